@@ -1,0 +1,43 @@
+// Installs what is missing. Plain Node.js: it runs before anything is installed.
+import { execSync } from 'node:child_process'
+import { existsSync, readFileSync } from 'node:fs'
+
+const readJson = (file) => JSON.parse(readFileSync(file, 'utf8'))
+const run = (command) => execSync(command, { stdio: 'inherit' })
+
+export function installPackages() {
+  const [major, minor] = process.versions.node.split('.').map(Number)
+  if (major < 20 || (major === 20 && minor < 19)) {
+    console.error(`KELVO needs Node.js 20.19 or newer; this is ${process.versions.node}.`)
+    process.exit(1)
+  }
+  if (!arePackagesCurrent()) run('npm ci --include=dev --loglevel=error')
+}
+
+/** npm writes its own list last, so an installation that broke off has none. */
+function arePackagesCurrent() {
+  if (!existsSync('node_modules/.package-lock.json')) return false
+  const installed = readJson('node_modules/.package-lock.json').packages
+  return Object.entries(readJson('package-lock.json').packages).every(
+    ([path, wanted]) => !path || wanted.optional || installed[path]?.version === wanted.version,
+  )
+}
+
+/** Gives the path of Chromium, and installs Debian's where there is none. */
+export function installChromium() {
+  const known = process.env.CHROMIUM ?? findChromium()
+  if (known) return known
+
+  const sudo = process.getuid?.() === 0 ? '' : 'sudo '
+  console.log('Installing Chromium for the browser tests (or set CHROMIUM to its path).')
+  run(
+    `${sudo}apt-get update -qq && ${sudo}env DEBIAN_FRONTEND=noninteractive apt-get install -y -qq chromium > /dev/null`,
+  )
+  return findChromium()
+}
+
+function findChromium() {
+  const names = ['chromium', 'chromium-browser', 'google-chrome']
+  const paths = process.env.PATH.split(':').flatMap((folder) => names.map((name) => `${folder}/${name}`))
+  return paths.find((path) => existsSync(path))
+}

@@ -1,0 +1,18 @@
+// Installs what is missing, builds what changed, and runs the server (or with `--outbox`, prints the local outbox).
+import { execFileSync } from 'node:child_process'
+import { pathToFileURL } from 'node:url'
+import { buildFolder } from './build.js'
+import { installPackages } from './install.js'
+
+installPackages()
+try {
+  // In a process of its own, so that the server does not carry the build's memory all day.
+  execFileSync(process.execPath, ['scripts/build.js'], { stdio: 'inherit' })
+} catch {
+  process.exit(1)
+}
+
+process.env.NODE_ENV = 'production'
+process.setSourceMapsEnabled(true)
+const program = process.argv.includes('--outbox') ? 'printOutbox' : 'main'
+await import(pathToFileURL(`${buildFolder}/server/${program}.js`).href)

@@ -1,0 +1,21 @@
+import type { Path } from '@/core/documents'
+import type { CollectionLayout } from '../database/contract'
+import { matchesPattern } from '../database/matchesPattern'
+import type { CollectionRules } from './rulesFor'
+
+const files = import.meta.glob<Record<string, CollectionRules>>(['./rules/*.ts', '!**/*.test.ts'], { eager: true })
+
+const allRules = Object.values(files).flatMap((file) => Object.values(file))
+
+export const collectionLayouts: CollectionLayout[] = allRules.map(
+  ({ collection, keys = [], indexes, listIndexes }) => ({
+    collection,
+    keys,
+    indexes,
+    listIndexes,
+  }),
+)
+
+export function rulesOf(collection: Path): CollectionRules | undefined {
+  return allRules.find((rules) => matchesPattern(rules.collection, collection))
+}

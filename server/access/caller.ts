@@ -1,0 +1,134 @@
+import { allOf, anyOf, DatabaseError, not, type Condition, type Data } from '@/core/documents'
+import { toLowerTrimmed } from '@/core/emails'
+import { toFilter } from '@/core/filters'
+import type { Session } from '../accounts/session'
+import type { DocumentChange, Rights, Trimming, WriteContext } from '../database/contract'
+import type { Actor } from './actor'
+import { rulesOf } from './allRules'
+import { changedFields } from './fields'
+import type { Attempt, CollectionRules, Rules } from './rulesFor'
+
+export type { Standing } from './actor'
+
+/** Whoever stands behind an identity token. What he has of `Actor` is about his own account only. */
+export interface Caller extends Actor, Rights {
+  session: Session
+  /** The account that a super administrator is visiting in a support session. */
+  visits: Actor | null
+  /** The accounts whose rights he has now: his own and the visited one; none when he is not in good standing. */
+  actors: readonly Actor[]
+}
+
+type Validity = Pick<Rights, 'dependsOn' | 'validUntil'>
+
+export function toCaller(me: Actor, visits: Actor | null, session: Session, validity: Validity): Caller {
+  const actors = me.standing !== 'good' ? [] : visits ? [me, visits] : [me]
+  const readers = (rules: CollectionRules) => (rules.supportGets === 'nothing' ? actors.slice(0, 1) : actors)
+
+  const read: Rights['read'] = (collection) => {
+    const rules = rulesOf(collection)
+    if (!rules) return false
+    if (me.standing !== 'good') return rules.outOfStanding?.read?.(me, collection) ?? false
+    const isShut = rules.private || (visits && rules.supportGets === 'nothing')
+    if (me.isSuperAdmin && !isShut) return true
+    return sumOf(readers(rules).map((actor) => rules.read?.(actor, collection)))
+  }
+
+  return {
+    ...me,
+    ...validity,
+    session,
+    visits,
+    actors,
+    read,
+    count: (collection) => sumOf([read(collection), ...actors.map((actor) => rulesOf(collection)?.count?.(actor))]),
+    async readOnce(collection, asked, documents) {
+      const rules = rulesOf(collection)
+      const always = read(collection)
+      if (always === true || !rules?.readOnce) return always
+      const more = readers(rules).map(async (actor) => rules.readOnce?.(actor, asked, documents, collection))
+      return sumOf([always, ...(await Promise.all(more))])
+    },
+    trimming(collection) {
+      const rules = rulesOf(collection)
+      if (!rules?.trim) return null
+      const wholeForVisited = visits && allOf(rules.read?.(visits, collection) ?? false, not(shortRows(rules, visits)))
+      return trimmingOf(rules, me, wholeForVisited ?? false)
+    },
+    isHeld: (collection) => me.standing === 'needs-second-factor' && !rulesOf(collection)?.outOfStanding,
+    checkWrite: (change, context) => checkWrite(me, actors, change, context),
+  }
+}
+
+/** A sum that no row can meet is plainly `false`, which refuses the query instead of answering it with nothing. */
+function sumOf(conditions: (Condition | undefined)[]): Condition {
+  const sum = anyOf(...conditions.map((condition) => condition ?? false))
+  const simplified = toFilter(sum)
+  return typeof simplified === 'boolean' ? simplified : sum
+}
+
+function shortRows(rules: CollectionRules, actor: Actor): Condition {
+  return rules.trim?.(actor)?.rows ?? false
+}
+
+function trimmingOf(rules: CollectionRules, me: Actor, exempt: Condition): Trimming | null {
+  const short = rules.trim?.(me)
+  if (!short) return null
+  const appliesTo = allOf(short.rows, not(exempt))
+  const rows = toFilter(appliesTo)
+  if (rows === false) return null
+  return {
+    key: JSON.stringify([rows, short.variant]),
+    appliesTo,
+    hiddenFields: short.hiddenKeys ?? [],
+    copy: (record, id) => short.copy(record, id) as Data,
+  }
+}
+
+async function checkWrite(
+  me: Actor,
+  actors: readonly Actor[],
+  change: DocumentChange,
+  context: WriteContext,
+): Promise<Data | null> {
+  const rules = rulesOf(change.path.slice(0, -1))
+  const write = attemptOf(change, context, actors.length > 0 ? actors : [me])
+  if (rules && namesOnlyTheWriter(rules, change.after, write)) {
+    const granted = me.standing === 'good' ? rules : (rules.outOfStanding ?? {})
+    // In a support session the page writes as the visited person, so his rights are tried first.
+    const writers = me.standing !== 'good' || rules.supportGets ? [me] : actors.toReversed()
+    for (const writer of writers) {
+      if (!(await allows(granted, writer, change, write))) continue
+      return (
+        change.after && (rules.complete?.(writer, change.after, { ...write, isNew: !change.before }) ?? change.after)
+      )
+    }
+  }
+  throw new DatabaseError('permission-denied')
+}
+
+function allows(rules: Rules<Data>, me: Actor, { before, after }: DocumentChange, write: Attempt) {
+  if (after) return before ? rules.change?.(me, before, after, write) : rules.create?.(me, after, write)
+  return before && rules.remove?.(me, before, write)
+}
+
+function namesOnlyTheWriter({ authorFields = [] }: CollectionRules, after: Data | null, write: Attempt): boolean {
+  return !after || authorFields.every((name) => !write.changesAny(name) || write.isAuthor(after[name]))
+}
+
+function attemptOf(change: DocumentChange, context: WriteContext, authors: readonly Actor[]): Attempt {
+  const changed = changedFields(change.before, change.after)
+  return {
+    before: (path) => context.before(path),
+    after: (path) => context.after(path),
+    list: (collection, constraints) => context.list(collection, constraints),
+    batch: context.batch,
+    now: context.now,
+    path: change.path,
+    id: change.id,
+    changed,
+    changesOnly: (...fields) => changed.every((name) => fields.includes(name)),
+    changesAny: (...fields) => changed.some((name) => fields.includes(name)),
+    isAuthor: (person) => authors.some(({ uid, email }) => person === uid || toLowerTrimmed(person) === email),
+  }
+}

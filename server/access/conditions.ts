@@ -1,0 +1,48 @@
+// The words in which read rules are written.
+import { documentId, where, type Condition } from '@/core/documents'
+import { toFilter, type Filter } from '@/core/filters'
+import { idKey, sortKey } from '@/core/sortKeys'
+import type { Actor } from './actor'
+
+type Maybe<T> = T | null | undefined
+
+/** What a person lacks (an office, a structure) matches no row, so rules need not ask first whether he has it. */
+export function field(name: string) {
+  return {
+    is: (value: Maybe<string | boolean>): Condition => isGiven(value) && where(name, '==', value),
+    in: (values: readonly string[]): Condition => values.length > 0 && where(name, 'in', values),
+    contains: (value: Maybe<string>): Condition => isGiven(value) && where(name, 'array-contains', value),
+  }
+}
+
+function isGiven<T>(value: Maybe<T>): value is T {
+  return value !== null && value !== undefined && value !== ''
+}
+
+export const ownId = field(documentId)
+
+/** The rows of his office. A solo account has no colleagues and gets only what `own` says is his. */
+export function inOffice(me: Actor, own: Condition): Condition {
+  return me.office ? field('orgId').is(me.office) : own
+}
+
+export function inManagedOffice(me: Actor): Condition {
+  return field('orgId').is(me.managedOffice)
+}
+
+export function inDirectedOffices(me: Actor): Condition {
+  return field('orgId').in(me.directedOffices)
+}
+
+/** The texts to which a query holds a field, with `==` or `in`; none when other values can match too. */
+export function valuesAskedFor(asked: Condition, name: string): string[] {
+  const textMark = name === documentId ? idKey('') : sortKey('')
+  const keys = keysAskedFor(toFilter(asked), name)
+  return keys.filter((key) => key.startsWith(textMark)).map((key) => key.slice(textMark.length))
+}
+
+function keysAskedFor(filter: Filter, name: string): string[] {
+  if (typeof filter === 'boolean') return []
+  if (filter.op === 'and') return filter.parts.flatMap((part) => keysAskedFor(part, name))
+  return filter.op === 'in' && filter.field === name ? filter.keys : []
+}

@@ -1,0 +1,26 @@
+import type { Data } from '@/core/documents'
+import { ownField, sameValue } from '@/core/storedValues'
+
+/** The top-level fields whose values differ. */
+export function changedFields(before: object | null, after: object | null): string[] {
+  const names = new Set([...Object.keys(before ?? {}), ...Object.keys(after ?? {})])
+  return [...names].filter((name) => !sameValue(ownField(before, name), ownField(after, name)))
+}
+
+export function onlyFields(record: object, names: readonly string[]): Data {
+  return Object.fromEntries(Object.entries(record).filter(([name]) => names.includes(name)))
+}
+
+export function withoutFields(record: object, names: readonly string[]): Data {
+  return Object.fromEntries(Object.entries(record).filter(([name]) => !names.includes(name)))
+}
+
+/** Clients write what they like: a field that should hold a list of records may hold anything. */
+export function recordsIn<T extends object>(list: readonly T[] | undefined): T[] {
+  return Array.isArray(list) ? list.filter((item) => typeof item === 'object' && item !== null) : []
+}
+
+/** Asked before a value from a client's record becomes part of a path. */
+export function areIds(...values: unknown[]): boolean {
+  return values.every((value) => typeof value === 'string' && value !== '')
+}

@@ -1,0 +1,136 @@
+import { isDelegationActive } from '@/core/delegationRules'
+import { anyOf, documentIdIn, where, type Condition, type Path } from '@/core/documents'
+import {
+  dataPath,
+  delegationsCollection,
+  organizationPath,
+  organizationsCollection,
+  structuresCollection,
+  supportAccessCollection,
+  userPath,
+  usersCollection,
+} from '@/core/paths'
+import type { Organization, Struktura } from '@/core/records/organization'
+import type { Delegation } from '@/core/records/secretariat'
+import type { SupportAccessWindow, UserProfile } from '@/core/records/user'
+import { isSuperAdminEmail, noOfficeId, officeIdOf } from '@/core/roles'
+import { sesjaUniewazniona, supportAccessEnd } from '@/core/sessions'
+import { warsawDate } from '@/core/today'
+import { accountStateCollection, type CheckToken, type Session } from '../accounts/session'
+import type { Identify, Reader, Rights } from '../database/contract'
+import { officesOf, toActor, type AccountRecords, type Standing } from './actor'
+import { toCaller, type Caller } from './caller'
+
+const hourMs = 3_600_000
+
+export function createIdentify({
+  checkToken,
+  documents,
+}: {
+  checkToken: CheckToken
+  documents: Reader
+}): Identify<Caller> {
+  return async (token) => {
+    const session = await checkToken(token)
+    return session && callerOf(session, documents)
+  }
+}
+
+export async function callerOf(session: Session, documents: Reader, now = Date.now()): Promise<Caller> {
+  const isSuperAdmin = session.emailVerified && isSuperAdminEmail(session.email)
+  const [own, visit] = await Promise.all([
+    readAccount(session, documents, now),
+    isSuperAdmin ? readVisit(session, documents, now) : null,
+  ])
+  const me = toActor(own, standingOf(session, own), isSuperAdmin)
+  const visits = visit && me.standing === 'good' ? toActor(visit.account, 'good', false) : null
+  const accounts = visit ? [own, visit.account] : [own]
+
+  return toCaller(me, visits, session, {
+    dependsOn: [
+      ...accounts.flatMap(sourcesOf),
+      ...(session.visit ? [byId([supportAccessCollection], session.visit.uid)] : []),
+    ],
+    validUntil: Math.min(session.expiresAt, visit?.until ?? Infinity, ...accounts.flatMap(substitutionEnds)),
+  })
+}
+
+function standingOf(session: Session, { profile, organization }: AccountRecords): Standing {
+  if (session.isEnded || profile?.isBlocked) return 'ended'
+  if (!profile) return 'no-profile'
+  if (sesjaUniewazniona(profile.sesjeUniewaznioneAt, session.signedInAt)) return 'ended'
+  if (!session.emailVerified && profile.isLegacyVerified !== true && profile.smsActivationCode) {
+    return 'awaiting-activation'
+  }
+  return organization?.require2FA === true && !session.hasSecondFactor ? 'needs-second-factor' : 'good'
+}
+
+/** Two rounds of reads; a third for a director. */
+async function readAccount(
+  { uid, email }: { uid: string; email: string },
+  documents: Reader,
+  now: number,
+): Promise<AccountRecords> {
+  const [profile, granted] = await Promise.all([
+    documents.find<UserProfile>(userPath(uid)),
+    documents.list<Delegation>([delegationsCollection], [delegationsOf(uid), where('status', '==', 'active')]),
+  ])
+  const orgId = officeIdOf(profile)
+  const [organization, structure] = await Promise.all([
+    orgId === noOfficeId ? null : documents.find<Organization>(organizationPath(orgId)),
+    profile?.strukturaId ? documents.find<Struktura>([structuresCollection, profile.strukturaId]) : null,
+  ])
+  const directedOrganizations = structure
+    ? await documents.list<Organization>([organizationsCollection], [documentIdIn(officesOf(structure))])
+    : []
+  const inForce = granted.filter((delegation) => isDelegationActive(delegation, now))
+  return {
+    uid,
+    email,
+    profile,
+    organization,
+    structure,
+    directedOrganizations,
+    advisers: inForce.filter(({ assistantUid }) => assistantUid === uid),
+    assistants: inForce.filter(({ bossUid }) => bossUid === uid),
+  }
+}
+
+async function readVisit({ visit }: Session, documents: Reader, now: number) {
+  if (!visit) return null
+  const [consent, account] = await Promise.all([
+    documents.find<SupportAccessWindow>([supportAccessCollection, visit.uid]),
+    readAccount(visit, documents, now),
+  ])
+  const until = Math.min(visit.until, supportAccessEnd(consent))
+  return now < until ? { account, until } : null
+}
+
+function delegationsOf(uid: string): Condition {
+  return anyOf(where('assistantUid', '==', uid), where('bossUid', '==', uid))
+}
+
+function sourcesOf({ uid, profile, structure }: AccountRecords): Rights['dependsOn'] {
+  return [
+    byId(dataPath(usersCollection), uid),
+    byId([accountStateCollection], uid),
+    byId([organizationsCollection], officeIdOf(profile), ...officesOf(structure)),
+    ...(profile?.strukturaId ? [byId([structuresCollection], profile.strukturaId)] : []),
+    { collection: [delegationsCollection], where: delegationsOf(uid) },
+  ]
+}
+
+function byId(collection: Path, ...ids: string[]): Rights['dependsOn'][number] {
+  return { collection, where: documentIdIn(ids) }
+}
+
+function substitutionEnds({ advisers, assistants }: AccountRecords): number[] {
+  const temporary = [...advisers, ...assistants].filter((delegation) => delegation.temporary)
+  return temporary.map(({ expiresAt }) => endOfWarsawDay(expiresAt ?? '')).filter(Number.isFinite)
+}
+
+/** Midnight in Warsaw is 22:00 UTC in summer and an hour later in winter. */
+function endOfWarsawDay(day: string): number {
+  const inSummer = Date.parse(`${day}T22:00:00Z`)
+  return warsawDate(inSummer) > day ? inSummer : inSummer + hourMs
+}

@@ -1,0 +1,55 @@
+// Who may change which fields of a lead.
+import type { LeadRole } from './leadRoles'
+
+const inCharge: readonly LeadRole[] = ['owner', 'manager']
+const advisers: readonly LeadRole[] = [...inCharge, 'supporter']
+const caretakers: readonly LeadRole[] = [...advisers, 'clients']
+
+export const ownerFields = ['agentEmail', 'agentUid']
+export const loanFields = ['isSupportActive', 'supporterEmail', 'supportFinishedUnread']
+export const moneyFields = ['amount', 'premiumType', 'soldAt', 'activePolicy', 'policies']
+
+/** Only a listing on the exchange changes these, and that goes through the server. */
+const listingFields = ['originalOwnerId', 'originalOwnerName', 'marketType', 'price', 'settlementType', 'splitPercent']
+
+export const serverFields = [
+  ...listingFields,
+  'lat',
+  'lng',
+  'geocodeStatus',
+  'lastContactAt',
+  'prosbaOpinia',
+  'infoRodo',
+  'potwierdzenieEmail',
+  'polecenieId',
+  'polecajacyId',
+  'preferencjaDokumentow',
+  'purchasedAt',
+  'adminComplaintDecision',
+  'alertNote',
+  'gdprAnonymized',
+  'gdprAnonymizedAt',
+  'gdprAnonymizedBy',
+  'undoableUntil',
+]
+
+/** `isDemo` lets a lead be deleted for good, so nobody may add the mark later. */
+const fixedAtCreation = ['orgId', 'isDemo']
+
+const writersByFields: [fields: readonly string[], writers: readonly LeadRole[]][] = [
+  [[...serverFields, ...fixedAtCreation], []],
+  [['revealedToManager', 'secretariatMode', 'szkodySkrot'], ['owner']],
+  [[...ownerFields, ...loanFields, 'deleted', 'archivedAt', 'isSystemHidden', 'systemHiddenAt'], inCharge],
+  [moneyFields, [...advisers, 'finance']],
+  [['meetings'], [...caretakers, 'calendar']],
+  [
+    ['history', 'stickyNote', 'documents'],
+    [...caretakers, 'notes'],
+  ],
+]
+
+const writersOf = new Map(writersByFields.flatMap(([fields, writers]) => fields.map((name) => [name, writers])))
+
+export function mayChangeField(roles: readonly LeadRole[], name: string): boolean {
+  return (writersOf.get(name) ?? caretakers).some((role) => roles.includes(role))
+}

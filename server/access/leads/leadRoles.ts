@@ -1,0 +1,55 @@
+// What a person is to a lead: as a condition for lists, and as roles for one record.
+import { delegationScopeKeys, isLeadServedBySecretariat, leadScopes, allowsScope } from '@/core/delegationRules'
+import { allOf, anyOf, not, type Condition } from '@/core/documents'
+import type { LeadFields } from '@/core/records/lead'
+import type { DelegationIntake, DelegationScopeKey } from '@/core/records/secretariat'
+import type { Actor } from '../actor'
+import { field, inDirectedOffices, inManagedOffice } from '../conditions'
+
+/** An assistant has the scopes of his delegation as roles. A super administrator counts as a manager. */
+export type LeadRole = 'owner' | 'manager' | 'supporter' | DelegationScopeKey
+
+/** The leads on which he has a role. He gets them whole. */
+export function leadsWorkedOn(me: Actor): Condition {
+  const servedWith = (intake: DelegationIntake) => {
+    const delegations = me.advisersServed(...leadScopes).filter((served) => (served.intake ?? 'all') === intake)
+    return field('agentUid').in(delegations.map(({ bossUid }) => bossUid))
+  }
+  return anyOf(
+    me.isSuperAdmin,
+    field('agentUid').is(me.uid),
+    // Only within his office: else whoever registers a deleted account's address would inherit its clients.
+    allOf(field('agentEmail').is(me.email), field('orgId').is(me.ownOrgId)),
+    allOf(field('supporterEmail').is(me.email), field('isSupportActive').is(true)),
+    inManagedOffice(me),
+    allOf(servedWith('all'), not(field('secretariatMode').is('private'))),
+    allOf(servedWith('selected'), field('secretariatMode').is('shared')),
+  )
+}
+
+export function leadsSold(me: Actor): Condition {
+  return field('originalOwnerId').is(me.uid)
+}
+
+export function leadsReadable(me: Actor): Condition {
+  return anyOf(leadsWorkedOn(me), inDirectedOffices(me), leadsSold(me))
+}
+
+export function rolesOn(me: Actor, lead: LeadFields): LeadRole[] {
+  const roles: LeadRole[] = []
+  if (lead.agentUid === me.uid || (lead.agentEmail === me.email && lead.orgId === me.ownOrgId && me.ownOrgId)) {
+    roles.push('owner')
+  }
+  if (me.isSuperAdmin || me.manages(lead.orgId)) roles.push('manager')
+  if (lead.supporterEmail === me.email && lead.isSupportActive === true) roles.push('supporter')
+
+  const delegation = me.advisersServed(...leadScopes).find(({ bossUid }) => bossUid === lead.agentUid)
+  if (delegation && isLeadServedBySecretariat(lead, delegation)) {
+    roles.push(...delegationScopeKeys.filter((scope) => allowsScope(delegation, scope)))
+  }
+  return roles
+}
+
+export function isInChargeOf(me: Actor, lead: LeadFields | null): boolean {
+  return !!lead && rolesOn(me, lead).some((role) => role === 'owner' || role === 'manager')
+}

@@ -1,0 +1,126 @@
+import { where } from '@/core/documents'
+import { toLowerTrimmed } from '@/core/emails'
+import { toHistoryArray } from '@/core/leadHistory'
+import { statusSprzedana } from '@/core/leadVocabulary'
+import { isMaskText } from '@/core/maskLead'
+import { dataPath, usersCollection } from '@/core/paths'
+import type { HistoryEntry, Lead, LeadFields } from '@/core/records/lead'
+import type { UserProfile } from '@/core/records/user'
+import { ownField, sameValue } from '@/core/storedValues'
+import type { Actor } from '../actor'
+import { changedFields, recordsIn, withoutFields } from '../fields'
+import type { Attempt } from '../rulesFor'
+import { findOwner } from './findOwner'
+import { loanFields, mayChangeField, moneyFields, ownerFields, serverFields } from './leadFields'
+import { rolesOn, type LeadRole } from './leadRoles'
+
+export async function mayCreateLead(me: Actor, lead: Lead, write: Attempt): Promise<boolean> {
+  const given = fieldsChanged({}, lead, write)
+  if (given.some((name) => serverFields.includes(name) || loanFields.includes(name))) return false
+  if (bringsMask({}, lead, given) || changesApprovedAnalysis({}, lead)) return false
+  if (!me.isSuperAdmin && lead.orgId !== me.orgId) return false
+  if (lead.agentUid === me.uid && toLowerTrimmed(lead.agentEmail) === me.email) return true
+
+  const owner = await findOwner({}, lead, { find: write.after, list: write.list })
+  if (!owner) return false
+  if (owner.agentUid === me.uid || me.isSuperAdmin || me.manages(lead.orgId)) return true
+  const namesMoney = lead.status === statusSprzedana || given.some((name) => moneyFields.includes(name))
+  return me.serves(owner.agentUid, 'clients') && (!namesMoney || me.serves(owner.agentUid, 'finance'))
+}
+
+export async function mayChangeLead(me: Actor, before: Lead, after: Lead, write: Attempt): Promise<boolean> {
+  const roles = rolesOn(me, before)
+  const changed = fieldsChanged(before, after, write)
+  if (roles.length === 0 || !mayChangeAll(roles, changed, before, after)) return false
+  if (bringsMask(before, after, changed) || changesApprovedAnalysis(before, after)) return false
+  if (changed.includes('history') && !signsHonestly(me, before, after, write)) return false
+
+  const isLentAnew = after.isSupportActive && (changed.includes('supporterEmail') || !before.isSupportActive)
+  if (isLentAnew && !(await mayLendToAddress(me, after.supporterEmail, write))) return false
+  if (!changed.some((name) => ownerFields.includes(name))) return true
+
+  const owner = await findOwner(before, after, { find: write.after, list: write.list })
+  return !!owner && (owner.agentUid === me.uid || me.isSuperAdmin || me.belongsTo(after.orgId))
+}
+
+/** Forms write an empty value for a field that was missing. That changes nothing. */
+function fieldsChanged(before: LeadFields, after: LeadFields, write: Attempt): string[] {
+  return write.changed.filter((name) => !isBlank(before, name) || !isBlank(after, name))
+}
+
+const listFields = ['history', 'meetings', 'documents', 'policies']
+
+function isBlank(lead: LeadFields, name: string): boolean {
+  const value = ownField(lead, name)
+  return !value || (listFields.includes(name) && sameValue(value, []))
+}
+
+const editStamps = ['updatedAt', 'lastEdit']
+
+function mayChangeAll(roles: readonly LeadRole[], changed: string[], before: Lead, after: Lead): boolean {
+  const isSaleAtStake = before.status === statusSprzedana || after.status === statusSprzedana
+  const endsLoan = roles.includes('supporter') && !after.isSupportActive && !after.supporterEmail
+  const isAllowed = (name: string) =>
+    mayChangeField(roles, name === 'status' && isSaleAtStake ? 'soldAt' : name) ||
+    (endsLoan && loanFields.includes(name))
+  // These only record that an allowed change was made.
+  const comesAlong = (name: string) => editStamps.includes(name) || (name === 'history' && onlyGrows(before, after))
+
+  const refused = changed.filter((name) => !isAllowed(name))
+  return refused.length === 0 || (refused.length < changed.length && refused.every(comesAlong))
+}
+
+function onlyGrows(before: Lead, after: Lead): boolean {
+  const entries = toHistoryArray(after.history)
+  return toHistoryArray(before.history).every((entry, n) => sameValue(entry, entries[n]))
+}
+
+/** Of the needs analysis, clients write only the mark that it was made on the insurer's form. */
+function changesApprovedAnalysis(before: LeadFields, after: LeadFields): boolean {
+  const approved = (lead: LeadFields) => withoutFields(lead.analizaPotrzeb ?? {}, ['drukTU'])
+  return changedFields(approved(before), approved(after)).length > 0
+}
+
+/** A masked copy that is written back would replace the client's data with placeholders. */
+function bringsMask(before: LeadFields, after: Lead, changed: string[]): boolean {
+  return !!after.isMaskedByRodo || changed.some((name) => maskTextsIn(after, name) > maskTextsIn(before, name))
+}
+
+function maskTextsIn(lead: LeadFields, name: string): number {
+  if (name === 'history') return entriesOf(lead).filter(({ content }) => isMaskText(content, 'history')).length
+  if (name === 'meetings') {
+    return recordsIn(lead.meetings).filter(({ notes, leadName }) => isMaskText(notes) || isMaskText(leadName, 'name'))
+      .length
+  }
+  return Number(isMaskText(ownField(lead, name), name === 'name' ? 'name' : 'other'))
+}
+
+/** A new entry may bear a label such as "System", but no address of a person the writer does not work with. */
+function signsHonestly(me: Actor, before: Lead, after: Lead, write: Attempt): boolean {
+  const signature = ({ id, user }: HistoryEntry) => JSON.stringify([id, user])
+  const known = new Set(entriesOf(before).map(signature))
+  const added = entriesOf(after).filter((entry) => !known.has(signature(entry)))
+  return added
+    .map(({ user }) => toLowerTrimmed(user))
+    .every((user) => !user.includes('@') || write.isAuthor(user) || me.serves(user) || me.hasAssistant(user))
+}
+
+function entriesOf(lead: LeadFields): HistoryEntry[] {
+  return recordsIn(toHistoryArray(lead.history))
+}
+
+/** A lead is lent to a colleague, or to a contact who is more than a chat partner. */
+export function mayLendTo(me: Actor, helper: (UserProfile & { id: string }) | null): boolean {
+  if (!helper) return false
+  if (me.isSuperAdmin || me.belongsTo(helper.orgId)) return true
+  return recordsIn(me.profile?.externalContacts).some(
+    ({ uid, accessLevel }) => uid === helper.id && accessLevel !== 'chat',
+  )
+}
+
+async function mayLendToAddress(me: Actor, email: string | undefined, write: Attempt): Promise<boolean> {
+  const helpers = await write.list<UserProfile>(dataPath(usersCollection), [
+    where('email', '==', toLowerTrimmed(email)),
+  ])
+  return helpers.some((helper) => mayLendTo(me, helper))
+}

@@ -1,0 +1,239 @@
+import { afterAll, beforeAll, describe, expect, test } from 'vitest'
+import { allOf, anyOf, where, type Constraint, type Data } from '@/core/documents'
+import { leadVisibility } from '@/core/leadAccess'
+import type { Documents } from '../database/contract'
+import { callerOf } from './identify'
+import {
+  delegation,
+  everybody,
+  inGoodStanding,
+  isPermitted,
+  mail,
+  openSampleWorld,
+  pathOf,
+  people,
+  sessionOf,
+  type SampleWorld,
+} from './testing/sampleWorld'
+
+let world: SampleWorld
+const as: Record<string, Documents> = {}
+
+beforeAll(async () => {
+  world = await openSampleWorld()
+  for (const name of everybody) as[name] = await world.as(name)
+})
+afterAll(() => world.close())
+
+async function whoCan(can: (documents: Documents) => Promise<boolean>): Promise<string[]> {
+  const answers = await Promise.all(everybody.map((name) => can(as[name])))
+  return everybody.filter((_name, n) => answers[n]).toSorted()
+}
+
+const office = 'agent colleague manager assistant planner substitute'
+const signedIn = inGoodStanding.join(' ')
+
+const readers: [path: string, readers: string][] = [
+  ['config', everybody.join(' ')],
+  ['artifacts/ubahw-mpi-vurb/public/dev_board_data', 'admin'],
+  ['D/system_announcements/news', signedIn],
+  ['D/users/agent', `${office} director partner penpal admin`],
+  ['D/users/penpal', 'penpal agent admin'],
+  ['D/users/solo', 'solo agent admin'],
+  ['D/users/blocked', `blocked ${office} director admin`],
+  ['D/users/inactive', `inactive ${office} director admin`],
+  ['D/users/unguarded', 'unguarded admin'],
+  ['audit_logs/entry', 'manager director admin'],
+  ['D/guide_progress/agent', 'agent admin'],
+  ['D/tester_feedback/agent', 'agent admin'],
+  ['logo_biura/biuro', `${office} admin`],
+  ['users_prywatne/agent', 'agent owner'],
+  ['support_access/agent', 'agent admin'],
+  ['support_access_log/entry', 'agent admin'],
+  ['login_history/entry', 'manager admin'],
+  ['account_state/recruit', ''],
+  ['unknown_collection/anything', ''],
+
+  ...['klienci', 'klienci_index'].flatMap((leads): [string, string][] => [
+    [`${leads}/plain`, 'agent manager assistant director admin'],
+    [`${leads}/private`, 'agent manager director admin'],
+    [`${leads}/shared`, 'agent manager assistant planner director admin'],
+    [`${leads}/lent`, 'agent manager partner director admin'],
+    [`${leads}/returned`, 'agent manager director admin'],
+    [`${leads}/waiting`, 'manager director admin'],
+    [`${leads}/bought`, 'partner stranger colleague admin'],
+    [`${leads}/orphan`, 'admin'],
+  ]),
+  ['leadLoans/lent_partner', 'agent partner admin'],
+  ['call_events/own', 'agent manager assistant planner director admin'],
+  ['call_events/ofAssistant', 'agent manager assistant director admin'],
+  ['D/invitations/open', 'agent solo admin'],
+
+  ['D/tasks/task', 'agent admin'],
+  ['D/personal_notes/note', 'agent admin'],
+  ['D/kalendarz_ogolny/entry', 'agent colleague manager assistant planner admin'],
+  ['D/kalendarz_ogolny/hidden', 'agent manager assistant planner admin'],
+  ['zajetosc_zespolu/plain', `${office} admin`],
+  ['delegations/agent_assistant', 'agent assistant admin'],
+  [`delegations_by_email/${mail('agent')}__assistant`, 'agent admin'],
+
+  ['D/messages/private', 'agent partner admin'],
+  ['D/messages/office', `${office} admin`],
+  ['D/messages/company', `${office} director admin`],
+  ['D/typing_status/typing', 'agent partner admin'],
+  [`D/presence/${mail('agent')}`, `${office} admin`],
+  [`D/presence/${mail('solo')}`, 'solo admin'],
+  ['mail_queue/mail', 'agent assistant admin'],
+  ['mail_agent_settings/agent', 'agent admin'],
+  ['mail_templates_agents/agent_WELCOME', 'agent admin'],
+  ['mail_saved_templates/saved', 'agent admin'],
+  ['mail_assets_agents/image', 'agent admin'],
+
+  ['organizations/biuro', `${office} director admin`],
+  ['organizations/strict', 'unguarded admin'],
+  ['struktury/north', 'director admin'],
+  ['wglad_dyrektora/visit', 'manager admin'],
+  ['uprawnienia_agentow/agent', 'agent manager admin'],
+  ['rozmowy_1na1/talk', 'agent manager admin'],
+  ['podsumowania_tygodnia/agent_2026-W01', 'agent manager admin'],
+  ['notatki_menadzera/agent', 'manager admin'],
+  ['notatki_menadzera/manager', 'admin'],
+  ['pochwaly/praise', 'agent manager admin'],
+]
+
+test.each(readers)('%s is read, by id and in a list, by: %s', async (text, names) => {
+  const path = pathOf(text)
+  const isListed = async (documents: Documents) => {
+    const list = documents.list(path.slice(0, -1))
+    return (await isPermitted(list)) && (await list).some(({ id }) => id === path.at(-1))
+  }
+  expect(await whoCan((documents) => isPermitted(documents.find(path)))).toEqual(people(names))
+  expect(await whoCan(isListed)).toEqual(people(names))
+})
+
+describe('rights that depend on the question', () => {
+  const finds = (collection: string, ...constraints: Constraint[]) =>
+    whoCan(async (documents) => {
+      const list = documents.list([collection], constraints)
+      return (await isPermitted(list)) && (await list).length > 0
+    })
+
+  test('consents go to who reads the lead whole, or to the office when it asks by address', async () => {
+    expect(await finds('consents', where('leadId', '==', 'private'))).toEqual(people('agent manager admin'))
+    expect(await finds('consents', where('email', 'in', ['anna@example.com']))).toEqual(people(`${office} admin`))
+    expect(await finds('consents', anyOf(where('email', '==', 'x'), where('orgId', '==', 'biuro')))).toEqual(
+      people('admin'),
+    )
+  })
+
+  test('anybody may ask whether one address has left the mailings, but not for the list', async () => {
+    const path = pathOf('unsubscribed_emails/anna@example.com')
+    expect(await whoCan((documents) => isPermitted(documents.find(path)))).toEqual(people(signedIn))
+    expect(await finds('unsubscribed_emails')).toEqual(people('admin'))
+  })
+
+  test("a colleague counts the office's calls without reading them", async () => {
+    const ofOffice = [where('orgId', '==', 'biuro')]
+    expect(await as.colleague.count(['call_events'], ofOffice)).toBe(3)
+    expect(await as.colleague.list(['call_events'], ofOffice)).toEqual([])
+    expect(await as.partner.count(['call_events'], ofOffice)).toBe(0)
+  })
+
+  test('a list that this kind of caller can never have is refused, not empty', async () => {
+    expect(await isPermitted(as.agent.list(['audit_logs']))).toBe(false)
+    expect(await isPermitted(as.blocked.list(['klienci']))).toBe(false)
+  })
+
+  test.each([
+    ['assistant', { servedBossUids: ['agent'] }, ['plain', 'sample', 'shared', 'sold']],
+    ['partner', {}, ['bought', 'lent']],
+    ['director', { widziCaleBiuro: true, orgId: 'head' }, []],
+  ])("the page's own query gives %s his leads", async (name, viewer, ids) => {
+    const asked = allOf(where('deleted', '==', false), leadVisibility({ uid: name, email: mail(name), ...viewer }))
+    expect((await as[name].list(['klienci_index'], [asked])).map(({ id }) => id)).toEqual(ids)
+  })
+})
+
+describe('shortened copies', () => {
+  const clientData = ['Kowalsk', '601234567', 'Dzwonić', 'serce', 'dowod.pdf']
+
+  test.each([
+    ['colleague', 'D/users/agent', ['600100200'], ['push', 'marketBalance', 'penpal']],
+    ['director', 'D/users/agent', ['600100200'], ['push', 'marketBalance', 'penpal']],
+    ['partner', 'D/users/agent', ['Doradca', 'externalContacts'], ['600100200', 'push', 'marketBalance']],
+    ['owner', 'D/users/agent', ['marketBalance'], ['push']],
+    ['visitor', 'D/users/agent', ['push'], []],
+    ['agent', 'D/users/agent', ['push'], []],
+    ['director', 'klienci/plain', ['"Anna"', 'po spotkaniu', '2099-01-05'], clientData],
+    ['director', 'klienci_index/plain', ['"Anna"', 'po spotkaniu', '2099-01-05'], clientData],
+    ['director', 'klienci/sold', clientData, []],
+    ['manager', 'klienci/plain', clientData, []],
+    ['colleague', 'klienci/bought', ['Anna Kowalska', '601234567'], ['Dzwonić', 'serce', 'dowod.pdf', '2099']],
+    ['planner', 'D/kalendarz_ogolny/hidden', ['09:00'], ['Lekarz', 'Kardiolog']],
+    ['planner', 'D/kalendarz_ogolny/entry', ['Lekarz'], []],
+    ['manager', 'organizations/biuro', ['apiKeyKoniec'], ['secret']],
+    ['agent', 'config', ['biuro', mail('agent')], ['other', mail('solo')]],
+    ['owner', 'config', ['other', mail('solo')], []],
+  ])('what %s gets of %s', async (name, text, shown, hidden) => {
+    const path = pathOf(text)
+    const listed = (await as[name].list<Data>(path.slice(0, -1))).find(({ id }) => id === path.at(-1))
+    for (const copy of [await as[name].find(path), listed].map((record) => JSON.stringify(record))) {
+      expect([...shown, ...hidden].filter((part) => copy.includes(part))).toEqual(shown)
+    }
+  })
+
+  test('a director cannot probe for a phone number that he may not see', async () => {
+    const byPhone = [where('orgId', '==', 'biuro'), where('phoneKey', '==', '601234567')]
+    expect(await isPermitted(as.director.list(['klienci_index'], byPhone))).toBe(false)
+  })
+
+  test('a director gets whole leads of an office that has switched the protection off', async () => {
+    await world.documents.update(pathOf('organizations/biuro'), { ochronaDanychAgentow: false })
+    const director = await world.as('director')
+    await world.documents.update(pathOf('organizations/biuro'), { ochronaDanychAgentow: true })
+    expect(await director.find(pathOf('klienci/plain'))).toMatchObject({ phone: '601234567' })
+  })
+})
+
+describe('who somebody is', () => {
+  const callerAt = (name: string, session = {}, now?: number) =>
+    callerOf(sessionOf(name, session), world.documents, now)
+
+  test.each([
+    ['agent', { isEnded: true }, 'ended'],
+    ['inactive', { emailVerified: true }, 'good'],
+    ['unguarded', {}, 'needs-second-factor'],
+    ['unguarded', { hasSecondFactor: true }, 'good'],
+  ])('%s with %o stands as %s', async (name, session, standing) => {
+    expect((await callerAt(name, session)).standing).toBe(standing)
+  })
+
+  test('"sign out everywhere" ends older sessions only', async () => {
+    await world.documents.update(pathOf('D/users/colleague'), { sesjeUniewaznioneAt: '2026-01-01T12:00:00Z' })
+    expect((await callerAt('colleague', { signedInAt: Date.parse('2026-01-01T11:59:00Z') })).standing).toBe('ended')
+    expect((await callerAt('colleague', { signedInAt: Date.parse('2026-01-01T12:01:00Z') })).standing).toBe('good')
+  })
+
+  test("the owner's address gives nothing until it is verified, and nobody else can visit", async () => {
+    expect((await callerAt('owner', { emailVerified: false })).isSuperAdmin).toBe(false)
+    expect((await callerAt('manager', { visit: sessionOf('visitor').visit })).visits).toBeNull()
+  })
+
+  test('a visit ends with the consent', async () => {
+    const { validUntil } = await callerAt('visitor')
+    expect((await callerAt('visitor', {}, validUntil - 1)).visits?.uid).toBe('agent')
+    expect((await callerAt('visitor', {}, validUntil)).visits).toBeNull()
+  })
+
+  test.each([
+    ['2030-07-01', '2030-07-01T22:00:00Z'],
+    ['2030-12-01', '2030-12-01T23:00:00Z'],
+  ])('a substitution until %s ends at midnight in Warsaw', async (expiresAt, end) => {
+    const granted = delegation('stranger', ['clients'], { temporary: true, expiresAt })
+    await world.documents.set(pathOf('delegations/agent_stranger'), granted)
+    const lastMoment = await callerAt('stranger', {}, Date.parse(end) - 1)
+    expect(lastMoment.serves('agent')).toBe(true)
+    expect(lastMoment.validUntil).toBe(Date.parse(end))
+    expect((await callerAt('stranger', {}, Date.parse(end))).serves('agent')).toBe(false)
+  })
+})

@@ -1,0 +1,58 @@
+import { anyOf } from '@/core/documents'
+import {
+  announcementsCollection,
+  auditLogsCollection,
+  guideProgressCollection,
+  officeLogosCollection,
+  testerFeedbackCollection,
+} from '@/core/paths'
+import type { AuditLogEntry } from '@/core/records/auditLogEntry'
+import type { SystemConfig } from '@/core/records/systemConfig'
+import type { RolloutSwitch } from '@/core/rollout'
+import type { Actor } from '../actor'
+import { inDirectedOffices, inManagedOffice, ownId } from '../conditions'
+import { ownDocument, rulesFor, superAdminWrites } from '../rulesFor'
+
+const theSwitchboard = () => ownId.is('system_config')
+
+/** Whatever else lies beside the switchboard is the super administrators' alone. */
+export const systemConfig = rulesFor<SystemConfig>('artifacts/*/public', {
+  ...superAdminWrites,
+  read: theSwitchboard,
+  outOfStanding: { read: theSwitchboard },
+  trim: (me) => ({
+    rows: !me.isSuperAdmin,
+    variant: [me.email, me.orgId],
+    copy: (config) => ({
+      ...config,
+      ...(config.pilotSzkody && { pilotSzkody: ownEntries(config.pilotSzkody, me) }),
+      ...(config.panelKlienta && { panelKlienta: ownEntries(config.panelKlienta, me) }),
+    }),
+  }),
+})
+
+function ownEntries(rollout: RolloutSwitch, me: Actor): RolloutSwitch {
+  const only = (own: string, list?: string[]) => (Array.isArray(list) && list.includes(own) ? [own] : [])
+  return { ...rollout, biura: only(me.orgId, rollout.biura), konta: only(me.email, rollout.konta) }
+}
+
+export const announcements = rulesFor(`D/${announcementsCollection}`, {
+  ...superAdminWrites,
+  keys: ['createdAt', 'active'],
+  read: () => true,
+})
+
+export const auditLogs = rulesFor<AuditLogEntry>(auditLogsCollection, {
+  keys: ['orgId', 'timestamp', 'type', 'action', 'user'],
+  indexes: [['orgId', 'timestamp']],
+  read: (me) => anyOf(inManagedOffice(me), inDirectedOffices(me)),
+  create: (_me, entry, write) => write.isAuthor(entry.user),
+  // An entry that names another office is kept, in its author's.
+  complete: (me, entry) => ({ ...entry, orgId: (me.isSuperAdmin && entry.orgId) || me.orgId }),
+})
+
+export const guideProgress = rulesFor(`D/${guideProgressCollection}`, ownDocument)
+
+export const testerFeedback = rulesFor(`D/${testerFeedbackCollection}`, ownDocument)
+
+export const officeLogos = rulesFor(officeLogosCollection, { read: (me) => ownId.is(me.ownOrgId) })

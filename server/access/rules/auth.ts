@@ -1,0 +1,29 @@
+import { ServerTime } from '@/core/documents'
+import { loginHistoryCollection, supportAccessCollection, supportAccessLogCollection } from '@/core/paths'
+import type { SupportAccessWindow } from '@/core/records/user'
+import { isTime } from '@/core/storedValues'
+import { accountStateCollection } from '../../accounts/session'
+import { field, inManagedOffice } from '../conditions'
+import { ownDocument, rulesFor, serverOnly, setWhole } from '../rulesFor'
+
+export const supportAccess = rulesFor<SupportAccessWindow>(supportAccessCollection, {
+  ...ownDocument,
+  ...setWhole<SupportAccessWindow>((me, consent, write) => write.id === me.uid && isTime(consent.expiresAt)),
+  complete: (_me, consent, write) => ({ ...consent, grantedAt: new ServerTime(write.now) }),
+  // A visitor must not prolong his own visit.
+  supportGets: 'reading',
+})
+
+export const supportAccessLog = rulesFor(supportAccessLogCollection, {
+  keys: ['targetUid', 'startedAt', 'supporterEmail', 'event'],
+  indexes: [['targetUid', 'startedAt']],
+  read: (me) => field('targetUid').is(me.uid),
+})
+
+export const loginHistory = rulesFor(loginHistoryCollection, {
+  keys: ['orgId', 'email', 'uid', 'type', 'timestamp'],
+  indexes: [['orgId', 'email', 'timestamp']],
+  read: inManagedOffice,
+})
+
+export const accountStates = serverOnly(accountStateCollection)

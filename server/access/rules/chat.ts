@@ -1,0 +1,52 @@
+import { allOf, anyOf } from '@/core/documents'
+import { messagesCollection, presenceCollection, typingStatusCollection, typingStatusDocId } from '@/core/paths'
+import type { ChatMessage, PresenceRecord, TypingStatus } from '@/core/records/messages'
+import { supportAddress } from '@/core/settings'
+import { field, ownId } from '../conditions'
+import { areIds } from '../fields'
+import { rulesFor, setWhole } from '../rulesFor'
+
+const officeChannel = 'all'
+const companyChannel = 'firma'
+
+export const messages = rulesFor<ChatMessage>(`D/${messagesCollection}`, {
+  keys: ['recipientEmail', 'senderEmail', 'orgId', 'strukturaId', 'biuraStruktury', 'timestamp', 'read'],
+  indexes: [['recipientEmail', 'orgId'], ['recipientEmail', 'strukturaId'], ['senderEmail']],
+  listIndexes: ['biuraStruktury'],
+  read: (me) =>
+    anyOf(
+      field('recipientEmail').is(me.email),
+      field('senderEmail').is(me.email),
+      allOf(field('recipientEmail').is(officeChannel), field('orgId').is(me.office)),
+      allOf(
+        field('recipientEmail').is(companyChannel),
+        anyOf(field('strukturaId').is(me.profile?.strukturaId), field('biuraStruktury').contains(me.office)),
+      ),
+    ),
+  create(me, { senderEmail, recipientEmail, orgId }) {
+    if (!areIds(recipientEmail) || recipientEmail === companyChannel) return false
+    if (recipientEmail === officeChannel && !me.belongsTo(orgId)) return false
+    // The page stores the help desk's automatic answer itself, so it may speak in that name to its own user.
+    return senderEmail === me.email || (senderEmail === supportAddress && recipientEmail === me.email)
+  },
+  change: (me, message, _after, write) => message.recipientEmail === me.email && write.changesOnly('read'),
+  remove: (me, message) => message.senderEmail === me.email || message.recipientEmail === me.email,
+})
+
+export const typingStatus = rulesFor<TypingStatus>(`D/${typingStatusCollection}`, {
+  ...setWhole<TypingStatus>(
+    (me, { from, to }, write) => from === me.email && areIds(to) && write.id === typingStatusDocId(from, to),
+  ),
+  keys: ['from', 'to', 'updatedAt'],
+  indexes: [['to']],
+  read: (me) => anyOf(field('to').is(me.email), field('from').is(me.email)),
+})
+
+export const presence = rulesFor<PresenceRecord>(`D/${presenceCollection}`, {
+  ...setWhole<PresenceRecord>(
+    (me, { email, orgId }, write) => write.id === me.email && email === me.email && (orgId ?? me.orgId) === me.orgId,
+  ),
+  keys: ['orgId', 'lastActive'],
+  indexes: [['orgId', 'lastActive']],
+  read: (me) => anyOf(ownId.is(me.email), field('orgId').is(me.office)),
+})

@@ -1,0 +1,56 @@
+import { anyOf } from '@/core/documents'
+import { toLowerTrimmed } from '@/core/emails'
+import {
+  delegationDocId,
+  delegationMirrorDocId,
+  delegationMirrorsCollection,
+  delegationsCollection,
+  userPath,
+} from '@/core/paths'
+import type { Delegation, DelegationMirror } from '@/core/records/secretariat'
+import type { UserProfile } from '@/core/records/user'
+import type { Actor } from '../actor'
+import { field } from '../conditions'
+import { areIds } from '../fields'
+import { rulesFor, setWhole, type Attempt } from '../rulesFor'
+
+export const delegations = rulesFor<Delegation>(delegationsCollection, {
+  keys: ['bossUid', 'assistantUid', 'bossEmail', 'status', 'temporary', 'expiresAt'],
+  indexes: [
+    ['assistantUid', 'status'],
+    ['bossUid', 'status'],
+  ],
+  read: (me) => anyOf(field('bossUid').is(me.uid), field('assistantUid').is(me.uid)),
+  supportGets: 'reading',
+  authorFields: ['createdBy', 'intakeChangedBy'],
+  create: mayDelegate,
+  change: (me, before, after, write) => before.bossUid === me.uid && mayDelegate(me, after, write),
+  remove: (me, delegation) => delegation.bossUid === me.uid,
+})
+
+/** Both addresses are checked, because calendars, calls and mails find their people by e-mail. */
+async function mayDelegate(me: Actor, delegation: Delegation, write: Attempt): Promise<boolean> {
+  const { bossUid, bossEmail, assistantUid, assistantEmail, status } = delegation
+  if (bossUid !== me.uid || !areIds(assistantUid) || write.id !== delegationDocId(bossUid, assistantUid)) return false
+  if (status === 'revoked') return true
+  if (bossEmail !== me.email || assistantUid === me.uid || !hasSoundTerms(delegation)) return false
+  const assistant = await write.before<UserProfile>(userPath(assistantUid))
+  return me.belongsTo(assistant?.orgId) && toLowerTrimmed(assistant?.email) === assistantEmail
+}
+
+function hasSoundTerms({ intake, temporary, expiresAt }: Delegation): boolean {
+  const hasLastDay = typeof expiresAt === 'string' && /^\d{4}-\d\d-\d\d$/.test(expiresAt)
+  return ['all', 'selected'].includes(intake ?? 'all') && (!temporary || hasLastDay)
+}
+
+const isOwnMirror = (me: Actor, write: Attempt) => write.id.startsWith(delegationMirrorDocId(me.email, ''))
+
+/** A revocation may write a mirror that names nobody, so the id says whose it is. */
+export const delegationMirrors = rulesFor<DelegationMirror>(delegationMirrorsCollection, {
+  ...setWhole<DelegationMirror>((me, _mirror, write) => isOwnMirror(me, write)),
+  keys: ['bossUid', 'assistantUid'],
+  read: (me) => field('bossUid').is(me.uid),
+  supportGets: 'reading',
+  remove: (me, _mirror, write) => isOwnMirror(me, write),
+  complete: (me, mirror) => ({ ...mirror, bossUid: me.uid }),
+})

@@ -1,0 +1,22 @@
+import { anyOf } from '@/core/documents'
+import { invitationsCollection } from '@/core/paths'
+import type { Invitation } from '@/core/records/user'
+import { field } from '../conditions'
+import { levelAskedFor } from '../contacts'
+import { rulesFor } from '../rulesFor'
+
+export const invitations = rulesFor<Invitation>(`D/${invitationsCollection}`, {
+  keys: ['recipientEmail', 'senderUid', 'status', 'type'],
+  indexes: [['recipientEmail', 'status'], ['senderUid']],
+  read: (me) => anyOf(field('recipientEmail').is(me.email), field('senderUid').is(me.uid)),
+  create: (me, invitation) =>
+    invitation.senderUid === me.uid &&
+    invitation.senderEmail === me.email &&
+    invitation.status === 'pending' &&
+    ['chat', 'support', 'full'].includes(levelAskedFor(invitation) ?? ''),
+  change: (me, before, after, write) =>
+    before.recipientEmail === me.email &&
+    before.status === 'pending' &&
+    ['accepted', 'rejected'].includes(after.status) &&
+    write.changesOnly('status'),
+})

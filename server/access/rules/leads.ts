@@ -1,0 +1,149 @@
+import { minutaMs } from '@/core/days'
+import { anyOf, documentIdIn, ServerTime } from '@/core/documents'
+import {
+  callEventsCollection,
+  consentsCollection,
+  leadIndexCollection,
+  leadLoanDocId,
+  leadLoansCollection,
+  leadPath,
+  leadsCollection,
+  userPath,
+} from '@/core/paths'
+import type { CallEvent, ConsentRecord, Lead, LeadIndexRecord, LeadLoan } from '@/core/records/lead'
+import type { UserProfile } from '@/core/records/user'
+import { officeIdOf } from '@/core/roles'
+import { isTime } from '@/core/storedValues'
+import type { Actor } from '../actor'
+import { field, inDirectedOffices, inManagedOffice, inOffice, valuesAskedFor } from '../conditions'
+import { areIds } from '../fields'
+import { leadsReadWhole } from '../leadRights'
+import { shortLeads } from '../leads/leadCopies'
+import { isInChargeOf, leadsReadable, rolesOn } from '../leads/leadRoles'
+import { mayChangeLead, mayCreateLead, mayLendTo } from '../leads/leadWrites'
+import { rulesFor, type Attempt } from '../rulesFor'
+
+const ownershipKeys = ['agentUid', 'agentEmail', 'orgId', 'supporterEmail', 'originalOwnerId']
+const leadKeys = [
+  ...ownershipKeys,
+  'isSupportActive',
+  'secretariatMode',
+  'status',
+  'deleted',
+  'isSystemHidden',
+  'isDemo',
+]
+
+const voiceSource = 'Głosowo (Zrzut myśli)'
+const undoMinutes = 10
+
+/** The server notes until when a voice command can be undone, since the owner can edit `source` and `createdAt`. */
+type UndoableLead = Lead & { undoableUntil?: number }
+
+export const leads = rulesFor<UndoableLead>(leadsCollection, {
+  keys: leadKeys,
+  indexes: [['agentUid', 'isDemo'], ['agentEmail'], ['orgId'], ['supporterEmail'], ['originalOwnerId']],
+  read: leadsReadable,
+  trim: shortLeads,
+  authorFields: ['lastActionBy'],
+  create: mayCreateLead,
+  change: mayChangeLead,
+  remove: (me, lead, write) =>
+    rolesOn(me, lead).includes('owner') && (lead.isDemo === true || write.now < (lead.undoableUntil ?? 0)),
+  complete: (_me, lead, { isNew, now }) =>
+    isNew && lead.source === voiceSource ? { ...lead, undoableUntil: now + undoMinutes * minutaMs } : lead,
+})
+
+export const leadIndex = rulesFor<LeadIndexRecord>(leadIndexCollection, {
+  keys: [...leadKeys, 'phoneKey', 'staleAt'],
+  indexes: [
+    ['deleted', 'orgId'],
+    ['deleted', 'agentUid'],
+    ['deleted', 'agentEmail'],
+    ['deleted', 'supporterEmail'],
+    ['orgId', 'phoneKey'],
+    ['staleAt'],
+  ],
+  read: leadsReadable,
+  trim: shortLeads,
+})
+
+const loanHours = [72, 168, 336]
+
+export const leadLoans = rulesFor<LeadLoan>(leadLoansCollection, {
+  keys: ['ownerUid', 'helperUid', 'leadId', 'status', 'expiresAt'],
+  indexes: [['helperUid'], ['ownerUid'], ['status', 'expiresAt']],
+  read: (me) => anyOf(field('ownerUid').is(me.uid), field('helperUid').is(me.uid)),
+  create: mayLend,
+  change: (me, before, after, write) =>
+    (before.helperUid === me.uid && write.changesOnly('helperNote', 'helperNoteAt')) || mayLend(me, after, write),
+  remove: async (me, loan, write) =>
+    [loan.ownerUid, loan.helperUid].includes(me.uid) ||
+    isInChargeOf(me, await write.before<Lead>(leadPath(loan.leadId))),
+  // The end comes from the device's clock.
+  complete(_me, loan, write) {
+    if (!write.changesAny('expiresAt', 'durationHours')) return loan
+    const latest = write.now + loan.durationHours * 60 * minutaMs
+    return { ...loan, expiresAt: new ServerTime(Math.min(loan.expiresAt.$time, latest)) }
+  },
+})
+
+async function mayLend(me: Actor, loan: LeadLoan, write: Attempt): Promise<boolean> {
+  const isFresh = loan.status === 'active' && !loan.helperNote && isTime(loan.expiresAt)
+  if (!isFresh || !loanHours.includes(loan.durationHours) || loan.ownerUid !== me.uid) return false
+  if (!areIds(loan.leadId, loan.helperUid) || write.id !== leadLoanDocId(loan.leadId, loan.helperUid)) return false
+  const [lead, helper] = await Promise.all([
+    write.before<Lead>(leadPath(loan.leadId)),
+    write.before<UserProfile>(userPath(loan.helperUid)),
+  ])
+  return isInChargeOf(me, lead) && mayLendTo(me, helper)
+}
+
+export const consents = rulesFor<ConsentRecord>(consentsCollection, {
+  keys: ['leadId', 'email', 'orgId', 'registeredBy', 'registeredAt'],
+  indexes: [['leadId'], ['email']],
+  async readOnce(me, asked, documents) {
+    const leadIds = valuesAskedFor(asked, 'leadId')
+    const readable =
+      leadIds.length > 0 ? await documents.list([leadIndexCollection], [documentIdIn(leadIds), leadsReadWhole(me)]) : []
+    // Before a mailing anybody may check addresses against the office's consents, but not leaf through them.
+    const asksForAddresses = valuesAskedFor(asked, 'email').length > 0
+    return anyOf(
+      field('leadId').in(readable.map(({ id }) => id)),
+      asksForAddresses && inOffice(me, field('registeredBy').is(me.email)),
+    )
+  },
+  async create(me, consent, write) {
+    const lead = areIds(consent.leadId) ? await write.after<Lead>(leadPath(consent.leadId)) : null
+    if (!lead || rolesOn(me, lead).length === 0) return false
+    return write.isAuthor(consent.registeredBy) && [officeIdOf(lead), me.orgId].includes(consent.orgId)
+  },
+})
+
+export const callEvents = rulesFor<CallEvent>(callEventsCollection, {
+  keys: ['orgId', 'agentEmail', 'performedBy', 'day', 'timestamp', 'leadId', 'wynik'],
+  indexes: [
+    ['orgId', 'agentEmail', 'timestamp'],
+    ['agentEmail', 'timestamp'],
+    ['performedBy', 'timestamp'],
+    ['performedBy', 'day'],
+    ['leadId'],
+  ],
+  read: (me) =>
+    anyOf(
+      field('agentEmail').in([me.email, ...me.advisersServed().map(({ bossEmail }) => bossEmail)]),
+      field('performedBy').in([me.email, ...me.assistants.map(({ assistantEmail }) => assistantEmail)]),
+      inManagedOffice(me),
+      inDirectedOffices(me),
+    ),
+  count: (me) => field('orgId').is(me.office),
+  create: (me, call, write) =>
+    write.isAuthor(call.performedBy) && countsForHim(me, call) && call.orgId === me.orgId && areIds(call.leadId),
+  // Calls are the measure of a person's work: only those of a client who no longer exists can be cleared away.
+  remove: async (me, call, write) =>
+    (call.performedBy === me.email || countsForHim(me, call)) && !(await write.before(leadPath(call.leadId))),
+})
+
+function countsForHim(me: Actor, { agentEmail }: CallEvent): boolean {
+  return agentEmail === me.email || me.advisersServed().some(({ bossEmail }) => bossEmail === agentEmail)
+}

@@ -1,0 +1,47 @@
+import { allOf, anyOf, documentId, where } from '@/core/documents'
+import { mailQueueCollection, unsubscribedEmailsCollection } from '@/core/paths'
+import type { MailQueueItem } from '@/core/records/messages'
+import type { Actor } from '../actor'
+import { field, ownId, valuesAskedFor } from '../conditions'
+import { ownDocument, ownedBy, rulesFor, setWhole, type Attempt } from '../rulesFor'
+
+export const mailQueue = rulesFor<MailQueueItem>(mailQueueCollection, {
+  keys: ['agentId', 'createdBy', 'createdAt', 'status', 'scheduledAt', 'leadId'],
+  indexes: [['agentId', 'createdAt'], ['createdBy', 'createdAt'], ['status', 'scheduledAt'], ['leadId']],
+  read: (me) => anyOf(field('agentId').is(me.uid), field('createdBy').is(me.email)),
+  create: (me, mail, write) =>
+    mail.status === 'pending' && !write.changesAny('sentAt', 'opened') && (me.isSuperAdmin || maySend(me, mail, write)),
+})
+
+function maySend(me: Actor, mail: MailQueueItem, write: Attempt): boolean {
+  const { agentId, agentEmail, from, createdBy, approvedBy } = mail
+  if (from !== agentEmail) return false
+  if (agentId === me.uid && from === me.email) {
+    if (!approvedBy) return !createdBy || write.isAuthor(createdBy)
+    return write.isAuthor(approvedBy) && (!createdBy || write.isAuthor(createdBy) || me.hasAssistant(createdBy))
+  }
+  const advisers = me.advisersServed(mail.pollId ? 'calendar' : 'notes')
+  const isForAdviser = advisers.some(({ bossUid, bossEmail }) => bossUid === agentId && bossEmail === from)
+  return isForAdviser && write.isAuthor(createdBy) && !approvedBy
+}
+
+export const studioSettings = rulesFor('mail_agent_settings', ownDocument)
+
+const isOwnTemplate = (me: Actor, _template: unknown, write: Attempt) => write.id.startsWith(`${me.uid}_`)
+
+/** Under `<uid>_<scenario>`. */
+export const workingTemplates = rulesFor('mail_templates_agents', {
+  ...setWhole(isOwnTemplate),
+  // "`" is the character after "_".
+  read: (me) => allOf(where(documentId, '>=', `${me.uid}_`), where(documentId, '<', `${me.uid}\``)),
+  remove: isOwnTemplate,
+})
+
+export const savedTemplates = rulesFor('mail_saved_templates', ownedBy('ownerId', 'uid'))
+
+export const studioImages = rulesFor('mail_assets_agents', ownedBy('ownerId', 'uid'))
+
+/** Anybody may ask about an address that he knows; nobody gets the list. */
+export const unsubscribedEmails = rulesFor(unsubscribedEmailsCollection, {
+  readOnce: (_me, asked) => ownId.in(valuesAskedFor(asked, documentId)),
+})

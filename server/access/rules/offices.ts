@@ -1,0 +1,64 @@
+import { anyOf, ServerTime } from '@/core/documents'
+import { toLowerTrimmed } from '@/core/emails'
+import { directorViewsCollection, leadPath, organizationsCollection, structuresCollection } from '@/core/paths'
+import type { Lead } from '@/core/records/lead'
+import type { Organization, WgladDyrektora } from '@/core/records/organization'
+import { isRealOfficeId } from '@/core/roles'
+import { isPolicyAspectImposed } from '@/core/structurePolicy'
+import type { Actor } from '../actor'
+import { inManagedOffice, ownId } from '../conditions'
+import { areIds, withoutFields } from '../fields'
+import { rulesFor, type Attempt } from '../rulesFor'
+
+const closingFields = ['status', 'deletionRequestedAt', 'deletedBy']
+const fixedAtCreation = ['id', 'createdAt', 'ownerEmail']
+const serverFields = [
+  'politykaStruktury',
+  'strukturaId',
+  'strukturaNazwa',
+  'apiKey',
+  'apiKeyKoniec',
+  'polecajacyWylaczone',
+  'polecajacyTylkoMenadzer',
+]
+
+export const organizations = rulesFor<Organization>(organizationsCollection, {
+  keys: ['strukturaId', 'ownerEmail', 'status'],
+  read: (me) => anyOf(ownId.is(me.ownOrgId), ownId.in(me.directedOffices)),
+  trim: (me) => ({ rows: !me.isSuperAdmin, copy: (office) => withoutFields(office, ['apiKey']) }),
+  outOfStanding: { read: (me) => me.standing === 'needs-second-factor' && ownId.is(me.ownOrgId) },
+  authorFields: ['deletedBy'],
+  create: (me, _office, write) => me.isSuperAdmin && isRealOfficeId(write.id) && !write.changesAny(...serverFields),
+  change: (me, before, after, write) =>
+    changesSettings(me, before, write) ||
+    asksToClose(me, before, after, write) ||
+    (me.directs(write.id) && write.changesOnly('stawkaProwizjiBiura')),
+})
+
+function changesSettings(me: Actor, office: Organization, write: Attempt): boolean {
+  const runsIt = me.manages(write.id) || (me.isSuperAdmin && me.belongsTo(write.id))
+  return (
+    runsIt &&
+    !write.changesAny(...serverFields, ...fixedAtCreation, ...closingFields) &&
+    !(write.changesAny('require2FA') && isPolicyAspectImposed(office, '2fa')) &&
+    !(write.changesAny('ochronaDanychAgentow') && isPolicyAspectImposed(office, 'ochrona'))
+  )
+}
+
+function asksToClose(me: Actor, before: Organization, after: Organization, write: Attempt): boolean {
+  const ownsIt = write.id === me.ownOrgId && toLowerTrimmed(before.ownerEmail) === me.email
+  return ownsIt && after.status === 'deletion_requested' && write.changesOnly(...closingFields)
+}
+
+export const structures = rulesFor(structuresCollection, { read: (me) => ownId.is(me.profile?.strukturaId) })
+
+export const directorVisits = rulesFor<WgladDyrektora>(directorViewsCollection, {
+  keys: ['orgId', 'leadId', 'dyrektorUid', 'kiedy'],
+  indexes: [['orgId', 'kiedy']],
+  read: inManagedOffice,
+  async create(me, { orgId, leadId, dyrektorUid, dyrektorEmail }, write) {
+    if (!me.directs(orgId) || !write.isAuthor(dyrektorUid) || !write.isAuthor(dyrektorEmail)) return false
+    return areIds(leadId) && (await write.before<Lead>(leadPath(leadId)))?.orgId === orgId
+  },
+  complete: (_me, visit, write) => ({ ...visit, kiedy: new ServerTime(write.now) }),
+})

@@ -1,0 +1,118 @@
+import { anyOf, not, where, type Data } from '@/core/documents'
+import { toLowerTrimmed } from '@/core/emails'
+import { dataPath, invitationsCollection, privateUsersCollection, usersCollection } from '@/core/paths'
+import type { Invitation, PrivateUserData, UserProfile } from '@/core/records/user'
+import { getImposedAgentAdding } from '@/core/structurePolicy'
+import { accountStatePath, type AccountState } from '../../accounts/session'
+import type { Actor } from '../actor'
+import { field, inDirectedOffices, ownId } from '../conditions'
+import { mayChangeContacts } from '../contacts'
+import { onlyFields, withoutFields } from '../fields'
+import { rulesFor, type Attempt } from '../rulesFor'
+
+const setByCreator = ['email', 'role', 'orgId', 'isStatic', 'addedBy', 'createdAt']
+const neverOwnChoice = [
+  ...setByCreator,
+  'strukturaId',
+  'isBlocked',
+  'status',
+  'sesjeUniewaznioneAt',
+  'smsActivationCode',
+  'isLegacyVerified',
+  'activatedAt',
+  'supportPin',
+  'marketBalance',
+]
+
+const secrets = [
+  'smsActivationCode',
+  'fcmToken',
+  'nativePushToken',
+  'remoteCallSignal',
+  'remoteSmsSignal',
+  'supportPin',
+]
+const personalMatters = [
+  'marketBalance',
+  'externalContacts',
+  'contactUids',
+  'aliases',
+  'aliasMap',
+  'czatPrzeczytaneDo',
+  'sesjeUniewaznioneAt',
+  'financialPreferences',
+]
+const callingCard = ['email', 'name', 'displayName', 'avatarUrl', 'role', 'orgId']
+
+const ownProfile = (me: Actor) => ownId.is(me.uid)
+
+export const profiles = rulesFor<UserProfile>(`D/${usersCollection}`, {
+  keys: ['email', 'orgId', 'role', 'strukturaId', 'contactUids'],
+  indexes: [['orgId', 'email'], ['email']],
+  listIndexes: ['contactUids'],
+  read: (me) =>
+    anyOf(ownProfile(me), field('orgId').is(me.ownOrgId), inDirectedOffices(me), field('contactUids').contains(me.uid)),
+  // Whoever accepts an invitation reads its sender's profile first.
+  async readOnce(me, _asked, documents) {
+    const pending = [where('recipientEmail', '==', me.email), where('status', '==', 'pending')]
+    const invitations = await documents.list<Invitation>(dataPath(invitationsCollection), pending)
+    return ownId.in(invitations.map(({ senderUid }) => senderUid))
+  },
+  trim: (me) => ({
+    rows: not(ownProfile(me)),
+    variant: [me.isSuperAdmin, me.orgId, me.directedOffices],
+    hiddenKeys: ['contactUids'],
+    copy: (profile) => profileAsSeenBy(me, profile),
+  }),
+
+  async create(me, profile, write) {
+    if (!write.changesOnly('name', 'phone', ...setByCreator) || !write.isAuthor(profile.addedBy)) return false
+    const login = await loginMadeBy(me, write)
+    if (login?.email !== toLowerTrimmed(profile.email)) return false
+    if (me.isSuperAdmin) return true
+    const isPlainAdviser = profile.role === 'Doradca' && !profile.isStatic
+    return isPlainAdviser && me.manages(profile.orgId) && !getImposedAgentAdding(me.organization)
+  },
+  change(me, before, after, write) {
+    if (me.isSuperAdmin && write.changesOnly('role')) return true
+    const mayTouchFields =
+      write.id === me.uid ? !write.changesAny(...neverOwnChoice) : write.changesOnly('externalContacts')
+    return mayTouchFields && mayChangeContacts(me, before, after, write)
+  },
+  remove: (me) => me.isSuperAdmin,
+  complete: (_me, profile, { isNew }) => (isNew ? { ...profile, email: toLowerTrimmed(profile.email) } : profile),
+
+  outOfStanding: {
+    read: ownProfile,
+    // The owner's page writes his profile at his first sign-in.
+    create: (me, profile, write) =>
+      me.standing === 'no-profile' &&
+      me.isSuperAdmin &&
+      write.id === me.uid &&
+      toLowerTrimmed(profile.email) === me.email,
+  },
+})
+
+function profileAsSeenBy(me: Actor, profile: UserProfile): Data {
+  if (me.isSuperAdmin) return withoutFields(profile, secrets)
+  // A contact writes the list back when he changes or ends the relation.
+  const contacts = onlyFields(profile, ['externalContacts'])
+  const isInsider = (me.ownOrgId !== null && profile.orgId === me.ownOrgId) || me.directs(profile.orgId)
+  if (!isInsider) return { ...onlyFields(profile, callingCard), ...contacts }
+  return {
+    ...withoutFields(profile, [...secrets, ...personalMatters]),
+    ...(profile.contactUids?.includes(me.uid) && contacts),
+  }
+}
+
+/** The state of the login that the written document is for, if this caller made that login. */
+async function loginMadeBy(me: Actor, write: Attempt): Promise<AccountState | null> {
+  const login = await write.before<AccountState>(accountStatePath(write.id))
+  return login?.createdBy === me.uid && !login.disabled ? login : null
+}
+
+export const privateUserData = rulesFor<PrivateUserData>(privateUsersCollection, {
+  supportGets: 'nothing',
+  read: ownProfile,
+  create: async (me, _data, write) => write.changesOnly('supportPin') && (await loginMadeBy(me, write)) !== null,
+})

@@ -1,0 +1,249 @@
+// Two offices, a structure and one person of every kind, over a real store. A person's uid is his name.
+import { ServerTime, type Data, type Path } from '@/core/documents'
+import { dataPath, systemConfigPath, userPath } from '@/core/paths'
+import type { Session } from '../../accounts/session'
+import type { Documents } from '../../database/contract'
+import { openDocumentStore } from '../../database/openDocumentStore'
+import { allFollowers } from '../../jobs/frame/allJobs'
+import { emptyDatabase } from '../../testing/emptyDatabase'
+import { collectionLayouts } from '../allRules'
+import { callerOf } from '../identify'
+
+export const mail = (name: string) => `${name}@kelvo.example`
+
+export const contact = (uid: string, accessLevel: string) => ({ uid, email: mail(uid), name: uid, accessLevel })
+
+const profiles = {
+  agent: {
+    externalContacts: [contact('partner', 'support'), contact('penpal', 'chat')],
+    fcmToken: 'push',
+    marketBalance: 50,
+  },
+  colleague: {},
+  manager: { role: 'Manager Zespołu' },
+  assistant: {},
+  planner: {},
+  substitute: {},
+  director: { orgId: 'head', strukturaId: 'north' },
+  partner: { orgId: 'other', externalContacts: [contact('agent', 'support')] },
+  stranger: { orgId: 'other', role: 'Manager Zespołu' },
+  solo: { orgId: 'individual', role: 'Administrator Systemu' },
+  penpal: { orgId: 'individual', externalContacts: [contact('agent', 'chat')] },
+  owner: { orgId: 'head', role: 'Administrator Systemu' },
+  blocked: { isBlocked: true, role: 'Manager Zespołu' },
+  inactive: { smsActivationCode: 'due' },
+  unguarded: { orgId: 'strict' },
+}
+
+const sessions: Record<string, Partial<Session>> = {
+  inactive: { emailVerified: false },
+  /** The super administrator inside the agent's account. */
+  visitor: { uid: 'owner', email: mail('owner'), visit: { uid: 'agent', email: mail('agent'), until: Infinity } },
+}
+
+export const everybody = [...Object.keys(profiles), 'newcomer', 'visitor']
+export const inGoodStanding = everybody.filter(
+  (name) => !['blocked', 'inactive', 'unguarded', 'newcomer'].includes(name),
+)
+
+export function sessionOf(name: string, changes: Partial<Session> = {}): Session {
+  const plain = { id: name, uid: name, email: mail(name), emailVerified: true, hasSecondFactor: false, visit: null }
+  return { ...plain, signedInAt: Date.now(), expiresAt: Infinity, isEnded: false, ...sessions[name], ...changes }
+}
+
+export function delegation(assistant: string, scopes: string[], more: Data = {}): Data {
+  return {
+    bossUid: 'agent',
+    bossEmail: mail('agent'),
+    assistantUid: assistant,
+    assistantEmail: mail(assistant),
+    status: 'active',
+    scope: Object.fromEntries(scopes.map((scope) => [scope, true])),
+    ...more,
+  }
+}
+
+export const ofAgent = { agentUid: 'agent', agentEmail: mail('agent'), orgId: 'biuro' }
+
+export const firstEntry = {
+  id: 'h1',
+  type: 'meeting',
+  date: '2026-01-05T10:00:00.000Z',
+  content: 'Po spotkaniu: choruje na serce',
+  user: mail('agent'),
+}
+
+const client = {
+  ...ofAgent,
+  name: 'Anna Kowalska',
+  phone: '601234567',
+  status: 'Kontakt',
+  stickyNote: 'Dzwonić rano',
+  history: [firstEntry],
+  meetings: [
+    {
+      id: 'm1',
+      date: '2099-01-05',
+      time: '10:00',
+      topic: 'Spotkanie',
+      notes: 'U Kowalskich',
+      leadName: 'Anna Kowalska',
+    },
+  ],
+  documents: [{ id: 'd1', name: 'dowod.pdf' }],
+}
+
+const calendarEntry = { user: mail('agent'), orgId: 'biuro', date: '2026-02-01', time: '09:00', topic: 'Lekarz' }
+const fromAgent = { senderEmail: mail('agent'), orgId: 'biuro', read: false }
+const call = { orgId: 'biuro', agentEmail: mail('agent'), performedBy: mail('agent') }
+const aboutAgent = { orgId: 'biuro', agentUid: 'agent' }
+
+function records(): Record<string, Data> {
+  return {
+    config: { pilotSzkody: { biura: ['biuro', 'other'], konta: [mail('agent'), mail('solo')] } },
+    'artifacts/ubahw-mpi-vurb/public/dev_board_data': {},
+    'organizations/biuro': { ownerEmail: mail('manager'), apiKey: 'secret', apiKeyKoniec: 'cret' },
+    'organizations/other': { politykaStruktury: { ochronaNazwisk: true, dodawanieAgentow: 'dyrektor' } },
+    'organizations/strict': { require2FA: true },
+    'struktury/north': { biura: ['biuro'], biuroDyrektora: 'head' },
+    'delegations/agent_assistant': delegation('assistant', ['calendar', 'notes', 'clients']),
+    'delegations/agent_planner': delegation('planner', ['calendar'], { intake: 'selected' }),
+    'delegations/agent_substitute': delegation('substitute', ['clients'], { temporary: true, expiresAt: '2020-01-01' }),
+    [`delegations_by_email/${mail('agent')}__assistant`]: delegation('assistant', []),
+    'support_access/agent': { grantedAt: new ServerTime(Date.now()), expiresAt: new ServerTime(Date.now() + 300_000) },
+    'support_access_log/entry': { targetUid: 'agent' },
+    'login_history/entry': { orgId: 'biuro', email: mail('agent') },
+    'users_prywatne/agent': { supportPin: '123-456' },
+    'account_state/recruit': { createdBy: 'manager', email: mail('recruit') },
+    'account_state/imposed': { createdBy: 'stranger', email: mail('imposed') },
+    'audit_logs/entry': { orgId: 'biuro' },
+    'D/system_announcements/news': {},
+    'D/guide_progress/agent': {},
+    'D/tester_feedback/agent': {},
+    'logo_biura/biuro': {},
+
+    'klienci/plain': client,
+    'klienci/private': { ...client, secretariatMode: 'private' },
+    'klienci/shared': { ...client, secretariatMode: 'shared' },
+    'klienci/lent': { ...client, secretariatMode: 'private', supporterEmail: mail('partner'), isSupportActive: true },
+    'klienci/returned': {
+      ...client,
+      secretariatMode: 'private',
+      supporterEmail: mail('partner'),
+      isSupportActive: false,
+    },
+    'klienci/sold': { ...client, status: 'Polisa sprzedana' },
+    'klienci/sample': { ...client, isDemo: true },
+    'klienci/waiting': { name: 'Jan Nowak', orgId: 'biuro', agentUid: '', agentEmail: '' },
+    'klienci/bought': {
+      ...client,
+      agentUid: 'partner',
+      agentEmail: mail('partner'),
+      orgId: 'other',
+      originalOwnerId: 'colleague',
+    },
+    'klienci/orphan': { agentUid: 'deleted', agentEmail: mail('solo'), orgId: 'individual' },
+    'leadLoans/lent_partner': { leadId: 'lent', ownerUid: 'agent', helperUid: 'partner', status: 'active' },
+    'consents/given': { leadId: 'private', email: 'anna@example.com', orgId: 'biuro' },
+    'call_events/own': { ...call, leadId: 'plain' },
+    'call_events/ofNobody': { ...call, leadId: 'forgotten' },
+    'call_events/ofAssistant': { ...call, agentEmail: mail('assistant'), performedBy: mail('assistant'), leadId: 'x' },
+    'D/invitations/open': {
+      type: 'new_contact',
+      senderUid: 'solo',
+      senderEmail: mail('solo'),
+      recipientEmail: mail('agent'),
+      accessLevel: 'chat',
+      status: 'pending',
+    },
+
+    'D/tasks/task': { assignedTo: mail('agent') },
+    'D/personal_notes/note': { user: mail('agent') },
+    'D/kalendarz_ogolny/entry': { ...calendarEntry, participants: [mail('colleague')] },
+    'D/kalendarz_ogolny/hidden': { ...calendarEntry, hideFromSecretariat: true, notes: 'Kardiolog' },
+
+    'D/messages/private': { ...fromAgent, recipientEmail: mail('partner') },
+    'D/messages/office': { ...fromAgent, recipientEmail: 'all' },
+    'D/messages/company': {
+      senderEmail: 'x',
+      recipientEmail: 'firma',
+      strukturaId: 'north',
+      biuraStruktury: ['biuro'],
+    },
+    'D/typing_status/typing': { from: mail('agent'), to: mail('partner') },
+    [`D/presence/${mail('agent')}`]: { orgId: 'biuro' },
+    [`D/presence/${mail('solo')}`]: { orgId: 'individual' },
+    'mail_queue/mail': { agentId: 'agent', createdBy: mail('assistant'), status: 'sent' },
+    'mail_agent_settings/agent': {},
+    'mail_templates_agents/agent_WELCOME': {},
+    'mail_saved_templates/saved': { ownerId: 'agent' },
+    'mail_assets_agents/image': { ownerId: 'agent' },
+    'unsubscribed_emails/anna@example.com': {},
+
+    'wglad_dyrektora/visit': { orgId: 'biuro' },
+    'uprawnienia_agentow/agent': aboutAgent,
+    'rozmowy_1na1/talk': aboutAgent,
+    'podsumowania_tygodnia/agent_2026-W01': { ...aboutAgent, tydzien: '2026-W01' },
+    'notatki_menadzera/agent': aboutAgent,
+    'notatki_menadzera/manager': { orgId: 'biuro', agentUid: 'manager' },
+    'pochwaly/praise': aboutAgent,
+    'unknown_collection/anything': {},
+  }
+}
+
+/** `D/` stands for the app's data path, and `config` for the switchboard. */
+export function pathOf(text: string): Path {
+  if (text === 'config') return systemConfigPath()
+  const segments = text.split('/')
+  return segments[0] === 'D' ? dataPath(...segments.slice(1)) : segments
+}
+
+export interface SampleWorld {
+  documents: Documents
+  /** With the rights that the person has at this moment. */
+  as(name: string, session?: Partial<Session>): Promise<Documents>
+  close(): Promise<void>
+}
+
+export async function openSampleWorld(): Promise<SampleWorld> {
+  const database = await emptyDatabase()
+  const store = await openDocumentStore({ pool: database.pool, layouts: collectionLayouts, followers: allFollowers })
+  const documents = store.asServer
+  await documents.batch((batch) => {
+    for (const [name, fields] of Object.entries(profiles)) {
+      batch.set(userPath(name), {
+        name,
+        email: mail(name),
+        role: 'Doradca',
+        orgId: 'biuro',
+        phone: '600100200',
+        ...fields,
+      })
+    }
+    for (const [path, record] of Object.entries(records())) batch.set(pathOf(path), record)
+  })
+  return {
+    documents,
+    as: async (name, session) => store.as(await callerOf(sessionOf(name, session), documents)),
+    async close() {
+      await store.close()
+      await database.drop()
+    },
+  }
+}
+
+/** False when the attempt is refused for want of a right; any other failure is thrown. */
+export async function isPermitted(attempt: Promise<unknown>): Promise<boolean> {
+  try {
+    await attempt
+    return true
+  } catch (error) {
+    if ((error as { code?: string }).code === 'permission-denied') return false
+    throw error
+  }
+}
+
+/** A list of names, in which "admin" stands for the super administrator both outside and inside a support session. */
+export function people(names: string): string[] {
+  return (names.replace('admin', 'owner visitor').match(/\w+/g) ?? []).toSorted()
+}

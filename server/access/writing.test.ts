@@ -1,0 +1,354 @@
+import { afterAll, beforeAll, describe, expect, test } from 'vitest'
+import { arrayUnion, ServerTime, type Data } from '@/core/documents'
+import { maskLeadForManager } from '@/core/maskLead'
+import { typingStatusDocId } from '@/core/paths'
+import type { Lead, LeadLoan } from '@/core/records/lead'
+import { supportAddress } from '@/core/settings'
+import type { Documents } from '../database/contract'
+import { withoutFields } from './fields'
+import {
+  contact,
+  delegation,
+  everybody,
+  firstEntry,
+  isPermitted,
+  mail,
+  ofAgent,
+  openSampleWorld,
+  pathOf,
+  people,
+  type SampleWorld,
+} from './testing/sampleWorld'
+
+let world: SampleWorld
+const as: Record<string, Documents> = {}
+
+beforeAll(async () => {
+  world = await openSampleWorld()
+  for (const name of everybody) as[name] = await world.as(name)
+})
+afterAll(() => world.close())
+
+/** Changes by path: laid over the stored document or making a new one; null deletes. */
+type Batch = Record<string, Data | null>
+
+/** Tries the batch and puts back what it changed. */
+async function passes(name: string, writes: Batch): Promise<boolean> {
+  const entries = Object.entries(writes).map(([text, data]) => ({ path: pathOf(text), data }))
+  const stored = await Promise.all(entries.map(({ path }) => world.documents.find(path)))
+  const written = as[name].batch((batch) => {
+    for (const { path, data } of entries) {
+      if (data) batch.set(path, data, { merge: true })
+      else batch.delete(path)
+    }
+  })
+  if (!(await isPermitted(written))) return false
+  await world.documents.batch((batch) => {
+    for (const [n, { path }] of entries.entries()) {
+      if (stored[n]) batch.set(path, withoutFields(stored[n], ['id']))
+      else batch.delete(path)
+    }
+    batch.set(pathOf('account_state/recruit'), { disabled: false }, { merge: true })
+  })
+  return true
+}
+
+function whoMay(title: string, cases: [what: string, writes: Batch, writers: string][]) {
+  describe(title, () => {
+    test.each(cases)('%s', async (_what, writes, writers) => {
+      const permitted = []
+      for (const name of everybody) if (await passes(name, writes)) permitted.push(name)
+      expect(permitted.toSorted()).toEqual(people(writers))
+    })
+  })
+}
+
+const agent = 'agent visitor'
+const inCharge = 'agent manager admin'
+const note = (user?: string) => arrayUnion({ id: 'h2', type: 'note', content: '🔒 *** ważne', user })
+const shared = (changes: Data): Batch => ({ 'klienci/shared': changes })
+const lentTo = (name: string) => ({ isSupportActive: true, supporterEmail: mail(name) })
+const loan = (helperUid: string) => ({
+  leadId: 'plain',
+  ownerUid: 'agent',
+  helperUid,
+  status: 'active',
+  durationHours: 72,
+  expiresAt: new ServerTime(Date.parse('2099-01-01')),
+})
+
+whoMay('leads', [
+  ['add for the agent', { 'klienci/new': { ...ofAgent, name: 'Ewa', amount: '' } }, `${inCharge} assistant`],
+  ['add for the agent with a premium', { 'klienci/new': { ...ofAgent, amount: '120' } }, inCharge],
+  ['add without an owner', { 'klienci/new': { orgId: 'biuro', agentEmail: '', agentUid: '' } }, 'manager admin'],
+  ['add for somebody of another office', { 'klienci/new': { orgId: 'biuro', agentEmail: mail('partner') } }, ''],
+  ['add into another office', { 'klienci/new': { ...ofAgent, orgId: 'other' } }, ''],
+  ['add as if bought', { 'klienci/new': { ...ofAgent, purchasedAt: '2026-01-01' } }, ''],
+  ['edit contact data', shared({ phone: '700', amount: '', orgId: 'biuro' }), `${inCharge} assistant`],
+  ['edit a lent lead', { 'klienci/lent': { phone: '700', amount: '5' } }, `${inCharge} partner`],
+  ['edit a private lead', { 'klienci/private': { phone: '700' } }, inCharge],
+  ['edit a bought lead', { 'klienci/bought': { phone: '700' } }, 'partner stranger admin'],
+  ['write a stored value again', { 'klienci/private': { phone: '601234567' } }, inCharge],
+  ['plan a meeting', shared({ meetings: [], history: note('System') }), `${inCharge} assistant planner`],
+  ['add a note', shared({ history: note() }), `${inCharge} assistant`],
+  ['rewrite the history beside a meeting', shared({ meetings: [], history: [] }), `${inCharge} assistant`],
+  ["add a note in a colleague's name", shared({ history: note(mail('colleague')) }), ''],
+  ["edit the agent's note", shared({ history: [{ ...firstEntry, content: 'x' }] }), `${inCharge} assistant`],
+  ['change the premium', shared({ amount: '300' }), inCharge],
+  ['sell', shared({ status: 'Polisa sprzedana' }), inCharge],
+  ['undo a sale', { 'klienci/sold': { status: 'Kontakt' } }, inCharge],
+  ['archive', shared({ deleted: true }), inCharge],
+  ['hide with an empty value that reads as true', shared({ isSystemHidden: [] }), inCharge],
+  ['reveal to the manager', shared({ revealedToManager: true }), agent],
+  ['take from the secretariat', shared({ secretariatMode: 'private' }), agent],
+  ['hand over by e-mail', shared({ agentEmail: mail('colleague') }), inCharge],
+  ['hand over out of the office', shared({ agentEmail: mail('partner') }), ''],
+  ['hand over to two people at once', shared({ agentEmail: mail('colleague'), agentUid: 'planner' }), ''],
+  ['move to another office', shared({ orgId: 'other' }), ''],
+  ['list on the exchange', shared({ price: 100, originalOwnerId: 'agent' }), ''],
+  ['mark as a sample', shared({ isDemo: true }), ''],
+  ["note the insurer's form", shared({ analizaPotrzeb: { drukTU: { data: 'x' } } }), `${inCharge} assistant`],
+  ['approve a needs analysis', shared({ analizaPotrzeb: { wersja: 1 } }), ''],
+  ['lend to a partner', { 'klienci/plain': lentTo('partner'), 'leadLoans/plain_partner': loan('partner') }, agent],
+  ['lend to a colleague', shared(lentTo('colleague')), inCharge],
+  ['lend to a chat contact', shared(lentTo('penpal')), 'admin'],
+  ['record a loan to a stranger', { 'leadLoans/plain_stranger': loan('stranger') }, ''],
+  ['pass a lent lead on', { 'klienci/lent': lentTo('stranger') }, 'admin'],
+  [
+    'end a loan',
+    {
+      'klienci/lent': { isSupportActive: false, supporterEmail: '', supportFinishedUnread: true },
+      'leadLoans/lent_partner': null,
+    },
+    `${inCharge} partner`,
+  ],
+  ['write the closing note', { 'leadLoans/lent_partner': { helperNote: 'Gotowe' } }, 'partner'],
+  ['delete', { 'klienci/plain': null }, ''],
+  ['delete a sample', { 'klienci/sample': null }, agent],
+  ['write the index', { 'klienci_index/plain': { name: 'x' } }, ''],
+  [
+    'record a consent',
+    { 'consents/new': { leadId: 'plain', orgId: 'biuro', registeredBy: mail('assistant') } },
+    'assistant',
+  ],
+  [
+    "record a consent of a stranger's lead",
+    { 'consents/new': { leadId: 'plain', orgId: 'biuro', registeredBy: mail('colleague') } },
+    '',
+  ],
+  ['change a consent', { 'consents/given': { content: 'x' } }, ''],
+  [
+    'log a call for the adviser',
+    { 'call_events/new': { ...ofAgent, leadId: 'plain', performedBy: mail('planner') } },
+    'planner',
+  ],
+  [
+    'log a call for a colleague',
+    { 'call_events/new': { ...ofAgent, leadId: 'plain', performedBy: mail('colleague') } },
+    '',
+  ],
+  ['delete a call', { 'call_events/own': null }, ''],
+  ['delete the call of a forgotten client', { 'call_events/ofNobody': null }, `${agent} assistant planner`],
+])
+
+const recruit = {
+  name: 'R',
+  email: 'Recruit@kelvo.example',
+  role: 'Doradca',
+  orgId: 'biuro',
+  addedBy: mail('manager'),
+  isStatic: false,
+}
+const contactOf = (name: string, ...entries: Data[]): Batch => ({
+  [`D/users/${name}`]: { externalContacts: arrayUnion(...entries) },
+})
+const accepted = { 'D/invitations/open': { status: 'accepted' } }
+const invitation = { senderUid: 'agent', senderEmail: mail('agent'), status: 'pending', accessLevel: 'chat' }
+
+whoMay('profiles and contacts', [
+  ['change own settings', { 'D/users/agent': { phone: '1', role: 'Doradca' } }, agent],
+  ["change a blocked account's settings", { 'D/users/blocked': { phone: '1' } }, ''],
+  ['change a role', { 'D/users/agent': { role: 'Manager Zespołu' } }, 'admin'],
+  ...Object.entries({
+    orgId: 'other',
+    strukturaId: 'north',
+    marketBalance: 999,
+    email: 'x@y.pl',
+    isBlocked: false,
+  }).map(([name, value]): [string, Batch, string] => [`change ${name}`, { 'D/users/agent': { [name]: value } }, '']),
+  ['skip the activation', { 'D/users/inactive': { isLegacyVerified: true } }, ''],
+  ['write a profile for oneself', { 'D/users/newcomer': { ...recruit, email: mail('newcomer') } }, ''],
+  ['add an adviser', { 'D/users/recruit': recruit, 'users_prywatne/recruit': { supportPin: '1' } }, 'manager'],
+  ['add a manager', { 'D/users/recruit': { ...recruit, role: 'Manager Zespołu' } }, ''],
+  ['add a director', { 'D/users/recruit': { ...recruit, strukturaId: 'north' } }, ''],
+  ['add to another office', { 'D/users/recruit': { ...recruit, orgId: 'other' } }, ''],
+  ["add under another person's address", { 'D/users/recruit': { ...recruit, email: mail('partner') } }, ''],
+  ["add for a login that is not one's own work", { 'D/users/newcomer': { ...recruit, email: mail('newcomer') } }, ''],
+  [
+    'add where the director does that',
+    { 'D/users/imposed': { ...recruit, email: mail('imposed'), orgId: 'other', addedBy: mail('stranger') } },
+    '',
+  ],
+  ['change a support PIN', { 'users_prywatne/agent': { supportPin: '1' } }, ''],
+  ['delete a profile', { 'D/users/blocked': null }, 'admin'],
+  ['invite', { 'D/invitations/new': invitation }, agent],
+  ['invite as accepted', { 'D/invitations/new': { ...invitation, status: 'accepted' } }, ''],
+  [
+    'accept',
+    { ...accepted, ...contactOf('agent', contact('solo', 'chat')), ...contactOf('solo', contact('agent', 'chat')) },
+    agent,
+  ],
+  ['accept at a higher level', { ...accepted, ...contactOf('solo', contact('agent', 'full')) }, ''],
+  [
+    'accept and bring a friend',
+    { ...accepted, ...contactOf('solo', contact('agent', 'chat'), contact('partner', 'chat')) },
+    '',
+  ],
+  ["enter a stranger's contacts", contactOf('solo', contact('agent', 'chat')), ''],
+  ['give oneself a contact', contactOf('agent', contact('stranger', 'full')), ''],
+  [
+    "remove the partner from the agent's contacts",
+    { 'D/users/agent': { externalContacts: [contact('penpal', 'chat')] } },
+    `${agent} partner`,
+  ],
+  ["empty the agent's contacts", { 'D/users/agent': { externalContacts: [] } }, agent],
+])
+
+const entry = { user: mail('agent'), orgId: 'biuro', date: '2026-03-01' }
+const grant = (name: string, more?: Data): Batch => ({
+  [`delegations/agent_${name}`]: delegation(name, ['notes'], more),
+})
+
+whoMay('calendar, delegations and support', [
+  ['plan in the calendar of the agent', { 'D/kalendarz_ogolny/new': entry }, `${agent} assistant planner`],
+  ['plan as the assistant', { 'D/kalendarz_ogolny/new': { ...entry, createdBy: mail('assistant') } }, 'assistant'],
+  ['plan into another office', { 'D/kalendarz_ogolny/new': { ...entry, orgId: 'other' } }, ''],
+  ['move an entry', { 'D/kalendarz_ogolny/entry': { date: '2026-03-02' } }, `${agent} manager assistant planner`],
+  ['push an entry to a stranger', { 'D/kalendarz_ogolny/entry': { user: mail('partner') } }, ''],
+  ['uncover a hidden entry', { 'D/kalendarz_ogolny/hidden': { hideFromSecretariat: false } }, `${agent} manager`],
+  ['delete a note', { 'D/personal_notes/note': null }, agent],
+  ['give a task away', { 'D/tasks/task': { assignedTo: mail('colleague') } }, ''],
+  ['write occupancy', { 'zajetosc_zespolu/plain': { terminy: [] } }, ''],
+  ['delegate', grant('colleague'), 'agent'],
+  ['delegate for a time without an end', grant('colleague', { temporary: true }), ''],
+  ['delegate out of the office', grant('partner'), ''],
+  ["delegate another adviser's calendar", grant('colleague', { bossEmail: mail('manager') }), ''],
+  ["name a stranger's address as the assistant's", grant('colleague', { assistantEmail: mail('partner') }), ''],
+  ['widen a scope', { 'delegations/agent_assistant': { scope: { finance: true } } }, 'agent'],
+  [
+    'revoke',
+    {
+      'delegations/agent_planner': { status: 'revoked' },
+      [`delegations_by_email/${mail('agent')}__planner`]: { status: 'revoked' },
+    },
+    'agent',
+  ],
+  ['let the support in', { 'support_access/agent': { expiresAt: new ServerTime(Date.parse('2099-01-01')) } }, 'agent'],
+  ["delete the support's log", { 'support_access_log/entry': null }, ''],
+])
+
+const message = (changes: Data): Batch => ({
+  'D/messages/new': { senderEmail: mail('agent'), recipientEmail: mail('partner'), orgId: 'biuro', ...changes },
+})
+const queued = (changes: Data): Batch => ({
+  'mail_queue/new': { agentId: 'agent', from: mail('agent'), agentEmail: mail('agent'), status: 'pending', ...changes },
+})
+
+whoMay('chat and mail', [
+  ['send a message', message({}), agent],
+  ['write to the office', message({ recipientEmail: 'all' }), agent],
+  ['write to another office', message({ recipientEmail: 'all', orgId: 'other' }), ''],
+  ['write to the company', message({ recipientEmail: 'firma' }), ''],
+  ["store the help desk's answer", message({ senderEmail: supportAddress }), 'partner'],
+  ['mark as read', { 'D/messages/private': { read: true } }, 'partner'],
+  ['change a text', { 'D/messages/private': { text: 'x' } }, ''],
+  ['delete a private message', { 'D/messages/private': null }, `${agent} partner`],
+  ['delete an office message', { 'D/messages/office': null }, agent],
+  [
+    'type',
+    { [`D/typing_status/${typingStatusDocId(mail('agent'), 'all')}`]: { from: mail('agent'), to: 'all' } },
+    agent,
+  ],
+  ['be present', { [`D/presence/${mail('agent')}`]: { email: mail('agent') } }, agent],
+  ['be present in another office', { [`D/presence/${mail('agent')}`]: { email: mail('agent'), orgId: 'other' } }, ''],
+  ['queue a mail', queued({}), 'agent admin'],
+  ['queue a mail from another address', queued({ from: mail('manager') }), 'admin'],
+  ['queue a mail for the adviser', queued({ createdBy: mail('assistant') }), 'assistant admin'],
+  ['queue a mail without the notes scope', queued({ createdBy: mail('planner') }), 'admin'],
+  ['queue a poll for the adviser', queued({ createdBy: mail('planner'), pollId: 'p' }), 'planner admin'],
+  ["approve the assistant's draft", queued({ createdBy: mail('assistant'), approvedBy: mail('agent') }), 'agent admin'],
+  ['send a mail again', { 'mail_queue/mail': { status: 'pending' } }, ''],
+  ['save a template', { 'mail_templates_agents/agent_MARKETING': { subject: 'x' } }, agent],
+  ['take an address off the opt-out list', { 'unsubscribed_emails/anna@example.com': null }, ''],
+])
+
+const aboutAgent = { orgId: 'biuro', agentUid: 'agent' }
+const summary = 'podsumowania_tygodnia/agent_2026-W01'
+const directorsVisit = { orgId: 'biuro', dyrektorUid: 'director', dyrektorEmail: mail('director') }
+
+whoMay('offices and the system', [
+  ['lock the system down', { config: { lockdown: true } }, 'admin'],
+  ['announce', { 'D/system_announcements/new': { title: 'x' } }, 'admin'],
+  ["log in the agent's name", { 'audit_logs/new': { user: mail('agent') } }, agent],
+  ['change the log', { 'audit_logs/entry': { details: 'x' } }, ''],
+  ["change an office's settings", { 'organizations/biuro': { ochronaDanychAgentow: false } }, 'manager'],
+  ['change what the structure imposes', { 'organizations/other': { ochronaDanychAgentow: false } }, ''],
+  ['change what it leaves open', { 'organizations/other': { require2FA: true } }, 'stranger'],
+  ['leave the structure', { 'organizations/other': { politykaStruktury: null } }, ''],
+  ['set the commission', { 'organizations/biuro': { stawkaProwizjiBiura: 10 } }, 'manager director'],
+  ['ask to close the office', { 'organizations/biuro': { status: 'deletion_requested' } }, 'manager'],
+  ['found an office', { 'organizations/nowe_1': { name: 'Nowe' } }, 'admin'],
+  ['found an office over another', { 'organizations/biuro': { name: 'Nowe', ownerEmail: mail('solo') } }, ''],
+  ['found an office that counts as none', { 'organizations/ind_1': { name: 'Ind' } }, ''],
+  ['change a structure', { 'struktury/north': { biura: ['other'] } }, ''],
+  ["log a director's visit", { 'wglad_dyrektora/new': { ...directorsVisit, leadId: 'plain' } }, 'director'],
+  ["log a visit to another office's lead", { 'wglad_dyrektora/new': { ...directorsVisit, leadId: 'bought' } }, ''],
+  ["keep an agent's licences", { 'uprawnienia_agentow/agent': { ocDo: '2027-01-01' } }, 'manager'],
+  ['keep notes on a stranger', { 'notatki_menadzera/partner': { ...aboutAgent, agentUid: 'partner' } }, ''],
+  ['plan a talk', { 'rozmowy_1na1/new': { ...aboutAgent, utworzyl: 'manager' } }, 'manager'],
+  ['write a summary', { [summary]: { blokuje: 'x' } }, agent],
+  ['answer a summary', { [summary]: { odpowiedz: { tekst: 'x', kto: 'manager' } } }, 'manager'],
+  ['praise', { 'pochwaly/new': aboutAgent }, 'manager'],
+  ['mark praise as read', { 'pochwaly/praise': { przeczytana: true } }, agent],
+  ['write where no rule is', { 'unknown_collection/new': {} }, ''],
+])
+
+test.each(['name', 'phone', 'stickyNote', 'clientIdentity', 'history', 'meetings', 'isMaskedByRodo'] as const)(
+  "a masked copy's %s is never stored",
+  async (name) => {
+    const lead = await world.documents.find<Lead>(pathOf('klienci/plain'))
+    const masked = maskLeadForManager(lead!, { email: mail('manager') }, true)
+    expect(await passes('manager', { 'klienci/plain': { [name]: masked[name] } })).toBe(false)
+  },
+)
+
+describe('what the server adds', () => {
+  test("an audit entry lands in its author's office", async () => {
+    const id = await as.partner.add(['audit_logs'], { user: mail('partner'), orgId: 'biuro' })
+    expect(await world.documents.find(['audit_logs', id])).toMatchObject({ orgId: 'other' })
+  })
+
+  test("a loan ends by the server's clock", async () => {
+    await as.agent.set(pathOf('leadLoans/plain_colleague'), loan('colleague'))
+    const stored = await world.documents.find<LeadLoan>(pathOf('leadLoans/plain_colleague'))
+    expect(stored?.expiresAt.toMillis()).toBeLessThanOrEqual(Date.now() + 72 * 3_600_000)
+  })
+
+  test('a dictated lead can be undone, but no other can be passed off as one', async () => {
+    const dictated = { source: 'Głosowo (Zrzut myśli)', createdAt: new Date().toISOString() }
+    await as.agent.set(pathOf('klienci/dictated'), { ...ofAgent, ...dictated })
+    await as.agent.update(pathOf('klienci/returned'), dictated)
+    expect(await passes('agent', { 'klienci/dictated': null })).toBe(true)
+    expect(await passes('agent', { 'klienci/returned': null })).toBe(false)
+    await world.documents.update(pathOf('klienci/dictated'), { undoableUntil: Date.now() - 1 })
+    expect(await passes('agent', { 'klienci/dictated': null })).toBe(false)
+  })
+})
+
+test('only the verified owner writes his own first profile', async () => {
+  const profile = { email: mail('owner'), role: 'Administrator Systemu', orgId: 'head' }
+  const path = pathOf('D/users/founder')
+  const founder = (emailVerified: boolean) => world.as('founder', { email: mail('owner'), emailVerified })
+  expect(await isPermitted((await founder(false)).set(path, profile))).toBe(false)
+  expect(await isPermitted((await founder(true)).set(path, profile))).toBe(true)
+})

@@ -1,0 +1,87 @@
+// The mails that lead to the page `/email-action`, and what that page may do with their codes.
+import { escapeHtml } from '@/core/escapeHtml'
+import { translate } from '@/core/text'
+import type { AccountContext } from './accountContext'
+import { demandNotBlocked, touchAccount } from './accountState'
+import { authRefusal } from './authRefusal'
+import { demandStrongPassword, findByEmail, findLogin, type Login, replacePassword } from './logins'
+import { endAllSessions } from './sessions'
+import { issueTicket, readTicket, spendTicket } from './tickets'
+
+const shortestResetPassword = 8
+
+const mailTexts = {
+  resetPassword: {
+    subject: 'server.accounts.passwordMailSubject',
+    lead: 'server.accounts.passwordMailLead',
+    button: 'server.accounts.passwordMailButton',
+  },
+  verifyEmail: {
+    subject: 'server.accounts.confirmMailSubject',
+    lead: 'server.accounts.confirmMailLead',
+    button: 'server.accounts.confirmMailButton',
+  },
+}
+
+type Mode = keyof typeof mailTexts
+
+const buttonStyle =
+  'display:inline-block;padding:12px 20px;border-radius:8px;background:#1e293b;color:#fff;text-decoration:none'
+
+export async function sendActionLink(
+  context: AccountContext,
+  mode: Mode,
+  { uid, email }: Pick<Login, 'uid' | 'email'>,
+): Promise<void> {
+  const { ticket } = await issueTicket(context, mode, { uid })
+  const link = `${context.settings.PUBLIC_URL}/email-action?mode=${mode}&oobCode=${ticket}`
+  const { subject, lead, button } = mailTexts[mode]
+  const text = (key: string) => escapeHtml(translate(key, { email }))
+  await context.providers.email.send({
+    from: 'KELVO',
+    to: email,
+    subject: translate(subject),
+    html: `<div style="font:15px/1.5 sans-serif">
+<p>${text(lead)}</p>
+<p><a href="${link}" style="${buttonStyle}">${text(button)}</a></p>
+<p style="color:#64748b">${text('server.accounts.mailNotAskedFor')}</p>
+</div>`,
+    holdsSecret: true,
+  })
+}
+
+export async function sendPasswordLink(context: AccountContext, email: string): Promise<void> {
+  const login = await findByEmail(context, email)
+  if (login) await sendActionLink(context, 'resetPassword', login)
+}
+
+/** Whose link it is. Looking does not use it up: mail gateways open links by themselves. */
+export async function loginOfLink(context: AccountContext, mode: Mode, code: string): Promise<Login> {
+  const ticket = await readTicket(context, mode, code)
+  const login = ticket && (await findLogin(context, 'id', ticket.uid))
+  if (!login) throw authRefusal('auth/invalid-action-code')
+  if (ticket.isExpired) throw authRefusal('auth/expired-action-code')
+  await demandNotBlocked(context, login.uid)
+  return login
+}
+
+export async function confirmAddress(context: AccountContext, code: string): Promise<void> {
+  const uid = await spendLink(context, 'verifyEmail', code)
+  await context.library.updateUser(uid, { emailVerified: true })
+  await touchAccount(context, uid)
+}
+
+export async function resetPassword(context: AccountContext, code: string, password: string): Promise<void> {
+  demandStrongPassword(password, shortestResetPassword)
+  const uid = await spendLink(context, 'resetPassword', code)
+  await replacePassword(context, uid, password)
+  await endAllSessions(context, uid)
+  // The link has proved the mailbox. Marked last, so that whoever knew the old password never gains by it.
+  await context.library.updateUser(uid, { emailVerified: true })
+}
+
+async function spendLink(context: AccountContext, mode: Mode, code: string): Promise<string> {
+  const { uid } = await loginOfLink(context, mode, code)
+  if (!(await spendTicket(context, mode, code))) throw authRefusal('auth/invalid-action-code')
+  return uid
+}

@@ -1,0 +1,69 @@
+// Counts how often something happens, for limits. The counts lie in the database, so all servers share them.
+import { createHash } from 'node:crypto'
+import type { Pool } from 'pg'
+import { changeSchema } from './database/schema'
+
+export interface Rate {
+  limit: number
+  /** The window opens with the first count. */
+  windowMs: number
+}
+
+export interface Verdict {
+  isAllowed: boolean
+  retryAfterSeconds: number
+}
+
+/** A key is a list such as `['sign-in', email, origin]`; only its hash is stored. */
+export interface Counters {
+  /** Counts one more and says whether it is still within the limit. */
+  take(key: readonly string[], rate: Rate): Promise<Verdict>
+  /** Whether one more would be allowed. */
+  peek(key: readonly string[], rate: Rate): Promise<Verdict>
+  /** Gives back one that was taken. */
+  refund(key: readonly string[]): Promise<void>
+  clear(key: readonly string[]): Promise<void>
+  removeSpent(): Promise<void>
+}
+
+const secondsLeft = 'ceil(extract(epoch from until - now()))::int as seconds'
+
+export async function openCounters(pool: Pool): Promise<Counters> {
+  await changeSchema(
+    pool,
+    'create table if not exists rate_counters (key text primary key, count int not null, until timestamptz not null)',
+  )
+  const hashed = (key: readonly string[]) => createHash('sha256').update(JSON.stringify(key)).digest('base64')
+  const verdict = (isAllowed: boolean, seconds: number) => ({ isAllowed, retryAfterSeconds: isAllowed ? 0 : seconds })
+
+  return {
+    async take(key, { limit, windowMs }) {
+      const { rows } = await pool.query(
+        `insert into rate_counters as stored values ($1, 1, now() + $2 * interval '1 millisecond')
+         on conflict (key) do update set
+           count = case when stored.until > now() then stored.count + 1 else 1 end,
+           until = case when stored.until > now() then stored.until else excluded.until end
+         returning count, ${secondsLeft}`,
+        [hashed(key), windowMs],
+      )
+      return verdict(rows[0].count <= limit, rows[0].seconds)
+    },
+    async peek(key, { limit }) {
+      const { rows } = await pool.query(
+        `select count, ${secondsLeft} from rate_counters where key = $1 and until > now()`,
+        [hashed(key)],
+      )
+      const [{ count, seconds } = { count: 0, seconds: 0 }] = rows
+      return verdict(count < limit, seconds)
+    },
+    async refund(key) {
+      await pool.query('update rate_counters set count = count - 1 where key = $1 and count > 0', [hashed(key)])
+    },
+    async clear(key) {
+      await pool.query('delete from rate_counters where key = $1', [hashed(key)])
+    },
+    async removeSpent() {
+      await pool.query('delete from rate_counters where until < now()')
+    },
+  }
+}

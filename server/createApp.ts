@@ -1,0 +1,32 @@
+import Fastify, { type FastifyInstance, LogController } from 'fastify'
+import { refuse } from './functions/frame/refuse'
+import type { Settings } from './settings'
+
+/** The web server with what holds for every address. */
+export function createApp(settings: Settings): FastifyInstance {
+  const app = Fastify({
+    logger: { level: settings.LOG_LEVEL },
+    // Addresses may hold secrets, and so stay out of the log.
+    logController: new LogController({ disableRequestLogging: true }),
+    trustProxy: (_address, hop) => hop < settings.TRUSTED_PROXIES,
+    forceCloseConnections: true,
+  })
+  app.setErrorHandler((error, _request, reply) => refuse(reply, error))
+
+  app.addHook('onRequest', async (request, reply) => {
+    reply.headers({ 'x-content-type-options': 'nosniff', 'referrer-policy': 'no-referrer' })
+
+    // The phone shell holds the page itself, under an origin of its own.
+    const { origin } = request.headers
+    if (!origin || !settings.SHELL_ORIGINS.includes(origin)) return
+    reply.headers({
+      vary: 'origin',
+      'access-control-allow-origin': origin,
+      'access-control-allow-methods': 'GET, POST, PUT, DELETE',
+      'access-control-allow-headers': request.headers['access-control-request-headers'] ?? '',
+      'access-control-expose-headers': '*',
+    })
+    if (request.method === 'OPTIONS') return reply.status(204).send()
+  })
+  return app
+}

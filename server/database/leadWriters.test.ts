@@ -1,0 +1,103 @@
+// The client's writers of leads, against the real server and its rights.
+import { afterAll, beforeAll, expect, test, vi } from 'vitest'
+import { WebSocket } from 'ws'
+import { makeHistoryEntry } from '@/core/leadHistory'
+import { addManualFact, countFacts } from '@/core/lifeFacts'
+import { leadsCollection, userPath } from '@/core/paths'
+import type { LeadFields } from '@/core/records/lead'
+import { fetchFullLead, setMeetingConfirmed } from '@/leads/leadData'
+import { onOpportunityAction, updateLifeProfileFacts } from '@/leads/lifeProfile'
+import { wyslijSmsPrzezPilota, zadzwonPrzezPilota } from '@/leads/phoneRemote'
+import { updateLeadMeetings } from '@/leads/updateLeadMeetings'
+import { createDatabase, type Database, setDatabaseAccount } from '@/platform/database'
+import { startTestServer, type TestPerson, type TestServer } from '../testing/startTestServer'
+
+let server: TestServer
+let agent: TestPerson
+let tabs: Database[]
+
+beforeAll(async () => {
+  server = await startTestServer()
+  agent = await server.addPerson('agent')
+  tabs = [1, 2].map(() => createDatabase({ address: server.url, WebSocket }))
+  for (const db of tabs) setDatabaseAccount(db, agent)
+})
+
+afterAll(async () => {
+  for (const db of tabs) setDatabaseAccount(db, null)
+  await server.close()
+})
+
+function addLead(fields: LeadFields = {}): Promise<string> {
+  return server.documents.add([leadsCollection], {
+    agentUid: agent.uid,
+    agentEmail: agent.email,
+    orgId: 'biuro',
+    ...fields,
+  })
+}
+
+test('two tabs that plan a meeting at the same moment both keep theirs', async () => {
+  const id = await addLead()
+  const plan = (db: Database, index: number) =>
+    updateLeadMeetings(db, id, (meetings) => ({
+      meetings: [...meetings, { id: `m${index}` }],
+      historyEntry: makeHistoryEntry('system', 'Termin', agent.email),
+      extra: { status: 'Umówiony' },
+    }))
+  await Promise.all(tabs.map(plan))
+
+  const lead = await fetchFullLead(tabs[0], id)
+  expect(lead?.meetings.map((meeting) => meeting.id).sort()).toEqual(['m0', 'm1'])
+  expect([lead?.history.length, lead?.status]).toEqual([2, 'Umówiony'])
+})
+
+test('a confirmation marks only its meeting, and can be taken back', async () => {
+  const id = await addLead({ meetings: [{ id: 'a' }, { id: 'b' }] })
+  const confirm = async (confirmed: boolean) => {
+    await setMeetingConfirmed(tabs[0], id, 'b', confirmed, agent.email)
+    return (await fetchFullLead(tabs[0], id))?.meetings
+  }
+  expect(await confirm(true)).toEqual([
+    { id: 'a' },
+    { id: 'b', confirmed: true, confirmedAt: expect.any(String), confirmedBy: agent.email },
+  ])
+  expect(await confirm(false)).toEqual([
+    { id: 'a' },
+    { id: 'b', confirmed: false, confirmedAt: null, confirmedBy: null },
+  ])
+})
+
+test('facts and decisions written at the same moment all stay', async () => {
+  const id = await addLead()
+  await Promise.all([
+    ...tabs.map((db, index) => updateLifeProfileFacts(db, id, (facts) => addManualFact(facts, `Hobby ${index}`))),
+    onOpportunityAction(tabs[0], id, { ruleId: 'car', factId: 'f', cycle: 0 }, 'done'),
+  ])
+  const profile = (await fetchFullLead(tabs[0], id))?.lifeProfile
+  expect([countFacts(profile?.facts), profile?.opportunities?.length]).toEqual([2, 1])
+})
+
+test('a missing or foreign lead is never reported as changed', async () => {
+  vi.spyOn(console, 'error').mockImplementation(() => {})
+  const stranger = await server.addPerson('stranger')
+  const foreign = await addLead({ agentUid: stranger.uid, agentEmail: stranger.email })
+
+  expect(await fetchFullLead(tabs[0], 'gone')).toBeNull()
+  await expect(updateLeadMeetings(tabs[0], 'gone', (meetings) => ({ meetings }))).rejects.toThrow(
+    'Nie znaleziono klienta.',
+  )
+  for (const id of ['gone', foreign]) expect(await updateLifeProfileFacts(tabs[0], id, () => [])).toBe(false)
+})
+
+test("at a desk, calls and texts become signals for the agent's phone", async () => {
+  const recipient = { db: tabs[0], user: agent, numer: '+48 (600) 100-200' }
+  expect(await zadzwonPrzezPilota({ ...recipient, nazwa: 'Jan' })).toBe('pilot')
+  expect(await wyslijSmsPrzezPilota({ ...recipient, tekst: ' Dzień dobry ' })).toBe('pilot')
+  await expect(zadzwonPrzezPilota({ ...recipient, numer: 'brak' })).rejects.toThrow('brak_numeru')
+
+  expect(await server.documents.find(userPath(agent.uid))).toMatchObject({
+    remoteCallSignal: { number: '+48600100200', name: 'Jan', status: 'pending' },
+    remoteSmsSignal: { number: '+48600100200', text: 'Dzień dobry', status: 'pending' },
+  })
+})

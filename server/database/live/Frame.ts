@@ -1,0 +1,39 @@
+import { promisify } from 'node:util'
+import { deflate, deflateSync } from 'node:zlib'
+import { numberField, type FromServer } from '@/core/wire'
+
+const longestPlainBytes = 16_000
+const fastest = { level: 1 }
+
+/** A message without its `q` or `n`: encoded and compressed once, however many get it. */
+export class Frame {
+  private readonly plain: Buffer
+  private packed?: Buffer
+
+  /** `fields`: JSON without the braces. */
+  constructor(
+    private readonly type: FromServer['t'],
+    fields: string,
+  ) {
+    this.plain = Buffer.from(`{"t":"${type}",${fields}}`)
+  }
+
+  get isBinary(): boolean {
+    return this.plain.length > longestPlainBytes
+  }
+
+  /** Compresses off the main thread, for messages that need not keep their place among others. */
+  async packAhead(): Promise<this> {
+    if (this.isBinary) this.packed = await promisify(deflate)(this.plain, fastest)
+    return this
+  }
+
+  numbered(number: number): Buffer {
+    if (!this.isBinary) {
+      return Buffer.concat([Buffer.from(`{"${numberField(this.type)}":${number},`), this.plain.subarray(1)])
+    }
+    const head = Buffer.alloc(4)
+    head.writeUInt32BE(number)
+    return Buffer.concat([head, (this.packed ??= deflateSync(this.plain, fastest))])
+  }
+}

@@ -1,0 +1,93 @@
+import type { Pool } from 'pg'
+import { errorMessage } from '@/core/userError'
+import type { Log } from '../log'
+import type { CollectionLayout, DocumentStore, Follower } from './contract'
+import { documentsFor } from './documentsFor'
+import { Feed, type Report } from './live/Feed'
+import { viewOf } from './live/views'
+import { Reads } from './reading/Reads'
+import type { Selection } from './reading/Selection'
+import { changeSchema } from './schema'
+import { collectionText } from './storage/address'
+import { applyLayouts } from './storage/applyLayouts'
+import { Layouts } from './storage/Layouts'
+import { currentLife } from './storage/life'
+import { pruneLog } from './storage/pruneLog'
+import { sqlOn } from './storage/sql'
+import { tablesSql } from './storage/tables'
+import { Writes } from './writing/Writes'
+
+const pruneEveryMs = 6 * 60 * 60 * 1000
+
+interface Options {
+  pool: Pool
+  layouts: readonly CollectionLayout[]
+  followers: readonly Follower[]
+  log?: Pick<Log, 'error'>
+}
+
+/** The workings of a store, for `serveDatabase` alone. */
+export interface Engine {
+  pool: Pool
+  life: string
+  feed: Feed
+  reads: Reads
+  writes: Writes
+  report: Report
+  viewOf(selection: Selection): string
+}
+
+export type OpenDocumentStore = DocumentStore & { engine: Engine }
+
+export async function openDocumentStore({ pool, followers, log = console, ...options }: Options) {
+  const layouts = new Layouts(options.layouts)
+  const life = await prepareDatabase(pool, layouts)
+  const report: Report = (error, doing) => log.error({ reason: errorMessage(error) }, `Documents: failed ${doing}`)
+
+  const sql = sqlOn(pool)
+  const feed = new Feed(pool, report)
+  const reads = new Reads(sql, layouts)
+  const writes = new Writes(pool, feed, { reads, followers })
+  await feed.open()
+
+  const prune = () => pruneLog(sql).catch((error: unknown) => report(error, 'pruning the log'))
+  let pruning = prune()
+  const timer = setInterval(() => (pruning = prune()), pruneEveryMs).unref()
+
+  const store: OpenDocumentStore = {
+    engine: {
+      pool,
+      life,
+      feed,
+      reads,
+      writes,
+      report,
+      viewOf: (selection) => viewOf(selection, layouts.keysOf(selection.collection), life),
+    },
+    asServer: documentsFor(null, reads, writes),
+    as: (rights) => documentsFor(rights, reads, writes),
+    watch(collection, onChange) {
+      const watched = collectionText(collection)
+      return feed.listen((changes) => {
+        for (const change of changes) if (change.collection === watched) onChange(change.id)
+      })
+    },
+    async close() {
+      clearInterval(timer)
+      await Promise.all([pruning, feed.close()])
+    },
+  }
+  return store
+}
+
+/** Gives the database's life. */
+async function prepareDatabase(pool: Pool, layouts: Layouts): Promise<string> {
+  let life = ''
+  await changeSchema(pool, async (client) => {
+    const sql = sqlOn(client)
+    await sql(tablesSql)
+    await applyLayouts(sql, layouts)
+    life = await currentLife(sql)
+  })
+  return life
+}

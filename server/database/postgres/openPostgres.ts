@@ -1,0 +1,65 @@
+import pg from 'pg'
+import { errorMessage } from '@/core/userError'
+import { secretInDataDir } from '../../secrets'
+import type { Settings } from '../../settings'
+import { StartError } from '../../startError'
+import { startOwnPostgres } from './ownPostgres'
+
+export interface Postgres {
+  pool: pg.Pool
+  close(): Promise<void>
+  /** After a failed start, without waiting for connections that are still out. */
+  abandon(): Promise<void>
+}
+
+const soleServerLock = 7_000
+
+export function openPool(url: string, max = 20): pg.Pool {
+  const pool = new pg.Pool({ connectionString: url, max })
+  // An idle connection has ended; the next query opens another.
+  pool.on('error', () => {})
+  return pool
+}
+
+export function openPostgres(settings: Settings): Promise<Postgres> {
+  return settings.DATABASE_URL ? openShared(settings.DATABASE_URL) : openOwn(settings.DATA_DIR)
+}
+
+async function openShared(url: string): Promise<Postgres> {
+  const pool = openPool(url)
+  try {
+    await pool.query('select 1')
+  } catch (error) {
+    throw new StartError(`The database of DATABASE_URL does not answer (${errorMessage(error) || 'no connection'}).`)
+  }
+  return { pool, close: () => pool.end(), abandon: async () => {} }
+}
+
+async function openOwn(dataDir: string): Promise<Postgres> {
+  const postgres = await startOwnPostgres(dataDir, secretInDataDir(dataDir, 'database'))
+  const lock = await holdSoleServerLock(postgres.url, dataDir)
+  const pool = openPool(postgres.url)
+  return {
+    pool,
+    abandon: postgres.stop,
+    async close() {
+      await pool.end()
+      await lock.end()
+      await postgres.stop()
+    },
+  }
+}
+
+/** Held for as long as this server runs, so that two never share a private database by mistake. */
+async function holdSoleServerLock(url: string, dataDir: string): Promise<pg.Client> {
+  const client = new pg.Client({ connectionString: url, lock_timeout: 2000 })
+  client.on('error', () => {})
+  await client.connect()
+  try {
+    await client.query('select pg_advisory_lock($1)', [soleServerLock])
+    return client
+  } catch {
+    await client.end()
+    throw new StartError(`Another KELVO server is already using the data folder ${dataDir} (DATA_DIR).`)
+  }
+}

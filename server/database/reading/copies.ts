@@ -1,0 +1,22 @@
+// The only way from a stored document to a reader, so that none gets round the trimming.
+import type { Stored } from '@/core/documents'
+import { keysPass, parseData, type StoredDocument } from '../storage/StoredDocument'
+import type { Trim } from './Selection'
+
+export function copyFor(trim: Trim | null, document: StoredDocument): StoredDocument {
+  if (!trim || !keysPass(trim.appliesTo, document.id, document.keys)) return document
+  return { ...document, data: JSON.stringify(trim.copy(parseData(document.data), document.id)), marks: null }
+}
+
+export function recordOf<T>({ id, data }: StoredDocument): Stored<T> {
+  return Object.assign(parseData(data), { id }) as Stored<T>
+}
+
+/** A `Row` as JSON, without parsing the data. */
+export function rowText({ id, version, data, marks }: StoredDocument): string {
+  return `[${JSON.stringify(id)},${version},${data}${marks ? `,${marks}` : ''}]`
+}
+
+export function missingRowText(id: string, version: number): string {
+  return JSON.stringify([id, version, null])
+}

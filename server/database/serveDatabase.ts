@@ -1,0 +1,93 @@
+import type { FastifyInstance } from 'fastify'
+import { WebSocketServer } from 'ws'
+import { DatabaseError, type DatabaseErrorCode } from '@/core/documents'
+import { invalidArgument } from '@/core/storedValues'
+import { limits, listPath, socketPath } from '@/core/wire'
+import type { Identify } from './contract'
+import { LiveLists } from './live/LiveLists'
+import type { Engine, OpenDocumentStore } from './openDocumentStore'
+import { Connection } from './serving/Connection'
+import { errorCodeFor } from './serving/errorCodeFor'
+import { ListDownloads } from './serving/ListDownloads'
+import { checkedListQuery } from './serving/messages'
+import { RightsWatch } from './serving/RightsWatch'
+
+const tellPositionEveryMs = 2000
+const dropSilentEveryMs = 60_000
+
+const statuses: Partial<Record<DatabaseErrorCode, number>> = {
+  'invalid-argument': 400,
+  unauthenticated: 401,
+  'permission-denied': 403,
+}
+
+interface Options {
+  store: OpenDocumentStore
+  identify: Identify
+}
+
+/** Opens the store to browsers, as `core/wire` describes. */
+export function serveDatabase(app: FastifyInstance, { store, identify }: Options): void {
+  serveSocket(app, store.engine, identify)
+  serveLongLists(app, store.engine, identify)
+}
+
+function serveSocket(app: FastifyInstance, engine: Engine, identify: Identify): void {
+  const lists = new LiveLists(engine.reads.sql, engine.feed)
+  const rightsWatch = new RightsWatch(engine, identify)
+  const stopListening = engine.feed.listen((changes) => {
+    rightsWatch.check(changes)
+    lists.apply(changes)
+  })
+
+  const connections = new Set<Connection>()
+  const sockets = new WebSocketServer({ noServer: true, clientTracking: false, maxPayload: limits.messageBytes })
+  app.server.on('upgrade', (request, stream, head) => {
+    if (request.url?.split('?')[0] !== socketPath) {
+      // Where no other listener could take it, the request would hang for good.
+      if (app.server.listenerCount('upgrade') === 1) stream.destroy()
+      return
+    }
+    sockets.handleUpgrade(request, stream, head, (socket) => {
+      const connection = new Connection(socket, { engine, lists, rightsWatch })
+      connections.add(connection)
+      socket.on('close', () => connections.delete(connection))
+    })
+  })
+
+  const timers = [
+    setInterval(() => connections.forEach((connection) => connection.tellPosition()), tellPositionEveryMs).unref(),
+    setInterval(() => connections.forEach((connection) => connection.dropIfSilent()), dropSilentEveryMs).unref(),
+  ]
+  app.addHook('preClose', async () => {
+    timers.forEach(clearInterval)
+    stopListening()
+    sockets.close()
+    for (const connection of connections) connection.terminate()
+  })
+}
+
+function serveLongLists(app: FastifyInstance, engine: Engine, identify: Identify): void {
+  const downloads = new ListDownloads(engine)
+
+  async function selectionFor(authorization: string | undefined, body: unknown) {
+    const token = authorization?.match(/^Bearer (.+)$/)?.[1]
+    const rights = token && (await identify(token))
+    if (!rights) throw new DatabaseError('unauthenticated')
+    const query = checkedListQuery(body)
+    if (query.limit !== undefined) throw invalidArgument('A list with a limit comes over the socket')
+    if (rights.isHeld(query.collection)) throw new DatabaseError('unavailable')
+    return engine.reads.liveSelection(rights, query)
+  }
+
+  app.post(listPath, async (request, reply) => {
+    reply.header('cache-control', 'no-store')
+    try {
+      const lines = downloads.open(await selectionFor(request.headers.authorization, request.body))
+      return reply.type('application/x-ndjson').header('content-encoding', 'gzip').send(lines)
+    } catch (error) {
+      const code = errorCodeFor(error, engine.report, 'opening a long list')
+      return reply.code(statuses[code] ?? 503).send({ code })
+    }
+  })
+}

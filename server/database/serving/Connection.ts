@@ -1,0 +1,167 @@
+import type { WebSocket } from 'ws'
+import { DatabaseError } from '@/core/documents'
+import { unauthenticatedClose, type FromServer } from '@/core/wire'
+import type { Rights } from '../contract'
+import type { Frame } from '../live/Frame'
+import type { LiveLists } from '../live/LiveLists'
+import type { Engine } from '../openDocumentStore'
+import { answerCall } from './answerCall'
+import { errorCodeFor } from './errorCodeFor'
+import { Listenings, type Line } from './Listenings'
+import { parseMessage, type CallMessage } from './messages'
+import type { RightsWatch, WatchedRights } from './RightsWatch'
+
+const protocolErrorClose = 1008
+const tryAgainLaterClose = 1013
+const helloWithinMs = 10_000
+const mostCallsAtOnce = 2000
+/** A reader who falls this far behind is cut off; he comes back and gets only what he lacks. */
+const mostUnsentBytes = 64 * 2 ** 20
+
+export interface Shared {
+  engine: Engine
+  lists: LiveLists
+  rightsWatch: RightsWatch
+}
+
+/** One browser tab. */
+export class Connection implements Line {
+  rights: Rights | null = null
+  private readonly listenings: Listenings
+  private readonly helloTimer: NodeJS.Timeout
+  private token: string | null = null
+  private watched: WatchedRights | null = null
+  private renewal: Promise<void> | null = null
+  private isWelcomed = false
+  private isClosed = false
+  private isResponsive = true
+  private calls = 0
+  private toldPosition = 0
+
+  constructor(
+    private readonly socket: WebSocket,
+    private readonly shared: Shared,
+  ) {
+    this.listenings = new Listenings(shared.engine, shared.lists, this)
+    this.helloTimer = setTimeout(() => socket.terminate(), helloWithinMs).unref()
+    socket.on('message', (data) => this.receive(String(data)))
+    socket.on('pong', () => (this.isResponsive = true))
+    socket.on('error', () => socket.terminate())
+    socket.on('close', () => this.release())
+  }
+
+  send(message: FromServer): void {
+    this.socket.send(JSON.stringify(message))
+  }
+
+  sendFrame(frame: Frame, number: number): void {
+    if (this.socket.bufferedAmount > mostUnsentBytes) this.socket.terminate()
+    else this.socket.send(frame.numbered(number), { binary: frame.isBinary })
+  }
+
+  /** A quiet list must not keep an old position. */
+  tellPosition(): void {
+    const { position } = this.shared.engine.feed
+    if (!this.rights || position === this.toldPosition) return
+    const lists = this.listenings.upToDate()
+    if (lists.length > 0) this.send({ t: 'position', position, lists })
+    if (lists.length === this.listenings.size) this.toldPosition = position
+  }
+
+  /** A network that vanished closes nothing: only silence since the last call tells. */
+  dropIfSilent(): void {
+    if (!this.isResponsive) return this.socket.terminate()
+    this.isResponsive = false
+    this.socket.ping()
+  }
+
+  terminate(): void {
+    this.release()
+    this.socket.terminate()
+  }
+
+  private receive(text: string): void {
+    if (this.isClosed) return
+    const message = parseMessage(text)
+    if (!message) return this.close(protocolErrorClose)
+    if (message.t === 'ping') return this.send({ t: 'pong' })
+    if ((message.t === 'hello') !== (this.token === null)) return this.close(protocolErrorClose)
+
+    if (message.t === 'hello') this.greet(message.token)
+    else if (message.t === 'listen') this.listenings.start(message)
+    else if (message.t === 'stop') this.listenings.stop(message.q)
+    else void this.answer(message)
+  }
+
+  private greet(token: string): void {
+    clearTimeout(this.helloTimer)
+    this.token = token
+    this.renewRights(token)
+  }
+
+  private async answer(call: CallMessage): Promise<void> {
+    const { engine } = this.shared
+    try {
+      if (++this.calls > mostCallsAtOnce) throw new DatabaseError('resource-exhausted')
+      const frame = await answerCall(engine, () => this.currentRights(), call)
+      this.sendFrame(await frame.packAhead(), call.n)
+    } catch (error) {
+      this.send({ t: 'failed', n: call.n, code: errorCodeFor(error, engine.report, `answering a ${call.t}`) })
+    } finally {
+      this.calls--
+    }
+  }
+
+  private async currentRights(): Promise<Rights> {
+    while (this.renewal) await this.renewal
+    if (!this.rights) throw new DatabaseError('unavailable')
+    return this.rights
+  }
+
+  /** Pauses every list at once: what is handed on from now is judged by the new rights. */
+  private renewRights(token: string): void {
+    this.dropRights()
+    let isOutdated = false
+    const onOutdated = () => (this.renewal ? (isOutdated = true) : this.renewRights(token))
+    this.renewal = this.shared.rightsWatch.watch(token, onOutdated).then(
+      (watched) => {
+        this.renewal = null
+        this.watched = watched
+        if (this.isClosed) this.dropRights()
+        else if (!watched) this.close(unauthenticatedClose)
+        else if (isOutdated) this.renewRights(token)
+        else this.adopt(watched.rights)
+      },
+      (error: unknown) => {
+        this.renewal = null
+        this.shared.engine.report(error, 'working out rights')
+        this.close(tryAgainLaterClose)
+      },
+    )
+  }
+
+  private adopt(rights: Rights): void {
+    this.rights = rights
+    if (!this.isWelcomed) this.send({ t: 'welcome', uid: rights.uid, life: this.shared.engine.life })
+    this.isWelcomed = true
+    this.listenings.reviewAll(rights)
+  }
+
+  private dropRights(): void {
+    this.watched?.release()
+    this.watched = null
+    this.rights = null
+  }
+
+  private close(code: number): void {
+    this.release()
+    this.socket.close(code)
+  }
+
+  private release(): void {
+    this.isClosed = true
+    clearTimeout(this.helloTimer)
+    this.dropRights()
+    this.listenings.stopAll()
+  }
+}

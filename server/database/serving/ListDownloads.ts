@@ -1,0 +1,77 @@
+import { PassThrough, type Readable } from 'node:stream'
+import { finished } from 'node:stream/promises'
+import { constants, createGzip, type Gzip } from 'node:zlib'
+import { blockSize, type ListMark } from '@/core/wire'
+import type { Engine } from '../openDocumentStore'
+import { copyFor, rowText } from '../reading/copies'
+import type { Selection } from '../reading/Selection'
+import { columnsSql, orderSql, whereSql } from '../reading/selectionSql'
+import { inTransaction } from '../storage/sql'
+import type { StoredDocument } from '../storage/StoredDocument'
+import { positionSql } from '../storage/tables'
+
+interface Download {
+  chunks: Buffer[]
+  readers: PassThrough[]
+}
+
+/** Long lists, compressed, from one snapshot. Whoever asks for the same view meanwhile shares the read. */
+export class ListDownloads {
+  private readonly running = new Map<string, Download>()
+
+  constructor(private readonly engine: Engine) {}
+
+  open(selection: Selection): Readable {
+    const view = this.engine.viewOf(selection)
+    const download = this.running.get(view) ?? this.start(selection, view)
+    const reader = new PassThrough()
+    for (const chunk of download.chunks) reader.write(chunk)
+    download.readers.push(reader)
+    return reader
+  }
+
+  /** Reads on by itself: an open transaction must not wait for a slow browser. */
+  private start(selection: Selection, view: string): Download {
+    const download: Download = { chunks: [], readers: [] }
+    const lines = createGzip({ level: 1, flush: constants.Z_SYNC_FLUSH, chunkSize: 256 * 1024 })
+    lines.on('data', (chunk: Buffer) => {
+      download.chunks.push(chunk)
+      for (const reader of download.readers) if (!reader.destroyed) reader.write(chunk)
+    })
+    this.running.set(view, download)
+
+    void this.read(selection, view, lines)
+      .then(() => finished(lines.end()))
+      // Without its last line the browser knows that the list broke off.
+      .catch((error: unknown) => {
+        lines.destroy()
+        this.engine.report(error, 'reading a long list')
+      })
+      .finally(() => {
+        this.running.delete(view)
+        for (const reader of download.readers) reader.end()
+      })
+    return download
+  }
+
+  private read(selection: Selection, view: string, lines: Gzip): Promise<void> {
+    return inTransaction(this.engine.pool, 'isolation level repeatable read read only', async (sql) => {
+      const [{ position }] = await sql<{ position: number }>(`select ${positionSql} as position`)
+      lines.write(`${JSON.stringify({ view, position } satisfies ListMark)}\n`)
+
+      const values: unknown[] = []
+      await sql(
+        `declare list no scroll cursor for select ${columnsSql(selection)} from documents
+         where ${whereSql(selection, values)} ${selection.order ? orderSql(selection) : ''}`,
+        values,
+      )
+      let block: StoredDocument[]
+      do {
+        block = await sql<StoredDocument>(`fetch ${blockSize} from list`)
+        const rows = block.map((document) => rowText(copyFor(selection.trim, document)))
+        if (rows.length > 0) lines.write(`[${rows.join(',')}]\n`)
+      } while (block.length === blockSize)
+      lines.write('null\n')
+    })
+  }
+}

@@ -1,0 +1,73 @@
+import { DatabaseError, type Path } from '@/core/documents'
+import { checkPath } from '@/core/writes'
+import type { Rights } from '../contract'
+import { Frame } from '../live/Frame'
+import type { Engine } from '../openDocumentStore'
+import { copyFor, missingRowText, rowText } from '../reading/copies'
+import { addressKey, addressOf } from '../storage/address'
+import { SqlFailure } from '../storage/sql'
+import { keysPass } from '../storage/StoredDocument'
+import type { WriteRequest } from '../writing/Plan'
+import { refusalCode } from '../writing/planWrite'
+import type { Written } from '../writing/Writes'
+import { checkedEntry, checkedListQuery, type CallMessage, type UncheckedEntry } from './messages'
+
+/** `rights` is asked anew for every entry of a write, since one may change them for the next. */
+export async function answerCall(engine: Engine, rights: () => Promise<Rights>, call: CallMessage): Promise<Frame> {
+  const { reads } = engine
+  switch (call.t) {
+    case 'get': {
+      const path = checkPath(call.path, 'document')
+      const document = await reads.get(await rights(), path)
+      return new Frame('rows', `"rows":[${document ? rowText(document) : missingRowText(addressOf(path).id, 0)}]`)
+    }
+    case 'read': {
+      const documents = await reads.list(await rights(), checkedListQuery(call.query))
+      return new Frame('rows', `"rows":[${documents.map(rowText).join(',')}]`)
+    }
+    case 'count':
+      return new Frame('count', `"count":${await reads.count(await rights(), checkedListQuery(call.query))}`)
+    case 'write': {
+      const answers: string[] = []
+      for (const entry of call.entries) answers.push(await answerEntry(engine, await rights(), entry))
+      return new Frame('answers', `"answers":[${answers.join(',')}]`)
+    }
+  }
+}
+
+/** An `Answer` as JSON. */
+async function answerEntry(engine: Engine, rights: Rights, entry: UncheckedEntry): Promise<string> {
+  const request = await requestOf(engine, rights, entry)
+  let written: Written
+  try {
+    written = await engine.writes.commit(request)
+  } catch (refusal) {
+    if (refusal instanceof SqlFailure) throw refusal
+    if (!(refusal instanceof DatabaseError)) engine.report(refusal, 'in a rule or a follower')
+    return JSON.stringify({ id: entry.id, code: refusalCode(refusal) })
+  }
+  const paths = new Map(request.writes.map(({ path }) => [addressKey(addressOf(path)), path]))
+  const rows = await Promise.all([...paths.values()].map((path) => resultRow(engine, rights, path, written)))
+  return `{"id":"${entry.id}","at":${written.xid},"rows":[${rows.join(',')}]}`
+}
+
+async function requestOf({ writes }: Engine, rights: Rights, entry: UncheckedEntry): Promise<WriteRequest> {
+  const request: WriteRequest = { rights, id: entry.id, writes: [] }
+  try {
+    Object.assign(request, checkedEntry(entry))
+  } catch (refusal) {
+    return { ...request, refusal: refusal as Error }
+  }
+  const hasLostItsGround = entry.after?.length && (await writes.wasAnyRefused(rights.uid, entry.after))
+  return hasLostItsGround ? { ...request, refusal: new DatabaseError('aborted') } : request
+}
+
+async function resultRow({ reads }: Engine, rights: Rights, path: Path, written: Written): Promise<string> {
+  const address = addressOf(path)
+  const known = written.documents.get(addressKey(address))
+  const document = known === undefined ? await reads.loader.load(address) : known
+  const { rule, trim } = reads.sight(rights, path.slice(0, -1))
+  const isReadable = document && keysPass(rule, document.id, document.keys)
+  const row = isReadable ? rowText(copyFor(trim, document)) : missingRowText(address.id, written.version)
+  return `[${JSON.stringify(path)},${row}]`
+}

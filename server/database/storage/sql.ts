@@ -1,0 +1,60 @@
+import type { Pool, PoolClient, QueryResultRow } from 'pg'
+import { DatabaseError } from '@/core/documents'
+
+/** A statement with a `name` is prepared once a connection. Whatever goes wrong is an `SqlFailure`. */
+export type Sql = <R extends QueryResultRow>(text: string, values?: unknown[], name?: string) => Promise<R[]>
+
+/** To callers it is `unavailable`: it says nothing about what they asked for. */
+export class SqlFailure extends DatabaseError {
+  readonly sqlState: string
+
+  constructor(cause: unknown) {
+    super('unavailable', cause instanceof Error ? cause.message : undefined)
+    this.sqlState = (cause as { code?: string }).code ?? ''
+  }
+
+  get isDeadlock(): boolean {
+    return this.sqlState === '40P01'
+  }
+
+  /** The database will never take these values, for instance a key too long for its index. */
+  get isAboutValues(): boolean {
+    return /^(22|54)/.test(this.sqlState)
+  }
+}
+
+function fail(cause: unknown): never {
+  throw new SqlFailure(cause)
+}
+
+export function sqlOn(database: Pool | PoolClient): Sql {
+  return (text, values, name) => database.query({ text, values, name }).then((result) => result.rows, fail)
+}
+
+/** A transaction left open holds every list's position back, so the database ends it after ten seconds. */
+export async function inTransaction<R>(pool: Pool, mode: string, run: (sql: Sql) => Promise<R>): Promise<R> {
+  const client = await pool.connect().catch(fail)
+  // Unheard, a broken connection would end the process. The next statement fails as well.
+  const ignore = () => {}
+  client.on('error', ignore)
+  const sql = oneAtATime(sqlOn(client))
+  try {
+    await sql(`begin ${mode}; set local idle_in_transaction_session_timeout = '10s'`)
+    const result = await run(sql)
+    await sql('commit')
+    client.off('error', ignore).release()
+    return result
+  } catch (error) {
+    client.release(true)
+    throw error
+  }
+}
+
+function oneAtATime(sql: Sql): Sql {
+  let last: Promise<unknown> = Promise.resolve()
+  return <R extends QueryResultRow>(text: string, values?: unknown[], name?: string) => {
+    const next = last.then(() => sql<R>(text, values, name))
+    last = next.catch(() => {})
+    return next
+  }
+}

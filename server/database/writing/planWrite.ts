@@ -1,0 +1,186 @@
+import { DatabaseError, removeField, type Data, type Path } from '@/core/documents'
+import { applyWrite, collectWrites, type Write } from '@/core/writes'
+import type { DocumentChange, Follower, Reader, Rights, WriteContext } from '../contract'
+import { matchesPattern } from '../matchesPattern'
+import type { Reads } from '../reading/Reads'
+import { SqlFailure } from '../storage/sql'
+import { transactionOver } from '../transactionOver'
+import { Draft, type Moment, type Sheet, type Source } from './Draft'
+import type { Plan, WriteRequest } from './Plan'
+
+/** Followers that keep answering each other are a fault, not work to be finished. */
+const mostFollowerRounds = 10
+
+export interface Planning {
+  reads: Reads
+  followers: readonly Follower[]
+}
+
+/** Works out what a request does: its own writes, the rules' verdict, and what the followers add. Stores nothing. */
+export async function planWrite(request: WriteRequest, source: Source, planning: Planning): Promise<Plan> {
+  const draft = new Draft(source, planning.reads.layouts)
+  const answer = (code: string | null) =>
+    request.id && request.rights ? { uid: request.rights.uid, id: request.id, code } : undefined
+  try {
+    await new Planner(request, draft, planning).run()
+    return { steps: draft.steps(), answer: answer(null) }
+  } catch (refusal) {
+    if (refusal instanceof SqlFailure) throw refusal
+    return { steps: draft.readSteps(), refusal, answer: answer(refusalCode(refusal)) }
+  }
+}
+
+/** A fault in a rule or a follower is final too: tried again and again, it would block the browser's queue for good. */
+export function refusalCode(refusal: unknown) {
+  return refusal instanceof DatabaseError ? refusal.code : 'failed-precondition'
+}
+
+class Planner {
+  private readonly now = Date.now()
+  /** Written since the followers were last told, each with the state they know. */
+  private untold = new Map<Sheet, Data | null>()
+
+  constructor(
+    private readonly request: WriteRequest,
+    private readonly draft: Draft,
+    private readonly planning: Planning,
+  ) {}
+
+  async run(): Promise<void> {
+    const { rights, writes, read = [], id, refusal } = this.request
+    if (refusal) throw refusal
+    const paths = [...writes.map((write) => write.path), ...read.map(([path]) => path)]
+    await Promise.all(paths.map((path) => this.draft.sheet(path)))
+
+    for (const [path, version] of read) {
+      const sheet = await this.draft.sheet(path)
+      await this.checkMayKnowOf(sheet)
+      if ((sheet.stored?.version ?? 0) !== version) throw new DatabaseError('aborted')
+    }
+    for (const write of writes) await this.applyOwn(write, id)
+    if (rights) await this.checkRights(rights)
+
+    for (let round = 0; this.untold.size > 0; round++) {
+      if (round === mostFollowerRounds) throw new Error('Followers keep writing to each other')
+      await this.tellFollowers()
+    }
+  }
+
+  private async applyOwn(write: Write, mark: string | undefined): Promise<void> {
+    const sheet = await this.draft.sheet(write.path)
+    const dependsOnExistence = sheet.after
+      ? write.kind === 'create'
+      : write.kind === 'update' || write.kind === 'delete'
+    if (dependsOnExistence) await this.checkMayKnowOf(sheet)
+    sheet.mark = mark
+    this.apply(sheet, write)
+  }
+
+  private apply(sheet: Sheet, write: Write): void {
+    if (!this.untold.has(sheet)) this.untold.set(sheet, sheet.after)
+    sheet.written = applyWrite(sheet.after, write, this.now)
+  }
+
+  /** In a collection closed to him, not even an error may tell a caller whether a document exists. */
+  private async checkMayKnowOf({ path, stored }: Sheet): Promise<void> {
+    const { rights } = this.request
+    const { reads } = this.planning
+    if (!rights || reads.sight(rights, path.slice(0, -1)).rule !== false) return
+    await reads.checkReadable(rights, path, stored, this.reader('before'))
+  }
+
+  private async checkRights(rights: Rights): Promise<void> {
+    const sheets = this.changedSheets()
+    const batch = sheets.map((sheet) => changeOf(sheet, sheet.before))
+    const stored = this.reader('before')
+    const context: WriteContext = {
+      before: stored.find,
+      after: this.reader('after').find,
+      list: stored.list,
+      batch,
+      now: this.now,
+    }
+    // All rules finish before one of them refuses, so that none goes on reading for a write that is over.
+    const verdicts = await Promise.allSettled(batch.map(async (change) => rights.checkWrite(change, context)))
+    verdicts.forEach((verdict, n) => {
+      if (verdict.status === 'rejected') throw verdict.reason
+      this.replace(sheets[n], verdict.value)
+    })
+  }
+
+  private async tellFollowers(): Promise<void> {
+    const told = this.changedSheets().map((sheet) => ({
+      sheet,
+      before: this.untold.get(sheet) ?? null,
+      followers: this.planning.followers.filter(({ collection }) =>
+        matchesPattern(collection, sheet.path.slice(0, -1)),
+      ),
+    }))
+    this.untold = new Map()
+    if (told.every(({ followers }) => followers.length === 0)) return
+
+    for (const { sheet, before, followers } of told) {
+      for (const follower of followers) {
+        if (!follower.complete || !sheet.after) continue
+        const change = { ...changeOf(sheet, before), after: sheet.after }
+        this.replace(sheet, await follower.complete(change, this.reader('after')))
+      }
+    }
+    await this.follow(told.map(({ sheet, before, followers }) => [changeOf(sheet, before), followers]))
+  }
+
+  private async follow(changes: [DocumentChange, Follower[]][]): Promise<void> {
+    // A follower's writes are only noted. They take effect, in order, before anything is read.
+    let applied = Promise.resolve()
+    const applyNoted = () => {
+      const noted = writes.splice(0)
+      return (applied = applied.then(async () => {
+        const sheets = await Promise.all(noted.map((write) => this.draft.sheet(write.path)))
+        noted.forEach((write, n) => this.apply(sheets[n], write))
+      }))
+    }
+    const { tx, writes } = transactionOver(<T>(path: Path) =>
+      applyNoted().then(() => this.draft.find<T>('after', path)),
+    )
+    const list: Reader['list'] = (collection, constraints) =>
+      applyNoted().then(() => this.draft.list('after', collection, constraints))
+    const txWithLists = Object.assign(tx, { list })
+
+    for (const [change, followers] of changes) {
+      for (const follower of followers) await follower.follow?.(change, txWithLists, this.request.rights?.uid ?? null)
+    }
+    await applyNoted()
+  }
+
+  private changedSheets(): Sheet[] {
+    return [...this.untold].filter(([sheet, before]) => before || sheet.after).map(([sheet]) => sheet)
+  }
+
+  /** Rules and followers mostly give back what they got, so only the fields that differ are cleaned and resolved. */
+  private replace(sheet: Sheet, data: Data | null): void {
+    const { after, path } = sheet
+    if (data === after) return
+    sheet.written = data && applyWrite(after ?? {}, updateBetween(path, after ?? {}, data), this.now)
+  }
+
+  private reader(moment: Moment): Reader {
+    return {
+      find: (path) => this.draft.find(moment, path),
+      list: (collection, constraints) => this.draft.list(moment, collection, constraints),
+    }
+  }
+}
+
+function changeOf(sheet: Sheet, before: Data | null): DocumentChange {
+  return { path: sheet.path, id: sheet.address.id, before, after: sheet.after }
+}
+
+function updateBetween(path: Path, old: Data, wanted: Data): Write {
+  const changed = Object.keys({ ...old, ...wanted }).filter((name) => old[name] !== wanted[name])
+  const writer = collectWrites()
+  writer.update(
+    path,
+    changed.map((name) => [[name], wanted[name] === undefined ? removeField() : wanted[name]]),
+  )
+  return writer.writes[0]
+}

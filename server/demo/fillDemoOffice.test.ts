@@ -1,0 +1,45 @@
+import { afterAll, beforeAll, expect, test } from 'vitest'
+import { isSampleLead } from '@/core/leadVocabulary'
+import { dataPath, leadIndexCollection, usersCollection } from '@/core/paths'
+import { callerPhoneKey } from '@/core/phoneNumbers'
+import type { LeadIndexRecord } from '@/core/records/lead'
+import type { UserProfile } from '@/core/records/user'
+import { startTestServer, type TestServer } from '../testing/startTestServer'
+import { fillDemoOffice } from './fillDemoOffice'
+
+let server: TestServer
+
+beforeAll(async () => {
+  server = await startTestServer()
+  const { documents, accounts } = server
+  const owner = await server.addPerson('owner')
+  await fillDemoOffice({
+    documents,
+    createAccount: accounts.createAccount,
+    owner,
+    password: 'sample-password',
+    clientCount: 300,
+  })
+})
+
+afterAll(() => server.close())
+
+async function leadsSeenBy(name: string) {
+  const profiles = await server.documents.list<UserProfile>(dataPath(usersCollection))
+  const { id: uid, email } = profiles.find((profile) => profile.email === `${name}@kelvo.example`)!
+  const documents = await server.documentsOf({ uid, email, token: await server.accounts.openSession(uid) })
+  return documents.list<LeadIndexRecord>([leadIndexCollection])
+}
+
+test('those who run the office see all its clients, each with a number of his own', async () => {
+  for (const name of ['owner', 'manager', 'admin', 'director']) expect(await leadsSeenBy(name)).toHaveLength(300)
+  const leads = await leadsSeenBy('manager')
+  expect(new Set(leads.map((lead) => callerPhoneKey(lead.phone))).size).toBe(300)
+  expect(leads.some(isSampleLead)).toBe(false)
+})
+
+test('the first adviser has the largest share, and his assistant sees it', async () => {
+  const own = await leadsSeenBy('agent')
+  expect(own.length).toBeGreaterThan((await leadsSeenBy('agent2')).length)
+  expect(await leadsSeenBy('assistant')).toEqual(own)
+})

@@ -1,0 +1,107 @@
+import { defaultDelegationScope } from '@/core/delegationRules'
+import {
+  delegationDocId,
+  delegationMirrorDocId,
+  delegationMirrorsCollection,
+  delegationsCollection,
+  organizationPath,
+  structuresCollection,
+  userPath,
+} from '@/core/paths'
+import type { Organization, Struktura } from '@/core/records/organization'
+import type { Delegation, DelegationMirror } from '@/core/records/secretariat'
+import type { UserProfile } from '@/core/records/user'
+import { type DemoOffice, type DemoStep, storeAll } from '../demoStep'
+import { demoLabels, type DemoPerson } from '../staff'
+
+const strukturaId = 'struktura-wielkopolska'
+const structureName = 'Struktura Wielkopolska'
+
+/** The office in its structure, its people's profiles, and the assistant's access to the first adviser. */
+export default {
+  order: 10,
+  fill(office) {
+    const { documents, orgId, people, clock } = office
+    const createdAt = clock.moment(clock.workday(-760), 9 * 60)
+    const organization: Organization & { id: string } = {
+      id: orgId,
+      name: 'Biuro Lipowa',
+      companyName: 'Ubezpieczenia Lipowa sp. z o.o.',
+      ownerEmail: people.manager.email,
+      status: 'active',
+      createdAt,
+      stawkaProwizjiBiura: 20,
+      strukturaId,
+      strukturaNazwa: structureName,
+      politykaStruktury: { nazwa: structureName, strukturaId },
+    }
+    const structure: Struktura = { nazwa: structureName, biura: [orgId], biuroDyrektora: orgId, polityka: {} }
+    return storeAll(documents, [
+      [organizationPath(orgId), organization],
+      [[structuresCollection, strukturaId], structure],
+      ...Object.values(people).map((person) => [userPath(person.uid), profileOf(person, office, createdAt)] as const),
+      ...delegationRecords(office, createdAt),
+    ])
+  },
+} satisfies DemoStep
+
+function profileOf(person: DemoPerson, { orgId, people }: DemoOffice, createdAt: string): UserProfile {
+  return {
+    name: person.name,
+    email: person.email,
+    role: person.role,
+    phone: person.phone,
+    orgId,
+    ...(person === people.director && { strukturaId }),
+    createdAt,
+    addedBy: people.owner.email,
+    // They have clients of their own, so the samples of a new account are not wanted.
+    demoSeeded: true,
+    labels: [...demoLabels],
+    rowPreferences: {
+      showSource: true,
+      showStatusBadge: true,
+      showNextMeeting: true,
+      showIdentity: true,
+      showLastNote: true,
+      showPhone: true,
+      showPreferredTime: true,
+      soldCategories: ['life', 'health', 'accident', 'motor', 'property', 'travel', 'business', 'group'],
+    },
+    financialPreferences: {
+      commissionPercent: '35',
+      bonusUpfront: '10',
+      inkasoPercent: '8',
+      inkasoBonus: '0',
+      groupCommissionPercent: '15',
+      groupBonusUpfront: '5',
+      groupInkasoPercent: '10',
+      groupInkasoBonus: '0',
+    },
+  }
+}
+
+function delegationRecords({ orgId, people: { agent, assistant } }: DemoOffice, createdAt: string) {
+  const grant = {
+    bossUid: agent.uid,
+    bossEmail: agent.email,
+    assistantUid: assistant.uid,
+    assistantEmail: assistant.email,
+    orgId,
+    scope: defaultDelegationScope,
+    status: 'active',
+  } as const
+  const delegation: Delegation = {
+    ...grant,
+    bossName: agent.name,
+    assistantName: assistant.name,
+    intake: 'all',
+    createdAt,
+    createdBy: agent.email,
+  }
+  const mirror: DelegationMirror = { ...grant, updatedAt: createdAt }
+  return [
+    [[delegationsCollection, delegationDocId(agent.uid, assistant.uid)], delegation],
+    [[delegationMirrorsCollection, delegationMirrorDocId(agent.email, assistant.uid)], mirror],
+  ] as const
+}

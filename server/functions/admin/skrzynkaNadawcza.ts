@@ -1,0 +1,9 @@
+import { z } from 'zod'
+import { readOutbox } from '../../providers/outbox'
+import { serverFunction } from '../frame/serverFunction'
+
+export default serverFunction({
+  caller: 'super-admin',
+  body: z.object({ od: z.coerce.date().optional() }),
+  handle: async ({ body, documents }) => ({ wiadomosci: await readOutbox(documents, body.od?.getTime()) }),
+})

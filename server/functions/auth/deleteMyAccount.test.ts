@@ -1,0 +1,104 @@
+import { afterAll, afterEach, beforeAll, expect, test, vi } from 'vitest'
+import { deleteAccountConfirmation } from '@/core/accountWords'
+import type { Path } from '@/core/documents'
+import { dataPath, leadIndexCollection, leadPath, organizationPath, userPath } from '@/core/paths'
+import type { UserProfile } from '@/core/records/user'
+import { startTestServer, type TestPerson, type TestServer } from '../../testing/startTestServer'
+
+let server: TestServer
+
+beforeAll(async () => {
+  server = await startTestServer()
+})
+afterAll(() => server.close())
+afterEach(() => vi.restoreAllMocks())
+
+const deleteAccount = (person: TestPerson, confirm = deleteAccountConfirmation) =>
+  server.call(person, 'deleteMyAccount', { confirm })
+
+/** A person with a client, a client's file and private things. `left` tells which of them still exist. */
+async function working(name: string, profile: Partial<UserProfile> & { orgId: string }) {
+  const person = await server.addPerson(name, profile)
+  const { uid, email } = person
+  const records: Record<string, [Path, object]> = {
+    lead: [leadPath(name), { name: 'Klient', agentUid: uid, agentEmail: email, orgId: profile.orgId }],
+    claim: [['szkody', name], { leadId: name, agentUid: uid, orgId: profile.orgId }],
+    health: [['szkody', name, 'medyczne', 'opis'], {}],
+    note: [dataPath('personal_notes', name), { user: email }],
+    template: [['mail_templates_agents', `${uid}_powitanie`], {}],
+    diagram: [['users', uid, 'diagramSaves', 'a'], {}],
+  }
+  for (const [path, data] of Object.values(records)) await server.documents.set(path, data)
+  const files = { file: `documents/${profile.orgId}/${name}/1_polisa.pdf`, avatar: `avatars/${uid}_1` }
+  for (const path of Object.values(files)) await server.files.save(path, Buffer.from('x'), uid)
+
+  async function left(): Promise<string[]> {
+    const found: Record<string, unknown> = {
+      login: await server.accounts.findByEmail(email),
+      profile: await server.documents.find(userPath(uid)),
+      index: await server.documents.find([leadIndexCollection, name]),
+    }
+    for (const [thing, [path]] of Object.entries(records)) found[thing] = await server.documents.find(path)
+    for (const [thing, path] of Object.entries(files)) found[thing] = await server.files.find(path)
+    return Object.keys(found).filter((thing) => found[thing])
+  }
+  return { person, left }
+}
+
+const client = ['index', 'lead', 'claim', 'health', 'file']
+const everything = [
+  'login',
+  'profile',
+  'index',
+  'lead',
+  'claim',
+  'health',
+  'note',
+  'template',
+  'diagram',
+  'file',
+  'avatar',
+]
+
+test.each([
+  { who: 'manager-with-team', role: 'Manager Zespołu', hasColleague: true, left: client },
+  { who: 'last-adviser', role: 'Doradca', hasColleague: false, left: client },
+  { who: 'manager-in-structure', role: 'Manager Zespołu', strukturaId: 's', hasColleague: false, left: client },
+  { who: 'manager-alone', role: 'Manager Zespołu', hasColleague: false, left: [] },
+] as const)('the $who leaves $left', async ({ who, role, hasColleague, left, ...office }) => {
+  const orgId = `biuro-${who}`
+  await server.documents.set(organizationPath(orgId), { name: who, ...office })
+  if (hasColleague) await server.addPerson(`${who}-colleague`, { orgId })
+  const leaving = await working(who, { orgId, role })
+
+  expect((await deleteAccount(leaving.person)).answer.success).toBe(true)
+  expect(await leaving.left()).toEqual(left)
+  expect((await server.documents.find(organizationPath(orgId))) !== null).toBe(left.length > 0)
+  expect(await server.identify(leaving.person.token)).toBeNull()
+})
+
+test('a solo account takes all its clients, none of another solo account, and leaves its contacts', async () => {
+  const leaving = await working('solo', { orgId: 'individual' })
+  const staying = await working('solo2', { orgId: 'individual' })
+  const [me, other] = [leaving.person, staying.person]
+  await server.documents.batch((batch) => {
+    for (let n = 0; n < 250; n++) batch.set(leadPath(`n${n}`), { agentUid: me.uid, orgId: 'individual' })
+    batch.update(userPath(me.uid), { externalContacts: [{ uid: other.uid }] })
+    batch.update(userPath(other.uid), { externalContacts: [{ uid: me.uid }, { uid: 'trzeci' }] })
+  })
+
+  await deleteAccount(me)
+  expect(await leaving.left()).toEqual([])
+  expect(await server.documents.find(leadPath('n99'))).toBeNull()
+  expect(await staying.left()).toEqual(everything)
+  expect(await server.documents.find(userPath(other.uid))).toMatchObject({ externalContacts: [{ uid: 'trzeci' }] })
+})
+
+test('nothing is deleted without the word or a recent sign-in, and never the owner', async () => {
+  const { person, left } = await working('niezdecydowany', { orgId: 'ind_n' })
+  expect((await deleteAccount(person, 'TAK')).status).toBe(400)
+  expect((await deleteAccount(await server.addPerson('owner'))).status).toBe(403)
+  vi.spyOn(Date, 'now').mockReturnValue(Date.now() + 6 * 60_000)
+  expect((await deleteAccount(person)).answer).toMatchObject({ success: false, code: 'relogin' })
+  expect(await left()).toEqual(everything)
+})

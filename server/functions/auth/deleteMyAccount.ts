@@ -1,0 +1,34 @@
+import { z } from 'zod'
+import { deleteAccountConfirmation } from '@/core/accountWords'
+import { userPath } from '@/core/paths'
+import { translate } from '@/core/text'
+import { isRecentSignIn } from '../../accounts/sessions'
+import { addAuditEntry } from '../../addAuditEntry'
+import { Refusal } from '../frame/Refusal'
+import { serverFunction } from '../frame/serverFunction'
+import { eraseBusiness } from './deleteMyAccount/eraseBusiness'
+import { erasePrivateData } from './deleteMyAccount/erasePrivateData'
+
+export default serverFunction({
+  caller: 'signed-in',
+  refusesVisits: true,
+  body: z.object({ confirm: z.literal(deleteAccountConfirmation) }),
+  async handle(call) {
+    const { accounts, caller, documents, settings } = call
+    // Nobody could make the owner's account again.
+    if (caller.email === settings.SUPER_ADMIN_EMAILS[0] || caller.profile?.isStatic) {
+      throw new Refusal(403, translate('server.accounts.protectedAccount'))
+    }
+    if (!isRecentSignIn(caller.session)) {
+      throw new Refusal(403, translate('server.accounts.recentSignInNeeded'), { code: 'relogin' })
+    }
+
+    // Profile and login go last: after a failure on the way he can still sign in and ask again.
+    await eraseBusiness(call, caller)
+    await erasePrivateData(call, caller)
+    const details = 'Użytkownik usunął swoje konto.'
+    await addAuditEntry(documents, caller, { type: 'critical', action: 'KONTO_USUNIETE', details })
+    await documents.delete(userPath(caller.uid))
+    await accounts.deleteAccount(caller.uid)
+  },
+})

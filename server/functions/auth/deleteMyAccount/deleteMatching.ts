@@ -1,0 +1,20 @@
+import { type Condition, limitTo, type Path, type Stored } from '@/core/documents'
+import type { Documents } from '../../../database/contract'
+
+const portion = 200
+
+/** In portions, since there may be thousands. `first` removes what hangs on a record while that still names it. */
+export async function deleteMatching<T>(
+  documents: Documents,
+  collection: Path,
+  condition: Condition,
+  first?: (record: Stored<T>) => Promise<void>,
+): Promise<void> {
+  let records: Stored<T>[]
+  do {
+    records = await documents.list<T>(collection, [condition, limitTo(portion)])
+    for (const record of records) await first?.(record)
+    if (records.length > 0)
+      await documents.batch((batch) => records.forEach(({ id }) => batch.delete([...collection, id])))
+  } while (records.length === portion)
+}

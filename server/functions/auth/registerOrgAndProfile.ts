@@ -1,0 +1,63 @@
+import { randomInt } from 'node:crypto'
+import { z } from 'zod'
+import { organizationPath, privateUsersCollection, userPath } from '@/core/paths'
+import type { Organization } from '@/core/records/organization'
+import type { UserProfile } from '@/core/records/user'
+import { drawSupportPin } from '@/core/supportPin'
+import { translate } from '@/core/text'
+import { nowIso } from '@/core/today'
+import { Refusal } from '../frame/Refusal'
+import { serverFunction } from '../frame/serverFunction'
+import { activationMark, sendActivationCode } from './activationCodes'
+
+const field = z.string().trim().max(200)
+
+export default serverFunction({
+  caller: 'signed-in',
+  admits: ['no-profile'],
+  refusesVisits: true,
+  body: z.object({
+    accountType: z.enum(['individual', 'agency']),
+    name: field.min(1),
+    companyName: field.default(''),
+    phone: field.default(''),
+    nip: field.default(''),
+  }),
+  async handle(call) {
+    const { accountType, name, companyName, phone, nip } = call.body
+    const { uid, email, session } = call.caller
+    const hasOffice = accountType === 'agency'
+    if (call.caller.profile) throw new Refusal(409, translate('server.accounts.profileExists'))
+    if (hasOffice && !companyName) throw new Refusal(400, translate('server.accounts.officeNameNeeded'))
+
+    // Sent first: when the SMS fails, nothing is written and the form can be sent again.
+    const needsActivation = !session.emailVerified && phone !== ''
+    if (needsActivation) await sendActivationCode(call, uid, phone)
+
+    const createdAt = nowIso()
+    const orgId = hasOffice ? newOfficeId(companyName) : `ind_${uid}`
+    const office: Organization = { name: companyName, companyName, nip, createdAt, status: 'active', ownerEmail: email }
+    const profile: UserProfile = {
+      name,
+      email,
+      role: hasOffice ? 'Manager Zespołu' : 'Doradca',
+      orgId,
+      createdAt,
+      phone: phone || undefined,
+      smsActivationCode: needsActivation ? activationMark : undefined,
+    }
+    await call.documents.batch((batch) => {
+      if (hasOffice) batch.create(organizationPath(orgId), { ...office, id: orgId })
+      batch.create(userPath(uid), profile)
+      batch.set([privateUsersCollection, uid], { supportPin: drawSupportPin() }, { merge: true })
+    })
+    return { orgId }
+  },
+})
+
+/** Anybody can register, so the number is too long to hit an office's id, even a deleted one's, by trying. */
+function newOfficeId(officeName: string): string {
+  const letters = officeName.toLowerCase().replace(/[^a-z0-9]/g, '')
+  // `ind_…` would count as no office at all.
+  return `${letters === 'ind' ? 'biuro' : letters.slice(0, 40)}_${randomInt(1e11, 1e12)}`
+}

@@ -1,0 +1,107 @@
+import { afterAll, afterEach, beforeAll, describe, expect, test, vi } from 'vitest'
+import { ServerTime, serverTime, where } from '@/core/documents'
+import { loginHistoryCollection, supportAccessCollection, supportAccessLogCollection, userPath } from '@/core/paths'
+import type { SupportAccessLogEntry } from '@/core/records/user'
+import { startTestServer, type TestPerson, type TestServer } from '../../testing/startTestServer'
+
+const minute = 60_000
+
+let server: TestServer
+let owner: TestPerson
+
+beforeAll(async () => {
+  server = await startTestServer()
+  owner = await server.addPerson('owner', { orgId: 'centrala' })
+})
+afterAll(() => server.close())
+afterEach(() => vi.restoreAllMocks())
+
+const moveClock = (ms: number) => vi.spyOn(Date, 'now').mockReturnValue(Date.now() + ms)
+
+test('a sign-in is logged under the account of the token, whatever the request says', async () => {
+  const anna = await server.addPerson('anna')
+  await server.call(anna, 'logSecurityLogin', { platform: 'web', email: 'kto@inny.pl', orgId: 'cudze' })
+  const history = await server.documents.list([loginHistoryCollection], [where('orgId', '==', 'biuro')])
+  expect(history).toMatchObject([{ uid: anna.uid, email: anna.email, type: 'login', platform: 'web' }])
+})
+
+test('a person of another office is found by the exact address, with no more than his card', async () => {
+  const { uid, email } = await server.addPerson('daleki', { orgId: 'inne' })
+  const seeker = await server.addPerson('szukajacy')
+  const find = async (email: string) => (await server.call(seeker, 'findUserByEmail', { email })).answer
+  const card = { uid, email, name: 'daleki', role: 'Doradca', orgId: 'inne' }
+  expect(await find('Daleki@kelvo.example')).toEqual({ ok: true, success: true, found: true, ...card })
+  expect(await find('daleki@%')).toMatchObject({ found: false })
+})
+
+test('signing out everywhere leaves old sessions only the notice, for a day, and new ones alone', async () => {
+  const person = await server.addPerson('zgubil')
+  const phone = { ...person, token: await server.accounts.openSession(person.uid) }
+  await server.call(person, 'wylogujWszedzie')
+
+  expect((await server.call(phone, 'findUserByEmail', { email: '' })).status).toBe(401)
+  expect(await (await server.documentsOf(phone)).find(userPath(person.uid))).toHaveProperty('sesjeUniewaznioneAt')
+  const newToken = await server.accounts.openSession(person.uid)
+  moveClock(25 * 60 * minute)
+  expect(await server.accounts.checkToken(phone.token)).toBeNull()
+  expect(await server.identify(newToken)).toMatchObject({ standing: 'good' })
+})
+
+describe('a support visit', () => {
+  const enter = (visitor: TestPerson, { uid }: TestPerson) =>
+    server.call(visitor, 'startSupportSession', { targetUid: uid })
+
+  async function consenting(name: string): Promise<TestPerson> {
+    const person = await server.addPerson(name)
+    // From a device whose clock is an hour fast.
+    const expiresAt = new ServerTime(Date.now() + 65 * minute)
+    await server.documents.set([supportAccessCollection, person.uid], { grantedAt: serverTime(), expiresAt })
+    return person
+  }
+
+  async function loggedEvents({ uid }: TestPerson): Promise<string[]> {
+    const log = await server.documents.list<SupportAccessLogEntry>(
+      [supportAccessLogCollection],
+      [where('targetUid', '==', uid)],
+    )
+    return log.map(({ event, supporterEmail }) => `${event} ${supporterEmail}`).sort()
+  }
+
+  const bothEvents = ['ENTER owner@kelvo.example', 'EXIT owner@kelvo.example']
+
+  test('needs a super administrator and an open window', async () => {
+    const manager = await server.addPerson('kierownik', { role: 'Manager Zespołu' })
+    expect((await enter(manager, await consenting('otwarty'))).status).toBe(403)
+    expect((await enter(owner, manager)).status).toBe(403)
+    expect(await loggedEvents(manager)).toEqual([])
+  })
+
+  test('lasts five minutes at most, changes no account, and is logged once each way', async () => {
+    const person = await consenting('odwiedzany')
+    const { answer } = await enter(owner, person)
+    expect(answer.expiresAt).toBeLessThanOrEqual(Date.now() + 5 * minute)
+    expect(await server.identify(owner.token)).toMatchObject({ uid: owner.uid, visits: { uid: person.uid } })
+
+    for (const name of ['/accounts/password/change', '/accounts/second-factor/secret', 'wylogujWszedzie']) {
+      expect((await server.call(owner, name, { password: 'przejęte' })).status).toBe(403)
+    }
+    await server.accounts.endLapsedVisits()
+    expect(await loggedEvents(person)).toHaveLength(1)
+
+    await Promise.all([server.call(owner, 'endSupportSession'), server.call(owner, 'endSupportSession')])
+    expect(await server.identify(owner.token)).toMatchObject({ visits: null })
+    expect(await loggedEvents(person)).toEqual(bothEvents)
+  })
+
+  test.each([
+    ['runs-out', () => moveClock(6 * minute)],
+    ['is-shut-out', ({ uid }: TestPerson) => server.documents.delete([supportAccessCollection, uid])],
+  ])('that %s is over at once, and its exit is logged', async (name, end) => {
+    const person = await consenting(name)
+    await enter(owner, person)
+    await end(person)
+    expect(await server.identify(owner.token)).toMatchObject({ visits: null })
+    await server.accounts.endLapsedVisits()
+    expect(await loggedEvents(person)).toEqual(bothEvents)
+  })
+})

@@ -1,0 +1,45 @@
+import type { FastifyReply } from 'fastify'
+import { DatabaseError, type DatabaseErrorCode } from '@/core/documents'
+import { translate } from '@/core/text'
+import { errorCode, UserError } from '@/core/userError'
+import { NotConfigured, ProviderFailure } from '../../providers/contract'
+import { Refusal, type RefusalStatus } from './Refusal'
+
+const databaseRefusals: Record<DatabaseErrorCode, [RefusalStatus, textKey: string]> = {
+  unauthenticated: [401, 'server.signInNeeded'],
+  'permission-denied': [403, 'server.noRight'],
+  'not-found': [400, 'server.unknownRecord'],
+  'invalid-argument': [400, 'server.wrongInput'],
+  'already-exists': [409, 'server.changedMeanwhile'],
+  aborted: [409, 'server.changedMeanwhile'],
+  'failed-precondition': [409, 'server.changedMeanwhile'],
+  'resource-exhausted': [413, 'server.tooLarge'],
+  unavailable: [503, 'server.busy'],
+}
+
+function asRefusal(error: unknown): Refusal {
+  if (error instanceof Refusal) return error
+  if (error instanceof UserError) return new Refusal(400, error.message)
+  if (error instanceof NotConfigured) return new Refusal(501, translate('server.notConfigured'))
+  if (error instanceof ProviderFailure) {
+    return error.isBusy
+      ? new Refusal(503, translate('server.busy'))
+      : new Refusal(502, translate('server.outsideFailed'))
+  }
+  if (error instanceof DatabaseError) {
+    const [status, textKey] = databaseRefusals[error.code]
+    return new Refusal(status, translate(textKey))
+  }
+  if (errorCode(error) === 'FST_ERR_CTP_BODY_TOO_LARGE') return new Refusal(413, translate('server.tooLarge'))
+  if (errorCode(error).startsWith('FST_ERR_CTP_')) return new Refusal(400, translate('server.wrongInput'))
+  return new Refusal(500, translate('server.ownFault'))
+}
+
+/** The one shape of every "no". What went wrong on our side goes to the log only. */
+export function refuse(reply: FastifyReply, error: unknown): FastifyReply {
+  const { status, message, fields } = asRefusal(error)
+  if (status === 500) reply.log.error({ fault: error instanceof Error ? error.stack : 'unknown' }, 'request failed')
+  if (error instanceof ProviderFailure) reply.log.warn({ fault: error.message }, 'outside service failed')
+  if (fields.retryAfterSeconds) reply.header('retry-after', fields.retryAfterSeconds)
+  return reply.status(status).send({ ok: false, success: false, error: message, message, ...fields })
+}

@@ -1,0 +1,108 @@
+import { basename } from 'node:path'
+import type { FastifyInstance, FastifyReply, FastifyRequest } from 'fastify'
+import type { z } from 'zod'
+import { type AiFunctionKey, isAiFunctionOn } from '@/core/aiFunctions'
+import { translate } from '@/core/text'
+import type { Caller } from '../../access/caller'
+import type { Identify } from '../../database/contract'
+import type { Services } from '../../services'
+import { proveCaller } from './proveCaller'
+import { Refusal } from './Refusal'
+import type { ServerFunction } from './serverFunction'
+import { enforceThrottle } from './throttle'
+
+const files = import.meta.glob<{ default?: ServerFunction }>(['../*/*.ts', '!../frame/*', '!**/*.test.ts'], {
+  eager: true,
+})
+
+const timeoutMs = { plain: 30_000, ai: 180_000 }
+
+/** Every default export in a subsystem's folder, by the name of its file. Files without one are their helpers. */
+export const allFunctions: Record<string, ServerFunction> = Object.fromEntries(
+  Object.entries(files).flatMap(([file, exports]) =>
+    exports.default ? [[basename(file, '.ts'), exports.default]] : [],
+  ),
+)
+
+export function serveFunctions(
+  app: FastifyInstance,
+  services: Services,
+  identify: Identify<Caller>,
+  functions = allFunctions,
+): void {
+  const callers = new WeakMap<FastifyRequest, Caller>()
+
+  for (const [name, description] of Object.entries(functions)) {
+    app.route({
+      method: description.method ?? 'POST',
+      url: description.route ?? `/fn/${name}`,
+      bodyLimit: (description.maxMegabytes ?? 1) * 1024 * 1024,
+      // Before the body is read, so that strangers cannot make us take in large ones.
+      async onRequest(request) {
+        if (description.caller !== 'anyone') callers.set(request, await proveCaller(request, identify, description))
+      },
+      handler: (request, reply) => answer(name, description, callers.get(request) ?? null, request, reply),
+      async onResponse(request, reply) {
+        const caller = callers.get(request)
+        const sizes = { bytesIn: request.headers['content-length'], bytesOut: reply.getHeader('content-length') }
+        const outcome = { status: reply.statusCode, ms: Math.round(reply.elapsedTime), ...sizes }
+        request.log.info({ function: name, uid: caller?.uid, office: caller?.orgId, ...outcome }, 'function')
+      },
+    })
+  }
+
+  async function answer(
+    name: string,
+    description: ServerFunction,
+    caller: Caller | null,
+    request: FastifyRequest,
+    reply: FastifyReply,
+  ): Promise<object> {
+    const body = checked(description.body, request.body ?? {})
+    const query = checked(description.query, request.query)
+    const { aiSwitch, throttle } = description
+    if (aiSwitch) checkAiSwitch(caller, typeof aiSwitch === 'string' ? aiSwitch : aiSwitch({ body, request }))
+    if (throttle) await enforceThrottle(services, [name, caller?.uid ?? request.ip], throttle)
+
+    const result = await withinTime(reply, aiSwitch ? timeoutMs.ai : timeoutMs.plain, async (signal) =>
+      description.handle({
+        ...services,
+        body,
+        query,
+        params: request.params as Record<string, string>,
+        caller,
+        asCaller: caller && services.store.as(caller),
+        origin: request.ip,
+        signal,
+        request,
+      }),
+    )
+    reply.header('cache-control', 'no-store')
+    return result instanceof Response ? result : { ok: true, success: true, ...result }
+  }
+}
+
+function checked(schema: z.ZodType | undefined, input: unknown): unknown {
+  if (!schema) return undefined
+  const parsed = schema.safeParse(input)
+  if (!parsed.success) throw new Refusal(400, translate('server.wrongInput'))
+  return parsed.data
+}
+
+function checkAiSwitch(caller: Caller | null, key: AiFunctionKey): void {
+  if (!isAiFunctionOn(caller?.organization, key)) throw new Refusal(403, translate('server.aiSwitchedOff'))
+}
+
+async function withinTime<R>(reply: FastifyReply, ms: number, work: (signal: AbortSignal) => Promise<R>): Promise<R> {
+  const stop = new AbortController()
+  reply.raw.once('close', () => stop.abort())
+  let timer: NodeJS.Timeout | undefined
+  const tooLate = new Promise<never>((_, reject) => {
+    timer = setTimeout(() => reject(new Refusal(502, translate('server.tookTooLong'))), ms)
+  })
+  try {
+    return await Promise.race([work(stop.signal), tooLate])
+  } finally {
+    clearTimeout(timer)
+  }
+}

@@ -1,0 +1,23 @@
+import { z } from 'zod'
+import { poprawnyEmail, toLowerTrimmed } from '@/core/emails'
+import { unsubscribedEmailsCollection } from '@/core/paths'
+import { nowIso } from '@/core/today'
+import { isSigned } from '../../signedLinks'
+import { serverFunction } from '../frame/serverFunction'
+import { enforceThrottle, perHour } from '../frame/throttle'
+
+/** A person must always be able to leave, so a link without the right signature works too, only not often. */
+export default serverFunction({
+  caller: 'anyone',
+  body: z.object({
+    email: z.string().max(254).transform(toLowerTrimmed).refine(poprawnyEmail),
+    sig: z.string().default(''),
+  }),
+  async handle(call) {
+    const { email, sig } = call.body
+    if (!isSigned(call.secret, 'unsubscribe', email, sig)) {
+      await enforceThrottle(call, ['unsubscribe', call.origin], perHour('LIMIT_PUBLIC_FORMS_PER_HOUR'))
+    }
+    await call.documents.set([unsubscribedEmailsCollection, email], { unsubscribedAt: nowIso() })
+  },
+})

@@ -1,0 +1,126 @@
+import { afterAll, beforeAll, describe, expect, test } from 'vitest'
+import { arrayUnion, type Data } from '@/core/documents'
+import { userPath } from '@/core/paths'
+import type { LeadFields } from '@/core/records/lead'
+import { mail, ofAgent, openSampleWorld, pathOf, type SampleWorld } from '../access/testing/sampleWorld'
+import type { Services } from '../services'
+import leadIndex from './leadIndex'
+import { leadIndexRecord } from './leadIndex/leadIndexRecord'
+
+let world: SampleWorld
+beforeAll(async () => {
+  world = await openSampleWorld()
+})
+afterAll(() => world.close())
+
+const read = (path: string) => world.documents.find<Data>(pathOf(path))
+const write = (path: string, data: Data) => world.documents.set(pathOf(path), data, { merge: true })
+
+describe('the index', () => {
+  const now = Date.parse('2026-07-01T10:00:00Z')
+
+  test('sums a lead up without its history and files', () => {
+    const record = leadIndexRecord(
+      {
+        phone: '+48 601 234 567',
+        clientType: 'Instytucja',
+        documents: [],
+        history: [
+          { id: '1', type: 'anniversary_review', date: '2026-06-01T08:00:00.000Z', content: 'Przegląd' },
+          { id: '2', type: 'system', date: '2026-06-20T08:00:00.000Z', content: 'Edycja' },
+          { id: '3', type: 'note', date: '2026-06-10T08:00:00.000Z', content: 'Dopisana bez sieci' },
+          { id: '4', type: 'note', date: '2026-06-30T08:00:00.000Z', content: 'Usunięta', deleted: true },
+        ],
+        meetings: [
+          { id: 'later', date: '2026-07-01', time: '12:30' },
+          { id: 'done', date: '2026-06-01', time: '09:00', completed: true },
+          { id: 'missed', date: '2026-07-01', time: '11:30' },
+        ],
+        activePolicy: { policyCategory: 'life', notes: 'Długa notatka' },
+      },
+      now,
+    )
+    expect(record).toMatchObject({
+      deleted: false,
+      phoneKey: '601234567',
+      lastHistoryEntry: { id: '2' },
+      lastContactAt: '2026-06-10T08:00:00.000Z',
+      hasRecentAnniversaryReview: true,
+      nextMeeting: { id: 'missed' },
+      overdueMeeting: { id: 'missed' },
+      policyCategories: ['group'],
+      staleAt: Date.parse('2026-07-01T10:30:00Z'),
+    })
+    expect(record.policiesSummary).toEqual([{ policyCategory: 'life' }])
+    expect(['history', 'documents'].filter((name) => name in record)).toEqual([])
+  })
+
+  test('is not brought down by what a client may have stored', () => {
+    const odd = { phone: 5, history: { vc: [null] }, meetings: [null, { date: 7, time: {} }], policies: 'x' }
+    expect(leadIndexRecord(odd as unknown as LeadFields, now)).toMatchObject({ nextMeeting: null, staleAt: null })
+  })
+
+  test('moves with a new file, so that open cards are read again, and goes with the lead', async () => {
+    const before = await read('klienci_index/sample')
+    await write('klienci/sample', { documents: arrayUnion({ id: 'd2' }) })
+    expect(await read('klienci_index/sample')).not.toEqual(before)
+    await world.documents.delete(pathOf('klienci/sample'))
+    expect([await read('klienci_index/sample'), await read('zajetosc_zespolu/sample')]).toEqual([null, null])
+  })
+
+  test('learns by the clock that a meeting is overdue', async () => {
+    expect(await read('klienci_index/plain')).toMatchObject({ overdueMeeting: null })
+    await leadIndex.run!({ ...({ documents: world.documents } as Services), now: new Date('2099-01-05T09:05:00Z') })
+    expect(await read('klienci_index/plain')).toMatchObject({ overdueMeeting: { id: 'm1' }, staleAt: null })
+  })
+})
+
+test('occupancy holds the times of open meetings and nothing about the client', async () => {
+  expect(await read('zajetosc_zespolu/shared')).toEqual({
+    ...ofAgent,
+    id: 'shared',
+    terminy: [{ id: 'm1', date: '2099-01-05', time: '10:00' }],
+  })
+  await write('klienci/shared', { deleted: true })
+  expect(await read('zajetosc_zespolu/shared')).toBeNull()
+})
+
+describe('a change of owner', () => {
+  test.each([
+    [{ agentEmail: 'Colleague@kelvo.example' }, 'colleague', mail('colleague')],
+    [{ agentUid: 'manager' }, 'manager', mail('manager')],
+    [{ agentEmail: '' }, '', ''],
+    [{ agentEmail: 'nobody@example.com' }, '', 'nobody@example.com'],
+  ])('by %o reaches both fields and the index', async (change, agentUid, agentEmail) => {
+    await write('klienci/moving', ofAgent)
+    await write('klienci/moving', change)
+    expect(await read('klienci/moving')).toMatchObject({ agentUid, agentEmail })
+    expect(await read('klienci_index/moving')).toMatchObject({ agentUid, agentEmail })
+  })
+
+  test("takes the claims and their deadlines along, but not the former owner's own deadlines", async () => {
+    const deadline = { leadId: 'sold', ownerUid: 'agent', ownerEmail: mail('agent') }
+    await write('szkody/case', { ...ofAgent, leadId: 'sold' })
+    await write('hard_deadlines/szk_case_zgloszenie', deadline)
+    await write('hard_deadlines/own', deadline)
+    await (await world.as('agent')).update(pathOf('klienci/sold'), { agentEmail: mail('colleague') })
+
+    expect(await read('szkody/case')).toMatchObject({ agentUid: 'colleague' })
+    expect(await read('hard_deadlines/szk_case_zgloszenie')).toMatchObject({
+      ownerUid: 'colleague',
+      ownerEmail: mail('colleague'),
+    })
+    expect(await read('hard_deadlines/own')).toMatchObject(deadline)
+  })
+})
+
+test('blocking shuts a login and ends its sessions, unblocking opens it, deleting the profile shuts it', async () => {
+  await write('D/users/planner', { phone: '1' })
+  expect(await read('account_state/planner')).toBeNull()
+  await write('D/users/planner', { isBlocked: true })
+  expect(await read('account_state/planner')).toMatchObject({ disabled: true, sessionsEndedAt: expect.any(Number) })
+  await write('D/users/planner', { isBlocked: false })
+  expect(await read('account_state/planner')).toMatchObject({ disabled: false, sessionsEndedAt: expect.any(Number) })
+  await world.documents.delete(userPath('planner'))
+  expect(await read('account_state/planner')).toMatchObject({ disabled: true })
+})

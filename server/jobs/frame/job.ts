@@ -1,0 +1,22 @@
+import type { Follower } from '../../database/contract'
+import type { Services } from '../../services'
+
+/** A job may start in three ways, and one job may use several. */
+export interface Job<Payload = unknown> {
+  /** Inside the transaction of a write. */
+  followers?: readonly Follower<object>[]
+
+  /** By time: `run` is called on one of the servers; what was missed while all were down is made up once. */
+  every?: { minutes: number }
+  /** `HH:MM` in Warsaw, daily. */
+  at?: readonly string[]
+  run?(context: Services & { now: Date }): Promise<void>
+
+  /** After the write that called `enqueue`. It is repeated when it throws or its server dies. */
+  work?(context: Services & { now: Date; payload: Payload }): Promise<void>
+}
+
+/** The default export of `server/jobs/<name>.ts`. */
+export function job<Payload = unknown>(description: Job<Payload>): Job<Payload> {
+  return description
+}

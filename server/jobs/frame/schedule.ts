@@ -1,0 +1,18 @@
+import { addDaysIso, minutaMs } from '@/core/days'
+import { warsawDate } from '@/core/today'
+import type { Job } from './job'
+
+const warsawClock = new Intl.DateTimeFormat('en-GB', { timeZone: 'Europe/Warsaw', timeStyle: 'short' })
+
+/** Names the latest moment at which a timed job was due. A job runs when this differs from that of its last run. */
+export function latestSlot({ every, at }: Pick<Job, 'every' | 'at'>, now: Date): string | null {
+  if (every) {
+    const intervalMs = every.minutes * minutaMs
+    return new Date(Math.floor(now.getTime() / intervalMs) * intervalMs).toISOString()
+  }
+  if (!at) return null
+
+  const times = at.toSorted()
+  const passedToday = times.findLast((time) => time <= warsawClock.format(now))
+  return passedToday ? `${warsawDate(now)} ${passedToday}` : `${addDaysIso(warsawDate(now), -1)} ${times.at(-1)}`
+}

@@ -1,0 +1,52 @@
+import { afterAll, beforeAll, expect, test, vi } from 'vitest'
+import { startTestServer, type TestServer } from '../../testing/startTestServer'
+import { enqueue } from './enqueue'
+import type { Job } from './job'
+import { latestSlot } from './schedule'
+import { startJobs } from './startJobs'
+
+let server: TestServer
+beforeAll(async () => void (server = await startTestServer({ settings: { LOG_LEVEL: 'silent' } })))
+afterAll(() => server.close())
+
+const twoServers = (jobs: Record<string, Job>) => [1, 2].map(() => startJobs(server, jobs, { byHand: true }))
+const inMinutes = (minutes: number) => new Date(Date.now() + minutes * 60_000)
+
+test.each([
+  ['2026-07-01T04:59:00Z', '2026-06-30 18:00'],
+  ['2026-07-01T05:00:00Z', '2026-07-01 07:00'],
+  ['2026-12-01T05:30:00Z', '2026-11-30 18:00'],
+  ['2026-12-01T23:30:00Z', '2026-12-01 18:00'],
+])('at %s the last Warsaw run was due at %s', (now, slot) => {
+  expect(latestSlot({ at: ['18:00', '07:00'] }, new Date(now))).toBe(slot)
+})
+
+test('one of two servers makes up missed runs, once', async () => {
+  const run = vi.fn(async () => {})
+  const servers = twoServers({ morning: { at: ['06:00'], run } })
+  for (const now of ['2026-03-02T09:00Z', '2026-03-02T15:00Z', '2026-03-09T09:00Z']) {
+    await Promise.all(servers.map((jobs) => jobs.runTimed(new Date(now))))
+  }
+  expect(run).toHaveBeenCalledTimes(2)
+})
+
+test('queued work is done once, and again after a pause when it failed', async () => {
+  const work = vi.fn().mockRejectedValueOnce(new Error('not now'))
+  const servers = twoServers({ greet: { work } })
+  const workAt = (now: Date) => Promise.all(servers.map((jobs) => jobs.workQueue(now)))
+  await server.documents.batch((batch) => enqueue(batch, 'greet', { name: 'Ala' }))
+
+  await workAt(inMinutes(0))
+  expect(work).toHaveBeenCalledTimes(1)
+  await workAt(inMinutes(1))
+  await workAt(inMinutes(600))
+  expect(work.mock.calls.map(([context]) => context.payload)).toEqual([{ name: 'Ala' }, { name: 'Ala' }])
+})
+
+test('a write wakes the queue', async () => {
+  const work = vi.fn()
+  const jobs = startJobs(server, { prompt: { work } })
+  await server.documents.batch((batch) => enqueue(batch, 'prompt', {}))
+  await expect.poll(() => work.mock.calls.length, { timeout: 8000 }).toBe(1)
+  await jobs.stop()
+})

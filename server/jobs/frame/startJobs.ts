@@ -1,0 +1,118 @@
+import { minutaMs } from '@/core/days'
+import { limitTo, orderBy, type Stored, where } from '@/core/documents'
+import type { Services } from '../../services'
+import { jobQueueCollection, type QueuedWork } from './enqueue'
+import type { Job } from './job'
+import { latestSlot } from './schedule'
+
+export interface Jobs {
+  /** Does the queued work that is due. */
+  workQueue(now?: Date): Promise<void>
+  /** Runs the timed jobs that are due. */
+  runTimed(now?: Date): Promise<void>
+  stop(): Promise<void>
+}
+
+const jobRunsCollection = 'job_runs'
+const lookEveryMs = 10_000
+const sideBySide = 8
+const maxAttempts = 10
+const claimMs = 10 * minutaMs
+
+const pauseAfter = (attempts: number) => Math.min(2 ** attempts * 5_000, 60 * minutaMs)
+
+/** With `byHand`, nothing runs unless it is called: for tests that choose the moment. */
+export function startJobs(services: Services, jobs: Record<string, Job>, { byHand = false } = {}): Jobs {
+  const { documents, log } = services
+  const report = (job: string, error: unknown) =>
+    log.error({ job, fault: error instanceof Error ? error.stack : 'unknown' }, 'job failed')
+  let isStopped = false
+
+  async function workQueue(now?: Date): Promise<void> {
+    while (!isStopped) {
+      const moment = now ?? new Date()
+      const isDue = where('runAt', '<=', moment.getTime())
+      const due = await documents.list([jobQueueCollection], [isDue, orderBy('runAt'), limitTo(sideBySide)])
+      if (due.length === 0) return
+      await Promise.all(due.map(({ id }) => doWork(id, moment)))
+    }
+  }
+
+  function claimWork(id: string, now: number): Promise<Stored<QueuedWork> | null> {
+    return documents.transaction(async (tx) => {
+      const work = await tx.find<QueuedWork>([jobQueueCollection, id])
+      if (!work || work.runAt > now) return null
+      tx.update([jobQueueCollection, id], { runAt: now + claimMs, attempts: work.attempts + 1 })
+      return { ...work, attempts: work.attempts + 1 }
+    })
+  }
+
+  async function doWork(id: string, now: Date): Promise<void> {
+    const work = await claimWork(id, now.getTime())
+    if (!work) return
+    try {
+      await jobs[work.job].work?.({ ...services, now, payload: work.payload })
+    } catch (error) {
+      report(work.job, error)
+      const runAt = now.getTime() + pauseAfter(work.attempts)
+      if (work.attempts < maxAttempts) return documents.update([jobQueueCollection, id], { runAt })
+    }
+    await documents.delete([jobQueueCollection, id])
+  }
+
+  const slotsSeen = new Map<string, string>()
+
+  async function runIfDue(name: string, job: Job, now: Date): Promise<void> {
+    const slot = latestSlot(job, now)
+    if (!slot || slotsSeen.get(name) === slot) return
+    const isOurs = await documents.transaction(async (tx) => {
+      const lastRun = await tx.find<{ slot: string }>([jobRunsCollection, name])
+      if (lastRun && lastRun.slot >= slot) return false
+      tx.set([jobRunsCollection, name], { slot })
+      return true
+    })
+    slotsSeen.set(name, slot)
+    if (isOurs) await job.run?.({ ...services, now })
+  }
+
+  async function runTimed(now = new Date()): Promise<void> {
+    const runs = Object.entries(jobs).map(([name, job]) =>
+      runIfDue(name, job, now).catch((error) => report(name, error)),
+    )
+    await Promise.all(runs)
+  }
+
+  const queue = oneAtATime(() => workQueue().catch((error) => report('queue', error)))
+  const clock = oneAtATime(runTimed)
+  const look = () => [queue, clock].forEach((runner) => runner.wake())
+  const timer = byHand ? undefined : setInterval(look, lookEveryMs)
+  const stopWatching = byHand ? undefined : services.store.watch([jobQueueCollection], queue.wake)
+
+  return {
+    workQueue,
+    runTimed,
+    async stop() {
+      isStopped = true
+      clearInterval(timer)
+      stopWatching?.()
+      await Promise.all([queue.idle(), clock.idle()])
+    },
+  }
+}
+
+/** However often it is woken during a run, one more run follows. */
+function oneAtATime(run: () => Promise<void>) {
+  let last = Promise.resolve()
+  let isWaiting = false
+  return {
+    wake() {
+      if (isWaiting) return
+      isWaiting = true
+      last = last.then(() => {
+        isWaiting = false
+        return run()
+      })
+    },
+    idle: () => last,
+  }
+}

@@ -1,0 +1,42 @@
+// Keeps the light copies from which lists of leads are read.
+import { limitTo, where } from '@/core/documents'
+import { leadIndexCollection, leadPath, leadsCollection } from '@/core/paths'
+import type { LeadFields } from '@/core/records/lead'
+import { sameValue } from '@/core/storedValues'
+import { withoutFields } from '../access/fields'
+import type { Documents, Follower } from '../database/contract'
+import { job } from './frame/job'
+import { leadIndexRecord } from './leadIndex/leadIndexRecord'
+
+const pageSize = 200
+
+const mirror: Follower<LeadFields> = {
+  collection: leadsCollection,
+  follow({ id, before, after }, tx) {
+    if (!after) return tx.delete([leadIndexCollection, id])
+    const now = Date.now()
+    const record = leadIndexRecord(after, now)
+    if (!before || !sameValue(leadIndexRecord(before, now), record)) tx.set([leadIndexCollection, id], record)
+  },
+}
+
+async function refresh(documents: Documents, id: string, now: number): Promise<void> {
+  await documents.transaction(async (tx) => {
+    const lead = await tx.find<LeadFields>(leadPath(id))
+    if (lead) tx.set([leadIndexCollection, id], leadIndexRecord(withoutFields(lead, ['id']), now))
+    else tx.delete([leadIndexCollection, id])
+  })
+}
+
+export default job({
+  followers: [mirror],
+  every: { minutes: 5 },
+  async run({ documents, now }) {
+    const isStale = [where('staleAt', '<=', now.getTime()), limitTo(pageSize)]
+    for (;;) {
+      const stale = await documents.list([leadIndexCollection], isStale)
+      for (const { id } of stale) await refresh(documents, id, now.getTime())
+      if (stale.length < pageSize) return
+    }
+  },
+})

@@ -1,0 +1,82 @@
+import { afterAll, beforeAll, beforeEach, expect, test } from 'vitest'
+import { ServerTime } from '@/core/documents'
+import type { MailQueueItem } from '@/core/records/messages'
+import type { Mail } from '../providers/contract'
+import { startTestServer, type TestPerson, type TestServer } from '../testing/startTestServer'
+
+let server: TestServer
+let agent: TestPerson
+let sent: Mail[]
+let people = 0
+
+beforeAll(async () => {
+  const send = async (mail: Mail) =>
+    mail.to.startsWith('bounce') ? Promise.reject(new Error()) : String(sent.push(mail))
+  server = await startTestServer({ settings: { LIMIT_MAILS_PER_DAY: '2' }, providers: { email: { send } } })
+})
+beforeEach(async () => {
+  sent = []
+  agent = await server.addPerson(`agent${people++}`)
+})
+afterAll(() => server.close())
+
+function queue(fields: Partial<MailQueueItem> = {}): Promise<string> {
+  const template = {
+    subject: 'A',
+    subjectB: 'Witaj {{imie}}',
+    blocks: [{ type: 'text', content: 'Dzień dobry {{imie}}' }],
+  }
+  const sender = { from: agent.email, agentId: agent.uid, agentEmail: agent.email, agentName: 'Joanna' }
+  const mail = { to: 'ewa+1@example.com', recipientName: 'Ewa <b>', scenario: 'MARKETING', template, status: 'pending' }
+  return server.documents.add(['mail_queue'], { ...sender, ...mail, ...fields })
+}
+const stored = (id: string) => server.documents.find<MailQueueItem>(['mail_queue', id])
+
+test('a campaign mail is filled in, notes its opening, and its link ends further campaigns', async () => {
+  const id = await queue({ subjectVariant: 'B', to: 'leaver+1@example.com' })
+  await server.jobs.workQueue()
+  expect(sent).toMatchObject([{ subject: 'Witaj Ewa <b>', replyTo: agent.email }])
+  expect(sent[0].html).toContain('Dzień dobry Ewa &lt;b&gt;')
+
+  await fetch(/src="([^"]+\.gif)"/.exec(sent[0].html)![1])
+  expect(await stored(id)).toMatchObject({ status: 'sent', opened: true })
+
+  const link = new URL(sent[0].headers!['List-Unsubscribe'].slice(1, -1))
+  await server.call(null, 'wypiszZMailingu', Object.fromEntries(link.searchParams))
+  const later = [
+    await queue({ to: 'Leaver+1@example.com' }),
+    await queue({ to: 'leaver+1@example.com', scenario: 'SECRETARIAT_QUICK' }),
+  ]
+  await server.jobs.workQueue()
+  expect(await Promise.all(later.map(stored))).toMatchObject([{ status: 'error' }, { status: 'sent' }])
+})
+
+test.each(['a@example.com, b@example.com', 'Ewa <a@example.com>', 'bounce@example.com'])(
+  'a mail to %s ends as an error',
+  async (to) => {
+    const id = await queue({ to })
+    await server.jobs.workQueue()
+    expect([sent, (await stored(id))?.status]).toEqual([[], 'error'])
+  },
+)
+
+test('a mail that a crash left half sent is not sent again', async () => {
+  const id = await queue()
+  await server.documents.set(['mail_claims', id], {})
+  await server.jobs.workQueue()
+  expect([sent, (await stored(id))?.status]).toEqual([[], 'error'])
+})
+
+test('a scheduled mail waits for its time', async () => {
+  await queue({ scheduledAt: new ServerTime(Date.now() + 3_600_000) })
+  await server.jobs.workQueue()
+  expect(sent).toHaveLength(0)
+  await server.jobs.workQueue(new Date(Date.now() + 3_601_000))
+  expect(sent).toHaveLength(1)
+})
+
+test('what exceeds the daily limit waits', async () => {
+  const ids = [await queue(), await queue(), await queue()]
+  await server.jobs.workQueue()
+  expect((await Promise.all(ids.map(stored))).map((item) => item?.status).sort()).toEqual(['pending', 'sent', 'sent'])
+})

@@ -1,0 +1,78 @@
+import { msPerDay } from '@/core/days'
+import type { Stored } from '@/core/documents'
+import { toLowerTrimmed } from '@/core/emails'
+import { mailQueueCollection, unsubscribedEmailsCollection, userPath } from '@/core/paths'
+import { odczytajCzasMs } from '@/core/readTimes'
+import type { MailQueueItem } from '@/core/records/messages'
+import type { UserProfile } from '@/core/records/user'
+import { isSuperAdminEmail } from '@/core/roles'
+import type { Follower } from '../database/contract'
+import type { Services } from '../services'
+import { enqueue } from './frame/enqueue'
+import { job } from './frame/job'
+import { composeMail, isCampaign } from './mailer/composeMail'
+
+/** One address and nothing else: no list, no display name. */
+const plainAddress = /^[^\s@,;<>"()]+@[^\s@,;<>"()]+\.[^\s@,;<>"()]+$/
+
+/** Stands while a mail is being handed over. */
+const claimPath = (id: string) => ['mail_claims', id]
+
+const queueNewMail: Follower<MailQueueItem> = {
+  collection: mailQueueCollection,
+  follow({ id, before, after }, tx) {
+    if (!before && after?.status === 'pending')
+      enqueue(tx, 'mailer', { id }, odczytajCzasMs(after.scheduledAt) ?? undefined)
+  },
+}
+
+export default job<{ id: string }>({
+  followers: [queueNewMail],
+  async work({ payload: { id }, now, ...services }) {
+    const { documents } = services
+    const item = await documents.find<MailQueueItem>([mailQueueCollection, id])
+    if (item?.status !== 'pending') return
+
+    const settle = (outcome: Partial<MailQueueItem>) =>
+      documents.batch((batch) => {
+        batch.update([mailQueueCollection, id], outcome)
+        batch.delete(claimPath(id))
+      })
+
+    // A claim that is still there was left by a crash. The mail may have gone out, and nobody gets one twice.
+    if (await documents.find(claimPath(id))) return settle({ status: 'error' })
+    const sender = await documents.find<UserProfile>(userPath(item.agentId))
+    if (!sender || sender.isBlocked || !(await mayReceive(services, item))) return settle({ status: 'error' })
+
+    const waitSeconds = isCampaign(item) ? await waitForDailyLimit(services, item.agentId, sender) : 0
+    if (waitSeconds > 0)
+      return documents.batch((batch) => enqueue(batch, 'mailer', { id }, now.getTime() + waitSeconds * 1000))
+
+    await documents.batch((batch) => batch.create(claimPath(id), {}))
+    await settle(await send(services, item, now))
+  },
+})
+
+async function mayReceive({ documents }: Services, item: MailQueueItem): Promise<boolean> {
+  if (!plainAddress.test(item.to)) return false
+  return !isCampaign(item) || !(await documents.find([unsubscribedEmailsCollection, toLowerTrimmed(item.to)]))
+}
+
+async function waitForDailyLimit({ counters, settings }: Services, uid: string, sender: UserProfile): Promise<number> {
+  const limit = isSuperAdminEmail(sender.email) ? settings.LIMIT_OWNER_MAILS_PER_DAY : settings.LIMIT_MAILS_PER_DAY
+  return (await counters.take(['campaign-mails', uid], { limit, windowMs: msPerDay })).retryAfterSeconds
+}
+
+async function send(
+  { providers, secret, log }: Services,
+  item: Stored<MailQueueItem>,
+  now: Date,
+): Promise<Partial<MailQueueItem>> {
+  try {
+    await providers.email.send(composeMail(item, secret))
+    return { status: 'sent', sentAt: now.toISOString() }
+  } catch (error) {
+    log.warn({ mail: item.id, fault: error instanceof Error ? error.name : 'unknown' }, 'mail not sent')
+    return { status: 'error' }
+  }
+}

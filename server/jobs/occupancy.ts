@@ -1,0 +1,32 @@
+// Tells colleagues when an agent is busy with a client, and nothing about that client.
+import type { Data } from '@/core/documents'
+import { openMeetings } from '@/core/leadMeetings'
+import { leadsCollection, occupancyCollection } from '@/core/paths'
+import type { LeadFields } from '@/core/records/lead'
+import { isRealOfficeId } from '@/core/roles'
+import { sameValue } from '@/core/storedValues'
+import { onlyFields, recordsIn } from '../access/fields'
+import { ownerOf } from '../access/leads/findOwner'
+import type { Follower } from '../database/contract'
+import { job } from './frame/job'
+
+function occupancyOf(lead: LeadFields | null): Data | null {
+  if (!lead || lead.deleted || lead.isSystemHidden) return null
+  if (typeof lead.orgId !== 'string' || !isRealOfficeId(lead.orgId)) return null
+  const terminy = openMeetings({ meetings: recordsIn(lead.meetings) })
+    .filter(({ date }) => date)
+    .map((meeting) => onlyFields(meeting, ['id', 'date', 'time', 'endTime', 'user']))
+  return terminy.length > 0 ? { orgId: lead.orgId, ...ownerOf(lead), terminy } : null
+}
+
+const mirror: Follower<LeadFields> = {
+  collection: leadsCollection,
+  follow({ id, before, after }, tx) {
+    const occupancy = occupancyOf(after)
+    if (sameValue(occupancyOf(before), occupancy)) return
+    if (occupancy) tx.set([occupancyCollection, id], occupancy)
+    else tx.delete([occupancyCollection, id])
+  },
+}
+
+export default job({ followers: [mirror] })

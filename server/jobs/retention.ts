@@ -1,0 +1,18 @@
+import { msPerDay } from '@/core/days'
+import { limitTo, where } from '@/core/documents'
+import { outboxCollection } from '../providers/outbox'
+import { job } from './frame/job'
+
+const chatFileDays = 30
+
+/** Removes what may not be kept any longer. Often, because codes must leave the outbox after ten minutes. */
+export default job({
+  every: { minutes: 5 },
+  async run({ accounts, documents, counters, files, now }) {
+    const spent = await documents.list([outboxCollection], [where('keepUntil', '<=', now.getTime()), limitTo(500)])
+    await documents.batch((batch) => spent.forEach(({ id }) => batch.delete([outboxCollection, id])))
+    await counters.removeSpent()
+    await accounts.removeSpent()
+    await files.deleteAll('chat_files/', new Date(now.getTime() - chatFileDays * msPerDay))
+  },
+})

@@ -1,0 +1,42 @@
+// Prints the e-mails and SMS that stayed on this server, oldest first. The server may be running.
+import { existsSync } from 'node:fs'
+import { openDocumentStore } from './database/openDocumentStore'
+import { collectionLayouts } from './access/allRules'
+import { openPool } from './database/postgres/openPostgres'
+import { startOwnPostgres } from './database/postgres/ownPostgres'
+import { readOutbox } from './providers/outbox'
+import { secretInDataDir } from './secrets'
+import { publicSettingsOf, readSettings } from './settings'
+import { applyPublicSettings } from '@/core/settings'
+
+if (existsSync('.env')) process.loadEnvFile('.env')
+const settings = readSettings(process.env)
+applyPublicSettings(publicSettingsOf(settings))
+const { DATABASE_URL, DATA_DIR } = settings
+
+const own = DATABASE_URL ? null : await startOwnPostgres(DATA_DIR, secretInDataDir(DATA_DIR, 'database'))
+const pool = openPool(DATABASE_URL ?? own!.url)
+const store = await openDocumentStore({ pool, layouts: collectionLayouts, followers: [] })
+
+const messages = await readOutbox(store.asServer)
+for (const { at, channel, to, subject = '', text } of messages.toReversed()) {
+  console.log(
+    `--- ${new Date(at).toISOString()}  ${channel}  ${to}  ${subject}\n${channel === 'email' ? readable(text) : text}\n`,
+  )
+}
+if (messages.length === 0) console.log('The outbox is empty.')
+
+await store.close()
+await pool.end()
+if (own && !own.wasRunning) await own.stop()
+
+/** The words of a mail and where its links lead. */
+function readable(html: string): string {
+  return html
+    .replace(/<(style|head)[\s\S]*?<\/\1>/g, '')
+    .replace(/<a [^>]*href="([^"]*)"[^>]*>/g, '\n$1 ')
+    .replace(/<[^>]+>/g, ' ')
+    .replaceAll('&amp;', '&')
+    .replace(/\s*\n\s*/g, '\n')
+    .trim()
+}

@@ -1,0 +1,42 @@
+import { afterEach, expect, test, vi } from 'vitest'
+import { aiModels } from '@/core/aiText'
+import { readSettings } from '../settings'
+import { aiModel, chooseModel } from './ai/aiModel'
+import { NotConfigured } from './contract'
+
+afterEach(() => vi.unstubAllGlobals())
+
+const both = { AI_KEY_ANTHROPIC: 'a', AI_KEY_GEMINI: 'g' }
+const question = { contents: [{ role: 'user' as const, text: 'Ile?' }], json: true }
+
+test.each([
+  [both, { model: aiModels.fast }, aiModels.fast],
+  [{ ...both, AI_MODEL_MAP: `${aiModels.fast}=gemini-mine` }, { model: aiModels.fast }, 'gemini-mine'],
+  [{ ...both, AI_DEFAULT_MODEL: 'gemini-mine' }, { model: 'claude-most-expensive' }, 'gemini-mine'],
+  [{ AI_KEY_GEMINI: 'g' }, { vendor: 'anthropic', model: 'claude-haiku-4-5-20251001' }, 'gemini-3-flash-preview'],
+])('with %j the wish %j is served by %s', (environment, wish, model) => {
+  expect(chooseModel(readSettings(environment), wish).model).toBe(model)
+})
+
+test('without a key nothing is invented', async () => {
+  await expect(aiModel(readSettings({})).generate(question)).rejects.toBeInstanceOf(NotConfigured)
+})
+
+test.each([
+  ['AI_KEY_ANTHROPIC', { content: [{ text: '```json\n{"a":1}\n```' }] }],
+  ['AI_KEY_GEMINI', { candidates: [{ content: { parts: [{ text: '{"a"' }, { text: ':1}' }] } }] }],
+])('the answer behind %s is pure JSON', async (key, answer) => {
+  vi.stubGlobal('fetch', async () => Response.json(answer))
+  expect((await aiModel(readSettings({ [key]: 'k' })).generate(question)).text).toBe('{"a":1}')
+})
+
+test.each([
+  [429, true],
+  [401, false],
+])('a vendor answering %i is busy: %s', async (status, isBusy) => {
+  vi.stubGlobal('fetch', async () => new Response('', { status }))
+  await expect(aiModel(readSettings(both)).generate(question)).rejects.toMatchObject({
+    name: 'ProviderFailure',
+    isBusy,
+  })
+})

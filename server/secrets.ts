@@ -1,0 +1,30 @@
+import { randomBytes } from 'node:crypto'
+import { existsSync, mkdirSync, readFileSync, writeFileSync } from 'node:fs'
+import { join } from 'node:path'
+import type { Pool } from 'pg'
+import { changeSchema } from './database/schema'
+import type { Settings } from './settings'
+
+const randomSecret = () => randomBytes(32).toString('hex')
+
+/** A random secret in the data folder, made at first use and readable by the owner only. */
+export function secretInDataDir(dataDir: string, name: string): string {
+  const file = join(dataDir, `${name}.secret`)
+  mkdirSync(dataDir, { recursive: true })
+  if (!existsSync(file)) writeFileSync(file, randomSecret(), { mode: 0o600, flag: 'wx' })
+  return readFileSync(file, 'utf8').trim()
+}
+
+/**
+ * What signs and encrypts for the accounts. Servers that share a database must share it: they take the setting,
+ * or without it one that lies in that database.
+ */
+export async function accountsSecret(settings: Settings, pool: Pool): Promise<string> {
+  if (settings.ACCOUNTS_SECRET) return settings.ACCOUNTS_SECRET
+  if (!settings.DATABASE_URL) return secretInDataDir(settings.DATA_DIR, 'accounts')
+
+  await changeSchema(pool, 'create table if not exists secrets (name text primary key, value text not null)')
+  await pool.query(`insert into secrets values ('accounts', $1) on conflict do nothing`, [randomSecret()])
+  const { rows } = await pool.query(`select value from secrets where name = 'accounts'`)
+  return rows[0].value
+}

@@ -1,0 +1,66 @@
+// What the notes screens of the desk and the phone share.
+import { ListChecks, type LucideIcon, Pin, StickyNote } from 'lucide-react'
+import type { ChecklistItem, PersonalNote } from '@/core/records/calendar'
+
+export interface NoteColor {
+  id: string
+  /** Classes for the ground and the border of a note's card. */
+  card: string
+  /** The class for the ring around the chosen swatch or the note being edited. */
+  ring: string
+}
+
+/** In the order of the colour picker. */
+export const noteColors: readonly NoteColor[] = [
+  { id: 'white', card: 'border-line bg-surface', ring: 'ring-line-field' },
+  { id: 'red', card: 'border-danger/30 bg-danger/10', ring: 'ring-danger' },
+  { id: 'orange', card: 'border-nocontact-dot/40 bg-nocontact-dot/15', ring: 'ring-nocontact-dot' },
+  { id: 'yellow', card: 'border-meeting-dot/50 bg-meeting-dot/15', ring: 'ring-meeting-dot' },
+  { id: 'green', card: 'border-chart-7/35 bg-chart-7/15', ring: 'ring-chart-7' },
+  { id: 'teal', card: 'border-chart-2/30 bg-chart-2/10', ring: 'ring-chart-2' },
+  { id: 'blue', card: 'border-chart-6/35 bg-chart-6/15', ring: 'ring-chart-6' },
+  { id: 'darkblue', card: 'border-met-dot/30 bg-met-dot/15', ring: 'ring-met-dot' },
+  { id: 'purple', card: 'border-lost-dot/40 bg-lost-dot/15', ring: 'ring-lost-dot' },
+  { id: 'pink', card: 'border-chart-5/30 bg-chart-5/10', ring: 'ring-chart-5' },
+]
+
+export function noteColor(id: string | null | undefined): NoteColor {
+  return noteColors.find((color) => color.id === id) ?? noteColors[0]
+}
+
+export const emptyNote: Readonly<PersonalNote> = {
+  title: '',
+  content: '',
+  color: 'white',
+  isChecklist: false,
+  items: [],
+}
+export const emptyNativeNote: Readonly<PersonalNote> = { ...emptyNote, isPinned: false }
+
+export type NoteFilterId = 'all' | 'pinned' | 'checklists' | 'notes'
+
+export const noteFilters: readonly { id: NoteFilterId; labelKey: string; icon: LucideIcon }[] = [
+  { id: 'all', labelKey: 'notes.filterAll', icon: StickyNote },
+  { id: 'pinned', labelKey: 'notes.filterPinned', icon: Pin },
+  { id: 'checklists', labelKey: 'notes.filterChecklists', icon: ListChecks },
+  { id: 'notes', labelKey: 'notes.filterNotes', icon: StickyNote },
+]
+
+type Items = readonly ChecklistItem[] | null | undefined
+
+/** The open items first, each group in its former order. */
+export function sortChecklistItems(items: Items): ChecklistItem[] {
+  return (items ?? []).toSorted((a, b) => Number(!!a.completed) - Number(!!b.completed))
+}
+
+export function countCompletedItems(items: Items): number {
+  return (items ?? []).filter((item) => item.completed).length
+}
+
+export function dropEmptyItems(items: Items): ChecklistItem[] {
+  return (items ?? []).filter((item) => item.text?.trim() !== '')
+}
+
+export function noteHasContent({ title, content, items = [] }: Partial<PersonalNote>): boolean {
+  return [title, content, ...items.map((item) => item.text)].some((text) => text?.trim())
+}

@@ -1,0 +1,23 @@
+export type ConfirmType = 'question' | 'danger'
+
+/** A yes-or-no question and what each answer does. */
+export interface ConfirmRequest {
+  message: string
+  type?: ConfirmType
+  confirmLabel?: string
+  cancelLabel?: string
+  /** A third button shows only with this label. */
+  alternativeLabel?: string
+  onConfirm: () => unknown
+  onCancel?: () => unknown
+  onAlternative?: () => unknown
+}
+
+/** Asks through the one confirm dialog of the application, which closes itself after the answer. */
+export type RequestConfirm = (
+  message: string,
+  onConfirm: () => unknown,
+  type?: ConfirmType,
+  onCancel?: () => unknown,
+  onAlternative?: () => unknown,
+) => void

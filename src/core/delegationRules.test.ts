@@ -1,0 +1,15 @@
+import { expect, test } from 'vitest'
+import { filterLeadsForSecretariat } from './delegationRules'
+
+const delegations = [{ bossEmail: 'All@biuro.pl' }, { bossEmail: 'selected@biuro.pl', intake: 'selected' as const }]
+
+test.each([
+  [{ agentEmail: 'all@biuro.pl' }, true],
+  [{ agentEmail: 'ALL@biuro.pl', secretariatMode: 'private' }, false],
+  [{ agentEmail: 'selected@biuro.pl' }, false],
+  [{ agentEmail: 'selected@biuro.pl', secretariatMode: 'shared' }, true],
+  [{ agentEmail: 'other@biuro.pl', meetings: [{ user: 'selected@biuro.pl' }] }, false],
+  [{ agentEmail: 'other@biuro.pl', secretariatMode: 'private' }, true],
+])('%o stays in the lists of the secretariat: %s', (lead, stays) => {
+  expect(filterLeadsForSecretariat([lead], delegations)).toEqual(stays ? [lead] : [])
+})

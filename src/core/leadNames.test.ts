@@ -1,0 +1,43 @@
+import { expect, test } from 'vitest'
+import { cityFromAddress, leadHintText, matchLeadsByName, nameTokenMatchScore, singleSureMatch } from './leadNames'
+
+test.each([
+  ['gajewskiego', 'gajewski', 2],
+  ['lipskiej', 'lipska', 2],
+  ['bielakowi', 'bielak', 2],
+  ['halinii', 'halina', 1],
+  ['gajew', 'gajewski', 1],
+  ['kajewski', 'gajewski', 1],
+  ['ala', 'ola', 0],
+])('spoken %s against %s scores %i', (spoken, name, score) => {
+  expect(nameTokenMatchScore(spoken, name)).toBe(score)
+})
+
+test('a declined name finds its client first, and is sure only when nobody else fits', () => {
+  const leads = [
+    { name: 'Ewa Brzozowska-Wrona' },
+    { name: 'Adam Brzozowski' },
+    { name: 'Jan Brzozowski', deleted: true },
+  ]
+  const matches = matchLeadsByName(leads, 'Brzozowskiego')
+  expect(matches.map(({ lead, pewny }) => [lead.name, pewny])).toEqual([
+    ['Adam Brzozowski', true],
+    ['Ewa Brzozowska-Wrona', false],
+  ])
+  expect(singleSureMatch(matches)).toBeNull()
+  expect(singleSureMatch(matchLeadsByName(leads, 'Ewy Wrony'))).toBe(leads[0])
+  expect(matchLeadsByName(leads, 'Ed')).toEqual([])
+})
+
+test.each([
+  ['ul. Lipowa 4, 60-812 Poznań', 'Poznań'],
+  ['Kraków ul. Długa 5', 'Kraków'],
+  ['Polna 3, Suchy Las', 'Suchy Las'],
+  ['os. Lecha 12', ''],
+])('%s lies in "%s"', (address, city) => {
+  expect(cityFromAddress(address)).toBe(city)
+})
+
+test('the hint leaves out what is unknown', () => {
+  expect(leadHintText({ phone: '+48 600 100 123', status: 'Umówiony' })).toBe('tel. …123 · Umówiony')
+})

@@ -1,0 +1,28 @@
+import { expect, test } from 'vitest'
+import { meetingTypeLabel, scoreAfterStatusChange, statusLabel, validateLeadBasics } from './leadVocabulary'
+
+test('stored values are shown by their label, unknown ones as they are', () => {
+  expect(['NIESTANDARDOWY', 'Do weryfikacji', undefined].map((status) => statusLabel(status))).toEqual([
+    'Niestandardowy',
+    'Do weryfikacji',
+    '',
+  ])
+  expect(meetingTypeLabel('Telefon/Spotkanie')).toBe('Telefon')
+})
+
+test.each([
+  [10, 'Brak kontaktu', 0],
+  [70, 'Brak kontaktu', 55],
+  [70, 'Niezainteresowany', 0],
+  [70, 'NIESTANDARDOWY', 70],
+])('score %i after a change to %s is %i', (score, status, after) => {
+  expect(scoreAfterStatusChange(score, status)).toBe(after)
+})
+
+test.each([
+  [{ name: ' ', phone: '600' }, 'Imię i nazwisko jest wymagane'],
+  [{ name: 'Jan' }, 'Podaj numer telefonu lub adres e-mail'],
+  [{ name: 'Jan', email: 'jan@poczta.example' }, null],
+])('%o lacks: %s', (lead, message) => {
+  expect(validateLeadBasics(lead)).toBe(message)
+})

@@ -1,0 +1,50 @@
+import { escapeAttr } from './escapeHtml'
+import { cleanPhone } from './phoneNumbers'
+
+type Text = string | null | undefined
+
+const googleShortLinkHosts = ['g.page', 'goo.gl', 'maps.app.goo.gl']
+const googleHost = /^(?:(?:.+\.)?google\.com|(?:www\.)?google\.(?:com?\.)?[a-z]{2})$/
+
+function parseUrl(address: unknown): URL | null {
+  try {
+    return new URL(String(address ?? '').trim())
+  } catch {
+    return null
+  }
+}
+
+/** Every stored or received address passes here before it becomes a link: empty unless it is http or https. */
+export function httpLink(address: unknown): string {
+  const url = parseUrl(address)
+  return url && /^https?:$/.test(url.protocol) ? url.href : ''
+}
+
+/** The `href` of a link in a mail, ready to stand in double quotes. */
+export function safeHref(address: Text): string {
+  return /^\s*(?:https|mailto|tel):/i.test(address ?? '') ? escapeAttr(address) : '#'
+}
+
+/** The address is encoded, so a stored one cannot bring recipients or text of its own. */
+export function mailtoLink(email: Text, message: { subject?: string; body?: string } = {}): string {
+  const address = encodeURIComponent(email?.trim() ?? '').replaceAll('%40', '@')
+  const query = Object.entries(message)
+    .filter(([, text]) => text !== undefined)
+    .map(([name, text]) => `${name}=${encodeURIComponent(text)}`)
+    .join('&')
+  return `mailto:${address}${query && `?${query}`}`
+}
+
+export function telLink(phone: Text): string {
+  return `tel:${cleanPhone(phone)}`
+}
+
+export function smsLink(phone: Text, text?: Text): string {
+  const number = cleanPhone(phone).replace(/^\d{9}$/, '+48$&')
+  return `sms:${number}?body=${encodeURIComponent(text ?? '')}`
+}
+
+export function isGoogleReviewUrl(address: Text): boolean {
+  const url = parseUrl(address)
+  return url?.protocol === 'https:' && (googleShortLinkHosts.includes(url.hostname) || googleHost.test(url.hostname))
+}

@@ -1,0 +1,89 @@
+// Where records lie. Paths are lists of segments, because ids may hold dots, "/" and "+".
+import type { Path } from './documents'
+import { appId } from './settings'
+
+// At the top level: `[leadsCollection]` is the collection, `[leadsCollection, id]` a record.
+export const leadsCollection = 'klienci'
+export const leadIndexCollection = 'klienci_index'
+export const leadLoansCollection = 'leadLoans'
+export const consentsCollection = 'consents'
+export const callEventsCollection = 'call_events'
+export const occupancyCollection = 'zajetosc_zespolu'
+export const auditLogsCollection = 'audit_logs'
+export const loginHistoryCollection = 'login_history'
+export const privateUsersCollection = 'users_prywatne'
+export const supportAccessCollection = 'support_access'
+export const supportAccessLogCollection = 'support_access_log'
+export const delegationsCollection = 'delegations'
+export const delegationMirrorsCollection = 'delegations_by_email'
+export const organizationsCollection = 'organizations'
+export const structuresCollection = 'struktury'
+export const directorViewsCollection = 'wglad_dyrektora'
+export const officeLogosCollection = 'logo_biura'
+export const mailQueueCollection = 'mail_queue'
+export const unsubscribedEmailsCollection = 'unsubscribed_emails'
+export const claimsCollection = 'szkody'
+export const hardDeadlinesCollection = 'hard_deadlines'
+
+// Under the app's data path: `dataPath(usersCollection)` is the collection, `dataPath(usersCollection, id)` a record.
+export const usersCollection = 'users'
+export const messagesCollection = 'messages'
+export const typingStatusCollection = 'typing_status'
+export const presenceCollection = 'presence'
+export const globalCalendarCollection = 'kalendarz_ogolny'
+export const personalNotesCollection = 'personal_notes'
+export const invitationsCollection = 'invitations'
+export const voiceTasksCollection = 'tasks'
+export const guideProgressCollection = 'guide_progress'
+export const testerFeedbackCollection = 'tester_feedback'
+export const announcementsCollection = 'system_announcements'
+
+export function dataPath(...segments: string[]): Path {
+  return ['artifacts', appId, 'public', 'data', ...segments]
+}
+
+export function systemConfigPath(): Path {
+  return ['artifacts', appId, 'public', 'system_config']
+}
+
+export function userPath(uid: string): Path {
+  return dataPath(usersCollection, uid)
+}
+
+export function presencePath(email: string): Path {
+  return dataPath(presenceCollection, email)
+}
+
+export function leadPath(leadId: string): Path {
+  return [leadsCollection, leadId]
+}
+
+export function organizationPath(orgId: string): Path {
+  return [organizationsCollection, orgId]
+}
+
+export function delegationDocId(bossUid: string, assistantUid: string): string {
+  return `${bossUid}_${assistantUid}`
+}
+
+export function delegationMirrorDocId(bossEmail: string, assistantUid: string): string {
+  return `${bossEmail.trim().toLowerCase()}__${assistantUid}`
+}
+
+export function leadLoanDocId(leadId: string, helperUid: string): string {
+  return `${leadId}_${helperUid}`
+}
+
+export function typingStatusDocId(from: string, to: string): string {
+  return `${from.trim()}__${to.trim()}`.toLowerCase().replace(/[^\w@-]/g, '_')
+}
+
+/** `miesiac` is `YYYY-MM`. */
+export function idCeluAgenta(agentUid: string, miesiac: string): string {
+  return `${agentUid}_${miesiac}`
+}
+
+/** The path of a stored file. No segment, a file's own name least of all, can lead out of its folder. */
+export function storagePath(...segments: string[]): string {
+  return segments.map((segment) => segment.replace(/[/\\\p{Cc}]|\.\.+|^\.?$/gu, '_')).join('/')
+}

@@ -1,0 +1,26 @@
+import { expect, test } from 'vitest'
+import { buildPeopleDirectory, getDisplayName, getFirstName, inicjaly, personLabel } from './people'
+
+test('a missing name has a stand-in', () => {
+  expect([getDisplayName('  ', 'anna@biuro.pl'), getDisplayName('', '')]).toEqual(['anna', 'Użytkownik KELVO'])
+  expect([getFirstName(' Anna Maria Nowak '), getFirstName(' ')]).toEqual(['Anna', 'Doradco'])
+  expect([inicjaly('łucja.nowak@biuro.pl'), inicjaly('')]).toEqual(['ŁN', '?'])
+})
+
+const directory = buildPeopleDirectory(
+  [null, { email: 'szef@biuro.pl', name: 'szef@biuro.pl', bossEmail: ' Szef@biuro.pl', bossName: 'Jan Nowak ' }],
+  undefined,
+  [{ agentEmail: 'szef@biuro.pl', agentName: 'Ktoś inny' }],
+)
+
+test.each([
+  ['SZEF@biuro.pl', 'Jan Nowak'],
+  ['anna.maria_kowal-ska2@biuro.pl', 'Anna Maria Kowal Ska2'],
+  ['biuro.2024@biuro.pl', 'Biuro'],
+  ['12345@biuro.pl', '12345'],
+  ['SYSTEM', 'System'],
+  ['@biuro.pl', '—'],
+  ['', '—'],
+])('"%s" is labelled %s', (email, label) => {
+  expect(personLabel(email, directory)).toBe(label)
+})

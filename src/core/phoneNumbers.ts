@@ -1,0 +1,34 @@
+/** Imported sheets hold phone numbers as numbers too. */
+type Phone = string | number | null | undefined
+
+const fewestDigitsToMatch = 6
+
+/** What can be dialled: the digits and the plus sign. */
+export function cleanPhone(phone?: Phone): string {
+  return String(phone ?? '').replace(/[^\d+]/g, '')
+}
+
+export function phoneDigits(phone?: Phone): string {
+  return String(phone ?? '').replace(/\D/g, '')
+}
+
+/** The last nine digits: what a caller's number and a stored one share, whatever the prefix. */
+export function callerPhoneKey(phone: Phone): string {
+  return phoneDigits(phone).slice(-9)
+}
+
+/** "+48" and nine digits; null for anything that is no Polish number. */
+export function normalizujTelefonPl(phone: Phone): string | null {
+  const match = /^(?:\+48|0048|48)?([1-9]\d{8})$/.exec(String(phone ?? '').replace(/[\s().-]/g, ''))
+  return match && `+48${match[1]}`
+}
+
+/** The first lead outside the trash whose number has exactly these digits. */
+export function findLeadByPhone<Lead extends { phone?: Phone; deleted?: boolean }>(
+  leads: readonly Lead[] = [],
+  phone?: Phone,
+): Lead | null {
+  const digits = phoneDigits(phone)
+  if (digits.length < fewestDigitsToMatch) return null
+  return leads.find((lead) => !lead.deleted && phoneDigits(lead.phone) === digits) ?? null
+}

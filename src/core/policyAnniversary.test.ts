@@ -1,0 +1,40 @@
+import { expect, test } from 'vitest'
+import { isAnniversarySoon, nextAnniversaryLabel, policyAnniversaryWindow } from './policyAnniversary'
+
+test.each([
+  ['15.03.2024', '2026-03-01', 14, true],
+  ['2024-03-15', '2026-03-20', -5, true],
+  ['2024-03-15', '2026-03-30', 350, false],
+  ['2026-03-01', '2026-03-15', 351, false],
+  ['2024-11-01', '2026-10-20', 12, true],
+  ['2024-12-28', '2026-01-02', -5, true],
+  ['kiedyś', '2026-03-01', null, false],
+])('a policy from %s has, on %s, %s days left', (startDate, today, daysLeft, isWindow) => {
+  const now = new Date(`${today}T15:00`)
+  expect(policyAnniversaryWindow({ activePolicy: { startDate } }, now)).toEqual({ daysLeft, isWindow })
+  expect(isAnniversarySoon(startDate, 30, now)).toBe(isWindow)
+})
+
+test.each([
+  [89, false],
+  [91, true],
+])('after a review %i days ago the window is open: %s', (days, isWindow) => {
+  const now = new Date('2026-02-01T12:00')
+  const date = new Date(now.getTime() - days * 86_400_000).toISOString()
+  const activePolicy = { startDate: '2024-03-15', anniversaryReminderDays: '60' }
+  expect(
+    policyAnniversaryWindow(
+      { activePolicy, history: [{ id: 'a', type: 'anniversary_review', content: '', date }] },
+      now,
+    ).isWindow,
+  ).toBe(isWindow)
+})
+
+test.each([
+  ['2025-03-01', '01.03.2026'],
+  ['2025-02-25', '25.02.2027'],
+  ['', 'Brak daty'],
+  ['x', 'Błąd daty'],
+])('on 8 March 2026 the start "%s" shows %s', (startDate, label) => {
+  expect(nextAnniversaryLabel(startDate, new Date('2026-03-08T12:00'))).toBe(label)
+})

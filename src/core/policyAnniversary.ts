@@ -1,0 +1,81 @@
+// When a policy's year turns: the moment to review the cover. All by the device's day.
+import { msPerDay } from './days'
+import { dataPL } from './formatDates'
+import { toHistoryArray } from './leadHistory'
+import { normalizeDateInput, odczytajCzasMs } from './readTimes'
+import type { Lead } from './records/lead'
+import { translate } from './text'
+import { localDateKey } from './today'
+
+/** An anniversary stays the current one for this many days after it. */
+const graceDays = 10
+const defaultReminderDays = 30
+export const reviewHoldsMs = 90 * msPerDay
+
+export interface AnniversaryWindow {
+  isWindow: boolean
+  /** Negative just after the anniversary; null without a usable start date. */
+  daysLeft: number | null
+}
+
+type Reviewed = Pick<Lead, 'history' | 'hasRecentAnniversaryReview'>
+
+export function policyAnniversaryWindow(
+  lead: Reviewed & Pick<Lead, 'activePolicy' | 'startDate' | 'policyStartDate'>,
+  now = new Date(),
+): AnniversaryWindow {
+  const anniversary = nextAnniversary(lead.activePolicy?.startDate || lead.startDate || lead.policyStartDate, now)
+  if (!anniversary) return { isWindow: false, daysLeft: null }
+  const daysLeft = daysUntil(anniversary, now)
+  const reminderDays = Math.trunc(Number(lead.activePolicy?.anniversaryReminderDays)) || defaultReminderDays
+  return { isWindow: daysLeft <= reminderDays && !wasRecentlyReviewed(lead, now), daysLeft }
+}
+
+export function wasRecentlyReviewed(lead: Reviewed, now = new Date()): boolean {
+  return (
+    lead.hasRecentAnniversaryReview === true ||
+    toHistoryArray(lead.history).some(
+      ({ type, date }) => type === 'anniversary_review' && now.getTime() - Date.parse(date) < reviewHoldsMs,
+    )
+  )
+}
+
+export function nextAnniversaryLabel(startDate: string | null | undefined, now = new Date()): string {
+  if (!startDate) return translate('sek.PortfolioView.brakDaty')
+  const anniversary = nextAnniversary(startDate, now)
+  return anniversary ? dataPL(localDateKey(anniversary)) : translate('sek.PortfolioView.bladDaty')
+}
+
+/** Unlike the list's window, it does not ask whether the review was done. */
+export function isAnniversarySoon(
+  startDate: string | null | undefined,
+  days: number | string = defaultReminderDays,
+  now = new Date(),
+): boolean {
+  const anniversary = nextAnniversary(startDate, now)
+  return anniversary !== null && daysUntil(anniversary, now) <= Number(days)
+}
+
+function nextAnniversary(startDate: string | null | undefined, now: Date): Date | null {
+  const start = readStart(startDate ?? '')
+  if (!start) return null
+  const inYear = (year: number) => new Date(year, start.getMonth(), start.getDate())
+  // In the first days of January, last December's anniversary is still the current one.
+  let year = Math.max(now.getFullYear() - 1, start.getFullYear() + 1)
+  while (daysUntil(inYear(year), now) < -graceDays) year++
+  return inYear(year)
+}
+
+function readStart(stored: string): Date | null {
+  const text = stored.replace(/\s/g, '')
+  const day = normalizeDateInput(text)
+  // With a time of day a date text is read as local, whichever side of Greenwich the device is on.
+  const start = odczytajCzasMs(day.length === 'YYYY-MM-DD'.length ? `${day}T00:00` : text)
+  return start === null ? null : new Date(start)
+}
+
+/** Rounded, because a day on which the clocks change is an hour longer or shorter. */
+function daysUntil(day: Date, now: Date): number {
+  const today = new Date(now.getFullYear(), now.getMonth(), now.getDate())
+  return Math.round((day.getTime() - today.getTime()) / msPerDay)
+}

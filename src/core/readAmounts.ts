@@ -1,0 +1,84 @@
+// Reads amounts as people type them. The readers differ in what they forgive and in what they give for nonsense.
+import { zaokraglij2 } from './formatAmounts'
+
+const currencyWords = /zł|zl|pln/gi
+
+function textOf(value: unknown): string {
+  return String(value ?? '')
+}
+
+/** No blanks, and the first comma as the decimal point. */
+function decimalText(value: unknown): string {
+  return textOf(value).replace(/\s/g, '').replace(',', '.')
+}
+
+function finiteOrNull(number: number): number | null {
+  return Number.isFinite(number) ? number : null
+}
+
+/** Drops signs and letters; 0 when unreadable. */
+export function parseAmount(value: unknown): number {
+  if (typeof value === 'number') return value
+  return parsujSkladke(textOf(value).replace(/[^\d.,]/g, ''))
+}
+
+/** The leading number, whatever word follows it; 0 when unreadable. */
+export function parsujSkladke(value: unknown): number {
+  return finiteOrNull(typeof value === 'number' ? value : parseFloat(decimalText(value))) ?? 0
+}
+
+/** As `parsujSkladke`, to whole grosze. */
+export function kwotaZTekstu(value: unknown): number {
+  return zaokraglij2(parsujSkladke(value))
+}
+
+/** The whole text must be the number; NaN otherwise. */
+export function liczbaZTekstu(value: unknown): number {
+  const text = decimalText(value)
+  return (text ? finiteOrNull(Number(text)) : null) ?? NaN
+}
+
+/** Knows thousands marks: "1.234,56 zł" and "1,234.56" are the same amount. */
+export function odczytajKwote(value: unknown): number | null {
+  if (typeof value === 'number') return finiteOrNull(value)
+  const text = textOf(value).replace(/\s/g, '').replace(currencyWords, '')
+  const pointed = /,\d{1,2}$/.test(text) ? text.replaceAll('.', '').replace(/,(?=\d+$)/, '.') : text
+  return /\d/.test(text) ? finiteOrNull(Number(pointed.replace(/[^\d.]/g, ''))) : null
+}
+
+/** A rider's sum or rate: a number, with or without the currency. */
+export function liczbaDodatku(value: unknown): number | null {
+  return finiteOrNull(liczbaZTekstu(textOf(value).replace(currencyWords, '')))
+}
+
+/** A typed goal in whole złoty, or with `decimals` as typed. "12.500" is twelve and a half thousand; empty is no goal. */
+export function parsujKwoteCelu(value: unknown, { decimals = false } = {}): number | null {
+  if (!textOf(value).trim()) return null
+  const typed = textOf(value).replace(/[^\d.,]/g, '')
+  const hasThousandsDots = typeof value === 'string' && /^[1-9]\d{0,2}(\.\d{3})+(,\d*)?$/.test(typed)
+  const amount = Number(decimalText(hasThousandsDots ? typed.replaceAll('.', '') : typed))
+  return finiteOrNull(decimals ? amount : Math.round(amount))
+}
+
+/** The first run of digits anywhere in the text: "ok. 35 lat" is 35. */
+export function parseLooseNumber(value: unknown): number | null {
+  if (typeof value === 'number') return Number.isNaN(value) ? null : value
+  const match = /\d+(?:\.\d+)?/.exec(textOf(value).replace(',', '.'))
+  return match && Number(match[0])
+}
+
+/** All digits of the text as one number: "1 250 zł" is 1250. */
+export function parseLooseInt(value: unknown): number | null {
+  return finiteOrNull(typeof value === 'number' ? value : parseInt(textOf(value).replace(/\D/g, ''), 10))
+}
+
+/** The whole amounts that a text mentions, "300 tys." and "1,5 mln" included. */
+export function kwotyWTekscie(text: string | null | undefined): number[] {
+  const joined = textOf(text)
+    .toLowerCase()
+    .replace(/(\d)[\s.](?=\d{3}(?!\d))/g, '$1')
+  return [...joined.matchAll(/(\d+(?:,\d+)?)\s*(?:(mln|milion)|(tys))?/g)]
+    .map(([, number, millions, thousands]) => parsujSkladke(number) * (millions ? 1e6 : thousands ? 1e3 : 1))
+    .filter((amount) => amount > 0)
+    .map(Math.round)
+}

@@ -1,0 +1,16 @@
+export type AuditLevel = 'info' | 'warning' | 'critical'
+
+export interface AuditLogEntry {
+  type: AuditLevel
+  /** An upper-case code such as `GLOBAL_RESET`. */
+  action: string
+  details: string
+  /** The acting user's e-mail. */
+  user: string
+  /** The server fills in the author's office when it is missing. */
+  orgId?: string
+  timestamp: string
+  /** How many leads an export took. */
+  liczbaRekordow?: number
+  ochronaDanychAgentow?: boolean
+}

@@ -1,0 +1,345 @@
+import type { ServerTime, Stored } from '../documents'
+import type { Appointment } from './calendar'
+import type { LifeProfile } from './lifeProfile'
+import type { Policy } from './policy'
+
+export type HistoryType =
+  | 'system'
+  | 'status'
+  | 'note'
+  | 'call'
+  | 'call_note'
+  | 'meeting'
+  | 'email'
+  | 'sms'
+  | 'sold'
+  | 'support'
+  | 'anniversary_review'
+  | 'anniversary_auto_log'
+  | 'critical'
+
+export interface HistoryEntry {
+  id: string
+  date: string
+  type: HistoryType
+  content: string
+  /** The author's e-mail. */
+  user?: string
+  deleted?: boolean
+  deletedBy?: string
+  dateDeleted?: string
+  dateEdited?: string
+  hiddenFromImportant?: boolean
+}
+
+export interface LeadMeeting extends Appointment {
+  id: string
+  /** Copies made for the calendar carry the meeting's id here. */
+  meetingId?: string
+  leadName?: string
+  editedAt?: string
+  /** "opportunity" and "GIELDA_AUTO" mark reminders that the system planned. */
+  source?: string
+  oppKey?: string
+}
+
+export interface LeadDocument {
+  id: string
+  name: string
+  url: string
+  type: string
+  uploadedAt: string
+  user?: string
+  /** The client sees the file in his portal. */
+  udostepnione?: boolean
+}
+
+export type ClientType = 'Osoba' | 'Instytucja'
+
+interface LeadContact {
+  name?: string
+  /** The older form of `name`. */
+  fullName?: string
+  /** Missing means a person. */
+  clientType?: ClientType
+  /** An institution's name, or a person's workplace. */
+  companyName?: string
+  company?: string
+  contactPerson?: string
+  managerName?: string
+  managerPhone?: string
+  managerEmail?: string
+  nip?: string
+  /** One line by which the agent recognises the client. */
+  clientIdentity?: string
+  phone?: string
+  email?: string
+  address?: string
+  city?: string
+  postalCode?: string
+  region?: string
+  voivodeship?: string
+  profession?: string
+  /** Free text: an age, a date of birth or a founding year. */
+  birthdate?: string
+  lat?: number
+  lng?: number
+  geocodeStatus?: 'ok' | 'nieznaleziony'
+}
+
+interface LeadBusiness {
+  needs?: string
+  policyType?: string
+  /** The monthly premium on the forms; after a sale the annual total. Read it through `parseAmount`. */
+  amount?: string | number
+  premiumType?: 'miesięczna' | 'kwartalna' | 'półroczna' | 'roczna'
+  message?: string
+  stickyNote?: string
+  leadScore?: number
+  partnerReady?: boolean
+  followUpLater?: boolean
+  notInterestedReason?: string | null
+  /** A copy of one entry of `policies`, or the only policy of a lead without that list. */
+  activePolicy?: Policy | null
+  policies?: Policy[]
+  /** Older records hold the start of cover in one of these two. */
+  startDate?: string
+  policyStartDate?: string
+}
+
+interface LeadOwnership {
+  /** Lower case; empty while the lead waits in the office for an owner. */
+  agentEmail?: string
+  agentUid?: string
+  orgId?: string
+  supporterEmail?: string
+  isSupportActive?: boolean
+  supportFinishedUnread?: boolean
+  secretariatMode?: 'private' | 'shared' | null
+  revealedToManager?: boolean
+  lastActionBy?: string
+  polecenieId?: string
+  polecajacyId?: string
+}
+
+interface LeadLifecycle {
+  /** A stored Polish value, shown through `statusLabel`. */
+  status?: string
+  source?: string
+  /** Written as ISO text only; older records hold a server time. */
+  createdAt?: string | ServerTime
+  dateAdded?: string | ServerTime
+  validUntil?: string
+  updatedAt?: string
+  lastEdit?: string
+  soldAt?: string
+  lastContactAt?: string
+  /** In the trash. */
+  deleted?: boolean
+  archivedAt?: string
+  /** Deleted for good, or withheld during a complaint: shown nowhere. */
+  isSystemHidden?: boolean
+  systemHiddenAt?: string
+  isDemo?: boolean
+  isPinned?: boolean
+  labelIds?: string[]
+  duplicateMuted?: boolean
+}
+
+interface LeadExchange {
+  originalOwnerId?: string
+  originalOwnerName?: string
+  marketType?: string
+  price?: number
+  settlementType?: 'flat' | 'split'
+  splitPercent?: number | null
+  marketNote?: string
+  verifiedDesc?: string
+  alertNote?: string
+  purchasedAt?: string
+  preferredContactTime?: string
+  preferredMeeting?: string
+  complaintReason?: string
+  complaintNote?: string
+  complaintDate?: string
+  complaintAt?: string
+  adminComplaintDecision?: string
+}
+
+interface LeadPrivacy {
+  zgodaKontakt?: { zgoda: boolean; data: string; kto: string; tresc: string }
+  prosbaOpinia?: { wyslano?: string; pominieto?: string }
+  infoRodo?: { kiedy: string; sposob?: 'ustnie' | 'sms' | 'email' }
+  potwierdzenieEmail?: { wyslano?: string; odpowiedz?: 'tak' | 'nie'; kiedy?: string }
+  preferencjaDokumentow?: { sposob: 'email' | 'papier' }
+  gdprAnonymized?: boolean
+  gdprAnonymizedAt?: string
+  gdprAnonymizedBy?: string
+}
+
+export interface OsintReport {
+  date: string
+  author: string
+  content: string
+  score: number | null
+  reliability: string
+  engine: 'agent'
+}
+
+/** The newest approved needs analysis, or the mark that one was made on the insurer's form. */
+export interface NeedsSummary {
+  wersja?: number
+  dataRozmowy?: string
+  zatwierdzono?: string
+  wyslano?: string
+  drukTU?: { data: string; kiedy: string; przez: string } | null
+}
+
+export interface ClaimsSummary {
+  liczba: number
+  otwarte: number
+  najblizszyTermin: string
+  ostatniaWyplata: string
+}
+
+interface LeadInsights {
+  lifeProfile?: LifeProfile
+  analizaPotrzeb?: NeedsSummary
+  /** The draft of a needs analysis; its editor normalises it on reading. */
+  analizaSzkic?: Record<string, unknown>
+  szkodySkrot?: ClaimsSummary
+  /** JSON text when `isAiJSON` is set. */
+  aiSummary?: string
+  aiSummaryDate?: string
+  isAiJSON?: boolean
+  osintReport?: OsintReport
+  osintEvidence?: unknown
+  osintScore?: number
+  osintReliability?: string
+}
+
+/** A client's card as it is stored. Any field may be missing; an empty text means "not given". */
+export interface LeadFields
+  extends LeadContact, LeadBusiness, LeadOwnership, LeadLifecycle, LeadExchange, LeadPrivacy, LeadInsights {
+  /** Read it through `toHistoryArray`. */
+  history?: HistoryEntry[]
+  meetings?: LeadMeeting[]
+  documents?: LeadDocument[]
+}
+
+/** What the server works out for the index, so that lists need no history. */
+export interface LeadSummaries {
+  lastHistoryEntry?: HistoryEntry | null
+  nextMeeting?: Appointment | null
+  overdueMeeting?: Appointment | null
+  policiesSummary?: Policy[]
+  policyCategories?: string[]
+  hasRecentAnniversaryReview?: boolean
+}
+
+/** The light copy of a lead, written by the server alone. */
+export interface LeadIndexRecord extends Omit<LeadFields, 'history' | 'documents' | 'analizaSzkic'>, LeadSummaries {
+  deleted: boolean
+}
+
+/** A lead as it was read, whole or from the index. */
+export interface Lead extends LeadFields, LeadSummaries {
+  id: string
+  /** A manager's masked copy: never stored, and nothing of it is written back. */
+  isMaskedByRodo?: boolean
+  /** Its `history` and `documents` are empty because the index leaves them out. */
+  _fromIndex?: boolean
+}
+
+/** A lead as lists and cards hold it. */
+export interface LoadedLead extends Lead {
+  status: string
+  createdAt: string
+  deleted: boolean
+  isSystemHidden: boolean
+  agentEmail: string
+  agentUid: string
+  history: HistoryEntry[]
+  meetings: LeadMeeting[]
+  documents: LeadDocument[]
+}
+
+export function withLeadDefaults(lead: Lead, now = new Date()): LoadedLead {
+  const created = lead.createdAt || lead.dateAdded
+  return {
+    ...lead,
+    status: lead.status || 'Nowy',
+    createdAt: typeof created === 'string' && created ? created : timeOrNow(created, now).toISOString(),
+    deleted: lead.deleted ?? false,
+    isSystemHidden: lead.isSystemHidden ?? false,
+    agentEmail: lead.agentEmail ?? '',
+    agentUid: lead.agentUid ?? '',
+    history: listOrEmpty(lead.history),
+    meetings: listOrEmpty(lead.meetings),
+    documents: listOrEmpty(lead.documents),
+  }
+}
+
+/** An index record as an element of the lead list. */
+export function toListLead(record: Stored<LeadIndexRecord>, now = new Date()): LoadedLead {
+  const lead = withLeadDefaults(record, now)
+  lead._fromIndex = true
+  return lead
+}
+
+function timeOrNow(time: ServerTime | string | undefined, now: Date): Date {
+  return typeof time === 'object' && Number.isFinite(time?.seconds) ? new Date(time.seconds * 1000) : now
+}
+
+function listOrEmpty<T>(list: T[] | undefined): T[] {
+  return Array.isArray(list) ? list : []
+}
+
+/** A lead lent to a colleague, under the id `<leadId>_<helperUid>`. */
+export interface LeadLoan {
+  leadId: string
+  leadName: string
+  ownerUid: string
+  ownerEmail: string
+  helperUid: string
+  helperEmail: string
+  status: 'active' | 'expired'
+  createdAt: string
+  expiresAt: ServerTime
+  durationHours: number
+  /** Set when the loan runs out: the helper owes a closing note. */
+  noteRequired?: boolean
+  helperNote?: string
+  helperNoteAt?: string
+}
+
+export type CallResult = 'odebral' | 'nieodebral' | 'oddzwoni'
+
+/** One call and how it went. Day, weekday and hour are Warsaw's. */
+export interface CallEvent {
+  leadId: string
+  /** Whose call it counts as: the adviser's, when an assistant made it for him. */
+  agentEmail: string
+  agentUid: string
+  performedBy: string
+  orgId: string
+  wynik: CallResult
+  outcome: CallResult
+  numerProby: number
+  timestamp: string
+  day: string
+  /** 0 is Sunday. */
+  dayOfWeek: number
+  hourOfDay: number
+}
+
+export interface ConsentRecord {
+  leadId: string
+  leadName: string
+  email: string
+  orgId: string
+  content: string
+  channel: 'telefon' | 'web' | 'papier' | 'email' | 'sms_email_ustna'
+  registeredBy: string
+  registeredAt: string
+}

@@ -1,0 +1,210 @@
+import type { Account } from '../accountWords'
+import type { ServerTime } from '../documents'
+import type { BlokadaKalendarza } from '../calendarBlocks'
+import type { OfertaKlienta, StawkiProwizji, UstawieniaApk } from './organization'
+
+export type Role = 'Administrator Systemu' | 'Manager Zespołu' | 'Administrator Biura' | 'Doradca'
+
+/** One a login, under its uid. Other people get a shortened copy of it. */
+export interface UserProfile extends SmsAutomationSettings {
+  name: string
+  email: string
+  role: Role
+  /** An office's id, or "individual" or `ind_…` for a solo account. */
+  orgId: string
+  /** Marks a director of that structure; the other members have it on their office. */
+  strukturaId?: string | null
+  createdAt?: string
+  addedBy?: string
+  /** A system account, which the console protects from role changes, blocking and deletion. */
+  isStatic?: boolean
+
+  displayName?: string
+  phone?: string
+  avatarUrl?: string | null
+  companyName?: string
+  nip?: string
+
+  isBlocked?: boolean
+  status?: string
+  /** Sign-ins older than this moment have ended. */
+  sesjeUniewaznioneAt?: string
+  /** Only a mark that an activation code is due; the code itself stays on the server. */
+  smsActivationCode?: string | null
+  isLegacyVerified?: boolean
+  activatedAt?: string
+  /** Of older accounts; see `PrivateUserData`. */
+  supportPin?: string
+
+  theme?: string
+  labels?: LeadLabel[]
+  rowPreferences?: RowPreferences
+  portfolioPreferences?: PortfolioPreferences
+  financialPreferences?: FinancialPreferences
+  kalendarzBlokady?: BlokadaKalendarza[]
+  idd?: ProfilIdd
+  /** A solo account keeps these two here; an office keeps them on its record. */
+  apk?: UstawieniaApk
+  ofertaKlienta?: OfertaKlienta
+  marketBalance?: number
+
+  externalContacts?: ExternalContact[]
+  /** The uids in `externalContacts`, kept by the server for its rules. */
+  contactUids?: string[]
+  /** Names the user gave to people, by `contactAliasKey`. */
+  aliases?: Record<string, string>
+  aliasMap?: Record<string, string>
+  /** Up to when each shared chat channel was read. */
+  czatPrzeczytaneDo?: Record<string, string>
+
+  fcmToken?: string | null
+  nativePushToken?: string | null
+  notificationsEnabled?: boolean
+  lastDevice?: string
+  lastMobileActive?: string
+  remoteCallSignal?: RemoteCallSignal
+  remoteSmsSignal?: RemoteSmsSignal
+
+  demoSeeded?: boolean
+  hologramGuideOptOut?: boolean
+  testerProgram?: boolean
+  testerProgramJoinedAt?: string
+  testerFeedbackSubmitted?: boolean
+}
+
+/** Whoever works in the app: his login overlaid with his profile. */
+export interface SessionUser extends Omit<Account, 'displayName'>, UserProfile {
+  /** The visited account of a support session. */
+  isGhost?: boolean
+}
+
+/** A person of the office in view. */
+export interface Coworker extends UserProfile {
+  id: string
+  uid: string
+  isOnline: boolean
+  lastActive?: string
+}
+
+export interface SmsAutomationSettings {
+  smsSenderName?: string
+  autoWelcome?: boolean
+  autoNoContact?: boolean
+  autoMeetingReminder?: boolean
+  autoBirthday?: boolean
+  autoPolicyRenewal?: boolean
+  googleReviewUrl?: string
+  smsTemplateOpinia?: string
+}
+
+export interface LeadLabel {
+  id: string
+  name: string
+  color: string
+}
+
+export interface RowPreferences {
+  showSource?: boolean
+  showStatusBadge?: boolean
+  showNextMeeting?: boolean
+  showIdentity?: boolean
+  showLastNote?: boolean
+  showPhone?: boolean
+  showPreferredTime?: boolean
+  /** On unless false. */
+  showRiskAlerts?: boolean
+  /** Hides the last note while a next meeting exists. */
+  priorityMode?: boolean
+  soldCategories?: string[]
+}
+
+export interface PortfolioPreferences {
+  showStatus?: boolean
+  showSource?: boolean
+  showNotes?: boolean
+}
+
+export interface FinancialPreferences extends Partial<StawkiProwizji> {
+  portfolioServiceFee?: string
+}
+
+/** What the agent declares about himself as a distributor of insurance. */
+export interface ProfilIdd {
+  status?: 'wylaczny' | 'multiagencja' | 'broker' | ''
+  towarzystwaLista?: string[]
+  towarzystwa?: string
+  imieNazwisko?: string
+  numerRpu?: string
+}
+
+interface PhoneSignal {
+  number: string
+  timestamp: number
+  status: 'pending' | 'received'
+}
+
+export interface RemoteCallSignal extends PhoneSignal {
+  name: string
+}
+
+export interface RemoteSmsSignal extends PhoneSignal {
+  text: string
+}
+
+export type ContactAccessLevel = 'chat' | 'support' | 'full'
+
+/** Both people of a relation hold one for the other. */
+export interface ExternalContact {
+  uid: string
+  email: string
+  name: string
+  accessLevel: ContactAccessLevel
+  addedAt: string
+}
+
+export interface Invitation {
+  type: 'new_contact' | 'level_change_request'
+  senderUid: string
+  senderEmail: string
+  senderName: string
+  recipientUid: string
+  recipientEmail: string
+  recipientName?: string
+  /** Of a new contact. */
+  accessLevel?: ContactAccessLevel
+  /** Of a level change. */
+  requestedLevel?: ContactAccessLevel
+  status: 'pending' | 'accepted' | 'rejected'
+  createdAt: string
+}
+
+/** What colleagues must not see of an account. */
+export interface PrivateUserData {
+  supportPin: string
+}
+
+/** The user's consent to a visit of the technical support. */
+export interface SupportAccessWindow {
+  uid: string
+  email: string
+  orgId: string
+  grantedAt: ServerTime | null
+  expiresAt: ServerTime
+}
+
+export interface SupportAccessLogEntry {
+  targetUid: string
+  supporterEmail: string
+  startedAt: ServerTime
+  /** "EXIT" for an exit; anything else is an entry. */
+  event: string
+}
+
+export interface LoginHistoryEntry {
+  uid: string
+  orgId: string
+  email: string
+  name: string
+  type: 'login' | 'logout'
+  timestamp: string
+}

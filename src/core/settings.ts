@@ -1,0 +1,64 @@
+// The public settings of the installation. The server writes them into the page; nothing is baked into the build.
+
+export interface PublicSettings {
+  appId: string
+  publicUrl: string
+  functionsBaseUrl: string
+  leadHubFunctionsBase: string
+  superAdminEmails: string[]
+  supportAddress: string
+  supportPhone: string
+  headOfficeId: string
+  logoUrl: string
+  agencyLogoUrl: string
+  brandLine: string
+  /** The product's web site and its two legal pages; links to them show only when they are set. */
+  websiteUrl: string
+  termsUrl: string
+  privacyUrl: string
+  /** The host that opens addresses on a map. */
+  mapsUrl: string
+  /** Whether people can sign in through an outside identity provider. */
+  hasIdentityProvider: boolean
+}
+
+export let appId = 'ubahw-mpi-vurb'
+/** Links for people outside, and `/api/…` routes in the phone shell, start with this, never with the page's origin. */
+export let publicUrl = 'http://localhost:3000'
+export let functionsBaseUrl = '/fn'
+export let leadHubFunctionsBase = '/fn'
+export let SUPER_ADMIN_EMAILS: readonly string[] = ['owner@kelvo.example']
+/** The owner's account. */
+export let SUPER_ADMIN_EMAIL = SUPER_ADMIN_EMAILS[0]
+export let supportAddress = 'support@kelvo.example'
+export let supportPhone = ''
+export let headOfficeId = 'kelvo-main'
+export let LOGO_URL = '/logo.svg'
+export let agencyLogoUrl = ''
+export let brandLine = ''
+export let websiteUrl = ''
+export let termsUrl = ''
+export let privacyUrl = ''
+export let mapsUrl = 'https://www.google.com'
+export let hasIdentityProvider = false
+
+/** Called once, before anything else runs. Read these values inside functions, not while a module loads. */
+export function applyPublicSettings(settings: PublicSettings): void {
+  appId = settings.appId
+  publicUrl = settings.publicUrl
+  functionsBaseUrl = settings.functionsBaseUrl
+  leadHubFunctionsBase = settings.leadHubFunctionsBase
+  SUPER_ADMIN_EMAILS = settings.superAdminEmails
+  SUPER_ADMIN_EMAIL = settings.superAdminEmails[0]
+  supportAddress = settings.supportAddress
+  supportPhone = settings.supportPhone
+  headOfficeId = settings.headOfficeId
+  LOGO_URL = settings.logoUrl
+  agencyLogoUrl = settings.agencyLogoUrl
+  brandLine = settings.brandLine
+  websiteUrl = settings.websiteUrl
+  termsUrl = settings.termsUrl
+  privacyUrl = settings.privacyUrl
+  mapsUrl = settings.mapsUrl
+  hasIdentityProvider = settings.hasIdentityProvider
+}

@@ -1,0 +1,99 @@
+// Looks texts up by key. It knows no files: `platform/language` and `server/texts` hand it the catalogues.
+import { createInstance } from 'i18next'
+import { DEFAULT_LANGUAGE, type LanguageCode, languageOf } from './languages'
+
+export type TextValues = Record<string, string | number | null | undefined>
+export type Translate = (key: string, values?: TextValues) => string
+/** The files of one language by their path in its folder, such as `./app.json` or `./sek/Sidebar.json`. */
+export type Catalogue = Record<string, Record<string, string>>
+
+export const textLookup = createInstance()
+
+void textLookup.init({
+  lng: DEFAULT_LANGUAGE,
+  fallbackLng: DEFAULT_LANGUAGE,
+  resources: {},
+  initAsync: false,
+  keySeparator: false,
+  nsSeparator: false,
+  interpolation: { escapeValue: false },
+})
+
+export function textsByFullKey(catalogue: Catalogue): Record<string, string> {
+  const texts: Record<string, string> = {}
+  for (const [file, fileTexts] of Object.entries(catalogue)) {
+    const prefix = file.slice('./'.length, -'.json'.length).replaceAll('/', '.')
+    for (const [key, text] of Object.entries(fileTexts)) texts[`${prefix}.${key}`] = text
+  }
+  return texts
+}
+
+export function addCatalogue(language: LanguageCode, catalogue: Catalogue): void {
+  textLookup.addResourceBundle(language, 'translation', textsByFullKey(catalogue))
+}
+
+export function switchLanguage(language: LanguageCode): void {
+  void textLookup.changeLanguage(language)
+}
+
+export function currentLanguage(): LanguageCode {
+  return languageOf(textLookup.language).code
+}
+
+/** The text in the given language, else in Polish, else the key itself. */
+export function translateInto(language: string, key: string, values: TextValues = {}): string {
+  return textLookup.t(key, { lng: language, replace: values })
+}
+
+export const translate: Translate = (key, values) => translateInto(currentLanguage(), key, values)
+
+/** A lookup for the keys under one prefix, such as `sek.secretariatService`. */
+export function section(prefix: string): Translate {
+  return (key, values) => translate(`${prefix}.${key}`, values)
+}
+
+export function intlLocale(): string {
+  return languageOf(currentLanguage()).locale
+}
+
+export function getSpeechLang(): string {
+  return languageOf(currentLanguage()).speechTag
+}
+
+/** A key that travels in a record or a table together with its Polish wording. */
+export interface KeyPair {
+  k: string
+  pl: string
+}
+
+export function translateKeyPair(pair: KeyPair | null | undefined, values: TextValues = {}): string {
+  return pair ? textLookup.t(pair.k, { defaultValue: pair.pl, replace: values }) : ''
+}
+
+export function kluczSzkody(key: string, pl: string): KeyPair {
+  return { k: `szkody.${key}`, pl }
+}
+
+const storedValueKeys = new Map([
+  ['Urlop', 'sek.wartosc.urlop'],
+  ['Zwolnienie', 'sek.wartosc.zwolnienie'],
+  ['Delegacja', 'sek.wartosc.delegacja'],
+  ['Szkolenie', 'sek.wartosc.szkolenie'],
+  ['Inne', 'sek.wartosc.inne'],
+  ['Nieaktualne', 'sek.wartosc.nieaktualne'],
+  ['Zmiana planów', 'sek.wartosc.zmianaPlanow'],
+  ['Załatwione inaczej', 'sek.wartosc.zalatwioneInaczej'],
+  ['Pomyłka', 'sek.wartosc.pomylka'],
+  ['Telefon', 'sek.wartosc.telefon'],
+  ['E-mail', 'sek.wartosc.email'],
+  ['Osobiście', 'sek.wartosc.osobiscie'],
+  ['Formularz', 'sek.wartosc.formularz'],
+])
+
+/** The label of a Polish value that records store; `male` gives the lower-case form for the middle of a sentence. */
+export function translateStoredValue(value: string | null | undefined, { male = false } = {}): string {
+  if (!value) return ''
+  const key = storedValueKeys.get(value)
+  const label = key ? translate(key) : value
+  return male && currentLanguage() === 'pl' ? label.toLowerCase() : label
+}

@@ -1,0 +1,7 @@
+export type ToastType = 'success' | 'error' | 'warning' | 'info' | 'ai'
+
+/** The short notice that ends an action. A plain text, like a record without a type, speaks as the assistant. */
+export type ToastMessage = string | { type?: ToastType; title?: string; message: string }
+
+/** Replaces the toast on screen; null hides it. */
+export type SetToast = (toast: ToastMessage | null) => void

@@ -1,0 +1,49 @@
+import {
+  BriefcaseBusiness,
+  FileSpreadsheet,
+  FlaskConical,
+  Globe,
+  Handshake,
+  type LucideIcon,
+  PenLine,
+  Store,
+  Tag,
+  ThumbsUp,
+} from 'lucide-react'
+import { Badge } from '@/ui/Badge'
+import type { Tone } from '@/ui/tones'
+import { useText } from '@/ui/useText'
+
+interface SourceKind {
+  pattern: RegExp
+  icon: LucideIcon
+  tone: Tone
+  /** A name that is the same in every language… */
+  name?: string
+  /** …or the key of one that is not. */
+  labelKey?: string
+}
+
+/** A source is free text; the first pattern that fits its lower-case form decides. */
+const sourceKinds: SourceKind[] = [
+  { pattern: /^demo$/, icon: FlaskConical, tone: 'warning', name: 'DEMO' },
+  { pattern: /facebook|fb/, icon: ThumbsUp, tone: 'info', name: 'Facebook' },
+  { pattern: /linkedin/, icon: BriefcaseBusiness, tone: 'info', name: 'LinkedIn' },
+  { pattern: /www|strona|^formularz$/, icon: Globe, tone: 'success', name: 'WWW' },
+  { pattern: /import|excel/, icon: FileSpreadsheet, tone: 'teal', name: 'Import' },
+  { pattern: /polecenie|rekomendacja|^klient$/, icon: Handshake, tone: 'accent', labelKey: 'source.referral' },
+  { pattern: /gie[łl]da/, icon: Store, tone: 'accent', labelKey: 'source.marketplace' },
+  { pattern: /ręczn|^(?:recznie|manual)?$/, icon: PenLine, tone: 'neutral', labelKey: 'source.manual' },
+]
+
+export function LeadSourceBadge({ source }: { source?: string | null }) {
+  const { t } = useText()
+  const text = source?.trim() ?? ''
+  const kind = sourceKinds.find(({ pattern }) => pattern.test(text.toLowerCase()))
+
+  return (
+    <Badge tone={kind?.tone ?? 'outline'} icon={kind?.icon ?? Tag} className="uppercase">
+      {kind?.labelKey ? t(kind.labelKey) : (kind?.name ?? text)}
+    </Badge>
+  )
+}

@@ -1,0 +1,81 @@
+// Calls and texts from the agent's own number. At a desk, a signal in his profile makes his signed-in phone do it.
+import { smsLink, telLink } from '@/core/links'
+import { userPath } from '@/core/paths'
+import { cleanPhone } from '@/core/phoneNumbers'
+import type { CallResult } from '@/core/records/lead'
+import type { RemoteCallSignal, RemoteSmsSignal } from '@/core/records/user'
+import { translate } from '@/core/text'
+import { type Database, updateDocument } from '@/platform/database'
+import { isPhoneWidth } from '@/platform/device'
+import { postToHost } from '@/platform/hostChannel'
+import { otworzLinkSystemowy } from '@/platform/systemLinks'
+
+const longestName = 80
+export const longestSms = 1000
+
+interface Recipient {
+  db: Database
+  user: { uid?: string } | null | undefined
+  numer: string | null | undefined
+}
+
+/** Answers "telefon" when this device dials, "pilot" when the user's phone was asked to. */
+export async function zadzwonPrzezPilota({
+  db,
+  user,
+  numer,
+  nazwa,
+}: Recipient & { nazwa?: string | null }): Promise<'telefon' | 'pilot'> {
+  const number = numberToDial(numer)
+  if (isPhoneWidth() || !user?.uid) {
+    otworzLinkSystemowy(telLink(number))
+    return 'telefon'
+  }
+  const remoteCallSignal: RemoteCallSignal = { ...pendingSignal(number), name: (nazwa ?? '').slice(0, longestName) }
+  await updateDocument(db, userPath(user.uid), { remoteCallSignal })
+  return 'pilot'
+}
+
+/** As a call; "natywnie" when the host app took the message. */
+export async function wyslijSmsPrzezPilota({
+  db,
+  user,
+  numer,
+  tekst,
+}: Recipient & { tekst?: string | null }): Promise<'natywnie' | 'telefon' | 'pilot'> {
+  const number = numberToDial(numer)
+  const text = (tekst ?? '').trim().slice(0, longestSms)
+  if (postToHost({ type: 'SEND_SMS', phone: number, text })) return 'natywnie'
+  if (isPhoneWidth() || !user?.uid) {
+    otworzLinkSystemowy(smsLink(number, text))
+    return 'telefon'
+  }
+  const remoteSmsSignal: RemoteSmsSignal = { ...pendingSignal(number), text }
+  await updateDocument(db, userPath(user.uid), { remoteSmsSignal })
+  return 'pilot'
+}
+
+function numberToDial(phone: Recipient['numer']): string {
+  const number = cleanPhone(phone)
+  if (!number) throw new Error('brak_numeru')
+  return number
+}
+
+function pendingSignal(number: string) {
+  return { number, timestamp: Date.now(), status: 'pending' } as const
+}
+
+export function opcjeWynikuRozmowy(): [result: CallResult, label: string][] {
+  return [
+    ['odebral', translate('sek.PilotKontakt.odebral')],
+    ['nieodebral', translate('sek.PilotKontakt.nieodebral')],
+    ['oddzwoni', translate('sek.PilotKontakt.oddzwoni')],
+  ]
+}
+
+/** What a timeline stores about a call. */
+export const wpisWynikuRozmowy: Readonly<Record<CallResult, string>> = {
+  odebral: 'Telefon: rozmowa odbyta',
+  nieodebral: 'Telefon: nie odebrał(a)',
+  oddzwoni: 'Telefon: oddzwoni',
+}

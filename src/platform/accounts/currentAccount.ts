@@ -1,0 +1,122 @@
+// Who is signed in on this device. The session lies in local storage: all tabs share it, and it is known offline.
+import { type Account, AuthError, type SignedIn } from '@/core/accountWords'
+import { errorCode } from '@/core/userError'
+import { readStored, removeStored, writeStored } from '../deviceStore'
+import { askAccounts } from './askAccounts'
+
+const SESSION_KEY = 'kelvo_session'
+
+type Listener = (account: Account | null) => void
+
+let session = storedSession()
+let isWatching = false
+let databaseToken: string | null = null
+let reports = Promise.resolve()
+/** With the token that each has last been told of; `undefined` before its first report. */
+const listeners = new Map<Listener, string | null | undefined>()
+
+export const auth = {
+  /** A new object after every change: read it when it is needed. */
+  get currentUser(): Account | null {
+    return session?.account ?? null
+  },
+}
+
+/** The identity token of the signed-in account. It needs no renewing. */
+export async function idToken(): Promise<string> {
+  if (!session) throw new AuthError('auth/user-token-expired')
+  return session.token
+}
+
+/**
+ * Tells who is signed in: once at the start, without waiting for the network, then after every sign-in and sign-out,
+ * also those of other tabs, and when the server no longer knows the session. The database has the account by then.
+ */
+export function onAccountChange(listener: Listener): () => void {
+  listeners.set(listener, undefined)
+  watchSession()
+  void report()
+  return () => void listeners.delete(listener)
+}
+
+/** Reads the account from the server anew: confirmed address, second factors, visit. */
+export function reloadAccount(): Promise<Account> {
+  return changeAccount('current')
+}
+
+/** Reloads in the background, to learn whether the session still holds. Without a network it simply goes on. */
+export function checkAccount(): void {
+  if (session) reloadAccount().catch(() => {})
+}
+
+export async function askAsAccount<Answer = object>(route: string, body?: object): Promise<Answer> {
+  const token = await idToken()
+  try {
+    return await askAccounts<Answer>(route, body, token)
+  } catch (error) {
+    if (errorCode(error) === 'auth/user-token-expired' && session?.token === token) await keepSession(null)
+    throw error
+  }
+}
+
+/** For the routes that answer with the account as it is afterwards. */
+export async function changeAccount(route: string, body?: object): Promise<Account> {
+  const token = session?.token
+  const { account } = await askAsAccount<{ account: Account }>(route, body)
+  if (token && session?.token === token) await keepSession({ token, account })
+  return account
+}
+
+export function keepSession(next: SignedIn | null): Promise<void> {
+  session = next
+  if (next) writeStored(SESSION_KEY, JSON.stringify(next))
+  else removeStored(SESSION_KEY)
+  return report()
+}
+
+function storedSession(): SignedIn | null {
+  try {
+    const stored: SignedIn | null = JSON.parse(readStored(SESSION_KEY) ?? 'null')
+    return stored?.token && stored.account.uid ? stored : null
+  } catch {
+    return null
+  }
+}
+
+function watchSession(): void {
+  if (isWatching) return
+  isWatching = true
+  checkAccount()
+  addEventListener('online', checkAccount)
+  addEventListener('focus', checkAccount)
+  addEventListener('storage', ({ key }) => {
+    if (key !== SESSION_KEY && key !== null) return
+    session = storedSession()
+    void report()
+  })
+}
+
+function report(): Promise<void> {
+  reports = reports
+    .then(async () => {
+      const reported = session
+      await handToDatabase(reported)
+      const token = reported?.token ?? null
+      for (const [listener, knownToken] of listeners) {
+        if (knownToken === token) continue
+        listeners.set(listener, token)
+        listener(reported?.account ?? null)
+      }
+    })
+    .catch((error) => console.error('The account could not be reported:', error))
+  return reports
+}
+
+/** The database's code is loaded only once somebody has signed in: the sign-in screen does without it. */
+async function handToDatabase(signedIn: SignedIn | null): Promise<void> {
+  const token = signedIn?.token ?? null
+  if (token === databaseToken) return
+  const { db, setDatabaseAccount } = await import('../database')
+  setDatabaseAccount(db, signedIn && { uid: signedIn.account.uid, token: signedIn.token, onTokenRefused: checkAccount })
+  databaseToken = token
+}

@@ -1,0 +1,73 @@
+// Every AI feature reaches its model through the server function `askKelvoAI`; the client holds no key.
+import type { AiFunctionKey } from '@/core/aiFunctions'
+import { aiModels, cleanAiJson } from '@/core/aiText'
+import { stopIfRefused } from './aiRefusal'
+import { callFunction, type CallResult } from './callFunction'
+
+type AiProvider = 'anthropic' | 'gemini'
+
+export interface AiGatewayRequest {
+  provider?: AiProvider
+  model?: string
+  /** Has this name and shape whichever the provider. */
+  geminiPayload: {
+    contents: { parts: { text: string }[] }[]
+    generationConfig?: {
+      temperature?: number
+      responseMimeType?: 'application/json'
+      thinkingConfig?: { thinkingLevel: 'low' }
+    }
+    tools?: { google_search: object }[]
+    safetySettings?: { category: string; threshold: string }[]
+  }
+}
+
+export interface AiGatewayResponse {
+  candidates?: {
+    content?: { parts?: { text?: string }[] }
+    groundingMetadata?: { groundingChunks?: { web?: { uri: string; title?: string } }[] }
+  }[]
+  details?: string
+}
+
+export interface PostAiOptions {
+  /** The office's switch that the call falls under; `asystent` when none is named. */
+  aiFunction?: Extract<AiFunctionKey, 'asystent' | 'notatki' | 'dokumenty'>
+  signal?: AbortSignal
+}
+
+export interface AiCallOptions extends PostAiOptions {
+  model?: string
+  /** Asks for JSON and frees the answer of what surrounds it. */
+  expectJson?: boolean
+  temperature?: number
+  provider?: AiProvider
+}
+
+/** Sends a request and shows nothing. `refusalNotice` gives the sentence for a switched-off or missing service. */
+export function postAi(
+  request: AiGatewayRequest,
+  { aiFunction, signal }: PostAiOptions = {},
+): Promise<CallResult<AiGatewayResponse>> {
+  return callFunction('askKelvoAI', request, { signal, headers: aiFunction && { 'X-AI-Function': aiFunction } })
+}
+
+export function aiAnswerText(answer: AiGatewayResponse): string {
+  return answer.candidates?.[0]?.content?.parts?.[0]?.text ?? ''
+}
+
+/** The model's answer, or null when it has no text. Throws an `AiRefusal` after telling the person why. */
+export async function callAiGateway(prompt: string, options: AiCallOptions = {}): Promise<string | null> {
+  const { provider = 'anthropic', model = aiModels.fast, temperature = 0.3, expectJson = false } = options
+  const geminiPayload: AiGatewayRequest['geminiPayload'] = {
+    contents: [{ parts: [{ text: prompt }] }],
+    generationConfig: expectJson ? { temperature, responseMimeType: 'application/json' } : { temperature },
+  }
+  const reply = await postAi({ provider, model, geminiPayload }, options)
+  stopIfRefused(reply)
+  if (!reply.ok) throw new Error(`AI Gateway error: ${reply.status}`)
+
+  const text = aiAnswerText(reply.answer)
+  if (!text) return null
+  return expectJson ? cleanAiJson(text) : text.trim()
+}

@@ -1,0 +1,128 @@
+import { DatabaseError } from '@/core/documents'
+import { publicUrl } from '@/core/settings'
+import { isNativeApp } from '../device'
+import { deleteCopies } from './deleteCopies'
+import { tell } from './errors'
+import { within } from './pacing'
+import { Session } from './Session'
+import type { DatabaseAccount, DatabaseOptions, LateRefusal, Stop } from './types'
+
+const lastSendingMs = 3000
+
+/** The handle that outlives sign-ins. It does nothing until it is given an account. */
+export class Database {
+  readonly kind = 'database'
+  private current: Session | null = null
+  private lastUid?: string
+  private closing: Promise<unknown> = Promise.resolve()
+  private isOnline?: boolean
+  private readonly connectionHandlers = new Set<(isOnline: boolean) => void>()
+  private readonly refusalHandlers = new Set<(refusal: LateRefusal) => void>()
+  private readonly untoldRefusals: LateRefusal[] = []
+  private accountIsKnown = () => {}
+  private readonly firstAccount = new Promise<void>((resolve) => (this.accountIsKnown = resolve))
+
+  constructor(private readonly options: () => DatabaseOptions) {}
+
+  /** Calls come out of this in the order in which they went in. */
+  async session(): Promise<Session> {
+    await this.firstAccount
+    const session = this.current
+    await session?.ready
+    if (!session || session.connection.isEnded) throw new DatabaseError('unauthenticated')
+    return session
+  }
+
+  setAccount(account: DatabaseAccount | null): void {
+    this.accountIsKnown()
+    if (account && account.uid === this.current?.uid) return this.current.connection.changeToken(account.token)
+    this.endSession(new DatabaseError('unauthenticated'))
+    if (!account) return
+    this.lastUid = account.uid
+    this.current = new Session(this.options(), account, {
+      onConnectionChange: (isOnline) => this.connectionChanged(isOnline),
+      onLateRefusal: (refusal) => this.refusedLate(refusal),
+      onSignedOutElsewhere: () => this.endSession(new DatabaseError('unauthenticated')),
+    })
+  }
+
+  async clearCache(): Promise<void> {
+    const session = this.current
+    const lastWrites = async () => {
+      await this.session().catch(() => {})
+      await session?.queue.sent()
+    }
+    if (session) await within(lastSendingMs, lastWrites())
+    this.accountIsKnown()
+    this.endSession()
+    await this.closing
+    const { storageName } = this.options()
+    if (storageName) await deleteCopies(storageName, this.lastUid)
+  }
+
+  onConnectionChange(handler: (isOnline: boolean) => void): Stop {
+    this.connectionHandlers.add(handler)
+    if (this.isOnline !== undefined) tell(handler, this.isOnline)
+    return () => void this.connectionHandlers.delete(handler)
+  }
+
+  onLateRefusal(handler: (refusal: LateRefusal) => void): Stop {
+    this.refusalHandlers.add(handler)
+    for (const refusal of this.untoldRefusals.splice(0)) tell(handler, refusal)
+    return () => void this.refusalHandlers.delete(handler)
+  }
+
+  private endSession(error?: DatabaseError): void {
+    const session = this.current
+    this.current = null
+    this.isOnline = undefined
+    this.untoldRefusals.length = 0
+    if (session) this.closing = Promise.all([this.closing, session.close(error)])
+  }
+
+  private connectionChanged(isOnline: boolean): void {
+    if (isOnline === this.isOnline) return
+    this.isOnline = isOnline
+    for (const handler of this.connectionHandlers) tell(handler, isOnline)
+  }
+
+  private refusedLate(refusal: LateRefusal): void {
+    if (this.refusalHandlers.size === 0) this.untoldRefusals.push(refusal)
+    for (const handler of this.refusalHandlers) tell(handler, refusal)
+  }
+}
+
+/** The page's database. */
+export const db = new Database(() =>
+  isNativeApp()
+    ? { address: publicUrl, storageName: 'kelvo', withoutCopy: true }
+    : { address: globalThis.location?.origin ?? publicUrl, storageName: 'kelvo' },
+)
+
+/** A further client, for tests and benchmarks. `setDatabaseAccount(db, null)` ends all that it has running. */
+export function createDatabase(options: DatabaseOptions): Database {
+  return new Database(() => options)
+}
+
+/** `platform/accounts` calls this whenever the signed-in account or its token changes; null when signed out. */
+export function setDatabaseAccount(db: Database, account: DatabaseAccount | null): void {
+  db.setAccount(account)
+}
+
+/**
+ * For signing out, while the token still holds: sends what it can of the queue, ends all listening in every tab and
+ * deletes the copy. What stays unsent goes out at the same person's next sign-in.
+ */
+export function clearDatabaseCache(db: Database): Promise<void> {
+  return db.clearCache()
+}
+
+/** Tells the present state too, as soon as it is known. */
+export function onConnectionChange(db: Database, handler: (isOnline: boolean) => void): Stop {
+  return db.onConnectionChange(handler)
+}
+
+/** The write is already taken back on screen. What was refused before anybody listened goes to the first handler. */
+export function onLateRefusal(db: Database, handler: (refusal: LateRefusal) => void): Stop {
+  return db.onLateRefusal(handler)
+}

@@ -1,0 +1,166 @@
+import { DatabaseError } from '@/core/documents'
+import type { Query } from '@/core/query'
+import type { Row } from '@/core/wire'
+import type { Listener } from './Audience'
+import { Connection, type ListMessage } from './Connection'
+import { newSender } from './entries'
+import { listKey } from './keys'
+import { LiveList } from './LiveList'
+import { OtherTabs } from './OtherTabs'
+import { OwnWrites } from './OwnWrites'
+import { newestRow, type ConfirmedList } from './rows'
+import { storageNames } from './storageNames'
+import { StoredCopy } from './StoredCopy'
+import type { DatabaseAccount, DatabaseOptions, LateRefusal, Stop } from './types'
+import { WriteQueue } from './WriteQueue'
+
+export interface SessionEvents {
+  onConnectionChange(isOnline: boolean): void
+  onLateRefusal(refusal: LateRefusal): void
+  onSignedOutElsewhere(): void
+}
+
+/** A token is also refused when it has just been replaced; the new one is then on its way. */
+const newTokenPatienceMs = 3000
+const tidyUpAfterMs = 30_000
+
+/** The database as one signed-in person has it in this tab. */
+export class Session {
+  readonly uid: string
+  readonly address: string
+  readonly copy = new StoredCopy()
+  readonly ownWrites = new OwnWrites((collection, id) => this.listsOf(collection).forEach((list) => list.touch(id)))
+  readonly queue = new WriteQueue(this)
+  /** Transactions go past the queue, so they are a sender of their own. */
+  readonly nextTransactionId = newSender()
+  readonly tabs: OtherTabs
+  readonly connection: Connection
+  /** Storage is open, or known to be refused. Nothing is asked of the session before. */
+  readonly ready: Promise<void>
+  private readonly lists = new Map<string, LiveList>()
+  private life?: string
+  private tokenTimer?: ReturnType<typeof setTimeout>
+  private readonly tidyTimer = setTimeout(() => void this.copy.removeUnusedLists(), tidyUpAfterMs)
+
+  constructor(
+    options: DatabaseOptions,
+    { uid, token, onTokenRefused }: DatabaseAccount,
+    private readonly events: SessionEvents,
+  ) {
+    this.uid = uid
+    this.address = options.address.replace(/\/$/, '')
+    const names = options.storageName ? storageNames(options.storageName, uid) : undefined
+    this.tabs = new OtherTabs(names?.queue, (news) =>
+      news.t === 'signedOut' ? events.onSignedOutElsewhere() : this.queue.hear(news),
+    )
+    this.connection = new Connection({ ...options, address: this.address }, token, {
+      onOpened: (life) => this.opened(life),
+      onClosed: () => this.lists.forEach((list) => list.lostSocket()),
+      onStateChange: () => this.connectionChanged(),
+      onTokenRefused: () => {
+        this.tokenRefused()
+        onTokenRefused?.()
+      },
+      onListMessage: (message) => this.receive(message),
+    })
+    this.ready = this.openStorage(names?.queue, options.withoutCopy ? undefined : names?.copy)
+  }
+
+  listen(query: Query, listener: Listener): Stop {
+    const key = listKey(query)
+    const list = this.lists.get(key) ?? new LiveList(key, query, this)
+    this.lists.set(key, list)
+    return list.add(listener)
+  }
+
+  openList(key: string): ConfirmedList | undefined {
+    return this.lists.get(key)?.confirmed
+  }
+
+  forgetList(key: string): void {
+    this.lists.delete(key)
+  }
+
+  rowInMemory(collection: string, id: string): Row | undefined {
+    const inLists = this.listsOf(collection).map((list) => list.confirmed.rows.get(id))
+    return newestRow([...inLists, this.ownWrites.resultOf(collection, id)?.row])
+  }
+
+  async rowOnDevice(collection: string, id: string): Promise<Row | undefined> {
+    const stored = await this.copy.findRow(collection, id)
+    return newestRow([this.rowInMemory(collection, id), stored])
+  }
+
+  onLateRefusal(refusal: LateRefusal): void {
+    this.events.onLateRefusal(refusal)
+  }
+
+  /** Listeners are told the error, if there is one. */
+  async close(error?: DatabaseError): Promise<void> {
+    clearTimeout(this.tokenTimer)
+    clearTimeout(this.tidyTimer)
+    const listsStored = this.endLists(error)
+    this.connection.close()
+    await this.ready
+    await Promise.all([listsStored, this.queue.close()])
+    this.copy.close()
+    this.tabs.close()
+  }
+
+  private async openStorage(queueName?: string, copyName?: string): Promise<void> {
+    const openCopy = async (name: string) => {
+      await this.copy.open(name)
+      const [life, results] = await Promise.all([this.copy.readLife(), this.copy.readResults()])
+      this.life = life
+      this.ownWrites.addResults(results)
+    }
+    await Promise.all([queueName && this.queue.open(queueName), copyName && openCopy(copyName)])
+  }
+
+  private listsOf(collection: string): LiveList[] {
+    return [...this.lists.values()].filter((list) => list.collection === collection)
+  }
+
+  private opened(life: string): void {
+    for (const list of this.lists.values()) list.listen()
+    void this.ready.then(() => this.followLife(life))
+  }
+
+  /** After a restore, versions and positions mean something else. Open lists learn that from their views. */
+  private followLife(life: string): void {
+    if (life === this.life) return
+    if (this.life !== undefined) {
+      this.ownWrites.forgetResults()
+      void this.copy.clear()
+    }
+    this.life = life
+    void this.copy.writeLife(life)
+  }
+
+  private connectionChanged(): void {
+    const isOnline = this.connection.state === 'online'
+    this.queue.connectionChanged()
+    if (this.connection.isEnded) return
+    if (!isOnline) for (const list of this.lists.values()) void list.showWithoutServer()
+    this.events.onConnectionChange(isOnline)
+  }
+
+  private tokenRefused(): void {
+    clearTimeout(this.tokenTimer)
+    this.tokenTimer = setTimeout(() => {
+      if (this.connection.isEnded) void this.endLists(new DatabaseError('unauthenticated'))
+    }, newTokenPatienceMs)
+  }
+
+  private async endLists(error?: DatabaseError): Promise<void> {
+    await Promise.all([...this.lists.values()].map((list) => list.end(error)))
+  }
+
+  private receive(message: ListMessage): void {
+    for (const list of this.lists.values()) {
+      if (list.q === undefined) continue
+      if (message.t !== 'position' && message.q === list.q) return list.receive(message)
+      if (message.t === 'position' && message.lists.includes(list.q)) list.reachedPosition(message.position)
+    }
+  }
+}

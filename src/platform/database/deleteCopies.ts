@@ -1,0 +1,27 @@
+import { errorMessage } from '@/core/userError'
+import { resultOf } from './indexedDb'
+import { OtherTabs } from './OtherTabs'
+import { within } from './pacing'
+import { storageNames } from './storageNames'
+
+/** A frozen tab can hold a deletion up; the browser then finishes it later. */
+const deletionPatienceMs = 2000
+
+/** Of every account that has used this browser, since a support session leaves one too. The queues stay. */
+export async function deleteCopies(storageName: string, uid: string | undefined): Promise<void> {
+  try {
+    const names = new Set<string>()
+    if (uid) {
+      const { copy, queue } = storageNames(storageName, uid)
+      names.add(copy)
+      const tabs = new OtherTabs(queue)
+      tabs.tell({ t: 'signedOut' })
+      tabs.close()
+    }
+    const anyCopy = storageNames(storageName, '').copy
+    for (const { name } of (await indexedDB.databases?.()) ?? []) if (name?.startsWith(anyCopy)) names.add(name)
+    await within(deletionPatienceMs, Promise.all([...names].map((name) => resultOf(indexedDB.deleteDatabase(name)))))
+  } catch (error) {
+    console.warn('Nie udało się wyczyścić pamięci podręcznej bazy:', errorMessage(error))
+  }
+}

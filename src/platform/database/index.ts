@@ -1,0 +1,29 @@
+// The documents as the signed-in person sees them. How it works: docs/client-database.md.
+export {
+  allOf,
+  anyOf,
+  arrayRemove,
+  arrayUnion,
+  documentIdIn,
+  increment,
+  limitTo,
+  orderBy,
+  removeField,
+  serverTime,
+  where,
+} from '@/core/documents'
+export {
+  clearDatabaseCache,
+  createDatabase,
+  type Database,
+  db,
+  onConnectionChange,
+  onLateRefusal,
+  setDatabaseAccount,
+} from './Database'
+export { listenDocument, listenList } from './listening'
+export { newDocumentId } from './newDocumentId'
+export { countDocuments, readDocument, readList } from './reading'
+export { runTransaction } from './runTransaction'
+export type { DatabaseOptions, DocumentDelivery, LateRefusal, ListDelivery, RecordChange, Stop } from './types'
+export { addDocument, deleteDocument, runBatch, setDocument, updateDocument } from './writing'

@@ -1,0 +1,39 @@
+// What kind of device the client runs on.
+
+const PHONE_WIDTH = 768
+const LARGEST_TABLET_SIDE = 1280
+const MOBILE_BROWSER = /Android|iPhone|iPad|iPod|Mobile|webOS|BlackBerry|IEMobile|Opera Mini/i
+
+export function isNativeApp(): boolean {
+  return globalThis.kelvoShell !== undefined
+}
+
+export function nativePlatform(): 'android' | 'ios' | 'web' {
+  return globalThis.kelvoShell?.platform ?? 'web'
+}
+
+export function isPhoneWidth(): boolean {
+  return typeof window !== 'undefined' && window.innerWidth < PHONE_WIDTH
+}
+
+export function isMobileUserAgent(userAgent = globalThis.navigator?.userAgent ?? ''): boolean {
+  return /Android|iPhone|iPad|iPod/i.test(userAgent)
+}
+
+/** A browser on a phone or a tablet, also one that presents itself as a desktop. */
+export function isMobileBrowser(): boolean {
+  if (isNativeApp() || typeof window === 'undefined') return false
+  const { userAgent, maxTouchPoints } = navigator
+  return MOBILE_BROWSER.test(userAgent) || (/Macintosh/i.test(userAgent) && maxTouchPoints > 1) || isSmallTouchScreen()
+}
+
+function isSmallTouchScreen(): boolean {
+  if (!window.matchMedia?.('(pointer: coarse)').matches) return false
+  const shorterSide = Math.min(screen.width || window.innerWidth, screen.height || window.innerHeight)
+  return shorterSide > 0 && shorterSide <= LARGEST_TABLET_SIDE
+}
+
+/** The device's IANA time zone; empty when the browser does not tell. */
+export function strefaCzasowa(): string {
+  return Intl.DateTimeFormat().resolvedOptions().timeZone ?? ''
+}

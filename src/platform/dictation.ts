@@ -1,0 +1,154 @@
+// One dictation from start to end, whichever way the device does it: listening live, or recording for the server.
+import { translate } from '@/core/text'
+import { isDictationEnabled, notifyAiDisabled, showAiNotice } from './aiFlags'
+import { showMicPermissionHelp } from './devicePermissions'
+import { forceStop, zdarzenieWylaczMikrofon } from './microphones'
+import type { Recogniser, RecognitionEvent } from './recogniserTypes'
+import { cancelDictationRecording, type DictationNotice, isRecorderDictation, toggleDictation } from './recorder'
+import { createRecogniser, stopRecognizerAndWait } from './speechRecogniser'
+
+export type DictationPhase = 'idle' | 'listening' | 'transcribing'
+
+export interface DictationOwner {
+  lang: string
+  /** Asked whenever a pause has ended the live recogniser. */
+  shouldRestart(): boolean
+  /** "idle" comes last, whatever ended the dictation, and also when it never began. */
+  onPhase(phase: DictationPhase): void
+  onInterim(text: string): void
+  onText(text: string): void
+  /** The dictation was finished on purpose. A live recogniser still sends its last words until the promise resolves. */
+  onFinished(lastWords: Promise<void>): void
+}
+
+export interface Dictation {
+  recogniser?: Recogniser
+  /** Ends it and lets what was said reach the owner. */
+  finish(): void
+  /** Ends it because its owner has gone. */
+  abandon(): void
+}
+
+const RESTART_RETRY_MS = 300
+
+let newest: Dictation | undefined
+
+/** One microphone at a time: a dictation that still runs is finished first, into its own field. */
+export function startDictation(owner: DictationOwner): Dictation | undefined {
+  if (!isDictationEnabled()) {
+    notifyAiDisabled()
+    return undefined
+  }
+  newest?.finish()
+  newest = isRecorderDictation() ? record(owner) : listenLive(owner)
+  return newest
+}
+
+function record(owner: DictationOwner): Dictation {
+  let state: 'opening' | 'recording' | 'over' = 'opening'
+  let hasOwner = true
+
+  function setRecording(isRecording: boolean) {
+    if (state === 'over') return
+    state = isRecording ? 'recording' : 'over'
+    owner.onPhase(isRecording ? 'listening' : 'idle')
+  }
+
+  function notify(notice: DictationNotice) {
+    if (notice === 'no-permission') void showMicPermissionHelp()
+    if (notice === 'error') showAiNotice(translate('notes.toastTranscribeError'))
+    // It was ended while the device was still asking for the microphone.
+    if (notice === 'recording' && state === 'over') void cancelDictationRecording()
+  }
+
+  function abandon() {
+    hasOwner = false
+    if (state === 'recording') void cancelDictationRecording()
+    setRecording(false)
+  }
+
+  async function finish() {
+    if (state !== 'recording') return setRecording(false)
+    state = 'over'
+    owner.onPhase('transcribing')
+    await toggle(true)
+    owner.onPhase('idle')
+    if (hasOwner) owner.onFinished(Promise.resolve())
+  }
+
+  const toggle = (isRecording: boolean) => toggleDictation({ isRecording, setRecording, notify, onText: owner.onText })
+  void toggle(false).then(() => state === 'opening' && setRecording(false))
+  return { finish, abandon }
+}
+
+function listenLive(owner: DictationOwner): Dictation | undefined {
+  const recogniser = createRecogniser()
+  if (!recogniser) {
+    alert(translate('sek.useVoiceRecognition.brakRozpoznawaniaMowy'))
+    return undefined
+  }
+  let isOver = false
+
+  const end = () => {
+    isOver = true
+    recogniser.onend = null
+    window.removeEventListener(zdarzenieWylaczMikrofon, abandon)
+    owner.onPhase('idle')
+  }
+
+  const abandon = () => {
+    if (isOver) return
+    end()
+    forceStop(recogniser)
+  }
+
+  const finish = () => {
+    if (isOver) return
+    end()
+    owner.onFinished(stopRecognizerAndWait(recogniser))
+  }
+
+  const restart = (mayRetry: boolean) => {
+    if (isOver || !owner.shouldRestart()) return abandon()
+    try {
+      recogniser.start()
+      if (recogniser.__zablokowany) abandon()
+    } catch {
+      if (mayRetry) setTimeout(restart, RESTART_RETRY_MS, false)
+      else abandon()
+    }
+  }
+
+  Object.assign(recogniser, { lang: owner.lang, continuous: true, interimResults: true })
+  recogniser.onend = () => restart(true)
+  recogniser.onresult = (event) => {
+    const { final, interim } = newTexts(event)
+    if (!isOver) owner.onInterim(interim)
+    if (final) owner.onText(final)
+  }
+  recogniser.onerror = ({ error }) => {
+    if (error === 'aborted') return
+    console.warn('[KELVO Voice] Błąd rozpoznawania:', error)
+    // Silence is a person thinking: the restart goes on listening.
+    if (error === 'no-speech') return
+    abandon()
+    explain(error)
+  }
+
+  window.addEventListener(zdarzenieWylaczMikrofon, abandon)
+  owner.onPhase('listening')
+  recogniser.start()
+  return { recogniser, finish, abandon }
+}
+
+function newTexts({ results, resultIndex }: RecognitionEvent): { final: string; interim: string } {
+  const news = Array.from(results).slice(resultIndex)
+  const textOf = (isFinal: boolean) =>
+    news.flatMap((result) => (result.isFinal === isFinal ? result[0].transcript : [])).join('')
+  return { final: textOf(true).trim(), interim: textOf(false) }
+}
+
+function explain(error: string): void {
+  if (error === 'network') showAiNotice(translate('notes.toastTranscribeError'))
+  if (error.endsWith('not-allowed')) alert(translate('sek.useVoiceRecognition.brakDostepuDoMikrofonu'))
+}

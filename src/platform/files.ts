@@ -1,0 +1,40 @@
+// Stored files. Build their paths with `storagePath`; a refusal is a `UserError` that says why.
+import { translate } from '@/core/text'
+import { UserError } from '@/core/userError'
+import { idToken } from './accounts/currentAccount'
+import { serverUrl } from './serverUrl'
+
+export interface UploadedFile {
+  path: string
+  /** Holds an unguessable key and works without signing in, until the file is deleted. */
+  url: string
+  /** What the server found the bytes to be. */
+  type: string
+  size: number
+}
+
+async function askFiles(method: string, named: Record<string, string>, body?: Blob): Promise<UploadedFile> {
+  const headers = {
+    Authorization: `Bearer ${await idToken()}`,
+    ...(body && { 'Content-Type': 'application/octet-stream' }),
+  }
+  const response = await fetch(serverUrl(`/files/stored?${new URLSearchParams(named)}`), { method, headers, body })
+  const answer = await response.json().catch(() => ({}))
+  if (!response.ok) throw new UserError(answer.message ?? translate('server.ownFault'))
+  return answer
+}
+
+export function uploadFile(path: string, file: Blob): Promise<UploadedFile> {
+  return askFiles('PUT', { path }, file)
+}
+
+export async function fileAddress(path: string): Promise<string> {
+  return (await askFiles('GET', { path })).url
+}
+
+/** By its path or its address. What is already gone, or was never ours, counts as deleted. */
+export async function deleteStoredFile(pathOrAddress: string): Promise<void> {
+  if (!/^https?:/.test(pathOrAddress)) return void (await askFiles('DELETE', { path: pathOrAddress }))
+  const key = /\/files\/([\w-]{32})\//.exec(pathOrAddress)?.[1]
+  if (key) await askFiles('DELETE', { key })
+}

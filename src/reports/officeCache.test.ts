@@ -1,0 +1,18 @@
+import { expect, test } from 'vitest'
+import { minutaMs } from '@/core/days'
+import { type DaneBiura, freshOfficeData, rememberOfficeData, reviseOfficeData } from './officeCache'
+
+const loaded: DaneBiura = { org: null, ludzie: [], karty: [], zdarzenia: [], cele: [], blad: '', bladTrackera: false }
+
+test('data stay for ten minutes from their load, however late they were revised', () => {
+  const revised = { ...loaded }
+  rememberOfficeData('north', loaded, 0)
+  reviseOfficeData('north', revised, 8 * minutaMs)
+  expect(freshOfficeData('north', 9 * minutaMs)).toBe(revised)
+  expect(freshOfficeData('north', 11 * minutaMs)).toBeNull()
+})
+
+test('a failed load is not kept', () => {
+  rememberOfficeData('south', { ...loaded, blad: 'unavailable' }, 0)
+  expect(freshOfficeData('south', 0)).toBeNull()
+})

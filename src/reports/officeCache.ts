@@ -1,0 +1,38 @@
+// A director's screens load whole offices; what was loaded is kept in memory for a while.
+import { minutaMs } from '@/core/days'
+import type { Stored } from '@/core/documents'
+import type { CelSprzedazy } from '@/core/records/goal'
+import type { CallEvent, Lead } from '@/core/records/lead'
+import type { Organization } from '@/core/records/organization'
+
+export interface DaneBiura {
+  org: Stored<Organization> | null
+  ludzie: { id: string; email: string; name: string; role: string; orgId: string; createdAt: string | null }[]
+  /** Without deleted and hidden leads. */
+  karty: Lead[]
+  zdarzenia: CallEvent[]
+  cele: CelSprzedazy[]
+  /** The code of the read that failed; empty when people and leads were read. */
+  blad: string
+  /** The calls could not be read; the rest can be used. */
+  bladTrackera: boolean
+}
+
+export const czasPamieciBiuraMs = 10 * minutaMs
+
+const pamiecDanychBiura = new Map<string, { at: number; dane: DaneBiura }>()
+
+export function freshOfficeData(orgId: string, now = Date.now()): DaneBiura | null {
+  const entry = pamiecDanychBiura.get(orgId)
+  return entry && now - entry.at < czasPamieciBiuraMs ? entry.dane : null
+}
+
+/** After a load. A failed one is not kept, so the next screen tries again. */
+export function rememberOfficeData(orgId: string, dane: DaneBiura, now = Date.now()): void {
+  if (!dane.blad) pamiecDanychBiura.set(orgId, { at: now, dane })
+}
+
+/** After a save. The rest of the data is as old as it was, so the entry does not get younger. */
+export function reviseOfficeData(orgId: string, dane: DaneBiura, now = Date.now()): void {
+  rememberOfficeData(orgId, dane, pamiecDanychBiura.get(orgId)?.at ?? now)
+}

@@ -1,0 +1,75 @@
+import type { ComponentProps, MouseEvent } from 'react'
+import { classes } from './classes'
+import type { Icon } from './icon'
+import { Spinner } from './Spinner'
+import { useBusy } from './useBusy'
+
+export interface ButtonLook {
+  variant?: 'primary' | 'secondary' | 'ghost' | 'danger' | 'danger-quiet'
+  size?: 'sm' | 'md' | 'lg' | 'touch'
+  icon?: Icon
+  block?: boolean
+}
+
+export interface ButtonProps extends ButtonLook, Omit<ComponentProps<'button'>, 'onClick'> {
+  /** When it returns a promise, the button is busy until that is settled. */
+  onClick?: (event: MouseEvent<HTMLButtonElement>) => unknown
+  iconEnd?: Icon
+  busy?: boolean
+  pressed?: boolean
+  /** On phones only the icon shows: for buttons in bars. */
+  compact?: boolean
+}
+
+export function Button({
+  variant = 'secondary',
+  size = 'md',
+  icon: Leading,
+  iconEnd: Trailing,
+  busy: busyOutside,
+  pressed,
+  block,
+  compact,
+  className,
+  children,
+  onClick,
+  ...button
+}: ButtonProps) {
+  const [running, run] = useBusy()
+  const busy = busyOutside || running
+  const iconSize = size === 'sm' ? 14 : 16
+
+  return (
+    <button
+      type="button"
+      aria-pressed={pressed}
+      {...button}
+      // Not `disabled`: that would take the focus away in the middle of the action.
+      aria-busy={busy || undefined}
+      aria-disabled={busy || button['aria-disabled']}
+      data-variant={variant}
+      data-size={size}
+      data-block={block || undefined}
+      className={classes('button', compact && 'max-md:w-11 max-md:px-0', className)}
+      onClick={(event) => (busy ? event.preventDefault() : void run(() => onClick?.(event)))}
+    >
+      {busy ? (
+        <Spinner size={iconSize} className={Leading ? '' : 'absolute'} />
+      ) : (
+        Leading && <Leading size={iconSize} />
+      )}
+      {children != null && (
+        <span
+          className={classes(
+            'inline-flex min-w-0 items-center gap-1.5',
+            compact && 'max-md:sr-only',
+            busy && !Leading && 'opacity-0',
+          )}
+        >
+          {children}
+        </span>
+      )}
+      {Trailing && <Trailing size={14} className={classes('opacity-70', compact && 'max-md:hidden')} />}
+    </button>
+  )
+}

@@ -1,0 +1,66 @@
+import { CircleHelp, Plus, TriangleAlert } from 'lucide-react'
+import { useId } from 'react'
+import type { ConfirmRequest } from '@/core/confirmRequest'
+import { Button } from './Button'
+import { classes } from './classes'
+import { LogoMark } from './LogoMark'
+import { Modal } from './Modal'
+import { useText } from './useText'
+
+interface Props extends ConfirmRequest {
+  isOpen: boolean
+}
+
+/** The yes-or-no question. Only its buttons answer it, and its owner closes it. */
+export function ConfirmModal(props: Props) {
+  const { isOpen, message, type, confirmLabel, cancelLabel, alternativeLabel, onConfirm, onCancel, onAlternative } =
+    props
+  const { t } = useText()
+  const id = useId()
+  if (!isOpen) return null
+
+  const danger = type === 'danger'
+  const Sign = danger ? TriangleAlert : CircleHelp
+
+  return (
+    <Modal
+      role="alertdialog"
+      aria-labelledby={`${id}-title`}
+      aria-describedby={`${id}-message`}
+      veilClassName="z-confirm items-center justify-center p-4 backdrop-blur-xs"
+      className="window max-h-[90dvh] max-w-100 items-center rounded-xl px-6 pt-7 pb-4 text-center"
+      // A hasty Enter must not destroy anything.
+      firstFocus={(frame) => frame.querySelector(danger ? 'button:last-child' : 'button')}
+    >
+      <LogoMark size={56}>
+        <span
+          className={classes(
+            'absolute -right-2 -bottom-2 grid size-6.5 place-items-center rounded-full border-2 border-raised text-white',
+            danger ? 'bg-danger' : 'bg-accent',
+          )}
+        >
+          <Sign size={13} strokeWidth={2.25} />
+        </span>
+      </LogoMark>
+      <h2 id={`${id}-title`} className="mt-4.5 text-md font-semibold">
+        {danger ? t('confirm.attention') : t('confirm.decision')}
+      </h2>
+      <p id={`${id}-message`} className="mt-1 mb-5 overflow-y-auto wrap-anywhere whitespace-pre-line text-muted">
+        {message}
+      </p>
+      <div className="grid w-full gap-2">
+        <Button block size="touch" variant={danger ? 'danger' : 'primary'} onClick={() => onConfirm()}>
+          {confirmLabel || t('common.yes')}
+        </Button>
+        {alternativeLabel && (
+          <Button block size="touch" icon={Plus} onClick={() => onAlternative?.()}>
+            {alternativeLabel}
+          </Button>
+        )}
+        <Button block size="touch" variant="ghost" onClick={() => onCancel?.()}>
+          {cancelLabel || t('common.cancel')}
+        </Button>
+      </div>
+    </Modal>
+  )
+}

@@ -1,0 +1,81 @@
+import { act, render, screen } from '@testing-library/react'
+import user from '@testing-library/user-event'
+import { expect, test, vi } from 'vitest'
+import { ConfirmModal } from './ConfirmModal'
+import { DateInput } from './DateInput'
+import { Dialog } from './Dialog'
+import { TextInput } from './TextInput'
+import { useEscape } from './useEscape'
+
+const press = (name: string) => user.click(screen.getByRole('button', { name }))
+
+test('Escape reaches only the top layer, and a question swallows it', async () => {
+  const [closeCard, closeWindow, answer] = [vi.fn(), vi.fn(), vi.fn()]
+  function Layers({ depth }: { depth: number }) {
+    useEscape(closeCard)
+    return (
+      <>
+        {depth > 0 && (
+          <Dialog title="Spotkanie" onClose={closeWindow}>
+            Treść
+          </Dialog>
+        )}
+        <ConfirmModal isOpen={depth > 1} message="Usunąć?" onConfirm={answer} onCancel={answer} />
+      </>
+    )
+  }
+  const { rerender } = render(<Layers depth={0} />)
+  async function escapeAt(depth: number) {
+    rerender(<Layers depth={depth} />)
+    await user.keyboard('{Escape}')
+    return [closeCard, closeWindow, answer].map((handler) => handler.mock.calls.length)
+  }
+
+  expect(await escapeAt(1)).toEqual([0, 1, 0])
+  expect(await escapeAt(2)).toEqual([0, 1, 0])
+  expect(await escapeAt(0)).toEqual([1, 1, 0])
+})
+
+function openForm(onSubmit: () => unknown, onClose = vi.fn()) {
+  render(
+    <Dialog title="Spotkanie" onClose={onClose} onSubmit={onSubmit} submitLabel="Zapisz">
+      <TextInput value="" />
+    </Dialog>,
+  )
+  return screen.getByRole('textbox')
+}
+
+test('a form that was typed into asks before it closes', async () => {
+  const onClose = vi.fn()
+  await user.type(openForm(vi.fn(), onClose), 'a{Escape}')
+  await press('Wróć do edycji')
+  expect(onClose).not.toHaveBeenCalled()
+
+  await press('Zamknij')
+  await press('Zamknij bez zapisywania')
+  expect(onClose).toHaveBeenCalledOnce()
+})
+
+test('a form is not sent again while it is being saved', async () => {
+  let finish = () => {}
+  const save = vi.fn(() => new Promise<void>((resolve) => (finish = resolve)))
+  await user.type(openForm(save), '{Enter}{Enter}')
+  await press('Zapisz')
+  expect(save).toHaveBeenCalledOnce()
+
+  await act(async () => finish())
+  await press('Zapisz')
+  expect(save).toHaveBeenCalledTimes(2)
+})
+
+test('a form with a mistyped day is not sent', async () => {
+  const save = vi.fn()
+  render(
+    <Dialog title="Spotkanie" onSubmit={save} submitLabel="Zapisz">
+      <DateInput value="" onChange={vi.fn()} />
+    </Dialog>,
+  )
+  await user.type(screen.getByRole('textbox'), '31.02.2026')
+  await press('Zapisz')
+  expect(save).not.toHaveBeenCalled()
+})

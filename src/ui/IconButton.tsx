@@ -1,0 +1,54 @@
+import type { ComponentProps } from 'react'
+import { classes } from './classes'
+import { Count } from './Count'
+import type { Icon } from './icon'
+import { Spinner } from './Spinner'
+
+export interface IconButtonProps extends Omit<ComponentProps<'button'>, 'children'> {
+  /** Its name for screen readers and its tooltip. */
+  label: string
+  icon: Icon
+  variant?: 'ghost' | 'secondary' | 'primary' | 'danger-quiet'
+  size?: 'sm' | 'md'
+  /** Faint until pointed at: for actions repeated in rows. */
+  idle?: boolean
+  pressed?: boolean
+  recording?: boolean
+  busy?: boolean
+  count?: number
+}
+
+export function IconButton({
+  label,
+  icon: Picture,
+  variant = 'ghost',
+  size = 'md',
+  idle,
+  pressed,
+  recording,
+  busy,
+  count,
+  className,
+  onClick,
+  ...button
+}: IconButtonProps) {
+  return (
+    <button
+      type="button"
+      title={label}
+      aria-label={count ? `${label} (${count})` : label}
+      aria-pressed={pressed}
+      aria-busy={busy || undefined}
+      {...button}
+      data-variant={variant}
+      data-size={size}
+      data-idle={idle || undefined}
+      data-recording={recording || undefined}
+      className={classes('icon-button', className)}
+      onClick={busy ? (event) => event.preventDefault() : onClick}
+    >
+      {busy ? <Spinner /> : <Picture size={16} className="max-md:size-4.5" />}
+      <Count value={count} tone="danger" max={99} className="absolute -top-px -right-0.75" />
+    </button>
+  )
+}

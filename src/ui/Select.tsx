@@ -1,0 +1,86 @@
+import { Select as Base } from '@base-ui/react/select'
+import { ChevronDown } from 'lucide-react'
+import { classes } from './classes'
+import { useInputTies } from './fieldTies'
+import type { Icon } from './icon'
+import type { Option, OptionValue } from './option'
+import { OptionRow } from './OptionRow'
+import { floating } from './placement'
+import type { InputSize } from './TextInput'
+import { useText } from './useText'
+
+interface Props<Value extends OptionValue> {
+  options: readonly Option<Value>[]
+  value: Value | '' | null | undefined
+  onChange: (value: Value) => void
+  /** Shown while the value is none of the options. */
+  placeholder?: string
+  /** For screen readers. Left out inside a `Field`. */
+  label?: string
+  icon?: Icon
+  /** On phones only the icon shows: for choices in bars. */
+  compact?: boolean
+  size?: InputSize
+  invalid?: boolean
+  disabled?: boolean
+  className?: string
+}
+
+export function Select<Value extends OptionValue>(props: Props<Value>) {
+  const {
+    options,
+    value,
+    onChange,
+    placeholder,
+    label,
+    icon,
+    compact,
+    size = 'lg',
+    invalid,
+    disabled,
+    className,
+  } = props
+  const { t } = useText('kit')
+  const ties = useInputTies(invalid)
+  const chosen = options.find((option) => option.value === value)
+  const Leading = icon ?? chosen?.icon
+
+  return (
+    <Base.Root<Value>
+      id={ties.id}
+      value={chosen?.value ?? null}
+      onValueChange={(next) => next !== null && onChange(next)}
+      disabled={disabled}
+    >
+      <Base.Trigger
+        {...ties}
+        aria-label={label}
+        data-size={size}
+        className={classes('input gap-2 pr-2.25 pl-2.5', compact && 'max-md:w-11! max-md:justify-center', className)}
+      >
+        {Leading && <Leading size={16} className="text-muted" />}
+        <span className={classes('flex-1 truncate', !chosen && !disabled && 'text-muted', compact && 'max-md:sr-only')}>
+          {chosen?.label ?? placeholder ?? t('choose')}
+        </span>
+        <ChevronDown size={14} className={classes('text-muted', compact && 'max-md:hidden')} />
+      </Base.Trigger>
+      <Base.Portal>
+        <Base.Positioner {...floating} align="start" alignItemWithTrigger={false}>
+          <Base.Popup className="popup max-h-[min(22rem,var(--available-height))] min-w-(--anchor-width) p-1">
+            {options.map((option) => (
+              <Base.Item
+                key={option.value}
+                value={option.value}
+                label={option.label}
+                disabled={option.disabled}
+                className="popup-row"
+              >
+                <OptionRow option={option} chosen={option === chosen} />
+              </Base.Item>
+            ))}
+          </Base.Popup>
+        </Base.Positioner>
+      </Base.Portal>
+    </Base.Root>
+  )
+}

@@ -1,0 +1,58 @@
+import type { ComponentProps, KeyboardEvent, ReactNode } from 'react'
+import { classes } from './classes'
+import { useInputTies } from './fieldTies'
+import type { Icon } from './icon'
+
+/** In rows, in bars, in forms, at sign-in. */
+export type InputSize = 'sm' | 'md' | 'lg' | 'touch'
+
+export interface TextInputProps extends Omit<ComponentProps<'input'>, 'value' | 'onChange' | 'size'> {
+  value: string | number | null | undefined
+  onChange?: (text: string) => void
+  onEnter?: () => void
+  size?: InputSize
+  icon?: Icon
+  unit?: string
+  /** Small icon buttons inside the frame, at the right. */
+  end?: ReactNode
+  invalid?: boolean
+}
+
+/** `className` goes to the frame, everything else to the input itself. */
+export function TextInput({
+  value,
+  onChange,
+  onEnter,
+  onKeyDown,
+  size = 'lg',
+  icon: Leading,
+  unit,
+  end,
+  invalid,
+  className,
+  ...input
+}: TextInputProps) {
+  const ties = useInputTies(invalid)
+
+  function handleKey(event: KeyboardEvent<HTMLInputElement>) {
+    onKeyDown?.(event)
+    if (!onEnter || event.key !== 'Enter' || event.nativeEvent.isComposing) return
+    event.preventDefault()
+    onEnter()
+  }
+
+  return (
+    <div data-size={size} className={classes('input', className)}>
+      {Leading && <Leading size={16} className="input-icon" />}
+      <input
+        {...ties}
+        {...input}
+        value={value ?? ''}
+        onChange={(event) => onChange?.(event.target.value)}
+        onKeyDown={handleKey}
+      />
+      {unit && <span className="pr-2.5 text-sm whitespace-nowrap text-muted">{unit}</span>}
+      {end && <div className="flex flex-none items-center md:pr-0.75">{end}</div>}
+    </div>
+  )
+}

@@ -1,0 +1,183 @@
+import { X } from 'lucide-react'
+import { type ReactNode, type SubmitEvent, type SyntheticEvent, useId, useState } from 'react'
+import { isPhoneWidth } from '@/platform/device'
+import { Button } from './Button'
+import { classes } from './classes'
+import { ConfirmModal } from './ConfirmModal'
+import { focusFirstError } from './fieldTies'
+import type { Icon } from './icon'
+import { IconButton } from './IconButton'
+import { Modal } from './Modal'
+import { useBusy } from './useBusy'
+import { useText } from './useText'
+
+export interface WindowProps {
+  title: ReactNode
+  subtitle?: ReactNode
+  icon?: Icon
+  /** Buttons in the header, before the cross. */
+  actions?: ReactNode
+  /** Without it the window has no cross and only its own buttons close it. */
+  onClose?: () => void
+  /** Closing asks first. A form counts as dirty by itself once something was typed into it. */
+  dirty?: boolean
+  /** Makes the window a form that Enter sends. While a returned promise is pending the main button is busy. */
+  onSubmit?: () => unknown
+  /** Gives the footer "Anuluj" and the main button with this name. */
+  submitLabel?: string
+  submitDisabled?: boolean
+  submitDanger?: boolean
+  cancelLabel?: string
+  busy?: boolean
+  /** Own buttons at the right of the footer, in size `lg`. */
+  footer?: ReactNode
+  /** The destructive action, alone at the far left. */
+  footerStart?: ReactNode
+  /** The body has no padding and no gaps. */
+  flush?: boolean
+  id?: string
+  /** Goes to the body. */
+  className?: string
+  children: ReactNode
+}
+
+interface Props extends WindowProps {
+  kind: 'dialog' | 'drawer'
+  veilClassName: string
+  frameClassName?: string
+}
+
+/** On a phone the keyboard would cover the window before it could be read. */
+function firstField(frame: HTMLElement): HTMLElement | null {
+  if (isPhoneWidth()) return null
+  const fields = frame.querySelectorAll<HTMLElement>('.input > :is(input, textarea), button.input')
+  return [...fields].find((field) => !field.matches(':disabled, [readonly]')) ?? null
+}
+
+/** Header, scrolling body and footer of a `Dialog` or a `Drawer`. */
+export function WindowFrame(props: Props) {
+  const { kind, veilClassName, frameClassName, title, subtitle, icon: Leading, actions, onClose, onSubmit } = props
+  const { t } = useText('kit')
+  const titleId = useId()
+  const [typed, setTyped] = useState(false)
+  const [asking, setAsking] = useState(false)
+  const [submitting, run] = useBusy()
+  const busy = props.busy || submitting
+  const dirty = props.dirty ?? typed
+  const dismiss = onClose && (() => (dirty ? setAsking(true) : onClose()))
+
+  function submit(event: SubmitEvent<HTMLFormElement>) {
+    // React carries the event of a form in another window up to this one, and this one's up to the page.
+    if (event.target !== event.currentTarget) return
+    event.preventDefault()
+    event.stopPropagation()
+    if (busy || props.submitDisabled) return
+    const form = event.currentTarget
+    // A mistyped day or time reaches the screen as an empty one, which it might well save.
+    if (form.querySelector('[data-unreadable]')) return focusFirstError(form)
+    void run(() => onSubmit?.()).then(() => focusFirstError(form))
+  }
+
+  function noteTyping({ currentTarget: form, target }: SyntheticEvent) {
+    if (target instanceof Node && form.contains(target)) setTyped(true)
+  }
+
+  const content = (
+    <>
+      <div
+        className={classes(
+          'min-h-0 flex-1 overflow-y-auto overscroll-contain',
+          !props.flush && 'space-y-4 p-5 max-md:px-4',
+          props.className,
+        )}
+      >
+        {props.children}
+      </div>
+      <WindowFooter {...props} busy={busy} />
+    </>
+  )
+
+  return (
+    <Modal
+      id={props.id}
+      aria-labelledby={titleId}
+      data-kind={kind}
+      className={classes('window overflow-clip max-md:pb-[env(safe-area-inset-bottom)]', frameClassName)}
+      veilClassName={veilClassName}
+      firstFocus={firstField}
+      onDismiss={dismiss}
+    >
+      <header className="flex min-h-15 flex-none items-center gap-2.5 border-b py-2 pr-3 pl-5 max-md:pr-1.5 max-md:pl-4">
+        {Leading && <Leading size={18} className="text-muted" />}
+        <div className="min-w-0 flex-1">
+          <h2 id={titleId} className="text-md font-semibold tracking-[-0.008em] wrap-break-word">
+            {title}
+          </h2>
+          {subtitle && <p className="truncate text-sm text-muted">{subtitle}</p>}
+        </div>
+        {actions}
+        {dismiss && <IconButton label={t('close')} icon={X} onClick={dismiss} />}
+      </header>
+      {onSubmit ? (
+        <form noValidate onSubmit={submit} onInput={noteTyping} className="flex min-h-0 flex-1 flex-col">
+          {content}
+        </form>
+      ) : (
+        content
+      )}
+      <ConfirmModal
+        isOpen={asking}
+        type="danger"
+        message={t('discardQuestion')}
+        confirmLabel={t('discard')}
+        cancelLabel={t('keepEditing')}
+        onConfirm={() => {
+          setAsking(false)
+          onClose?.()
+        }}
+        onCancel={() => setAsking(false)}
+      />
+    </Modal>
+  )
+}
+
+function WindowFooter({
+  footer,
+  footerStart,
+  submitLabel,
+  submitDisabled,
+  submitDanger,
+  cancelLabel,
+  busy,
+  onClose,
+}: WindowProps) {
+  const { t } = useText()
+  if (!footer && !footerStart && !submitLabel) return null
+
+  return (
+    <footer className="flex flex-none flex-wrap items-center justify-end gap-2 border-t px-5 py-3 max-md:px-4 max-md:*:grow">
+      {footerStart && (
+        <div className="flex items-center gap-2 max-md:order-1 max-md:w-full max-md:*:grow md:mr-auto md:has-[[data-variant=danger-quiet]:first-child]:-ml-3.5">
+          {footerStart}
+        </div>
+      )}
+      {submitLabel && onClose && (
+        <Button size="lg" variant="ghost" onClick={() => onClose()}>
+          {cancelLabel ?? t('common.cancel')}
+        </Button>
+      )}
+      {footer}
+      {submitLabel && (
+        <Button
+          type="submit"
+          size="lg"
+          variant={submitDanger ? 'danger' : 'primary'}
+          busy={busy}
+          disabled={submitDisabled}
+        >
+          {submitLabel}
+        </Button>
+      )}
+    </footer>
+  )
+}

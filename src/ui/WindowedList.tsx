@@ -1,0 +1,107 @@
+import { defaultRangeExtractor, useVirtualizer } from '@tanstack/react-virtual'
+import { type ReactNode, type Ref, useCallback, useImperativeHandle, useLayoutEffect, useRef, useState } from 'react'
+
+export interface WindowedListHandle {
+  /** Brings a row to the top of the screen, whether it is drawn or not. False when the list does not hold it. */
+  scrollToKey(key: string): boolean
+}
+
+interface Props<Item> {
+  items: readonly Item[]
+  itemKey: (item: Item) => string
+  /** The usual height of a row; each is measured once it is drawn. */
+  rowHeight?: number
+  /** The row that stays drawn out of sight, so that an opened card keeps what was typed into it. */
+  keepKey?: string | null
+  /** The height of a sticky bar above the list, which `scrollToKey` keeps clear of. */
+  topGap?: number
+  ref?: Ref<WindowedListHandle>
+  className?: string
+  children: (item: Item, index: number) => ReactNode
+}
+
+function scrollerAround(element: HTMLElement): HTMLElement | null {
+  let parent = element.parentElement
+  while (parent && !/auto|scroll/.test(getComputedStyle(parent).overflowY)) parent = parent.parentElement
+  return parent
+}
+
+/** Draws only the rows in sight. It scrolls with the nearest scrolling element around it, such as the main area. */
+export function WindowedList<Item>({
+  items,
+  itemKey,
+  rowHeight = 48,
+  keepKey,
+  topGap = 0,
+  ref,
+  className,
+  children,
+}: Props<Item>) {
+  // The virtualizer is one object that changes inside, so the compiler would keep stale rows.
+  'use no memo'
+  const list = useRef<HTMLDivElement>(null)
+  const [scroller, setScroller] = useState<HTMLElement | null>(null)
+  const [offset, setOffset] = useState(0)
+  const indexOf = (key: string) => items.findIndex((item) => itemKey(item) === key)
+  const kept = keepKey ? indexOf(keepKey) : -1
+
+  // oxlint-disable-next-line react/incompatible-library
+  const rows = useVirtualizer({
+    count: items.length,
+    getScrollElement: () => scroller,
+    // A new function makes the virtualizer lay out every row again.
+    getItemKey: useCallback((index: number) => itemKey(items[index]), [items, itemKey]),
+    estimateSize: () => rowHeight,
+    initialOffset: () => scroller?.scrollTop ?? 0,
+    overscan: 8,
+    scrollMargin: offset,
+    scrollPaddingStart: topGap,
+    rangeExtractor(range) {
+      const inSight = defaultRangeExtractor(range)
+      return kept < 0 || inSight.includes(kept) ? inSight : [...inSight, kept].sort((a, b) => a - b)
+    },
+  })
+
+  // After every drawing, because whatever stands above the list may have changed its height.
+  // oxlint-disable-next-line react-hooks/exhaustive-deps
+  useLayoutEffect(() => {
+    if (!list.current) return
+    const around = scroller ?? scrollerAround(list.current)
+    if (!around) return
+    setScroller(around)
+    const top = list.current.getBoundingClientRect().top - around.getBoundingClientRect().top + around.scrollTop
+    if (Math.abs(top - offset) > 1) setOffset(top)
+  })
+
+  useImperativeHandle(ref, () => ({
+    scrollToKey(key) {
+      const index = indexOf(key)
+      if (index >= 0) rows.scrollToIndex(index, { align: 'start' })
+      return index >= 0
+    },
+  }))
+
+  return (
+    <div
+      ref={list}
+      role="list"
+      className={className}
+      style={{ position: 'relative', flex: 'none', height: rows.getTotalSize() }}
+    >
+      {rows.getVirtualItems().map(({ key, index, start }) => (
+        <div
+          key={key}
+          ref={rows.measureElement}
+          data-index={index}
+          role="listitem"
+          aria-posinset={index + 1}
+          aria-setsize={items.length}
+          className="absolute inset-x-0"
+          style={{ top: start - offset }}
+        >
+          {children(items[index], index)}
+        </div>
+      ))}
+    </div>
+  )
+}

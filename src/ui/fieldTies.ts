@@ -1,0 +1,38 @@
+import { createContext, use } from 'react'
+
+export interface FieldTies {
+  inputId: string
+  labelId?: string
+  /** The hint or the error below the input. */
+  noteId?: string
+  invalid: boolean
+  required: boolean
+}
+
+export const FieldContext = createContext<FieldTies | null>(null)
+
+/** The attributes that tie an input to the `Field` around it. */
+export function useInputTies(invalid?: boolean) {
+  const field = use(FieldContext)
+  return {
+    id: field?.inputId,
+    'aria-describedby': field?.noteId,
+    'aria-invalid': invalid || field?.invalid || undefined,
+    'aria-required': field?.required || undefined,
+  }
+}
+
+/** The same for a group of choices, which a label cannot point at. */
+export function useGroupTies(label?: string) {
+  const field = use(FieldContext)
+  return {
+    'aria-label': label,
+    'aria-labelledby': label ? undefined : field?.labelId,
+    'aria-describedby': field?.noteId,
+  }
+}
+
+/** After a failed check on save: goes to the first input that shows an error, once the errors are drawn. */
+export function focusFirstError(within: ParentNode = document): void {
+  requestAnimationFrame(() => within.querySelector<HTMLElement>('[aria-invalid="true"]')?.focus())
+}

@@ -1,0 +1,100 @@
+import { render, screen } from '@testing-library/react'
+import user from '@testing-library/user-event'
+import { type ReactNode, useState } from 'react'
+import { expect, test, vi } from 'vitest'
+import { Combobox } from './Combobox'
+import { DateInput } from './DateInput'
+import { Field } from './Field'
+import { Select } from './Select'
+import { Textarea } from './Textarea'
+import { TextInput } from './TextInput'
+
+type Draw = (held: { value: string; onChange: (value: string) => void }) => ReactNode
+
+function Held({ start, draw }: { start: string; draw: Draw }) {
+  const [value, onChange] = useState(start)
+  return (
+    <>
+      <Field label="Pole">{draw({ value, onChange })}</Field>
+      <output data-testid="value">{value}</output>
+    </>
+  )
+}
+
+function hold(start: string, draw: Draw) {
+  render(<Held start={start} draw={draw} />)
+  return {
+    input: screen.getByLabelText<HTMLInputElement>('Pole'),
+    value: () => screen.getByTestId('value').textContent,
+  }
+}
+
+const cities = [
+  { value: 'ldz', label: 'Łódź', hint: 'łódzkie' },
+  { value: 'poz', label: 'Poznań', hint: 'wielkopolskie' },
+]
+
+test.each([
+  ['TextInput', 'textbox', <TextInput key="" value="" />],
+  ['Textarea', 'textbox', <Textarea key="" value="" />],
+  ['DateInput', 'textbox', <DateInput key="" value="" onChange={vi.fn()} />],
+  ['Select', 'combobox', <Select key="" options={cities} value="" onChange={vi.fn()} />],
+  ['Combobox', 'combobox', <Combobox key="" options={cities} value="" onChange={vi.fn()} />],
+])('a field names its %s and tells it the error', (_name, role, input) => {
+  render(
+    <Field label="Miasto" hint="Siedziba" error="Podaj miasto.">
+      {input}
+    </Field>,
+  )
+  expect(screen.getByRole(role, { name: 'Miasto', description: 'Podaj miasto.' }).ariaInvalid).toBe('true')
+})
+
+test('a date counts once it is whole, a short form on leaving', async () => {
+  const { input, value } = hold('', (held) => <DateInput {...held} />)
+  await user.type(input, '17.09.20')
+  expect(value()).toBe('')
+  await user.keyboard('26')
+  expect(value()).toBe('2026-09-17')
+
+  await user.clear(input)
+  await user.type(input, '1.2.1984{Tab}')
+  expect([value(), input.value]).toEqual(['1984-02-01', '01.02.1984'])
+})
+
+test.each(['31.02.2026', '01.01.2020'])('the date %s stays to be mended and the old one is not kept', async (text) => {
+  const { input, value } = hold('2026-09-17', (held) => <DateInput {...held} min="2026-01-01" />)
+  await user.tripleClick(input)
+  await user.keyboard(`${text}{Tab}`)
+  expect([value(), input.value, input.ariaInvalid]).toEqual(['', text, 'true'])
+})
+
+test('a day picked in the calendar keeps the time', async () => {
+  const { input, value } = hold('2026-09-30T16:15', (held) => <DateInput {...held} withTime />)
+  await user.type(input, '{ArrowDown}')
+  await user.click(screen.getByRole('button', { name: /, 2 października 2026/ }))
+  expect(value()).toBe('2026-10-02T16:15')
+})
+
+test('a combobox finds without accents, and an abandoned search leaves the choice alone', async () => {
+  const { input, value } = hold('', (held) => <Combobox {...held} options={cities} />)
+  await user.type(input, 'lodz{Enter}')
+  expect([value(), input.value]).toEqual(['ldz', 'Łódź'])
+
+  await user.keyboard('xyz{Escape}{Escape}')
+  expect([value(), input.value]).toEqual(['ldz', 'Łódź'])
+})
+
+test('a combobox that only suggests keeps the typed text', async () => {
+  const { input, value } = hold('', (held) => <Combobox {...held} allowCustom options={cities} />)
+  await user.type(input, 'Pozn{Tab}')
+  expect([value(), input.value]).toEqual(['Pozn', 'Pozn'])
+})
+
+test('a select can go back to the option that means none', async () => {
+  const { input, value } = hold('poz', (held) => (
+    <Select {...held} options={[{ value: '', label: 'Wszystkie' }, ...cities]} />
+  ))
+  await user.click(input)
+  await user.click(await screen.findByRole('option', { name: 'Wszystkie' }))
+  expect([value(), input.textContent]).toEqual(['', 'Wszystkie'])
+})

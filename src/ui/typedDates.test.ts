@@ -1,0 +1,41 @@
+import { expect, test } from 'vitest'
+import { readTypedDay, readTypedMoment, readTypedTime } from './typedDates'
+
+const now = new Date(2026, 8, 17)
+
+test.each([
+  ['17.09.2026', '2026-09-17'],
+  ['7,9,26', '2026-09-07'],
+  ['22031984', '1984-03-22'],
+  ['22.03.84', '1984-03-22'],
+  ['1.10', '2026-10-01'],
+  ['2028-02-29', '2028-02-29'],
+  ['29.02.2026', null],
+  ['17.13.2026', null],
+  ['17.09.202', null],
+  ['jutro', null],
+])('the day %s is %s', (text, day) => {
+  expect(readTypedDay(text, now)).toBe(day)
+})
+
+test.each([
+  ['9', '09:00'],
+  ['16', '16:00'],
+  ['930', '09:30'],
+  ['1615', '16:15'],
+  ['9.05', '09:05'],
+  ['24:00', null],
+  ['9:60', null],
+  ['9:5', null],
+])('the time %s is %s', (text, time) => {
+  expect(readTypedTime(text)).toBe(time)
+})
+
+test.each([
+  ['17.09.2026, 16:15', '2026-09-17T16:15'],
+  ['18.9 930', '2026-09-18T09:30'],
+  ['18.09.2026,', '2026-09-18T12:00'],
+  ['18.09.2026, 25:00', null],
+])('the moment %s is %s', (text, moment) => {
+  expect(readTypedMoment(text, '12:00', now)).toBe(moment)
+})

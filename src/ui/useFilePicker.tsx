@@ -1,0 +1,33 @@
+import { useRef } from 'react'
+
+export interface FileChoice {
+  /** As the browser takes it, such as "image/*,.pdf". It only narrows the picker: check what arrives. */
+  accept?: string
+  multiple?: boolean
+  /** Opens a phone's camera instead of its files. */
+  capture?: 'user' | 'environment'
+  /** Gets at least one file. While a returned promise is pending the control is busy. */
+  onFiles: (files: File[]) => unknown
+}
+
+/** A hidden file input to draw anywhere, and the function that opens it. */
+export function useFilePicker({ accept, multiple, capture, onFiles }: FileChoice) {
+  const input = useRef<HTMLInputElement>(null)
+  const fileInput = (
+    <input
+      ref={input}
+      type="file"
+      hidden
+      accept={accept}
+      multiple={multiple}
+      capture={capture}
+      onChange={({ target }) => {
+        const files = [...(target.files ?? [])]
+        // Or the browser would stay silent when the same file is chosen again.
+        target.value = ''
+        if (files.length > 0) onFiles(files)
+      }}
+    />
+  )
+  return { fileInput, openPicker: () => input.current?.click() }
+}

@@ -1,0 +1,58 @@
+import { act, renderHook } from '@testing-library/react'
+import { beforeEach, expect, test, vi } from 'vitest'
+import { DatabaseError, where } from '@/core/documents'
+import { listenList } from '@/platform/database'
+import { useLatest, useList } from './useLive'
+
+vi.mock('@/platform/database', () => ({ db: {}, listenList: vi.fn() }))
+
+const stop = vi.fn()
+beforeEach(() => {
+  vi.clearAllMocks()
+  vi.mocked(listenList).mockReturnValue(stop)
+})
+
+function renderTasks(owner: string | null) {
+  return renderHook((owner) => useList(owner ? ['tasks'] : null, [where('owner', '==', owner)]), {
+    initialProps: owner,
+  })
+}
+
+function deliver(id: string): void {
+  const delivery = { records: [{ id }], changes: [], isComplete: true, fromCache: false, hasPendingWrites: false }
+  act(() => vi.mocked(listenList).mock.lastCall?.[3](delivery))
+}
+
+test('a query written in place is listened to once, and the next one never shows its records', () => {
+  const { result, rerender } = renderTasks('ada')
+  deliver('of ada')
+  rerender('ada')
+  expect(result.current).toMatchObject({ records: [{ id: 'of ada' }], loading: false })
+  expect(listenList).toHaveBeenCalledTimes(1)
+
+  rerender('ola')
+  expect(result.current).toMatchObject({ records: [], loading: true })
+  rerender(null)
+  expect(result.current).toMatchObject({ records: [], loading: false })
+  expect(stop).toHaveBeenCalledTimes(2)
+})
+
+test('a refusal takes the records away', () => {
+  const { result } = renderTasks('ada')
+  deliver('of ada')
+  act(() => vi.mocked(listenList).mock.lastCall?.[4]?.(new DatabaseError('permission-denied')))
+  expect(result.current).toMatchObject({ records: [], loading: false, error: { code: 'permission-denied' } })
+})
+
+test('only the newest request settles, and none after the screen has gone', async () => {
+  const { result, unmount } = renderHook(useLatest)
+  const settled = vi.fn()
+  result.current(Promise.resolve('older')).then(settled, settled)
+  result.current(Promise.reject(new Error('older'))).then(settled, settled)
+  expect(await result.current(Promise.resolve('newest'))).toBe('newest')
+
+  result.current(Promise.resolve('too late')).then(settled, settled)
+  unmount()
+  await new Promise((resolve) => setTimeout(resolve))
+  expect(settled).not.toHaveBeenCalled()
+})

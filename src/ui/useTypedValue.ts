@@ -1,0 +1,57 @@
+import { type KeyboardEvent, useState } from 'react'
+
+interface TypedValue {
+  value: string
+  onChange: (value: string) => void
+  /** The text that shows a value. */
+  write: (value: string) => string
+  /** The value that a text means; null when it means none. */
+  read: (text: string) => string | null
+}
+
+/**
+ * The input attributes for a value that is typed in another form than it is stored in. Text in the full form counts at
+ * once, a short form on leaving. Unreadable text stays to be mended and empties the value, so the old one is never
+ * saved in its place.
+ */
+export function useTypedValue({ value, onChange, write, read }: TypedValue) {
+  const [draft, setDraft] = useState<{ text: string; refused: boolean } | null>(null)
+  const shown = draft?.refused && value ? null : draft
+
+  function change(next: string) {
+    if (next !== value) onChange(next)
+  }
+
+  function type(text: string) {
+    setDraft({ text, refused: false })
+    const meant = read(text)
+    if (text === '' || (meant && [write(meant), meant].includes(text))) change(meant ?? '')
+  }
+
+  function settle(): boolean {
+    if (!shown) return true
+    const meant = shown.text.trim() ? read(shown.text) : ''
+    setDraft(meant === null ? { text: shown.text, refused: true } : null)
+    change(meant ?? '')
+    return meant !== null
+  }
+
+  return {
+    /** Sets a value that was not typed. */
+    pick(next: string) {
+      setDraft(null)
+      change(next)
+    },
+    refused: Boolean(shown?.refused),
+    input: {
+      value: shown?.text ?? (value && write(value)),
+      autoComplete: 'off',
+      'data-unreadable': shown?.refused || undefined,
+      onChange: type,
+      onBlur: () => void settle(),
+      onKeyDown(event: KeyboardEvent) {
+        if (event.key === 'Enter' && !settle()) event.preventDefault()
+      },
+    },
+  }
+}

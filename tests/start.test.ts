@@ -1,0 +1,115 @@
+// The built server as a process of its own, on its own database, in a folder closed to others.
+import { type ChildProcess, spawn } from 'node:child_process'
+import { once } from 'node:events'
+import { chmodSync, readFileSync, statSync } from 'node:fs'
+import { join } from 'node:path'
+import { afterAll, expect, test } from 'vitest'
+import { WebSocket } from 'ws'
+import type { SignedIn } from '@/core/accountWords'
+import { dataPath, personalNotesCollection } from '@/core/paths'
+import { addDocument, createDatabase, readList, setDatabaseAccount, where } from '@/platform/database'
+import { emptyDatabase } from '@server/testing/emptyDatabase'
+import { removeDataFolder, scratchFolder } from '@server/testing/scratchFolder'
+import { watchList } from './support/nodeTabs'
+
+const owner = 'owner@kelvo.example'
+const dataDir = scratchFolder()
+chmodSync(dataDir, 0o700)
+const processes: ChildProcess[] = []
+
+async function stop(child: ChildProcess, signal: NodeJS.Signals = 'SIGTERM'): Promise<void> {
+  if (child.exitCode === null && child.signalCode === null && child.kill(signal)) await once(child, 'close')
+}
+
+afterAll(async () => {
+  await Promise.all(processes.map((child) => stop(child)))
+  removeDataFolder(dataDir)
+})
+
+/** Settles when the server is ready, or has ended. */
+async function start(settings: Record<string, string> = {}) {
+  const env = { PATH: process.env.PATH, PORT: '0', HOST: '127.0.0.1', DATA_DIR: dataDir, ...settings }
+  const child = spawn(process.execPath, [`${process.env.TEST_BUILD_DIR}/server/main.js`], { env, cwd: dataDir })
+  processes.push(child)
+  let output = ''
+  const url = await new Promise<string>((resolve) => {
+    child.on('close', () => resolve(''))
+    for (const stream of [child.stdout, child.stderr]) {
+      stream.on('data', (text) => {
+        output += text
+        const ready = /^KELVO: (.+)\n/m.exec(output)
+        if (ready) resolve(ready[1])
+      })
+    }
+  })
+  return { child, url, output }
+}
+
+async function signIn(address: string, password: string) {
+  const body = JSON.stringify({ email: owner, password })
+  const response = await fetch(`${address}/accounts/sign-in`, {
+    method: 'POST',
+    headers: { 'content-type': 'application/json' },
+    body,
+  })
+  const { token, account }: SignedIn = await response.json()
+  const db = createDatabase({ address, WebSocket })
+  setDatabaseAccount(db, { uid: account.uid, token })
+  return db
+}
+
+test('an installation survives hard kills with every acknowledged write, and refuses a second server', async () => {
+  let server = await start()
+  const password = /shown only once: (\S+)/.exec(server.output)![1]
+  expect(statSync(join(dataDir, 'database.secret')).mode & 0o777).toBe(0o600)
+
+  const onSameFolder = await start()
+  expect([onSameFolder.child.exitCode, onSameFolder.output]).toEqual([
+    1,
+    expect.stringMatching(/^Another KELVO server .*\n$/),
+  ])
+  const onSamePort = await start({ PORT: new URL(server.url).port })
+  expect([onSamePort.child.exitCode, onSamePort.output]).toEqual([1, expect.stringMatching(/^[^\n]*PORT[^\n]*\n$/)])
+
+  const notes = dataPath(personalNotesCollection)
+  const acknowledged: string[] = []
+  for (const killsDatabaseToo of [false, true]) {
+    const writers = await Promise.all(Array.from({ length: 4 }, () => signIn(server.url, password)))
+    const before = acknowledged.length
+    const writing = Array.from({ length: 20 }, async (_, index) => {
+      while (true)
+        acknowledged.push(await addDocument(writers[index % 4], notes, { user: owner, content: 'Oddzwonić' }))
+    }).map((writer) => writer.catch(() => {}))
+    await expect.poll(() => acknowledged.length, { interval: 5 }).toBeGreaterThan(before + 200)
+
+    const [databasePid] = readFileSync(join(dataDir, 'postgres/cluster/postmaster.pid'), 'utf8').split('\n')
+    if (killsDatabaseToo) process.kill(Number(databasePid), 'SIGKILL')
+    await stop(server.child, 'SIGKILL')
+    for (const db of writers) setDatabaseAccount(db, null)
+    await Promise.all(writing)
+
+    server = await start()
+    expect(server.output).not.toContain(password)
+    const reader = await signIn(server.url, password)
+    const stored = new Set((await readList(reader, notes, [where('user', '==', owner)])).map((note) => note.id))
+    setDatabaseAccount(reader, null)
+    expect(acknowledged.filter((id) => !stored.has(id))).toEqual([])
+  }
+})
+
+test('two servers share the database of DATABASE_URL: a change through one reaches a live query on the other', async () => {
+  const database = await emptyDatabase()
+  const settings = { DATABASE_URL: database.url, OWNER_PASSWORD: 'for-this-test' }
+  const servers = await Promise.all([start(settings), start(settings)])
+  const [writer, watcher] = await Promise.all(servers.map(({ url }) => signIn(url, settings.OWNER_PASSWORD)))
+
+  const notes = dataPath(personalNotesCollection)
+  const watched = watchList(watcher, notes, [where('user', '==', owner)])
+  await expect.poll(() => watched.last?.fromCache).toBe(false)
+  await addDocument(writer, notes, { user: owner, content: 'Z drugiego serwera' })
+  await expect.poll(() => watched.last?.records).toMatchObject([{ content: 'Z drugiego serwera' }])
+
+  for (const db of [writer, watcher]) setDatabaseAccount(db, null)
+  await Promise.all(servers.map(({ child }) => stop(child)))
+  await database.drop()
+})

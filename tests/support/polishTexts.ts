@@ -1,0 +1,4 @@
+import { addCatalogue } from '@/core/text'
+import polish from '../../catalogues/pl'
+
+addCatalogue('pl', polish)

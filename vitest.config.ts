@@ -1,0 +1,40 @@
+import react from '@vitejs/plugin-react'
+import { defineConfig } from 'vitest/config'
+
+export default defineConfig({
+  resolve: { tsconfigPaths: true },
+  test: {
+    // The device's clock is one of three that the rules tell apart; tests need it fixed.
+    env: { TZ: 'Europe/Warsaw' },
+    testTimeout: 30_000,
+    hookTimeout: 120_000,
+    setupFiles: ['tests/support/polishTexts.ts'],
+    projects: [
+      { extends: true, test: { name: 'rules', include: ['{src,pages,catalogues}/**/*.test.ts'] } },
+      {
+        extends: true,
+        plugins: [react({ compiler: true })],
+        test: {
+          name: 'screens',
+          include: ['{src,pages}/**/*.test.tsx'],
+          environment: 'jsdom',
+          setupFiles: ['tests/support/cleanPage.ts'],
+        },
+      },
+      {
+        extends: true,
+        test: { name: 'server', include: ['server/**/*.test.ts'], globalSetup: ['server/testing/sharedPostgres.ts'] },
+      },
+      {
+        extends: true,
+        test: {
+          name: 'roads',
+          include: ['tests/**/*.test.ts'],
+          testTimeout: 180_000,
+          expect: { poll: { timeout: 15_000 } },
+          globalSetup: ['server/testing/sharedPostgres.ts', 'tests/support/buildOnce.ts'],
+        },
+      },
+    ],
+  },
+})
