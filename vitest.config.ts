@@ -23,15 +23,22 @@ export default defineConfig({
       },
       {
         extends: true,
-        test: { name: 'server', include: ['server/**/*.test.ts'], globalSetup: ['server/testing/sharedPostgres.ts'] },
+        test: {
+          name: 'server',
+          include: ['{server,tests/handlers}/**/*.test.ts'],
+          globalSetup: ['server/testing/sharedPostgres.ts'],
+        },
       },
       {
         extends: true,
         test: {
           name: 'roads',
-          include: ['tests/**/*.test.ts'],
-          testTimeout: 180_000,
-          expect: { poll: { timeout: 15_000 } },
+          include: ['tests/*.test.ts'],
+          // Each file runs a server and a browser: after the other tests, and only a few at once.
+          sequence: { groupOrder: 1 },
+          maxWorkers: 3,
+          testTimeout: 240_000,
+          expect: { poll: { timeout: 30_000 } },
           globalSetup: ['server/testing/sharedPostgres.ts', 'tests/support/buildOnce.ts'],
         },
       },

@@ -60,6 +60,7 @@ const schema = z.object({
   WEBSITE_URL: optionalAddress,
   TERMS_URL: optionalAddress,
   PRIVACY_URL: optionalAddress,
+  REGISTRATION_URL: optionalAddress,
   MAPS_URL: optionalAddress,
 
   TEST_PROVIDERS: z.stringbool().default(false).describe('1 or 0'),
@@ -148,7 +149,9 @@ export function publicSettingsOf(settings: Settings): PublicSettings {
     websiteUrl: settings.WEBSITE_URL ?? '',
     termsUrl: settings.TERMS_URL ?? '',
     privacyUrl: settings.PRIVACY_URL ?? '',
+    registrationUrl: settings.REGISTRATION_URL ?? '',
     mapsUrl: settings.MAPS_URL ?? 'https://www.google.com',
     hasIdentityProvider: Boolean(settings.IDENTITY_PROVIDER_URL && settings.IDENTITY_CLIENT_ID),
+    hasGeocoder: Boolean(settings.GEOCODER_URL),
   }
 }

@@ -2,8 +2,7 @@
 import { limitTo, where } from '@/core/documents'
 import { leadIndexCollection, leadPath, leadsCollection } from '@/core/paths'
 import type { LeadFields } from '@/core/records/lead'
-import { sameValue } from '@/core/storedValues'
-import { withoutFields } from '../access/fields'
+import { changedFields, withoutFields } from '../access/fields'
 import type { Documents, Follower } from '../database/contract'
 import { job } from './frame/job'
 import { leadIndexRecord } from './leadIndex/leadIndexRecord'
@@ -14,9 +13,9 @@ const mirror: Follower<LeadFields> = {
   collection: leadsCollection,
   follow({ id, before, after }, tx) {
     if (!after) return tx.delete([leadIndexCollection, id])
-    const now = Date.now()
-    const record = leadIndexRecord(after, now)
-    if (!before || !sameValue(leadIndexRecord(before, now), record)) tx.set([leadIndexCollection, id], record)
+    // A draft is saved every few seconds while somebody types, and no list shows it.
+    if (before && changedFields(before, after).every((name) => name === 'analizaSzkic')) return
+    tx.set([leadIndexCollection, id], leadIndexRecord(after, Date.now()))
   },
 }
 

@@ -1,5 +1,6 @@
 import { existsSync, readdirSync, readFileSync } from 'node:fs'
 import { join } from 'node:path'
+import { gzipSync } from 'node:zlib'
 import serveStatic from '@fastify/static'
 import type { FastifyInstance, FastifyReply } from 'fastify'
 import { appVersion } from '@/core/appVersion'
@@ -51,6 +52,15 @@ async function serveBuilt(app: FastifyInstance, settings: PublicSettings, folder
 
 function pageSender(file: string, settings: PublicSettings) {
   const html = withSettings(readFileSync(file, 'utf8'), settings)
-  const headers = { 'cache-control': 'no-cache', 'content-security-policy': contentPolicyFor(html) }
-  return (reply: FastifyReply) => reply.headers(headers).type('text/html; charset=utf-8').send(html)
+  const packed = gzipSync(html)
+  const headers = {
+    'cache-control': 'no-cache',
+    vary: 'accept-encoding',
+    'content-security-policy': contentPolicyFor(html),
+  }
+  return (reply: FastifyReply) => {
+    reply.headers(headers).type('text/html; charset=utf-8')
+    const takesGzip = reply.request.headers['accept-encoding']?.includes('gzip')
+    return takesGzip ? reply.header('content-encoding', 'gzip').send(packed) : reply.send(html)
+  }
 }

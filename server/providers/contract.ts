@@ -1,4 +1,5 @@
 // Outside services, one small interface each. A service that is not configured throws `NotConfigured`.
+import type { Company } from '@/core/records/company'
 
 export class NotConfigured extends Error {
   override name = 'NotConfigured'
@@ -60,17 +61,7 @@ export interface Email {
   send(mail: Mail): Promise<string>
 }
 
-export interface Company {
-  nazwa: string
-  ulica: string
-  nrDomu: string
-  kodPocztowy: string
-  miasto: string
-  dataRozpoczeciaDzialalnosci?: string
-  pkd?: string
-  telefon?: string
-  email?: string
-}
+export type { Company }
 
 export interface CompanyRegistry {
   byTaxNumber(nip: string): Promise<Company | null>
@@ -113,6 +104,15 @@ export interface CalendarGrant {
   refreshToken: string
   calendarId: string
   email: string
+}
+
+/** The person has deleted our calendar in his account, or keeps his consent from us: only he can mend it. */
+export class CalendarLost extends Error {
+  override name = 'CalendarLost'
+
+  constructor(readonly reason: 'deleted' | 'revoked') {
+    super(`calendar: ${reason}`)
+  }
 }
 
 export interface OutsideCalendar {

@@ -2,7 +2,7 @@
 import { createHash } from 'node:crypto'
 import type { Settings } from '../settings'
 import { askOutside, bearer, notConfigured } from './askOutside'
-import { type CalendarGrant, NotConfigured, type OutsideCalendar, ProviderFailure } from './contract'
+import { type CalendarGrant, CalendarLost, NotConfigured, type OutsideCalendar, ProviderFailure } from './contract'
 
 const calendars = 'https://www.googleapis.com/calendar/v3/calendars'
 const scope = 'openid email https://www.googleapis.com/auth/calendar.app.created'
@@ -31,12 +31,14 @@ export function outsideCalendar({ CALENDAR_CLIENT_ID, CALENDAR_CLIENT_SECRET }: 
     return askOutside<{ access_token: string; refresh_token?: string }>(
       'calendar',
       'https://oauth2.googleapis.com/token',
-      { body },
+      { body, noneAt: [400] },
     )
   }
 
   async function headersFor(grant: CalendarGrant) {
-    return bearer((await tokensFor({ grant_type: 'refresh_token', refresh_token: grant.refreshToken }))?.access_token)
+    const tokens = await tokensFor({ grant_type: 'refresh_token', refresh_token: grant.refreshToken })
+    if (!tokens) throw new CalendarLost('revoked')
+    return bearer(tokens.access_token)
   }
 
   return {
@@ -60,8 +62,11 @@ export function outsideCalendar({ CALENDAR_CLIENT_ID, CALENDAR_CLIENT_SECRET }: 
         'https://openidconnect.googleapis.com/v1/userinfo',
         { headers },
       )
-      const calendar = await askOutside<{ id: string }>('calendar', calendars, { headers, body: { summary: 'KELVO' } })
-      if (!tokens?.refresh_token || !person || !calendar) throw new ProviderFailure('calendar: incomplete grant')
+      const ours = { headers, body: { summary: 'KELVO' }, noneAt: [403] }
+      const calendar = await askOutside<{ id: string }>('calendar', calendars, ours)
+      // The consent page lets a person sign in and yet leave the calendar unticked.
+      if (!calendar) throw new CalendarLost('revoked')
+      if (!tokens?.refresh_token || !person) throw new ProviderFailure('calendar: incomplete grant')
       return { refreshToken: tokens.refresh_token, calendarId: calendar.id, email: person.email }
     },
     async upsert(grant, { id, title, description, location, start, end, timeZone }) {
@@ -82,7 +87,8 @@ export function outsideCalendar({ CALENDAR_CLIENT_ID, CALENDAR_CLIENT_SECRET }: 
         body,
         noneAt: [404],
       })
-      if (!replaced) await askOutside('calendar', eventsOf(grant), { headers, body })
+      const stored = replaced ?? (await askOutside('calendar', eventsOf(grant), { headers, body, noneAt: [404, 410] }))
+      if (!stored) throw new CalendarLost('deleted')
     },
     async remove(grant, eventId) {
       const request = { method: 'DELETE', headers: await headersFor(grant), noneAt: [404, 410] }

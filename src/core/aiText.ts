@@ -76,13 +76,18 @@ interface ClientIdentity {
 /**
  * Takes the client's name, company and NIP out of a prompt and puts them back into the answer.
  * Parse a JSON answer before unmasking it: a quotation mark in a company's name would break the JSON.
+ * Where one prompt speaks of several clients, each gets a `number` of his own.
  */
-export function clientIdentityMask({ name, companyName, nip }: ClientIdentity = {}) {
+export function clientIdentityMask({ name, companyName, nip }: ClientIdentity = {}, number?: number) {
+  const suffix = number ? `_${number}` : ''
   const pairs = [
-    [name, '[[KLIENT_IMIE]]'],
-    [companyName, '[[KLIENT_FIRMA]]'],
-    [nip, '[[KLIENT_NIP]]'],
-  ].filter((pair): pair is [string, string] => Boolean(pair[0]))
+    [name, `[[KLIENT_IMIE${suffix}]]`],
+    [companyName, `[[KLIENT_FIRMA${suffix}]]`],
+    [nip, `[[KLIENT_NIP${suffix}]]`],
+  ]
+    .filter((pair): pair is [string, string] => Boolean(pair[0]))
+    // The longest first: a sole trader's company name holds his own.
+    .toSorted(([a], [b]) => b.length - a.length)
 
   const hide = (text: string) => pairs.reduce((rest, [value, token]) => rest.split(value).join(token), text)
   const restore = (text: string) => pairs.reduce((rest, [value, token]) => rest.split(token).join(value), text)

@@ -65,6 +65,13 @@ export function formatRecentTime(time: unknown, now: Moment = Date.now()): strin
   return `${dataPL(day).slice(0, 5)} ${hhmm}`
 }
 
+const dayInWords = dateFormat({ weekday: 'long', day: 'numeric', month: 'long' })
+
+/** "poniedziałek, 5 stycznia", in the interface language. */
+export function formatLongDay(moment: Moment): string {
+  return dayInWords(intlLocale()).format(moment)
+}
+
 /** A day written YYYY-MM-DD as "05.01.2026". */
 export function dataPL(day: string | null | undefined): string {
   return isIsoDay(day) ? day.split('-').reverse().join('.') : ''

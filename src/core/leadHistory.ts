@@ -49,8 +49,8 @@ export function daysSinceStatusChange(lead: Pick<Lead, 'history'>, now = new Dat
   return wholeDaysSince(newestEntryTime(changes), now)
 }
 
-/** Entries about bookkeeping, which say nothing about the client. */
-export const routineHistoryPhrases: readonly string[] = [
+/** Entries about bookkeeping, which no timeline lists. */
+export const bookkeepingPhrases: readonly string[] = [
   'usunięto zadanie z kalendarza',
   'zrealizowano kontakt',
   'zadanie wykonane',
@@ -58,9 +58,10 @@ export const routineHistoryPhrases: readonly string[] = [
   'edycja ręczna',
   'źródło zmienione',
   'zaktualizowano stałą notatkę',
-  'dodano ręcznie',
-  'import z pliku',
 ]
+
+/** Entries that say nothing about the client. */
+export const routineHistoryPhrases: readonly string[] = [...bookkeepingPhrases, 'dodano ręcznie', 'import z pliku']
 
 export function lastMeaningfulEntry(history: unknown): HistoryEntry | undefined {
   return toHistoryArray(history).findLast((entry) => {
@@ -71,7 +72,12 @@ export function lastMeaningfulEntry(history: unknown): HistoryEntry | undefined 
 
 /** The last thing noted about a client, without the sentence about his status. */
 export function lastMeaningfulNote(history: unknown, fallback = '—'): string {
-  return lastMeaningfulEntry(history)?.content.replace(/Zmieniono status na:? ?[^.]*\.? ?/i, '') ?? fallback
+  const entry = lastMeaningfulEntry(history)
+  return entry ? withoutStatusSentence(entry.content) : fallback
+}
+
+export function withoutStatusSentence(content: string): string {
+  return content.replace(/Zmieniono status na:? ?[^.]*\.? ?/i, '')
 }
 
 export function projectSuffix(item: { projectName?: string | null } | null | undefined): string {

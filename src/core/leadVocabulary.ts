@@ -133,6 +133,11 @@ export function meetingTypeLabel(topic: string | null | undefined, t: Translate 
   return labelFrom(meetingTypeKeys, topic, t)
 }
 
+/** False for a topic that somebody typed, which may hold anything. */
+export function isKnownMeetingType(topic: string | null | undefined): boolean {
+  return meetingTypeKeys.has(topic ?? '')
+}
+
 const historyTypeKeys = new Map([
   ['call', 'sek.zespol.wpis_call'],
   ['email', 'sek.zespol.wpis_email'],

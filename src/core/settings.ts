@@ -16,10 +16,14 @@ export interface PublicSettings {
   websiteUrl: string
   termsUrl: string
   privacyUrl: string
+  /** Where a new office registers. */
+  registrationUrl: string
   /** The host that opens addresses on a map. */
   mapsUrl: string
   /** Whether people can sign in through an outside identity provider. */
   hasIdentityProvider: boolean
+  /** Whether the addresses of leads are put on the map. */
+  hasGeocoder: boolean
 }
 
 export let appId = 'ubahw-mpi-vurb'
@@ -39,8 +43,10 @@ export let brandLine = ''
 export let websiteUrl = ''
 export let termsUrl = ''
 export let privacyUrl = ''
+export let registrationUrl = ''
 export let mapsUrl = 'https://www.google.com'
 export let hasIdentityProvider = false
+export let hasGeocoder = false
 
 /** Called once, before anything else runs. Read these values inside functions, not while a module loads. */
 export function applyPublicSettings(settings: PublicSettings): void {
@@ -59,6 +65,8 @@ export function applyPublicSettings(settings: PublicSettings): void {
   websiteUrl = settings.websiteUrl
   termsUrl = settings.termsUrl
   privacyUrl = settings.privacyUrl
+  registrationUrl = settings.registrationUrl
   mapsUrl = settings.mapsUrl
   hasIdentityProvider = settings.hasIdentityProvider
+  hasGeocoder = settings.hasGeocoder
 }

@@ -5,3 +5,9 @@ export type ToastMessage = string | { type?: ToastType; title?: string; message:
 
 /** Replaces the toast on screen; null hides it. */
 export type SetToast = (toast: ToastMessage | null) => void
+
+/** What came of an action, for a form to show under itself. It can be a toast as well. */
+export interface ActionReport {
+  type: 'success' | 'error'
+  message: string
+}

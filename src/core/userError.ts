@@ -12,3 +12,8 @@ export function errorMessage(error: unknown): string {
 export function errorCode(error: unknown): string {
   return typeof error === 'object' && error !== null && 'code' in error ? String(error.code) : ''
 }
+
+/** The sentence for a failed action: the error's own where it has one, as a missing connection does. */
+export function failureText(error: unknown, otherwise: string): string {
+  return error instanceof UserError || errorCode(error) === 'unavailable' ? errorMessage(error) : otherwise
+}

@@ -36,14 +36,22 @@ const sourceKinds: SourceKind[] = [
   { pattern: /ręczn|^(?:recznie|manual)?$/, icon: PenLine, tone: 'neutral', labelKey: 'source.manual' },
 ]
 
-export function LeadSourceBadge({ source }: { source?: string | null }) {
+interface Props {
+  source?: string | null
+  /** The name alone, for a column of the list. */
+  plain?: boolean
+}
+
+export function LeadSourceBadge({ source, plain }: Props) {
   const { t } = useText()
   const text = source?.trim() ?? ''
   const kind = sourceKinds.find(({ pattern }) => pattern.test(text.toLowerCase()))
+  const name = kind?.labelKey ? t(kind.labelKey) : (kind?.name ?? text)
+  if (plain) return <span className="caption max-w-21 truncate">{name}</span>
 
   return (
     <Badge tone={kind?.tone ?? 'outline'} icon={kind?.icon ?? Tag} className="uppercase">
-      {kind?.labelKey ? t(kind.labelKey) : (kind?.name ?? text)}
+      {name}
     </Badge>
   )
 }

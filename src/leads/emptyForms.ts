@@ -57,6 +57,8 @@ export interface QuickCalendarForm
   endTime: string
   endDate: string
   content: string
+  /** The notes of the item as they were shown, which may be stale or a manager's placeholder. */
+  shownNotes?: string
   /** The general entry being edited. */
   eventId: string | null
   leadId: string | null
@@ -95,4 +97,22 @@ export const emptyMeeting: Readonly<MeetingForm> = {
   topic: meetingTypes[0],
   notes: '',
   reminderMinutes: 0,
+}
+
+/** The meeting or general entry whose result is asked for. */
+export interface OutcomeRequest {
+  isOpen: boolean
+  leadId: string | null
+  /** The id of the lead's meeting, or of the general entry. */
+  meetingId: string | null
+  isGlobal: boolean
+  action: 'success' | 'delete' | null
+}
+
+export const closedOutcome: Readonly<OutcomeRequest> = {
+  isOpen: false,
+  leadId: null,
+  meetingId: null,
+  isGlobal: false,
+  action: null,
 }

@@ -1,14 +1,30 @@
 import { toHistoryArray } from '@/core/leadHistory'
-import { leadPath } from '@/core/paths'
-import { type HistoryEntry, type LeadFields, type LoadedLead, withLeadDefaults } from '@/core/records/lead'
+import { leadPath, leadsCollection } from '@/core/paths'
+import { type HistoryEntry, type Lead, type LeadFields, type LoadedLead, withLeadDefaults } from '@/core/records/lead'
 import { nowIso } from '@/core/today'
-import { arrayUnion, type Database, readDocument, updateDocument } from '@/platform/database'
+import { arrayUnion, type Database, documentIdIn, readDocument, readList, updateDocument } from '@/platform/database'
 import { updateLeadMeetings } from './updateLeadMeetings'
 
 /** The lead with its history and documents, which the list's copies lack. Null when there is none. */
 export async function fetchFullLead(db: Database, leadId: string): Promise<LoadedLead | null> {
   const lead = await readDocument<LeadFields>(db, leadPath(leadId))
-  return lead && withLeadDefaults({ ...lead, history: toHistoryArray(lead.history) })
+  return lead && toFullLead(lead)
+}
+
+const leadsInRead = 200
+
+/** In the order of the ids; those that are gone are left out. */
+export async function fetchFullLeads(db: Database, ids: readonly string[]): Promise<LoadedLead[]> {
+  const found = new Map<string, Lead>()
+  for (let start = 0; start < ids.length; start += leadsInRead) {
+    const some = documentIdIn(ids.slice(start, start + leadsInRead))
+    for (const lead of await readList<LeadFields>(db, [leadsCollection], [some])) found.set(lead.id, lead)
+  }
+  return ids.flatMap((id) => found.get(id) ?? []).map(toFullLead)
+}
+
+export function toFullLead(lead: Lead): LoadedLead {
+  return withLeadDefaults({ ...lead, history: toHistoryArray(lead.history) })
 }
 
 export async function appendLeadHistory(

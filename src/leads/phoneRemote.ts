@@ -1,11 +1,11 @@
 // Calls and texts from the agent's own number. At a desk, a signal in his profile makes his signed-in phone do it.
-import { smsLink, telLink } from '@/core/links'
+import { telLink } from '@/core/links'
 import { userPath } from '@/core/paths'
 import { cleanPhone } from '@/core/phoneNumbers'
 import type { CallResult } from '@/core/records/lead'
 import type { RemoteCallSignal, RemoteSmsSignal } from '@/core/records/user'
 import { translate } from '@/core/text'
-import { type Database, updateDocument } from '@/platform/database'
+import { type Database, isOffline, updateDocument } from '@/platform/database'
 import { isPhoneWidth } from '@/platform/device'
 import { postToHost } from '@/platform/hostChannel'
 import { otworzLinkSystemowy } from '@/platform/systemLinks'
@@ -27,13 +27,25 @@ export async function zadzwonPrzezPilota({
   nazwa,
 }: Recipient & { nazwa?: string | null }): Promise<'telefon' | 'pilot'> {
   const number = numberToDial(numer)
-  if (isPhoneWidth() || !user?.uid) {
+  // A queued signal would dial whenever the connection comes back, long after anybody wanted it.
+  if (isPhoneWidth() || !user?.uid || (await isOffline(db))) {
     otworzLinkSystemowy(telLink(number))
     return 'telefon'
   }
   const remoteCallSignal: RemoteCallSignal = { ...pendingSignal(number), name: (nazwa ?? '').slice(0, longestName) }
   await updateDocument(db, userPath(user.uid), { remoteCallSignal })
   return 'pilot'
+}
+
+/** The call is made whatever becomes of the signal. */
+export async function callOrDialHere(call: Parameters<typeof zadzwonPrzezPilota>[0]): Promise<'telefon' | 'pilot'> {
+  try {
+    return await zadzwonPrzezPilota(call)
+  } catch (error) {
+    console.error('[Pilot] błąd połączenia:', error)
+    otworzLinkSystemowy(telLink(call.numer))
+    return 'telefon'
+  }
 }
 
 /** As a call; "natywnie" when the host app took the message. */
@@ -47,12 +59,17 @@ export async function wyslijSmsPrzezPilota({
   const text = (tekst ?? '').trim().slice(0, longestSms)
   if (postToHost({ type: 'SEND_SMS', phone: number, text })) return 'natywnie'
   if (isPhoneWidth() || !user?.uid) {
-    otworzLinkSystemowy(smsLink(number, text))
+    otworzLinkSystemowy(smsAddress(number, text))
     return 'telefon'
   }
   const remoteSmsSignal: RemoteSmsSignal = { ...pendingSignal(number), text }
   await updateDocument(db, userPath(user.uid), { remoteSmsSignal })
   return 'pilot'
+}
+
+/** Unlike `smsLink` it adds no country code: the phone texts the very number that it would dial. */
+export function smsAddress(phone: Recipient['numer'], text = ''): string {
+  return `sms:${cleanPhone(phone)}${text && `?body=${encodeURIComponent(text)}`}`
 }
 
 function numberToDial(phone: Recipient['numer']): string {

@@ -22,3 +22,21 @@ export function writeStored(key: string, value: string, kind: StoreKind = 'local
 export function removeStored(key: string, kind: StoreKind = 'local'): void {
   withStore(kind, (store) => store.removeItem(key), undefined)
 }
+
+export function storedKeys(prefix: string, kind: StoreKind = 'local'): string[] {
+  return withStore(kind, (store) => Object.keys(store).filter((key) => key.startsWith(prefix)), [])
+}
+
+/** The fallback also stands in for what is unreadable or of another kind than it is. */
+export function parseStoredJson<Value>(text: string | null, fallback: Value): Value {
+  try {
+    const value = JSON.parse(text ?? 'null')
+    return value?.constructor === fallback?.constructor ? value : fallback
+  } catch {
+    return fallback
+  }
+}
+
+export function readStoredJson<Value>(key: string, fallback: Value): Value {
+  return parseStoredJson(readStored(key), fallback)
+}

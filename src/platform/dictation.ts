@@ -150,5 +150,6 @@ function newTexts({ results, resultIndex }: RecognitionEvent): { final: string; 
 
 function explain(error: string): void {
   if (error === 'network') showAiNotice(translate('notes.toastTranscribeError'))
+  if (error === 'audio-capture') alert(translate('notes.errorNoMicPc'))
   if (error.endsWith('not-allowed')) alert(translate('sek.useVoiceRecognition.brakDostepuDoMikrofonu'))
 }

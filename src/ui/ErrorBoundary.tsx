@@ -9,6 +9,8 @@ interface Props {
   /** Nothing takes their place: for what the application can do without. */
   silent?: boolean
   onFailure?: () => void
+  /** Runs before the children are drawn again. */
+  onRetry?: () => unknown
   children: ReactNode
 }
 
@@ -34,7 +36,10 @@ export class ErrorBoundary extends Component<Props, { failure: string | null }> 
         className="panel m-4 border-danger"
         title={this.props.title}
         text={<code>{failure}</code>}
-        onRetry={() => this.setState({ failure: null })}
+        onRetry={() => {
+          this.props.onRetry?.()
+          this.setState({ failure: null })
+        }}
       />
     )
   }

@@ -7,6 +7,8 @@ import { useEscape } from './useEscape'
 interface Props extends Omit<ComponentProps<'div'>, 'ref'> {
   /** Escape or a press on the veil. Without it both do nothing. */
   onDismiss?: () => void
+  /** A press on the veil does nothing; Escape still dismisses. */
+  ignoresVeil?: boolean
   /** The layer of the veil and the place of the window on it. */
   veilClassName: string
   /** Where the focus starts; on the window itself when there is no such element. */
@@ -14,7 +16,7 @@ interface Props extends Omit<ComponentProps<'div'>, 'ref'> {
 }
 
 /** What all windows share: the veil, the focus that stays inside and returns, and their turn at the Escape key. */
-export function Modal({ onDismiss, veilClassName, firstFocus, children, ...popup }: Props) {
+export function Modal({ onDismiss, ignoresVeil, veilClassName, firstFocus, children, ...popup }: Props) {
   const frame = useRef<HTMLDivElement>(null)
   const [opener] = useState(() => document.activeElement)
   useEscape(onDismiss)
@@ -23,7 +25,7 @@ export function Modal({ onDismiss, veilClassName, firstFocus, children, ...popup
     request.cancel()
     // Base UI orders only windows that are nested in each other; `useEscape` knows them all.
     if (request.reason === 'escape-key') request.allowPropagation()
-    else if (request.reason === 'outside-press') onDismiss?.()
+    else if (request.reason === 'outside-press' && !ignoresVeil) onDismiss?.()
   }
 
   function initialFocus() {

@@ -5,7 +5,7 @@ import type { Option, OptionValue } from './option'
 interface Props<Value extends OptionValue> {
   /** For screen readers. Left out inside a `Field`. */
   label?: string
-  options: readonly Option<Value>[]
+  options: readonly (Option<Value> & { id?: string })[]
   value: Value | null | undefined
   onChange: (value: Value) => void
   /** Fills the width, in equal parts. */
@@ -32,6 +32,7 @@ export function Segments<Value extends OptionValue>(props: Props<Value>) {
       {options.map((option) => (
         <button
           key={option.value}
+          id={option.id}
           type="button"
           title={option.hint}
           aria-pressed={option.value === value}

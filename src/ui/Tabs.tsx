@@ -37,6 +37,7 @@ export function Tabs<Value extends OptionValue>({
         {options.map((option) => (
           <Base.Tab
             key={option.value}
+            id={option.id}
             value={option.value}
             disabled={option.disabled}
             title={option.hint}

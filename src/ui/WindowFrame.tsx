@@ -21,6 +21,8 @@ export interface WindowProps {
   onClose?: () => void
   /** Closing asks first. A form counts as dirty by itself once something was typed into it. */
   dirty?: boolean
+  /** A press beside the window does not close it. */
+  ignoresVeil?: boolean
   /** Makes the window a form that Enter sends. While a returned promise is pending the main button is busy. */
   onSubmit?: () => unknown
   /** Gives the footer "Anuluj" and the main button with this name. */
@@ -106,6 +108,7 @@ export function WindowFrame(props: Props) {
       veilClassName={veilClassName}
       firstFocus={firstField}
       onDismiss={dismiss}
+      ignoresVeil={props.ignoresVeil}
     >
       <header className="flex min-h-15 flex-none items-center gap-2.5 border-b py-2 pr-3 pl-5 max-md:pr-1.5 max-md:pl-4">
         {Leading && <Leading size={18} className="text-muted" />}

@@ -53,7 +53,7 @@ export function WindowedList<Item>({
     getItemKey: useCallback((index: number) => itemKey(items[index]), [items, itemKey]),
     estimateSize: () => rowHeight,
     initialOffset: () => scroller?.scrollTop ?? 0,
-    overscan: 8,
+    overscan: 4,
     scrollMargin: offset,
     scrollPaddingStart: topGap,
     rangeExtractor(range) {

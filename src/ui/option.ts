@@ -12,6 +12,8 @@ export interface Option<Value extends OptionValue = string> {
   /** Shown by Segments, Tabs and ChipGroup when above zero. */
   count?: number
   disabled?: boolean
+  /** The element id of a tab, where something else must find it. */
+  id?: string
 }
 
 /** The list without the value when it held it, else with it. */

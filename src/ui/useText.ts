@@ -1,13 +1,23 @@
-import { useTranslation } from 'react-i18next'
-import { type LanguageCode, languageOf } from '@/core/languages'
-import { textLookup, type Translate } from '@/core/text'
+import { useSyncExternalStore } from 'react'
+import type { LanguageCode } from '@/core/languages'
+import { currentLanguage, textLookup, type Translate, translateInto } from '@/core/text'
+
+const screens = new Set<() => void>()
+
+textLookup.on('languageChanged', () => screens.forEach((redraw) => redraw()))
+
+function onLanguageSwitch(redraw: () => void): () => void {
+  screens.add(redraw)
+  return () => screens.delete(redraw)
+}
 
 /**
  * The text lookup of a screen, which is drawn again after a language switch.
  * With a section, keys are relative to it; without one they are full keys.
+ * Every row of a list calls it several times, so it must cost next to nothing.
  */
 export function useText(section?: string): { t: Translate; language: LanguageCode } {
-  const { t: lookUp, i18n } = useTranslation(undefined, { i18n: textLookup, useSuspense: false })
-  const t: Translate = (key, values = {}) => lookUp(section ? `${section}.${key}` : key, { replace: values })
-  return { t, language: languageOf(i18n.language).code }
+  const language = useSyncExternalStore(onLanguageSwitch, currentLanguage, currentLanguage)
+  const t: Translate = (key, values) => translateInto(language, section ? `${section}.${key}` : key, values)
+  return { t, language }
 }

@@ -4,7 +4,7 @@ import { type Dictation, type DictationPhase, startDictation } from '@/platform/
 import type { Recogniser } from '@/platform/recogniserTypes'
 import { useNewest } from './useNewest'
 
-interface Options {
+export interface VoiceOptions {
   /** Receives each finished text. */
   onText: (text: string) => void
   onStart?: () => void
@@ -18,7 +18,7 @@ interface Options {
 export type VoiceRecognition = ReturnType<typeof useVoiceRecognition>
 
 /** Dictation behind one toggle: live on a desktop, recorded and written out on a phone. It ends with the screen. */
-export function useVoiceRecognition(options: Options) {
+export function useVoiceRecognition(options: VoiceOptions) {
   const [phase, setPhase] = useState<DictationPhase>('idle')
   const [interim, setInterim] = useState('')
   const newest = useNewest(options)

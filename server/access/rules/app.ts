@@ -43,8 +43,8 @@ export const announcements = rulesFor(`D/${announcementsCollection}`, {
 })
 
 export const auditLogs = rulesFor<AuditLogEntry>(auditLogsCollection, {
-  keys: ['orgId', 'timestamp', 'type', 'action', 'user'],
-  indexes: [['orgId', 'timestamp']],
+  keys: ['orgId', 'timestamp', 'type', 'action', 'user', 'leadId'],
+  indexes: [['orgId', 'timestamp'], ['leadId']],
   read: (me) => anyOf(inManagedOffice(me), inDirectedOffices(me)),
   create: (_me, entry, write) => write.isAuthor(entry.user),
   // An entry that names another office is kept, in its author's.

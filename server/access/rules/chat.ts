@@ -1,31 +1,34 @@
 import { allOf, anyOf } from '@/core/documents'
 import { messagesCollection, presenceCollection, typingStatusCollection, typingStatusDocId } from '@/core/paths'
-import type { ChatMessage, PresenceRecord, TypingStatus } from '@/core/records/messages'
+import {
+  type ChatMessage,
+  companyChannelId,
+  officeChannelId,
+  type PresenceRecord,
+  type TypingStatus,
+} from '@/core/records/messages'
 import { supportAddress } from '@/core/settings'
 import { field, ownId } from '../conditions'
 import { areIds } from '../fields'
 import { rulesFor, setWhole } from '../rulesFor'
 
-const officeChannel = 'all'
-const companyChannel = 'firma'
-
 export const messages = rulesFor<ChatMessage>(`D/${messagesCollection}`, {
-  keys: ['recipientEmail', 'senderEmail', 'orgId', 'strukturaId', 'biuraStruktury', 'timestamp', 'read'],
-  indexes: [['recipientEmail', 'orgId'], ['recipientEmail', 'strukturaId'], ['senderEmail']],
+  keys: ['recipientEmail', 'senderEmail', 'orgId', 'strukturaId', 'biuraStruktury', 'timestamp', 'read', 'leadId'],
+  indexes: [['recipientEmail', 'orgId'], ['recipientEmail', 'strukturaId'], ['senderEmail'], ['leadId']],
   listIndexes: ['biuraStruktury'],
   read: (me) =>
     anyOf(
       field('recipientEmail').is(me.email),
       field('senderEmail').is(me.email),
-      allOf(field('recipientEmail').is(officeChannel), field('orgId').is(me.office)),
+      allOf(field('recipientEmail').is(officeChannelId), field('orgId').is(me.office)),
       allOf(
-        field('recipientEmail').is(companyChannel),
+        field('recipientEmail').is(companyChannelId),
         anyOf(field('strukturaId').is(me.profile?.strukturaId), field('biuraStruktury').contains(me.office)),
       ),
     ),
   create(me, { senderEmail, recipientEmail, orgId }) {
-    if (!areIds(recipientEmail) || recipientEmail === companyChannel) return false
-    if (recipientEmail === officeChannel && !me.belongsTo(orgId)) return false
+    if (!areIds(recipientEmail) || recipientEmail === companyChannelId) return false
+    if (recipientEmail === officeChannelId && !me.belongsTo(orgId)) return false
     // The page stores the help desk's automatic answer itself, so it may speak in that name to its own user.
     return senderEmail === me.email || (senderEmail === supportAddress && recipientEmail === me.email)
   },

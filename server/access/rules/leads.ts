@@ -11,6 +11,7 @@ import {
   userPath,
 } from '@/core/paths'
 import type { CallEvent, ConsentRecord, Lead, LeadIndexRecord, LeadLoan } from '@/core/records/lead'
+import { voiceLeadSource } from '@/core/voiceCommands'
 import type { UserProfile } from '@/core/records/user'
 import { officeIdOf } from '@/core/roles'
 import { isTime } from '@/core/storedValues'
@@ -34,7 +35,6 @@ const leadKeys = [
   'isDemo',
 ]
 
-const voiceSource = 'Głosowo (Zrzut myśli)'
 const undoMinutes = 10
 
 /** The server notes until when a voice command can be undone, since the owner can edit `source` and `createdAt`. */
@@ -51,7 +51,7 @@ export const leads = rulesFor<UndoableLead>(leadsCollection, {
   remove: (me, lead, write) =>
     rolesOn(me, lead).includes('owner') && (lead.isDemo === true || write.now < (lead.undoableUntil ?? 0)),
   complete: (_me, lead, { isNew, now }) =>
-    isNew && lead.source === voiceSource ? { ...lead, undoableUntil: now + undoMinutes * minutaMs } : lead,
+    isNew && lead.source === voiceLeadSource ? { ...lead, undoableUntil: now + undoMinutes * minutaMs } : lead,
 })
 
 export const leadIndex = rulesFor<LeadIndexRecord>(leadIndexCollection, {
@@ -72,7 +72,7 @@ const loanHours = [72, 168, 336]
 
 export const leadLoans = rulesFor<LeadLoan>(leadLoansCollection, {
   keys: ['ownerUid', 'helperUid', 'leadId', 'status', 'expiresAt'],
-  indexes: [['helperUid'], ['ownerUid'], ['status', 'expiresAt']],
+  indexes: [['helperUid'], ['ownerUid'], ['leadId'], ['status', 'expiresAt']],
   read: (me) => anyOf(field('ownerUid').is(me.uid), field('helperUid').is(me.uid)),
   create: mayLend,
   change: (me, before, after, write) =>

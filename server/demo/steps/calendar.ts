@@ -1,5 +1,6 @@
+import type { BlokadaKalendarza } from '@/core/calendarBlocks'
 import { addDaysIso, mondayOfWeek } from '@/core/days'
-import { dataPath, globalCalendarCollection } from '@/core/paths'
+import { dataPath, globalCalendarCollection, userPath } from '@/core/paths'
 import type { GlobalEvent } from '@/core/records/calendar'
 import { addMinutesToTime } from '@/core/timeOfDay'
 import { type DemoOffice, type DemoStep, storeAll } from '../demoStep'
@@ -18,13 +19,26 @@ const ownTasks = [
   'Wysłać życzenia urodzinowe',
 ]
 
-/** Everybody's own tasks, the Monday briefing and a training over two days. */
+const schoolRun: BlokadaKalendarza = {
+  id: 'school-run',
+  od: '07:30',
+  do: '09:00',
+  dni: [4],
+  dataOd: '',
+  dataDo: '',
+  etykieta: 'Szkoła Zosi',
+  aktywna: true,
+}
+
+/** Everybody's own tasks, the Monday briefing, a training over two days, and what fills the agent's weeks beside clients. */
 export default {
   order: 30,
-  fill(office) {
+  async fill(office) {
+    await office.documents.update(userPath(office.people.agent.uid), { kalendarzBlokady: [schoolRun] })
     const entries = [
       ...Object.values(office.people).flatMap((person) => tasksOf(person, office)),
       ...teamEvents(office),
+      ...agentsWeeks(office),
     ]
     return storeAll(
       office.documents,
@@ -66,6 +80,19 @@ function teamEvents(office: DemoOffice): GlobalEvent[] {
   return [...briefings, training].map((event) =>
     entryOf(manager, office, { ...event, participants, rodzaj: 'sluzbowe' }),
   )
+}
+
+function agentsWeeks(office: DemoOffice): GlobalEvent[] {
+  const day = (offset: number) => addDaysIso(mondayOfWeek(office.clock.today), offset)
+  const work = { topic: 'Wydarzenie służbowe', rodzaj: 'sluzbowe' } as const
+  const own = { topic: 'Zadanie własne' }
+  return [
+    { ...own, date: day(1), time: '07:30', endTime: '08:15', notes: 'Przegląd auta' },
+    { ...work, date: day(2), time: '18:00', endTime: '19:00', notes: 'Szkolenie: nowe OWU mieszkań' },
+    { ...own, date: day(6), time: '18:00', notes: 'Plan na przyszły tydzień' },
+    { ...work, date: day(9), time: '18:00', endTime: '19:30', notes: 'Klub przedsiębiorców' },
+    { ...work, date: day(11), endDate: day(12), topic: 'Targi', notes: 'Targi' },
+  ].map((entry) => entryOf(office.people.agent, office, entry))
 }
 
 function entryOf({ email }: DemoPerson, { orgId, clock }: DemoOffice, entry: Omit<GlobalEvent, 'user'>): GlobalEvent {

@@ -5,12 +5,14 @@ import {
   delegationMirrorsCollection,
   delegationsCollection,
   organizationPath,
+  privateUsersCollection,
   structuresCollection,
   userPath,
 } from '@/core/paths'
 import type { Organization, Struktura } from '@/core/records/organization'
 import type { Delegation, DelegationMirror } from '@/core/records/secretariat'
 import type { UserProfile } from '@/core/records/user'
+import { drawSupportPin } from '@/core/supportPin'
 import { type DemoOffice, type DemoStep, storeAll } from '../demoStep'
 import { demoLabels, type DemoPerson } from '../staff'
 
@@ -40,6 +42,9 @@ export default {
       [organizationPath(orgId), organization],
       [[structuresCollection, strukturaId], structure],
       ...Object.values(people).map((person) => [userPath(person.uid), profileOf(person, office, createdAt)] as const),
+      ...Object.values(people).map(
+        ({ uid }) => [[privateUsersCollection, uid], { supportPin: drawSupportPin() }] as const,
+      ),
       ...delegationRecords(office, createdAt),
     ])
   },
@@ -57,6 +62,7 @@ function profileOf(person: DemoPerson, { orgId, people }: DemoOffice, createdAt:
     addedBy: people.owner.email,
     // They have clients of their own, so the samples of a new account are not wanted.
     demoSeeded: true,
+    hologramGuideOptOut: true,
     labels: [...demoLabels],
     rowPreferences: {
       showSource: true,
@@ -64,6 +70,7 @@ function profileOf(person: DemoPerson, { orgId, people }: DemoOffice, createdAt:
       showNextMeeting: true,
       showIdentity: true,
       showLastNote: true,
+      priorityMode: true,
       showPhone: true,
       showPreferredTime: true,
       soldCategories: ['life', 'health', 'accident', 'motor', 'property', 'travel', 'business', 'group'],
@@ -77,6 +84,7 @@ function profileOf(person: DemoPerson, { orgId, people }: DemoOffice, createdAt:
       groupBonusUpfront: '5',
       groupInkasoPercent: '10',
       groupInkasoBonus: '0',
+      portfolioServiceFee: person.share > 0 ? '500' : '0',
     },
   }
 }

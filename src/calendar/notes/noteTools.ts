@@ -4,6 +4,7 @@ import type { ChecklistItem, PersonalNote } from '@/core/records/calendar'
 
 export interface NoteColor {
   id: string
+  nameKey: string
   /** Classes for the ground and the border of a note's card. */
   card: string
   /** The class for the ring around the chosen swatch or the note being edited. */
@@ -12,16 +13,36 @@ export interface NoteColor {
 
 /** In the order of the colour picker. */
 export const noteColors: readonly NoteColor[] = [
-  { id: 'white', card: 'border-line bg-surface', ring: 'ring-line-field' },
-  { id: 'red', card: 'border-danger/30 bg-danger/10', ring: 'ring-danger' },
-  { id: 'orange', card: 'border-nocontact-dot/40 bg-nocontact-dot/15', ring: 'ring-nocontact-dot' },
-  { id: 'yellow', card: 'border-meeting-dot/50 bg-meeting-dot/15', ring: 'ring-meeting-dot' },
-  { id: 'green', card: 'border-chart-7/35 bg-chart-7/15', ring: 'ring-chart-7' },
-  { id: 'teal', card: 'border-chart-2/30 bg-chart-2/10', ring: 'ring-chart-2' },
-  { id: 'blue', card: 'border-chart-6/35 bg-chart-6/15', ring: 'ring-chart-6' },
-  { id: 'darkblue', card: 'border-met-dot/30 bg-met-dot/15', ring: 'ring-met-dot' },
-  { id: 'purple', card: 'border-lost-dot/40 bg-lost-dot/15', ring: 'ring-lost-dot' },
-  { id: 'pink', card: 'border-chart-5/30 bg-chart-5/10', ring: 'ring-chart-5' },
+  { id: 'white', nameKey: 'sek.NotePalette.bialy', card: 'border-line bg-surface', ring: 'ring-line-field' },
+  { id: 'red', nameKey: 'sek.NotePalette.czerwony', card: 'border-danger/30 bg-danger/10', ring: 'ring-danger' },
+  {
+    id: 'orange',
+    nameKey: 'sek.NotePalette.pomaranczowy',
+    card: 'border-nocontact-dot/40 bg-nocontact-dot/15',
+    ring: 'ring-nocontact-dot',
+  },
+  {
+    id: 'yellow',
+    nameKey: 'sek.NotePalette.zolty',
+    card: 'border-meeting-dot/50 bg-meeting-dot/15',
+    ring: 'ring-meeting-dot',
+  },
+  { id: 'green', nameKey: 'sek.NotePalette.zielony', card: 'border-chart-7/35 bg-chart-7/15', ring: 'ring-chart-7' },
+  { id: 'teal', nameKey: 'sek.NotePalette.turkusowy', card: 'border-chart-2/30 bg-chart-2/10', ring: 'ring-chart-2' },
+  { id: 'blue', nameKey: 'sek.NotePalette.niebieski', card: 'border-chart-6/35 bg-chart-6/15', ring: 'ring-chart-6' },
+  {
+    id: 'darkblue',
+    nameKey: 'sek.NotePalette.granatowy',
+    card: 'border-met-dot/30 bg-met-dot/15',
+    ring: 'ring-met-dot',
+  },
+  {
+    id: 'purple',
+    nameKey: 'sek.NotePalette.fioletowy',
+    card: 'border-lost-dot/40 bg-lost-dot/15',
+    ring: 'ring-lost-dot',
+  },
+  { id: 'pink', nameKey: 'sek.NotePalette.rozowy', card: 'border-chart-5/30 bg-chart-5/10', ring: 'ring-chart-5' },
 ]
 
 export function noteColor(id: string | null | undefined): NoteColor {
@@ -35,7 +56,6 @@ export const emptyNote: Readonly<PersonalNote> = {
   isChecklist: false,
   items: [],
 }
-export const emptyNativeNote: Readonly<PersonalNote> = { ...emptyNote, isPinned: false }
 
 export type NoteFilterId = 'all' | 'pinned' | 'checklists' | 'notes'
 
@@ -55,6 +75,11 @@ export function sortChecklistItems(items: Items): ChecklistItem[] {
 
 export function countCompletedItems(items: Items): number {
   return (items ?? []).filter((item) => item.completed).length
+}
+
+/** "2/5" */
+export function checklistProgress(items: Items): string {
+  return `${countCompletedItems(items)}/${items?.length ?? 0}`
 }
 
 export function dropEmptyItems(items: Items): ChecklistItem[] {

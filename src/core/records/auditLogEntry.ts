@@ -10,6 +10,8 @@ export interface AuditLogEntry {
   /** The server fills in the author's office when it is missing. */
   orgId?: string
   timestamp: string
+  /** On an entry whose `details` name a client, so that they are blanked when he is forgotten. */
+  leadId?: string
   /** How many leads an export took. */
   liczbaRekordow?: number
   ochronaDanychAgentow?: boolean

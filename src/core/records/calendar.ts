@@ -46,6 +46,53 @@ export interface GlobalEvent extends Appointment {
   seriesId?: null
 }
 
+/** When an agent is busy with one lead, under that lead's id. */
+export interface TeamOccupancy {
+  orgId?: string
+  agentUid?: string
+  agentEmail?: string
+  terminy?: (Pick<Appointment, 'date' | 'time' | 'endTime' | 'user'> & { id?: string })[]
+}
+
+/** A lead's meeting, a general entry or somebody else's reserved time, as the calendar shows it. */
+export interface CalendarItem extends Appointment, Omit<GlobalEvent, keyof Appointment> {
+  id: string
+  meetingId?: string
+  /** Null for a lead that the viewer may not know of; missing for a general entry. */
+  leadId?: string | null
+  /** For a general entry, a word for its kind. */
+  leadName?: string
+  /** Busy time without details. It can be neither opened nor moved. */
+  _rodoBusy?: boolean
+  /** Made of a `VoiceTask`. It is in the day's plan, but not in the calendar. */
+  isVoiceTask?: boolean
+}
+
+/** The open items that wait for the person now. */
+export interface DayPlan {
+  overdue: CalendarItem[]
+  today: CalendarItem[]
+}
+
+/** A task or a follow-up that was ordered by voice. */
+export interface VoiceTask {
+  title: string
+  content: string
+  dueDate: string | null
+  dueTime: string | null
+  leadId?: string | null
+  assignedTo: string
+  status: 'todo' | 'done'
+  createdAt: string
+  orgId: string
+  source: 'voice'
+}
+
+/** An entry that the planner proposes. */
+export type PlannedEvent = Pick<Appointment, 'time' | 'endTime' | 'topic' | 'notes' | 'color'> & { date: string }
+
+export type CalendarMode = 'day' | 'week' | 'month'
+
 export type Recurrence = 'none' | 'weekly' | 'biweekly' | 'monthly'
 
 export interface ChecklistItem {

@@ -80,6 +80,8 @@ interface LeadContact {
   region?: string
   voivodeship?: string
   profession?: string
+  /** The occupation as the AI read it in a note. */
+  job?: string
   /** Free text: an age, a date of birth or a founding year. */
   birthdate?: string
   lat?: number
@@ -102,6 +104,8 @@ interface LeadBusiness {
   /** A copy of one entry of `policies`, or the only policy of a lead without that list. */
   activePolicy?: Policy | null
   policies?: Policy[]
+  /** Older records: the policy that was proposed. */
+  offer?: Policy | null
   /** Older records hold the start of cover in one of these two. */
   startDate?: string
   policyStartDate?: string
@@ -132,6 +136,8 @@ interface LeadLifecycle {
   validUntil?: string
   updatedAt?: string
   lastEdit?: string
+  /** Kept by the server, once the client was invited to his panel. */
+  panelKlienta?: { status?: string; nowaProsba?: boolean }
   soldAt?: string
   lastContactAt?: string
   /** In the trash. */

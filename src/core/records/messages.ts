@@ -2,6 +2,10 @@ import type { ServerTime } from '../documents'
 
 // Chat
 
+/** The two recipients that are no person: the office's chat and the structure's announcements. */
+export const officeChannelId = 'all'
+export const companyChannelId = 'firma'
+
 export interface ReplyReference {
   id: string
   text: string
@@ -33,6 +37,8 @@ export interface ChatMessage {
   orgId?: string
   /** Set on notices that the system sends for a person, such as "support_request". */
   type?: string
+  /** On a notice that names a client, so that it is erased with him. */
+  leadId?: string
   guestId?: string
   isFromWeb?: boolean
   isBot?: boolean
@@ -56,6 +62,25 @@ export interface PresenceRecord {
   name: string
   avatarUrl: string | null
   orgId?: string
+}
+
+export interface OsobaKsiazki {
+  email: string
+  imie: string
+  /** The office's name. */
+  biuro: string
+  orgId: string
+  rola: string
+  dyrektor: boolean
+  mojeBiuro: boolean
+}
+
+/** The people of the caller's structure, or without one, of his office. */
+export interface KsiazkaAdresowa {
+  tryb: 'struktura' | 'biuro'
+  czyDyrektor: boolean
+  strukturaNazwa: string
+  osoby: OsobaKsiazki[]
 }
 
 // E-mail

@@ -25,6 +25,8 @@ export interface UserProfile extends SmsAutomationSettings {
   companyName?: string
   nip?: string
 
+  /** Stands for the person in a calendar of several people. */
+  color?: string
   isBlocked?: boolean
   status?: string
   /** Sign-ins older than this moment have ended. */

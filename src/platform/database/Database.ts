@@ -117,6 +117,11 @@ export function clearDatabaseCache(db: Database): Promise<void> {
   return db.clearCache()
 }
 
+/** For work that has a way of its own without a connection. */
+export async function isOffline(db: Database): Promise<boolean> {
+  return (await db.session()).connection.state === 'offline'
+}
+
 /** Tells the present state too, as soon as it is known. */
 export function onConnectionChange(db: Database, handler: (isOnline: boolean) => void): Stop {
   return db.onConnectionChange(handler)

@@ -17,6 +17,7 @@ export {
   createDatabase,
   type Database,
   db,
+  isOffline,
   onConnectionChange,
   onLateRefusal,
   setDatabaseAccount,

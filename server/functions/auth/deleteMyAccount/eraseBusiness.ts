@@ -5,7 +5,8 @@ import type { Lead } from '@/core/records/lead'
 import { czyRolaMenadzera, isRealOfficeId, noOfficeId } from '@/core/roles'
 import type { Caller } from '../../../access/caller'
 import type { Services } from '../../../services'
-import { deleteMatching } from './deleteMatching'
+import { deleteMatching } from '../erasing/deleteMatching'
+import { eraseClientRecords } from '../erasing/eraseClientRecords'
 
 /** Their records carry the office in `orgId`. */
 const officeCollections = [
@@ -48,25 +49,8 @@ async function isSoleHolder(
 }
 
 function eraseLeads(services: Services, condition: Condition): Promise<void> {
-  const { documents, files } = services
-  return deleteMatching<Lead>(documents, [paths.leadsCollection], condition, async ({ id, orgId }) => {
-    await deleteMatching(documents, [paths.consentsCollection], where('leadId', '==', id))
-    await eraseClaims(services, id)
-    for (const folder of ['documents', 'portfele']) await files.deleteAll(`${folder}/${orgId}/${id}/`)
-  })
-}
-
-function eraseClaims({ documents, files }: Services, leadId: string): Promise<void> {
-  const { claimsCollection } = paths
-  return deleteMatching<{ orgId: string }>(
-    documents,
-    [claimsCollection],
-    where('leadId', '==', leadId),
-    async ({ id, orgId }) => {
-      for (const part of ['zdarzenia', 'dokumenty', 'medyczne'])
-        await deleteMatching(documents, [claimsCollection, id, part], true)
-      await files.deleteAll(`szkody/${orgId}/${id}/`)
-    },
+  return deleteMatching<Lead>(services.documents, [paths.leadsCollection], condition, (lead) =>
+    eraseClientRecords(services, lead),
   )
 }
 

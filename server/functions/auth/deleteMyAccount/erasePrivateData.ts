@@ -8,7 +8,7 @@ import type { Caller } from '../../../access/caller'
 import type { Documents } from '../../../database/contract'
 import type { FileStore } from '../../../files/store'
 import type { Services } from '../../../services'
-import { deleteMatching } from './deleteMatching'
+import { deleteMatching } from '../erasing/deleteMatching'
 
 const { dataPath } = paths
 

@@ -10,7 +10,7 @@ import { onOpportunityAction, updateLifeProfileFacts } from '@/leads/lifeProfile
 import { wyslijSmsPrzezPilota, zadzwonPrzezPilota } from '@/leads/phoneRemote'
 import { updateLeadMeetings } from '@/leads/updateLeadMeetings'
 import { createDatabase, type Database, setDatabaseAccount } from '@/platform/database'
-import { startTestServer, type TestPerson, type TestServer } from '../testing/startTestServer'
+import { startTestServer, type TestPerson, type TestServer } from '@server/testing/startTestServer'
 
 let server: TestServer
 let agent: TestPerson

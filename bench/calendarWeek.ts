@@ -1,0 +1,71 @@
+// A week of the calendar with 300 entries, in Chromium on the built app.
+import { addDaysIso, mondayOfWeek } from '@/core/days'
+import { leadPath } from '@/core/paths'
+import { minutesToTime } from '@/core/timeOfDay'
+import { warsawToday } from '@/core/today'
+import { startApp } from '../tests/support/startApp'
+import { percentile } from './support/percentile'
+import type { Figure } from './support/runAll'
+import { sampleLead } from './support/sampleLead'
+
+const entries = 300
+const rounds = 9
+const restMs = 400
+
+/** Runs in the page: the times from the click until the frames are drawn that fill the screen, and that hold all cards. */
+async function timeWeek(button: HTMLElement, total: number) {
+  async function drawn(holds: (cards: Element[]) => boolean): Promise<number> {
+    do await new Promise(requestAnimationFrame)
+    while (!holds([...document.querySelectorAll('main article')]))
+    const { port1, port2 } = new MessageChannel()
+    await new Promise((done) => {
+      port1.onmessage = done
+      port2.postMessage(null)
+    })
+    return performance.now() - start
+  }
+
+  const start = performance.now()
+  button.click()
+  const [screen, all] = await Promise.all([
+    drawn((cards) => (cards.at(-1)?.getBoundingClientRect().bottom ?? 0) >= innerHeight),
+    drawn((cards) => cards.length === total),
+  ])
+  return { screen, all }
+}
+
+export default async function calendarWeek(): Promise<Figure[]> {
+  const app = await startApp()
+  const person = await app.addPerson('adviser', { demoSeeded: true, hologramGuideOptOut: true })
+  const nextMonday = addDaysIso(mondayOfWeek(warsawToday()), 7)
+  await app.documents.batch((batch) => {
+    for (let number = 0; number < entries; number++) {
+      const term = { date: addDaysIso(nextMonday, number % 7), time: minutesToTime(7 * 60 + number * 2) }
+      const meetings = [{ id: `meeting${number}`, ...term, topic: 'Spotkanie', notes: 'Omówić dwa warianty oferty' }]
+      batch.set(leadPath(`lead${number}`), { ...sampleLead(person, 'biuro'), meetings })
+    }
+  })
+
+  const page = await app.openAs(person)
+  await page.locator('#calendar').click()
+  const weeks: Awaited<ReturnType<typeof timeWeek>>[] = []
+  for (let round = 0; round < rounds; round++) {
+    await page.waitForTimeout(round === 0 ? 10 * restMs : restMs)
+    weeks.push(await page.getByTitle('Następny tydzień').evaluate(timeWeek, entries))
+    await page.getByTitle('Poprzedni tydzień').click()
+  }
+  await app.close()
+
+  const median = (moment: 'screen' | 'all') =>
+    percentile(
+      weeks.map((week) => week[moment]),
+      0.5,
+    ).toFixed(0)
+  return [
+    {
+      what: 'a week with 300 meetings: the screen is full / the cards below it are there too',
+      figure: `${median('screen')} / ${median('all')} ms`,
+      aim: 'under 100 ms',
+    },
+  ]
+}

@@ -1,0 +1,50 @@
+interface Timings {
+  /** Milliseconds since the page began to load. */
+  frame?: number
+  firstRows?: number
+  all?: number
+  /** Milliseconds from each key until it shows in the box, and until the rows have followed. */
+  keys: { typed: number; rows: number }[]
+}
+
+declare global {
+  var listTimings: Timings
+}
+
+/**
+ * Runs in the page: goes from the home screen to the list of all clients as soon as it can be clicked. Whatever it
+ * times counts as done when the frame that shows it has been drawn.
+ */
+export function watchList({ total, allClientsId }: { total: number; allClientsId: string }): void {
+  const timings: Timings = (globalThis.listTimings = { keys: [] })
+  const whenDrawn = (note: (time: number) => void) =>
+    requestAnimationFrame(() => {
+      const { port1, port2 } = new MessageChannel()
+      port1.onmessage = () => note(performance.now())
+      port2.postMessage(null)
+    })
+
+  new MutationObserver((_, observer) => {
+    if (timings.frame === undefined && document.querySelector('main')) {
+      timings.frame = performance.now()
+      document.querySelector<HTMLElement>('#list')?.click()
+    }
+    document.querySelector<HTMLElement>(`#${allClientsId}[aria-pressed=false]`)?.click()
+    const listed = Number(document.querySelector('main [aria-setsize]')?.ariaSetSize)
+    if (listed > 0) whenDrawn((time) => (timings.firstRows ??= time))
+    if (listed !== total) return
+    whenDrawn((time) => (timings.all = time))
+    observer.disconnect()
+  }).observe(document, { subtree: true, childList: true, attributeFilter: ['aria-setsize'] })
+
+  let rowChanges: MutationObserver | undefined
+  addEventListener('keydown', ({ timeStamp: pressed }) => {
+    const key = { typed: 0, rows: 0 }
+    timings.keys.push(key)
+    addEventListener('input', () => whenDrawn((time) => (key.typed = time - pressed)), { once: true })
+    rowChanges?.disconnect()
+    rowChanges = new MutationObserver(() => whenDrawn((time) => (key.rows = time - pressed)))
+    const rows = document.querySelector('main [role=list]')!
+    rowChanges.observe(rows, { subtree: true, childList: true, attributeFilter: ['aria-setsize'] })
+  })
+}

@@ -1,0 +1,64 @@
+import { z } from 'zod'
+import { parseAiJson } from '@/core/aiText'
+import { type Data, where } from '@/core/documents'
+import { toHistoryArray } from '@/core/leadHistory'
+import { callEventsCollection, claimsCollection, consentsCollection, mailQueueCollection } from '@/core/paths'
+import { odczytajCzasMs } from '@/core/readTimes'
+import type { Lead } from '@/core/records/lead'
+import { officeIdOf } from '@/core/roles'
+import { nowIso } from '@/core/today'
+import { onlyFields } from '../../access/fields'
+import { ownsOrManagesLead } from '../../access/leadRights'
+import { addAuditEntry } from '../../addAuditEntry'
+import type { Documents } from '../../database/contract'
+import { leadFor } from '../frame/leadFor'
+import { serverFunction } from '../frame/serverFunction'
+import { withoutHealthDetails } from '../settings/gdprExportOrganization/officeContents'
+
+export default serverFunction({
+  caller: 'signed-in',
+  refusesVisits: true,
+  body: z.object({ leadId: z.string().min(1) }),
+  async handle(call) {
+    const { caller, documents } = call
+    const lead = await leadFor(call, ownsOrManagesLead)
+    const created = odczytajCzasMs(lead.createdAt)
+    const data = {
+      ...lead,
+      createdAt: created === null ? '' : nowIso(created),
+      history: toHistoryArray(lead.history),
+      aiSummary: analysisOf(lead),
+      ...(await recordsAbout(documents, lead.id, caller.uid)),
+    }
+    const details = `Wyeksportowano dane klienta (ID: ${lead.id}).`
+    await addAuditEntry(documents, caller, { type: 'info', action: 'RODO_EKSPORT', details, orgId: officeIdOf(lead) })
+    return { data }
+  },
+})
+
+/** It is stored as JSON text, or as prose. */
+function analysisOf({ aiSummary, isAiJSON }: Lead): unknown {
+  if (!aiSummary || typeof aiSummary !== 'string') return aiSummary
+  try {
+    return isAiJSON ? parseAiJson(aiSummary) : { summary: aiSummary }
+  } catch {
+    return { summary: aiSummary }
+  }
+}
+
+async function recordsAbout(documents: Documents, leadId: string, readerUid: string) {
+  const ofClient = (collection: string) => documents.list<Data>([collection], [where('leadId', '==', leadId)])
+  const claims = (await ofClient(claimsCollection)).map(async (claim) =>
+    claim.agentUid === readerUid
+      ? { ...claim, medyczne: await documents.list([claimsCollection, claim.id, 'medyczne']) }
+      : withoutHealthDetails(claim),
+  )
+  return {
+    claims: await Promise.all(claims),
+    consents: await ofClient(consentsCollection),
+    calls: await ofClient(callEventsCollection),
+    mails: (await ofClient(mailQueueCollection)).map((mail) =>
+      onlyFields(mail, ['to', 'from', 'template', 'status', 'sentAt']),
+    ),
+  }
+}

@@ -1,0 +1,25 @@
+import { z } from 'zod'
+import { leadPath } from '@/core/paths'
+import { officeIdOf } from '@/core/roles'
+import { ownsOrManagesLead } from '../../access/leadRights'
+import { addAuditEntry } from '../../addAuditEntry'
+import { leadFor } from '../frame/leadFor'
+import { serverFunction } from '../frame/serverFunction'
+import { eraseClientRecords } from './erasing/eraseClientRecords'
+
+export default serverFunction({
+  caller: 'signed-in',
+  refusesVisits: true,
+  body: z.object({ leadId: z.string().min(1) }),
+  async handle(call) {
+    const lead = await leadFor(call, ownsOrManagesLead)
+    await eraseClientRecords(call, lead)
+    await call.documents.delete(leadPath(lead.id))
+    await addAuditEntry(call.documents, call.caller, {
+      type: 'critical',
+      action: 'RODO_ZAPOMNIENIE',
+      details: `Usunięto dane klienta na jego żądanie (ID: ${lead.id}).`,
+      orgId: officeIdOf(lead),
+    })
+  },
+})

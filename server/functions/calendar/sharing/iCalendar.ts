@@ -1,0 +1,64 @@
+// Writes events as RFC 5545 asks. Times go out in UTC, which needs no table of the zone's clock changes.
+import type { OutsideEvent } from '../../../providers/contract'
+import { momentsIn, wallMs } from './zonedTime'
+
+const longestLineBytes = 75
+
+export function iCalendar(events: readonly OutsideEvent[], zone: string, now: Date): string {
+  const momentOf = momentsIn(zone)
+
+  function termLines({ start, end }: OutsideEvent): string[] {
+    if (!start.includes('T')) return [`DTSTART;VALUE=DATE:${compact(start)}`, `DTEND;VALUE=DATE:${compact(end)}`]
+    const [from, until] = [momentOf(start), momentOf(end)]
+    // A start in the hour that summer time skips can come to lie after the end.
+    return [`DTSTART:${utc(from)}`, `DTEND:${utc(until > from ? until : from + wallMs(end) - wallMs(start))}`]
+  }
+
+  const lines = [
+    'BEGIN:VCALENDAR',
+    'VERSION:2.0',
+    'PRODID:-//KELVO//Kalendarz//PL',
+    'CALSCALE:GREGORIAN',
+    'X-WR-CALNAME:KELVO',
+    `X-WR-TIMEZONE:${zone}`,
+    'REFRESH-INTERVAL;VALUE=DURATION:PT1H',
+    'X-PUBLISHED-TTL:PT1H',
+    ...events.flatMap((event) => [
+      'BEGIN:VEVENT',
+      `UID:${event.id}`,
+      `DTSTAMP:${utc(now.getTime())}`,
+      ...termLines(event),
+      ...textLine('SUMMARY', event.title),
+      ...textLine('DESCRIPTION', event.description),
+      ...textLine('LOCATION', event.location),
+      'END:VEVENT',
+    ]),
+    'END:VCALENDAR',
+  ]
+  return lines.map((line) => `${folded(line)}\r\n`).join('')
+}
+
+const compact = (time: string) => time.replace(/[-:]|\.\d+/g, '')
+const utc = (moment: number) => compact(new Date(moment).toISOString())
+
+function textLine(name: string, text: string | undefined): string[] {
+  if (!text) return []
+  const escaped = text.replace(/[\\;,]/g, '\\$&').replace(/\r\n?|\n/g, '\\n')
+  return [`${name}:${escaped.replace(/\p{Cc}/gu, ' ')}`]
+}
+
+/** Breaks between characters, never inside one. */
+function folded(line: string): string {
+  let text = ''
+  let bytes = 0
+  for (const character of line) {
+    const size = Buffer.byteLength(character)
+    if (bytes + size > longestLineBytes) {
+      text += '\r\n '
+      bytes = 1
+    }
+    text += character
+    bytes += size
+  }
+  return text
+}

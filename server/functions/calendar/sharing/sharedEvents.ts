@@ -1,0 +1,102 @@
+// What leaves KELVO of a person's calendar. The feed and the push send the same.
+import { addDaysIso, isIsoDay, minutaMs } from '@/core/days'
+import { allOf, anyOf, type Stored, where } from '@/core/documents'
+import { toLowerTrimmed } from '@/core/emails'
+import { isKnownMeetingType, meetingTypeLabel } from '@/core/leadVocabulary'
+import { dataPath, globalCalendarCollection, leadsCollection, userPath } from '@/core/paths'
+import type { Appointment, GlobalEvent } from '@/core/records/calendar'
+import type { LeadFields } from '@/core/records/lead'
+import type { UserProfile } from '@/core/records/user'
+import { type Translate, translateInto } from '@/core/text'
+import { parseTimeToMinutes, timeSpanMinutes } from '@/core/timeOfDay'
+import { warsawDateInDays } from '@/core/today'
+import { recordsIn } from '../../../access/fields'
+import type { Reader } from '../../../database/contract'
+import type { OutsideEvent } from '../../../providers/contract'
+import type { Sharing } from './sharingSettings'
+import { digestOf } from './tokens'
+import { wallMs } from './zonedTime'
+
+const daysBack = 90
+const usualLengthMinutes = 60
+
+type Wording = Pick<OutsideEvent, 'title' | 'description' | 'location'>
+
+/** Clients write what they like into a record, and one odd value must not cost anybody his calendar. */
+const textOf = (value: unknown) => (typeof value === 'string' ? value.trim() : '')
+const joined = (separator: string, ...parts: unknown[]) => parts.map(textOf).filter(Boolean).join(separator)
+
+/** Nothing leaves for an account that is blocked or gone. */
+export async function maySendOut(documents: Reader, { uid }: Pick<Sharing, 'uid'>): Promise<boolean> {
+  const profile = await documents.find<UserProfile>(userPath(uid))
+  return !!profile && !profile.isBlocked
+}
+
+export async function sharedEvents(documents: Reader, sharing: Sharing, now: Date): Promise<OutsideEvent[]> {
+  const { uid, email, strefa, jezyk } = sharing
+  const supported = allOf(where('supporterEmail', '==', email), where('isSupportActive', '==', true))
+  const [leads, entries] = await Promise.all([
+    documents.list<LeadFields>(
+      [leadsCollection],
+      [anyOf(where('agentUid', '==', uid), where('agentEmail', '==', email), supported)],
+    ),
+    documents.list<GlobalEvent>(dataPath(globalCalendarCollection), [
+      anyOf(where('user', '==', email), where('participants', 'array-contains', email)),
+    ]),
+  ])
+  const t: Translate = (key) => translateInto(jezyk, key)
+  const isFull = sharing.szczegoly === 'pelne'
+  const since = warsawDateInDays(-daysBack, now)
+
+  function eventOf(key: string, item: Appointment & { endDate?: string }, wording: () => Wording): OutsideEvent[] {
+    const term = termOf(item)
+    return term && term.end >= since ? [{ id: digestOf(`${uid}/${key}`), timeZone: strefa, ...term, ...wording() }] : []
+  }
+
+  function meetingsOf(lead: Stored<LeadFields>): OutsideEvent[] {
+    if (lead.deleted || lead.isSystemHidden) return []
+    // A colleague's client is named to his helper in KELVO only.
+    const isNamed = isFull && (lead.agentUid === uid || lead.agentEmail === email)
+    return recordsIn(lead.meetings)
+      .filter((meeting) => toLowerTrimmed(textOf(meeting.user || lead.agentEmail)) === email)
+      .flatMap((meeting, place) =>
+        eventOf(`${lead.id}/${meeting.id ?? place}`, meeting, () => meetingWording(meeting, isNamed ? lead : null, t)),
+      )
+  }
+
+  return [
+    ...leads.flatMap(meetingsOf),
+    ...entries.flatMap((entry) => eventOf(entry.id, entry, () => entryWording(entry, isFull, t))),
+  ].sort((a, b) => a.start.localeCompare(b.start))
+}
+
+/** An entry over several days, and one without a time, takes whole days. */
+function termOf({ date, endDate, time, endTime }: Appointment & { endDate?: string }) {
+  if (!isIsoDay(date)) return null
+  const lastDay = isIsoDay(endDate) && endDate > date ? endDate : date
+  const start = parseTimeToMinutes(textOf(time))
+  if (lastDay > date || start === null) return { start: date, end: addDaysIso(lastDay, 1) }
+
+  const at = (minutes: number) => new Date(wallMs(`${date}T00:00:00`) + minutes * minutaMs).toISOString().slice(0, 19)
+  return { start: at(start), end: at(start + (timeSpanMinutes(time, textOf(endTime)) ?? usualLengthMinutes)) }
+}
+
+function meetingWording({ topic, notes }: Appointment, lead: LeadFields | null, t: Translate): Wording {
+  // A topic that somebody typed may hold a name.
+  const kind = isKnownMeetingType(topic) ? meetingTypeLabel(topic, t) : ''
+  if (!lead) return { title: kind || t('meetingType.meeting') }
+  return {
+    title: joined(': ', kind || textOf(topic) || t('meetingType.meeting'), lead.name),
+    description: joined('\n', textOf(notes).replace('🤖 ', ''), lead.phone),
+    location: textOf(lead.address),
+  }
+}
+
+function entryWording({ rodzaj, notes, topic }: GlobalEvent, isFull: boolean, t: Translate): Wording {
+  const kind = rodzaj === 'sluzbowe' ? t('sek.CalendarView.sluzbowe') : t('meetingType.task')
+  if (!isFull) return { title: kind }
+  const description = textOf(notes).replace('🤖 ', '')
+  // The notes of the planner's call session are a list of clients: its topic says more.
+  const line = description.includes('\n') ? '' : description
+  return { title: line || meetingTypeLabel(textOf(topic), t) || kind, description }
+}

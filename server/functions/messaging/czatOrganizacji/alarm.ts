@@ -1,0 +1,56 @@
+// What the administrators should hear of at once: by push, or where that reaches no device, by mail.
+import { z } from 'zod'
+import { where } from '@/core/documents'
+import { escapeHtml } from '@/core/escapeHtml'
+import { dataPath, usersCollection } from '@/core/paths'
+import type { UserProfile } from '@/core/records/user'
+import { czyRolaMenadzera } from '@/core/roles'
+import { translate } from '@/core/text'
+import { pushTo } from '../../../pushTo'
+import { Refusal } from '../../frame/Refusal'
+import type { Call } from '../../frame/serverFunction'
+import { enforceThrottle, perHour } from '../../frame/throttle'
+
+const detail = z.coerce
+  .string()
+  .transform((text) => text.slice(0, 500))
+  .default('—')
+
+export const alarm = z.object({
+  rodzaj: z.enum(['eksport', 'reklamacja', 'reklamacjaBlad', 'bot']),
+  dane: z.object({ liczba: detail, leadId: detail, powod: detail, blad: detail, tekst: detail }),
+})
+
+const wordingKeys = {
+  eksport: ['server.alarms.eksport', 'server.alarms.eksportBody'],
+  reklamacja: ['server.alarms.reklamacja', 'server.alarms.reklamacjaBody'],
+  reklamacjaBlad: ['server.alarms.reklamacjaBlad', 'server.alarms.reklamacjaBladBody'],
+  bot: ['server.alarms.bot', 'server.alarms.botBody'],
+}
+
+export async function raiseAlarm(call: Call<'signed-in'>, { rodzaj, dane }: z.output<typeof alarm>): Promise<void> {
+  const { caller, settings } = call
+  await enforceThrottle(call, ['alarm', rodzaj, caller.uid], perHour(20))
+  const [title, body] = wordingKeys[rodzaj].map((key) => translate(key, { ...dane, who: caller.email }))
+
+  const managers = rodzaj === 'eksport' ? await managersOf(call) : []
+  const addresses = [...new Set([...settings.SUPER_ADMIN_EMAILS, ...managers])].filter(
+    (email) => email !== caller.email,
+  )
+  const outcomes = await Promise.allSettled(addresses.map((email) => alert(call, email, title, body)))
+  if (outcomes.length > 0 && outcomes.every(({ status }) => status === 'rejected')) {
+    throw new Refusal(502, translate('server.alarms.reachedNobody'))
+  }
+}
+
+async function managersOf({ caller, documents }: Call<'signed-in'>): Promise<string[]> {
+  if (!caller.office) return []
+  const staff = await documents.list<UserProfile>(dataPath(usersCollection), [where('orgId', '==', caller.office)])
+  return staff.filter((person) => czyRolaMenadzera(person) && !person.isBlocked).map(({ email }) => email)
+}
+
+async function alert(call: Call<'signed-in'>, email: string, title: string, body: string): Promise<void> {
+  const [person] = await call.documents.list<UserProfile>(dataPath(usersCollection), [where('email', '==', email)])
+  if (person && (await pushTo(call, person, { type: 'OPEN_LOGS', title, body, sound: true }).catch(() => false))) return
+  await call.providers.email.send({ to: email, subject: `KELVO: ${title}`, html: `<p>${escapeHtml(body)}</p>` })
+}

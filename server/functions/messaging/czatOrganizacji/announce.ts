@@ -1,0 +1,38 @@
+import { serverTime } from '@/core/documents'
+import { dataPath, messagesCollection } from '@/core/paths'
+import { companyChannelId } from '@/core/records/messages'
+import { translate } from '@/core/text'
+import { pushTo } from '../../../pushTo'
+import { Refusal } from '../../frame/Refusal'
+import type { Call } from '../../frame/serverFunction'
+import { peopleAround } from './directory'
+
+const longestPreview = 200
+
+/** A director's word to all offices of his structure. Once stored it stands, whatever becomes of the pushes. */
+export async function announce(call: Call<'signed-in'>, text: string): Promise<void> {
+  const { caller, documents } = call
+  if (!caller.structure) throw new Refusal(403, translate('server.noRight'))
+  const { offices, people } = await peopleAround(documents, caller)
+
+  await documents.add(dataPath(messagesCollection), {
+    text,
+    senderEmail: caller.email,
+    senderName: caller.profile?.name || caller.email,
+    recipientEmail: companyChannelId,
+    orgId: caller.orgId,
+    strukturaId: caller.structure.id,
+    biuraStruktury: offices,
+    timestamp: serverTime(),
+    read: false,
+  })
+
+  const title = translate('server.announcementTitle', { name: caller.structure.nazwa })
+  const push = {
+    type: 'CHAT_MESSAGE',
+    title,
+    body: text.slice(0, longestPreview),
+    data: { senderEmail: companyChannelId },
+  }
+  await Promise.allSettled(people.filter(({ id }) => id !== caller.uid).map((person) => pushTo(call, person, push)))
+}

@@ -1,0 +1,63 @@
+// The people whom somebody can write to: those of his structure, or without one, of his office.
+import { anyOf, documentIdIn, type Stored, where } from '@/core/documents'
+import { toLowerTrimmed } from '@/core/emails'
+import {
+  dataPath,
+  organizationsCollection,
+  presenceCollection,
+  structuresCollection,
+  usersCollection,
+} from '@/core/paths'
+import { nazwaLubEmail } from '@/core/people'
+import type { KsiazkaAdresowa, PresenceRecord } from '@/core/records/messages'
+import type { Organization, Struktura } from '@/core/records/organization'
+import type { UserProfile } from '@/core/records/user'
+import { officeIdOf } from '@/core/roles'
+import { type Actor, officesOf } from '../../../access/actor'
+import type { Documents } from '../../../database/contract'
+
+async function structureOf(documents: Documents, me: Actor): Promise<Stored<Struktura> | null> {
+  if (me.structure) return me.structure
+  const id = me.organization?.strukturaId
+  const structure = id ? await documents.find<Struktura>([structuresCollection, id]) : null
+  return officesOf(structure).includes(me.orgId) ? structure : null
+}
+
+export async function peopleAround(documents: Documents, me: Actor) {
+  const structure = await structureOf(documents, me)
+  const offices = structure ? officesOf(structure) : me.office ? [me.office] : []
+  const belongs = anyOf(where('orgId', 'in', offices), !!structure && where('strukturaId', '==', structure.id))
+  const people = await documents.list<UserProfile>(dataPath(usersCollection), [belongs])
+  return { structure, offices, people: people.filter(({ isBlocked }) => !isBlocked) }
+}
+
+export async function addressBook(documents: Documents, me: Actor): Promise<KsiazkaAdresowa> {
+  const { structure, offices, people } = await peopleAround(documents, me)
+  const records = await documents.list<Organization>([organizationsCollection], [documentIdIn(offices)])
+  const officeNames = new Map(records.map(({ id, companyName }) => [id, companyName]))
+  const osoby = people.map((person) => ({
+    email: toLowerTrimmed(person.email),
+    imie: nazwaLubEmail(person),
+    biuro: officeNames.get(officeIdOf(person)) ?? '',
+    orgId: officeIdOf(person),
+    rola: person.role,
+    dyrektor: !!structure && person.strukturaId === structure.id,
+    mojeBiuro: me.belongsTo(person.orgId),
+  }))
+  return {
+    tryb: structure ? 'struktura' : 'biuro',
+    czyDyrektor: !!me.structure,
+    strukturaNazwa: structure?.nazwa ?? '',
+    osoby: osoby.toSorted((a, b) => a.imie.localeCompare(b.imie, 'pl')),
+  }
+}
+
+/** When each of them, and each of his outside contacts, was last active. */
+export async function presenceAround(documents: Documents, me: Actor): Promise<Record<string, string>> {
+  const { people } = await peopleAround(documents, me)
+  const emails = [...people, ...(me.profile?.externalContacts ?? [])].map(({ email }) => toLowerTrimmed(email))
+  const seen = await documents.list<PresenceRecord>(dataPath(presenceCollection), [
+    documentIdIn(emails.filter(Boolean)),
+  ])
+  return Object.fromEntries(seen.map(({ id, lastActive }) => [id, lastActive]))
+}

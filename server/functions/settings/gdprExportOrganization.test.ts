@@ -1,0 +1,59 @@
+import { randomBytes } from 'node:crypto'
+import { strFromU8, unzipSync } from 'fflate'
+import { afterAll, beforeAll, expect, test } from 'vitest'
+import { claimsCollection, leadPath, organizationPath, userPath } from '@/core/paths'
+import { startTestServer, type TestPerson, type TestServer } from '../../testing/startTestServer'
+import { archiveLink } from './gdprExportOrganization/archiveLink'
+
+let server: TestServer
+let manager: TestPerson
+const scan = randomBytes(2_500_000)
+
+beforeAll(async () => {
+  server = await startTestServer()
+  manager = await server.addPerson('manager', { role: 'Manager Zespołu', fcmToken: 'SECRET' })
+  await server.documents.batch((batch) => {
+    batch.set(organizationPath('biuro'), { name: 'Biuro', apiKey: 'SECRET' })
+    batch.set(leadPath('ours'), { name: 'Żaneta Nowak', orgId: 'biuro', agentUid: manager.uid })
+    batch.set(leadPath('theirs'), { name: 'SECRET', orgId: 'biuro2' })
+    batch.set([claimsCollection, 'claim'], { orgId: 'biuro', osobowa: true, rodzaj: 'SECRET' })
+    batch.set([claimsCollection, 'claim', 'medyczne', 'opis'], { opis: 'SECRET' })
+  })
+  await server.files.save('documents/biuro/ours/skan łąki.bin', scan)
+  await server.files.save('documents/biuro2/theirs/scan.bin', Buffer.from('SECRET'))
+})
+
+afterAll(() => server.close())
+
+const exportAs = (person: TestPerson) => server.call(person, 'gdprExportOrganization')
+
+test("the archive holds the office's records and files, and nothing secret, medical or foreign", async () => {
+  const { answer } = await exportAs(manager)
+  expect(answer).toMatchObject({ klienci: 1, pliki: 1 })
+
+  const archive = unzipSync(new Uint8Array(await (await fetch(String(answer.url))).arrayBuffer()))
+  expect(JSON.parse(strFromU8(archive['klienci.json']))).toMatchObject([{ id: 'ours', name: 'Żaneta Nowak' }])
+  expect(scan.equals(archive['pliki/documents/biuro/ours/skan łąki.bin'])).toBe(true)
+  expect(strFromU8(archive['dziennik_zdarzen.json'])).toContain('EKSPORT_DANYCH_BIURA')
+  expect(Object.keys(archive).filter((name) => Buffer.from(archive[name]).includes('SECRET'))).toEqual([])
+})
+
+test('an adviser gets no export', async () => {
+  expect((await exportAs(await server.addPerson('agent'))).status).toBe(403)
+})
+
+test('the address fails after an hour, when it was changed, and once its manager is switched off', async () => {
+  const deputy = await server.addPerson('deputy', { role: 'Administrator Biura' })
+  const madeAgo = (minutes: number) => archiveLink(server.secret, 'biuro', deputy.uid, Date.now() - minutes * 60_000)
+  async function statusOf(url: string) {
+    const response = await fetch(url)
+    await response.arrayBuffer()
+    return response.status
+  }
+
+  expect(await statusOf(madeAgo(55))).toBe(200)
+  expect(await statusOf(madeAgo(61))).toBe(403)
+  expect(await statusOf(madeAgo(61).replace('until=', 'until=9'))).toBe(403)
+  await server.documents.update(userPath(deputy.uid), { isBlocked: true })
+  expect(await statusOf(madeAgo(0))).toBe(403)
+})

@@ -1,0 +1,87 @@
+// Keeps outside calendars in step: soon after each change, and once an hour for whatever was missed.
+import type { Transaction } from '@/core/documents'
+import { poprawnyEmail, toLowerTrimmed } from '@/core/emails'
+import { globalCalendarCollection, leadsCollection, usersCollection } from '@/core/paths'
+import type { GlobalEvent } from '@/core/records/calendar'
+import type { LeadFields } from '@/core/records/lead'
+import type { UserProfile } from '@/core/records/user'
+import { sameValue } from '@/core/storedValues'
+import { onlyFields, recordsIn } from '../access/fields'
+import type { Follower } from '../database/contract'
+import {
+  askedConsentPath,
+  type Connection,
+  connectionPath,
+  connectionsCollection,
+  queuePush,
+} from '../functions/calendar/sharing/connections'
+import { feedLinkPath } from '../functions/calendar/sharing/feedLinks'
+import { pushCalendar } from '../functions/calendar/sharing/pushCalendar'
+import { job } from './frame/job'
+
+/** Changes come in bursts; one push takes them all. */
+const gatherMs = 5000
+const sentLeadFields = [
+  'meetings',
+  'name',
+  'phone',
+  'address',
+  'deleted',
+  'isSystemHidden',
+  'agentEmail',
+  'isSupportActive',
+]
+
+async function queueFor(tx: Transaction, people: readonly unknown[]): Promise<void> {
+  const emails = people.map((person) => (typeof person === 'string' ? toLowerTrimmed(person) : ''))
+  for (const email of new Set(emails.filter(poprawnyEmail))) {
+    const connection = await tx.find<Connection>(connectionPath(email))
+    if (connection?.status !== 'aktywne' || connection.isQueued) continue
+    tx.update(connectionPath(email), { isQueued: true })
+    queuePush(tx, email, Date.now() + gatherMs)
+  }
+}
+
+const followMeetings: Follower<LeadFields> = {
+  collection: leadsCollection,
+  follow({ before, after }, tx) {
+    const owners = [before, after].flatMap((lead) =>
+      recordsIn(lead?.meetings).map(({ user }) => user || lead?.agentEmail),
+    )
+    const isSame = sameValue(onlyFields(before ?? {}, sentLeadFields), onlyFields(after ?? {}, sentLeadFields))
+    return isSame ? undefined : queueFor(tx, owners)
+  },
+}
+
+const followEntries: Follower<GlobalEvent> = {
+  collection: `D/${globalCalendarCollection}`,
+  follow: ({ before, after }, tx) =>
+    queueFor(tx, [before?.user, after?.user, before?.participants, after?.participants].flat()),
+}
+
+const followLeaving: Follower<UserProfile> = {
+  collection: `D/${usersCollection}`,
+  async follow({ id, before, after }, tx) {
+    if (after || !before) return
+    const email = toLowerTrimmed(before.email)
+    const connection = poprawnyEmail(email) ? await tx.find<Connection>(connectionPath(email)) : null
+    tx.delete(feedLinkPath(id))
+    tx.delete(askedConsentPath(id))
+    if (connection?.uid !== id) return
+    // The push finds its owner gone and gives a living grant back.
+    if (connection.status === 'aktywne') queuePush(tx, email)
+    else tx.delete(connectionPath(email))
+  },
+}
+
+export default job<{ email: string }>({
+  followers: [followMeetings, followEntries, followLeaving],
+  work: ({ payload, now, ...services }) => pushCalendar(services, payload.email, now),
+  every: { minutes: 60 },
+  async run({ documents, providers, now }) {
+    if (!providers.calendar.isConfigured) return
+    for (const { email, status } of await documents.list<Connection>([connectionsCollection])) {
+      if (status === 'aktywne') await documents.batch((batch) => queuePush(batch, email, now.getTime()))
+    }
+  },
+})

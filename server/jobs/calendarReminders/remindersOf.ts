@@ -1,0 +1,71 @@
+// The reminders that a lead or a general entry asks for.
+import { isIsoDay, minutaMs } from '@/core/days'
+import { toLowerTrimmed } from '@/core/emails'
+import { formatTimeWarsaw } from '@/core/formatDates'
+import { isLentTo, isOwnLeadByEmail } from '@/core/leadAccess'
+import type { Appointment, GlobalEvent } from '@/core/records/calendar'
+import type { LeadFields } from '@/core/records/lead'
+import { reminderTexts } from '@/core/reminderTexts'
+import { parseTimeToMinutes } from '@/core/timeOfDay'
+import { warsawDate } from '@/core/today'
+import { recordsIn } from '../../access/fields'
+import type { PushMessage } from '../../providers/contract'
+
+export interface Reminder {
+  at: number
+  startsAt: number
+  /** E-mails. */
+  recipients: string[]
+  messageFor(email: string): PushMessage
+}
+
+type Subject = Pick<Appointment, 'topic'> & { leadName?: string; isGlobalEvent?: boolean }
+
+/** Appointments are written in Warsaw's wall time, whatever zone the server runs in. */
+function startOf({ date, time }: Appointment): number | null {
+  const minutes = typeof time === 'string' ? parseTimeToMinutes(time) : null
+  if (minutes === null || !isIsoDay(date)) return null
+  const wallTime = Date.parse(date) + minutes * minutaMs
+  const offsetAt = (moment: number) => Date.parse(`${warsawDate(moment)}T${formatTimeWarsaw(moment)}Z`) - moment
+  // The offset of the first guess may be that from the other side of a clock change.
+  return wallTime - offsetAt(wallTime - offsetAt(wallTime))
+}
+
+function remindersOf(item: Appointment, data: Record<string, string>, subjectFor: (email: string) => Subject) {
+  const startsAt = item.completed ? null : startOf(item)
+  if (startsAt === null) return []
+  const people = [item.user, ...(Array.isArray(item.participants) ? item.participants : [])]
+  const recipients = [...new Set(people.map(toLowerTrimmed).filter(Boolean))]
+  const second = Number(item.reminderMinutes2)
+  const leadTimes = new Set([Number(item.reminderMinutes) || 0, ...(second > 0 ? [second] : [])])
+
+  return [...leadTimes].map((minutes): Reminder => ({
+    at: startsAt - minutes * minutaMs,
+    startsAt,
+    recipients,
+    messageFor(email) {
+      const { title, body } = reminderTexts(subjectFor(email), minutes)
+      const lines = [body, minutes === second && item.reminderNote2].filter(Boolean)
+      return { type: 'CALENDAR_REMINDER', title, body: lines.join('\n'), data, sound: true }
+    },
+  }))
+}
+
+export function remindersOfLead(lead: LeadFields | null, leadId: string): Reminder[] {
+  if (!lead || lead.deleted || lead.isSystemHidden) return []
+  // A meeting may stand in the calendar of somebody who may not know the client's name.
+  const nameFor = (email: string) =>
+    isOwnLeadByEmail(lead, { email }) || isLentTo(lead, { email }) ? lead.name : undefined
+  return recordsIn(lead.meetings).flatMap((meeting) =>
+    remindersOf({ ...meeting, user: meeting.user || lead.agentEmail }, { leadId }, (email) => ({
+      topic: meeting.topic,
+      leadName: nameFor(email),
+    })),
+  )
+}
+
+export function remindersOfEntry(entry: GlobalEvent | null, eventId: string): Reminder[] {
+  if (!entry) return []
+  const subject = { isGlobalEvent: true, topic: entry.notes || entry.topic }
+  return remindersOf(entry, { eventId, eventDate: entry.date }, () => subject)
+}

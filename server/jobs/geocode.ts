@@ -1,0 +1,44 @@
+// Puts a lead's address on the map, for the clients nearby.
+import { leadPath, leadsCollection } from '@/core/paths'
+import type { LeadFields } from '@/core/records/lead'
+import { hasGeocoder } from '@/core/settings'
+import { withoutFields } from '../access/fields'
+import type { Follower } from '../database/contract'
+import { enqueue } from './frame/enqueue'
+import { job } from './frame/job'
+
+/** Empty when there is nothing to locate, or it has been tried. */
+function unlocatedAddress(lead: LeadFields | null): string {
+  if (!lead || lead.geocodeStatus || lead.lat !== undefined || lead.gdprAnonymized) return ''
+  return typeof lead.address === 'string' ? lead.address.trim() : ''
+}
+
+const followAddress: Follower<LeadFields> = {
+  collection: leadsCollection,
+
+  complete({ before, after }) {
+    const isPlaceStale = before && before.address !== after.address && before.lat === after.lat
+    return isPlaceStale ? withoutFields(after, ['lat', 'lng', 'geocodeStatus']) : after
+  },
+
+  // Any edit counts, so that an address from before the geocoder was set up is located too.
+  follow({ id, before, after }, tx) {
+    const isEdited = before?.address !== after?.address || before?.updatedAt !== after?.updatedAt
+    if (hasGeocoder && isEdited && unlocatedAddress(after)) enqueue(tx, 'geocode', { leadId: id })
+  },
+}
+
+export default job<{ leadId: string }>({
+  followers: [followAddress],
+  async work({ documents, providers, payload }) {
+    const path = leadPath(payload.leadId)
+    const address = unlocatedAddress(await documents.find<LeadFields>(path))
+    if (!address) return
+    const point = await providers.geocoder.locate(address)
+    await documents.transaction(async (tx) => {
+      // An address that was corrected meanwhile has work of its own in the queue.
+      if (unlocatedAddress(await tx.find<LeadFields>(path)) !== address) return
+      tx.update(path, { ...point, geocodeStatus: point ? 'ok' : 'nieznaleziony' })
+    })
+  },
+})

@@ -1,0 +1,38 @@
+// Tells an agent of a lead that somebody else has given him.
+import { isSampleLead } from '@/core/leadVocabulary'
+import { leadPath, leadsCollection, userPath } from '@/core/paths'
+import type { LeadFields } from '@/core/records/lead'
+import type { UserProfile } from '@/core/records/user'
+import { translate } from '@/core/text'
+import { ownerOf } from '../access/leads/findOwner'
+import type { Follower } from '../database/contract'
+import { pushTo, pushTokensOf } from '../pushTo'
+import { enqueue } from './frame/enqueue'
+import { job } from './frame/job'
+
+const followOwner: Follower<LeadFields> = {
+  collection: leadsCollection,
+  async follow({ id, before, after }, tx, authorUid) {
+    const { agentUid } = ownerOf(after)
+    if (!after || !agentUid || agentUid === authorUid || agentUid === ownerOf(before).agentUid) return
+    if (isSampleLead(after) || pushTokensOf(await tx.find<UserProfile>(userPath(agentUid))).length === 0) return
+    enqueue(tx, 'leadPush', { leadId: id, agentUid })
+  },
+}
+
+export default job<{ leadId: string; agentUid: string }>({
+  followers: [followOwner],
+  async work(services) {
+    const { documents, payload } = services
+    const { leadId, agentUid } = payload
+    const lead = await documents.find<LeadFields>(leadPath(leadId))
+    if (!lead || lead.deleted || lead.agentUid !== agentUid) return
+    await pushTo(services, await documents.find<UserProfile>(userPath(agentUid)), {
+      type: 'NEW_LEAD',
+      title: translate('server.push.newLeadTitle'),
+      body: [lead.name, lead.source].filter(Boolean).join(' · '),
+      data: { leadId },
+      sound: true,
+    })
+  },
+})

@@ -1,0 +1,75 @@
+import { afterAll, beforeAll, expect, test } from 'vitest'
+import { dataPath, globalCalendarCollection, leadPath, userPath } from '@/core/paths'
+import type { PushMessage } from '../providers/contract'
+import { startTestServer, type TestPerson, type TestServer } from '../testing/startTestServer'
+
+let server: TestServer
+let agent: TestPerson, manager: TestPerson
+const sent: (PushMessage & { tokens: string[] })[] = []
+const year = new Date().getFullYear() + 2
+
+beforeAll(async () => {
+  async function send(tokens: string[], message: PushMessage) {
+    sent.push({ tokens, ...message })
+    return tokens.filter((token) => token === 'dead')
+  }
+  server = await startTestServer({ providers: { push: { send } } })
+  agent = await server.addPerson('agent', { fcmToken: 'agent', nativePushToken: 'agent' })
+  manager = await server.addPerson('manager', { role: 'Manager Zespołu', fcmToken: 'manager' })
+})
+afterAll(() => server.close())
+
+async function sentAt(moment?: string) {
+  const now = moment ? new Date(`${year}-${moment}Z`) : new Date()
+  if (moment) await server.jobs.runTimed(now)
+  await server.jobs.workQueue(now)
+  return sent.splice(0).toSorted((a, b) => a.tokens[0].localeCompare(b.tokens[0]))
+}
+
+const leadOf = ({ uid, email }: TestPerson) => ({ name: 'Jan Sobol', orgId: 'biuro', agentUid: uid, agentEmail: email })
+
+test('a lead is announced to its new owner, unless he wrote it himself', async () => {
+  const documents = await server.documentsOf(manager)
+  await documents.set(leadPath('given'), leadOf(manager))
+  expect(await sentAt()).toEqual([])
+
+  await documents.update(leadPath('given'), { agentEmail: agent.email })
+  await documents.update(leadPath('given'), { needs: 'Dom' })
+  expect(await sentAt()).toMatchObject([{ tokens: ['agent'], type: 'NEW_LEAD', data: { leadId: 'given' } }])
+})
+
+test('a dead token is forgotten', async () => {
+  const person = await server.addPerson('gone', { fcmToken: 'dead', nativePushToken: 'alive' })
+  await server.documents.set(leadPath('inbound'), leadOf(person))
+  await sentAt()
+  expect(await server.documents.find(userPath(person.uid))).toMatchObject({ fcmToken: null, nativePushToken: 'alive' })
+})
+
+test("both reminders of a meeting go out once, by Warsaw's clock, and name the client only to his agent", async () => {
+  const reminders = { reminderMinutes: 15, reminderMinutes2: 60, reminderNote2: 'Zabrać OWU' }
+  const meeting = { id: 'm', date: `${year}-01-12`, time: '10:00', topic: 'Telefon', participants: [manager.email] }
+  await server.documents.update(leadPath('given'), { meetings: [{ ...meeting, ...reminders }] })
+
+  expect(await sentAt('01-12T07:59')).toEqual([])
+  expect(await sentAt('01-12T08:00')).toMatchObject([
+    { tokens: ['agent'], title: '⏰ TERMIN (60 min przed terminem):', body: 'Jan Sobol: Telefon\nZabrać OWU' },
+    { tokens: ['manager'], body: 'Zadanie: Telefon\nZabrać OWU' },
+  ])
+  expect(await sentAt('01-12T08:01')).toEqual([])
+  expect(await sentAt('01-12T08:46')).toMatchObject([{ body: 'Jan Sobol: Telefon', data: { leadId: 'given' } }, {}])
+  expect(await sentAt('01-12T09:00')).toEqual([])
+})
+
+test('an entry is recalled at the time it was moved to, and not when it is done or long past', async () => {
+  const path = (id: string) => dataPath(globalCalendarCollection, id)
+  const entry = { date: `${year}-07-01`, time: '10:00', user: agent.email, orgId: 'biuro' }
+  for (const id of ['moved', 'done']) await server.documents.set(path(id), entry)
+  await server.documents.set(path('missed'), { ...entry, time: '07:00' })
+  await server.documents.update(path('moved'), { time: '11:00' })
+  await server.documents.update(path('done'), { completed: true })
+
+  expect(await sentAt('07-01T08:00')).toEqual([])
+  expect(await sentAt('07-01T09:00')).toMatchObject([
+    { title: '📌 PRYWATNE (TERMIN TERAZ):', data: { eventId: 'moved', eventDate: entry.date } },
+  ])
+})

@@ -1,0 +1,44 @@
+import { useEffect } from 'react'
+import type { Account } from '@/core/accountWords'
+import { LoginScreen } from '@/auth/LoginScreen'
+import { type AutoLockState, useAutoLock } from '@/auth/useAutoLock'
+import { loadAllTexts } from '@/platform/language'
+import { ErrorBoundary } from '@/ui/ErrorBoundary'
+import { lazyModule, useLoaded } from './binders/lazyModule'
+import { StartScreen } from './gates/StartScreen'
+import { useAutoReload } from './session/useAutoReload'
+import { useSignIn } from './session/useSignIn'
+
+/** The sign-in screen does without the database, the root and most texts. */
+const signedInApp = lazyModule(async () => {
+  const [module] = await Promise.all([import('./SignedInApp'), loadAllTexts()])
+  await module.prepareFirstScreen()
+  return module
+})
+
+const logOut = () => import('./session/handleLogout').then(({ handleLogout }) => handleLogout())
+
+export function App() {
+  const account = useSignIn()
+  const lock = useAutoLock(account !== null, logOut)
+  useAutoReload(account === null)
+  useEffect(fetchAheadAtFirstInput, [])
+
+  return (
+    <ErrorBoundary logAs="[App] Render crash:" onRetry={() => location.reload()}>
+      {account ? <SignedIn key={account.uid} account={account} lock={lock} /> : <LoginScreen />}
+    </ErrorBoundary>
+  )
+}
+
+function SignedIn(props: { account: Account; lock: AutoLockState }) {
+  const module = useLoaded(signedInApp)
+  return module ? <module.SignedInApp {...props} /> : <StartScreen />
+}
+
+/** The rest of the app arrives while the person types his password. */
+function fetchAheadAtFirstInput(): () => void {
+  const fetchAhead = () => void signedInApp.load().catch(() => {})
+  window.addEventListener('input', fetchAhead, { once: true })
+  return () => window.removeEventListener('input', fetchAhead)
+}

@@ -1,0 +1,11 @@
+import { CurrentView } from './CurrentView'
+import type { BinderProps } from './root'
+
+/** The super administrator's console brings its own menu and bars. */
+export function ConsoleLayout({ root }: BinderProps) {
+  return (
+    <main className="h-dvh overflow-y-auto">
+      <CurrentView root={root} />
+    </main>
+  )
+}

@@ -1,0 +1,159 @@
+import { useEffect, useMemo, useRef } from 'react'
+import { toLowerTrimmed } from '@/core/emails'
+import type { Translate } from '@/core/text'
+import { handleBulkRestore } from '@/leads/archiveLeads'
+import { handleInitiateCall } from '@/leads/calls'
+import { exportToExcel } from '@/leads/exportLeads'
+import { handleImportFile } from '@/leads/importLeads'
+import { downloadImportTemplate } from '@/leads/importTemplate'
+import { findDuplicates } from '@/leads/list/findDuplicates'
+import { GornyPasekListy } from '@/leads/list/GornyPasekListy'
+import { sampleDuplicate, withSampleAddress } from '@/leads/list/guideSamples'
+import { LeadRows } from '@/leads/list/LeadRows'
+import { NoLeads } from '@/leads/list/NoLeads'
+import { syncContactsToPhone } from '@/leads/list/syncContactsToPhone'
+import { useListedLeads } from '@/leads/list/useListedLeads'
+import { useNow } from '@/ui/useNow'
+import { useText } from '@/ui/useText'
+import { handleCompareDuplicate, handleMuteDuplicate } from './handlers/duplicates'
+import { confirmAnniversaryContact, togglePin } from './handlers/leadChanges'
+import { changeListFilters, listFiltersOf } from './handlers/listFilters'
+import {
+  askToDeleteSelection,
+  handleBulkArchive,
+  handleSelectAll,
+  restoreSelection,
+  toggleLeadSelection,
+} from './handlers/selection'
+import { OpenedLeadCard } from './OpenedLeadCard'
+import type { BinderProps, Root } from './root'
+import { useByValue } from './state/useByValue'
+import { useActions } from './useActions'
+
+const barHandlers = {
+  exportToExcel,
+  downloadImportTemplate,
+  handleImportFile,
+  changeListFilters,
+  handleSelectAll,
+  handleBulkArchive,
+  restoreSelection,
+  askToDeleteSelection,
+  syncContactsToPhone,
+}
+
+const rowHandlers = {
+  toggleLeadSelection,
+  togglePin,
+  confirmAnniversaryContact,
+  handleInitiateCall,
+  handleBulkRestore,
+  handleCompareDuplicate,
+  handleMuteDuplicate,
+}
+
+/** The binder of the client list and of its trash. */
+export function LeadList({ root }: BinderProps) {
+  const { currentLeads, leads, trashLeads, expandedLeadId, expandedLead, rowPreferences, apkUst, maskLead } = root
+  const { t } = useText()
+  const now = useNow()
+  const setting = useRowSetting(root)
+  const rowActions = useRowActions(root)
+  const barActions = useBarActions(root)
+  const filters = useByValue(listFiltersOf(root))
+  const { isTrash, email } = setting
+  const listed = useListedLeads(currentLeads, filters, { isTrash, expandedLeadId, email, rowPreferences, apkUst }, now)
+
+  const { selectedLeadsForExport, guideDemo } = root
+  const ownSide = isTrash ? trashLeads : leads
+  const selected = useMemo(() => new Set(selectedLeadsForExport), [selectedLeadsForExport])
+  const selectedCount = useMemo(() => ownSide.filter(({ id }) => selected.has(id)).length, [ownSide, selected])
+  const duplicates = useMemo(() => findDuplicates(leads), [leads])
+  const anchorId = (root.latestOwnLead ?? listed.at(0))?.id
+  const isAnchorOpen = expandedLeadId === anchorId
+  const cardLead = expandedLead && isAnchorOpen && guideDemo.address ? withSampleAddress(expandedLead) : expandedLead
+
+  const top = useRef<HTMLDivElement>(null)
+  useEffect(() => {
+    top.current?.scrollIntoView({ block: 'nearest' })
+  }, [filters])
+
+  return (
+    <div>
+      <div ref={top} />
+      <GornyPasekListy
+        title={titleOf(root, t)}
+        isTrash={isTrash}
+        trashLoading={root.trashLoading}
+        filters={filters}
+        leads={currentLeads}
+        labels={setting.labels}
+        rowPreferences={rowPreferences}
+        watchesApk={apkUst.pilnuj}
+        selectedCount={selectedCount}
+        supportRequestCount={root.supportRequestCount}
+        actions={barActions}
+        onSelectAll={() => barActions.handleSelectAll(listed)}
+      />
+      <LeadRows
+        leads={listed}
+        selected={selected}
+        duplicateOf={(leadId) => {
+          const duplicate = duplicates.get(leadId)
+          if (duplicate) return maskLead(duplicate)
+          return guideDemo.duplicate && leadId === anchorId ? sampleDuplicate : undefined
+        }}
+        openedLead={expandedLead}
+        card={cardLead && <OpenedLeadCard root={root} lead={cardLead} isAnchor={isAnchorOpen} />}
+        cardScrollKey={root.cardScrollKey}
+        guideAnchorLeadId={anchorId}
+        setting={setting}
+        actions={rowActions}
+        now={now}
+      />
+      {listed.length === 0 && (
+        <NoLeads
+          isTrash={isTrash}
+          isLoading={isTrash ? root.trashLoading : !root.leadsLoaded && root.isOnline}
+          hasFailed={isTrash ? root.trashFailed : root.leadsFailed}
+          isFilteredOut={currentLeads.some(({ deleted }) => deleted === isTrash)}
+        />
+      )}
+    </div>
+  )
+}
+
+function titleOf({ view, isActuallyAdminMode, selectedAgentFilter, getDisplayName }: Root, t: Translate): string {
+  if (view === 'trash') return t('app.archiveTrash')
+  if (!isActuallyAdminMode) return t('app.allClients')
+  if (selectedAgentFilter === 'all') return t('app.totalBase')
+  if (selectedAgentFilter === 'unassigned') return t('sek.GornyPasekListy.nieprzypisani')
+  return `${t('app.agentPrefix')} ${getDisplayName(selectedAgentFilter)}`
+}
+
+function useRowSetting(root: Root) {
+  const { view, user, isActuallyAdminMode, isGhostMode, selectedAgentFilter, rowPreferences, labelsForUi, crmUsers } =
+    root
+  const namesAgents = isActuallyAdminMode && !isGhostMode
+  return useByValue({
+    email: user.email,
+    isTrash: view === 'trash',
+    isActuallyAdminMode,
+    selectedAgentFilter,
+    rowPreferences,
+    labels: labelsForUi,
+    agentNames: namesAgents
+      ? Object.fromEntries(crmUsers.map(({ email, name }) => [toLowerTrimmed(email), name ?? '']))
+      : null,
+  })
+}
+
+function useRowActions(root: Root) {
+  const { handleRowClick, handleToggleLeadLabel, handleSaveLabel, handleDeleteLabel } = root
+  return { ...useActions(root, rowHandlers), handleRowClick, handleToggleLeadLabel, handleSaveLabel, handleDeleteLabel }
+}
+
+function useBarActions(root: Root) {
+  const { handleViewChange } = root
+  return { ...useActions(root, barHandlers), handleViewChange }
+}

@@ -1,0 +1,155 @@
+import { useEffect } from 'react'
+import { isOwnLead, isOwnLeadByEmail } from '@/core/leadAccess'
+import { leadPermissions } from '@/core/leadPermissions'
+import type { LoadedLead } from '@/core/records/lead'
+import { handleInitiateCall } from '@/leads/calls'
+import type { CardActions, CardMemory, CardViewer, NoteDraft } from '@/leads/card/cardProps'
+import { KartaKlienta } from '@/leads/card/KartaKlienta'
+import { handleGdprExport } from '@/leads/exportClientData'
+import { guideAnchors } from '@/leads/guideAnchors'
+import { handleRunAgentOsint } from '@/leads/research'
+import { handleDeleteFile, handleFileUpload } from '@/leads/leadFiles'
+import { handleResolveOverdue } from '@/leads/saveTaskResult'
+import { handleSendEmail } from '@/leads/sendEmail'
+import { handleInitiateSms } from '@/leads/sms'
+import { handleDeletePolicy } from '@/leads/undoSale'
+import { isViewBuilt } from './binders/builtViews'
+import { openMeetingEdit } from './handlers/calendarHandlers'
+import { handleAddNote } from './handlers/captureHandlers'
+import * as cardHandlers from './handlers/cardHandlers'
+import { handleDeleteHistoryItem, openHistoryEdit } from './handlers/editHistory'
+import { updateLeadAgent } from './handlers/leadChanges'
+import { noteCardOpened } from './handlers/noteCardOpened'
+import type { BinderProps, Root } from './root'
+import { useActions } from './useActions'
+
+interface Props extends BinderProps {
+  /** The whole record once it has come, masked where it has to be. */
+  lead: LoadedLead
+  /** The guide demonstrates on this lead. */
+  isAnchor?: boolean
+}
+
+const handlers = {
+  ...cardHandlers,
+  handleAddNote,
+  handleDeleteFile,
+  handleDeleteHistoryItem,
+  handleDeletePolicy,
+  handleFileUpload,
+  handleGdprExport,
+  handleInitiateCall,
+  handleInitiateSms,
+  handleResolveOverdue,
+  handleRunAgentOsint,
+  handleSendEmail,
+  openHistoryEdit,
+  openMeetingEdit,
+  updateLeadAgent,
+}
+
+const noAnchors = {}
+
+/** The root is new at every key pressed. Each group is built from its own values alone, and so stays as it was. */
+export function OpenedLeadCard({ root, lead, isAnchor }: Props) {
+  const { loadingLeadId, analysedLeadIds, leadConsents, currentStickyNote, setCurrentStickyNote, setIsVoiceInput } =
+    root
+  useOpening(root, lead)
+  const viewer = useViewer(root, lead)
+  const memory = useMemory(root)
+  const actions = useCardActions(root)
+  const note = useNoteDraft(root)
+  const card = {
+    lead,
+    isLoading: loadingLeadId === lead.id,
+    isGeneratingSummary: analysedLeadIds.includes(lead.id),
+    consents: leadConsents[lead.id],
+    anchors: isAnchor ? guideAnchors : noAnchors,
+    viewer,
+    memory,
+    actions,
+  }
+
+  return (
+    <KartaKlienta
+      key={lead.id}
+      card={card}
+      note={note}
+      sticky={{ currentStickyNote, setCurrentStickyNote, setIsVoiceInput }}
+    />
+  )
+}
+
+function useOpening(root: Root, lead: LoadedLead): void {
+  const actions = useActions(root, { noteCardOpened })
+  const wholeLeadId = lead._fromIndex ? null : lead.id
+  useEffect(() => {
+    if (wholeLeadId) void actions.noteCardOpened(wholeLeadId)
+  }, [actions, wholeLeadId])
+}
+
+function useViewer(root: Root, lead: LoadedLead): CardViewer {
+  'use memo'
+  const { user, currentOrgData, isAdmin, isActuallyAdminMode, isGhostMode, selectedAgentFilter, rowPreferences } = root
+  const { myAssistants, myAssistantDelegations, allUsersDisplayList, currentLeads, getDisplayName } = root
+  const isOwner = isOwnLead(lead, user)
+
+  return {
+    user,
+    office: currentOrgData,
+    isAdminView: isActuallyAdminMode,
+    isGhostMode,
+    isOwner,
+    isOwnerByEmail: isOwnLeadByEmail(lead, user),
+    mayManage: isOwner || isAdmin,
+    hidesAmounts: !leadPermissions({ user, myAssistantDelegations }, lead).money,
+    selectedAgentFilter,
+    hasAssistants: myAssistants.length > 0,
+    coworkers: allUsersDisplayList,
+    rowPreferences,
+    leads: currentLeads,
+    nameOf: getDisplayName,
+  }
+}
+
+function useMemory(root: Root): CardMemory {
+  'use memo'
+  return {
+    timelineModes: root.timelineModes,
+    setTimelineModes: root.setTimelineModes,
+    collapsedSummaries: root.collapsedSummaries,
+    setCollapsedSummaries: root.setCollapsedSummaries,
+    lifeProfileOpenFor: root.lifeProfileOpenFor,
+    setLifeProfileOpenFor: root.setLifeProfileOpenFor,
+    lifeOppsOpenFor: root.lifeOppsOpenFor,
+    setLifeOppsOpenFor: root.setLifeOppsOpenFor,
+    lifeUpcomingOpenFor: root.lifeUpcomingOpenFor,
+    setLifeUpcomingOpenFor: root.setLifeUpcomingOpenFor,
+    nearbyRadiusKm: root.nearbyRadiusKm,
+    setNearbyRadiusKm: root.setNearbyRadiusKm,
+  }
+}
+
+function useNoteDraft(root: Root): NoteDraft {
+  'use memo'
+  return {
+    activeNoteType: root.activeNoteType,
+    setActiveNoteType: root.setActiveNoteType,
+    newNote: root.newNote,
+    setNewNote: root.setNewNote,
+    statusNote: root.statusNote,
+    setStatusNote: root.setStatusNote,
+    notInterestedReason: root.notInterestedReason,
+    setNotInterestedReason: root.setNotInterestedReason,
+    setIsVoiceInput: root.setIsVoiceInput,
+    clearCardDrafts: root.clearCardDrafts,
+    isAiProcessing: root.isAiProcessing,
+  }
+}
+
+function useCardActions(root: Root): CardActions {
+  const { setAiToast, handleRowClick, navigateToLead } = root
+  const bound = useActions(root, handlers)
+  const openInPortfolio = isViewBuilt('portfolio') ? navigateToLead : undefined
+  return { ...bound, setAiToast, handleRowClick, navigateToLead, openInPortfolio }
+}

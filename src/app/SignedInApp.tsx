@@ -1,0 +1,64 @@
+import { useState } from 'react'
+import type { Account } from '@/core/accountWords'
+import { CompleteSignupScreen } from '@/auth/CompleteSignupScreen'
+import { SmsVerificationScreen } from '@/auth/SmsVerificationScreen'
+import type { AutoLockState } from '@/auth/useAutoLock'
+import { Toast } from '@/ui/Toast'
+import { barBinders, viewTable } from './binders/binderTables'
+import { chooseGate } from './gates/chooseGate'
+import { EkranNumeruTelefonu } from './gates/EkranNumeruTelefonu'
+import { LockdownScreen } from './gates/LockdownScreen'
+import { StartScreen } from './gates/StartScreen'
+import { readStartAddress, startView } from './navigation/startView'
+import { type Session, useSession } from './session/useSession'
+import { Workspace } from './Workspace'
+
+/** The start view and the bars come with the frame, so that nothing jumps into place afterwards. */
+export async function prepareFirstScreen(): Promise<void> {
+  readStartAddress()
+  await Promise.allSettled([viewTable.get(startView()), ...barBinders].map((binder) => binder?.file.load()))
+}
+
+interface Props {
+  account: Account
+  lock: AutoLockState
+}
+
+export function SignedInApp({ account, lock }: Props) {
+  const session = useSession(account, lock)
+  const { aiToast, setAiToast } = session
+
+  return (
+    <>
+      <Gates session={session} />
+      <Toast toast={aiToast} onClose={() => setAiToast(null)} />
+    </>
+  )
+}
+
+function Gates({ session }: { session: Session }) {
+  const { user, isOnline, setAiToast, handleLogout } = session
+  const [phonePromptSkipped, setPhonePromptSkipped] = useState(false)
+
+  switch (chooseGate({ ...session, phonePromptSkipped })) {
+    case 'start':
+      return <StartScreen isOffline={!isOnline} />
+    case 'lockdown':
+      return <LockdownScreen />
+    case 'signup':
+      return <CompleteSignupScreen user={user} onLogout={handleLogout} />
+    case 'sms':
+      return <SmsVerificationScreen user={user} setAiToast={setAiToast} onLogout={handleLogout} />
+    case 'phone':
+      return (
+        <EkranNumeruTelefonu
+          user={user}
+          setAiToast={setAiToast}
+          onDone={() => setPhonePromptSkipped(true)}
+          onLogout={handleLogout}
+        />
+      )
+    case 'open':
+      return <Workspace key={user.uid} session={session} />
+  }
+}

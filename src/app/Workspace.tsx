@@ -1,0 +1,44 @@
+import { IdleLockOverlay } from '@/auth/IdleLockOverlay'
+import { LockScreen } from '@/auth/LockScreen'
+import { Binders } from './binders/Binders'
+import { backgroundBinders, mayOpenView } from './binders/binderTables'
+import { usePrefetch } from './binders/usePrefetch'
+import { ConnectionNotice } from './ConnectionNotice'
+import { ConsoleLayout } from './ConsoleLayout'
+import { GlobalModals } from './GlobalModals'
+import { useHeartbeat } from './listeners/useHeartbeat'
+import { useHostChannel } from './listeners/useHostChannel'
+import { MainLayout } from './MainLayout'
+import { useRoot } from './root'
+import type { Session } from './session/useSession'
+
+/** The main interface, for a person who has passed every gate. */
+export function Workspace({ session }: { session: Session }) {
+  const root = useRoot(session)
+  const { user, view, lock, leads, leadsLoaded, isOnline, setPendingDeepLink, handleLogout } = root
+  const isConsole = view === 'super_admin_dashboard' && mayOpenView(root, view)
+
+  useHeartbeat(user, isOnline)
+  useHostChannel({ user, leads, leadsLoaded, onNotificationTap: setPendingDeepLink })
+  usePrefetch(isOnline && leadsLoaded)
+
+  return (
+    <>
+      {isConsole ? <ConsoleLayout root={root} /> : <MainLayout root={root} />}
+      <GlobalModals root={root} withWindows={!isConsole} />
+      <Binders of={backgroundBinders} root={root} />
+      {!isOnline && <ConnectionNotice />}
+      {lock.status === 'idle' && <IdleLockOverlay />}
+      {lock.status === 'locked' && (
+        <LockScreen
+          user={user}
+          onUnlock={lock.unlock}
+          onUnlockBiometric={lock.unlockBiometric}
+          hasPin={lock.hasPin}
+          savePin={lock.savePin}
+          onLogout={handleLogout}
+        />
+      )}
+    </>
+  )
+}

@@ -1,0 +1,7 @@
+import { useDeepLinks } from '../navigation/useDeepLinks'
+import type { BinderProps } from '../root'
+
+export default function DeepLinks({ root }: BinderProps) {
+  useDeepLinks(root)
+  return null
+}

@@ -1,0 +1,10 @@
+import { useEffect } from 'react'
+import { listenRemoteSignals } from '@/leads/listenRemoteSignals'
+import { db } from '@/platform/database'
+import type { BinderProps } from '../root'
+
+export default function PhoneRemote({ root }: BinderProps) {
+  const { uid } = root.user
+  useEffect(() => listenRemoteSignals(db, uid), [uid])
+  return null
+}

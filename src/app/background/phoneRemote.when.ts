@@ -1,0 +1,7 @@
+import { isPhoneWidth } from '@/platform/device'
+import type { Root } from '../root'
+
+/** Settled at the start: a desktop window that is made narrow must not take the phone's calls. */
+const isPhone = isPhoneWidth()
+
+export default (root: Root) => isPhone && !root.isGhostMode

@@ -1,0 +1,11 @@
+import { usePhoneSync } from '../native/usePhoneSync'
+import { useWidgetFeed } from '../native/useWidgetFeed'
+import { useWidgets } from '../native/useWidgets'
+import type { BinderProps } from '../root'
+
+export default function PhoneShell({ root }: BinderProps) {
+  useWidgets(root)
+  useWidgetFeed(root)
+  usePhoneSync(root.leads, root.leadsLoaded)
+  return null
+}

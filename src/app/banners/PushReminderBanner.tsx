@@ -1,0 +1,44 @@
+import { BellRing } from 'lucide-react'
+import type { Stored } from '@/core/documents'
+import type { GlobalEvent } from '@/core/records/calendar'
+import { Button } from '@/ui/Button'
+import { useText } from '@/ui/useText'
+import { FloatingNotice } from './FloatingNotice'
+
+/** A calendar reminder whose notification was tapped. */
+export interface PushReminder {
+  title?: string
+  body?: string
+  wpis?: Stored<GlobalEvent>
+}
+
+interface Props {
+  przypomnienie: PushReminder
+  onOtworzWpis?: (wpis: Stored<GlobalEvent>) => void
+  onZamknij: () => void
+}
+
+export function PushReminderBanner({ przypomnienie: { title, body, wpis }, onOtworzWpis, onZamknij }: Props) {
+  const { t } = useText('pushReminder')
+  return (
+    <FloatingNotice
+      place="top"
+      icon={BellRing}
+      tone="accent"
+      title={t('title')}
+      closeLabel={t('close')}
+      onClose={onZamknij}
+      action={
+        wpis &&
+        onOtworzWpis && (
+          <Button variant="primary" block onClick={() => onOtworzWpis(wpis)}>
+            {t('openEntry')}
+          </Button>
+        )
+      }
+    >
+      {title && <p className="font-semibold text-text">{title}</p>}
+      {body && <p className="whitespace-pre-line">{body}</p>}
+    </FloatingNotice>
+  )
+}

@@ -1,0 +1,44 @@
+import { Building2, ChevronDown } from 'lucide-react'
+import { getAgentColor, nazwaLubEmail } from '@/core/people'
+import { Button } from '@/ui/Button'
+import { Dot } from '@/ui/Dot'
+import { Menu } from '@/ui/Menu'
+import { useText } from '@/ui/useText'
+
+export interface AgentFilterProps {
+  agents: readonly { email: string; name?: string }[]
+  /** "all" or an agent's e-mail. */
+  selected: string
+  onSelect: (filter: string) => void
+}
+
+const wholeOffice = 'all'
+
+/** Whose clients a manager looks at. */
+export function AgentFilter({ agents, selected, onSelect, className }: AgentFilterProps & { className: string }) {
+  const { t } = useText('app')
+  const isWholeOffice = selected === wholeOffice
+  const name = isWholeOffice ? t('wholeOffice') : agents.find(({ email }) => email === selected)?.name || selected
+
+  return (
+    <Menu
+      align="start"
+      trigger={
+        <Button iconEnd={ChevronDown} aria-label={`${t('agentView')} ${name}`} className={className}>
+          {isWholeOffice ? <Building2 className="max-md:hidden" /> : <Dot color={getAgentColor(selected)} />}
+          <span className="truncate">{name}</span>
+        </Button>
+      }
+      items={[
+        { label: t('wholeOffice'), icon: Building2, checked: isWholeOffice, onSelect: () => onSelect(wholeOffice) },
+        'divider',
+        ...agents.map((agent) => ({
+          label: nazwaLubEmail(agent),
+          dot: getAgentColor(agent.email),
+          checked: agent.email === selected,
+          onSelect: () => onSelect(agent.email),
+        })),
+      ]}
+    />
+  )
+}

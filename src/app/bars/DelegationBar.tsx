@@ -1,0 +1,45 @@
+import { Undo2, UserRound, UsersRound } from 'lucide-react'
+import type { ActingAs } from '@/core/records/secretariat'
+import { Button } from '@/ui/Button'
+import { Select } from '@/ui/Select'
+import { useText } from '@/ui/useText'
+import { AccountBar } from './AccountBar'
+
+interface Props {
+  actingAs: ActingAs | null
+  delegations: readonly ActingAs[]
+  setActingAs: (boss: ActingAs | null) => void
+  ownName: string
+}
+
+const self = 'self'
+const nameOf = (boss: ActingAs) => boss.bossName || boss.bossEmail
+
+/** An assistant chooses for whom she is working. */
+export function DelegationBar({ actingAs, delegations, setActingAs, ownName }: Props) {
+  const { t } = useText('delegation')
+  const look = actingAs
+    ? ({ icon: UsersRound, tone: 'accent', caption: t('barActing'), name: nameOf(actingAs) } as const)
+    : { icon: UserRound, caption: t('barSelf'), name: ownName }
+
+  return (
+    <AccountBar {...look}>
+      {actingAs && (
+        <Button variant="ghost" icon={Undo2} className="max-md:hidden" onClick={() => setActingAs(null)}>
+          {t('backToSelf')}
+        </Button>
+      )}
+      <Select
+        label={t('chooseAccount')}
+        size="md"
+        className="w-40 md:w-64"
+        options={[
+          { value: self, label: t('optionSelf') },
+          ...delegations.map((boss) => ({ value: boss.bossUid, label: t('optionOnBehalf', { name: nameOf(boss) }) })),
+        ]}
+        value={actingAs?.bossUid ?? self}
+        onChange={(uid) => setActingAs(delegations.find(({ bossUid }) => bossUid === uid) ?? null)}
+      />
+    </AccountBar>
+  )
+}

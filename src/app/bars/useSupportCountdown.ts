@@ -1,0 +1,27 @@
+import { useEffect, useEffectEvent } from 'react'
+import { translate } from '@/core/text'
+import type { SetToast } from '@/core/toastMessage'
+import { useNow } from '@/ui/useNow'
+
+const farewellMs = 3000
+
+/** The whole seconds left of the agent's consent. When they run out it says so and, a moment later, leaves. */
+export function useSupportCountdown(endsAt: number | null, setAiToast: SetToast, leave: () => unknown): number {
+  const now = useNow(1000)
+  const secondsLeft = endsAt ? Math.max(0, Math.floor((endsAt - now.getTime()) / 1000)) : 0
+  const isOver = endsAt !== null && secondsLeft === 0
+  const leaveNow = useEffectEvent(leave)
+
+  useEffect(() => {
+    if (!isOver) return
+    setAiToast({
+      type: 'warning',
+      title: translate('sek.App.koniecZgody'),
+      message: translate('sek.App.minelo5MinutZgodyAgentaWychodze'),
+    })
+    const timer = setTimeout(() => leaveNow(), farewellMs)
+    return () => clearTimeout(timer)
+  }, [isOver, setAiToast])
+
+  return secondsLeft
+}

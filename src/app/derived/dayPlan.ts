@@ -1,0 +1,27 @@
+import { meetingTimestamp, porownajTerminy } from '@/core/leadMeetings'
+import type { CalendarItem, DayPlan } from '@/core/records/calendar'
+import { dzisIso } from '@/core/today'
+
+/** By the UTC day. An entry of several days is today's for as long as it lasts. */
+export function dayPlanOf(items: readonly CalendarItem[], now = new Date()): DayPlan {
+  const day = dzisIso(now)
+  const plan: DayPlan = { overdue: [], today: [] }
+  for (const item of items) {
+    if (item.completed || !item.date || item.date > day) continue
+    const spansToday = !!item.endDate && day <= item.endDate
+    const hasPassed = item.date < day || (!!item.time && meetingTimestamp(item) < now.getTime())
+    plan[hasPassed && !spansToday ? 'overdue' : 'today'].push(item)
+  }
+  return plan
+}
+
+/** A task without a day waits in today's plan until it is done. */
+export function withVoiceTasks(plan: DayPlan, tasks: readonly CalendarItem[], now = new Date()): DayPlan {
+  if (tasks.length === 0) return plan
+  const due = dayPlanOf(tasks, now)
+  const undated = tasks.filter(({ date }) => !date)
+  return {
+    overdue: [...plan.overdue, ...due.overdue].sort(porownajTerminy),
+    today: [...plan.today, ...due.today, ...undated].sort(porownajTerminy),
+  }
+}

@@ -1,0 +1,66 @@
+import { useMemo } from 'react'
+import { addDaysIso, calendarAddMonths, consecutiveDays, mondayOfWeek, monthGridDays } from '@/core/days'
+import type { CalendarItem } from '@/core/records/calendar'
+import type { CalendarMode } from '@/core/records/calendar'
+import { type TextValues, translateInto } from '@/core/text'
+import { localDateKey } from '@/core/today'
+import { type CalendarSources, getAllMeetings } from '@/leads/getAllMeetings'
+import { useNow } from '@/ui/useNow'
+import { useText } from '@/ui/useText'
+import { dayPlanOf, withVoiceTasks } from './dayPlan'
+
+type Sources = Omit<CalendarSources, 'user' | 't'> &
+  NonNullable<CalendarSources['user']> & { voiceTasks: CalendarItem[] }
+
+/** The merged list walks every lead, so it is memoised by hand on exactly what it is made of. */
+export function useDerivedCalendar(sources: Sources) {
+  const { uid, email, orgId, actingAs, widziCaleBiuro, viewAllCalendars, isActuallyAdminMode, selectedAgentFilter } =
+    sources
+  const { leads, currentLeads, maskLead, globalEvents, zajetoscZespolu, voiceTasks } = sources
+  const { language } = useText()
+  const now = useNow()
+
+  const viewpoint = useMemo(
+    () => ({
+      user: { uid, email, orgId },
+      actingAs,
+      widziCaleBiuro,
+      viewAllCalendars,
+      isActuallyAdminMode,
+      selectedAgentFilter,
+      t: (key: string, values?: TextValues) => translateInto(language, key, values),
+    }),
+    [uid, email, orgId, actingAs, widziCaleBiuro, viewAllCalendars, isActuallyAdminMode, selectedAgentFilter, language],
+  )
+  const items = useMemo(
+    () => getAllMeetings({ ...viewpoint, leads, currentLeads, maskLead, globalEvents, zajetoscZespolu }),
+    [viewpoint, leads, currentLeads, maskLead, globalEvents, zajetoscZespolu],
+  )
+  const getBriefingData = useMemo(() => dayPlanOf(items, now), [items, now])
+
+  return {
+    /** Meetings, general entries and reserved time in one list, the earliest first. */
+    getAllMeetings: items,
+    getBriefingData,
+    /** The day plan with the tasks that were ordered by voice. */
+    taskPlan: useMemo(() => withVoiceTasks(getBriefingData, voiceTasks, now), [getBriefingData, voiceTasks, now]),
+  }
+}
+
+/** Noon, which no clock change moves into another day. */
+function toDate(day: string): Date {
+  return new Date(`${day}T12:00`)
+}
+
+/** The days that the calendar shows: one, a week from Monday, or the six weeks around a month. */
+export function calendarRange(date: Date, mode: CalendarMode): Date[] {
+  const day = localDateKey(date)
+  if (mode === 'day') return [toDate(day)]
+  return (mode === 'week' ? consecutiveDays(mondayOfWeek(day), 7) : monthGridDays(day)).map(toDate)
+}
+
+export function movedDate(date: Date, mode: CalendarMode, steps: number): Date {
+  const day = localDateKey(date)
+  if (mode === 'month') return toDate(calendarAddMonths(day, steps))
+  return toDate(addDaysIso(day, mode === 'week' ? 7 * steps : steps))
+}

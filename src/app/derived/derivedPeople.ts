@@ -1,0 +1,90 @@
+import type { Stored } from '@/core/documents'
+import { toLowerTrimmed } from '@/core/emails'
+import { getFirstName } from '@/core/people'
+import type { PresenceRecord } from '@/core/records/messages'
+import type { ContactAccessLevel, Coworker, SessionUser, UserProfile } from '@/core/records/user'
+import { supportAddress } from '@/core/settings'
+import type { Translate } from '@/core/text'
+import { isPresenceActive } from '@/messaging/presence'
+import { useText } from '@/ui/useText'
+
+type Presence = Record<string, PresenceRecord>
+
+/** A colleague, or a partner from another office. */
+export interface Contact {
+  uid: string
+  email: string
+  name: string
+  role: string
+  isExternal: boolean
+  accessLevel?: ContactAccessLevel
+  avatarUrl: string | null
+  isOnline: boolean
+}
+
+export function useDerivedPeople(user: SessionUser, crmUsers: readonly Stored<UserProfile>[], presence: Presence) {
+  const { t } = useText()
+  const allUsersDisplayList = coworkersOf(user, crmUsers, presence)
+  const contacts = contactsOf(user, allUsersDisplayList, presence, t)
+
+  return {
+    allUsersDisplayList,
+    contacts,
+    /** Who may be lent a lead. */
+    supportAgents: contacts.filter(({ accessLevel }) => accessLevel !== 'chat'),
+    getSmartFirstName: (email: string) =>
+      getFirstName(toLowerTrimmed(email) === user.email && user.name ? user.name : email),
+    getDisplayName: (email: string | null | undefined) => {
+      if (!email) return t('sek.App.nieznany')
+      const address = toLowerTrimmed(email)
+      const colleague = crmUsers.find((person) => toLowerTrimmed(person.email) === address)
+      return colleague?.name || (address === user.email && (user.name || user.displayName)) || email
+    },
+  }
+}
+
+function coworkersOf(user: SessionUser, crmUsers: readonly Stored<UserProfile>[], presence: Presence): Coworker[] {
+  return crmUsers
+    .filter(({ orgId }) => orgId === user.orgId)
+    .map((person) => {
+      const email = toLowerTrimmed(person.email)
+      const lastActive = presence[email]?.lastActive
+      const isOnline = email === user.email || email === supportAddress || isPresenceActive(lastActive)
+      return { ...person, uid: person.id, isOnline, lastActive }
+    })
+    .sort((a, b) => (a.name ?? '').localeCompare(b.name ?? '', 'pl'))
+}
+
+function contactsOf(user: SessionUser, coworkers: Coworker[], presence: Presence, t: Translate): Contact[] {
+  const roles = { full: t('sek.App.partnerPelny'), support: t('app.supportType'), chat: 'Chat' }
+  const colleagues = coworkers.map(({ uid, email, name, role, avatarUrl }) => ({
+    uid,
+    email,
+    name,
+    role,
+    avatarUrl,
+    isExternal: false,
+  }))
+  const partners = (user.externalContacts ?? []).map(({ uid, email, name, accessLevel = 'chat' }) => ({
+    uid,
+    email,
+    name: name || email,
+    role: roles[accessLevel],
+    avatarUrl: null,
+    isExternal: true,
+    accessLevel,
+  }))
+
+  const byEmail = new Map<string, Contact>()
+  for (const person of [...colleagues, ...partners]) {
+    const email = toLowerTrimmed(person.email)
+    if (!email || email === supportAddress || byEmail.has(email)) continue
+    const seen = presence[email]
+    byEmail.set(email, {
+      ...person,
+      avatarUrl: person.avatarUrl ?? seen?.avatarUrl ?? null,
+      isOnline: isPresenceActive(seen?.lastActive),
+    })
+  }
+  return [...byEmail.values()]
+}

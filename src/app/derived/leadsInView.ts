@@ -1,0 +1,43 @@
+import { toLowerTrimmed } from '@/core/emails'
+import { isLentTo, isOwnLeadByEmail } from '@/core/leadAccess'
+import { maskLeadForManager } from '@/core/maskLead'
+import type { LoadedLead } from '@/core/records/lead'
+import type { ActingAs } from '@/core/records/secretariat'
+
+export interface Viewpoint {
+  email: string
+  isAdmin: boolean
+  isActuallyAdminMode: boolean
+  selectedAgentFilter: string
+  actingAs: ActingAs | null
+}
+
+/** Whose leads the screens work on: the office's or one agent's, the served adviser's, or the person's own. */
+export function isInView(lead: LoadedLead, viewpoint: Viewpoint): boolean {
+  const { isAdmin, isActuallyAdminMode, selectedAgentFilter, actingAs } = viewpoint
+  if (isActuallyAdminMode) {
+    if (selectedAgentFilter === 'all') return true
+    return (
+      toLowerTrimmed(lead.agentEmail) ===
+      (selectedAgentFilter === 'unassigned' ? '' : toLowerTrimmed(selectedAgentFilter))
+    )
+  }
+  if (actingAs) {
+    if (lead.secretariatMode === 'private') return false
+    return isOwnLeadByEmail(lead, { email: actingAs.bossEmail }) || lead.agentUid === actingAs.bossUid
+  }
+  return isOwnLeadByEmail(lead, viewpoint) || isLentTo(lead, viewpoint) || (isAdmin && !lead.agentEmail)
+}
+
+export type Mask = (lead: LoadedLead) => LoadedLead
+
+/** Masks each record once, so that the masked copy of an unchanged lead stays the same object too. */
+export function maskFor(email: string, adminMode: boolean, ochronaDanychAgentow: boolean): Mask {
+  if (!adminMode || !ochronaDanychAgentow) return (lead) => lead
+  const copies = new WeakMap<LoadedLead, LoadedLead>()
+  return (lead) => {
+    const copy = copies.get(lead) ?? maskLeadForManager(lead, { email }, adminMode)
+    copies.set(lead, copy)
+    return copy
+  }
+}

@@ -1,0 +1,54 @@
+import { czyOchronaDanych } from '@/core/maskLead'
+import { ustawieniaApkUzytkownika } from '@/core/needsState'
+import type { LoadedLead } from '@/core/records/lead'
+import type { LiveRecords } from '../listeners/useLiveRecords'
+import type { Session } from '../session/useSession'
+import { useByValue } from '../state/useByValue'
+import type { RootState } from '../state/useRootState'
+import { accessOf } from './access'
+import { calendarRange, movedDate, useDerivedCalendar } from './derivedCalendar'
+import { useDerivedPeople } from './derivedPeople'
+import { useDerivedLeads } from './useDerivedLeads'
+import { useOpenedCard } from './useOpenedCard'
+
+/** What follows from the session, the state and the records. */
+export function useDerived(session: Session, state: RootState, records: LiveRecords) {
+  const { user, isAdmin, isOnline, currentOrgData } = session
+  const { adminMode, selectedAgentFilter, expandedLeadId, presenceData, currentDate, calendarMode, setCurrentDate } =
+    state
+  const { leads, trashLeads, fullLeads, crmUsers, actingAs, servedBossCalendarEmails } = records
+  const { email } = user
+  const isActuallyAdminMode = isAdmin && adminMode
+
+  const derivedLeads = useDerivedLeads({
+    leads,
+    trashLeads,
+    fullLeads,
+    isProtected: czyOchronaDanych(currentOrgData),
+    email,
+    isAdmin,
+    isActuallyAdminMode,
+    selectedAgentFilter,
+    actingAs,
+  })
+  const expandedLead = findLead(expandedLeadId, derivedLeads.openedLeads, derivedLeads.currentLeads)
+
+  return {
+    isActuallyAdminMode,
+    apkUst: useByValue(ustawieniaApkUzytkownika({ orgId: user.orgId, orgData: currentOrgData, profil: user })),
+    ...derivedLeads,
+    ...useDerivedCalendar({ ...user, ...session, ...state, ...records, ...derivedLeads, isActuallyAdminMode }),
+    ...useDerivedPeople(user, crmUsers, presenceData),
+    ...useOpenedCard(expandedLeadId, expandedLead),
+    ...accessOf({ email, actingAs, servedBossCalendarEmails, isActuallyAdminMode }),
+    /** The open card's lead: the list's copy until the whole record has come. */
+    expandedLead,
+    loadingLeadId: expandedLeadId && isOnline && !(expandedLeadId in fullLeads) ? expandedLeadId : null,
+    getCalendarRange: calendarRange(currentDate, calendarMode),
+    handleCalendarNav: (steps: number) => setCurrentDate((date) => movedDate(date, calendarMode, steps)),
+  }
+}
+
+function findLead(id: string | null, opened: Record<string, LoadedLead>, list: LoadedLead[]): LoadedLead | undefined {
+  return id ? (opened[id] ?? list.find((lead) => lead.id === id)) : undefined
+}

@@ -1,0 +1,65 @@
+import { renderHook } from '@testing-library/react'
+import { expect, test } from 'vitest'
+import { defaultDelegationScope } from '@/core/delegationRules'
+import { maskPlaceholders } from '@/core/maskLead'
+import { type Lead, withLeadDefaults } from '@/core/records/lead'
+import { useDerivedLeads } from './useDerivedLeads'
+
+type Sources = Parameters<typeof useDerivedLeads>[0]
+
+const lead = (id: string, fields: Partial<Lead> = {}) =>
+  withLeadDefaults({ id, name: id, phone: '600700800', ...fields })
+const boss = { agentEmail: 'Boss@biuro.pl', agentUid: 'boss' }
+const leads = [
+  lead('own', { agentEmail: 'me@biuro.pl' }),
+  lead('lent', { ...boss, isSupportActive: true, supporterEmail: 'ME@biuro.pl' }),
+  lead('private', { ...boss, secretariatMode: 'private' }),
+  lead('unassigned'),
+]
+const agent: Sources = {
+  leads,
+  trashLeads: [],
+  fullLeads: {},
+  isProtected: true,
+  email: 'me@biuro.pl',
+  isAdmin: false,
+  isActuallyAdminMode: false,
+  selectedAgentFilter: 'all',
+  actingAs: null,
+}
+const manager = { ...agent, isAdmin: true, isActuallyAdminMode: true }
+const actingAs = { bossUid: 'boss', bossEmail: 'boss@biuro.pl', bossName: 'Boss', scope: defaultDelegationScope }
+
+const derive = (initialProps: Sources) => renderHook(useDerivedLeads, { initialProps })
+
+test.each<[string, Sources, string[]]>([
+  ['an agent', agent, ['own', 'lent']],
+  ['a manager in his own view', { ...agent, isAdmin: true }, ['own', 'lent', 'unassigned']],
+  ['a manager of the whole office', manager, ['own', 'lent', 'private', 'unassigned']],
+  ['a manager of the unassigned', { ...manager, selectedAgentFilter: 'unassigned' }, ['unassigned']],
+  ['a manager of one agent', { ...manager, selectedAgentFilter: 'boss@biuro.pl' }, ['lent', 'private']],
+  ['an assistant at work for her adviser', { ...agent, actingAs }, ['lent']],
+])('the leads of %s', (_who, sources, ids) => {
+  expect(derive(sources).result.current.currentLeads.map(({ id }) => id)).toEqual(ids)
+})
+
+test.each([
+  [true, maskPlaceholders.phone],
+  [false, '600700800'],
+])("with protection %s a manager reads an agent's client as %s, in list and card alike", (isProtected, phone) => {
+  const { currentLeads, openedLeads } = derive({ ...manager, isProtected, fullLeads: { private: leads[2] } }).result
+    .current
+  expect([currentLeads[2].phone, openedLeads.private.phone]).toEqual([phone, phone])
+})
+
+test('drawing again redoes nothing, and a changed lead leaves the other masked copies alone', () => {
+  const { result, rerender } = derive(manager)
+  const before = result.current.currentLeads
+
+  rerender({ ...manager })
+  expect(result.current.currentLeads).toBe(before)
+
+  rerender({ ...manager, leads: leads.with(3, lead('unassigned', { status: 'Kontakt' })) })
+  expect(result.current.currentLeads[2]).toBe(before[2])
+  expect(result.current.getPipelineData[1]).toEqual({ status: 'Kontakt', count: 1, percent: 100 })
+})

@@ -1,0 +1,74 @@
+// Each value here walks every lead. They are memoised by hand: a key pressed anywhere must never redo one of them.
+import { useMemo } from 'react'
+import { isLentTo, isOwnLeadByEmail } from '@/core/leadAccess'
+import { isSampleLead, statusSprzedana } from '@/core/leadVocabulary'
+import type { LoadedLead } from '@/core/records/lead'
+import type { FullLeads } from '../listeners/leadCache'
+import { isInView, maskFor, type Viewpoint } from './leadsInView'
+
+const pipelineStatuses = ['W obsłudze', 'Kontakt', 'Umówiony', statusSprzedana]
+
+interface Sources extends Viewpoint {
+  leads: LoadedLead[]
+  trashLeads: LoadedLead[]
+  fullLeads: FullLeads
+  isProtected: boolean
+}
+
+export function useDerivedLeads(sources: Sources) {
+  const {
+    leads,
+    trashLeads,
+    fullLeads,
+    isProtected,
+    email,
+    isAdmin,
+    isActuallyAdminMode,
+    selectedAgentFilter,
+    actingAs,
+  } = sources
+
+  const maskLead = useMemo(
+    () => maskFor(email, isActuallyAdminMode, isProtected),
+    [email, isActuallyAdminMode, isProtected],
+  )
+
+  const currentLeads = useMemo(() => {
+    const viewpoint = { email, isAdmin, isActuallyAdminMode, selectedAgentFilter, actingAs }
+    return leads
+      .concat(trashLeads)
+      .filter((lead) => isInView(lead, viewpoint))
+      .map(maskLead)
+  }, [leads, trashLeads, maskLead, email, isAdmin, isActuallyAdminMode, selectedAgentFilter, actingAs])
+
+  const openedLeads = useMemo(() => {
+    const found = Object.values(fullLeads).filter((lead) => lead !== null)
+    return Object.fromEntries(found.map((lead) => [lead.id, maskLead(lead)]))
+  }, [fullLeads, maskLead])
+
+  const ownLeads = useMemo(() => leads.filter((lead) => isOwnLeadByEmail(lead, { email })), [leads, email])
+
+  return {
+    /** What the screens show: masked for a manager, and followed by the trash while that is open. */
+    currentLeads,
+    /** Whole records by id, masked alike: the open card's and those opened before it. */
+    openedLeads,
+    maskLead,
+    ownLeads,
+    latestOwnLead: useMemo(() => ownLeads.find((lead) => !isSampleLead(lead)) ?? null, [ownLeads]),
+    supportRequestCount: useMemo(() => leads.filter((lead) => isLentTo(lead, { email })).length, [leads, email]),
+    getPipelineData: useMemo(() => pipelineOf(currentLeads), [currentLeads]),
+  }
+}
+
+function pipelineOf(leads: readonly LoadedLead[]) {
+  const counts = pipelineStatuses.map(
+    (status) => leads.filter((lead) => lead.status === status && !lead.deleted).length,
+  )
+  const largest = Math.max(...counts, 1)
+  return pipelineStatuses.map((status, place) => ({
+    status,
+    count: counts[place],
+    percent: (counts[place] / largest) * 100,
+  }))
+}

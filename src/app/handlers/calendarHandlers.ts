@@ -1,0 +1,187 @@
+// What the calendar, the task centre, the card and the secretariat do with a calendar item.
+import type { BlokadaKalendarza } from '@/core/calendarBlocks'
+import { dataPath, userPath, voiceTasksCollection } from '@/core/paths'
+import type { CalendarItem, PlannedEvent } from '@/core/records/calendar'
+import { translate } from '@/core/text'
+import { errorMessage, failureText } from '@/core/userError'
+import {
+  addCalendarEntries,
+  calendarEntryPath,
+  changeLeadMeeting,
+  defaultStartTime,
+  ownTaskTopic,
+} from '@/leads/calendarEntries'
+import { movedToDay } from '@/leads/calendarSeries'
+import { closedOutcome, emptyQuickCalendar, type QuickCalendarForm } from '@/leads/emptyForms'
+import { fetchFullLead, setMeetingConfirmed } from '@/leads/leadData'
+import { meetingReminderMinutes } from '@/leads/saveMeeting'
+import { db, deleteDocument, updateDocument } from '@/platform/database'
+import type { Root } from '../root'
+
+type Opener = Pick<Root, 'setQuickCalendarData' | 'setIsQuickCalendarModalOpen'>
+type Writer = Pick<Root, 'setAiToast'> & { user: Pick<Root['user'], 'uid' | 'email' | 'orgId'> }
+
+const plannerReminderMinutes = 30
+
+/** A new entry without a client. */
+export function openNewCalendarEntry(deps: Opener, date: string, time = defaultStartTime): void {
+  deps.setQuickCalendarData({ ...emptyQuickCalendar, date, time })
+  deps.setIsQuickCalendarModalOpen(true)
+}
+
+export function openMeetingEdit(deps: Opener, item: CalendarItem): void {
+  // Saving reserved time would store its placeholder over the owner's text.
+  if (item._rodoBusy) return
+  deps.setQuickCalendarData(formOf(item))
+  deps.setIsQuickCalendarModalOpen(true)
+}
+
+function formOf(item: CalendarItem): QuickCalendarForm {
+  const form = {
+    ...emptyQuickCalendar,
+    date: item.date ?? '',
+    time: item.time ?? '',
+    endTime: item.endTime ?? '',
+    content: item.notes ?? '',
+    shownNotes: item.notes ?? '',
+    color: item.color ?? null,
+    user: item.user ?? '',
+    reminderMinutes: item.reminderMinutes ?? (item.isGlobalEvent ? 0 : meetingReminderMinutes),
+    reminderMinutes2: item.reminderMinutes2 ?? 0,
+    reminderNote2: item.reminderNote2 ?? '',
+  }
+  if (!item.isGlobalEvent) {
+    return { ...form, type: 'client', meetingId: item.id, leadId: item.leadId ?? null, leadName: item.leadName }
+  }
+  return {
+    ...form,
+    eventId: item.id,
+    endDate: item.endDate ?? '',
+    participants: item.participants ?? [],
+    rodzaj: item.rodzaj === 'sluzbowe' ? 'sluzbowe' : 'ogolne',
+    hideFromSecretariat: !!item.hideFromSecretariat,
+  }
+}
+
+/** For the secretariat's lists, whose items hold only a part of a lead's meeting. */
+export async function openFullMeetingEdit(deps: Opener & Pick<Root, 'maskLead'>, item: CalendarItem): Promise<void> {
+  const { leadId } = item
+  if (!leadId || item.isGlobalEvent) return openMeetingEdit(deps, item)
+  const lead = await fetchFullLead(db, leadId).then(
+    (stored) => stored && deps.maskLead(stored),
+    (error: unknown) => console.warn('[Sekretariat] pełny termin niedostępny:', errorMessage(error)),
+  )
+  const meeting = lead?.meetings.find(({ id }) => id === item.id)
+  openMeetingEdit(deps, meeting ? { ...meeting, leadId, leadName: item.leadName || lead?.name } : item)
+}
+
+/** From the question about a task's result to moving that task instead. */
+export function rescheduleOutcomeItem(
+  deps: Opener & Pick<Root, 'outcomeModal' | 'setOutcomeModal' | 'globalEvents' | 'openedLeads' | 'leads' | 'maskLead'>,
+): void {
+  const { leadId, meetingId } = deps.outcomeModal
+  const isMeant = ({ id }: { id: string }) => id === meetingId
+  deps.setOutcomeModal(closedOutcome)
+
+  if (!leadId) {
+    const entry = deps.globalEvents.find(isMeant)
+    return entry && openMeetingEdit(deps, entry)
+  }
+  const found = deps.openedLeads[leadId] ?? deps.leads.find(({ id }) => id === leadId)
+  const lead = found && deps.maskLead(found)
+  const meeting = lead?.meetings.find(isMeant)
+  if (meeting) openMeetingEdit(deps, { ...meeting, leadId, leadName: lead.name })
+}
+
+function reportFailure({ setAiToast }: Pick<Root, 'setAiToast'>, tag: string, error: unknown, sentence: string): void {
+  console.error(tag, error)
+  setAiToast({ type: 'error', message: failureText(error, sentence) })
+}
+
+export async function handleEventDrop(deps: Pick<Root, 'setAiToast'>, item: CalendarItem, date: string): Promise<void> {
+  if (!item.id || item._rodoBusy) return
+  try {
+    if (item.leadId) await changeLeadMeeting(db, item.leadId, item.id, { date })
+    else await updateDocument(db, calendarEntryPath(item.id), { ...movedToDay(item, date) })
+    deps.setAiToast({ type: 'success', message: translate('app.toastTaskMoved') })
+  } catch (error) {
+    reportFailure(deps, '🔴 Błąd przenoszenia:', error, translate('app.toastDateSaveError'))
+  }
+}
+
+function wasWritten(deps: Pick<Root, 'setAiToast'>, write: Promise<void>): Promise<boolean> {
+  return write.then(
+    () => true,
+    (error: unknown) => {
+      reportFailure(deps, 'Błąd zapisu kalendarza:', error, translate('app.toastDbConnError'))
+      return false
+    },
+  )
+}
+
+/** Turns the entry's mark over: pass false to have it done. */
+export function handleCompleteGlobalEvent(
+  deps: Pick<Root, 'setAiToast'>,
+  entryId: string,
+  isCompleted: boolean,
+): Promise<boolean> {
+  return wasWritten(deps, updateDocument(db, calendarEntryPath(entryId), { completed: !isCompleted }))
+}
+
+export function deleteCalendarEntry(deps: Pick<Root, 'setAiToast'>, entryId: string): Promise<boolean> {
+  return wasWritten(deps, deleteDocument(db, calendarEntryPath(entryId)))
+}
+
+export function completeVoiceTask(deps: Pick<Root, 'setAiToast'>, taskId: string): Promise<boolean> {
+  return wasWritten(deps, updateDocument(db, dataPath(voiceTasksCollection, taskId), { status: 'done' }))
+}
+
+export function deleteVoiceTask(deps: Pick<Root, 'setAiToast'>, taskId: string): Promise<boolean> {
+  return wasWritten(deps, deleteDocument(db, dataPath(voiceTasksCollection, taskId)))
+}
+
+/** Tells whether the plan was stored. */
+export async function onCreateSmartPlannerEvents(deps: Writer, events: readonly PlannedEvent[]): Promise<boolean> {
+  const entries = events.map((event) => ({
+    date: event.date,
+    time: event.time || defaultStartTime,
+    endTime: event.endTime ?? '',
+    topic: event.topic || ownTaskTopic,
+    notes: event.notes ?? '',
+    color: event.color ?? null,
+    user: deps.user.email,
+    reminderMinutes: plannerReminderMinutes,
+    reminderMinutes2: 0,
+    reminderNote2: '',
+    participants: [],
+  }))
+  try {
+    await addCalendarEntries(db, deps.user, entries)
+  } catch (error) {
+    reportFailure(deps, '🔴 Błąd Smart Planera:', error, translate('app.toastDateSaveError'))
+    return false
+  }
+  deps.setAiToast({ type: 'success', message: translate('app.toastSaved') })
+  return true
+}
+
+export async function onConfirmMeeting(
+  deps: Writer,
+  leadId: string | null | undefined,
+  meetingId: string | null | undefined,
+  confirmed: boolean,
+): Promise<void> {
+  if (!leadId || !meetingId) return
+  try {
+    await setMeetingConfirmed(db, leadId, meetingId, confirmed, deps.user.email)
+    const message = confirmed ? translate('secretariat.toastConfirmed') : translate('secretariat.toastUnconfirmed')
+    deps.setAiToast({ type: 'success', message })
+  } catch (error) {
+    reportFailure(deps, 'Błąd potwierdzania terminu:', error, translate('secretariat.toastConfirmError'))
+  }
+}
+
+/** A failure reaches the editor of blocks, which shows it. */
+export function onZapiszBlokady({ user }: Pick<Writer, 'user'>, blocks: readonly BlokadaKalendarza[]): Promise<void> {
+  return updateDocument(db, userPath(user.uid), { kalendarzBlokady: blocks })
+}

@@ -1,0 +1,70 @@
+// What is written or said about a client: first stored by `leads`, then read by the AI of `voice`.
+import { isMaskText } from '@/core/maskLead'
+import type { Lead } from '@/core/records/lead'
+import type { SavedNote } from '@/core/savedNote'
+import { saveCallNote, type CallNote } from '@/leads/calls'
+import { saveLeadNote } from '@/leads/saveLeadNote'
+import { wylaczMikrofony } from '@/platform/microphones'
+import { analizaTekstuDoKalendarza, analyseSavedNote } from '@/voice/analizaTekstuDoKalendarza'
+import { rewriteVoiceNote } from '@/voice/noteAi'
+import type { Root } from '../root'
+import { rememberLifeFacts } from './rememberLifeFacts'
+
+export { onSaveNote } from '@/leads/saveLeadNote'
+
+function withLifeFacts(root: Root) {
+  return { ...root, rememberLifeFacts: (text: string, leadId: string) => rememberLifeFacts(root, text, leadId) }
+}
+
+function withNoteAi(root: Root) {
+  return {
+    ...root,
+    rewriteVoiceNote,
+    analyseSavedNote: (note: SavedNote) => analyseSavedNote(withLifeFacts(root), note),
+  }
+}
+
+export function analyzeTextForCalendar(
+  root: Root,
+  text: string,
+  leadId: string,
+  noteAlreadySaved = false,
+  redactNote = false,
+): Promise<void> {
+  return analizaTekstuDoKalendarza(withLifeFacts(root), text, leadId, noteAlreadySaved, redactNote)
+}
+
+/** Saves the open card's note or status, and its sticky note. Answers whether they were stored. */
+export async function handleAddNote(root: Root, leadId: string): Promise<boolean> {
+  wylaczMikrofony()
+  const { activeNoteType, newNote, statusNote, isVoiceInput, notInterestedReason } = root
+  const text = activeNoteType === 'note' ? newNote : statusNote
+  const stickyNote = changedStickyNote(root.expandedLead, root.currentStickyNote)
+  const draft = { activeNoteType, text, isVoiceInput, notInterestedReason, stickyNote }
+  const isStored = await saveLeadNote(withNoteAi(root), leadId, draft)
+  if (isStored) root.clearCardDrafts()
+  return isStored
+}
+
+/** A manager who cannot read the agent's sticky note does not replace it either. */
+function changedStickyNote(shown: Lead | undefined, draft: string): string | undefined {
+  const stored = shown?.stickyNote ?? ''
+  return !shown || draft === stored || isMaskText(stored) ? undefined : draft
+}
+
+export async function handleSaveCallPrompt(root: Root, note: CallNote): Promise<void> {
+  const { callLeadInProgress: lead, callPromptMode } = root
+  if (lead && (await saveCallNote(withNoteAi(root), lead.id, callPromptMode, note))) closeCallPrompt(root)
+}
+
+export function closeCallPrompt(root: Root): void {
+  root.setShowCallPrompt(false)
+  root.setCallLeadInProgress(null)
+  root.setCallPromptMode('call')
+}
+
+export function openNoteForLead(root: Root, lead: Lead): void {
+  root.setCallLeadInProgress(lead)
+  root.setCallPromptMode('note')
+  root.setShowCallPrompt(true)
+}

@@ -1,0 +1,51 @@
+import { isOwnLeadByEmail, leadVisibility } from '@/core/leadAccess'
+import { isSampleLead } from '@/core/leadVocabulary'
+import { leadIndexCollection, leadPath } from '@/core/paths'
+import { callerPhoneKey, phoneDigits } from '@/core/phoneNumbers'
+import type { Lead, LeadIndexRecord } from '@/core/records/lead'
+import { translate } from '@/core/text'
+import { db, readList, runBatch, where } from '@/platform/database'
+import type { Root } from '../root'
+import { changeListFilters } from './listFilters'
+
+export async function handleMuteDuplicate({ setAiToast }: Root, lead: Lead, duplicate: Lead): Promise<void> {
+  try {
+    await runBatch(db, (batch) => {
+      for (const { id } of [lead, duplicate]) batch.update(leadPath(id), { duplicateMuted: true })
+    })
+    setAiToast({ type: 'success', message: translate('app.muteDuplicateDone') })
+  } catch (error) {
+    console.error('Nie udało się wygasić alarmu duplikatu:', error)
+    setAiToast({ type: 'error', message: translate('app.muteDuplicateError') })
+  }
+}
+
+/** Lists everybody with this number, the trash included, and says who holds the ones that the list cannot show. */
+export async function handleCompareDuplicate(root: Root, phone: string | undefined): Promise<void> {
+  // Without the country prefix, which only one of the two may have.
+  const digits = callerPhoneKey(phone)
+  if (!digits) return
+  changeListFilters(root, { isDuplicateMode: true, viewMode: 'all', statusFilter: [], searchTerm: digits })
+  root.setView('list')
+  if (root.isActuallyAdminMode) return root.setSelectedAgentFilter('all')
+
+  const hasNumber = (lead: Lead) => !isSampleLead(lead) && phoneDigits(lead.phone).includes(digits)
+  const active = root.leads.filter(hasNumber)
+  const listed = new Set(root.currentLeads.map(({ id }) => id))
+  const foreign = active.filter((lead) => !listed.has(lead.id) && !isOwnLeadByEmail(lead, root.user))
+  if (foreign.length === 0) return
+
+  const totalFound = active.length + (await readTrash(root)).filter(hasNumber).length
+  const owners = [...new Set(foreign.map(({ agentEmail }) => root.getDisplayName(agentEmail)))].join(', ')
+  root.setAiToast({
+    type: 'warning',
+    message: translate('sek.App.duplikatNiedostepnyTenNumerIstniejeW', { totalFound, owners }),
+  })
+}
+
+/** Only for a count, so a failed read counts as none. */
+async function readTrash({ user, widziCaleBiuro, servedBossUids }: Root): Promise<Lead[]> {
+  const conditions = [where('deleted', '==', true), leadVisibility({ ...user, widziCaleBiuro, servedBossUids })]
+  const trash = await readList<LeadIndexRecord>(db, [leadIndexCollection], conditions).catch(() => [])
+  return trash.filter(({ isSystemHidden }) => !isSystemHidden)
+}

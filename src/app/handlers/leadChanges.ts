@@ -1,0 +1,73 @@
+// Single changes to a lead, made from its row, its card or the board.
+import { allowsScope } from '@/core/delegationRules'
+import type { Changes } from '@/core/documents'
+import { toLowerTrimmed } from '@/core/emails'
+import { isOwnLeadByEmail } from '@/core/leadAccess'
+import { makeHistoryEntry, statusChangeText } from '@/core/leadHistory'
+import { statusSprzedana } from '@/core/leadVocabulary'
+import { leadPath } from '@/core/paths'
+import { cleanPhone } from '@/core/phoneNumbers'
+import type { HistoryType, Lead } from '@/core/records/lead'
+import { translate } from '@/core/text'
+import { nowIso } from '@/core/today'
+import { errorMessage } from '@/core/userError'
+import { arrayUnion, db, updateDocument } from '@/platform/database'
+import type { Root } from '../root'
+
+/** False when it was not stored; the person has then been told why. */
+export async function changeLead({ setAiToast }: Root, leadId: string, changes: Changes): Promise<boolean> {
+  try {
+    await updateDocument(db, leadPath(leadId), changes)
+    return true
+  } catch (error) {
+    setAiToast({ type: 'error', message: translate('sek.App.bladZapisuZ', { blad: errorMessage(error) }) })
+    return false
+  }
+}
+
+export function logged({ user }: Root, type: HistoryType, content: string): Changes {
+  return { history: arrayUnion(makeHistoryEntry(type, content, user.email)) }
+}
+
+/** Tells whether the status was stored. */
+export async function updateLeadStatus(root: Root, leadId: string, status: string): Promise<boolean> {
+  const { leads, user, actingAs, isGhostMode } = root
+  const isSale = status === statusSprzedana
+  const lead = leads.find(({ id }) => id === leadId)
+  if (isSale && lead && !isOwnLeadByEmail(lead, user) && actingAs && !allowsScope(actingAs, 'finance')) {
+    root.setAiToast({ type: 'error', message: translate('delegation.financeBlocked') })
+    return false
+  }
+  return changeLead(root, leadId, {
+    status,
+    ...(isSale && { soldAt: nowIso() }),
+    ...(!isGhostMode && logged(root, 'status', statusChangeText(status))),
+  })
+}
+
+/** The server sets `agentUid` from the address. */
+export async function updateLeadAgent(root: Root, leadId: string, agentEmail: string): Promise<void> {
+  const phone = cleanPhone(root.leads.find(({ id }) => id === leadId)?.phone)
+  const isStored = await changeLead(root, leadId, {
+    agentEmail: toLowerTrimmed(agentEmail),
+    status: 'Nowy',
+    partnerReady: false,
+    ...(phone && { phone }),
+    ...logged(root, 'system', `PRZEKAZANIE: Zmieniono opiekuna na ${root.getDisplayName(agentEmail)}. Status: NOWY.`),
+  })
+  if (!isStored) return
+  if (!root.isActuallyAdminMode) root.setExpandedLeadId((open) => (open === leadId ? null : open))
+  root.setAiToast({ type: 'success', message: translate('app.toastAgentChanged') })
+}
+
+export async function togglePin(root: Root, lead: Lead): Promise<void> {
+  await changeLead(root, lead.id, { isPinned: !lead.isPinned })
+}
+
+export function confirmAnniversaryContact(root: Root, leadId: string): void {
+  root.requestConfirm(translate('sek.PasekKlienta.czySkontaktowalesSieZKlientemW'), async () => {
+    const review = logged(root, 'anniversary_review', '✅ KONTAKT ROCZNICOWY: Przegląd polisy wykonany.')
+    if (await changeLead(root, leadId, review))
+      root.setAiToast({ type: 'success', message: translate('app.toastUnchecked') })
+  })
+}

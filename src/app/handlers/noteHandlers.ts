@@ -1,0 +1,69 @@
+// The writers of personal notes. Each tells whether it stored: the screen toasts and drops its draft only then.
+import { dataPath, personalNotesCollection } from '@/core/paths'
+import type { ChecklistItem, PersonalNote } from '@/core/records/calendar'
+import { nowIso } from '@/core/today'
+import { addDocument, db, deleteDocument, updateDocument } from '@/platform/database'
+import { extractTasksFromNote } from '@/voice/noteAi'
+import type { Root } from '../root'
+
+type Author = { user: Pick<Root['user'], 'email' | 'orgId'> }
+
+const longestUnreadNote = 5
+const dayAndTimeMarks = [
+  /jutro|pojutrze|dziś|dzisiaj|za tydzień|godz|przypomn|termin|spotkani/i,
+  /poniedzia|wtorek|środ|czwartek|piątek|sobot|niedziel/i,
+  /styczni|luteg|marc|kwietni|maj|czerwc|lipc|sierpni|wrześni|październik|listopad|grudni/i,
+  /\d:\d\d|\d\.\d/,
+]
+
+/** Only such a note is worth the AI's look for tasks. */
+function namesDayOrTime(content: string): boolean {
+  return content.length > longestUnreadNote && dayAndTimeMarks.some((mark) => mark.test(content))
+}
+
+async function isStored(write: Promise<unknown>, logAs: string): Promise<boolean> {
+  try {
+    await write
+    return true
+  } catch (error) {
+    console.error(logAs, error)
+    return false
+  }
+}
+
+function changeNote(noteId: string, changes: Partial<PersonalNote>): Promise<boolean> {
+  return isStored(updateDocument(db, dataPath(personalNotesCollection, noteId), changes), 'Błąd edycji notatki:')
+}
+
+export function onSaveNote({ user }: Author, note: PersonalNote): Promise<boolean> {
+  const stored = { ...note, user: user.email, createdAt: nowIso() }
+  return isStored(addDocument(db, dataPath(personalNotesCollection), stored), 'Błąd zapisu notatki:')
+}
+
+export async function onUpdateNote(
+  deps: Author & Pick<Root, 'setAiToast' | 'setIsAiProcessing'>,
+  noteId: string,
+  changes: Partial<PersonalNote>,
+): Promise<boolean> {
+  const { content = '' } = changes
+  const wasStored = await changeNote(noteId, changes)
+  if (wasStored && namesDayOrTime(content)) void extractTasksFromNote(deps, content, { unasked: true })
+  return wasStored
+}
+
+export async function toggleListItem(
+  { notes }: Pick<Root, 'notes'>,
+  noteId: string,
+  itemId: ChecklistItem['id'],
+): Promise<boolean> {
+  const note = notes.find(({ id }) => id === noteId)
+  if (!note?.items) return false
+  return changeNote(noteId, {
+    items: note.items.map((item) => (item.id === itemId ? { ...item, completed: !item.completed } : item)),
+  })
+}
+
+/** Needs nothing of the root, so a binder hands it on as it is. */
+export function onDeleteNote(noteId: string): Promise<boolean> {
+  return isStored(deleteDocument(db, dataPath(personalNotesCollection, noteId)), 'Błąd usuwania notatki:')
+}

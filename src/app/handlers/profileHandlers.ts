@@ -1,0 +1,52 @@
+// What the account window changes. Each handler says how it went, and the window shows that.
+import { organizationPath, userPath } from '@/core/paths'
+import type { SessionUser } from '@/core/records/user'
+import { section, translate } from '@/core/text'
+import type { ActionReport } from '@/core/toastMessage'
+import { errorCode } from '@/core/userError'
+import { updateDisplayName, updatePassword } from '@/platform/accounts'
+import { db, updateDocument } from '@/platform/database'
+import type { OfficeDetails } from '@/settings/account/OfficeTab'
+
+interface Deps {
+  user: SessionUser
+}
+
+const text = section('sek.App')
+const shortestPassword = 6
+
+export async function handleUpdateProfileName({ user }: Deps, typed: string): Promise<ActionReport> {
+  const name = typed.trim()
+  try {
+    await updateDisplayName(name)
+    await updateDocument(db, userPath(user.uid), { name })
+    return { type: 'success', message: text('nazwaUzytkownikaZostalaZmieniona') }
+  } catch (error) {
+    console.error('Zmiana nazwy:', error)
+    return { type: 'error', message: text('bladPodczasZmianyNazwy') }
+  }
+}
+
+export async function handleUpdatePassword(password: string, repeated: string): Promise<ActionReport> {
+  if (password.length < shortestPassword) return { type: 'error', message: text('hasloMin6') }
+  if (password !== repeated) return { type: 'error', message: text('haslaNieSaIdentyczne') }
+  try {
+    await updatePassword(password)
+    return { type: 'success', message: text('hasloZmienione') }
+  } catch (error) {
+    const isOffline = errorCode(error) === 'auth/network-request-failed'
+    return {
+      type: 'error',
+      message: isOffline ? text('brakPolaczeniaZSerwerem') : text('hasloWymaganePonowneZalogowanie'),
+    }
+  }
+}
+
+export async function handleUpdateOffice({ user }: Deps, { companyName, nip }: OfficeDetails): Promise<ActionReport> {
+  try {
+    await updateDocument(db, organizationPath(user.orgId), { companyName: companyName.trim(), nip: nip.trim() })
+    return { type: 'success', message: translate('app.accountOfficeSaved') }
+  } catch {
+    return { type: 'error', message: translate('sek.SettingsView.nieUdaloSieZapisacUstawienia') }
+  }
+}

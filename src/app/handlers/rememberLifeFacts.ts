@@ -1,0 +1,77 @@
+// Keeps a client's life profile up to date behind the agent's back: nothing here is worth an error on his screen.
+import { toLowerTrimmed } from '@/core/emails'
+import { leadPermissions, type LeadWriter } from '@/core/leadPermissions'
+import { mergeLifeFacts } from '@/core/lifeFacts'
+import type { LeadFields } from '@/core/records/lead'
+import type { FactSource, LifeFact } from '@/core/records/lifeProfile'
+import type { UserProfile } from '@/core/records/user'
+import { translate } from '@/core/text'
+import type { SetToast } from '@/core/toastMessage'
+import { localDateKey } from '@/core/today'
+import { errorMessage } from '@/core/userError'
+import { fetchFullLead } from '@/leads/leadData'
+import { updateLifeProfileFacts } from '@/leads/lifeProfile'
+import { withOpportunityReminders } from '@/leads/opportunityReminders'
+import { updateLeadMeetings } from '@/leads/updateLeadMeetings'
+import { db, isOffline } from '@/platform/database'
+import { extractLifeFacts, shortestFactNote } from '@/voice/extractLifeFacts'
+
+type Seller = Pick<UserProfile, 'email' | 'rowPreferences'>
+
+interface Deps extends LeadWriter {
+  user: LeadWriter['user'] & Seller
+  crmUsers: readonly Seller[]
+  setAiToast: SetToast
+}
+
+let queue = Promise.resolve()
+
+/** One at a time: the AI is told what is known already, which includes what the note before has just taught. */
+function inTurn(failureTag: string, task: () => Promise<void>): Promise<void> {
+  queue = queue.then(task).catch((error: unknown) => console.warn(failureTag, errorMessage(error)))
+  return queue
+}
+
+export async function rememberLifeFacts(deps: Deps, text: string, leadId: string, source: FactSource = 'note') {
+  if (text.length < shortestFactNote || !leadId) return
+  await inTurn('[Pamięć klienta] pominięto:', async () => {
+    const lead = (await isOffline(db)) ? null : await fetchFullLead(db, leadId)
+    if (!lead || !leadPermissions(deps, lead).card) return
+    const known = lead.lifeProfile?.facts ?? []
+    const labels = known.filter((fact) => !fact.dismissed).map((fact) => fact.label)
+    const extracted = await extractLifeFacts(text, labels, localDateKey())
+    const { facts, changed } = mergeLifeFacts(known, extracted, { source })
+    if (changed)
+      await updateLifeProfileFacts(db, leadId, (stored) => mergeLifeFacts(stored, extracted, { source }).facts)
+    if (facts.length > 0) await scheduleOpportunityReminders(deps, leadId)
+  })
+}
+
+/** `futureNeeds` are those of the analysis just approved. What an earlier one named and this one does not is dropped. */
+export function rememberNeedsAnalysisFacts(
+  deps: Deps,
+  leadId: string,
+  futureNeeds: readonly { type: string; area: string }[],
+): Promise<void> {
+  const stays = (fact: LifeFact) =>
+    fact.source !== 'apk' ||
+    fact.dismissed ||
+    futureNeeds.some(({ type, area }) => type === fact.type && area === fact.data?.area)
+  return inTurn('[APK na przyszłość] pominięto:', async () => {
+    const renew = (stored: LifeFact[]) => mergeLifeFacts(stored.filter(stays), futureNeeds, { source: 'apk' }).facts
+    if (await updateLifeProfileFacts(db, leadId, renew)) await scheduleOpportunityReminders(deps, leadId)
+  })
+}
+
+async function scheduleOpportunityReminders(deps: Deps, leadId: string): Promise<void> {
+  const { count } = await updateLeadMeetings(db, leadId, (_meetings, lead) =>
+    withOpportunityReminders(lead, ownerOf(lead, deps)),
+  )
+  if (count > 0) deps.setAiToast({ type: 'success', message: translate('lifeProfile.oppToCalendar', { count }) })
+}
+
+function ownerOf(lead: LeadFields, { user, crmUsers }: Deps): Seller {
+  const email = toLowerTrimmed(lead.agentEmail || user.email)
+  const profile = [user, ...crmUsers].find((person) => toLowerTrimmed(person.email) === email)
+  return { email, rowPreferences: profile?.rowPreferences }
+}

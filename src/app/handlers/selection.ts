@@ -1,0 +1,38 @@
+// The selection outlives a move between list and trash, so each action takes only the leads that it is meant for.
+import type { Lead } from '@/core/records/lead'
+import { archiveLeads, handleBulkDelete, handleBulkRestore } from '@/leads/archiveLeads'
+import { toggled } from '@/ui/option'
+import type { Root } from '../root'
+import { registerUndoableAction } from './undo'
+
+function selectedAmong({ selectedLeadsForExport }: Root, leads: readonly Lead[]): string[] {
+  const selected = new Set(selectedLeadsForExport)
+  return leads.map(({ id }) => id).filter((id) => selected.has(id))
+}
+
+export function toggleLeadSelection({ setSelectedLeadsForExport }: Root, leadId: string): void {
+  setSelectedLeadsForExport((ids) => toggled(ids, leadId))
+}
+
+/** Ticks exactly the listed leads, or none when they are all ticked already. */
+export function handleSelectAll(root: Root, listed: readonly Lead[]): void {
+  const areAllTicked = selectedAmong(root, listed).length === listed.length
+  root.setSelectedLeadsForExport(areAllTicked ? [] : listed.map(({ id }) => id))
+}
+
+export function handleBulkArchive(root: Root): Promise<void> {
+  return archiveLeads(root, selectedAmong(root, root.leads))
+}
+
+export function restoreSelection(root: Root): Promise<void> {
+  return handleBulkRestore({ ...root, selectedLeadsForExport: selectedAmong(root, root.trashLeads) })
+}
+
+export function askToDeleteSelection(root: Root): void {
+  root.setSelectedLeadsForExport(selectedAmong(root, root.trashLeads))
+  root.setIsBulkDeleteModalOpen(true)
+}
+
+export function deleteSelection(root: Root): Promise<void> {
+  return handleBulkDelete({ ...root, registerUndoableAction: (action) => registerUndoableAction(root, action) })
+}

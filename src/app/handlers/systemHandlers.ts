@@ -1,0 +1,36 @@
+// The two requests that reach beyond the own account: to every browser, and to the system's administrator.
+import { organizationPath, systemConfigPath } from '@/core/paths'
+import { translate } from '@/core/text'
+import { nowIso } from '@/core/today'
+import { errorMessage } from '@/core/userError'
+import { logSystemEvent } from '@/platform/addAuditEntry'
+import { db, serverTime, setDocument, updateDocument } from '@/platform/database'
+import type { Root } from '../root'
+
+/** Makes every signed-in page reload once, this one too. */
+export async function onForceRefresh(): Promise<void> {
+  if (!confirm(translate('sek.App.wymusicGlobalnyResetPrzegladarekUWszystk'))) return
+  try {
+    await setDocument(db, systemConfigPath(), { lastForceRefresh: serverTime() }, { merge: true })
+    await logSystemEvent('critical', 'GLOBAL_RESET', 'Wysłano zdalny reset przeglądarek.')
+    alert(translate('sek.App.resetZostalZapisany'))
+  } catch (error) {
+    console.error('Błąd globalnego resetu:', error)
+    alert(translate('sek.App.bladZ', { blad: errorMessage(error) }))
+  }
+}
+
+/** Marks the office for closing, after two questions, and signs out. */
+export async function handleRequestAccountDeletion({ user, handleLogout }: Pick<Root, 'user' | 'handleLogout'>) {
+  if (!confirm(`⚠️ ${translate('sek.App.czyNaPewnoChceszUsunacKonto')}`)) return
+  if (!confirm(`🛑 ${translate('sek.App.ostatecznePotwierdzenieCzyJestesW100')}`)) return
+  try {
+    const request = { status: 'deletion_requested', deletionRequestedAt: nowIso(), deletedBy: user.email }
+    await updateDocument(db, organizationPath(user.orgId), request)
+  } catch (error) {
+    console.error('Błąd zgłaszania usunięcia:', error)
+    return alert(translate('sek.App.wystapilBladSkontaktujSieZAdministratore'))
+  }
+  alert(translate('sek.App.zgloszeniePrzyjeteKontoZostaloOznaczoneD'))
+  await handleLogout()
+}

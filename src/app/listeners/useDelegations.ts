@@ -1,0 +1,57 @@
+import { useEffect, useState } from 'react'
+import { allowsScope, isDelegationActive, leadScopes } from '@/core/delegationRules'
+import type { Stored } from '@/core/documents'
+import { toLowerTrimmed } from '@/core/emails'
+import type { ActingAs, Delegation } from '@/core/records/secretariat'
+import type { SessionUser } from '@/core/records/user'
+import { db } from '@/platform/database'
+import { listenAssistantDelegations, listenBossDelegations, syncDelegationMirrors } from '@/secretariat/delegations'
+import { useByValue } from '../state/useByValue'
+import { useOnChange } from '../state/useOnChange'
+
+type Delegations = Stored<Delegation>[]
+
+/** Whom the person serves, who serves him, and for whom he is working just now. */
+export function useDelegations({ uid, email, orgId, isGhost }: SessionUser) {
+  const [myAssistantDelegations, setServed] = useState<Delegations>([])
+  const [myAssistants, setAssistants] = useState<Delegations>([])
+  const [bossUid, setBossUid] = useState<string | null>(null)
+
+  useEffect(() => {
+    if (isGhost) return
+    const active = (delegations: Delegations) => delegations.filter((delegation) => isDelegationActive(delegation))
+    const stops = [
+      listenAssistantDelegations(db, uid, (delegations) => setServed(active(delegations))),
+      listenBossDelegations(db, uid, (delegations) => setAssistants(active(delegations))),
+    ]
+    // Mirrors give no rights, so nothing depends on their repair.
+    syncDelegationMirrors(db, { uid, email, orgId }).catch(() => {})
+    return () => stops.forEach((stop) => stop())
+  }, [uid, email, orgId, isGhost])
+
+  const chosen = myAssistantDelegations.find((delegation) => delegation.bossUid === bossUid)
+  useOnChange(chosen, (delegation) => delegation || setBossUid(null))
+
+  return {
+    myAssistantDelegations,
+    myAssistants,
+    actingAs: useByValue(chosen ? toActingAs(chosen) : null),
+    setActingAs: (boss: Pick<ActingAs, 'bossUid'> | null) => setBossUid(boss?.bossUid ?? null),
+    servedBossUids: distinct(
+      myAssistantDelegations.filter((served) => allowsScope(served, ...leadScopes)).map((served) => served.bossUid),
+    ),
+    servedBossCalendarEmails: distinct(
+      myAssistantDelegations
+        .filter((served) => allowsScope(served, 'calendar'))
+        .map((served) => toLowerTrimmed(served.bossEmail)),
+    ),
+  }
+}
+
+function toActingAs({ bossUid, bossEmail, bossName, scope }: Delegation): ActingAs {
+  return { bossUid, bossEmail, bossName: bossName || bossEmail, scope }
+}
+
+function distinct(texts: string[]): string[] {
+  return [...new Set(texts)].filter(Boolean).toSorted()
+}

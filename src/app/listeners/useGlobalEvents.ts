@@ -1,0 +1,37 @@
+import type { Stored } from '@/core/documents'
+import { dataPath, globalCalendarCollection } from '@/core/paths'
+import type { GlobalEvent } from '@/core/records/calendar'
+import { isRealOfficeId } from '@/core/roles'
+import { anyOf, where } from '@/platform/database'
+import { useList } from '@/ui/useLive'
+
+const mostBosses = 10
+
+interface Viewer {
+  email: string
+  orgId: string
+  widziCaleBiuro: boolean
+  servedBossCalendarEmails: readonly string[]
+}
+
+const marked = new WeakMap<object, Stored<GlobalEvent>>()
+
+function asGlobalEvent(record: Stored<GlobalEvent>): Stored<GlobalEvent> {
+  const event = marked.get(record) ?? { ...record, isGlobalEvent: true }
+  marked.set(record, event)
+  return event
+}
+
+/** The calendar entries that belong to no lead: own ones, invitations, the served advisers' and a manager's office. */
+export function useGlobalEvents({ email, orgId, widziCaleBiuro, servedBossCalendarEmails }: Viewer) {
+  const bosses = servedBossCalendarEmails.slice(0, mostBosses)
+  const { records } = useList<GlobalEvent>(dataPath(globalCalendarCollection), [
+    anyOf(
+      where('user', '==', email),
+      where('participants', 'array-contains', email),
+      ...(widziCaleBiuro && isRealOfficeId(orgId) ? [where('orgId', '==', orgId)] : []),
+      ...(bosses.length > 0 ? [where('user', 'in', bosses)] : []),
+    ),
+  ])
+  return records.map(asGlobalEvent)
+}

@@ -1,0 +1,72 @@
+import { useEffect, useEffectEvent } from 'react'
+import { userPath } from '@/core/paths'
+import type { Lead } from '@/core/records/lead'
+import type { SessionUser } from '@/core/records/user'
+import { nowIso } from '@/core/today'
+import { db, updateDocument } from '@/platform/database'
+import { hasHostApp, hostContacts, listenToHost, postToHost } from '@/platform/hostChannel'
+import { registerNativePush } from '@/platform/native/push'
+
+const announceTries = 15
+const announcePauseMs = 500
+
+interface Deps {
+  user: SessionUser
+  leads: readonly Lead[]
+  leadsLoaded: boolean
+  onNotificationTap: (data: Record<string, unknown>) => void
+}
+
+/**
+ * Talks to the phone app around the page: who is signed in, the push token, the clients' numbers.
+ * A support visit keeps silent, or the visitor's phone would get the visited person's notifications and clients.
+ */
+export function useHostChannel({ user: { uid, email, isGhost }, leads, leadsLoaded, onNotificationTap }: Deps): void {
+  useEffect(() => (isGhost ? undefined : announce(uid, email)), [uid, email, isGhost])
+
+  useEffect(() => {
+    if (isGhost) return
+    void registerNativePush(
+      (token) => savePushToken(uid, token, 'android_app'),
+      () => {},
+      ({ data, title, body }) => {
+        if (data?.type) onNotificationTap({ ...data, title: title || data.title || '', body: body || data.body || '' })
+      },
+    )
+    return listenToHost((message) => {
+      if (message.type === 'TOKEN_SUCCESS') savePushToken(uid, message.pushToken, 'caught_by_radar')
+    })
+  }, [uid, isGhost, onNotificationTap])
+
+  const leadCount = leadsLoaded && !isGhost ? leads.length : 0
+  const syncContacts = useEffectEvent(() => {
+    const contacts = hasHostApp() ? hostContacts(leads) : []
+    if (contacts.length > 0) postToHost({ type: 'SYNC_CONTACTS', contacts, silent: true })
+  })
+  useEffect(() => {
+    if (leadCount > 0) syncContacts()
+  }, [leadCount])
+}
+
+/** The host may put its channel into the page late. Gives the function that stops trying. */
+function announce(uid: string, email: string): () => void {
+  let timer: ReturnType<typeof setTimeout> | undefined
+  function attempt(triesLeft: number) {
+    if (postToHost({ type: 'AUTH_SUCCESS', uid, email }) || triesLeft === 1) return
+    timer = setTimeout(attempt, announcePauseMs, triesLeft - 1)
+  }
+  attempt(announceTries)
+  return () => clearTimeout(timer)
+}
+
+function savePushToken(uid: string, token: string, lastDevice: string): void {
+  const fields = {
+    fcmToken: token,
+    nativePushToken: token,
+    notificationsEnabled: true,
+    lastDevice,
+    lastMobileActive: nowIso(),
+  }
+  // The phone reports its token again at its next start.
+  updateDocument(db, userPath(uid), fields).catch(() => {})
+}

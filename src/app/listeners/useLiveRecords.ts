@@ -1,0 +1,52 @@
+import { useEffect } from 'react'
+import { translate } from '@/core/text'
+import type { Session } from '../session/useSession'
+import type { RootState } from '../state/useRootState'
+import { useLeadCache } from './leadCache'
+import { useDelegations } from './useDelegations'
+import { useGlobalEvents } from './useGlobalEvents'
+import { useInvitations } from './useInvitations'
+import { useLeads } from './useLeads'
+import { useLoans } from './useLoans'
+import { useNotes } from './useNotes'
+import { useOccupancy } from './useOccupancy'
+import { useOfficeUsers } from './useOfficeUsers'
+import { useVoiceTasks } from './useVoiceTasks'
+
+export type LiveRecords = ReturnType<typeof useLiveRecords>
+
+/** The stored records that the root keeps live. None has a setter: write the record, and it follows. */
+export function useLiveRecords({ user, widziCaleBiuro, isOnline, setAiToast }: Session, state: RootState) {
+  const { uid, email, orgId } = user
+  const delegations = useDelegations(user)
+  const { servedBossUids, servedBossCalendarEmails } = delegations
+
+  const viewer = { uid, email, orgId, widziCaleBiuro, servedBossUids }
+  const needsTrash = state.view === 'trash' || state.isDuplicateMode
+  const list = useLeads(viewer, false)
+  const trash = useLeads(needsTrash ? viewer : null, true)
+
+  useEffect(() => {
+    if (trash.hasFailed) setAiToast({ type: 'error', message: translate('sek.App.nieUdaloSieWczytacArchiwumSprobuj') })
+  }, [trash.hasFailed, setAiToast])
+
+  return {
+    ...delegations,
+    ...useOfficeUsers(user),
+    ...useLeadCache(state.expandedLeadId),
+    /** Unmasked, without history and documents. Screens show `currentLeads`. */
+    leads: list.leads,
+    leadsLoaded: list.isLoaded,
+    leadsFailed: list.hasFailed,
+    /** Only while the trash or the search for a number is open. */
+    trashLeads: trash.leads,
+    trashLoading: needsTrash && isOnline && !trash.isLoaded,
+    trashFailed: trash.hasFailed,
+    globalEvents: useGlobalEvents({ email, orgId, widziCaleBiuro, servedBossCalendarEmails }),
+    zajetoscZespolu: useOccupancy(orgId, state.viewAllCalendars && !widziCaleBiuro),
+    notes: useNotes(email),
+    voiceTasks: useVoiceTasks(email),
+    pendingInvitations: useInvitations(email),
+    expiredSupportLoans: useLoans(uid, setAiToast),
+  }
+}

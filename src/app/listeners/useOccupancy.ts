@@ -1,0 +1,11 @@
+import { occupancyCollection } from '@/core/paths'
+import type { TeamOccupancy } from '@/core/records/calendar'
+import { isRealOfficeId } from '@/core/roles'
+import { where } from '@/platform/database'
+import { useList } from '@/ui/useLive'
+
+/** When the colleagues are busy, for an agent who looks at all calendars and may not read their entries. */
+export function useOccupancy(orgId: string, isWanted: boolean) {
+  const collection = isWanted && isRealOfficeId(orgId) ? [occupancyCollection] : null
+  return useList<TeamOccupancy>(collection, [where('orgId', '==', orgId)]).records
+}

@@ -1,0 +1,17 @@
+import { dataPath, organizationsCollection, usersCollection } from '@/core/paths'
+import type { Organization } from '@/core/records/organization'
+import type { SessionUser, UserProfile } from '@/core/records/user'
+import { isSuperAdminEmail, noOfficeId } from '@/core/roles'
+import { where } from '@/platform/database'
+import { useList } from '@/ui/useLive'
+
+/** The people of the own office; for a super administrator all people and all offices. */
+export function useOfficeUsers({ email, orgId }: SessionUser) {
+  const seesAll = isSuperAdminEmail(email)
+  const users = useList<UserProfile>(
+    seesAll || orgId !== noOfficeId ? dataPath(usersCollection) : null,
+    seesAll ? [] : [where('orgId', '==', orgId)],
+  )
+  const offices = useList<Organization>(seesAll ? [organizationsCollection] : null)
+  return { crmUsers: users.records, allCompanies: offices.records }
+}

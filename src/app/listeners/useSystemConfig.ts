@@ -1,0 +1,29 @@
+import { useEffect } from 'react'
+import { systemConfigPath } from '@/core/paths'
+import type { SystemConfig } from '@/core/records/systemConfig'
+import { isSuperAdminEmail } from '@/core/roles'
+import { readStored, writeStored } from '@/platform/deviceStore'
+import { useDocument } from '@/ui/useLive'
+
+const lastReloadKey = 'login_timestamp'
+const graceMs = 5000
+
+/** Follows a forced refresh, and tells whether the lockdown holds for this person. */
+export function useSystemConfig(email: string): boolean {
+  const { record: config } = useDocument<SystemConfig>(systemConfigPath())
+  const orderedAt = config?.lastForceRefresh?.toMillis()
+
+  useEffect(() => {
+    if (orderedAt && takeForcedRefresh(orderedAt)) location.reload()
+  }, [orderedAt])
+
+  return config?.lockdown === true && !isSuperAdminEmail(email)
+}
+
+/** True once for each order: also on a device whose clock is slow, and never where it could not be remembered. */
+export function takeForcedRefresh(orderedAt: number, now = Date.now()): boolean {
+  if (orderedAt <= (Number(readStored(lastReloadKey)) || 0) + graceMs) return false
+  const mark = String(Math.max(now, orderedAt))
+  writeStored(lastReloadKey, mark)
+  return readStored(lastReloadKey) === mark
+}

@@ -1,0 +1,86 @@
+import { allowsScope } from '@/core/delegationRules'
+import { viewIds } from '@/core/views'
+import { db } from '@/platform/database'
+import { isNativeApp } from '@/platform/device'
+import { useClientPanelAccess } from '@/platform/rolloutSwitches'
+import { isWindowBuilt, mayOpenView } from '../binders/binderTables'
+import type { BinderProps, Root } from '../root'
+import { useByValue } from '../state/useByValue'
+import { useActions } from '../useActions'
+import { menuCommands, menuFor } from './menuEntries'
+import { Sidebar } from './Sidebar'
+import { useMenuLogo } from './useMenuLogo'
+
+interface Command {
+  isBuilt: () => boolean
+  run: (root: Root) => unknown
+}
+
+const commands: Record<string, Command> = {
+  [menuCommands.coach]: { isBuilt: () => isWindowBuilt('dailyCoach'), run: (root) => root.setIsDailyCoachOpen(true) },
+  [menuCommands.guide]: { isBuilt: () => isWindowBuilt('guideMenu') && !isNativeApp(), run: openGuideMenu },
+  [menuCommands.account]: { isBuilt: () => isWindowBuilt('account'), run: (root) => root.setIsSettingsModalOpen(true) },
+  [menuCommands.signOut]: { isBuilt: () => true, run: (root) => root.handleLogout() },
+}
+
+function openGuideMenu(root: Root) {
+  root.setGuideAutoTriggered(false)
+  root.setIsGuideMenuOpen(true)
+}
+
+function choose(root: Root, id: string) {
+  const view = viewIds.find((known) => known === id)
+  if (view) root.handleViewChange(view)
+  else commands[id].run(root)
+}
+
+function openTargets(root: Root): string[] {
+  return [
+    ...viewIds.filter((view) => mayOpenView(root, view)),
+    ...Object.keys(commands).filter((id) => commands[id].isBuilt()),
+  ]
+}
+
+export function SideMenu({ root }: BinderProps) {
+  const { user, userOrgId, currentUserRole, currentOrgData, isAdmin, adminMode, setAdminMode } = root
+  const { myAssistantDelegations, myAssistants, setIsQuickCaptureOpen } = root
+  const actions = useActions(root, { choose })
+  const logo = useMenuLogo(userOrgId)
+  const panelKlientaWlaczony =
+    useClientPanelAccess({ db, user, orgId: userOrgId, superAdmin: root.isSuperAdmin }) === true
+  // By value, so that a key typed elsewhere does not redraw the menu.
+  const targets = useByValue(openTargets(root))
+
+  const rights = {
+    user,
+    userOrgId,
+    currentUserRole,
+    isAdmin,
+    hasDelegations: myAssistantDelegations.some((served) => allowsScope(served, 'calendar')),
+    hasAssistants: myAssistants.length > 0,
+    polecajacyWlaczone: currentOrgData?.polecajacyWylaczone !== true,
+    panelKlientaWlaczony,
+  }
+
+  return (
+    <Sidebar
+      content={menuFor(rights, (id) => targets.includes(id))}
+      view={root.view}
+      badges={{ tasks: root.taskPlan.overdue.length }}
+      onChoose={actions.choose}
+      onQuickCapture={isWindowBuilt('quickCapture') ? () => setIsQuickCaptureOpen(true) : undefined}
+      person={user.name || user.email}
+      userOrgId={userOrgId}
+      officeLogo={{
+        logo,
+        nazwa: currentOrgData?.companyName || currentOrgData?.name,
+        tryb: currentOrgData?.logoMenuTlo,
+      }}
+      roleSwitch={isAdmin ? { role: currentUserRole, adminMode, setAdminMode } : undefined}
+      isSidebarCollapsed={root.isSidebarCollapsed}
+      setIsSidebarCollapsed={root.setIsSidebarCollapsed}
+      mobileMenuOpen={root.mobileMenuOpen}
+      setMobileMenuOpen={root.setMobileMenuOpen}
+    />
+  )
+}

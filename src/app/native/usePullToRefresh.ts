@@ -1,0 +1,56 @@
+import { type RefObject, useEffect, useState } from 'react'
+import { isNativeApp } from '@/platform/device'
+
+const slackPx = 60
+const stiffFrom = 200
+export const reloadDistance = 80
+
+/** How far the page follows a finger that has moved down by so many pixels. */
+export function pullDistanceFor(movedPx: number): number {
+  const distance = Math.max(0, movedPx - slackPx) * 0.35
+  return distance < stiffFrom ? distance : stiffFrom + (distance - stiffFrom) * 0.2
+}
+
+/** In a browser, pulling the area down from its top reloads the page. Gives the distance pulled. */
+export function usePullToRefresh(area: RefObject<HTMLElement | null>): number {
+  const [pullDistance, setPullDistance] = useState(0)
+
+  useEffect(() => {
+    const element = area.current
+    if (!element || isNativeApp()) return
+    const listening = new AbortController()
+    const options = { passive: true, signal: listening.signal }
+    let startY: number | null = null
+    let distance = 0
+
+    function pullTo(next: number) {
+      distance = next
+      setPullDistance(next)
+    }
+
+    const start = ({ touches, target }: TouchEvent) => {
+      startY = touches.length === 1 && !isScrolled(target) ? touches[0].clientY : null
+    }
+    const move = ({ touches }: TouchEvent) => {
+      if (startY !== null) pullTo(element.scrollTop > 0 ? 0 : pullDistanceFor(touches[0].clientY - startY))
+    }
+    const end = ({ type }: TouchEvent) => {
+      if (type === 'touchend' && distance > reloadDistance) location.reload()
+      startY = null
+      pullTo(0)
+    }
+
+    element.addEventListener('touchstart', start, options)
+    element.addEventListener('touchmove', move, options)
+    element.addEventListener('touchend', end, options)
+    element.addEventListener('touchcancel', end, options)
+    return () => listening.abort()
+  }, [area])
+
+  return pullDistance
+}
+
+/** A finger that scrolls something back to its top is not pulling the page. */
+function isScrolled(target: EventTarget | null): boolean {
+  return target instanceof Element && (target.scrollTop > 0 || isScrolled(target.parentElement))
+}

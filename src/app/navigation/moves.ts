@@ -1,0 +1,71 @@
+// The guarded ways of moving about the app.
+import { allowsScope } from '@/core/delegationRules'
+import { statusSprzedana } from '@/core/leadVocabulary'
+import type { LoadedLead } from '@/core/records/lead'
+import type { ActingAs, Delegation } from '@/core/records/secretariat'
+import { translate } from '@/core/text'
+import type { SetToast } from '@/core/toastMessage'
+import type { ViewId } from '@/core/views'
+import { fetchFullLead } from '@/leads/leadData'
+import { db } from '@/platform/database'
+import { builtOrHome, isViewBuilt } from '../binders/builtViews'
+import type { RootState } from '../state/useRootState'
+import { carryOut, moveOrAsk } from './unsavedTexts'
+
+export interface MoveDeps extends RootState {
+  leads: readonly LoadedLead[]
+  setActingAs: (boss: ActingAs | null) => void
+  setAiToast: SetToast
+}
+
+/** Says why, when the person has to stay where he is. */
+function mustStay({ isAiSyncing, isAiProcessing, isCallResultModalOpen, setAiToast }: MoveDeps): boolean {
+  if (isAiSyncing || isAiProcessing) setAiToast({ type: 'info', message: translate('app.toastAiSyncing') })
+  else if (isCallResultModalOpen) setAiToast(translate('app.toastSelectCallResult'))
+  return isAiSyncing || isAiProcessing || isCallResultModalOpen
+}
+
+export function handleViewChange(deps: MoveDeps, view: ViewId, options?: { skipUnsavedCheck?: boolean }): void {
+  if (mustStay(deps)) return
+  const target = builtOrHome(view)
+  const move = options?.skipUnsavedCheck ? carryOut : moveOrAsk
+  if (!deps.adminMode) deps.setSelectedAgentFilter('all')
+
+  if (target !== deps.view) return move(deps, { type: 'view', target })
+  if (target === 'list' && deps.expandedLeadId) move(deps, { type: 'close', target: null })
+  else if (target === 'list') deps.setStatusFilter([])
+  deps.setMobileMenuOpen(false)
+}
+
+/** Opens the lead's card in the list, or closes it when it is the open one. */
+export function handleRowClick(deps: MoveDeps, leadId: string): void {
+  if (mustStay(deps)) return
+  moveOrAsk(
+    deps,
+    leadId === deps.expandedLeadId ? { type: 'close', target: null } : { type: 'open_other', target: leadId },
+  )
+}
+
+/** From anywhere to one lead: a sold one in the portfolio, any other in the list. */
+export async function navigateToLead(deps: MoveDeps, leadId: string): Promise<void> {
+  if (mustStay(deps)) return
+  const lead = deps.leads.find(({ id }) => id === leadId) ?? (await fetchFullLead(db, leadId).catch(() => null))
+  if (!lead) return deps.setAiToast({ type: 'error', message: translate('app.toastClientNotFound') })
+
+  if ((lead.status === statusSprzedana || lead.activePolicy) && isViewBuilt('portfolio')) {
+    deps.setForcedPortfolioLeadId(leadId)
+    return handleViewChange(deps, 'portfolio')
+  }
+  const move = leadId === deps.expandedLeadId ? carryOut : moveOrAsk
+  move(deps, { type: 'show_lead', target: leadId })
+}
+
+export function openLeadAsBoss(deps: MoveDeps, leadId: string, delegation: Delegation): Promise<void> {
+  if (delegation.bossUid && allowsScope(delegation, 'clients')) deps.setActingAs(delegation)
+  return navigateToLead(deps, leadId)
+}
+
+export function openSettings({ setSettingsTarget, setView }: MoveDeps, tab: string, kotwica?: string): void {
+  setSettingsTarget({ tab, kotwica, klucz: Date.now() })
+  setView('settings')
+}

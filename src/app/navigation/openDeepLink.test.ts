@@ -1,0 +1,42 @@
+import { expect, test, vi } from 'vitest'
+import { type DeepLinkDeps, openDeepLink } from './openDeepLink'
+
+const entry = { id: '7', date: '2026-04-01', user: 'ja@biuro.pl' }
+const dayView = (day: string) => ({
+  handleViewChange: 'calendar',
+  setCurrentDate: new Date(`${day}T12:00`),
+  setCalendarMode: 'day',
+})
+
+/** What was called, with its argument. */
+function follow(type: string, data: Record<string, unknown>, myAssistantDelegations: object[] = []) {
+  vi.spyOn(console, 'log').mockImplementation(() => {})
+  const calls: Record<string, unknown> = {}
+  const values: Record<string, unknown> = { globalEvents: [entry], myAssistantDelegations }
+  const get = (_: object, name: string) => values[name] ?? ((argument: unknown) => (calls[name] = argument))
+  openDeepLink(new Proxy({}, { get }) as DeepLinkDeps, type, data)
+  return calls
+}
+
+test.each<[string, Record<string, unknown>, object]>([
+  ['NEW_LEAD', {}, {}],
+  ['CHAT_MESSAGE', { senderEmail: null }, {}],
+  ['constructor', { leadId: 'a' }, {}],
+  ['CHAT_MESSAGE', { senderEmail: 'ty@biuro.pl' }, { setChatRecipient: 'ty@biuro.pl', setIsChatOpen: true }],
+  ['CALENDAR_REMINDER', { leadId: 'a', eventId: 7 }, { navigateToLead: 'a' }],
+  ['CALENDAR_REMINDER', { eventDate: '5.3.2026' }, dayView('2026-03-05')],
+  ['CALENDAR_REMINDER', { eventDate: '2026-03-05T09:00' }, dayView('2026-03-05')],
+  ['CALENDAR_REMINDER', { eventDate: '5 marca 2026' }, { handleViewChange: 'calendar' }],
+  [
+    'CALENDAR_REMINDER',
+    { eventId: 7, eventDate: '2026-03-05' },
+    { ...dayView('2026-04-01'), setPrzypomnienie: { title: '', body: '', wpis: entry } },
+  ],
+])('%s with %o', (type, data, calls) => {
+  expect(follow(type, data)).toEqual(calls)
+})
+
+test('a hard deadline leads an assistant to the secretariat, and anybody else to the office', () => {
+  expect(follow('HARD_DEADLINE', {}, [{}])).toEqual({ handleViewChange: 'secretariat' })
+  expect(follow('HARD_DEADLINE', {})).toEqual({ handleViewChange: 'office' })
+})

@@ -1,0 +1,83 @@
+// Where a tapped notification leads.
+import { isIsoDay } from '@/core/days'
+import { normalizeDateInput } from '@/core/readTimes'
+import type { ViewId } from '@/core/views'
+import type { Root } from '../root'
+
+export type DeepLinkDeps = Pick<
+  Root,
+  | 'handleViewChange'
+  | 'navigateToLead'
+  | 'globalEvents'
+  | 'myAssistantDelegations'
+  | 'setPrzypomnienie'
+  | 'setCurrentDate'
+  | 'setCalendarMode'
+  | 'setIsChatOpen'
+  | 'setChatRecipient'
+>
+
+/** It comes from outside: any field may be missing or of another kind. */
+type Payload = Record<string, unknown>
+
+const listingWaitMs = 600
+
+const plainTargets = new Map<unknown, ViewId>([
+  ['OPEN_LOGS', 'admin_panel'],
+  ['SECRETARIAT_REQUEST', 'dashboard'],
+  ['SECRETARIAT_SUMMARY', 'dashboard'],
+  ['OFFICE_TASK', 'secretariat'],
+])
+
+function textOf(value: unknown): string {
+  return typeof value === 'string' || typeof value === 'number' ? String(value) : ''
+}
+
+export function openDeepLink(deps: DeepLinkDeps, type: unknown, data: Payload): void {
+  console.log('🔗 DEEP LINK TRIGGERED:', type, data)
+  const view = plainTargets.get(type)
+  if (view) return deps.handleViewChange(view)
+
+  switch (type) {
+    case 'NEW_LEAD':
+      if (textOf(data.leadId)) void deps.navigateToLead(textOf(data.leadId))
+      return
+    case 'CALENDAR_REMINDER':
+      return openReminder(deps, data)
+    case 'CHAT_MESSAGE':
+      return openChat(deps, textOf(data.senderEmail))
+    case 'HARD_DEADLINE':
+      return deps.handleViewChange(deps.myAssistantDelegations.length > 0 ? 'secretariat' : 'office')
+    case 'MARKET_LEAD':
+      return openListing(deps, textOf(data.marketLeadId))
+  }
+}
+
+function openReminder(deps: DeepLinkDeps, data: Payload): void {
+  const [leadId, title, body] = [data.leadId, data.title, data.body].map(textOf)
+  const wpis = leadId ? undefined : deps.globalEvents.find(({ id }) => id === textOf(data.eventId))
+  if (title || body || wpis) deps.setPrzypomnienie({ title, body, wpis })
+  if (leadId) return void deps.navigateToLead(leadId)
+
+  deps.handleViewChange('calendar')
+  const day = normalizeDateInput(textOf(wpis?.date || data.eventDate).slice(0, 10))
+  if (!isIsoDay(day)) return
+  deps.setCurrentDate(new Date(`${day}T12:00`))
+  deps.setCalendarMode('day')
+}
+
+function openChat(deps: DeepLinkDeps, senderEmail: string): void {
+  if (!senderEmail) return
+  deps.setChatRecipient(senderEmail)
+  deps.setIsChatOpen(true)
+}
+
+function openListing(deps: DeepLinkDeps, listingId: string): void {
+  deps.handleViewChange('lead_market')
+  if (!listingId) return
+  setTimeout(() => {
+    const listing = document.getElementById(`market-lead-${listingId}`)
+    listing?.scrollIntoView({ behavior: 'smooth', block: 'center' })
+    listing?.click()
+  }, listingWaitMs)
+}

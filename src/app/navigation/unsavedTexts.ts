@@ -1,0 +1,61 @@
+import { emptyNewLead, type NewLeadForm } from '@/leads/emptyForms'
+import type { PendingAction } from '../state/useNavigationState'
+import type { RootState } from '../state/useRootState'
+
+const typedLeadFields = [
+  'name',
+  'phone',
+  'email',
+  'needs',
+  'clientIdentity',
+  'message',
+  'companyName',
+  'address',
+  'amount',
+  'contactPerson',
+  'nip',
+] satisfies (keyof NewLeadForm)[]
+
+export function hasUnsavedTexts(state: RootState): boolean {
+  const { view, newLead, newNote, statusNote, saleAmount, notInterestedReason, activeNoteType } = state
+  const leadTexts = view === 'add_lead' ? typedLeadFields.map((field) => newLead[field]) : []
+  const texts = [newNote, statusNote, saleAmount, notInterestedReason, ...leadTexts]
+  return activeNoteType !== 'note' || texts.some((text) => text?.trim())
+}
+
+export function carryOut(state: RootState, { type, target }: PendingAction): void {
+  const opensCard = type === 'open_other' || type === 'show_lead'
+  const view = type === 'view' ? target : type === 'show_lead' ? 'list' : null
+  if (view) state.setView(view)
+  if (view === 'list') state.setStatusFilter([])
+  if (type === 'show_lead') clearListFilters(state)
+  state.setExpandedLeadId(opensCard ? target : null)
+  if (opensCard) state.setCardScrollKey((key) => key + 1)
+  state.setMobileMenuOpen(false)
+}
+
+/** No filter may hide the lead that the person has asked for. */
+function clearListFilters(state: RootState): void {
+  state.setViewMode('all')
+  state.setSearchTerm('')
+  state.setIsDuplicateMode(false)
+  state.setLabelFilter([])
+  state.setWiekOd('')
+  state.setWiekDo('')
+}
+
+/** Makes the move, or asks first when typed texts would be lost. */
+export function moveOrAsk(state: RootState, action: PendingAction): void {
+  if (!hasUnsavedTexts(state)) return carryOut(state, action)
+  state.setPendingAction(action)
+  state.setIsUnsavedChangesModalOpen(true)
+}
+
+/** The answer "leave": drops the typed texts and makes the move that was held back. */
+export function confirmUnsavedAction(state: RootState): void {
+  state.clearCardDrafts()
+  if (state.view === 'add_lead') state.setNewLead(emptyNewLead)
+  if (state.pendingAction) carryOut(state, state.pendingAction)
+  state.setPendingAction(null)
+  state.setIsUnsavedChangesModalOpen(false)
+}

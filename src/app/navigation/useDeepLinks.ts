@@ -1,0 +1,31 @@
+import { useEffect } from 'react'
+import { listenToHost } from '@/platform/hostChannel'
+import type { Root } from '../root'
+import { useActions } from '../useActions'
+import { openDeepLink } from './openDeepLink'
+
+/** Follows the page's address, the phone's pushes and the host app's messages, each once the leads are there. */
+export function useDeepLinks(root: Root): void {
+  const { pendingDeepLink, setPendingDeepLink } = root
+  const isReady = root.leadsLoaded || root.leads.length > 0
+  const actions = useActions(root, { openDeepLink })
+
+  useEffect(
+    () => listenToHost((message) => message.type === 'PUSH_CLICKED' && setPendingDeepLink(message.payload)),
+    [setPendingDeepLink],
+  )
+
+  useEffect(() => {
+    const query = new URLSearchParams(location.search)
+    if (!isReady || !query.has('pushType')) return
+    // A reload must not repeat it.
+    history.replaceState(history.state, '', location.pathname)
+    actions.openDeepLink(query.get('pushType'), { leadId: query.get('leadId'), senderEmail: query.get('senderEmail') })
+  }, [isReady, actions])
+
+  useEffect(() => {
+    if (!isReady || !pendingDeepLink) return
+    setPendingDeepLink(null)
+    actions.openDeepLink(pendingDeepLink.type, pendingDeepLink)
+  }, [isReady, pendingDeepLink, setPendingDeepLink, actions])
+}

@@ -1,0 +1,113 @@
+import { act, fireEvent, renderHook } from '@testing-library/react'
+import { expect, test, vi } from 'vitest'
+import { withLeadDefaults } from '@/core/records/lead'
+import type { SessionUser } from '@/core/records/user'
+import type { ViewId } from '@/core/views'
+import { useRootState } from '../state/useRootState'
+import { useNavigation } from './useNavigation'
+
+vi.mock('../binders/builtViews', () => ({
+  homeView: 'dashboard',
+  isViewBuilt: () => true,
+  builtOrHome: (view: ViewId) => view,
+}))
+
+const user = { uid: 'joanna', email: 'joanna@kelvo.example' } as SessionUser
+const leads = [
+  withLeadDefaults({ id: 'anna' }),
+  withLeadDefaults({ id: 'jan' }),
+  withLeadDefaults({ id: 'sold', status: 'Polisa sprzedana' }),
+]
+
+function startRoot() {
+  const setAiToast = vi.fn()
+  const { result } = renderHook(() => {
+    const state = useRootState(user)
+    return { ...state, ...useNavigation({ ...state, leads, setAiToast, setActingAs: () => {} }) }
+  })
+  const step = (deed: (root: typeof result.current) => unknown) => act(async () => void (await deed(result.current)))
+  return { result, step, setAiToast }
+}
+
+const pressBack = () => fireEvent.popState(window)
+
+test('a lead is shown whatever the list was filtered by; a sold one in the portfolio', async () => {
+  const { result, step } = startRoot()
+  await step((root) => [root.setSearchTerm('kowal'), root.setStatusFilter(['Kontakt']), root.setLabelFilter(['vip'])])
+  await step((root) => root.navigateToLead('anna'))
+  expect(result.current).toMatchObject({
+    view: 'list',
+    expandedLeadId: 'anna',
+    searchTerm: '',
+    statusFilter: [],
+    labelFilter: [],
+  })
+
+  await step((root) => root.navigateToLead('sold'))
+  expect(result.current).toMatchObject({ view: 'portfolio', expandedLeadId: null, forcedPortfolioLeadId: 'sold' })
+})
+
+type Started = ReturnType<typeof startRoot>['result']['current']
+
+test.each<[string, (root: Started) => unknown, Partial<Started>]>([
+  ['another view', (root) => root.handleViewChange('calendar'), { view: 'calendar', expandedLeadId: null }],
+  ['another row', (root) => root.handleRowClick('jan'), { expandedLeadId: 'jan' }],
+  ['a link to another lead', (root) => root.navigateToLead('jan'), { expandedLeadId: 'jan' }],
+  ['Escape', () => fireEvent.keyDown(window, { key: 'Escape' }), { view: 'list', expandedLeadId: null }],
+  ['the back button', pressBack, { view: 'list', expandedLeadId: null }],
+])('%s waits for the answer about a typed note', async (_name, leave, afterwards) => {
+  const { result, step } = startRoot()
+  await step((root) => root.navigateToLead('anna'))
+  await step((root) => root.setNewNote('Oddzwonić'))
+
+  await step(leave)
+  expect(result.current).toMatchObject({
+    expandedLeadId: 'anna',
+    newNote: 'Oddzwonić',
+    isUnsavedChangesModalOpen: true,
+  })
+
+  await step((root) => root.confirmUnsavedAction())
+  expect(result.current).toMatchObject({ ...afterwards, newNote: '', isUnsavedChangesModalOpen: false })
+})
+
+test('a half-typed new lead holds its own view only', async () => {
+  const { result, step } = startRoot()
+  await step((root) => root.setNewLead((form) => ({ ...form, name: 'Anna' })))
+  await step((root) => root.handleViewChange('add_lead'))
+  await step(pressBack)
+  expect(result.current).toMatchObject({ view: 'add_lead', isUnsavedChangesModalOpen: true })
+
+  await step((root) => root.confirmUnsavedAction())
+  expect(result.current).toMatchObject({ view: 'dashboard', newLead: { name: '' } })
+})
+
+test.each(['setIsAiSyncing', 'setIsAiProcessing', 'setIsCallResultModalOpen'] as const)(
+  'after %s the view stays, and a toast says why',
+  async (begin) => {
+    const { result, step, setAiToast } = startRoot()
+    await step((root) => root[begin](true))
+    await step((root) => root.handleViewChange('calendar'))
+    await step((root) => root.navigateToLead('anna'))
+    expect(result.current).toMatchObject({ view: 'dashboard', expandedLeadId: null })
+    expect(setAiToast).toHaveBeenCalledTimes(2)
+  },
+)
+
+test('back closes the messenger, then the card, then goes home and stays', async () => {
+  const { result, step } = startRoot()
+  await step((root) => root.navigateToLead('anna'))
+  await step((root) => root.setIsChatOpen(true))
+
+  const places = []
+  for (let presses = 0; presses < 4; presses++) {
+    await step(pressBack)
+    places.push([result.current.isChatOpen, result.current.expandedLeadId, result.current.view])
+  }
+  expect(places).toEqual([
+    [false, 'anna', 'list'],
+    [false, null, 'list'],
+    [false, null, 'dashboard'],
+    [false, null, 'dashboard'],
+  ])
+})

@@ -1,0 +1,30 @@
+import { escapeTopLayer, useEscape } from '@/ui/useEscape'
+import { homeView } from '../binders/builtViews'
+import { useActions } from '../useActions'
+import { handleRowClick, handleViewChange, type MoveDeps, navigateToLead, openLeadAsBoss, openSettings } from './moves'
+import { confirmUnsavedAction } from './unsavedTexts'
+import { useBackButton } from './useBackButton'
+
+export function useNavigation(deps: MoveDeps) {
+  const { view, expandedLeadId } = deps
+  const moves = useActions(deps, {
+    handleViewChange,
+    handleRowClick,
+    navigateToLead,
+    openLeadAsBoss,
+    openSettings,
+    confirmUnsavedAction,
+  })
+
+  const showsCard = expandedLeadId !== null && (view === 'list' || view === 'trash')
+  useEscape(() => expandedLeadId && handleRowClick(deps, expandedLeadId), showsCard)
+  useBackButton(view, () => stepBack(deps))
+
+  return moves
+}
+
+/** One step a press: the messenger, then windows and the open card from the top down, then home. */
+function stepBack(deps: MoveDeps): void {
+  if (deps.isChatOpen) deps.setIsChatOpen(false)
+  else if (!escapeTopLayer() && deps.view !== homeView) handleViewChange(deps, 'dashboard')
+}

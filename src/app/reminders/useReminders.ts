@@ -1,0 +1,46 @@
+import { useEffect } from 'react'
+import { minutaMs } from '@/core/days'
+import type { CalendarItem } from '@/core/records/calendar'
+import { reminderTexts } from '@/core/reminderTexts'
+import { readStored, removeStored, writeStored } from '@/platform/deviceStore'
+import { postToHost } from '@/platform/hostChannel'
+import type { Root } from '../root'
+import { useActions } from '../useActions'
+import { notify } from './browserNotifications'
+import { dueReminders, itemStartingNow, minutesAheadOf } from './dueReminders'
+import { showRemindedItem } from './showRemindedItem'
+
+type OpenItem = (item: CalendarItem) => void
+
+/** One timer that reads the latest lists: one that started anew with each change would never fire in a busy office. */
+export function useReminders(root: Root): void {
+  const actions = useActions(root, { check, showRemindedItem })
+
+  useEffect(() => {
+    const timer = setInterval(() => actions.check(actions.showRemindedItem), minutaMs)
+    return () => clearInterval(timer)
+  }, [actions])
+}
+
+function check({ getAllMeetings, voiceTasks, user, setScheduledNowItem }: Root, open: OpenItem): void {
+  const items = [...getAllMeetings, ...voiceTasks]
+  const { due, coming } = dueReminders(items)
+  // An item that was put off after its reminder gets another at its new time.
+  for (const item of coming) removeStored(markerOf(item), 'session')
+  for (const item of due) remindOnce(item, open)
+
+  const starting = itemStartingNow(items, user.email)
+  if (starting) setScheduledNowItem(starting)
+}
+
+function markerOf(item: CalendarItem): string {
+  return `notif_${item.id}_rem_${minutesAheadOf(item)}`
+}
+
+function remindOnce(item: CalendarItem, open: OpenItem): void {
+  if (readStored(markerOf(item), 'session')) return
+  const { title, body } = reminderTexts(item, minutesAheadOf(item))
+  notify(title, body, () => open(item))
+  postToHost({ type: 'NOTIFICATION', title, body })
+  writeStored(markerOf(item), 'true', 'session')
+}

@@ -1,0 +1,23 @@
+import { useDerived } from './derived/useDerived'
+import { useLabels } from './listeners/useLabels'
+import { useLiveRecords } from './listeners/useLiveRecords'
+import { useConfirm } from './navigation/useConfirm'
+import { useNavigation } from './navigation/useNavigation'
+import type { Session } from './session/useSession'
+import { useRootState } from './state/useRootState'
+
+/** Every value that more than one screen needs. Binders take from it what their screens declare: docs/frame.md. */
+export type Root = ReturnType<typeof useRoot>
+
+export interface BinderProps {
+  root: Root
+}
+
+export function useRoot(session: Session) {
+  const state = useRootState(session.user)
+  const records = useLiveRecords(session, state)
+  const derived = useDerived(session, state, records)
+  const values = { ...session, ...state, ...records, ...derived }
+
+  return { ...values, ...useLabels(values), ...useConfirm(), ...useNavigation(values) }
+}

@@ -1,0 +1,33 @@
+import { isWeeklyRelogin, markWeeklyRelogin } from '@/auth/deviceMarks'
+import { signOut } from '@/platform/accounts'
+import { clearDatabaseCache, db } from '@/platform/database'
+import { clearCallerOverlayData } from '@/platform/native/callerOverlay'
+import { clearWidgetData } from '@/platform/native/widgets'
+import { forgetAllAdvice } from '@/voice/advice/keptAdvice'
+import { forgetSessionStart } from './sessionStart'
+
+let isLeaving = false
+
+/** Signs out and leaves nothing of the clients on the device. The reload empties the page's memory. */
+export async function handleLogout(): Promise<void> {
+  if (isLeaving) return
+  isLeaving = true
+  // First, while the session still holds: waiting writes go out with it.
+  await clearDatabaseCache(db).catch((error: unknown) =>
+    console.warn('Nie udało się wyczyścić pamięci podręcznej bazy:', error),
+  )
+  await Promise.allSettled([clearCallerOverlayData(), clearWidgetData()])
+  forgetSessionStart()
+  // The sign-in screen shows for a moment before the reload, and would use its notice up.
+  if (isWeeklyRelogin()) addEventListener('pagehide', markWeeklyRelogin)
+  await signOut()
+  forgetAllAdvice()
+  location.reload()
+}
+
+/** Ends a session that the person has not ended himself, and tells him why. */
+export async function throwOut(reason: string): Promise<void> {
+  if (isLeaving) return
+  alert(reason)
+  await handleLogout()
+}

@@ -1,0 +1,22 @@
+import { msPerDay } from '@/core/days'
+import { readStored, removeStored, writeStored } from '@/platform/deviceStore'
+
+const timeKey = 'kelvo_login_timestamp'
+const dateKey = 'kelvo_login_date'
+const longestSessionMs = 7 * msPerDay
+
+/** A start that the device already holds stays. */
+export function markSessionStart(now = new Date()): void {
+  if (readStored(timeKey)) return
+  writeStored(timeKey, String(now.getTime()))
+  writeStored(dateKey, now.toLocaleDateString('pl-PL'))
+}
+
+export function forgetSessionStart(): void {
+  removeStored(timeKey)
+  removeStored(dateKey)
+}
+
+export function isSessionOverdue(now = Date.now()): boolean {
+  return !readStored(dateKey) || now - Number(readStored(timeKey)) > longestSessionMs
+}

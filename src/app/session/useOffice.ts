@@ -1,0 +1,18 @@
+import { useEffect } from 'react'
+import { organizationPath } from '@/core/paths'
+import { setSoldCategoriesOverride } from '@/core/policyCategories'
+import type { Organization } from '@/core/records/organization'
+import { noOfficeId } from '@/core/roles'
+import { setAiFlags } from '@/platform/aiFlags'
+import { useDocument } from '@/ui/useLive'
+
+/** The office's live record. Its switches for AI and for what it sells reach the rules that have no root. */
+export function useOffice(orgId: string) {
+  const { record: office, loading } = useDocument<Organization>(orgId === noOfficeId ? null : organizationPath(orgId))
+  useEffect(() => {
+    setAiFlags(office)
+    setSoldCategoriesOverride(office?.politykaStruktury?.rodzajeSprzedazy)
+    return () => setAiFlags(null)
+  }, [office])
+  return { office, loading }
+}

@@ -1,0 +1,53 @@
+import { useEffect, useState } from 'react'
+import type { Account } from '@/core/accountWords'
+import type { ToastMessage } from '@/core/toastMessage'
+import type { AutoLockState } from '@/auth/useAutoLock'
+import { setAiDisabledHandler } from '@/platform/aiFlags'
+import { useTwoFactorRecheck } from '../gates/useTwoFactorRecheck'
+import { useSystemConfig } from '../listeners/useSystemConfig'
+import { useByValue } from '../state/useByValue'
+import { useTheme } from '../useTheme'
+import { handleLogout } from './handleLogout'
+import { mergeUser } from './mergeUser'
+import { standingOf } from './standingOf'
+import { useConnection } from './useConnection'
+import { useOffice } from './useOffice'
+import { useOwnProfile } from './useOwnProfile'
+import { useWeeklySession } from './useWeeklySession'
+
+export type Session = ReturnType<typeof useSession>
+
+/** Who is signed in, in which office, and what stands between him and the main interface. */
+export function useSession(account: Account, lock: AutoLockState) {
+  const [aiToast, setAiToast] = useState<ToastMessage | null>(null)
+  const { profile, profileState } = useOwnProfile(account)
+  // By value: the server's answer to a write repeats what the write has shown already.
+  const user = useByValue(mergeUser(account, profile))
+  const { office, loading: isOfficeLoading } = useOffice(user.orgId)
+  const standing = standingOf(user, account)
+  const isExempt = standing.isOwner || standing.isGhostMode
+
+  useWeeklySession(profileState === 'found' && !isExempt)
+  useEffect(() => {
+    setAiDisabledHandler(setAiToast)
+    return () => setAiDisabledHandler(null)
+  }, [])
+
+  return {
+    /** Live: a write to the profile shows here at once. */
+    user,
+    profileState,
+    /** Live too. */
+    currentOrgData: office,
+    isOfficeLoading,
+    ...standing,
+    ...useTheme(user),
+    isOnline: useConnection(setAiToast),
+    isLockdownActive: useSystemConfig(account.email),
+    twoFactorRequired: useTwoFactorRecheck(account, office?.require2FA === true && !isExempt),
+    lock,
+    aiToast,
+    setAiToast,
+    handleLogout,
+  }
+}

@@ -1,0 +1,40 @@
+import { useEffect, useState } from 'react'
+import type { Account } from '@/core/accountWords'
+import { appVersion } from '@/core/appVersion'
+import { auth, onAccountChange, reloadAccount } from '@/platform/accounts'
+import { callFunction } from '@/platform/callFunction'
+import { nativePlatform } from '@/platform/device'
+import { readStored, writeStored } from '@/platform/deviceStore'
+import { markSessionStart } from './sessionStart'
+
+/** Who is signed in. The device knows it from the first moment, without the network. */
+export function useSignIn(): Account | null {
+  const [account, setAccount] = useState(() => auth.currentUser)
+
+  useEffect(
+    () =>
+      onAccountChange((reported) => {
+        setAccount(reported)
+        if (!reported) return
+        markSessionStart()
+        void logSecurityLogin(reported.uid)
+        // The device's note of a support visit outlives the visit's end.
+        if (reported.visit) reloadAccount().then(setAccount, () => {})
+      }),
+    [],
+  )
+
+  return account
+}
+
+/** Once a browser session. A failure never stands in the way of signing in. */
+async function logSecurityLogin(uid: string): Promise<void> {
+  const key = `kelvo_logged_${uid}`
+  if (readStored(key, 'session')) return
+  try {
+    const device = { userAgent: navigator.userAgent, appVersion, platform: nativePlatform() }
+    if ((await callFunction('logSecurityLogin', device)).ok) writeStored(key, 'true', 'session')
+  } catch (error) {
+    console.warn('[App] security log:', error)
+  }
+}

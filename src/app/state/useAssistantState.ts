@@ -1,0 +1,25 @@
+import type { CalendarItem } from '@/core/records/calendar'
+import type { LoadedLead } from '@/core/records/lead'
+import { useValues } from './useValues'
+
+/** The AI's work and the video guide. */
+export function useAssistantState() {
+  return useValues({
+    /** While either holds, the view does not change. */
+    isAiProcessing: false,
+    isAiSyncing: false,
+
+    isDailyCoachOpen: false,
+    meetingBriefingModal: null as { meeting: CalendarItem; lead: LoadedLead } | null,
+    /** The next briefing opens as the last one was left. */
+    isBriefingExpanded: false,
+
+    isGuideOpen: false,
+    isGuideMenuOpen: false,
+    guideStartIndex: 0,
+    guideMode: 'full' as 'full' | 'single',
+    guideAutoTriggered: false,
+    /** What the guide is showing on its anchor lead. */
+    guideDemo: { label: false, address: false, duplicate: false },
+  })
+}

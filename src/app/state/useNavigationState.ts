@@ -1,0 +1,44 @@
+import type { ViewId } from '@/core/views'
+import { builtOrHome } from '../binders/builtViews'
+import { startView } from '../navigation/startView'
+import { useOnChange } from './useOnChange'
+import { useValues } from './useValues'
+
+/** Where the settings open. A fresh `klucz` opens them anew. */
+export interface SettingsTarget {
+  tab: string
+  kotwica?: string
+  klucz: number
+}
+
+/** The move that waits for the answer about unsaved texts. */
+export type PendingAction =
+  | { type: 'view'; target: ViewId }
+  | { type: 'close'; target: null }
+  | { type: 'open_other' | 'show_lead'; target: string }
+
+export function useNavigationState() {
+  const state = useValues(() => ({
+    view: startView(),
+    /** The lead whose card is open in the list. */
+    expandedLeadId: null as string | null,
+    /** Moves on whenever the list should bring the open card into sight, also when it was open already. */
+    cardScrollKey: 0,
+    /** The lead on which the open window works. */
+    selectedLeadId: null as string | null,
+    mobileMenuOpen: false,
+    settingsTarget: null as SettingsTarget | null,
+    pendingAction: null as PendingAction | null,
+    isUnsavedChangesModalOpen: false,
+    /** The data of a tapped notification, until it has been followed. */
+    pendingDeepLink: null as Record<string, unknown> | null,
+    forcedPortfolioLeadId: null as string | null,
+    /** The notes screen starts a new note once. */
+    autoNewNote: false,
+  }))
+  const { setView, setSettingsTarget } = state
+
+  useOnChange(state.view, (view) => view !== 'settings' && setSettingsTarget(null))
+
+  return { ...state, setView: (view: ViewId) => setView(builtOrHome(view)) }
+}

@@ -1,0 +1,23 @@
+import type { PresenceRecord } from '@/core/records/messages'
+import type { SessionUser } from '@/core/records/user'
+import { useOnChange } from './useOnChange'
+import { useValues } from './useValues'
+
+export function useOfficeState(user: SessionUser) {
+  const state = useValues({
+    /** The manager's view of the whole office. */
+    adminMode: false,
+    /** "all", "unassigned" or an agent's e-mail in lower case. */
+    selectedAgentFilter: user.isGhost ? user.email : 'all',
+    /** By lower-case e-mail. */
+    presenceData: {} as Record<string, PresenceRecord>,
+    isChatOpen: false,
+    /** An e-mail, "all" or a channel. */
+    chatRecipient: 'all',
+  })
+  const { setSelectedAgentFilter } = state
+
+  useOnChange(state.adminMode, (isOn) => isOn || setSelectedAgentFilter('all'))
+
+  return state
+}

@@ -1,0 +1,74 @@
+import type { Path } from '@/core/documents'
+import type { CalendarItem } from '@/core/records/calendar'
+import type { Lead } from '@/core/records/lead'
+import type { DaySchedule, PendingVoiceConfirm, ZapytanieWyboruKlienta } from '@/core/voiceCommands'
+import {
+  closedOutcome,
+  type OutcomeRequest,
+  emptyMeeting,
+  emptyQuickCalendar,
+  type MeetingForm,
+  type QuickCalendarForm,
+} from '@/leads/emptyForms'
+import type { PushReminder } from '../banners/PushReminderBanner'
+import { useValues } from './useValues'
+
+export type UndoableAction = { type: 'voice_batch'; refs: Path[] } | { type: 'bulk_delete'; ids: string[] }
+
+const noLead = null as Lead | null
+
+/** What opens each window, and the values that it starts with. What is typed into a window stays in it. */
+export function useWindowState() {
+  return useValues({
+    isSettingsModalOpen: false,
+    activeSettingsTab: 'profile',
+    isAddContactModalOpen: false,
+
+    isEditModalOpen: false,
+    editingLead: noLead,
+    isEditNoteModalOpen: false,
+    noteToEdit: { leadId: '', noteId: '', content: '' },
+    deleteModalOpen: false,
+    leadToDelete: null as string | null,
+    isBulkDeleteModalOpen: false,
+    pendingUndo: null as UndoableAction | null,
+    isSupportModalOpen: false,
+    isFinishSupportModalOpen: false,
+    isSalesModalOpen: false,
+    leadForSale: noLead,
+    isConsentModalOpen: false,
+    consentLead: noLead,
+    isForgetModalOpen: false,
+    forgetLead: noLead,
+    isTestOsintModalOpen: false,
+    isTestOsintLoading: false,
+    testOsintResult: '',
+
+    showCallPrompt: false,
+    callLeadInProgress: noLead,
+    callPromptMode: 'call' as 'call' | 'note',
+    isCallResultModalOpen: false,
+    callResultLead: noLead,
+    isSmsModalOpen: false,
+    smsLead: noLead,
+    smsText: '',
+
+    isMeetingModalOpen: false,
+    newMeeting: emptyMeeting as MeetingForm,
+    scheduledNowItem: null as CalendarItem | null,
+    przypomnienie: null as PushReminder | null,
+    isQuickCalendarModalOpen: false,
+    quickCalendarData: emptyQuickCalendar as QuickCalendarForm,
+    outcomeModal: closedOutcome as OutcomeRequest,
+
+    isQuickCaptureOpen: false,
+    wyborKlienta: null as ZapytanieWyboruKlienta | null,
+    pendingVoiceConfirm: null as PendingVoiceConfirm | null,
+    scheduleModalData: null as DaySchedule | null,
+
+    leadToMarket: noLead,
+    complaintLead: noLead,
+    prosbaOpiniaLead: noLead,
+    apkPoSprzedazy: noLead,
+  })
+}

@@ -1,0 +1,44 @@
+import { Dashboard } from '@/calendar/Dashboard'
+import { db } from '@/platform/database'
+import { useClientPanelAccess } from '@/platform/rolloutSwitches'
+import { Binders } from '../binders/Binders'
+import { homeBinders } from '../binders/binderTables'
+import { isViewBuilt } from '../binders/builtViews'
+import { changeListFilters } from '../handlers/listFilters'
+import { useDayActions } from '../handlers/useDayActions'
+import type { BinderProps, Root } from '../root'
+import { useActions } from '../useActions'
+
+function showStatus(root: Root, status: string) {
+  changeListFilters(root, { statusFilter: [status], viewMode: 'all' })
+  root.setView('list')
+}
+
+export default function Home({ root }: BinderProps) {
+  const { user, leads, leadsLoaded, leadsFailed, isOnline } = root
+  const actions = useActions(root, { showStatus })
+  const actionsFor = useDayActions(root)
+  const hasClientPanel = useClientPanelAccess({ db, user, orgId: user.orgId, superAdmin: root.isSuperAdmin })
+
+  return (
+    <Dashboard
+      user={user}
+      orgData={root.currentOrgData}
+      isLoading={leads.length === 0 && isOnline && !leadsLoaded && !leadsFailed}
+      currentLeads={root.currentLeads}
+      getPipelineData={root.getPipelineData}
+      getAllMeetings={root.getAllMeetings}
+      plan={root.taskPlan}
+      actionsFor={actionsFor}
+      panelKlientaWlaczony={hasClientPanel === true && isViewBuilt('z_panelu')}
+      selectedAgentFilter={root.selectedAgentFilter}
+      isActuallyAdminMode={root.isActuallyAdminMode}
+      getDisplayName={root.getDisplayName}
+      handleViewChange={root.handleViewChange}
+      navigateToLead={root.navigateToLead}
+      onShowStatus={actions.showStatus}
+    >
+      <Binders of={homeBinders} root={root} />
+    </Dashboard>
+  )
+}

@@ -1,0 +1,36 @@
+import { SettingsView } from '@/settings/SettingsView'
+import type { BinderProps } from '../root'
+
+export default function Settings({ root }: BinderProps) {
+  const { user, settingsTarget, leads, lock } = root
+
+  function nazwaKlientaPoId(leadId: string): string {
+    const lead = leads.find(({ id }) => id === leadId)
+    return lead?.companyName || lead?.name || ''
+  }
+
+  return (
+    <SettingsView
+      key={settingsTarget?.klucz ?? 'ustawienia'}
+      startTab={settingsTarget?.tab}
+      startKotwica={settingsTarget?.kotwica}
+      user={user}
+      userOrgId={user.orgId}
+      currentUserRole={user.role}
+      orgData={root.currentOrgData}
+      theme={root.theme}
+      toggleTheme={root.toggleTheme}
+      isSidebarCollapsed={root.isSidebarCollapsed}
+      setIsSidebarCollapsed={root.setIsSidebarCollapsed}
+      rowPreferences={root.rowPreferences}
+      portfolioPreferences={root.portfolioPreferences}
+      hasPin={lock.hasPin}
+      savePin={lock.savePin}
+      clearPin={lock.clearPin}
+      nazwaKlientaPoId={nazwaKlientaPoId}
+      handleLogout={root.handleLogout}
+      requestConfirm={root.requestConfirm}
+      setAiToast={root.setAiToast}
+    />
+  )
+}

@@ -1,0 +1,20 @@
+import { TasksView } from '@/calendar/TasksView'
+import { useDayActions } from '../handlers/useDayActions'
+import type { BinderProps } from '../root'
+
+export default function Tasks({ root }: BinderProps) {
+  const actionsFor = useDayActions(root, true)
+
+  return (
+    <TasksView
+      email={root.user.email}
+      plan={root.taskPlan}
+      getAllMeetings={root.getAllMeetings}
+      voiceTasks={root.voiceTasks}
+      actionsFor={actionsFor}
+      isActuallyAdminMode={root.isActuallyAdminMode}
+      viewAllCalendars={root.viewAllCalendars}
+      getDisplayName={root.getDisplayName}
+    />
+  )
+}

@@ -1,0 +1,23 @@
+import { handleAgentBackup } from '@/leads/backups'
+import { OknoUstawienKonta } from '@/settings/account/OknoUstawienKonta'
+import { handleUpdateOffice, handleUpdatePassword, handleUpdateProfileName } from '../handlers/profileHandlers'
+import type { BinderProps } from '../root'
+import { useActions } from '../useActions'
+
+export default function Account({ root }: BinderProps) {
+  const { user, currentOrgData, activeSettingsTab, setActiveSettingsTab, setIsSettingsModalOpen, handleLogout } = root
+  const actions = useActions(root, { handleUpdateProfileName, handleUpdateOffice, handleAgentBackup })
+
+  return (
+    <OknoUstawienKonta
+      {...actions}
+      user={user}
+      currentOrgData={currentOrgData}
+      activeSettingsTab={activeSettingsTab}
+      setActiveSettingsTab={setActiveSettingsTab}
+      handleUpdatePassword={handleUpdatePassword}
+      handleLogout={handleLogout}
+      onClose={() => setIsSettingsModalOpen(false)}
+    />
+  )
+}

@@ -1,0 +1,1 @@
+export { SystemAnnouncementsBanner as default } from '../banners/SystemAnnouncementsBanner'

@@ -1,0 +1,20 @@
+import { CallSummaryModal } from '@/leads/CallSummaryModal'
+import { closeCallPrompt, handleSaveCallPrompt } from '../handlers/captureHandlers'
+import type { BinderProps } from '../root'
+import { useActions } from '../useActions'
+
+export default function CallSummary({ root }: BinderProps) {
+  const { callLeadInProgress: lead, callPromptMode } = root
+  const actions = useActions(root, { handleSaveCallPrompt, closeCallPrompt })
+  if (!lead) return null
+
+  return (
+    <CallSummaryModal
+      key={lead.id}
+      leadName={lead.name}
+      mode={callPromptMode}
+      onSave={actions.handleSaveCallPrompt}
+      onClose={actions.closeCallPrompt}
+    />
+  )
+}

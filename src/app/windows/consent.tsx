@@ -1,0 +1,18 @@
+import { ConsentModal } from '@/auth/gdpr/ConsentModal'
+import { handleRegisterConsent } from '@/leads/registerConsent'
+import type { BinderProps } from '../root'
+import { useActions } from '../useActions'
+
+export default function Consent({ root }: BinderProps) {
+  const { consentLead, setIsConsentModalOpen } = root
+  const actions = useActions(root, { handleRegisterConsent })
+  if (!consentLead) return null
+
+  return (
+    <ConsentModal
+      lead={consentLead}
+      onSave={actions.handleRegisterConsent}
+      onClose={() => setIsConsentModalOpen(false)}
+    />
+  )
+}

@@ -1,0 +1,9 @@
+import { DayScheduleDialog } from '@/voice/DayScheduleDialog'
+import type { BinderProps } from '../root'
+
+export default function DaySchedule({ root }: BinderProps) {
+  const { scheduleModalData, setScheduleModalData } = root
+  return (
+    scheduleModalData && <DayScheduleDialog schedule={scheduleModalData} onClose={() => setScheduleModalData(null)} />
+  )
+}

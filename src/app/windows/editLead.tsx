@@ -1,0 +1,23 @@
+import { isOwnLead } from '@/core/leadAccess'
+import { leadPermissions } from '@/core/leadPermissions'
+import { EditLeadModal } from '@/leads/EditLeadModal'
+import { handleUpdateLead } from '@/leads/updateLead'
+import type { BinderProps } from '../root'
+import { useActions } from '../useActions'
+
+export default function EditLead({ root }: BinderProps) {
+  const { editingLead, user, isAdmin, allUsersDisplayList, myAssistantDelegations, setIsEditModalOpen } = root
+  const actions = useActions(root, { handleUpdateLead })
+  if (!editingLead) return null
+
+  return (
+    <EditLeadModal
+      key={editingLead.id}
+      lead={editingLead}
+      agentsList={isAdmin || isOwnLead(editingLead, user) ? allUsersDisplayList : []}
+      hidesAmount={!leadPermissions({ user, myAssistantDelegations }, editingLead).money}
+      onSave={actions.handleUpdateLead}
+      onClose={() => setIsEditModalOpen(false)}
+    />
+  )
+}

@@ -1,0 +1,5 @@
+import { NoteProcessingOverlay } from '@/voice/NoteProcessingOverlay'
+
+export default function NoteProcessing() {
+  return <NoteProcessingOverlay />
+}

@@ -1,0 +1,46 @@
+import { OknoSzybkiegoKalendarza } from '@/leads/OknoSzybkiegoKalendarza'
+import { handleQuickCalendarSubmit } from '@/leads/saveMeeting'
+import { handleResolveOverdue } from '@/leads/saveTaskResult'
+import { deleteCalendarEntry, handleCompleteGlobalEvent } from '../handlers/calendarHandlers'
+import type { BinderProps, Root } from '../root'
+import { useActions } from '../useActions'
+
+/** A general entry ends at once. A lead's meeting asks for its result first. */
+async function endItem(root: Root, action: 'success' | 'delete') {
+  const { eventId, leadId, meetingId } = root.quickCalendarData
+  if (eventId) {
+    const ending =
+      action === 'success' ? handleCompleteGlobalEvent(root, eventId, false) : deleteCalendarEntry(root, eventId)
+    if (!(await ending)) return
+  } else {
+    void handleResolveOverdue(root, leadId, meetingId, action)
+  }
+  root.setIsQuickCalendarModalOpen(false)
+}
+
+function openLead({ quickCalendarData: { leadId }, setIsQuickCalendarModalOpen, navigateToLead }: Root) {
+  setIsQuickCalendarModalOpen(false)
+  if (leadId) void navigateToLead(leadId)
+}
+
+export default function QuickCalendar({ root }: BinderProps) {
+  const { quickCalendarData: item, user, allUsersDisplayList, crmUsers, myAssistants, getAllMeetings } = root
+  const { canEditCalendarEntry, getDisplayName, setIsQuickCalendarModalOpen } = root
+  const actions = useActions(root, { handleQuickCalendarSubmit, endItem, openLead })
+
+  return (
+    <OknoSzybkiegoKalendarza
+      key={item.eventId ?? item.meetingId ?? item.leadId}
+      quickCalendarData={item}
+      team={{ user, allUsersDisplayList, crmUsers, hasAssistants: myAssistants.length > 0 }}
+      calendarItems={getAllMeetings}
+      canEdit={canEditCalendarEntry(item.user)}
+      ownerName={getDisplayName(item.user)}
+      onSave={actions.handleQuickCalendarSubmit}
+      onDone={() => actions.endItem('success')}
+      onDelete={() => actions.endItem('delete')}
+      onOpenLead={actions.openLead}
+      onClose={() => setIsQuickCalendarModalOpen(false)}
+    />
+  )
+}

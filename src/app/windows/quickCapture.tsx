@@ -1,0 +1,16 @@
+import { QuickCaptureModal } from '@/leads/QuickCaptureModal'
+import { runVoiceCommand } from '../handlers/voiceHandlers'
+import type { BinderProps } from '../root'
+import { useActions } from '../useActions'
+
+export default function QuickCapture({ root }: BinderProps) {
+  const { isAiProcessing, setIsQuickCaptureOpen } = root
+  const actions = useActions(root, { runVoiceCommand })
+  return (
+    <QuickCaptureModal
+      isAiProcessing={isAiProcessing}
+      onCommand={actions.runVoiceCommand}
+      onClose={() => setIsQuickCaptureOpen(false)}
+    />
+  )
+}

@@ -1,0 +1,14 @@
+import { OsintLabModal } from '@/leads/OsintLabModal'
+import type { BinderProps } from '../root'
+
+export default function Research({ root }: BinderProps) {
+  const { isTestOsintLoading, testOsintResult, setIsTestOsintModalOpen } = root
+
+  return (
+    <OsintLabModal
+      isLoading={isTestOsintLoading}
+      result={testOsintResult}
+      onClose={() => setIsTestOsintModalOpen(false)}
+    />
+  )
+}

@@ -1,0 +1,20 @@
+import { handleConfirmSale } from '@/leads/confirmSale'
+import { SalesSuccessModal } from '@/portfolio/SalesSuccessModal'
+import type { BinderProps } from '../root'
+import { useActions } from '../useActions'
+
+export default function Sale({ root }: BinderProps) {
+  const { leadForSale, rowPreferences, setIsSalesModalOpen } = root
+  const actions = useActions(root, { handleConfirmSale })
+  if (!leadForSale) return null
+
+  return (
+    <SalesSuccessModal
+      key={leadForSale.id}
+      lead={leadForSale}
+      rowPreferences={rowPreferences}
+      onConfirm={actions.handleConfirmSale}
+      onClose={() => setIsSalesModalOpen(false)}
+    />
+  )
+}

@@ -1,0 +1,29 @@
+import { closedOutcome } from '@/leads/emptyForms'
+import { OknoWynikuRozmowy } from '@/leads/OknoWynikuRozmowy'
+import { handleSaveOutcome } from '@/leads/saveTaskResult'
+import { rescheduleOutcomeItem } from '../handlers/calendarHandlers'
+import { analyzeTextForCalendar } from '../handlers/captureHandlers'
+import type { BinderProps, Root } from '../root'
+import { useActions } from '../useActions'
+
+function saveOutcome(root: Root, text: string) {
+  const analyzeOutcome = (outcome: string, leadId: string) => analyzeTextForCalendar(root, outcome, leadId, true, true)
+  return handleSaveOutcome({ ...root, analyzeOutcome }, text)
+}
+
+export default function TaskResult({ root }: BinderProps) {
+  const { outcomeModal, setOutcomeModal } = root
+  const actions = useActions(root, { saveOutcome, rescheduleOutcomeItem })
+
+  return (
+    outcomeModal.action && (
+      <OknoWynikuRozmowy
+        key={outcomeModal.meetingId}
+        action={outcomeModal.action}
+        onSave={actions.saveOutcome}
+        onReschedule={actions.rescheduleOutcomeItem}
+        onClose={() => setOutcomeModal(closedOutcome)}
+      />
+    )
+  )
+}

@@ -1,0 +1,36 @@
+import { handleAddLead } from '@/leads/addLead'
+import { OknoNiezapisanychZmian } from '../dialogs/OknoNiezapisanychZmian'
+import { handleAddNote } from '../handlers/captureHandlers'
+import type { BinderProps, Root } from '../root'
+import { useActions } from '../useActions'
+
+function keepEditing(root: Root) {
+  root.setPendingAction(null)
+  root.setIsUnsavedChangesModalOpen(false)
+}
+
+/** The window goes first, because saving may ask questions of its own. A failed save leaves the person on the card. */
+async function saveNoteAndLeave(root: Root) {
+  root.setIsUnsavedChangesModalOpen(false)
+  if (root.expandedLeadId && (await handleAddNote(root, root.expandedLeadId))) root.confirmUnsavedAction()
+  else root.setPendingAction(null)
+}
+
+function addLeadAndLeave(root: Root) {
+  keepEditing(root)
+  return handleAddLead(root)
+}
+
+export default function UnsavedChanges({ root }: BinderProps) {
+  const actions = useActions(root, { keepEditing, saveNoteAndLeave, addLeadAndLeave })
+  const isNewLead = root.view === 'add_lead'
+
+  return (
+    <OknoNiezapisanychZmian
+      isNewLead={isNewLead}
+      onSave={isNewLead ? actions.addLeadAndLeave : actions.saveNoteAndLeave}
+      onLeave={root.confirmUnsavedAction}
+      onKeepEditing={actions.keepEditing}
+    />
+  )
+}

@@ -1,0 +1,34 @@
+import { systemConfigPath } from '@/core/paths'
+import type { SystemConfig } from '@/core/records/systemConfig'
+import { isSuperAdminEmail } from '@/core/roles'
+import { signOut } from '@/platform/accounts'
+import { readStored, removeStored, writeStored } from '@/platform/deviceStore'
+
+/** The root may have replaced the sign-in screen meanwhile; this tells the next one what happened. */
+const turnedAwayKey = 'kelvo_turned_away'
+
+/** During a lockdown all but super administrators are signed out again. A blocked account never gets this far. */
+export async function checkAccessAfterSignIn(email: string): Promise<boolean> {
+  if (isSuperAdminEmail(email) || !(await isLockedDown())) return true
+  writeStored(turnedAwayKey, '1', 'session')
+  await signOut()
+  return false
+}
+
+async function isLockedDown(): Promise<boolean> {
+  try {
+    const { db, readDocument } = await import('@/platform/database')
+    return (await readDocument<SystemConfig>(db, systemConfigPath()))?.lockdown === true
+  } catch (error) {
+    console.warn('Nie udało się sprawdzić statusu lockdownu:', error)
+    return false
+  }
+}
+
+export function wasTurnedAway(): boolean {
+  return readStored(turnedAwayKey, 'session') !== null
+}
+
+export function forgetTurningAway(): void {
+  removeStored(turnedAwayKey, 'session')
+}

@@ -1,0 +1,34 @@
+import { organizationPath } from '@/core/paths'
+import type { Organization } from '@/core/records/organization'
+import { translate } from '@/core/text'
+import type { SetToast } from '@/core/toastMessage'
+import { addAuditEntry, type NewAuditEntry } from '@/platform/addAuditEntry'
+import { db, setDocument } from '@/platform/database'
+
+export interface OfficeSettingDeps {
+  userOrgId: string
+  setAiToast: SetToast
+}
+
+export interface OfficeSettingChange {
+  /** Laid over the stored record at every depth, so one switch of a map leaves the others alone. */
+  changes: Partial<Organization>
+  journal: NewAuditEntry
+  successText: string
+}
+
+/** Changes a setting of the whole office and notes it in the office's journal. */
+export async function saveOfficeSetting(
+  { userOrgId, setAiToast }: OfficeSettingDeps,
+  { changes, journal, successText }: OfficeSettingChange,
+): Promise<void> {
+  try {
+    await setDocument(db, organizationPath(userOrgId), changes, { merge: true })
+  } catch (error) {
+    console.error('Błąd zapisu ustawień biura:', error)
+    setAiToast({ type: 'error', message: translate('sek.SettingsView.nieUdaloSieZapisacUstawienia') })
+    return
+  }
+  await addAuditEntry(db, { ...journal, orgId: userOrgId })
+  setAiToast({ type: 'success', message: successText })
+}

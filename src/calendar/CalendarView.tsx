@@ -1,0 +1,120 @@
+import { useState } from 'react'
+import { type BlokadaKalendarza, isBlockOn } from '@/core/calendarBlocks'
+import type { RequestConfirm } from '@/core/confirmRequest'
+import type { CalendarItem, CalendarMode, PlannedEvent } from '@/core/records/calendar'
+import type { LoadedLead } from '@/core/records/lead'
+import { isRealOfficeId } from '@/core/roles'
+import { localDateKey } from '@/core/today'
+import { useNow } from '@/ui/useNow'
+import { useText } from '@/ui/useText'
+import { CalendarBar, type CalendarWindow } from './CalendarBar'
+import { calendarDays } from './calendarDays'
+import { calendarItemColor, isOwnEntry } from './calendarItem'
+import { monthTitle } from './calendarLabels'
+import { blocksInScope, type CalendarScope, itemsInScope, scopeTitle, showsSeveralPeople } from './calendarScope'
+import { readConsentResult } from './calendarSync'
+import { CalendarSyncModal } from './CalendarSyncModal'
+import { DayColumns } from './DayColumns'
+import { EdytorBlokad } from './EdytorBlokad'
+import { MonthGrid } from './MonthGrid'
+import { MovingArea } from './MovingArea'
+import { SmartPlannerModal } from './SmartPlannerModal'
+import { useHiddenOwnEntries, useRememberedMode } from './useCalendarMemory'
+
+export interface CalendarActions {
+  openMeetingEdit: (item: CalendarItem) => void
+  openNewCalendarEntry: (day: string) => void
+  handleEventDrop: (item: CalendarItem, day: string) => unknown
+  onOpenBriefing: (item: CalendarItem) => unknown
+  onCreateSmartPlannerEvents: (events: PlannedEvent[]) => Promise<boolean>
+  onZapiszBlokady: (blocks: BlokadaKalendarza[]) => Promise<void>
+}
+
+interface Props {
+  scope: CalendarScope
+  items: readonly CalendarItem[]
+  /** The days shown. */
+  range: readonly Date[]
+  /** The person's own, for the planner. */
+  leads: readonly LoadedLead[]
+  currentDate: Date
+  calendarMode: CalendarMode
+  setCurrentDate: (date: Date) => void
+  setCalendarMode: (mode: CalendarMode) => void
+  setViewAllCalendars: (isOn: boolean) => void
+  handleCalendarNav: (steps: number) => void
+  requestConfirm: RequestConfirm
+  actions: CalendarActions
+}
+
+export function CalendarView(props: Props) {
+  const { scope, items, range, currentDate, calendarMode, setCurrentDate, setCalendarMode, actions } = props
+  const { t, language } = useText()
+  const today = localDateKey(useNow())
+  const [openWindow, setOpenWindow] = useState<CalendarWindow | null>(() => (readConsentResult() ? 'sync' : null))
+  const [hidesOwn, setHidesOwn] = useHiddenOwnEntries()
+  useRememberedMode(calendarMode, setCalendarMode)
+
+  const inScope = itemsInScope(items, scope)
+  const shown = hidesOwn ? inScope.filter((item) => !isOwnEntry(item)) : inScope
+  const days = calendarDays(range, { items: shown, blocks: blocksInScope(scope), country: language, today })
+  const colorOf = (item: CalendarItem) => calendarItemColor(item, showsSeveralPeople(scope) ? scope.agents : undefined)
+  const ownBlocks = scope.user.kalendarzBlokady ?? []
+  const closeWindow = () => setOpenWindow(null)
+
+  function showDay(date: Date) {
+    setCurrentDate(date)
+    setCalendarMode('day')
+  }
+
+  return (
+    <div className="flex min-h-full flex-col">
+      <CalendarBar
+        title={monthTitle(currentDate, language)}
+        subtitle={scopeTitle(scope, t)}
+        mode={calendarMode}
+        hasBlocks={ownBlocks.some(isBlockOn)}
+        hidesOwn={hidesOwn}
+        showsTeam={isRealOfficeId(scope.user.orgId) ? scope.viewAllCalendars : null}
+        onMode={setCalendarMode}
+        onStep={props.handleCalendarNav}
+        onToday={() => setCurrentDate(new Date())}
+        onHideOwn={setHidesOwn}
+        onShowTeam={props.setViewAllCalendars}
+        onOpen={setOpenWindow}
+      />
+      <MovingArea days={days} onMove={actions.handleEventDrop} onLeaveRange={setCurrentDate}>
+        {calendarMode === 'month' ? (
+          <MonthGrid
+            days={days}
+            month={currentDate.getMonth()}
+            colorOf={colorOf}
+            onShowDay={showDay}
+            onOpen={actions.openMeetingEdit}
+          />
+        ) : (
+          <DayColumns
+            days={days}
+            colorOf={colorOf}
+            onShowDay={showDay}
+            onOpen={actions.openMeetingEdit}
+            onAdd={actions.openNewCalendarEntry}
+            onBriefing={actions.onOpenBriefing}
+          />
+        )}
+      </MovingArea>
+
+      <SmartPlannerModal
+        isOpen={openWindow === 'planner'}
+        meetings={inScope}
+        leads={props.leads}
+        onCreateEvents={actions.onCreateSmartPlannerEvents}
+        onClose={closeWindow}
+      />
+      {openWindow === 'blocks' && (
+        <EdytorBlokad blokady={ownBlocks} onZapisz={actions.onZapiszBlokady} onClose={closeWindow} />
+      )}
+      {openWindow === 'sync' && <CalendarSyncModal requestConfirm={props.requestConfirm} onClose={closeWindow} />}
+    </div>
+  )
+}

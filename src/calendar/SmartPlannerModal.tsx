@@ -1,0 +1,51 @@
+import { WandSparkles } from 'lucide-react'
+import { useState } from 'react'
+import type { CalendarItem, PlannedEvent } from '@/core/records/calendar'
+import { Dialog } from '@/ui/Dialog'
+import { Tabs } from '@/ui/Tabs'
+import { useText } from '@/ui/useText'
+import { CallSessionPlanner } from './CallSessionPlanner'
+import type { CallCandidate } from './smartPlanner'
+import { type TaskForm, TaskPlanner } from './TaskPlanner'
+
+interface Props {
+  /** It is only hidden while closed, so that the form is still filled in the next time. */
+  isOpen: boolean
+  meetings: readonly CalendarItem[]
+  leads: readonly CallCandidate[]
+  /** Tells whether they were stored. */
+  onCreateEvents: (events: PlannedEvent[]) => Promise<boolean>
+  onClose: () => void
+}
+
+export function SmartPlannerModal({ isOpen, meetings, leads, onCreateEvents, onClose }: Props) {
+  const { t } = useText('sek.SmartPlannerModal')
+  const [tab, setTab] = useState<'task' | 'calls'>('task')
+  const [form, setForm] = useState<TaskForm>({ name: '', totalHours: '10', maxSessionHours: '2', deadline: '' })
+  if (!isOpen) return null
+
+  async function accept(events: PlannedEvent[]) {
+    if (!(await onCreateEvents(events))) return
+    if (tab === 'task') setForm((old) => ({ ...old, name: '' }))
+    onClose()
+  }
+
+  return (
+    <Dialog title={t('smartPlaner')} icon={WandSparkles} dirty={false} onClose={onClose}>
+      <Tabs
+        options={[
+          { value: 'task', label: t('zaplanujZadanie') },
+          { value: 'calls', label: t('wypelnijWolnyCzas') },
+        ]}
+        value={tab}
+        onChange={setTab}
+      >
+        {tab === 'task' ? (
+          <TaskPlanner form={form} meetings={meetings} onChange={setForm} onAccept={accept} />
+        ) : (
+          <CallSessionPlanner meetings={meetings} leads={leads} onAccept={accept} />
+        )}
+      </Tabs>
+    </Dialog>
+  )
+}

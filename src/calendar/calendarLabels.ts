@@ -1,0 +1,16 @@
+import { dateFormat } from '@/core/intlFormats'
+import { type LanguageCode, languageOf } from '@/core/languages'
+import { capitalizeFirst } from '@/core/textTools'
+
+function label(options: Intl.DateTimeFormatOptions) {
+  const format = dateFormat(options)
+  return (date: Date, language: LanguageCode) => format(languageOf(language).locale).format(date)
+}
+
+const monthAndYear = label({ month: 'long', year: 'numeric' })
+
+export const monthTitle = (date: Date, language: LanguageCode) => capitalizeFirst(monthAndYear(date, language))
+export const shortWeekday = label({ weekday: 'short' })
+export const longWeekday = label({ weekday: 'long' })
+/** "środa, 16 września" */
+export const fullDay = label({ weekday: 'long', day: 'numeric', month: 'long' })

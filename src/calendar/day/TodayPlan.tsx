@@ -1,0 +1,39 @@
+import { CalendarCheck } from 'lucide-react'
+import type { ReactNode } from 'react'
+import type { CalendarItem } from '@/core/records/calendar'
+import { Badge } from '@/ui/Badge'
+import { InPortions } from '@/ui/InPortions'
+import { PageSection } from '@/ui/PageSection'
+import { useText } from '@/ui/useText'
+
+interface Props {
+  items: readonly CalendarItem[]
+  /** What follows their number. */
+  countWord: string
+  columns: string
+  children: (item: CalendarItem) => ReactNode
+}
+
+export function TodayPlan({ items, countWord, columns, children }: Props) {
+  const { t } = useText('tasks')
+  const badge = (
+    <Badge className="num uppercase">
+      {items.length} {countWord}
+    </Badge>
+  )
+
+  return (
+    <PageSection title={t('todayPlan')} badge={badge}>
+      {items.length === 0 ? (
+        <p className="panel flex items-center gap-2.5 p-4 text-muted">
+          <CalendarCheck className="flex-none" />
+          {t('noTasksToday')}
+        </p>
+      ) : (
+        <ul aria-label={t('todayPlan')} className={`grid gap-3 ${columns}`}>
+          <InPortions items={items}>{children}</InPortions>
+        </ul>
+      )}
+    </PageSection>
+  )
+}

@@ -1,0 +1,31 @@
+import { ChevronRight, MonitorSmartphone } from 'lucide-react'
+import type { Lead } from '@/core/records/lead'
+import { Badge } from '@/ui/Badge'
+import { useText } from '@/ui/useText'
+
+export function ClientPanelStrip({ leads, onOpen }: { leads: readonly Lead[]; onOpen: () => void }) {
+  const { t } = useText('panelKlienta')
+  const panels = leads.flatMap(({ panelKlienta }) => panelKlienta ?? [])
+  const inStatus = (wanted: string) => panels.filter(({ status }) => status === wanted).length
+  const requests = panels.filter(({ nowaProsba }) => nowaProsba).length
+
+  return (
+    <button
+      type="button"
+      className="panel num flex min-h-11 flex-wrap items-center gap-x-6 gap-y-1.5 px-4 py-2 text-left text-sm text-soft transition-colors hover:bg-fill max-md:gap-x-3.5 max-md:py-3"
+      onClick={onOpen}
+    >
+      <b className="flex items-center gap-2 font-semibold max-md:basis-full">
+        <MonitorSmartphone />
+        {t('tytul')}
+      </b>
+      <span>{t('pulpit.aktywni', { ile: inStatus('aktywny') })}</span>
+      <span>{t('pulpit.zaproszeni', { ile: inStatus('zaproszony') })}</span>
+      <Badge tone={requests > 0 ? 'warning' : 'neutral'}>{t('pulpit.nowe', { ile: requests })}</Badge>
+      <span className="link flex items-center gap-1 md:ml-auto">
+        {t('pulpit.otworz')}
+        <ChevronRight size={14} />
+      </span>
+    </button>
+  )
+}

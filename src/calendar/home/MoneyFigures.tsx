@@ -1,0 +1,89 @@
+import { minutaMs } from '@/core/days'
+import { numberFormat } from '@/core/intlFormats'
+import type { Lead } from '@/core/records/lead'
+import type { FinancialPreferences } from '@/core/records/user'
+import { computeMoneySummary, conversionRateOf } from '@/reports/moneySummary'
+import { Pairs } from '@/ui/Pairs'
+import { Progress } from '@/ui/Progress'
+import { StatTile } from '@/ui/StatTile'
+import { useNow } from '@/ui/useNow'
+import { useText } from '@/ui/useText'
+import { estimateMonthEarnings } from '../estimateMonthEarnings'
+import { OnwardLink } from './OnwardLink'
+
+const premium = numberFormat({ useGrouping: true })
+const pay = numberFormat({ useGrouping: true, minimumFractionDigits: 2, maximumFractionDigits: 2 })
+
+interface Props {
+  leads: readonly Lead[]
+  rates: FinancialPreferences
+  onShowList: () => void
+}
+
+/** What the open and the closed business is worth, and what it earns this month. */
+export function MoneyFigures({ leads, rates, onShowList }: Props) {
+  const now = useNow(60 * minutaMs)
+  return (
+    <div className="panel grid *:p-4 max-lg:divide-y lg:grid-cols-[1fr_1.16fr_1.1fr] lg:divide-x">
+      <Funnel leads={leads} now={now} onShowList={onShowList} />
+      <Earnings leads={leads} rates={rates} now={now} />
+    </div>
+  )
+}
+
+function Funnel({ leads, now, onShowList }: Omit<Props, 'rates'> & { now: Date }) {
+  const { t } = useText('dashboard')
+  const funnel = computeMoneySummary({ currentLeads: leads }, now)
+  const conversionRate = conversionRateOf(funnel)
+
+  return (
+    <>
+      <StatTile
+        label={t('funnelInProgress')}
+        value={premium().format(funnel.pendingTotal)}
+        unit={t('currency')}
+        note={`${t('annualPremiums')} (${funnel.countPending} ${t('cases')})`}
+      >
+        <div className="max-md:-mb-3 md:mt-2">
+          <OnwardLink onClick={onShowList}>{t('goToBase')}</OnwardLink>
+        </div>
+      </StatTile>
+      <StatTile
+        label={t('funnelSold')}
+        value={premium().format(funnel.soldTotal)}
+        unit={t('currency')}
+        note={`${t('realSalesActive')} - ${funnel.countSold} ${t('policies')}`}
+      >
+        <Pairs
+          className="mb-1.5"
+          pairs={[
+            funnel.countProcessing > 0 && [
+              `${t('forecastInProcess')} - ${funnel.countProcessing} ${t('policies')}`,
+              `+\u00a0${premium().format(funnel.processingTotal)}\u00a0${t('currency')}`,
+            ],
+            [t('funnelConversion'), `${conversionRate}%`],
+          ]}
+        />
+        <Progress value={conversionRate} label={t('funnelConversion')} />
+      </StatTile>
+    </>
+  )
+}
+
+function Earnings({ leads, rates, now }: Omit<Props, 'onShowList'> & { now: Date }) {
+  const { t } = useText('dashboard')
+  const { total, upfrontTotal, inkasoTotal, baseFee } = estimateMonthEarnings(leads, rates, now)
+  const withCurrency = (amount: number) => `${pay().format(amount)}\u00a0${t('currency')}`
+
+  return (
+    <StatTile label={t('earnThisMonth')} value={pay().format(total)} unit={t('currency')}>
+      <Pairs
+        pairs={[
+          [t('upfront'), withCurrency(upfrontTotal)],
+          [t('monthly'), withCurrency(inkasoTotal)],
+          baseFee > 0 && [t('portfolioService'), withCurrency(baseFee)],
+        ]}
+      />
+    </StatTile>
+  )
+}

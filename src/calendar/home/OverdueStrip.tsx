@@ -1,0 +1,83 @@
+import { Check, Trash2, TriangleAlert } from 'lucide-react'
+import { type ActionsFor, type DayItemActions, dayItemKey, quotedNoteOf } from '@/core/dayItems'
+import type { CalendarItem } from '@/core/records/calendar'
+import { Button } from '@/ui/Button'
+import { classes } from '@/ui/classes'
+import { Count } from '@/ui/Count'
+import { IconButton } from '@/ui/IconButton'
+import { InPortions } from '@/ui/InPortions'
+import { pressableRow } from '@/ui/pressableRow'
+import { useText } from '@/ui/useText'
+import { OwnerName } from '../day/OwnerName'
+
+interface Props {
+  items: readonly CalendarItem[]
+  actionsFor: ActionsFor
+  ownerOf: (item: CalendarItem) => string | undefined
+}
+
+export function OverdueStrip({ items, actionsFor, ownerOf }: Props) {
+  const { t } = useText('dashboard')
+  if (items.length === 0) return null
+
+  return (
+    <section aria-label={t('overdueAlert')} className="mb-3 rounded-lg bg-danger-soft pt-3 max-md:mb-2">
+      <h2 className="flex items-center gap-2 px-4 font-semibold text-danger-text max-md:px-3">
+        <TriangleAlert className="flex-none" />
+        <span className="max-md:flex-1">{t('overdueAlert')}</span>
+        <Count value={items.length} tone="danger" max={9999} />
+      </h2>
+      <ul className="flex gap-2.5 overflow-x-auto px-4 pt-2.5 pb-3.5 [scrollbar-width:thin] max-md:px-3 max-md:pb-3">
+        <InPortions items={items}>
+          {(item) => <OverdueCard key={dayItemKey(item)} item={item} owner={ownerOf(item)} {...actionsFor(item)} />}
+        </InPortions>
+      </ul>
+    </section>
+  )
+}
+
+interface CardProps extends DayItemActions {
+  item: CalendarItem
+  owner?: string
+}
+
+function OverdueCard({ item, owner, onOpen, onDone, onRetry, onDelete }: CardProps) {
+  const { t } = useText()
+  const note = quotedNoteOf(item)
+
+  return (
+    <li
+      {...pressableRow(onOpen)}
+      aria-label={item.leadName}
+      className={classes('w-71 flex-none rounded-lg bg-surface px-3 py-2.5', onOpen && 'cursor-pointer')}
+    >
+      <p className="caption flex gap-2">
+        <span className="num flex-none">
+          {t('dashboard.overdueFrom')}: {item.date}
+        </span>
+        {owner && (
+          <OwnerName email={item.user}>
+            {t('dashboard.overdueAgent')}: {owner}
+          </OwnerName>
+        )}
+      </p>
+      <h3 className="truncate font-semibold">{item.leadName}</h3>
+      <p className="caption truncate" title={note}>
+        {note || t('dashboard.noNote')}
+      </p>
+      {onDone && (
+        <div className="mt-2 flex items-center gap-1">
+          <Button size="sm" icon={Check} onClick={onDone}>
+            {t('dashboard.done')}
+          </Button>
+          {onRetry && (
+            <Button size="sm" variant="ghost" onClick={onRetry}>
+              {t('dashboard.retry')}
+            </Button>
+          )}
+          <IconButton size="sm" icon={Trash2} label={t('common.delete')} onClick={onDelete} className="ml-auto" />
+        </div>
+      )}
+    </li>
+  )
+}

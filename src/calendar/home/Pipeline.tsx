@@ -1,0 +1,58 @@
+import { tekstProcentu } from '@/core/formatAmounts'
+import { statusColorClass, statusLabel } from '@/core/leadVocabulary'
+import { Card } from '@/ui/Card'
+import { classes } from '@/ui/classes'
+import { Dot } from '@/ui/Dot'
+import { useText } from '@/ui/useText'
+
+export interface PipelineStage {
+  status: string
+  count: number
+}
+
+interface Props {
+  stages: readonly PipelineStage[]
+  onShowStatus: (status: string) => void
+}
+
+/** How the leads are spread over the stages of a sale. The legend offers the keyboard what the bar offers the mouse. */
+export function Pipeline({ stages, onShowStatus }: Props) {
+  const { t } = useText()
+  const total = stages.reduce((sum, { count }) => sum + count, 0)
+
+  return (
+    <Card title={t('dashboard.portfolio')}>
+      <div className={classes('flex h-3 gap-0.5 overflow-clip rounded-full', total === 0 && 'bg-fill-strong')}>
+        {stages
+          .filter(({ count }) => count > 0)
+          .map(({ status, count }) => (
+            <button
+              key={status}
+              type="button"
+              tabIndex={-1}
+              title={`${statusLabel(status, t)}: ${tekstProcentu((count / total) * 100)}`}
+              style={{ flex: count }}
+              className={classes('transition-opacity hover:opacity-80', statusColorClass(status))}
+              onClick={() => onShowStatus(status)}
+            />
+          ))}
+      </div>
+      <div className="mt-3 flex flex-wrap gap-x-8 gap-y-1 max-md:mt-2 max-md:grid max-md:grid-cols-2 max-md:gap-x-3 max-md:gap-y-0">
+        {stages.map(({ status, count }) => (
+          <button
+            key={status}
+            type="button"
+            className="flex flex-wrap content-center items-center gap-x-2 text-left text-sm text-soft hover:text-text max-md:min-h-11"
+            onClick={() => onShowStatus(status)}
+          >
+            <Dot className={statusColorClass(status)} />
+            {statusLabel(status, t)}
+            <span className="num max-md:basis-full max-md:pl-4">
+              <b className="font-semibold text-text">{count}</b> {t('dashboard.cases')}
+            </span>
+          </button>
+        ))}
+      </div>
+    </Card>
+  )
+}

@@ -1,0 +1,46 @@
+import { dateFormat } from '@/core/intlFormats'
+import { odczytajCzasMs } from '@/core/readTimes'
+import type { PersonalNote } from '@/core/records/calendar'
+import { intlLocale } from '@/core/text'
+import type { NoteFilterId } from './noteTools'
+
+const excerptLength = 160
+const dayAndMonth = dateFormat({ day: 'numeric', month: 'short' })
+
+export const noteFilterRules: Record<NoteFilterId, (note: PersonalNote) => boolean> = {
+  all: () => true,
+  pinned: (note) => Boolean(note.isPinned),
+  checklists: (note) => Boolean(note.isChecklist),
+  notes: (note) => !note.isChecklist,
+}
+
+function editedAt({ lastEdit, createdAt }: PersonalNote): number | null {
+  return odczytajCzasMs(lastEdit || createdAt)
+}
+
+function mentions({ title, content, items }: PersonalNote, phrase: string): boolean {
+  const texts = [title, content, ...(items ?? []).map((item) => item.text)]
+  return texts.some((text) => (text ?? '').toLowerCase().includes(phrase))
+}
+
+/** Pinned notes first, and in each group the one edited last. */
+export function visibleNotes<Note extends PersonalNote>(
+  notes: readonly Note[],
+  search: string,
+  filter: NoteFilterId = 'all',
+): Note[] {
+  const phrase = search.toLowerCase()
+  return notes
+    .filter((note) => noteFilterRules[filter](note) && mentions(note, phrase))
+    .toSorted((a, b) => Number(!!b.isPinned) - Number(!!a.isPinned) || (editedAt(b) ?? 0) - (editedAt(a) ?? 0))
+}
+
+/** "5 sty" */
+export function noteDateLabel(note: PersonalNote): string {
+  const time = editedAt(note)
+  return time === null ? '' : dayAndMonth(intlLocale()).format(time)
+}
+
+export function noteExcerpt(content: string): string {
+  return content.length > excerptLength ? `${content.slice(0, excerptLength).trim()}…` : content
+}

@@ -1,0 +1,22 @@
+import type { RequestConfirm } from '@/core/confirmRequest'
+import type { Stored } from '@/core/documents'
+import type { PersonalNote } from '@/core/records/calendar'
+import type { SetToast } from '@/core/toastMessage'
+
+export type StoredNote = Stored<PersonalNote>
+
+export interface NoteAiProps {
+  /** Turns the dates in a text into calendar entries. */
+  onAnalyzeAI: (text: string) => unknown
+  isAiProcessing: boolean
+}
+
+/** What both forms of the notes screen get. Each writer tells whether it stored. */
+export interface NotebookProps extends NoteAiProps {
+  notes: readonly StoredNote[]
+  onSaveNote: (note: PersonalNote) => Promise<boolean>
+  onUpdateNote: (noteId: string, changes: Partial<PersonalNote>) => Promise<boolean>
+  onDeleteNote: (noteId: string) => Promise<boolean>
+  setAiToast: SetToast
+  requestConfirm: RequestConfirm
+}

@@ -1,0 +1,32 @@
+import { flushSync } from 'react-dom'
+import { translate } from '@/core/text'
+import type { SetToast } from '@/core/toastMessage'
+import { isRecorderDictation } from '@/platform/recorder'
+import { useFinishableVoice } from '@/ui/useFinishableVoice'
+
+/** The notebook's microphone, which says what it is doing. After `finish()` the last words are drawn already. */
+export function useNoteDictation(onText: (spoken: string) => void, setAiToast: SetToast, listeningText: string) {
+  const isRecorder = isRecorderDictation()
+
+  const voice = useFinishableVoice({
+    onStart: () => setAiToast({ type: 'ai', message: listeningText }),
+    onText(spoken) {
+      flushSync(() => onText(spoken))
+      // A recording is done only with its text: a failed one keeps its error on the screen.
+      if (isRecorder) setAiToast({ type: 'success', message: translate('notes.toastRecordingDone') })
+    },
+    onStop() {
+      if (!isRecorder) setAiToast({ type: 'info', message: translate('notes.toastRecordingDone') })
+    },
+  })
+  const isRecording = isRecorder && voice.isListening
+
+  function toggle() {
+    if (isRecording) setAiToast({ type: 'info', message: translate('notes.toastTranscribing') })
+    voice.toggle()
+  }
+
+  return { ...voice, isRecording, toggle }
+}
+
+export type NoteDictation = ReturnType<typeof useNoteDictation>

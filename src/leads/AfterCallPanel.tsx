@@ -1,0 +1,95 @@
+import { GripVertical, PhoneCall, PhoneIncoming, PhoneMissed, X } from 'lucide-react'
+import { type PointerEvent, useId, useRef, useState } from 'react'
+import type { CallResult } from '@/core/records/lead'
+import { IconButton } from '@/ui/IconButton'
+import { IconTile } from '@/ui/IconTile'
+import { Spinner } from '@/ui/Spinner'
+import { useEscape } from '@/ui/useEscape'
+import { useText } from '@/ui/useText'
+
+const answers = [
+  { result: 'odebral', icon: PhoneCall, tone: 'success', label: 'lead.callAnswered', next: 'lead.callAnsweredSub' },
+  { result: 'nieodebral', icon: PhoneMissed, tone: 'warning', label: 'lead.callMissed', next: 'lead.callMissedSub' },
+  { result: 'oddzwoni', icon: PhoneIncoming, tone: 'info', label: 'lead.callCallBack', next: 'lead.callCallBackSub' },
+] as const
+
+/** How much of the window's width and height the panel keeps for itself when it is dragged to an edge. */
+const room = { x: 300, y: 200 }
+
+interface Props {
+  leadName?: string
+  onSave: (result: CallResult) => Promise<void>
+  onClose: () => void
+}
+
+/** Asks how the call went. It blocks nothing and can be dragged aside: the agent reads the card while he talks. */
+export function AfterCallPanel({ leadName, onSave, onClose }: Props) {
+  const { t } = useText()
+  const titleId = useId()
+  const [saving, setSaving] = useState<CallResult | null>(null)
+  const [place, setPlace] = useState<{ left: number; top: number }>()
+  const grip = useRef<{ x: number; y: number }>(undefined)
+  useEscape(onClose)
+
+  async function choose(result: CallResult) {
+    setSaving(result)
+    await onSave(result)
+    onClose()
+  }
+
+  function startDrag({ currentTarget: panel, target, pointerId, clientX, clientY }: PointerEvent) {
+    if (target instanceof Element && target.closest('button')) return
+    const { left, top } = panel.getBoundingClientRect()
+    grip.current = { x: clientX - left, y: clientY - top }
+    panel.setPointerCapture(pointerId)
+  }
+
+  function drag({ clientX, clientY }: PointerEvent) {
+    if (!grip.current) return
+    setPlace({
+      left: Math.max(0, Math.min(clientX - grip.current.x, innerWidth - room.x)),
+      top: Math.max(0, Math.min(clientY - grip.current.y, innerHeight - room.y)),
+    })
+  }
+
+  return (
+    <section
+      aria-labelledby={titleId}
+      style={place}
+      className="fixed top-20 right-7.5 z-popover w-72.5 animate-appear cursor-grab touch-none rounded-xl bg-raised shadow-dialog select-none active:cursor-grabbing"
+      onPointerDown={startDrag}
+      onPointerMove={drag}
+      onLostPointerCapture={() => (grip.current = undefined)}
+    >
+      <header className="flex items-center gap-2 border-b p-2.5">
+        <GripVertical className="text-faint" />
+        <div role="status" className="min-w-0 flex-1">
+          <h2 id={titleId} className="font-semibold">
+            {t('lead.callResult')}
+          </h2>
+          <p className="truncate text-sm text-muted">{leadName}</p>
+        </div>
+        <IconButton label={t('lead.callSkip')} icon={X} onClick={onClose} />
+      </header>
+      <div className="p-1.5">
+        {answers.map(({ result, icon, tone, label, next }) => (
+          <button
+            key={result}
+            type="button"
+            disabled={saving !== null}
+            className="popup-row gap-3 py-2 enabled:hover:bg-fill"
+            onClick={() => choose(result)}
+          >
+            <IconTile icon={icon} tone={tone} />
+            <span className="flex-1">
+              <span className="block text-base font-medium">{t(label)}</span>{' '}
+              <span className="caption block">{t(next)}</span>
+            </span>
+            {saving === result && <Spinner />}
+          </button>
+        ))}
+      </div>
+      <p className="caption border-t px-3 py-2 text-center">{t('lead.callDragHint')}</p>
+    </section>
+  )
+}

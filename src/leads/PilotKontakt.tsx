@@ -1,0 +1,89 @@
+import { MessageSquare, Phone } from 'lucide-react'
+import { useState } from 'react'
+import type { CallResult } from '@/core/records/lead'
+import { db } from '@/platform/database'
+import { Button } from '@/ui/Button'
+import { Chip } from '@/ui/Chip'
+import { IconButton } from '@/ui/IconButton'
+import { useText } from '@/ui/useText'
+import { callOrDialHere, opcjeWynikuRozmowy, wpisWynikuRozmowy, wyslijSmsPrzezPilota } from './phoneRemote'
+import { PilotSmsDialog, type SmsTemplate } from './PilotSmsDialog'
+
+interface Props {
+  user: { uid?: string } | null
+  numer: string | null | undefined
+  nazwa?: string
+  szablony?: readonly SmsTemplate[]
+  /** Writes a line to the caller's own timeline. With it, a call is followed by the question how it went. */
+  onZdarzenie?: (text: string) => Promise<unknown>
+  komunikat: (text: string) => void
+  wariant?: 'duze' | 'ikony'
+}
+
+/** Call and SMS from the user's own phone, to anybody who is no lead: a candidate, an agent of the team. */
+export function PilotKontakt({ user, numer, nazwa, szablony = [], onZdarzenie, komunikat, wariant = 'duze' }: Props) {
+  const { t } = useText('sek.PilotKontakt')
+  const [asksForResult, setAsksForResult] = useState(false)
+  const [isWriting, setIsWriting] = useState(false)
+  if (!numer) return null
+
+  async function call() {
+    const way = await callOrDialHere({ db, user, numer, nazwa })
+    komunikat(way === 'pilot' ? t('laczePrzezPilota') : t('dzwonie'))
+    setAsksForResult(!!onZdarzenie)
+  }
+
+  function saveResult(result: CallResult) {
+    setAsksForResult(false)
+    onZdarzenie?.(wpisWynikuRozmowy[result]).catch(() => komunikat(t('bladZapisuWyniku')))
+  }
+
+  async function sendSms(tekst: string) {
+    const log = (error: unknown) => console.error('[Pilot] błąd SMS:', error)
+    const way = await wyslijSmsPrzezPilota({ db, user, numer, tekst }).catch(log)
+    if (!way) return komunikat(t('bladSms'))
+    await onZdarzenie?.(`SMS: ${tekst}`).catch(log)
+    komunikat(way === 'pilot' ? t('smsPrzekazany') : t('otwieramSms'))
+    setIsWriting(false)
+  }
+
+  const actions = [
+    { icon: Phone, title: t('zadzwonTytul'), label: t('zadzwon'), onClick: call },
+    { icon: MessageSquare, title: t('smsTytul'), label: t('sms'), onClick: () => setIsWriting(true) },
+  ]
+
+  return (
+    <div className="flex flex-wrap items-center gap-1.5">
+      {actions.map(({ label, title, ...action }) =>
+        wariant === 'duze' ? (
+          <Button key={label} title={title} {...action}>
+            {label}
+          </Button>
+        ) : (
+          <IconButton key={label} label={title} {...action} />
+        ),
+      )}
+      {asksForResult && (
+        <div className="flex w-full animate-appear flex-wrap items-center gap-1.5 rounded-md bg-fill p-2 text-sm">
+          <span className="text-soft">{t('jakPoszlo')}</span>
+          {opcjeWynikuRozmowy().map(([result, label]) => (
+            <Chip key={result} onClick={() => saveResult(result)}>
+              {label}
+            </Chip>
+          ))}
+          <Button size="sm" variant="ghost" onClick={() => setAsksForResult(false)}>
+            {t('pomin')}
+          </Button>
+        </div>
+      )}
+      {isWriting && (
+        <PilotSmsDialog
+          recipient={[nazwa, numer].filter(Boolean).join(' · ')}
+          templates={szablony}
+          onSend={sendSms}
+          onClose={() => setIsWriting(false)}
+        />
+      )}
+    </div>
+  )
+}

@@ -1,0 +1,48 @@
+import { act, fireEvent, render, screen } from '@testing-library/react'
+import { afterEach, expect, test, vi } from 'vitest'
+import { fakeRecognisers } from '@/platform/fakeDevice'
+import { CallSummaryModal } from './CallSummaryModal'
+import { PilotKontakt } from './PilotKontakt'
+
+const { updateDocument } = vi.hoisted(() => ({ updateDocument: vi.fn() }))
+vi.mock('@/platform/database', () => ({ db: {}, isOffline: async () => false, updateDocument }))
+
+afterEach(() => vi.unstubAllGlobals())
+
+const press = (name: string) => act(async () => void fireEvent.click(screen.getByRole('button', { name })))
+
+test('saving in mid-sentence waits for the last words, and marks the note as dictated', async () => {
+  const heard = fakeRecognisers()
+  const onSave = vi.fn(async () => {})
+  render(<CallSummaryModal mode="call" onSave={onSave} onClose={() => {}} />)
+  await press('Dyktuj notatkę głosowo')
+  act(() => heard[0].hear('chce oferty'))
+  await press('ZAPISZ W HISTORII')
+  expect(onSave).not.toHaveBeenCalled()
+
+  await act(async () => {
+    heard[0].hear('do piątku')
+    heard[0].end()
+  })
+  await vi.waitFor(() => expect(onSave).toHaveBeenCalledWith({ text: 'chce oferty do piątku', isDictated: true }))
+})
+
+test('the remote logs a call and an SMS, and keeps a text that did not reach the phone', async () => {
+  vi.spyOn(console, 'error').mockImplementation(() => {})
+  const onZdarzenie = vi.fn(async () => {})
+  const komunikat = vi.fn()
+  const szablony = [['Powitanie', 'Dzień dobry'] as const]
+  render(<PilotKontakt user={{ uid: 'anna' }} numer="601 234 567" {...{ szablony, onZdarzenie, komunikat }} />)
+  await press('Zadzwoń')
+  await press('Oddzwoni')
+
+  await press('SMS')
+  await press('Powitanie')
+  updateDocument.mockRejectedValueOnce(new Error('refused'))
+  await press('Wyślij')
+  expect(komunikat).toHaveBeenLastCalledWith(expect.stringContaining('Nie udało się przekazać SMS'))
+  await press('Wyślij')
+
+  expect(onZdarzenie.mock.calls).toEqual([['Telefon: oddzwoni'], ['SMS: Dzień dobry']])
+  expect(screen.queryByRole('dialog')).toBeNull()
+})

@@ -1,0 +1,57 @@
+import { X } from 'lucide-react'
+import { Button } from '@/ui/Button'
+import { classes } from '@/ui/classes'
+import { Spinner } from '@/ui/Spinner'
+import { useText } from '@/ui/useText'
+import type { CardProps, NoteDraft, StickyDraft } from './cardProps'
+import { CardSections } from './CardSections'
+import { ClientProfileBox } from './ClientProfileBox'
+import { NotePanel } from './NotePanel'
+import { StickyNote } from './StickyNote'
+
+interface Props {
+  card: CardProps
+  /** The drafts go to their own fields only, so that typing redraws nothing else. */
+  note: NoteDraft
+  sticky: StickyDraft
+}
+
+/** Everything an agent knows of a client and can do about him. */
+export function KartaKlienta({ card, note, sticky }: Props) {
+  const { t } = useText()
+  const { lead, isLoading, actions } = card
+
+  return (
+    <article
+      aria-label={t('leadCard.cardOf', { name: lead.name })}
+      aria-busy={isLoading}
+      className={classes('relative', lead.deleted && 'opacity-75 grayscale')}
+    >
+      {isLoading && <Spinner className="absolute top-4.5 left-1/2 text-muted xl:left-1/4" />}
+      <div className="flex flex-col gap-3 border-b px-4 py-3 empty:hidden max-md:px-3">
+        <CardSections place="top" card={card} />
+      </div>
+
+      <div className="grid grid-cols-1 xl:grid-cols-3">
+        <div className="min-w-0 self-start px-4 pt-1 max-md:px-3.5 xl:sticky xl:top-29 xl:pb-2">
+          <div className="border-b pb-3.5">
+            <ClientProfileBox {...card} />
+            <StickyNote lead={lead} draft={sticky} onSave={actions.saveStickyNote} />
+          </div>
+          <CardSections place="left" card={card} />
+        </div>
+        <div className="flex min-w-0 flex-col gap-3 p-4 max-xl:border-t max-md:p-3 xl:col-span-2 xl:border-l">
+          {!lead.deleted && <NotePanel card={card} draft={note} />}
+          <CardSections place="right" card={card} />
+        </div>
+      </div>
+
+      <CardSections place="bottom" card={card} />
+      <div className="flex justify-center border-t p-2">
+        <Button variant="ghost" icon={X} onClick={() => actions.handleRowClick(lead.id)}>
+          {t('app.closeCard')}
+        </Button>
+      </div>
+    </article>
+  )
+}

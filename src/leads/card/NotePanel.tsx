@@ -1,0 +1,173 @@
+import { CalendarPlus, Check, Star, X } from 'lucide-react'
+import { appendPhrase, mergeDictatedText } from '@/core/dictatedText'
+import { Button } from '@/ui/Button'
+import { Chip } from '@/ui/Chip'
+import { classes } from '@/ui/classes'
+import { IconButton } from '@/ui/IconButton'
+import { MicToggle } from '@/ui/MicToggle'
+import { Select } from '@/ui/Select'
+import { useText } from '@/ui/useText'
+import type { CardProps, NoteDraft } from './cardProps'
+import { keepAboveKeyboard } from './keepAboveKeyboard'
+import { noteTemplates, resignReasons, saleChipId, statusChips, templateCaption } from './noteChoices'
+import { useDraftDictation } from './useDraftDictation'
+
+interface Props {
+  card: CardProps
+  draft: NoteDraft
+}
+
+/** The agent's main input: a note, or a change of status with its comment. */
+export function NotePanel({ card, draft }: Props) {
+  const { t } = useText()
+  const { lead, anchors, actions } = card
+  const isNote = draft.activeNoteType === 'note'
+
+  function chooseStatus(id: string) {
+    if (id === saleChipId) return actions.openSale(lead)
+    if (isNote && !draft.statusNote) draft.setStatusNote(draft.newNote)
+    draft.setActiveNoteType(id)
+  }
+
+  function applyTemplate({ textKey, plansMeeting }: (typeof noteTemplates)[number]) {
+    if (isNote) draft.setNewNote(t(textKey))
+    else draft.setStatusNote((comment) => appendPhrase(comment, t(textKey)))
+    if (plansMeeting) actions.resumeMeetingDraft(lead.id)
+  }
+
+  return (
+    <section className="overflow-hidden rounded-lg border border-line-strong transition-colors has-[textarea:focus]:border-accent">
+      <div className="flex h-6 items-center bg-text px-2.5 text-surface dark:bg-fill-strong dark:text-soft">
+        <Star size={14} />
+      </div>
+      {!isNote && <ChosenStatus draft={draft} />}
+      <NoteField card={card} draft={draft} />
+
+      <div id={anchors.statusChips} className="flex flex-wrap gap-1.5 px-3 pb-3 max-md:gap-2">
+        {statusChips.map(({ id, labelKey }) => (
+          <Chip
+            key={id}
+            id={id === saleChipId ? anchors.saleChip : undefined}
+            pressed={id === draft.activeNoteType}
+            onClick={() => chooseStatus(id)}
+          >
+            {t(labelKey)}
+          </Chip>
+        ))}
+        <Button size="sm" icon={CalendarPlus} className="ml-auto" onClick={() => actions.planMeeting(lead.id)}>
+          {t('leadCard.schedule')}
+        </Button>
+      </div>
+
+      <div
+        role="group"
+        aria-label={t('leadCard.templates')}
+        className="no-scrollbar flex border-t bg-fill p-1.5 max-md:overflow-x-auto md:flex-wrap xl:justify-between"
+      >
+        {noteTemplates.map((template) => (
+          <Button
+            key={template.textKey}
+            variant="ghost"
+            size="sm"
+            title={t(template.textKey)}
+            className="flex-none md:px-1.75"
+            onClick={() => applyTemplate(template)}
+          >
+            {templateCaption(t(template.textKey))}
+          </Button>
+        ))}
+      </div>
+    </section>
+  )
+}
+
+function ChosenStatus({ draft }: Pick<Props, 'draft'>) {
+  const { t } = useText()
+  const chip = statusChips.find(({ id }) => id === draft.activeNoteType)
+  if (!chip) return null
+
+  return (
+    <>
+      <div
+        className={classes(
+          'flex min-h-8 items-center justify-between pr-1 pl-3 text-xs font-semibold',
+          chip.look ?? 'bg-new-bg text-new-fg',
+        )}
+      >
+        {t('leadCard.selectedStatus')} {t(chip.labelKey).toUpperCase()}
+        <IconButton
+          size="sm"
+          label={t('leadCard.dropStatus')}
+          icon={X}
+          className="text-inherit"
+          onClick={draft.clearCardDrafts}
+        />
+      </div>
+      {chip.id === 'not_interested' && (
+        <div className="px-3 pt-3">
+          <Select
+            size="md"
+            label={t('leadCard.resignReason')}
+            options={resignReasons.map(({ value, labelKey }) => ({ value, label: t(labelKey) }))}
+            value={draft.notInterestedReason}
+            onChange={draft.setNotInterestedReason}
+          />
+        </div>
+      )}
+    </>
+  )
+}
+
+function NoteField({ card: { lead, anchors, actions }, draft }: Props) {
+  const { t } = useText()
+  const isNote = draft.activeNoteType === 'note'
+  const text = isNote ? draft.newNote : draft.statusNote
+  const setText = isNote ? draft.setNewNote : draft.setStatusNote
+  const { voice, isSaving, save } = useDraftDictation(addSpoken, () => actions.handleAddNote(lead.id))
+  const isBusy = isSaving || draft.isAiProcessing
+  const hint = isNote ? t('app.writeOrRecord') : t('leadCard.statusCommentPlaceholder')
+
+  function addSpoken(spoken: string) {
+    draft.setIsVoiceInput(true)
+    setText((old) => mergeDictatedText(old, spoken))
+  }
+
+  function type(typed: string) {
+    draft.setIsVoiceInput(false)
+    setText(typed)
+  }
+
+  return (
+    <div className={classes('relative', voice.isListening && 'mb-2 inset-ring-2 inset-ring-danger')}>
+      {/* A hidden copy of the text shares the cell with the text area and stretches it. */}
+      <div className="grid min-h-25 grid-cols-1 *:col-start-1 *:row-start-1 *:px-3.5 *:pt-3 *:pb-3 max-md:min-h-37 max-md:text-md max-md:*:pb-15 md:*:pr-23">
+        <div
+          aria-hidden
+          data-text={text}
+          className="invisible wrap-break-word whitespace-pre-wrap after:content-[attr(data-text)_'_']"
+        />
+        <textarea
+          aria-label={isNote ? t('leadCard.note') : t('leadCard.statusComment')}
+          placeholder={voice.isListening ? t('app.listening') : hint}
+          value={text}
+          readOnly={isBusy}
+          className="resize-none overflow-hidden outline-none placeholder:text-muted"
+          onChange={({ target }) => type(target.value)}
+          onFocus={keepAboveKeyboard}
+        />
+      </div>
+      {voice.interimText && <p className="pr-28 pb-3 pl-3.5 text-sm text-muted italic">{voice.interimText}</p>}
+      <div className="absolute right-2.5 bottom-2.5 flex gap-1.5">
+        <MicToggle id={anchors.noteMicrophone} voice={voice} label={t('app.tooltipDictate')} />
+        <IconButton
+          data-zostaw-mikrofon
+          label={t('leadCard.saveNote')}
+          icon={Check}
+          variant={!isNote || text.trim() ? 'primary' : 'secondary'}
+          busy={isBusy}
+          onClick={save}
+        />
+      </div>
+    </div>
+  )
+}

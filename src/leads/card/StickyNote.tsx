@@ -1,0 +1,61 @@
+import { Check } from 'lucide-react'
+import { mergeDictatedText } from '@/core/dictatedText'
+import type { LoadedLead } from '@/core/records/lead'
+import { Button } from '@/ui/Button'
+import { Field } from '@/ui/Field'
+import { MicToggle } from '@/ui/MicToggle'
+import { Textarea } from '@/ui/Textarea'
+import { useText } from '@/ui/useText'
+import type { StickyDraft } from './cardProps'
+import { keepAboveKeyboard } from './keepAboveKeyboard'
+import { useDraftDictation } from './useDraftDictation'
+
+interface Props {
+  lead: LoadedLead
+  draft: StickyDraft
+  onSave: (leadId: string) => unknown
+}
+
+/** The few facts worth seeing before every call. A manager who may not read them cannot change them either. */
+export function StickyNote({ lead, draft, onSave }: Props) {
+  const { t } = useText()
+  const { currentStickyNote, setCurrentStickyNote, setIsVoiceInput } = draft
+  const { voice, isSaving, save } = useDraftDictation(addSpoken, () => onSave(lead.id))
+  const isChanged = currentStickyNote !== (lead.stickyNote ?? '')
+
+  function addSpoken(spoken: string) {
+    setIsVoiceInput(true)
+    setCurrentStickyNote((text) => mergeDictatedText(text, spoken, '\n'))
+  }
+
+  function type(text: string) {
+    setIsVoiceInput(false)
+    setCurrentStickyNote(text)
+  }
+
+  if (lead.isMaskedByRodo && !lead.stickyNote) return null
+
+  return (
+    <Field
+      className="mt-4"
+      label={t('leadCard.stickyNote')}
+      actions={!lead.isMaskedByRodo && <MicToggle voice={voice} label={t('app.tooltipDictate')} />}
+    >
+      <Textarea
+        autoGrow
+        className="mt-1"
+        value={currentStickyNote}
+        placeholder={t('leadCard.stickyPlaceholder')}
+        disabled={lead.isMaskedByRodo}
+        onChange={type}
+        onFocus={keepAboveKeyboard}
+      />
+      {voice.interimText && <p className="text-sm text-muted italic">{voice.interimText}</p>}
+      {isChanged && !lead.isMaskedByRodo && (
+        <Button data-zostaw-mikrofon block icon={Check} busy={isSaving} className="mt-1 animate-appear" onClick={save}>
+          {t('leadCard.saveSticky')}
+        </Button>
+      )}
+    </Field>
+  )
+}

@@ -1,0 +1,147 @@
+// What the card is given, in groups. A group keeps its identity while none of its values changes.
+import type { ComponentType, Dispatch, SetStateAction } from 'react'
+import type { CalendarItem } from '@/core/records/calendar'
+import type { ConsentRecord, LeadDocument, LoadedLead } from '@/core/records/lead'
+import type { Organization } from '@/core/records/organization'
+import type { Coworker, RowPreferences, SessionUser } from '@/core/records/user'
+import type { SetToast } from '@/core/toastMessage'
+import type { GuideAnchors } from '../guideAnchors'
+
+type Setter<Value> = Dispatch<SetStateAction<Value>>
+type OnLead = (lead: LoadedLead) => unknown
+type OnLeadId = (leadId: string) => unknown
+
+/** Who is looking, and what he is to this lead. */
+export interface CardViewer {
+  user: SessionUser
+  office: Organization | null
+  isAdminView: boolean
+  isGhostMode: boolean
+  isOwner: boolean
+  isOwnerByEmail: boolean
+  /** May lend, archive and restore it: the owner and the office's managers. */
+  mayManage: boolean
+  /** An assistant without the finance scope. */
+  hidesAmounts: boolean
+  /** Whose leads the admin view shows: an agent's e-mail, or "all". */
+  selectedAgentFilter: string
+  hasAssistants: boolean
+  coworkers: readonly Coworker[]
+  rowPreferences: RowPreferences
+  /** The leads that he sees. */
+  leads: readonly LoadedLead[]
+  nameOf: (email: string | undefined) => string
+}
+
+/** Choices that outlive the card. */
+export interface CardMemory {
+  timelineModes: Record<string, string>
+  setTimelineModes: Setter<Record<string, string>>
+  /** True for an analysis that is unfolded. */
+  collapsedSummaries: Record<string, boolean>
+  setCollapsedSummaries: Setter<Record<string, boolean>>
+  lifeProfileOpenFor: string | null
+  setLifeProfileOpenFor: (leadId: string | null) => void
+  lifeOppsOpenFor: string | null
+  setLifeOppsOpenFor: (leadId: string | null) => void
+  lifeUpcomingOpenFor: string | null
+  setLifeUpcomingOpenFor: (leadId: string | null) => void
+  nearbyRadiusKm: number
+  setNearbyRadiusKm: (km: number) => void
+}
+
+/** Each action reports its own outcome. Where an optional one is missing, so is its button. */
+export interface CardActions {
+  setAiToast: SetToast
+  handleRowClick: OnLeadId
+  navigateToLead: OnLeadId
+  openInPortfolio?: OnLeadId
+
+  openLeadEdit: OnLeadId
+  updateLeadAgent: (leadId: string, agentEmail: string) => unknown
+  handleInitiateSms: OnLead
+  handleInitiateCall: OnLead
+  handleSendEmail: OnLead
+  openTrainer?: OnLead
+  changeSecretariatMode: (leadId: string, mode: SecretariatMode) => unknown
+  handleRunAgentOsint: OnLead
+  analyseLead: OnLead
+
+  handleFileUpload: (leadId: string, file: File) => unknown
+  handleDeleteFile: (leadId: string, document: LeadDocument) => unknown
+  handleOpenDocument: (leadId: string, document: LeadDocument) => unknown
+
+  handleAddNote: OnLeadId
+  saveStickyNote: OnLeadId
+  openSale: OnLead
+  handleDeletePolicy: OnLeadId
+
+  planMeeting: OnLeadId
+  /** As `planMeeting`, with the last draft of a meeting left as it is. */
+  resumeMeetingDraft: OnLeadId
+  openMeetingEdit: (meeting: CalendarItem) => unknown
+  handleResolveOverdue: (leadId: string, meetingId: string, action: 'success' | 'delete') => unknown
+
+  openHistoryEdit: (leadId: string, noteId: string, content: string) => unknown
+  handleDeleteHistoryItem: (leadId: string, itemId: string) => unknown
+
+  toggleManagerPreview: OnLead
+  openSupportRequest: OnLeadId
+  openFinishSupport: OnLeadId
+  openMarketListing?: OnLead
+  openComplaint?: OnLead
+  openArchive: OnLeadId
+  restoreLead: OnLeadId
+  openPermanentDelete: OnLeadId
+  openConsent: OnLead
+  handleGdprExport: OnLead
+  openForget: OnLead
+}
+
+export type SecretariatMode = 'shared' | 'private' | null
+
+/** What every section gets. Nothing in it changes while somebody types. */
+export interface CardProps {
+  /** The whole record once it has come, until then the list's copy. Masked where it has to be. */
+  lead: LoadedLead
+  isLoading: boolean
+  isGeneratingSummary: boolean
+  /** Newest first. */
+  consents: readonly ConsentRecord[] | undefined
+  anchors: GuideAnchors
+  viewer: CardViewer
+  memory: CardMemory
+  actions: CardActions
+}
+
+export interface NoteDraft {
+  /** "note", or the id of the chosen status chip. */
+  activeNoteType: string
+  setActiveNoteType: (type: string) => void
+  newNote: string
+  setNewNote: Setter<string>
+  statusNote: string
+  setStatusNote: Setter<string>
+  notInterestedReason: string
+  setNotInterestedReason: (reason: string) => void
+  setIsVoiceInput: (isSpoken: boolean) => void
+  clearCardDrafts: () => void
+  isAiProcessing: boolean
+}
+
+export interface StickyDraft {
+  currentStickyNote: string
+  setCurrentStickyNote: Setter<string>
+  setIsVoiceInput: (isSpoken: boolean) => void
+}
+
+export type CardPlace = 'top' | 'left' | 'right' | 'bottom'
+
+/** The default export of a file in `sections/`. */
+export interface CardSection {
+  place: CardPlace
+  /** Lowest first. The left column begins with the profile, the right one with the note panel. */
+  order: number
+  when?: (card: CardProps) => boolean
+  Component: ComponentType<CardProps>
+}

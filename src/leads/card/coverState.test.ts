@@ -1,0 +1,15 @@
+import { expect, test } from 'vitest'
+import { coverState } from './coverState'
+
+// Half past one on the 15th in Warsaw.
+const now = new Date('2026-09-14T23:30:00Z')
+
+test.each([
+  ['2026-09-13', 'ended'],
+  ['2026-09-14', 'ending'],
+  ['2026-10-14T22:00:00Z', 'ending'],
+  ['2026-10-15', 'running'],
+  ['', 'open-ended'],
+])('a cover until "%s" is %s', (endDate, state) => {
+  expect(coverState({ endDate }, now)).toBe(state)
+})

@@ -1,0 +1,137 @@
+import { Check, Pencil, Plus, Trash2, X } from 'lucide-react'
+import { useState } from 'react'
+import { formatDateDMY } from '@/core/formatDates'
+import { addManualFact, dismissFact, groupFacts, relabelFact } from '@/core/lifeFacts'
+import type { FactGroup, LifeFact } from '@/core/records/lifeProfile'
+import { db } from '@/platform/database'
+import { Button } from '@/ui/Button'
+import { IconButton } from '@/ui/IconButton'
+import { TextInput } from '@/ui/TextInput'
+import { useBusy } from '@/ui/useBusy'
+import { useEscape } from '@/ui/useEscape'
+import { useText } from '@/ui/useText'
+import { updateLifeProfileFacts } from '../../lifeProfile'
+import type { CardProps } from '../cardProps'
+import { factCaption } from './lifeCaptions'
+
+const groupKeys: Record<FactGroup, string> = {
+  family: 'lifeProfile.group.family',
+  assets: 'lifeProfile.group.assets',
+  work: 'lifeProfile.group.work',
+  plans: 'lifeProfile.group.plans',
+  travel: 'lifeProfile.group.travel',
+  savings: 'lifeProfile.group.savings',
+  hobby: 'lifeProfile.group.hobby',
+}
+
+const sourceKeys: Record<string, string | undefined> = {
+  manual: 'lifeProfile.source.manual',
+  voice: 'lifeProfile.source.voice',
+  apk: 'lifeProfile.source.apk',
+}
+
+const newFact = Symbol('new fact')
+
+export function FactList({ lead, actions }: CardProps) {
+  const { t } = useText()
+  const [edited, setEdited] = useState<string | typeof newFact | null>(null)
+
+  async function store(change: (facts: LifeFact[]) => LifeFact[]) {
+    if (await updateLifeProfileFacts(db, lead.id, change)) setEdited(null)
+    else actions.setAiToast({ type: 'error', message: t('lifeProfile.notSaved') })
+  }
+
+  return (
+    <div className="animate-appear rounded-lg bg-fill p-3">
+      <div className="grid gap-x-8 gap-y-3 md:grid-cols-2 xl:grid-cols-3">
+        {groupFacts(lead.lifeProfile?.facts).map(({ group, items }) => (
+          <div key={group} className="min-w-0">
+            <h4 className="caption font-semibold">{t(groupKeys[group])}</h4>
+            {items.map((fact) =>
+              edited === fact.id ? (
+                <FactEditor
+                  key={fact.id}
+                  label={t('lifeProfile.editFact')}
+                  initial={fact.text}
+                  onSave={(text) => store((facts) => relabelFact(facts, fact.id, text))}
+                  onCancel={() => setEdited(null)}
+                />
+              ) : (
+                <div key={fact.id} className="flex min-h-10.5 items-center">
+                  <div className="min-w-0 flex-1">
+                    <p className="text-sm font-medium wrap-anywhere">{factCaption(fact)}</p>
+                    <p className="caption">
+                      {t(sourceKeys[fact.source] ?? 'lifeProfile.source.note')}
+                      {fact.sourceDate && `, ${formatDateDMY(fact.sourceDate)}`}
+                    </p>
+                  </div>
+                  <IconButton
+                    size="sm"
+                    idle
+                    label={t('lifeProfile.editFact')}
+                    icon={Pencil}
+                    onClick={() => setEdited(fact.id)}
+                  />
+                  <IconButton
+                    size="sm"
+                    idle
+                    label={t('lifeProfile.removeFact')}
+                    icon={Trash2}
+                    onClick={() => void store((facts) => dismissFact(facts, fact.id))}
+                  />
+                </div>
+              ),
+            )}
+          </div>
+        ))}
+      </div>
+      <div className="mt-2 max-w-sm">
+        {edited === newFact ? (
+          <FactEditor
+            label={t('lifeProfile.addFact')}
+            initial=""
+            onSave={(text) => store((facts) => addManualFact(facts, text))}
+            onCancel={() => setEdited(null)}
+          />
+        ) : (
+          <Button size="sm" icon={Plus} onClick={() => setEdited(newFact)}>
+            {t('lifeProfile.addFact')}
+          </Button>
+        )}
+      </div>
+    </div>
+  )
+}
+
+interface EditorProps {
+  label: string
+  initial: string
+  onSave: (text: string) => Promise<void>
+  onCancel: () => void
+}
+
+function FactEditor({ label, initial, onSave, onCancel }: EditorProps) {
+  const { t } = useText('common')
+  const [text, setText] = useState(initial)
+  const [isSaving, run] = useBusy()
+  const save = () => (text.trim() && text !== initial ? void run(() => onSave(text)) : onCancel())
+  useEscape(onCancel, true)
+
+  return (
+    <div className="flex min-h-10.5 items-center gap-1">
+      <TextInput
+        autoFocus
+        size="md"
+        aria-label={label}
+        placeholder={label}
+        maxLength={60}
+        className="flex-1"
+        value={text}
+        onChange={setText}
+        onEnter={save}
+      />
+      <IconButton size="sm" label={t('save')} icon={Check} busy={isSaving} onClick={save} />
+      <IconButton size="sm" label={t('cancel')} icon={X} onClick={onCancel} />
+    </div>
+  )
+}

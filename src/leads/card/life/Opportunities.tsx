@@ -1,0 +1,117 @@
+import { Lightbulb } from 'lucide-react'
+import { lifeFactText } from '@/core/lifeFacts'
+import { deriveOpportunities, type Opportunity, opportunityText } from '@/core/opportunities'
+import { getSoldCategories, policyCategoryLabel } from '@/core/policyCategories'
+import { activePolicyCategories } from '@/core/policyLines'
+import type { OpportunityDecision } from '@/core/records/lifeProfile'
+import { db } from '@/platform/database'
+import { Badge } from '@/ui/Badge'
+import { Button } from '@/ui/Button'
+import { Count } from '@/ui/Count'
+import { Section } from '@/ui/Section'
+import { useText } from '@/ui/useText'
+import { onOpportunityAction } from '../../lifeProfile'
+import type { CardProps } from '../cardProps'
+import { monthLabel } from './lifeCaptions'
+
+type Decision = OpportunityDecision['status']
+
+const decisionKeys: [Decision, string][] = [
+  ['done', 'lifeProfile.oppDone'],
+  ['snoozed', 'lifeProfile.oppLater'],
+  ['never', 'lifeProfile.oppNever'],
+]
+
+export function Opportunities({ lead, viewer, memory, actions }: CardProps) {
+  const { t } = useText('lifeProfile')
+  const sold = getSoldCategories(viewer.rowPreferences)
+  const { facts, opportunities: decisions } = lead.lifeProfile ?? {}
+  const offers = deriveOpportunities(facts, activePolicyCategories(lead), decisions, lifeFactText).filter(
+    ({ category }) => sold.includes(category),
+  )
+  if (offers.length === 0) return null
+
+  const current = offers.filter(({ state }) => state === 'now')
+  const upcoming = offers.filter(({ state }) => state === 'upcoming')
+  const showsUpcoming = memory.lifeUpcomingOpenFor === lead.id
+
+  async function decide(opportunity: Opportunity, decision: Decision) {
+    const isStored = await onOpportunityAction(db, lead.id, opportunity, decision)
+    if (!isStored) actions.setAiToast({ type: 'error', message: t('notSaved') })
+  }
+
+  return (
+    <Section
+      icon={Lightbulb}
+      title={
+        <>
+          {t('opportunities')}
+          <Count value={offers.length} />
+          {current.length > 0 && (
+            <span className="caption font-normal">{t('nowCount', { count: current.length })}</span>
+          )}
+        </>
+      }
+      open={memory.lifeOppsOpenFor === lead.id}
+      onToggle={(open) => memory.setLifeOppsOpenFor(open ? lead.id : null)}
+      className="-mb-3 border-t"
+    >
+      <OpportunityList opportunities={current} onDecide={decide} />
+      {upcoming.length > 0 && (
+        <Button
+          size="sm"
+          variant="ghost"
+          className="-ml-2"
+          aria-expanded={showsUpcoming}
+          onClick={() => memory.setLifeUpcomingOpenFor(showsUpcoming ? null : lead.id)}
+        >
+          {showsUpcoming ? t('hide') : t('upcoming', { count: upcoming.length })}
+        </Button>
+      )}
+      {showsUpcoming && <OpportunityList opportunities={upcoming} onDecide={decide} />}
+    </Section>
+  )
+}
+
+interface ListProps {
+  opportunities: Opportunity[]
+  onDecide: (opportunity: Opportunity, decision: Decision) => Promise<void>
+}
+
+function OpportunityList({ opportunities, onDecide }: ListProps) {
+  const { t } = useText()
+
+  return (
+    <ul className="divide-y">
+      {opportunities.map((opportunity) => {
+        const { key, state, category, who, start } = opportunity
+        return (
+          <li key={key} className="flex flex-wrap items-center gap-x-4 gap-y-1.5 py-2">
+            <div className="min-w-0 flex-1 basis-64">
+              <p className="flex flex-wrap items-center gap-x-2 font-medium">
+                <Badge tone={state === 'now' ? 'accent' : 'neutral'}>{policyCategoryLabel(category, t)}</Badge>
+                {who}
+                {state === 'upcoming' && start && (
+                  <span className="caption font-normal">{t('lifeProfile.from', { date: monthLabel(start) })}</span>
+                )}
+              </p>
+              <p className="text-sm text-muted">{opportunityText(opportunity, t)}</p>
+            </div>
+            <div className="flex flex-wrap gap-1">
+              {decisionKeys.map(([decision, labelKey]) => (
+                <Button
+                  key={decision}
+                  size="sm"
+                  variant={decision === 'done' ? 'secondary' : 'ghost'}
+                  onClick={() => onDecide(opportunity, decision)}
+                >
+                  {t(labelKey)}
+                </Button>
+              ))}
+            </div>
+          </li>
+        )
+      })}
+    </ul>
+  )
+}

@@ -1,0 +1,10 @@
+import { monthStart } from '@/core/periods'
+import { intlLocale } from '@/core/text'
+
+export function monthLabel(date: Date): string {
+  return date.toLocaleDateString(intlLocale(), { month: 'long', year: 'numeric' })
+}
+
+export function factCaption({ text, when }: { text: string; when: string }): string {
+  return when ? `${text} · ${monthLabel(monthStart(when))}` : text
+}

@@ -1,0 +1,80 @@
+import { secretariatModeLabels } from '@/core/delegationRules'
+import { formatExportDate } from '@/core/formatDates'
+import { ChipGroup } from '@/ui/ChipGroup'
+import { Fact } from '@/ui/Fact'
+import { Field } from '@/ui/Field'
+import { Button } from '@/ui/Button'
+import { Section } from '@/ui/Section'
+import { useText } from '@/ui/useText'
+import type { CardProps, CardSection } from '../cardProps'
+import { opensUnfolded } from '../opensUnfolded'
+
+export default { place: 'left', order: 110, Component: AdditionalData } satisfies CardSection
+
+function AdditionalData(card: CardProps) {
+  const { t } = useText()
+  const { lead, viewer, anchors, actions } = card
+
+  return (
+    <div className="border-b">
+      <Section
+        title={t('leadCard.additionalData')}
+        defaultOpen={opensUnfolded()}
+        className="border-b-0 [&>div+div]:pb-2"
+      >
+        {viewer.hasAssistants && viewer.isOwnerByEmail && <SecretariatModePicker {...card} />}
+        <Fact label={t('leadCard.workplace')}>{lead.companyName || '-'}</Fact>
+        <div className="grid grid-cols-2 items-start gap-x-3">
+          <Fact label="NIP">{lead.nip || '-'}</Fact>
+          <Fact label={t('leadCard.acquiredDate')}>{formatExportDate(lead.createdAt)}</Fact>
+          {!viewer.hidesAmounts && (
+            <Fact label={t('leadCard.premium')}>{lead.amount ? `${lead.amount} PLN` : '-'}</Fact>
+          )}
+          <Fact label={t('leadCard.product')}>{lead.policyType || lead.needs || '-'}</Fact>
+        </div>
+        {lead.message && (
+          <blockquote className="mt-1 rounded-lg bg-fill px-3 py-2 text-sm wrap-anywhere whitespace-pre-line text-soft italic">
+            "{lead.message}"
+          </blockquote>
+        )}
+      </Section>
+      {!lead.deleted && !lead.isMaskedByRodo && (
+        <Button
+          block
+          id={anchors.backgroundCheck}
+          title={t('app.osintTestButtonTooltip')}
+          className="mb-3.5"
+          onClick={() => actions.handleRunAgentOsint(lead)}
+        >
+          {t('app.osintTestButton')}
+        </Button>
+      )}
+    </div>
+  )
+}
+
+const modeHintKeys = {
+  default: 'secretariat.leadModeHintDefault',
+  shared: 'secretariat.leadModeHintShared',
+  private: 'secretariat.leadModeHintPrivate',
+}
+
+function SecretariatModePicker({ lead, actions }: CardProps) {
+  const { t } = useText()
+  const mode = lead.secretariatMode ?? 'default'
+  const labels = secretariatModeLabels()
+
+  return (
+    <Field label={t('secretariat.leadModeTitle')} hint={t(modeHintKeys[mode])} className="mb-2">
+      <ChipGroup<keyof typeof modeHintKeys>
+        options={[
+          { value: 'default', label: t('secretariat.leadModeDefault') },
+          { value: 'shared', label: labels.shared },
+          { value: 'private', label: labels.private },
+        ]}
+        value={mode}
+        onChange={(chosen) => actions.changeSecretariatMode(lead.id, chosen === 'default' ? null : chosen)}
+      />
+    </Field>
+  )
+}

@@ -1,0 +1,34 @@
+import { UserRoundCog } from 'lucide-react'
+import { toLowerTrimmed } from '@/core/emails'
+import { nazwaLubEmail } from '@/core/people'
+import { Select } from '@/ui/Select'
+import { useText } from '@/ui/useText'
+import type { CardProps, CardSection } from '../cardProps'
+
+export default {
+  place: 'top',
+  order: 20,
+  when: ({ viewer }) => viewer.isAdminView && !viewer.isGhostMode,
+  Component: AgentSelector,
+} satisfies CardSection
+
+function AgentSelector({ lead, viewer, actions }: CardProps) {
+  const { t } = useText('leadCard')
+  const owner = toLowerTrimmed(lead.agentEmail)
+  const agents = viewer.coworkers.map((person) => ({
+    value: toLowerTrimmed(person.email),
+    label: nazwaLubEmail(person),
+  }))
+
+  return (
+    <Select
+      size="md"
+      icon={UserRoundCog}
+      label={t('agent')}
+      className="md:w-72"
+      options={[{ value: '', label: t('selectAgent') }, ...agents]}
+      value={owner}
+      onChange={(email) => email !== owner && actions.updateLeadAgent(lead.id, email)}
+    />
+  )
+}

@@ -1,0 +1,73 @@
+import { Sparkles } from 'lucide-react'
+import { formatDateDMY } from '@/core/formatDates'
+import { Badge } from '@/ui/Badge'
+import { Button } from '@/ui/Button'
+import { Loading } from '@/ui/Loading'
+import { Section } from '@/ui/Section'
+import { useText } from '@/ui/useText'
+import { AnalysisView } from '../analysis/AnalysisView'
+import { readAnalysis, scoreTone } from '../analysis/storedAnalysis'
+import type { CardProps, CardSection } from '../cardProps'
+import { MissedTasks } from '../tasks/MissedTasks'
+
+export default { place: 'right', order: 180, Component: AiBlock } satisfies CardSection
+
+function AiBlock(card: CardProps) {
+  const { t } = useText()
+  const { lead, isGeneratingSummary, anchors, memory } = card
+  const analysis = readAnalysis(lead.aiSummary)
+  const facts = analysis && !isGeneratingSummary && (
+    <>
+      <span className="caption max-md:hidden">
+        {t('app.lastAnalysis')} {formatDateDMY(lead.aiSummaryDate)}
+      </span>
+      {analysis.score > 0 && <Badge tone={scoreTone(analysis.score)}>{analysis.score}/10</Badge>}
+    </>
+  )
+
+  return (
+    <div id={anchors.analysis} className="flex flex-col gap-2">
+      <Section
+        icon={Sparkles}
+        title={isGeneratingSummary ? t('app.analyzing') : t('leadCard.kelvoIntelligence')}
+        badge={facts}
+        open={memory.collapsedSummaries[lead.id] ?? false}
+        onToggle={(open) => memory.setCollapsedSummaries((all) => ({ ...all, [lead.id]: open }))}
+        className="rounded-lg border-b-0 bg-fill px-3.5"
+      >
+        {isGeneratingSummary ? <Loading text={t('app.analyzing')} /> : <Body {...card} />}
+      </Section>
+      <MissedTasks lead={lead} />
+    </div>
+  )
+}
+
+function Body({ lead, actions }: CardProps) {
+  const { t } = useText()
+  const analysis = readAnalysis(lead.aiSummary)
+  const renewKey = analysis ? 'leadCard.siRefresh' : lead.aiSummary ? 'leadCard.siNewAnalysis' : 'app.createProfile'
+
+  return (
+    <div className="flex flex-col gap-3">
+      {analysis ? (
+        <AnalysisView
+          analysis={analysis}
+          onCopied={() => actions.setAiToast({ type: 'success', message: t('leadCard.siSms') })}
+        />
+      ) : (
+        <p className="wrap-anywhere whitespace-pre-line text-soft">{lead.aiSummary || t('leadCard.siNoAnalysis')}</p>
+      )}
+      {/* An analysis of placeholders would replace the agent's own. */}
+      {!lead.isMaskedByRodo && (
+        <Button
+          size="sm"
+          icon={Sparkles}
+          className={analysis ? 'self-end' : 'self-start'}
+          onClick={() => actions.analyseLead(lead)}
+        >
+          {t(renewKey)}
+        </Button>
+      )}
+    </div>
+  )
+}

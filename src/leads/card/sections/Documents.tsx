@@ -1,0 +1,112 @@
+import { File as FileIcon, FileText, Plus, Trash2 } from 'lucide-react'
+import { type DragEvent, useState } from 'react'
+import type { LeadDocument } from '@/core/records/lead'
+import { classes } from '@/ui/classes'
+import { Count } from '@/ui/Count'
+import { IconButton } from '@/ui/IconButton'
+import { Section } from '@/ui/Section'
+import { useBusy } from '@/ui/useBusy'
+import { useFilePicker } from '@/ui/useFilePicker'
+import { useText } from '@/ui/useText'
+import type { CardProps, CardSection } from '../cardProps'
+import { opensUnfolded } from '../opensUnfolded'
+import { shownOnHover } from '../shownOnHover'
+
+export default { place: 'left', order: 130, Component: Documents } satisfies CardSection
+
+function Documents({ lead, anchors, actions }: CardProps) {
+  const { t } = useText('leadCard')
+  const [isUploading, run] = useBusy()
+  const [isDragging, setIsDragging] = useState(false)
+  const { fileInput, openPicker } = useFilePicker({
+    accept: '.pdf,.jpg,.jpeg,.png,.doc,.docx',
+    onFiles: ([file]) => run(() => actions.handleFileUpload(lead.id, file)),
+  })
+
+  function dragOver(event: DragEvent) {
+    event.preventDefault()
+    setIsDragging(true)
+  }
+
+  function drop(event: DragEvent) {
+    event.preventDefault()
+    setIsDragging(false)
+    const [file] = event.dataTransfer.files
+    if (!file) return
+    // Not through `run` alone, which would drop a file that comes during another upload.
+    const upload = actions.handleFileUpload(lead.id, file)
+    void run(() => upload)
+  }
+
+  return (
+    <Section
+      id={anchors.documents}
+      title={t('documents')}
+      defaultOpen={opensUnfolded()}
+      className="max-xl:border-b-0"
+      badge={<Count value={lead.documents.length} />}
+      actions={
+        <>
+          <IconButton size="sm" label={t('addDocument')} icon={Plus} busy={isUploading} onClick={openPicker} />
+          {fileInput}
+        </>
+      }
+    >
+      <div className="relative" onDragOver={dragOver} onDragLeave={() => setIsDragging(false)} onDrop={drop}>
+        {lead.documents.length === 0 && (
+          <p className="caption rounded-lg border border-dashed border-line-strong p-5 text-center">
+            {t('clickOrDrop')}
+          </p>
+        )}
+        <ul className="grid grid-cols-3 gap-2 md:max-xl:grid-cols-6">
+          {lead.documents.map((document) => (
+            <DocumentTile
+              key={document.id ?? document.url}
+              document={document}
+              onOpen={() => actions.handleOpenDocument(lead.id, document)}
+              onDelete={() => actions.handleDeleteFile(lead.id, document)}
+            />
+          ))}
+        </ul>
+        {isDragging && (
+          <p className="pointer-events-none absolute inset-0 grid place-items-center rounded-lg border border-dashed border-accent bg-accent-soft text-sm font-medium text-accent-text">
+            {t('dropFile')}
+          </p>
+        )}
+      </div>
+    </Section>
+  )
+}
+
+interface TileProps {
+  document: LeadDocument
+  onOpen: () => void
+  onDelete: () => void
+}
+
+function DocumentTile({ document: { name, type }, onOpen, onDelete }: TileProps) {
+  const { t } = useText('leadCard')
+  const Picture = type?.includes('pdf') ? FileText : FileIcon
+
+  return (
+    <li className="group/item relative">
+      <button
+        type="button"
+        title={name}
+        onClick={onOpen}
+        className="flex aspect-5/4 w-full flex-col items-center justify-center gap-1.5 rounded-lg border p-1.5 text-xs text-muted transition-colors hover:bg-fill hover:text-text"
+      >
+        <Picture size={20} />
+        <span className="max-w-full truncate">{name}</span>
+      </button>
+      <IconButton
+        size="sm"
+        idle
+        label={t('deleteDocument', { name })}
+        icon={Trash2}
+        className={classes('absolute top-0.5 right-0.5 max-md:size-9', shownOnHover)}
+        onClick={onDelete}
+      />
+    </li>
+  )
+}

@@ -1,0 +1,54 @@
+import { BookHeart } from 'lucide-react'
+import { countFacts, topFacts } from '@/core/lifeFacts'
+import { Button } from '@/ui/Button'
+import { useText } from '@/ui/useText'
+import type { CardProps, CardSection } from '../cardProps'
+import { FactList } from '../life/FactList'
+import { factCaption } from '../life/lifeCaptions'
+import { Opportunities } from '../life/Opportunities'
+
+export default {
+  place: 'top',
+  order: 50,
+  when: ({ lead }) => countFacts(lead.lifeProfile?.facts) > 0,
+  Component: LifeProfileSection,
+} satisfies CardSection
+
+/** What has been learnt of the client's life, and the policies that it calls for. */
+function LifeProfileSection(card: CardProps) {
+  const { t } = useText('lifeProfile')
+  const { lead, memory } = card
+  const telling = topFacts(lead.lifeProfile?.facts)
+  const hidden = countFacts(lead.lifeProfile?.facts) - telling.length
+  const isOpen = memory.lifeProfileOpenFor === lead.id
+  const invitation = hidden > 0 ? t('more', { count: hidden }) : t('edit')
+
+  return (
+    <section className="flex flex-col gap-2">
+      <div className="flex flex-wrap items-center gap-1.5">
+        <h3 className="mr-1.5 flex items-center gap-2 font-semibold max-md:w-full">
+          <BookHeart className="text-muted" />
+          {t('title')}
+        </h3>
+        {telling.map((fact) => (
+          <span
+            key={fact.id}
+            className="max-w-full truncate rounded-full bg-fill-strong px-2.5 py-1 text-xs font-medium text-soft"
+          >
+            {factCaption(fact)}
+          </span>
+        ))}
+        <Button
+          size="sm"
+          variant="ghost"
+          aria-expanded={isOpen}
+          onClick={() => memory.setLifeProfileOpenFor(isOpen ? null : lead.id)}
+        >
+          {isOpen ? t('hide') : invitation}
+        </Button>
+      </div>
+      {isOpen && <FactList {...card} />}
+      <Opportunities {...card} />
+    </section>
+  )
+}

@@ -1,0 +1,122 @@
+import { Briefcase, ShieldCheck, Trash2 } from 'lucide-react'
+import { formatAmount2 } from '@/core/formatAmounts'
+import { dataPL } from '@/core/formatDates'
+import { statusSprzedana } from '@/core/leadVocabulary'
+import { clientPolicies, isGroupClient, policyStatuses } from '@/core/policies'
+import { policyCategoryLabel, policyCategoryOf, policyCategoryStyles } from '@/core/policyCategories'
+import { parsujSkladke } from '@/core/readAmounts'
+import type { Policy } from '@/core/records/policy'
+import { Badge } from '@/ui/Badge'
+import { Button } from '@/ui/Button'
+import { classes } from '@/ui/classes'
+import { PolicyCategoryIcon } from '@/ui/PolicyCategoryIcon'
+import { Spinner } from '@/ui/Spinner'
+import { softTones } from '@/ui/tones'
+import { useText } from '@/ui/useText'
+import type { CardProps, CardSection } from '../cardProps'
+import { type CoverState, coverState } from '../coverState'
+
+export default {
+  place: 'right',
+  order: 170,
+  when: ({ lead, isLoading }) => lead.status === statusSprzedana && (isLoading || clientPolicies(lead).length > 0),
+  Component: PoliciesSection,
+} satisfies CardSection
+
+function PoliciesSection({ lead, viewer, actions }: CardProps) {
+  const { t } = useText()
+  const { openInPortfolio, handleDeletePolicy } = actions
+  const policies = clientPolicies(lead)
+
+  if (policies.length === 0) {
+    return (
+      <p className="caption flex items-center gap-2 px-3.5 py-3">
+        <Spinner size={14} />
+        {t('leadCard.clientPolicies')}...
+      </p>
+    )
+  }
+  return (
+    <section className="panel divide-y px-3.5">
+      <div className="flex min-h-11 items-center gap-2">
+        <ShieldCheck className="text-muted" />
+        <h3 className="flex-1 font-semibold">
+          {t('leadCard.clientPolicies')} ({policies.length})
+        </h3>
+        {openInPortfolio && (
+          <Button size="sm" variant="ghost" icon={Briefcase} compact onClick={() => openInPortfolio(lead.id)}>
+            {t('leadCard.openInPortfolio')}
+          </Button>
+        )}
+      </div>
+      <ul className="divide-y">
+        {policies.map((policy, place) => (
+          <PolicyRow
+            key={policy.id ?? place}
+            policy={policy}
+            isGroup={isGroupClient(lead)}
+            hidesAmounts={viewer.hidesAmounts}
+          />
+        ))}
+      </ul>
+      {lead.activePolicy && !viewer.hidesAmounts && (
+        <div className="-mr-2 flex justify-end py-1">
+          <Button size="sm" variant="danger-quiet" icon={Trash2} onClick={() => handleDeletePolicy(lead.id)}>
+            {t('sek.KartaKlienta.usunDaneSprzedazy')}
+          </Button>
+        </div>
+      )}
+    </section>
+  )
+}
+
+const coverLooks: Record<CoverState, { textKey: string; look?: string }> = {
+  'open-ended': { textKey: 'leadCard.policyNoEnd' },
+  running: { textKey: 'leadCard.policyEnds' },
+  ending: { textKey: 'leadCard.policyEnds', look: 'font-medium text-warning-text' },
+  ended: { textKey: 'leadCard.policyEnded', look: 'font-medium text-danger-text' },
+}
+
+interface RowProps {
+  policy: Policy
+  isGroup: boolean
+  hidesAmounts: boolean
+}
+
+function PolicyRow({ policy, isGroup, hidesAmounts }: RowProps) {
+  const { t } = useText()
+  const category = policyCategoryOf(policy, isGroup)
+  const status = policyStatuses.find(({ id }) => id === policy.policyStatus) ?? policyStatuses[0]
+  const cover = coverState(policy)
+  const isOver = cover === 'ended' || status.id === 'resignation'
+  const premium = hidesAmounts ? 0 : parsujSkladke(policy.premium)
+
+  return (
+    <li className="flex items-center gap-3 py-2.5">
+      <span
+        className={classes(
+          'grid size-9 flex-none place-items-center rounded-md',
+          isOver ? softTones.neutral : policyCategoryStyles[category],
+        )}
+      >
+        <PolicyCategoryIcon id={category} size={18} />
+      </span>
+      <div className="min-w-0 flex-1">
+        <p className="caption flex items-center gap-2">
+          {policyCategoryLabel(category, t)}
+          <Badge tone={status.tone}>{t(status.labelKey)}</Badge>
+        </p>
+        <p className="truncate font-semibold">{[policy.insurer, policy.product].filter(Boolean).join(' · ')}</p>
+        <p className="caption num flex flex-wrap gap-x-3">
+          {premium > 0 && <span className="font-semibold text-success-text">{formatAmount2(premium)} PLN</span>}
+          <span className={coverLooks[cover].look}>
+            {t(coverLooks[cover].textKey, { date: dataPL(policy.endDate?.slice(0, 10)) })}
+          </span>
+          {policy.number && (
+            <span className="select-all">{t('leadCard.policyNumberShort', { number: policy.number })}</span>
+          )}
+        </p>
+      </div>
+    </li>
+  )
+}

@@ -1,0 +1,100 @@
+import { ScanLine } from 'lucide-react'
+import { useEffect, useRef } from 'react'
+import { mergeDictatedText } from '@/core/dictatedText'
+import type { SetToast } from '@/core/toastMessage'
+import { classes } from '@/ui/classes'
+import { IconButton } from '@/ui/IconButton'
+import { MicToggle } from '@/ui/MicToggle'
+import { useBusy } from '@/ui/useBusy'
+import { useFilePicker } from '@/ui/useFilePicker'
+import { useText } from '@/ui/useText'
+import { useVoiceRecognition } from '@/ui/useVoiceRecognition'
+import { addLeadAnchors } from '../guideAnchors'
+import { ensureCameraForCardScan } from '../scanCard'
+
+export interface AutofillActions {
+  onVoiceAutofill: (description: string) => Promise<void>
+  onCardScan: (photo: File) => Promise<void>
+  setAiToast: SetToast
+}
+
+/** The two ways to fill the form without typing: describe the client aloud, or photograph his business card. */
+export function AutofillPanel({ onVoiceAutofill, onCardScan, setAiToast }: AutofillActions) {
+  const { t } = useText()
+  const [isAnalysing, analyse] = useBusy()
+  const [isScanning, scan] = useBusy()
+  const said = useRef('')
+  /** A recogniser may be stopped in the middle of a sentence and never finish it. */
+  const unfinished = useRef('')
+
+  const voice = useVoiceRecognition({
+    onStart() {
+      said.current = ''
+      unfinished.current = ''
+      setAiToast(t('app.toastDictateClient'))
+    },
+    onText(text) {
+      said.current = mergeDictatedText(said.current, text)
+      unfinished.current = ''
+    },
+    onStop(lastWords) {
+      setAiToast(t('app.toastAiAnalyzing'))
+      void analyse(() => lastWords.then(() => onVoiceAutofill(mergeDictatedText(said.current, unfinished.current))))
+    },
+  })
+  const { isListening, interimText } = voice
+
+  useEffect(() => {
+    if (interimText) unfinished.current = interimText
+  }, [interimText])
+
+  const { fileInput, openPicker } = useFilePicker({
+    accept: 'image/*',
+    capture: 'environment',
+    onFiles: ([photo]) => scan(() => onCardScan(photo)),
+  })
+
+  async function photographCard() {
+    if (await ensureCameraForCardScan()) openPicker()
+  }
+
+  return (
+    <div
+      className={classes(
+        'flex items-center gap-3 rounded-lg p-3 transition-colors',
+        isListening ? 'bg-danger-soft' : 'bg-accent-soft',
+      )}
+    >
+      <MicToggle
+        id={addLeadAnchors.microphone}
+        voice={voice}
+        variant={isListening ? 'ghost' : 'primary'}
+        label={t('sek.AddLeadView.rozpocznijDyktowanie')}
+        listeningLabel={t('sek.AddLeadView.zatrzymaj')}
+        busy={isAnalysing}
+        disabled={isScanning}
+        className="size-11 rounded-full"
+      />
+      <div className="min-w-0 flex-1">
+        <p aria-live="polite" className="font-semibold">
+          {isListening ? t('addLead.voiceRecording') : t('addLead.voiceTitle')}
+        </p>
+        <p className="text-sm text-muted">
+          {isListening ? t('addLead.voiceStopHint') : `${t('addLead.voiceHint')} ${t('addLead.cardHint')}`}
+        </p>
+        {interimText && <p className="text-sm italic">{interimText}</p>}
+      </div>
+      <IconButton
+        id={addLeadAnchors.businessCard}
+        variant="secondary"
+        icon={ScanLine}
+        label={t('addLead.cardScan')}
+        busy={isScanning}
+        disabled={isListening}
+        className="size-11 rounded-full"
+        onClick={() => void photographCard()}
+      />
+      {fileInput}
+    </div>
+  )
+}

@@ -1,0 +1,34 @@
+import { nazwaLubEmail } from '@/core/people'
+import { Badge } from '@/ui/Badge'
+import { Field } from '@/ui/Field'
+import { Select } from '@/ui/Select'
+import { TextInput } from '@/ui/TextInput'
+import { useText } from '@/ui/useText'
+import { type LeadAdder, mayChooseOwner, ownerOfNewLead } from '../addLead'
+
+interface Props {
+  adder: LeadAdder
+  agentEmail: string
+  onChange: (agentEmail: string) => void
+}
+
+export function NewLeadOwner({ adder, agentEmail, onChange }: Props) {
+  const { t } = useText('addLead')
+  const owner = ownerOfNewLead(adder, { agentEmail })
+
+  if (!mayChooseOwner(adder)) {
+    return (
+      <Field label={t('clientManager')} actions={<Badge>{t('automatic')}</Badge>}>
+        <TextInput readOnly value={owner} />
+      </Field>
+    )
+  }
+
+  const waitingRoom = { value: '', label: t('waitingRoom'), disabled: !adder.adminMode }
+  const agents = adder.allUsersDisplayList.map((agent) => ({ value: agent.email, label: nazwaLubEmail(agent) }))
+  return (
+    <Field label={t('clientManager')}>
+      <Select options={[waitingRoom, ...agents]} value={owner} placeholder={owner} onChange={onChange} />
+    </Field>
+  )
+}

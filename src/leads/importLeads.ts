@@ -1,0 +1,105 @@
+import { isOwnLead } from '@/core/leadAccess'
+import { leadPath } from '@/core/paths'
+import type { LeadFields } from '@/core/records/lead'
+import { section, translate } from '@/core/text'
+import type { SetToast, ToastMessage } from '@/core/toastMessage'
+import { type Database, db, newDocumentId, runBatch } from '@/platform/database'
+import { readFirstSheet } from '@/platform/spreadsheet'
+import { importedLead, type Importer, importSource } from './importedLead'
+import { namedRows } from './importTemplate'
+import { removeDemoLeadsIfAny } from './removeDemoLeadsIfAny'
+
+const text = section('sek.eksportImport')
+const rowsInBatch = 100
+const mostRowsNamed = 15
+
+/** `line` is the row's number in the spreadsheet. */
+interface Row {
+  line: number
+  lead: LeadFields
+}
+
+export interface ImportOutcome {
+  stored: number
+  /** Stored by an earlier import. */
+  known: number
+  failedLines: number[]
+}
+
+function importKey({ name, nip, phone, email, activePolicy }: LeadFields): string {
+  return JSON.stringify([name, nip, phone, email, activePolicy?.number ?? ''])
+}
+
+/** Each lead of an earlier import stands for one row, so a repeat adds only what is missing. */
+function withoutKnown(rows: Row[], earlier: readonly LeadFields[]): Row[] {
+  const unmatched = new Map<string, number>()
+  for (const key of earlier.map(importKey)) unmatched.set(key, (unmatched.get(key) ?? 0) + 1)
+  return rows.filter(({ lead }) => {
+    const left = unmatched.get(importKey(lead)) ?? 0
+    unmatched.set(importKey(lead), left - 1)
+    return left <= 0
+  })
+}
+
+/** Gives the lines that were refused. A refused batch is halved until only its bad rows are left. */
+async function store(database: Database, rows: Row[]): Promise<number[]> {
+  try {
+    await runBatch(database, (batch) => rows.forEach(({ lead }) => batch.create(leadPath(newDocumentId()), lead)))
+    return []
+  } catch (error) {
+    if (rows.length === 1) {
+      console.error('Błąd importu:', error)
+      return [rows[0].line]
+    }
+    const middle = Math.ceil(rows.length / 2)
+    return [...(await store(database, rows.slice(0, middle))), ...(await store(database, rows.slice(middle)))]
+  }
+}
+
+export async function importLeads(
+  database: Database,
+  sheet: string[][],
+  importer: Importer,
+  leads: readonly LeadFields[],
+): Promise<ImportOutcome> {
+  const rows = namedRows(sheet.slice(1)).flatMap((row, place) =>
+    row.name ? [{ line: place + 2, lead: importedLead(row, importer) }] : [],
+  )
+  const earlier = leads.filter((lead) => lead.source === importSource && isOwnLead(lead, importer))
+  const missing = withoutKnown(rows, earlier)
+
+  const failedLines: number[] = []
+  for (let start = 0; start < missing.length; start += rowsInBatch) {
+    failedLines.push(...(await store(database, missing.slice(start, start + rowsInBatch))))
+  }
+  return { stored: missing.length - failedLines.length, known: rows.length - missing.length, failedLines }
+}
+
+function reportOf({ stored, known, failedLines }: ImportOutcome): ToastMessage {
+  const skipped = known > 0 ? ` ${text('pominietoZnane', { n: known })}` : ''
+  if (failedLines.length === 0) return { type: 'success', message: text('zaimportowano', { n: stored }) + skipped }
+
+  const wiersze = failedLines.slice(0, mostRowsNamed).join(', ') + (failedLines.length > mostRowsNamed ? '…' : '')
+  return {
+    type: 'error',
+    message: text('zaimportowanoCzesc', { n: stored, bledne: failedLines.length, wiersze }) + skipped,
+  }
+}
+
+interface ImportDeps {
+  user: Importer
+  leads: readonly LeadFields[]
+  setAiToast: SetToast
+}
+
+export async function handleImportFile({ user, leads, setAiToast }: ImportDeps, file: Blob): Promise<void> {
+  try {
+    const outcome = await importLeads(db, await readFirstSheet(file), user, leads)
+    // Before the report, which must be the toast that stays.
+    if (outcome.stored > 0) await removeDemoLeadsIfAny({ user, setAiToast })
+    setAiToast(reportOf(outcome))
+  } catch (error) {
+    console.error('Błąd importu:', error)
+    setAiToast({ type: 'error', message: translate('app.alertImportError') })
+  }
+}

@@ -1,0 +1,195 @@
+import { ArrowUpDown, FunnelX, ListChecks, Plus, SquareKanban } from 'lucide-react'
+import { getSoldCategories, type SalesPreferences } from '@/core/policyCategories'
+import type { Lead } from '@/core/records/lead'
+import type { LeadLabel } from '@/core/records/user'
+import type { ChangeView } from '@/core/views'
+import { Banner } from '@/ui/Banner'
+import { Button } from '@/ui/Button'
+import { IconButton } from '@/ui/IconButton'
+import { SearchInput } from '@/ui/SearchInput'
+import { Select } from '@/ui/Select'
+import { useText } from '@/ui/useText'
+import { WorkBar } from '@/ui/WorkBar'
+import { listAnchors } from '../guideAnchors'
+import { AgeFilter } from './AgeFilter'
+import { type DataActions, DataMenu } from './DataMenu'
+import { LabelFilter } from './LabelFilter'
+import type { ChangeFilters, ListFilters, SortMethod } from './listFilters'
+import { PolicyLineFilter } from './PolicyLineFilter'
+import { StatusFilterDropdown } from './StatusFilterDropdown'
+import { TrashActions } from './TrashActions'
+import { ViewModes } from './ViewModes'
+
+interface BarActions extends DataActions {
+  changeListFilters: ChangeFilters
+  handleViewChange: ChangeView
+  restoreSelection: () => Promise<void>
+  askToDeleteSelection: () => void
+}
+
+interface Props {
+  title: string
+  isTrash: boolean
+  trashLoading: boolean
+  filters: ListFilters
+  leads: readonly Lead[]
+  labels: readonly LeadLabel[]
+  rowPreferences: SalesPreferences
+  watchesApk: boolean
+  selectedCount: number
+  supportRequestCount: number
+  actions: BarActions
+  onSelectAll: () => void
+}
+
+export function GornyPasekListy(props: Props) {
+  const { title, isTrash, trashLoading, filters, leads, labels, rowPreferences, watchesApk, selectedCount } = props
+  const { supportRequestCount, actions, onSelectAll } = props
+  const { viewMode, searchTerm, isDuplicateMode, statusFilter, wiekOd, wiekDo, wiekBezDaty } = filters
+  const { t } = useText()
+  const change = actions.changeListFilters
+  const search = (text: string) => change({ searchTerm: text, isDuplicateMode: text ? undefined : false })
+  const reset = () => change({ searchTerm: '', isDuplicateMode: false, statusFilter: [] })
+  const categories = getSoldCategories(rowPreferences)
+  const hasViews = !isTrash && !isDuplicateMode
+
+  return (
+    <WorkBar
+      title={
+        <>
+          <span role="presentation" onClick={reset}>
+            {title}
+          </span>
+          {isTrash && trashLoading && <span className="caption ml-3">{t('sek.GornyPasekListy.wczytujeArchiwum')}</span>}
+        </>
+      }
+      views={
+        hasViews && (
+          <>
+            <ViewModes
+              viewMode={viewMode}
+              watchesApk={watchesApk}
+              sellsSeveral={categories.length > 1}
+              onChange={change}
+            />
+            <AgeFilter leads={leads} wiekOd={wiekOd} wiekDo={wiekDo} wiekBezDaty={wiekBezDaty} onChange={change} />
+          </>
+        )
+      }
+      actions={
+        <>
+          {(searchTerm || statusFilter.length > 0) && (
+            <IconButton icon={FunnelX} label={t('app.resetFilters')} className="max-md:hidden" onClick={reset} />
+          )}
+          {isTrash ? (
+            selectedCount > 0 && (
+              <TrashActions
+                count={selectedCount}
+                onRestore={actions.restoreSelection}
+                onDelete={actions.askToDeleteSelection}
+              />
+            )
+          ) : (
+            <ListActions
+              supportRequestCount={supportRequestCount}
+              isSupportView={viewMode === 'support'}
+              selectedCount={selectedCount}
+              actions={actions}
+            />
+          )}
+        </>
+      }
+    >
+      <Button compact={selectedCount === 0} icon={ListChecks} pressed={selectedCount > 0} onClick={onSelectAll}>
+        {selectedCount > 0 ? t('app.selectedCount', { count: selectedCount }) : t('app.selectContacts')}
+      </Button>
+      <SearchInput
+        className="min-w-32 flex-1"
+        placeholder={t('app.searchPlaceholder')}
+        value={searchTerm}
+        onChange={search}
+      />
+      {!isTrash && (
+        <>
+          <SortChoice sortMethod={filters.sortMethod} onChange={change} />
+          <StatusFilterDropdown statusFilter={statusFilter} onChange={change} />
+          <LabelFilter labels={labels} labelFilter={filters.labelFilter} onChange={change} />
+        </>
+      )}
+      {hasViews && viewMode === 'with_policy' && categories.length > 1 && (
+        <PolicyLineFilter categories={categories} filter={filters.policyLineFilter} onChange={change} />
+      )}
+      {isDuplicateMode && searchTerm && (
+        <Banner
+          tone="warning"
+          className="w-full"
+          action={
+            <Button size="sm" onClick={() => search('')}>
+              {t('sek.GornyPasekListy.zakoncz')}
+            </Button>
+          }
+        >
+          {t('sek.GornyPasekListy.trybSzukaniaDuplikatowPrzeszukujeAktywny')}
+        </Banner>
+      )}
+    </WorkBar>
+  )
+}
+
+type ListActionsProps = Pick<Props, 'supportRequestCount' | 'selectedCount' | 'actions'> & { isSupportView: boolean }
+
+function ListActions({ supportRequestCount, isSupportView, selectedCount, actions }: ListActionsProps) {
+  const { t } = useText()
+  return (
+    <>
+      {supportRequestCount > 0 && (
+        <Button
+          variant="danger-quiet"
+          pressed={isSupportView}
+          onClick={() => actions.changeListFilters({ viewMode: 'support' })}
+        >
+          {`${t('app.supportTabLabel')} (${supportRequestCount})`}
+        </Button>
+      )}
+      <DataMenu count={selectedCount} actions={actions} />
+      <IconButton
+        variant="secondary"
+        icon={SquareKanban}
+        label={t('nav.kanban')}
+        onClick={() => actions.handleViewChange('kanban')}
+      />
+      <Button
+        id={listAnchors.newLead}
+        variant="primary"
+        compact
+        icon={Plus}
+        onClick={() => actions.handleViewChange('add_lead')}
+      >
+        {t('app.newClient')}
+      </Button>
+    </>
+  )
+}
+
+const sortChoices: [SortMethod, labelKey: string][] = [
+  ['date_created', 'sek.GornyPasekListy.dataNajnowsze'],
+  ['next_meeting', 'sek.GornyPasekListy.pilneZadania'],
+  ['last_contact', 'sek.GornyPasekListy.ostatniKontakt'],
+  ['alphabetical', 'sek.GornyPasekListy.alfabetAZ'],
+]
+
+function SortChoice({ sortMethod, onChange }: { sortMethod: SortMethod; onChange: ChangeFilters }) {
+  const { t } = useText()
+  return (
+    <Select
+      label={t('sek.GornyPasekListy.kolejnosc')}
+      size="md"
+      compact
+      icon={ArrowUpDown}
+      className="w-48"
+      options={sortChoices.map(([value, labelKey]) => ({ value, label: t(labelKey) }))}
+      value={sortMethod}
+      onChange={(method) => onChange({ sortMethod: method })}
+    />
+  )
+}

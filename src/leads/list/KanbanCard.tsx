@@ -1,0 +1,96 @@
+import { Building2, MessageSquare, Phone, Star, User } from 'lucide-react'
+import type { ComponentProps } from 'react'
+import { dateFormat } from '@/core/intlFormats'
+import { meetingTimestamp, nextOpenMeeting } from '@/core/leadMeetings'
+import { getAgentColor } from '@/core/people'
+import { parseAmount } from '@/core/readAmounts'
+import type { LoadedLead } from '@/core/records/lead'
+import { intlLocale } from '@/core/text'
+import { renderSafe } from '@/core/textTools'
+import { Badge } from '@/ui/Badge'
+import { Button } from '@/ui/Button'
+import { classes } from '@/ui/classes'
+import { IconButton } from '@/ui/IconButton'
+import { useText } from '@/ui/useText'
+import { amountText, type BoardActions, contactWays } from './funnel'
+
+const starFrom = 50_000
+const shortDay = dateFormat({ day: 'numeric', month: 'short' })
+
+interface Props extends ComponentProps<'article'> {
+  lead: LoadedLead
+  actions: BoardActions
+  now: Date
+}
+
+export function KanbanCard({ lead, actions, now, className, ...card }: Props) {
+  const { t } = useText()
+  const isCompany = lead.clientType === 'Instytucja'
+  const Kind = isCompany ? Building2 : User
+  const amount = parseAmount(lead.amount)
+  const due = meetingTimestamp(nextOpenMeeting(lead))
+  const isOverdue = due < now.getTime()
+
+  return (
+    <article
+      aria-label={lead.name}
+      {...card}
+      className={classes(
+        'group relative cursor-grab overflow-hidden rounded-lg bg-surface py-2.25 pr-2.5 pl-3.25 select-none [-webkit-touch-callout:none]',
+        isOverdue ? 'ring-[1.5px] ring-danger' : 'ring-1 ring-line',
+        className,
+      )}
+    >
+      <span className="absolute inset-y-0 left-0 w-0.75" style={{ background: getAgentColor(lead.agentEmail) }} />
+      <div className="flex items-center gap-1.5">
+        <Kind size={14} className="flex-none text-muted" />
+        <strong className="flex-1 truncate text-sm font-semibold">{renderSafe(lead.name)}</strong>
+        {amount > starFrom && !isOverdue && <Star size={14} className="flex-none fill-meeting-dot text-warning-text" />}
+      </div>
+      <p className="caption truncate">
+        {lead.clientIdentity || lead.company || t(isCompany ? 'sek.KanbanView.firma' : 'sek.KanbanView.osoba')}
+      </p>
+      {isOverdue && <Badge tone="danger">{t('kanban.overdue')}</Badge>}
+      <div className="mt-2 flex h-4.5 items-center justify-between gap-1.5 text-xs whitespace-nowrap">
+        {Number.isFinite(due) ? (
+          <span className={classes('font-medium', isOverdue ? 'text-danger-text' : 'text-success-text')}>
+            {shortDay(intlLocale()).format(due)}
+          </span>
+        ) : (
+          <Badge tone="danger">{t('kanban.noDate')}</Badge>
+        )}
+        {amount > 0 && <b className="num truncate font-semibold">{amountText(amount, t)}</b>}
+      </div>
+      <CardActions lead={lead} actions={actions} />
+    </article>
+  )
+}
+
+/** They cover the card's foot while it is pointed at. A finger finds them in the quick view. */
+function CardActions({ lead, actions }: Pick<Props, 'lead' | 'actions'>) {
+  const { t } = useText()
+  return (
+    <div className="invisible absolute right-0 bottom-0 left-0.75 flex items-center gap-1 border-t bg-surface px-1 py-0.5 group-hover:visible group-focus-visible:visible group-has-focus-visible:visible">
+      {contactWays(lead).canCall && (
+        <>
+          <IconButton
+            size="sm"
+            icon={Phone}
+            label={t('kanban.callButton')}
+            onClick={() => actions.handleInitiateCall(lead)}
+          />
+          <IconButton
+            size="sm"
+            icon={MessageSquare}
+            label={t('kanban.smsButton')}
+            onClick={() => actions.handleInitiateSms(lead)}
+          />
+        </>
+      )}
+      {lead.isMaskedByRodo && <Badge className="ml-1">{t('sek.KanbanView.rodo')}</Badge>}
+      <Button size="sm" variant="ghost" className="ml-auto" onClick={() => actions.openInList(lead.id)}>
+        {t('kanban.cardButton')}
+      </Button>
+    </div>
+  )
+}

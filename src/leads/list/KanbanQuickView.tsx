@@ -1,0 +1,98 @@
+import { Building2, Lock, Mail, MessageSquare, Phone, User } from 'lucide-react'
+import { dateFormat } from '@/core/intlFormats'
+import { lastMeaningfulNote } from '@/core/leadHistory'
+import { meetingTimestamp, nextOpenMeeting } from '@/core/leadMeetings'
+import { mailtoLink } from '@/core/links'
+import { parseAmount } from '@/core/readAmounts'
+import type { LoadedLead } from '@/core/records/lead'
+import { intlLocale } from '@/core/text'
+import { renderSafe } from '@/core/textTools'
+import { Button } from '@/ui/Button'
+import { CopyButton } from '@/ui/CopyButton'
+import { Dialog } from '@/ui/Dialog'
+import { Fact } from '@/ui/Fact'
+import { LinkButton } from '@/ui/LinkButton'
+import { useText } from '@/ui/useText'
+import { amountText, type BoardActions, contactWays } from './funnel'
+
+const longDay = dateFormat({ weekday: 'long', day: 'numeric', month: 'long' })
+
+interface Props {
+  lead: LoadedLead
+  actions: BoardActions
+  onClose: () => void
+}
+
+export function KanbanQuickView({ lead, actions, onClose }: Props) {
+  const { t } = useText()
+  const { canCall, canMail } = contactWays(lead)
+  const { email = '', lastHistoryEntry } = lead
+  const amount = parseAmount(lead.amount)
+  const kind = lead.clientType === 'Instytucja' ? Building2 : User
+  // The list's records carry only the last entry of their history.
+  const history = lastHistoryEntry ? [lastHistoryEntry] : lead.history
+  const leaveFor = (action: (lead: LoadedLead) => unknown) => () => {
+    onClose()
+    action(lead)
+  }
+
+  return (
+    <Dialog
+      icon={lead.isMaskedByRodo ? Lock : kind}
+      title={renderSafe(lead.name)}
+      subtitle={lead.clientIdentity || lead.company || t('kanban.noAssociation')}
+      onClose={onClose}
+      footer={
+        <Button size="lg" variant="primary" onClick={leaveFor(({ id }) => actions.openInList(id))}>
+          {t('kanban.openCard')}
+        </Button>
+      }
+    >
+      <div className="grid grid-cols-3 gap-2">
+        <Button size="lg" icon={Phone} disabled={!canCall} onClick={leaveFor(actions.handleInitiateCall)}>
+          {t('kanban.callButton')}
+        </Button>
+        <Button size="lg" icon={MessageSquare} disabled={!canCall} onClick={leaveFor(actions.handleInitiateSms)}>
+          {t('kanban.smsButton')}
+        </Button>
+        {canMail ? (
+          <LinkButton size="lg" icon={Mail} href={mailtoLink(email)}>
+            {t('kanban.email')}
+          </LinkButton>
+        ) : (
+          <Button size="lg" icon={Mail} disabled>
+            {t('kanban.email')}
+          </Button>
+        )}
+      </div>
+      <Fact
+        label={t('kanban.email')}
+        actions={canMail && <CopyButton size="sm" text={email} label={t('kanban.copy')} />}
+      >
+        {canMail ? (
+          <a className="link" href={mailtoLink(email)} title={t('kanban.writeMessage')}>
+            {email}
+          </a>
+        ) : (
+          email || t('kanban.noEmail')
+        )}
+      </Fact>
+      <div className="grid grid-cols-2 gap-4">
+        <Fact label={t('kanban.potential')}>{amount > 0 ? amountText(amount, t) : '---'}</Fact>
+        <Fact label={t('kanban.nextStep')}>
+          <NextStep lead={lead} />
+        </Fact>
+      </div>
+      <Fact label={t('kanban.lastNote')}>„{lastMeaningfulNote(history, '') || t('kanban.noHistory')}”</Fact>
+    </Dialog>
+  )
+}
+
+function NextStep({ lead }: Pick<Props, 'lead'>) {
+  const { t } = useText('kanban')
+  const meeting = nextOpenMeeting(lead)
+  const due = meetingTimestamp(meeting)
+  if (!Number.isFinite(due)) return <span className="text-danger-text">{t('noDateWarning')}</span>
+  const day = longDay(intlLocale()).format(due)
+  return meeting?.time ? `${day}, ${t('timeAt')} ${meeting.time}` : day
+}

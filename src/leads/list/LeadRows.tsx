@@ -1,0 +1,58 @@
+import { type ReactNode, useEffect, useRef } from 'react'
+import type { LoadedLead } from '@/core/records/lead'
+import { useIsPhone } from '@/ui/useIsPhone'
+import { WindowedList, type WindowedListHandle } from '@/ui/WindowedList'
+import { LeadListRow } from './LeadListRow'
+import type { RowActions, RowSetting } from './rowTypes'
+
+const wide = { rowHeight: 48, topGap: 101 }
+const phone = { rowHeight: 85, topGap: 0 }
+
+interface Props {
+  leads: readonly LoadedLead[]
+  selected: ReadonlySet<string>
+  duplicateOf: (leadId: string) => LoadedLead | undefined
+  /** Its whole record, once that has come. */
+  openedLead: LoadedLead | undefined
+  card: ReactNode
+  /** Whenever it changes, the opened row is brought into sight. */
+  cardScrollKey: number
+  guideAnchorLeadId: string | undefined
+  setting: RowSetting
+  actions: RowActions
+  now: Date
+}
+
+const idOf = (lead: LoadedLead) => lead.id
+
+export function LeadRows(props: Props) {
+  const { leads, selected, duplicateOf, openedLead, card, cardScrollKey, guideAnchorLeadId, setting, actions, now } =
+    props
+  const list = useRef<WindowedListHandle>(null)
+  const sizes = useIsPhone() ? phone : wide
+  const openId = openedLead && leads.some(({ id }) => id === openedLead.id) ? openedLead.id : null
+
+  useEffect(() => {
+    if (!openId) return
+    // A frame later, when the card that was open before has given its room back.
+    const frame = requestAnimationFrame(() => list.current?.scrollToKey(openId))
+    return () => cancelAnimationFrame(frame)
+  }, [openId, cardScrollKey])
+
+  return (
+    <WindowedList ref={list} items={leads} itemKey={idOf} keepKey={openId} {...sizes}>
+      {(lead) => (
+        <LeadListRow
+          lead={lead.id === openedLead?.id ? openedLead : lead}
+          card={lead.id === openId ? card : undefined}
+          duplicate={duplicateOf(lead.id)}
+          isSelected={selected.has(lead.id)}
+          isAnchor={lead.id === guideAnchorLeadId}
+          setting={setting}
+          actions={actions}
+          now={now}
+        />
+      )}
+    </WindowedList>
+  )
+}

@@ -1,0 +1,119 @@
+import { ArchiveRestore, ChevronDown, Phone, Pin } from 'lucide-react'
+import { getSoldCategories, sellsSeveralCategories } from '@/core/policyCategories'
+import { Avatar } from '@/ui/Avatar'
+import { Button } from '@/ui/Button'
+import { Checkbox } from '@/ui/Checkbox'
+import { classes } from '@/ui/classes'
+import { IconButton } from '@/ui/IconButton'
+import { pressableRow } from '@/ui/pressableRow'
+import { useBusy } from '@/ui/useBusy'
+import { useText } from '@/ui/useText'
+import { listAnchors } from '../guideAnchors'
+import { LeadSourceBadge } from '../LeadSourceBadge'
+import { PolicyLineChips } from '../PolicyLineChips'
+import { LeadLabelsMenu } from './LeadLabelsMenu'
+import { RowName } from './RowName'
+import { RowNextStep, RowStatus } from './RowProgress'
+import type { RowProps } from './rowTypes'
+
+/** A lead in one line, with its quick actions. A press anywhere else opens or closes the card. */
+export function PasekKlienta({ row, setting, actions }: RowProps) {
+  const { t } = useText()
+  const { lead, isOpen, isSelected, isAnchor } = row
+  const showsPhone = !!lead.phone && setting.rowPreferences.showPhone !== false
+
+  return (
+    <div {...pressableRow(() => actions.handleRowClick(lead.id))} data-open={isOpen || undefined} className="lead-row">
+      <Checkbox
+        hideLabel
+        label={t('app.selectContacts')}
+        checked={isSelected}
+        onChange={() => actions.toggleLeadSelection(lead.id)}
+        className="items-center self-stretch [grid-area:tick] md:justify-start"
+      />
+      <IconButton
+        id={isAnchor ? listAnchors.pin : undefined}
+        size="sm"
+        idle={!lead.isPinned}
+        icon={Pin}
+        label={t(lead.isPinned ? 'app.unpinContact' : 'app.pinContact')}
+        onClick={() => actions.togglePin(lead)}
+        className={classes(
+          'justify-self-end [grid-area:pin] max-md:size-10',
+          lead.isPinned && 'text-accent-text [&>svg]:fill-accent/25',
+        )}
+      />
+      <LeadLabelsMenu
+        lead={lead}
+        labels={setting.labels}
+        actions={actions}
+        anchorId={isAnchor ? listAnchors.labels : undefined}
+      />
+      <Avatar
+        name={lead.name?.trim().charAt(0) || '-'}
+        company={lead.clientType === 'Instytucja'}
+        active={isOpen}
+        className="[grid-area:avatar] max-xl:hidden"
+      />
+      <RowName row={row} setting={setting} actions={actions} />
+      <RowStatus row={row} setting={setting} />
+      <RowNextStep row={row} setting={setting} />
+      {showsPhone && <Origin row={row} setting={setting} />}
+      {showsPhone && <CallButton row={row} actions={actions} />}
+      <span className="flex items-center gap-2 [grid-area:end]">
+        {lead.deleted && setting.isTrash && <RestoreButton onRestore={() => actions.handleBulkRestore([lead.id])} />}
+        <ChevronDown className={classes('text-faint transition-transform max-md:hidden', isOpen && 'rotate-180')} />
+      </span>
+    </div>
+  )
+}
+
+/** Who sells several kinds of policies sees the client's; everybody else where the client came from. */
+function Origin({ row: { lead }, setting: { rowPreferences } }: Omit<RowProps, 'actions'>) {
+  return (
+    <span className="flex max-w-40 [grid-area:source] max-xl:hidden">
+      {sellsSeveralCategories(rowPreferences) ? (
+        <PolicyLineChips lead={lead} onlyIds={getSoldCategories(rowPreferences)} />
+      ) : (
+        rowPreferences.showSource !== false && <LeadSourceBadge plain source={lead.source} />
+      )}
+    </span>
+  )
+}
+
+const callLooks = {
+  open: 'text-muted hover:bg-fill-strong max-md:bg-fill-strong',
+  overdue: 'text-danger-text hover:bg-danger/14 max-md:bg-danger/14',
+  usual: 'text-success-text hover:bg-success-soft max-md:bg-success-soft',
+}
+
+function CallButton({ row: { lead, isOpen, isLeadOverdue, isAnchor }, actions }: Omit<RowProps, 'setting'>) {
+  const { t } = useText()
+  return (
+    <button
+      type="button"
+      id={isAnchor ? listAnchors.call : undefined}
+      title={t('kanban.callButton')}
+      aria-label={`${t('kanban.callButton')}: ${lead.phone}`}
+      onClick={() => actions.handleInitiateCall(lead)}
+      className={classes(
+        'num flex h-7 max-w-full items-center gap-1.5 justify-self-start rounded-md px-2 text-sm font-medium [grid-area:call]',
+        'max-md:size-10 max-md:justify-center max-md:self-end max-md:justify-self-center max-md:rounded-full max-md:p-0',
+        isOpen ? callLooks.open : callLooks[isLeadOverdue ? 'overdue' : 'usual'],
+      )}
+    >
+      <Phone size={14} className="flex-none max-md:size-4.5" />
+      <span className="truncate max-lg:hidden">{lead.phone}</span>
+    </button>
+  )
+}
+
+function RestoreButton({ onRestore }: { onRestore: () => Promise<void> }) {
+  const { t } = useText('kosz')
+  const [busy, run] = useBusy()
+  return (
+    <Button size="sm" compact icon={ArchiveRestore} busy={busy} onClick={() => run(onRestore)}>
+      {t(busy ? 'przywracam' : 'przywroc')}
+    </Button>
+  )
+}

@@ -1,0 +1,90 @@
+import { Clock } from 'lucide-react'
+import { getFirstName } from '@/core/people'
+import { sellsSeveralCategories } from '@/core/policyCategories'
+import { saleReasonLabels, saleReasonOf } from '@/core/saleReason'
+import type { Translate } from '@/core/text'
+import { renderSafe } from '@/core/textTools'
+import { Badge } from '@/ui/Badge'
+import { classes } from '@/ui/classes'
+import type { Tone } from '@/ui/tones'
+import { useText } from '@/ui/useText'
+import { LeadSourceBadge } from '../LeadSourceBadge'
+import { LeadLabelChip } from './LeadLabelChip'
+import { preferredContactHint } from './rowFacts'
+import type { Row, RowProps, RowSetting } from './rowTypes'
+
+/** The name with its badges and labels, over what the agent recognises the client by. */
+export function RowName({ row, setting, actions }: RowProps) {
+  const { t } = useText()
+  const { lead, labels, isOpen, isAnniversary } = row
+  const { rowPreferences, agentNames } = setting
+  const { showIdentity, showPreferredTime, showSource } = rowPreferences
+  const hint = showPreferredTime === false ? '' : preferredContactHint(lead.message)
+
+  return (
+    <div className="min-w-0 pl-1.5 [grid-area:name] max-md:contents">
+      <div className="flex h-5 items-center gap-1.5 overflow-hidden [grid-area:name] max-md:h-7 max-md:self-end max-md:text-md">
+        <strong className={classes('max-w-full flex-none truncate font-semibold', lead.deleted && 'text-muted')}>
+          {renderSafe(lead.name)}
+        </strong>
+        {badgesOf(row, setting, t).map(([text, tone]) => (
+          <Badge key={text} tone={tone} title={text} className="min-w-8 shrink bg-current/11!">
+            {text}
+          </Badge>
+        ))}
+        {isOpen && showSource !== false && sellsSeveralCategories(rowPreferences) && (
+          <LeadSourceBadge source={lead.source} />
+        )}
+        {labels.map((label) => (
+          <LeadLabelChip
+            key={label.id}
+            label={label}
+            onRemove={() => actions.handleToggleLeadLabel(lead.id, label.id)}
+          />
+        ))}
+      </div>
+      <div className="caption flex min-w-0 items-center gap-2.5 leading-4 whitespace-nowrap [grid-area:hint] empty:hidden max-md:ml-2.5 max-md:overflow-hidden">
+        {isAnniversary && (
+          <button
+            type="button"
+            className="text-2xs/4 font-semibold text-teal-text hover:underline max-md:h-10"
+            onClick={() => actions.confirmAnniversaryContact(lead.id)}
+          >
+            {t('app.confirmContact')}
+          </button>
+        )}
+        {agentNames && lead.agentEmail && (
+          <span className="font-medium text-soft max-md:hidden">
+            {getFirstName(agentNames[lead.agentEmail] || lead.agentEmail)}
+          </span>
+        )}
+        {showIdentity !== false && !isAnniversary && lead.clientIdentity && (
+          <span className="truncate max-md:hidden">{lead.clientIdentity}</span>
+        )}
+        {hint && (
+          <span className="flex min-w-0 items-center gap-1">
+            <Clock size={14} className="flex-none" />
+            <span className="truncate">{hint}</span>
+          </span>
+        )}
+      </div>
+    </div>
+  )
+}
+
+/** The most urgent first: the last ones are cut off when the row is narrow. */
+function badgesOf(row: Row, { rowPreferences }: RowSetting, t: Translate): [text: string, tone: Tone][] {
+  const { lead, isOpen, isLeadOverdue, isAnniversary, now } = row
+  const reason = isAnniversary ? null : saleReasonOf(lead, rowPreferences, now)
+  const wantsCheaper = lead.status === 'Niezainteresowany' && lead.notInterestedReason === 'cheaper'
+  const badges: [text: string | false | null | undefined, tone: Tone][] = [
+    [isLeadOverdue && !isOpen && t('kanban.overdue'), 'danger'],
+    [isAnniversary && t('app.anniversaryBadge'), 'teal'],
+    [reason && saleReasonLabels[reason], 'accent'],
+    [(lead.partnerReady || wantsCheaper) && t('app.toTransfer'), lead.partnerReady ? 'danger' : 'warning'],
+    [lead.isSupportActive && t('app.contactLevelSupport'), 'info'],
+    [lead.supportFinishedUnread && t('app.supportEndBadge'), 'success'],
+    [lead.isDemo && 'DEMO', 'warning'],
+  ]
+  return badges.flatMap(([text, tone]) => (text ? [[text, tone]] : []))
+}

@@ -1,0 +1,68 @@
+import { isLentTo } from '@/core/leadAccess'
+import { ageInRange } from '@/core/leadMeetings'
+import { type ApkUst, wymagaApk } from '@/core/needsState'
+import { policyAnniversaryWindow } from '@/core/policyAnniversary'
+import { type SalesPreferences, sellsSeveralCategories } from '@/core/policyCategories'
+import { matchesPolicyCategoryFilter } from '@/core/policyLines'
+import type { LoadedLead } from '@/core/records/lead'
+import { saleReasonOf } from '@/core/saleReason'
+import { listSearch } from './leadSearch'
+import type { ListFilters, ViewMode } from './listFilters'
+
+export interface ListSetting {
+  isTrash: boolean
+  expandedLeadId: string | null
+  email: string
+  rowPreferences: SalesPreferences
+  apkUst: ApkUst
+}
+
+type Test = (lead: LoadedLead) => boolean
+
+const statusesInPlay = new Set(['Nowy', 'W obsłudze', 'Kontakt', 'Umówiony', 'Spotkanie odbyte', 'NIESTANDARDOWY'])
+
+/** Keeps the order. The opened lead passes every filter, so that its card does not vanish while it is edited. */
+export function filterLeads(
+  leads: readonly LoadedLead[],
+  filters: ListFilters,
+  setting: ListSetting,
+  now = new Date(),
+): LoadedLead[] {
+  const { isTrash, expandedLeadId } = setting
+  const tests = testsOf(filters, setting, now)
+  return leads.filter(
+    (lead) =>
+      (filters.isDuplicateMode || lead.deleted === isTrash) &&
+      (lead.id === expandedLeadId || tests.every((passes) => passes(lead))),
+  )
+}
+
+function testsOf(filters: ListFilters, setting: ListSetting, now: Date): Test[] {
+  const { searchTerm, isDuplicateMode, statusFilter, labelFilter, wiekOd, wiekDo, wiekBezDaty } = filters
+  const tests: Test[] = []
+  if (searchTerm) {
+    tests.push(listSearch(searchTerm))
+  } else if (!setting.isTrash && !isDuplicateMode) {
+    if (statusFilter.length > 0) tests.push(({ status }) => statusFilter.includes(status))
+    if (labelFilter.length > 0) tests.push(({ labelIds }) => labelFilter.some((id) => labelIds?.includes(id)))
+    else tests.push(viewTests(filters, setting, now)[filters.viewMode])
+  }
+  if (wiekOd || wiekDo) tests.push(({ birthdate }) => ageInRange(birthdate, wiekOd, wiekDo, wiekBezDaty, now))
+  return tests
+}
+
+function viewTests({ policyLineFilter }: ListFilters, setting: ListSetting, now: Date): Record<ViewMode, Test> {
+  const { rowPreferences, apkUst } = setting
+  const hasPolicyView = sellsSeveralCategories(rowPreferences)
+  return {
+    focus: (lead) =>
+      statusesInPlay.has(lead.status.trim()) ||
+      policyAnniversaryWindow(lead, now).isWindow ||
+      saleReasonOf(lead, rowPreferences, now) !== null,
+    all: () => true,
+    no_contact: ({ status }) => status.trim() === 'Brak kontaktu',
+    with_policy: (lead) => !hasPolicyView || matchesPolicyCategoryFilter(lead, policyLineFilter, now),
+    bez_apk: (lead) => wymagaApk(lead, apkUst),
+    support: (lead) => isLentTo(lead, setting),
+  }
+}

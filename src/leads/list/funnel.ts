@@ -1,0 +1,48 @@
+// The rules of the funnel board.
+import { numberFormat } from '@/core/intlFormats'
+import { statusSprzedana } from '@/core/leadVocabulary'
+import { parseAmount } from '@/core/readAmounts'
+import type { LoadedLead } from '@/core/records/lead'
+import { intlLocale, type Translate } from '@/core/text'
+
+/** The columns, from left to right, each with the colour of its upper edge. */
+export const funnelStages: readonly { status: string; edge: string }[] = [
+  { status: 'Nowy', edge: 'border-t-handling-dot' },
+  { status: 'W obsłudze', edge: 'border-t-met-dot' },
+  { status: 'Kontakt', edge: 'border-t-warning' },
+  { status: 'Umówiony', edge: 'border-t-meeting-dot' },
+  { status: 'Spotkanie odbyte', edge: 'border-t-custom-dot' },
+  { status: statusSprzedana, edge: 'border-t-sold-dot' },
+]
+
+export function forecastOf(leads: readonly LoadedLead[]): number {
+  return leads.reduce((sum, { amount }) => sum + parseAmount(amount), 0)
+}
+
+export type FunnelColumn = ReturnType<typeof columnsOf>[number]
+
+export function columnsOf(leads: readonly LoadedLead[]) {
+  return funnelStages.map((stage) => {
+    const own = leads.filter(({ status }) => status === stage.status)
+    return { ...stage, leads: own, total: forecastOf(own) }
+  })
+}
+
+const money = numberFormat({ maximumFractionDigits: 2, useGrouping: true })
+
+export function amountText(amount: number, t: Translate): string {
+  return `${money(intlLocale()).format(amount)}\u00a0${t('dashboard.currency')}`
+}
+
+/** A manager's masked copy holds placeholders, which nobody can call or write to. */
+export function contactWays({ phone, email, isMaskedByRodo }: LoadedLead) {
+  return { canCall: !!phone && !isMaskedByRodo, canMail: !!email && !isMaskedByRodo }
+}
+
+export interface BoardActions {
+  /** Tells whether it was stored. */
+  updateLeadStatus: (leadId: string, status: string) => Promise<boolean>
+  handleInitiateCall: (lead: LoadedLead) => unknown
+  handleInitiateSms: (lead: LoadedLead) => unknown
+  openInList: (leadId: string) => unknown
+}

@@ -1,0 +1,51 @@
+import type { Appointment } from '@/core/records/calendar'
+import type { LoadedLead } from '@/core/records/lead'
+import type { LeadLabel, RowPreferences } from '@/core/records/user'
+
+/** The same for every row, and the same object until one of its values changes: only then are all rows redrawn. */
+export interface RowSetting {
+  email: string
+  isTrash: boolean
+  isActuallyAdminMode: boolean
+  selectedAgentFilter: string
+  rowPreferences: RowPreferences
+  labels: readonly LeadLabel[]
+  /** By e-mail; null where rows do not name their agent. */
+  agentNames: Record<string, string> | null
+}
+
+/** One lead, and what was worked out for its row. */
+export interface Row {
+  lead: LoadedLead
+  labels: LeadLabel[]
+  nextMeeting: Appointment | null
+  isLeadOverdue: boolean
+  isAnniversary: boolean
+  isOpen: boolean
+  isSelected: boolean
+  isAnchor: boolean
+  now: Date
+}
+
+export interface RowProps {
+  row: Row
+  setting: RowSetting
+  actions: RowActions
+}
+
+export interface LabelActions {
+  handleToggleLeadLabel: (leadId: string, labelId: string) => unknown
+  handleSaveLabel: (label: Omit<LeadLabel, 'id'>) => unknown
+  handleDeleteLabel: (labelId: string) => unknown
+}
+
+export interface RowActions extends LabelActions {
+  handleRowClick: (leadId: string) => void
+  toggleLeadSelection: (leadId: string) => void
+  togglePin: (lead: LoadedLead) => unknown
+  confirmAnniversaryContact: (leadId: string) => void
+  handleInitiateCall: (lead: LoadedLead) => unknown
+  handleBulkRestore: (ids: string[]) => Promise<void>
+  handleCompareDuplicate: (phone: string | undefined) => unknown
+  handleMuteDuplicate: (lead: LoadedLead, duplicate: LoadedLead) => unknown
+}

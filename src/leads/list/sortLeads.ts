@@ -1,0 +1,35 @@
+import { meetingTimestamp, nextOpenMeeting } from '@/core/leadMeetings'
+import { policyAnniversaryWindow } from '@/core/policyAnniversary'
+import { odczytajCzasMs } from '@/core/readTimes'
+import type { LoadedLead } from '@/core/records/lead'
+import type { SortMethod } from './listFilters'
+
+const polish = new Intl.Collator('pl')
+
+/** The smaller number stands higher. */
+const timeKeys: Record<Exclude<SortMethod, 'alphabetical'>, (lead: LoadedLead) => number> = {
+  date_created: ({ createdAt }) => -(Date.parse(createdAt) || 0),
+  next_meeting: (lead) => meetingTimestamp(nextOpenMeeting(lead)),
+  last_contact: ({ lastContactAt, history, lastHistoryEntry }) =>
+    odczytajCzasMs(lastContactAt) ??
+    odczytajCzasMs(history.findLast(({ deleted }) => !deleted)?.date) ??
+    odczytajCzasMs(lastHistoryEntry?.date) ??
+    -Infinity,
+}
+
+/** Anniversaries first, then pinned leads, then the chosen order. Equal leads keep the order they came in. */
+export function sortLeads(leads: readonly LoadedLead[], method: SortMethod, now = new Date()): LoadedLead[] {
+  const byName = method === 'alphabetical'
+  return leads
+    .map((lead) => ({
+      lead,
+      rank: (policyAnniversaryWindow(lead, now).isWindow ? 0 : 2) + (lead.isPinned ? 0 : 1),
+      time: byName ? 0 : timeKeys[method](lead),
+    }))
+    .sort((a, b) => {
+      if (a.rank !== b.rank) return a.rank - b.rank
+      if (byName) return polish.compare(a.lead.name ?? '', b.lead.name ?? '')
+      return a.time === b.time ? 0 : a.time - b.time
+    })
+    .map(({ lead }) => lead)
+}

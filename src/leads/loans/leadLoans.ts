@@ -1,0 +1,152 @@
+// Lending a client to a helper. His access hangs on the lead's own fields; the loan only says when it ends.
+import { minutaMs } from '@/core/days'
+import { ServerTime } from '@/core/documents'
+import { toLowerTrimmed } from '@/core/emails'
+import { isOwnLead } from '@/core/leadAccess'
+import { makeHistoryEntry } from '@/core/leadHistory'
+import { endedLoan, loanClosingText, longestClosingNote } from '@/core/leadLoans'
+import { dataPath, leadLoanDocId, leadLoansCollection, leadPath, messagesCollection } from '@/core/paths'
+import { newId } from '@/core/ids'
+import type { Lead, LeadLoan } from '@/core/records/lead'
+import type { ContactAccessLevel, SessionUser } from '@/core/records/user'
+import { officeIdOf } from '@/core/roles'
+import { translate } from '@/core/text'
+import type { SetToast } from '@/core/toastMessage'
+import { nowIso } from '@/core/today'
+import { errorMessage } from '@/core/userError'
+import { arrayUnion, db, deleteDocument, runBatch, serverTime, updateDocument } from '@/platform/database'
+import { loanDurations } from './loanDurations'
+
+/** A colleague, or a partner from another office. */
+export interface Helper {
+  uid: string
+  email: string
+  name: string
+  isExternal: boolean
+  accessLevel?: ContactAccessLevel
+}
+
+export interface SupportRequest {
+  supporterEmail: string
+  note: string
+  hours: number
+}
+
+interface Deps {
+  user: SessionUser
+  leads: readonly Lead[]
+  selectedLeadId: string | null
+  contacts: readonly Helper[]
+  getDisplayName(email: string): string
+  setIsSupportModalOpen(isOpen: boolean): void
+  setIsFinishSupportModalOpen(isOpen: boolean): void
+  setExpandedLeadId(leadId: null): void
+  setAiToast: SetToast
+}
+
+function uidOf({ user, contacts }: Deps, email: string): string | undefined {
+  return [user, ...contacts].find((person) => toLowerTrimmed(person.email) === email)?.uid
+}
+
+function loanPath(leadId: string, helperUid: string) {
+  return [leadLoansCollection, leadLoanDocId(leadId, helperUid)]
+}
+
+export async function handleSupportRequest(deps: Deps, request: SupportRequest): Promise<void> {
+  const { user, leads, selectedLeadId: leadId, setAiToast } = deps
+  const helperEmail = toLowerTrimmed(request.supporterEmail)
+  if (!leadId || !helperEmail) return
+  const helperUid = uidOf(deps, helperEmail)
+  if (!helperUid)
+    return setAiToast({ type: 'error', message: translate('sek.wsparcieICzat.brakId', { email: helperEmail }) })
+
+  const duration = loanDurations.find(({ hours }) => hours === request.hours) ?? loanDurations[0]
+  const loan: LeadLoan = {
+    leadId,
+    leadName: leads.find(({ id }) => id === leadId)?.name ?? '',
+    ownerUid: user.uid,
+    ownerEmail: user.email,
+    helperUid,
+    helperEmail,
+    status: 'active',
+    createdAt: nowIso(),
+    expiresAt: new ServerTime(Date.now() + duration.hours * 60 * minutaMs),
+    durationHours: duration.hours,
+  }
+  try {
+    await storeLoan(loan, { duration: duration.text, note: request.note.trim() || 'Brak', orgId: officeIdOf(user) })
+    deps.setIsSupportModalOpen(false)
+    const message = translate('sek.wsparcieICzat.dostepNadany', { duration: translate(duration.labelKey) })
+    setAiToast({ type: 'success', message })
+  } catch (error) {
+    console.error('Błąd wsparcia:', error)
+    setAiToast({ type: 'error', message: translate('sek.wsparcieICzat.bladZapisu', { blad: errorMessage(error) }) })
+  }
+}
+
+/** In one batch, so that nobody gets a client without the loan that ends his access. */
+function storeLoan(loan: LeadLoan, { duration, note, orgId }: Record<'duration' | 'note' | 'orgId', string>) {
+  const { leadId, leadName, ownerEmail, helperUid, helperEmail } = loan
+  const entry = `PROŚBA O WSPARCIE (${duration}): Przekazano do ${helperEmail}. Notatka: ${note}`
+  return runBatch(db, (batch) => {
+    batch.set(loanPath(leadId, helperUid), loan)
+    batch.update(leadPath(leadId), {
+      isSupportActive: true,
+      supporterEmail: helperEmail,
+      history: arrayUnion(makeHistoryEntry('support', entry, ownerEmail)),
+    })
+    batch.set(dataPath(messagesCollection, newId()), {
+      text: `SYSTEM: 🆘 Otrzymano dostęp tymczasowy (${duration}) do klienta ${leadName || 'Bez nazwy'}. Notatka: ${note}.`,
+      senderEmail: ownerEmail,
+      senderName: translate('leadCard.kelvoIntelligence'),
+      recipientEmail: helperEmail,
+      timestamp: serverTime(),
+      read: false,
+      type: 'support_request',
+      orgId,
+      leadId,
+    })
+  })
+}
+
+export async function handleFinishSupport(deps: Deps, summary: string): Promise<void> {
+  const { user, leads, selectedLeadId: leadId, setAiToast } = deps
+  if (!leadId) return
+  const lead = leads.find(({ id }) => id === leadId)
+  const helperUid = uidOf(deps, toLowerTrimmed(lead?.supporterEmail))
+  const entry = makeHistoryEntry('support', loanClosingText(deps.getDisplayName(user.email), summary), user.email)
+  try {
+    await updateDocument(db, leadPath(leadId), { ...endedLoan, history: arrayUnion(entry) })
+  } catch (error) {
+    console.error('Błąd kończenia wsparcia:', error)
+    return showFailure(deps, error)
+  }
+
+  deps.setIsFinishSupportModalOpen(false)
+  if (lead && helperUid === user.uid && !isOwnLead(lead, user)) deps.setExpandedLeadId(null)
+  setAiToast({ type: 'success', message: translate('app.toastAccessRevoked') })
+  // Last: had the lead kept its helper, only the loan's end would have taken the client from him.
+  if (!helperUid) return
+  await deleteDocument(db, loanPath(leadId, helperUid)).catch((error: unknown) =>
+    console.warn('Bilet nie istniał lub błąd usuwania:', error),
+  )
+}
+
+/** The helper no longer reaches the lead: the server copies the note into its history. */
+export async function saveExpiredSupportNote(
+  deps: Pick<Deps, 'setAiToast'>,
+  loanId: string,
+  note: string,
+): Promise<void> {
+  try {
+    const helperNote = note.trim().slice(0, longestClosingNote)
+    await updateDocument(db, [leadLoansCollection, loanId], { helperNote, helperNoteAt: nowIso() })
+    deps.setAiToast({ type: 'success', message: translate('app.supportExpiredSaved') })
+  } catch (error) {
+    showFailure(deps, error)
+  }
+}
+
+function showFailure({ setAiToast }: Pick<Deps, 'setAiToast'>, error: unknown): void {
+  setAiToast({ type: 'error', message: translate('app.toastErrorWithMsg', { msg: errorMessage(error) }) })
+}

@@ -1,0 +1,26 @@
+import type { Company } from '@/core/records/company'
+import { translate } from '@/core/text'
+import { UserError } from '@/core/userError'
+import { callFunction } from '@/platform/callFunction'
+
+const unknownRecord = 400
+
+/** The ten digits of a tax number however it was typed; empty when it has more or fewer. */
+export function nipDigits(nip: string | null | undefined): string {
+  const digits = nip?.replace(/\D/g, '') ?? ''
+  return digits.length === 10 ? digits : ''
+}
+
+/** Null when the register does not know the number. When it could not be asked, a `UserError` says why. */
+export async function lookupCompany(nip: string): Promise<Company | null> {
+  const query = { nip: nipDigits(nip) }
+  const { status, answer } = await callFunction<Company>('pobierzDaneZGus', undefined, { method: 'GET', query })
+  if (answer.success) return answer as Company
+  if (status === unknownRecord) return null
+  throw new UserError(answer.error || translate('app.toastGusError'))
+}
+
+export function companyAddress({ ulica, nrDomu, kodPocztowy, miasto }: Company): string {
+  const joined = (parts: string[], separator: string) => parts.filter(Boolean).join(separator)
+  return joined([joined([ulica, nrDomu], ' '), joined([kodPocztowy, miasto], ' ')], ', ')
+}

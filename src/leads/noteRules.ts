@@ -1,0 +1,70 @@
+// What a note from the card's panel means for status and history.
+import { makeHistoryEntry, statusChangeText } from '@/core/leadHistory'
+import { leadPermissions, type LeadWriter } from '@/core/leadPermissions'
+import { statusSprzedana } from '@/core/leadVocabulary'
+import type { HistoryEntry, LeadFields } from '@/core/records/lead'
+
+/** The status that each chip of the panel sets. */
+export const statusByNoteType: Readonly<Record<string, string | undefined>> = {
+  handling_status: 'W obsłudze',
+  contact_status: 'Kontakt',
+  meeting_status: 'Umówiony',
+  no_contact: 'Brak kontaktu',
+  meeting_done: 'Spotkanie odbyte',
+  not_interested: 'Niezainteresowany',
+  custom_status: 'NIESTANDARDOWY',
+}
+
+const longestRemark = 5
+const longestNoAnswerNote = 34
+const attemptMark = / ?\(Próba: (\d+)\)/
+
+/** More than an "ok": there is something in it for the AI to read. */
+export function isWorthReading(text: string): boolean {
+  return text.length > longestRemark
+}
+
+/** "Przypomnij mi o telefonie" is an order to the assistant, and says nothing about a talk with the client. */
+export function holdsCommand(text: string): boolean {
+  return /przypomni|przypomin|budzik|alarm|powiadom|kalendarz/i.test(text)
+}
+
+export function guessStatus(note: string, lead: Pick<LeadFields, 'status' | 'activePolicy'>): string | undefined {
+  const current = lead.status?.trim() || 'Nowy'
+  if (current === statusSprzedana || lead.activePolicy) return undefined
+  if (/niezainteresowany|rezygnacja/i.test(note)) return 'Niezainteresowany'
+  if (/spotkanie/i.test(note) && !/telefoniczne/i.test(note) && current !== 'Spotkanie odbyte') return 'Umówiony'
+  const isNotReached = ['W obsłudze', 'Brak kontaktu', 'NIESTANDARDOWY'].includes(current)
+  if (isNotReached && /rozmowa|telefon|zadzwonić/i.test(note)) return 'Kontakt'
+  return current === 'Nowy' ? 'W obsłudze' : undefined
+}
+
+/** A first contact takes a lead out of "Nowy", where the writer may change statuses. */
+export function firstContactFields(writer: LeadWriter, lead: LeadFields | undefined): Pick<LeadFields, 'status'> {
+  const status = 'W obsłudze'
+  return lead?.status?.trim() === 'Nowy' && leadPermissions(writer, lead).status(status) ? { status } : {}
+}
+
+export function isNoAnswerNote(text: string): boolean {
+  return text.length <= longestNoAnswerNote && /nie odbiera|brak kontaktu/i.test(text)
+}
+
+/** `status` is the one being written; `isChosen` tells a pressed chip from a guess. */
+export function noteEntry(text: string, status: string | undefined, isChosen: boolean, author: string): HistoryEntry {
+  if (isNoAnswerNote(text)) return makeHistoryEntry('status', text, author)
+  if (status && (isChosen || !isWorthReading(text))) {
+    return makeHistoryEntry('status', statusChangeText(status, text), author)
+  }
+  return makeHistoryEntry(isWorthReading(text) ? 'note' : 'system', text || 'Zaktualizowano dane klienta.', author)
+}
+
+/** Unanswered calls share one entry that counts them. A longer note that merely mentions one is no such entry. */
+export function withNoAnswer(history: readonly HistoryEntry[], entry: HistoryEntry): HistoryEntry[] {
+  const earlier = history.findLast(
+    ({ content = '', deleted }) =>
+      !deleted && /nie odbiera/i.test(content) && isNoAnswerNote(content.replace(attemptMark, '')),
+  )
+  if (!earlier) return [...history, entry]
+  const attempt = Number(attemptMark.exec(earlier.content)?.[1] ?? 1) + 1
+  return [...history.filter((old) => old !== earlier), { ...entry, content: `${entry.content} (Próba: ${attempt})` }]
+}

@@ -1,0 +1,22 @@
+import { addDaysIso } from '@/core/days'
+import { formatDateDMY } from '@/core/formatDates'
+import { odczytajCzasMs } from '@/core/readTimes'
+import { translate } from '@/core/text'
+import { localDateKey } from '@/core/today'
+
+const clock = new Intl.DateTimeFormat('pl-PL', { hour: '2-digit', minute: '2-digit' })
+
+/** By the device's clock; empty while the server has not confirmed the message. */
+export function formatChatTime(time: unknown): string {
+  const ms = odczytajCzasMs(time)
+  return ms === null ? '' : clock.format(ms)
+}
+
+export function chatDayLabel(time: unknown, now = new Date()): string {
+  const ms = odczytajCzasMs(time)
+  if (ms === null) return ''
+  const day = localDateKey(new Date(ms))
+  const today = localDateKey(now)
+  if (day === today) return translate('sek.Messenger.dzisiaj')
+  return day === addDaysIso(today, -1) ? translate('sek.Messenger.wczoraj') : formatDateDMY(ms)
+}

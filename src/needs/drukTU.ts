@@ -1,0 +1,18 @@
+// The mark that the needs analysis was made in the insurer's system or on his form.
+import { toLowerTrimmed } from '@/core/emails'
+import { dzienZTekstu } from '@/core/needsState'
+import { leadPath } from '@/core/paths'
+import type { NeedsSummary } from '@/core/records/lead'
+import { nowIso, warsawToday } from '@/core/today'
+import { type Database, updateDocument } from '@/platform/database'
+
+type DrukTU = NonNullable<NeedsSummary['drukTU']>
+
+export function nowyDrukTU(day: string | null | undefined, email: string, now = new Date()): DrukTU {
+  return { data: dzienZTekstu(day) || warsawToday(now), kiedy: nowIso(now), przez: toLowerTrimmed(email) }
+}
+
+/** Null takes the mark away. */
+export function zapiszDrukTU(db: Database, leadId: string, mark: DrukTU | null): Promise<void> {
+  return updateDocument(db, leadPath(leadId), { 'analizaPotrzeb.drukTU': mark })
+}

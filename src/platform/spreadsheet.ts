@@ -1,0 +1,46 @@
+// Reads and writes spreadsheets. The library is heavy and loads on first use.
+
+export const spreadsheetType = 'application/vnd.openxmlformats-officedocument.spreadsheetml.sheet'
+
+export interface Sheet {
+  name: string
+  rows: (string | number)[][]
+  /** In characters. */
+  columnWidths?: number[]
+}
+
+/** The first sheet of an XLSX, XLS or CSV file, as the texts that its cells show. Empty rows keep their place. */
+export async function readFirstSheet(file: Blob): Promise<string[][]> {
+  const { read, utils } = await import('@e965/xlsx')
+  const bytes = new Uint8Array(await file.arrayBuffer())
+  // `raw` keeps a CSV's cells as typed: a number would lose its leading zero or its plus, a date its form.
+  const book = isWorkbook(bytes)
+    ? read(bytes, { dateNF: 'yyyy-mm-dd' })
+    : read(decodeCsv(bytes), { type: 'string', raw: true })
+  return utils.sheet_to_json(book.Sheets[book.SheetNames[0]], { header: 1, raw: false, defval: '', range: 0 })
+}
+
+function isWorkbook([first, second]: Uint8Array): boolean {
+  return (first === 0x50 && second === 0x4b) || (first === 0xd0 && second === 0xcf)
+}
+
+/** What is no UTF-8 was saved by a Polish spreadsheet in its own code page. */
+function decodeCsv(bytes: Uint8Array): string {
+  try {
+    return new TextDecoder('utf-8', { fatal: true }).decode(bytes)
+  } catch {
+    return new TextDecoder('windows-1250').decode(bytes)
+  }
+}
+
+/** An XLSX file. Texts stay texts, so none can run as a formula. */
+export async function writeWorkbook(sheets: Sheet[]): Promise<Blob> {
+  const { utils, write } = await import('@e965/xlsx')
+  const book = utils.book_new()
+  for (const { name, rows, columnWidths } of sheets) {
+    const sheet = utils.aoa_to_sheet(rows)
+    sheet['!cols'] = columnWidths?.map((wch) => ({ wch }))
+    utils.book_append_sheet(book, sheet, name)
+  }
+  return new Blob([write(book, { type: 'array', bookType: 'xlsx', compression: true })], { type: spreadsheetType })
+}

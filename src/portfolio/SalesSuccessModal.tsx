@@ -1,0 +1,240 @@
+import { Trophy } from 'lucide-react'
+import { useState } from 'react'
+import { formatAmount2 } from '@/core/formatAmounts'
+import { listaTowarzystw, opcjaInne } from '@/core/insurers'
+import { czestotliwosciPlatnosci } from '@/core/policies'
+import {
+  getSoldCategories,
+  policyCategoryIds,
+  policyCategoryLabel,
+  type SalesPreferences,
+} from '@/core/policyCategories'
+import { dataIsoZTekstu } from '@/core/readTimes'
+import type { Lead } from '@/core/records/lead'
+import type { PolicyCategoryId } from '@/core/records/policy'
+import type { SaleDetails } from '@/core/records/sale'
+import { ChipGroup } from '@/ui/ChipGroup'
+import { DateInput } from '@/ui/DateInput'
+import { Dialog } from '@/ui/Dialog'
+import { Field } from '@/ui/Field'
+import { FormGrid } from '@/ui/FormGrid'
+import { PoleTekstowe } from '@/ui/PoleTekstowe'
+import { Select } from '@/ui/Select'
+import { TextInput } from '@/ui/TextInput'
+import { useText } from '@/ui/useText'
+import { ConsentQuestion } from './ConsentQuestion'
+import {
+  annualTotal,
+  categoryChoice,
+  newSaleForm,
+  saleDetailsOf,
+  type SaleErrors,
+  saleErrors,
+  type SaleForm,
+  withEndDate,
+} from './saleForm'
+
+interface Props {
+  lead: Lead
+  rowPreferences: SalesPreferences
+  /** Closes the window once the sale is stored. */
+  onConfirm: (leadId: string, sale: SaleDetails) => unknown
+  onClose: () => void
+}
+
+export function SalesSuccessModal({ lead, rowPreferences, onConfirm, onClose }: Props) {
+  const { t } = useText()
+  const soldCategories = getSoldCategories(rowPreferences)
+  const [form, setForm] = useState(() => newSaleForm(soldCategories))
+  const [showsErrors, setShowsErrors] = useState(false)
+  const change = (values: Partial<SaleForm>) => setForm((old) => withEndDate({ ...old, ...values }, lead.birthdate))
+  const part = { form, change, errors: showsErrors ? saleErrors(form) : {} }
+
+  function submit() {
+    setShowsErrors(true)
+    if (!Object.values(saleErrors(form)).some(Boolean)) return onConfirm(lead.id, saleDetailsOf(form))
+  }
+
+  return (
+    <Dialog
+      size="lg"
+      icon={Trophy}
+      title={t('lead.salesCongrats')}
+      subtitle={`${t('lead.salesFor')}: ${lead.name ?? ''}`}
+      submitLabel={t('lead.salesConfirm')}
+      onSubmit={submit}
+      onClose={onClose}
+    >
+      <Premium {...part} />
+      <Category {...part} soldCategories={soldCategories} />
+      <Product {...part} />
+      <Duration {...part} knowsBirthdate={dataIsoZTekstu(lead.birthdate) !== ''} />
+      <FormGrid>
+        <PoleTekstowe
+          etykieta={t('lead.salesPolicyNumber')}
+          podpowiedz={t('lead.salesPolicyPlaceholder')}
+          tryb="krotkie"
+          max={60}
+          value={form.policyNumber}
+          onChange={(policyNumber) => change({ policyNumber })}
+        />
+        <PoleTekstowe
+          etykieta={t('lead.salesNote')}
+          podpowiedz={t('lead.salesNotePlaceholder')}
+          max={1000}
+          value={form.note}
+          onChange={(note) => change({ note })}
+        />
+      </FormGrid>
+      {!lead.zgodaKontakt?.zgoda && (
+        <ConsentQuestion answer={form.consent} onChange={(consent) => change({ consent })} />
+      )}
+    </Dialog>
+  )
+}
+
+interface PartProps {
+  form: SaleForm
+  errors: SaleErrors
+  change: (values: Partial<SaleForm>) => void
+}
+
+function Premium({ form, errors, change }: PartProps) {
+  const { t } = useText()
+  const waluta = t('dashboard.currency')
+  const frequencies = czestotliwosciPlatnosci.map(({ id, etykieta }) => ({ value: id, label: etykieta }))
+  const rhythm = frequencies.find(({ value }) => value === form.frequency)?.label.toLowerCase()
+
+  return (
+    <div className="flex flex-col gap-2">
+      <Field required label={`${t('sek.SalesSuccessModal.skladkaWaluta', { waluta })} ${rhythm}`} error={errors.amount}>
+        <div className="flex items-center gap-4">
+          <TextInput
+            className="w-40 flex-none"
+            inputMode="decimal"
+            placeholder={t('sek.SalesSuccessModal.np150')}
+            value={form.amount}
+            onChange={(amount) => change({ amount })}
+          />
+          {form.amount && (
+            <p aria-live="polite" className="num font-semibold text-success-text">
+              {t('lead.salesAnnually')}: {formatAmount2(annualTotal(form))}&nbsp;{waluta}
+            </p>
+          )}
+        </div>
+      </Field>
+      <ChipGroup
+        label={t('sek.SalesSuccessModal.czestotliwosc')}
+        options={frequencies}
+        value={form.frequency}
+        onChange={(frequency) => change({ frequency })}
+      />
+    </div>
+  )
+}
+
+const allCategories = 'all'
+
+function Category({ form, change, soldCategories }: PartProps & { soldCategories: readonly PolicyCategoryId[] }) {
+  const { t } = useText()
+  const [showsAll, setShowsAll] = useState(false)
+  const offered = showsAll ? policyCategoryIds : soldCategories
+  const options = offered.map((value) => ({ value, label: policyCategoryLabel(value, t) }))
+  const more = { value: allCategories, label: t('policyLines.otherCategory') } as const
+
+  return (
+    <Field label={t('sek.SalesSuccessModal.rodzajUbezpieczenia')}>
+      <ChipGroup
+        options={offered.length < policyCategoryIds.length ? [...options, more] : options}
+        value={form.category}
+        onChange={(chosen: PolicyCategoryId | typeof allCategories) =>
+          chosen === allCategories ? setShowsAll(true) : change(categoryChoice(chosen))
+        }
+      />
+    </Field>
+  )
+}
+
+function Product({ form, errors, change }: PartProps) {
+  const { t } = useText()
+  const insurers = listaTowarzystw().map((name) => ({ value: name, label: name }))
+  const otherName = t('sek.SalesSuccessModal.nazwaTowarzystwa')
+  const productHint = form.category
+    ? t('sek.SalesSuccessModal.np', { p0: policyCategoryLabel(form.category, t) })
+    : t('sek.SalesSuccessModal.nazwaProduktuOpcjonalnie')
+
+  return (
+    <FormGrid>
+      <div className="flex flex-col gap-2">
+        <Field required label={t('lead.salesInsurer')} error={errors.insurer}>
+          <Select
+            placeholder={t('sek.SalesSuccessModal.wybierz')}
+            options={[...insurers, { value: opcjaInne, label: t('sek.SalesSuccessModal.inneWpisze') }]}
+            value={form.insurer}
+            onChange={(insurer) => change({ insurer })}
+          />
+        </Field>
+        {form.insurer === opcjaInne && (
+          <Field error={errors.otherInsurer}>
+            <TextInput
+              autoFocus
+              aria-label={otherName}
+              placeholder={otherName}
+              value={form.otherInsurer}
+              onChange={(otherInsurer) => change({ otherInsurer })}
+            />
+          </Field>
+        )}
+      </div>
+      <PoleTekstowe
+        etykieta={t('lead.salesProduct')}
+        podpowiedz={productHint}
+        tryb="krotkie"
+        max={120}
+        value={form.product}
+        onChange={(product) => change({ product })}
+      />
+    </FormGrid>
+  )
+}
+
+const usualYears = [1, 5, 10, 20]
+
+function Duration({ form, errors, change, knowsBirthdate }: PartProps & { knowsBirthdate: boolean }) {
+  const { t } = useText()
+  const years = usualYears.map((count) => ({
+    value: count,
+    label: `${count} ${count === 1 ? t('sek.SalesSuccessModal.rok') : t('lead.salesYear')}`,
+  }))
+
+  return (
+    <FormGrid>
+      <Field label={t('lead.salesDuration')}>
+        <ChipGroup
+          className="min-h-9 items-center"
+          options={years}
+          value={typeof form.duration === 'number' ? form.duration : null}
+          onChange={(duration) => change({ duration, age: '' })}
+        />
+      </Field>
+      <Field
+        label={t('lead.salesToAge')}
+        hint={form.duration === 'age' && !knowsBirthdate && t('sek.SalesSuccessModal.brakDatyUrodzenia')}
+      >
+        <TextInput
+          inputMode="numeric"
+          maxLength={3}
+          placeholder="?"
+          value={form.age}
+          onChange={(age) => change({ duration: 'age', age: age.replace(/\D/g, '') })}
+        />
+      </Field>
+      <Field required label={t('lead.salesStart')} error={errors.startDate}>
+        <DateInput value={form.startDate} onChange={(startDate) => change({ startDate })} />
+      </Field>
+      <Field required label={t('lead.salesEnd')} error={errors.endDate}>
+        <DateInput value={form.endDate} onChange={(endDate) => change({ duration: 'manual', age: '', endDate })} />
+      </Field>
+    </FormGrid>
+  )
+}

@@ -1,0 +1,100 @@
+// What the sale window holds, and the rules by which one entry moves another.
+import { isIsoDay } from '@/core/days'
+import { opcjaInne } from '@/core/insurers'
+import { endOfCover, kategorieRocznejSkladki, paymentsPerYear, pendingPolicyNumber } from '@/core/policies'
+import { policyCategoryLabel } from '@/core/policyCategories'
+import { liczbaZTekstu } from '@/core/readAmounts'
+import { dataIsoZTekstu } from '@/core/readTimes'
+import type { PaymentFrequency, PolicyCategoryId } from '@/core/records/policy'
+import type { SaleDetails } from '@/core/records/sale'
+import { translate } from '@/core/text'
+import { dzisIso } from '@/core/today'
+
+export interface SaleForm {
+  /** One payment. */
+  amount: string
+  frequency: PaymentFrequency
+  category?: PolicyCategoryId
+  /** A name from the list, or `opcjaInne`. */
+  insurer: string
+  otherInsurer: string
+  product: string
+  /** So many years, up to an age, or up to an end date that was set by hand. */
+  duration: number | 'age' | 'manual'
+  age: string
+  startDate: string
+  endDate: string
+  policyNumber: string
+  note: string
+  consent?: boolean
+}
+
+export function newSaleForm(soldCategories: readonly PolicyCategoryId[], today = dzisIso()): SaleForm {
+  return {
+    amount: '',
+    frequency: 'monthly',
+    insurer: '',
+    otherInsurer: '',
+    product: '',
+    duration: 1,
+    age: '',
+    startDate: today,
+    endDate: endOfCover(today, 1),
+    policyNumber: '',
+    note: '',
+    ...(soldCategories.length === 1 && categoryChoice(soldCategories[0])),
+  }
+}
+
+export function categoryChoice(category: PolicyCategoryId): Pick<SaleForm, 'category' | 'frequency'> {
+  return { category, frequency: kategorieRocznejSkladki.includes(category) ? 'annual' : 'monthly' }
+}
+
+/** The end stays where it cannot be worked out. One digit of an age is taken as unfinished. */
+export function withEndDate(form: SaleForm, birthdate: string | undefined): SaleForm {
+  const { duration, age, startDate } = form
+  const from = duration === 'age' ? dataIsoZTekstu(birthdate) : startDate
+  if (duration === 'manual' || !isIsoDay(from) || (duration === 'age' && age.length < 2)) return form
+  return { ...form, endDate: endOfCover(from, duration === 'age' ? Number(age) : duration) }
+}
+
+export function annualTotal({ amount, frequency }: SaleForm): number {
+  return (liczbaZTekstu(amount) || 0) * paymentsPerYear(frequency)
+}
+
+export type SaleErrors = Partial<Record<keyof SaleForm, string | false>>
+
+export function saleErrors({ amount, insurer, otherInsurer, startDate, endDate }: SaleForm): SaleErrors {
+  const missing = translate('addLead.fillIn')
+  const endsTooEarly = endDate < startDate && translate('sek.SalesSuccessModal.koniecPrzedStartem')
+  return {
+    amount: !(amount.trim() && liczbaZTekstu(amount) >= 0) && translate('sek.SalesSuccessModal.wpiszSkladke'),
+    insurer: !insurer && translate('sek.SalesSuccessModal.wybierzTowarzystwo'),
+    otherInsurer: insurer === opcjaInne && !otherInsurer.trim() && missing,
+    startDate: !startDate && missing,
+    endDate: endDate ? endsTooEarly : missing,
+  }
+}
+
+export function saleDetailsOf(form: SaleForm): SaleDetails {
+  const { category, startDate, endDate } = form
+  return {
+    amount: annualTotal(form).toFixed(2),
+    monthlyAmount: form.amount,
+    paymentFrequency: form.frequency,
+    policyCategory: category,
+    insurer: form.insurer === opcjaInne ? form.otherInsurer.trim() : form.insurer,
+    product: form.product.trim() || (category ? policyCategoryLabel(category) : ''),
+    policyNumber: form.policyNumber.trim() || pendingPolicyNumber,
+    startDate,
+    endDate,
+    durationLabel: durationLabel(form),
+    strategicNotes: form.note,
+    zgodaKontakt: form.consent,
+  }
+}
+
+function durationLabel({ duration, age, endDate }: SaleForm): string {
+  if (typeof duration === 'number') return `${duration} lat(a)`
+  return duration === 'age' && age ? `Do wieku: ${age} lat` : `do ${endDate}`
+}

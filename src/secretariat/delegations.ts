@@ -1,0 +1,195 @@
+// The only writer of an adviser's grants to assistants. Rights come from the delegation; its mirror only follows it.
+import { defaultDelegationScope, intakeOptions, isDelegationActive } from '@/core/delegationRules'
+import type { Path, Stored, Writer } from '@/core/documents'
+import { toLowerTrimmed } from '@/core/emails'
+import { makeHistoryEntry } from '@/core/leadHistory'
+import {
+  delegationDocId,
+  delegationMirrorDocId,
+  delegationMirrorsCollection,
+  delegationsCollection,
+} from '@/core/paths'
+import type { Delegation, DelegationMirror, DelegationScope } from '@/core/records/secretariat'
+import { translate } from '@/core/text'
+import { nowIso } from '@/core/today'
+import { UserError } from '@/core/userError'
+import { updateLeadMeetings } from '@/leads/updateLeadMeetings'
+import {
+  type Database,
+  listenList,
+  readDocument,
+  readList,
+  runBatch,
+  runTransaction,
+  setDocument,
+  type Stop,
+  updateDocument,
+  where,
+} from '@/platform/database'
+
+export interface DelegationParty {
+  uid: string
+  email?: string | null
+  name?: string | null
+}
+
+/** Access for the time of a colleague's absence. */
+export interface Substitution {
+  /** The last day, `YYYY-MM-DD`. */
+  expiresAt: string
+  replacingEmail: string
+}
+
+type OnDelegations = (delegations: Stored<Delegation>[]) => void
+
+const isActive = where('status', '==', 'active')
+
+function delegationPath({ bossUid, assistantUid }: Pick<Delegation, 'bossUid' | 'assistantUid'>): Path {
+  return [delegationsCollection, delegationDocId(bossUid, assistantUid)]
+}
+
+function mirrorPath(bossEmail: string, assistantUid: string): Path {
+  return [delegationMirrorsCollection, delegationMirrorDocId(bossEmail, assistantUid)]
+}
+
+function mirrorOf({ bossUid, bossEmail, assistantUid, assistantEmail, orgId, scope }: Delegation): DelegationMirror {
+  return {
+    bossUid,
+    bossEmail,
+    assistantUid,
+    assistantEmail,
+    orgId,
+    scope: { ...defaultDelegationScope, ...scope },
+    status: 'active',
+    revokedAt: null,
+    updatedAt: nowIso(),
+  }
+}
+
+/** The delegations in force that were granted to this assistant. */
+export function listenAssistantDelegations(db: Database, assistantUid: string, onChange: OnDelegations): Stop {
+  const granted = [where('assistantUid', '==', assistantUid), isActive]
+  return listenList<Delegation>(db, [delegationsCollection], granted, ({ records }) =>
+    onChange(records.filter((delegation) => isDelegationActive(delegation))),
+  )
+}
+
+/** All that this adviser has granted, the revoked ones too. */
+export function listenBossDelegations(db: Database, bossUid: string, onChange: OnDelegations): Stop {
+  const granted = [where('bossUid', '==', bossUid)]
+  return listenList<Delegation>(db, [delegationsCollection], granted, ({ records }) => onChange(records))
+}
+
+/** Revives an earlier grant to the same assistant and keeps its intake. Gives the delegation's id. */
+export async function grantDelegation(
+  db: Database,
+  boss: DelegationParty,
+  assistant: DelegationParty,
+  orgId: string | null | undefined,
+  scope?: Partial<DelegationScope> | null,
+  createdBy?: string | null,
+  substitution?: Substitution,
+): Promise<string> {
+  if (!boss.uid || !assistant.uid) throw new UserError(translate('sek.secretariatService.brakUid'))
+  const delegation: Delegation = {
+    bossUid: boss.uid,
+    bossEmail: toLowerTrimmed(boss.email),
+    bossName: boss.name || boss.email || '',
+    assistantUid: assistant.uid,
+    assistantEmail: toLowerTrimmed(assistant.email),
+    assistantName: assistant.name || assistant.email || '',
+    orgId: orgId ?? '',
+    scope: { ...defaultDelegationScope, ...scope },
+    status: 'active',
+    createdAt: nowIso(),
+    createdBy: createdBy || boss.email || '',
+    revokedAt: null,
+    // Always written, so that a plain grant never inherits the end date of an old substitution.
+    temporary: substitution ? true : null,
+    expiresAt: substitution?.expiresAt ?? null,
+    replacingEmail: substitution?.replacingEmail ?? null,
+  }
+  const grant = (writer: Writer) => {
+    writer.set(delegationPath(delegation), delegation, { merge: true })
+    writer.set(mirrorPath(delegation.bossEmail, assistant.uid), mirrorOf(delegation), { merge: true })
+  }
+
+  if (substitution) {
+    await runTransaction(db, async (tx) => {
+      const stored = await tx.find<Delegation>(delegationPath(delegation))
+      const isPermanent = stored?.status === 'active' && !stored.temporary
+      if (!isPermanent) grant(tx)
+    })
+  } else {
+    await runBatch(db, grant)
+  }
+  return delegationDocId(boss.uid, assistant.uid)
+}
+
+export function revokeDelegation(
+  db: Database,
+  bossUid: string,
+  assistantUid: string,
+  bossEmail?: string | null,
+): Promise<void> {
+  const revocation = { status: 'revoked', revokedAt: nowIso() }
+  return runBatch(db, (batch) => {
+    batch.update(delegationPath({ bossUid, assistantUid }), revocation)
+    if (bossEmail) batch.set(mirrorPath(bossEmail, assistantUid), revocation, { merge: true })
+  })
+}
+
+/** Writes the missing and the revoked mirrors of the user's active grants, and says how many. */
+export async function syncDelegationMirrors(
+  db: Database,
+  user: { uid?: string; email?: string | null; orgId?: string | null },
+): Promise<number> {
+  if (!user.uid || !user.email) return 0
+  const bossEmail = toLowerTrimmed(user.email)
+  const granted = await readList<Delegation>(db, [delegationsCollection], [where('bossUid', '==', user.uid), isActive])
+
+  let written = 0
+  for (const delegation of granted) {
+    const path = mirrorPath(bossEmail, delegation.assistantUid)
+    if ((await readDocument<DelegationMirror>(db, path))?.status === 'active') continue
+    const orgId = delegation.orgId || user.orgId || ''
+    await setDocument(db, path, mirrorOf({ ...delegation, bossEmail, orgId }), { merge: true })
+    written++
+  }
+  return written
+}
+
+export function setDelegationIntake(
+  db: Database,
+  delegation: Pick<Delegation, 'bossUid' | 'assistantUid'>,
+  intakeId: string,
+  actorEmail: string,
+): Promise<void> {
+  return updateDocument(db, delegationPath(delegation), {
+    intake: intakeOptions().some(({ id }) => id === intakeId) ? intakeId : 'all',
+    intakeChangedAt: nowIso(),
+    intakeChangedBy: toLowerTrimmed(actorEmail),
+  })
+}
+
+const modeHeadlines = {
+  private: '🔒 KLIENT WYŁĄCZONY z pracy sekretariatu — prowadzi go właściciel.',
+  shared: '🤝 KLIENT PRZEKAZANY sekretariatowi.',
+  default: '↩️ USTAWIENIE SEKRETARIATU cofnięte do domyślnego dla biura.',
+}
+
+/** Any mode but "private" and "shared" leaves the client to the delegation's intake. */
+export async function setLeadSecretariatMode(
+  db: Database,
+  leadId: string,
+  mode: string | null,
+  actorEmail: string,
+): Promise<void> {
+  if (!leadId) throw new UserError(translate('sek.secretariatService.brakKlienta'))
+  const secretariatMode = mode === 'private' || mode === 'shared' ? mode : null
+  await updateLeadMeetings(db, leadId, (meetings) => ({
+    meetings,
+    historyEntry: makeHistoryEntry('system', modeHeadlines[secretariatMode ?? 'default'], actorEmail),
+    extra: { secretariatMode },
+  }))
+}

@@ -1,0 +1,64 @@
+import { useState } from 'react'
+import { toLowerTrimmed } from '@/core/emails'
+import type { Organization } from '@/core/records/organization'
+import type { SessionUser } from '@/core/records/user'
+import type { ActionReport } from '@/core/toastMessage'
+import { Fact } from '@/ui/Fact'
+import { Field } from '@/ui/Field'
+import { TextInput } from '@/ui/TextInput'
+import { useText } from '@/ui/useText'
+import { runsOffice } from '../settingsPanel'
+import { AccountForm } from './AccountForm'
+
+export interface OfficeDetails {
+  companyName: string
+  nip: string
+}
+
+interface Props {
+  user: SessionUser
+  office: Organization | null
+  onSave: (details: OfficeDetails) => Promise<ActionReport>
+}
+
+/** Everybody sees whose office it is; its owner may correct the company's details. */
+export function OfficeTab({ user, office, onSave }: Props) {
+  const { t } = useText('app')
+  const stored = { companyName: office?.companyName || office?.name || '', nip: office?.nip ?? '' }
+  const [details, setDetails] = useState<OfficeDetails>(stored)
+  const isOrgOwner = runsOffice({ user }) && toLowerTrimmed(office?.ownerEmail) === user.email
+
+  return (
+    <div className="flex flex-col gap-2">
+      <Fact label={t('accountOfficeOwner')}>{office?.ownerEmail}</Fact>
+      {isOrgOwner ? (
+        <AccountForm
+          submitLabel={t('accountOfficeSave')}
+          submitDisabled={!details.companyName.trim()}
+          onSubmit={() => onSave(details)}
+        >
+          <Field label={t('accountOfficeName')}>
+            <TextInput
+              maxLength={200}
+              value={details.companyName}
+              onChange={(companyName) => setDetails({ ...details, companyName })}
+            />
+          </Field>
+          <Field label={t('accountOfficeNip')}>
+            <TextInput
+              inputMode="numeric"
+              maxLength={20}
+              value={details.nip}
+              onChange={(nip) => setDetails({ ...details, nip })}
+            />
+          </Field>
+        </AccountForm>
+      ) : (
+        <>
+          <Fact label={t('accountOfficeName')}>{stored.companyName}</Fact>
+          <Fact label={t('accountOfficeNip')}>{stored.nip}</Fact>
+        </>
+      )}
+    </div>
+  )
+}

@@ -1,0 +1,59 @@
+import { Building2, KeyRound, LogOut, UserRound } from 'lucide-react'
+import type { Organization } from '@/core/records/organization'
+import type { SessionUser } from '@/core/records/user'
+import { isRealOfficeId } from '@/core/roles'
+import type { ActionReport } from '@/core/toastMessage'
+import { Button } from '@/ui/Button'
+import { Dialog } from '@/ui/Dialog'
+import { Tabs } from '@/ui/Tabs'
+import { useText } from '@/ui/useText'
+import { type OfficeDetails, OfficeTab } from './OfficeTab'
+import { PasswordTab } from './PasswordTab'
+import { ProfileTab } from './ProfileTab'
+
+interface Props {
+  user: SessionUser
+  currentOrgData: Organization | null
+  activeSettingsTab: string
+  setActiveSettingsTab: (tab: string) => void
+  handleUpdateProfileName: (name: string) => Promise<ActionReport>
+  handleUpdatePassword: (password: string, repeated: string) => Promise<ActionReport>
+  handleUpdateOffice: (details: OfficeDetails) => Promise<ActionReport>
+  handleAgentBackup: () => Promise<void>
+  handleLogout: () => unknown
+  onClose: () => void
+}
+
+export function OknoUstawienKonta(props: Props) {
+  const { user, currentOrgData, activeSettingsTab, setActiveSettingsTab, handleLogout, onClose } = props
+  const { t } = useText('app')
+  const tabs = [
+    { value: 'profile', label: t('accountTabProfile'), icon: UserRound },
+    { value: 'password', label: t('accountTabPassword'), icon: KeyRound },
+    ...(isRealOfficeId(user.orgId) ? [{ value: 'office', label: t('accountTabOffice'), icon: Building2 }] : []),
+  ]
+
+  return (
+    <Dialog
+      title={t('accountCenterTitle')}
+      subtitle={t('accountCenterSubtitle')}
+      className="md:basis-112"
+      onClose={onClose}
+      footerStart={
+        <Button size="lg" variant="danger-quiet" icon={LogOut} onClick={() => handleLogout()}>
+          {t('accountLogout')}
+        </Button>
+      }
+    >
+      <Tabs className="-mt-3" options={tabs} value={activeSettingsTab} onChange={setActiveSettingsTab}>
+        {activeSettingsTab === 'profile' && (
+          <ProfileTab user={user} onRename={props.handleUpdateProfileName} onBackup={props.handleAgentBackup} />
+        )}
+        {activeSettingsTab === 'password' && <PasswordTab onChange={props.handleUpdatePassword} />}
+        {activeSettingsTab === 'office' && (
+          <OfficeTab user={user} office={currentOrgData} onSave={props.handleUpdateOffice} />
+        )}
+      </Tabs>
+    </Dialog>
+  )
+}

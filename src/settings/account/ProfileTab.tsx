@@ -1,0 +1,67 @@
+import { Download } from 'lucide-react'
+import { useState } from 'react'
+import { privateUsersCollection } from '@/core/paths'
+import { nazwaLubEmail } from '@/core/people'
+import type { PrivateUserData, SessionUser } from '@/core/records/user'
+import { roleLabel } from '@/core/roles'
+import type { ActionReport } from '@/core/toastMessage'
+import { Avatar } from '@/ui/Avatar'
+import { Button } from '@/ui/Button'
+import { CopyButton } from '@/ui/CopyButton'
+import { Fact } from '@/ui/Fact'
+import { Field } from '@/ui/Field'
+import { TextInput } from '@/ui/TextInput'
+import { useDocument } from '@/ui/useLive'
+import { useText } from '@/ui/useText'
+import { AccountForm } from './AccountForm'
+
+interface Props {
+  user: SessionUser
+  onRename: (name: string) => Promise<ActionReport>
+  onBackup: () => Promise<void>
+}
+
+export function ProfileTab({ user, onRename, onBackup }: Props) {
+  const { t } = useText('app')
+  const [name, setName] = useState(user.name)
+  const { record: secrets } = useDocument<PrivateUserData>(user.isGhost ? null : [privateUsersCollection, user.uid])
+  const supportPin = secrets?.supportPin ?? user.supportPin
+
+  return (
+    <div className="flex flex-col gap-4">
+      <div className="flex items-center gap-3">
+        <Avatar name={nazwaLubEmail(user)} size="lg" active />
+        <div className="min-w-0">
+          <p className="truncate font-semibold">{nazwaLubEmail(user)}</p>
+          <p className="caption">{roleLabel(user.role)}</p>
+        </div>
+      </div>
+      <div className="grid gap-x-4 md:grid-cols-2">
+        <Fact label={t('accountEmail')}>{user.email}</Fact>
+        <Fact label={t('accountPhone')}>{user.phone || t('accountPhoneEmpty')}</Fact>
+      </div>
+      {supportPin && (
+        <div className="rounded-md bg-fill px-3 pt-1 pb-2">
+          <Fact label={t('accountSupportPin')} actions={<CopyButton text={supportPin} />}>
+            <span className="num">{supportPin}</span>
+          </Fact>
+          <p className="caption">{t('accountSupportPinDesc')}</p>
+        </div>
+      )}
+      <AccountForm submitLabel={t('settingsSaveName')} submitDisabled={!name.trim()} onSubmit={() => onRename(name)}>
+        <Field label={t('settingsDisplayName')}>
+          <TextInput autoComplete="name" maxLength={200} value={name} onChange={setName} />
+        </Field>
+      </AccountForm>
+      <div className="flex items-center justify-between gap-3 border-t pt-4">
+        <div>
+          <p className="font-medium">{t('accountBackupTitle')}</p>
+          <p className="caption">{t('accountBackupDesc')}</p>
+        </div>
+        <Button icon={Download} onClick={() => onBackup()}>
+          {t('accountBackupBtn')}
+        </Button>
+      </div>
+    </div>
+  )
+}

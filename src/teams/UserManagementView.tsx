@@ -1,0 +1,39 @@
+import type { NewUser } from '@/leads/registerUser'
+import type { Organization } from '@/core/records/organization'
+import { isSuperAdminEmail } from '@/core/roles'
+import { getImposedAgentAdding } from '@/core/structurePolicy'
+import type { ActionReport } from '@/core/toastMessage'
+import { Banner } from '@/ui/Banner'
+import { Page } from '@/ui/Page'
+import { StatGroup } from '@/ui/StatGroup'
+import { StatTile } from '@/ui/StatTile'
+import { useText } from '@/ui/useText'
+import { AccountTable, type AccountTableProps } from './users/AccountTable'
+import { NewAccountForm } from './users/NewAccountForm'
+
+interface Props extends AccountTableProps {
+  orgData: Organization | null
+  handleRegisterUser: (newUser: NewUser) => Promise<ActionReport>
+}
+
+export function UserManagementView({ orgData, handleRegisterUser, ...table }: Props) {
+  const { user, allUsersDisplayList: accounts } = table
+  const { t } = useText('userMgmt')
+  const isSuperAdmin = isSuperAdminEmail(user.email)
+  const managers = accounts.filter(({ role }) => role === 'Manager Zespołu')
+
+  return (
+    <Page title={t('title')} text={isSuperAdmin ? t('superAdminPanel') : `${t('office')}: ${user.orgId}`}>
+      <StatGroup>
+        <StatTile label={t('systemAccounts')} value={accounts.length} />
+        {isSuperAdmin && <StatTile label={t('managers')} value={managers.length} />}
+      </StatGroup>
+      {!isSuperAdmin && getImposedAgentAdding(orgData) ? (
+        <Banner>{t('addingImposed')}</Banner>
+      ) : (
+        <NewAccountForm isSuperAdmin={isSuperAdmin} onCreate={handleRegisterUser} />
+      )}
+      <AccountTable {...table} />
+    </Page>
+  )
+}

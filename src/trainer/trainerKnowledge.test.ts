@@ -1,0 +1,39 @@
+import { expect, test } from 'vitest'
+import { czesciWiedzyTrenera, getTrainerKnowledge, stylTrenera, zasadyPrawdyTrenera } from './trainerKnowledge'
+
+const codesIn = (text: string) => text.match(/^[A-Z]\d+(?=\. )/gm) ?? []
+const codes = (letter: string, last: number, first = 1) =>
+  Array.from({ length: last - first + 1 }, (_, place) => letter + (first + place))
+
+test.each([
+  [undefined, 'CZĘŚĆ 12:'],
+  ['en', 'PART 9:'],
+  ['pt', 'PART 9:'],
+  ['', 'PART 9:'],
+])('the language %j gets the text with "%s"', (language, heading) => {
+  expect(getTrainerKnowledge(language)).toContain(heading)
+})
+
+test.each([
+  [[1], codes('F', 5)],
+  [[6], codes('O', 7, 0)],
+  [[12], codes('T', 17)],
+  [
+    [10, 5],
+    [...codes('U', 5), ...codes('S', 11)],
+  ],
+  [
+    [7, 13, 8, 9],
+    [...codes('N', 6), ...codes('Z', 7), ...codes('A', 10)],
+  ],
+])('the parts %j come whole, in that order and with nothing else', (numbers, items) => {
+  const text = czesciWiedzyTrenera(...numbers)
+  expect(codesIn(text)).toEqual(items)
+  expect(text).toMatch(/^CZĘŚĆ.*\S$/s)
+  expect(text).not.toContain('\n\n\n')
+})
+
+test('the two blocks of rules are cut whole', () => {
+  expect(codesIn(zasadyPrawdyTrenera)).toEqual(codes('P', 4))
+  expect(codesIn(stylTrenera)).toEqual(codes('W', 7))
+})

@@ -1,0 +1,22 @@
+import { newId } from '@/core/ids'
+import { dataPath, personalNotesCollection } from '@/core/paths'
+import type { PersonalNote } from '@/core/records/calendar'
+import { nowIso } from '@/core/today'
+import { addUndoable, type Batch } from './batch'
+
+export async function addPersonalNote(
+  batch: Batch,
+  note: Pick<PersonalNote, 'title' | 'content' | 'isChecklist'>,
+  itemTexts: readonly string[],
+): Promise<void> {
+  const now = nowIso()
+  await addUndoable(batch, dataPath(personalNotesCollection), {
+    ...note,
+    items: itemTexts.map((text) => ({ id: newId(), text, completed: false })),
+    color: 'orange',
+    isPinned: false,
+    user: batch.user.email,
+    createdAt: now,
+    lastEdit: now,
+  } satisfies PersonalNote)
+}

@@ -1,0 +1,72 @@
+// What every intent works with, and what it answers.
+import type { Path, Stored } from '@/core/documents'
+import type { LeadWriter } from '@/core/leadPermissions'
+import type { GlobalEvent } from '@/core/records/calendar'
+import type { Lead, LoadedLead } from '@/core/records/lead'
+import type { SetToast } from '@/core/toastMessage'
+import type { ViewId } from '@/core/views'
+import type {
+  DaySchedule,
+  PendingVoiceConfirm,
+  VoiceAction,
+  VoicePayload,
+  ZapytanieWyboruKlienta,
+} from '@/core/voiceCommands'
+import { addDocument, db } from '@/platform/database'
+
+export interface ExecutorDeps extends LeadWriter {
+  user: LeadWriter['user'] & { name?: string }
+  actingAs: { bossEmail: string } | null
+  /** As the person may see them: masked for a manager. */
+  leads: readonly LoadedLead[]
+  globalEvents: readonly Stored<GlobalEvent>[]
+  handleInitiateCall: (lead: Lead | Pick<Lead, 'phone' | 'name'>) => Promise<void>
+  handleInitiateSms: (lead: Lead, text?: string) => void
+  /** Tells whether the status was stored. */
+  updateLeadStatus: (leadId: string, status: string) => Promise<boolean>
+  rememberLifeFacts: (text: string, leadId: string) => unknown
+  registerUndoableAction: (action: { type: 'voice_batch'; refs: Path[] }) => void
+  navigateToLead: (leadId: string) => Promise<void>
+  handleViewChange: (view: ViewId) => void
+  setViewMode: (mode: 'all') => void
+  setStatusFilter: (statuses: string[]) => void
+  setSearchTerm: (text: string) => void
+  setAiToast: SetToast
+  setIsQuickCaptureOpen: (isOpen: boolean) => void
+  setPendingVoiceConfirm: (request: PendingVoiceConfirm) => void
+  setScheduleModalData: (schedule: DaySchedule) => void
+  setWyborKlienta: (request: ZapytanieWyboruKlienta) => void
+}
+
+/** The actions of one utterance. */
+export interface Batch extends ExecutorDeps {
+  utterance: string
+  today: string
+  /** A lead that the batch creates joins them, so that a later action can name it. */
+  leads: LoadedLead[]
+  /** What an undo deletes. */
+  created: Path[]
+  settledNames: Map<string, LoadedLead>
+}
+
+export interface Outcome {
+  isDone?: boolean
+  /** For the toast that ends the batch. */
+  line?: string | string[]
+  /** The card to open at the end. It goes before any view. */
+  leadId?: string
+  view?: ViewId
+  listFilters?: { statusFilter: string[]; searchTerm: string }
+  /** Nothing was done: the action runs again once the person has said yes to this. */
+  question?: string
+  target?: VoiceAction['__target']
+}
+
+export type Intent = (batch: Batch, payload: VoicePayload, action: VoiceAction) => Outcome | Promise<Outcome>
+
+/** Gives the new id. */
+export async function addUndoable(batch: Batch, collection: Path, fields: object): Promise<string> {
+  const id = await addDocument(db, collection, fields)
+  batch.created.push([...collection, id])
+  return id
+}

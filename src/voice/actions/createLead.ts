@@ -1,0 +1,42 @@
+import { toLowerTrimmed } from '@/core/emails'
+import { initialEntryId, makeHistoryEntry } from '@/core/leadHistory'
+import { leadsCollection } from '@/core/paths'
+import { phoneDigits } from '@/core/phoneNumbers'
+import { type LeadFields, withLeadDefaults } from '@/core/records/lead'
+import { officeIdOf } from '@/core/roles'
+import { translate } from '@/core/text'
+import { isoDateInDays, nowIso } from '@/core/today'
+import { voiceLeadSource } from '@/core/voiceCommands'
+import { addUndoable, type Intent } from './batch'
+
+const validDays = 90
+
+export const createLead: Intent = async (batch, { clientName: name, phone = '', product = '' }) => {
+  if (!name) return { line: translate('quickCapture.createLeadMissingName') }
+  const { user } = batch
+  const headline = `DODANO GŁOSOWO (Zrzut myśli). Agent: ${user.name || user.email}.`
+  const lead: LeadFields = {
+    name,
+    clientType: 'Osoba',
+    phone: phoneDigits(phone),
+    email: '',
+    address: '',
+    amount: '',
+    needs: product,
+    agentEmail: toLowerTrimmed(user.email),
+    agentUid: user.uid,
+    orgId: officeIdOf(user),
+    source: voiceLeadSource,
+    status: 'Nowy',
+    createdAt: nowIso(),
+    validUntil: isoDateInDays(validDays),
+    isSystemHidden: false,
+    deleted: false,
+    documents: [],
+    meetings: [],
+    history: [{ ...makeHistoryEntry('system', headline, user.email), id: initialEntryId }],
+  }
+  const id = await addUndoable(batch, [leadsCollection], lead)
+  batch.leads.push(withLeadDefaults({ ...lead, id }))
+  return { isDone: true, line: `👤 ${translate('quickCapture.toastLeadCreated', { name })}`, leadId: id }
+}

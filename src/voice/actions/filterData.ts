@@ -1,0 +1,15 @@
+import { statusLabel } from '@/core/leadVocabulary'
+import { translate } from '@/core/text'
+import type { Intent } from './batch'
+import { spokenStatus } from './spokenStatus'
+
+export const filterData: Intent = (_batch, payload) => {
+  const status = spokenStatus(payload.filterStatus || payload.status)
+  if (!status) return { line: translate('quickCapture.filterStatusNotFound') }
+  return {
+    isDone: true,
+    line: `🔎 ${translate('quickCapture.toastFiltered', { status: statusLabel(status) })}`,
+    view: 'list',
+    listFilters: { statusFilter: [status], searchTerm: '' },
+  }
+}

@@ -1,0 +1,17 @@
+// Why an action on a client who was found is not carried out.
+import { leadDisplayName } from '@/core/leadNames'
+import type { Lead } from '@/core/records/lead'
+import { translate } from '@/core/text'
+import type { Outcome } from './batch'
+
+export function beyondAccess(lead: Lead): Outcome {
+  return { line: translate('quickCapture.noPermission', { name: leadDisplayName(lead) }) }
+}
+
+export function beyondFinanceAccess(): Outcome {
+  return { line: translate('delegation.financeBlocked') }
+}
+
+export function withoutPhone(lead: Lead): Outcome {
+  return { line: translate('quickCapture.noPhone', { name: leadDisplayName(lead) }) }
+}

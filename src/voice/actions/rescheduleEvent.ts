@@ -1,0 +1,69 @@
+import type { Stored } from '@/core/documents'
+import { dataPL } from '@/core/formatDates'
+import { openMeetings } from '@/core/leadMeetings'
+import { leadDisplayName, matchLeadsByName } from '@/core/leadNames'
+import { leadPermissions } from '@/core/leadPermissions'
+import type { Appointment, GlobalEvent } from '@/core/records/calendar'
+import type { Lead, LeadMeeting } from '@/core/records/lead'
+import { translate } from '@/core/text'
+import { shiftEndTime } from '@/core/timeOfDay'
+import type { VoicePayload } from '@/core/voiceCommands'
+import { calendarEntryPath, changeLeadMeeting } from '@/leads/calendarEntries'
+import { movedToDay } from '@/leads/calendarSeries'
+import { db, updateDocument } from '@/platform/database'
+import { appointmentNotFound, entryTitle, isOwnCalendar, ownOpenEntries } from './appointments'
+import type { Batch, Intent, Outcome } from './batch'
+import { beyondAccess } from './refusals'
+import { clientNotFound, ustalKlientaAkcji } from './ustalKlientaAkcji'
+
+export const rescheduleEvent: Intent = async (batch, payload) => {
+  const { clientName, date, time = '', newDate, newTime } = payload
+  if (!newDate && !newTime) return { line: translate('quickCapture.rescheduleNoDate') }
+  const hour = time.slice(0, 2)
+  const isMeant = (term: Appointment) => term.date === (date || batch.today) && (term.time ?? '').startsWith(hour)
+  const entry = ownOpenEntries(batch).find(isMeant)
+
+  if (!clientName) {
+    const own = ownMeetings(batch).find(({ meeting }) => isMeant(meeting))
+    if (own) return moveMeeting(batch, own.lead, own.meeting, payload)
+    return entry ? moveEntry(entry, payload) : { ...appointmentNotFound(), view: 'calendar' }
+  }
+  // "Move the dentist" arrives with a name that is no client's.
+  if (entry && matchLeadsByName(batch.leads, clientName).length === 0) return moveEntry(entry, payload)
+
+  const lead = await ustalKlientaAkcji(batch, payload, { tytul: translate('sek.wykonajAkcjeGlosowe.przesunacTermin') })
+  if (!lead) return clientNotFound(payload)
+  const meeting = openMeetings(lead).find(isMeant)
+  return meeting ? moveMeeting(batch, lead, meeting, payload) : { ...appointmentNotFound(), leadId: lead.id }
+}
+
+function ownMeetings(batch: Batch) {
+  return batch.leads
+    .flatMap((lead) => openMeetings(lead).map((meeting) => ({ lead, meeting })))
+    .filter(({ lead, meeting }) => isOwnCalendar(batch, meeting.user || lead.agentEmail))
+}
+
+/** The appointment keeps its length. */
+function newTerm(old: Appointment, { newDate, newTime }: VoicePayload) {
+  const time = newTime || old.time || ''
+  return {
+    date: newDate || old.date || '',
+    time,
+    ...(old.endTime && { endTime: shiftEndTime(old.time, time, old.endTime) }),
+  }
+}
+
+async function moveMeeting(batch: Batch, lead: Lead, meeting: LeadMeeting, payload: VoicePayload): Promise<Outcome> {
+  if (!leadPermissions(batch, lead).meetings) return beyondAccess(lead)
+  const term = newTerm(meeting, payload)
+  await changeLeadMeeting(db, lead.id, meeting.id, term)
+  const values = { name: leadDisplayName(lead), date: dataPL(term.date), time: term.time }
+  return { isDone: true, line: `📅 ${translate('quickCapture.toastRescheduled', values)}`, leadId: lead.id }
+}
+
+async function moveEntry(entry: Stored<GlobalEvent>, payload: VoicePayload): Promise<Outcome> {
+  const term = newTerm(entry, payload)
+  await updateDocument(db, calendarEntryPath(entry.id), { ...term, ...movedToDay(entry, term.date) })
+  const values = { title: entryTitle(entry), date: dataPL(term.date), time: term.time }
+  return { isDone: true, line: `📅 ${translate('quickCapture.toastRescheduledEvent', values)}`, view: 'calendar' }
+}

@@ -1,0 +1,43 @@
+import { makeHistoryEntry } from '@/core/leadHistory'
+import { leadDisplayName } from '@/core/leadNames'
+import type { Lead } from '@/core/records/lead'
+import { translate } from '@/core/text'
+import { appendLeadHistory } from '@/leads/leadData'
+import { db } from '@/platform/database'
+import { addPersonalNote } from './addPersonalNote'
+import type { Batch, Intent } from './batch'
+import { ustalKlientaAkcji } from './ustalKlientaAkcji'
+
+/** Always a personal note; it goes on a client's card as well only when the person says so. */
+export const saveNote: Intent = async (batch, payload) => {
+  const { listItems = [] } = payload
+  const title = payload.title || translate('quickCapture.defaultNoteTitle')
+  const content = (payload.content || batch.utterance).trim()
+  await addPersonalNote(batch, { title, content, isChecklist: listItems.length > 0 }, listItems)
+  const line = `📝 ${translate('quickCapture.toastNote')} — "${title}"`
+  const saved = { isDone: true, line, view: 'notes' } as const
+
+  const lead = await ustalKlientaAkcji(batch, payload, {
+    zawszePytaj: true,
+    tytul: translate('sek.wykonajAkcjeGlosowe.dopisacNotatke'),
+    tresc: content,
+    przyciskTak: translate('sek.wykonajAkcjeGlosowe.dopiszDoKarty'),
+    przyciskNie: translate('sek.wykonajAkcjeGlosowe.tylkoDoNotatek'),
+  })
+  if (!lead) return saved
+  if (!(await addToCard(batch, lead, content)))
+    return { ...saved, line: [line, translate('sek.wykonajAkcjeGlosowe.notatkaNieDopisana')] }
+  const added = translate('sek.wykonajAkcjeGlosowe.dopisanoDoKarty', { name: leadDisplayName(lead) })
+  return { ...saved, line: [line, `📇 ${added}`], leadId: lead.id }
+}
+
+async function addToCard(batch: Batch, lead: Lead, text: string): Promise<boolean> {
+  try {
+    await appendLeadHistory(db, lead.id, makeHistoryEntry('note', `🎙️ Notatka głosowa: ${text}`, batch.user.email))
+  } catch (error) {
+    console.error('[panel głosowy] dopisanie notatki do karty:', error)
+    return false
+  }
+  batch.rememberLifeFacts(text, lead.id)
+  return true
+}

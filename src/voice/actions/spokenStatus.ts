@@ -1,0 +1,16 @@
+import { leadStatuses } from '@/core/leadVocabulary'
+
+/** The stored status that the words mean: "obsłudze" is enough for "W obsłudze". */
+export function spokenStatus(words = ''): string | undefined {
+  const wanted = words.trim()
+  if (!wanted) return undefined
+  return (
+    leadStatuses.find((status) => status.toLowerCase() === wanted.toLowerCase()) ??
+    leadStatuses.find((status) => holds(status, wanted) || holds(wanted, status))
+  )
+}
+
+/** From the start of a word only: "zainteresowany" is not "Niezainteresowany". */
+function holds(text: string, part: string): boolean {
+  return ` ${text}`.toLowerCase().includes(` ${part}`.toLowerCase())
+}

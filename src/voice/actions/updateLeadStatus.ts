@@ -1,0 +1,26 @@
+import { leadDisplayName } from '@/core/leadNames'
+import { leadPermissions } from '@/core/leadPermissions'
+import { statusLabel } from '@/core/leadVocabulary'
+import { translate } from '@/core/text'
+import type { Intent } from './batch'
+import { beyondAccess, beyondFinanceAccess } from './refusals'
+import { spokenStatus } from './spokenStatus'
+import { clientNotFound, ustalKlientaAkcji } from './ustalKlientaAkcji'
+
+export const updateLeadStatus: Intent = async (batch, payload, { __confirmed }) => {
+  if (!payload.clientName || !payload.status) return { line: translate('quickCapture.statusMissingData') }
+  const status = spokenStatus(payload.status)
+  if (!status) return { line: translate('quickCapture.filterStatusNotFound') }
+
+  const tytul = translate('sek.wykonajAkcjeGlosowe.zmienicStatus', { status: statusLabel(status) })
+  const lead = await ustalKlientaAkcji(batch, payload, { tytul })
+  if (!lead) return clientNotFound(payload)
+  const may = leadPermissions(batch, lead)
+  if (!may.card) return beyondAccess(lead)
+  if (!may.status(status)) return beyondFinanceAccess()
+
+  const values = { name: leadDisplayName(lead), status: statusLabel(status) }
+  if (!__confirmed) return { question: translate('quickCapture.confirmStatus', values) }
+  if (!(await batch.updateLeadStatus(lead.id, status))) throw new Error('The status was not stored.')
+  return { isDone: true, line: `✅ ${translate('quickCapture.toastStatusUpdated', values)}`, leadId: lead.id }
+}

@@ -1,0 +1,32 @@
+import { leadDisplayName } from '@/core/leadNames'
+import { leadPermissions } from '@/core/leadPermissions'
+import { leadPath } from '@/core/paths'
+import { translate } from '@/core/text'
+import { nowIso } from '@/core/today'
+import { db, updateDocument } from '@/platform/database'
+import type { Intent } from './batch'
+import { beyondAccess, beyondFinanceAccess } from './refusals'
+import { clientNotFound, ustalKlientaAkcji } from './ustalKlientaAkcji'
+
+export const updateProfile: Intent = async (batch, payload, { __confirmed }) => {
+  const lead = await ustalKlientaAkcji(batch, payload, { tytul: translate('sek.wykonajAkcjeGlosowe.zmienicDane') })
+  if (!lead) return clientNotFound(payload)
+  const amount = payload.premium?.replace(/[^\d.,]/g, '')
+  const needs = payload.product
+  if (!amount && !needs) return { line: translate('quickCapture.profileMissingData') }
+  const may = leadPermissions(batch, lead)
+  if (!may.card) return beyondAccess(lead)
+  if (amount && !may.money) return beyondFinanceAccess()
+
+  const name = leadDisplayName(lead)
+  if (!__confirmed)
+    return {
+      question: translate('quickCapture.confirmProfile', { name, premium: amount || '—', product: needs || '—' }),
+    }
+  await updateDocument(db, leadPath(lead.id), {
+    lastEdit: nowIso(),
+    ...(amount && { amount }),
+    ...(needs && { needs }),
+  })
+  return { isDone: true, line: `✅ ${translate('quickCapture.toastProfileUpdated', { name })}`, leadId: lead.id }
+}

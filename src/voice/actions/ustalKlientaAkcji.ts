@@ -1,0 +1,40 @@
+import { newId } from '@/core/ids'
+import { matchLeadsByName, normalizeForNameMatch, singleSureMatch } from '@/core/leadNames'
+import type { LoadedLead } from '@/core/records/lead'
+import { translate } from '@/core/text'
+import type { VoicePayload, ZapytanieWyboruKlienta } from '@/core/voiceCommands'
+import type { Batch, Outcome } from './batch'
+
+interface Question extends Pick<ZapytanieWyboruKlienta, 'tytul' | 'tresc' | 'przyciskTak' | 'przyciskNie'> {
+  /** Asks even when only one client can be meant. */
+  zawszePytaj?: boolean
+}
+
+/** The lead that a spoken name means; null without a name, and when the person chose nobody. Marks the payload. */
+export async function ustalKlientaAkcji(
+  batch: Batch,
+  payload: VoicePayload,
+  { zawszePytaj, ...texts }: Question,
+): Promise<LoadedLead | null> {
+  if (payload.__leadId) return batch.leads.find(({ id }) => id === payload.__leadId) ?? null
+  const uslyszane = payload.clientName?.trim()
+  if (!uslyszane) return null
+
+  const key = normalizeForNameMatch(uslyszane) || uslyszane
+  const kandydaci = matchLeadsByName(batch.leads, uslyszane)
+  const ask = () =>
+    new Promise<LoadedLead | null>((resolve) =>
+      batch.setWyborKlienta({ ...texts, id: newId(), uslyszane, kandydaci, resolve }),
+    )
+  const known = zawszePytaj ? null : (batch.settledNames.get(key) ?? singleSureMatch(kandydaci))
+  const lead = known ?? (await ask())
+  if (lead) {
+    payload.__leadId = lead.id
+    batch.settledNames.set(key, lead)
+  }
+  return lead
+}
+
+export function clientNotFound({ clientName }: VoicePayload): Outcome {
+  return { line: translate('quickCapture.clientNotFound', { name: clientName || '?' }) }
+}

@@ -1,0 +1,44 @@
+import { beforeEach, expect, test, vi } from 'vitest'
+import { msPerDay } from '@/core/days'
+import { askOnce } from './askOnce'
+import { briefingKey, coachKey, forgetAllAdvice, keepAnswer, keptAnswer, pruneAdvice } from './keptAdvice'
+
+const now = Date.parse('2026-03-20T10:00:00Z')
+const keys = () => Object.keys(localStorage).toSorted()
+
+beforeEach(() => localStorage.clear())
+
+test('an answer serves for 24 hours', () => {
+  keepAnswer(briefingKey('m'), { goal: 'a' }, now)
+  expect(keptAnswer(briefingKey('m'), now + msPerDay - 1)).toEqual({ goal: 'a' })
+  expect(keptAnswer(briefingKey('m'), now + msPerDay)).toBeNull()
+})
+
+test('pruning takes what is old or unreadable, and signing out every answer', () => {
+  const yesterday = now - msPerDay
+  keepAnswer(briefingKey('old'), {}, yesterday)
+  keepAnswer(coachKey('u', yesterday), {}, yesterday)
+  keepAnswer(briefingKey('new'), {}, now - 1)
+  keepAnswer(coachKey('u', now), {}, now - 1)
+  for (const key of [
+    'kelvo_briefing_broken',
+    'kelvo_coach_shown_u_2026-03-19',
+    'kelvo_coach_shown_u_2026-03-20',
+    'theme',
+  ]) {
+    localStorage.setItem(key, '1')
+  }
+
+  pruneAdvice(now)
+  expect(keys()).toEqual(['kelvo_briefing_new', 'kelvo_coach_shown_u_2026-03-20', 'kelvo_coach_u_2026-03-20', 'theme'])
+  forgetAllAdvice()
+  expect(keys()).toEqual(['kelvo_coach_shown_u_2026-03-20', 'theme'])
+})
+
+test('two askers share one question, and only an answer is kept', async () => {
+  const generate = vi.fn(async () => ({ answer: { goal: 'a' } }))
+  await Promise.all([askOnce(briefingKey('m'), generate), askOnce(briefingKey('m'), generate)])
+  await askOnce(briefingKey('refused'), async () => ({ answer: null, notice: 'Wyłączone' }))
+  expect(generate).toHaveBeenCalledOnce()
+  expect(keys()).toEqual(['kelvo_briefing_m'])
+})

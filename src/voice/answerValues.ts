@@ -1,0 +1,33 @@
+// A model keeps to the format it was asked for most of the time. These read one value each and trust nothing.
+import { isIsoDay } from '@/core/days'
+import { minutesToTime, parsujGodzine } from '@/core/timeOfDay'
+
+export type Fields = Record<string, unknown>
+
+export function fieldsOf(value: unknown): Fields {
+  return value && typeof value === 'object' ? (value as Fields) : {}
+}
+
+export function listOf(value: unknown): unknown[] {
+  return Array.isArray(value) ? value : []
+}
+
+export function textOf(value: unknown): string {
+  return typeof value === 'string' || typeof value === 'number' ? String(value).trim() : ''
+}
+
+/** `YYYY-MM-DD` or empty. */
+export function dayOf(value: unknown): string {
+  return isIsoDay(value) ? value : ''
+}
+
+/** `HH:MM` or empty. */
+export function timeOf(value: unknown): string {
+  const minutes = parsujGodzine(textOf(value))
+  return minutes === null ? '' : minutesToTime(minutes)
+}
+
+export function minutesOf(value: unknown): number | null {
+  const minutes = Number.parseFloat(textOf(value))
+  return Number.isFinite(minutes) ? Math.max(0, Math.round(minutes)) : null
+}

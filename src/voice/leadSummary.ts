@@ -1,0 +1,42 @@
+import { aiModels, cleanAiJson } from '@/core/aiText'
+import { leadPath } from '@/core/paths'
+import type { Lead } from '@/core/records/lead'
+import { translate } from '@/core/text'
+import type { SetToast } from '@/core/toastMessage'
+import { nowIso } from '@/core/today'
+import { fetchFullLead } from '@/leads/leadData'
+import { callAiGateway } from '@/platform/aiGateway'
+import { AiRefusal } from '@/platform/aiRefusal'
+import { db, updateDocument } from '@/platform/database'
+import { fieldsOf } from './answerValues'
+import { leadSummaryPrompt } from './prompts/leadSummaryPrompt'
+
+interface Deps {
+  currentUserName: string
+  setAiToast: SetToast
+}
+
+/** Stores the AI's sales analysis on the lead. The button that awaits it shows that it is at work. */
+export async function handleGenerateAiSummary({ currentUserName, setAiToast }: Deps, lead: Lead | null): Promise<void> {
+  if (!lead) return
+  // An analysis of placeholders would replace the agent's, and one of the real history would give it away.
+  if (lead.isMaskedByRodo) return setAiToast({ type: 'info', message: translate('sek.aiNotatki.daneChronione') })
+  try {
+    const whole = (lead._fromIndex && (await fetchFullLead(db, lead.id))) || lead
+    const answer = await callAiGateway(leadSummaryPrompt(whole, currentUserName), { model: aiModels.precise })
+    if (!answer) throw new Error('Pusta odpowiedź z AI')
+    const aiSummary = cleanAiJson(answer)
+    const score = Math.round(Number(fieldsOf(JSON.parse(aiSummary)).score)) || 0
+    await updateDocument(db, leadPath(lead.id), {
+      aiSummary,
+      aiSummaryDate: nowIso(),
+      isAiJSON: true,
+      leadScore: score,
+    })
+    setAiToast({ type: 'success', message: translate('sek.aiNotatki.analizaGotowa', { score }) })
+  } catch (error) {
+    if (error instanceof AiRefusal) return
+    console.error('Błąd AI:', error)
+    setAiToast({ type: 'error', message: translate('app.toastAnalysisError') })
+  }
+}

@@ -1,0 +1,24 @@
+import { expect, test } from 'vitest'
+import { plainNote } from './noteAi'
+import { readNoteTasks } from './noteTasks'
+
+test.each([
+  ['Wynik: Decyduje żona.', 'Decyduje żona.'],
+  ['Oto JSON {"autor": "AI", "notatka": "Decyduje żona."}', 'Decyduje żona.'],
+  ['{"tekst": "Decyduje żona."}', 'Decyduje żona.'],
+  ['{ Decyduje "żona". }', 'Decyduje żona.'],
+])('the cleaned note %s reads %s', (answer, note) => {
+  expect(plainNote(answer)).toBe(note)
+})
+
+const date = '2026-05-04'
+
+test.each([
+  [{ time: '15:00', exactReminderDate: date, exactReminderTime: '14:30', reminderMinutes: 5 }, 30],
+  [{ time: '15:00', exactReminderDate: date, exactReminderTime: '16:00' }, 0],
+  [{ exactReminderDate: date, exactReminderTime: '09:00' }, 60],
+  [{ exactReminderDate: 'jutro', exactReminderTime: '09:00' }, 0],
+  [{ reminderMinutes: 45 }, 45],
+])('the task %j reminds %i minutes before', (event, reminderMinutes) => {
+  expect(readNoteTasks({ events: [{ date, ...event }] })).toMatchObject([{ reminderMinutes, reminderMinutes2: 0 }])
+})

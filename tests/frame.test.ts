@@ -1,0 +1,142 @@
+import type { Page, WebSocketRoute } from 'playwright-core'
+import { afterAll, afterEach, beforeAll, expect, test } from 'vitest'
+import { serverTime } from '@/core/documents'
+import { systemConfigPath, userPath } from '@/core/paths'
+import type { UserProfile } from '@/core/records/user'
+import { desktop } from './support/browser'
+import { startApp, type TestApp } from './support/startApp'
+
+let app: TestApp
+
+beforeAll(async () => {
+  app = await startApp({ demo: 10 })
+})
+afterEach(async () => {
+  await app.closePages()
+  await app.documents.set(systemConfigPath(), {})
+})
+afterAll(() => app.close())
+
+const sideMenu = (page: Page) => page.getByRole('navigation').first()
+const signInButton = (page: Page) => page.getByRole('button', { name: 'Zaloguj się', exact: true })
+
+async function atWork(person: string | { email: string }, options?: Parameters<TestApp['openAs']>[2]): Promise<Page> {
+  const page = await app.openAs(person, desktop, options)
+  await sideMenu(page).waitFor()
+  return page
+}
+
+/** Stands between a page and the database, and can be cut. */
+function cuttableLine() {
+  const sockets: WebSocketRoute[] = []
+  let isCut = false
+  return {
+    prepare: (page: Page) =>
+      page.routeWebSocket(/./, (socket) => (isCut ? socket.close() : sockets.push(socket, socket.connectToServer()))),
+    cut() {
+      isCut = true
+      return Promise.all(sockets.splice(0).map((socket) => socket.close()))
+    },
+    mend: () => (isCut = false),
+  }
+}
+
+test.each([
+  ['a block', () => ({ isBlocked: true }), 'KONTO ZABLOKOWANE'],
+  ['signing out everywhere', () => ({ sesjeUniewaznioneAt: new Date().toISOString() }), 'ze wszystkich urządzeń'],
+])('%s reaches an open page, which says why and forgets the session', async (name, mark, reason) => {
+  const person = await app.addPerson(name.replace(/\W/g, ''))
+  const page = await atWork(person)
+  const alerts: string[] = []
+  page.on('dialog', (alert) => {
+    alerts.push(alert.message())
+    void alert.accept()
+  })
+  const reloaded = page.waitForEvent('load')
+
+  await app.documents.update(userPath(person.uid), mark())
+
+  await reloaded
+  await signInButton(page).waitFor()
+  expect(alerts).toEqual([expect.stringContaining(reason)])
+})
+
+test('a lockdown stops everybody but the owner, until it is lifted', async () => {
+  const [manager, owner] = await Promise.all([atWork('manager'), atWork('owner')])
+
+  await app.documents.set(systemConfigPath(), { lockdown: true })
+  await manager.getByRole('heading', { name: 'System tymczasowo wstrzymany' }).waitFor()
+  await owner.reload()
+  await sideMenu(owner).waitFor()
+
+  await app.documents.set(systemConfigPath(), { lockdown: false })
+  await sideMenu(manager).waitFor()
+})
+
+test('a forced refresh reloads an open page', async () => {
+  const page = await atWork('agent')
+  const reloaded = page.waitForEvent('load')
+  await app.documents.set(systemConfigPath(), { lastForceRefresh: serverTime() })
+  await reloaded
+  await sideMenu(page).waitFor()
+})
+
+test('a session older than a week ends at the sign-in screen', async () => {
+  const storage = { kelvo_login_timestamp: String(Date.now() - 8 * 86_400_000), kelvo_login_date: 'zeszły tydzień' }
+  const page = await app.openAs('agent', desktop, { storage })
+  await signInButton(page).waitFor()
+})
+
+test('without the database the app starts from the device, and what was written arrives later', async () => {
+  const person = await app.addPerson('traveller', { phone: '' })
+  const line = cuttableLine()
+  const page = await app.openAs(person, desktop, line)
+  const number = page.getByLabel('Numer telefonu')
+  const notice = page.getByText('Brak połączenia')
+  await number.fill('600-70-08')
+  await number.press('Enter')
+  const complaint = page.getByText('Wprowadź poprawny numer telefonu')
+  await complaint.waitFor()
+  // By the time it has gone, the device has its copy of the profile.
+  await complaint.waitFor({ state: 'hidden' })
+
+  await line.cut()
+  await page.reload()
+  await number.fill('+48 600 700 800')
+  await number.press('Enter')
+  await sideMenu(page).waitFor()
+  await notice.waitFor()
+
+  line.mend()
+  await notice.waitFor({ state: 'hidden' })
+  await expect
+    .poll(async () => (await app.documents.find<UserProfile>(userPath(person.uid)))?.phone)
+    .toBe('+48600700800')
+})
+
+test('back leads home and never out of the app', async () => {
+  const page = await atWork('manager')
+  const viewNow = () => page.evaluate(() => history.state?.view)
+  const home = await viewNow()
+  await page.getByRole('button', { name: 'Twój Zespół' }).click()
+  await expect.poll(viewNow).toBe('user_management')
+
+  for (let presses = 0; presses < 4; presses++) {
+    await page.goBack()
+    await expect.poll(viewNow).toBe(home)
+  }
+  expect(await sideMenu(page).isVisible()).toBe(true)
+})
+
+test('an uncaught error is shown on the page, which goes on beneath', async () => {
+  const page = await app.open()
+  await signInButton(page).waitFor()
+  await page.evaluate(() => {
+    document.body.append(Object.assign(new Image(), { src: 'data:,' }))
+    dispatchEvent(new ErrorEvent('error', { message: 'Coś się stało', filename: 'app.js', lineno: 7 }))
+  })
+
+  expect(await page.locator('#bb-tresc').textContent()).toBe('### Blad skryptu\nCoś się stało\napp.js:7')
+  await page.getByRole('button', { name: 'Zamknij i sprobuj dalej' }).click()
+  await signInButton(page).click({ trial: true })
+})

@@ -1,0 +1,144 @@
+// The client's services for delegations and presence, against the real server and its rights.
+import { afterAll, beforeAll, expect, test, vi } from 'vitest'
+import { WebSocket } from 'ws'
+import * as paths from '@/core/paths'
+import type { Lead } from '@/core/records/lead'
+import type { Delegation } from '@/core/records/secretariat'
+import { warsawDateInDays } from '@/core/today'
+import { fetchPresence, isPresenceActive, writePresence } from '@/messaging/presence'
+import { createDatabase, type Database, setDatabaseAccount } from '@/platform/database'
+import {
+  grantDelegation,
+  listenAssistantDelegations,
+  revokeDelegation,
+  setDelegationIntake,
+  setLeadSecretariatMode,
+  type Substitution,
+  syncDelegationMirrors,
+} from '@/secretariat/delegations'
+import temporaryAccess from '@server/jobs/temporaryAccess'
+import { startTestServer, type TestServer } from '@server/testing/startTestServer'
+
+let server: TestServer
+const opened: Database[] = []
+
+beforeAll(async () => {
+  server = await startTestServer()
+})
+
+afterAll(async () => {
+  for (const db of opened) setDatabaseAccount(db, null)
+  await server.close()
+})
+
+async function signIn(orgId = 'biuro') {
+  const db = createDatabase({ address: server.url, WebSocket })
+  const person = await server.addPerson(`person${opened.push(db)}`, { orgId })
+  setDatabaseAccount(db, person)
+  return { ...person, db }
+}
+
+async function adviserAndAssistant(assistantsOffice = 'biuro') {
+  const [boss, assistant] = [await signIn(), await signIn(assistantsOffice)]
+  const mirrorPath = [paths.delegationMirrorsCollection, paths.delegationMirrorDocId(boss.email, assistant.uid)]
+  return {
+    boss,
+    assistant,
+    mirrorPath,
+    grant: (scope = {}, substitution?: Substitution) =>
+      grantDelegation(boss.db, boss, assistant, 'biuro', scope, boss.email, substitution),
+    stored: () =>
+      server.documents.find<Delegation>([paths.delegationsCollection, paths.delegationDocId(boss.uid, assistant.uid)]),
+    mirror: () => server.documents.find(mirrorPath),
+  }
+}
+
+const untilTomorrow = () => ({ expiresAt: warsawDateInDays(1), replacingEmail: 'away@kelvo.example' })
+
+test('a grant reaches the assistant, a revocation takes it away, and a new grant keeps the intake', async () => {
+  const { boss, assistant, grant, stored, mirror } = await adviserAndAssistant()
+  let served: Delegation[] = []
+  listenAssistantDelegations(assistant.db, assistant.uid, (list) => (served = list))
+
+  await grant({ finance: true })
+  const scope = { calendar: true, notes: true, clients: true, finance: true }
+  await vi.waitFor(() => expect(served).toMatchObject([{ bossEmail: boss.email, scope }]), 10_000)
+
+  await setDelegationIntake(boss.db, served[0], 'selected', boss.email)
+  await revokeDelegation(boss.db, boss.uid, assistant.uid, boss.email)
+  await vi.waitFor(() => expect(served).toEqual([]), 10_000)
+  expect(await mirror()).toMatchObject({ status: 'revoked' })
+
+  await grant()
+  expect(await stored()).toMatchObject({
+    status: 'active',
+    revokedAt: null,
+    intake: 'selected',
+    scope: { finance: false },
+  })
+})
+
+test('a grant to somebody of another office is refused whole', async () => {
+  const { grant, mirror } = await adviserAndAssistant('inne')
+  await expect(grant()).rejects.toMatchObject({ code: 'permission-denied' })
+  expect(await mirror()).toBeNull()
+})
+
+test('a plain grant ends being temporary, and a substitution does not shorten it again', async () => {
+  const { grant, stored } = await adviserAndAssistant()
+  await grant({}, untilTomorrow())
+  expect(await stored()).toMatchObject({ temporary: true, ...untilTomorrow() })
+  await grant({ finance: true })
+  await grant({}, untilTomorrow())
+  expect(await stored()).toMatchObject({ temporary: null, expiresAt: null, scope: { finance: true } })
+})
+
+test('a substitution is revoked after its last day, not on it', async () => {
+  const { grant, stored, mirror } = await adviserAndAssistant()
+  await grant({}, { expiresAt: '2099-03-10', replacingEmail: 'away@kelvo.example' })
+  await temporaryAccess.run?.({ ...server, now: new Date('2099-03-10T23:50+01:00') })
+  expect(await stored()).toMatchObject({ status: 'active' })
+  await temporaryAccess.run?.({ ...server, now: new Date('2099-03-11T00:05+01:00') })
+  expect([await stored(), await mirror()]).toMatchObject([{ status: 'revoked' }, { status: 'revoked' }])
+})
+
+test('only a missing mirror is written again', async () => {
+  const { boss, grant, mirror, mirrorPath } = await adviserAndAssistant()
+  await grant()
+  expect(await syncDelegationMirrors(boss.db, boss)).toBe(0)
+  await server.documents.delete(mirrorPath)
+  expect(await syncDelegationMirrors(boss.db, boss)).toBe(1)
+  expect(await mirror()).toMatchObject({ status: 'active', scope: { calendar: true } })
+})
+
+test.each([
+  ['private', 'private', 'KLIENT WYŁĄCZONY', 0],
+  ['PRIVATE', null, 'cofnięte do domyślnego', 1],
+])('the mode %s is stored as %s and decides what the assistant sees', async (mode, secretariatMode, headline, seen) => {
+  const { boss, assistant, grant } = await adviserAndAssistant()
+  await grant()
+  const id = await server.documents.add([paths.leadsCollection], { agentUid: boss.uid, orgId: 'biuro' })
+  await setLeadSecretariatMode(boss.db, id, mode, boss.email)
+
+  expect(await server.documents.find<Lead>(paths.leadPath(id))).toMatchObject({
+    secretariatMode,
+    history: [{ type: 'system', content: expect.stringContaining(headline), user: boss.email }],
+  })
+  expect(await (await server.documentsOf(assistant)).count([paths.leadsCollection])).toBe(seen)
+})
+
+test('a heartbeat shows to the own office only, for five minutes', async () => {
+  const [anna, colleague, stranger] = [await signIn(), await signIn(), await signIn('inne')]
+  await writePresence(anna.db, {
+    email: ` ${anna.email.toUpperCase()}`,
+    name: 'A'.repeat(250),
+    avatarUrl: '',
+    orgId: 'biuro',
+  })
+
+  const { [anna.email]: beat } = await fetchPresence(colleague.db, { orgId: 'biuro' })
+  expect(beat).toMatchObject({ name: 'A'.repeat(200), avatarUrl: null })
+  const after = (seconds: number) => isPresenceActive(beat.lastActive, Date.parse(beat.lastActive) + seconds * 1000)
+  expect([after(299), after(300), isPresenceActive('never')]).toEqual([true, false, false])
+  expect(await fetchPresence(stranger.db, { orgId: 'biuro' })).toEqual({})
+})

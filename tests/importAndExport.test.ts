@@ -1,0 +1,87 @@
+import { readFileSync } from 'node:fs'
+import type { Page } from 'playwright-core'
+import { afterAll, afterEach, beforeAll, expect, test } from 'vitest'
+import { where } from '@/core/documents'
+import { auditLogsCollection, leadPath, leadsCollection } from '@/core/paths'
+import { readFirstSheet, spreadsheetType, writeWorkbook } from '@/platform/spreadsheet'
+import { startApp, type TestApp } from './support/startApp'
+
+let app: TestApp
+beforeAll(async () => void (app = await startApp()))
+afterEach(() => app.closePages())
+afterAll(() => app.close())
+
+async function importRows(page: Page, rows: string[][]) {
+  const buffer = Buffer.from(await (await writeWorkbook([{ name: 'Klienci', rows }])).arrayBuffer())
+  await page.getByRole('button', { name: 'Dane' }).click()
+  const choosing = page.waitForEvent('filechooser')
+  await page.getByRole('menuitem', { name: 'Import CSV' }).click()
+  await (await choosing).setFiles({ name: 'klienci.xlsx', mimeType: spreadsheetType, buffer })
+}
+
+async function exportAll(page: Page): Promise<string[][]> {
+  await page.getByRole('button', { name: 'Zaznacz', exact: true }).click()
+  const downloading = page.waitForEvent('download')
+  await page.getByRole('button', { name: /^Eksportuj/ }).click()
+  return readFirstSheet(new Blob([readFileSync(await (await downloading).path())]))
+}
+
+test('2,000 rows with bad ones: the report names them, and a repeat adds only the mended', async () => {
+  const agent = await app.addPerson('importer')
+  const storedCount = () => app.documents.count([leadsCollection], [where('agentUid', '==', agent.uid)])
+  const rows = [['Nazwa'], ...Array.from({ length: 2000 }, (_, n) => [`Klient ${n}`, '', String(500_000_000 + n)])]
+  // Rows out of a manager's masked export, and one without a name.
+  const bad = rows.with(10, ['Edyta N.***']).with(1500, ['Jan K.***']).with(700, ['', '', '1'])
+
+  const page = await app.openAs(agent)
+  await page.locator('#list').click()
+  await importRows(page, bad)
+  await page.getByText('Zaimportowano: 1997. Nie zapisano: 2 (wiersze 11, 1501).').waitFor({ timeout: 60_000 })
+  expect(await storedCount()).toBe(1997)
+
+  await importRows(page, rows)
+  await page.getByText(/Zaimportowano 3 kontaktów.*Pominięto już zaimportowane: 1997/).waitFor()
+  expect(await storedCount()).toBe(2000)
+})
+
+test('an export opens again, holds the history, runs no formula, and hides from a manager what the screen hides', async () => {
+  const agent = await app.addPerson('exporter', { orgId: 'lipowa' })
+  const manager = await app.addPerson('manager', { orgId: 'lipowa', role: 'Manager Zespołu' })
+  const history = [
+    { id: 'h', date: '2026-01-05T10:00:00Z', type: 'note', content: 'Pierwsza\ndruga; "trzecia"', user: agent.email },
+  ]
+  const owner = {
+    agentUid: agent.uid,
+    agentEmail: agent.email,
+    orgId: 'lipowa',
+    status: 'Nowy',
+    createdAt: '2026-01-05T10:00:00Z',
+  }
+  await app.documents.set(leadPath('a'), {
+    name: 'Ewa Żółć',
+    phone: '+48 601 234 567',
+    message: '=1+1',
+    history,
+    ...owner,
+  })
+
+  const page = await app.openAs(agent)
+  await page.locator('#list').click()
+  await page.getByText('Ewa Żółć').waitFor()
+  const [header, row] = await exportAll(page)
+  expect([header.length, row[2], row[4], row[16], row[17]]).toEqual([
+    20,
+    'Ewa Żółć',
+    '+48 601 234 567',
+    "'=1+1",
+    'Pierwsza | druga; "trzecia"',
+  ])
+  const journal = () => app.documents.list([auditLogsCollection], [where('orgId', '==', 'lipowa')])
+  await expect.poll(journal).toMatchObject([{ action: 'EKSPORT_DANYCH', liczbaRekordow: 1, user: agent.email }])
+
+  const office = await app.openAs(manager)
+  await office.getByRole('button', { name: 'Manager', exact: true }).click()
+  await office.locator('#list').click()
+  await office.getByText('Ewa Ż').first().waitFor()
+  expect((await exportAll(office))[1].join()).not.toMatch(/Żółć|601|trzecia/)
+})

@@ -1,0 +1,159 @@
+// The roads of a note and of a call, from the card to what is stored.
+import type { Page } from 'playwright-core'
+import { afterAll, afterEach, beforeAll, expect, test } from 'vitest'
+import { where } from '@/core/documents'
+import { callEventsCollection, leadPath, leadsCollection, userPath } from '@/core/paths'
+import type { LeadFields } from '@/core/records/lead'
+import type { UserProfile } from '@/core/records/user'
+import type { AiModel } from '@server/providers/contract'
+import type { TestPerson } from '@server/testing/startTestServer'
+import { phone } from './support/browser'
+import { startApp, type TestApp } from './support/startApp'
+
+const analysis = {
+  leadStatus: 'Umówiony',
+  crmNote: 'Chce ubezpieczyć córkę Zosię.',
+  events: [{ action: 'create', date: '2031-05-05', time: '12:00', topic: 'Spotkanie', summary: 'Oferta dla Zosi' }],
+}
+const facts = { facts: [{ type: 'child', label: 'Zosia', name: 'Zosia', relation: 'córka' }] }
+
+let app: TestApp
+let aiMayAnswer = Promise.resolve()
+
+const ai: AiModel = {
+  async generate({ contents: [{ text }] }) {
+    await aiMayAnswer
+    const answer = text.includes('fakty z życia') ? facts : analysis
+    return { text: JSON.stringify(text.includes('córkę Zosię') ? answer : {}), sources: [] }
+  },
+  readImages: async () => '',
+}
+
+beforeAll(async () => {
+  app = await startApp({ providers: { ai } })
+})
+afterEach(() => app.closePages())
+afterAll(() => app.close())
+
+async function agentWithLead(name: string, fields: LeadFields = {}) {
+  const agent = await app.addPerson(name, { demoSeeded: true, hologramGuideOptOut: true })
+  const id = await app.documents.add([leadsCollection], {
+    name: 'Jan Sobol',
+    phone: '601-234-567',
+    status: 'Nowy',
+    createdAt: new Date().toISOString(),
+    agentUid: agent.uid,
+    agentEmail: agent.email,
+    orgId: 'biuro',
+    ...fields,
+  })
+  const stored = async () => (await app.documents.find<LeadFields>(leadPath(id)))!
+  const history = async () => (await stored()).history?.map(({ content }) => content) ?? []
+  return { agent, id, stored, history, page: await openCard(agent) }
+}
+
+async function openCard(agent: TestPerson): Promise<Page> {
+  const page = await app.openAs(agent)
+  await page.getByRole('navigation').getByRole('button', { name: 'Baza klientów' }).first().click()
+  await page.getByText('Jan Sobol').first().click()
+  await noteField(page).waitFor()
+  return page
+}
+
+const noteField = (page: Page) => page.getByPlaceholder('Napisz lub nagraj notatkę...')
+const press = (page: Page, name: string) => page.getByRole('button', { name }).last().click()
+
+/** The agent's phone inside the host app. Gives what the host has been asked to open. */
+async function pairPhone(agent: TestPerson): Promise<unknown[]> {
+  const opened: unknown[] = []
+  await app.openAs(agent, phone, {
+    async prepare(page) {
+      await page.exposeFunction('tellHost', (text: string) => {
+        const { type, number } = JSON.parse(text)
+        if (type === 'CALL') opened.push(number)
+      })
+      await page.addInitScript('window.hostAppChannel = { postMessage: (text) => tellHost(text) }')
+    },
+  })
+  return opened
+}
+
+test('a note is stored at once, and the AI then turns it into a meeting, a status and a life fact', async () => {
+  const { page, stored, history } = await agentWithLead('anna')
+  let letAiAnswer = () => {}
+  aiMayAnswer = new Promise((resolve) => (letAiAnswer = resolve))
+  const typed = 'chce ubezpieczyć córkę Zosię, widzimy się 5 maja o 12'
+  await noteField(page).fill(typed)
+  await press(page, 'Zapisz notatkę')
+
+  const overlay = page.getByRole('alertdialog', { name: 'Przetwarzam notatkę…' })
+  await overlay.waitFor()
+  expect(await history()).toContain(typed)
+
+  letAiAnswer()
+  await overlay.waitFor({ state: 'detached' })
+  await page.getByText('Oferta dla Zosi').first().waitFor()
+  await expect.poll(stored).toMatchObject({ status: 'Umówiony', lifeProfile: { facts: [{ label: 'Zosia' }] } })
+  expect((await history()).filter((text) => text.includes('Zosię'))).toEqual([
+    'Zmieniono status na: Umówiony. Chce ubezpieczyć córkę Zosię.',
+  ])
+  expect(await noteField(page).inputValue()).toBe('')
+})
+
+test('a call from the desk rings on the phone; its result is logged and closes the call that was due', async () => {
+  const meetings = [{ id: 'due', date: '2020-01-02', time: '10:00', topic: 'Telefon' }]
+  const { agent, id, page, stored, history } = await agentWithLead('basia', { meetings })
+  const opened = await pairPhone(agent)
+  const panel = page.getByRole('region', { name: 'Wynik rozmowy' })
+
+  await press(page, 'Zadzwoń teraz')
+  await expect.poll(() => opened).toEqual(['tel:601234567'])
+  await panel.getByRole('button', { name: 'Nie odebrał' }).click()
+  await page.getByRole('dialog').getByRole('button', { name: 'Zamknij' }).click()
+
+  await press(page, 'Zadzwoń teraz')
+  await panel.getByRole('button', { name: /^Odebrał/ }).click()
+  await page.getByRole('dialog', { name: 'Podsumowanie rozmowy' }).getByRole('textbox').fill('Czeka na ofertę')
+  await press(page, 'ZAPISZ W HISTORII')
+
+  await expect
+    .poll(async () => (await history()).slice(-3))
+    .toEqual([
+      '📵 Brak kontaktu — nie odebrał (próba #1)',
+      '📞 Połączenie odebrane (próba #2)',
+      'Rozmowa: Czeka na ofertę',
+    ])
+  expect(await stored()).toMatchObject({ status: 'W obsłudze', meetings: [{ completed: true }] })
+  expect(await app.documents.list([callEventsCollection], [where('leadId', '==', id)])).toHaveLength(2)
+  expect(opened).toHaveLength(2)
+})
+
+test('an SMS written at the desk waits for the phone and stands in the history', async () => {
+  const { agent, page, history } = await agentWithLead('celina')
+  await press(page, 'Wyślij SMS')
+  await page.getByLabel('Treść wiadomości', { exact: true }).fill('Oferta & cennik')
+  await press(page, 'Przekaż do telefonu')
+  await expect.poll(history).toContain('💬 WYSŁANO WIADOMOŚĆ SMS (Pilot): Oferta & cennik')
+
+  const opened = await pairPhone(agent)
+  await expect.poll(() => opened).toEqual(['sms:601234567?body=Oferta%20%26%20cennik'])
+  const profile = () => app.documents.find<UserProfile>(userPath(agent.uid))
+  await expect.poll(profile).toMatchObject({ remoteSmsSignal: { status: 'received' } })
+})
+
+test('without a connection a note and a status are queued, and arrive once', async () => {
+  const { page, stored, history } = await agentWithLead('dorota', { status: 'W obsłudze' })
+  await page.context().setOffline(true)
+  await noteField(page).fill('Pyta o polisę na dom')
+  await press(page, 'Zapisz notatkę')
+  await page.getByText('Dane zapisane pomyślnie!').waitFor()
+  await page.getByRole('button', { name: 'Spotkanie odbyte', exact: true }).last().click()
+  await page.getByPlaceholder('Wymagany komentarz do zmiany statusu...').fill('Było miło')
+  await press(page, 'Zapisz notatkę')
+  await noteField(page).waitFor()
+  expect(await history()).toEqual([])
+
+  await page.context().setOffline(false)
+  await expect.poll(history).toEqual(['Pyta o polisę na dom', 'Zmieniono status na Spotkanie odbyte. Było miło'])
+  expect(await stored()).toMatchObject({ status: 'Spotkanie odbyte', leadScore: 90 })
+})
