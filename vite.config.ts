@@ -1,5 +1,5 @@
 import { readdirSync, readFileSync, writeFileSync } from 'node:fs'
-import { join, resolve } from 'node:path'
+import { join, resolve, sep } from 'node:path'
 import { promisify } from 'node:util'
 import { brotliCompress, constants, gzipSync } from 'node:zlib'
 import tailwind from '@tailwindcss/vite'
@@ -28,31 +28,49 @@ function precompress(): Plugin {
   }
 }
 
-/**
- * All that the sign-in screen needs goes into one file. Left alone it would be some fifty, each compressed by itself.
- * The entry stays out: the public pages share that file, and must not start the app.
- */
-function startChunk(): Rolldown.CodeSplittingGroup {
-  let needed: Set<string> | undefined
-  return {
-    debugName: 'start',
-    tags: ['$initial'],
-    includeDependenciesRecursively: false,
-    name(module, graph) {
-      const importsOf = (id: string) => graph.getModuleInfo(id)?.importedIds ?? []
-      if (!needed) {
-        needed = new Set(importsOf(resolve('src/app/main.tsx')))
-        for (const id of needed) for (const imported of importsOf(id)) needed.add(imported)
-      }
-      return needed.has(module) ? 'start' : null
-    },
-  }
-}
-
 /** Each folder of `pages/` is a page of its own; the kit's is for developers only. */
 const publicPages = readdirSync('pages')
   .filter((name) => name !== 'kit')
   .map((name) => `pages/${name}/index.html`)
+
+/** Binders without a condition beside them are drawn from the start, and so are the bars for nearly everybody. */
+function bindersOfFirstScreen(): string[] {
+  const files = readdirSync('src/app', { recursive: true, encoding: 'utf8' }).map((file) => file.replaceAll(sep, '/'))
+  const isAlwaysDrawn = (file: string) =>
+    /^(windows|background)\/[a-z]\w*\.tsx$/.test(file) && !files.includes(file.replace('.tsx', '.when.ts'))
+  return files.filter((file) => /^(bars|home)\/\d[\w-]*\.tsx$/.test(file) || isAlwaysDrawn(file))
+}
+
+/** Whatever these files of `src/app` import, directly or not, and no earlier chunk has taken. */
+function chunk(name: string, files: string[], tags?: ['$initial']): Rolldown.CodeSplittingGroup {
+  let members: Set<string> | undefined
+  return {
+    debugName: name,
+    tags,
+    includeDependenciesRecursively: false,
+    name(module, graph) {
+      if (!members) {
+        members = new Set(files.map((file) => resolve('src/app', file)))
+        for (const id of members)
+          for (const imported of graph.getModuleInfo(id)?.importedIds ?? []) members.add(imported)
+        // The public pages share the first chunk, and must not start the app.
+        members.delete(resolve('src/app/main.tsx'))
+      }
+      return members.has(module) ? name : null
+    },
+  }
+}
+
+const firstScreen = ['SignedInApp.tsx', 'views/dashboard.tsx', 'views/list.tsx', ...bindersOfFirstScreen()]
+
+/** What is always needed together comes as one file: left alone it would be two hundred, fetched in waves. */
+const groups = [
+  chunk('start', ['main.tsx'], ['$initial']),
+  // What the public pages need of the frame, so that they do without the rest of it.
+  chunk('public', firstScreen, ['$initial']),
+  chunk('database', ['listeners/openLeadsAhead.ts']),
+  chunk('frame', firstScreen),
+]
 
 export default defineConfig({
   plugins: [react({ compiler: true }), tailwind(), precompress()],
@@ -62,7 +80,7 @@ export default defineConfig({
     assetsInlineLimit: 0,
     reportCompressedSize: false,
     chunkSizeWarningLimit: 1500,
-    rolldownOptions: { input: ['index.html', ...publicPages], output: { codeSplitting: { groups: [startChunk()] } } },
+    rolldownOptions: { input: ['index.html', ...publicPages], output: { codeSplitting: { groups } } },
   },
   worker: { format: 'es' },
 })

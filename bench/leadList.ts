@@ -5,18 +5,18 @@ import { startApp, type TestApp } from '../tests/support/startApp'
 import { addAdviserWithClients } from './support/addAdviserWithClients'
 import { percentile } from './support/percentile'
 import type { Figure } from './support/runAll'
-import { watchList } from './support/watchList'
+import { isListStored, watchList } from './support/watchList'
 
 const clients = 10_000
 const rounds = 5
-const storingMs = 2000
+const settlingMs = 2000
 const searches = ['kowalska', '601 2', 'anna z']
 const note = 'prosi o telefon w maju'
 
 async function timeOpening(page: Page) {
   await page.waitForFunction(() => listTimings.all, null, { polling: 200 })
   const { frame = 0, firstRows = 0, all = 0 } = await page.evaluate(() => listTimings)
-  return { frame, firstRows: firstRows - frame, all: all - frame }
+  return { frame, firstRows: firstRows - frame, all: all - frame, total: all }
 }
 
 /** Types each text and deletes it again, key by key. */
@@ -34,10 +34,10 @@ async function oneDevice(app: TestApp, person: { email: string }) {
   const watched = { total: clients, allClientsId: listAnchors.allLeads }
   const page = await app.openAs(person, undefined, { prepare: (blank) => blank.addInitScript(watchList, watched) })
   const first = await timeOpening(page)
-  await page.waitForTimeout(storingMs)
+  while (!(await page.evaluate(isListStored))) await page.waitForTimeout(200)
   await page.reload()
   const again = await timeOpening(page)
-  await page.waitForTimeout(storingMs)
+  await page.waitForTimeout(settlingMs)
   const searchKeys = await timeKeys(page.getByPlaceholder('Szukaj...'), searches)
   await page.locator('.lead-row strong').first().click()
   await page.locator('article[aria-busy=false]').waitFor()
@@ -55,8 +55,9 @@ export default async function leadList(): Promise<Figure[]> {
 
   const median = (times: number[]) => `${percentile(times, 0.5).toFixed(0)} ms`
   const opening = (visit: 'first' | 'again') => {
-    const of = (moment: 'frame' | 'firstRows' | 'all') => median(devices.map((device) => device[visit][moment]))
-    return `${of('firstRows')} / ${of('all')}, counted from the signed-in frame, which took ${of('frame')}`
+    const of = (moment: 'frame' | 'firstRows' | 'all' | 'total') =>
+      median(devices.map((device) => device[visit][moment]))
+    return `${of('firstRows')} / ${of('all')}, counted from the signed-in frame, which took ${of('frame')}; ${of('total')} in all`
   }
   const typing = (keys: 'searchKeys' | 'noteKeys', until: 'typed' | 'rows') => {
     const times = devices.map((device) => device[keys].map((key) => key[until]).filter((time) => time > 0))

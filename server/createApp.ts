@@ -28,5 +28,12 @@ export function createApp(settings: Settings): FastifyInstance {
     })
     if (request.method === 'OPTIONS') return reply.status(204).send()
   })
+
+  // Fastify answers HEAD by dropping the body, but fails on a whole `Response`. Calendar and mail programs ask so.
+  app.addHook('onSend', async (request, reply, payload) => {
+    if (request.method !== 'HEAD' || !(payload instanceof Response)) return payload
+    reply.status(payload.status).headers(Object.fromEntries(payload.headers))
+    return payload.body ?? ''
+  })
   return app
 }

@@ -6,12 +6,12 @@ import type { GlobalEvent } from '@/core/records/calendar'
 import type { LeadFields } from '@/core/records/lead'
 import type { AiModel } from '@server/providers/contract'
 import { desktop, phone } from './support/browser'
+import { button, patiently } from './support/controls'
 import { startApp, type TestApp } from './support/startApp'
 
 // Early on a Monday: nothing is overdue or about to start.
 const now = new Date('2026-09-14T07:00+02:00')
 const meeting = { id: 'talk', date: '2026-09-15', time: '12:00', topic: 'Spotkanie', notes: 'Oferta na życie' }
-const patiently = { timeout: 20_000 }
 
 const ai: AiModel = {
   async generate({ contents: [{ text }] }) {
@@ -28,7 +28,6 @@ beforeAll(async () => {
 afterEach(() => app.closePages())
 afterAll(() => app.close())
 
-const button = (within: Page | Locator, name: string) => within.getByRole('button', { name, exact: true })
 const day = (page: Page, date: number) => page.getByRole('region', { name: new RegExp(`, ${date} września`) })
 const card = (within: Page | Locator, text = 'Jan Sobol') => within.getByRole('article').filter({ hasText: text })
 

@@ -3,13 +3,15 @@ import type { Page } from 'playwright-core'
 import { afterAll, afterEach, beforeAll, beforeEach, expect, test } from 'vitest'
 import { makeHistoryEntry } from '@/core/leadHistory'
 import { leadsCollection, organizationPath } from '@/core/paths'
-import { dzisIso, warsawToday } from '@/core/today'
+import { dzisIso } from '@/core/today'
 import { type AiModel, NotConfigured } from '@server/providers/contract'
 import { standIns } from '@server/providers/standIns'
 import type { TestPerson } from '@server/testing/startTestServer'
 import { desktop } from './support/browser'
 import { startApp, type TestApp } from './support/startApp'
 
+const now = new Date('2026-09-16T08:00+02:00')
+const today = dzisIso(now)
 const companyName = 'Studio "Kreska" s.c.'
 const olderNote = 'Jan Sobol oddzwoni, gdy wspólnik wyjdzie ze szpitala'
 
@@ -47,12 +49,15 @@ async function agentWithClient(name: string, orgId = 'biuro'): Promise<TestPerso
     clientType: 'Instytucja',
     companyName,
     status: 'Kontakt',
-    createdAt: new Date().toISOString(),
+    createdAt: now.toISOString(),
     agentUid: agent.uid,
     agentEmail: agent.email,
     orgId,
-    history: [olderNote, 'Pyta o grupówkę'].map((note) => makeHistoryEntry('note', note, agent.email)),
-    meetings: [{ id: 'm1', date: warsawToday(), time: '', topic: 'Spotkanie', user: agent.email }],
+    history: [olderNote, 'Pyta o grupówkę'].map((note) => ({
+      ...makeHistoryEntry('note', note, agent.email),
+      date: now.toISOString(),
+    })),
+    meetings: [{ id: 'm1', date: today, time: '', topic: 'Spotkanie', user: agent.email }],
   })
   return agent
 }
@@ -60,12 +65,12 @@ async function agentWithClient(name: string, orgId = 'biuro'): Promise<TestPerso
 const press = (page: Page, name: string) => page.getByRole('button', { name, exact: true }).first().click()
 const briefingOf = (page: Page) => page.getByRole('dialog', { name: 'Briefing przed spotkaniem' })
 const coachOf = (page: Page) => page.getByRole('dialog', { name: 'Poranny Briefing Portfela' })
-const shownKey = ({ uid }: TestPerson) => `kelvo_coach_shown_${uid}_${dzisIso()}`
+const shownKey = ({ uid }: TestPerson) => `kelvo_coach_shown_${uid}_${today}`
 const untilStored = (page: Page, key: string) => page.waitForFunction((name) => localStorage.getItem(name), key)
 const storedKeys = (page: Page) => page.evaluate(() => Object.keys(localStorage))
 
 async function openCalendar(agent: TestPerson): Promise<Page> {
-  const page = await app.openAs(agent)
+  const page = await app.openAs(agent, desktop, { now })
   await page.getByRole('navigation').getByRole('button', { name: 'Kalendarz' }).first().click()
   return page
 }
@@ -117,8 +122,8 @@ test('a briefing that failed says why, and the next opening asks again', async (
 
 test('the coach waits for the morning briefing, opens by itself and leads to the card', async () => {
   const agent = await agentWithClient('celina')
-  const page = await app.openAs(agent, desktop, { storage: { [shownKey(agent)]: null, lastBriefingDate: null } })
-  await untilStored(page, `kelvo_coach_${agent.uid}_${dzisIso()}`)
+  const page = await app.openAs(agent, desktop, { now, storage: { [shownKey(agent)]: null, lastBriefingDate: null } })
+  await untilStored(page, `kelvo_coach_${agent.uid}_${today}`)
   expect(await storedKeys(page)).not.toContain(shownKey(agent))
   await press(page, 'Zaczynajmy!')
 
@@ -134,7 +139,7 @@ test('the coach waits for the morning briefing, opens by itself and leads to the
 test('without a model the morning is silent; asked for, the coach says why and can be tried again', async () => {
   generate = notConfigured
   const agent = await agentWithClient('dorota')
-  const page = await app.openAs(agent, desktop, { storage: { [shownKey(agent)]: null } })
+  const page = await app.openAs(agent, desktop, { now, storage: { [shownKey(agent)]: null } })
   await untilStored(page, shownKey(agent))
   await openCoach(page)
   await coachOf(page).getByText('nie jest skonfigurowana').waitFor()
@@ -149,7 +154,7 @@ test('without a model the morning is silent; asked for, the coach says why and c
 })
 
 test('an office that has switched the AI off sends nothing to the model', async () => {
-  const page = await app.openAs(await agentWithClient('edyta', 'bez-ai'))
+  const page = await app.openAs(await agentWithClient('edyta', 'bez-ai'), desktop, { now })
   await openCoach(page)
   await coachOf(page)
     .getByText(/wyłącz/)

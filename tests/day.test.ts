@@ -3,12 +3,13 @@ import { afterAll, afterEach, beforeAll, beforeEach, expect, test } from 'vitest
 import { dataPath, globalCalendarCollection, leadPath, voiceTasksCollection } from '@/core/paths'
 import type { LeadFields, LeadMeeting, LoadedLead } from '@/core/records/lead'
 import type { TestPerson } from '@server/testing/startTestServer'
+import { addDelegation } from './support/addDelegation'
 import { desktop } from './support/browser'
+import { button, patiently } from './support/controls'
 import { startApp, type TestApp } from './support/startApp'
 
 const now = new Date('2026-03-05T09:44:10+01:00')
 const [yesterday, today, tomorrow] = ['2026-03-04', '2026-03-05', '2026-03-06']
-const patiently = { timeout: 20_000 }
 
 let app: TestApp
 let agent: TestPerson
@@ -23,7 +24,6 @@ beforeEach(async () => {
 afterEach(() => app.closePages())
 afterAll(() => app.close())
 
-const button = (within: Pick<Page, 'getByRole'>, name: string) => within.getByRole('button', { name, exact: true })
 const card = (within: Pick<Page, 'getByRole'>, name: string) => within.getByRole('listitem', { name, exact: true })
 const stored = async (id: string) => (await app.documents.find<LoadedLead>(leadPath(id)))!
 const entryPath = (id: string) => dataPath(globalCalendarCollection, id)
@@ -174,4 +174,17 @@ test('the rates from the settings give the earnings of the month', async () => {
 
   await page.locator('#dashboard').click()
   await page.getByText('349,90').waitFor()
+})
+
+test.each([true, false])("an assistant sees her adviser's money only with the finance scope: %s", async (finance) => {
+  await addClient('Olga Rataj')
+  const assistant = await app.addPerson(`ewa${people}`, { demoSeeded: true })
+  await addDelegation(app, agent, assistant, { calendar: true, notes: true, clients: true, finance })
+  const page = await app.openAs(assistant, desktop, { now })
+  await page.getByRole('combobox').filter({ hasText: 'moje konto' }).click()
+  await page.getByRole('option', { name: /W imieniu/ }).click()
+  await page.locator('#dashboard').click()
+
+  await page.getByRole('button', { name: /Olga Rataj/ }).waitFor()
+  expect(await page.getByText('Twój Lejek: W toku').isVisible()).toBe(finance)
 })

@@ -114,6 +114,42 @@ test('without the database the app starts from the device, and what was written 
     .toBe('+48600700800')
 })
 
+test('a view whose file is gone says so, and the page is reloaded only when the server answers', async () => {
+  const viewFile = '**/assets/user_management-*.js'
+  const page = await atWork('manager', { prepare: (blank) => blank.route(viewFile, (file) => file.abort()) })
+  await page.getByRole('button', { name: 'Twój Zespół' }).click()
+  await page.getByText('Nie ma połączenia albo wyszła nowa wersja').waitFor()
+
+  await page.route('**/version.json', (probe) => probe.abort())
+  await Promise.all([page.waitForEvent('requestfailed'), page.getByText('Spróbuj ponownie', { exact: true }).click()])
+  await page.locator('main [aria-busy]').waitFor({ state: 'detached' })
+  await page.unrouteAll()
+
+  const notice = page.getByRole('status', { name: 'Część aplikacji nie została pobrana' })
+  await Promise.all([page.waitForEvent('load'), notice.getByRole('button', { name: 'Odśwież' }).click()])
+  await page.getByRole('button', { name: 'Twój Zespół' }).click()
+  await page.getByRole('heading', { name: 'Zarządzanie Zespołem' }).waitFor()
+})
+
+test('the host app learns who is signed in and his clients, and its push token is stored', async () => {
+  const heard: { type: string }[] = []
+  const page = await atWork('agent', {
+    async prepare(blank) {
+      await blank.exposeFunction('tellHost', (message: string) => heard.push(JSON.parse(message)))
+      await blank.addInitScript('window.hostAppChannel = { postMessage: (message) => tellHost(message) }')
+    },
+  })
+  const uid = await app.uidOf('agent')
+  const client = expect.objectContaining({ name: expect.stringMatching(/^\(crm\) /) })
+  await expect
+    .poll(() => heard)
+    .toContainEqual({ type: 'SYNC_CONTACTS', silent: true, contacts: expect.arrayContaining([client]) })
+  expect(heard).toContainEqual({ type: 'AUTH_SUCCESS', uid, email: 'agent@kelvo.example' })
+
+  await page.evaluate(() => postMessage(JSON.stringify({ type: 'TOKEN_SUCCESS', pushToken: 'of-this-phone' })))
+  await expect.poll(() => app.documents.find(userPath(uid))).toMatchObject({ fcmToken: 'of-this-phone' })
+})
+
 test('back leads home and never out of the app', async () => {
   const page = await atWork('manager')
   const viewNow = () => page.evaluate(() => history.state?.view)
@@ -128,11 +164,15 @@ test('back leads home and never out of the app', async () => {
   expect(await sideMenu(page).isVisible()).toBe(true)
 })
 
-test('an uncaught error is shown on the page, which goes on beneath', async () => {
+test('an uncaught error is shown on the page, which goes on beneath; harmless ones are not', async () => {
   const page = await app.open()
   await signInButton(page).waitFor()
   await page.evaluate(() => {
     document.body.append(Object.assign(new Image(), { src: 'data:,' }))
+    const rejection = (reason: unknown) => ({ reason, promise: Promise.resolve() })
+    dispatchEvent(new PromiseRejectionEvent('unhandledrejection', rejection(AbortSignal.abort().reason)))
+    dispatchEvent(new ErrorEvent('error', { message: 'ResizeObserver loop completed with undelivered notifications.' }))
+    dispatchEvent(new ErrorEvent('error', { message: 'Cudzy błąd', filename: 'chrome-extension://abc/content.js' }))
     dispatchEvent(new ErrorEvent('error', { message: 'Coś się stało', filename: 'app.js', lineno: 7 }))
   })
 

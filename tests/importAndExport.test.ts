@@ -61,6 +61,7 @@ test('an export opens again, holds the history, runs no formula, and hides from 
     name: 'Ewa Żółć',
     phone: '+48 601 234 567',
     message: '=1+1',
+    leadScore: 70,
     history,
     ...owner,
   })
@@ -69,10 +70,11 @@ test('an export opens again, holds the history, runs no formula, and hides from 
   await page.locator('#list').click()
   await page.getByText('Ewa Żółć').waitFor()
   const [header, row] = await exportAll(page)
-  expect([header.length, row[2], row[4], row[16], row[17]]).toEqual([
+  expect([header.length, row[2], row[4], row[13], row[16], row[17]]).toEqual([
     20,
     'Ewa Żółć',
     '+48 601 234 567',
+    '70/100',
     "'=1+1",
     'Pierwsza | druga; "trzecia"',
   ])

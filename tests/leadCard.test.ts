@@ -3,9 +3,11 @@ import { afterAll, afterEach, beforeAll, expect, test } from 'vitest'
 import { makeHistoryEntry } from '@/core/leadHistory'
 import { leadPath } from '@/core/paths'
 import type { LeadFields, LoadedLead } from '@/core/records/lead'
-import { isoDateInDays, nowIso } from '@/core/today'
+import { isoDateInDays } from '@/core/today'
 import type { TestPerson } from '@server/testing/startTestServer'
 import { desktop } from './support/browser'
+import { button, field, patiently } from './support/controls'
+import { clientOf, showCard, showList } from './support/leadScreens'
 import { startApp, type TestApp } from './support/startApp'
 
 let app: TestApp
@@ -19,27 +21,18 @@ beforeAll(async () => {
 afterEach(() => app.closePages())
 afterAll(() => app.close())
 
-const patiently = { timeout: 20_000 }
-const button = (page: Page, name: string) => page.getByRole('button', { name, exact: true })
-const field = (page: Page, name: string) => page.getByRole('textbox', { name, exact: true })
 const stored = async (id: string) => (await app.documents.find<LoadedLead>(leadPath(id)))!
 const storedTexts = async (id: string) => (await stored(id)).history.map(({ content }) => content)
 
 /** The client's name is his id too. */
 function addClient(name: string, fields: LeadFields = {}) {
   const history = [makeHistoryEntry('note', 'Pyta o polisę dla córki', agent.email)]
-  const owner = { agentUid: agent.uid, agentEmail: agent.email, orgId: 'biuro' }
-  return app.documents.set(leadPath(name), { name, status: 'Nowy', createdAt: nowIso(), history, ...owner, ...fields })
+  return app.documents.set(leadPath(name), { ...clientOf(agent), name, history, ...fields })
 }
 
 async function openCard(name: string, person = agent, prepare?: (page: Page) => unknown) {
   const page = await app.openAs(person, desktop, { prepare })
-  if (person === manager)
-    await page.getByRole('group', { name: 'Zarządzanie Dostępem' }).getByRole('button').last().click()
-  await page.locator('#list').click()
-  await page.getByRole('strong').filter({ hasText: name }).click()
-  await page.locator('article[aria-busy=false]').waitFor()
-  return page
+  return showCard(await showList(page, { ofOffice: person === manager }), name)
 }
 
 /** Runs in the page. As the browser's own does, it delivers its last word only after it was told to stop. */

@@ -7,10 +7,11 @@ import { type Path, where } from '@/core/documents'
 import { makeHistoryEntry } from '@/core/leadHistory'
 import * as paths from '@/core/paths'
 import type { LeadFields, LoadedLead } from '@/core/records/lead'
-import { nowIso } from '@/core/today'
 import { readFirstSheet } from '@/platform/spreadsheet'
 import { NotConfigured } from '@server/providers/contract'
 import type { TestPerson } from '@server/testing/startTestServer'
+import { choose } from './support/controls'
+import { clientOf, showCard, showList } from './support/leadScreens'
 import { startApp, type TestApp } from './support/startApp'
 
 let app: TestApp
@@ -33,29 +34,18 @@ const ofClient = (collection: Path, id: string) => app.documents.list(collection
 /** The client's first name is his id. */
 function addClient(id: string, fields: LeadFields = {}, owner = agent) {
   const history = [makeHistoryEntry('note', 'Pyta o polisę dla córki 👧', owner.email)]
-  const own = { agentUid: owner.uid, agentEmail: owner.email, orgId: 'biuro' }
-  const lead = { name: `${id} Łoś`, email: 'Los@Poczta.pl', status: 'Nowy', createdAt: nowIso(), history }
-  return app.documents.set(paths.leadPath(id), { ...lead, ...own, ...fields })
+  const lead = { ...clientOf(owner), name: `${id} Łoś`, email: 'Los@Poczta.pl', history }
+  return app.documents.set(paths.leadPath(id), { ...lead, ...fields })
 }
 
 async function openList(person: TestPerson) {
-  const page = await app.openAs(person)
-  if (person === manager)
-    await page.getByRole('group', { name: 'Zarządzanie Dostępem' }).getByRole('button').last().click()
-  await page.locator('#list').click()
-  return page
+  return showList(await app.openAs(person), { ofOffice: person === manager })
 }
 
 async function openCard(page: Page, name: string) {
-  await row(page, name).click()
-  await page.locator('article[aria-busy=false]').waitFor()
+  await showCard(page, name)
   await page.locator('article').getByRole('button', { name: 'Zarządzanie', exact: true }).click()
   return page
-}
-
-async function choose(page: Page, field: string, option: string) {
-  await page.getByRole('combobox', { name: field }).click()
-  await page.getByRole('option', { name: option }).click()
 }
 
 async function lend(name: string) {

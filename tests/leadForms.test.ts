@@ -1,11 +1,12 @@
-import type { Locator, Page } from 'playwright-core'
+import type { Page } from 'playwright-core'
 import { afterAll, afterEach, beforeAll, expect, test } from 'vitest'
 import { where } from '@/core/documents'
 import { leadPath, leadsCollection } from '@/core/paths'
 import type { LeadFields, LoadedLead } from '@/core/records/lead'
-import { nowIso } from '@/core/today'
 import type { TestPerson } from '@server/testing/startTestServer'
 import { desktop } from './support/browser'
+import { button, choose, field, patiently } from './support/controls'
+import { clientOf, showCard, showList } from './support/leadScreens'
 import { startApp, type TestApp } from './support/startApp'
 
 let app: TestApp
@@ -20,9 +21,6 @@ beforeAll(async () => {
 afterEach(() => app.closePages())
 afterAll(() => app.close())
 
-const patiently = { timeout: 20_000 }
-const button = (within: Page | Locator, name: string) => within.getByRole('button', { name, exact: true })
-const field = (within: Page | Locator, name: string) => within.getByRole('textbox', { name, exact: true })
 const stored = async (id: string) => (await app.documents.find<LoadedLead>(leadPath(id)))!
 const historyOf = async (id: string) => (await stored(id)).history.map(({ content }) => content)
 
@@ -33,23 +31,11 @@ async function addedAs(name: string) {
 
 /** The client's name is his id too. */
 function addClient(name: string, fields: LeadFields = {}) {
-  const owner = { agentUid: agent.uid, agentEmail: agent.email, orgId: 'biuro' }
-  return app.documents.set(leadPath(name), {
-    name,
-    status: 'Nowy',
-    createdAt: nowIso(),
-    history: [],
-    ...owner,
-    ...fields,
-  })
+  return app.documents.set(leadPath(name), { ...clientOf(agent), name, history: [], ...fields })
 }
 
 async function openList(person = agent, prepare?: (page: Page) => unknown) {
-  const page = await app.openAs(person, desktop, { prepare })
-  if (person === manager)
-    await page.getByRole('group', { name: 'Zarządzanie Dostępem' }).getByRole('button').last().click()
-  await page.locator('#list').click()
-  return page
+  return showList(await app.openAs(person, desktop, { prepare }), { ofOffice: person === manager })
 }
 
 async function openForm(prepare?: (page: Page) => unknown) {
@@ -60,15 +46,7 @@ async function openForm(prepare?: (page: Page) => unknown) {
 }
 
 async function openCard(name: string, person = agent) {
-  const page = await openList(person)
-  await page.getByRole('strong').filter({ hasText: name }).click()
-  await page.locator('article[aria-busy=false]').waitFor()
-  return page
-}
-
-async function choose(page: Page, label: string, option: string) {
-  await page.getByRole('combobox', { name: label }).click()
-  await page.getByRole('option', { name: option }).click()
+  return showCard(await openList(person), name)
 }
 
 async function fillSale(page: Page, insurer: string, premium: string) {

@@ -5,6 +5,8 @@ import { auditLogsCollection, leadPath } from '@/core/paths'
 import type { LeadFields } from '@/core/records/lead'
 import type { TestPerson } from '@server/testing/startTestServer'
 import { desktop, phone } from './support/browser'
+import { button, patiently } from './support/controls'
+import { clientOf, showList } from './support/leadScreens'
 import { startApp, type TestApp } from './support/startApp'
 
 let app: TestApp
@@ -15,8 +17,6 @@ beforeAll(async () => {
 afterEach(() => app.closePages())
 afterAll(() => app.close())
 
-const patiently = { timeout: 20_000 }
-const button = (page: Page, name: string | RegExp) => page.getByRole('button', { name, exact: true })
 const row = (page: Page, name: string) =>
   page.getByRole('listitem').filter({ has: page.getByRole('strong').getByText(name, { exact: true }) })
 const stored = (id: string) => app.documents.find<LeadFields>(leadPath(id)).then((lead) => lead!)
@@ -28,15 +28,14 @@ async function addClients(agent: TestPerson, clients: Record<string, LeadFields>
   await app.documents.batch((batch) => {
     for (const [place, [name, fields]] of Object.entries(clients).entries()) {
       const createdAt = new Date(Date.now() - place * 60_000).toISOString()
-      const owner = { agentUid: agent.uid, agentEmail: agent.email, orgId: 'biuro' }
-      batch.set(leadPath(name), { name, status: 'Nowy', deleted: false, createdAt, ...owner, ...fields })
+      batch.set(leadPath(name), { ...clientOf(agent), name, deleted: false, createdAt, ...fields })
     }
   })
 }
 
 async function openList(agent: TestPerson, device = desktop) {
   const page = await app.openAs(agent, device)
-  if (device === desktop) await page.locator('#list').click()
+  if (device === desktop) await showList(page)
   await page.getByRole('heading', { name: 'Moi Klienci' }).waitFor()
   return page
 }
@@ -90,6 +89,13 @@ test('views, search, status, age and a new label narrow the list', async () => {
   await page.locator('main header').getByRole('button', { name: 'Etykiety' }).click()
   await page.getByRole('checkbox', { name: 'Flota' }).check()
   await expectNames(page, ['Bogdan'])
+
+  // A deleted label no longer filters.
+  await page.keyboard.press('Escape')
+  await page.getByRole('checkbox', { name: 'Flota' }).waitFor({ state: 'detached' })
+  await row(page, 'Bogdan').getByRole('button', { name: 'Etykiety' }).click()
+  await button(page, 'Usuń etykietę').click()
+  await expectNames(page, ['Celina', 'Bogdan'])
 })
 
 test('a shared number is compared across prefixes and with the trash, and its alarm can be muted', async () => {
@@ -175,6 +181,19 @@ test('after a hand-over the former agent sees nothing of the client, and the new
   await expect((await app.documentsOf(former)).find(leadPath('Marek'))).rejects.toMatchObject({
     code: 'permission-denied',
   })
+})
+
+test("the prefix of a campaign form is taken off the agent's numbers", async () => {
+  await listOf('advertiser', { Pola: { phone: 'P:+48601234567' }, Radek: { phone: 'sklep: 601234568' } })
+  await expect.poll(async () => (await stored('Pola')).phone, patiently).toBe('+48601234567')
+  expect((await stored('Radek')).phone).toBe('sklep: 601234568')
+})
+
+test('the keyboard opens a card, and goes on from its row when the card has closed', async () => {
+  const page = await listOf('typist', { Sara: {}, Tymon: {} })
+  await row(page, 'Tymon').locator('.lead-row').press('Enter')
+  await button(page, 'Zamknij Kartę').press('Enter')
+  await expect.poll(() => page.locator('.lead-row:focus strong').allTextContents(), patiently).toEqual(['Tymon'])
 })
 
 const cardIn = (page: Page, stage: string, name: string) =>

@@ -125,6 +125,7 @@ test('an office that demands a second factor lets its people only into the setti
   await demand.getByRole('button', { name: 'Przejdź do Ustawień' }).click()
   await demand.waitFor({ state: 'detached' })
   await page.locator('#settings[aria-current=page]').waitFor()
+  await page.locator('#ustawienia-2fa:focus').waitFor()
 })
 
 /** The owner's page inside the agent's account. */

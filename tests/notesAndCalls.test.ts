@@ -8,6 +8,7 @@ import type { UserProfile } from '@/core/records/user'
 import type { AiModel } from '@server/providers/contract'
 import type { TestPerson } from '@server/testing/startTestServer'
 import { phone } from './support/browser'
+import { clientOf, showCard, showList } from './support/leadScreens'
 import { startApp, type TestApp } from './support/startApp'
 
 const analysis = {
@@ -40,24 +41,12 @@ async function agentWithLead(name: string, fields: LeadFields = {}) {
   const id = await app.documents.add([leadsCollection], {
     name: 'Jan Sobol',
     phone: '601-234-567',
-    status: 'Nowy',
-    createdAt: new Date().toISOString(),
-    agentUid: agent.uid,
-    agentEmail: agent.email,
-    orgId: 'biuro',
+    ...clientOf(agent),
     ...fields,
   })
   const stored = async () => (await app.documents.find<LeadFields>(leadPath(id)))!
   const history = async () => (await stored()).history?.map(({ content }) => content) ?? []
-  return { agent, id, stored, history, page: await openCard(agent) }
-}
-
-async function openCard(agent: TestPerson): Promise<Page> {
-  const page = await app.openAs(agent)
-  await page.getByRole('navigation').getByRole('button', { name: 'Baza klientów' }).first().click()
-  await page.getByText('Jan Sobol').first().click()
-  await noteField(page).waitFor()
-  return page
+  return { agent, id, stored, history, page: await showCard(await showList(await app.openAs(agent)), 'Jan Sobol') }
 }
 
 const noteField = (page: Page) => page.getByPlaceholder('Napisz lub nagraj notatkę...')

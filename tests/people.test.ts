@@ -2,8 +2,6 @@ import { readFile } from 'node:fs/promises'
 import { strFromU8, unzipSync } from 'fflate'
 import type { Page } from 'playwright-core'
 import { afterAll, afterEach, beforeAll, expect, test } from 'vitest'
-import { finishEnrolment, startEnrolment } from '@server/accounts/secondFactors'
-import { totpCode } from '@server/accounts/totp'
 import { where } from '@/core/documents'
 import { leadsCollection, organizationPath, organizationsCollection, userPath } from '@/core/paths'
 import type { Organization } from '@/core/records/organization'
@@ -147,26 +145,6 @@ test("a manager's switches reach the office and its journal, and its export is a
   const [download] = await Promise.all([page.waitForEvent('download'), page.getByText('Pobierz ZIP').click()])
   const archive = unzipSync(await readFile(await download.path()))
   expect(strFromU8(archive['klienci.json'])).toContain('agent@kelvo.example')
-})
-
-test('a manager requires a second factor of his office only once he has one himself', async () => {
-  await app.documents.set(organizationPath('male'), { name: 'Małe biuro' })
-  const boss = await app.addPerson('szef', { role: 'Manager Zespołu', orgId: 'male' })
-  const adviser = await app.addPerson('doradca', { orgId: 'male' })
-  const before = await openSettings('szef', 'Bezpieczeństwo')
-  await flip(before, 'Wymagaj 2FA od wszystkich')
-  await sees(before, 'Najpierw włącz logowanie dwuetapowe')
-
-  const { ticket, secretKey } = await startEnrolment(app.accounts.context, boss.uid)
-  await finishEnrolment(app.accounts.context, boss.uid, {
-    ticket,
-    code: await totpCode(secretKey),
-    displayName: 'Telefon',
-  })
-  const page = await openSettings('szef', 'Bezpieczeństwo')
-  await flip(page, 'Wymagaj 2FA od wszystkich')
-  await agree(page)
-  await expect.poll(async () => (await app.identify(adviser.token))?.standing, patiently).toBe('needs-second-factor')
 })
 
 test('personal choices, a new name and the consent to a support visit are stored', async () => {

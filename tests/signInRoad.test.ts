@@ -4,7 +4,15 @@ import { describe, expect, test } from 'vitest'
 import { ensureOwner } from '@server/accounts/ensureOwner'
 import { totpCode } from '@server/accounts/totp'
 import { desktop } from './support/browser'
-import { button, leaveUntilLocked, mailedLink, mainMenu, sendPassword, untilReloaded } from './support/frontDoor'
+import {
+  button,
+  leaveUntilLocked,
+  mailedLink,
+  mainMenu,
+  openSecuritySettings,
+  sendPassword,
+  untilReloaded,
+} from './support/frontDoor'
 import { demoPassword, startApp, type TestApp } from './support/startApp'
 
 const password = 'Dobre-haslo-1'
@@ -43,13 +51,6 @@ async function completeSignupBySms(app: TestApp, page: Page) {
   await page.getByText('Błędny kod SMS!').waitFor()
   await page.getByLabel('Kod z SMS-a').fill(code)
   await untilReloaded(page, () => page.keyboard.press('Enter'))
-}
-
-async function openSecuritySettings(page: Page) {
-  const group = button(page, 'Ustawienia i pomoc')
-  if ((await group.getAttribute('aria-expanded')) === 'false') await group.click()
-  await button(page, 'Ustawienia').click()
-  await page.getByRole('tab', { name: 'Bezpieczeństwo' }).click()
 }
 
 /** Gives the key that the authenticator app would hold. */
@@ -109,6 +110,7 @@ describe.each([
     const page = await app.open(desktop, { prepare: (blank) => blank.clock.install() })
     await sendPassword(page, email, password)
     await completeSignupBySms(app, page)
+    await button(page, 'Nie pokazuj mi tego automatycznie').click()
 
     await openSecuritySettings(page)
     const key = await setSecondFactor(app, page, email)

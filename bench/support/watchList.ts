@@ -48,3 +48,17 @@ export function watchList({ total, allClientsId }: { total: number; allClientsId
     rowChanges.observe(rows, { subtree: true, childList: true, attributeFilter: ['aria-setsize'] })
   })
 }
+
+/** Runs in the page: whether the device has its copy of a list of many blocks. */
+export async function isListStored(): Promise<boolean> {
+  const resultOf = <T>(request: IDBRequest<T>) =>
+    new Promise<T>((resolve) => (request.onsuccess = () => resolve(request.result)))
+  for (const { name = '' } of await indexedDB.databases()) {
+    const database = await resultOf(indexedDB.open(name))
+    const isCopy = database.objectStoreNames.contains('heads')
+    const heads = isCopy ? await resultOf(database.transaction('heads').objectStore('heads').getAll()) : []
+    database.close()
+    if (heads.some(({ blocks }) => blocks > 1)) return true
+  }
+  return false
+}

@@ -8,11 +8,12 @@ const files = import.meta.glob<Record<string, CollectionRules>>(['./rules/*.ts',
 const allRules = Object.values(files).flatMap((file) => Object.values(file))
 
 export const collectionLayouts: CollectionLayout[] = allRules.map(
-  ({ collection, keys = [], indexes, listIndexes }) => ({
+  ({ collection, keys = [], indexes, listIndexes, isReadInBulk }) => ({
     collection,
     keys,
     indexes,
     listIndexes,
+    isReadInBulk,
   }),
 )
 

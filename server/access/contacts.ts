@@ -16,11 +16,15 @@ export function levelAskedFor(invitation: Invitation): string | undefined {
 export function mayChangeContacts(me: Actor, before: UserProfile, after: UserProfile, write: Attempt): boolean {
   const old = recordsIn(before.externalContacts)
   const now = recordsIn(after.externalContacts)
+  const isListOfEntries = sameValue(now, after.externalContacts)
   const added = now.filter((entry) => !old.some((known) => sameValue(known, entry)))
   const accepted = invitationsAccepted(me, write)
 
   if (write.id === me.uid) {
-    return added.every((entry) => accepted.some((sent) => isEntryFor(entry, sent.senderUid, sent.senderEmail, sent)))
+    return (
+      (isListOfEntries || !write.changesAny('externalContacts')) &&
+      added.every((entry) => accepted.some((sent) => isEntryFor(entry, sent.senderUid, sent.senderEmail, sent)))
+    )
   }
 
   const ofOthers = (entries: ExternalContact[]) => entries.filter(({ uid }) => uid !== me.uid)
@@ -28,7 +32,7 @@ export function mayChangeContacts(me: Actor, before: UserProfile, after: UserPro
   const isRelated = fromHim.length > 0 || old.some(({ uid }) => uid === me.uid)
   return (
     isRelated &&
-    Array.isArray(after.externalContacts) &&
+    isListOfEntries &&
     sameValue(ofOthers(old), ofOthers(now)) &&
     added.every((entry) => fromHim.some((sent) => isEntryFor(entry, me.uid, me.email, sent)))
   )

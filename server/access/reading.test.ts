@@ -67,6 +67,7 @@ const readers: [path: string, readers: string][] = [
   ['leadLoans/lent_partner', 'agent partner admin'],
   ['call_events/own', 'agent manager assistant planner director admin'],
   ['call_events/ofAssistant', 'agent manager assistant director admin'],
+  ['call_events/ofFormerHolder', 'admin'],
   ['D/invitations/open', 'agent solo admin'],
 
   ['D/tasks/task', 'agent admin'],
@@ -136,7 +137,7 @@ describe('rights that depend on the question', () => {
     const ofOffice = [where('orgId', '==', 'biuro')]
     expect(await as.colleague.count(['call_events'], ofOffice)).toBe(3)
     expect(await as.colleague.list(['call_events'], ofOffice)).toEqual([])
-    expect(await as.partner.count(['call_events'], ofOffice)).toBe(0)
+    expect(await isPermitted(as.partner.count(['call_events'], ofOffice))).toBe(false)
   })
 
   test('a list that this kind of caller can never have is refused, not empty', async () => {

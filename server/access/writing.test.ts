@@ -122,6 +122,7 @@ whoMay('leads', [
     },
     `${inCharge} partner`,
   ],
+  ['drop the loan and keep the client', { 'leadLoans/lent_partner': null }, inCharge],
   ['write the closing note', { 'leadLoans/lent_partner': { helperNote: 'Gotowe' } }, 'partner'],
   ['delete', { 'klienci/plain': null }, ''],
   ['delete a sample', { 'klienci/sample': null }, agent],
@@ -167,6 +168,7 @@ const invitation = { senderUid: 'agent', senderEmail: mail('agent'), status: 'pe
 
 whoMay('profiles and contacts', [
   ['change own settings', { 'D/users/agent': { phone: '1', role: 'Doradca' } }, agent],
+  ['take a name that is no text', { 'D/users/agent': { name: 5 } }, ''],
   ["change a blocked account's settings", { 'D/users/blocked': { phone: '1' } }, ''],
   ['change a role', { 'D/users/agent': { role: 'Manager Zespołu' } }, 'admin'],
   ...Object.entries({
@@ -211,6 +213,7 @@ whoMay('profiles and contacts', [
     { 'D/users/agent': { externalContacts: [contact('penpal', 'chat')] } },
     `${agent} partner`,
   ],
+  ["put a hole into the agent's contacts", { 'D/users/agent': { externalContacts: arrayUnion(null) } }, ''],
   ["empty the agent's contacts", { 'D/users/agent': { externalContacts: [] } }, agent],
 ])
 
@@ -234,6 +237,7 @@ whoMay('calendar, delegations and support', [
   ['delegate out of the office', grant('partner'), ''],
   ["delegate another adviser's calendar", grant('colleague', { bossEmail: mail('manager') }), ''],
   ["name a stranger's address as the assistant's", grant('colleague', { assistantEmail: mail('partner') }), ''],
+  ["leave a revoked grant under another's address", grant('partner', { status: 'revoked', bossEmail: 5 }), ''],
   ['widen a scope', { 'delegations/agent_assistant': { scope: { finance: true } } }, 'agent'],
   [
     'revoke',

@@ -18,9 +18,10 @@ export async function createLogin(
     throw authRefusal('auth/operation-not-allowed')
   }
   if (!caller.isSuperAdmin) {
-    // He would know the password, and one click of the address's holder on a confirmation link would give him all.
-    const isReserved = settings.SUPER_ADMIN_EMAILS.includes(toLowerTrimmed(account.email))
-    if (isReserved) throw authRefusal('auth/email-already-in-use')
+    // He would know the password. The help desk's address gets what every office writes to it, and one click of a
+    // super administrator on a confirmation link would give him all.
+    const reserved = [settings.SUPPORT_EMAIL, ...settings.SUPER_ADMIN_EMAILS].map(toLowerTrimmed)
+    if (reserved.includes(toLowerTrimmed(account.email))) throw authRefusal('auth/email-already-in-use')
     const limit = settings.LIMIT_ACCOUNTS_PER_DAY
     demandWithinLimit(await counters.take(['new-accounts', caller.orgId], { limit, windowMs: msPerDay }))
   }

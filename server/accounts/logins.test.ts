@@ -116,7 +116,9 @@ describe('a login for somebody else', () => {
     expect(await server.documents.find(accountStatePath(uid as string))).toMatchObject({ createdBy: boss.uid })
 
     expect((await create(boss, 'nowa@biuro.pl')).code).toBe('auth/email-already-in-use')
-    expect((await create(boss, 'Second@kelvo.example')).code).toBe('auth/email-already-in-use')
+    for (const reserved of ['Second@kelvo.example', server.settings.SUPPORT_EMAIL]) {
+      expect((await create(boss, reserved)).code).toBe('auth/email-already-in-use')
+    }
     expect((await create(boss, 'bez małpy')).code).toBe('auth/invalid-email')
     expect((await create(boss, 'slaba@biuro.pl', '12345')).code).toBe('auth/weak-password')
   })

@@ -87,6 +87,8 @@ export interface CollectionLayout {
   indexes?: readonly (readonly string[])[]
   /** Keys that hold lists and are asked with `array-contains`. */
   listIndexes?: readonly string[]
+  /** Read by the ten thousand: its JSON is stored in ASCII, which server and browser decode several times as fast. */
+  isReadInBulk?: boolean
 }
 
 /** Keeps other documents in step with a write, inside its transaction and with the server's rights. */

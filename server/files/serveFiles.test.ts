@@ -39,6 +39,8 @@ test('a file comes back whole and in ranges, until it is deleted', async () => {
   const part = await fetch(url, { headers: { range: 'bytes=1048570-1048580' } })
   expect(Buffer.from(await part.arrayBuffer())).toEqual(pdf.subarray(1048570, 1048581))
 
+  expect((await fetch(url, { method: 'HEAD' })).headers.get('content-length')).toBe(String(pdf.length))
+
   expect((await ask('agent', 'GET', path)).url).toBe(url)
   for (const method of ['GET', 'DELETE']) expect((await ask('colleague', method, path)).status).toBe(403)
   for (const _ of ['first', 'again']) expect((await ask('agent', 'DELETE', path)).status).toBe(200)

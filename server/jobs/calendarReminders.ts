@@ -1,6 +1,6 @@
 // Reminds people whose app is closed. Each lead and entry with a reminder ahead has an alarm, so no run reads them all.
 import { minutaMs } from '@/core/days'
-import { limitTo, type Path, type Transaction, where } from '@/core/documents'
+import { type Path, type Transaction, where } from '@/core/documents'
 import {
   calendarAlarmsCollection,
   dataPath,
@@ -18,6 +18,7 @@ import type { PushMessage } from '../providers/contract'
 import { pushTo } from '../pushTo'
 import { type Reminder, remindersOfEntry, remindersOfLead } from './calendarReminders/remindersOf'
 import { enqueue } from './frame/enqueue'
+import { forEachMatching } from './frame/forEachMatching'
 import { job } from './frame/job'
 
 interface Source {
@@ -29,7 +30,6 @@ interface CalendarAlarm extends Source {
   nextAt: number
 }
 
-const pageSize = 200
 /** After a standstill, a reminder is still sent while its appointment has hardly begun. */
 const graceMs = 3 * minutaMs
 
@@ -78,28 +78,29 @@ async function ring(tx: Transaction, source: Source, now: number): Promise<void>
   const reminders = await storedReminders(tx, source)
 
   const due = reminders.filter(({ at, startsAt }) => alarm.nextAt <= at && at <= now && now <= startsAt + graceMs)
-  for (const { recipients, messageFor } of due) {
-    for (const email of recipients) enqueue(tx, 'calendarReminders', { email, message: messageFor(email) })
+  for (const { recipients, messageFor, officeFor } of due) {
+    for (const email of recipients) {
+      enqueue(tx, 'calendarReminders', { email, orgId: officeFor?.(email), message: messageFor(email) })
+    }
   }
   const nextAt = firstAfter(now, reminders)
   if (nextAt === Infinity) tx.delete(path)
   else tx.update(path, { nextAt })
 }
 
-export default job<{ email: string; message: PushMessage }>({
+export default job<{ email: string; orgId?: string; message: PushMessage }>({
   followers: [followLeads, followEntries],
   every: { minutes: 1 },
   async run({ documents, now }) {
-    const isDue = [where('nextAt', '<=', now.getTime()), limitTo(pageSize)]
-    for (;;) {
-      const alarms = await documents.list<CalendarAlarm>([calendarAlarmsCollection], isDue)
-      for (const alarm of alarms) await documents.transaction((tx) => ring(tx, alarm, now.getTime()))
-      if (alarms.length < pageSize) return
-    }
+    const isDue = where('nextAt', '<=', now.getTime())
+    await forEachMatching<CalendarAlarm>(documents, [calendarAlarmsCollection], isDue, (alarm) =>
+      documents.transaction((tx) => ring(tx, alarm, now.getTime())),
+    )
   },
   async work(services) {
-    const { email, message } = services.payload
-    const people = await services.documents.list<UserProfile>(dataPath(usersCollection), [where('email', '==', email)])
+    const { email, orgId, message } = services.payload
+    const isMeant = [where('email', '==', email), !orgId || where('orgId', '==', orgId)]
+    const people = await services.documents.list<UserProfile>(dataPath(usersCollection), isMeant)
     for (const profile of people) await pushTo(services, profile, message)
   },
 })

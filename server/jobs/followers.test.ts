@@ -55,6 +55,26 @@ describe('the index', () => {
     expect(['history', 'documents'].filter((name) => name in record)).toEqual([])
   })
 
+  test('is ordered as the list opens, and is made anew when an anniversary comes or goes', () => {
+    const leads: LeadFields[] = [
+      { activePolicy: { startDate: '2025-07-11' }, createdAt: '2025-07-01T08:00:00.000Z' },
+      { isPinned: true, createdAt: '2024-01-01T08:00:00.000Z' },
+      { createdAt: '2026-06-30T08:00:00.000Z' },
+      { activePolicy: { startDate: '2025-08-10' }, createdAt: '2025-08-01T08:00:00.000Z' },
+      {},
+    ]
+    const records = leads.map((lead) => leadIndexRecord(lead, now))
+    expect(records.toSorted((a, b) => (a.listOrder < b.listOrder ? 1 : -1))).toEqual(records)
+    const [closes, opens] = ['2026-07-22T00:00', '2026-07-11T00:00'].map(Date.parse)
+    expect(records.map(({ staleAt }) => staleAt)).toEqual([closes, null, null, opens, null])
+  })
+
+  test('keeps every character, although it is stored in ASCII', async () => {
+    const name = 'Żaneta "Σ" \\u0041 🏆'
+    await write('klienci/letters', { ...ofAgent, name })
+    expect(await read('klienci_index/letters')).toMatchObject({ name })
+  })
+
   test('is not brought down by what a client may have stored', () => {
     const odd = { phone: 5, history: { vc: [null] }, meetings: [null, { date: 7, time: {} }], policies: 'x' }
     expect(leadIndexRecord(odd as unknown as LeadFields, now)).toMatchObject({ nextMeeting: null, staleAt: null })

@@ -1,13 +1,12 @@
 // Keeps the light copies from which lists of leads are read.
-import { limitTo, where } from '@/core/documents'
+import { where } from '@/core/documents'
 import { leadIndexCollection, leadPath, leadsCollection } from '@/core/paths'
 import type { LeadFields } from '@/core/records/lead'
 import { changedFields, withoutFields } from '../access/fields'
 import type { Documents, Follower } from '../database/contract'
+import { forEachMatching } from './frame/forEachMatching'
 import { job } from './frame/job'
 import { leadIndexRecord } from './leadIndex/leadIndexRecord'
-
-const pageSize = 200
 
 const mirror: Follower<LeadFields> = {
   collection: leadsCollection,
@@ -31,11 +30,7 @@ export default job({
   followers: [mirror],
   every: { minutes: 5 },
   async run({ documents, now }) {
-    const isStale = [where('staleAt', '<=', now.getTime()), limitTo(pageSize)]
-    for (;;) {
-      const stale = await documents.list([leadIndexCollection], isStale)
-      for (const { id } of stale) await refresh(documents, id, now.getTime())
-      if (stale.length < pageSize) return
-    }
+    const isStale = where('staleAt', '<=', now.getTime())
+    await forEachMatching(documents, [leadIndexCollection], isStale, ({ id }) => refresh(documents, id, now.getTime()))
   },
 })

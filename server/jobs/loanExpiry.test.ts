@@ -49,3 +49,11 @@ test('the closing note reaches the history once', async () => {
     { user: helper.email, content: 'WSPARCIE ZAKOŃCZONE przez Piotr Nowak. Podsumowanie: Oferta wysłana' },
   ])
 })
+
+test('a loan that cannot be read does not keep the others open', async () => {
+  const garbled = await lend('a garbled one', 1)
+  await server.documents.update(garbled, { helperEmail: { toString: 0 }, expiresAt: new ServerTime(0) })
+  await expect(lend('behind it', -1)).rejects.toThrow(TypeError)
+  expect((await lead('behind it'))?.isSupportActive).toBe(false)
+  await server.documents.delete(garbled)
+})

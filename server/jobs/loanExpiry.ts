@@ -1,5 +1,5 @@
 // Takes a lent client back when the time is over, and brings the helper's closing note into its history.
-import { arrayUnion, type Path, ServerTime, type Transaction, where } from '@/core/documents'
+import { allOf, arrayUnion, type Path, ServerTime, type Transaction, where } from '@/core/documents'
 import { makeHistoryEntry } from '@/core/leadHistory'
 import { isLentTo } from '@/core/leadAccess'
 import { endedLoan, loanClosingText } from '@/core/leadLoans'
@@ -8,6 +8,7 @@ import { nazwaLubEmail } from '@/core/people'
 import type { LeadFields, LeadLoan } from '@/core/records/lead'
 import type { UserProfile } from '@/core/records/user'
 import type { Follower } from '../database/contract'
+import { forEachMatching } from './frame/forEachMatching'
 import { job } from './frame/job'
 
 async function closeLoan(tx: Transaction, path: Path, now: Date): Promise<void> {
@@ -47,9 +48,9 @@ export default job({
   followers: [copyClosingNote],
   every: { minutes: 1 },
   async run({ documents, now }) {
-    const due = [where('status', '==', 'active'), where('expiresAt', '<=', new ServerTime(now.getTime()))]
-    for (const { id } of await documents.list([leadLoansCollection], due)) {
-      await documents.transaction((tx) => closeLoan(tx, [leadLoansCollection, id], now))
-    }
+    const isDue = allOf(where('status', '==', 'active'), where('expiresAt', '<=', new ServerTime(now.getTime())))
+    await forEachMatching(documents, [leadLoansCollection], isDue, ({ id }) =>
+      documents.transaction((tx) => closeLoan(tx, [leadLoansCollection, id], now)),
+    )
   },
 })

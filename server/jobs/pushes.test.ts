@@ -73,3 +73,16 @@ test('an entry is recalled at the time it was moved to, and not when it is done 
     { title: '📌 PRYWATNE (TERMIN TERAZ):', data: { eventId: 'moved', eventDate: entry.date } },
   ])
 })
+
+test("a garbled entry holds up no other reminder, and a former agent's address gets none in another office", async () => {
+  const heir = await server.addPerson('heir', { orgId: 'inne', fcmToken: 'heir' })
+  const term = { date: `${year}-08-01`, time: '10:00' }
+  const garbled = dataPath(globalCalendarCollection, 'garbled')
+  await server.documents.set(garbled, { ...term, user: agent.email, topic: { toString: 0 } })
+  await server.documents.set(leadPath('sound'), { ...leadOf(agent), meetings: [term] })
+  await server.documents.set(leadPath('left'), { ...leadOf({ ...heir, uid: 'deleted' }), meetings: [term] })
+  await sentAt()
+
+  expect(await sentAt('08-01T08:00')).toMatchObject([{ data: { leadId: 'sound' } }])
+  await server.documents.delete(garbled)
+})

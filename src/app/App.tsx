@@ -2,6 +2,8 @@ import { useEffect } from 'react'
 import type { Account } from '@/core/accountWords'
 import { LoginScreen } from '@/auth/LoginScreen'
 import { type AutoLockState, useAutoLock } from '@/auth/useAutoLock'
+import { onSessionRefused } from '@/platform/accounts'
+import { auth, onAccountChange } from '@/platform/accounts'
 import { loadAllTexts } from '@/platform/language'
 import { ErrorBoundary } from '@/ui/ErrorBoundary'
 import { lazyModule, useLoaded } from './binders/lazyModule'
@@ -16,12 +18,25 @@ const signedInApp = lazyModule(async () => {
   return module
 })
 
+/** Whoever needs the module later is told of a failure. */
+const fetchAhead = () => void signedInApp.load().catch(() => {})
+
 const logOut = () => import('./session/handleLogout').then(({ handleLogout }) => handleLogout())
+
+/** Before anything is drawn: for whoever is signed in, the connection, the leads and the code all start together. */
+export function startLoading(): void {
+  if (!auth.currentUser) return
+  const leads = import('./listeners/openLeadsAhead').catch(() => null)
+  onAccountChange(async (account) => account && (await leads)?.openLeadsAhead(account))
+  fetchAhead()
+}
 
 export function App() {
   const account = useSignIn()
   const lock = useAutoLock(account !== null, logOut)
   useAutoReload(account === null)
+  // A lost phone that comes back after its session has gone must not keep its copy of the clients.
+  useEffect(() => onSessionRefused(logOut), [])
   useEffect(fetchAheadAtFirstInput, [])
 
   return (
@@ -38,7 +53,6 @@ function SignedIn(props: { account: Account; lock: AutoLockState }) {
 
 /** The rest of the app arrives while the person types his password. */
 function fetchAheadAtFirstInput(): () => void {
-  const fetchAhead = () => void signedInApp.load().catch(() => {})
   window.addEventListener('input', fetchAhead, { once: true })
   return () => window.removeEventListener('input', fetchAhead)
 }

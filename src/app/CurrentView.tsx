@@ -8,11 +8,8 @@ export function CurrentView({ root }: BinderProps) {
   const binder = viewTable.get(root.view)
   if (!binder?.when(root)) return null
 
-  // A browser does not ask twice for code that it failed to fetch: only a new page does.
-  const reloadIfUnfetched = () => binder.file.loaded ?? location.reload()
-
   return (
-    <ErrorBoundary key={binder.name} logAs={`[${binder.name}] Render crash:`} onRetry={reloadIfUnfetched}>
+    <ErrorBoundary key={binder.name} logAs={`[${binder.name}] Render crash:`}>
       <Bound binder={binder} root={root} waiting={<Loading />} />
     </ErrorBoundary>
   )

@@ -10,7 +10,7 @@ export function MainLayout({ root }: BinderProps) {
   const area = useRef<HTMLElement>(null)
 
   return (
-    <div className="flex h-dvh overflow-hidden">
+    <div className="isolate flex h-dvh overflow-hidden">
       <SideMenu root={root} />
       <div className="flex min-w-0 flex-1 flex-col">
         <Binders of={barBinders} root={root} />

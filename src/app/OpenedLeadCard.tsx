@@ -93,6 +93,7 @@ function useViewer(root: Root, lead: LoadedLead): CardViewer {
   const { user, currentOrgData, isAdmin, isActuallyAdminMode, isGhostMode, selectedAgentFilter, rowPreferences } = root
   const { myAssistants, myAssistantDelegations, allUsersDisplayList, currentLeads, getDisplayName } = root
   const isOwner = isOwnLead(lead, user)
+  const may = leadPermissions({ user, myAssistantDelegations }, lead)
 
   return {
     user,
@@ -102,7 +103,8 @@ function useViewer(root: Root, lead: LoadedLead): CardViewer {
     isOwner,
     isOwnerByEmail: isOwnLeadByEmail(lead, user),
     mayManage: isOwner || isAdmin,
-    hidesAmounts: !leadPermissions({ user, myAssistantDelegations }, lead).money,
+    mayEdit: may.card,
+    hidesAmounts: !may.money,
     selectedAgentFilter,
     hasAssistants: myAssistants.length > 0,
     coworkers: allUsersDisplayList,

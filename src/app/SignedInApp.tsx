@@ -13,10 +13,11 @@ import { readStartAddress, startView } from './navigation/startView'
 import { type Session, useSession } from './session/useSession'
 import { Workspace } from './Workspace'
 
-/** The start view and the bars come with the frame, so that nothing jumps into place afterwards. */
+/** The start view, the list and the bars come with the frame, so that nothing jumps into place afterwards. */
 export async function prepareFirstScreen(): Promise<void> {
   readStartAddress()
-  await Promise.allSettled([viewTable.get(startView()), ...barBinders].map((binder) => binder?.file.load()))
+  const binders = [viewTable.get(startView()), viewTable.get('list'), ...barBinders]
+  await Promise.allSettled(binders.map((binder) => binder?.file.load()))
 }
 
 interface Props {

@@ -1,5 +1,6 @@
 import { IdleLockOverlay } from '@/auth/IdleLockOverlay'
 import { LockScreen } from '@/auth/LockScreen'
+import { MissingCodeNotice } from './banners/MissingCodeNotice'
 import { Binders } from './binders/Binders'
 import { backgroundBinders, mayOpenView } from './binders/binderTables'
 import { usePrefetch } from './binders/usePrefetch'
@@ -24,8 +25,10 @@ export function Workspace({ session }: { session: Session }) {
 
   return (
     <>
-      {isConsole ? <ConsoleLayout root={root} /> : <MainLayout root={root} />}
+      {/* First, so that the Tab key reaches a floating notice without going through a whole list. */}
       <GlobalModals root={root} withWindows={!isConsole} />
+      <MissingCodeNotice isOnline={isOnline} />
+      {isConsole ? <ConsoleLayout root={root} /> : <MainLayout root={root} />}
       <Binders of={backgroundBinders} root={root} />
       {!isOnline && <ConnectionNotice />}
       {lock.status === 'idle' && <IdleLockOverlay />}

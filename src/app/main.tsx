@@ -6,7 +6,7 @@ import { startLanguage } from '@/platform/language'
 import { nativeStartup } from '@/platform/native/nativeStartup'
 import { readPageSettings } from '@/platform/pageSettings'
 import { KitRoot } from '@/ui/KitRoot'
-import { App } from './App'
+import { App, startLoading } from './App'
 import { LoadingFallback } from './LoadingFallback'
 
 /** Some web views have no notifications; code that asks for them must go on working there. */
@@ -34,4 +34,5 @@ function start() {
 }
 
 readPageSettings()
+startLoading()
 void startLanguage().then(start)

@@ -49,12 +49,11 @@ async function register({ accountType, name, companyName, nip, phone }: Signup):
 
 interface Props {
   user: NamedUser
-  onDone?: () => void
   onLogout: () => unknown
 }
 
 /** For a login that has no profile yet. */
-export function CompleteSignupScreen({ user, onDone, onLogout }: Props) {
+export function CompleteSignupScreen({ user, onLogout }: Props) {
   const { t } = useText('sek.CompleteSignupScreen')
   const [form, setForm] = useState<Signup>({
     accountType: 'individual',
@@ -71,11 +70,6 @@ export function CompleteSignupScreen({ user, onDone, onLogout }: Props) {
     onChange: (value: string) => setForm((before) => ({ ...before, [field]: value })),
   })
 
-  function enter() {
-    onDone?.()
-    location.reload()
-  }
-
   function showFailure(failure: unknown) {
     setError(errorMessage(failure) || t('cosPoszloNieTakSprobujJeszcze'))
     setBusy(false)
@@ -86,7 +80,7 @@ export function CompleteSignupScreen({ user, onDone, onLogout }: Props) {
     if (busy) return
     setError('')
     setBusy(true)
-    register(form).then(enter, showFailure)
+    register(form).then(() => location.reload(), showFailure)
   }
 
   return (

@@ -1,4 +1,5 @@
 import { Lock } from 'lucide-react'
+import { formatLongDay } from '@/core/formatDates'
 import { languageOf } from '@/core/languages'
 import { Avatar } from '@/ui/Avatar'
 import { Button } from '@/ui/Button'
@@ -21,7 +22,7 @@ const wording = {
 }
 
 interface Props extends PinLock {
-  user: NamedUser
+  user: NamedUser & { name?: string }
   onUnlockBiometric?: () => Promise<UnlockResult>
 }
 
@@ -29,7 +30,7 @@ export function LockScreen({ user, onUnlockBiometric, ...lock }: Props) {
   const { t } = useText()
   const pin = usePinEntry(lock)
   const { title, subtitle } = wording[pin.mode]
-  const name = user.displayName || user.email || '?'
+  const name = user.name || user.displayName || user.email || '?'
   const offersBiometrics = pin.mode === 'unlock' && !pin.isOutOfAttempts && isBiometricSupported()
 
   function handleKey(event: KeyboardEvent) {
@@ -86,14 +87,15 @@ export function LockScreen({ user, onUnlockBiometric, ...lock }: Props) {
 }
 
 function Clock() {
-  const { locale } = languageOf(useText().language)
+  const { language } = useText()
+  const { locale } = languageOf(language)
   const now = useNow(1000)
   return (
     <p className="text-muted">
       <b className="num block text-[2.75rem] leading-12 tracking-[-0.03em] text-text">
         {now.toLocaleTimeString(locale, { hour: '2-digit', minute: '2-digit' })}
       </b>
-      {now.toLocaleDateString(locale, { weekday: 'long', day: 'numeric', month: 'long' })}
+      {formatLongDay(now, language)}
     </p>
   )
 }

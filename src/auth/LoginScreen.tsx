@@ -31,7 +31,7 @@ function arrivalNoticeKey(): string | null {
   return query.get('registered') === 'true' ? 'sek.LoginScreen.kontoUtworzone' : null
 }
 
-export function LoginScreen({ onLoginSuccess }: { onLoginSuccess?: () => void }) {
+export function LoginScreen() {
   const { t } = useText()
   const [email, setEmail] = useState('')
   const [noticeKey, setNoticeKey] = useState(arrivalNoticeKey)
@@ -47,9 +47,7 @@ export function LoginScreen({ onLoginSuccess }: { onLoginSuccess?: () => void })
     setOutcome({ codeStep })
     setBusy(true)
     const result = await attempt
-    if (result.isSignedIn) {
-      onLoginSuccess?.()
-    } else {
+    if (!result.isSignedIn) {
       setOutcome(result)
       setEmail((typed) => result.codeStep?.email ?? typed)
       setBusy(false)

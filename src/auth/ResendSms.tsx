@@ -1,5 +1,5 @@
 import { useState } from 'react'
-import { cleanPhone, phoneDigits } from '@/core/phoneNumbers'
+import { cleanPhone, phoneDigits, shortestPhone } from '@/core/phoneNumbers'
 import type { SetToast } from '@/core/toastMessage'
 import { callFunction } from '@/platform/callFunction'
 import { Button } from '@/ui/Button'
@@ -9,7 +9,6 @@ import { useCountdown } from '@/ui/useCountdown'
 import { useText } from '@/ui/useText'
 
 const pauseSeconds = 45
-const shortestPhone = 9
 
 /** Sends the activation code again, to the same number or a corrected one. */
 export function ResendSms({ phone, setAiToast }: { phone: string; setAiToast: SetToast }) {

@@ -6,7 +6,7 @@ export const pinLength = 6
 const pinHashKey = 'kelvo_pin_hash'
 const salt = 'brixo_seam_w4'
 
-export async function hashPin(pin: string): Promise<string> {
+async function hashPin(pin: string): Promise<string> {
   const digest = await crypto.subtle.digest('SHA-256', new TextEncoder().encode(pin + salt))
   return Array.from(new Uint8Array(digest), (byte) => byte.toString(16).padStart(2, '0')).join('')
 }

@@ -11,7 +11,14 @@ import { CalendarBar, type CalendarWindow } from './CalendarBar'
 import { calendarDays } from './calendarDays'
 import { calendarItemColor, isOwnEntry } from './calendarItem'
 import { monthTitle } from './calendarLabels'
-import { blocksInScope, type CalendarScope, itemsInScope, scopeTitle, showsSeveralPeople } from './calendarScope'
+import {
+  blocksInScope,
+  type CalendarScope,
+  colleagueOf,
+  itemsInScope,
+  scopeTitle,
+  showsSeveralPeople,
+} from './calendarScope'
 import { readConsentResult } from './calendarSync'
 import { CalendarSyncModal } from './CalendarSyncModal'
 import { DayColumns } from './DayColumns'
@@ -21,11 +28,11 @@ import { MovingArea } from './MovingArea'
 import { SmartPlannerModal } from './SmartPlannerModal'
 import { useHiddenOwnEntries, useRememberedMode } from './useCalendarMemory'
 
-export interface CalendarActions {
+interface CalendarActions {
   openMeetingEdit: (item: CalendarItem) => void
   openNewCalendarEntry: (day: string) => void
   handleEventDrop: (item: CalendarItem, day: string) => unknown
-  onOpenBriefing: (item: CalendarItem) => unknown
+  onOpenBriefing: (item: CalendarItem) => void
   onCreateSmartPlannerEvents: (events: PlannedEvent[]) => Promise<boolean>
   onZapiszBlokady: (blocks: BlokadaKalendarza[]) => Promise<void>
 }
@@ -98,6 +105,7 @@ export function CalendarView(props: Props) {
             colorOf={colorOf}
             onShowDay={showDay}
             onOpen={actions.openMeetingEdit}
+            colleagueOf={(item) => colleagueOf(item, scope)}
             onAdd={actions.openNewCalendarEntry}
             onBriefing={actions.onOpenBriefing}
           />

@@ -24,13 +24,15 @@ import { Pipeline, type PipelineStage } from './home/Pipeline'
 interface Props {
   user: SessionUser
   orgData: Organization | null
-  /** The first leads have not come yet: zeros would be a lie. */
+  /** Not all leads have come yet: the figures would be a lie. */
   isLoading: boolean
   currentLeads: readonly Lead[]
   getPipelineData: readonly PipelineStage[]
   getAllMeetings: readonly CalendarItem[]
   plan: DayPlan
   actionsFor: ActionsFor
+  /** For an assistant without the finance scope. */
+  hidesAmounts: boolean
   panelKlientaWlaczony: boolean
   selectedAgentFilter: string
   isActuallyAdminMode: boolean
@@ -70,7 +72,7 @@ export function Dashboard({ children, ...props }: Props) {
 
 function Summary(props: Props) {
   const { user, orgData, currentLeads, getAllMeetings, plan, actionsFor, isActuallyAdminMode, getDisplayName } = props
-  const { getPipelineData, panelKlientaWlaczony, selectedAgentFilter, handleViewChange } = props
+  const { getPipelineData, hidesAmounts, panelKlientaWlaczony, selectedAgentFilter, handleViewChange } = props
   const { t } = useText()
   const leads = currentLeads.filter(({ deleted }) => !deleted)
   const showList = () => handleViewChange('list')
@@ -80,7 +82,9 @@ function Summary(props: Props) {
     <>
       <Pipeline stages={getPipelineData} onShowStatus={props.onShowStatus} />
       {panelKlientaWlaczony && <ClientPanelStrip leads={leads} onOpen={() => handleViewChange('z_panelu')} />}
-      <MoneyFigures leads={leads} rates={getEffectiveFinancialPreferences(user, orgData)} onShowList={showList} />
+      {!hidesAmounts && (
+        <MoneyFigures leads={leads} rates={getEffectiveFinancialPreferences(user, orgData)} onShowList={showList} />
+      )}
       <TodayPlan items={plan.today} countWord={t('dashboard.todayTasks')} columns="md:grid-cols-2 xl:grid-cols-4">
         {(item) => (
           <TaskCard

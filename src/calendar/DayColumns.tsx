@@ -1,24 +1,22 @@
 import { Plus } from 'lucide-react'
 import { useDeferredValue } from 'react'
 import { opisBlokady } from '@/core/calendarBlocks'
+import { dayItemKey } from '@/core/dayItems'
 import type { CalendarItem } from '@/core/records/calendar'
 import { classes } from '@/ui/classes'
 import { IconButton } from '@/ui/IconButton'
 import { useText } from '@/ui/useText'
-import type { CalendarDay } from './calendarDays'
-import { itemKey } from './calendarItem'
-import { fullDay, longWeekday, shortWeekday } from './calendarLabels'
+import type { CalendarDay, DayHandling } from './calendarDays'
+import { longWeekday, shortWeekday } from './calendarLabels'
 import { DayNumber } from './DayNumber'
 import { ItemCard } from './ItemCard'
-import { dropTargetLook } from './movable'
-import { SpanBar } from './SpanBar'
+import { dropTarget, dropTargetLook } from './movable'
+import { SpanBars } from './SpanBars'
 
-interface Handling {
-  colorOf: (item: CalendarItem) => string
-  onShowDay: (date: Date) => void
-  onOpen: (item: CalendarItem) => void
+interface Handling extends DayHandling {
+  colleagueOf: (item: CalendarItem) => string | undefined
   onAdd: (day: string) => void
-  onBriefing: (item: CalendarItem) => unknown
+  onBriefing: (item: CalendarItem) => void
 }
 
 /** They fill the height of a screen. The rest of a crowded day follows a frame later. */
@@ -42,15 +40,13 @@ export function DayColumns({ days, ...handling }: Handling & { days: readonly Ca
 }
 
 function DayColumn(props: Handling & { day: CalendarDay; isAlone: boolean }) {
-  const { day, isAlone, colorOf, onOpen, onBriefing } = props
+  const { day, isAlone, colorOf, colleagueOf, onOpen, onBriefing } = props
   const { t, language } = useText()
   const cardLimit = useDeferredValue(Infinity, cardsAtOnce)
 
   return (
     <section
-      aria-label={fullDay(day.date, language)}
-      aria-current={day.isToday ? 'date' : undefined}
-      data-drop={day.key}
+      {...dropTarget(day, language)}
       className={classes(
         '@container flex min-w-0 flex-col gap-1.5 px-3 pb-3 not-has-[>:nth-child(2)]:pb-0',
         isAlone ? 'md:px-5 md:*:max-w-200' : 'md:px-1.5',
@@ -84,25 +80,13 @@ function DayColumn(props: Handling & { day: CalendarDay; isAlone: boolean }) {
           {`${block.od} ${t('sek.CalendarView.do')} ${block.do} · ${block.etykieta || t('blokadyKalendarza.bezZaproszen')}`}
         </p>
       ))}
-      {day.spans.map((item) => (
-        <SpanBar
-          key={itemKey(item)}
-          item={item}
-          color={colorOf(item)}
-          onOpen={onOpen}
-          className="h-9 rounded-md px-2 text-xs md:h-6"
-        >
-          <span className="truncate">
-            {item.date === day.key ? item.topic || t('calendar.task') : `↔ ${item.topic}`}
-          </span>
-          {item.date === day.key && <span className="date flex-none @max-[8.5rem]:hidden">→ {item.endDate}</span>}
-        </SpanBar>
-      ))}
+      <SpanBars day={day} colorOf={colorOf} onOpen={onOpen} />
       {day.singles.slice(0, cardLimit).map((item) => (
         <ItemCard
-          key={itemKey(item)}
+          key={dayItemKey(item)}
           item={item}
           color={colorOf(item)}
+          colleague={colleagueOf(item)}
           isCut={!isAlone}
           t={t}
           onOpen={onOpen}

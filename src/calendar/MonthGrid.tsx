@@ -1,25 +1,18 @@
 import type { CSSProperties } from 'react'
-import type { CalendarItem } from '@/core/records/calendar'
+import { dayItemKey } from '@/core/dayItems'
 import { classes } from '@/ui/classes'
 import { pressableRow } from '@/ui/pressableRow'
 import { useText } from '@/ui/useText'
-import type { CalendarDay } from './calendarDays'
-import { itemKey, itemKind } from './calendarItem'
-import { fullDay } from './calendarLabels'
+import type { CalendarDay, DayHandling } from './calendarDays'
+import { itemKind } from './calendarItem'
 import { DayNumber } from './DayNumber'
-import { dropTargetLook, movable, movableLook } from './movable'
-import { SpanBar } from './SpanBar'
-
-interface Handling {
-  colorOf: (item: CalendarItem) => string
-  onShowDay: (date: Date) => void
-  onOpen: (item: CalendarItem) => void
-}
+import { dropTarget, dropTargetLook, movable, movableLook } from './movable'
+import { SpanBars } from './SpanBars'
 
 const itemsInCell = 3
 
 /** Six weeks from Monday; the days outside `month` are dimmed. */
-export function MonthGrid({ days, month, ...handling }: Handling & { days: readonly CalendarDay[]; month: number }) {
+export function MonthGrid({ days, month, ...handling }: DayHandling & { days: readonly CalendarDay[]; month: number }) {
   const { t } = useText()
   return (
     <div className="grid flex-1 grid-cols-7 grid-rows-[auto_repeat(6,1fr)]">
@@ -43,16 +36,14 @@ function MonthCell({
   colorOf,
   onShowDay,
   onOpen,
-}: Handling & { day: CalendarDay; isOutside: boolean }) {
+}: DayHandling & { day: CalendarDay; isOutside: boolean }) {
   const { t, language } = useText()
   const showDay = () => onShowDay(day.date)
 
   return (
     <section
       {...pressableRow(showDay)}
-      aria-label={fullDay(day.date, language)}
-      aria-current={day.isToday ? 'date' : undefined}
-      data-drop={day.key}
+      {...dropTarget(day, language)}
       className={classes(
         'flex min-h-22 min-w-0 cursor-pointer flex-col gap-0.5 border-b pb-1 text-2xs shadow-[inset_-1px_0_var(--color-line)] -outline-offset-2 md:text-xs',
         day.isToday ? 'bg-accent-soft' : day.isOff && 'bg-fill',
@@ -66,24 +57,10 @@ function MonthCell({
           {day.holiday}
         </span>
       </header>
-      {day.spans.map((item) => (
-        <SpanBar
-          key={itemKey(item)}
-          item={item}
-          color={colorOf(item)}
-          onOpen={onOpen}
-          className={classes(
-            'h-5 px-1.5',
-            item.date === day.key && 'ml-0.5 rounded-l-sm md:ml-1.5',
-            item.endDate === day.key && 'mr-0.5 rounded-r-sm md:mr-1.5',
-          )}
-        >
-          {item.date === day.key && <span className="truncate">{item.topic || t('calendar.task')}</span>}
-        </SpanBar>
-      ))}
+      <SpanBars isJoined day={day} colorOf={colorOf} onOpen={onOpen} />
       {day.singles.slice(0, itemsInCell).map((item) => (
         <article
-          key={itemKey(item)}
+          key={dayItemKey(item)}
           {...movable(item, showDay)}
           style={{ '--edge': colorOf(item) } as CSSProperties}
           className={classes(

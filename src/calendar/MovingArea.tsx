@@ -1,11 +1,11 @@
 import { type ReactNode, type SyntheticEvent, useEffect, useRef } from 'react'
-import { addDaysIso } from '@/core/days'
+import { dayItemKey } from '@/core/dayItems'
+import { addDaysIso, localNoon } from '@/core/days'
+import { formatLongDay } from '@/core/formatDates'
 import type { CalendarItem } from '@/core/records/calendar'
 import { useCardDrag } from '@/ui/useCardDrag'
 import { useText } from '@/ui/useText'
 import type { CalendarDay } from './calendarDays'
-import { itemKey } from './calendarItem'
-import { fullDay } from './calendarLabels'
 import { moveHintId } from './movable'
 
 interface Props {
@@ -17,8 +17,6 @@ interface Props {
 }
 
 const arrowDays: Record<string, number> = { ArrowLeft: -1, ArrowRight: 1, ArrowUp: -7, ArrowDown: 7 }
-
-const noonOf = (day: string) => new Date(`${day}T12:00`)
 
 /**
  * Lets the items inside be moved to another day. It listens for all of them and marks them itself, so that no step of
@@ -33,7 +31,7 @@ export function MovingArea({ days, onMove, onLeaveRange, children }: Props) {
     placeBeside: (day, arrow) => addDaysIso(day, arrowDays[arrow]),
     onDrop(item, day) {
       awaitedCard.current = `[data-drop="${day}"] ${selectorOf(item)}`
-      if (!days.some(({ key }) => key === day)) onLeaveRange(noonOf(day))
+      if (!days.some(({ key }) => key === day)) onLeaveRange(localNoon(day))
       void onMove(item, day)
     },
   })
@@ -54,7 +52,7 @@ export function MovingArea({ days, onMove, onLeaveRange, children }: Props) {
   function itemAt(event: SyntheticEvent): CalendarItem | undefined {
     const element = event.target as HTMLElement
     const key = element.closest('button') ? null : element.closest<HTMLElement>('[data-item]')?.dataset.item
-    return key ? days.flatMap(({ singles }) => singles).find((item) => itemKey(item) === key) : undefined
+    return key ? days.flatMap(({ singles }) => singles).find((item) => dayItemKey(item) === key) : undefined
   }
 
   return (
@@ -86,7 +84,7 @@ export function MovingArea({ days, onMove, onLeaveRange, children }: Props) {
         {drag && (
           <p className="rounded-md border bg-raised px-3 py-1.5 text-sm shadow-open">
             <strong className="block truncate font-semibold">{`${drag.card.time ?? ''} ${drag.card.leadName}`}</strong>
-            {drag.over && t('calendar.moveTo', { day: fullDay(noonOf(drag.over), language) })}
+            {drag.over && t('calendar.moveTo', { day: formatLongDay(localNoon(drag.over), language) })}
           </p>
         )}
       </div>
@@ -95,7 +93,7 @@ export function MovingArea({ days, onMove, onLeaveRange, children }: Props) {
 }
 
 function selectorOf(item: CalendarItem): string {
-  return `[data-item="${CSS.escape(itemKey(item))}"]`
+  return `[data-item="${CSS.escape(dayItemKey(item))}"]`
 }
 
 /** Gives the function that takes the mark off again. */

@@ -17,6 +17,13 @@ export interface CalendarDay extends DayItems {
   blocks: BlokadaKalendarza[]
 }
 
+/** What a column and a cell need beside their day. */
+export interface DayHandling {
+  colorOf: (item: CalendarItem) => string
+  onShowDay: (date: Date) => void
+  onOpen: (item: CalendarItem) => void
+}
+
 interface Contents {
   items: readonly CalendarItem[]
   blocks: readonly BlokadaKalendarza[] | undefined

@@ -4,8 +4,8 @@ import { getAgentColor } from '@/core/people'
 import type { CalendarItem } from '@/core/records/calendar'
 import type { UserProfile } from '@/core/records/user'
 
-export type ItemKind = 'business' | 'own' | 'meeting'
-export type ColoredAgent = Pick<UserProfile, 'email' | 'color'>
+type ItemKind = 'business' | 'own' | 'meeting'
+type ColoredAgent = Pick<UserProfile, 'email' | 'color'>
 
 const plainColor = '#3b82f6'
 const kindColors = { business: '#1e3a8a', own: '#f97316' }
@@ -22,11 +22,6 @@ export function isOwnEntry(item: CalendarItem): boolean {
 export function itemKind(item: CalendarItem): ItemKind {
   if (item.rodzaj === 'sluzbowe') return 'business'
   return isOwnEntry(item) ? 'own' : 'meeting'
-}
-
-/** A meeting's id is unique only within its lead. */
-export function itemKey(item: CalendarItem): string {
-  return `${item.leadId ?? item.user}/${item.id}`
 }
 
 /** With `agents`, where several people's items stand side by side, the owner's colour comes first. */

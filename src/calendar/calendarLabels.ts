@@ -12,5 +12,3 @@ const monthAndYear = label({ month: 'long', year: 'numeric' })
 export const monthTitle = (date: Date, language: LanguageCode) => capitalizeFirst(monthAndYear(date, language))
 export const shortWeekday = label({ weekday: 'short' })
 export const longWeekday = label({ weekday: 'long' })
-/** "środa, 16 września" */
-export const fullDay = label({ weekday: 'long', day: 'numeric', month: 'long' })

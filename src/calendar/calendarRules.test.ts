@@ -1,7 +1,7 @@
 import { expect, test } from 'vitest'
 import type { CalendarItem } from '@/core/records/calendar'
 import { calendarItemColor, itemsByDay } from './calendarItem'
-import { type CalendarScope, itemsInScope } from './calendarScope'
+import { type CalendarScope, colleagueOf, itemsInScope } from './calendarScope'
 
 const ids = (items: CalendarItem[]) => items.map(({ id }) => id).join(' ')
 
@@ -33,7 +33,8 @@ test.each<[Partial<CalendarItem>, string]>([
 })
 
 const user = { email: 'me@x.pl', orgId: 'biuro' }
-const agents = [user, { email: 'ewa@x.pl', orgId: 'biuro' }, { email: 'far@x.pl', orgId: 'inne' }]
+const agents = [user, { email: 'ewa@x.pl', name: 'Ewa', orgId: 'biuro' }, { email: 'far@x.pl', orgId: 'inne' }]
+const scope = { user, agents, viewAllCalendars: false, isActuallyAdminMode: false, selectedAgentFilter: 'all' }
 const items = [
   { id: 'mine', user: 'Me@x.pl' },
   { id: 'invited', user: 'far@x.pl', participants: ['me@x.pl'] },
@@ -48,6 +49,14 @@ test.each<[Partial<CalendarScope>, string]>([
   [{ isActuallyAdminMode: true, selectedAgentFilter: 'ewa@x.pl' }, 'colleague'],
   [{ servedEmail: 'ewa@x.pl' }, 'mine invited colleague'],
 ])('with %j the calendar shows: %s', (changes, shown) => {
-  const scope = { user, agents, viewAllCalendars: false, isActuallyAdminMode: false, selectedAgentFilter: 'all' }
   expect(ids(itemsInScope(items, { ...scope, ...changes }))).toBe(shown)
+})
+
+test.each<[Partial<CalendarScope>, string[]]>([
+  [{}, []],
+  [{ viewAllCalendars: true }, ['far@x.pl', 'Ewa']],
+  [{ isActuallyAdminMode: true, selectedAgentFilter: 'ewa@x.pl' }, []],
+])('with %j the cards name %j', (changes, names) => {
+  const changed = { ...scope, ...changes }
+  expect(itemsInScope(items, changed).flatMap((item) => colleagueOf(item, changed) ?? [])).toEqual(names)
 })

@@ -5,7 +5,7 @@ import type { UserProfile } from '@/core/records/user'
 import { isRealOfficeId, isSuperAdminEmail } from '@/core/roles'
 import type { Translate } from '@/core/text'
 
-export type CalendarPerson = Pick<UserProfile, 'email' | 'orgId' | 'color' | 'kalendarzBlokady'> & { name?: string }
+type CalendarPerson = Pick<UserProfile, 'email' | 'orgId' | 'color' | 'kalendarzBlokady'> & { name?: string }
 
 export interface CalendarScope {
   user: CalendarPerson
@@ -32,6 +32,13 @@ function officeAgents({ user, agents }: CalendarScope): readonly CalendarPerson[
 
 export function showsSeveralPeople({ viewAllCalendars, isActuallyAdminMode }: CalendarScope): boolean {
   return viewAllCalendars || isActuallyAdminMode
+}
+
+/** Where several people's items stand side by side, those of the others are named: a colour alone tells too little. */
+export function colleagueOf(item: CalendarItem, scope: CalendarScope): string | undefined {
+  const owner = toLowerTrimmed(item.user)
+  if (!showsSeveralPeople(scope) || chosenEmail(scope) || owner === toLowerTrimmed(scope.user.email)) return undefined
+  return personAt(owner, scope.agents)?.name || owner
 }
 
 export function itemsInScope(items: readonly CalendarItem[], scope: CalendarScope): CalendarItem[] {

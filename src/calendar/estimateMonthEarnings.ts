@@ -5,7 +5,7 @@ import type { Lead } from '@/core/records/lead'
 import type { FinancialPreferences } from '@/core/records/user'
 import { dataSprzedazy } from '@/core/sale'
 
-export interface MonthEarnings {
+interface MonthEarnings {
   total: number
   upfrontTotal: number
   inkasoTotal: number

@@ -1,7 +1,10 @@
 // How items and days take part in a `MovingArea`.
+import { dayItemKey } from '@/core/dayItems'
+import { formatLongDay } from '@/core/formatDates'
+import type { LanguageCode } from '@/core/languages'
 import type { CalendarItem } from '@/core/records/calendar'
 import { pressableRow } from '@/ui/pressableRow'
-import { itemKey } from './calendarItem'
+import type { CalendarDay } from './calendarDays'
 
 export const moveHintId = 'calendar-move-hint'
 
@@ -10,8 +13,17 @@ export const dropTargetLook =
 
 export const movableLook = 'select-none [-webkit-touch-callout:none] data-item:cursor-grab data-lifted:opacity-40'
 
+/** The attributes of a day's column or cell. */
+export function dropTarget({ key, date, isToday }: CalendarDay, language: LanguageCode) {
+  return {
+    'aria-label': formatLongDay(date, language),
+    'aria-current': isToday ? ('date' as const) : undefined,
+    'data-drop': key,
+  }
+}
+
 /** Reserved time can be neither pressed nor moved. */
 export function movable(item: CalendarItem, onPress: () => void) {
   if (item._rodoBusy) return {}
-  return { ...pressableRow(onPress), 'data-item': itemKey(item), 'aria-describedby': moveHintId }
+  return { ...pressableRow(onPress), 'data-item': dayItemKey(item), 'aria-describedby': moveHintId }
 }

@@ -15,7 +15,7 @@ export interface Slot {
   end: number
 }
 
-export interface TaskWish {
+interface TaskWish {
   totalHours: number
   maxSessionHours: number
   deadline: string

@@ -1,4 +1,4 @@
-// What the home screen, the task centre and the morning briefing share about an item of the day's plan.
+// What the calendar, the home screen, the task centre and the morning briefing share about an item of a day.
 import type { CalendarItem } from './records/calendar'
 
 /** What can be done with one item. What is missing gets no button. */
@@ -13,8 +13,8 @@ export interface DayItemActions {
 export type ActionsFor = (item: CalendarItem) => DayItemActions
 
 /** A meeting's id is unique only within its lead. */
-export function dayItemKey({ leadId, id }: CalendarItem): string {
-  return `${leadId ?? ''}/${id}`
+export function dayItemKey({ leadId, user = '', id }: CalendarItem): string {
+  return `${leadId ?? user}/${id}`
 }
 
 /** Without the mark that the AI puts before its own. */

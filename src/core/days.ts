@@ -23,6 +23,11 @@ export function isIsoDay(value: unknown): value is string {
   return typeof value === 'string' && value.length === 10 && isoDayMs(value) !== null
 }
 
+/** The day on the device's clock, at an hour that no clock change moves into another day. */
+export function localNoon(day: string): Date {
+  return new Date(`${day}T12:00`)
+}
+
 export function msToIsoDay(ms: number): string {
   return new Date(ms).toISOString().slice(0, 10)
 }

@@ -2,6 +2,7 @@ import { expect, test } from 'vitest'
 import {
   formatAmount2,
   formatKwotyZl,
+  formatMoney,
   formatPln,
   formatPlnIfNumber,
   formatProcentu,
@@ -16,6 +17,7 @@ test.each([
   [kwotaZl, -0.2, '0 zł'],
   [kwotaZl, null, '0 zł'],
   [kwotaZlGrosze, 12.5, '12,50 zł'],
+  [formatMoney, 1480, '1\u00a0480,00\u00a0PLN'],
   [formatKwotyZl, 1234.5, '1 234,50 zł'],
   [formatKwotyZl, 999.999, '1 000 zł'],
   [formatPln, 1.2346, '1,23 zł'],

@@ -5,6 +5,7 @@ type Amount = number | string | null | undefined
 const upToThreeDecimals = numberFormat()
 const upToTwoDecimals = numberFormat({ maximumFractionDigits: 2 })
 const twoDecimals = numberFormat({ minimumFractionDigits: 2, maximumFractionDigits: 2 })
+const groupedTwoDecimals = numberFormat({ minimumFractionDigits: 2, maximumFractionDigits: 2, useGrouping: true })
 
 function orZero(amount: Amount): number {
   return Number(amount) || 0
@@ -33,6 +34,11 @@ export function kwotaZl(amount: Amount): string {
 /** Always two decimals. */
 export function kwotaZlGrosze(amount: Amount): string {
   return `${twoDecimals().format(orZero(amount))} zł`
+}
+
+/** Money on a screen: "1 480,00 PLN", never broken across lines. */
+export function formatMoney(amount: Amount, locale?: string): string {
+  return `${groupedTwoDecimals(locale).format(orZero(amount))}\u00a0PLN`
 }
 
 /** No decimals or two, and plain blanks between the thousands, as agreements write it: "1 234,50 zł". */

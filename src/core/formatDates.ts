@@ -1,6 +1,7 @@
 // Dates as screens and files write them. Unless a name says Warsaw, a moment is shown in the device's time zone.
 import { isIsoDay } from './days'
 import { dateFormat } from './intlFormats'
+import { languageOf } from './languages'
 import { type Moment, odczytajCzasMs, parsujDate } from './readTimes'
 import { currentLanguage, intlLocale, translate } from './text'
 import { capitalizeFirst } from './textTools'
@@ -67,9 +68,9 @@ export function formatRecentTime(time: unknown, now: Moment = Date.now()): strin
 
 const dayInWords = dateFormat({ weekday: 'long', day: 'numeric', month: 'long' })
 
-/** "poniedziałek, 5 stycznia", in the interface language. */
-export function formatLongDay(moment: Moment): string {
-  return dayInWords(intlLocale()).format(moment)
+/** "poniedziałek, 5 stycznia", by default in the interface language. */
+export function formatLongDay(moment: Moment, language: string = currentLanguage()): string {
+  return dayInWords(languageOf(language).locale).format(moment)
 }
 
 /** A day written YYYY-MM-DD as "05.01.2026". */

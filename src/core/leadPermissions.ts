@@ -34,6 +34,11 @@ export function leadPermissions(writer: LeadWriter, lead: LeadFields) {
 
 export type LeadPermissions = ReturnType<typeof leadPermissions>
 
+/** `leadPermissions` takes it for granted: directors and sellers also get leads, but only to read. */
+export function worksOnLead(writer: LeadWriter, lead: LeadFields): boolean {
+  return isAdviserOf(lead, writer.user) || delegationForLead(writer, lead) !== undefined
+}
+
 function isAdviserOf(lead: LeadFields, user: LeadWriter['user']): boolean {
   const manages = czyMenadzerBiura(user.role, user.orgId) && user.orgId === lead.orgId
   return isOwnLead(lead, user) || isLentTo(lead, user) || manages || isSuperAdminEmail(user.email)

@@ -84,6 +84,14 @@ export function scoreAfterStatusChange(score: number, status: string): number {
   return weight < 0 ? Math.max(0, score + weight) : weight
 }
 
+/**
+ * What a lead's score is out of. The AI's analysis rates up to 10; a change of status keeps its progress up to 100 in
+ * the same field, and there 10 is a lead that has only begun. So a 10 is a rating only beside the AI's summary.
+ */
+export function scoreScale({ leadScore = 0, aiSummary }: { leadScore?: number; aiSummary?: string }): 10 | 100 {
+  return leadScore < 10 || (leadScore === 10 && aiSummary) ? 10 : 100
+}
+
 const funnelStages = new Map([
   ['Nowy', 0],
   ['W obsłudze', 0],

@@ -1,6 +1,9 @@
 /** Imported sheets hold phone numbers as numbers too. */
 type Phone = string | number | null | undefined
 
+/** Anything shorter is no whole number. */
+export const shortestPhone = 9
+
 const fewestDigitsToMatch = 6
 
 /** What can be dialled: the digits and the plus sign. */

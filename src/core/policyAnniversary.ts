@@ -20,15 +20,38 @@ export interface AnniversaryWindow {
 
 type Reviewed = Pick<Lead, 'history' | 'hasRecentAnniversaryReview'>
 
-export function policyAnniversaryWindow(
-  lead: Reviewed & Pick<Lead, 'activePolicy' | 'startDate' | 'policyStartDate'>,
-  now = new Date(),
-): AnniversaryWindow {
-  const anniversary = nextAnniversary(lead.activePolicy?.startDate || lead.startDate || lead.policyStartDate, now)
-  if (!anniversary) return { isWindow: false, daysLeft: null }
-  const daysLeft = daysUntil(anniversary, now)
-  const reminderDays = Math.trunc(Number(lead.activePolicy?.anniversaryReminderDays)) || defaultReminderDays
-  return { isWindow: daysLeft <= reminderDays && !wasRecentlyReviewed(lead, now), daysLeft }
+type Insured = Reviewed & Pick<Lead, 'activePolicy' | 'startDate' | 'policyStartDate'>
+
+export function policyAnniversaryWindow(lead: Insured, now = new Date()): AnniversaryWindow {
+  const start = lead.activePolicy?.startDate || lead.startDate || lead.policyStartDate
+  const daysLeft = typeof start === 'string' ? daysToAnniversary(start, now) : null
+  const isNear = daysLeft !== null && daysLeft <= reminderDaysOf(lead)
+  return { isWindow: isNear && !wasRecentlyReviewed(lead, now), daysLeft }
+}
+
+/** The midnight at which the calendar next opens or closes the window; null without a usable start date. */
+export function nextAnniversaryTurn(lead: Insured, now = new Date()): Date | null {
+  const { daysLeft } = policyAnniversaryWindow(lead, now)
+  if (daysLeft === null) return null
+  const untilOpen = daysLeft - reminderDaysOf(lead)
+  const days = untilOpen > 0 && untilOpen <= daysLeft + graceDays ? untilOpen : daysLeft + graceDays + 1
+  return new Date(now.getFullYear(), now.getMonth(), now.getDate() + days)
+}
+
+function reminderDaysOf({ activePolicy }: Insured): number {
+  return Math.trunc(Number(activePolicy?.anniversaryReminderDays)) || defaultReminderDays
+}
+
+/** A list asks for thousands of clients at one moment, and they share a few hundred start dates. */
+const daysLeftAt = new WeakMap<Date, Map<string, number | null>>()
+
+function daysToAnniversary(startDate: string, now: Date): number | null {
+  const known = daysLeftAt.get(now) ?? new Map<string, number | null>()
+  if (!known.has(startDate)) {
+    const anniversary = nextAnniversary(startDate, now)
+    daysLeftAt.set(now, known.set(startDate, anniversary && daysUntil(anniversary, now)))
+  }
+  return known.get(startDate) ?? null
 }
 
 export function wasRecentlyReviewed(lead: Reviewed, now = new Date()): boolean {

@@ -39,11 +39,15 @@ export function sameValue(a: unknown, b: unknown): boolean {
 export function reviveTimes<T>(value: T): T {
   if (typeof value !== 'object' || value === null) return value
   if (isTime(value)) return (value instanceof ServerTime ? value : new ServerTime(value.$time)) as T
-  for (const name in value) {
-    const inner = value[name]
-    if (typeof inner === 'object' && inner !== null) value[name] = reviveTimes(inner)
-  }
+  // Every record of a long list passes here: `for…in` is slow on arrays, and so is writing back what has not changed.
+  if (Array.isArray(value)) for (let n = 0; n < value.length; n++) reviveAt(value, n)
+  else for (const name in value) reviveAt(value, name)
   return value
+}
+
+function reviveAt<T>(holder: T, name: keyof T): void {
+  const revived = reviveTimes(holder[name])
+  if (revived instanceof ServerTime) holder[name] = revived
 }
 
 export function invalidArgument(reason: string): DatabaseError {

@@ -29,7 +29,8 @@ export function textsByFullKey(catalogue: Catalogue): Record<string, string> {
 }
 
 export function addCatalogue(language: LanguageCode, catalogue: Catalogue): void {
-  textLookup.addResourceBundle(language, 'translation', textsByFullKey(catalogue))
+  // Text by text and over what is there: left to itself the library would copy all of them twice.
+  textLookup.addResourceBundle(language, 'translation', textsByFullKey(catalogue), true, true, { skipCopy: true })
 }
 
 export function switchLanguage(language: LanguageCode): void {

@@ -12,7 +12,7 @@ import { Page } from '@/ui/Page'
 import { PoleTekstowe } from '@/ui/PoleTekstowe'
 import { TextInput } from '@/ui/TextInput'
 import { useText } from '@/ui/useText'
-import { type LeadAdder, withName } from './addLead'
+import { type LeadAdder, mayGiveAmount, withName } from './addLead'
 import { emptyNewLead, type NewLeadForm } from './emptyForms'
 import { applyCompany } from './fillNewLead'
 import { type AutofillActions, AutofillPanel } from './forms/AutofillPanel'
@@ -61,7 +61,7 @@ export function AddLeadView({ newLead, setNewLead, adder, isSaving, onSave, onBa
         <Card title={t('addLead.sectionOffer')}>
           <FormGrid>
             <PoleTekstowe etykieta={t('addLead.product')} {...input('needs')} />
-            <PoleTekstowe etykieta={t('addLead.monthlyPremium')} {...input('amount')} />
+            {mayGiveAmount(adder) && <PoleTekstowe etykieta={t('addLead.monthlyPremium')} {...input('amount')} />}
             <PoleTekstowe
               full
               etykieta={isCompany ? t('addLead.addressCompany') : t('addLead.addressHome')}

@@ -1,10 +1,12 @@
 import type { RequestConfirm } from '@/core/confirmRequest'
+import { allowsScope } from '@/core/delegationRules'
 import { toLowerTrimmed } from '@/core/emails'
 import { initialEntryId, makeHistoryEntry } from '@/core/leadHistory'
 import { isSampleLead, validateLeadBasics } from '@/core/leadVocabulary'
 import { leadsCollection } from '@/core/paths'
 import { phoneDigits } from '@/core/phoneNumbers'
 import type { LeadFields, LoadedLead } from '@/core/records/lead'
+import type { ActingAs } from '@/core/records/secretariat'
 import type { Coworker, SessionUser } from '@/core/records/user'
 import { isSuperAdminEmail, officeIdOf } from '@/core/roles'
 import { translate } from '@/core/text'
@@ -20,6 +22,8 @@ export interface LeadAdder {
   user: SessionUser
   adminMode: boolean
   allUsersDisplayList: readonly Coworker[]
+  /** An assistant adds for the adviser in whose name she works. */
+  actingAs?: ActingAs | null
 }
 
 interface Deps extends LeadAdder {
@@ -85,26 +89,32 @@ export function findSamePhone<L extends LeadFields>(leads: readonly L[], phone: 
   })
 }
 
-export function mayChooseOwner({ user }: LeadAdder): boolean {
-  return assigningRoles.includes(user.role ?? '') || isSuperAdminEmail(user.email)
+export function mayChooseOwner({ user, actingAs }: LeadAdder): boolean {
+  return !actingAs && (assigningRoles.includes(user.role ?? '') || isSuperAdminEmail(user.email))
+}
+
+/** The server refuses an amount from an assistant without the finance scope, and the whole lead with it. */
+export function mayGiveAmount({ actingAs }: LeadAdder): boolean {
+  return !actingAs || allowsScope(actingAs, 'finance')
 }
 
 /** Empty for the office's waiting room, where only the manager view can put a lead. */
 export function ownerOfNewLead(adder: LeadAdder, form: Pick<NewLeadForm, 'agentEmail'>): string {
-  if (!mayChooseOwner(adder)) return adder.user.email
+  if (!mayChooseOwner(adder)) return adder.actingAs?.bossEmail ?? adder.user.email
   return form.agentEmail || (adder.adminMode ? '' : adder.user.email)
 }
 
 export function newLeadRecord(adder: LeadAdder, form: NewLeadForm, now = new Date()): LeadFields {
-  const { user, allUsersDisplayList } = adder
+  const { user, allUsersDisplayList, actingAs } = adder
   const owner = ownerOfNewLead(adder, form)
   const agentEmail = toLowerTrimmed(owner)
   const agent = allUsersDisplayList.find(({ email }) => toLowerTrimmed(email) === agentEmail)
   const entry = makeHistoryEntry('system', `DODANO RĘCZNIE. Agent: ${owner || 'Użytkownik KELVO'}.`, user.email, now)
   return {
     ...form,
+    amount: mayGiveAmount(adder) ? form.amount : '',
     agentEmail,
-    agentUid: owner ? (agent?.uid ?? user.uid) : '',
+    agentUid: owner ? (actingAs?.bossUid ?? agent?.uid ?? user.uid) : '',
     orgId: officeIdOf(user),
     source: form.source.trim() || emptyNewLead.source,
     createdAt: nowIso(now),

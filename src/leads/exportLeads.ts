@@ -1,6 +1,7 @@
 import { csvText, type CsvValue } from '@/core/csv'
 import { formatExportDate } from '@/core/formatDates'
 import { nextOpenMeeting } from '@/core/leadMeetings'
+import { scoreScale } from '@/core/leadVocabulary'
 import type { LoadedLead } from '@/core/records/lead'
 import { translate } from '@/core/text'
 import type { SetToast } from '@/core/toastMessage'
@@ -45,7 +46,7 @@ function columns(): [header: string, value: (lead: LoadedLead) => CsvValue][] {
     ['Źródło', (lead) => lead.source || 'Ręcznie'],
     ['Opiekun (Email)', (lead) => lead.agentEmail],
     ['Interesujący Produkt', (lead) => lead.policyType || lead.needs],
-    ['Potencjał (Scoring AI)', (lead) => lead.leadScore && `${lead.leadScore}/10`],
+    ['Potencjał (Scoring AI)', (lead) => lead.leadScore && `${lead.leadScore}/${scoreScale(lead)}`],
     ['Wartość Składki', (lead) => lead.amount && `${lead.amount} PLN`],
     ['Notatka Podręczna', (lead) => lead.stickyNote],
     ['Zgłoszenie / Komentarz początkowy', (lead) => lead.message],
@@ -55,7 +56,7 @@ function columns(): [header: string, value: (lead: LoadedLead) => CsvValue][] {
   ]
 }
 
-export function leadsCsv(leads: readonly LoadedLead[]): string {
+function leadsCsv(leads: readonly LoadedLead[]): string {
   const table = columns()
   const header = `\uFEFF${table.map(([title]) => title).join(';')}\n`
   const rows = leads.map((lead) => table.map(([, value]) => String(value(lead) || '').replaceAll('\n', ' | ')))

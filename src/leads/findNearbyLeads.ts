@@ -10,7 +10,7 @@ function isLocated<L extends Placed>(lead: L | null | undefined): lead is L & Re
   return Number.isFinite(lead?.lat) && Number.isFinite(lead?.lng)
 }
 
-export function haversineKm(lat1: number, lng1: number, lat2: number, lng2: number): number {
+function haversineKm(lat1: number, lng1: number, lat2: number, lng2: number): number {
   const radians = (degrees: number) => (degrees * Math.PI) / 180
   const haversine = (degrees: number) => Math.sin(radians(degrees) / 2) ** 2
   const arc = haversine(lat2 - lat1) + Math.cos(radians(lat1)) * Math.cos(radians(lat2)) * haversine(lng2 - lng1)

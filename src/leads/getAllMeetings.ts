@@ -8,6 +8,7 @@ import type { CalendarItem, GlobalEvent, TeamOccupancy } from '@/core/records/ca
 import type { LoadedLead } from '@/core/records/lead'
 import type { ActingAs } from '@/core/records/secretariat'
 import type { Translate } from '@/core/text'
+import { oncePerLead } from './oncePerLead'
 
 export interface CalendarSources {
   user: { uid: string; email: string; orgId: string } | null
@@ -49,36 +50,39 @@ export function getAllMeetings(sources: CalendarSources): CalendarItem[] {
     _rodoBusy: true,
   }
 
-  const meetings = leadsWithMeetings(sources).flatMap((lead) =>
-    itemsOf(lead)
-      .filter((meeting) => outlook.showsMeeting(meeting, lead))
-      .map((meeting) => (outlook.hidesDetails(meeting) ? { ...meeting, ...busyWithLead } : meeting)),
-  )
+  const all: TimedItem[] = []
+  for (const lead of leadsWithMeetings(sources)) {
+    for (const meeting of meetingsOf(lead)) {
+      if (!outlook.showsMeeting(meeting.item, lead)) continue
+      all.push(
+        outlook.hidesDetails(meeting.item) ? { ...meeting, item: { ...meeting.item, ...busyWithLead } } : meeting,
+      )
+    }
+  }
   const colleaguesTerms = occupiedTerms(sources, user).map((term) => ({ ...term, ...busyWithLead }))
-  return sortedByStart([...meetings, ...colleaguesTerms, ...generalEntries(sources, user, outlook)])
+  return all
+    .concat([...colleaguesTerms, ...generalEntries(sources, user, outlook)].map(timed))
+    .sort((a, b) => (a.start === b.start ? 0 : a.start - b.start))
+    .map(({ item }) => item)
 }
 
-// A change of one lead leaves the records of all others as they were, so what was read from them is kept.
-const itemsByLead = new WeakMap<LoadedLead, CalendarItem[]>()
-const starts = new WeakMap<CalendarItem, number>()
-
-function itemsOf(lead: LoadedLead): CalendarItem[] {
-  const ofLead = { leadId: lead.id, leadName: lead.name, isGlobalEvent: false }
-  const items =
-    itemsByLead.get(lead) ??
-    lead.meetings.map((meeting) => ({ ...meeting, ...ofLead, user: meeting.user || lead.agentEmail }))
-  itemsByLead.set(lead, items)
-  return items
+interface TimedItem {
+  item: CalendarItem
+  start: number
 }
 
-function startOf(item: CalendarItem): number {
-  const start = starts.get(item) ?? meetingTimestamp(item)
-  starts.set(item, start)
-  return start
+function timed(item: CalendarItem): TimedItem {
+  return { item, start: meetingTimestamp(item) }
 }
+
+const meetingsOf = oncePerLead(({ id, name, agentEmail, meetings }: LoadedLead) =>
+  meetings.map((meeting) =>
+    timed({ ...meeting, leadId: id, leadName: name, isGlobalEvent: false, user: meeting.user || agentEmail }),
+  ),
+)
 
 function isOwnedBy(item: Owned, email: string): boolean {
-  return toLowerTrimmed(item.user) === toLowerTrimmed(email)
+  return item.user === email || toLowerTrimmed(item.user) === toLowerTrimmed(email)
 }
 
 function invites(item: Owned, email: string): boolean {
@@ -150,11 +154,4 @@ function generalEntries({ globalEvents, t }: CalendarSources, user: User, outloo
   return globalEvents
     .filter(outlook.showsEntry)
     .map((entry) => ({ ...entry, isGlobalEvent: true, ...(outlook.hidesDetails(entry) ? reserved : inFull(entry)) }))
-}
-
-function sortedByStart(items: CalendarItem[]): CalendarItem[] {
-  return items
-    .map((item) => ({ item, start: startOf(item) }))
-    .sort((a, b) => (a.start === b.start ? 0 : a.start - b.start))
-    .map(({ item }) => item)
 }

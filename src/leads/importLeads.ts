@@ -1,11 +1,12 @@
 import { isOwnLead } from '@/core/leadAccess'
 import { leadPath } from '@/core/paths'
 import type { LeadFields } from '@/core/records/lead'
+import type { ActingAs } from '@/core/records/secretariat'
 import { section, translate } from '@/core/text'
 import type { SetToast, ToastMessage } from '@/core/toastMessage'
 import { type Database, db, newDocumentId, runBatch } from '@/platform/database'
 import { readFirstSheet } from '@/platform/spreadsheet'
-import { importedLead, type Importer, importSource } from './importedLead'
+import { importedLead, type Importer, type Owner, importSource } from './importedLead'
 import { namedRows } from './importTemplate'
 import { removeDemoLeadsIfAny } from './removeDemoLeadsIfAny'
 
@@ -19,7 +20,7 @@ interface Row {
   lead: LeadFields
 }
 
-export interface ImportOutcome {
+interface ImportOutcome {
   stored: number
   /** Stored by an earlier import. */
   known: number
@@ -56,16 +57,17 @@ async function store(database: Database, rows: Row[]): Promise<number[]> {
   }
 }
 
-export async function importLeads(
+async function importLeads(
   database: Database,
   sheet: string[][],
   importer: Importer,
+  owner: Owner,
   leads: readonly LeadFields[],
 ): Promise<ImportOutcome> {
   const rows = namedRows(sheet.slice(1)).flatMap((row, place) =>
-    row.name ? [{ line: place + 2, lead: importedLead(row, importer) }] : [],
+    row.name ? [{ line: place + 2, lead: importedLead(row, importer, owner) }] : [],
   )
-  const earlier = leads.filter((lead) => lead.source === importSource && isOwnLead(lead, importer))
+  const earlier = leads.filter((lead) => lead.source === importSource && isOwnLead(lead, owner))
   const missing = withoutKnown(rows, earlier)
 
   const failedLines: number[] = []
@@ -88,13 +90,16 @@ function reportOf({ stored, known, failedLines }: ImportOutcome): ToastMessage {
 
 interface ImportDeps {
   user: Importer
+  /** An assistant imports for the adviser in whose name she works. */
+  actingAs: ActingAs | null
   leads: readonly LeadFields[]
   setAiToast: SetToast
 }
 
-export async function handleImportFile({ user, leads, setAiToast }: ImportDeps, file: Blob): Promise<void> {
+export async function handleImportFile({ user, actingAs, leads, setAiToast }: ImportDeps, file: Blob): Promise<void> {
+  const owner = actingAs ? { uid: actingAs.bossUid, email: actingAs.bossEmail } : user
   try {
-    const outcome = await importLeads(db, await readFirstSheet(file), user, leads)
+    const outcome = await importLeads(db, await readFirstSheet(file), user, owner, leads)
     // Before the report, which must be the toast that stays.
     if (outcome.stored > 0) await removeDemoLeadsIfAny({ user, setAiToast })
     setAiToast(reportOf(outcome))

@@ -56,7 +56,14 @@ function soldFields(row: ImportRow, now: Date) {
   } as const
 }
 
-export function importedLead(row: ImportRow, importer: Importer, now = new Date()): LeadFields {
+export type Owner = Pick<Importer, 'uid' | 'email'>
+
+export function importedLead(
+  row: ImportRow,
+  importer: Importer,
+  owner: Owner = importer,
+  now = new Date(),
+): LeadFields {
   const { name, email, address, birthdate, needs, stickyNote, message } = row
   const nip = cleaned(row.nip)
   const sold = row.insurer ? soldFields(row, now) : null
@@ -87,8 +94,8 @@ export function importedLead(row: ImportRow, importer: Importer, now = new Date(
     isSystemHidden: false,
     deleted: false,
     orgId: importer.orgId,
-    agentEmail: toLowerTrimmed(importer.email),
-    agentUid: importer.uid,
+    agentEmail: toLowerTrimmed(owner.email),
+    agentUid: owner.uid,
     createdAt: now.toISOString(),
     history: [firstEntry],
     meetings: [],

@@ -34,10 +34,10 @@ export async function handleFileUpload(deps: Deps, leadId: string, file: File): 
     return fail(translate('app.alertFileSaveError'))
   }
 
-  setAiToast(translate('app.toastFileUploading'))
+  setAiToast({ type: 'info', message: translate('app.toastFileUploading') })
   try {
     const document = await attach(user, leadId, file)
-    setAiToast(translate('app.toastFileAdded'))
+    setAiToast({ type: 'success', message: translate('app.toastFileAdded') })
     return document
   } catch (error) {
     console.error('Błąd wysyłania pliku:', error)

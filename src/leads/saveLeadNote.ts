@@ -1,5 +1,5 @@
 // The note is stored as typed, at once and also offline. The AI reads it afterwards.
-import { makeHistoryEntry, toHistoryArray } from '@/core/leadHistory'
+import { toHistoryArray } from '@/core/leadHistory'
 import { leadPermissions, type LeadWriter } from '@/core/leadPermissions'
 import { scoreAfterStatusChange } from '@/core/leadVocabulary'
 import { leadPath } from '@/core/paths'
@@ -10,7 +10,6 @@ import type { SetToast } from '@/core/toastMessage'
 import { errorMessage, UserError } from '@/core/userError'
 import { arrayUnion, db, isOffline, runTransaction, updateDocument } from '@/platform/database'
 import {
-  firstContactFields,
   guessStatus,
   holdsCommand,
   isNoAnswerNote,
@@ -32,7 +31,7 @@ export interface NoteDraft {
   stickyNote?: string
 }
 
-export interface NoteDeps extends LeadWriter {
+interface NoteDeps extends LeadWriter {
   leads: readonly Lead[]
   setAiToast: SetToast
   setIsAiProcessing: (isProcessing: boolean) => void
@@ -122,21 +121,4 @@ function reportFailure({ setAiToast }: NoteDeps, error: unknown): void {
   console.error('Critical Save Error:', error)
   const blad = errorMessage(error) || translate('sek.akcjeNotatekISpotkan.bladOgolny')
   setAiToast({ type: 'error', message: translate('sek.akcjeNotatekISpotkan.bladZapisu', { blad }) })
-}
-
-/** A note from the board's quick view. A failed write rejects, so that the board keeps the text. */
-export async function onSaveNote(
-  deps: LeadWriter & Pick<NoteDeps, 'leads'>,
-  leadId: string,
-  text: string,
-): Promise<void> {
-  if (!leadId || !text.trim()) return
-  const lead = deps.leads.find(({ id }) => id === leadId)
-  const fields = firstContactFields(deps, lead)
-  const entries = [makeHistoryEntry('call_note', text, deps.user.email)]
-  if (fields.status) {
-    const change = `Zmieniono status na: ${fields.status} (Dodano notatkę z tablicy)`
-    entries.push(makeHistoryEntry('status', change, deps.user.email))
-  }
-  await updateDocument(db, leadPath(leadId), { ...fields, history: arrayUnion(...entries) })
 }

@@ -32,13 +32,13 @@ interface Planner {
   setAiToast: SetToast
 }
 
-export interface QuickCalendarDeps extends Planner {
+interface QuickCalendarDeps extends Planner {
   crmUsers: readonly Invitable[]
   setQuickCalendarData: (form: QuickCalendarForm) => void
   setIsQuickCalendarModalOpen: (isOpen: boolean) => void
 }
 
-export interface MeetingDeps extends Planner, Omit<LeadWriter, 'user'> {
+interface MeetingDeps extends Planner, Omit<LeadWriter, 'user'> {
   selectedLeadId: string | null
   setNewMeeting: (form: MeetingForm) => void
   setIsMeetingModalOpen: (isOpen: boolean) => void

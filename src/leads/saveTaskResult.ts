@@ -13,14 +13,14 @@ import { closedOutcome, type OutcomeRequest } from './emptyForms'
 import { appendLeadHistory } from './leadData'
 import { updateLeadMeetings } from './updateLeadMeetings'
 
-export interface ResolveDeps {
+interface ResolveDeps {
   user: LeadWriter['user']
   setOutcomeModal: (request: OutcomeRequest) => void
   setIsQuickCalendarModalOpen: (isOpen: boolean) => void
   setAiToast: SetToast
 }
 
-export interface OutcomeDeps extends ResolveDeps, Omit<LeadWriter, 'user'> {
+interface OutcomeDeps extends ResolveDeps, Omit<LeadWriter, 'user'> {
   outcomeModal: OutcomeRequest
   /** Looks for dates and facts in a result that already stands in the lead's history. */
   analyzeOutcome: (outcome: string, leadId: string) => Promise<unknown>

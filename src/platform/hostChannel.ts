@@ -1,4 +1,5 @@
 // The message channel of a host app that shows the client in its web view. Every message is one JSON object.
+import { shortestPhone } from '@/core/phoneNumbers'
 import type { Lead } from '@/core/records/lead'
 
 declare global {
@@ -24,8 +25,6 @@ export type MessageFromHost =
   | { type: 'TOKEN_SUCCESS'; pushToken: string }
   /** `payload` is the data of the tapped notification, with a `type` of its own. */
   | { type: 'PUSH_CLICKED'; payload: Record<string, unknown> }
-
-const SHORTEST_PHONE = 9
 
 export function hasHostApp(): boolean {
   return Boolean(globalThis.hostAppChannel?.postMessage)
@@ -78,6 +77,6 @@ export function listenToHost(onMessage: (message: MessageFromHost) => void): () 
 
 export function hostContacts(leads: readonly Pick<Lead, 'name' | 'phone' | 'email' | 'deleted'>[]): HostContact[] {
   return leads.flatMap(({ name, phone, email, deleted }) =>
-    !deleted && phone && phone.length >= SHORTEST_PHONE ? { name: `(crm) ${name}`, phone, email: email ?? '' } : [],
+    !deleted && phone && phone.length >= shortestPhone ? { name: `(crm) ${name}`, phone, email: email ?? '' } : [],
   )
 }

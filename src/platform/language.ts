@@ -10,8 +10,13 @@ async function loadCatalogue(language: LanguageCode): Promise<void> {
   addCatalogue(language, await catalogues[`../../catalogues/${language}/index.ts`]())
 }
 
+/** When the language's texts cannot be fetched, the one in use stays. */
 async function switchOn(language: LanguageCode): Promise<void> {
-  if (language !== DEFAULT_LANGUAGE) await loadCatalogue(language)
+  try {
+    if (language !== DEFAULT_LANGUAGE) await loadCatalogue(language)
+  } catch (error) {
+    return console.warn('[App] language not loaded:', error)
+  }
   switchLanguage(language)
   document.documentElement.lang = languageOf(language).locale
 }
@@ -20,7 +25,7 @@ async function switchOn(language: LanguageCode): Promise<void> {
 export async function startLanguage(): Promise<void> {
   addCatalogue(DEFAULT_LANGUAGE, signInTexts)
   const language = chooseStartLanguage(readStored(languageKey), navigator.language || navigator.languages?.[0])
-  await switchOn(language).catch((error) => console.warn('[App] language not loaded:', error))
+  await switchOn(language)
 }
 
 /** All Polish texts, on which every language falls back. Await it before anything but the sign-in screen shows. */

@@ -1,4 +1,5 @@
 // Reads and writes spreadsheets. The library is heavy and loads on first use.
+import { explainMissingCode } from './missingCode'
 
 export const spreadsheetType = 'application/vnd.openxmlformats-officedocument.spreadsheetml.sheet'
 
@@ -11,7 +12,7 @@ export interface Sheet {
 
 /** The first sheet of an XLSX, XLS or CSV file, as the texts that its cells show. Empty rows keep their place. */
 export async function readFirstSheet(file: Blob): Promise<string[][]> {
-  const { read, utils } = await import('@e965/xlsx')
+  const { read, utils } = await import('@e965/xlsx').catch(explainMissingCode)
   const bytes = new Uint8Array(await file.arrayBuffer())
   // `raw` keeps a CSV's cells as typed: a number would lose its leading zero or its plus, a date its form.
   const book = isWorkbook(bytes)
@@ -35,7 +36,7 @@ function decodeCsv(bytes: Uint8Array): string {
 
 /** An XLSX file. Texts stay texts, so none can run as a formula. */
 export async function writeWorkbook(sheets: Sheet[]): Promise<Blob> {
-  const { utils, write } = await import('@e965/xlsx')
+  const { utils, write } = await import('@e965/xlsx').catch(explainMissingCode)
   const book = utils.book_new()
   for (const { name, rows, columnWidths } of sheets) {
     const sheet = utils.aoa_to_sheet(rows)

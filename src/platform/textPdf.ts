@@ -1,5 +1,6 @@
 // Plain text as a PDF on A4 pages, measured in millimetres. The library is heavy and loads on first use.
 import { toPdfAscii } from '@/core/foldText'
+import { explainMissingCode } from './missingCode'
 
 export interface PdfParagraph {
   text: string
@@ -14,7 +15,7 @@ const sheet = { left: 14, width: 182, firstLine: 20, top: 18, lastLine: 280 }
 
 /** The built-in font has no Polish letters, so the text loses its marks. */
 export async function writeTextPdf(paragraphs: readonly PdfParagraph[]): Promise<Blob> {
-  const { PageSizes, PDFDocument, StandardFonts } = await import('pdf-lib')
+  const { PageSizes, PDFDocument, StandardFonts } = await import('pdf-lib').catch(explainMissingCode)
   const pdf = await PDFDocument.create()
   const regular = pdf.embedStandardFont(StandardFonts.Helvetica)
   const heavy = pdf.embedStandardFont(StandardFonts.HelveticaBold)

@@ -1,6 +1,6 @@
 import { Trophy } from 'lucide-react'
 import { useState } from 'react'
-import { formatAmount2 } from '@/core/formatAmounts'
+import { formatMoney } from '@/core/formatAmounts'
 import { listaTowarzystw, opcjaInne } from '@/core/insurers'
 import { czestotliwosciPlatnosci } from '@/core/policies'
 import {
@@ -13,6 +13,7 @@ import { dataIsoZTekstu } from '@/core/readTimes'
 import type { Lead } from '@/core/records/lead'
 import type { PolicyCategoryId } from '@/core/records/policy'
 import type { SaleDetails } from '@/core/records/sale'
+import { intlLocale } from '@/core/text'
 import { ChipGroup } from '@/ui/ChipGroup'
 import { DateInput } from '@/ui/DateInput'
 import { Dialog } from '@/ui/Dialog'
@@ -118,7 +119,7 @@ function Premium({ form, errors, change }: PartProps) {
           />
           {form.amount && (
             <p aria-live="polite" className="num font-semibold text-success-text">
-              {t('lead.salesAnnually')}: {formatAmount2(annualTotal(form))}&nbsp;{waluta}
+              {t('lead.salesAnnually')}: {formatMoney(annualTotal(form), intlLocale())}
             </p>
           )}
         </div>

@@ -16,6 +16,15 @@ interface Props extends SettingsProps {
   startKotwica?: string | null
 }
 
+/** The keyboard goes on from there too. */
+function goToAnchor(id: string): void {
+  const anchor = document.getElementById(id)
+  if (!anchor) return
+  if (anchor.tabIndex < 0) anchor.tabIndex = -1
+  anchor.focus({ preventScroll: true })
+  anchor.scrollIntoView({ behavior: 'smooth', block: 'center' })
+}
+
 export function SettingsView({ startTab, startKotwica, ...settings }: Props) {
   const { t } = useText()
   const [chosenId, setChosenId] = useState(startTab)
@@ -24,8 +33,7 @@ export function SettingsView({ startTab, startKotwica, ...settings }: Props) {
 
   useEffect(() => {
     if (!startKotwica) return
-    const scroll = () => document.getElementById(startKotwica)?.scrollIntoView({ behavior: 'smooth', block: 'center' })
-    const timer = setTimeout(scroll, scrollDelayMs)
+    const timer = setTimeout(() => goToAnchor(startKotwica), scrollDelayMs)
     return () => clearTimeout(timer)
   }, [startKotwica])
 
@@ -33,7 +41,12 @@ export function SettingsView({ startTab, startKotwica, ...settings }: Props) {
     <Page narrow title={t('nav.settings')}>
       <Tabs
         label={t('nav.settings')}
-        options={tabs.map(({ id, labelKey, icon }) => ({ value: id, label: t(labelKey), icon }))}
+        options={tabs.map(({ id, labelKey, icon }) => ({
+          value: id,
+          label: t(labelKey),
+          icon,
+          id: `guide-ustawienia-${id}`,
+        }))}
         value={tab.id}
         onChange={setChosenId}
       >

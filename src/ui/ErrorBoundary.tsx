@@ -1,4 +1,6 @@
 import { Component, type ErrorInfo, type ReactNode } from 'react'
+import { translate } from '@/core/text'
+import { isMissingCode, reloadIfReachable } from '@/platform/missingCode'
 import { LoadFailed } from './LoadFailed'
 
 interface Props {
@@ -23,7 +25,8 @@ export class ErrorBoundary extends Component<Props, { failure: string | null }> 
   }
 
   componentDidCatch(error: unknown, { componentStack }: ErrorInfo) {
-    console.error(this.props.logAs, error, componentStack)
+    if (isMissingCode(String(error))) console.warn('[App] code not fetched:', error)
+    else console.error(this.props.logAs, error, componentStack)
     this.props.onFailure?.()
   }
 
@@ -31,6 +34,8 @@ export class ErrorBoundary extends Component<Props, { failure: string | null }> 
     const { failure } = this.state
     if (failure === null) return this.props.children
     if (this.props.silent) return null
+    if (isMissingCode(failure))
+      return <LoadFailed className="mt-16" text={translate('kit.missingCode')} onRetry={reloadIfReachable} />
     return (
       <LoadFailed
         className="panel m-4 border-danger"

@@ -1,7 +1,7 @@
 import { ChevronLeft, ChevronRight, ChevronsLeft, ChevronsRight } from 'lucide-react'
 import { type KeyboardEvent, useRef, useState } from 'react'
 import { flushSync } from 'react-dom'
-import { addDaysIso, calendarAddMonths, mondayOfWeek, monthGridDays } from '@/core/days'
+import { addDaysIso, calendarAddMonths, localNoon, mondayOfWeek, monthGridDays } from '@/core/days'
 import { languageOf } from '@/core/languages'
 import { localDateKey } from '@/core/today'
 import { classes } from './classes'
@@ -37,7 +37,7 @@ export function MonthPicker({ value, onChange, min, max }: Props) {
   const month = cursor.slice(0, 7)
   const days = monthGridDays(cursor)
   const write = (day: string, form: Intl.DateTimeFormatOptions) =>
-    new Date(`${day}T12:00`).toLocaleDateString(languageOf(language).locale, form)
+    localNoon(day).toLocaleDateString(languageOf(language).locale, form)
   const turn = (months: number) => () => setCursor(calendarAddMonths(cursor, months))
 
   function moveCursor(event: KeyboardEvent) {

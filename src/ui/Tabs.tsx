@@ -30,7 +30,7 @@ export function Tabs<Value extends OptionValue>({
       <Base.List
         aria-label={label}
         className={classes(
-          'no-scrollbar flex gap-5 overflow-x-auto shadow-[inset_0_-1px_var(--color-line)]',
+          'no-scrollbar flex gap-3 overflow-x-auto shadow-[inset_0_-1px_var(--color-line)]',
           className,
         )}
       >
@@ -42,11 +42,11 @@ export function Tabs<Value extends OptionValue>({
             disabled={option.disabled}
             title={option.hint}
             className={classes(
-              'flex h-9.5 flex-none items-center gap-1.5 border-y-2 border-transparent text-sm font-medium whitespace-nowrap text-muted',
+              'flex h-9.5 flex-none items-center gap-1.5 border-y-2 border-transparent px-1 text-sm font-medium whitespace-nowrap text-muted',
               '-outline-offset-2 transition-colors hover:text-text aria-selected:border-b-text aria-selected:text-text data-disabled:text-faint max-md:h-11',
             )}
           >
-            {option.icon && <option.icon size={16} />}
+            {option.icon && <option.icon size={16} className="max-sm:hidden" />}
             {option.label}
             <Count value={option.count} />
           </Base.Tab>

@@ -13,8 +13,8 @@ interface Props<Item> {
   rowHeight?: number
   /** The row that stays drawn out of sight, so that an opened card keeps what was typed into it. */
   keepKey?: string | null
-  /** The height of a sticky bar above the list, which `scrollToKey` keeps clear of. */
-  topGap?: number
+  /** All that stands above the list is a sticky bar, which `scrollToKey` keeps clear of. */
+  underBar?: boolean
   ref?: Ref<WindowedListHandle>
   className?: string
   children: (item: Item, index: number) => ReactNode
@@ -32,7 +32,7 @@ export function WindowedList<Item>({
   itemKey,
   rowHeight = 48,
   keepKey,
-  topGap = 0,
+  underBar,
   ref,
   className,
   children,
@@ -55,7 +55,7 @@ export function WindowedList<Item>({
     initialOffset: () => scroller?.scrollTop ?? 0,
     overscan: 4,
     scrollMargin: offset,
-    scrollPaddingStart: topGap,
+    scrollPaddingStart: underBar ? offset : 0,
     rangeExtractor(range) {
       const inSight = defaultRangeExtractor(range)
       return kept < 0 || inSight.includes(kept) ? inSight : [...inSight, kept].sort((a, b) => a - b)

@@ -1,6 +1,8 @@
-import { Check, CircleCheck, Clock, Star } from 'lucide-react'
+import { CircleCheck, Clock, Star } from 'lucide-react'
 import type { ReactNode } from 'react'
+import { EndingButtons } from '@/calendar/day/EndingButtons'
 import { type ActionsFor, type DayItemActions, dayItemKey, noteOf } from '@/core/dayItems'
+import { formatLongDay } from '@/core/formatDates'
 import { dateFormat } from '@/core/intlFormats'
 import { languageOf } from '@/core/languages'
 import type { CalendarItem, DayPlan } from '@/core/records/calendar'
@@ -16,7 +18,6 @@ import { LogoMark } from '@/ui/LogoMark'
 import { useNow } from '@/ui/useNow'
 import { useText } from '@/ui/useText'
 
-const longDay = dateFormat({ weekday: 'long', day: 'numeric', month: 'long' })
 const clockTime = dateFormat({ hour: '2-digit', minute: '2-digit' })
 const goldenAtFirst = 8
 
@@ -111,7 +112,7 @@ function DayAndTime() {
   return (
     <div className="pr-2 text-right max-md:hidden">
       <p className="text-sm text-soft">
-        {longDay(locale).format(now)}{' '}
+        {formatLongDay(now, language)}{' '}
         <b className="num ml-1 font-semibold text-text">{clockTime(locale).format(now)}</b>
       </p>
       <p className="caption">{t('morningBriefing')}</p>
@@ -148,18 +149,7 @@ function OverdueItem({ item, onDone, onRetry }: DayItemActions & { item: Calenda
       </p>
       <p className="truncate font-semibold">{item.leadName}</p>
       <p className="line-clamp-2 text-sm wrap-break-word text-muted">{noteOf(item) || t('tasks.noNote')}</p>
-      <div className="mt-2 flex gap-1 empty:hidden">
-        {onDone && (
-          <Button size="sm" icon={Check} onClick={onDone}>
-            {t('dashboard.done')}
-          </Button>
-        )}
-        {onRetry && (
-          <Button size="sm" variant="ghost" onClick={onRetry}>
-            {t('dashboard.retry')}
-          </Button>
-        )}
-      </div>
+      <EndingButtons onDone={onDone} onRetry={onRetry} className="mt-2" />
     </li>
   )
 }

@@ -18,7 +18,7 @@ import { noteAnalysisPrompt } from './prompts/noteAnalysisPrompt'
 
 const text = section('sek.analizaTekstuDoKalendarza')
 
-export interface AnalysisDeps extends LeadWriter, QuestionDeps {
+interface AnalysisDeps extends LeadWriter, QuestionDeps {
   leads: readonly Lead[]
   meetingOwnerForLead: (lead: Lead) => string
   rememberLifeFacts: (text: string, leadId: string) => unknown

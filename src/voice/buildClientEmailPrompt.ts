@@ -1,4 +1,4 @@
-export interface ClientEmailInputs {
+interface ClientEmailInputs {
   /** The agent's notes, with "jutro" and the like already followed by their dates. */
   resolvedText: string
   /** One line: the first names to use, or the order to keep the placeholder. */

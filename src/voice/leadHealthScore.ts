@@ -2,12 +2,12 @@
 import { newestEntryTime, toHistoryArray, wholeDaysSince } from '@/core/leadHistory'
 import type { Lead } from '@/core/records/lead'
 
-export type Behaviour = 'unanswered' | 'postponed' | 'rescheduled' | 'offerByEmail' | 'callback'
+type Behaviour = 'unanswered' | 'postponed' | 'rescheduled' | 'offerByEmail' | 'callback'
 export type BehaviourPhrases = Record<Behaviour, readonly string[]>
-export type BehaviourCounts = Record<Behaviour, number>
+type BehaviourCounts = Record<Behaviour, number>
 export type HealthBand = 'hot' | 'warm' | 'cold'
 
-export interface ContactTimes {
+interface ContactTimes {
   daysSinceFirst: number
   daysSinceLast: number
   totalContacts: number

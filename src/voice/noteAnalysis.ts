@@ -13,7 +13,7 @@ export const usualTime = '10:00'
 
 const statusesFromAi = [...leadStatuses.filter((status) => status !== 'NIESTANDARDOWY'), 'Brak kontaktu']
 
-export interface NoteEvent extends AiTask {
+interface NoteEvent extends AiTask {
   /** The meeting that the note moves. */
   targetId: string
 }

@@ -14,7 +14,7 @@ export interface PortfolioEntry extends LeadHealth {
   stuckDays: number | null
 }
 
-export interface Priority extends PortfolioEntry {
+interface Priority extends PortfolioEntry {
   priority: number
   displayDays: number
 }

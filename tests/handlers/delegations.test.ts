@@ -1,12 +1,10 @@
 // The client's services for delegations and presence, against the real server and its rights.
 import { afterAll, beforeAll, expect, test, vi } from 'vitest'
-import { WebSocket } from 'ws'
 import * as paths from '@/core/paths'
 import type { Lead } from '@/core/records/lead'
 import type { Delegation } from '@/core/records/secretariat'
 import { warsawDateInDays } from '@/core/today'
 import { fetchPresence, isPresenceActive, writePresence } from '@/messaging/presence'
-import { createDatabase, type Database, setDatabaseAccount } from '@/platform/database'
 import {
   grantDelegation,
   listenAssistantDelegations,
@@ -18,24 +16,20 @@ import {
 } from '@/secretariat/delegations'
 import temporaryAccess from '@server/jobs/temporaryAccess'
 import { startTestServer, type TestServer } from '@server/testing/startTestServer'
+import { closeTabsAnd, openTabAs } from '../support/officeTabs'
 
 let server: TestServer
-const opened: Database[] = []
+let people = 0
 
 beforeAll(async () => {
   server = await startTestServer()
 })
 
-afterAll(async () => {
-  for (const db of opened) setDatabaseAccount(db, null)
-  await server.close()
-})
+afterAll(() => closeTabsAnd(server))
 
 async function signIn(orgId = 'biuro') {
-  const db = createDatabase({ address: server.url, WebSocket })
-  const person = await server.addPerson(`person${opened.push(db)}`, { orgId })
-  setDatabaseAccount(db, person)
-  return { ...person, db }
+  const person = await server.addPerson(`person${++people}`, { orgId })
+  return { ...person, db: openTabAs(server.url, person) }
 }
 
 async function adviserAndAssistant(assistantsOffice = 'biuro') {

@@ -5,20 +5,13 @@ import type { Root } from '@/app/root'
 import type { Account } from '@/core/accountWords'
 import { where } from '@/core/documents'
 import { maskLeadForManager } from '@/core/maskLead'
-import {
-  callEventsCollection,
-  dataPath,
-  delegationDocId,
-  delegationsCollection,
-  globalCalendarCollection,
-  leadPath,
-  leadsCollection,
-} from '@/core/paths'
+import { callEventsCollection, dataPath, globalCalendarCollection, leadPath, leadsCollection } from '@/core/paths'
 import type { CallEvent, Lead, LeadFields } from '@/core/records/lead'
 import type { DelegationScope } from '@/core/records/secretariat'
 import { type AiModel, NotConfigured, ProviderFailure } from '@server/providers/contract'
 import { publicSettingsOf } from '@server/settings'
 import { startTestServer, type TestServer } from '@server/testing/startTestServer'
+import { addDelegation } from '../support/addDelegation'
 
 const phrases = { analysis: 'asystentem CRM', facts: 'fakty z życia', cleanup: 'DO POPRAWY', other: '' }
 let answers: Partial<Record<keyof typeof phrases, unknown>>
@@ -42,7 +35,7 @@ type Desk = Awaited<ReturnType<typeof openDesk>>
 /** The client's modules hold one account, so everybody gets a copy of his own. */
 async function openDesk(name: string, role: 'Doradca' | 'Manager Zespołu', scope?: Partial<DelegationScope>) {
   const { uid, email, token } = await server.addPerson(name, { role })
-  const delegations = scope ? [await delegate({ uid, email }, scope)] : []
+  const delegations: object[] = scope ? [await addDelegation(server, anna.user, { uid, email }, scope)] : []
   vi.resetModules()
   await import('../support/polishTexts')
   const { applyPublicSettings } = await import('@/core/settings')
@@ -59,13 +52,6 @@ async function openDesk(name: string, role: 'Doradca' | 'Manager Zespołu', scop
     ...(await import('@/voice/leadSummary')),
     ...(await import('@/voice/noteAi')),
   }
-}
-
-async function delegate(assistant: { uid: string; email: string }, scope: Partial<DelegationScope>): Promise<object> {
-  const boss = { bossUid: anna.user.uid, bossEmail: anna.user.email, orgId: 'biuro', status: 'active' }
-  const delegation = { ...boss, assistantUid: assistant.uid, assistantEmail: assistant.email, scope }
-  await server.documents.set([delegationsCollection, delegationDocId(boss.bossUid, assistant.uid)], delegation)
-  return delegation
 }
 
 beforeAll(async () => {

@@ -11,6 +11,13 @@ export async function sendPassword(page: Page, email: string, password: string):
   await page.keyboard.press('Enter')
 }
 
+export async function openSecuritySettings(page: Page): Promise<void> {
+  const group = button(page, 'Ustawienia i pomoc')
+  if ((await group.getAttribute('aria-expanded')) === 'false') await group.click()
+  await button(page, 'Ustawienia').click()
+  await page.getByRole('tab', { name: 'Bezpieczeństwo' }).click()
+}
+
 /** For steps that end in a reload: what shows just before it must not be taken for the next screen. */
 export async function untilReloaded(page: Page, step: () => Promise<unknown>): Promise<void> {
   await Promise.all([page.waitForEvent('load'), step()])

@@ -60,7 +60,7 @@ export default function WorkScreen() {
           onChange={setOrder}
         />
       </WorkBar>
-      <WindowedList ref={list} items={found} itemKey={(client) => client.id} keepKey={openId} topGap={101}>
+      <WindowedList ref={list} items={found} itemKey={(client) => client.id} keepKey={openId} underBar>
         {({ id, name, phone, status }, place) => (
           <ListRow
             id={id}

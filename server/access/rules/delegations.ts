@@ -32,8 +32,9 @@ export const delegations = rulesFor<Delegation>(delegationsCollection, {
 async function mayDelegate(me: Actor, delegation: Delegation, write: Attempt): Promise<boolean> {
   const { bossUid, bossEmail, assistantUid, assistantEmail, status } = delegation
   if (bossUid !== me.uid || !areIds(assistantUid) || write.id !== delegationDocId(bossUid, assistantUid)) return false
+  if (bossEmail !== me.email) return false
   if (status === 'revoked') return true
-  if (bossEmail !== me.email || assistantUid === me.uid || !hasSoundTerms(delegation)) return false
+  if (assistantUid === me.uid || !hasSoundTerms(delegation)) return false
   const assistant = await write.before<UserProfile>(userPath(assistantUid))
   return me.belongsTo(assistant?.orgId) && toLowerTrimmed(assistant?.email) === assistantEmail
 }

@@ -1,5 +1,6 @@
 import { minutaMs } from '@/core/days'
-import { anyOf, documentIdIn, ServerTime } from '@/core/documents'
+import { allOf, anyOf, documentIdIn, ServerTime, type Condition } from '@/core/documents'
+import { isLentTo } from '@/core/leadAccess'
 import {
   callEventsCollection,
   consentsCollection,
@@ -55,7 +56,8 @@ export const leads = rulesFor<UndoableLead>(leadsCollection, {
 })
 
 export const leadIndex = rulesFor<LeadIndexRecord>(leadIndexCollection, {
-  keys: [...leadKeys, 'phoneKey', 'staleAt'],
+  keys: [...leadKeys, 'phoneKey', 'staleAt', 'listOrder'],
+  isReadInBulk: true,
   indexes: [
     ['deleted', 'orgId'],
     ['deleted', 'agentUid'],
@@ -77,9 +79,12 @@ export const leadLoans = rulesFor<LeadLoan>(leadLoansCollection, {
   create: mayLend,
   change: (me, before, after, write) =>
     (before.helperUid === me.uid && write.changesOnly('helperNote', 'helperNoteAt')) || mayLend(me, after, write),
-  remove: async (me, loan, write) =>
-    [loan.ownerUid, loan.helperUid].includes(me.uid) ||
-    isInChargeOf(me, await write.before<Lead>(leadPath(loan.leadId))),
+  async remove(me, loan, write) {
+    const lead = await write.after<Lead>(leadPath(loan.leadId))
+    // Without the loan nothing would end the helper's access, so he must give the client back first.
+    const hasGivenBack = loan.helperUid === me.uid && !(lead && isLentTo(lead, me))
+    return hasGivenBack || loan.ownerUid === me.uid || isInChargeOf(me, lead)
+  },
   // The end comes from the device's clock.
   complete(_me, loan, write) {
     if (!write.changesAny('expiresAt', 'durationHours')) return loan
@@ -131,8 +136,8 @@ export const callEvents = rulesFor<CallEvent>(callEventsCollection, {
   ],
   read: (me) =>
     anyOf(
-      field('agentEmail').in([me.email, ...me.advisersServed().map(({ bossEmail }) => bossEmail)]),
-      field('performedBy').in([me.email, ...me.assistants.map(({ assistantEmail }) => assistantEmail)]),
+      // Only within his office: calls stay there when an account is deleted, and its address can be registered again.
+      allOf(field('orgId').is(me.orgId), callsOfHisPeople(me)),
       inManagedOffice(me),
       inDirectedOffices(me),
     ),
@@ -143,6 +148,13 @@ export const callEvents = rulesFor<CallEvent>(callEventsCollection, {
   remove: async (me, call, write) =>
     (call.performedBy === me.email || countsForHim(me, call)) && !(await write.before(leadPath(call.leadId))),
 })
+
+function callsOfHisPeople(me: Actor): Condition {
+  return anyOf(
+    field('agentEmail').in([me.email, ...me.advisersServed().map(({ bossEmail }) => bossEmail)]),
+    field('performedBy').in([me.email, ...me.assistants.map(({ assistantEmail }) => assistantEmail)]),
+  )
+}
 
 function countsForHim(me: Actor, { agentEmail }: CallEvent): boolean {
   return agentEmail === me.email || me.advisersServed().some(({ bossEmail }) => bossEmail === agentEmail)

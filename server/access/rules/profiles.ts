@@ -68,7 +68,7 @@ export const profiles = rulesFor<UserProfile>(`D/${usersCollection}`, {
   async create(me, profile, write) {
     if (!write.changesOnly('name', 'phone', ...setByCreator) || !write.isAuthor(profile.addedBy)) return false
     const login = await loginMadeBy(me, write)
-    if (login?.email !== toLowerTrimmed(profile.email)) return false
+    if (login?.email !== toLowerTrimmed(profile.email) || !hasTextsOnCard(profile)) return false
     if (me.isSuperAdmin) return true
     const isPlainAdviser = profile.role === 'Doradca' && !profile.isStatic
     return isPlainAdviser && me.manages(profile.orgId) && !getImposedAgentAdding(me.organization)
@@ -77,7 +77,7 @@ export const profiles = rulesFor<UserProfile>(`D/${usersCollection}`, {
     if (me.isSuperAdmin && write.changesOnly('role')) return true
     const mayTouchFields =
       write.id === me.uid ? !write.changesAny(...neverOwnChoice) : write.changesOnly('externalContacts')
-    return mayTouchFields && mayChangeContacts(me, before, after, write)
+    return mayTouchFields && hasTextsOnCard(after) && mayChangeContacts(me, before, after, write)
   },
   remove: (me) => me.isSuperAdmin,
   complete: (_me, profile, { isNew }) => (isNew ? { ...profile, email: toLowerTrimmed(profile.email) } : profile),
@@ -92,6 +92,11 @@ export const profiles = rulesFor<UserProfile>(`D/${usersCollection}`, {
       toLowerTrimmed(profile.email) === me.email,
   },
 })
+
+/** Other people's lists sort and show these, and would all fail on one that is no text. */
+function hasTextsOnCard(profile: UserProfile): boolean {
+  return Object.values(onlyFields(profile, callingCard)).every((value) => typeof (value ?? '') === 'string')
+}
 
 function profileAsSeenBy(me: Actor, profile: UserProfile): Data {
   if (me.isSuperAdmin) return withoutFields(profile, secrets)

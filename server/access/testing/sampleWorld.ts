@@ -147,6 +147,7 @@ function records(): Record<string, Data> {
     'consents/given': { leadId: 'private', email: 'anna@example.com', orgId: 'biuro' },
     'call_events/own': { ...call, leadId: 'plain' },
     'call_events/ofNobody': { ...call, leadId: 'forgotten' },
+    'call_events/ofFormerHolder': { ...call, orgId: 'strict', leadId: 'x' },
     'call_events/ofAssistant': { ...call, agentEmail: mail('assistant'), performedBy: mail('assistant'), leadId: 'x' },
     'D/invitations/open': {
       type: 'new_contact',

@@ -18,6 +18,8 @@ export function openPool(url: string, max = 20): pg.Pool {
   const pool = new pg.Pool({ connectionString: url, max })
   // An idle connection has ended; the next query opens another.
   pool.on('error', () => {})
+  // Unheard, one that breaks while it is lent out would end the process. Its borrower's statement fails as well.
+  pool.on('connect', (client) => client.on('error', () => {}))
   return pool
 }
 

@@ -10,6 +10,9 @@ import { inTransaction } from '../storage/sql'
 import type { StoredDocument } from '../storage/StoredDocument'
 import { positionSql } from '../storage/tables'
 
+/** Enough to fill a screen, and there at once. */
+const firstBlockSize = 100
+
 interface Download {
   chunks: Buffer[]
   readers: PassThrough[]
@@ -65,12 +68,12 @@ export class ListDownloads {
          where ${whereSql(selection, values)} ${selection.order ? orderSql(selection) : ''}`,
         values,
       )
-      let block: StoredDocument[]
-      do {
-        block = await sql<StoredDocument>(`fetch ${blockSize} from list`)
+      for (let size = firstBlockSize; ; size = blockSize) {
+        const block = await sql<StoredDocument>(`fetch ${size} from list`)
         const rows = block.map((document) => rowText(copyFor(selection.trim, document)))
         if (rows.length > 0) lines.write(`[${rows.join(',')}]\n`)
-      } while (block.length === blockSize)
+        if (block.length < size) break
+      }
       lines.write('null\n')
     })
   }

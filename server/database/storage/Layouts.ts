@@ -22,7 +22,7 @@ export class Layouts {
 
   /** Several layouts of one collection add up. */
   constructor(layouts: readonly CollectionLayout[]) {
-    for (const { collection, keys, indexes = [], listIndexes = [] } of layouts) {
+    for (const { collection, keys, indexes = [], listIndexes = [], isReadInBulk = false } of layouts) {
       const pattern = collectionText(patternSegments(collection))
       const layout = this.byPattern.get(pattern) ?? emptyLayout(pattern)
       this.byPattern.set(pattern, {
@@ -30,6 +30,7 @@ export class Layouts {
         keys: [...new Set([...layout.keys, ...keys, ...indexes.flat(), ...listIndexes])].toSorted(),
         indexes: [...layout.indexes, ...indexes],
         listIndexes: [...layout.listIndexes, ...listIndexes],
+        isReadInBulk: layout.isReadInBulk || isReadInBulk,
       })
     }
     this.all = [...this.byPattern.values()]
@@ -38,6 +39,10 @@ export class Layouts {
 
   keysOf(collection: string): readonly string[] {
     return this.find(collection)?.keys ?? []
+  }
+
+  isReadInBulk(collection: string): boolean {
+    return this.find(collection)?.isReadInBulk ?? false
   }
 
   scopeSql(collection: string): string {
@@ -71,5 +76,5 @@ function emptyLayout(pattern: string): Layout {
   const scope = segments.includes(anyId)
     ? { expression: new RegExp(source), scopeSql: `collection ~ ${escapeLiteral(source)}` }
     : { expression: null, scopeSql: `collection = ${escapeLiteral(pattern)}` }
-  return { pattern, keys: [], indexes: [], listIndexes: [], ...scope }
+  return { pattern, keys: [], indexes: [], listIndexes: [], isReadInBulk: false, ...scope }
 }

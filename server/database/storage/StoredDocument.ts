@@ -27,6 +27,16 @@ export function parseData(text: string): Data {
   return text.includes('"$time"') ? reviveTimes(data) : data
 }
 
+const escapes: string[] = []
+
+/** The same JSON, with every other character written as its escape. */
+export function inAscii(json: string): string {
+  return json.replace(/[\u0080-\uffff]/g, (character) => {
+    const code = character.charCodeAt(0)
+    return (escapes[code] ??= `\\u${code.toString(16).padStart(4, '0')}`)
+  })
+}
+
 export function keysPass(filter: Filter, id: string, keys: Keys | null | undefined): boolean {
   return !!keys && passes(filter, (field) => (field === documentId ? idKey(id) : keys[field]))
 }

@@ -34,15 +34,12 @@ export function sqlOn(database: Pool | PoolClient): Sql {
 /** A transaction left open holds every list's position back, so the database ends it after ten seconds. */
 export async function inTransaction<R>(pool: Pool, mode: string, run: (sql: Sql) => Promise<R>): Promise<R> {
   const client = await pool.connect().catch(fail)
-  // Unheard, a broken connection would end the process. The next statement fails as well.
-  const ignore = () => {}
-  client.on('error', ignore)
   const sql = oneAtATime(sqlOn(client))
   try {
     await sql(`begin ${mode}; set local idle_in_transaction_session_timeout = '10s'`)
     const result = await run(sql)
     await sql('commit')
-    client.off('error', ignore).release()
+    client.release()
     return result
   } catch (error) {
     client.release(true)

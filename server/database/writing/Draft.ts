@@ -9,7 +9,7 @@ import { selectDocuments } from '../reading/selectionSql'
 import { addressKey, addressOf, type Address } from '../storage/address'
 import type { Layouts } from '../storage/Layouts'
 import type { Sql } from '../storage/sql'
-import { parseData, type StoredDocument } from '../storage/StoredDocument'
+import { inAscii, parseData, type StoredDocument } from '../storage/StoredDocument'
 import type { Step } from './Plan'
 
 const mostMarks = 10
@@ -113,9 +113,10 @@ export class Draft {
 
   private next({ address, stored, written, mark }: Sheet): Step['next'] {
     if (!written) return stored ? written : undefined
-    const data = JSON.stringify(written)
+    const json = JSON.stringify(written)
+    const data = this.layouts.isReadInBulk(address.collection) ? inAscii(json) : json
     if (data === stored?.data && !mark) return undefined
-    if (Buffer.byteLength(data) > limits.documentBytes) throw invalidArgument('The document is too large')
+    if (Buffer.byteLength(json) > limits.documentBytes) throw invalidArgument('The document is too large')
     const marks = mark ? withMark(stored?.marks, mark) : (stored?.marks ?? null)
     return { id: address.id, keys: keysOf(written, this.layouts.keysOf(address.collection)), data, marks }
   }

@@ -1,5 +1,6 @@
 import { calendarAddMonths, minutaMs } from '@/core/days'
 import { mergeLifeFacts } from '@/core/lifeFacts'
+import { policyAnniversaryWindow } from '@/core/policyAnniversary'
 import type { LeadFields } from '@/core/records/lead'
 import type { LifeProfile } from '@/core/records/lifeProfile'
 import { minutesToTime } from '@/core/timeOfDay'
@@ -74,7 +75,7 @@ export function inventClients(count: number, people: DemoPeople, clock: OfficeCl
   const openShare = Math.min(0.55, mostOpenClients / count)
   const takenSlots = new Set<string>()
 
-  return Array.from({ length: count }, (_, serial) => {
+  const clients = Array.from({ length: count }, (_, serial) => {
     const agent = random.weighted(shares)
     const client = newClient(random.pick(stories), agent, serial, clock, random)
     const caller = agent === people.agent && random.chance(0.2) ? people.assistant : agent
@@ -89,6 +90,22 @@ export function inventClients(count: number, people: DemoPeople, clock: OfficeCl
       Object.assign(client.lead, { deleted: true, archivedAt: client.lead.history.at(-1)?.date })
     return client
   })
+  reviewAnniversaries(clients, clock)
+  return clients
+}
+
+/** Anniversaries stand at the top of the list. Each agent has dealt with all of his but one. */
+function reviewAnniversaries(clients: readonly DemoClient[], clock: OfficeClock): void {
+  const withOneLeft = new Set<DemoPerson>()
+  const date = clock.moment(clock.workday(-3), 11 * 60)
+  for (const { id, lead, agent } of clients.filter(
+    (client) => policyAnniversaryWindow(client.lead, clock.now).isWindow,
+  )) {
+    const content = '✅ KONTAKT ROCZNICOWY: Przegląd polisy wykonany.'
+    if (withOneLeft.has(agent))
+      lead.history.push({ id: `review_${id}`, date, type: 'anniversary_review', content, user: agent.email })
+    withOneLeft.add(agent)
+  }
 }
 
 function newClient(story: Story, agent: DemoPerson, serial: number, clock: OfficeClock, random: Random): DemoClient {
@@ -107,7 +124,7 @@ function newClient(story: Story, agent: DemoPerson, serial: number, clock: Offic
     orgId: demoOrgId,
     deleted: false,
     isSystemHidden: false,
-    ...(random.chance(0.15) && { preferredContactTime: random.pick(['rano', 'po pracy', 'po 17', 'weekend']) }),
+    ...(random.chance(0.15) && { message: random.pick(['rano', 'po pracy', 'wieczorem', 'weekend']) }),
     history: [],
     meetings: [],
     documents: [],

@@ -94,6 +94,23 @@ test('a solo account takes all its clients, none of another solo account, and le
   expect(await server.documents.find(userPath(other.uid))).toMatchObject({ externalContacts: [{ uid: 'trzeci' }] })
 })
 
+test("a helper's address opens nothing once he is gone, and what he added to a lent client stays", async () => {
+  const helper = await server.addPerson('helper', { orgId: 'ind_helper' })
+  const { email } = helper
+  const shared: [Path, object][] = [
+    [leadPath('lent'), { orgId: 'biuro', isSupportActive: true, supporterEmail: email }],
+    [['mail_queue', 'drafted'], { agentId: 'boss', createdBy: email }],
+    [dataPath('kalendarz_ogolny', 'joint'), { user: 'boss@kelvo.example', participants: [email] }],
+  ]
+  for (const [path, data] of shared) await server.documents.set(path, data)
+  const { path: scan } = await server.files.save('documents/ind_helper/lent/1_skan.pdf', Buffer.from('x'))
+
+  await deleteAccount(helper)
+  const asHeir = await server.documentsOf(await server.addPerson('helper', { orgId: 'inne' }))
+  for (const [path] of shared) await expect(asHeir.find(path)).rejects.toMatchObject({ code: 'permission-denied' })
+  expect(await server.files.find(scan)).not.toBeNull()
+})
+
 test('nothing is deleted without the word or a recent sign-in, and never the owner', async () => {
   const { person, left } = await working('niezdecydowany', { orgId: 'ind_n' })
   expect((await deleteAccount(person, 'TAK')).status).toBe(400)

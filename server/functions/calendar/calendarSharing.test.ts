@@ -104,6 +104,12 @@ test.each<[string, [local: string, startUtc: string, endUtc: string][]]>([
   )
 })
 
+test("a deleted agent's clients do not reach whoever has his address in another office", async () => {
+  const heir = await server.addPerson('heir', { orgId: 'inne' })
+  await plan({ ...heir, uid: 'deleted' }, { date: day, time: '10:00' })
+  expect((await read(await linkOf(heir, { szczegoly: 'pelne' }))).events).toEqual([])
+})
+
 test('"skrot" tells only time and kind; "pelne" tells all, and no text breaks the file', async () => {
   const [agent, colleague] = await Promise.all([server.addPerson('anna'), server.addPerson('ewa')])
   const notes = `Żółć; a, b \\ ${'ż😀'.repeat(60)}\nEND:VEVENT\nBEGIN:VEVENT`

@@ -21,6 +21,7 @@ beforeAll(async () => {
   })
   await server.files.save('documents/biuro/ours/skan łąki.bin', scan)
   await server.files.save('documents/biuro2/theirs/scan.bin', Buffer.from('SECRET'))
+  await server.files.save('documents/biuro/theirs/added while helping.bin', Buffer.from('SECRET'))
 })
 
 afterAll(() => server.close())

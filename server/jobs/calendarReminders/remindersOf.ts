@@ -17,6 +17,8 @@ export interface Reminder {
   /** E-mails. */
   recipients: string[]
   messageFor(email: string): PushMessage
+  /** A client's agent counts by his address only within the client's office: the address may have changed hands. */
+  officeFor?(email: string): string | undefined
 }
 
 type Subject = Pick<Appointment, 'topic'> & { leadName?: string; isGlobalEvent?: boolean }
@@ -56,12 +58,14 @@ export function remindersOfLead(lead: LeadFields | null, leadId: string): Remind
   // A meeting may stand in the calendar of somebody who may not know the client's name.
   const nameFor = (email: string) =>
     isOwnLeadByEmail(lead, { email }) || isLentTo(lead, { email }) ? lead.name : undefined
-  return recordsIn(lead.meetings).flatMap((meeting) =>
+  const officeFor = (email: string) => (isOwnLeadByEmail(lead, { email }) ? lead.orgId : undefined)
+  const reminders = recordsIn(lead.meetings).flatMap((meeting) =>
     remindersOf({ ...meeting, user: meeting.user || lead.agentEmail }, { leadId }, (email) => ({
       topic: meeting.topic,
       leadName: nameFor(email),
     })),
   )
+  return reminders.map((reminder) => ({ ...reminder, officeFor }))
 }
 
 export function remindersOfEntry(entry: GlobalEvent | null, eventId: string): Reminder[] {

@@ -6,7 +6,7 @@ import { meetingTimestamp, openMeetings, porownajTerminy } from '@/core/leadMeet
 import { lastContactTime } from '@/core/leadRisk'
 import { callerPhoneKey } from '@/core/phoneNumbers'
 import { clientPolicies, isGroupClient } from '@/core/policies'
-import { reviewHoldsMs } from '@/core/policyAnniversary'
+import { nextAnniversaryTurn, policyAnniversaryWindow, reviewHoldsMs } from '@/core/policyAnniversary'
 import { policyCategoryOf } from '@/core/policyCategories'
 import type { Appointment } from '@/core/records/calendar'
 import type { HistoryEntry, LeadFields, LeadIndexRecord } from '@/core/records/lead'
@@ -19,6 +19,8 @@ export interface StoredLeadIndexRecord extends LeadIndexRecord {
   phoneKey: string
   /** Changes with the history and the files, so that a card that somebody has open is read again. */
   detailsHash: string
+  /** Highest for what stands at the top of the list, so that a long one is sent from its top. */
+  listOrder: string
   /** When the clock alone will have changed the summaries. */
   staleAt: number | null
 }
@@ -41,7 +43,8 @@ export function leadIndexRecord(lead: LeadFields, now: number): StoredLeadIndexR
   const lastContact = lastContactTime({ history, lastContactAt: lead.lastContactAt })
   const reviewEnd = (newestEntryTime(history.filter(({ type }) => type === 'anniversary_review')) ?? 0) + reviewHoldsMs
   const { nextMeeting, overdueMeeting, nextOverdueAt } = meetingSummaries(lead, now)
-  const staleAt = Math.min(nextOverdueAt, now < reviewEnd ? reviewEnd : Infinity)
+  const anniversaryTurn = nextAnniversaryTurn(lead, new Date(now))?.getTime() ?? Infinity
+  const staleAt = Math.min(nextOverdueAt, anniversaryTurn, now < reviewEnd ? reviewEnd : Infinity)
 
   return {
     ...withoutFields(lead, ['history', 'documents', 'analizaSzkic']),
@@ -55,8 +58,15 @@ export function leadIndexRecord(lead: LeadFields, now: number): StoredLeadIndexR
     hasRecentAnniversaryReview: now < reviewEnd,
     phoneKey: typeof lead.phone === 'string' ? callerPhoneKey(lead.phone) : '',
     detailsHash: shortHash([lead.history, lead.documents]),
+    listOrder: listOrderOf({ ...lead, history }, now),
     staleAt: Number.isFinite(staleAt) ? staleAt : null,
   }
+}
+
+/** As the list is sorted when it opens: anniversaries, then pinned leads, then the newest. */
+function listOrderOf(lead: LeadFields, now: number): string {
+  const rank = (policyAnniversaryWindow(lead, new Date(now)).isWindow ? 2 : 0) + (lead.isPinned ? 1 : 0)
+  return `${rank} ${typeof lead.createdAt === 'string' ? lead.createdAt : ''}`
 }
 
 /** Notes written offline arrive late, so the date decides; among equals, the later place. */

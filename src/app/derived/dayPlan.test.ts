@@ -13,6 +13,7 @@ test.each<[Partial<CalendarItem>, string, string?]>([
   [{ date: '2027-06-10', endDate: '2027-06-14' }, noon, 'overdue'],
   [{ date: '2027-06-14', completed: true }, noon, undefined],
   [{ date: '2027-06-16' }, noon, undefined],
+  [{ date: '2027-06-14', _rodoBusy: true }, noon, undefined],
   [{ date: '2027-06-14' }, '2027-06-15T00:30+02:00', 'today'],
 ])('%o at %s is %s', (fields, now, list) => {
   const item = { id: 'a', ...fields }

@@ -10,7 +10,9 @@ export function dayPlanOf(items: readonly CalendarItem[], now = new Date()): Day
     if (item.completed || !item.date || item.date > day) continue
     const spansToday = !!item.endDate && day <= item.endDate
     const hasPassed = item.date < day || (!!item.time && meetingTimestamp(item) < now.getTime())
-    plan[hasPassed && !spansToday ? 'overdue' : 'today'].push(item)
+    if (!hasPassed || spansToday) plan.today.push(item)
+    // Somebody else's reserved time is nothing one could catch up on.
+    else if (!item._rodoBusy) plan.overdue.push(item)
   }
   return plan
 }

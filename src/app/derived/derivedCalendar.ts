@@ -1,7 +1,6 @@
 import { useMemo } from 'react'
-import { addDaysIso, calendarAddMonths, consecutiveDays, mondayOfWeek, monthGridDays } from '@/core/days'
-import type { CalendarItem } from '@/core/records/calendar'
-import type { CalendarMode } from '@/core/records/calendar'
+import { addDaysIso, calendarAddMonths, consecutiveDays, localNoon, mondayOfWeek, monthGridDays } from '@/core/days'
+import type { CalendarItem, CalendarMode } from '@/core/records/calendar'
 import { type TextValues, translateInto } from '@/core/text'
 import { localDateKey } from '@/core/today'
 import { type CalendarSources, getAllMeetings } from '@/leads/getAllMeetings'
@@ -47,20 +46,15 @@ export function useDerivedCalendar(sources: Sources) {
   }
 }
 
-/** Noon, which no clock change moves into another day. */
-function toDate(day: string): Date {
-  return new Date(`${day}T12:00`)
-}
-
 /** The days that the calendar shows: one, a week from Monday, or the six weeks around a month. */
 export function calendarRange(date: Date, mode: CalendarMode): Date[] {
   const day = localDateKey(date)
-  if (mode === 'day') return [toDate(day)]
-  return (mode === 'week' ? consecutiveDays(mondayOfWeek(day), 7) : monthGridDays(day)).map(toDate)
+  if (mode === 'day') return [localNoon(day)]
+  return (mode === 'week' ? consecutiveDays(mondayOfWeek(day), 7) : monthGridDays(day)).map(localNoon)
 }
 
 export function movedDate(date: Date, mode: CalendarMode, steps: number): Date {
   const day = localDateKey(date)
-  if (mode === 'month') return toDate(calendarAddMonths(day, steps))
-  return toDate(addDaysIso(day, mode === 'week' ? 7 * steps : steps))
+  if (mode === 'month') return localNoon(calendarAddMonths(day, steps))
+  return localNoon(addDaysIso(day, mode === 'week' ? 7 * steps : steps))
 }

@@ -1,7 +1,7 @@
 import { Phone } from 'lucide-react'
 import { type FormEvent, useState } from 'react'
 import { userPath } from '@/core/paths'
-import { cleanPhone } from '@/core/phoneNumbers'
+import { cleanPhone, shortestPhone } from '@/core/phoneNumbers'
 import type { SessionUser } from '@/core/records/user'
 import { translate } from '@/core/text'
 import type { SetToast } from '@/core/toastMessage'
@@ -14,8 +14,6 @@ import { LogoMark } from '@/ui/LogoMark'
 import { TextInput } from '@/ui/TextInput'
 import { useBusy } from '@/ui/useBusy'
 import { useText } from '@/ui/useText'
-
-const shortestPhone = 9
 
 interface Props {
   user: Pick<SessionUser, 'uid' | 'name'>

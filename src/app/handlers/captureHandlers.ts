@@ -10,8 +10,6 @@ import { rewriteVoiceNote } from '@/voice/noteAi'
 import type { Root } from '../root'
 import { rememberLifeFacts } from './rememberLifeFacts'
 
-export { onSaveNote } from '@/leads/saveLeadNote'
-
 function withLifeFacts(root: Root) {
   return { ...root, rememberLifeFacts: (text: string, leadId: string) => rememberLifeFacts(root, text, leadId) }
 }

@@ -1,4 +1,5 @@
 // What the open card does itself, and the windows that it opens.
+import { leadPermissions } from '@/core/leadPermissions'
 import { httpLink } from '@/core/links'
 import type { Lead, LeadDocument } from '@/core/records/lead'
 import { translate } from '@/core/text'
@@ -75,6 +76,8 @@ export function openLeadEdit(root: Root, leadId: string): void {
 }
 
 export function openSale(root: Root, lead: Lead): void {
+  if (!leadPermissions(root, lead).money)
+    return root.setAiToast({ type: 'error', message: translate('delegation.financeBlocked') })
   root.setLeadForSale(lead)
   root.setIsSalesModalOpen(true)
 }

@@ -5,7 +5,7 @@ import { section, translate } from '@/core/text'
 import type { ActionReport } from '@/core/toastMessage'
 import { errorCode } from '@/core/userError'
 import { updateDisplayName, updatePassword } from '@/platform/accounts'
-import { db, updateDocument } from '@/platform/database'
+import { db, setDocument, updateDocument } from '@/platform/database'
 import type { OfficeDetails } from '@/settings/account/OfficeTab'
 
 interface Deps {
@@ -44,7 +44,8 @@ export async function handleUpdatePassword(password: string, repeated: string): 
 
 export async function handleUpdateOffice({ user }: Deps, { companyName, nip }: OfficeDetails): Promise<ActionReport> {
   try {
-    await updateDocument(db, organizationPath(user.orgId), { companyName: companyName.trim(), nip: nip.trim() })
+    const details = { companyName: companyName.trim(), nip: nip.trim() }
+    await setDocument(db, organizationPath(user.orgId), details, { merge: true })
     return { type: 'success', message: translate('app.accountOfficeSaved') }
   } catch {
     return { type: 'error', message: translate('sek.SettingsView.nieUdaloSieZapisacUstawienia') }

@@ -1,10 +1,9 @@
 import { useEffect, useState } from 'react'
-import { leadVisibility, type LeadViewer } from '@/core/leadAccess'
-import { leadIndexCollection } from '@/core/paths'
-import type { LeadIndexRecord, LoadedLead } from '@/core/records/lead'
-import { db, listenList, where } from '@/platform/database'
+import type { LeadViewer } from '@/core/leadAccess'
+import type { LoadedLead } from '@/core/records/lead'
 import { useByValue } from '../state/useByValue'
 import { applyLeadChanges, type ListEntry } from './leadList'
+import { listenToLeadIndex } from './listenToLeadIndex'
 
 interface LeadList {
   /** Newest first. A lead that has not changed stays the same object. */
@@ -29,10 +28,9 @@ export function useLeads(asker: LeadViewer | null, deleted: boolean): LeadList {
 function listenToLeads(viewer: LeadViewer, deleted: boolean, onList: (list: LeadList) => void) {
   let entries: ListEntry[] = []
   let last = nothingYet
-  return listenList<LeadIndexRecord>(
-    db,
-    [leadIndexCollection],
-    [where('deleted', '==', deleted), leadVisibility(viewer)],
+  return listenToLeadIndex(
+    viewer,
+    deleted,
     ({ changes, isComplete }) => {
       if (changes.length === 0 && isComplete === last.isLoaded) return
       if (changes.length > 0) entries = applyLeadChanges(entries, changes)

@@ -32,8 +32,11 @@ export function NotificationCentre({ announcements, expandedIds, onToggleCard, o
       if (target instanceof Node && !panel.current?.contains(target)) pressOutside()
     }
     panel.current?.focus()
-    document.addEventListener('mousedown', notePress)
-    return () => document.removeEventListener('mousedown', notePress)
+    const listening = new AbortController()
+    document.addEventListener('mousedown', notePress, { signal: listening.signal })
+    // The Tab key that leads out of the panel leaves it just as a press does.
+    document.addEventListener('keyup', (event) => event.key === 'Tab' && notePress(event), { signal: listening.signal })
+    return () => listening.abort()
   }, [])
 
   return (
@@ -52,7 +55,7 @@ export function NotificationCentre({ announcements, expandedIds, onToggleCard, o
       </header>
       <div className="min-h-0 flex-1 overflow-y-auto overscroll-contain p-4">
         <AdministratorContact />
-        <h3 className="mt-5 font-semibold">{t('app.notificationSystemTitle')}</h3>
+        <h3 className="font-semibold">{t('app.notificationSystemTitle')}</h3>
         {announcements.length === 0 && <p className="mt-2 text-sm text-muted">{t('app.notificationEmpty')}</p>}
         <div className="divide-y">
           {announcements.map((announcement) => (
@@ -75,9 +78,10 @@ function AdministratorContact() {
     { label: t('notificationPhone'), text: supportPhone, href: telLink(supportPhone) },
     { label: t('notificationEmail'), text: supportAddress, href: mailtoLink(supportAddress) },
   ].filter((way) => way.text)
+  if (ways.length === 0) return null
 
   return (
-    <div className="space-y-2 rounded-md bg-fill p-3">
+    <div className="mb-5 space-y-2 rounded-md bg-fill p-3">
       <h3 className="text-sm font-semibold">{t('notificationAdminContact')}</h3>
       {ways.map(({ label, text, href }) => (
         <Fact key={label} label={label}>

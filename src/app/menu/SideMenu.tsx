@@ -24,7 +24,7 @@ const commands: Record<string, Command> = {
 }
 
 function openGuideMenu(root: Root) {
-  root.setGuideAutoTriggered(false)
+  root.setIsGuideOpen(false)
   root.setIsGuideMenuOpen(true)
 }
 

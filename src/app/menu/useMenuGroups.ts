@@ -5,7 +5,7 @@ import { holdsEntry, type MenuGroup } from './menuEntries'
 const storeKey = 'crm_menu_grupy'
 
 /** Sent on the window with an entry's id as its detail, it opens the group that holds the entry. */
-const showInMenuEvent = 'kelvo:pokaz-w-menu'
+export const showInMenuEvent = 'kelvo:pokaz-w-menu'
 
 /** Which groups of the side menu are open. The device remembers it; the current view's group is always open. */
 export function useMenuGroups(groups: readonly MenuGroup[], view: string) {

@@ -1,4 +1,4 @@
-import { isIsoDay } from '@/core/days'
+import { isIsoDay, localNoon } from '@/core/days'
 import { dzisIso } from '@/core/today'
 import type { WidgetAction } from '@/platform/native/widgets'
 import { openNewCalendarEntry } from '../handlers/calendarHandlers'
@@ -26,7 +26,7 @@ export function followWidgetAction(root: Root, { action, date, hour, leadId }: W
 
 function openDay(root: Root, date: string | undefined): void {
   if (!isIsoDay(date)) return
-  root.setCurrentDate(new Date(`${date}T12:00`))
+  root.setCurrentDate(localNoon(date))
   root.setCalendarMode('day')
   root.setView('calendar')
 }

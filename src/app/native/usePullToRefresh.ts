@@ -6,7 +6,7 @@ const stiffFrom = 200
 export const reloadDistance = 80
 
 /** How far the page follows a finger that has moved down by so many pixels. */
-export function pullDistanceFor(movedPx: number): number {
+function pullDistanceFor(movedPx: number): number {
   const distance = Math.max(0, movedPx - slackPx) * 0.35
   return distance < stiffFrom ? distance : stiffFrom + (distance - stiffFrom) * 0.2
 }

@@ -2,8 +2,8 @@
 import { consecutiveDays, mondayOfWeek, msPerDay } from '@/core/days'
 import type { Stored } from '@/core/documents'
 import { toLowerTrimmed } from '@/core/emails'
+import { formatLongDay } from '@/core/formatDates'
 import { getPublicHolidays } from '@/core/holidays'
-import { dateFormat } from '@/core/intlFormats'
 import { languageOf } from '@/core/languages'
 import type { Appointment, PersonalNote } from '@/core/records/calendar'
 import { translate } from '@/core/text'
@@ -31,7 +31,6 @@ const hourWithoutTime = 9
 const previewItems = 4
 const previewLength = 120
 const colors = { entry: '#0f766e', meeting: '#4338ca', holiday: '#dc2626' }
-const dayLabel = dateFormat({ weekday: 'long', day: 'numeric', month: 'long' })
 
 export function widgetFeed({ todayItems, meetings, notes, email, language }: Sources, now = new Date()) {
   const today = dzisIso(now)
@@ -49,7 +48,7 @@ export function widgetFeed({ todayItems, meetings, notes, email, language }: Sou
 }
 
 function daysAround(now: Date, language: string, itemsOn: (day: string) => WidgetItem[]) {
-  const { code, locale } = languageOf(language)
+  const { code } = languageOf(language)
   const holidays = [-1, 0, 1].flatMap((step) => getPublicHolidays(code, now.getFullYear() + step))
 
   const days = Array.from({ length: 2 * daysEachWay + 1 }, (_, place) => {
@@ -58,7 +57,7 @@ function daysAround(now: Date, language: string, itemsOn: (day: string) => Widge
     const localDay = localDateKey(moment)
     const holiday = holidays.find(({ date }) => date === localDay)
     const first = holiday ? [{ start: 0, end: 0, title: holiday.name, color: colors.holiday, isHoliday: true }] : []
-    return [day, { label: dayLabel(locale).format(moment), events: [...first, ...itemsOn(day).map(eventOf)] }] as const
+    return [day, { label: formatLongDay(moment, language), events: [...first, ...itemsOn(day).map(eventOf)] }] as const
   })
   return Object.fromEntries(days)
 }

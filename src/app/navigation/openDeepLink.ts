@@ -1,5 +1,5 @@
 // Where a tapped notification leads.
-import { isIsoDay } from '@/core/days'
+import { isIsoDay, localNoon } from '@/core/days'
 import { normalizeDateInput } from '@/core/readTimes'
 import type { ViewId } from '@/core/views'
 import type { Root } from '../root'
@@ -62,7 +62,7 @@ function openReminder(deps: DeepLinkDeps, data: Payload): void {
   deps.handleViewChange('calendar')
   const day = normalizeDateInput(textOf(wpis?.date || data.eventDate).slice(0, 10))
   if (!isIsoDay(day)) return
-  deps.setCurrentDate(new Date(`${day}T12:00`))
+  deps.setCurrentDate(localNoon(day))
   deps.setCalendarMode('day')
 }
 

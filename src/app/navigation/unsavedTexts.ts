@@ -16,7 +16,7 @@ const typedLeadFields = [
   'nip',
 ] satisfies (keyof NewLeadForm)[]
 
-export function hasUnsavedTexts(state: RootState): boolean {
+function hasUnsavedTexts(state: RootState): boolean {
   const { view, newLead, newNote, statusNote, saleAmount, notInterestedReason, activeNoteType } = state
   const leadTexts = view === 'add_lead' ? typedLeadFields.map((field) => newLead[field]) : []
   const texts = [newNote, statusNote, saleAmount, notInterestedReason, ...leadTexts]

@@ -8,11 +8,11 @@ import { useDocument } from '@/ui/useLive'
 
 /** The office's live record. Its switches for AI and for what it sells reach the rules that have no root. */
 export function useOffice(orgId: string) {
-  const { record: office, loading } = useDocument<Organization>(orgId === noOfficeId ? null : organizationPath(orgId))
+  const { record: office } = useDocument<Organization>(orgId === noOfficeId ? null : organizationPath(orgId))
   useEffect(() => {
     setAiFlags(office)
     setSoldCategoriesOverride(office?.politykaStruktury?.rodzajeSprzedazy)
     return () => setAiFlags(null)
   }, [office])
-  return { office, loading }
+  return office
 }

@@ -23,7 +23,7 @@ export function useSession(account: Account, lock: AutoLockState) {
   const { profile, profileState } = useOwnProfile(account)
   // By value: the server's answer to a write repeats what the write has shown already.
   const user = useByValue(mergeUser(account, profile))
-  const { office, loading: isOfficeLoading } = useOffice(user.orgId)
+  const office = useOffice(user.orgId)
   const standing = standingOf(user, account)
   const isExempt = standing.isOwner || standing.isGhostMode
 
@@ -39,7 +39,6 @@ export function useSession(account: Account, lock: AutoLockState) {
     profileState,
     /** Live too. */
     currentOrgData: office,
-    isOfficeLoading,
     ...standing,
     ...useTheme(user),
     isOnline: useConnection(setAiToast),

@@ -16,6 +16,9 @@ export function useAssistantState() {
 
     isGuideOpen: false,
     isGuideMenuOpen: false,
+    /** The unfolded part of the guide's menu, once the person has chosen. */
+    guideMenuGroup: null as string | null,
+    wasGuideOpened: false,
     guideStartIndex: 0,
     guideMode: 'full' as 'full' | 'single',
     guideAutoTriggered: false,

@@ -1,4 +1,5 @@
 import { Dashboard } from '@/calendar/Dashboard'
+import { allowsScope } from '@/core/delegationRules'
 import { db } from '@/platform/database'
 import { useClientPanelAccess } from '@/platform/rolloutSwitches'
 import { Binders } from '../binders/Binders'
@@ -15,7 +16,7 @@ function showStatus(root: Root, status: string) {
 }
 
 export default function Home({ root }: BinderProps) {
-  const { user, leads, leadsLoaded, leadsFailed, isOnline } = root
+  const { user, actingAs, leadsLoaded, leadsFailed, isOnline } = root
   const actions = useActions(root, { showStatus })
   const actionsFor = useDayActions(root)
   const hasClientPanel = useClientPanelAccess({ db, user, orgId: user.orgId, superAdmin: root.isSuperAdmin })
@@ -24,12 +25,13 @@ export default function Home({ root }: BinderProps) {
     <Dashboard
       user={user}
       orgData={root.currentOrgData}
-      isLoading={leads.length === 0 && isOnline && !leadsLoaded && !leadsFailed}
+      isLoading={isOnline && !leadsLoaded && !leadsFailed}
       currentLeads={root.currentLeads}
       getPipelineData={root.getPipelineData}
       getAllMeetings={root.getAllMeetings}
       plan={root.taskPlan}
       actionsFor={actionsFor}
+      hidesAmounts={!!actingAs && !allowsScope(actingAs, 'finance')}
       panelKlientaWlaczony={hasClientPanel === true && isViewBuilt('z_panelu')}
       selectedAgentFilter={root.selectedAgentFilter}
       isActuallyAdminMode={root.isActuallyAdminMode}

@@ -1,6 +1,9 @@
+import { allowsScope } from '@/core/delegationRules'
+import type { DelegationScopeKey } from '@/core/records/secretariat'
 import { handleInitiateCall } from '@/leads/calls'
 import { KanbanView } from '@/leads/list/KanbanView'
 import { handleInitiateSms } from '@/leads/sms'
+import { openLeadEdit } from '../handlers/cardHandlers'
 import { updateLeadStatus } from '../handlers/leadChanges'
 import type { BinderProps, Root } from '../root'
 import { useActions } from '../useActions'
@@ -12,14 +15,22 @@ function openInList({ setView, handleRowClick }: Root, leadId: string): void {
 
 export default function Kanban({ root }: BinderProps) {
   const { currentLeads, user, actingAs, isActuallyAdminMode, searchTerm, handleViewChange } = root
-  const actions = useActions(root, { updateLeadStatus, handleInitiateCall, handleInitiateSms, openInList })
+  const actions = useActions(root, {
+    updateLeadStatus,
+    handleInitiateCall,
+    handleInitiateSms,
+    openInList,
+    openLeadEdit,
+  })
+  const lacks = (scope: DelegationScopeKey) => !!actingAs && !allowsScope(actingAs, scope)
   return (
     <KanbanView
       leads={currentLeads}
       // Leads that the person only supports are not in his funnel.
       ownerEmail={isActuallyAdminMode || actingAs ? null : user.email}
       searchTerm={searchTerm}
-      actions={actions}
+      hidesAmounts={lacks('finance')}
+      actions={lacks('clients') ? { ...actions, openLeadEdit: undefined } : actions}
       onShowList={() => handleViewChange('list')}
     />
   )

@@ -1,4 +1,5 @@
 import { SettingsView } from '@/settings/SettingsView'
+import { isViewBuilt } from '../binders/builtViews'
 import type { BinderProps } from '../root'
 
 export default function Settings({ root }: BinderProps) {
@@ -24,6 +25,7 @@ export default function Settings({ root }: BinderProps) {
       setIsSidebarCollapsed={root.setIsSidebarCollapsed}
       rowPreferences={root.rowPreferences}
       portfolioPreferences={root.portfolioPreferences}
+      isViewBuilt={isViewBuilt}
       hasPin={lock.hasPin}
       savePin={lock.savePin}
       clearPin={lock.clearPin}

@@ -1,9 +1,5 @@
-import { organizationsCollection } from '@/core/paths'
-import type { Organization } from '@/core/records/organization'
-import { isSuperAdminEmail } from '@/core/roles'
 import { handleRegisterUser } from '@/leads/registerUser'
 import { UserManagementView } from '@/teams/UserManagementView'
-import { useList } from '@/ui/useLive'
 import {
   handleChangeUserRole,
   handleResetUserPassword,
@@ -16,9 +12,8 @@ import { useActions } from '../useActions'
 const handlers = { handleRegisterUser, handleChangeUserRole, handleResetUserPassword, onDeleteUser, onToggleBlockUser }
 
 export default function UserManagement({ root }: BinderProps) {
-  const { user, allUsersDisplayList, currentOrgData, requestConfirm } = root
+  const { user, allUsersDisplayList, allCompanies, currentOrgData, requestConfirm } = root
   const actions = useActions(root, handlers)
-  const offices = useList<Organization>(isSuperAdminEmail(user.email) ? [organizationsCollection] : null)
 
   return (
     <UserManagementView
@@ -26,7 +21,7 @@ export default function UserManagement({ root }: BinderProps) {
       user={user}
       orgData={currentOrgData}
       allUsersDisplayList={allUsersDisplayList}
-      allCompanies={offices.records}
+      allCompanies={allCompanies}
       requestConfirm={requestConfirm}
     />
   )

@@ -1,11 +1,12 @@
 import { AfterCallPanel } from '@/leads/AfterCallPanel'
 import { handleSaveCallResult } from '@/leads/calls'
+import { declineDemo, isStandIn } from '../guide/guideDemoLead'
 import type { BinderProps } from '../root'
 import { useActions } from '../useActions'
 
 export default function AfterCall({ root }: BinderProps) {
   const { callResultLead: lead, setCallResultLead, setIsCallResultModalOpen } = root
-  const actions = useActions(root, { handleSaveCallResult })
+  const actions = useActions(root, { handleSaveCallResult, declineDemo })
   if (!lead) return null
 
   function close() {
@@ -17,7 +18,7 @@ export default function AfterCall({ root }: BinderProps) {
     <AfterCallPanel
       key={lead.id}
       leadName={lead.name}
-      onSave={(result) => actions.handleSaveCallResult(lead, result)}
+      onSave={async (result) => (isStandIn(lead) ? actions.declineDemo() : actions.handleSaveCallResult(lead, result))}
       onClose={close}
     />
   )

@@ -1,11 +1,12 @@
 import { handleConfirmSale } from '@/leads/confirmSale'
 import { SalesSuccessModal } from '@/portfolio/SalesSuccessModal'
+import { declineDemo, isStandIn } from '../guide/guideDemoLead'
 import type { BinderProps } from '../root'
 import { useActions } from '../useActions'
 
 export default function Sale({ root }: BinderProps) {
   const { leadForSale, rowPreferences, setIsSalesModalOpen } = root
-  const actions = useActions(root, { handleConfirmSale })
+  const actions = useActions(root, { handleConfirmSale, declineDemo })
   if (!leadForSale) return null
 
   return (
@@ -13,7 +14,7 @@ export default function Sale({ root }: BinderProps) {
       key={leadForSale.id}
       lead={leadForSale}
       rowPreferences={rowPreferences}
-      onConfirm={actions.handleConfirmSale}
+      onConfirm={isStandIn(leadForSale) ? actions.declineDemo : actions.handleConfirmSale}
       onClose={() => setIsSalesModalOpen(false)}
     />
   )

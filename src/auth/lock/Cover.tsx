@@ -6,7 +6,6 @@ interface Props {
   label: string
   /** Hears every key before anything else on the page does. */
   onKey: (event: KeyboardEvent) => void
-  onClick?: () => void
   className: string
   children: ReactNode
 }
@@ -20,7 +19,7 @@ function raise(cover: HTMLDialogElement): void {
  * Lies over the whole page as the browser's own modal layer: all beneath it, also a window that opens later, is out of
  * reach for pointer, focus, search and screen readers. It goes only when it is no longer drawn.
  */
-export function Cover({ label, onKey, onClick, className, children }: Props) {
+export function Cover({ label, onKey, className, children }: Props) {
   const frame = useRef<HTMLDialogElement>(null)
   const hearKey = useEffectEvent(onKey)
 
@@ -52,7 +51,6 @@ export function Cover({ label, onKey, onClick, className, children }: Props) {
       // The kit's windows hide all around them from screen readers, except what carries this attribute.
       aria-live="off"
       onCancel={(event) => event.preventDefault()}
-      onClick={onClick}
       className={classes(
         'fixed inset-0 size-full max-h-none max-w-none overflow-y-auto overscroll-contain text-text outline-none',
         className,

@@ -1,4 +1,4 @@
-import { EyeOff, Lock } from 'lucide-react'
+import { EyeOff } from 'lucide-react'
 import { useState } from 'react'
 import { toLowerTrimmed } from '@/core/emails'
 import { czyOchronaDanych } from '@/core/maskLead'
@@ -6,7 +6,7 @@ import { auditLogsCollection, organizationPath } from '@/core/paths'
 import type { AuditLogEntry } from '@/core/records/auditLogEntry'
 import type { Organization } from '@/core/records/organization'
 import { czyMenadzerBiura, isRealOfficeId } from '@/core/roles'
-import { getStructureName, isPolicyAspectImposed } from '@/core/structurePolicy'
+import { isPolicyAspectImposed } from '@/core/structurePolicy'
 import type { SetToast } from '@/core/toastMessage'
 import { nowIso } from '@/core/today'
 import { errorMessage } from '@/core/userError'
@@ -19,6 +19,7 @@ import { Switch } from '@/ui/Switch'
 import { useBusy } from '@/ui/useBusy'
 import { useText } from '@/ui/useText'
 import { DirectorVisits } from './DirectorVisits'
+import { ImposedByStructure } from './ImposedByStructure'
 
 interface Props {
   user: { email: string }
@@ -100,9 +101,7 @@ function ProtectionSwitch({ user, userOrgId, orgData, setAiToast }: Props) {
           }
         />
         {!isOn && <Banner tone="warning">{t('ochronaDanych.agenciWiedza')}</Banner>}
-        {isImposed && (
-          <Banner icon={Lock}>{t('strukturaUstawienia.blokadaOchrona', { nazwa: getStructureName(orgData) })}</Banner>
-        )}
+        {isImposed && <ImposedByStructure office={orgData} />}
       </div>
       {isAsking && (
         <Dialog

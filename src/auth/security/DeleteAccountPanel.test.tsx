@@ -17,6 +17,22 @@ function reachLastStep(typed: string) {
   return handleLogout
 }
 
+test.each([
+  [true, /Eksport danych biura/],
+  [false, /Kopia Bazy/],
+])('the warning names a way to save the data that this person has (office export: %s)', (hasOfficeExport, way) => {
+  render(
+    <DeleteAccountPanel
+      user={{ email: '' }}
+      hasOfficeExport={hasOfficeExport}
+      handleLogout={vi.fn()}
+      setAiToast={vi.fn()}
+    />,
+  )
+  fireEvent.click(button('Usuń moje konto'))
+  expect(screen.getByText(/^Zanim klikniesz dalej/).textContent).toMatch(way)
+})
+
 test("somebody else's address does not confirm", () => {
   reachLastStep('ewa@kelvo.example')
   expect(button('Usuń konto na stałe').disabled).toBe(true)

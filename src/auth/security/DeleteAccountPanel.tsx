@@ -17,6 +17,8 @@ import { useText } from '@/ui/useText'
 
 interface Props {
   user: { email: string }
+  /** Everybody else is pointed to the copy of his own clients. */
+  hasOfficeExport?: boolean
   handleLogout: () => unknown
   setAiToast: SetToast
 }
@@ -49,13 +51,24 @@ export function DeleteAccountPanel(props: Props) {
           {t('usunMojeKonto')}
         </Button>
       )}
-      {step === 'warning' && <FirstWarning onNext={() => setStep('confirmation')} onCancel={cancel} />}
+      {step === 'warning' && (
+        <FirstWarning
+          hasOfficeExport={props.hasOfficeExport}
+          onNext={() => setStep('confirmation')}
+          onCancel={cancel}
+        />
+      )}
       {step === 'confirmation' && <FinalConfirmation {...props} onCancel={cancel} />}
     </Card>
   )
 }
 
-function FirstWarning({ onNext, onCancel }: { onNext: () => void; onCancel: () => void }) {
+interface WarningProps extends Pick<Props, 'hasOfficeExport'> {
+  onNext: () => void
+  onCancel: () => void
+}
+
+function FirstWarning({ hasOfficeExport, onNext, onCancel }: WarningProps) {
   const { t } = useText('sek.SettingsView')
 
   return (
@@ -69,7 +82,9 @@ function FirstWarning({ onNext, onCancel }: { onNext: () => void; onCancel: () =
           {t('jesliPracujeszWBiurzeZInnymi')} <b>{t('sam')}</b>
           {t('zniknieTez')} <b>{t('calaTwojaBazaKlientowPolisyNotatki')}</b>.
         </p>
-        <p className="mt-1">{t('zanimKliknieszDalejPobierzSwojeDane')}</p>
+        <p className="mt-1">
+          {hasOfficeExport ? t('zanimKliknieszDalejPobierzSwojeDane') : t('zanimKliknieszDalejPobierzKopieBazy')}
+        </p>
       </Banner>
       <div className="mt-3 flex flex-wrap justify-end gap-2">
         <Button autoFocus onClick={onCancel}>

@@ -2,7 +2,7 @@ import { useEffect, useEffectEvent, useState } from 'react'
 import { type Account, auth } from '@/platform/accounts'
 import { Button } from '@/ui/Button'
 import { Loading } from '@/ui/Loading'
-import { TextInput } from '@/ui/TextInput'
+import { PasswordInput } from '@/ui/PasswordInput'
 import { useText } from '@/ui/useText'
 import { CodeStep, type StepProps } from './CodeStep'
 import { Enrollment, enrollmentStart } from './Enrollment'
@@ -75,8 +75,7 @@ function IdentityStep({ enrollment, state, cancelButton }: StepProps) {
       <StepHead title={t('tozsamoscTytul')} text={t(hasPassword ? 'tozsamoscHaslo' : 'tozsamoscGoogle')} />
       <MessageBanner message={state.message} />
       {hasPassword && (
-        <TextInput
-          type="password"
+        <PasswordInput
           autoComplete="current-password"
           autoFocus
           aria-label={t('hasloPlaceholder')}

@@ -1,4 +1,3 @@
-import { Check } from 'lucide-react'
 import type { ReactNode } from 'react'
 import { type DayItemActions, quotedNoteOf } from '@/core/dayItems'
 import { meetingTypeLabel } from '@/core/leadVocabulary'
@@ -9,6 +8,7 @@ import { classes } from '@/ui/classes'
 import { pressableRow } from '@/ui/pressableRow'
 import { useText } from '@/ui/useText'
 import { EditButton } from './EditButton'
+import { EndingButtons } from './EndingButtons'
 import { KindTile } from './KindTile'
 import { OwnerName } from './OwnerName'
 
@@ -54,16 +54,11 @@ export function TaskCard({ item, when, words, owner, tile, className, onOpen, on
         {owner && <OwnerName email={item.user}>{owner}</OwnerName>}
       </div>
       <p className="mt-0.5 line-clamp-2 text-sm wrap-break-word text-muted">{note || words.noNote}</p>
-      {onDone && (
-        <div className="mt-auto flex gap-1 pt-2.5">
-          <Button size="sm" icon={Check} onClick={onDone}>
-            {t('dashboard.done')}
-          </Button>
-          <Button size="sm" variant="ghost" onClick={onDelete}>
-            {words.remove}
-          </Button>
-        </div>
-      )}
+      <EndingButtons onDone={onDone} className="mt-auto pt-2.5">
+        <Button size="sm" variant="ghost" onClick={onDelete}>
+          {words.remove}
+        </Button>
+      </EndingButtons>
     </li>
   )
 }

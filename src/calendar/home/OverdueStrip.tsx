@@ -1,13 +1,13 @@
-import { Check, Trash2, TriangleAlert } from 'lucide-react'
+import { Trash2, TriangleAlert } from 'lucide-react'
 import { type ActionsFor, type DayItemActions, dayItemKey, quotedNoteOf } from '@/core/dayItems'
 import type { CalendarItem } from '@/core/records/calendar'
-import { Button } from '@/ui/Button'
 import { classes } from '@/ui/classes'
 import { Count } from '@/ui/Count'
 import { IconButton } from '@/ui/IconButton'
 import { InPortions } from '@/ui/InPortions'
 import { pressableRow } from '@/ui/pressableRow'
 import { useText } from '@/ui/useText'
+import { EndingButtons } from '../day/EndingButtons'
 import { OwnerName } from '../day/OwnerName'
 
 interface Props {
@@ -65,19 +65,9 @@ function OverdueCard({ item, owner, onOpen, onDone, onRetry, onDelete }: CardPro
       <p className="caption truncate" title={note}>
         {note || t('dashboard.noNote')}
       </p>
-      {onDone && (
-        <div className="mt-2 flex items-center gap-1">
-          <Button size="sm" icon={Check} onClick={onDone}>
-            {t('dashboard.done')}
-          </Button>
-          {onRetry && (
-            <Button size="sm" variant="ghost" onClick={onRetry}>
-              {t('dashboard.retry')}
-            </Button>
-          )}
-          <IconButton size="sm" icon={Trash2} label={t('common.delete')} onClick={onDelete} className="ml-auto" />
-        </div>
-      )}
+      <EndingButtons onDone={onDone} onRetry={onRetry} className="mt-2">
+        <IconButton size="sm" icon={Trash2} label={t('common.delete')} onClick={onDelete} className="ml-auto" />
+      </EndingButtons>
     </li>
   )
 }

@@ -9,7 +9,7 @@ export function longPolishDate(now: Date): string {
   return longDay().format(now)
 }
 
-export function noteAnalysisPrefix(now = new Date()): string {
+function noteAnalysisPrefix(now = new Date()): string {
   return `(Dziś jest: ${longPolishDate(now)}, godzina ${timeOfDay().format(now)}). `
 }
 

@@ -2,7 +2,7 @@
 import { ListChecks, type LucideIcon, Pin, StickyNote } from 'lucide-react'
 import type { ChecklistItem, PersonalNote } from '@/core/records/calendar'
 
-export interface NoteColor {
+interface NoteColor {
   id: string
   nameKey: string
   /** Classes for the ground and the border of a note's card. */
@@ -73,7 +73,7 @@ export function sortChecklistItems(items: Items): ChecklistItem[] {
   return (items ?? []).toSorted((a, b) => Number(!!a.completed) - Number(!!b.completed))
 }
 
-export function countCompletedItems(items: Items): number {
+function countCompletedItems(items: Items): number {
   return (items ?? []).filter((item) => item.completed).length
 }
 

@@ -12,13 +12,13 @@ import { NearbyClients } from './NearbyClients'
 /** A masked lead has no contact buttons: they would dial and write to its placeholders. */
 export function ClientProfileBox(card: CardProps) {
   const { t } = useText()
-  const { lead, anchors, actions } = card
+  const { lead, viewer, anchors, actions } = card
 
   return (
     <section>
       <div className="flex min-h-11 items-center">
         <h3 className="flex-1 font-semibold">{t('leadCard.clientProfile')}</h3>
-        {!lead.deleted && !lead.isMaskedByRodo && (
+        {viewer.mayEdit && !lead.deleted && !lead.isMaskedByRodo && (
           <IconButton
             id={anchors.editLead}
             label={t('leadCard.editClient')}

@@ -25,7 +25,7 @@ export function KartaKlienta({ card, note, sticky }: Props) {
     <article
       aria-label={t('leadCard.cardOf', { name: lead.name })}
       aria-busy={isLoading}
-      className={classes('relative', lead.deleted && 'opacity-75 grayscale')}
+      className={classes('relative md:**:focus:scroll-mt-28', lead.deleted && 'opacity-75 grayscale')}
     >
       {isLoading && <Spinner className="absolute top-4.5 left-1/2 text-muted xl:left-1/4" />}
       <div className="flex flex-col gap-3 border-b px-4 py-3 empty:hidden max-md:px-3">

@@ -1,5 +1,7 @@
 import { Navigation } from 'lucide-react'
+import { numberFormat } from '@/core/intlFormats'
 import { hasGeocoder } from '@/core/settings'
+import { intlLocale } from '@/core/text'
 import { renderSafe } from '@/core/textTools'
 import { openMapDirections } from '@/platform/systemLinks'
 import { ChipGroup } from '@/ui/ChipGroup'
@@ -9,6 +11,7 @@ import { useText } from '@/ui/useText'
 import { findNearbyLeads, needsGeocodeRetry } from '../findNearbyLeads'
 import type { CardProps } from './cardProps'
 
+const oneDecimal = numberFormat({ minimumFractionDigits: 1, maximumFractionDigits: 1 })
 const radii = [10, 20, 50].map((km) => ({ value: km, label: `${km} km` }))
 
 export function NearbyClients({ lead, viewer, memory, actions }: CardProps) {
@@ -37,7 +40,7 @@ export function NearbyClients({ lead, viewer, memory, actions }: CardProps) {
             >
               {renderSafe(other.name)}
             </button>
-            <span className="caption num ml-auto flex-none">{distanceKm.toFixed(1)} km</span>
+            <span className="caption num ml-auto flex-none">{oneDecimal(intlLocale()).format(distanceKm)} km</span>
             {!other.isMaskedByRodo && (
               <IconButton
                 size="sm"

@@ -21,6 +21,8 @@ export interface CardViewer {
   isOwnerByEmail: boolean
   /** May lend, archive and restore it: the owner and the office's managers. */
   mayManage: boolean
+  /** Not an assistant who has only the calendar or the notes. */
+  mayEdit: boolean
   /** An assistant without the finance scope. */
   hidesAmounts: boolean
   /** Whose leads the admin view shows: an agent's e-mail, or "all". */

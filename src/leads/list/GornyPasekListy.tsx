@@ -100,7 +100,7 @@ export function GornyPasekListy(props: Props) {
         </>
       }
     >
-      <Button compact={selectedCount === 0} icon={ListChecks} pressed={selectedCount > 0} onClick={onSelectAll}>
+      <Button compact icon={ListChecks} pressed={selectedCount > 0} onClick={onSelectAll}>
         {selectedCount > 0 ? t('app.selectedCount', { count: selectedCount }) : t('app.selectContacts')}
       </Button>
       <SearchInput
@@ -145,6 +145,7 @@ function ListActions({ supportRequestCount, isSupportView, selectedCount, action
       {supportRequestCount > 0 && (
         <Button
           variant="danger-quiet"
+          className="max-md:px-1.5"
           pressed={isSupportView}
           onClick={() => actions.changeListFilters({ viewMode: 'support' })}
         >

@@ -44,7 +44,9 @@ export function KanbanCard({ lead, actions, now, className, ...card }: Props) {
       <span className="absolute inset-y-0 left-0 w-0.75" style={{ background: getAgentColor(lead.agentEmail) }} />
       <div className="flex items-center gap-1.5">
         <Kind size={14} className="flex-none text-muted" />
-        <strong className="flex-1 truncate text-sm font-semibold">{renderSafe(lead.name)}</strong>
+        <strong title={lead.name} className="flex-1 truncate text-sm font-semibold">
+          {renderSafe(lead.name)}
+        </strong>
         {amount > starFrom && !isOverdue && <Star size={14} className="flex-none fill-meeting-dot text-warning-text" />}
       </div>
       <p className="caption truncate">

@@ -1,11 +1,10 @@
-import { Building2, Lock, Mail, MessageSquare, Phone, User } from 'lucide-react'
-import { dateFormat } from '@/core/intlFormats'
+import { Building2, Lock, Mail, MessageSquare, Pencil, Phone, User } from 'lucide-react'
+import { formatLongDay } from '@/core/formatDates'
 import { lastMeaningfulNote } from '@/core/leadHistory'
 import { meetingTimestamp, nextOpenMeeting } from '@/core/leadMeetings'
 import { mailtoLink } from '@/core/links'
 import { parseAmount } from '@/core/readAmounts'
 import type { LoadedLead } from '@/core/records/lead'
-import { intlLocale } from '@/core/text'
 import { renderSafe } from '@/core/textTools'
 import { Button } from '@/ui/Button'
 import { CopyButton } from '@/ui/CopyButton'
@@ -15,8 +14,6 @@ import { LinkButton } from '@/ui/LinkButton'
 import { useText } from '@/ui/useText'
 import { amountText, type BoardActions, contactWays } from './funnel'
 
-const longDay = dateFormat({ weekday: 'long', day: 'numeric', month: 'long' })
-
 interface Props {
   lead: LoadedLead
   actions: BoardActions
@@ -25,6 +22,7 @@ interface Props {
 
 export function KanbanQuickView({ lead, actions, onClose }: Props) {
   const { t } = useText()
+  const { openLeadEdit } = actions
   const { canCall, canMail } = contactWays(lead)
   const { email = '', lastHistoryEntry } = lead
   const amount = parseAmount(lead.amount)
@@ -42,6 +40,14 @@ export function KanbanQuickView({ lead, actions, onClose }: Props) {
       title={renderSafe(lead.name)}
       subtitle={lead.clientIdentity || lead.company || t('kanban.noAssociation')}
       onClose={onClose}
+      footerStart={
+        openLeadEdit &&
+        !lead.isMaskedByRodo && (
+          <Button size="lg" icon={Pencil} onClick={leaveFor(({ id }) => openLeadEdit(id))}>
+            {t('leadCard.editClient')}
+          </Button>
+        )
+      }
       footer={
         <Button size="lg" variant="primary" onClick={leaveFor(({ id }) => actions.openInList(id))}>
           {t('kanban.openCard')}
@@ -93,6 +99,6 @@ function NextStep({ lead }: Pick<Props, 'lead'>) {
   const meeting = nextOpenMeeting(lead)
   const due = meetingTimestamp(meeting)
   if (!Number.isFinite(due)) return <span className="text-danger-text">{t('noDateWarning')}</span>
-  const day = longDay(intlLocale()).format(due)
+  const day = formatLongDay(due)
   return meeting?.time ? `${day}, ${t('timeAt')} ${meeting.time}` : day
 }

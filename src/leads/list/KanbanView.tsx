@@ -17,15 +17,18 @@ interface Props {
   ownerEmail: string | null
   /** The list's search, which the board starts with. */
   searchTerm: string
+  /** For an assistant without the finance scope. */
+  hidesAmounts: boolean
   actions: BoardActions
   onShowList: () => void
 }
 
-export function KanbanView({ leads, ownerEmail, searchTerm, actions, onShowList }: Props) {
+export function KanbanView({ leads, ownerEmail, searchTerm, hidesAmounts, actions, onShowList }: Props) {
   const { t } = useText()
   const [search, setSearch] = useState(searchTerm)
   const [selectedId, setSelectedId] = useState<string | null>(null)
-  const [movedLeads, move] = useMoves(leads, actions)
+  const [moved, move] = useMoves(leads, actions)
+  const movedLeads = hidesAmounts ? moved.map((lead) => ({ ...lead, amount: '' })) : moved
 
   const isFound = boardSearch(search)
   const shown = movedLeads.filter(
@@ -38,9 +41,11 @@ export function KanbanView({ leads, ownerEmail, searchTerm, actions, onShowList 
       <WorkBar
         title={t('nav.kanban')}
         views={
-          <span className="num text-muted">
-            {t('kanban.forecast')}: <b className="font-semibold text-text">{amountText(forecastOf(shown), t)}</b>
-          </span>
+          !hidesAmounts && (
+            <span className="num text-muted">
+              {t('kanban.forecast')}: <b className="font-semibold text-text">{amountText(forecastOf(shown), t)}</b>
+            </span>
+          )
         }
         actions={
           <>

@@ -72,10 +72,17 @@ export const LeadListRow = memo(function LeadListRow(props: Props) {
           actions={actions}
         />
       </div>
-      {card}
+      {isOpen && <div ref={returnsFocusToRow}>{card}</div>}
     </div>
   )
 })
+
+/** When a card closes with the focus in it, the keyboard goes on from its row and not from the top of the page. */
+function returnsFocusToRow(card: HTMLDivElement) {
+  return () => {
+    if (card.contains(document.activeElement)) card.parentElement?.querySelector<HTMLElement>('.lead-row')?.focus()
+  }
+}
 
 function tintOf(lead: LoadedLead, isAnniversary: boolean, isOverdue: boolean): string | undefined {
   if (lead.deleted) return 'var(--color-fill)'

@@ -5,8 +5,8 @@ import { WindowedList, type WindowedListHandle } from '@/ui/WindowedList'
 import { LeadListRow } from './LeadListRow'
 import type { RowActions, RowSetting } from './rowTypes'
 
-const wide = { rowHeight: 48, topGap: 101 }
-const phone = { rowHeight: 85, topGap: 0 }
+const wide = { rowHeight: 48, underBar: true }
+const phone = { rowHeight: 85, underBar: false }
 
 interface Props {
   leads: readonly LoadedLead[]

@@ -1,5 +1,6 @@
 import { ArchiveRestore, ChevronDown, Phone, Pin } from 'lucide-react'
-import { getSoldCategories, sellsSeveralCategories } from '@/core/policyCategories'
+import { getSoldCategories } from '@/core/policyCategories'
+import { getPolicyLines } from '@/core/policyLines'
 import { Avatar } from '@/ui/Avatar'
 import { Button } from '@/ui/Button'
 import { Checkbox } from '@/ui/Checkbox'
@@ -68,12 +69,15 @@ export function PasekKlienta({ row, setting, actions }: RowProps) {
   )
 }
 
-/** Who sells several kinds of policies sees the client's; everybody else where the client came from. */
-function Origin({ row: { lead }, setting: { rowPreferences } }: Omit<RowProps, 'actions'>) {
+/** Who sells several kinds of policies sees the client's. Otherwise, and until there is one: where he came from. */
+function Origin({ row: { lead, isOpen }, setting: { rowPreferences } }: Omit<RowProps, 'actions'>) {
+  const sold = getSoldCategories(rowPreferences)
+  // The opened row then has the source beside the name.
+  const showsPolicies = sold.length > 1 && (isOpen || getPolicyLines(lead).some(({ id }) => sold.includes(id)))
   return (
-    <span className="flex max-w-40 [grid-area:source] max-xl:hidden">
-      {sellsSeveralCategories(rowPreferences) ? (
-        <PolicyLineChips lead={lead} onlyIds={getSoldCategories(rowPreferences)} />
+    <span className="flex max-w-40 pl-1.5 [grid-area:source] max-xl:hidden">
+      {showsPolicies ? (
+        <PolicyLineChips lead={lead} onlyIds={sold} />
       ) : (
         rowPreferences.showSource !== false && <LeadSourceBadge plain source={lead.source} />
       )}
@@ -95,10 +99,12 @@ function CallButton({ row: { lead, isOpen, isLeadOverdue, isAnchor }, actions }:
       id={isAnchor ? listAnchors.call : undefined}
       title={t('kanban.callButton')}
       aria-label={`${t('kanban.callButton')}: ${lead.phone}`}
+      disabled={lead.isMaskedByRodo}
       onClick={() => actions.handleInitiateCall(lead)}
       className={classes(
         'num flex h-7 max-w-full items-center gap-1.5 justify-self-start rounded-md px-2 text-sm font-medium [grid-area:call]',
         'max-md:size-10 max-md:justify-center max-md:self-end max-md:justify-self-center max-md:rounded-full max-md:p-0',
+        'disabled:bg-transparent disabled:text-faint',
         isOpen ? callLooks.open : callLooks[isLeadOverdue ? 'overdue' : 'usual'],
       )}
     >

@@ -19,11 +19,11 @@ export function RowName({ row, setting, actions }: RowProps) {
   const { lead, labels, isOpen, isAnniversary } = row
   const { rowPreferences, agentNames } = setting
   const { showIdentity, showPreferredTime, showSource } = rowPreferences
-  const hint = showPreferredTime === false ? '' : preferredContactHint(lead.message)
+  const hint = showPreferredTime === false || lead.isMaskedByRodo ? '' : preferredContactHint(lead.message)
 
   return (
     <div className="min-w-0 pl-1.5 [grid-area:name] max-md:contents">
-      <div className="flex h-5 items-center gap-1.5 overflow-hidden [grid-area:name] max-md:h-7 max-md:self-end max-md:text-md">
+      <div className="flex h-5 items-center gap-1.5 overflow-hidden [grid-area:name] max-md:h-6.5 max-md:flex-wrap max-md:self-end max-md:text-md">
         <strong className={classes('max-w-full flex-none truncate font-semibold', lead.deleted && 'text-muted')}>
           {renderSafe(lead.name)}
         </strong>
@@ -32,9 +32,6 @@ export function RowName({ row, setting, actions }: RowProps) {
             {text}
           </Badge>
         ))}
-        {isOpen && showSource !== false && sellsSeveralCategories(rowPreferences) && (
-          <LeadSourceBadge source={lead.source} />
-        )}
         {labels.map((label) => (
           <LeadLabelChip
             key={label.id}
@@ -42,6 +39,9 @@ export function RowName({ row, setting, actions }: RowProps) {
             onRemove={() => actions.handleToggleLeadLabel(lead.id, label.id)}
           />
         ))}
+        {isOpen && showSource !== false && sellsSeveralCategories(rowPreferences) && (
+          <LeadSourceBadge source={lead.source} />
+        )}
       </div>
       <div className="caption flex min-w-0 items-center gap-2.5 leading-4 whitespace-nowrap [grid-area:hint] empty:hidden max-md:ml-2.5 max-md:overflow-hidden">
         {isAnniversary && (

@@ -45,7 +45,7 @@ const noteIcons: Record<string, Icon | undefined> = { call: Phone, meeting: Cale
 export function RowNextStep({ row: { lead, nextMeeting, isLeadOverdue, isAnniversary }, setting }: Props) {
   const { showNextMeeting, showLastNote, priorityMode } = setting.rowPreferences
   const meeting = showNextMeeting === false || lead.deleted || isAnniversary ? null : nextMeeting
-  const note = showLastNote && !(priorityMode && nextMeeting) ? lastNoteOf(lead) : null
+  const note = showLastNote && !lead.isMaskedByRodo && !(priorityMode && nextMeeting) ? lastNoteOf(lead) : null
   if (!meeting && !note) return null
   const NoteIcon = noteIcons[note?.type ?? ''] ?? StickyNote
 
@@ -60,9 +60,12 @@ export function RowNextStep({ row: { lead, nextMeeting, isLeadOverdue, isAnniver
         <div className="caption truncate leading-4 max-md:hidden">{meeting.notes.replace('🤖 ', '')}</div>
       )}
       {note && (
-        <div title={note.content} className="caption flex items-center gap-1 leading-4 max-md:hidden">
-          <NoteIcon size={12} className="flex-none" />
-          <span className="truncate">{note.content}</span>
+        <div
+          title={note.content}
+          className={classes('caption leading-4 max-md:hidden', meeting ? 'truncate' : 'line-clamp-2')}
+        >
+          <NoteIcon size={12} className="mr-1 inline align-[-1px]" />
+          {note.content}
         </div>
       )}
     </div>

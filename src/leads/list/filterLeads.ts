@@ -6,6 +6,7 @@ import { type SalesPreferences, sellsSeveralCategories } from '@/core/policyCate
 import { matchesPolicyCategoryFilter } from '@/core/policyLines'
 import type { LoadedLead } from '@/core/records/lead'
 import { saleReasonOf } from '@/core/saleReason'
+import { oncePerLead } from '../oncePerLead'
 import { listSearch } from './leadSearch'
 import type { ListFilters, ViewMode } from './listFilters'
 
@@ -55,14 +56,26 @@ function viewTests({ policyLineFilter }: ListFilters, setting: ListSetting, now:
   const { rowPreferences, apkUst } = setting
   const hasPolicyView = sellsSeveralCategories(rowPreferences)
   return {
-    focus: (lead) =>
-      statusesInPlay.has(lead.status.trim()) ||
-      policyAnniversaryWindow(lead, now).isWindow ||
-      saleReasonOf(lead, rowPreferences, now) !== null,
+    focus: focusTest(rowPreferences, now),
     all: () => true,
     no_contact: ({ status }) => status.trim() === 'Brak kontaktu',
     with_policy: (lead) => !hasPolicyView || matchesPolicyCategoryFilter(lead, policyLineFilter, now),
     bez_apk: (lead) => wymagaApk(lead, apkUst),
     support: (lead) => isLentTo(lead, setting),
   }
+}
+
+let lastFocus: { preferences: SalesPreferences; now: Date; test: Test } | undefined
+
+/** The costliest test. Its answers are kept, so that a changed lead or a cleared search does not ask all anew. */
+function focusTest(preferences: SalesPreferences, now: Date): Test {
+  if (lastFocus && lastFocus.preferences === preferences && lastFocus.now === now) return lastFocus.test
+  const test = oncePerLead(
+    (lead: LoadedLead) =>
+      statusesInPlay.has(lead.status.trim()) ||
+      policyAnniversaryWindow(lead, now).isWindow ||
+      saleReasonOf(lead, preferences, now) !== null,
+  )
+  lastFocus = { preferences, now, test }
+  return test
 }

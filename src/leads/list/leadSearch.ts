@@ -1,15 +1,6 @@
 import { phoneDigits } from '@/core/phoneNumbers'
 import type { Lead } from '@/core/records/lead'
-
-/** Works a value out once for each record. A changed lead is a new object, so nothing goes stale. */
-function oncePerLead(read: (lead: Lead) => string): (lead: Lead) => string {
-  const known = new WeakMap<Lead, string>()
-  return (lead) => {
-    let value = known.get(lead)
-    if (value === undefined) known.set(lead, (value = read(lead)))
-    return value
-  }
-}
+import { oncePerLead } from '../oncePerLead'
 
 /** One field a line: no search text can span two of them. */
 function searchable(fields: (string | undefined)[]): string {

@@ -14,6 +14,7 @@ let databaseToken: string | null = null
 let reports = Promise.resolve()
 /** With the token that each has last been told of; `undefined` before its first report. */
 const listeners = new Map<Listener, string | null | undefined>()
+const refusalListeners = new Set<() => unknown>()
 
 export const auth = {
   /** A new object after every change: read it when it is needed. */
@@ -39,6 +40,12 @@ export function onAccountChange(listener: Listener): () => void {
   return () => void listeners.delete(listener)
 }
 
+/** Tells when the server has turned this device's session down. Nobody is signed in by then. */
+export function onSessionRefused(listener: () => unknown): () => void {
+  refusalListeners.add(listener)
+  return () => void refusalListeners.delete(listener)
+}
+
 /** Reads the account from the server anew: confirmed address, second factors, visit. */
 export function reloadAccount(): Promise<Account> {
   return changeAccount('current')
@@ -54,7 +61,10 @@ export async function askAsAccount<Answer = object>(route: string, body?: object
   try {
     return await askAccounts<Answer>(route, body, token)
   } catch (error) {
-    if (errorCode(error) === 'auth/user-token-expired' && session?.token === token) await keepSession(null)
+    if (errorCode(error) === 'auth/user-token-expired' && session?.token === token) {
+      await keepSession(null)
+      for (const listener of refusalListeners) listener()
+    }
     throw error
   }
 }

@@ -24,7 +24,7 @@ export interface ListSurroundings extends Surroundings {
 /** A screen that is only redrawn, or left for a moment, finds its list still open. */
 const lingerMs = 5000
 /** Each delivery of a growing list makes the whole screen work. */
-const betweenBlocksMs = 400
+const betweenBlocksMs = 2000
 
 /** One query, or one document, however many listen to it. */
 export class LiveList {

@@ -1,7 +1,7 @@
 // The copy of one account's lists in IndexedDB. It may be deleted at any time, so nothing here ever fails.
 import type { ListMark, Row } from '@/core/wire'
 import { logStorageRefused } from './errors'
-import { completed, openIndexedDb, resultOf } from './indexedDb'
+import { completed, largeResultOf, openIndexedDb, resultOf } from './indexedDb'
 import { pathKey } from './keys'
 import { newDocumentId } from './newDocumentId'
 import type { Result } from './OwnWrites'
@@ -65,18 +65,20 @@ export class StoredCopy {
   /** `onFirstRows` gets the top of a long list before the rest is read. */
   readList(key: string, onFirstRows?: (rows: Row[]) => void): Promise<StoredList | undefined> {
     return this.read(listStores, async (tx) => {
-      const block = (n: number) => resultOf<Row[] | undefined>(tx.objectStore('blocks').get([key, n]))
+      const block = (n: number) => tx.objectStore('blocks').get([key, n])
       const [head, changed, first = []] = await Promise.all([
         headOf(tx, key),
         resultOf<Row[]>(tx.objectStore('changes').getAll(partsOf(key))),
-        block(0),
+        resultOf<Row[] | undefined>(block(0)),
       ])
       if (!head) return undefined
       const changes = new Map(changed.map((row) => [row[0], row]))
       if (head.blocks > 1) onFirstRows?.(first.map((row) => changes.get(row[0]) ?? row))
 
       // One request a block: each is unpacked in a task of its own, and the page goes on answering.
-      const rest = await Promise.all(Array.from({ length: head.blocks - 1 }, (_, n) => block(n + 1)))
+      const rest = await Promise.all(
+        Array.from({ length: head.blocks - 1 }, (_, n) => largeResultOf<Row[] | undefined>(block(n + 1))),
+      )
       const rows = new Map<string, Row>()
       for (const part of [first, ...rest, changed]) for (const row of part ?? []) rows.set(row[0], row)
       return { head, rows }

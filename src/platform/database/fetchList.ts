@@ -29,10 +29,13 @@ export async function fetchList(
     signal.throwIfAborted()
     const part = JSON.parse(line) as ListMark | Row[] | null
     if (part === null && mark) return mark
-    if (Array.isArray(part)) onBlock(part)
-    else mark = part ?? undefined
-    // Many blocks can have arrived at once.
-    await nextTask()
+    if (Array.isArray(part)) {
+      onBlock(part)
+      // Many blocks can have arrived at once.
+      await nextTask()
+    } else {
+      mark = part ?? undefined
+    }
   }
   throw connectionNeeded()
 }

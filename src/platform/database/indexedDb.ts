@@ -1,4 +1,5 @@
 // IndexedDB with promises.
+import { nextTask } from './pacing'
 
 export function resultOf<T>(request: IDBRequest): Promise<T> {
   return new Promise((resolve, reject) => {
@@ -7,7 +8,15 @@ export function resultOf<T>(request: IDBRequest): Promise<T> {
   })
 }
 
-/** Settles when the transaction is over. `work` may await requests of this transaction and nothing else. */
+/** A result is unpacked when it is first read: a large one waits until the page has nothing better to do. */
+export function largeResultOf<T>(request: IDBRequest): Promise<T> {
+  return new Promise((resolve, reject) => {
+    request.onsuccess = () => resolve(nextTask().then(() => request.result as T))
+    request.onerror = () => reject(request.error)
+  })
+}
+
+/** Settles when the transaction is over. Until its last request, `work` may await only requests of this transaction. */
 export async function completed<R>(tx: IDBTransaction, work: (tx: IDBTransaction) => R | Promise<R>): Promise<R> {
   const over = new Promise((resolve, reject) => {
     tx.oncomplete = resolve

@@ -36,8 +36,9 @@ export function oncePerFrame(work: () => boolean): () => void {
   }
 }
 
-/** Lets the page draw and answer. A timer would do, but hidden pages get one a second at most. */
+/** Lets the page draw and answer first. A timer would do, but hidden pages get one a second at most. */
 export function nextTask(): Promise<void> {
+  if (typeof scheduler !== 'undefined') return scheduler.postTask(() => {}, { priority: 'background' })
   return new Promise((resolve) => {
     const { port1, port2 } = new MessageChannel()
     port1.onmessage = () => {

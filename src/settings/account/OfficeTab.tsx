@@ -2,6 +2,7 @@ import { useState } from 'react'
 import { toLowerTrimmed } from '@/core/emails'
 import type { Organization } from '@/core/records/organization'
 import type { SessionUser } from '@/core/records/user'
+import { isSuperAdminEmail } from '@/core/roles'
 import type { ActionReport } from '@/core/toastMessage'
 import { Fact } from '@/ui/Fact'
 import { Field } from '@/ui/Field'
@@ -26,11 +27,13 @@ export function OfficeTab({ user, office, onSave }: Props) {
   const { t } = useText('app')
   const stored = { companyName: office?.companyName || office?.name || '', nip: office?.nip ?? '' }
   const [details, setDetails] = useState<OfficeDetails>(stored)
-  const isOrgOwner = runsOffice({ user }) && toLowerTrimmed(office?.ownerEmail) === user.email
+  const ownerEmail = toLowerTrimmed(office?.ownerEmail)
+  // The office of the installation's owner was founded by nobody, and starts without a record.
+  const isOrgOwner = runsOffice({ user }) && (ownerEmail ? ownerEmail === user.email : isSuperAdminEmail(user.email))
 
   return (
     <div className="flex flex-col gap-2">
-      <Fact label={t('accountOfficeOwner')}>{office?.ownerEmail}</Fact>
+      {ownerEmail && <Fact label={t('accountOfficeOwner')}>{ownerEmail}</Fact>}
       {isOrgOwner ? (
         <AccountForm
           submitLabel={t('accountOfficeSave')}

@@ -37,7 +37,7 @@ export function OknoUstawienKonta(props: Props) {
     <Dialog
       title={t('accountCenterTitle')}
       subtitle={t('accountCenterSubtitle')}
-      className="md:basis-112"
+      className="basis-120 md:basis-112"
       onClose={onClose}
       footerStart={
         <Button size="lg" variant="danger-quiet" icon={LogOut} onClick={() => handleLogout()}>

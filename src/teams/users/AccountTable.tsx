@@ -39,7 +39,7 @@ export function AccountTable(props: AccountTableProps) {
   const columns: Column<Coworker>[] = [
     { header: t('admin.colUser'), cell: (account) => <Person account={account} /> },
     { header: t('userMgmt.structure'), cell: officeName },
-    { header: t('admin.colRole'), width: 200, cell: (account) => <RoleChoice {...props} account={account} /> },
+    { header: t('admin.colRole'), cell: (account) => <RoleChoice {...props} account={account} /> },
     {
       header: t('admin.colManage'),
       align: 'right',
@@ -50,6 +50,9 @@ export function AccountTable(props: AccountTableProps) {
   return (
     <Card flush title={t('userMgmt.teamOverview')}>
       <Table
+        // On phones every cell speaks for itself, and the buttons of all rows stand under each other.
+        // Beside the menu of a tablet there is no room for the office.
+        className="max-md:[&_td]:before:hidden max-md:[&_td:last-child]:ml-auto max-md:[&_td:nth-child(2)]:w-full md:max-lg:[&_tr>:nth-child(2)]:hidden"
         label={t('userMgmt.teamOverview')}
         columns={columns}
         rows={props.allUsersDisplayList}
@@ -69,7 +72,7 @@ function Person({ account }: { account: Coworker }) {
           {account.name}
           {account.isBlocked && <Badge tone="danger">{t('switchedOff')}</Badge>}
         </p>
-        <p className="caption wrap-anywhere">{account.email}</p>
+        <p className="caption max-md:wrap-anywhere">{account.email}</p>
       </div>
     </div>
   )
@@ -86,6 +89,7 @@ function RoleChoice({ account, user, handleChangeUserRole }: RowProps) {
   return (
     <Select
       size="sm"
+      className="md:w-46"
       label={t('admin.colRole')}
       options={roles.map((value) => ({ value, label: roleLabel(value) }))}
       value={role}

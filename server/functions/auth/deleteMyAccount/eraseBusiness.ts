@@ -4,6 +4,7 @@ import * as paths from '@/core/paths'
 import type { Lead } from '@/core/records/lead'
 import { czyRolaMenadzera, isRealOfficeId, noOfficeId } from '@/core/roles'
 import type { Caller } from '../../../access/caller'
+import { filesOfOffice } from '../../../files/filesOfOffice'
 import type { Services } from '../../../services'
 import { deleteMatching } from '../erasing/deleteMatching'
 import { eraseClientRecords } from '../erasing/eraseClientRecords'
@@ -59,6 +60,6 @@ async function eraseOffice(services: Services, orgId: string): Promise<void> {
   const ofOffice = where('orgId', '==', orgId)
   await eraseLeads(services, ofOffice)
   for (const collection of officeCollections) await deleteMatching(documents, [collection], ofOffice)
-  for (const folder of ['documents', 'portfele', 'szkody']) await files.deleteAll(`${folder}/${orgId}/`)
+  for (const { path } of await filesOfOffice(services, orgId)) await files.delete(path)
   await documents.batch((batch) => officeDocuments(orgId).forEach((path) => batch.delete(path)))
 }

@@ -1,6 +1,7 @@
 // What belongs to the person and not to his office. Records found by his address must go, or whoever registers that
 // address next would get them.
-import { allOf, anyOf, arrayRemove, type Condition, documentId, type Path, where } from '@/core/documents'
+import { allOf, anyOf, arrayRemove, type Changes, type Condition, documentId, type Path, where } from '@/core/documents'
+import { endedLoan } from '@/core/leadLoans'
 import * as paths from '@/core/paths'
 import type { Delegation } from '@/core/records/secretariat'
 import type { UserProfile } from '@/core/records/user'
@@ -41,11 +42,28 @@ function privateRecords({ uid, email }: Caller): [collection: Path, fields: Reco
   ]
 }
 
+/** Other people's records that are open to him by his address. They stay, without it. */
+function sharedRecords({ email }: Caller): [collection: Path, namesHim: Condition, changes: Changes][] {
+  return [
+    [[paths.leadsCollection], where('supporterEmail', '==', email), endedLoan],
+    [[paths.mailQueueCollection], where('createdBy', '==', email), { createdBy: '' }],
+    [
+      dataPath(paths.globalCalendarCollection),
+      where('participants', 'array-contains', email),
+      { participants: arrayRemove(email) },
+    ],
+  ]
+}
+
 export async function erasePrivateData({ documents, files }: Services, caller: Caller): Promise<void> {
   const { uid } = caller
   for (const [collection, fields] of privateRecords(caller)) {
     const conditions = Object.entries(fields).map(([field, value]) => where(field, '==', value))
     await deleteMatching(documents, collection, anyOf(...conditions))
+  }
+  for (const [collection, namesHim, changes] of sharedRecords(caller)) {
+    for (const { id } of await documents.list(collection, [namesHim]))
+      await documents.update([...collection, id], changes)
   }
   for (const name of privateCollections) await deleteMatching(documents, ['users', uid, name], true)
   await deleteMatching(documents, ['mail_templates_agents'], idBeginsWith(`${uid}_`))

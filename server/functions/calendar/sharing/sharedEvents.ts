@@ -7,6 +7,7 @@ import { dataPath, globalCalendarCollection, leadsCollection, userPath } from '@
 import type { Appointment, GlobalEvent } from '@/core/records/calendar'
 import type { LeadFields } from '@/core/records/lead'
 import type { UserProfile } from '@/core/records/user'
+import { noOfficeId, officeIdOf } from '@/core/roles'
 import { type Translate, translateInto } from '@/core/text'
 import { parseTimeToMinutes, timeSpanMinutes } from '@/core/timeOfDay'
 import { warsawDateInDays } from '@/core/today'
@@ -35,11 +36,11 @@ export async function maySendOut(documents: Reader, { uid }: Pick<Sharing, 'uid'
 export async function sharedEvents(documents: Reader, sharing: Sharing, now: Date): Promise<OutsideEvent[]> {
   const { uid, email, strefa, jezyk } = sharing
   const supported = allOf(where('supporterEmail', '==', email), where('isSupportActive', '==', true))
+  // By address only within his office: it may have been somebody else's before.
+  const orgId = officeIdOf(await documents.find<UserProfile>(userPath(uid)))
+  const ownByAddress = allOf(orgId !== noOfficeId, where('orgId', '==', orgId), where('agentEmail', '==', email))
   const [leads, entries] = await Promise.all([
-    documents.list<LeadFields>(
-      [leadsCollection],
-      [anyOf(where('agentUid', '==', uid), where('agentEmail', '==', email), supported)],
-    ),
+    documents.list<LeadFields>([leadsCollection], [anyOf(where('agentUid', '==', uid), ownByAddress, supported)]),
     documents.list<GlobalEvent>(dataPath(globalCalendarCollection), [
       anyOf(where('user', '==', email), where('participants', 'array-contains', email)),
     ]),

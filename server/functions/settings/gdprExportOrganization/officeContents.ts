@@ -2,7 +2,7 @@
 import { type Data, type Path, where } from '@/core/documents'
 import * as paths from '@/core/paths'
 import { onlyFields, withoutFields } from '../../../access/fields'
-import type { StoredFile } from '../../../files/store'
+import { filesOfOffice } from '../../../files/filesOfOffice'
 import type { Services } from '../../../services'
 
 type Sources = Pick<Services, 'documents' | 'files'>
@@ -12,7 +12,6 @@ export interface RecordFile {
   bytes: Buffer
 }
 
-const fileFolders = ['documents', 'portfele', 'szkody']
 const staffFields = ['id', 'name', 'email', 'phone', 'role', 'createdAt', 'isBlocked']
 
 /** Records that name their office in `orgId`. A subsystem with more of them adds a row. */
@@ -52,14 +51,9 @@ export async function* recordFiles({ documents }: Sources, orgId: string): Async
   }
 }
 
-export async function storedFiles({ files }: Sources, orgId: string): Promise<StoredFile[]> {
-  const lists = await Promise.all(fileFolders.map((folder) => files.list(`${paths.storagePath(folder, orgId)}/`)))
-  return lists.flat()
-}
-
 export async function measureOffice(sources: Sources, orgId: string) {
   const klienci = await sources.documents.count([paths.leadsCollection], [where('orgId', '==', orgId)])
-  const stored = await storedFiles(sources, orgId)
+  const stored = await filesOfOffice(sources, orgId)
   let bytes = stored.reduce((sum, { size }) => sum + size, 0)
   for await (const file of recordFiles(sources, orgId)) bytes += file.bytes.length
   return { klienci, pliki: stored.length, bytes }

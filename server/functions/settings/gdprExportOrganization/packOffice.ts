@@ -1,6 +1,7 @@
 import { Zip, ZipDeflate, ZipPassThrough } from 'fflate'
+import { filesOfOffice } from '../../../files/filesOfOffice'
 import type { Services } from '../../../services'
-import { recordFiles, storedFiles } from './officeContents'
+import { recordFiles } from './officeContents'
 
 const sliceBytes = 256 * 1024
 
@@ -31,7 +32,7 @@ export async function* packOffice(services: Services, orgId: string): AsyncGener
 
   for await (const { name, bytes } of recordFiles(services, orgId)) yield* add(new ZipDeflate(name), inSlices(bytes))
   // Scans, pictures and PDFs are packed already.
-  for (const file of await storedFiles(services, orgId)) {
+  for (const file of await filesOfOffice(services, orgId)) {
     yield* add(new ZipPassThrough(`pliki/${file.path}`), services.files.read(file))
   }
   zip.end()

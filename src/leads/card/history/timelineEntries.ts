@@ -66,7 +66,7 @@ const statusWords = [
   ['niestandardowy', 'NIESTANDARDOWY'],
 ]
 
-export interface StatusChange {
+interface StatusChange {
   /** As the entry words it. */
   status: string
   /** The stored status whose colour it takes. */

@@ -1,5 +1,8 @@
 import { secretariatModeLabels } from '@/core/delegationRules'
+import { formatMoney } from '@/core/formatAmounts'
 import { formatExportDate } from '@/core/formatDates'
+import { parsujSkladke } from '@/core/readAmounts'
+import { intlLocale } from '@/core/text'
 import { ChipGroup } from '@/ui/ChipGroup'
 import { Fact } from '@/ui/Fact'
 import { Field } from '@/ui/Field'
@@ -27,9 +30,7 @@ function AdditionalData(card: CardProps) {
         <div className="grid grid-cols-2 items-start gap-x-3">
           <Fact label="NIP">{lead.nip || '-'}</Fact>
           <Fact label={t('leadCard.acquiredDate')}>{formatExportDate(lead.createdAt)}</Fact>
-          {!viewer.hidesAmounts && (
-            <Fact label={t('leadCard.premium')}>{lead.amount ? `${lead.amount} PLN` : '-'}</Fact>
-          )}
+          {!viewer.hidesAmounts && <Fact label={t('leadCard.premium')}>{premiumText(lead.amount)}</Fact>}
           <Fact label={t('leadCard.product')}>{lead.policyType || lead.needs || '-'}</Fact>
         </div>
         {lead.message && (
@@ -51,6 +52,13 @@ function AdditionalData(card: CardProps) {
       )}
     </div>
   )
+}
+
+/** The field is free text: "200-300" stays as the agent typed it. */
+function premiumText(amount: CardProps['lead']['amount']): string {
+  if (!amount) return '-'
+  const isNumber = /^[\d\s]+([.,]\d{1,2})?$/.test(String(amount))
+  return isNumber ? formatMoney(parsujSkladke(amount), intlLocale()) : `${amount} PLN`
 }
 
 const modeHintKeys = {

@@ -17,10 +17,14 @@ export default { place: 'left', order: 130, Component: Documents } satisfies Car
 function Documents({ lead, anchors, actions }: CardProps) {
   const { t } = useText('leadCard')
   const [isUploading, run] = useBusy()
+  const [isOpen, setIsOpen] = useState(opensUnfolded)
   const [isDragging, setIsDragging] = useState(false)
   const { fileInput, openPicker } = useFilePicker({
     accept: '.pdf,.jpg,.jpeg,.png,.doc,.docx',
-    onFiles: ([file]) => run(() => actions.handleFileUpload(lead.id, file)),
+    onFiles([file]) {
+      setIsOpen(true)
+      void run(() => actions.handleFileUpload(lead.id, file))
+    },
   })
 
   function dragOver(event: DragEvent) {
@@ -42,7 +46,8 @@ function Documents({ lead, anchors, actions }: CardProps) {
     <Section
       id={anchors.documents}
       title={t('documents')}
-      defaultOpen={opensUnfolded()}
+      open={isOpen}
+      onToggle={setIsOpen}
       className="max-xl:border-b-0"
       badge={<Count value={lead.documents.length} />}
       actions={

@@ -1,11 +1,12 @@
 import { Briefcase, ShieldCheck, Trash2 } from 'lucide-react'
-import { formatAmount2 } from '@/core/formatAmounts'
+import { formatMoney } from '@/core/formatAmounts'
 import { dataPL } from '@/core/formatDates'
 import { statusSprzedana } from '@/core/leadVocabulary'
 import { clientPolicies, isGroupClient, policyStatuses } from '@/core/policies'
 import { policyCategoryLabel, policyCategoryOf, policyCategoryStyles } from '@/core/policyCategories'
 import { parsujSkladke } from '@/core/readAmounts'
 import type { Policy } from '@/core/records/policy'
+import { intlLocale } from '@/core/text'
 import { Badge } from '@/ui/Badge'
 import { Button } from '@/ui/Button'
 import { classes } from '@/ui/classes'
@@ -108,7 +109,7 @@ function PolicyRow({ policy, isGroup, hidesAmounts }: RowProps) {
         </p>
         <p className="truncate font-semibold">{[policy.insurer, policy.product].filter(Boolean).join(' · ')}</p>
         <p className="caption num flex flex-wrap gap-x-3">
-          {premium > 0 && <span className="font-semibold text-success-text">{formatAmount2(premium)} PLN</span>}
+          {premium > 0 && <span className="font-semibold text-success-text">{formatMoney(premium, intlLocale())}</span>}
           <span className={coverLooks[cover].look}>
             {t(coverLooks[cover].textKey, { date: dataPL(policy.endDate?.slice(0, 10)) })}
           </span>

@@ -1,14 +1,15 @@
-import { Building2, Lock } from 'lucide-react'
+import { Building2 } from 'lucide-react'
+import { ImposedByStructure } from '@/auth/security/ImposedByStructure'
 import { saveOfficeSetting } from '@/auth/security/saveOfficeSetting'
-import { getStructureName, isPolicyAspectImposed } from '@/core/structurePolicy'
-import { Banner } from '@/ui/Banner'
+import { isPolicyAspectImposed } from '@/core/structurePolicy'
+import { auth } from '@/platform/accounts'
 import { Card } from '@/ui/Card'
 import { Switch } from '@/ui/Switch'
 import { useText } from '@/ui/useText'
 import { runsOffice, type SettingsPanel, type SettingsProps } from '../../settingsPanel'
 
 function OfficeTwoFactor(settings: SettingsProps) {
-  const { user, orgData, requestConfirm, setAiToast } = settings
+  const { orgData, requestConfirm, setAiToast } = settings
   const { t } = useText()
   const isImposed = isPolicyAspectImposed(orgData, '2fa')
 
@@ -26,7 +27,7 @@ function OfficeTwoFactor(settings: SettingsProps) {
   function change(require2FA: boolean) {
     if (!require2FA) return save(false)
     // He would shut himself out of his data, and out of this very switch.
-    if (user.secondFactors.length === 0) {
+    if (!auth.currentUser?.secondFactors.length) {
       return setAiToast({ type: 'warning', message: t('sek.SettingsView.najpierwWlacz2faUSiebie') })
     }
     requestConfirm(t('sek.SettingsView.wymagac2faPytanie'), () => save(true))
@@ -45,11 +46,7 @@ function OfficeTwoFactor(settings: SettingsProps) {
         disabled={isImposed}
         onChange={change}
       />
-      {isImposed && (
-        <Banner icon={Lock} className="mt-3">
-          {t('strukturaUstawienia.blokadaOchrona', { nazwa: getStructureName(orgData) })}
-        </Banner>
-      )}
+      {isImposed && <ImposedByStructure office={orgData} className="mt-3" />}
     </Card>
   )
 }

@@ -27,4 +27,8 @@ function PortfolioRows(settings: SettingsProps) {
   )
 }
 
-export default { order: 40, Panel: PortfolioRows } satisfies SettingsPanel
+export default {
+  order: 40,
+  when: ({ isViewBuilt }) => isViewBuilt('portfolio'),
+  Panel: PortfolioRows,
+} satisfies SettingsPanel

@@ -1,7 +1,7 @@
-import { Lock, Tags } from 'lucide-react'
+import { Tags } from 'lucide-react'
+import { ImposedByStructure } from '@/auth/security/ImposedByStructure'
 import { getSoldCategories, policyCategoryCatalog } from '@/core/policyCategories'
-import { getStructureName, isPolicyAspectImposed } from '@/core/structurePolicy'
-import { Banner } from '@/ui/Banner'
+import { isPolicyAspectImposed } from '@/core/structurePolicy'
 import { Card } from '@/ui/Card'
 import { ChipGroup } from '@/ui/ChipGroup'
 import { toggled } from '@/ui/option'
@@ -31,11 +31,7 @@ function SoldCategories(settings: SettingsProps) {
         disabled={isImposed}
         onChange={(id) => choose(toggled(sold, id))}
       />
-      {isImposed && (
-        <Banner icon={Lock} className="mt-3">
-          {t('strukturaUstawienia.blokadaOchrona', { nazwa: getStructureName(orgData) })}
-        </Banner>
-      )}
+      {isImposed && <ImposedByStructure office={orgData} className="mt-3" />}
     </Card>
   )
 }

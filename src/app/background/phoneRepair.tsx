@@ -1,0 +1,11 @@
+import { useEffect } from 'react'
+import { repairLeadPhones } from '@/leads/repairLeadPhones'
+import type { BinderProps } from '../root'
+
+export default function PhoneRepair({ root }: BinderProps) {
+  const { user, myAssistantDelegations, leads } = root
+  useEffect(() => {
+    void repairLeadPhones({ user, myAssistantDelegations }, leads)
+  }, [user, myAssistantDelegations, leads])
+  return null
+}

@@ -1,0 +1,25 @@
+import { userPath } from '@/core/paths'
+import { db, updateDocument } from '@/platform/database'
+import type { Root } from '../root'
+
+export function openGuide(root: Root, index: number, mode: Root['guideMode'], autoTriggered = false): void {
+  root.setIsGuideMenuOpen(false)
+  root.setGuideAutoTriggered(autoTriggered)
+  root.setGuideStartIndex(index)
+  root.setGuideMode(mode)
+  root.setWasGuideOpened(true)
+  root.setIsGuideOpen(true)
+}
+
+/** A single topic returns to the menu that it was chosen from. */
+export function closeGuide(root: Root): void {
+  root.setIsGuideOpen(false)
+  root.setGuideAutoTriggered(false)
+  if (root.guideMode === 'single') root.setIsGuideMenuOpen(true)
+}
+
+export function optOutOfGuide(root: Root): void {
+  closeGuide(root)
+  // Should this fail, the guide offers itself once more at the next start.
+  updateDocument(db, userPath(root.user.uid), { hologramGuideOptOut: true }).catch(() => null)
+}

@@ -1,0 +1,19 @@
+import { isWindowBuilt } from '../binders/binderTables'
+import { isViewBuilt } from '../binders/builtViews'
+import { type GuideSection, type GuideStep, sectionsOf } from './guideStep'
+import { clientCard } from './steps/clientCard'
+import { clientList } from './steps/clientList'
+import { firstSteps } from './steps/firstSteps'
+import { settings } from './steps/settings'
+import { tools } from './steps/tools'
+import { workday } from './steps/workday'
+
+const isBuilt = ({ nav, window }: GuideStep) => (!nav || isViewBuilt(nav)) && (!window || isWindowBuilt(window))
+
+export const guideStepTable = [firstSteps, clientCard, clientList, workday, tools, settings].flat().filter(isBuilt)
+
+export const guideSections = sectionsOf(guideStepTable)
+
+export function guideSectionAt(index: number): GuideSection {
+  return guideSections.find(({ from, to }) => from <= index && index <= to) ?? guideSections[0]
+}

@@ -1,0 +1,60 @@
+import type { GuideStep } from '../guideStep'
+
+const section = 'sek.guideSteps.toolsSection'
+
+export const tools: GuideStep[] = [
+  {
+    file: 'guide-portfolio.mp4',
+    section,
+    menuLabel: 'sek.guideSteps.portfolio',
+    caption: 'sek.guideSteps.portfolioCaption',
+    dur: 9,
+    nav: 'portfolio',
+    targetId: 'portfolio',
+  },
+  {
+    file: 'guide-reports.mp4',
+    section,
+    menuLabel: 'sek.guideSteps.reports',
+    caption: 'sek.guideSteps.reportsCaption',
+    dur: 9,
+    nav: 'reports',
+    targetId: 'reports',
+  },
+  {
+    file: 'guide-terms.mp4',
+    section,
+    menuLabel: 'sek.guideSteps.terms',
+    caption: 'sek.guideSteps.termsCaption',
+    dur: 9,
+    nav: 'owu_analyzer',
+    targetId: 'owu_analyzer',
+  },
+  {
+    file: 'guide-trainer.mp4',
+    section,
+    menuLabel: 'sek.guideSteps.trainer',
+    caption: 'sek.guideSteps.trainerCaption',
+    dur: 9,
+    nav: 'trener_ai',
+    targetId: 'trener_ai',
+  },
+  {
+    file: 'guide-exchange.mp4',
+    section,
+    menuLabel: 'sek.guideSteps.exchange',
+    caption: 'sek.guideSteps.exchangeCaption',
+    dur: 9,
+    nav: 'lead_market',
+    targetId: 'lead_market',
+  },
+  {
+    file: 'guide-messenger.mp4',
+    section,
+    menuLabel: 'sek.guideSteps.messenger',
+    caption: 'sek.guideSteps.messengerCaption',
+    dur: 9,
+    window: 'messenger',
+    targetId: 'guide-komunikator',
+  },
+]

@@ -1,0 +1,22 @@
+import { closeGuide, optOutOfGuide } from '../guide/guideHandlers'
+import { stageHandlers } from '../guide/guideStage'
+import { KelvoGuideOverlay } from '../guide/KelvoGuideOverlay'
+import type { BinderProps } from '../root'
+import { useActions } from '../useActions'
+
+export default function Guide({ root }: BinderProps) {
+  const { guideStartIndex, guideMode, guideAutoTriggered, latestOwnLead } = root
+  const stage = useActions(root, stageHandlers)
+  const actions = useActions(root, { closeGuide, optOutOfGuide })
+
+  return (
+    <KelvoGuideOverlay
+      startAtIndex={guideStartIndex}
+      singleTopicMode={guideMode === 'single'}
+      hasFocusLead={latestOwnLead !== null}
+      stage={stage}
+      onClose={actions.closeGuide}
+      onOptOut={guideAutoTriggered ? actions.optOutOfGuide : undefined}
+    />
+  )
+}

@@ -1,0 +1,125 @@
+// What a person does to his own account: password, second factor, the office's details, the activation code.
+import type { Page } from 'playwright-core'
+import { afterAll, afterEach, beforeAll, expect, test } from 'vitest'
+import { totpCode } from '@server/accounts/totp'
+import { organizationPath, userPath } from '@/core/paths'
+import { button, mainMenu, openSecuritySettings, sendPassword, untilReloaded } from './support/frontDoor'
+import { startApp, type TestApp } from './support/startApp'
+
+let app: TestApp
+
+beforeAll(async () => {
+  app = await startApp()
+})
+afterEach(() => app.closePages())
+afterAll(() => app.close())
+
+async function openAccountTab(person: { email: string }, tab: string): Promise<Page> {
+  const page = await app.openAs(person)
+  await button(page, 'Centrum konta').click()
+  await page.getByRole('tab', { name: tab }).click()
+  return page
+}
+
+const copiesOn = async (page: Page) =>
+  (await page.evaluate(() => indexedDB.databases())).filter(({ name }) => name?.includes('copy'))
+
+test('a new password holds from now on, and the other device loses its session and its copy', async () => {
+  const person = await app.addPerson('careful', {}, 'stare-haslo')
+  const other = await app.openAs(person)
+  await expect.poll(() => copiesOn(other)).not.toEqual([])
+  const page = await openAccountTab(person, 'Hasło')
+  async function send(password: string, repeated: string, answer: string) {
+    await page.getByLabel('Nowe hasło', { exact: true }).fill(password)
+    await page.getByLabel('Powtórz nowe hasło').fill(repeated)
+    await page.keyboard.press('Enter')
+    await page.getByText(answer).waitFor()
+  }
+
+  await send('12345', 'inne', 'Hasło musi mieć min. 6 znaków')
+  await send('nowe-haslo', 'inne-haslo', 'Podane hasła nie są identyczne!')
+  await untilReloaded(other, () => send('nowe-haslo', 'nowe-haslo', 'Hasło zostało zmienione pomyślnie!'))
+  expect(await copiesOn(other)).toEqual([])
+
+  await sendPassword(other, person.email, 'stare-haslo')
+  await other.getByText('Nieprawidłowy e-mail lub hasło').waitFor()
+  await sendPassword(other, person.email, 'nowe-haslo')
+  await mainMenu(other).waitFor()
+  expect(await page.getByLabel('Powtórz nowe hasło').inputValue()).toBe('')
+})
+
+test("the office's details are its owner's to change, and the others' to read", async () => {
+  const founder = await app.addPerson('founder', { role: 'Manager Zespołu', orgId: 'lipowa' })
+  await app.documents.set(organizationPath('lipowa'), { name: 'Lipowa', ownerEmail: founder.email })
+  const colleague = await openAccountTab(await app.addPerson('colleague', { orgId: 'lipowa' }), 'Biuro')
+  const page = await openAccountTab(founder, 'Biuro')
+
+  await page.getByLabel('Nazwa firmy').fill(' Biuro Lipowa ')
+  await page.getByLabel('NIP').fill('5260250274')
+  await page.keyboard.press('Enter')
+  await page.getByText('Dane biura zostały zapisane.').waitFor()
+
+  await colleague.getByRole('dialog').getByText('5260250274').waitFor()
+  expect(await colleague.getByRole('dialog').getByRole('textbox').count()).toBe(0)
+  expect(await app.documents.find(organizationPath('lipowa'))).toMatchObject({ companyName: 'Biuro Lipowa' })
+})
+
+test("the installation's owner names his office, which has no record yet", async () => {
+  const page = await openAccountTab(await app.addPerson('owner', { orgId: 'centrala' }), 'Biuro')
+  await page.getByLabel('Nazwa firmy').fill('Centrala')
+  await page.keyboard.press('Enter')
+  await expect.poll(() => app.documents.find(organizationPath('centrala'))).toMatchObject({ companyName: 'Centrala' })
+})
+
+test('a manager who has just set a second factor may demand one, and may drop his own only without that demand', async () => {
+  await app.documents.set(organizationPath('male'), { name: 'Małe biuro' })
+  const boss = await app.addPerson('boss', { role: 'Manager Zespołu', orgId: 'male' })
+  const adviser = await app.addPerson('adviser', { orgId: 'male' })
+  const page = await app.openAs(boss)
+  const flipDemand = () => page.getByRole('switch', { name: 'Wymagaj 2FA od wszystkich' }).click()
+  const removal = page.getByRole('button', { name: /^Wyłącz \(TOTP/ })
+  await openSecuritySettings(page)
+  await flipDemand()
+  await page.getByText('Najpierw włącz logowanie dwuetapowe').waitFor()
+
+  await button(page, 'Włącz weryfikację dwuetapową').click()
+  await page.getByRole('button', { name: /Pokaż klucz/ }).click()
+  const key = (await page.getByText(/^([A-Z2-7]{4} ){7}/).innerText()).replaceAll(' ', '')
+  await page.getByLabel('Krok 2').fill(await totpCode(key))
+  await removal.waitFor()
+  await flipDemand()
+  await page.getByRole('alertdialog').getByRole('button').first().click()
+  await expect.poll(async () => (await app.identify(adviser.token))?.standing).toBe('needs-second-factor')
+  await removal.waitFor({ state: 'detached' })
+
+  await flipDemand()
+  await removal.click()
+  await page.getByText('Weryfikacja dwuetapowa została wyłączona.').waitFor()
+  await page.reload()
+  await openSecuritySettings(page)
+  await page.getByText('Weryfikacja dwuetapowa jest wyłączona.').waitFor()
+})
+
+test('the activation code goes to a corrected number, but not twice in a row', async () => {
+  const email = 'newcomer@kelvo.example'
+  const { uid } = await app.accounts.createAccount({ email, name: 'Nowy', emailVerified: false })
+  const profile = { email, name: 'Nowy', role: 'Doradca', orgId: 'ind_nowy_1', phone: '600100200' }
+  await app.documents.set(userPath(uid), { ...profile, smsActivationCode: 'pending' })
+  const page = await app.openAs({ email })
+  const number = page.getByLabel('Numer telefonu')
+
+  await button(page, 'Popraw numer').click()
+  await number.fill('600 70')
+  await number.press('Enter')
+  await page.getByText('Podaj poprawny numer telefonu').waitFor()
+  await number.fill('600 700 800')
+  await untilReloaded(page, () => number.press('Enter'))
+  await page.getByText('600700800').waitFor()
+
+  await Promise.all([page.waitForResponse('**/resendActivationSms'), button(page, 'Wyślij ponownie').click()])
+  const messages = (await app.outbox()).filter(({ channel }) => channel === 'sms')
+  expect(messages).toMatchObject([{ to: expect.stringContaining('600700800') }])
+  await page.getByLabel('Kod z SMS-a').fill(/\d{6}/.exec(messages[0].text)![0])
+  await page.keyboard.press('Enter')
+  await mainMenu(page).waitFor()
+})
