@@ -42,8 +42,10 @@ async function oneDevice(app: TestApp, person: { email: string }) {
   await page.locator('.lead-row strong').first().click()
   await page.locator('article[aria-busy=false]').waitFor()
   const noteKeys = await timeKeys(page.getByRole('textbox', { name: 'Notatka', exact: true }), [note])
+  await page.getByRole('button', { name: 'Nowy Klient' }).click()
+  const formKeys = await timeKeys(page.getByRole('textbox', { name: 'Imię i Nazwisko' }), [note])
   await page.context().close()
-  return { first, again, searchKeys, noteKeys }
+  return { first, again, searchKeys, noteKeys, formKeys }
 }
 
 export default async function leadList(): Promise<Figure[]> {
@@ -59,7 +61,7 @@ export default async function leadList(): Promise<Figure[]> {
       median(devices.map((device) => device[visit][moment]))
     return `${of('firstRows')} / ${of('all')}, counted from the signed-in frame, which took ${of('frame')}; ${of('total')} in all`
   }
-  const typing = (keys: 'searchKeys' | 'noteKeys', until: 'typed' | 'rows') => {
+  const typing = (keys: 'searchKeys' | 'noteKeys' | 'formKeys', until: 'typed' | 'rows') => {
     const times = devices.map((device) => device[keys].map((key) => key[until]).filter((time) => time > 0))
     return `slowest ${median(times.map((own) => Math.max(...own)))}, usual ${median(times.flat())}`
   }
@@ -74,5 +76,6 @@ export default async function leadList(): Promise<Figure[]> {
     },
     { what: 'the same, until changed rows are drawn', figure: typing('searchKeys', 'rows'), aim: 'the next frames' },
     { what: "a key in the open card's note", figure: typing('noteKeys', 'typed'), aim: 'every key under 30 ms' },
+    { what: 'a key in the form of a new client', figure: typing('formKeys', 'typed'), aim: 'every key under 30 ms' },
   ]
 }

@@ -44,8 +44,8 @@ export function watchList({ total, allClientsId }: { total: number; allClientsId
     addEventListener('input', () => whenDrawn((time) => (key.typed = time - pressed)), { once: true })
     rowChanges?.disconnect()
     rowChanges = new MutationObserver(() => whenDrawn((time) => (key.rows = time - pressed)))
-    const rows = document.querySelector('main [role=list]')!
-    rowChanges.observe(rows, { subtree: true, childList: true, attributeFilter: ['aria-setsize'] })
+    const rows = document.querySelector('main [role=list]')
+    if (rows) rowChanges.observe(rows, { subtree: true, childList: true, attributeFilter: ['aria-setsize'] })
   })
 }
 

@@ -1,5 +1,4 @@
 import { Plus } from 'lucide-react'
-import { useDeferredValue } from 'react'
 import { opisBlokady } from '@/core/calendarBlocks'
 import { dayItemKey } from '@/core/dayItems'
 import type { CalendarItem } from '@/core/records/calendar'
@@ -18,9 +17,6 @@ interface Handling extends DayHandling {
   onAdd: (day: string) => void
   onBriefing: (item: CalendarItem) => void
 }
-
-/** They fill the height of a screen. The rest of a crowded day follows a frame later. */
-const cardsAtOnce = 12
 
 /** A week side by side (on a phone one day under the other), or a single day. */
 export function DayColumns({ days, ...handling }: Handling & { days: readonly CalendarDay[] }) {
@@ -42,7 +38,6 @@ export function DayColumns({ days, ...handling }: Handling & { days: readonly Ca
 function DayColumn(props: Handling & { day: CalendarDay; isAlone: boolean }) {
   const { day, isAlone, colorOf, colleagueOf, onOpen, onBriefing } = props
   const { t, language } = useText()
-  const cardLimit = useDeferredValue(Infinity, cardsAtOnce)
 
   return (
     <section
@@ -81,7 +76,7 @@ function DayColumn(props: Handling & { day: CalendarDay; isAlone: boolean }) {
         </p>
       ))}
       <SpanBars day={day} colorOf={colorOf} onOpen={onOpen} />
-      {day.singles.slice(0, cardLimit).map((item) => (
+      {day.singles.map((item) => (
         <ItemCard
           key={dayItemKey(item)}
           item={item}
