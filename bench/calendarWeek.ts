@@ -12,26 +12,18 @@ const entries = 300
 const rounds = 9
 const restMs = 400
 
-/** Runs in the page: the times from the click until the frames are drawn that fill the screen, and that hold all cards. */
-async function timeWeek(button: HTMLElement, total: number) {
-  async function drawn(holds: (cards: Element[]) => boolean): Promise<number> {
-    do await new Promise(requestAnimationFrame)
-    while (!holds([...document.querySelectorAll('main article')]))
-    const { port1, port2 } = new MessageChannel()
-    await new Promise((done) => {
-      port1.onmessage = done
-      port2.postMessage(null)
-    })
-    return performance.now() - start
-  }
-
+/** Runs in the page: the time from the click until the frame that holds all cards is drawn. */
+async function timeWeek(button: HTMLElement, total: number): Promise<number> {
   const start = performance.now()
   button.click()
-  const [screen, all] = await Promise.all([
-    drawn((cards) => (cards.at(-1)?.getBoundingClientRect().bottom ?? 0) >= innerHeight),
-    drawn((cards) => cards.length === total),
-  ])
-  return { screen, all }
+  do await new Promise(requestAnimationFrame)
+  while (document.querySelectorAll('main article').length !== total)
+  const { port1, port2 } = new MessageChannel()
+  await new Promise((done) => {
+    port1.onmessage = done
+    port2.postMessage(null)
+  })
+  return performance.now() - start
 }
 
 export default async function calendarWeek(): Promise<Figure[]> {
@@ -48,7 +40,7 @@ export default async function calendarWeek(): Promise<Figure[]> {
 
   const page = await app.openAs(person)
   await page.locator('#calendar').click()
-  const weeks: Awaited<ReturnType<typeof timeWeek>>[] = []
+  const weeks: number[] = []
   for (let round = 0; round < rounds; round++) {
     await page.waitForTimeout(round === 0 ? 10 * restMs : restMs)
     weeks.push(await page.getByTitle('Następny tydzień').evaluate(timeWeek, entries))
@@ -56,16 +48,5 @@ export default async function calendarWeek(): Promise<Figure[]> {
   }
   await app.close()
 
-  const median = (moment: 'screen' | 'all') =>
-    percentile(
-      weeks.map((week) => week[moment]),
-      0.5,
-    ).toFixed(0)
-  return [
-    {
-      what: 'a week with 300 meetings: the screen is full / the cards below it are there too',
-      figure: `${median('screen')} / ${median('all')} ms`,
-      aim: 'under 100 ms',
-    },
-  ]
+  return [{ what: 'a week with 300 meetings', figure: `${percentile(weeks, 0.5).toFixed(0)} ms`, aim: 'under 100 ms' }]
 }

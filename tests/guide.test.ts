@@ -107,7 +107,8 @@ test('every step of the whole tour finds what it points at, and the client stays
   const piotr = await newcomer('piotr')
   const path = leadPath(await addClient(piotr, 'piotr'))
   const before = await app.documents.find<LeadFields>(path)
-  const page = await app.openAs(piotr)
+  // The requests for the videos hang, which must hold up no step.
+  const page = await app.openAs(piotr, desktop, { prepare: (blank) => blank.route('**/hologram/*', () => {}) })
   await openGuideMenu(page)
   await button(page, 'Zacznij od początku').click()
   await atStep(page, 'Witaj w KELVO')

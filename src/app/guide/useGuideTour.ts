@@ -9,7 +9,6 @@ const settleMs = 150
 
 type Place = { index: number } & ({ phase: 'in' | 'idle' | 'offer' } | { phase: 'out'; target: number })
 
-export type GuidePhase = Place['phase']
 export type GuideTour = ReturnType<typeof useGuideTour>
 
 export interface TourOptions {
@@ -37,7 +36,8 @@ export function useGuideTour({ startAtIndex, singleTopicMode, stage, onClose }: 
   const following = singleTopicMode ? undefined : guideSections.find(({ from }) => from === index + 1)
   const video = media?.video ?? null
   const hasVideo = video !== null
-  const isPlaying = phase === 'idle' && media?.file === step.file
+  // While only texts show, a step does not wait to hear of its video: that answer may be slow or never come.
+  const isPlaying = phase === 'idle' && (!hasVideo || media?.file === step.file)
 
   function goTo(target: number) {
     stage.leaveStep(step)

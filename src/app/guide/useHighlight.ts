@@ -14,8 +14,6 @@ export function useHighlight(targetId: string | undefined): Box | null {
 }
 
 function followElement(id: string, onBox: (box: Box | null) => void): () => void {
-  let shown: HTMLElement | undefined
-
   function measure() {
     const element = document.getElementById(id)
     const { left = 0, top = 0, width = 0, height = 0 } = element?.getBoundingClientRect() ?? {}
@@ -23,21 +21,49 @@ function followElement(id: string, onBox: (box: Box | null) => void): () => void
       window.dispatchEvent(new CustomEvent(showInMenuEvent, { detail: id }))
       return onBox(null)
     }
-    if (element !== shown && !isInSight(element)) element.scrollIntoView({ behavior: 'smooth', block: 'center' })
-    shown = element
     onBox(element.closest('[aria-hidden=true]') ? null : { left, top, width, height })
   }
 
+  const stopSteering = keepInSight(id)
   const timer = setInterval(measure, guideTickMs)
   window.addEventListener('resize', measure)
   window.addEventListener('scroll', measure, true)
   measure()
   return () => {
+    stopSteering()
     clearInterval(timer)
     window.removeEventListener('resize', measure)
     window.removeEventListener('scroll', measure, true)
     onBox(null)
   }
+}
+
+/**
+ * One scroll is not enough: a card that is still loading, or the list's own scroll to it, can carry the element away
+ * again. So it is fetched back whenever it has come to rest out of sight, until the person takes over.
+ */
+function keepInSight(id: string): () => void {
+  let lastTop: number | undefined
+
+  function steer() {
+    const element = document.getElementById(id)
+    const top = element?.getBoundingClientRect().top
+    const isAtRest = lastTop === undefined || top === lastTop
+    lastTop = top
+    if (element && isAtRest && !isInSight(element)) element.scrollIntoView({ behavior: 'smooth', block: 'center' })
+  }
+
+  const timer = setInterval(steer, guideTickMs)
+  const steering = new AbortController()
+  const stop = () => {
+    clearInterval(timer)
+    steering.abort()
+  }
+  for (const input of ['wheel', 'pointerdown', 'keydown']) {
+    window.addEventListener(input, () => lastTop !== undefined && stop(), { capture: true, signal: steering.signal })
+  }
+  steer()
+  return stop
 }
 
 /** Being inside the window is not enough: a sticky bar may lie over it. */
