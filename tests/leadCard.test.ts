@@ -91,6 +91,7 @@ test('saving during a dictation waits for the last words', async () => {
   await field(page, 'Notatka').fill('Ma')
   await button(page, 'Dyktuj notatkę głosowo').last().click()
   await page.getByPlaceholder('Słucham... Mów teraz').waitFor()
+  await page.getByText('KELVO słucha...').waitFor()
   await button(page, 'Zapisz notatkę').click()
 
   await expect.poll(() => storedTexts('Bruno'), patiently).toContainEqual(expect.stringContaining('Ma psa'))
@@ -162,11 +163,13 @@ test('a manager on a masked lead reads nothing of the agent and overwrites nothi
     notes: 'Kredyt na dom',
     user: agent.email,
   }
+  await addClient('Mąż Edyty', { phone: '601234567' })
   await addClient('Edyta Nowak', { phone: '601234567', stickyNote: 'Rozwodzi się', meetings: [meeting] })
   const page = await openCard('Edyta N.***', manager)
   const card = page.getByRole('article')
 
   expect(await card.innerHTML()).not.toMatch(/Nowak|601234567|Rozwodzi|Kredyt na dom|dla córki/)
+  expect(await page.getByText('WYKRYTO DUPLIKAT').count()).toBe(0)
   expect(await field(page, 'Notatka Podręczna').isDisabled()).toBe(true)
   expect(await card.getByRole('button', { name: /Edytuj|Usuń wpis|Zadzwoń/ }).count()).toBe(0)
 

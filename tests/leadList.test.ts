@@ -1,6 +1,7 @@
 import type { Page } from 'playwright-core'
 import { afterAll, afterEach, beforeAll, expect, test } from 'vitest'
 import { where } from '@/core/documents'
+import { makeHistoryEntry } from '@/core/leadHistory'
 import { auditLogsCollection, leadPath } from '@/core/paths'
 import type { LeadFields } from '@/core/records/lead'
 import type { TestPerson } from '@server/testing/startTestServer'
@@ -226,6 +227,24 @@ test('a card moves on the board by mouse and by keyboard; put back, a sale keeps
   await button(page, 'Otwórz Pełną Kartę Klienta').click()
   await page.getByText('Profil Klienta').waitFor()
   expect((await stored('Olga')).soldAt).toBe(sold.soldAt)
+})
+
+test('a moved card leaves the focus to the search, and its quick view finds the note under routine entries', async () => {
+  const history = ['Pyta o dom', 'Zaktualizowano stałą notatkę'].map((text) => makeHistoryEntry('note', text, ''))
+  const page = await listOf('glancer', { Paweł: {}, Renata: { history } })
+  await button(page, 'Lejek sprzedaży').click()
+  await cardIn(page, 'Nowy', 'Paweł').dragTo(page.getByRole('region', { name: 'Kontakt' }))
+  await expectStatus('Paweł', 'Kontakt')
+
+  const search = page.getByPlaceholder('Szukaj...')
+  await search.fill('x')
+  await page.keyboard.press('Backspace')
+  await cardIn(page, 'Kontakt', 'Paweł').waitFor()
+  await page.keyboard.type('Ren')
+  expect(await search.inputValue()).toBe('Ren')
+
+  await cardIn(page, 'Nowy', 'Renata').getByRole('strong').click()
+  await page.getByRole('dialog').getByText('Pyta o dom').waitFor()
 })
 
 test('a card far down a long list is scrolled to, outlives scrolling away, and archives its client', async () => {

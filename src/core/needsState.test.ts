@@ -1,6 +1,8 @@
 import { expect, test } from 'vitest'
 import {
   type ApkUst,
+  etykietaStanuApk,
+  opisStanuApk,
   podsumowanieApk,
   sprzedazeDoUzupelnienia,
   tekstLicznikaApk,
@@ -71,4 +73,9 @@ test.each([
   [112, '112 sprzedaży wymaga'],
 ])('the counter of %i', (n, start) => {
   expect(tekstLicznikaApk(n)).toBe(`${start} analizy potrzeb`)
+})
+
+test('a stale analysis is named, and explained with the limit', () => {
+  expect(etykietaStanuApk('nieaktualna')).toBe('APK nieaktualna')
+  expect(opisStanuApk('nieaktualna')).toContain('sprzed ponad 90 dni')
 })

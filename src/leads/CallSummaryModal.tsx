@@ -16,7 +16,7 @@ interface Props {
 
 export function CallSummaryModal({ leadName = '', mode, onSave, onClose }: Props) {
   const { t } = useText()
-  const draft = useDictatedText()
+  const draft = useDictatedText({ listeningText: t('app.toastListeningCall') })
   const [isSaving, run] = useBusy()
   const title = mode === 'note' ? t('secretariat.noteTitle') : t('app.callSummaryTitle')
   const save = () => run(async () => onSave(await draft.finish()))

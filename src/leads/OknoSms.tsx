@@ -19,7 +19,7 @@ interface Props {
 
 export function OknoSms({ lead, initialText, onSend, onClose }: Props) {
   const { t } = useText()
-  const draft = useDictatedText(initialText, longestSms)
+  const draft = useDictatedText({ initial: initialText, max: longestSms, listeningText: t('app.toastRecordingSms') })
   const { send, sendButton } = useSmsSending(draft, onSend)
 
   return (

@@ -20,7 +20,7 @@ interface Props {
 
 export function PilotSmsDialog({ recipient, templates, onSend, onClose }: Props) {
   const { t } = useText('sek.PilotKontakt')
-  const draft = useDictatedText('', longestSms)
+  const draft = useDictatedText({ max: longestSms })
   const { send, sendButton } = useSmsSending(draft, onSend)
 
   return (

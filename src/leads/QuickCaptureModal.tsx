@@ -1,4 +1,5 @@
 import { Mic, Sparkles, X } from 'lucide-react'
+import { translate } from '@/core/text'
 import { shortestUtterance } from '@/core/voiceCommands'
 import { Button } from '@/ui/Button'
 import { Dialog } from '@/ui/Dialog'
@@ -20,7 +21,7 @@ interface Props {
 /** Collects one free command, spoken or typed. */
 export function QuickCaptureModal({ isAiProcessing, onCommand, onClose }: Props) {
   const { t } = useText('quickCapture')
-  const { text, type, voice, finish } = useDictatedText()
+  const { text, type, voice, finish } = useDictatedText({ listeningText: translate('app.toastRecordingStart') })
   const [isSending, run] = useBusy()
   const isBusy = isSending || isAiProcessing
   const hasWords = text.length >= shortestUtterance || voice.isListening || voice.isTranscribing

@@ -1,5 +1,6 @@
 import { act, fireEvent, render, screen } from '@testing-library/react'
 import { afterEach, expect, test, vi } from 'vitest'
+import { setAiDisabledHandler } from '@/platform/aiFlags'
 import { fakeRecognisers } from '@/platform/fakeDevice'
 import { CallSummaryModal } from './CallSummaryModal'
 import { PilotKontakt } from './PilotKontakt'
@@ -14,8 +15,11 @@ const press = (name: string) => act(async () => void fireEvent.click(screen.getB
 test('saving in mid-sentence waits for the last words, and marks the note as dictated', async () => {
   const heard = fakeRecognisers()
   const onSave = vi.fn(async () => {})
+  const showToast = vi.fn()
+  setAiDisabledHandler(showToast)
   render(<CallSummaryModal mode="call" onSave={onSave} onClose={() => {}} />)
   await press('Dyktuj notatkę głosowo')
+  expect(showToast).toHaveBeenCalledWith('🎙️ Słucham rozmowy...')
   act(() => heard[0].hear('chce oferty'))
   await press('ZAPISZ W HISTORII')
   expect(onSave).not.toHaveBeenCalled()

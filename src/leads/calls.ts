@@ -12,7 +12,7 @@ import { addDocument, arrayUnion, db, isOffline, updateDocument } from '@/platfo
 import { attemptNumber, callEvent, callResultEntry, dueCallTask, taskAfterCall, warsawTermIn } from './callRules'
 import { emptyQuickCalendar, type QuickCalendarForm } from './emptyForms'
 import { fetchFullLead } from './leadData'
-import { firstContactFields, isWorthReading } from './noteRules'
+import { firstContactFields } from './noteRules'
 import { callOrDialHere } from './phoneRemote'
 import { updateLeadMeetings } from './updateLeadMeetings'
 
@@ -154,6 +154,6 @@ export async function saveCallNote(
     return false
   }
   deps.setAiToast({ type: 'success', message: translate('app.toastSaved') })
-  if (isWorthReading(text)) void deps.analyseSavedNote({ leadId, text, entry, redact: note.isDictated })
+  void deps.analyseSavedNote({ leadId, text, entry, redact: note.isDictated })
   return true
 }

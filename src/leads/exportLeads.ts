@@ -1,6 +1,8 @@
 import { csvText, type CsvValue } from '@/core/csv'
 import { formatExportDate } from '@/core/formatDates'
+import { withoutAmounts } from '@/core/hideAmounts'
 import { nextOpenMeeting } from '@/core/leadMeetings'
+import { leadPermissions, type LeadWriter } from '@/core/leadPermissions'
 import { scoreScale } from '@/core/leadVocabulary'
 import type { LoadedLead } from '@/core/records/lead'
 import { translate } from '@/core/text'
@@ -63,11 +65,10 @@ function leadsCsv(leads: readonly LoadedLead[]): string {
   return header + csvText(rows, { byteOrderMark: false, lineEnd: '\n', endLastLine: rows.length > 0 })
 }
 
-interface ExportDeps {
+interface ExportDeps extends LeadWriter {
   leads: readonly LoadedLead[]
   selectedLeadsForExport: readonly string[]
   setSelectedLeadsForExport(ids: string[]): void
-  /** The file hides what the screen hides. */
   maskLead(lead: LoadedLead): LoadedLead
   setAiToast: SetToast
 }
@@ -78,7 +79,7 @@ export async function exportToExcel(deps: ExportDeps): Promise<void> {
 
   try {
     const ids = deps.leads.map(({ id }) => id).filter((id) => selected.has(id))
-    const leads = (await fetchFullLeads(db, ids)).map((lead) => deps.maskLead(lead))
+    const leads = (await fetchFullLeads(db, ids)).map((lead) => asShown(deps, lead))
     saveFile(`MAX_Eksport_KELVO_${dzisIso()}.csv`, leadsCsv(leads), 'text/csv;charset=utf-8;')
     deps.setSelectedLeadsForExport([])
     deps.setAiToast({ type: 'success', message: translate('app.toastExportDone') })
@@ -89,6 +90,11 @@ export async function exportToExcel(deps: ExportDeps): Promise<void> {
       message: translate('sek.eksportImport.eksportNieudany', { powod: errorMessage(error) }),
     })
   }
+}
+
+/** The file hides what the screen hides. */
+function asShown(deps: ExportDeps, lead: LoadedLead): LoadedLead {
+  return deps.maskLead(leadPermissions(deps, lead).money ? lead : withoutAmounts(lead))
 }
 
 function recordExport(count: number): void {

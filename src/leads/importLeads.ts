@@ -1,3 +1,4 @@
+import { allowsScope } from '@/core/delegationRules'
 import { isOwnLead } from '@/core/leadAccess'
 import { leadPath } from '@/core/paths'
 import type { LeadFields } from '@/core/records/lead'
@@ -77,14 +78,16 @@ async function importLeads(
   return { stored: missing.length - failedLines.length, known: rows.length - missing.length, failedLines }
 }
 
-function reportOf({ stored, known, failedLines }: ImportOutcome): ToastMessage {
+function reportOf({ stored, known, failedLines }: ImportOutcome, actingAs: ActingAs | null): ToastMessage {
   const skipped = known > 0 ? ` ${text('pominietoZnane', { n: known })}` : ''
   if (failedLines.length === 0) return { type: 'success', message: text('zaimportowano', { n: stored }) + skipped }
 
   const wiersze = failedLines.slice(0, mostRowsNamed).join(', ') + (failedLines.length > mostRowsNamed ? '…' : '')
+  // From an assistant without that scope the server refuses every row with a premium or a policy.
+  const reason = actingAs && !allowsScope(actingAs, 'finance') ? ` ${translate('delegation.financeBlocked')}` : ''
   return {
     type: 'error',
-    message: text('zaimportowanoCzesc', { n: stored, bledne: failedLines.length, wiersze }) + skipped,
+    message: text('zaimportowanoCzesc', { n: stored, bledne: failedLines.length, wiersze }) + reason + skipped,
   }
 }
 
@@ -102,7 +105,7 @@ export async function handleImportFile({ user, actingAs, leads, setAiToast }: Im
     const outcome = await importLeads(db, await readFirstSheet(file), user, owner, leads)
     // Before the report, which must be the toast that stays.
     if (outcome.stored > 0) await removeDemoLeadsIfAny({ user, setAiToast })
-    setAiToast(reportOf(outcome))
+    setAiToast(reportOf(outcome, actingAs))
   } catch (error) {
     console.error('Błąd importu:', error)
     setAiToast({ type: 'error', message: translate('app.alertImportError') })

@@ -3,7 +3,7 @@ import { leadPath, leadsCollection } from '@/core/paths'
 import { type HistoryEntry, type Lead, type LeadFields, type LoadedLead, withLeadDefaults } from '@/core/records/lead'
 import { nowIso } from '@/core/today'
 import { arrayUnion, type Database, documentIdIn, readDocument, readList, updateDocument } from '@/platform/database'
-import { updateLeadMeetings } from './updateLeadMeetings'
+import { changeLeadMeeting } from './calendarEntries'
 
 /** The lead with its history and documents, which the list's copies lack. Null when there is none. */
 export async function fetchFullLead(db: Database, leadId: string): Promise<LoadedLead | null> {
@@ -35,21 +35,15 @@ export async function appendLeadHistory(
   if (leadId) await updateDocument(db, leadPath(leadId), { history: arrayUnion(entry) })
 }
 
-export async function setMeetingConfirmed(
+export function setMeetingConfirmed(
   db: Database,
   leadId: string,
   meetingId: string,
   confirmed: boolean,
   actorEmail?: string | null,
-  onDone?: (leadId: string) => unknown,
 ): Promise<void> {
   const mark = confirmed
     ? { confirmed, confirmedAt: nowIso(), confirmedBy: actorEmail || null }
     : { confirmed, confirmedAt: null, confirmedBy: null }
-  await updateLeadMeetings(db, leadId, (meetings) => ({
-    meetings: meetings.map((meeting) =>
-      meeting.id === meetingId || meeting.meetingId === meetingId ? { ...meeting, ...mark } : meeting,
-    ),
-  }))
-  onDone?.(leadId)
+  return changeLeadMeeting(db, leadId, meetingId, mark)
 }

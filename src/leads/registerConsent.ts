@@ -37,7 +37,7 @@ export async function handleRegisterConsent(deps: Deps, given: GivenConsent): Pr
   }
 }
 
-function noteInJournal({ leadId, leadName, channel }: ConsentRecord): void {
+function noteInJournal({ leadId, leadName, channel, orgId }: ConsentRecord): void {
   const details = `Zarejestrowano zgodę (${channel}) klienta "${leadName || leadId}" (ID: ${leadId}).`
-  void addAuditEntry(db, { type: 'info', action: 'RODO_ZGODA_ZAREJESTROWANA', details, leadId })
+  void addAuditEntry(db, { type: 'info', action: 'RODO_ZGODA_ZAREJESTROWANA', details, leadId, orgId })
 }

@@ -1,7 +1,8 @@
 import { beforeEach, expect, test, vi } from 'vitest'
+import { ServerTime } from '@/core/documents'
 import { db, setDocument, updateDocument } from '@/platform/database'
 import { conversationKey, isTypingIn, markConversationRead, setTypingState } from './chatData'
-import { chatDayLabel } from './chatFormat'
+import { chatDayLabel, formatChatTime } from './chatFormat'
 
 vi.mock('@/platform/database', () => ({
   db: {},
@@ -50,4 +51,8 @@ test.each([
   [null, ''],
 ])('on the night after the change of time, %s is "%s"', (time, label) => {
   expect(chatDayLabel(time, new Date('2026-03-30T00:30'))).toBe(label)
+})
+
+test("a message shows the device's time, and none while it waits for the server", () => {
+  expect([new ServerTime(Date.parse('2026-07-01T07:05Z')), null].map(formatChatTime)).toEqual(['09:05', ''])
 })

@@ -29,7 +29,9 @@ export interface Dictation {
   abandon(): void
 }
 
-const RESTART_RETRY_MS = 300
+/** A browser refuses to start while it is still letting go of the microphone. */
+const START_RETRY_DELAYS_MS = [250, 250, 250]
+const RESTART_RETRY_DELAYS_MS = [300]
 
 let newest: Dictation | undefined
 
@@ -108,19 +110,19 @@ function listenLive(owner: DictationOwner): Dictation | undefined {
     owner.onFinished(stopRecognizerAndWait(recogniser))
   }
 
-  const restart = (mayRetry: boolean) => {
-    if (isOver || !owner.shouldRestart()) return abandon()
+  const start = ([retryDelay, ...laterDelays]: number[]) => {
+    if (isOver) return
     try {
       recogniser.start()
       if (recogniser.__zablokowany) abandon()
     } catch {
-      if (mayRetry) setTimeout(restart, RESTART_RETRY_MS, false)
+      if (retryDelay) setTimeout(start, retryDelay, laterDelays)
       else abandon()
     }
   }
 
   Object.assign(recogniser, { lang: owner.lang, continuous: true, interimResults: true })
-  recogniser.onend = () => restart(true)
+  recogniser.onend = () => (owner.shouldRestart() ? start(RESTART_RETRY_DELAYS_MS) : abandon())
   recogniser.onresult = (event) => {
     const { final, interim } = newTexts(event)
     if (!isOver) owner.onInterim(interim)
@@ -137,7 +139,7 @@ function listenLive(owner: DictationOwner): Dictation | undefined {
 
   window.addEventListener(zdarzenieWylaczMikrofon, abandon)
   owner.onPhase('listening')
-  recogniser.start()
+  start(START_RETRY_DELAYS_MS)
   return { recogniser, finish, abandon }
 }
 
@@ -149,7 +151,8 @@ function newTexts({ results, resultIndex }: RecognitionEvent): { final: string; 
 }
 
 function explain(error: string): void {
-  if (error === 'network') showAiNotice(translate('notes.toastTranscribeError'))
-  if (error === 'audio-capture') alert(translate('notes.errorNoMicPc'))
-  if (error.endsWith('not-allowed')) alert(translate('sek.useVoiceRecognition.brakDostepuDoMikrofonu'))
+  if (error === 'network') alert(translate('notes.errorSpeechServicePc'))
+  else if (error === 'audio-capture') alert(translate('notes.errorNoMicPc'))
+  else if (error.endsWith('not-allowed')) alert(translate('sek.useVoiceRecognition.brakDostepuDoMikrofonu'))
+  else showAiNotice(translate('sek.mikrofonApp.bladMikrofonu'))
 }

@@ -1,4 +1,4 @@
-import { act, fireEvent, render, screen } from '@testing-library/react'
+import { act, fireEvent, render, renderHook, screen } from '@testing-library/react'
 import { useState } from 'react'
 import { afterEach, beforeEach, expect, test, vi } from 'vitest'
 import type { TrybDyktowania } from '@/core/dictatedText'
@@ -6,6 +6,7 @@ import { setAiDisabledHandler, setAiFlags } from '@/platform/aiFlags'
 import { fakePhoneRecorder, fakeRecognisers, fakeServer, modelSays } from '@/platform/fakeDevice'
 import { GlownyMikrofon, type PoleMikrofonu } from './GlownyMikrofon'
 import { PoleTekstowe } from './PoleTekstowe'
+import { useDictatedText } from './useDictatedText'
 import { VoiceField } from './VoiceField'
 
 vi.mock('@/platform/accounts/currentAccount', () => ({ idToken: async () => 'token' }))
@@ -70,6 +71,35 @@ test('a button does not go on showing red after the restart guard has blocked it
   expect(pressed()).toEqual([false])
 })
 
+test.each([
+  [3, true],
+  [4, false],
+])('a microphone that refuses its first %i starts listens: %s', async (refusals, listens) => {
+  render(<Entry name="Notatka" />)
+  await press()
+  const start = vi.spyOn(heard[0].constructor.prototype, 'start')
+  for (let refusal = 0; refusal < refusals; refusal++) start.mockThrowOnce(new Error('InvalidStateError'))
+  await press()
+  await press()
+  await settle()
+  expect([heard[1].isOn, ...pressed()]).toEqual([listens, listens])
+})
+
+test.each([
+  ['network', 'usługą rozpoznawania mowy'],
+  ['audio-capture', 'nie wykrył mikrofonu'],
+  ['not-allowed', 'dostępu do mikrofonu'],
+  ['language-not-supported', 'Błąd mikrofonu.'],
+])('the error "%s" ends the listening and says why', async (error, reason) => {
+  vi.stubGlobal('alert', notice)
+  render(<Entry name="Notatka" />)
+  await press()
+  act(() => heard[0].fail(error))
+  act(() => heard[0].end())
+  expect([heard[0].isOn, ...pressed()]).toEqual([false, false])
+  expect(notice).toHaveBeenCalledExactlyOnceWith(expect.stringContaining(reason))
+})
+
 test("the office's switch keeps live dictation from starting", async () => {
   setAiFlags({ aiFunctions: { dyktafon: false } })
   render(<Entry name="Notatka" />)
@@ -90,6 +120,21 @@ test('on a phone, moving to the next field writes the first recording into the f
   unmount()
   await settle()
   expect(microphone.isOn).toBe(false)
+})
+
+test("on a phone, a window's text tells each step of its recording", async () => {
+  fakePhoneRecorder()
+  fakeServer([200, { text: 'oddzwonić jutro' }])
+  const { result } = renderHook(() => useDictatedText())
+  for (let toggles = 0; toggles < 2; toggles++) {
+    act(() => result.current.voice.toggle())
+    await settle()
+  }
+  expect(notice.mock.calls.flat()).toEqual([
+    expect.stringContaining('Nagrywam'),
+    'Przetwarzam nagranie…',
+    'Nagrywanie zakończone.',
+  ])
 })
 
 test('a recording that cannot be written out is reported', async () => {

@@ -49,6 +49,7 @@ export async function analizaTekstuDoKalendarza(
 
 /** Never rejects. Without an AI to ask it does and says nothing. */
 export async function analyseSavedNote(deps: AnalysisDeps, note: SavedNote): Promise<void> {
+  if (note.text.length < shortestAiNote) return
   deps.rememberLifeFacts(note.text, note.leadId)
   const lead = deps.leads.find(({ id }) => id === note.leadId)
   if (!lead) return

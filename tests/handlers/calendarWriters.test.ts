@@ -3,12 +3,14 @@ import { afterAll, beforeAll, beforeEach, describe, expect, test, vi } from 'vit
 import {
   handleCompleteGlobalEvent,
   handleEventDrop,
+  onConfirmMeeting,
   onCreateSmartPlannerEvents,
+  openFullMeetingEdit,
   openMeetingEdit,
 } from '@/app/handlers/calendarHandlers'
 import { onDeleteNote, onSaveNote, onUpdateNote, toggleListItem } from '@/app/handlers/noteHandlers'
 import { where } from '@/core/documents'
-import { maskPlaceholders } from '@/core/maskLead'
+import { maskLeadForManager, maskPlaceholders } from '@/core/maskLead'
 import * as paths from '@/core/paths'
 import type { CalendarItem, GlobalEvent, PersonalNote } from '@/core/records/calendar'
 import type { LeadFields, LoadedLead } from '@/core/records/lead'
@@ -211,6 +213,33 @@ describe("a lead's meetings", () => {
     askAboutClash({ ...rootOf(agent), requestConfirm }, id, { meeting, event }, agent.email)
     await requestConfirm.mock.lastCall?.[place]()
     expect((await stored(id)).meetings.map(({ time }) => time)).toEqual(times)
+  })
+
+  test.each([
+    ['m', true, { type: 'success', message: 'Termin potwierdzony.' }],
+    ['m', false, { type: 'success', message: 'Cofnięto potwierdzenie.' }],
+    ['gone', true, { type: 'error', message: translate('sek.akcjeNotatekISpotkan.terminUsuniety') }],
+  ])('an assistant marks the meeting "%s" as confirmed: %s', async (meetingId, confirmed, toast) => {
+    const id = await addLead()
+    const root = rootOf(assistant)
+    await onConfirmMeeting(root, id, meetingId, confirmed)
+    expect(lastToast(root)).toEqual(toast)
+    const [{ confirmedBy }] = (await stored(id)).meetings
+    expect(confirmedBy === assistant.email).toBe(confirmed && meetingId === 'm')
+  })
+
+  test.each([
+    ['the stored notes', () => assistant, 'm', 'Kredyt'],
+    ['no more than a manager may read', () => manager, 'm', maskPlaceholders.meetingNotes],
+    ['its own text when the meeting is gone', () => assistant, 'gone', 'Skrót'],
+  ])("an item of the secretariat's list opens with %s", async (_, viewer, meetingId, content) => {
+    const leadId = await addLead()
+    const root = rootOf(viewer())
+    const maskLead = (lead: LoadedLead) => maskLeadForManager(lead, root.user, viewer() === manager)
+    await openFullMeetingEdit({ ...root, maskLead }, { id: meetingId, leadId, leadName: 'Jan', notes: 'Skrót' })
+    expect(root.setQuickCalendarData.mock.calls).toMatchObject([
+      [{ type: 'client', leadId, meetingId, leadName: 'Jan', content }],
+    ])
   })
 
   test('a failed attempt is noted, and the meeting stays open', async () => {

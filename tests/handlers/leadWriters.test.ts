@@ -8,6 +8,7 @@ import { fetchFullLead, setMeetingConfirmed } from '@/leads/leadData'
 import { onOpportunityAction, updateLifeProfileFacts } from '@/leads/lifeProfile'
 import { wyslijSmsPrzezPilota, zadzwonPrzezPilota } from '@/leads/phoneRemote'
 import { updateLeadMeetings } from '@/leads/updateLeadMeetings'
+import { nowyDrukTU, zapiszDrukTU } from '@/needs/drukTU'
 import type { Database } from '@/platform/database'
 import { startTestServer, type TestPerson, type TestServer } from '@server/testing/startTestServer'
 import { closeTabsAnd, openTabAs } from '../support/officeTabs'
@@ -97,3 +98,18 @@ test("at a desk, calls and texts become signals for the agent's phone", async ()
     remoteSmsSignal: { number: '+48600100200', text: 'Dzień dobry', status: 'pending' },
   })
 })
+
+test.each([undefined, { wersja: 2, dataRozmowy: '2026-02-09' }])(
+  'the mark of an analysis at the insurer comes and goes beside the summary %j',
+  async (analizaPotrzeb) => {
+    const id = await addLead({ analizaPotrzeb })
+    const summary = async () => (await fetchFullLead(tabs[1], id))?.analizaPotrzeb
+    const afterWarsawMidnight = '2026-05-09T22:30:00.000Z'
+
+    await zapiszDrukTU(tabs[0], id, nowyDrukTU(null, 'Ewa@biuro.pl', new Date(afterWarsawMidnight)))
+    const drukTU = { data: '2026-05-10', kiedy: afterWarsawMidnight, przez: 'ewa@biuro.pl' }
+    await expect.poll(summary).toEqual({ ...analizaPotrzeb, drukTU })
+    await zapiszDrukTU(tabs[0], id, null)
+    await expect.poll(summary).toEqual({ ...analizaPotrzeb, drukTU: null })
+  },
+)

@@ -286,6 +286,32 @@ test('the note after a call is kept once, and its window stays when it cannot be
   expect(foreign.setShowCallPrompt).not.toHaveBeenCalled()
 })
 
+test('one word after a call is enough to plan the next', async () => {
+  answers = { analysis: { events: [{ date: '2031-05-05', topic: 'Telefon' }] } }
+  const lead = await addLead()
+  const root = rootOf(anna, lead, { callLeadInProgress: lead, callPromptMode: 'call' })
+  await anna.handleSaveCallPrompt(root, { text: 'jutro', isDictated: false })
+  await aiHasFinished(root)
+  expect((await stored(lead)).meetings).toMatchObject([{ date: '2031-05-05' }])
+})
+
+test.each([
+  ['Brak', ['note: Brak']],
+  [' ', []],
+])('the plain note "%s" is no call, and no first contact', async (text, history) => {
+  const lead = await addLead({ status: 'Nowy', history: [] })
+  const root = rootOf(anna, lead, {
+    setCallLeadInProgress: (callLeadInProgress) => Object.assign(root, { callLeadInProgress }),
+    setCallPromptMode: (callPromptMode) => Object.assign(root, { callPromptMode }),
+  })
+  anna.openNoteForLead(root, lead)
+  await anna.handleSaveCallPrompt(root, { text, isDictated: false })
+
+  expect([(await stored(lead)).status, await historyOf(lead)]).toEqual(['Nowy', history])
+  expect(vi.mocked(root.setShowCallPrompt).mock.calls).toEqual([[true], [false]])
+  expect(root.setIsAiSyncing).not.toHaveBeenCalled()
+})
+
 test('facts from a note get their reminder, and a newer needs analysis drops only its own', async () => {
   const year = new Date().getFullYear() + 2
   answers = { facts: { facts: [{ type: 'wedding', label: 'Ślub', when: `${year}-09` }] } }

@@ -61,6 +61,7 @@ export function closeCallPrompt(root: Root): void {
   root.setCallPromptMode('call')
 }
 
+/** The window that follows a call, for a plain note. */
 export function openNoteForLead(root: Root, lead: Lead): void {
   root.setCallLeadInProgress(lead)
   root.setCallPromptMode('note')

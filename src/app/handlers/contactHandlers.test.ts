@@ -3,12 +3,14 @@ import type { Writer } from '@/core/documents'
 import type { RequestConfirm } from '@/core/confirmRequest'
 import type { SessionUser } from '@/core/records/user'
 import { callFunction } from '@/platform/callFunction'
-import { handleSearchContact, onRequestLevelChange } from './contactHandlers'
+import { updateDocument } from '@/platform/database'
+import { handleSearchContact, onRejectInvitation, onRequestLevelChange } from './contactHandlers'
 
 const { set } = vi.hoisted(() => ({ set: vi.fn() }))
 vi.mock('@/platform/callFunction', () => ({ callFunction: vi.fn() }))
 vi.mock('@/platform/database', () => ({
   db: {},
+  updateDocument: vi.fn(),
   serverTime: () => null,
   runBatch: async (_db: object, write: (batch: Pick<Writer, 'set'>) => void) => write({ set }),
 }))
@@ -38,4 +40,17 @@ test('a change of level is sent only after the yes, with its notice in the chat'
     { requestedLevel: 'support', recipientEmail: 'ewa@inne.pl', status: 'pending' },
     { recipientEmail: 'ewa@inne.pl', text: expect.stringContaining('na: WSPARCIE.') },
   ])
+})
+
+test('an invitation counts as rejected only once that is stored', async () => {
+  vi.mocked(updateDocument).mockRejectedValueOnce(new Error('odmowa'))
+  await onRejectInvitation(deps, 'i1')
+  expect(deps.setAiToast).toHaveBeenLastCalledWith({ type: 'error', message: 'Błąd: odmowa' })
+
+  await onRejectInvitation(deps, 'i1')
+  expect(vi.mocked(updateDocument).mock.lastCall?.slice(1)).toEqual([
+    expect.arrayContaining(['invitations', 'i1']),
+    { status: 'rejected' },
+  ])
+  expect(deps.setAiToast).toHaveBeenLastCalledWith({ type: 'info', message: 'Zaproszenie zostało odrzucone.' })
 })

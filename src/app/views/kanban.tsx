@@ -15,17 +15,20 @@ function openInList({ setView, handleRowClick }: Root, leadId: string): void {
 
 export default function Kanban({ root }: BinderProps) {
   const { currentLeads, user, actingAs, isActuallyAdminMode, searchTerm, handleViewChange } = root
-  const actions = useActions(root, {
+  const { openedLeads, refreshLeadCache } = root
+  const bound = useActions(root, {
     updateLeadStatus,
     handleInitiateCall,
     handleInitiateSms,
     openInList,
     openLeadEdit,
   })
+  const actions = { ...bound, refreshLeadCache }
   const lacks = (scope: DelegationScopeKey) => !!actingAs && !allowsScope(actingAs, scope)
   return (
     <KanbanView
       leads={currentLeads}
+      openedLeads={openedLeads}
       // Leads that the person only supports are not in his funnel.
       ownerEmail={isActuallyAdminMode || actingAs ? null : user.email}
       searchTerm={searchTerm}

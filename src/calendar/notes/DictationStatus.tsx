@@ -1,7 +1,7 @@
 import { classes } from '@/ui/classes'
 import { Spinner } from '@/ui/Spinner'
+import type { NoteDictation } from '@/ui/useNoteDictation'
 import { useText } from '@/ui/useText'
-import type { NoteDictation } from './useNoteDictation'
 
 export function DictationStatus({ voice, className }: { voice: NoteDictation; className?: string }) {
   const { t } = useText('notes')

@@ -9,6 +9,7 @@ import { IconButton } from '@/ui/IconButton'
 import { MicToggle } from '@/ui/MicToggle'
 import { useBusy } from '@/ui/useBusy'
 import { useNewest } from '@/ui/useNewest'
+import { useNoteDictation } from '@/ui/useNoteDictation'
 import { useText } from '@/ui/useText'
 import { AnalyzeButton } from './AnalyzeButton'
 import { DictationStatus } from './DictationStatus'
@@ -20,7 +21,6 @@ import { NoteFields } from './NoteFields'
 import { NotePalette } from './NotePalette'
 import { noteColor } from './noteTools'
 import { useEmailDrafts } from './useEmailDrafts'
-import { useNoteDictation } from './useNoteDictation'
 
 /** The editor's two ways out, for Escape and the like. Both wait for the last dictated words. */
 export interface NoteEditorHandle {

@@ -9,12 +9,12 @@ import { Field } from '@/ui/Field'
 import { MicToggle } from '@/ui/MicToggle'
 import { Textarea } from '@/ui/Textarea'
 import { useNewest } from '@/ui/useNewest'
+import { useNoteDictation } from '@/ui/useNoteDictation'
 import { useText } from '@/ui/useText'
 import { DictationStatus } from './DictationStatus'
 import { EmailDraftResult } from './EmailDraftResult'
 import { isEnoughForEmail } from './emailDrafts'
 import { useEmailDrafts } from './useEmailDrafts'
-import { useNoteDictation } from './useNoteDictation'
 
 interface Props {
   onClose: () => void

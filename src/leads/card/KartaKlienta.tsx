@@ -36,7 +36,7 @@ export function KartaKlienta({ card, note, sticky }: Props) {
         <div className="min-w-0 self-start px-4 pt-1 max-md:px-3.5 xl:sticky xl:top-29 xl:pb-2">
           <div className="border-b pb-3.5">
             <ClientProfileBox {...card} />
-            <StickyNote lead={lead} draft={sticky} onSave={actions.saveStickyNote} />
+            <StickyNote lead={lead} draft={sticky} actions={actions} />
           </div>
           <CardSections place="left" card={card} />
         </div>

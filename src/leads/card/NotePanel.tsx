@@ -123,7 +123,12 @@ function NoteField({ card: { lead, anchors, actions }, draft }: Props) {
   const isNote = draft.activeNoteType === 'note'
   const text = isNote ? draft.newNote : draft.statusNote
   const setText = isNote ? draft.setNewNote : draft.setStatusNote
-  const { voice, isSaving, save } = useDraftDictation(addSpoken, () => actions.handleAddNote(lead.id))
+  const { voice, isSaving, save } = useDraftDictation({
+    onSpoken: addSpoken,
+    onSave: () => actions.handleAddNote(lead.id),
+    setAiToast: actions.setAiToast,
+    listeningText: t('app.toastRecordingStart'),
+  })
   const isBusy = isSaving || draft.isAiProcessing
   const hint = isNote ? t('app.writeOrRecord') : t('leadCard.statusCommentPlaceholder')
 

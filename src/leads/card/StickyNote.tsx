@@ -6,21 +6,26 @@ import { Field } from '@/ui/Field'
 import { MicToggle } from '@/ui/MicToggle'
 import { Textarea } from '@/ui/Textarea'
 import { useText } from '@/ui/useText'
-import type { StickyDraft } from './cardProps'
+import type { CardActions, StickyDraft } from './cardProps'
 import { keepAboveKeyboard } from './keepAboveKeyboard'
 import { useDraftDictation } from './useDraftDictation'
 
 interface Props {
   lead: LoadedLead
   draft: StickyDraft
-  onSave: (leadId: string) => unknown
+  actions: Pick<CardActions, 'saveStickyNote' | 'setAiToast'>
 }
 
 /** The few facts worth seeing before every call. A manager who may not read them cannot change them either. */
-export function StickyNote({ lead, draft, onSave }: Props) {
+export function StickyNote({ lead, draft, actions }: Props) {
   const { t } = useText()
   const { currentStickyNote, setCurrentStickyNote, setIsVoiceInput } = draft
-  const { voice, isSaving, save } = useDraftDictation(addSpoken, () => onSave(lead.id))
+  const { voice, isSaving, save } = useDraftDictation({
+    onSpoken: addSpoken,
+    onSave: () => actions.saveStickyNote(lead.id),
+    setAiToast: actions.setAiToast,
+    listeningText: t('app.toastRecordingNote'),
+  })
   const isChanged = currentStickyNote !== (lead.stickyNote ?? '')
 
   function addSpoken(spoken: string) {

@@ -1,11 +1,21 @@
-import { flushSync } from 'react-dom'
+import { translate } from '@/core/text'
+import type { SetToast } from '@/core/toastMessage'
+import { isRecorderDictation } from '@/platform/recorder'
 import { useBusy } from '@/ui/useBusy'
-import { useFinishableVoice } from '@/ui/useFinishableVoice'
+import { useNoteDictation } from '@/ui/useNoteDictation'
+
+interface Options {
+  onSpoken: (text: string) => void
+  onSave: () => unknown
+  setAiToast: SetToast
+  /** Announces a live dictation. */
+  listeningText: string
+}
 
 /** The microphone of a draft, and a save that first lets the last spoken words reach that draft. */
-export function useDraftDictation(onSpoken: (text: string) => void, onSave: () => unknown) {
+export function useDraftDictation({ onSpoken, onSave, setAiToast, listeningText }: Options) {
   const [isSaving, run] = useBusy()
-  // Saving reads the draft as it was last drawn.
-  const voice = useFinishableVoice({ onText: (text) => flushSync(() => onSpoken(text)) })
+  const startText = isRecorderDictation() ? translate('sek.App.nagrywamMowSwobodnieKliknijPonownieAby') : listeningText
+  const voice = useNoteDictation(onSpoken, setAiToast, startText)
   return { voice, isSaving, save: () => void run(() => voice.finish().then(onSave)) }
 }

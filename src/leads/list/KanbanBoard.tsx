@@ -20,7 +20,10 @@ interface Props {
 
 const arrowSteps: Record<string, number | undefined> = { ArrowLeft: -1, ArrowRight: 1 }
 
-const takeFocus = (card: HTMLElement | null) => card?.focus()
+/** Not from the search field, whose keys also make a card leave and come back. */
+function takeFocus(card: HTMLElement | null): void {
+  if (document.activeElement === document.body) card?.focus()
+}
 
 /** The columns side by side; on a phone one at a time, under chips that also take a dropped card. */
 export function KanbanBoard({ columns, actions, onMove, onSelect }: Props) {

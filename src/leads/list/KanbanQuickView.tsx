@@ -4,7 +4,7 @@ import { lastMeaningfulNote } from '@/core/leadHistory'
 import { meetingTimestamp, nextOpenMeeting } from '@/core/leadMeetings'
 import { mailtoLink } from '@/core/links'
 import { parseAmount } from '@/core/readAmounts'
-import type { LoadedLead } from '@/core/records/lead'
+import type { HistoryEntry, LoadedLead } from '@/core/records/lead'
 import { renderSafe } from '@/core/textTools'
 import { Button } from '@/ui/Button'
 import { CopyButton } from '@/ui/CopyButton'
@@ -16,19 +16,20 @@ import { amountText, type BoardActions, contactWays } from './funnel'
 
 interface Props {
   lead: LoadedLead
+  /** Missing until the whole record has come: the list's copy carries only the last entry. */
+  history: HistoryEntry[] | undefined
   actions: BoardActions
   onClose: () => void
 }
 
-export function KanbanQuickView({ lead, actions, onClose }: Props) {
+export function KanbanQuickView({ lead, history, actions, onClose }: Props) {
   const { t } = useText()
   const { openLeadEdit } = actions
   const { canCall, canMail } = contactWays(lead)
   const { email = '', lastHistoryEntry } = lead
   const amount = parseAmount(lead.amount)
   const kind = lead.clientType === 'Instytucja' ? Building2 : User
-  // The list's records carry only the last entry of their history.
-  const history = lastHistoryEntry ? [lastHistoryEntry] : lead.history
+  const lastNote = lastMeaningfulNote(history ?? (lastHistoryEntry && [lastHistoryEntry]), '')
   const leaveFor = (action: (lead: LoadedLead) => unknown) => () => {
     onClose()
     action(lead)
@@ -89,7 +90,7 @@ export function KanbanQuickView({ lead, actions, onClose }: Props) {
           <NextStep lead={lead} />
         </Fact>
       </div>
-      <Fact label={t('kanban.lastNote')}>„{lastMeaningfulNote(history, '') || t('kanban.noHistory')}”</Fact>
+      <Fact label={t('kanban.lastNote')}>„{lastNote || t('kanban.noHistory')}”</Fact>
     </Dialog>
   )
 }

@@ -1,5 +1,6 @@
 import { List } from 'lucide-react'
 import { useState } from 'react'
+import { withoutAmounts, withoutPremium } from '@/core/hideAmounts'
 import { isOwnLeadByEmail } from '@/core/leadAccess'
 import type { LoadedLead } from '@/core/records/lead'
 import { Button } from '@/ui/Button'
@@ -13,6 +14,8 @@ import { boardSearch } from './leadSearch'
 
 interface Props {
   leads: readonly LoadedLead[]
+  /** Whole records by id, as far as they have been asked for. */
+  openedLeads: Record<string, LoadedLead | undefined>
   /** Whose leads the board shows; null for all that it is given. */
   ownerEmail: string | null
   /** The list's search, which the board starts with. */
@@ -23,18 +26,24 @@ interface Props {
   onShowList: () => void
 }
 
-export function KanbanView({ leads, ownerEmail, searchTerm, hidesAmounts, actions, onShowList }: Props) {
+export function KanbanView({ leads, openedLeads, ownerEmail, searchTerm, hidesAmounts, actions, onShowList }: Props) {
   const { t } = useText()
   const [search, setSearch] = useState(searchTerm)
   const [selectedId, setSelectedId] = useState<string | null>(null)
   const [moved, move] = useMoves(leads, actions)
-  const movedLeads = hidesAmounts ? moved.map((lead) => ({ ...lead, amount: '' })) : moved
+  const movedLeads = hidesAmounts ? moved.map(withoutAmounts) : moved
 
   const isFound = boardSearch(search)
   const shown = movedLeads.filter(
     (lead) => !lead.deleted && (!ownerEmail || isOwnLeadByEmail(lead, { email: ownerEmail })) && isFound(lead),
   )
   const selected = movedLeads.find(({ id }) => id === selectedId)
+  const history = selected && openedLeads[selected.id]?.history
+
+  function select(leadId: string) {
+    setSelectedId(leadId)
+    actions.refreshLeadCache(leadId)
+  }
 
   return (
     <div className="flex h-full flex-col">
@@ -61,8 +70,15 @@ export function KanbanView({ leads, ownerEmail, searchTerm, hidesAmounts, action
           </>
         }
       />
-      <KanbanBoard columns={columnsOf(shown)} actions={actions} onMove={move} onSelect={setSelectedId} />
-      {selected && <KanbanQuickView lead={selected} actions={actions} onClose={() => setSelectedId(null)} />}
+      <KanbanBoard columns={columnsOf(shown)} actions={actions} onMove={move} onSelect={select} />
+      {selected && (
+        <KanbanQuickView
+          lead={selected}
+          history={hidesAmounts ? history?.map(withoutPremium) : history}
+          actions={actions}
+          onClose={() => setSelectedId(null)}
+        />
+      )}
     </div>
   )
 }

@@ -58,7 +58,8 @@ export const LeadListRow = memo(function LeadListRow(props: Props) {
             {risk.label}
           </RowNotice>
         )}
-        {duplicate && !lead.deleted && (
+        {/* A hidden number cannot be compared. */}
+        {duplicate && !lead.deleted && !lead.isMaskedByRodo && (
           <DuplicateAlert
             id={isAnchor ? listAnchors.duplicate : undefined}
             duplicate={duplicate}

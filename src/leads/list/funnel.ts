@@ -45,6 +45,7 @@ export interface BoardActions {
   handleInitiateCall: (lead: LoadedLead) => unknown
   handleInitiateSms: (lead: LoadedLead) => unknown
   openInList: (leadId: string) => unknown
+  refreshLeadCache: (leadId: string) => unknown
   /** Missing for an assistant who may not change a client's data. */
   openLeadEdit?: (leadId: string) => unknown
 }

@@ -1,3 +1,4 @@
+import { withoutPremium } from '@/core/hideAmounts'
 import type { HistoryEntry } from '@/core/records/lead'
 import type { CardProps } from '../cardProps'
 import { HistoryEntryRow } from './HistoryEntryRow'
@@ -7,16 +8,19 @@ export function Timeline({ card, entries }: { card: CardProps; entries: HistoryE
 
   return (
     <ol>
-      {entries.map((entry) => (
-        <HistoryEntryRow
-          key={`${entry.id} ${entry.date}`}
-          entry={entry}
-          leadId={lead.id}
-          author={viewer.nameOf(entry.user)}
-          // A manager must not replace or remove what he may not read.
-          actions={entry.id && !lead.isMaskedByRodo ? actions : undefined}
-        />
-      ))}
+      {entries.map((stored) => {
+        const entry = viewer.hidesAmounts ? withoutPremium(stored) : stored
+        return (
+          <HistoryEntryRow
+            key={`${entry.id} ${entry.date}`}
+            entry={entry}
+            leadId={lead.id}
+            author={viewer.nameOf(entry.user)}
+            // Nobody may replace or remove what is hidden from him.
+            actions={entry.id && entry === stored && !lead.isMaskedByRodo ? actions : undefined}
+          />
+        )
+      })}
     </ol>
   )
 }

@@ -2,13 +2,16 @@ import { Sparkles } from 'lucide-react'
 import { formatDateDMY } from '@/core/formatDates'
 import { Badge } from '@/ui/Badge'
 import { Button } from '@/ui/Button'
+import { Dot } from '@/ui/Dot'
 import { Loading } from '@/ui/Loading'
 import { Section } from '@/ui/Section'
+import { useNow } from '@/ui/useNow'
 import { useText } from '@/ui/useText'
 import { AnalysisView } from '../analysis/AnalysisView'
 import { readAnalysis, scoreTone } from '../analysis/storedAnalysis'
 import type { CardProps, CardSection } from '../cardProps'
 import { MissedTasks } from '../tasks/MissedTasks'
+import { missedTasks } from '../tasks/taskRules'
 
 export default { place: 'right', order: 180, Component: AiBlock } satisfies CardSection
 
@@ -16,6 +19,7 @@ function AiBlock(card: CardProps) {
   const { t } = useText()
   const { lead, isGeneratingSummary, anchors, memory } = card
   const analysis = readAnalysis(lead.aiSummary)
+  const missed = missedTasks(lead, useNow(60_000))
   const facts = analysis && !isGeneratingSummary && (
     <>
       <span className="caption max-md:hidden">
@@ -30,14 +34,23 @@ function AiBlock(card: CardProps) {
       <Section
         icon={Sparkles}
         title={isGeneratingSummary ? t('app.analyzing') : t('leadCard.kelvoIntelligence')}
-        badge={facts}
+        badge={
+          <>
+            {facts}
+            {missed.length > 0 && (
+              <span title={t('leadCard.siMissedTitle')} className="flex">
+                <Dot tone="danger" />
+              </span>
+            )}
+          </>
+        }
         open={memory.collapsedSummaries[lead.id] ?? false}
         onToggle={(open) => memory.setCollapsedSummaries((all) => ({ ...all, [lead.id]: open }))}
         className="rounded-lg border-b-0 bg-fill px-3.5"
       >
         {isGeneratingSummary ? <Loading text={t('app.analyzing')} /> : <Body {...card} />}
       </Section>
-      <MissedTasks lead={lead} />
+      <MissedTasks missed={missed} clientName={lead.name} />
     </div>
   )
 }

@@ -2,9 +2,9 @@ import { flushSync } from 'react-dom'
 import { translate } from '@/core/text'
 import type { SetToast } from '@/core/toastMessage'
 import { isRecorderDictation } from '@/platform/recorder'
-import { useFinishableVoice } from '@/ui/useFinishableVoice'
+import { useFinishableVoice } from './useFinishableVoice'
 
-/** The notebook's microphone, which says what it is doing. After `finish()` the last words are drawn already. */
+/** The microphone of a note, which says what it is doing. After `finish()` the last words are drawn already. */
 export function useNoteDictation(onText: (spoken: string) => void, setAiToast: SetToast, listeningText: string) {
   const isRecorder = isRecorderDictation()
 

@@ -1,0 +1,17 @@
+import { render, screen } from '@testing-library/react'
+import { expect, test } from 'vitest'
+import { makeHistoryEntry } from '@/core/leadHistory'
+import type { CardProps } from '../cardProps'
+import { Timeline } from './Timeline'
+
+const sale = makeHistoryEntry('sold', '🏆 SPRZEDAŻ: PZU. Składka roczna: 1200.00 PLN. Czas: 1 lat(a).', 'ewa@biuro.pl')
+
+test.each([
+  [false, true],
+  [true, false],
+])('with amounts hidden: %s, the premium of a sale can be read and edited: %s', (hidesAmounts, isOpen) => {
+  const card = { lead: { id: 'a' }, viewer: { hidesAmounts, nameOf: (email) => email }, actions: {} } as CardProps
+  render(<Timeline card={card} entries={[sale]} />)
+  expect(screen.getByText(/SPRZEDAŻ: PZU/).textContent.includes('1200')).toBe(isOpen)
+  expect(screen.queryAllByRole('button').length > 0).toBe(isOpen)
+})
