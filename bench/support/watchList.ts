@@ -24,14 +24,18 @@ export function watchList({ total, allClientsId }: { total: number; allClientsId
       port2.postMessage(null)
     })
 
+  function noteFirstRows(time: number) {
+    timings.firstRows ??= time
+    document.querySelector<HTMLElement>(`#${allClientsId}[aria-pressed=false]`)?.click()
+  }
+
   new MutationObserver((_, observer) => {
     if (timings.frame === undefined && document.querySelector('main')) {
       timings.frame = performance.now()
       document.querySelector<HTMLElement>('#list')?.click()
     }
-    document.querySelector<HTMLElement>(`#${allClientsId}[aria-pressed=false]`)?.click()
     const listed = Number(document.querySelector('main [aria-setsize]')?.ariaSetSize)
-    if (listed > 0) whenDrawn((time) => (timings.firstRows ??= time))
+    if (listed > 0) whenDrawn(noteFirstRows)
     if (listed !== total) return
     whenDrawn((time) => (timings.all = time))
     observer.disconnect()

@@ -23,12 +23,16 @@ const fetchAhead = () => void signedInApp.load().catch(() => {})
 
 const logOut = () => import('./session/handleLogout').then(({ handleLogout }) => handleLogout())
 
-/** Before anything is drawn: for whoever is signed in, the connection, the leads and the code all start together. */
+/** Before anything is drawn: as soon as somebody is signed in, the connection, the leads and the code start together. */
 export function startLoading(): void {
-  if (!auth.currentUser) return
-  const leads = import('./listeners/openLeadsAhead').catch(() => null)
-  onAccountChange(async (account) => account && (await leads)?.openLeadsAhead(account))
-  fetchAhead()
+  const fetchOpener = () => import('./listeners/openLeadsAhead').catch(() => null)
+  if (auth.currentUser) void fetchOpener()
+  onAccountChange(async (account) => {
+    if (!account) return
+    fetchAhead()
+    const opener = await fetchOpener()
+    opener?.openLeadsAhead(account)
+  })
 }
 
 export function App() {

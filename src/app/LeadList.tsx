@@ -1,4 +1,5 @@
 import { useEffect, useMemo, useRef } from 'react'
+import { allowsScope } from '@/core/delegationRules'
 import { toLowerTrimmed } from '@/core/emails'
 import type { Translate } from '@/core/text'
 import { handleBulkRestore } from '@/leads/archiveLeads'
@@ -141,6 +142,7 @@ function useRowSetting(root: Root) {
     isActuallyAdminMode,
     selectedAgentFilter,
     rowPreferences,
+    hidesAmounts: !!root.actingAs && !allowsScope(root.actingAs, 'finance'),
     labels: labelsForUi,
     agentNames: namesAgents
       ? Object.fromEntries(crmUsers.map(({ email, name }) => [toLowerTrimmed(email), name ?? '']))

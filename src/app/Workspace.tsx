@@ -16,11 +16,11 @@ import type { Session } from './session/useSession'
 /** The main interface, for a person who has passed every gate. */
 export function Workspace({ session }: { session: Session }) {
   const root = useRoot(session)
-  const { user, view, lock, leads, leadsLoaded, isOnline, setPendingDeepLink, handleLogout } = root
+  const { user, view, lock, phoneBookLeads, leadsLoaded, isOnline, setPendingDeepLink, handleLogout } = root
   const isConsole = view === 'super_admin_dashboard' && mayOpenView(root, view)
 
   useHeartbeat(user, isOnline)
-  useHostChannel({ user, leads, leadsLoaded, onNotificationTap: setPendingDeepLink })
+  useHostChannel({ user, leads: phoneBookLeads, leadsLoaded, onNotificationTap: setPendingDeepLink })
   usePrefetch(isOnline && leadsLoaded)
 
   return (

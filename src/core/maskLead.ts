@@ -50,8 +50,7 @@ export function maskLeadForManager<L extends Lead>(
   office?: Office,
 ): L {
   if (!viewer || !adminMode || !czyOchronaDanych(office) || lead.isMaskedByRodo) return lead
-  if (lead.status === statusSprzedana || lead.revealedToManager) return lead
-  if (isOwnLeadByEmail(lead, viewer) || isLentTo(lead, viewer)) return lead
+  if (!isHiddenFromManager(lead, viewer)) return lead
 
   const name = maskedName(lead)
   const masked: L = {
@@ -71,6 +70,12 @@ export function maskLeadForManager<L extends Lead>(
   }
   if (lead.lastHistoryEntry) masked.lastHistoryEntry = maskEntry(lead.lastHistoryEntry)
   return masked
+}
+
+/** In an office that protects its agents' data. */
+export function isHiddenFromManager(lead: LeadFields, viewer: { email?: string | null }): boolean {
+  if (lead.status === statusSprzedana || lead.revealedToManager) return false
+  return !isOwnLeadByEmail(lead, viewer) && !isLentTo(lead, viewer)
 }
 
 function maskedName(lead: LeadFields): string {

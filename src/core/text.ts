@@ -19,6 +19,9 @@ void textLookup.init({
   interpolation: { escapeValue: false },
 })
 
+/** Texts without values, as they were found: every row of a list asks for the same ones, and the library is slow. */
+const plainTexts = new Map<string, string>()
+
 export function textsByFullKey(catalogue: Catalogue): Record<string, string> {
   const texts: Record<string, string> = {}
   for (const [file, fileTexts] of Object.entries(catalogue)) {
@@ -31,6 +34,7 @@ export function textsByFullKey(catalogue: Catalogue): Record<string, string> {
 export function addCatalogue(language: LanguageCode, catalogue: Catalogue): void {
   // Text by text and over what is there: left to itself the library would copy all of them twice.
   textLookup.addResourceBundle(language, 'translation', textsByFullKey(catalogue), true, true, { skipCopy: true })
+  plainTexts.clear()
 }
 
 export function switchLanguage(language: LanguageCode): void {
@@ -42,8 +46,12 @@ export function currentLanguage(): LanguageCode {
 }
 
 /** The text in the given language, else in Polish, else the key itself. */
-export function translateInto(language: string, key: string, values: TextValues = {}): string {
-  return textLookup.t(key, { lng: language, replace: values })
+export function translateInto(language: string, key: string, values?: TextValues): string {
+  if (values) return textLookup.t(key, { lng: language, replace: values })
+  const place = `${language} ${key}`
+  const text = plainTexts.get(place) ?? textLookup.t(key, { lng: language, replace: {} })
+  plainTexts.set(place, text)
+  return text
 }
 
 export const translate: Translate = (key, values) => translateInto(currentLanguage(), key, values)

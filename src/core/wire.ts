@@ -15,6 +15,8 @@ export const listPath = '/db/list'
 
 /** Rows in a block, and the most that a first delivery brings over the socket. */
 export const blockSize = 500
+/** The top of a long list: enough to fill a screen, and there at once. */
+export const firstBlockSize = 100
 
 export const limits = {
   entriesInMessage: 100,

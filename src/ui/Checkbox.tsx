@@ -2,9 +2,8 @@ import { type ComponentProps, type ReactNode, useId } from 'react'
 import { classes } from './classes'
 
 interface Props extends Omit<ComponentProps<'input'>, 'checked' | 'onChange' | 'ref'> {
-  label: ReactNode
-  /** The label is for screen readers only, as in the rows of a list. */
-  hideLabel?: boolean
+  /** A box that stands alone, as in the rows of a list, is given an `aria-label` instead. */
+  label?: ReactNode
   hint?: ReactNode
   checked: boolean | undefined
   /** Some of a group are ticked, not all. */
@@ -14,20 +13,20 @@ interface Props extends Omit<ComponentProps<'input'>, 'checked' | 'onChange' | '
 }
 
 /** A yes or no that waits for saving. */
-export function Checkbox({ label, hideLabel, hint, checked, mixed, invalid, className, onChange, ...input }: Props) {
+export function Checkbox({ label, hint, checked, mixed, invalid, className, onChange, ...input }: Props) {
   const id = useId()
   return (
     <label
       className={classes(
         'relative inline-flex gap-2 max-md:py-3',
         input.disabled ? 'cursor-not-allowed text-faint' : 'cursor-pointer',
-        hideLabel && 'justify-center max-md:min-w-11',
+        !label && 'justify-center max-md:min-w-11',
         className,
       )}
     >
       <input
         type="checkbox"
-        aria-labelledby={`${id}-label`}
+        aria-labelledby={label ? `${id}-label` : undefined}
         aria-describedby={hint ? `${id}-hint` : undefined}
         aria-invalid={invalid || undefined}
         {...input}
@@ -38,14 +37,16 @@ export function Checkbox({ label, hideLabel, hint, checked, mixed, invalid, clas
         onChange={(event) => onChange(event.target.checked)}
         className="tick md:my-0.5"
       />
-      <span className={hideLabel ? 'sr-only' : 'min-w-0'}>
-        <span id={`${id}-label`}>{label}</span>
-        {hint && (
-          <span id={`${id}-hint`} className="caption block">
-            {hint}
-          </span>
-        )}
-      </span>
+      {label && (
+        <span className="min-w-0">
+          <span id={`${id}-label`}>{label}</span>
+          {hint && (
+            <span id={`${id}-hint`} className="caption block">
+              {hint}
+            </span>
+          )}
+        </span>
+      )}
     </label>
   )
 }

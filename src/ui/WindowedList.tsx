@@ -1,5 +1,14 @@
 import { defaultRangeExtractor, useVirtualizer } from '@tanstack/react-virtual'
-import { type ReactNode, type Ref, useCallback, useImperativeHandle, useLayoutEffect, useRef, useState } from 'react'
+import {
+  type ReactNode,
+  type Ref,
+  useCallback,
+  useEffect,
+  useImperativeHandle,
+  useLayoutEffect,
+  useRef,
+  useState,
+} from 'react'
 
 export interface WindowedListHandle {
   /** Brings a row to the top of the screen, whether it is drawn or not. False when the list does not hold it. */
@@ -26,6 +35,20 @@ function scrollerAround(element: HTMLElement): HTMLElement | null {
   return parent
 }
 
+const spareRows = 4
+const spareRowsAfterMs = 100
+
+/** How many rows are drawn beyond each edge, for scrolling. None at first: those in sight should not wait for them. */
+function useSpareRows(hasRows: boolean): number {
+  const [count, setCount] = useState(0)
+  useEffect(() => {
+    if (!hasRows) return
+    const timer = setTimeout(setCount, spareRowsAfterMs, spareRows)
+    return () => clearTimeout(timer)
+  }, [hasRows])
+  return count
+}
+
 /** Draws only the rows in sight. It scrolls with the nearest scrolling element around it, such as the main area. */
 export function WindowedList<Item>({
   items,
@@ -42,6 +65,7 @@ export function WindowedList<Item>({
   const list = useRef<HTMLDivElement>(null)
   const [scroller, setScroller] = useState<HTMLElement | null>(null)
   const [offset, setOffset] = useState(0)
+  const overscan = useSpareRows(items.length > 0)
   const indexOf = (key: string) => items.findIndex((item) => itemKey(item) === key)
   const kept = keepKey ? indexOf(keepKey) : -1
 
@@ -53,7 +77,7 @@ export function WindowedList<Item>({
     getItemKey: useCallback((index: number) => itemKey(items[index]), [items, itemKey]),
     estimateSize: () => rowHeight,
     initialOffset: () => scroller?.scrollTop ?? 0,
-    overscan: 4,
+    overscan,
     scrollMargin: offset,
     scrollPaddingStart: underBar ? offset : 0,
     rangeExtractor(range) {

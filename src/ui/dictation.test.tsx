@@ -131,7 +131,7 @@ test("on a phone, a window's text tells each step of its recording", async () =>
     await settle()
   }
   expect(notice.mock.calls.flat()).toEqual([
-    expect.stringContaining('Nagrywam'),
+    expect.stringMatching(/^🎙️ Nagrywam/),
     'Przetwarzam nagranie…',
     'Nagrywanie zakończone.',
   ])

@@ -32,7 +32,7 @@ export function useDictatedText({ initial = '', max, listeningText }: Options = 
 
   const voice = useFinishableVoice({
     onStart() {
-      if (isRecorderDictation()) showAiNotice(`🎙️ ${translate('sek.App.nagrywamMowSwobodnieKliknijPonownieAby')}`)
+      if (isRecorderDictation()) showAiNotice(translate('sek.App.nagrywamMowSwobodnieKliknijPonownieAby'))
       else if (listeningText) showAiNotice(listeningText)
     },
     onText(spoken) {

@@ -67,8 +67,7 @@ export default function WorkScreen() {
             leading={
               <>
                 <Checkbox
-                  label={name}
-                  hideLabel
+                  aria-label={name}
                   checked={selected.includes(id)}
                   onChange={() => setSelected(toggled(selected, id))}
                 />

@@ -1,7 +1,7 @@
 import { PassThrough, type Readable } from 'node:stream'
 import { finished } from 'node:stream/promises'
 import { constants, createGzip, type Gzip } from 'node:zlib'
-import { blockSize, type ListMark } from '@/core/wire'
+import { blockSize, firstBlockSize, type ListMark } from '@/core/wire'
 import type { Engine } from '../openDocumentStore'
 import { copyFor, rowText } from '../reading/copies'
 import type { Selection } from '../reading/Selection'
@@ -9,9 +9,6 @@ import { columnsSql, orderSql, whereSql } from '../reading/selectionSql'
 import { inTransaction } from '../storage/sql'
 import type { StoredDocument } from '../storage/StoredDocument'
 import { positionSql } from '../storage/tables'
-
-/** Enough to fill a screen, and there at once. */
-const firstBlockSize = 100
 
 interface Download {
   chunks: Buffer[]

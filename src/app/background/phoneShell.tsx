@@ -6,6 +6,6 @@ import type { BinderProps } from '../root'
 export default function PhoneShell({ root }: BinderProps) {
   useWidgets(root)
   useWidgetFeed(root)
-  usePhoneSync(root.leads, root.leadsLoaded)
+  usePhoneSync(root.phoneBookLeads, root.leadsLoaded)
   return null
 }

@@ -52,6 +52,15 @@ test.each([
   expect([currentLeads[2].phone, openedLeads.private.phone]).toEqual([phone, phone])
 })
 
+test.each<[string, Sources, string[]]>([
+  ['a manager', manager, ['own', 'lent']],
+  ['a manager in his own view', { ...agent, isAdmin: true }, ['own', 'lent']],
+  ['a manager without protection', { ...manager, isProtected: false }, ['own', 'lent', 'private', 'unassigned']],
+  ['an assistant', { ...agent, actingAs }, ['own', 'lent', 'private', 'unassigned']],
+])('the phone book of %s', (_who, sources, ids) => {
+  expect(derive(sources).result.current.phoneBookLeads.map(({ id }) => id)).toEqual(ids)
+})
+
 test('drawing again redoes nothing, and a changed lead leaves the other masked copies alone', () => {
   const { result, rerender } = derive(manager)
   const before = result.current.currentLeads

@@ -2,6 +2,7 @@
 import { useMemo } from 'react'
 import { isLentTo, isOwnLeadByEmail } from '@/core/leadAccess'
 import { isSampleLead, statusSprzedana } from '@/core/leadVocabulary'
+import { isHiddenFromManager } from '@/core/maskLead'
 import type { LoadedLead } from '@/core/records/lead'
 import type { FullLeads } from '../listeners/leadCache'
 import { isInView, maskFor, type Viewpoint } from './leadsInView'
@@ -48,6 +49,11 @@ export function useDerivedLeads(sources: Sources) {
 
   const ownLeads = useMemo(() => leads.filter((lead) => isOwnLeadByEmail(lead, { email })), [leads, email])
 
+  const phoneBookLeads = useMemo(
+    () => (isAdmin && isProtected ? leads.filter((lead) => !isHiddenFromManager(lead, { email })) : leads),
+    [leads, isAdmin, isProtected, email],
+  )
+
   return {
     /** What the screens show: masked for a manager, and followed by the trash while that is open. */
     currentLeads,
@@ -55,6 +61,8 @@ export function useDerivedLeads(sources: Sources) {
     openedLeads,
     maskLead,
     ownLeads,
+    /** What may go to the phone: never a name and number that the mask hides, whichever view is on. */
+    phoneBookLeads,
     latestOwnLead: useMemo(() => ownLeads.find((lead) => !isSampleLead(lead)) ?? null, [ownLeads]),
     supportRequestCount: useMemo(() => leads.filter((lead) => isLentTo(lead, { email })).length, [leads, email]),
     getPipelineData: useMemo(() => pipelineOf(currentLeads), [currentLeads]),

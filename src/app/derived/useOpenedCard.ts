@@ -12,8 +12,8 @@ export function useOpenedCard(leadId: string | null, lead: LoadedLead | undefine
   const storedNote = lead?.stickyNote ?? ''
 
   useOnChange(leadId, () => setStickyDraft(null))
-  // Once saved, the draft gives way, so that a colleague's later change shows.
-  useOnChange(storedNote, (note) => note === stickyDraft && setStickyDraft(null))
+  // Once saved or taken back, the draft gives way: a colleague's later change must show, and not be overwritten.
+  if (stickyDraft === storedNote) setStickyDraft(null)
 
   useEffect(() => {
     if (!leadId) return

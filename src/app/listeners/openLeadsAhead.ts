@@ -1,20 +1,41 @@
 import type { Account } from '@/core/accountWords'
+import type { LeadViewer } from '@/core/leadAccess'
 import { userPath } from '@/core/paths'
 import type { UserProfile } from '@/core/records/user'
-import { db, listenDocument } from '@/platform/database'
+import { db, listenDocument, type Stop } from '@/platform/database'
+import { readStoredJson, writeStored } from '@/platform/deviceStore'
 import { mergeUser } from '../session/mergeUser'
 import { standingOf } from '../session/standingOf'
-import { listenToLeadIndex } from './listenToLeadIndex'
+import { watchLeads } from './watchLeads'
 
-/**
- * Asks for the leads while the code of the main interface is still on its way. A list stays open for a few seconds
- * after its last listener has left, and that is where the root finds it.
- */
+const viewerKey = 'kelvo_lead_viewer'
+/** Time for the root to come and ask for the same leads. */
+const keptOpenMs = 10_000
+
+let leaveLeads: Stop | undefined
+
+/** Asks for the leads while the code of the main interface is still on its way. */
 export function openLeadsAhead(account: Account): void {
-  const leaveProfile = listenDocument<UserProfile>(db, userPath((account.visit ?? account).uid), ({ record }) => {
+  const { uid } = account.visit ?? account
+  const lastViewer = readStoredJson<LeadViewer>(viewerKey, {})
+  const isKnown = lastViewer.uid === uid
+  if (isKnown) keepOpen(lastViewer)
+
+  const leaveProfile = listenDocument<UserProfile>(db, userPath(uid), ({ record }) => {
     leaveProfile()
-    if (!record) return
+    if (!record || isKnown) return
     const user = mergeUser(account, record)
-    const leaveLeads = listenToLeadIndex({ ...user, ...standingOf(user, account) }, false, () => leaveLeads())
+    keepOpen({ ...user, ...standingOf(user, account) })
   })
+}
+
+/** So that the next start need not wait for the profile to learn which leads are his. */
+export function rememberViewer(viewer: LeadViewer): void {
+  writeStored(viewerKey, JSON.stringify(viewer))
+}
+
+function keepOpen(viewer: LeadViewer): void {
+  leaveLeads?.()
+  leaveLeads = watchLeads(viewer, false, () => {})
+  setTimeout(leaveLeads, keptOpenMs)
 }

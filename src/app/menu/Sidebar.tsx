@@ -37,7 +37,8 @@ interface Props {
 
 /** A column beside the main area; on phones a drawer. */
 export function Sidebar(props: Props) {
-  const { content, view, badges, onQuickCapture, roleSwitch, setIsSidebarCollapsed, setMobileMenuOpen } = props
+  const { content, view, badges, onChoose, onQuickCapture, roleSwitch, setIsSidebarCollapsed, setMobileMenuOpen } =
+    props
   const { t } = useText()
   const isPhone = useIsPhone()
   const folded = props.isSidebarCollapsed && !isPhone
@@ -45,9 +46,14 @@ export function Sidebar(props: Props) {
   const centre = useNotificationCentre()
   const bell = useRef<HTMLButtonElement>(null)
 
-  const leaving = (action: () => void) => () => {
+  function choose(id: string) {
     setMobileMenuOpen(false)
-    action()
+    onChoose(id)
+  }
+
+  function capture() {
+    setMobileMenuOpen(false)
+    onQuickCapture?.()
   }
 
   function pressGroup(group: MenuGroup) {
@@ -68,7 +74,7 @@ export function Sidebar(props: Props) {
       active={entry.id === (view === 'kanban' ? 'list' : view)}
       folded={folded}
       badge={badges[entry.id]}
-      onChoose={leaving(() => props.onChoose(entry.id))}
+      onChoose={choose}
     />
   )
 
@@ -89,7 +95,7 @@ export function Sidebar(props: Props) {
             unread={centre.unread}
             bellRef={bell}
             onBell={() => centre.setOpen(true)}
-            onQuickCapture={onQuickCapture && leaving(onQuickCapture)}
+            onQuickCapture={onQuickCapture && capture}
           />
           <SessionLine person={props.person} orgId={props.userOrgId} folded={folded} />
         </div>

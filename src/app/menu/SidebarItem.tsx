@@ -10,7 +10,7 @@ interface Props {
   active: boolean
   folded: boolean
   badge?: number
-  onChoose: () => void
+  onChoose: (id: string) => void
 }
 
 export function SidebarItem({ entry, active, folded, badge = 0, onChoose }: Props) {
@@ -26,7 +26,7 @@ export function SidebarItem({ entry, active, folded, badge = 0, onChoose }: Prop
       label={[label, ...remarks.map((remark) => `(${remark})`)].join(' ')}
       folded={folded}
       aria-current={active ? 'page' : undefined}
-      onClick={onChoose}
+      onClick={() => onChoose(entry.id)}
       mark={
         entry.beckons ? (
           <Dot tone="accent" className="absolute -top-0.5 -right-0.5 size-1.5! animate-pulse" />

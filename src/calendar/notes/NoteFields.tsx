@@ -100,8 +100,7 @@ function ItemRow({ item: { text = '', completed }, isLast, onChange, onRemove, o
   return (
     <div className="flex items-center md:gap-1 md:pl-2.5">
       <Checkbox
-        hideLabel
-        label={text || t('notes.viewerDone')}
+        aria-label={text || t('notes.viewerDone')}
         checked={completed}
         onChange={(checked) => onChange({ completed: checked })}
       />

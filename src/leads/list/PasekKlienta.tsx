@@ -26,8 +26,7 @@ export function PasekKlienta({ row, setting, actions }: RowProps) {
   return (
     <div {...pressableRow(() => actions.handleRowClick(lead.id))} data-open={isOpen || undefined} className="lead-row">
       <Checkbox
-        hideLabel
-        label={t('app.selectContacts')}
+        aria-label={t('app.selectContacts')}
         checked={isSelected}
         onChange={() => actions.toggleLeadSelection(lead.id)}
         className="items-center self-stretch [grid-area:tick] md:justify-start"

@@ -45,7 +45,8 @@ const noteIcons: Record<string, Icon | undefined> = { call: Phone, meeting: Cale
 export function RowNextStep({ row: { lead, nextMeeting, isLeadOverdue, isAnniversary }, setting }: Props) {
   const { showNextMeeting, showLastNote, priorityMode } = setting.rowPreferences
   const meeting = showNextMeeting === false || lead.deleted || isAnniversary ? null : nextMeeting
-  const note = showLastNote && !lead.isMaskedByRodo && !(priorityMode && nextMeeting) ? lastNoteOf(lead) : null
+  const showsNote = showLastNote && !lead.isMaskedByRodo && !(priorityMode && nextMeeting)
+  const note = showsNote ? lastNoteOf(lead, setting.hidesAmounts) : null
   if (!meeting && !note) return null
   const NoteIcon = noteIcons[note?.type ?? ''] ?? StickyNote
 

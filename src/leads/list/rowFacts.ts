@@ -1,5 +1,6 @@
 // What a row says about its lead beyond the stored fields.
 import { msPerDay } from '@/core/days'
+import { withoutPremium } from '@/core/hideAmounts'
 import { lastMeaningfulEntry, withoutStatusSentence } from '@/core/leadHistory'
 import { statusSprzedana } from '@/core/leadVocabulary'
 import type { HistoryEntry, LoadedLead } from '@/core/records/lead'
@@ -17,8 +18,9 @@ export function preferredContactHint(message = ''): string {
   return hint.length > longestHint ? `${hint.slice(0, longestHint)}...` : hint
 }
 
-export function lastNoteOf(lead: LoadedLead): Pick<HistoryEntry, 'type' | 'content'> | null {
-  const entry = lastMeaningfulEntry(lead.lastHistoryEntry ? [lead.lastHistoryEntry] : lead.history)
+export function lastNoteOf(lead: LoadedLead, hidesAmounts: boolean): Pick<HistoryEntry, 'type' | 'content'> | null {
+  const last = lastMeaningfulEntry(lead.lastHistoryEntry ? [lead.lastHistoryEntry] : lead.history)
+  const entry = last && hidesAmounts ? withoutPremium(last) : last
   const content = withoutStatusSentence(entry?.content ?? '')
     .replace('Notatka: ', '')
     .replace('Rozmowa: ', '')

@@ -9,6 +9,8 @@ export interface RowSetting {
   isActuallyAdminMode: boolean
   selectedAgentFilter: string
   rowPreferences: RowPreferences
+  /** For an assistant without the finance scope. */
+  hidesAmounts: boolean
   labels: readonly LeadLabel[]
   /** By e-mail; null where rows do not name their agent. */
   agentNames: Record<string, string> | null

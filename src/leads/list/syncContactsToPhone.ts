@@ -3,7 +3,12 @@ import { translate } from '@/core/text'
 import type { SetToast } from '@/core/toastMessage'
 import { hostContacts, postToHost } from '@/platform/hostChannel'
 
-export function syncContactsToPhone({ leads, setAiToast }: { leads: readonly Lead[]; setAiToast: SetToast }): void {
-  const isSent = postToHost({ type: 'SYNC_CONTACTS', contacts: hostContacts(leads), silent: false })
+interface Deps {
+  phoneBookLeads: readonly Lead[]
+  setAiToast: SetToast
+}
+
+export function syncContactsToPhone({ phoneBookLeads, setAiToast }: Deps): void {
+  const isSent = postToHost({ type: 'SYNC_CONTACTS', contacts: hostContacts(phoneBookLeads), silent: false })
   setAiToast({ type: 'info', message: translate(isSent ? 'app.toastSyncing' : 'app.alertMobileOnly') })
 }

@@ -10,7 +10,7 @@ import { ListKeeper } from './ListKeeper'
 import { backOffMs, oncePerFrame } from './pacing'
 import { Picture, type Surroundings } from './Picture'
 import type { ConfirmedList } from './rows'
-import type { StoredCopy } from './StoredCopy'
+import type { StoredCopy, StoredList } from './StoredCopy'
 import type { Stop } from './types'
 
 export interface ListSurroundings extends Surroundings {
@@ -47,6 +47,7 @@ export class LiveList {
     private readonly key: string,
     private readonly query: Query,
     private readonly surroundings: ListSurroundings,
+    private readonly mayBeLong: boolean,
   ) {
     this.collection = pathKey(query.collection)
     this.picture = new Picture(query, this.confirmed, surroundings)
@@ -74,6 +75,8 @@ export class LiveList {
     const { connection } = this.surroundings
     if (this.phase !== 'open' || !connection.isOpen) return
     this.stopAsking()
+    // After a failure the socket is asked: there a list that is held back waits for its turn.
+    if (this.mayBeLong && !this.confirmed.mark && this.failedAttempts === 0) return void this.fetchAll()
     this.q = connection.nextNumber()
     connection.send({ t: 'listen', q: this.q, query: this.query, ...this.whatIsHeld(how) })
   }
@@ -119,19 +122,27 @@ export class LiveList {
   }
 
   private async load(): Promise<void> {
-    const stored = await this.keeper.read((firstRows) => {
-      this.take(firstRows)
-      this.deliverSoon()
-    })
+    const stored = await this.readCopy()
     if (this.phase === 'ended') return
     this.phase = 'open'
-    // A read that broke off must not leave its first rows behind as if they were the list.
-    this.take(stored ? stored.rows.values() : this.rowsOutside([]))
+    // A read that broke off, or began anew, must not leave its first rows behind.
+    this.take(this.rowsOutside(stored?.rows.keys() ?? []))
+    this.take(stored?.rows.values() ?? [])
     this.confirmed.mark = stored?.head.mark ?? null
     this.picture.touchResults()
     this.listen()
     if (this.surroundings.connection.state === 'offline' && !stored) void this.showWithoutServer()
     else this.deliverSoon()
+  }
+
+  private async readCopy(): Promise<StoredList | undefined> {
+    const { connection, copy } = this.surroundings
+    // The answer of the storage would have to wait for a busy page, while the server could be reading already.
+    if (connection.state === 'online' && !copy.isKnownToHold(this.key)) return undefined
+    return this.keeper.read((firstRows) => {
+      this.take(firstRows)
+      this.deliverSoon()
+    })
   }
 
   private whatIsHeld(how: 'resume' | 'compare'): Pick<Extract<FromClient, { t: 'listen' }>, 'resume' | 'held'> {
@@ -188,7 +199,7 @@ export class LiveList {
   }
 
   /** Those that are held but not among these ids, as rows that have left. */
-  private rowsOutside(ids: readonly string[]): Row[] {
+  private rowsOutside(ids: Iterable<string>): Row[] {
     const members = new Set(ids)
     const outside = [...this.confirmed.rows.values()].filter(([id, , data]) => data && !members.has(id))
     return outside.map(([id, version, , contains]) => [id, version, null, contains])

@@ -66,9 +66,9 @@ export class Session {
     this.ready = this.openStorage(names?.queue, options.withoutCopy ? undefined : names?.copy)
   }
 
-  listen(query: Query, listener: Listener): Stop {
+  listen(query: Query, listener: Listener, mayBeLong = false): Stop {
     const key = listKey(query)
-    const list = this.lists.get(key) ?? new LiveList(key, query, this)
+    const list = this.lists.get(key) ?? new LiveList(key, query, this, mayBeLong)
     this.lists.set(key, list)
     return list.add(listener)
   }
@@ -110,7 +110,7 @@ export class Session {
   private async openStorage(queueName?: string, copyName?: string): Promise<void> {
     const openCopy = async (name: string) => {
       await this.copy.open(name)
-      const [life, results] = await Promise.all([this.copy.readLife(), this.copy.readResults()])
+      const [life, results] = await Promise.all([this.copy.readLife(), this.copy.readResults(), this.copy.learnLists()])
       this.life = life
       this.ownWrites.addResults(results)
     }

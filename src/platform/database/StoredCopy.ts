@@ -1,16 +1,18 @@
 // The copy of one account's lists in IndexedDB. It may be deleted at any time, so nothing here ever fails.
-import type { ListMark, Row } from '@/core/wire'
+import { firstBlockSize, type ListMark, type Row } from '@/core/wire'
 import { logStorageRefused } from './errors'
-import { completed, largeResultOf, openIndexedDb, resultOf } from './indexedDb'
+import { completed, openIndexedDb, resultOf } from './indexedDb'
 import { pathKey } from './keys'
 import { newDocumentId } from './newDocumentId'
 import type { Result } from './OwnWrites'
+import { nextTask } from './pacing'
 import { newestRow } from './rows'
 
 /** A copy of another format is thrown away, not converted. */
-const format = 1
+const format = 2
 /** Single rows take ten times as long to read; larger blocks hold up the page. */
 const rowsInBlock = 250
+const blocksAtOnce = 4
 const mostLists = 1000
 const mostResults = 100
 const longestUnusedMs = 30 * 24 * 3600_000
@@ -22,6 +24,8 @@ const allStores = [...listStores, 'results', 'facts']
 export interface ListHead {
   mark: ListMark
   blocks: number
+  /** New whenever the blocks are written, so that a reader can tell that those he has belong together. */
+  edition: string
   /** New with every write, so that a tab can tell whether the list is still as it left it. */
   stamp: string
   keptAt: number
@@ -35,6 +39,7 @@ export interface StoredList {
 export class StoredCopy {
   private database: IDBDatabase | null = null
   private isFull = false
+  private knownLists = new Set<string>()
 
   async open(name: string): Promise<void> {
     const open = () =>
@@ -53,6 +58,11 @@ export class StoredCopy {
     }
   }
 
+  async learnLists(): Promise<void> {
+    const keys = await this.read(['heads'], (tx) => resultOf<string[]>(tx.objectStore('heads').getAllKeys()))
+    this.knownLists = new Set(keys)
+  }
+
   get takesLists(): boolean {
     return this.database !== null && !this.isFull
   }
@@ -62,27 +72,29 @@ export class StoredCopy {
     this.database = null
   }
 
-  /** `onFirstRows` gets the top of a long list before the rest is read. */
-  readList(key: string, onFirstRows?: (rows: Row[]) => void): Promise<StoredList | undefined> {
-    return this.read(listStores, async (tx) => {
-      const block = (n: number) => tx.objectStore('blocks').get([key, n])
-      const [head, changed, first = []] = await Promise.all([
-        headOf(tx, key),
-        resultOf<Row[]>(tx.objectStore('changes').getAll(partsOf(key))),
-        resultOf<Row[] | undefined>(block(0)),
-      ])
-      if (!head) return undefined
-      const changes = new Map(changed.map((row) => [row[0], row]))
-      if (head.blocks > 1) onFirstRows?.(first.map((row) => changes.get(row[0]) ?? row))
+  /** Answers at once, and so knows nothing of what another tab has stored since this one opened the copy. */
+  isKnownToHold(key: string): boolean {
+    return this.knownLists.has(key)
+  }
 
-      // One request a block: each is unpacked in a task of its own, and the page goes on answering.
-      const rest = await Promise.all(
-        Array.from({ length: head.blocks - 1 }, (_, n) => largeResultOf<Row[] | undefined>(block(n + 1))),
-      )
-      const rows = new Map<string, Row>()
-      for (const part of [first, ...rest, changed]) for (const row of part ?? []) rows.set(row[0], row)
-      return { head, rows }
-    })
+  /** `onFirstRows` gets the top of a long list before the rest is read. */
+  async readList(key: string, onFirstRows?: (rows: Row[]) => void): Promise<StoredList | undefined> {
+    const [head, first, changed] = (await this.read(listStores, (tx) => topOf(tx, key))) ?? []
+    if (!head || !first || !changed) return undefined
+    if (head.blocks > 1) onFirstRows?.([...first, ...changed])
+
+    const blocks = [first]
+    while (blocks.length < head.blocks) {
+      // Asked for all at once, the blocks would stand in line before everything that the page has to draw.
+      await nextTask()
+      const more = await this.read(['heads', 'blocks'], (tx) => nextBlocksOf(tx, key, head, blocks.length))
+      if (more === 'rewritten') return this.readList(key)
+      if (!more) return undefined
+      blocks.push(...more)
+    }
+    const rows = new Map<string, Row>()
+    for (const part of [...blocks, changed]) for (const row of part) rows.set(row[0], row)
+    return { head, rows }
   }
 
   /** The latest that any stored list of the collection says of a document. */
@@ -100,14 +112,15 @@ export class StoredCopy {
 
   /** Rows in the order of the screen, so that the first block holds what shows first. Gives the new stamp. */
   writeList(key: string, mark: ListMark, rows: Row[]): Promise<string | undefined> {
+    this.knownLists.add(key)
     return this.write(listStores, async (tx) => {
       deleteList(tx, key)
-      const blocks: Row[][] = []
-      for (let n = 0; n === 0 || n < rows.length; n += rowsInBlock) blocks.push(rows.slice(n, n + rowsInBlock))
+      const blocks = [rows.slice(0, firstBlockSize)]
+      for (let n = firstBlockSize; n < rows.length; n += rowsInBlock) blocks.push(rows.slice(n, n + rowsInBlock))
       for (const [n, block] of blocks.entries()) await resultOf(tx.objectStore('blocks').put(block, [key, n]))
       const ids = blocks.map((block) => block.map(([id]) => id))
       tx.objectStore('ids').put(ids, key)
-      return putHead(tx, key, mark, blocks.length)
+      return putHead(tx, key, { mark, blocks: blocks.length, edition: newDocumentId() })
     })
   }
 
@@ -124,7 +137,7 @@ export class StoredCopy {
       const changes = tx.objectStore('changes')
       for (const row of rows) changes.put(row, [key, row[0]])
       const singleRows = await resultOf<number>(changes.count(partsOf(key)))
-      return { stamp: putHead(tx, key, mark, head.blocks), singleRows }
+      return { stamp: putHead(tx, key, { ...head, mark }), singleRows }
     })
   }
 
@@ -213,8 +226,25 @@ function headOf(tx: IDBTransaction, key: string): Promise<ListHead | undefined> 
   return resultOf(tx.objectStore('heads').get(key))
 }
 
-function putHead(tx: IDBTransaction, key: string, mark: ListMark, blocks: number): string {
-  const head: ListHead = { mark, blocks, stamp: newDocumentId(), keptAt: Date.now() }
+function blockOf(tx: IDBTransaction, key: string, n: number): Promise<Row[]> {
+  return resultOf(tx.objectStore('blocks').get([key, n]))
+}
+
+function topOf(tx: IDBTransaction, key: string) {
+  const changed = resultOf<Row[]>(tx.objectStore('changes').getAll(partsOf(key)))
+  return Promise.all([headOf(tx, key), blockOf(tx, key, 0), changed])
+}
+
+/** One request a block: each is unpacked in a task of its own. */
+async function nextBlocksOf(tx: IDBTransaction, key: string, head: ListHead, from: number) {
+  const length = Math.min(blocksAtOnce, head.blocks - from)
+  const blocks = Array.from({ length }, (_, n) => blockOf(tx, key, from + n))
+  const [present, ...read] = await Promise.all([headOf(tx, key), ...blocks])
+  return present?.edition === head.edition ? read : 'rewritten'
+}
+
+function putHead(tx: IDBTransaction, key: string, list: Omit<ListHead, 'stamp' | 'keptAt'>): string {
+  const head: ListHead = { ...list, stamp: newDocumentId(), keptAt: Date.now() }
   tx.objectStore('heads').put(head, key)
   return head.stamp
 }
@@ -230,5 +260,5 @@ async function rowOf(tx: IDBTransaction, key: string, id: string): Promise<Row |
   const ids = await resultOf<string[][]>(tx.objectStore('ids').get(key))
   const n = ids.findIndex((block) => block.includes(id))
   if (n < 0) return undefined
-  return (await resultOf<Row[]>(tx.objectStore('blocks').get([key, n]))).find((row) => row[0] === id)
+  return (await blockOf(tx, key, n)).find((row) => row[0] === id)
 }

@@ -1,17 +1,8 @@
 // IndexedDB with promises.
-import { nextTask } from './pacing'
 
 export function resultOf<T>(request: IDBRequest): Promise<T> {
   return new Promise((resolve, reject) => {
     request.onsuccess = () => resolve(request.result as T)
-    request.onerror = () => reject(request.error)
-  })
-}
-
-/** A result is unpacked when it is first read: a large one waits until the page has nothing better to do. */
-export function largeResultOf<T>(request: IDBRequest): Promise<T> {
-  return new Promise((resolve, reject) => {
-    request.onsuccess = () => resolve(nextTask().then(() => request.result as T))
     request.onerror = () => reject(request.error)
   })
 }

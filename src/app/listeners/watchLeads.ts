@@ -1,0 +1,86 @@
+// The live leads of the index. All who ask for the same leads share one list, so the root finds what was opened ahead.
+import { type LeadViewer, leadVisibility } from '@/core/leadAccess'
+import { leadIndexCollection } from '@/core/paths'
+import type { LeadIndexRecord, LoadedLead } from '@/core/records/lead'
+import { db, listenLongList, orderBy, type Stop, where } from '@/platform/database'
+import { applyLeadChanges, type ListEntry } from './leadList'
+
+export interface LeadList {
+  /** Newest first. A lead that has not changed stays the same object. */
+  leads: LoadedLead[]
+  /** The last block has come, or the list was refused. */
+  isLoaded: boolean
+  hasFailed: boolean
+}
+
+export const noLeadsYet: LeadList = { leads: [], isLoaded: false, hasFailed: false }
+
+type Watcher = (list: LeadList) => void
+
+interface SharedList {
+  latest?: LeadList
+  watchers: Set<Watcher>
+  stop: Stop
+}
+
+const sharedLists = new Map<string, SharedList>()
+
+/** Ordered so that the first block holds the rows that stay at the top when the rest has come. */
+function constraintsOf(viewer: LeadViewer, deleted: boolean) {
+  return [where('deleted', '==', deleted), leadVisibility(viewer), orderBy('listOrder', 'desc')]
+}
+
+function keyOf(viewer: LeadViewer, deleted: boolean): string {
+  return JSON.stringify(constraintsOf(viewer, deleted))
+}
+
+/** What has come so far, if somebody is watching these leads. */
+export function watchedLeads(viewer: LeadViewer, deleted: boolean): LeadList | undefined {
+  return sharedLists.get(keyOf(viewer, deleted))?.latest
+}
+
+export function watchLeads(viewer: LeadViewer, deleted: boolean, watcher: Watcher): Stop {
+  const key = keyOf(viewer, deleted)
+  const known = sharedLists.get(key)
+  const shared = known && !known.latest?.hasFailed ? known : openList(viewer, deleted)
+  sharedLists.set(key, shared)
+  shared.watchers.add(watcher)
+  if (shared.latest) watcher(shared.latest)
+
+  return () => {
+    shared.watchers.delete(watcher)
+    if (shared.watchers.size > 0) return
+    shared.stop()
+    if (sharedLists.get(key) === shared) sharedLists.delete(key)
+  }
+}
+
+function openList(viewer: LeadViewer, deleted: boolean): SharedList {
+  let entries: ListEntry[] = []
+  const tell = (news: Partial<LeadList>) => {
+    const list = (shared.latest = { ...noLeadsYet, ...shared.latest, ...news })
+    for (const watcher of shared.watchers) watcher(list)
+  }
+  const stop = listenLongList<LeadIndexRecord>(
+    db,
+    [leadIndexCollection],
+    constraintsOf(viewer, deleted),
+    ({ changes, isComplete }) => {
+      if (changes.length > 0) {
+        entries = applyLeadChanges(entries, changes)
+        tell({ leads: entries.map(({ lead }) => lead), isLoaded: isComplete })
+      } else if (isComplete !== Boolean(shared.latest?.isLoaded)) {
+        tell({ isLoaded: isComplete })
+      }
+    },
+    ({ code }) => {
+      console.warn(
+        `[KLIENCI] lista odrzucona przez bazę (biuro: ${viewer.orgId}, całe: ${viewer.widziCaleBiuro}):`,
+        code,
+      )
+      tell({ isLoaded: true, hasFailed: true })
+    },
+  )
+  const shared: SharedList = { watchers: new Set(), stop }
+  return shared
+}
