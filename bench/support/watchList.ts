@@ -12,8 +12,8 @@ declare global {
 }
 
 /**
- * Runs in the page: goes from the home screen to the list of all clients as soon as it can be clicked. Whatever it
- * times counts as done when the frame that shows it has been drawn.
+ * Runs in the page: opens the list the moment the menu exists, and asks for all clients once it shows rows. Whatever
+ * it times counts as done when the frame that shows it has been drawn.
  */
 export function watchList({ total, allClientsId }: { total: number; allClientsId: string }): void {
   const timings: Timings = (globalThis.listTimings = { keys: [] })

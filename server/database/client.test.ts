@@ -2,6 +2,7 @@
 import { afterAll, afterEach, beforeAll, beforeEach, describe, expect, test, vi } from 'vitest'
 import { WebSocket } from 'ws'
 import { ServerTime, type Constraint } from '@/core/documents'
+import { topSize } from '@/core/wire'
 import {
   addDocument,
   clearDatabaseCache,
@@ -11,7 +12,6 @@ import {
   increment,
   limitTo,
   listenDocument,
-  listenLongList,
   newDocumentId,
   onConnectionChange,
   onLateRefusal,
@@ -229,6 +229,7 @@ describe('with a connection', () => {
     const first = watch(db, orderBy('amount'))
     await first.confirmed()
     expect(first.deliveries[0].isComplete).toBe(false)
+    expect(first.deliveries[0].records.map(({ amount }) => amount)).toEqual([...Array(topSize).keys()])
     expect(first.last?.records.map(({ amount }) => amount)).toEqual([...Array(1300).keys()])
     closeTab(db)
 
@@ -236,27 +237,8 @@ describe('with a connection', () => {
     const offline = tab()
     await soon(() => readList(offline, cards, [orderBy('amount')])).toHaveLength(1300)
     const next = watch(offline, orderBy('amount'))
-    await soon(() => next.deliveries.map(({ records }) => records.length)).toEqual([100, 1300])
+    await soon(() => next.deliveries.map(({ records }) => records.length)).toEqual([topSize, 1300])
     expect(next.deliveries[0].records[0].amount).toBe(0)
-  })
-
-  test.each([0, 2, 700])('a list that may be long and has %i rows is whole, live, and kept', async (length) => {
-    await seed(Object.fromEntries(Array.from({ length }, (_, n) => [n, n])))
-    const lastOf = (db: Database) => {
-      let last: ListDelivery<Card> | undefined
-      listenLongList<Card>(db, cards, [orderBy('amount')], (delivery) => (last = delivery))
-      return () => last?.isComplete && { length: last.records.length, top: last.records[0]?.amount }
-    }
-    const db = tab()
-    const shown = lastOf(db)
-    await soon(shown).toMatchObject({ length })
-    await seed({ late: -1 })
-    await soon(shown).toEqual({ length: length + 1, top: -1 })
-    closeTab(db)
-
-    line.set('down')
-    await soon(() => readList(tab(), cards, [orderBy('amount')])).toHaveLength(length + 1)
-    await soon(lastOf(tab())).toEqual({ length: length + 1, top: -1 })
   })
 })
 

@@ -1,7 +1,7 @@
 import { afterEach, beforeEach, expect, test, vi } from 'vitest'
 import { increment, limitTo, orderBy, where } from '@/core/documents'
 import { documentQuery, toQuery } from '@/core/query'
-import { listPath, unauthenticatedClose, type ListMark, type Row } from '@/core/wire'
+import { listPath, topSize, unauthenticatedClose, type ListMark, type Row } from '@/core/wire'
 import { emptyDatabase, type TestDatabase } from '../testing/emptyDatabase'
 import { pruneLog } from './storage/pruneLog'
 import { notes, startSampleServer, type Person, type SampleServer } from './testing/sampleStore'
@@ -204,7 +204,7 @@ test('a long list comes in blocks, and the socket goes on from there', async () 
   const [text, shared] = await Promise.all([1, 2].map(async () => (await download('ann')).text()))
   const parse = (lines: string) => JSON.parse(`[${lines.trim().replaceAll('\n', ',')}]`) as [ListMark, ...Row[][]]
   const [mark, ...blocks] = parse(text)
-  expect(blocks.map((block) => block?.length)).toEqual([100, 500, 500, 3, undefined])
+  expect(blocks.map((block) => block?.length)).toEqual([500, 500, 103, undefined])
   expect(parse(shared).slice(1)).toEqual(blocks)
 
   await changeMany(other)
@@ -212,6 +212,18 @@ test('a long list comes in blocks, and the socket goes on from there', async () 
   expect(told(await ann.open(onTopic, { picture, by: 'resume' }))).toEqual(['-b', 'a', 'd'])
   const refusals = [download('nobody'), download('ann', toQuery(['people'])), download('ann', { collection: 'notes' })]
   expect((await Promise.all(refusals)).map(({ status }) => status)).toEqual([401, 403, 400])
+})
+
+test('the top of a long list comes ahead of it, in its order and trimmed', async () => {
+  await setAnn({ glimpses: ['bob'] })
+  await put(Object.fromEntries(Array.from({ length: 600 }, (_, n) => [`n${n}`, 'bob'])))
+  await put(Object.fromEntries(Array.from({ length: 700 }, (_, n) => [`foreign${n}`, 'cid'])))
+
+  const { top = [], ending } = await (await one.connect('ann')).open(toQuery(notes, [orderBy('rank', 'desc')]))
+  expect(ending).toBe('fetch')
+  expect(top.map(([, , data]) => data)).toEqual(
+    Array.from({ length: topSize }, (_, n) => ({ owner: 'bob', topic: 't', rank: 599 - n })),
+  )
 })
 
 test('lists opened in the midst of writes through two servers never go back and end up right', async () => {

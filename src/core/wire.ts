@@ -16,7 +16,7 @@ export const listPath = '/db/list'
 /** Rows in a block, and the most that a first delivery brings over the socket. */
 export const blockSize = 500
 /** The top of a long list: enough to fill a screen, and there at once. */
-export const firstBlockSize = 100
+export const topSize = 50
 
 export const limits = {
   entriesInMessage: 100,
@@ -111,6 +111,8 @@ export type FromServer =
   /** With another `life` than the copy was made under, the database was restored: drop the copy, keep the queue. */
   | { t: 'welcome'; uid: string; life: string }
   | ({ t: 'changes'; q: number } & Delivery)
+  /** Ahead of `fetch`: the first rows in the query's order, to be shown until the whole list has come. */
+  | { t: 'top'; q: number; rows: Row[] }
   /** Ends `q`: the list is long, get it from `listPath`. Only in answer to a `listen` that holds nothing. */
   | { t: 'fetch'; q: number }
   /** Ends `q`, at any time (rights have changed, the position is too old): keep the rows, listen anew with `held`. */
@@ -129,5 +131,5 @@ export type FromServer =
 
 /** The field that the four bytes of a binary frame stand for. */
 export function numberField(type: FromServer['t']): 'q' | 'n' {
-  return type === 'changes' ? 'q' : 'n'
+  return type === 'changes' || type === 'top' ? 'q' : 'n'
 }

@@ -1,6 +1,9 @@
+import { topSize } from '@/core/wire'
+import { copyFor, rowText } from '../reading/copies'
+import { selectDocuments } from '../reading/selectionSql'
 import { keysPass } from '../storage/StoredDocument'
 import { firstDelivery } from './firstDelivery'
-import type { Frame } from './Frame'
+import { Frame } from './Frame'
 import { deliveryFrame, type ListContext, type Listener, type News, type SharedList, type Start } from './SharedList'
 
 interface Member {
@@ -52,12 +55,26 @@ export class WholeList implements SharedList {
 
   private async readFor(listener: Listener, member: Member, start: Start): Promise<void> {
     const first = await firstDelivery(this.context, start)
-    if (!Array.isArray(first)) return listener.end(first)
+    if (!Array.isArray(first)) {
+      if (first.t === 'fetch') await this.sendTop(listener)
+      return listener.end(first)
+    }
     // Once the feed has handed on all that the read has seen, nothing older can follow the first delivery.
     await this.context.feed.catchUp()
     member.gathered = new Map([...first.map((item) => [item.id, item] as const), ...(member.gathered ?? [])])
     member.isReading = false
     this.flush(listener)
+  }
+
+  /** Whoever has left or is paused by now goes without: the download brings these rows too. */
+  private async sendTop(listener: Listener): Promise<void> {
+    const { sql, feed, selection } = this.context
+    const top = await selectDocuments(sql, { ...selection, limit: topSize })
+    const rows = top.map((document) => rowText(copyFor(selection.trim, document)))
+    const frame = new Frame('top', `"rows":[${rows.join(',')}]`)
+    // The feed may yet tell of a right that he had lost before the read.
+    await Promise.all([frame.packAhead(), feed.catchUp()])
+    if (this.members.has(listener) && !listener.isPaused()) listener.send(frame)
   }
 
   private deliver(listener: Listener, news: News[], shared: { frame?: Frame }): void {

@@ -13,9 +13,11 @@ export interface Postgres {
 }
 
 const soleServerLock = 7_000
+/** Whoever opens the app asks for a dozen lists at once. In a quiet office each would first start a new connection. */
+const idleConnectionMs = 4 * 60_000
 
 export function openPool(url: string, max = 20): pg.Pool {
-  const pool = new pg.Pool({ connectionString: url, max })
+  const pool = new pg.Pool({ connectionString: url, max, idleTimeoutMillis: idleConnectionMs })
   // An idle connection has ended; the next query opens another.
   pool.on('error', () => {})
   // Unheard, one that breaks while it is lent out would end the process. Its borrower's statement fails as well.

@@ -1,7 +1,7 @@
 import { PassThrough, type Readable } from 'node:stream'
 import { finished } from 'node:stream/promises'
 import { constants, createGzip, type Gzip } from 'node:zlib'
-import { blockSize, firstBlockSize, type ListMark } from '@/core/wire'
+import { blockSize, type ListMark } from '@/core/wire'
 import type { Engine } from '../openDocumentStore'
 import { copyFor, rowText } from '../reading/copies'
 import type { Selection } from '../reading/Selection'
@@ -65,11 +65,11 @@ export class ListDownloads {
          where ${whereSql(selection, values)} ${selection.order ? orderSql(selection) : ''}`,
         values,
       )
-      for (let size = firstBlockSize; ; size = blockSize) {
-        const block = await sql<StoredDocument>(`fetch ${size} from list`)
+      for (;;) {
+        const block = await sql<StoredDocument>(`fetch ${blockSize} from list`)
         const rows = block.map((document) => rowText(copyFor(selection.trim, document)))
         if (rows.length > 0) lines.write(`[${rows.join(',')}]\n`)
-        if (block.length < size) break
+        if (block.length < blockSize) break
       }
       lines.write('null\n')
     })

@@ -14,6 +14,7 @@ import {
   type FromServer,
   type Held,
   type ListMark,
+  type Row,
 } from '@/core/wire'
 
 type Call = Extract<FromClient, { n: number }>
@@ -25,6 +26,7 @@ export class Picture {
   /** `fetch`, `compare` or the code of the refusal. */
   ending?: string
   mark?: ListMark
+  top?: Row[]
   onDelivery?: (delivery: Delivery) => void
 
   constructor(readonly rows = new Map<string, { version: number; data: Data }>()) {}
@@ -78,7 +80,7 @@ export class WireClient {
     return picture
   }
 
-  /** Settles with the first word about the list. */
+  /** Settles with the first delivery, or with the end. */
   async open(...asked: Parameters<WireClient['listen']>): Promise<Picture> {
     const picture = this.listen(...asked)
     await new Promise((resolve) => this.awaited.set(this.count, resolve))
@@ -114,6 +116,10 @@ export class WireClient {
     if (!('q' in message || 'n' in message)) return
     const number = 'q' in message ? message.q : message.n
     const picture = this.pictures.get(number)
+    if (message.t === 'top') {
+      if (picture) picture.top = message.rows
+      return
+    }
     if (message.t === 'changes') picture?.take(message)
     else if (picture) picture.ending = message.t === 'refused' ? message.code : message.t
     this.awaited.get(number)?.(message)

@@ -2,7 +2,7 @@
 import { type LeadViewer, leadVisibility } from '@/core/leadAccess'
 import { leadIndexCollection } from '@/core/paths'
 import type { LeadIndexRecord, LoadedLead } from '@/core/records/lead'
-import { db, listenLongList, orderBy, type Stop, where } from '@/platform/database'
+import { db, listenList, orderBy, type Stop, where } from '@/platform/database'
 import { applyLeadChanges, type ListEntry } from './leadList'
 
 export interface LeadList {
@@ -25,7 +25,7 @@ interface SharedList {
 
 const sharedLists = new Map<string, SharedList>()
 
-/** Ordered so that the first block holds the rows that stay at the top when the rest has come. */
+/** Ordered so that the first rows are those that stay at the top when the rest has come. */
 function constraintsOf(viewer: LeadViewer, deleted: boolean) {
   return [where('deleted', '==', deleted), leadVisibility(viewer), orderBy('listOrder', 'desc')]
 }
@@ -61,7 +61,7 @@ function openList(viewer: LeadViewer, deleted: boolean): SharedList {
     const list = (shared.latest = { ...noLeadsYet, ...shared.latest, ...news })
     for (const watcher of shared.watchers) watcher(list)
   }
-  const stop = listenLongList<LeadIndexRecord>(
+  const stop = listenList<LeadIndexRecord>(
     db,
     [leadIndexCollection],
     constraintsOf(viewer, deleted),

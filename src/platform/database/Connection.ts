@@ -214,7 +214,7 @@ export class Connection {
 }
 
 async function unpacked(frame: ArrayBuffer): Promise<FromServer> {
-  const stream = new Blob([frame.slice(4)]).stream().pipeThrough(new DecompressionStream('deflate'))
+  const stream = new Response(frame.slice(4)).body!.pipeThrough(new DecompressionStream('deflate'))
   const message = (await new Response(stream).json()) as FromServer
   return { ...message, [numberField(message.t)]: new DataView(frame).getUint32(0) }
 }

@@ -47,7 +47,6 @@ export class LiveList {
     private readonly key: string,
     private readonly query: Query,
     private readonly surroundings: ListSurroundings,
-    private readonly mayBeLong: boolean,
   ) {
     this.collection = pathKey(query.collection)
     this.picture = new Picture(query, this.confirmed, surroundings)
@@ -75,8 +74,6 @@ export class LiveList {
     const { connection } = this.surroundings
     if (this.phase !== 'open' || !connection.isOpen) return
     this.stopAsking()
-    // After a failure the socket is asked: there a list that is held back waits for its turn.
-    if (this.mayBeLong && !this.confirmed.mark && this.failedAttempts === 0) return void this.fetchAll()
     this.q = connection.nextNumber()
     connection.send({ t: 'listen', q: this.q, query: this.query, ...this.whatIsHeld(how) })
   }
@@ -98,6 +95,7 @@ export class LiveList {
 
   receive(message: Exclude<ListMessage, { t: 'position' }>): void {
     if (message.t === 'changes') return this.takeDelivery(message)
+    if (message.t === 'top') return this.showTop(message.rows)
     this.q = undefined
     if (message.t === 'compare') this.listen('compare')
     else if (message.t === 'fetch') void this.fetchAll()
@@ -139,10 +137,12 @@ export class LiveList {
     const { connection, copy } = this.surroundings
     // The answer of the storage would have to wait for a busy page, while the server could be reading already.
     if (connection.state === 'online' && !copy.isKnownToHold(this.key)) return undefined
-    return this.keeper.read((firstRows) => {
-      this.take(firstRows)
-      this.deliverSoon()
-    })
+    return this.keeper.read((rows) => this.showTop(rows))
+  }
+
+  private showTop(rows: Row[]): void {
+    this.take(rows)
+    this.deliverSoon()
   }
 
   private whatIsHeld(how: 'resume' | 'compare'): Pick<Extract<FromClient, { t: 'listen' }>, 'resume' | 'held'> {
@@ -172,7 +172,7 @@ export class LiveList {
     const { address, connection } = this.surroundings
     const { signal } = (this.fetching = new AbortController())
     const ids: string[] = []
-    let shownAt = 0
+    let shownAt = Date.now()
     try {
       const mark = await fetchList({ address, token: connection.token, query: this.query, signal }, (rows) => {
         for (const [id] of rows) ids.push(id)

@@ -66,9 +66,9 @@ export class Session {
     this.ready = this.openStorage(names?.queue, options.withoutCopy ? undefined : names?.copy)
   }
 
-  listen(query: Query, listener: Listener, mayBeLong = false): Stop {
+  listen(query: Query, listener: Listener): Stop {
     const key = listKey(query)
-    const list = this.lists.get(key) ?? new LiveList(key, query, this, mayBeLong)
+    const list = this.lists.get(key) ?? new LiveList(key, query, this)
     this.lists.set(key, list)
     return list.add(listener)
   }

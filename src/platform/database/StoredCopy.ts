@@ -1,5 +1,5 @@
 // The copy of one account's lists in IndexedDB. It may be deleted at any time, so nothing here ever fails.
-import { firstBlockSize, type ListMark, type Row } from '@/core/wire'
+import { topSize, type ListMark, type Row } from '@/core/wire'
 import { logStorageRefused } from './errors'
 import { completed, openIndexedDb, resultOf } from './indexedDb'
 import { pathKey } from './keys'
@@ -115,8 +115,8 @@ export class StoredCopy {
     this.knownLists.add(key)
     return this.write(listStores, async (tx) => {
       deleteList(tx, key)
-      const blocks = [rows.slice(0, firstBlockSize)]
-      for (let n = firstBlockSize; n < rows.length; n += rowsInBlock) blocks.push(rows.slice(n, n + rowsInBlock))
+      const blocks = [rows.slice(0, topSize)]
+      for (let n = topSize; n < rows.length; n += rowsInBlock) blocks.push(rows.slice(n, n + rowsInBlock))
       for (const [n, block] of blocks.entries()) await resultOf(tx.objectStore('blocks').put(block, [key, n]))
       const ids = blocks.map((block) => block.map(([id]) => id))
       tx.objectStore('ids').put(ids, key)

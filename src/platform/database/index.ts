@@ -22,7 +22,7 @@ export {
   onLateRefusal,
   setDatabaseAccount,
 } from './Database'
-export { listenDocument, listenList, listenLongList } from './listening'
+export { listenDocument, listenList } from './listening'
 export { newDocumentId } from './newDocumentId'
 export { countDocuments, readDocument, readList } from './reading'
 export { runTransaction } from './runTransaction'

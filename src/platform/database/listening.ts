@@ -22,30 +22,25 @@ export function listenDocument<T>(
 }
 
 /** After an error nothing more comes. Records are shared with other listeners: never change one. */
-export const listenList = listListening({ mayBeLong: false })
-
-/** The same for a list that may hold thousands and has no limit: its download starts without asking how long it is. */
-export const listenLongList = listListening({ mayBeLong: true })
-
-function listListening({ mayBeLong }: { mayBeLong: boolean }) {
-  return <T>(
-    db: Database,
-    collection: Path,
-    constraints: readonly Constraint[],
-    onDelivery: (delivery: ListDelivery<T>) => void,
-    onError?: OnError,
-  ): Stop => {
-    const listener: Listener = { onDelivery: (delivery) => onDelivery(delivery as ListDelivery<T>), onError }
-    return listen(db, collection, () => toQuery(checkPath(collection, 'collection'), constraints), listener, mayBeLong)
-  }
+export function listenList<T>(
+  db: Database,
+  collection: Path,
+  constraints: readonly Constraint[],
+  onDelivery: (delivery: ListDelivery<T>) => void,
+  onError?: OnError,
+): Stop {
+  return listen(db, collection, () => toQuery(checkPath(collection, 'collection'), constraints), {
+    onDelivery: (delivery) => onDelivery(delivery as ListDelivery<T>),
+    onError,
+  })
 }
 
-function listen(db: Database, path: Path, checkedQuery: () => Query, listener: Listener, mayBeLong = false): Stop {
+function listen(db: Database, path: Path, checkedQuery: () => Query, listener: Listener): Stop {
   let isStopped = false
   let stop: Stop | undefined
   db.session()
     .then((session) => {
-      if (!isStopped) stop = session.listen(checkedQuery(), listener, mayBeLong)
+      if (!isStopped) stop = session.listen(checkedQuery(), listener)
     })
     .catch((error: unknown) => {
       if (isStopped) return
