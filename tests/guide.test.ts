@@ -10,7 +10,8 @@ import type { UserProfile } from '@/core/records/user'
 import { translate } from '@/core/text'
 import type { TestPerson } from '@server/testing/startTestServer'
 import { desktop, phone } from './support/browser'
-import { button, mainMenu } from './support/frontDoor'
+import { button } from './support/controls'
+import { mainMenu } from './support/frontDoor'
 import { startApp, type TestApp } from './support/startApp'
 
 const stepFiles = import.meta.glob<Record<string, GuideStep[]>>('../src/app/guide/steps/*.ts', { eager: true })

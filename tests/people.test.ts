@@ -7,7 +7,8 @@ import { leadsCollection, organizationPath, organizationsCollection, userPath } 
 import type { Organization } from '@/core/records/organization'
 import type { UserProfile } from '@/core/records/user'
 import { desktop } from './support/browser'
-import { button, mainMenu, sendPassword } from './support/frontDoor'
+import { button } from './support/controls'
+import { mainMenu, sendPassword } from './support/frontDoor'
 import { startApp, type TestApp } from './support/startApp'
 
 const startingPassword = 'Haslo_123'

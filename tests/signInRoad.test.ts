@@ -4,8 +4,8 @@ import { describe, expect, test } from 'vitest'
 import { ensureOwner } from '@server/accounts/ensureOwner'
 import { totpCode } from '@server/accounts/totp'
 import { desktop } from './support/browser'
+import { button } from './support/controls'
 import {
-  button,
   leaveUntilLocked,
   mailedLink,
   mainMenu,

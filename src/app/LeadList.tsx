@@ -1,5 +1,5 @@
 import { useEffect, useMemo, useRef } from 'react'
-import { allowsScope } from '@/core/delegationRules'
+import { lacksScope } from '@/core/delegationRules'
 import { toLowerTrimmed } from '@/core/emails'
 import type { Translate } from '@/core/text'
 import { handleBulkRestore } from '@/leads/archiveLeads'
@@ -142,7 +142,7 @@ function useRowSetting(root: Root) {
     isActuallyAdminMode,
     selectedAgentFilter,
     rowPreferences,
-    hidesAmounts: !!root.actingAs && !allowsScope(root.actingAs, 'finance'),
+    hidesAmounts: lacksScope(root.actingAs, 'finance'),
     labels: labelsForUi,
     agentNames: namesAgents
       ? Object.fromEntries(crmUsers.map(({ email, name }) => [toLowerTrimmed(email), name ?? '']))

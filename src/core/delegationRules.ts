@@ -55,6 +55,14 @@ export function allowsScope(
   return scopes.some((scope) => delegation?.scope?.[scope] === true)
 }
 
+/** Only somebody who works in an adviser's name can lack one. */
+export function lacksScope(
+  actingAs: { scope?: Partial<DelegationScope> } | null | undefined,
+  scope: DelegationScopeKey,
+): boolean {
+  return !!actingAs && !allowsScope(actingAs, scope)
+}
+
 export function delegationsByBossEmail<D extends { bossEmail?: string }>(delegations: readonly D[]): Map<string, D> {
   const named = delegations.filter((delegation) => delegation.bossEmail)
   return new Map(named.map((delegation) => [toLowerTrimmed(delegation.bossEmail), delegation]))

@@ -1,5 +1,5 @@
 import type { RequestConfirm } from '@/core/confirmRequest'
-import { allowsScope } from '@/core/delegationRules'
+import { lacksScope } from '@/core/delegationRules'
 import { toLowerTrimmed } from '@/core/emails'
 import { initialEntryId, makeHistoryEntry } from '@/core/leadHistory'
 import { isSampleLead, validateLeadBasics } from '@/core/leadVocabulary'
@@ -95,7 +95,7 @@ export function mayChooseOwner({ user, actingAs }: LeadAdder): boolean {
 
 /** The server refuses an amount from an assistant without the finance scope, and the whole lead with it. */
 export function mayGiveAmount({ actingAs }: LeadAdder): boolean {
-  return !actingAs || allowsScope(actingAs, 'finance')
+  return !lacksScope(actingAs, 'finance')
 }
 
 /** Empty for the office's waiting room, where only the manager view can put a lead. */

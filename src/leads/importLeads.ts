@@ -1,4 +1,4 @@
-import { allowsScope } from '@/core/delegationRules'
+import { lacksScope } from '@/core/delegationRules'
 import { isOwnLead } from '@/core/leadAccess'
 import { leadPath } from '@/core/paths'
 import type { LeadFields } from '@/core/records/lead'
@@ -84,7 +84,7 @@ function reportOf({ stored, known, failedLines }: ImportOutcome, actingAs: Actin
 
   const wiersze = failedLines.slice(0, mostRowsNamed).join(', ') + (failedLines.length > mostRowsNamed ? '…' : '')
   // From an assistant without that scope the server refuses every row with a premium or a policy.
-  const reason = actingAs && !allowsScope(actingAs, 'finance') ? ` ${translate('delegation.financeBlocked')}` : ''
+  const reason = lacksScope(actingAs, 'finance') ? ` ${translate('delegation.financeBlocked')}` : ''
   return {
     type: 'error',
     message: text('zaimportowanoCzesc', { n: stored, bledne: failedLines.length, wiersze }) + reason + skipped,

@@ -24,7 +24,7 @@ export function setAiDisabledHandler(handler?: ShowNotice | null): void {
   showAsToast = handler ?? undefined
 }
 
-/** Tells how a dictation goes, or why it or the AI did not work: through the root's toast, or in an alert while there is no root. */
+/** A word about the AI or a dictation: through the root's toast, or in an alert while there is no root. */
 export function showAiNotice(text: string): void {
   if (showAsToast) showAsToast(text)
   else globalThis.alert?.(text)

@@ -1,4 +1,5 @@
 import { type ComponentProps, type ReactNode, useId } from 'react'
+import { ChoiceText, choiceTies } from './ChoiceText'
 import { classes } from './classes'
 
 interface Props extends Omit<ComponentProps<'input'>, 'checked' | 'onChange' | 'ref'> {
@@ -26,8 +27,7 @@ export function Checkbox({ label, hint, checked, mixed, invalid, className, onCh
     >
       <input
         type="checkbox"
-        aria-labelledby={label ? `${id}-label` : undefined}
-        aria-describedby={hint ? `${id}-hint` : undefined}
+        {...(label ? choiceTies({ id, hint }) : {})}
         aria-invalid={invalid || undefined}
         {...input}
         ref={(box) => {
@@ -37,16 +37,7 @@ export function Checkbox({ label, hint, checked, mixed, invalid, className, onCh
         onChange={(event) => onChange(event.target.checked)}
         className="tick md:my-0.5"
       />
-      {label && (
-        <span className="min-w-0">
-          <span id={`${id}-label`}>{label}</span>
-          {hint && (
-            <span id={`${id}-hint`} className="caption block">
-              {hint}
-            </span>
-          )}
-        </span>
-      )}
+      {label && <ChoiceText id={id} label={label} hint={hint} />}
     </label>
   )
 }

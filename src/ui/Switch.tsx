@@ -1,4 +1,5 @@
 import { type ComponentProps, type ReactNode, useId } from 'react'
+import { ChoiceText, choiceTies } from './ChoiceText'
 import { classes } from './classes'
 import { useInputTies } from './fieldTies'
 
@@ -14,7 +15,6 @@ interface Props extends Omit<ComponentProps<'input'>, 'checked' | 'onChange'> {
 export function Switch({ label, hint, checked, className, onChange, ...input }: Props) {
   const ties = useInputTies()
   const id = useId()
-  const ownTies = { 'aria-labelledby': `${id}-label`, 'aria-describedby': hint ? `${id}-hint` : undefined }
 
   return (
     <label
@@ -24,20 +24,11 @@ export function Switch({ label, hint, checked, className, onChange, ...input }: 
         className,
       )}
     >
-      {label && (
-        <span className="min-w-0">
-          <span id={`${id}-label`}>{label}</span>
-          {hint && (
-            <span id={`${id}-hint`} className="caption block">
-              {hint}
-            </span>
-          )}
-        </span>
-      )}
+      {label && <ChoiceText id={id} label={label} hint={hint} />}
       <input
         type="checkbox"
         role="switch"
-        {...(label ? ownTies : ties)}
+        {...(label ? choiceTies({ id, hint }) : ties)}
         {...input}
         checked={Boolean(checked)}
         onChange={(event) => onChange(event.target.checked)}

@@ -26,14 +26,9 @@ import { freePort } from '@server/freePort'
 import { startTestServer, type TestPerson, type TestServer } from '@server/testing/startTestServer'
 import { addDelegation } from '../support/addDelegation'
 import { closeTabsAnd, openTabAs } from '../support/officeTabs'
+import { page } from '../support/pageDatabase'
 
-const page = vi.hoisted(() => ({ db: undefined as unknown }))
-vi.mock('@/platform/database', async (original) => ({
-  ...(await original<object>()),
-  get db() {
-    return page.db
-  },
-}))
+vi.mock('@/platform/database', async (original) => (await import('../support/pageDatabase')).withPageDatabase(original))
 vi.mock('@/voice/noteAi', () => ({ extractTasksFromNote: vi.fn() }))
 
 let server: TestServer

@@ -9,14 +9,9 @@ import type { Lead, LeadFields, LoadedLead } from '@/core/records/lead'
 import { appendLeadHistory } from '@/leads/leadData'
 import { startTestServer, type TestPerson, type TestServer } from '@server/testing/startTestServer'
 import { closeTabsAnd, openTabAs } from '../support/officeTabs'
+import { page } from '../support/pageDatabase'
 
-const page = vi.hoisted(() => ({ db: undefined as unknown }))
-vi.mock('@/platform/database', async (original) => ({
-  ...(await original<object>()),
-  get db() {
-    return page.db
-  },
-}))
+vi.mock('@/platform/database', async (original) => (await import('../support/pageDatabase')).withPageDatabase(original))
 
 let server: TestServer
 let agent: TestPerson, manager: TestPerson

@@ -5,14 +5,9 @@ import { dataPath, invitationsCollection } from '@/core/paths'
 import type { Invitation, SessionUser } from '@/core/records/user'
 import { startTestServer, type TestPerson, type TestServer } from '@server/testing/startTestServer'
 import { closeTabsAnd, openTabAs } from '../support/officeTabs'
+import { page } from '../support/pageDatabase'
 
-const page = vi.hoisted(() => ({ db: undefined as unknown }))
-vi.mock('@/platform/database', async (original) => ({
-  ...(await original<object>()),
-  get db() {
-    return page.db
-  },
-}))
+vi.mock('@/platform/database', async (original) => (await import('../support/pageDatabase')).withPageDatabase(original))
 
 let server: TestServer
 let people: Record<'sender' | 'recipient', TestPerson>

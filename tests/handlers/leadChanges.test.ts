@@ -8,14 +8,9 @@ import type { LeadFields, LoadedLead } from '@/core/records/lead'
 import { startTestServer, type TestPerson, type TestServer } from '@server/testing/startTestServer'
 import { clientOf } from '../support/leadScreens'
 import { closeTabsAnd, openTabAs } from '../support/officeTabs'
+import { page } from '../support/pageDatabase'
 
-const page = vi.hoisted(() => ({ db: undefined as unknown }))
-vi.mock('@/platform/database', async (original) => ({
-  ...(await original<object>()),
-  get db() {
-    return page.db
-  },
-}))
+vi.mock('@/platform/database', async (original) => (await import('../support/pageDatabase')).withPageDatabase(original))
 
 let server: TestServer
 let agent: TestPerson, colleague: TestPerson

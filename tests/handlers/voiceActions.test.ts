@@ -8,20 +8,15 @@ import type { GlobalEvent } from '@/core/records/calendar'
 import { type LeadFields, withLeadDefaults } from '@/core/records/lead'
 import type { Delegation } from '@/core/records/secretariat'
 import type { VoiceAction, VoicePayload, ZapytanieWyboruKlienta } from '@/core/voiceCommands'
-import { type Database, deleteDocument, setDatabaseAccount } from '@/platform/database'
+import { deleteDocument, setDatabaseAccount } from '@/platform/database'
 import type { ExecutorDeps } from '@/voice/actions/batch'
 import { wykonajAkcjeGlosowe } from '@/voice/wykonajAkcjeGlosowe'
 import { startTestServer, type TestPerson, type TestServer } from '@server/testing/startTestServer'
 import { addDelegation } from '../support/addDelegation'
 import { closeTabsAnd, openTabAs } from '../support/officeTabs'
+import { page } from '../support/pageDatabase'
 
-const page = vi.hoisted(() => ({ db: undefined as unknown as Database }))
-vi.mock('@/platform/database', async (original) => ({
-  ...(await original<object>()),
-  get db() {
-    return page.db
-  },
-}))
+vi.mock('@/platform/database', async (original) => (await import('../support/pageDatabase')).withPageDatabase(original))
 
 const today = '2027-03-01'
 const calendar = paths.dataPath(paths.globalCalendarCollection)

@@ -1,8 +1,8 @@
 // What a person does at the sign-in screen and the lock.
 import type { Page } from 'playwright-core'
+import { button } from './controls'
 import type { TestApp } from './startApp'
 
-export const button = (page: Page, name: string) => page.getByRole('button', { name, exact: true })
 export const mainMenu = (page: Page) => page.getByRole('navigation', { name: 'Menu główne' })
 
 export async function sendPassword(page: Page, email: string, password: string): Promise<void> {

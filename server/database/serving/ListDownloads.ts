@@ -65,12 +65,12 @@ export class ListDownloads {
          where ${whereSql(selection, values)} ${selection.order ? orderSql(selection) : ''}`,
         values,
       )
-      for (;;) {
-        const block = await sql<StoredDocument>(`fetch ${blockSize} from list`)
+      let block: StoredDocument[]
+      do {
+        block = await sql<StoredDocument>(`fetch ${blockSize} from list`)
         const rows = block.map((document) => rowText(copyFor(selection.trim, document)))
         if (rows.length > 0) lines.write(`[${rows.join(',')}]\n`)
-        if (block.length < blockSize) break
-      }
+      } while (block.length === blockSize)
       lines.write('null\n')
     })
   }

@@ -3,10 +3,11 @@ import { minutaMs } from '@/core/days'
 import { formatTimeWarsaw } from '@/core/formatDates'
 import { newestEntryTime, toHistoryArray } from '@/core/leadHistory'
 import { meetingTimestamp, openMeetings, porownajTerminy } from '@/core/leadMeetings'
+import { leadPrecedence } from '@/core/leadPrecedence'
 import { lastContactTime } from '@/core/leadRisk'
 import { callerPhoneKey } from '@/core/phoneNumbers'
 import { clientPolicies, isGroupClient } from '@/core/policies'
-import { nextAnniversaryTurn, policyAnniversaryWindow, reviewHoldsMs } from '@/core/policyAnniversary'
+import { nextAnniversaryTurn, reviewHoldsMs } from '@/core/policyAnniversary'
 import { policyCategoryOf } from '@/core/policyCategories'
 import type { Appointment } from '@/core/records/calendar'
 import type { HistoryEntry, LeadFields, LeadIndexRecord } from '@/core/records/lead'
@@ -65,8 +66,7 @@ export function leadIndexRecord(lead: LeadFields, now: number): StoredLeadIndexR
 
 /** As the list is sorted when it opens: anniversaries, then pinned leads, then the newest. */
 function listOrderOf(lead: LeadFields, now: number): string {
-  const rank = (policyAnniversaryWindow(lead, new Date(now)).isWindow ? 2 : 0) + (lead.isPinned ? 1 : 0)
-  return `${rank} ${typeof lead.createdAt === 'string' ? lead.createdAt : ''}`
+  return `${leadPrecedence(lead, new Date(now))} ${typeof lead.createdAt === 'string' ? lead.createdAt : ''}`
 }
 
 /** Notes written offline arrive late, so the date decides; among equals, the later place. */

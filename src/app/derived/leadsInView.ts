@@ -3,6 +3,7 @@ import { isLentTo, isOwnLeadByEmail } from '@/core/leadAccess'
 import { maskLeadForManager } from '@/core/maskLead'
 import type { LoadedLead } from '@/core/records/lead'
 import type { ActingAs } from '@/core/records/secretariat'
+import { oncePerLead } from '@/leads/oncePerLead'
 
 export interface Viewpoint {
   email: string
@@ -34,10 +35,5 @@ export type Mask = (lead: LoadedLead) => LoadedLead
 /** Masks each record once, so that the masked copy of an unchanged lead stays the same object too. */
 export function maskFor(email: string, adminMode: boolean, ochronaDanychAgentow: boolean): Mask {
   if (!adminMode || !ochronaDanychAgentow) return (lead) => lead
-  const copies = new WeakMap<LoadedLead, LoadedLead>()
-  return (lead) => {
-    const copy = copies.get(lead) ?? maskLeadForManager(lead, { email }, adminMode)
-    copies.set(lead, copy)
-    return copy
-  }
+  return oncePerLead((lead: LoadedLead) => maskLeadForManager(lead, { email }, adminMode))
 }

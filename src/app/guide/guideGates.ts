@@ -1,15 +1,15 @@
 import type { ViewId } from '@/core/views'
-import type { GuideGate } from './guideStep'
+import type { CountGate, GuideGate } from './guideStep'
 
 export interface GuideFacts {
   view: ViewId
   focusLeadId: string | undefined
   /** The lead's counts are unknown until its whole record has come: the list's copy has no history. */
-  counts: Record<'noteSaved' | 'meetingAdded' | 'labelCreated', number | undefined>
+  counts: Record<CountGate, number | undefined>
 }
 
 /** What is added while the video still plays does not pass these. */
-export function isCountGate(gate: GuideGate): gate is keyof GuideFacts['counts'] {
+export function isCountGate(gate: GuideGate): gate is CountGate {
   return gate === 'noteSaved' || gate === 'meetingAdded' || gate === 'labelCreated'
 }
 

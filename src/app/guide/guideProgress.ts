@@ -2,6 +2,7 @@
 import type { Path } from '@/core/documents'
 import { dataPath, guideProgressCollection } from '@/core/paths'
 import type { SessionUser } from '@/core/records/user'
+import { nowIso } from '@/core/today'
 import { errorMessage } from '@/core/userError'
 import { db, runTransaction } from '@/platform/database'
 import { readStoredJson, writeStored } from '@/platform/deviceStore'
@@ -63,7 +64,7 @@ function storeProgress(user: SessionUser, file: string | undefined): Promise<voi
   const path = guideProgressDoc(user.uid)
   return runTransaction(db, async (tx) => {
     const stored = await tx.find<GuideProgress>(path)
-    const now = new Date().toISOString()
+    const now = nowIso()
     const openings = stored?.openCount ?? 0
     tx.set(path, {
       email: user.email,

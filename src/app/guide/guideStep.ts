@@ -1,6 +1,6 @@
 import type { ViewId } from '@/core/views'
 
-type CountGate = 'noteSaved' | 'meetingAdded' | 'labelCreated'
+export type CountGate = 'noteSaved' | 'meetingAdded' | 'labelCreated'
 
 /** What the person has to do before the guide goes on. */
 export type GuideGate = 'click' | 'leadCreated' | CountGate | { type: 'view'; view: ViewId }

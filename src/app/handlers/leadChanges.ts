@@ -1,5 +1,5 @@
 // Single changes to a lead, made from its row, its card or the board.
-import { allowsScope } from '@/core/delegationRules'
+import { lacksScope } from '@/core/delegationRules'
 import type { Changes } from '@/core/documents'
 import { toLowerTrimmed } from '@/core/emails'
 import { isOwnLeadByEmail } from '@/core/leadAccess'
@@ -34,7 +34,7 @@ export async function updateLeadStatus(root: Root, leadId: string, status: strin
   const { leads, user, actingAs, isGhostMode } = root
   const isSale = status === statusSprzedana
   const lead = leads.find(({ id }) => id === leadId)
-  if (isSale && lead && !isOwnLeadByEmail(lead, user) && actingAs && !allowsScope(actingAs, 'finance')) {
+  if (isSale && lead && !isOwnLeadByEmail(lead, user) && lacksScope(actingAs, 'finance')) {
     root.setAiToast({ type: 'error', message: translate('delegation.financeBlocked') })
     return false
   }

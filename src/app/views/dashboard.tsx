@@ -1,5 +1,5 @@
 import { Dashboard } from '@/calendar/Dashboard'
-import { allowsScope } from '@/core/delegationRules'
+import { lacksScope } from '@/core/delegationRules'
 import { db } from '@/platform/database'
 import { useClientPanelAccess } from '@/platform/rolloutSwitches'
 import { Binders } from '../binders/Binders'
@@ -31,7 +31,7 @@ export default function Home({ root }: BinderProps) {
       getAllMeetings={root.getAllMeetings}
       plan={root.taskPlan}
       actionsFor={actionsFor}
-      hidesAmounts={!!actingAs && !allowsScope(actingAs, 'finance')}
+      hidesAmounts={lacksScope(actingAs, 'finance')}
       panelKlientaWlaczony={hasClientPanel === true && isViewBuilt('z_panelu')}
       selectedAgentFilter={root.selectedAgentFilter}
       isActuallyAdminMode={root.isActuallyAdminMode}

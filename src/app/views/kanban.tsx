@@ -1,5 +1,4 @@
-import { allowsScope } from '@/core/delegationRules'
-import type { DelegationScopeKey } from '@/core/records/secretariat'
+import { lacksScope } from '@/core/delegationRules'
 import { handleInitiateCall } from '@/leads/calls'
 import { KanbanView } from '@/leads/list/KanbanView'
 import { handleInitiateSms } from '@/leads/sms'
@@ -24,7 +23,6 @@ export default function Kanban({ root }: BinderProps) {
     openLeadEdit,
   })
   const actions = { ...bound, refreshLeadCache }
-  const lacks = (scope: DelegationScopeKey) => !!actingAs && !allowsScope(actingAs, scope)
   return (
     <KanbanView
       leads={currentLeads}
@@ -32,8 +30,8 @@ export default function Kanban({ root }: BinderProps) {
       // Leads that the person only supports are not in his funnel.
       ownerEmail={isActuallyAdminMode || actingAs ? null : user.email}
       searchTerm={searchTerm}
-      hidesAmounts={lacks('finance')}
-      actions={lacks('clients') ? { ...actions, openLeadEdit: undefined } : actions}
+      hidesAmounts={lacksScope(actingAs, 'finance')}
+      actions={lacksScope(actingAs, 'clients') ? { ...actions, openLeadEdit: undefined } : actions}
       onShowList={() => handleViewChange('list')}
     />
   )

@@ -7,6 +7,7 @@ import { Button } from '@/ui/Button'
 import { SearchInput } from '@/ui/SearchInput'
 import { useText } from '@/ui/useText'
 import { WorkBar } from '@/ui/WorkBar'
+import { oncePerLead } from '../oncePerLead'
 import { amountText, type BoardActions, columnsOf, forecastOf } from './funnel'
 import { KanbanBoard } from './KanbanBoard'
 import { KanbanQuickView } from './KanbanQuickView'
@@ -26,12 +27,14 @@ interface Props {
   onShowList: () => void
 }
 
+const unpriced = oncePerLead(withoutAmounts)
+
 export function KanbanView({ leads, openedLeads, ownerEmail, searchTerm, hidesAmounts, actions, onShowList }: Props) {
   const { t } = useText()
   const [search, setSearch] = useState(searchTerm)
   const [selectedId, setSelectedId] = useState<string | null>(null)
   const [moved, move] = useMoves(leads, actions)
-  const movedLeads = hidesAmounts ? moved.map(withoutAmounts) : moved
+  const movedLeads = hidesAmounts ? moved.map(unpriced) : moved
 
   const isFound = boardSearch(search)
   const shown = movedLeads.filter(

@@ -1,5 +1,5 @@
 import { meetingTimestamp, nextOpenMeeting } from '@/core/leadMeetings'
-import { policyAnniversaryWindow } from '@/core/policyAnniversary'
+import { leadPrecedence } from '@/core/leadPrecedence'
 import { odczytajCzasMs } from '@/core/readTimes'
 import type { LoadedLead } from '@/core/records/lead'
 import type { SortMethod } from './listFilters'
@@ -23,11 +23,11 @@ export function sortLeads(leads: readonly LoadedLead[], method: SortMethod, now 
   return leads
     .map((lead) => ({
       lead,
-      rank: (policyAnniversaryWindow(lead, now).isWindow ? 0 : 2) + (lead.isPinned ? 0 : 1),
+      rank: leadPrecedence(lead, now),
       time: byName ? 0 : timeKeys[method](lead),
     }))
     .sort((a, b) => {
-      if (a.rank !== b.rank) return a.rank - b.rank
+      if (a.rank !== b.rank) return b.rank - a.rank
       if (byName) return polish.compare(a.lead.name ?? '', b.lead.name ?? '')
       return a.time === b.time ? 0 : a.time - b.time
     })

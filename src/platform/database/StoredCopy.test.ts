@@ -25,6 +25,13 @@ test('the top of a long list holds what has joined it since its blocks were writ
   expect(list?.rows.size).toBe(2001)
 })
 
+test('a short list is never handed out in part', async () => {
+  const copy = await openCopy()
+  await copy.writeList('list', markAt(1), rowsOf(1, 200))
+  const list = await copy.readList('list', () => expect.unreachable())
+  expect(list?.rows.size).toBe(200)
+})
+
 test('a list that is written anew while it is being read comes whole in its new state', async () => {
   const copy = await openCopy()
   await copy.writeList('list', markAt(1), rowsOf(1))

@@ -115,8 +115,10 @@ export class StoredCopy {
     this.knownLists.add(key)
     return this.write(listStores, async (tx) => {
       deleteList(tx, key)
-      const blocks = [rows.slice(0, topSize)]
-      for (let n = topSize; n < rows.length; n += rowsInBlock) blocks.push(rows.slice(n, n + rowsInBlock))
+      // A short list comes whole, in one delivery.
+      const firstSize = rows.length > rowsInBlock ? topSize : rowsInBlock
+      const blocks = [rows.slice(0, firstSize)]
+      for (let n = firstSize; n < rows.length; n += rowsInBlock) blocks.push(rows.slice(n, n + rowsInBlock))
       for (const [n, block] of blocks.entries()) await resultOf(tx.objectStore('blocks').put(block, [key, n]))
       const ids = blocks.map((block) => block.map(([id]) => id))
       tx.objectStore('ids').put(ids, key)

@@ -7,7 +7,7 @@ export function resultOf<T>(request: IDBRequest): Promise<T> {
   })
 }
 
-/** Settles when the transaction is over. Until its last request, `work` may await only requests of this transaction. */
+/** Settles when the transaction is over. `work` may await requests of this transaction and nothing else. */
 export async function completed<R>(tx: IDBTransaction, work: (tx: IDBTransaction) => R | Promise<R>): Promise<R> {
   const over = new Promise((resolve, reject) => {
     tx.oncomplete = resolve
