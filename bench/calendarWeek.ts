@@ -1,8 +1,8 @@
 // A week of the calendar with 300 entries, in Chromium on the built app.
-import { addDaysIso, mondayOfWeek } from '@/core/days'
+import { addDaysIso, mondayOfWeek } from '@/core/time/days'
 import { leadPath } from '@/core/paths'
-import { minutesToTime } from '@/core/timeOfDay'
-import { warsawToday } from '@/core/today'
+import { minutesToTime } from '@/core/time/timeOfDay'
+import { warsawToday } from '@/core/time/today'
 import { startApp } from '../tests/support/startApp'
 import { percentile } from './support/percentile'
 import type { Figure } from './support/runAll'

@@ -1,6 +1,6 @@
 import { auditLogsCollection } from '@/core/paths'
 import type { AuditLogEntry } from '@/core/records/auditLogEntry'
-import { nowIso } from '@/core/today'
+import { nowIso } from '@/core/time/today'
 import type { Documents } from './database/contract'
 
 /** Notes in the office's journal what a server function did for its caller. */

@@ -1,5 +1,5 @@
 // Sends a notification to a person's phone.
-import type { Stored } from '@/core/documents'
+import type { Stored } from '@/core/database/documents'
 import { userPath } from '@/core/paths'
 import type { UserProfile } from '@/core/records/user'
 import { NotConfigured, type PushMessage } from './providers/contract'

@@ -1,6 +1,6 @@
 import type { Locator, Page } from 'playwright-core'
 import { afterAll, afterEach, beforeAll, expect, test } from 'vitest'
-import { where } from '@/core/documents'
+import { where } from '@/core/database/documents'
 import { dataPath, globalCalendarCollection, leadPath } from '@/core/paths'
 import type { GlobalEvent } from '@/core/records/calendar'
 import type { LeadFields } from '@/core/records/lead'

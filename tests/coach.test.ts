@@ -1,9 +1,9 @@
 // The briefing before a meeting and the coach in the morning, with a model that answers, babbles or is not there.
 import type { Page } from 'playwright-core'
 import { afterAll, afterEach, beforeAll, beforeEach, expect, test } from 'vitest'
-import { makeHistoryEntry } from '@/core/leadHistory'
+import { makeHistoryEntry } from '@/core/leads/leadHistory'
 import { leadsCollection, organizationPath } from '@/core/paths'
-import { dzisIso } from '@/core/today'
+import { dzisIso } from '@/core/time/today'
 import { type AiModel, NotConfigured } from '@server/providers/contract'
 import { standIns } from '@server/providers/standIns'
 import type { TestPerson } from '@server/testing/startTestServer'

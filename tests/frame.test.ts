@@ -1,6 +1,6 @@
 import type { Page, WebSocketRoute } from 'playwright-core'
 import { afterAll, afterEach, beforeAll, expect, test } from 'vitest'
-import { serverTime } from '@/core/documents'
+import { serverTime } from '@/core/database/documents'
 import { systemConfigPath, userPath } from '@/core/paths'
 import type { UserProfile } from '@/core/records/user'
 import { desktop } from './support/browser'

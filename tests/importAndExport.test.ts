@@ -1,7 +1,7 @@
 import { readFileSync } from 'node:fs'
 import type { Page } from 'playwright-core'
 import { afterAll, afterEach, beforeAll, expect, test } from 'vitest'
-import { where } from '@/core/documents'
+import { where } from '@/core/database/documents'
 import { auditLogsCollection, leadPath, leadsCollection } from '@/core/paths'
 import { readFirstSheet, spreadsheetType, writeWorkbook } from '@/platform/spreadsheet'
 import { startApp, type TestApp } from './support/startApp'

@@ -1,6 +1,6 @@
 // An assistant who works in her adviser's name, with his clients but without his finances.
 import { afterAll, afterEach, beforeAll, expect, test } from 'vitest'
-import { where } from '@/core/documents'
+import { where } from '@/core/database/documents'
 import { leadsCollection } from '@/core/paths'
 import type { LoadedLead } from '@/core/records/lead'
 import { button, field, patiently } from './support/controls'

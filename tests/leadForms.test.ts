@@ -1,6 +1,6 @@
 import type { Page } from 'playwright-core'
 import { afterAll, afterEach, beforeAll, expect, test } from 'vitest'
-import { where } from '@/core/documents'
+import { where } from '@/core/database/documents'
 import { leadPath, leadsCollection } from '@/core/paths'
 import type { LeadFields, LoadedLead } from '@/core/records/lead'
 import type { TestPerson } from '@server/testing/startTestServer'

@@ -1,6 +1,6 @@
 import type { Page } from 'playwright-core'
 import { afterAll, afterEach, beforeAll, expect, test } from 'vitest'
-import { ServerTime, serverTime, where } from '@/core/documents'
+import { ServerTime, serverTime, where } from '@/core/database/documents'
 import {
   announcementsCollection,
   dataPath,

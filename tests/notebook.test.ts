@@ -1,7 +1,7 @@
 // The personal notebook, in the browser and in the phone app.
 import type { Page } from 'playwright-core'
 import { afterAll, afterEach, beforeAll, expect, test } from 'vitest'
-import { where } from '@/core/documents'
+import { where } from '@/core/database/documents'
 import { dataPath, globalCalendarCollection, personalNotesCollection } from '@/core/paths'
 import type { PersonalNote } from '@/core/records/calendar'
 import { emptyNote } from '@/calendar/notes/noteTools'

@@ -1,7 +1,7 @@
 // The roads of a note and of a call, from the card to what is stored.
 import type { Page } from 'playwright-core'
 import { afterAll, afterEach, beforeAll, expect, test } from 'vitest'
-import { where } from '@/core/documents'
+import { where } from '@/core/database/documents'
 import { callEventsCollection, leadPath, leadsCollection, userPath } from '@/core/paths'
 import type { LeadFields } from '@/core/records/lead'
 import type { UserProfile } from '@/core/records/user'

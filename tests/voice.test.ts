@@ -1,7 +1,7 @@
 // The road of a voice command: from the microphone through the model to what is stored, and back by undo.
 import type { BrowserContextOptions, Page } from 'playwright-core'
 import { afterAll, afterEach, beforeAll, expect, test } from 'vitest'
-import { where } from '@/core/documents'
+import { where } from '@/core/database/documents'
 import * as paths from '@/core/paths'
 import type { GlobalEvent, PersonalNote } from '@/core/records/calendar'
 import type { LeadFields } from '@/core/records/lead'

@@ -1,7 +1,7 @@
-import { where } from '@/core/documents'
-import { leadVisibility, type LeadViewer } from '@/core/leadAccess'
+import { where } from '@/core/database/documents'
+import { leadVisibility, type LeadViewer } from '@/core/leads/leadAccess'
 import { leadIndexCollection } from '@/core/paths'
-import { toQuery } from '@/core/query'
+import { toQuery } from '@/core/database/query'
 import { WireClient } from '@server/database/testing/WireClient'
 import type { TestPerson, TestServer } from '@server/testing/startTestServer'
 

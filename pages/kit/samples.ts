@@ -1,4 +1,4 @@
-import { leadStatuses } from '@/core/leadVocabulary'
+import { leadStatuses } from '@/core/leads/leadVocabulary'
 import type { Option } from '@/ui/option'
 
 const firstNames = ['Paulina', 'Tomasz', 'Halina', 'Łukasz', 'Natalia', 'Zbigniew', 'Ewa']

@@ -1,9 +1,9 @@
-import { allowsScope } from '@/core/delegationRules'
-import type { Stored } from '@/core/documents'
+import { allowsScope } from '@/core/people/delegationRules'
+import type { Stored } from '@/core/database/documents'
 import type { Organization, Struktura } from '@/core/records/organization'
 import type { Delegation, DelegationScopeKey } from '@/core/records/secretariat'
 import type { UserProfile } from '@/core/records/user'
-import { czyMenadzerBiura, isRealOfficeId, noOfficeId, officeIdOf } from '@/core/roles'
+import { czyMenadzerBiura, isRealOfficeId, noOfficeId, officeIdOf } from '@/core/people/roles'
 
 /** Anything but "good" leaves an account only what the page needs to say so. "ended" is blocked or signed out. */
 export type Standing = 'good' | 'ended' | 'no-profile' | 'awaiting-activation' | 'needs-second-factor'

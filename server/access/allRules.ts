@@ -1,4 +1,4 @@
-import type { Path } from '@/core/documents'
+import type { Path } from '@/core/database/documents'
 import type { CollectionLayout } from '../database/contract'
 import { matchesPattern } from '../database/matchesPattern'
 import type { CollectionRules } from './rulesFor'

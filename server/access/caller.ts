@@ -1,6 +1,6 @@
-import { allOf, anyOf, DatabaseError, not, type Condition, type Data } from '@/core/documents'
+import { allOf, anyOf, DatabaseError, not, type Condition, type Data } from '@/core/database/documents'
 import { toLowerTrimmed } from '@/core/emails'
-import { toFilter } from '@/core/filters'
+import { toFilter } from '@/core/database/filters'
 import type { Session } from '../accounts/session'
 import type { DocumentChange, Rights, Trimming, WriteContext } from '../database/contract'
 import type { Actor } from './actor'

@@ -1,7 +1,7 @@
 // The words in which read rules are written.
-import { documentId, where, type Condition } from '@/core/documents'
-import { toFilter, type Filter } from '@/core/filters'
-import { idKey, sortKey } from '@/core/sortKeys'
+import { documentId, where, type Condition } from '@/core/database/documents'
+import { toFilter, type Filter } from '@/core/database/filters'
+import { idKey, sortKey } from '@/core/database/sortKeys'
 import type { Actor } from './actor'
 
 type Maybe<T> = T | null | undefined

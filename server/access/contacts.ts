@@ -2,7 +2,7 @@
 import { toLowerTrimmed } from '@/core/emails'
 import { invitationsCollection } from '@/core/paths'
 import type { ExternalContact, Invitation, UserProfile } from '@/core/records/user'
-import { sameValue } from '@/core/storedValues'
+import { sameValue } from '@/core/database/storedValues'
 import { matchesPattern } from '../database/matchesPattern'
 import type { Actor } from './actor'
 import { recordsIn } from './fields'

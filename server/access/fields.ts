@@ -1,5 +1,5 @@
-import type { Data } from '@/core/documents'
-import { ownField, sameValue } from '@/core/storedValues'
+import type { Data } from '@/core/database/documents'
+import { ownField, sameValue } from '@/core/database/storedValues'
 
 /** The top-level fields whose values differ. */
 export function changedFields(before: object | null, after: object | null): string[] {

@@ -1,5 +1,5 @@
-import { isDelegationActive } from '@/core/delegationRules'
-import { anyOf, documentIdIn, where, type Condition, type Path } from '@/core/documents'
+import { isDelegationActive } from '@/core/people/delegationRules'
+import { anyOf, documentIdIn, where, type Condition, type Path } from '@/core/database/documents'
 import {
   dataPath,
   delegationsCollection,
@@ -13,9 +13,9 @@ import {
 import type { Organization, Struktura } from '@/core/records/organization'
 import type { Delegation } from '@/core/records/secretariat'
 import type { SupportAccessWindow, UserProfile } from '@/core/records/user'
-import { isSuperAdminEmail, noOfficeId, officeIdOf } from '@/core/roles'
-import { sesjaUniewazniona, supportAccessEnd } from '@/core/sessions'
-import { warsawDate } from '@/core/today'
+import { isSuperAdminEmail, noOfficeId, officeIdOf } from '@/core/people/roles'
+import { sesjaUniewazniona, supportAccessEnd } from '@/core/people/sessions'
+import { warsawDate } from '@/core/time/today'
 import { accountStateCollection, type CheckToken, type Session } from '../accounts/session'
 import type { Identify, Reader, Rights } from '../database/contract'
 import { officesOf, toActor, type AccountRecords, type Standing } from './actor'

@@ -1,6 +1,6 @@
 // The lead rules as questions, for server functions and stored files.
-import { allOf, not, type Condition } from '@/core/documents'
-import { matches } from '@/core/query'
+import { allOf, not, type Condition } from '@/core/database/documents'
+import { matches } from '@/core/database/query'
 import type { LeadFields } from '@/core/records/lead'
 import type { Actor } from './actor'
 import { shortLeads } from './leads/leadCopies'

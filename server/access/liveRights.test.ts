@@ -1,6 +1,6 @@
 import { afterAll, afterEach, beforeAll, expect, test } from 'vitest'
 import { WebSocket } from 'ws'
-import { where, type Constraint, type Path } from '@/core/documents'
+import { where, type Constraint, type Path } from '@/core/database/documents'
 import { delegationDocId, leadPath, organizationPath, userPath } from '@/core/paths'
 import type { Lead } from '@/core/records/lead'
 import { createDatabase, listenList, setDatabaseAccount, type Database } from '@/platform/database'

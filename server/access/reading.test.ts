@@ -1,6 +1,6 @@
 import { afterAll, beforeAll, describe, expect, test } from 'vitest'
-import { allOf, anyOf, where, type Constraint, type Data } from '@/core/documents'
-import { leadVisibility } from '@/core/leadAccess'
+import { allOf, anyOf, where, type Constraint, type Data } from '@/core/database/documents'
+import { leadVisibility } from '@/core/leads/leadAccess'
 import type { Documents } from '../database/contract'
 import { callerOf } from './identify'
 import {

@@ -1,4 +1,4 @@
-import type { Condition, Data, Path } from '@/core/documents'
+import type { Condition, Data, Path } from '@/core/database/documents'
 import type { CollectionLayout, CollectionPattern, Reader, WriteContext } from '../database/contract'
 import type { Actor } from './actor'
 import { field, ownId } from './conditions'

@@ -1,6 +1,6 @@
 import { afterAll, beforeAll, describe, expect, test } from 'vitest'
-import { arrayUnion, ServerTime, type Data } from '@/core/documents'
-import { maskLeadForManager } from '@/core/maskLead'
+import { arrayUnion, ServerTime, type Data } from '@/core/database/documents'
+import { maskLeadForManager } from '@/core/leads/maskLead'
 import { typingStatusDocId } from '@/core/paths'
 import type { Lead, LeadLoan } from '@/core/records/lead'
 import { supportAddress } from '@/core/settings'

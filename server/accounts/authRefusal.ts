@@ -1,4 +1,4 @@
-import type { ServerAuthCode } from '@/core/accountWords'
+import type { ServerAuthCode } from '@/core/people/accountWords'
 import { translate } from '@/core/text'
 import type { Verdict } from '../counters'
 import { Refusal, type RefusalStatus } from '../functions/frame/Refusal'

@@ -1,6 +1,6 @@
-import { msPerDay } from '@/core/days'
+import { msPerDay } from '@/core/time/days'
 import { toLowerTrimmed } from '@/core/emails'
-import { czyMenadzerBiura } from '@/core/roles'
+import { czyMenadzerBiura } from '@/core/people/roles'
 import type { Caller } from '../access/caller'
 import { addAuditEntry } from '../addAuditEntry'
 import type { AccountContext } from './accountContext'

@@ -1,7 +1,7 @@
 import { randomBytes } from 'node:crypto'
 import { userPath } from '@/core/paths'
 import type { UserProfile } from '@/core/records/user'
-import { nowIso } from '@/core/today'
+import { nowIso } from '@/core/time/today'
 import { Refusal } from '../functions/frame/Refusal'
 import type { Services } from '../services'
 

@@ -1,7 +1,7 @@
 // The outside identity provider, found by OpenID discovery. The page holds state and verifier, so we store nothing.
 import { createAuthorizationURL, validateAuthorizationCode, validateToken } from 'better-auth/oauth2'
 import { z } from 'zod'
-import type { ProviderConsent, ProviderProof } from '@/core/accountWords'
+import type { ProviderConsent, ProviderProof } from '@/core/people/accountWords'
 import { toLowerTrimmed } from '@/core/emails'
 import { errorCode } from '@/core/userError'
 import { NotConfigured, ProviderFailure } from '../providers/contract'

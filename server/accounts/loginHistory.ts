@@ -1,7 +1,7 @@
 import { loginHistoryCollection, userPath } from '@/core/paths'
 import type { LoginHistoryEntry, UserProfile } from '@/core/records/user'
-import { officeIdOf } from '@/core/roles'
-import { nowIso } from '@/core/today'
+import { officeIdOf } from '@/core/people/roles'
+import { nowIso } from '@/core/time/today'
 import type { Documents } from '../database/contract'
 
 /** `device` is what is known of where it happened. */

@@ -1,6 +1,6 @@
 import { randomUUID } from 'node:crypto'
 import { symmetricDecrypt, symmetricEncrypt } from 'better-auth/crypto'
-import type { TotpSecret } from '@/core/accountWords'
+import type { TotpSecret } from '@/core/people/accountWords'
 import { organizationPath, userPath } from '@/core/paths'
 import type { Organization } from '@/core/records/organization'
 import type { UserProfile } from '@/core/records/user'

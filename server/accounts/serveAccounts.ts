@@ -1,7 +1,7 @@
 // Everything that can be reached under `/accounts/`.
 import type { FastifyInstance } from 'fastify'
 import { z } from 'zod'
-import { providerChannel } from '@/core/accountWords'
+import { providerChannel } from '@/core/people/accountWords'
 import { toLowerTrimmed } from '@/core/emails'
 import { userPath } from '@/core/paths'
 import type { Caller } from '../access/caller'

@@ -1,4 +1,4 @@
-import type { Path } from '@/core/documents'
+import type { Path } from '@/core/database/documents'
 
 /** What the accounts know about the holder of an identity token. */
 export interface Session {

@@ -1,5 +1,5 @@
-import type { Account } from '@/core/accountWords'
-import { msPerDay } from '@/core/days'
+import type { Account } from '@/core/people/accountWords'
+import { msPerDay } from '@/core/time/days'
 import { userPath } from '@/core/paths'
 import { joinDocumentSql } from '../database/joinDocumentSql'
 import type { AccountContext } from './accountContext'

@@ -1,6 +1,6 @@
 import { afterAll, afterEach, beforeAll, describe, expect, test, vi } from 'vitest'
-import type { Account, PendingSecondFactor, ProviderConsent, TotpSecret } from '@/core/accountWords'
-import { where } from '@/core/documents'
+import type { Account, PendingSecondFactor, ProviderConsent, TotpSecret } from '@/core/people/accountWords'
+import { where } from '@/core/database/documents'
 import { loginHistoryCollection, organizationPath, userPath } from '@/core/paths'
 import { type StandInIdentityProvider, startStandInIdentityProvider } from '../testing/standInIdentityProvider'
 import { startTestServer, type TestPerson, type TestServer } from '../testing/startTestServer'

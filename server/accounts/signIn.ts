@@ -1,4 +1,4 @@
-import type { SignedIn } from '@/core/accountWords'
+import type { SignedIn } from '@/core/people/accountWords'
 import type { AccountContext } from './accountContext'
 import { demandNotBlocked } from './accountState'
 import { authRefusal } from './authRefusal'

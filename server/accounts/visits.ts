@@ -1,8 +1,8 @@
 // A super administrator's visit to another account. Every entry and every exit is logged for the visited person.
-import { serverTime } from '@/core/documents'
+import { serverTime } from '@/core/database/documents'
 import { supportAccessCollection, supportAccessLogCollection } from '@/core/paths'
 import type { SupportAccessWindow } from '@/core/records/user'
-import { isSupportAccessOpen } from '@/core/sessions'
+import { isSupportAccessOpen } from '@/core/people/sessions'
 import type { AccountContext } from './accountContext'
 import { touchAccount } from './accountState'
 import type { Session } from './session'

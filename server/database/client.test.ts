@@ -1,8 +1,8 @@
 // The browser's side of the database against the real server.
 import { afterAll, afterEach, beforeAll, beforeEach, describe, expect, test, vi } from 'vitest'
 import { WebSocket } from 'ws'
-import { ServerTime, type Constraint } from '@/core/documents'
-import { topSize } from '@/core/wire'
+import { ServerTime, type Constraint } from '@/core/database/documents'
+import { topSize } from '@/core/database/wire'
 import {
   addDocument,
   clearDatabaseCache,

@@ -1,5 +1,5 @@
 // What the document store offers to the rest of the server, and what it asks of rights and of jobs.
-import type { Changes, Condition, Constraint, Data, Path, Stored, Transaction, Writer } from '@/core/documents'
+import type { Changes, Condition, Constraint, Data, Path, Stored, Transaction, Writer } from '@/core/database/documents'
 
 export interface Reader {
   find<T>(path: Path): Promise<Stored<T> | null>

@@ -1,4 +1,4 @@
-import type { Path } from '@/core/documents'
+import type { Path } from '@/core/database/documents'
 import { dataPath } from '@/core/paths'
 import type { CollectionPattern } from './contract'
 

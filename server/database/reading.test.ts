@@ -11,9 +11,9 @@ import {
   where,
   type Constraint,
   type FilterValue,
-} from '@/core/documents'
+} from '@/core/database/documents'
 import { dataPath } from '@/core/paths'
-import { compareRanks, fitsQuery, rankOf, toQuery } from '@/core/query'
+import { compareRanks, fitsQuery, rankOf, toQuery } from '@/core/database/query'
 import { emptyDatabase, type TestDatabase } from '../testing/emptyDatabase'
 import type { CollectionLayout, Rights } from './contract'
 import { openDocumentStore, type OpenDocumentStore } from './openDocumentStore'

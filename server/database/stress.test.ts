@@ -1,7 +1,7 @@
 // Random writers, broken lines, reloads, refusals and changing rights against two servers on one database.
 // Short by default; `STRESS_SECONDS=60` runs it longer.
 import { expect, test, vi } from 'vitest'
-import type { Constraint, Stored } from '@/core/documents'
+import type { Constraint, Stored } from '@/core/database/documents'
 import { errorCode } from '@/core/userError'
 import {
   anyOf,

@@ -1,5 +1,5 @@
-import { DatabaseError, type Path, type Transaction } from '@/core/documents'
-import { collectWrites, type Write } from '@/core/writes'
+import { DatabaseError, type Path, type Transaction } from '@/core/database/documents'
+import { collectWrites, type Write } from '@/core/database/writes'
 
 /** A transaction that reads through `find` and notes its writes. */
 export function transactionOver(find: Transaction['find']): { tx: Transaction; writes: Write[] } {

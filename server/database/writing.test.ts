@@ -1,7 +1,15 @@
 import { afterAll, beforeAll, expect, test } from 'vitest'
-import { DatabaseError, increment, ServerTime, serverTime, where, type Data, type Writer } from '@/core/documents'
+import {
+  DatabaseError,
+  increment,
+  ServerTime,
+  serverTime,
+  where,
+  type Data,
+  type Writer,
+} from '@/core/database/documents'
 import { randomBase36 } from '@/core/ids'
-import type { Entry } from '@/core/wire'
+import type { Entry } from '@/core/database/wire'
 import { emptyDatabase, type TestDatabase } from '../testing/emptyDatabase'
 import type { Follower, Rights } from './contract'
 import { notes, rightsOf, startSampleServer, type SampleServer } from './testing/sampleStore'

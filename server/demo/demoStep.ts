@@ -1,4 +1,4 @@
-import type { Path } from '@/core/documents'
+import type { Path } from '@/core/database/documents'
 import type { Documents } from '../database/contract'
 import type { DemoClient } from './clients/clientEvents'
 import type { OfficeClock } from './officeClock'

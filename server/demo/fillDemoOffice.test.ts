@@ -1,5 +1,5 @@
 import { afterAll, beforeAll, expect, test } from 'vitest'
-import { isSampleLead } from '@/core/leadVocabulary'
+import { isSampleLead } from '@/core/leads/leadVocabulary'
 import { dataPath, leadIndexCollection, usersCollection } from '@/core/paths'
 import { callerPhoneKey } from '@/core/phoneNumbers'
 import type { LeadIndexRecord } from '@/core/records/lead'

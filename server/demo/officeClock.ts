@@ -1,7 +1,7 @@
-import { addDaysIso, minutaMs } from '@/core/days'
-import { formatTimeWarsaw } from '@/core/formatDates'
-import { warsawToday } from '@/core/today'
-import { nextWorkingDayIso } from '@/core/workingDays'
+import { addDaysIso, minutaMs } from '@/core/time/days'
+import { formatTimeWarsaw } from '@/core/time/formatDates'
+import { warsawToday } from '@/core/time/today'
+import { nextWorkingDayIso } from '@/core/time/workingDays'
 
 /** Days and hours as the sample office lives them: in Warsaw, whatever the server's zone. */
 export interface OfficeClock {

@@ -1,4 +1,4 @@
-import { documentIdIn, not, where } from '@/core/documents'
+import { documentIdIn, not, where } from '@/core/database/documents'
 import { leadIndexCollection, storagePath } from '@/core/paths'
 import type { Services } from '../services'
 import type { StoredFile } from './store'

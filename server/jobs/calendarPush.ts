@@ -1,11 +1,11 @@
 // Keeps outside calendars in step: soon after each change, and once an hour for whatever was missed.
-import type { Transaction } from '@/core/documents'
+import type { Transaction } from '@/core/database/documents'
 import { poprawnyEmail, toLowerTrimmed } from '@/core/emails'
 import { globalCalendarCollection, leadsCollection, usersCollection } from '@/core/paths'
 import type { GlobalEvent } from '@/core/records/calendar'
 import type { LeadFields } from '@/core/records/lead'
 import type { UserProfile } from '@/core/records/user'
-import { sameValue } from '@/core/storedValues'
+import { sameValue } from '@/core/database/storedValues'
 import { onlyFields, recordsIn } from '../access/fields'
 import type { Follower } from '../database/contract'
 import {

@@ -1,6 +1,6 @@
 // Reminds people whose app is closed. Each lead and entry with a reminder ahead has an alarm, so no run reads them all.
-import { minutaMs } from '@/core/days'
-import { type Path, type Transaction, where } from '@/core/documents'
+import { minutaMs } from '@/core/time/days'
+import { type Path, type Transaction, where } from '@/core/database/documents'
 import {
   calendarAlarmsCollection,
   dataPath,

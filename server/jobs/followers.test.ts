@@ -1,5 +1,5 @@
 import { afterAll, beforeAll, describe, expect, test } from 'vitest'
-import { arrayUnion, type Data } from '@/core/documents'
+import { arrayUnion, type Data } from '@/core/database/documents'
 import { userPath } from '@/core/paths'
 import type { LeadFields } from '@/core/records/lead'
 import { mail, ofAgent, openSampleWorld, pathOf, type SampleWorld } from '../access/testing/sampleWorld'

@@ -1,5 +1,5 @@
 // Keeps the light copies from which lists of leads are read.
-import { where } from '@/core/documents'
+import { where } from '@/core/database/documents'
 import { leadIndexCollection, leadPath, leadsCollection } from '@/core/paths'
 import type { LeadFields } from '@/core/records/lead'
 import { changedFields, withoutFields } from '../access/fields'

@@ -1,5 +1,5 @@
 // A lead names its owner twice, by uid and by e-mail. This keeps the two together, and its claims with them.
-import { where } from '@/core/documents'
+import { where } from '@/core/database/documents'
 import { claimsCollection, hardDeadlinesCollection, leadsCollection } from '@/core/paths'
 import type { LeadFields } from '@/core/records/lead'
 import { findOwner, noOwner, ownerOf } from '../access/leads/findOwner'

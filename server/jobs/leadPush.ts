@@ -1,5 +1,5 @@
 // Tells an agent of a lead that somebody else has given him.
-import { isSampleLead } from '@/core/leadVocabulary'
+import { isSampleLead } from '@/core/leads/leadVocabulary'
 import { leadPath, leadsCollection, userPath } from '@/core/paths'
 import type { LeadFields } from '@/core/records/lead'
 import type { UserProfile } from '@/core/records/user'

@@ -1,6 +1,6 @@
 import { afterAll, beforeAll, expect, test } from 'vitest'
-import { msPerDay } from '@/core/days'
-import { ServerTime } from '@/core/documents'
+import { msPerDay } from '@/core/time/days'
+import { ServerTime } from '@/core/database/documents'
 import { leadLoanDocId, leadLoansCollection, leadPath } from '@/core/paths'
 import type { LeadFields } from '@/core/records/lead'
 import { startTestServer, type TestPerson, type TestServer } from '../testing/startTestServer'

@@ -1,5 +1,5 @@
 import { afterAll, beforeAll, beforeEach, expect, test } from 'vitest'
-import { ServerTime } from '@/core/documents'
+import { ServerTime } from '@/core/database/documents'
 import type { MailQueueItem } from '@/core/records/messages'
 import type { Mail } from '../providers/contract'
 import { startTestServer, type TestPerson, type TestServer } from '../testing/startTestServer'

@@ -1,5 +1,5 @@
-import { msPerDay } from '@/core/days'
-import { limitTo, where } from '@/core/documents'
+import { msPerDay } from '@/core/time/days'
+import { limitTo, where } from '@/core/database/documents'
 import { outboxCollection } from '../providers/outbox'
 import { job } from './frame/job'
 

@@ -1,8 +1,8 @@
-import { where } from '@/core/documents'
+import { where } from '@/core/database/documents'
 import { delegationMirrorDocId, delegationMirrorsCollection, delegationsCollection } from '@/core/paths'
-import { isDelegationActive } from '@/core/delegationRules'
+import { isDelegationActive } from '@/core/people/delegationRules'
 import type { Delegation } from '@/core/records/secretariat'
-import { nowIso, warsawToday } from '@/core/today'
+import { nowIso, warsawToday } from '@/core/time/today'
 import { job } from './frame/job'
 
 /** A substitute's rights end by themselves after his last day. This only makes the records say so. */

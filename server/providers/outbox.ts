@@ -1,6 +1,6 @@
 // Where e-mail, SMS and pushes go while no service is configured. The operator reads it: `npm run outbox`.
-import { minutaMs, msPerDay } from '@/core/days'
-import { limitTo, orderBy, where } from '@/core/documents'
+import { minutaMs, msPerDay } from '@/core/time/days'
+import { limitTo, orderBy, where } from '@/core/database/documents'
 import type { Documents } from '../database/contract'
 import type { Email, Push, Sms } from './contract'
 

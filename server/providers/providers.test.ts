@@ -1,5 +1,5 @@
 import { afterEach, expect, test, vi } from 'vitest'
-import { aiModels } from '@/core/aiText'
+import { aiModels } from '@/core/ai/aiText'
 import { readSettings } from '../settings'
 import { aiModel, chooseModel } from './ai/aiModel'
 import { NotConfigured } from './contract'

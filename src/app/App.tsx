@@ -1,5 +1,5 @@
 import { useEffect } from 'react'
-import type { Account } from '@/core/accountWords'
+import type { Account } from '@/core/people/accountWords'
 import { LoginScreen } from '@/auth/LoginScreen'
 import { type AutoLockState, useAutoLock } from '@/auth/useAutoLock'
 import { auth, onAccountChange, onSessionRefused } from '@/platform/accounts'

@@ -1,5 +1,5 @@
 import { useState } from 'react'
-import type { Account } from '@/core/accountWords'
+import type { Account } from '@/core/people/accountWords'
 import { CompleteSignupScreen } from '@/auth/CompleteSignupScreen'
 import { SmsVerificationScreen } from '@/auth/SmsVerificationScreen'
 import type { AutoLockState } from '@/auth/useAutoLock'

@@ -1,5 +1,5 @@
 import { Lock } from 'lucide-react'
-import { formatLongDay } from '@/core/formatDates'
+import { formatLongDay } from '@/core/time/formatDates'
 import { languageOf } from '@/core/languages'
 import { Avatar } from '@/ui/Avatar'
 import { Button } from '@/ui/Button'

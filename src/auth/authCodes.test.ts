@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest'
-import { AuthError } from '@/core/accountWords'
+import { AuthError } from '@/core/people/accountWords'
 import {
   buildOtpauthUri,
   classifyAuthError,

@@ -1,16 +1,16 @@
 import { useState } from 'react'
-import { type BlokadaKalendarza, isBlockOn } from '@/core/calendarBlocks'
+import { type BlokadaKalendarza, isBlockOn } from '@/core/time/calendarBlocks'
 import type { RequestConfirm } from '@/core/confirmRequest'
 import type { CalendarItem, CalendarMode, PlannedEvent } from '@/core/records/calendar'
 import type { LoadedLead } from '@/core/records/lead'
-import { isRealOfficeId } from '@/core/roles'
-import { localDateKey } from '@/core/today'
+import { isRealOfficeId } from '@/core/people/roles'
+import { localDateKey } from '@/core/time/today'
 import { useNow } from '@/ui/useNow'
 import { useText } from '@/ui/useText'
-import { CalendarBar, type CalendarWindow } from './CalendarBar'
-import { calendarDays } from './calendarDays'
-import { calendarItemColor, isOwnEntry } from './calendarItem'
-import { monthTitle } from './calendarLabels'
+import { CalendarBar, type CalendarWindow } from './grid/CalendarBar'
+import { calendarDays } from './grid/calendarDays'
+import { calendarItemColor, isOwnEntry } from './grid/calendarItem'
+import { monthTitle } from './grid/calendarLabels'
 import {
   blocksInScope,
   type CalendarScope,
@@ -18,15 +18,15 @@ import {
   itemsInScope,
   scopeTitle,
   showsSeveralPeople,
-} from './calendarScope'
-import { readConsentResult } from './calendarSync'
-import { CalendarSyncModal } from './CalendarSyncModal'
-import { DayColumns } from './DayColumns'
-import { EdytorBlokad } from './EdytorBlokad'
-import { MonthGrid } from './MonthGrid'
-import { MovingArea } from './MovingArea'
-import { SmartPlannerModal } from './SmartPlannerModal'
-import { useHiddenOwnEntries, useRememberedMode } from './useCalendarMemory'
+} from './grid/calendarScope'
+import { readConsentResult } from './sync/calendarSync'
+import { CalendarSyncModal } from './sync/CalendarSyncModal'
+import { DayColumns } from './grid/DayColumns'
+import { EdytorBlokad } from './blocks/EdytorBlokad'
+import { MonthGrid } from './grid/MonthGrid'
+import { MovingArea } from './grid/MovingArea'
+import { SmartPlannerModal } from './planner/SmartPlannerModal'
+import { useHiddenOwnEntries, useRememberedMode } from './grid/useCalendarMemory'
 
 interface CalendarActions {
   openMeetingEdit: (item: CalendarItem) => void

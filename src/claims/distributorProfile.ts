@@ -1,5 +1,5 @@
 // In what capacity an agent sells insurance, and what that makes him when a client has a claim.
-import { listaTowarzystwIdd, toSamoTowarzystwo } from '@/core/insurers'
+import { listaTowarzystwIdd, toSamoTowarzystwo } from '@/core/policies/insurers'
 import { userPath } from '@/core/paths'
 import type { ProfilIdd } from '@/core/records/user'
 import { type Database, updateDocument } from '@/platform/database'

@@ -1,5 +1,5 @@
-import { policyCategoryLabel, policyCategoryStyles } from '@/core/policyCategories'
-import { getPolicyLines, type PolicyLine } from '@/core/policyLines'
+import { policyCategoryLabel, policyCategoryStyles } from '@/core/policies/policyCategories'
+import { getPolicyLines, type PolicyLine } from '@/core/policies/policyLines'
 import type { Lead } from '@/core/records/lead'
 import { classes } from '@/ui/classes'
 import { PolicyCategoryIcon } from '@/ui/PolicyCategoryIcon'

@@ -1,5 +1,5 @@
 // What the forms hold at start, after saving and in the guide.
-import { meetingTypes } from '@/core/leadVocabulary'
+import { meetingTypes } from '@/core/leads/leadVocabulary'
 import type { GlobalEvent, Recurrence } from '@/core/records/calendar'
 import type { ClientType } from '@/core/records/lead'
 

@@ -1,9 +1,9 @@
-import { toHistoryArray } from '@/core/leadHistory'
+import { toHistoryArray } from '@/core/leads/leadHistory'
 import { leadPath, leadsCollection } from '@/core/paths'
 import { type HistoryEntry, type Lead, type LeadFields, type LoadedLead, withLeadDefaults } from '@/core/records/lead'
-import { nowIso } from '@/core/today'
+import { nowIso } from '@/core/time/today'
 import { arrayUnion, type Database, documentIdIn, readDocument, readList, updateDocument } from '@/platform/database'
-import { changeLeadMeeting } from './calendarEntries'
+import { changeLeadMeeting } from './meetings/calendarEntries'
 
 /** The lead with its history and documents, which the list's copies lack. Null when there is none. */
 export async function fetchFullLead(db: Database, leadId: string): Promise<LoadedLead | null> {

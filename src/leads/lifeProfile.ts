@@ -1,9 +1,9 @@
 // The writers of a lead's life profile. They never reject: they answer whether the change was stored.
-import { applyOpportunityDecision } from '@/core/opportunities'
+import { applyOpportunityDecision } from '@/core/leads/opportunities'
 import { leadPath } from '@/core/paths'
 import type { LeadFields } from '@/core/records/lead'
 import type { LifeFact, LifeProfile, OpportunityDecision, OpportunityKey } from '@/core/records/lifeProfile'
-import { nowIso } from '@/core/today'
+import { nowIso } from '@/core/time/today'
 import { type Database, runTransaction } from '@/platform/database'
 
 export function updateLifeProfileFacts(

@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest'
-import { makeHistoryEntry } from '@/core/leadHistory'
+import { makeHistoryEntry } from '@/core/leads/leadHistory'
 import { guessStatus, withNoAnswer } from './noteRules'
 
 test.each([

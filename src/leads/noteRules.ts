@@ -1,7 +1,7 @@
 // What a note from the card's panel means for status and history.
-import { makeHistoryEntry, statusChangeText } from '@/core/leadHistory'
-import { leadPermissions, type LeadWriter } from '@/core/leadPermissions'
-import { statusSprzedana } from '@/core/leadVocabulary'
+import { makeHistoryEntry, statusChangeText } from '@/core/leads/leadHistory'
+import { leadPermissions, type LeadWriter } from '@/core/leads/leadPermissions'
+import { statusSprzedana } from '@/core/leads/leadVocabulary'
 import type { HistoryEntry, LeadFields } from '@/core/records/lead'
 
 /** The status that each chip of the panel sets. */

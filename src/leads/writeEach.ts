@@ -1,4 +1,4 @@
-import type { Writer } from '@/core/documents'
+import type { Writer } from '@/core/database/documents'
 import { translate } from '@/core/text'
 import type { ToastMessage } from '@/core/toastMessage'
 import { db, runBatch } from '@/platform/database'

@@ -1,5 +1,5 @@
 import { beforeEach, expect, test, vi } from 'vitest'
-import { ServerTime } from '@/core/documents'
+import { ServerTime } from '@/core/database/documents'
 import { db, setDocument, updateDocument } from '@/platform/database'
 import { conversationKey, isTypingIn, markConversationRead, setTypingState } from './chatData'
 import { chatDayLabel, formatChatTime } from './chatFormat'

@@ -1,6 +1,6 @@
 import { act, renderHook } from '@testing-library/react'
 import { expect, test, vi } from 'vitest'
-import { where } from '@/core/documents'
+import { where } from '@/core/database/documents'
 import { listenList } from '@/platform/database'
 import { isTypingIn, useTypingStatuses } from './chatData'
 

@@ -1,9 +1,9 @@
 // Which conversation a message belongs to, who is typing, and what has been read.
-import type { Stored } from '@/core/documents'
+import type { Stored } from '@/core/database/documents'
 import { toLowerTrimmed } from '@/core/emails'
 import { dataPath, messagesCollection, typingStatusCollection, typingStatusDocId } from '@/core/paths'
 import { companyChannelId, type ChatMessage, officeChannelId, type TypingStatus } from '@/core/records/messages'
-import { nowIso } from '@/core/today'
+import { nowIso } from '@/core/time/today'
 import { type Database, setDocument, updateDocument, where } from '@/platform/database'
 import { useList } from '@/ui/useLive'
 

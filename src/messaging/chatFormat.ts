@@ -1,8 +1,8 @@
-import { addDaysIso } from '@/core/days'
-import { formatDateDMY } from '@/core/formatDates'
-import { odczytajCzasMs } from '@/core/readTimes'
+import { addDaysIso } from '@/core/time/days'
+import { formatDateDMY } from '@/core/time/formatDates'
+import { odczytajCzasMs } from '@/core/time/readTimes'
 import { translate } from '@/core/text'
-import { localDateKey } from '@/core/today'
+import { localDateKey } from '@/core/time/today'
 
 const clock = new Intl.DateTimeFormat('pl-PL', { hour: '2-digit', minute: '2-digit' })
 

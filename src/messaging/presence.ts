@@ -2,8 +2,8 @@
 import { toLowerTrimmed } from '@/core/emails'
 import { dataPath, presenceCollection, presencePath } from '@/core/paths'
 import type { PresenceRecord } from '@/core/records/messages'
-import { isRealOfficeId } from '@/core/roles'
-import { nowIso } from '@/core/today'
+import { isRealOfficeId } from '@/core/people/roles'
+import { nowIso } from '@/core/time/today'
 import { type Database, readList, setDocument, where } from '@/platform/database'
 
 export const presenceOnlineWindowMs = 300_000

@@ -1,9 +1,9 @@
 // The mark that the needs analysis was made in the insurer's system or on his form.
 import { toLowerTrimmed } from '@/core/emails'
-import { dzienZTekstu } from '@/core/needsState'
+import { dzienZTekstu } from '@/core/leads/needsState'
 import { leadPath } from '@/core/paths'
 import type { NeedsSummary } from '@/core/records/lead'
-import { nowIso, warsawToday } from '@/core/today'
+import { nowIso, warsawToday } from '@/core/time/today'
 import { type Database, updateDocument } from '@/platform/database'
 
 type DrukTU = NonNullable<NeedsSummary['drukTU']>

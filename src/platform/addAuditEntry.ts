@@ -1,6 +1,6 @@
 import { auditLogsCollection } from '@/core/paths'
 import type { AuditLogEntry } from '@/core/records/auditLogEntry'
-import { nowIso } from '@/core/today'
+import { nowIso } from '@/core/time/today'
 import { auth } from './accounts'
 import { addDocument, type Database, db } from './database'
 

@@ -1,6 +1,6 @@
 // Every AI feature reaches its model through the server function `askKelvoAI`; the client holds no key.
-import type { AiFunctionKey } from '@/core/aiFunctions'
-import { aiModels, cleanAiJson } from '@/core/aiText'
+import type { AiFunctionKey } from '@/core/ai/aiFunctions'
+import { aiModels, cleanAiJson } from '@/core/ai/aiText'
 import { stopIfRefused } from './aiRefusal'
 import { callFunction, type CallResult } from './callFunction'
 

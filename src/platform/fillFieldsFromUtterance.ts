@@ -1,6 +1,6 @@
-import { aiModels } from '@/core/aiText'
-import { weekdayNamesPl } from '@/core/formatDates'
-import { localDateKey } from '@/core/today'
+import { aiModels } from '@/core/ai/aiText'
+import { weekdayNamesPl } from '@/core/time/formatDates'
+import { localDateKey } from '@/core/time/today'
 import { callAiGateway } from './aiGateway'
 import { AiRefusal } from './aiRefusal'
 

@@ -2,7 +2,7 @@
 import { useEffect, useState } from 'react'
 import { systemConfigPath } from '@/core/paths'
 import type { SystemConfig } from '@/core/records/systemConfig'
-import { hasPilotAccess, type PilotApplicant } from '@/core/rollout'
+import { hasPilotAccess, type PilotApplicant } from '@/core/people/rollout'
 import { splitListText } from '@/core/textTools'
 import { translate } from '@/core/text'
 import { UserError } from '@/core/userError'

@@ -1,15 +1,15 @@
 import { Trophy } from 'lucide-react'
 import { useState } from 'react'
 import { formatMoney } from '@/core/formatAmounts'
-import { listaTowarzystw, opcjaInne } from '@/core/insurers'
-import { czestotliwosciPlatnosci } from '@/core/policies'
+import { listaTowarzystw, opcjaInne } from '@/core/policies/insurers'
+import { czestotliwosciPlatnosci } from '@/core/policies/policies'
 import {
   getSoldCategories,
   policyCategoryIds,
   policyCategoryLabel,
   type SalesPreferences,
-} from '@/core/policyCategories'
-import { dataIsoZTekstu } from '@/core/readTimes'
+} from '@/core/policies/policyCategories'
+import { dataIsoZTekstu } from '@/core/time/readTimes'
 import type { Lead } from '@/core/records/lead'
 import type { PolicyCategoryId } from '@/core/records/policy'
 import type { SaleDetails } from '@/core/records/sale'
@@ -19,7 +19,7 @@ import { DateInput } from '@/ui/DateInput'
 import { Dialog } from '@/ui/Dialog'
 import { Field } from '@/ui/Field'
 import { FormGrid } from '@/ui/FormGrid'
-import { PoleTekstowe } from '@/ui/PoleTekstowe'
+import { PoleTekstowe } from '@/ui/dictation/PoleTekstowe'
 import { Select } from '@/ui/Select'
 import { TextInput } from '@/ui/TextInput'
 import { useText } from '@/ui/useText'

@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest'
-import { opcjaInne } from '@/core/insurers'
+import { opcjaInne } from '@/core/policies/insurers'
 import { newSaleForm, saleDetailsOf, saleErrors, type SaleForm, withEndDate } from './saleForm'
 
 const form: SaleForm = { ...newSaleForm(['life', 'motor'], '2025-01-15'), amount: '150', insurer: 'PZU' }

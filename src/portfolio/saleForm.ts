@@ -1,14 +1,14 @@
 // What the sale window holds, and the rules by which one entry moves another.
-import { isIsoDay } from '@/core/days'
-import { opcjaInne } from '@/core/insurers'
-import { endOfCover, kategorieRocznejSkladki, paymentsPerYear, pendingPolicyNumber } from '@/core/policies'
-import { policyCategoryLabel } from '@/core/policyCategories'
+import { isIsoDay } from '@/core/time/days'
+import { opcjaInne } from '@/core/policies/insurers'
+import { endOfCover, kategorieRocznejSkladki, paymentsPerYear, pendingPolicyNumber } from '@/core/policies/policies'
+import { policyCategoryLabel } from '@/core/policies/policyCategories'
 import { liczbaZTekstu } from '@/core/readAmounts'
-import { dataIsoZTekstu } from '@/core/readTimes'
+import { dataIsoZTekstu } from '@/core/time/readTimes'
 import type { PaymentFrequency, PolicyCategoryId } from '@/core/records/policy'
 import type { SaleDetails } from '@/core/records/sale'
 import { translate } from '@/core/text'
-import { dzisIso } from '@/core/today'
+import { dzisIso } from '@/core/time/today'
 
 export interface SaleForm {
   /** One payment. */

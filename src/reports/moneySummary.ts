@@ -1,9 +1,9 @@
 // The premiums behind the home screen's funnel.
-import { msPerDay } from '@/core/days'
-import { statusSprzedana } from '@/core/leadVocabulary'
+import { msPerDay } from '@/core/time/days'
+import { statusSprzedana } from '@/core/leads/leadVocabulary'
 import { parseAmount } from '@/core/readAmounts'
 import type { Lead } from '@/core/records/lead'
-import { dataSprzedazy } from '@/core/sale'
+import { dataSprzedazy } from '@/core/leads/sale'
 
 export interface MoneySummary {
   pendingTotal: number

@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest'
-import { minutaMs } from '@/core/days'
+import { minutaMs } from '@/core/time/days'
 import { type DaneBiura, freshOfficeData, rememberOfficeData, reviseOfficeData } from './officeCache'
 
 const loaded: DaneBiura = { org: null, ludzie: [], karty: [], zdarzenia: [], cele: [], blad: '', bladTrackera: false }

@@ -1,6 +1,6 @@
 // A director's screens load whole offices; what was loaded is kept in memory for a while.
-import { minutaMs } from '@/core/days'
-import type { Stored } from '@/core/documents'
+import { minutaMs } from '@/core/time/days'
+import type { Stored } from '@/core/database/documents'
 import type { CelSprzedazy } from '@/core/records/goal'
 import type { CallEvent, Lead } from '@/core/records/lead'
 import type { Organization } from '@/core/records/organization'

@@ -1,8 +1,8 @@
 // The only writer of an adviser's grants to assistants. Rights come from the delegation; its mirror only follows it.
-import { defaultDelegationScope, intakeOptions, isDelegationActive } from '@/core/delegationRules'
-import type { Path, Stored, Writer } from '@/core/documents'
+import { defaultDelegationScope, intakeOptions, isDelegationActive } from '@/core/people/delegationRules'
+import type { Path, Stored, Writer } from '@/core/database/documents'
 import { toLowerTrimmed } from '@/core/emails'
-import { makeHistoryEntry } from '@/core/leadHistory'
+import { makeHistoryEntry } from '@/core/leads/leadHistory'
 import {
   delegationDocId,
   delegationMirrorDocId,
@@ -11,9 +11,9 @@ import {
 } from '@/core/paths'
 import type { Delegation, DelegationMirror, DelegationScope } from '@/core/records/secretariat'
 import { translate } from '@/core/text'
-import { nowIso } from '@/core/today'
+import { nowIso } from '@/core/time/today'
 import { UserError } from '@/core/userError'
-import { updateLeadMeetings } from '@/leads/updateLeadMeetings'
+import { updateLeadMeetings } from '@/leads/meetings/updateLeadMeetings'
 import {
   type Database,
   listenList,

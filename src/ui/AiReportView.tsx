@@ -7,7 +7,7 @@ import {
   type SectionColor,
   sectionColor,
   splitReportSections,
-} from '@/core/reportSections'
+} from '@/core/ai/reportSections'
 import { classes } from './classes'
 import { softTones } from './tones'
 

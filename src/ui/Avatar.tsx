@@ -1,5 +1,5 @@
 import { Building2 } from 'lucide-react'
-import { inicjaly } from '@/core/people'
+import { inicjaly } from '@/core/people/people'
 import { classes } from './classes'
 
 const sizes = { sm: 'size-6 text-2xs', md: 'size-7.5 text-xs', lg: 'size-10 text-base' }

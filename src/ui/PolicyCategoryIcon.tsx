@@ -14,7 +14,7 @@ import {
   Truck,
   Users,
 } from 'lucide-react'
-import { isPolicyCategoryId } from '@/core/policyCategories'
+import { isPolicyCategoryId } from '@/core/policies/policyCategories'
 import type { PolicyCategoryId } from '@/core/records/policy'
 
 const icons: Record<PolicyCategoryId, LucideIcon> = {

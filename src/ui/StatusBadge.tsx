@@ -1,4 +1,4 @@
-import { statusLabel, statusSprzedana } from '@/core/leadVocabulary'
+import { statusLabel, statusSprzedana } from '@/core/leads/leadVocabulary'
 import { classes } from './classes'
 import { useText } from './useText'
 

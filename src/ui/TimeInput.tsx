@@ -1,6 +1,6 @@
 import { Clock } from 'lucide-react'
 import type { KeyboardEvent } from 'react'
-import { minutesToTime, timeToMinutes } from '@/core/timeOfDay'
+import { minutesToTime, timeToMinutes } from '@/core/time/timeOfDay'
 import { classes } from './classes'
 import { TextInput, type TextInputProps } from './TextInput'
 import { readTypedTime } from './typedDates'

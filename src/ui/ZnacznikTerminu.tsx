@@ -1,5 +1,5 @@
-import { daysBetweenIso } from '@/core/days'
-import { dzisIso } from '@/core/today'
+import { daysBetweenIso } from '@/core/time/days'
+import { dzisIso } from '@/core/time/today'
 import { Badge } from './Badge'
 import { useText } from './useText'
 

@@ -1,6 +1,6 @@
 import { act, renderHook } from '@testing-library/react'
 import { beforeEach, expect, test, vi } from 'vitest'
-import { DatabaseError, where } from '@/core/documents'
+import { DatabaseError, where } from '@/core/database/documents'
 import { listenList } from '@/platform/database'
 import { useLatest, useList } from './useLive'
 

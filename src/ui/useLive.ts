@@ -1,6 +1,6 @@
 // Live records for a screen. What is asked for counts by value, so a path or a filter may be written in place.
 import { useEffect, useState } from 'react'
-import type { Constraint, DatabaseError, Path, Stored } from '@/core/documents'
+import type { Constraint, DatabaseError, Path, Stored } from '@/core/database/documents'
 import { db, listenDocument, listenList, type Stop } from '@/platform/database'
 
 interface Live {

@@ -1,6 +1,6 @@
 // A model keeps to the format it was asked for most of the time. These read one value each and trust nothing.
-import { isIsoDay } from '@/core/days'
-import { minutesToTime, parsujGodzine } from '@/core/timeOfDay'
+import { isIsoDay } from '@/core/time/days'
+import { minutesToTime, parsujGodzine } from '@/core/time/timeOfDay'
 
 export type Fields = Record<string, unknown>
 

@@ -1,5 +1,5 @@
 // Notes are read by AI without anybody asking for it, so an AI that is off or missing is no news worth a toast.
-import { aiModels } from '@/core/aiText'
+import { aiModels } from '@/core/ai/aiText'
 import { isAiFunctionEnabled } from '@/platform/aiFlags'
 import { aiAnswerText, postAi } from '@/platform/aiGateway'
 import { refusalNotice } from '@/platform/aiRefusal'

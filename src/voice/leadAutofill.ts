@@ -1,9 +1,9 @@
 // Fills the form of a new lead from one dictated description of the client.
-import { parseAiJson } from '@/core/aiText'
+import { parseAiJson } from '@/core/ai/aiText'
 import { translate } from '@/core/text'
 import type { SetToast } from '@/core/toastMessage'
 import type { NewLeadForm } from '@/leads/emptyForms'
-import { applyParsedLead } from '@/leads/fillNewLead'
+import { applyParsedLead } from '@/leads/forms/fillNewLead'
 import { callAiGateway } from '@/platform/aiGateway'
 import { AiRefusal } from '@/platform/aiRefusal'
 import { leadAutofillPrompt } from './prompts/leadAutofillPrompt'

@@ -9,19 +9,19 @@ import {
   openMeetingEdit,
 } from '@/app/handlers/calendarHandlers'
 import { onDeleteNote, onSaveNote, onUpdateNote, toggleListItem } from '@/app/handlers/noteHandlers'
-import { where } from '@/core/documents'
-import { maskLeadForManager, maskPlaceholders } from '@/core/maskLead'
+import { where } from '@/core/database/documents'
+import { maskLeadForManager, maskPlaceholders } from '@/core/leads/maskLead'
 import * as paths from '@/core/paths'
 import type { CalendarItem, GlobalEvent, PersonalNote } from '@/core/records/calendar'
 import type { LeadFields, LoadedLead } from '@/core/records/lead'
 import type { Delegation } from '@/core/records/secretariat'
 import { translate } from '@/core/text'
 import { closedOutcome, emptyMeeting, emptyQuickCalendar, type QuickCalendarForm } from '@/leads/emptyForms'
-import { handleQuickCalendarSubmit, handleSaveMeeting } from '@/leads/saveMeeting'
-import { handleResolveOverdue, handleSaveOutcome } from '@/leads/saveTaskResult'
-import { askAboutClash } from '@/voice/meetingQuestions'
-import { extractTasksFromNote } from '@/voice/noteAi'
-import type { Clash } from '@/voice/noteAnalysis'
+import { handleQuickCalendarSubmit, handleSaveMeeting } from '@/leads/meetings/saveMeeting'
+import { handleResolveOverdue, handleSaveOutcome } from '@/leads/meetings/saveTaskResult'
+import { askAboutClash } from '@/voice/notes/meetingQuestions'
+import { extractTasksFromNote } from '@/voice/notes/noteAi'
+import type { Clash } from '@/voice/notes/noteAnalysis'
 import { freePort } from '@server/freePort'
 import { startTestServer, type TestPerson, type TestServer } from '@server/testing/startTestServer'
 import { addDelegation } from '../support/addDelegation'
@@ -29,7 +29,7 @@ import { closeTabsAnd, openTabAs } from '../support/officeTabs'
 import { page } from '../support/pageDatabase'
 
 vi.mock('@/platform/database', async (original) => (await import('../support/pageDatabase')).withPageDatabase(original))
-vi.mock('@/voice/noteAi', () => ({ extractTasksFromNote: vi.fn() }))
+vi.mock('@/voice/notes/noteAi', () => ({ extractTasksFromNote: vi.fn() }))
 
 let server: TestServer
 let agent: TestPerson, manager: TestPerson, assistant: TestPerson

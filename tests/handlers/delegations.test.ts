@@ -3,7 +3,7 @@ import { afterAll, beforeAll, expect, test, vi } from 'vitest'
 import * as paths from '@/core/paths'
 import type { Lead } from '@/core/records/lead'
 import type { Delegation } from '@/core/records/secretariat'
-import { warsawDateInDays } from '@/core/today'
+import { warsawDateInDays } from '@/core/time/today'
 import { fetchPresence, isPresenceActive, writePresence } from '@/messaging/presence'
 import {
   grantDelegation,

@@ -1,7 +1,7 @@
 // The real document store and its routes, with rules small enough to be checked by plain code.
 import type { AddressInfo } from 'node:net'
 import Fastify, { type FastifyInstance } from 'fastify'
-import { anyOf, DatabaseError, documentIdIn, where } from '@/core/documents'
+import { anyOf, DatabaseError, documentIdIn, where } from '@/core/database/documents'
 import type { Documents, Rights } from '@server/database/contract'
 import { openDocumentStore } from '@server/database/openDocumentStore'
 import { openPool } from '@server/database/postgres/openPostgres'

@@ -1,7 +1,7 @@
 // The steps from a signed-in desktop to a client's card.
 import type { Page } from 'playwright-core'
 import type { LeadFields } from '@/core/records/lead'
-import { nowIso } from '@/core/today'
+import { nowIso } from '@/core/time/today'
 import type { TestPerson } from '@server/testing/startTestServer'
 
 /** What every new client of this agent has. */

@@ -1,7 +1,7 @@
 // Clients of the database in Node. Tabs of one device share its storage.
 import 'fake-indexeddb/auto'
 import { WebSocket } from 'ws'
-import type { Constraint, DatabaseError, Path } from '@/core/documents'
+import type { Constraint, DatabaseError, Path } from '@/core/database/documents'
 import { createDatabase, listenList, setDatabaseAccount, type Database, type ListDelivery } from '@/platform/database'
 
 /** Without a device nothing is stored. */

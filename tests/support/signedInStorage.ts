@@ -1,5 +1,5 @@
-import type { SignedIn } from '@/core/accountWords'
-import { dzisIso } from '@/core/today'
+import type { SignedIn } from '@/core/people/accountWords'
+import { dzisIso } from '@/core/time/today'
 
 /** The local storage of a device on which somebody has just signed in and has seen what opens by itself once a day. */
 export function signedInStorage(session: SignedIn, now = new Date()): Record<string, string> {

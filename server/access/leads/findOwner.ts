@@ -1,9 +1,9 @@
-import { where, type Stored } from '@/core/documents'
+import { where, type Stored } from '@/core/database/documents'
 import { toLowerTrimmed } from '@/core/emails'
 import { dataPath, userPath, usersCollection } from '@/core/paths'
 import type { LeadFields } from '@/core/records/lead'
 import type { UserProfile } from '@/core/records/user'
-import { officeIdOf } from '@/core/roles'
+import { officeIdOf } from '@/core/people/roles'
 import type { Reader } from '../../database/contract'
 
 export interface LeadOwner {

@@ -1,8 +1,8 @@
 // The shortened leads that directors and sellers get. They list what stays, so a new field is hidden until it is named.
-import { allOf, anyOf, not, type Data } from '@/core/documents'
-import { toHistoryArray } from '@/core/leadHistory'
-import { statusSprzedana } from '@/core/leadVocabulary'
-import { czyOchronaDanych, nazwaKlientaZOchrona } from '@/core/maskLead'
+import { allOf, anyOf, not, type Data } from '@/core/database/documents'
+import { toHistoryArray } from '@/core/leads/leadHistory'
+import { statusSprzedana } from '@/core/leads/leadVocabulary'
+import { czyOchronaDanych, nazwaKlientaZOchrona } from '@/core/leads/maskLead'
 import type { HistoryEntry, LeadFields, LeadSummaries } from '@/core/records/lead'
 import type { Actor } from '../actor'
 import { field, inDirectedOffices } from '../conditions'

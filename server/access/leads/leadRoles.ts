@@ -1,6 +1,6 @@
 // What a person is to a lead: as a condition for lists, and as roles for one record.
-import { delegationScopeKeys, isLeadServedBySecretariat, leadScopes, allowsScope } from '@/core/delegationRules'
-import { allOf, anyOf, not, type Condition } from '@/core/documents'
+import { delegationScopeKeys, isLeadServedBySecretariat, leadScopes, allowsScope } from '@/core/people/delegationRules'
+import { allOf, anyOf, not, type Condition } from '@/core/database/documents'
 import type { LeadFields } from '@/core/records/lead'
 import type { DelegationIntake, DelegationScopeKey } from '@/core/records/secretariat'
 import type { Actor } from '../actor'

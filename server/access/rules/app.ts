@@ -1,4 +1,4 @@
-import { anyOf } from '@/core/documents'
+import { anyOf } from '@/core/database/documents'
 import {
   announcementsCollection,
   auditLogsCollection,
@@ -8,7 +8,7 @@ import {
 } from '@/core/paths'
 import type { AuditLogEntry } from '@/core/records/auditLogEntry'
 import type { SystemConfig } from '@/core/records/systemConfig'
-import type { RolloutSwitch } from '@/core/rollout'
+import type { RolloutSwitch } from '@/core/people/rollout'
 import type { Actor } from '../actor'
 import { inDirectedOffices, inManagedOffice, ownId } from '../conditions'
 import { ownDocument, rulesFor, superAdminWrites } from '../rulesFor'

@@ -1,4 +1,4 @@
-import { allOf, anyOf, not, type Condition } from '@/core/documents'
+import { allOf, anyOf, not, type Condition } from '@/core/database/documents'
 import { globalCalendarCollection, occupancyCollection, personalNotesCollection } from '@/core/paths'
 import type { GlobalEvent } from '@/core/records/calendar'
 import type { Actor } from '../actor'

@@ -1,4 +1,4 @@
-import { allOf, anyOf } from '@/core/documents'
+import { allOf, anyOf } from '@/core/database/documents'
 import { messagesCollection, presenceCollection, typingStatusCollection, typingStatusDocId } from '@/core/paths'
 import {
   type ChatMessage,

@@ -1,4 +1,4 @@
-import { anyOf } from '@/core/documents'
+import { anyOf } from '@/core/database/documents'
 import { toLowerTrimmed } from '@/core/emails'
 import {
   delegationDocId,

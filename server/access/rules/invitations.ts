@@ -1,4 +1,4 @@
-import { anyOf } from '@/core/documents'
+import { anyOf } from '@/core/database/documents'
 import { invitationsCollection } from '@/core/paths'
 import type { Invitation } from '@/core/records/user'
 import { field } from '../conditions'

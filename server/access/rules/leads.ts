@@ -1,6 +1,6 @@
-import { minutaMs } from '@/core/days'
-import { allOf, anyOf, documentIdIn, ServerTime, type Condition } from '@/core/documents'
-import { isLentTo } from '@/core/leadAccess'
+import { minutaMs } from '@/core/time/days'
+import { allOf, anyOf, documentIdIn, ServerTime, type Condition } from '@/core/database/documents'
+import { isLentTo } from '@/core/leads/leadAccess'
 import {
   callEventsCollection,
   consentsCollection,
@@ -12,10 +12,10 @@ import {
   userPath,
 } from '@/core/paths'
 import type { CallEvent, ConsentRecord, Lead, LeadIndexRecord, LeadLoan } from '@/core/records/lead'
-import { voiceLeadSource } from '@/core/voiceCommands'
+import { voiceLeadSource } from '@/core/ai/voiceCommands'
 import type { UserProfile } from '@/core/records/user'
-import { officeIdOf } from '@/core/roles'
-import { isTime } from '@/core/storedValues'
+import { officeIdOf } from '@/core/people/roles'
+import { isTime } from '@/core/database/storedValues'
 import type { Actor } from '../actor'
 import { field, inDirectedOffices, inManagedOffice, inOffice, valuesAskedFor } from '../conditions'
 import { areIds } from '../fields'

@@ -1,4 +1,4 @@
-import { allOf, anyOf, documentId, where } from '@/core/documents'
+import { allOf, anyOf, documentId, where } from '@/core/database/documents'
 import { mailQueueCollection, unsubscribedEmailsCollection } from '@/core/paths'
 import type { MailQueueItem } from '@/core/records/messages'
 import type { Actor } from '../actor'

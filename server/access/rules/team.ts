@@ -1,5 +1,5 @@
 // What a manager keeps about the people of his office. Directors see none of it.
-import { allOf, anyOf, not, type Condition } from '@/core/documents'
+import { allOf, anyOf, not, type Condition } from '@/core/database/documents'
 import { userPath } from '@/core/paths'
 import type { UserProfile } from '@/core/records/user'
 import type { Actor } from '../actor'

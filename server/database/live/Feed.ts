@@ -1,5 +1,5 @@
 import type { Pool } from 'pg'
-import type { Keys } from '@/core/sortKeys'
+import type { Keys } from '@/core/database/sortKeys'
 import { addressKey, type Address } from '../storage/address'
 import { sqlOn, type Sql } from '../storage/sql'
 import type { Change, StoredDocument } from '../storage/StoredDocument'

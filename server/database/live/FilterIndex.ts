@@ -1,6 +1,6 @@
-import { documentId } from '@/core/documents'
-import type { Filter } from '@/core/filters'
-import { idKey } from '@/core/sortKeys'
+import { documentId } from '@/core/database/documents'
+import type { Filter } from '@/core/database/filters'
+import { idKey } from '@/core/database/sortKeys'
 import { keysPass, type Change } from '../storage/StoredDocument'
 
 interface Entry<T> {

@@ -1,6 +1,6 @@
 import { promisify } from 'node:util'
 import { deflate, deflateSync } from 'node:zlib'
-import { numberField, type FromServer } from '@/core/wire'
+import { numberField, type FromServer } from '@/core/database/wire'
 
 const longestPlainBytes = 16_000
 const fastest = { level: 1 }

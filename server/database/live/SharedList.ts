@@ -1,5 +1,5 @@
-import type { DatabaseErrorCode } from '@/core/documents'
-import type { Held, ListMark } from '@/core/wire'
+import type { DatabaseErrorCode } from '@/core/database/documents'
+import type { Held, ListMark } from '@/core/database/wire'
 import { copyFor, missingRowText, rowText } from '../reading/copies'
 import type { Selection } from '../reading/Selection'
 import type { Sql } from '../storage/sql'

@@ -1,4 +1,4 @@
-import { topSize } from '@/core/wire'
+import { topSize } from '@/core/database/wire'
 import { copyFor, rowText } from '../reading/copies'
 import { selectDocuments } from '../reading/selectionSql'
 import { keysPass } from '../storage/StoredDocument'

@@ -1,4 +1,4 @@
-import { blockSize } from '@/core/wire'
+import { blockSize } from '@/core/database/wire'
 import { columnsSql, countDocuments, whereSql } from '../reading/selectionSql'
 import { filterSql } from '../storage/filterSql'
 import type { StoredDocument } from '../storage/StoredDocument'

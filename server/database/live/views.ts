@@ -1,4 +1,4 @@
-import type { Held } from '@/core/wire'
+import type { Held } from '@/core/database/wire'
 import type { Selection } from '../reading/Selection'
 import { digest } from '../storage/digest'
 

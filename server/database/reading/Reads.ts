@@ -7,11 +7,11 @@ import {
   type Constraint,
   type FilterValue,
   type Path,
-} from '@/core/documents'
-import { joinFilters, toFilter, type Filter } from '@/core/filters'
-import { toQuery, type Query } from '@/core/query'
-import { isMap, ownField } from '@/core/storedValues'
-import { checkPath } from '@/core/writes'
+} from '@/core/database/documents'
+import { joinFilters, toFilter, type Filter } from '@/core/database/filters'
+import { toQuery, type Query } from '@/core/database/query'
+import { isMap, ownField } from '@/core/database/storedValues'
+import { checkPath } from '@/core/database/writes'
 import type { Reader, Rights } from '../contract'
 import { addressOf, collectionText } from '../storage/address'
 import { DocumentLoader } from '../storage/DocumentLoader'

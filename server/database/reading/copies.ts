@@ -1,5 +1,5 @@
 // The only way from a stored document to a reader, so that none gets round the trimming.
-import type { Stored } from '@/core/documents'
+import type { Stored } from '@/core/database/documents'
 import { keysPass, parseData, type StoredDocument } from '../storage/StoredDocument'
 import type { Trim } from './Selection'
 

@@ -1,4 +1,4 @@
-import { joinFilters, negateFilter, passes, type Filter } from '@/core/filters'
+import { joinFilters, negateFilter, passes, type Filter } from '@/core/database/filters'
 
 /**
  * The rule without the parts that the query's own equalities already decide. So equal lists of different people become

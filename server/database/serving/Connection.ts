@@ -1,6 +1,6 @@
 import type { WebSocket } from 'ws'
-import { DatabaseError } from '@/core/documents'
-import { unauthenticatedClose, type FromServer } from '@/core/wire'
+import { DatabaseError } from '@/core/database/documents'
+import { unauthenticatedClose, type FromServer } from '@/core/database/wire'
 import type { Rights } from '../contract'
 import type { Frame } from '../live/Frame'
 import type { LiveLists } from '../live/LiveLists'

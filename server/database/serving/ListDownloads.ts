@@ -1,7 +1,7 @@
 import { PassThrough, type Readable } from 'node:stream'
 import { finished } from 'node:stream/promises'
 import { constants, createGzip, type Gzip } from 'node:zlib'
-import { blockSize, type ListMark } from '@/core/wire'
+import { blockSize, type ListMark } from '@/core/database/wire'
 import type { Engine } from '../openDocumentStore'
 import { copyFor, rowText } from '../reading/copies'
 import type { Selection } from '../reading/Selection'

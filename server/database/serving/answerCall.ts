@@ -1,5 +1,5 @@
-import { DatabaseError, type Path } from '@/core/documents'
-import { checkPath } from '@/core/writes'
+import { DatabaseError, type Path } from '@/core/database/documents'
+import { checkPath } from '@/core/database/writes'
 import type { Rights } from '../contract'
 import { Frame } from '../live/Frame'
 import type { Engine } from '../openDocumentStore'

@@ -1,4 +1,4 @@
-import { DatabaseError, type DatabaseErrorCode } from '@/core/documents'
+import { DatabaseError, type DatabaseErrorCode } from '@/core/database/documents'
 import type { Report } from '../live/Feed'
 import { SqlFailure } from '../storage/sql'
 

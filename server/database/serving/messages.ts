@@ -1,10 +1,10 @@
 // Nothing that a browser sends is used before it has passed through here.
 import { z } from 'zod'
-import { ServerTime, type Condition, type Path } from '@/core/documents'
-import type { Query } from '@/core/query'
-import { invalidArgument, storableText } from '@/core/storedValues'
-import { limits } from '@/core/wire'
-import { checkPath, collectWrites, type Write } from '@/core/writes'
+import { ServerTime, type Condition, type Path } from '@/core/database/documents'
+import type { Query } from '@/core/database/query'
+import { invalidArgument, storableText } from '@/core/database/storedValues'
+import { limits } from '@/core/database/wire'
+import { checkPath, collectWrites, type Write } from '@/core/database/writes'
 
 const longestQueryText = 200_000
 const deepestCondition = 8

@@ -1,7 +1,7 @@
-import { documentId, type Data } from '@/core/documents'
-import { passes, type Filter } from '@/core/filters'
-import { idKey, type Keys } from '@/core/sortKeys'
-import { reviveTimes } from '@/core/storedValues'
+import { documentId, type Data } from '@/core/database/documents'
+import { passes, type Filter } from '@/core/database/filters'
+import { idKey, type Keys } from '@/core/database/sortKeys'
+import { reviveTimes } from '@/core/database/storedValues'
 import type { Address } from './address'
 
 /** A row of `documents`. Its data stays text for as long as nobody needs to look inside. */

@@ -1,4 +1,4 @@
-import type { Path } from '@/core/documents'
+import type { Path } from '@/core/database/documents'
 
 /** Where a document lies in the table. */
 export interface Address {

@@ -1,4 +1,4 @@
-import { keysOf } from '@/core/sortKeys'
+import { keysOf } from '@/core/database/sortKeys'
 import { addressColumns, type Address } from './address'
 import { digest } from './digest'
 import { keySql, listKeySql } from './filterSql'

@@ -1,7 +1,7 @@
 import { escapeLiteral } from 'pg'
-import { documentId } from '@/core/documents'
-import type { FieldFilter, Filter } from '@/core/filters'
-import { idKey } from '@/core/sortKeys'
+import { documentId } from '@/core/database/documents'
+import type { FieldFilter, Filter } from '@/core/database/filters'
+import { idKey } from '@/core/database/sortKeys'
 
 /** Spelled as in the indexes. Field names come from the layouts, never from a caller. */
 export function keySql(field: string): string {

@@ -1,5 +1,5 @@
 import type { Pool, PoolClient, QueryResultRow } from 'pg'
-import { DatabaseError } from '@/core/documents'
+import { DatabaseError } from '@/core/database/documents'
 
 /** A statement with a `name` is prepared once a connection. Whatever goes wrong is an `SqlFailure`. */
 export type Sql = <R extends QueryResultRow>(text: string, values?: unknown[], name?: string) => Promise<R[]>

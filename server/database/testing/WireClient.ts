@@ -1,9 +1,9 @@
 import { once } from 'node:events'
 import { inflateSync } from 'node:zlib'
 import { WebSocket } from 'ws'
-import type { Data, Writer } from '@/core/documents'
+import type { Data, Writer } from '@/core/database/documents'
 import { randomBase36 } from '@/core/ids'
-import { collectWrites, type Query } from '@/core/query'
+import { collectWrites, type Query } from '@/core/database/query'
 import {
   numberField,
   socketPath,
@@ -15,7 +15,7 @@ import {
   type Held,
   type ListMark,
   type Row,
-} from '@/core/wire'
+} from '@/core/database/wire'
 
 type Call = Extract<FromClient, { n: number }>
 type WithoutNumber<T> = T extends unknown ? Omit<T, 'n'> : never

@@ -1,7 +1,7 @@
 // A small world for the store's tests: notes that belong to people, whose rights stand in documents.
 import Fastify from 'fastify'
 import type { Pool } from 'pg'
-import { allOf, anyOf, DatabaseError, documentId, not, where, type Data } from '@/core/documents'
+import { allOf, anyOf, DatabaseError, documentId, not, where, type Data } from '@/core/database/documents'
 import type { CollectionLayout, Documents, Follower, Rights } from '../contract'
 import { openDocumentStore } from '../openDocumentStore'
 import { serveDatabase } from '../serveDatabase'

@@ -1,5 +1,5 @@
-import type { Path } from '@/core/documents'
-import type { Write } from '@/core/writes'
+import type { Path } from '@/core/database/documents'
+import type { Write } from '@/core/database/writes'
 import type { Rights } from '../contract'
 import type { Address } from '../storage/address'
 import type { StoredDocument } from '../storage/StoredDocument'

@@ -1,6 +1,6 @@
 import type { Pool } from 'pg'
-import { DatabaseError, type DatabaseErrorCode } from '@/core/documents'
-import { invalidArgument } from '@/core/storedValues'
+import { DatabaseError, type DatabaseErrorCode } from '@/core/database/documents'
+import { invalidArgument } from '@/core/database/storedValues'
 import type { Feed } from '../live/Feed'
 import { addressColumns, addressKey, addressOf, type Address } from '../storage/address'
 import { DocumentLoader } from '../storage/DocumentLoader'

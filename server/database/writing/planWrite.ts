@@ -1,5 +1,5 @@
-import { DatabaseError, removeField, type Data, type Path } from '@/core/documents'
-import { applyWrite, collectWrites, type Write } from '@/core/writes'
+import { DatabaseError, removeField, type Data, type Path } from '@/core/database/documents'
+import { applyWrite, collectWrites, type Write } from '@/core/database/writes'
 import type { DocumentChange, Follower, Reader, Rights, WriteContext } from '../contract'
 import { matchesPattern } from '../matchesPattern'
 import type { Reads } from '../reading/Reads'

@@ -1,6 +1,6 @@
 import { expect, test } from 'vitest'
-import { statusSprzedana } from '@/core/leadVocabulary'
-import { samePolicy } from '@/core/policies'
+import { statusSprzedana } from '@/core/leads/leadVocabulary'
+import { samePolicy } from '@/core/policies/policies'
 import { officeClock } from '../officeClock'
 import { type DemoPeople, staff } from '../staff'
 import { inventClients } from './inventClients'

@@ -1,6 +1,6 @@
-import { addDaysIso, addYearsIso } from '@/core/days'
+import { addDaysIso, addYearsIso } from '@/core/time/days'
 import { formatAmount2 } from '@/core/formatAmounts'
-import { endOfCover, isGroupClient, kategorieRocznejSkladki, newMainMember, newMember } from '@/core/policies'
+import { endOfCover, isGroupClient, kategorieRocznejSkladki, newMainMember, newMember } from '@/core/policies/policies'
 import type { LeadFields } from '@/core/records/lead'
 import type { Policy, PolicyMember, PolicySubject } from '@/core/records/policy'
 import type { OfficeClock } from '../officeClock'

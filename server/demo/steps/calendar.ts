@@ -1,8 +1,8 @@
-import type { BlokadaKalendarza } from '@/core/calendarBlocks'
-import { addDaysIso, mondayOfWeek } from '@/core/days'
+import type { BlokadaKalendarza } from '@/core/time/calendarBlocks'
+import { addDaysIso, mondayOfWeek } from '@/core/time/days'
 import { dataPath, globalCalendarCollection, userPath } from '@/core/paths'
 import type { GlobalEvent } from '@/core/records/calendar'
-import { addMinutesToTime } from '@/core/timeOfDay'
+import { addMinutesToTime } from '@/core/time/timeOfDay'
 import { type DemoOffice, type DemoStep, storeAll } from '../demoStep'
 import type { DemoPerson } from '../staff'
 

@@ -1,4 +1,4 @@
-import { defaultDelegationScope } from '@/core/delegationRules'
+import { defaultDelegationScope } from '@/core/people/delegationRules'
 import {
   delegationDocId,
   delegationMirrorDocId,
@@ -12,7 +12,7 @@ import {
 import type { Organization, Struktura } from '@/core/records/organization'
 import type { Delegation, DelegationMirror } from '@/core/records/secretariat'
 import type { UserProfile } from '@/core/records/user'
-import { drawSupportPin } from '@/core/supportPin'
+import { drawSupportPin } from '@/core/people/supportPin'
 import { type DemoOffice, type DemoStep, storeAll } from '../demoStep'
 import { demoLabels, type DemoPerson } from '../staff'
 

@@ -1,6 +1,6 @@
 import { z } from 'zod'
 import { userPath } from '@/core/paths'
-import { nowIso } from '@/core/today'
+import { nowIso } from '@/core/time/today'
 import { serverFunction } from '../frame/serverFunction'
 import { activationCodePath, demandActivationCode } from './activationCodes'
 

@@ -1,7 +1,7 @@
 // The six digits by SMS that activate an account whose address is not confirmed.
 import { createHmac, randomInt } from 'node:crypto'
 import { constantTimeEqual } from 'better-auth/crypto'
-import type { Path } from '@/core/documents'
+import type { Path } from '@/core/database/documents'
 import { callerPhoneKey, cleanPhone, normalizujTelefonPl, phoneDigits } from '@/core/phoneNumbers'
 import { translate } from '@/core/text'
 import type { Services } from '../../services'

@@ -1,5 +1,5 @@
 import { afterAll, beforeAll, expect, test } from 'vitest'
-import { arrayUnion, type Path } from '@/core/documents'
+import { arrayUnion, type Path } from '@/core/database/documents'
 import { dataPath, leadPath } from '@/core/paths'
 import { startTestServer, type TestPerson, type TestServer } from '../../testing/startTestServer'
 

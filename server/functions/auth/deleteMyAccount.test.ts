@@ -1,6 +1,6 @@
 import { afterAll, afterEach, beforeAll, expect, test, vi } from 'vitest'
-import { deleteAccountConfirmation } from '@/core/accountWords'
-import type { Path } from '@/core/documents'
+import { deleteAccountConfirmation } from '@/core/people/accountWords'
+import type { Path } from '@/core/database/documents'
 import { dataPath, leadIndexCollection, leadPath, organizationPath, userPath } from '@/core/paths'
 import type { UserProfile } from '@/core/records/user'
 import { startTestServer, type TestPerson, type TestServer } from '../../testing/startTestServer'

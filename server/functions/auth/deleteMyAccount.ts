@@ -1,5 +1,5 @@
 import { z } from 'zod'
-import { deleteAccountConfirmation } from '@/core/accountWords'
+import { deleteAccountConfirmation } from '@/core/people/accountWords'
 import { userPath } from '@/core/paths'
 import { translate } from '@/core/text'
 import { isRecentSignIn } from '../../accounts/sessions'

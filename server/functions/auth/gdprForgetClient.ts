@@ -1,6 +1,6 @@
 import { z } from 'zod'
 import { leadPath } from '@/core/paths'
-import { officeIdOf } from '@/core/roles'
+import { officeIdOf } from '@/core/people/roles'
 import { ownsOrManagesLead } from '../../access/leadRights'
 import { addAuditEntry } from '../../addAuditEntry'
 import { leadFor } from '../frame/leadFor'

@@ -1,5 +1,5 @@
 import { afterAll, afterEach, beforeAll, describe, expect, test, vi } from 'vitest'
-import { ServerTime, serverTime, where } from '@/core/documents'
+import { ServerTime, serverTime, where } from '@/core/database/documents'
 import { loginHistoryCollection, supportAccessCollection, supportAccessLogCollection, userPath } from '@/core/paths'
 import type { SupportAccessLogEntry } from '@/core/records/user'
 import { startTestServer, type TestPerson, type TestServer } from '../../testing/startTestServer'

@@ -1,7 +1,7 @@
 import { afterAll, afterEach, beforeAll, expect, test, vi } from 'vitest'
 import { organizationPath, privateUsersCollection, userPath } from '@/core/paths'
 import type { UserProfile } from '@/core/records/user'
-import { isRealOfficeId } from '@/core/roles'
+import { isRealOfficeId } from '@/core/people/roles'
 import { ProviderFailure } from '../../providers/contract'
 import { startTestServer, type TestPerson, type TestServer } from '../../testing/startTestServer'
 

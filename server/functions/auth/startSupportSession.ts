@@ -1,7 +1,7 @@
 import { z } from 'zod'
 import { supportAccessCollection } from '@/core/paths'
 import type { SupportAccessWindow } from '@/core/records/user'
-import { isSupportAccessOpen, supportAccessEnd } from '@/core/sessions'
+import { isSupportAccessOpen, supportAccessEnd } from '@/core/people/sessions'
 import { translate } from '@/core/text'
 import { Refusal } from '../frame/Refusal'
 import { serverFunction } from '../frame/serverFunction'

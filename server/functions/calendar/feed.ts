@@ -1,4 +1,4 @@
-import { where } from '@/core/documents'
+import { where } from '@/core/database/documents'
 import { serverFunction } from '../frame/serverFunction'
 import { perHour } from '../frame/throttle'
 import { type FeedLink, feedLinkPath, feedLinksCollection } from './sharing/feedLinks'

@@ -1,5 +1,5 @@
 import { afterAll, beforeAll, expect, test } from 'vitest'
-import { makeHistoryEntry } from '@/core/leadHistory'
+import { makeHistoryEntry } from '@/core/leads/leadHistory'
 import { leadPath } from '@/core/paths'
 import type { LeadFields } from '@/core/records/lead'
 import { startTestServer, type TestPerson, type TestServer } from '../../testing/startTestServer'

@@ -1,6 +1,6 @@
 // Edits, archives or restores a lead that was bought or has no owner. The rules of leads decide, as for any write.
 import { z } from 'zod'
-import { arrayUnion } from '@/core/documents'
+import { arrayUnion } from '@/core/database/documents'
 import { leadPath } from '@/core/paths'
 import { serverFunction } from '../frame/serverFunction'
 

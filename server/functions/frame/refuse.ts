@@ -1,5 +1,5 @@
 import type { FastifyReply } from 'fastify'
-import { DatabaseError, type DatabaseErrorCode } from '@/core/documents'
+import { DatabaseError, type DatabaseErrorCode } from '@/core/database/documents'
 import { translate } from '@/core/text'
 import { errorCode, UserError } from '@/core/userError'
 import { NotConfigured, ProviderFailure } from '../../providers/contract'

@@ -1,7 +1,7 @@
 import { basename } from 'node:path'
 import type { FastifyInstance, FastifyReply, FastifyRequest } from 'fastify'
 import type { z } from 'zod'
-import { type AiFunctionKey, isAiFunctionOn } from '@/core/aiFunctions'
+import { type AiFunctionKey, isAiFunctionOn } from '@/core/ai/aiFunctions'
 import { translate } from '@/core/text'
 import type { Caller } from '../../access/caller'
 import type { Identify } from '../../database/contract'

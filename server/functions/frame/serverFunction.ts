@@ -1,6 +1,6 @@
 import type { FastifyRequest } from 'fastify'
 import type { z } from 'zod'
-import type { AiFunctionKey } from '@/core/aiFunctions'
+import type { AiFunctionKey } from '@/core/ai/aiFunctions'
 import type { Caller } from '../../access/caller'
 import type { Documents } from '../../database/contract'
 import type { Services } from '../../services'

@@ -1,5 +1,5 @@
 import { z } from 'zod'
-import { msPerDay } from '@/core/days'
+import { msPerDay } from '@/core/time/days'
 import type { Company } from '@/core/records/company'
 import { translate } from '@/core/text'
 import type { CompanyRegistry } from '../../providers/contract'

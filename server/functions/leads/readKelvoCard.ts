@@ -1,6 +1,6 @@
 // Reads the photo of a business card. The picture is passed on and not kept.
 import { z } from 'zod'
-import { parseAiJson } from '@/core/aiText'
+import { parseAiJson } from '@/core/ai/aiText'
 import { type BusinessCard, businessCardFields } from '@/core/records/company'
 import { ProviderFailure } from '../../providers/contract'
 import { serverFunction } from '../frame/serverFunction'

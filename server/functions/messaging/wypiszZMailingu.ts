@@ -1,7 +1,7 @@
 import { z } from 'zod'
 import { poprawnyEmail, toLowerTrimmed } from '@/core/emails'
 import { unsubscribedEmailsCollection } from '@/core/paths'
-import { nowIso } from '@/core/today'
+import { nowIso } from '@/core/time/today'
 import { isSigned } from '../../signedLinks'
 import { serverFunction } from '../frame/serverFunction'
 import { enforceThrottle, perHour } from '../frame/throttle'

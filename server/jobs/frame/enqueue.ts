@@ -1,4 +1,4 @@
-import type { Writer } from '@/core/documents'
+import type { Writer } from '@/core/database/documents'
 import { newId } from '@/core/ids'
 
 export const jobQueueCollection = 'job_queue'

@@ -1,4 +1,4 @@
-import { type Condition, documentId, limitTo, type Path, type Stored, where } from '@/core/documents'
+import { type Condition, documentId, limitTo, type Path, type Stored, where } from '@/core/database/documents'
 import type { Reader } from '../../database/contract'
 
 const pageSize = 200

@@ -1,5 +1,5 @@
-import { addDaysIso, minutaMs } from '@/core/days'
-import { warsawDate } from '@/core/today'
+import { addDaysIso, minutaMs } from '@/core/time/days'
+import { warsawDate } from '@/core/time/today'
 import type { Job } from './job'
 
 const warsawClock = new Intl.DateTimeFormat('en-GB', { timeZone: 'Europe/Warsaw', timeStyle: 'short' })

@@ -1,5 +1,5 @@
-import { minutaMs } from '@/core/days'
-import { limitTo, orderBy, type Stored, where } from '@/core/documents'
+import { minutaMs } from '@/core/time/days'
+import { limitTo, orderBy, type Stored, where } from '@/core/database/documents'
 import type { Services } from '../../services'
 import { jobQueueCollection, type QueuedWork } from './enqueue'
 import type { Job } from './job'

@@ -1,4 +1,4 @@
-import type { Stored } from '@/core/documents'
+import type { Stored } from '@/core/database/documents'
 import { renderEmailHtml } from '@/core/email/renderEmailHtml'
 import { escapeHtml, oneLine } from '@/core/escapeHtml'
 import type { MailQueueItem } from '@/core/records/messages'

@@ -1,4 +1,4 @@
-import { aiModels } from '@/core/aiText'
+import { aiModels } from '@/core/ai/aiText'
 import type { Settings } from '../../settings'
 import { type AiModel, NotConfigured } from '../contract'
 import { type VendorRequest, vendors } from './vendors'

@@ -1,6 +1,6 @@
 import { useEffect } from 'react'
 import { pruneAdvice } from '@/voice/advice/keptAdvice'
-import { openDailyCoach } from '@/voice/openDailyCoach'
+import { openDailyCoach } from '@/voice/advice/openDailyCoach'
 import type { BinderProps, Root } from '../root'
 import { useActions } from '../useActions'
 import isMorningBriefingOpen from '../windows/morningBriefing.when'

@@ -1,5 +1,5 @@
 import { useEffect } from 'react'
-import { listenRemoteSignals } from '@/leads/listenRemoteSignals'
+import { listenRemoteSignals } from '@/leads/contact/listenRemoteSignals'
 import { db } from '@/platform/database'
 import type { BinderProps } from '../root'
 

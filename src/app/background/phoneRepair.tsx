@@ -1,5 +1,5 @@
 import { useEffect } from 'react'
-import { repairLeadPhones } from '@/leads/repairLeadPhones'
+import { repairLeadPhones } from '@/leads/importExport/repairLeadPhones'
 import type { BinderProps } from '../root'
 
 export default function PhoneRepair({ root }: BinderProps) {

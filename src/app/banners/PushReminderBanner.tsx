@@ -1,5 +1,5 @@
 import { BellRing } from 'lucide-react'
-import type { Stored } from '@/core/documents'
+import type { Stored } from '@/core/database/documents'
 import type { GlobalEvent } from '@/core/records/calendar'
 import { Button } from '@/ui/Button'
 import { useText } from '@/ui/useText'

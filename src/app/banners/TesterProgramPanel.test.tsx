@@ -1,6 +1,6 @@
 import { fireEvent, render, screen } from '@testing-library/react'
 import { afterEach, expect, test, vi } from 'vitest'
-import { msPerDay } from '@/core/days'
+import { msPerDay } from '@/core/time/days'
 import type { SessionUser } from '@/core/records/user'
 import { setDocument, updateDocument } from '@/platform/database'
 import { dismissSurvey, isSurveyDue } from './testerProgram'

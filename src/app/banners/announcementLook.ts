@@ -1,7 +1,7 @@
 import { Info, Megaphone, TriangleAlert, Zap } from 'lucide-react'
 import { dateFormat } from '@/core/intlFormats'
 import { languageOf } from '@/core/languages'
-import { odczytajCzasMs } from '@/core/readTimes'
+import { odczytajCzasMs } from '@/core/time/readTimes'
 import type { SystemAnnouncement } from '@/core/records/systemConfig'
 import type { Icon } from '@/ui/icon'
 import type { Tone } from '@/ui/tones'

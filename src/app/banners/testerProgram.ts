@@ -1,8 +1,8 @@
 // When a tester is asked for an opinion, and what is kept of the answer.
-import { msPerDay } from '@/core/days'
+import { msPerDay } from '@/core/time/days'
 import { dataPath, testerFeedbackCollection } from '@/core/paths'
 import type { SessionUser } from '@/core/records/user'
-import { nowIso } from '@/core/today'
+import { nowIso } from '@/core/time/today'
 import { db, setDocument } from '@/platform/database'
 import { readStored, readStoredJson, writeStored } from '@/platform/deviceStore'
 

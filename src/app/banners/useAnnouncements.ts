@@ -1,5 +1,5 @@
 import { useSyncExternalStore } from 'react'
-import { orderBy, type Stored } from '@/core/documents'
+import { orderBy, type Stored } from '@/core/database/documents'
 import { announcementsCollection, dataPath } from '@/core/paths'
 import type { SystemAnnouncement } from '@/core/records/systemConfig'
 import { parseStoredJson, readStored, writeStored } from '@/platform/deviceStore'

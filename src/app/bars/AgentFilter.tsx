@@ -1,5 +1,5 @@
 import { Building2, ChevronDown } from 'lucide-react'
-import { getAgentColor, nazwaLubEmail } from '@/core/people'
+import { getAgentColor, nazwaLubEmail } from '@/core/people/people'
 import { Button } from '@/ui/Button'
 import { Dot } from '@/ui/Dot'
 import { Menu } from '@/ui/Menu'

@@ -1,5 +1,5 @@
 import { Clock, Ghost } from 'lucide-react'
-import { formatMinutesSeconds } from '@/core/timeOfDay'
+import { formatMinutesSeconds } from '@/core/time/timeOfDay'
 import { Button } from '@/ui/Button'
 import { useText } from '@/ui/useText'
 import { AccountBar } from './AccountBar'

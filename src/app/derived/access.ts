@@ -1,4 +1,4 @@
-import { allowsScope } from '@/core/delegationRules'
+import { allowsScope } from '@/core/people/delegationRules'
 import { toLowerTrimmed } from '@/core/emails'
 import type { Lead } from '@/core/records/lead'
 import type { ActingAs, DelegationScopeKey } from '@/core/records/secretariat'

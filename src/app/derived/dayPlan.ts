@@ -1,6 +1,6 @@
-import { meetingTimestamp, porownajTerminy } from '@/core/leadMeetings'
+import { meetingTimestamp, porownajTerminy } from '@/core/leads/leadMeetings'
 import type { CalendarItem, DayPlan } from '@/core/records/calendar'
-import { dzisIso } from '@/core/today'
+import { dzisIso } from '@/core/time/today'
 
 /** By the UTC day. An entry of several days is today's for as long as it lasts. */
 export function dayPlanOf(items: readonly CalendarItem[], now = new Date()): DayPlan {

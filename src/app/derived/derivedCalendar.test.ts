@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest'
-import { localDateKey } from '@/core/today'
+import { localDateKey } from '@/core/time/today'
 import { calendarRange, movedDate } from './derivedCalendar'
 
 test.each([

@@ -1,9 +1,16 @@
 import { useMemo } from 'react'
-import { addDaysIso, calendarAddMonths, consecutiveDays, localNoon, mondayOfWeek, monthGridDays } from '@/core/days'
+import {
+  addDaysIso,
+  calendarAddMonths,
+  consecutiveDays,
+  localNoon,
+  mondayOfWeek,
+  monthGridDays,
+} from '@/core/time/days'
 import type { CalendarItem, CalendarMode } from '@/core/records/calendar'
 import { type TextValues, translateInto } from '@/core/text'
-import { localDateKey } from '@/core/today'
-import { type CalendarSources, getAllMeetings } from '@/leads/getAllMeetings'
+import { localDateKey } from '@/core/time/today'
+import { type CalendarSources, getAllMeetings } from '@/leads/meetings/getAllMeetings'
 import { useNow } from '@/ui/useNow'
 import { useText } from '@/ui/useText'
 import { dayPlanOf, withVoiceTasks } from './dayPlan'

@@ -1,6 +1,6 @@
-import type { Stored } from '@/core/documents'
+import type { Stored } from '@/core/database/documents'
 import { toLowerTrimmed } from '@/core/emails'
-import { getFirstName } from '@/core/people'
+import { getFirstName } from '@/core/people/people'
 import type { PresenceRecord } from '@/core/records/messages'
 import type { ContactAccessLevel, Coworker, SessionUser, UserProfile } from '@/core/records/user'
 import { supportAddress } from '@/core/settings'

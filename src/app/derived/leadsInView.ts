@@ -1,6 +1,6 @@
 import { toLowerTrimmed } from '@/core/emails'
-import { isLentTo, isOwnLeadByEmail } from '@/core/leadAccess'
-import { maskLeadForManager } from '@/core/maskLead'
+import { isLentTo, isOwnLeadByEmail } from '@/core/leads/leadAccess'
+import { maskLeadForManager } from '@/core/leads/maskLead'
 import type { LoadedLead } from '@/core/records/lead'
 import type { ActingAs } from '@/core/records/secretariat'
 import { oncePerLead } from '@/leads/oncePerLead'

@@ -1,5 +1,5 @@
-import { czyOchronaDanych } from '@/core/maskLead'
-import { ustawieniaApkUzytkownika } from '@/core/needsState'
+import { czyOchronaDanych } from '@/core/leads/maskLead'
+import { ustawieniaApkUzytkownika } from '@/core/leads/needsState'
 import type { LoadedLead } from '@/core/records/lead'
 import type { LiveRecords } from '../listeners/useLiveRecords'
 import type { Session } from '../session/useSession'

@@ -1,6 +1,6 @@
 import { act, renderHook } from '@testing-library/react'
 import { afterEach, beforeEach, expect, test, vi } from 'vitest'
-import { minutaMs } from '@/core/days'
+import { minutaMs } from '@/core/time/days'
 import { withLeadDefaults } from '@/core/records/lead'
 import { dayPlanOf } from './dayPlan'
 import { useDerivedCalendar } from './derivedCalendar'

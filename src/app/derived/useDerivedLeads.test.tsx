@@ -1,7 +1,7 @@
 import { renderHook } from '@testing-library/react'
 import { expect, test } from 'vitest'
-import { defaultDelegationScope } from '@/core/delegationRules'
-import { maskPlaceholders } from '@/core/maskLead'
+import { defaultDelegationScope } from '@/core/people/delegationRules'
+import { maskPlaceholders } from '@/core/leads/maskLead'
 import { type Lead, withLeadDefaults } from '@/core/records/lead'
 import { useDerivedLeads } from './useDerivedLeads'
 

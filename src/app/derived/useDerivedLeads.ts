@@ -1,8 +1,8 @@
 // Each value here walks every lead. They are memoised by hand: a key pressed anywhere must never redo one of them.
 import { useMemo } from 'react'
-import { isLentTo, isOwnLeadByEmail } from '@/core/leadAccess'
-import { isSampleLead, statusSprzedana } from '@/core/leadVocabulary'
-import { isHiddenFromManager } from '@/core/maskLead'
+import { isLentTo, isOwnLeadByEmail } from '@/core/leads/leadAccess'
+import { isSampleLead, statusSprzedana } from '@/core/leads/leadVocabulary'
+import { isHiddenFromManager } from '@/core/leads/maskLead'
 import type { LoadedLead } from '@/core/records/lead'
 import type { FullLeads } from '../listeners/leadCache'
 import { isInView, maskFor, type Viewpoint } from './leadsInView'

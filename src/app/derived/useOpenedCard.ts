@@ -1,5 +1,5 @@
 import { type SetStateAction, useEffect, useState } from 'react'
-import type { Stored } from '@/core/documents'
+import type { Stored } from '@/core/database/documents'
 import { consentsCollection } from '@/core/paths'
 import type { ConsentRecord, LoadedLead } from '@/core/records/lead'
 import { db, readList, where } from '@/platform/database'

@@ -1,5 +1,5 @@
 import { useEffect, useState } from 'react'
-import type { Account } from '@/core/accountWords'
+import type { Account } from '@/core/people/accountWords'
 import { reloadAccount } from '@/platform/accounts'
 
 const recheckMs = 5000

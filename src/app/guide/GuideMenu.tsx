@@ -1,6 +1,6 @@
 import { Check, ChevronRight, Play } from 'lucide-react'
 import { useState } from 'react'
-import { formatMinutesSeconds } from '@/core/timeOfDay'
+import { formatMinutesSeconds } from '@/core/time/timeOfDay'
 import { Button } from '@/ui/Button'
 import { classes } from '@/ui/classes'
 import { Dialog } from '@/ui/Dialog'

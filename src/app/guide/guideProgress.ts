@@ -1,8 +1,8 @@
 // How far a person has come: on the device for the guide's menu, in the database for the owner's console.
-import type { Path } from '@/core/documents'
+import type { Path } from '@/core/database/documents'
 import { dataPath, guideProgressCollection } from '@/core/paths'
 import type { SessionUser } from '@/core/records/user'
-import { nowIso } from '@/core/today'
+import { nowIso } from '@/core/time/today'
 import { errorMessage } from '@/core/userError'
 import { db, runTransaction } from '@/platform/database'
 import { readStoredJson, writeStored } from '@/platform/deviceStore'

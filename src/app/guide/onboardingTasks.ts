@@ -1,7 +1,7 @@
-import { msPerDay } from '@/core/days'
+import { msPerDay } from '@/core/time/days'
 import { toLowerTrimmed } from '@/core/emails'
-import { lastMeaningfulEntry } from '@/core/leadHistory'
-import { isSampleLead } from '@/core/leadVocabulary'
+import { lastMeaningfulEntry } from '@/core/leads/leadHistory'
+import { isSampleLead } from '@/core/leads/leadVocabulary'
 import type { LoadedLead } from '@/core/records/lead'
 import type { UserProfile } from '@/core/records/user'
 

@@ -1,7 +1,7 @@
 // Looking after other people's accounts. Each handler ends with a toast.
 import { userPath } from '@/core/paths'
 import type { Coworker, Role } from '@/core/records/user'
-import { officeIdOf } from '@/core/roles'
+import { officeIdOf } from '@/core/people/roles'
 import { section, translate } from '@/core/text'
 import type { SetToast } from '@/core/toastMessage'
 import { sendPasswordResetEmail } from '@/platform/accounts'

@@ -1,5 +1,5 @@
 // What the calendar, the task centre, the card and the secretariat do with a calendar item.
-import type { BlokadaKalendarza } from '@/core/calendarBlocks'
+import type { BlokadaKalendarza } from '@/core/time/calendarBlocks'
 import { dataPath, userPath, voiceTasksCollection } from '@/core/paths'
 import type { CalendarItem, PlannedEvent } from '@/core/records/calendar'
 import { translate } from '@/core/text'
@@ -10,11 +10,11 @@ import {
   changeLeadMeeting,
   defaultStartTime,
   ownTaskTopic,
-} from '@/leads/calendarEntries'
-import { movedToDay } from '@/leads/calendarSeries'
+} from '@/leads/meetings/calendarEntries'
+import { movedToDay } from '@/leads/meetings/calendarSeries'
 import { closedOutcome, emptyQuickCalendar, type QuickCalendarForm } from '@/leads/emptyForms'
 import { fetchFullLead, setMeetingConfirmed } from '@/leads/leadData'
-import { meetingReminderMinutes } from '@/leads/saveMeeting'
+import { meetingReminderMinutes } from '@/leads/meetings/saveMeeting'
 import { db, deleteDocument, updateDocument } from '@/platform/database'
 import type { Root } from '../root'
 

@@ -1,12 +1,12 @@
 // What is written or said about a client: first stored by `leads`, then read by the AI of `voice`.
-import { isMaskText } from '@/core/maskLead'
+import { isMaskText } from '@/core/leads/maskLead'
 import type { Lead } from '@/core/records/lead'
-import type { SavedNote } from '@/core/savedNote'
-import { saveCallNote, type CallNote } from '@/leads/calls'
+import type { SavedNote } from '@/core/leads/savedNote'
+import { saveCallNote, type CallNote } from '@/leads/contact/calls'
 import { saveLeadNote } from '@/leads/saveLeadNote'
 import { wylaczMikrofony } from '@/platform/microphones'
-import { analizaTekstuDoKalendarza, analyseSavedNote } from '@/voice/analizaTekstuDoKalendarza'
-import { rewriteVoiceNote } from '@/voice/noteAi'
+import { analizaTekstuDoKalendarza, analyseSavedNote } from '@/voice/notes/analizaTekstuDoKalendarza'
+import { rewriteVoiceNote } from '@/voice/notes/noteAi'
 import type { Root } from '../root'
 import { rememberLifeFacts } from './rememberLifeFacts'
 

@@ -1,5 +1,5 @@
 import { expect, test, vi } from 'vitest'
-import type { Writer } from '@/core/documents'
+import type { Writer } from '@/core/database/documents'
 import type { RequestConfirm } from '@/core/confirmRequest'
 import type { SessionUser } from '@/core/records/user'
 import { callFunction } from '@/platform/callFunction'

@@ -1,5 +1,5 @@
-import { isOwnLeadByEmail, leadVisibility } from '@/core/leadAccess'
-import { isSampleLead } from '@/core/leadVocabulary'
+import { isOwnLeadByEmail, leadVisibility } from '@/core/leads/leadAccess'
+import { isSampleLead } from '@/core/leads/leadVocabulary'
 import { leadIndexCollection, leadPath } from '@/core/paths'
 import { callerPhoneKey, phoneDigits } from '@/core/phoneNumbers'
 import type { Lead, LeadIndexRecord } from '@/core/records/lead'

@@ -1,9 +1,9 @@
 // Changes to one entry of a lead's history. They work on the stored list, so what others add meanwhile stays.
-import { toHistoryArray } from '@/core/leadHistory'
+import { toHistoryArray } from '@/core/leads/leadHistory'
 import { leadPath } from '@/core/paths'
 import { type HistoryEntry, type LeadFields, withLeadDefaults } from '@/core/records/lead'
 import { translate } from '@/core/text'
-import { nowIso } from '@/core/today'
+import { nowIso } from '@/core/time/today'
 import { failureText, UserError } from '@/core/userError'
 import { db, runTransaction } from '@/platform/database'
 import type { Root } from '../root'

@@ -1,9 +1,9 @@
 // The writers of personal notes. Each tells whether it stored: the screen toasts and drops its draft only then.
 import { dataPath, personalNotesCollection } from '@/core/paths'
 import type { ChecklistItem, PersonalNote } from '@/core/records/calendar'
-import { nowIso } from '@/core/today'
+import { nowIso } from '@/core/time/today'
 import { addDocument, db, deleteDocument, updateDocument } from '@/platform/database'
-import { extractTasksFromNote } from '@/voice/noteAi'
+import { extractTasksFromNote } from '@/voice/notes/noteAi'
 import type { Root } from '../root'
 
 type Author = { user: Pick<Root['user'], 'email' | 'orgId'> }

@@ -1,20 +1,20 @@
 // Keeps a client's life profile up to date behind the agent's back: nothing here is worth an error on his screen.
 import { toLowerTrimmed } from '@/core/emails'
-import { leadPermissions, type LeadWriter } from '@/core/leadPermissions'
-import { mergeLifeFacts } from '@/core/lifeFacts'
+import { leadPermissions, type LeadWriter } from '@/core/leads/leadPermissions'
+import { mergeLifeFacts } from '@/core/leads/lifeFacts'
 import type { LeadFields } from '@/core/records/lead'
 import type { FactSource, LifeFact } from '@/core/records/lifeProfile'
 import type { UserProfile } from '@/core/records/user'
 import { translate } from '@/core/text'
 import type { SetToast } from '@/core/toastMessage'
-import { localDateKey } from '@/core/today'
+import { localDateKey } from '@/core/time/today'
 import { errorMessage } from '@/core/userError'
 import { fetchFullLead } from '@/leads/leadData'
 import { updateLifeProfileFacts } from '@/leads/lifeProfile'
-import { withOpportunityReminders } from '@/leads/opportunityReminders'
-import { updateLeadMeetings } from '@/leads/updateLeadMeetings'
+import { withOpportunityReminders } from '@/leads/meetings/opportunityReminders'
+import { updateLeadMeetings } from '@/leads/meetings/updateLeadMeetings'
 import { db, isOffline } from '@/platform/database'
-import { extractLifeFacts, shortestFactNote } from '@/voice/extractLifeFacts'
+import { extractLifeFacts, shortestFactNote } from '@/voice/notes/extractLifeFacts'
 
 type Seller = Pick<UserProfile, 'email' | 'rowPreferences'>
 

@@ -1,5 +1,5 @@
-import { minutaMs } from '@/core/days'
-import { leadVisibility } from '@/core/leadAccess'
+import { minutaMs } from '@/core/time/days'
+import { leadVisibility } from '@/core/leads/leadAccess'
 import { leadsCollection } from '@/core/paths'
 import type { LeadFields } from '@/core/records/lead'
 import { toFullLead } from '@/leads/leadData'

@@ -1,6 +1,6 @@
 // The selection outlives a move between list and trash, so each action takes only the leads that it is meant for.
 import type { Lead } from '@/core/records/lead'
-import { archiveLeads, handleBulkDelete, handleBulkRestore } from '@/leads/archiveLeads'
+import { archiveLeads, handleBulkDelete, handleBulkRestore } from '@/leads/list/archiveLeads'
 import { toggled } from '@/ui/option'
 import type { Root } from '../root'
 import { registerUndoableAction } from './undo'

@@ -1,7 +1,7 @@
 // The two requests that reach beyond the own account: to every browser, and to the system's administrator.
 import { organizationPath, systemConfigPath } from '@/core/paths'
 import { translate } from '@/core/text'
-import { nowIso } from '@/core/today'
+import { nowIso } from '@/core/time/today'
 import { errorMessage } from '@/core/userError'
 import { logSystemEvent } from '@/platform/addAuditEntry'
 import { db, serverTime, setDocument, updateDocument } from '@/platform/database'

@@ -1,6 +1,6 @@
-import { minutaMs } from '@/core/days'
+import { minutaMs } from '@/core/time/days'
 import { translate } from '@/core/text'
-import { undoBulkDelete } from '@/leads/archiveLeads'
+import { undoBulkDelete } from '@/leads/list/archiveLeads'
 import { bulkOutcome, writeEach } from '@/leads/writeEach'
 import type { Root } from '../root'
 import type { UndoableAction } from '../state/useWindowState'

@@ -1,6 +1,6 @@
-import type { ActionsFor } from '@/core/dayItems'
+import type { ActionsFor } from '@/core/time/dayItems'
 import type { CalendarItem } from '@/core/records/calendar'
-import { handleResolveOverdue } from '@/leads/saveTaskResult'
+import { handleResolveOverdue } from '@/leads/meetings/saveTaskResult'
 import type { Root } from '../root'
 import { useActions } from '../useActions'
 import {

@@ -1,12 +1,12 @@
 import { useEffect } from 'react'
-import { limitTo, where } from '@/core/documents'
+import { limitTo, where } from '@/core/database/documents'
 import { leadsCollection, userPath } from '@/core/paths'
 import type { SessionUser, UserProfile } from '@/core/records/user'
-import { officeIdOf } from '@/core/roles'
+import { officeIdOf } from '@/core/people/roles'
 import { currentLanguage, translate } from '@/core/text'
 import type { SetToast } from '@/core/toastMessage'
 import { errorMessage } from '@/core/userError'
-import { seedSampleClients } from '@/leads/seedSampleClients'
+import { seedSampleClients } from '@/leads/sampleClients/seedSampleClients'
 import { db, readList, runTransaction } from '@/platform/database'
 
 /** Older accounts get none. */

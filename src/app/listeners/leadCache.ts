@@ -1,5 +1,5 @@
 import { useEffect, useState } from 'react'
-import { toHistoryArray } from '@/core/leadHistory'
+import { toHistoryArray } from '@/core/leads/leadHistory'
 import { leadPath } from '@/core/paths'
 import { type LeadFields, type LoadedLead, withLeadDefaults } from '@/core/records/lead'
 import { db, listenDocument, type Stop } from '@/platform/database'

@@ -1,4 +1,4 @@
-import type { Stored } from '@/core/documents'
+import type { Stored } from '@/core/database/documents'
 import { type LeadIndexRecord, type LoadedLead, toListLead } from '@/core/records/lead'
 import type { RecordChange } from '@/platform/database'
 

@@ -1,5 +1,5 @@
-import type { Account } from '@/core/accountWords'
-import type { LeadViewer } from '@/core/leadAccess'
+import type { Account } from '@/core/people/accountWords'
+import type { LeadViewer } from '@/core/leads/leadAccess'
 import { userPath } from '@/core/paths'
 import type { UserProfile } from '@/core/records/user'
 import { db, listenDocument, type Stop } from '@/platform/database'

@@ -1,6 +1,6 @@
 import { useEffect, useState } from 'react'
-import { allowsScope, isDelegationActive, leadScopes } from '@/core/delegationRules'
-import type { Stored } from '@/core/documents'
+import { allowsScope, isDelegationActive, leadScopes } from '@/core/people/delegationRules'
+import type { Stored } from '@/core/database/documents'
 import { toLowerTrimmed } from '@/core/emails'
 import type { ActingAs, Delegation } from '@/core/records/secretariat'
 import type { SessionUser } from '@/core/records/user'

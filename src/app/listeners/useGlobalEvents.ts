@@ -1,7 +1,7 @@
-import type { Stored } from '@/core/documents'
+import type { Stored } from '@/core/database/documents'
 import { dataPath, globalCalendarCollection } from '@/core/paths'
 import type { GlobalEvent } from '@/core/records/calendar'
-import { isRealOfficeId } from '@/core/roles'
+import { isRealOfficeId } from '@/core/people/roles'
 import { anyOf, where } from '@/platform/database'
 import { useList } from '@/ui/useLive'
 

@@ -1,5 +1,5 @@
 import { useEffect, useState } from 'react'
-import type { LeadViewer } from '@/core/leadAccess'
+import type { LeadViewer } from '@/core/leads/leadAccess'
 import { useByValue } from '../state/useByValue'
 import { rememberViewer } from './openLeadsAhead'
 import { type LeadList, noLeadsYet, watchedLeads, watchLeads } from './watchLeads'

@@ -1,6 +1,6 @@
 import { occupancyCollection } from '@/core/paths'
 import type { TeamOccupancy } from '@/core/records/calendar'
-import { isRealOfficeId } from '@/core/roles'
+import { isRealOfficeId } from '@/core/people/roles'
 import { where } from '@/platform/database'
 import { useList } from '@/ui/useLive'
 

@@ -1,7 +1,7 @@
 import { dataPath, organizationsCollection, usersCollection } from '@/core/paths'
 import type { Organization } from '@/core/records/organization'
 import type { SessionUser, UserProfile } from '@/core/records/user'
-import { isSuperAdminEmail, noOfficeId } from '@/core/roles'
+import { isSuperAdminEmail, noOfficeId } from '@/core/people/roles'
 import { where } from '@/platform/database'
 import { useList } from '@/ui/useLive'
 

@@ -1,7 +1,7 @@
 import { useEffect } from 'react'
 import { systemConfigPath } from '@/core/paths'
 import type { SystemConfig } from '@/core/records/systemConfig'
-import { isSuperAdminEmail } from '@/core/roles'
+import { isSuperAdminEmail } from '@/core/people/roles'
 import { readStored, writeStored } from '@/platform/deviceStore'
 import { useDocument } from '@/ui/useLive'
 

@@ -1,4 +1,4 @@
-import type { Stored } from '@/core/documents'
+import type { Stored } from '@/core/database/documents'
 import { dataPath, voiceTasksCollection } from '@/core/paths'
 import type { CalendarItem, VoiceTask } from '@/core/records/calendar'
 import { where } from '@/platform/database'

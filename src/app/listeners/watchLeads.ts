@@ -1,5 +1,5 @@
 // The live leads of the index. All who ask for the same leads share one list, so the root finds what was opened ahead.
-import { type LeadViewer, leadVisibility } from '@/core/leadAccess'
+import { type LeadViewer, leadVisibility } from '@/core/leads/leadAccess'
 import { leadIndexCollection } from '@/core/paths'
 import type { LeadIndexRecord, LoadedLead } from '@/core/records/lead'
 import { db, listenList, orderBy, type Stop, where } from '@/platform/database'

@@ -1,4 +1,4 @@
-import { allowsScope } from '@/core/delegationRules'
+import { allowsScope } from '@/core/people/delegationRules'
 import { viewIds } from '@/core/views'
 import { db } from '@/platform/database'
 import { isNativeApp } from '@/platform/device'

@@ -29,7 +29,7 @@ import {
   Workflow,
   Wrench,
 } from 'lucide-react'
-import { czyMenadzerBiura, isSuperAdminEmail, noOfficeId } from '@/core/roles'
+import { czyMenadzerBiura, isSuperAdminEmail, noOfficeId } from '@/core/people/roles'
 import { SUPER_ADMIN_EMAILS } from '@/core/settings'
 import type { Icon } from '@/ui/icon'
 

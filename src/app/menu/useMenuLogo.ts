@@ -1,5 +1,5 @@
 import { officeLogosCollection } from '@/core/paths'
-import { isRealOfficeId } from '@/core/roles'
+import { isRealOfficeId } from '@/core/people/roles'
 import { useDocument } from '@/ui/useLive'
 
 interface LogoBiura {

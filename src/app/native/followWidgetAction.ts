@@ -1,5 +1,5 @@
-import { isIsoDay, localNoon } from '@/core/days'
-import { dzisIso } from '@/core/today'
+import { isIsoDay, localNoon } from '@/core/time/days'
+import { dzisIso } from '@/core/time/today'
 import type { WidgetAction } from '@/platform/native/widgets'
 import { openNewCalendarEntry } from '../handlers/calendarHandlers'
 import type { Root } from '../root'

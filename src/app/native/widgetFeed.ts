@@ -1,14 +1,14 @@
 // What the calendar widget of the phone's home screen draws. Its days are UTC days.
-import { consecutiveDays, mondayOfWeek, msPerDay } from '@/core/days'
-import type { Stored } from '@/core/documents'
+import { consecutiveDays, mondayOfWeek, msPerDay } from '@/core/time/days'
+import type { Stored } from '@/core/database/documents'
 import { toLowerTrimmed } from '@/core/emails'
-import { formatLongDay } from '@/core/formatDates'
-import { getPublicHolidays } from '@/core/holidays'
+import { formatLongDay } from '@/core/time/formatDates'
+import { getPublicHolidays } from '@/core/time/holidays'
 import { languageOf } from '@/core/languages'
 import type { Appointment, PersonalNote } from '@/core/records/calendar'
 import { translate } from '@/core/text'
-import { parseTimeToMinutes } from '@/core/timeOfDay'
-import { dzisIso, localDateKey } from '@/core/today'
+import { parseTimeToMinutes } from '@/core/time/timeOfDay'
+import { dzisIso, localDateKey } from '@/core/time/today'
 
 /** A general calendar entry or a lead's meeting. */
 export interface WidgetItem extends Appointment {

@@ -1,6 +1,6 @@
 // The guarded ways of moving about the app.
-import { allowsScope } from '@/core/delegationRules'
-import { statusSprzedana } from '@/core/leadVocabulary'
+import { allowsScope } from '@/core/people/delegationRules'
+import { statusSprzedana } from '@/core/leads/leadVocabulary'
 import type { LoadedLead } from '@/core/records/lead'
 import type { ActingAs, Delegation } from '@/core/records/secretariat'
 import { translate } from '@/core/text'

@@ -1,6 +1,6 @@
 // Where a tapped notification leads.
-import { isIsoDay, localNoon } from '@/core/days'
-import { normalizeDateInput } from '@/core/readTimes'
+import { isIsoDay, localNoon } from '@/core/time/days'
+import { normalizeDateInput } from '@/core/time/readTimes'
 import type { ViewId } from '@/core/views'
 import type { Root } from '../root'
 

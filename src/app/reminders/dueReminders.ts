@@ -1,6 +1,6 @@
-import { minutaMs } from '@/core/days'
+import { minutaMs } from '@/core/time/days'
 import { toLowerTrimmed } from '@/core/emails'
-import { meetingTimestamp } from '@/core/leadMeetings'
+import { meetingTimestamp } from '@/core/leads/leadMeetings'
 import type { CalendarItem } from '@/core/records/calendar'
 
 /** Wide enough for the late checks of a busy page or a tab in the background. */

@@ -1,6 +1,6 @@
-import type { Account } from '@/core/accountWords'
+import type { Account } from '@/core/people/accountWords'
 import type { SessionUser, UserProfile } from '@/core/records/user'
-import { noOfficeId } from '@/core/roles'
+import { noOfficeId } from '@/core/people/roles'
 
 /** The profile holds over the login, except in who the person is and whether his address is confirmed. */
 export function mergeUser(account: Account, profile: Partial<UserProfile> | null): SessionUser {

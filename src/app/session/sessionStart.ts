@@ -1,4 +1,4 @@
-import { msPerDay } from '@/core/days'
+import { msPerDay } from '@/core/time/days'
 import { readStored, removeStored, writeStored } from '@/platform/deviceStore'
 
 const timeKey = 'kelvo_login_timestamp'

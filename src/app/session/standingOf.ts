@@ -1,6 +1,6 @@
-import type { Account } from '@/core/accountWords'
+import type { Account } from '@/core/people/accountWords'
 import type { SessionUser } from '@/core/records/user'
-import { adminRoles, czyMenadzerBiura, isSuperAdminEmail } from '@/core/roles'
+import { adminRoles, czyMenadzerBiura, isSuperAdminEmail } from '@/core/people/roles'
 import { SUPER_ADMIN_EMAIL } from '@/core/settings'
 
 /** What the interface offers this person. What he gets is the server's to decide. */

@@ -1,8 +1,8 @@
 import { useEffect } from 'react'
 import { organizationPath } from '@/core/paths'
-import { setSoldCategoriesOverride } from '@/core/policyCategories'
+import { setSoldCategoriesOverride } from '@/core/policies/policyCategories'
 import type { Organization } from '@/core/records/organization'
-import { noOfficeId } from '@/core/roles'
+import { noOfficeId } from '@/core/people/roles'
 import { setAiFlags } from '@/platform/aiFlags'
 import { useDocument } from '@/ui/useLive'
 

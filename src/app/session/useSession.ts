@@ -1,5 +1,5 @@
 import { useEffect, useState } from 'react'
-import type { Account } from '@/core/accountWords'
+import type { Account } from '@/core/people/accountWords'
 import type { ToastMessage } from '@/core/toastMessage'
 import type { AutoLockState } from '@/auth/useAutoLock'
 import { setAiDisabledHandler } from '@/platform/aiFlags'

@@ -1,5 +1,5 @@
 import { useEffect, useState } from 'react'
-import type { Account } from '@/core/accountWords'
+import type { Account } from '@/core/people/accountWords'
 import { appVersion } from '@/core/appVersion'
 import { auth, onAccountChange, reloadAccount } from '@/platform/accounts'
 import { callFunction } from '@/platform/callFunction'

@@ -1,6 +1,6 @@
 import { useEffect } from 'react'
 import { markWeeklyRelogin } from '@/auth/deviceMarks'
-import { minutaMs } from '@/core/days'
+import { minutaMs } from '@/core/time/days'
 import { handleLogout } from './handleLogout'
 import { isSessionOverdue } from './sessionStart'
 

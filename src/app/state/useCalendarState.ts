@@ -1,4 +1,4 @@
-import { wasBriefedToday } from '@/voice/briefingDay'
+import { wasBriefedToday } from '@/calendar/day/briefingDay'
 import type { CalendarMode } from '@/core/records/calendar'
 import { useValues } from './useValues'
 

@@ -1,7 +1,7 @@
-import type { Path } from '@/core/documents'
+import type { Path } from '@/core/database/documents'
 import type { CalendarItem } from '@/core/records/calendar'
 import type { Lead } from '@/core/records/lead'
-import type { DaySchedule, PendingVoiceConfirm, ZapytanieWyboruKlienta } from '@/core/voiceCommands'
+import type { DaySchedule, PendingVoiceConfirm, ZapytanieWyboruKlienta } from '@/core/ai/voiceCommands'
 import {
   closedOutcome,
   type OutcomeRequest,

@@ -1,5 +1,5 @@
-import { Dashboard } from '@/calendar/Dashboard'
-import { lacksScope } from '@/core/delegationRules'
+import { Dashboard } from '@/calendar/home/Dashboard'
+import { lacksScope } from '@/core/people/delegationRules'
 import { db } from '@/platform/database'
 import { useClientPanelAccess } from '@/platform/rolloutSwitches'
 import { Binders } from '../binders/Binders'

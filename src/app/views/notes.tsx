@@ -1,7 +1,7 @@
 import { NotesView } from '@/calendar/notes/NotesView'
 import { NotesViewNative } from '@/calendar/notes/NotesViewNative'
 import { isNativeApp } from '@/platform/device'
-import { extractTasksFromNote } from '@/voice/noteAi'
+import { extractTasksFromNote } from '@/voice/notes/noteAi'
 import { onDeleteNote, onSaveNote, onUpdateNote, toggleListItem } from '../handlers/noteHandlers'
 import type { BinderProps, Root } from '../root'
 import { useActions } from '../useActions'

@@ -1,4 +1,4 @@
-import { TasksView } from '@/calendar/TasksView'
+import { TasksView } from '@/calendar/day/TasksView'
 import { useDayActions } from '../handlers/useDayActions'
 import type { BinderProps } from '../root'
 

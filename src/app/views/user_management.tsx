@@ -1,4 +1,4 @@
-import { handleRegisterUser } from '@/leads/registerUser'
+import { handleRegisterUser } from '@/teams/users/registerUser'
 import { UserManagementView } from '@/teams/UserManagementView'
 import {
   handleChangeUserRole,

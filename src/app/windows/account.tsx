@@ -1,4 +1,4 @@
-import { handleAgentBackup } from '@/leads/backups'
+import { handleAgentBackup } from '@/leads/importExport/backups'
 import { OknoUstawienKonta } from '@/settings/account/OknoUstawienKonta'
 import { handleUpdateOffice, handleUpdatePassword, handleUpdateProfileName } from '../handlers/profileHandlers'
 import type { BinderProps } from '../root'

@@ -1,5 +1,5 @@
-import { AfterCallPanel } from '@/leads/AfterCallPanel'
-import { handleSaveCallResult } from '@/leads/calls'
+import { AfterCallPanel } from '@/leads/contact/AfterCallPanel'
+import { handleSaveCallResult } from '@/leads/contact/calls'
 import { declineDemo, isStandIn } from '../guide/guideDemoLead'
 import type { BinderProps } from '../root'
 import { useActions } from '../useActions'

@@ -1,4 +1,4 @@
-import { handleArchiveLead } from '@/leads/archiveLeads'
+import { handleArchiveLead } from '@/leads/list/archiveLeads'
 import { ArchiveDialog } from '@/leads/list/ArchiveDialog'
 import type { BinderProps } from '../root'
 import { useActions } from '../useActions'

@@ -1,4 +1,4 @@
-import { CallSummaryModal } from '@/leads/CallSummaryModal'
+import { CallSummaryModal } from '@/leads/contact/CallSummaryModal'
 import { closeCallPrompt, handleSaveCallPrompt } from '../handlers/captureHandlers'
 import type { BinderProps } from '../root'
 import { useActions } from '../useActions'

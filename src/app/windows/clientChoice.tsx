@@ -1,4 +1,4 @@
-import { WyborKlientaGlosem } from '@/leads/WyborKlientaGlosem'
+import { WyborKlientaGlosem } from '@/voice/commands/WyborKlientaGlosem'
 import { answerClientChoice } from '../handlers/voiceHandlers'
 import type { BinderProps } from '../root'
 import { useActions } from '../useActions'

@@ -1,5 +1,5 @@
-import { ConsentModal } from '@/auth/gdpr/ConsentModal'
-import { handleRegisterConsent } from '@/leads/registerConsent'
+import { ConsentModal } from '@/leads/gdpr/ConsentModal'
+import { handleRegisterConsent } from '@/leads/gdpr/registerConsent'
 import type { BinderProps } from '../root'
 import { useActions } from '../useActions'
 

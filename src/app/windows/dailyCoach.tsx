@@ -1,7 +1,7 @@
 import { coachKey } from '@/voice/advice/keptAdvice'
 import { useAdvice } from '@/voice/advice/useAdvice'
-import { DailyCoachPanel } from '@/voice/DailyCoachPanel'
-import { loadDailyCoach } from '@/voice/loadDailyCoach'
+import { DailyCoachPanel } from '@/voice/advice/DailyCoachPanel'
+import { loadDailyCoach } from '@/voice/advice/loadDailyCoach'
 import type { BinderProps } from '../root'
 
 export default function DailyCoach({ root }: BinderProps) {

@@ -1,4 +1,4 @@
-import { DayScheduleDialog } from '@/voice/DayScheduleDialog'
+import { DayScheduleDialog } from '@/voice/commands/DayScheduleDialog'
 import type { BinderProps } from '../root'
 
 export default function DaySchedule({ root }: BinderProps) {

@@ -1,7 +1,7 @@
-import { isOwnLead } from '@/core/leadAccess'
-import { leadPermissions } from '@/core/leadPermissions'
-import { EditLeadModal } from '@/leads/EditLeadModal'
-import { handleUpdateLead } from '@/leads/updateLead'
+import { isOwnLead } from '@/core/leads/leadAccess'
+import { leadPermissions } from '@/core/leads/leadPermissions'
+import { EditLeadModal } from '@/leads/forms/EditLeadModal'
+import { handleUpdateLead } from '@/leads/forms/updateLead'
 import type { BinderProps } from '../root'
 import { useActions } from '../useActions'
 

@@ -1,5 +1,5 @@
-import { handleGdprForget } from '@/auth/gdpr/forgetClient'
-import { OknoZapomnienia } from '@/auth/gdpr/OknoZapomnienia'
+import { handleGdprForget } from '@/leads/gdpr/forgetClient'
+import { OknoZapomnienia } from '@/leads/gdpr/OknoZapomnienia'
 import type { BinderProps } from '../root'
 import { useActions } from '../useActions'
 

@@ -1,6 +1,6 @@
-import { checkConflicts } from '@/leads/calendarConflicts'
-import { MeetingModal } from '@/leads/MeetingModal'
-import { handleSaveMeeting } from '@/leads/saveMeeting'
+import { checkConflicts } from '@/leads/meetings/calendarConflicts'
+import { MeetingModal } from '@/leads/meetings/MeetingModal'
+import { handleSaveMeeting } from '@/leads/meetings/saveMeeting'
 import type { BinderProps } from '../root'
 import { useActions } from '../useActions'
 

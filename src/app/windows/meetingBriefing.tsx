@@ -4,8 +4,8 @@ import { fetchFullLead } from '@/leads/leadData'
 import { db } from '@/platform/database'
 import { briefingKey } from '@/voice/advice/keptAdvice'
 import { useAdvice } from '@/voice/advice/useAdvice'
-import { generateMeetingBriefing } from '@/voice/generateMeetingBriefing'
-import { MeetingBriefingModal } from '@/voice/MeetingBriefingModal'
+import { generateMeetingBriefing } from '@/voice/advice/generateMeetingBriefing'
+import { MeetingBriefingModal } from '@/voice/advice/MeetingBriefingModal'
 import type { BinderProps } from '../root'
 
 export default function MeetingBriefing({ root }: BinderProps) {

@@ -1,4 +1,4 @@
-import { NoteProcessingOverlay } from '@/voice/NoteProcessingOverlay'
+import { NoteProcessingOverlay } from '@/voice/notes/NoteProcessingOverlay'
 
 export default function NoteProcessing() {
   return <NoteProcessingOverlay />

@@ -1,4 +1,4 @@
-import { QuickCaptureModal } from '@/leads/QuickCaptureModal'
+import { QuickCaptureModal } from '@/voice/commands/QuickCaptureModal'
 import { runVoiceCommand } from '../handlers/voiceHandlers'
 import type { BinderProps } from '../root'
 import { useActions } from '../useActions'

@@ -1,4 +1,4 @@
-import { OsintLabModal } from '@/leads/OsintLabModal'
+import { OsintLabModal } from '@/leads/research/OsintLabModal'
 import type { BinderProps } from '../root'
 
 export default function Research({ root }: BinderProps) {

@@ -1,4 +1,4 @@
-import { handleConfirmSale } from '@/leads/confirmSale'
+import { handleConfirmSale } from '@/leads/sale/confirmSale'
 import { SalesSuccessModal } from '@/portfolio/SalesSuccessModal'
 import { declineDemo, isStandIn } from '../guide/guideDemoLead'
 import type { BinderProps } from '../root'

@@ -1,6 +1,6 @@
 import { BellRing } from 'lucide-react'
 import { useEffect } from 'react'
-import { meetingTypeLabel } from '@/core/leadVocabulary'
+import { meetingTypeLabel } from '@/core/leads/leadVocabulary'
 import { Button } from '@/ui/Button'
 import { useText } from '@/ui/useText'
 import { FloatingNotice } from '../banners/FloatingNotice'

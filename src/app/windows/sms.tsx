@@ -1,5 +1,5 @@
-import { OknoSms } from '@/leads/OknoSms'
-import { handleSendRemoteSMS } from '@/leads/sms'
+import { OknoSms } from '@/leads/contact/OknoSms'
+import { handleSendRemoteSMS } from '@/leads/contact/sms'
 import type { BinderProps } from '../root'
 import { useActions } from '../useActions'
 

@@ -1,6 +1,6 @@
 import { closedOutcome } from '@/leads/emptyForms'
-import { OknoWynikuRozmowy } from '@/leads/OknoWynikuRozmowy'
-import { handleSaveOutcome } from '@/leads/saveTaskResult'
+import { OknoWynikuRozmowy } from '@/leads/meetings/OknoWynikuRozmowy'
+import { handleSaveOutcome } from '@/leads/meetings/saveTaskResult'
 import { rescheduleOutcomeItem } from '../handlers/calendarHandlers'
 import { analyzeTextForCalendar } from '../handlers/captureHandlers'
 import type { BinderProps, Root } from '../root'

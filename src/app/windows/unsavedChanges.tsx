@@ -1,4 +1,4 @@
-import { handleAddLead } from '@/leads/addLead'
+import { handleAddLead } from '@/leads/forms/addLead'
 import { OknoNiezapisanychZmian } from '../dialogs/OknoNiezapisanychZmian'
 import { handleAddNote } from '../handlers/captureHandlers'
 import type { BinderProps, Root } from '../root'

@@ -1,4 +1,4 @@
-import { VoiceConfirmDialog } from '@/voice/VoiceConfirmDialog'
+import { VoiceConfirmDialog } from '@/voice/commands/VoiceConfirmDialog'
 import { cancelVoiceActions, confirmVoiceActions } from '../handlers/voiceHandlers'
 import type { BinderProps } from '../root'
 import { useActions } from '../useActions'

@@ -1,6 +1,6 @@
 import { systemConfigPath } from '@/core/paths'
 import type { SystemConfig } from '@/core/records/systemConfig'
-import { isSuperAdminEmail } from '@/core/roles'
+import { isSuperAdminEmail } from '@/core/people/roles'
 import { signOut } from '@/platform/accounts'
 import { readStored, removeStored, writeStored } from '@/platform/deviceStore'
 

@@ -1,6 +1,6 @@
 import { Trash2 } from 'lucide-react'
 import { useState } from 'react'
-import { deleteAccountConfirmation } from '@/core/accountWords'
+import { deleteAccountConfirmation } from '@/core/people/accountWords'
 import { toLowerTrimmed } from '@/core/emails'
 import { supportAddress } from '@/core/settings'
 import { section } from '@/core/text'

@@ -1,6 +1,6 @@
 import { Lock } from 'lucide-react'
 import type { Organization } from '@/core/records/organization'
-import { getStructureName } from '@/core/structurePolicy'
+import { getStructureName } from '@/core/people/structurePolicy'
 import { Banner } from '@/ui/Banner'
 import { useText } from '@/ui/useText'
 

@@ -1,6 +1,6 @@
 import { Sparkles } from 'lucide-react'
 import { useState } from 'react'
-import { type AiFunctionKey, aiFunctionKeys, isAiFunctionOn, type OrgAiFlags } from '@/core/aiFunctions'
+import { type AiFunctionKey, aiFunctionKeys, isAiFunctionOn, type OrgAiFlags } from '@/core/ai/aiFunctions'
 import type { RequestConfirm } from '@/core/confirmRequest'
 import { translate } from '@/core/text'
 import { Banner } from '@/ui/Banner'

@@ -1,5 +1,5 @@
 import type { ReactNode } from 'react'
-import type { Stored } from '@/core/documents'
+import type { Stored } from '@/core/database/documents'
 import { Skeleton } from '@/ui/Skeleton'
 import type { LiveList } from '@/ui/useLive'
 import { useText } from '@/ui/useText'

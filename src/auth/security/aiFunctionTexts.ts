@@ -1,4 +1,4 @@
-import type { AiFunctionKey } from '@/core/aiFunctions'
+import type { AiFunctionKey } from '@/core/ai/aiFunctions'
 
 /** `nazwaPl` goes into the office's journal, which is kept in Polish; the others are keys of texts. */
 export const aiFunctionTexts: Record<AiFunctionKey, { nazwaPl: string; nazwa: string; opis: string; skutek: string }> =

@@ -1,5 +1,5 @@
 import { beforeEach, expect, test, vi } from 'vitest'
-import { type Account, type AuthCode, AuthError, type TotpSecret } from '@/core/accountWords'
+import { type Account, type AuthCode, AuthError, type TotpSecret } from '@/core/people/accountWords'
 import { enrollTotp, generateTotpSecret, reauthenticateWithPassword } from '@/platform/accounts'
 import { Enrollment, enrollmentStart } from './Enrollment'
 import { forgetTotpSecret } from './pendingTotpSecret'

@@ -1,6 +1,6 @@
 import { Check } from 'lucide-react'
 import type { ReactNode } from 'react'
-import type { DayItemActions } from '@/core/dayItems'
+import type { DayItemActions } from '@/core/time/dayItems'
 import { Button } from '@/ui/Button'
 import { classes } from '@/ui/classes'
 import { useText } from '@/ui/useText'

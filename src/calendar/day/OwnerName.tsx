@@ -1,5 +1,5 @@
 import type { CSSProperties, ReactNode } from 'react'
-import { getAgentColor } from '@/core/people'
+import { getAgentColor } from '@/core/people/people'
 
 /** In the colour that the person has everywhere. */
 export function OwnerName({ email, children }: { email?: string; children: ReactNode }) {

@@ -1,6 +1,6 @@
-import { noteOf } from '@/core/dayItems'
+import { noteOf } from '@/core/time/dayItems'
 import { toLowerTrimmed } from '@/core/emails'
-import { porownajTerminy } from '@/core/leadMeetings'
+import { porownajTerminy } from '@/core/leads/leadMeetings'
 import type { CalendarItem } from '@/core/records/calendar'
 
 interface Sources {

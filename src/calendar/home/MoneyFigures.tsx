@@ -1,4 +1,4 @@
-import { minutaMs } from '@/core/days'
+import { minutaMs } from '@/core/time/days'
 import { numberFormat } from '@/core/intlFormats'
 import type { Lead } from '@/core/records/lead'
 import type { FinancialPreferences } from '@/core/records/user'
@@ -8,7 +8,7 @@ import { Progress } from '@/ui/Progress'
 import { StatTile } from '@/ui/StatTile'
 import { useNow } from '@/ui/useNow'
 import { useText } from '@/ui/useText'
-import { estimateMonthEarnings } from '../estimateMonthEarnings'
+import { estimateMonthEarnings } from './estimateMonthEarnings'
 import { OnwardLink } from './OnwardLink'
 
 const premium = numberFormat({ useGrouping: true })

@@ -1,5 +1,5 @@
 import { Users } from 'lucide-react'
-import { isGroupClient } from '@/core/policies'
+import { isGroupClient } from '@/core/policies/policies'
 import type { Lead } from '@/core/records/lead'
 import { renderSafe } from '@/core/textTools'
 import { LeadSourceBadge } from '@/leads/LeadSourceBadge'

@@ -1,5 +1,5 @@
 import { Trash2, TriangleAlert } from 'lucide-react'
-import { type ActionsFor, type DayItemActions, dayItemKey, quotedNoteOf } from '@/core/dayItems'
+import { type ActionsFor, type DayItemActions, dayItemKey, quotedNoteOf } from '@/core/time/dayItems'
 import type { CalendarItem } from '@/core/records/calendar'
 import { classes } from '@/ui/classes'
 import { Count } from '@/ui/Count'

@@ -1,5 +1,5 @@
 import { tekstProcentu } from '@/core/formatAmounts'
-import { statusColorClass, statusLabel } from '@/core/leadVocabulary'
+import { statusColorClass, statusLabel } from '@/core/leads/leadVocabulary'
 import { Card } from '@/ui/Card'
 import { classes } from '@/ui/classes'
 import { Dot } from '@/ui/Dot'

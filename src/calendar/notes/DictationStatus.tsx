@@ -1,6 +1,6 @@
 import { classes } from '@/ui/classes'
 import { Spinner } from '@/ui/Spinner'
-import type { NoteDictation } from '@/ui/useNoteDictation'
+import type { NoteDictation } from '@/ui/dictation/useNoteDictation'
 import { useText } from '@/ui/useText'
 
 export function DictationStatus({ voice, className }: { voice: NoteDictation; className?: string }) {

@@ -1,6 +1,6 @@
 import { ListChecks, Mic, NotebookPen, Plus } from 'lucide-react'
 import { useEffect, useState } from 'react'
-import { nowIso } from '@/core/today'
+import { nowIso } from '@/core/time/today'
 import { EmptyState } from '@/ui/EmptyState'
 import { IconButton } from '@/ui/IconButton'
 import { SearchInput } from '@/ui/SearchInput'

@@ -1,13 +1,13 @@
 // A few notes about what a client should be told become an e-mail in two styles.
-import { aiLanguageRule } from '@/core/aiText'
-import { findFirstNames } from '@/core/firstNames'
+import { aiLanguageRule } from '@/core/ai/aiText'
+import { findFirstNames } from '@/core/people/firstNames'
 import { mailtoLink } from '@/core/links'
-import { resolveRelativeDates } from '@/core/resolveRelativeDates'
+import { resolveRelativeDates } from '@/core/time/resolveRelativeDates'
 import { translate } from '@/core/text'
 import type { SetToast } from '@/core/toastMessage'
 import { callAiGateway } from '@/platform/aiGateway'
 import { AiRefusal } from '@/platform/aiRefusal'
-import { buildClientEmailPrompt } from '@/voice/buildClientEmailPrompt'
+import { buildClientEmailPrompt } from '@/voice/prompts/buildClientEmailPrompt'
 import { longPolishDate } from './noteAnalysis'
 
 export interface EmailDrafts {

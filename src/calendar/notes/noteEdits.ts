@@ -1,9 +1,9 @@
 // Each change gives a new note and leaves the old one as it was.
-import { mergeDictatedText } from '@/core/dictatedText'
+import { mergeDictatedText } from '@/core/ai/dictatedText'
 import { makeItemId } from '@/core/ids'
 import type { ChecklistItem, PersonalNote } from '@/core/records/calendar'
 import { translate } from '@/core/text'
-import { nowIso } from '@/core/today'
+import { nowIso } from '@/core/time/today'
 import { dropEmptyItems, emptyNote } from './noteTools'
 
 export function newItem(text = ''): ChecklistItem {

@@ -1,5 +1,5 @@
 import { dateFormat } from '@/core/intlFormats'
-import { odczytajCzasMs } from '@/core/readTimes'
+import { odczytajCzasMs } from '@/core/time/readTimes'
 import type { PersonalNote } from '@/core/records/calendar'
 import { intlLocale } from '@/core/text'
 import type { NoteFilterId } from './noteTools'

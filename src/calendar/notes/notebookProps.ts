@@ -1,5 +1,5 @@
 import type { RequestConfirm } from '@/core/confirmRequest'
-import type { Stored } from '@/core/documents'
+import type { Stored } from '@/core/database/documents'
 import type { PersonalNote } from '@/core/records/calendar'
 import type { SetToast } from '@/core/toastMessage'
 

@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest'
-import { ServerTime } from '../documents'
+import { ServerTime } from '../database/documents'
 import { toListLead, withLeadDefaults } from './lead'
 
 test('a bare record is listed as new, dated now and with empty lists', () => {

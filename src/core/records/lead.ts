@@ -1,4 +1,4 @@
-import type { ServerTime, Stored } from '../documents'
+import type { ServerTime, Stored } from '../database/documents'
 import type { Appointment } from './calendar'
 import type { LifeProfile } from './lifeProfile'
 import type { Policy } from './policy'

@@ -1,4 +1,4 @@
-import type { ServerTime } from '../documents'
+import type { ServerTime } from '../database/documents'
 
 // Chat
 

@@ -1,5 +1,5 @@
-import type { OrgAiFlags } from '../aiFunctions'
-import type { ServerTime } from '../documents'
+import type { OrgAiFlags } from '../ai/aiFunctions'
+import type { ServerTime } from '../database/documents'
 
 /** An office. */
 export interface Organization extends OrgAiFlags {

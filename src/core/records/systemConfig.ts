@@ -1,5 +1,5 @@
-import type { ServerTime } from '../documents'
-import type { RolloutSwitch } from '../rollout'
+import type { ServerTime } from '../database/documents'
+import type { RolloutSwitch } from '../people/rollout'
 
 /** The installation's switchboard, which every signed-in page listens to. */
 export interface SystemConfig {

@@ -1,6 +1,6 @@
-import type { Account } from '../accountWords'
-import type { ServerTime } from '../documents'
-import type { BlokadaKalendarza } from '../calendarBlocks'
+import type { Account } from '../people/accountWords'
+import type { ServerTime } from '../database/documents'
+import type { BlokadaKalendarza } from '../time/calendarBlocks'
 import type { OfertaKlienta, StawkiProwizji, UstawieniaApk } from './organization'
 
 export type Role = 'Administrator Systemu' | 'Manager Zespołu' | 'Administrator Biura' | 'Doradca'

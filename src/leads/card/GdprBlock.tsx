@@ -1,5 +1,5 @@
 import { Download, FileCheck, UserRoundX } from 'lucide-react'
-import { dataPl } from '@/core/formatDates'
+import { dataPl } from '@/core/time/formatDates'
 import { Banner } from '@/ui/Banner'
 import { Button } from '@/ui/Button'
 import { useText } from '@/ui/useText'

@@ -8,7 +8,7 @@ import { ChipGroup } from '@/ui/ChipGroup'
 import { IconButton } from '@/ui/IconButton'
 import { useNow } from '@/ui/useNow'
 import { useText } from '@/ui/useText'
-import { findNearbyLeads, needsGeocodeRetry } from '../findNearbyLeads'
+import { findNearbyLeads, needsGeocodeRetry } from './findNearbyLeads'
 import type { CardProps } from './cardProps'
 
 const oneDecimal = numberFormat({ minimumFractionDigits: 1, maximumFractionDigits: 1 })

@@ -1,5 +1,5 @@
 import type { Policy } from '@/core/records/policy'
-import { dzisIso, isoDateInDays } from '@/core/today'
+import { dzisIso, isoDateInDays } from '@/core/time/today'
 
 const soonDays = 30
 

@@ -2,7 +2,7 @@ import { translate } from '@/core/text'
 import type { SetToast } from '@/core/toastMessage'
 import { isRecorderDictation } from '@/platform/recorder'
 import { useBusy } from '@/ui/useBusy'
-import { useNoteDictation } from '@/ui/useNoteDictation'
+import { useNoteDictation } from '@/ui/dictation/useNoteDictation'
 
 interface Options {
   onSpoken: (text: string) => void

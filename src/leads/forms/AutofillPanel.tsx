@@ -1,16 +1,16 @@
 import { ScanLine } from 'lucide-react'
 import { useEffect, useRef } from 'react'
-import { mergeDictatedText } from '@/core/dictatedText'
+import { mergeDictatedText } from '@/core/ai/dictatedText'
 import type { SetToast } from '@/core/toastMessage'
 import { classes } from '@/ui/classes'
 import { IconButton } from '@/ui/IconButton'
-import { MicToggle } from '@/ui/MicToggle'
+import { MicToggle } from '@/ui/dictation/MicToggle'
 import { useBusy } from '@/ui/useBusy'
 import { useFilePicker } from '@/ui/useFilePicker'
 import { useText } from '@/ui/useText'
-import { useVoiceRecognition } from '@/ui/useVoiceRecognition'
+import { useVoiceRecognition } from '@/ui/dictation/useVoiceRecognition'
 import { addLeadAnchors } from '../guideAnchors'
-import { ensureCameraForCardScan } from '../scanCard'
+import { ensureCameraForCardScan } from './scanCard'
 
 export interface AutofillActions {
   onVoiceAutofill: (description: string) => Promise<void>

@@ -1,16 +1,16 @@
 import { Search } from 'lucide-react'
-import { appendDictation } from '@/core/dictatedText'
+import { appendDictation } from '@/core/ai/dictatedText'
 import type { Company } from '@/core/records/company'
 import { translate } from '@/core/text'
 import type { SetToast } from '@/core/toastMessage'
 import { failureText } from '@/core/userError'
 import { Button } from '@/ui/Button'
-import { DictationField } from '@/ui/DictationField'
+import { DictationField } from '@/ui/dictation/DictationField'
 import { Field } from '@/ui/Field'
 import { TextInput } from '@/ui/TextInput'
 import { useBusy } from '@/ui/useBusy'
 import { useText } from '@/ui/useText'
-import { lookupCompany, nipDigits } from '../lookupCompany'
+import { lookupCompany, nipDigits } from './lookupCompany'
 
 interface Props {
   nip: string

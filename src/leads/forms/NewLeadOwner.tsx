@@ -1,10 +1,10 @@
-import { nazwaLubEmail } from '@/core/people'
+import { nazwaLubEmail } from '@/core/people/people'
 import { Badge } from '@/ui/Badge'
 import { Field } from '@/ui/Field'
 import { Select } from '@/ui/Select'
 import { TextInput } from '@/ui/TextInput'
 import { useText } from '@/ui/useText'
-import { type LeadAdder, mayChooseOwner, ownerOfNewLead } from '../addLead'
+import { type LeadAdder, mayChooseOwner, ownerOfNewLead } from './addLead'
 
 interface Props {
   adder: LeadAdder

@@ -1,5 +1,5 @@
 import { ChevronDown } from 'lucide-react'
-import { ageFromBirthdate } from '@/core/readTimes'
+import { ageFromBirthdate } from '@/core/time/readTimes'
 import type { Lead } from '@/core/records/lead'
 import { Button } from '@/ui/Button'
 import { Checkbox } from '@/ui/Checkbox'

@@ -1,5 +1,5 @@
 import { ArrowUpDown, FunnelX, ListChecks, Plus, SquareKanban } from 'lucide-react'
-import { getSoldCategories, type SalesPreferences } from '@/core/policyCategories'
+import { getSoldCategories, type SalesPreferences } from '@/core/policies/policyCategories'
 import type { Lead } from '@/core/records/lead'
 import type { LeadLabel } from '@/core/records/user'
 import type { ChangeView } from '@/core/views'

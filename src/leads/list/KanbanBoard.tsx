@@ -1,5 +1,5 @@
 import { type ComponentProps, useId, useState } from 'react'
-import { statusLabel } from '@/core/leadVocabulary'
+import { statusLabel } from '@/core/leads/leadVocabulary'
 import type { LoadedLead } from '@/core/records/lead'
 import { Chip } from '@/ui/Chip'
 import { pressableRow } from '@/ui/pressableRow'

@@ -1,5 +1,5 @@
 import type { ReactNode } from 'react'
-import { statusLabel } from '@/core/leadVocabulary'
+import { statusLabel } from '@/core/leads/leadVocabulary'
 import type { LoadedLead } from '@/core/records/lead'
 import { classes } from '@/ui/classes'
 import { Count } from '@/ui/Count'

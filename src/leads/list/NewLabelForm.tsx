@@ -1,5 +1,5 @@
 import { type KeyboardEvent, useId, useState } from 'react'
-import { defaultLabelColor, labelColors } from '@/core/leadVocabulary'
+import { defaultLabelColor, labelColors } from '@/core/leads/leadVocabulary'
 import { Button } from '@/ui/Button'
 import { TextInput } from '@/ui/TextInput'
 import { useText } from '@/ui/useText'

@@ -1,6 +1,6 @@
 import { ArchiveRestore, ChevronDown, Phone, Pin } from 'lucide-react'
-import { getSoldCategories } from '@/core/policyCategories'
-import { getPolicyLines } from '@/core/policyLines'
+import { getSoldCategories } from '@/core/policies/policyCategories'
+import { getPolicyLines } from '@/core/policies/policyLines'
 import { Avatar } from '@/ui/Avatar'
 import { Button } from '@/ui/Button'
 import { Checkbox } from '@/ui/Checkbox'

@@ -1,5 +1,5 @@
-import { policyCategoryLabel, policyCategoryStyles } from '@/core/policyCategories'
-import type { PolicyCategoryFilter } from '@/core/policyLines'
+import { policyCategoryLabel, policyCategoryStyles } from '@/core/policies/policyCategories'
+import type { PolicyCategoryFilter } from '@/core/policies/policyLines'
 import type { PolicyCategoryId } from '@/core/records/policy'
 import { Button } from '@/ui/Button'
 import { Chip } from '@/ui/Chip'

@@ -1,5 +1,5 @@
 import { ListFilter } from 'lucide-react'
-import { leadStatusColors, statusLabel } from '@/core/leadVocabulary'
+import { leadStatusColors, statusLabel } from '@/core/leads/leadVocabulary'
 import { useText } from '@/ui/useText'
 import type { ChangeFilters } from './listFilters'
 import { TickFilter } from './TickFilter'

@@ -1,4 +1,4 @@
-import { isSampleLead } from '@/core/leadVocabulary'
+import { isSampleLead } from '@/core/leads/leadVocabulary'
 import type { LoadedLead } from '@/core/records/lead'
 import { digitsOf } from './leadSearch'
 

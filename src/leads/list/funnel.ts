@@ -1,6 +1,6 @@
 // The rules of the funnel board.
 import { numberFormat } from '@/core/intlFormats'
-import { statusSprzedana } from '@/core/leadVocabulary'
+import { statusSprzedana } from '@/core/leads/leadVocabulary'
 import { parseAmount } from '@/core/readAmounts'
 import type { LoadedLead } from '@/core/records/lead'
 import { intlLocale, type Translate } from '@/core/text'

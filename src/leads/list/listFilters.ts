@@ -1,4 +1,4 @@
-import type { PolicyCategoryFilter } from '@/core/policyLines'
+import type { PolicyCategoryFilter } from '@/core/policies/policyLines'
 
 export type ViewMode = 'focus' | 'all' | 'no_contact' | 'bez_apk' | 'with_policy' | 'support'
 export type SortMethod = 'date_created' | 'next_meeting' | 'last_contact' | 'alphabetical'

@@ -1,5 +1,5 @@
 import { describe, expect, test } from 'vitest'
-import { ustawieniaApkUzytkownika } from '@/core/needsState'
+import { ustawieniaApkUzytkownika } from '@/core/leads/needsState'
 import { type HistoryEntry, type Lead, withLeadDefaults } from '@/core/records/lead'
 import { filterLeads, type ListSetting } from './filterLeads'
 import { findDuplicates } from './findDuplicates'

@@ -1,5 +1,5 @@
-import { isOwnLeadByEmail } from '@/core/leadAccess'
-import { meetingTimestamp, nextOpenMeeting, openMeetings } from '@/core/leadMeetings'
+import { isOwnLeadByEmail } from '@/core/leads/leadAccess'
+import { meetingTimestamp, nextOpenMeeting, openMeetings } from '@/core/leads/leadMeetings'
 import type { Appointment } from '@/core/records/calendar'
 import type { LoadedLead } from '@/core/records/lead'
 

@@ -1,8 +1,8 @@
 // What a row says about its lead beyond the stored fields.
-import { msPerDay } from '@/core/days'
-import { withoutPremium } from '@/core/hideAmounts'
-import { lastMeaningfulEntry, withoutStatusSentence } from '@/core/leadHistory'
-import { statusSprzedana } from '@/core/leadVocabulary'
+import { msPerDay } from '@/core/time/days'
+import { withoutPremium } from '@/core/leads/hideAmounts'
+import { lastMeaningfulEntry, withoutStatusSentence } from '@/core/leads/leadHistory'
+import { statusSprzedana } from '@/core/leads/leadVocabulary'
 import type { HistoryEntry, LoadedLead } from '@/core/records/lead'
 
 const longestHint = 20

@@ -1,6 +1,6 @@
-import { meetingTimestamp, nextOpenMeeting } from '@/core/leadMeetings'
-import { leadPrecedence } from '@/core/leadPrecedence'
-import { odczytajCzasMs } from '@/core/readTimes'
+import { meetingTimestamp, nextOpenMeeting } from '@/core/leads/leadMeetings'
+import { leadPrecedence } from '@/core/leads/leadPrecedence'
+import { odczytajCzasMs } from '@/core/time/readTimes'
 import type { LoadedLead } from '@/core/records/lead'
 import type { SortMethod } from './listFilters'
 

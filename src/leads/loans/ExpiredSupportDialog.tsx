@@ -1,10 +1,10 @@
 import { Hourglass } from 'lucide-react'
 import { useState } from 'react'
-import type { Stored } from '@/core/documents'
-import { longestClosingNote } from '@/core/leadLoans'
+import type { Stored } from '@/core/database/documents'
+import { longestClosingNote } from '@/core/leads/leadLoans'
 import type { LeadLoan } from '@/core/records/lead'
 import { Dialog } from '@/ui/Dialog'
-import { PoleTekstowe } from '@/ui/PoleTekstowe'
+import { PoleTekstowe } from '@/ui/dictation/PoleTekstowe'
 import { useText } from '@/ui/useText'
 
 interface Props {

@@ -1,8 +1,8 @@
 import { LifeBuoy } from 'lucide-react'
 import { useState } from 'react'
-import { longestClosingNote } from '@/core/leadLoans'
+import { longestClosingNote } from '@/core/leads/leadLoans'
 import { Dialog } from '@/ui/Dialog'
-import { PoleTekstowe } from '@/ui/PoleTekstowe'
+import { PoleTekstowe } from '@/ui/dictation/PoleTekstowe'
 import { useText } from '@/ui/useText'
 
 interface Props {

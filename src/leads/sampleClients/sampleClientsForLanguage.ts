@@ -1,5 +1,5 @@
-import { statusChangeText } from '@/core/leadHistory'
-import { statusSprzedana } from '@/core/leadVocabulary'
+import { statusChangeText } from '@/core/leads/leadHistory'
+import { statusSprzedana } from '@/core/leads/leadVocabulary'
 import type { SampleClient, SampleStories } from './sampleClient'
 
 const storyFiles = import.meta.glob<SampleStories>('./stories/*.ts', { eager: true, import: 'default' })

@@ -1,6 +1,6 @@
 import { newId } from '@/core/ids'
 import type { LeadMeeting } from '@/core/records/lead'
-import { addLocalDays, isoDateInDays } from '@/core/today'
+import { addLocalDays, isoDateInDays } from '@/core/time/today'
 import type { SampleClient } from './sampleClient'
 
 const daysBetweenEntries = 3

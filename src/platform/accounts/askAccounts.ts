@@ -1,4 +1,4 @@
-import { type AuthCode, AuthError, type PendingSecondFactor } from '@/core/accountWords'
+import { type AuthCode, AuthError, type PendingSecondFactor } from '@/core/people/accountWords'
 import { serverUrl } from '../serverUrl'
 
 const PATIENCE_MS = 30_000

@@ -1,4 +1,4 @@
-import { AuthError, providerChannel, type ProviderConsent, type ProviderProof } from '@/core/accountWords'
+import { AuthError, providerChannel, type ProviderConsent, type ProviderProof } from '@/core/people/accountWords'
 import { isNativeApp } from '../device'
 import { shellPlugin } from '../native/shell'
 import { askAccounts } from './askAccounts'

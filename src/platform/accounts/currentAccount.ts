@@ -1,5 +1,5 @@
 // Who is signed in on this device. The session lies in local storage: all tabs share it, and it is known offline.
-import { type Account, AuthError, type SignedIn } from '@/core/accountWords'
+import { type Account, AuthError, type SignedIn } from '@/core/people/accountWords'
 import { errorCode } from '@/core/userError'
 import { readStored, removeStored, writeStored } from '../deviceStore'
 import { askAccounts } from './askAccounts'

@@ -1,7 +1,7 @@
 // The client's side of the accounts. Every call fails with an `AuthError`: test it by `errorCode(error)`.
 
-export type { Account, AuthCode, PendingSecondFactor, SecondFactor, TotpSecret } from '@/core/accountWords'
-export { AuthError } from '@/core/accountWords'
+export type { Account, AuthCode, PendingSecondFactor, SecondFactor, TotpSecret } from '@/core/people/accountWords'
+export { AuthError } from '@/core/people/accountWords'
 export {
   applyActionCode,
   checkPasswordResetCode,

@@ -1,6 +1,6 @@
 // What a signed-in person may change. Each call gives the account as it is afterwards, and `auth` has it too.
 // During a support visit all of them fail with `auth/operation-not-allowed`.
-import type { Account, TotpSecret } from '@/core/accountWords'
+import type { Account, TotpSecret } from '@/core/people/accountWords'
 import { askIdentityProvider } from './askIdentityProvider'
 import { askAsAccount, changeAccount } from './currentAccount'
 

@@ -1,4 +1,4 @@
-import { type Account, AuthError, type PendingSecondFactor, type SignedIn } from '@/core/accountWords'
+import { type Account, AuthError, type PendingSecondFactor, type SignedIn } from '@/core/people/accountWords'
 import { askAccounts } from './askAccounts'
 import { askIdentityProvider } from './askIdentityProvider'
 import { auth, idToken, keepSession } from './currentAccount'

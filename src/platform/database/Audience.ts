@@ -1,4 +1,4 @@
-import type { Data, DatabaseError } from '@/core/documents'
+import type { Data, DatabaseError } from '@/core/database/documents'
 import { tell } from './errors'
 import type { ListDelivery, OnError } from './types'
 

@@ -1,5 +1,5 @@
-import { DatabaseError } from '@/core/documents'
-import { numberField, socketPath, unauthenticatedClose, type FromClient, type FromServer } from '@/core/wire'
+import { DatabaseError } from '@/core/database/documents'
+import { numberField, socketPath, unauthenticatedClose, type FromClient, type FromServer } from '@/core/database/wire'
 import { connectionNeeded } from './errors'
 import { backOffMs } from './pacing'
 import type { DatabaseOptions } from './types'

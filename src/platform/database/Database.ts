@@ -1,4 +1,4 @@
-import { DatabaseError } from '@/core/documents'
+import { DatabaseError } from '@/core/database/documents'
 import { publicUrl } from '@/core/settings'
 import { isNativeApp } from '../device'
 import { deleteCopies } from './deleteCopies'

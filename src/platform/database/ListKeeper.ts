@@ -1,5 +1,5 @@
-import { compareRanks, rankOf, type Query } from '@/core/query'
-import type { Row } from '@/core/wire'
+import { compareRanks, rankOf, type Query } from '@/core/database/query'
+import type { Row } from '@/core/database/wire'
 import type { ConfirmedList } from './rows'
 import type { StoredCopy, StoredList } from './StoredCopy'
 

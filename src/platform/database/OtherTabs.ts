@@ -1,5 +1,5 @@
-import type { DatabaseErrorCode } from '@/core/documents'
-import type { Entry } from '@/core/wire'
+import type { DatabaseErrorCode } from '@/core/database/documents'
+import type { Entry } from '@/core/database/wire'
 import type { Result } from './OwnWrites'
 
 export interface Outcome {

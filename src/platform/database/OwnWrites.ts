@@ -1,6 +1,6 @@
-import type { Data, Path } from '@/core/documents'
-import { applyWrite, type Write } from '@/core/query'
-import type { Answer, Entry, Row } from '@/core/wire'
+import type { Data, Path } from '@/core/database/documents'
+import { applyWrite, type Write } from '@/core/database/query'
+import type { Answer, Entry, Row } from '@/core/database/wire'
 import { isContained } from './entries'
 import { pathKey, placeOf } from './keys'
 

@@ -1,6 +1,6 @@
 import 'fake-indexeddb/auto'
 import { expect, onTestFinished, test } from 'vitest'
-import type { Row } from '@/core/wire'
+import type { Row } from '@/core/database/wire'
 import { newDocumentId } from './newDocumentId'
 import { StoredCopy } from './StoredCopy'
 

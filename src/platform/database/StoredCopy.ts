@@ -1,5 +1,5 @@
 // The copy of one account's lists in IndexedDB. It may be deleted at any time, so nothing here ever fails.
-import { topSize, type ListMark, type Row } from '@/core/wire'
+import { topSize, type ListMark, type Row } from '@/core/database/wire'
 import { logStorageRefused } from './errors'
 import { completed, openIndexedDb, resultOf } from './indexedDb'
 import { pathKey } from './keys'

@@ -1,5 +1,5 @@
 // One account's unsent writes in IndexedDB, in their order. Nothing but the server's answer takes one out.
-import type { Entry } from '@/core/wire'
+import type { Entry } from '@/core/database/wire'
 import { logStorageRefused } from './errors'
 import { completed, openIndexedDb, resultOf } from './indexedDb'
 

@@ -1,7 +1,7 @@
 // The ids of writes: `<sender>:<number>`. A sender's entries take effect in the order of their numbers.
-import { DatabaseError } from '@/core/documents'
-import type { Write } from '@/core/query'
-import { limits, type Entry } from '@/core/wire'
+import { DatabaseError } from '@/core/database/documents'
+import type { Write } from '@/core/database/query'
+import { limits, type Entry } from '@/core/database/wire'
 import { newDocumentId } from './newDocumentId'
 
 export function newSender(): () => string {

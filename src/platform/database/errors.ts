@@ -1,4 +1,4 @@
-import { DatabaseError, type Path } from '@/core/documents'
+import { DatabaseError, type Path } from '@/core/database/documents'
 import { translate } from '@/core/text'
 import { errorCode, errorMessage } from '@/core/userError'
 

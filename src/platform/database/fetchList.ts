@@ -1,6 +1,6 @@
-import { DatabaseError, type DatabaseErrorCode } from '@/core/documents'
-import type { Query } from '@/core/query'
-import { listPath, type ListMark, type Row } from '@/core/wire'
+import { DatabaseError, type DatabaseErrorCode } from '@/core/database/documents'
+import type { Query } from '@/core/database/query'
+import { listPath, type ListMark, type Row } from '@/core/database/wire'
 import { connectionNeeded } from './errors'
 import { nextTask } from './pacing'
 

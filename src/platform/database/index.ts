@@ -11,7 +11,7 @@ export {
   removeField,
   serverTime,
   where,
-} from '@/core/documents'
+} from '@/core/database/documents'
 export {
   clearDatabaseCache,
   createDatabase,

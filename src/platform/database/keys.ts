@@ -1,7 +1,7 @@
 // The names under which documents and lists are found, in memory and in storage.
-import type { Path } from '@/core/documents'
-import { toFilter } from '@/core/filters'
-import type { Query } from '@/core/query'
+import type { Path } from '@/core/database/documents'
+import { toFilter } from '@/core/database/filters'
+import type { Query } from '@/core/database/query'
 
 /** Not the joined segments: an id may hold any character. */
 export function pathKey(path: Path): string {

@@ -1,4 +1,4 @@
-import type { ListMark, Row } from '@/core/wire'
+import type { ListMark, Row } from '@/core/database/wire'
 
 /** What the server has said of a list. */
 export interface ConfirmedList {

@@ -1,4 +1,4 @@
-import type { DatabaseError, Path, Stored } from '@/core/documents'
+import type { DatabaseError, Path, Stored } from '@/core/database/documents'
 
 export type Stop = () => void
 export type OnError = (error: DatabaseError) => void

@@ -1,6 +1,6 @@
 // Each of these shows at once, and settles with the server's answer or, without a connection, once it is queued.
-import type { Changes, Path, Writer } from '@/core/documents'
-import { collectWrites } from '@/core/query'
+import type { Changes, Path, Writer } from '@/core/database/documents'
+import { collectWrites } from '@/core/database/query'
 import type { Database } from './Database'
 import { checkSize } from './entries'
 import { newDocumentId } from './newDocumentId'

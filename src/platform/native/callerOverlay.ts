@@ -1,6 +1,6 @@
 // What the phone shows over its call screen when a client rings.
 import { callerPhoneKey } from '@/core/phoneNumbers'
-import { dzisIso } from '@/core/today'
+import { dzisIso } from '@/core/time/today'
 import { isNativeApp } from '../device'
 import { isSyncedToPhone, type PhoneLead } from './phoneBook'
 import { removePreference, writePreference } from './preferences'

@@ -1,7 +1,7 @@
 // Feeds the calendar and notes widgets of the phone's home screen.
 import { languageOf } from '@/core/languages'
 import type { PersonalNote } from '@/core/records/calendar'
-import { nowIso } from '@/core/today'
+import { nowIso } from '@/core/time/today'
 import { isNativeApp } from '../device'
 import { removePreference, writePreference } from './preferences'
 import { askPlugin, shellPlugin } from './shell'

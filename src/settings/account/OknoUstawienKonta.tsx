@@ -1,7 +1,7 @@
 import { Building2, KeyRound, LogOut, UserRound } from 'lucide-react'
 import type { Organization } from '@/core/records/organization'
 import type { SessionUser } from '@/core/records/user'
-import { isRealOfficeId } from '@/core/roles'
+import { isRealOfficeId } from '@/core/people/roles'
 import type { ActionReport } from '@/core/toastMessage'
 import { Button } from '@/ui/Button'
 import { Dialog } from '@/ui/Dialog'

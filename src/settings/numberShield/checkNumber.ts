@@ -1,5 +1,5 @@
 // Who is behind a number that called, as the AI judges it from the web.
-import { aiLanguageRule, parseAiJson } from '@/core/aiText'
+import { aiLanguageRule, parseAiJson } from '@/core/ai/aiText'
 import { httpLink } from '@/core/links'
 import { callerPhoneKey } from '@/core/phoneNumbers'
 import { section } from '@/core/text'

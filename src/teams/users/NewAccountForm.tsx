@@ -1,7 +1,7 @@
 import { Check, Minus, UserRoundPlus } from 'lucide-react'
 import { type SubmitEvent, useState } from 'react'
 import type { ActionReport } from '@/core/toastMessage'
-import type { NewUser } from '@/leads/registerUser'
+import type { NewUser } from './registerUser'
 import { Badge } from '@/ui/Badge'
 import { Banner } from '@/ui/Banner'
 import { Button } from '@/ui/Button'

@@ -1,7 +1,7 @@
 import { newId } from '@/core/ids'
 import { dataPath, personalNotesCollection } from '@/core/paths'
 import type { PersonalNote } from '@/core/records/calendar'
-import { nowIso } from '@/core/today'
+import { nowIso } from '@/core/time/today'
 import { addUndoable, type Batch } from './batch'
 
 export async function addPersonalNote(

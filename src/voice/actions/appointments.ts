@@ -1,5 +1,5 @@
 // Finding the appointment that a command means.
-import type { Stored } from '@/core/documents'
+import type { Stored } from '@/core/database/documents'
 import { toLowerTrimmed } from '@/core/emails'
 import type { GlobalEvent } from '@/core/records/calendar'
 import { translate } from '@/core/text'

@@ -1,6 +1,6 @@
 // What every intent works with, and what it answers.
-import type { Path, Stored } from '@/core/documents'
-import type { LeadWriter } from '@/core/leadPermissions'
+import type { Path, Stored } from '@/core/database/documents'
+import type { LeadWriter } from '@/core/leads/leadPermissions'
 import type { GlobalEvent } from '@/core/records/calendar'
 import type { Lead, LoadedLead } from '@/core/records/lead'
 import type { SetToast } from '@/core/toastMessage'
@@ -11,7 +11,7 @@ import type {
   VoiceAction,
   VoicePayload,
   ZapytanieWyboruKlienta,
-} from '@/core/voiceCommands'
+} from '@/core/ai/voiceCommands'
 import { addDocument, db } from '@/platform/database'
 
 export interface ExecutorDeps extends LeadWriter {

@@ -1,12 +1,12 @@
 import { toLowerTrimmed } from '@/core/emails'
-import { initialEntryId, makeHistoryEntry } from '@/core/leadHistory'
+import { initialEntryId, makeHistoryEntry } from '@/core/leads/leadHistory'
 import { leadsCollection } from '@/core/paths'
 import { phoneDigits } from '@/core/phoneNumbers'
 import { type LeadFields, withLeadDefaults } from '@/core/records/lead'
-import { officeIdOf } from '@/core/roles'
+import { officeIdOf } from '@/core/people/roles'
 import { translate } from '@/core/text'
-import { isoDateInDays, nowIso } from '@/core/today'
-import { voiceLeadSource } from '@/core/voiceCommands'
+import { isoDateInDays, nowIso } from '@/core/time/today'
+import { voiceLeadSource } from '@/core/ai/voiceCommands'
 import { addUndoable, type Intent } from './batch'
 
 const validDays = 90

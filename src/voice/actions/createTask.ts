@@ -1,9 +1,9 @@
 import { dataPath, voiceTasksCollection } from '@/core/paths'
 import type { VoiceTask } from '@/core/records/calendar'
-import { officeIdOf } from '@/core/roles'
+import { officeIdOf } from '@/core/people/roles'
 import { translate } from '@/core/text'
-import { nowIso } from '@/core/today'
-import type { VoicePayload } from '@/core/voiceCommands'
+import { nowIso } from '@/core/time/today'
+import type { VoicePayload } from '@/core/ai/voiceCommands'
 import { addUndoable, type Batch, type Intent } from './batch'
 
 export const createTask: Intent = async (batch, payload) => {

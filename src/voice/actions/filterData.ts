@@ -1,4 +1,4 @@
-import { statusLabel } from '@/core/leadVocabulary'
+import { statusLabel } from '@/core/leads/leadVocabulary'
 import { translate } from '@/core/text'
 import type { Intent } from './batch'
 import { spokenStatus } from './spokenStatus'

@@ -1,4 +1,4 @@
-import { leadDisplayName } from '@/core/leadNames'
+import { leadDisplayName } from '@/core/leads/leadNames'
 import { translate } from '@/core/text'
 import type { Intent } from './batch'
 import { clientNotFound, ustalKlientaAkcji } from './ustalKlientaAkcji'

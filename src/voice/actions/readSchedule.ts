@@ -1,5 +1,5 @@
-import { openMeetings } from '@/core/leadMeetings'
-import { leadDisplayName } from '@/core/leadNames'
+import { openMeetings } from '@/core/leads/leadMeetings'
+import { leadDisplayName } from '@/core/leads/leadNames'
 import type { GlobalEvent } from '@/core/records/calendar'
 import type { Lead } from '@/core/records/lead'
 import { translate } from '@/core/text'

@@ -1,5 +1,5 @@
 // Why an action on a client who was found is not carried out.
-import { leadDisplayName } from '@/core/leadNames'
+import { leadDisplayName } from '@/core/leads/leadNames'
 import type { Lead } from '@/core/records/lead'
 import { translate } from '@/core/text'
 import type { Outcome } from './batch'

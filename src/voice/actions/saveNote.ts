@@ -1,5 +1,5 @@
-import { makeHistoryEntry } from '@/core/leadHistory'
-import { leadDisplayName } from '@/core/leadNames'
+import { makeHistoryEntry } from '@/core/leads/leadHistory'
+import { leadDisplayName } from '@/core/leads/leadNames'
 import type { Lead } from '@/core/records/lead'
 import { translate } from '@/core/text'
 import { appendLeadHistory } from '@/leads/leadData'

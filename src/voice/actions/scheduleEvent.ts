@@ -1,9 +1,9 @@
 import { dataPath, globalCalendarCollection } from '@/core/paths'
 import type { GlobalEvent } from '@/core/records/calendar'
-import { officeIdOf } from '@/core/roles'
+import { officeIdOf } from '@/core/people/roles'
 import { translate } from '@/core/text'
-import { nowIso } from '@/core/today'
-import { defaultStartTime } from '@/leads/calendarEntries'
+import { nowIso } from '@/core/time/today'
+import { defaultStartTime } from '@/leads/meetings/calendarEntries'
 import { timeOf } from '../answerValues'
 import { addUndoable, type Batch, type Intent } from './batch'
 

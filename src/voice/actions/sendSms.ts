@@ -1,4 +1,4 @@
-import { leadDisplayName } from '@/core/leadNames'
+import { leadDisplayName } from '@/core/leads/leadNames'
 import { cleanPhone } from '@/core/phoneNumbers'
 import { translate } from '@/core/text'
 import type { Intent } from './batch'

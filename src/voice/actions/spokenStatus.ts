@@ -1,4 +1,4 @@
-import { leadStatuses } from '@/core/leadVocabulary'
+import { leadStatuses } from '@/core/leads/leadVocabulary'
 
 /** The stored status that the words mean: "obsłudze" is enough for "W obsłudze". */
 export function spokenStatus(words = ''): string | undefined {

@@ -1,8 +1,8 @@
 import { newId } from '@/core/ids'
-import { matchLeadsByName, normalizeForNameMatch, singleSureMatch } from '@/core/leadNames'
+import { matchLeadsByName, normalizeForNameMatch, singleSureMatch } from '@/core/leads/leadNames'
 import type { LoadedLead } from '@/core/records/lead'
 import { translate } from '@/core/text'
-import type { VoicePayload, ZapytanieWyboruKlienta } from '@/core/voiceCommands'
+import type { VoicePayload, ZapytanieWyboruKlienta } from '@/core/ai/voiceCommands'
 import type { Batch, Outcome } from './batch'
 
 interface Question extends Pick<ZapytanieWyboruKlienta, 'tytul' | 'tresc' | 'przyciskTak' | 'przyciskNie'> {

@@ -2,9 +2,9 @@ import { Banner } from '@/ui/Banner'
 import { classes } from '@/ui/classes'
 import { textTones, type Tone } from '@/ui/tones'
 import { useText } from '@/ui/useText'
-import type { EventKind } from '../briefingFacts'
-import type { BriefingTextKey, MeetingBriefing } from '../generateMeetingBriefing'
-import { type HealthBand, healthBand } from '../leadHealthScore'
+import type { EventKind } from './briefingFacts'
+import type { BriefingTextKey, MeetingBriefing } from './generateMeetingBriefing'
+import { type HealthBand, healthBand } from './leadHealthScore'
 import { ScoreDots } from './ScoreDots'
 
 const bands: Record<HealthBand, { labelKey: string; tone: Tone }> = {

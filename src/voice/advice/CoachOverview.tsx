@@ -5,7 +5,7 @@ import { StatGroup } from '@/ui/StatGroup'
 import { StatTile } from '@/ui/StatTile'
 import { textTones } from '@/ui/tones'
 import { useText } from '@/ui/useText'
-import type { CoachAnalysis, CoachData } from '../generateDailyCoach'
+import type { CoachAnalysis, CoachData } from './generateDailyCoach'
 
 const stats = [
   { field: 'total', labelKey: 'dailyCoach.statsActive', icon: Users, tone: 'neutral' },

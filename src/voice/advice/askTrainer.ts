@@ -1,4 +1,4 @@
-import { aiModels, parseAiJson, stripSpacedDashes } from '@/core/aiText'
+import { aiModels, parseAiJson, stripSpacedDashes } from '@/core/ai/aiText'
 import { currentLanguage } from '@/core/text'
 import { aiAnswerText, postAi } from '@/platform/aiGateway'
 import { refusalNotice } from '@/platform/aiRefusal'
@@ -23,7 +23,7 @@ const patienceMs = 90_000
 /** Never throws and shows nothing: the window that asked tells the outcome, and the morning's coach keeps quiet. */
 export async function askTrainer<Answer>(question: Question<Answer>): Promise<Advice<Answer>> {
   try {
-    const { getTrainerKnowledge } = await import('@/trainer/trainerKnowledge')
+    const { getTrainerKnowledge } = await import('../knowledge/trainerKnowledge')
     const geminiPayload = {
       contents: [{ parts: [{ text: question.prompt(getTrainerKnowledge(currentLanguage())) }] }],
       generationConfig: { temperature: question.temperature, responseMimeType: 'application/json' as const },

@@ -12,8 +12,8 @@ import {
 } from 'lucide-react'
 import type { Icon } from '@/ui/icon'
 import type { Tone } from '@/ui/tones'
-import type { EventKind } from '../briefingFacts'
-import type { BriefingTextKey, MeetingBriefing } from '../generateMeetingBriefing'
+import type { EventKind } from './briefingFacts'
+import type { BriefingTextKey, MeetingBriefing } from './generateMeetingBriefing'
 
 export interface SectionLook {
   field: BriefingTextKey | 'talking_points' | 'signing_checklist'

@@ -1,8 +1,8 @@
 import { CirclePause, Flame, Ghost, ShieldAlert, Thermometer } from 'lucide-react'
 import type { Icon } from '@/ui/icon'
 import type { Tone } from '@/ui/tones'
-import type { LeadInsight } from '../generateDailyCoach'
-import { healthBand } from '../leadHealthScore'
+import type { LeadInsight } from './generateDailyCoach'
+import { healthBand } from './leadHealthScore'
 
 interface CoachTag {
   labelKey: string

@@ -1,5 +1,5 @@
 import { beforeEach, expect, test, vi } from 'vitest'
-import { msPerDay } from '@/core/days'
+import { msPerDay } from '@/core/time/days'
 import { askOnce } from './askOnce'
 import { briefingKey, coachKey, forgetAllAdvice, keepAnswer, keptAnswer, pruneAdvice } from './keptAdvice'
 

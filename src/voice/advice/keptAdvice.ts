@@ -1,6 +1,6 @@
 // Briefings and coach answers cost a model's time, so the device keeps them. They speak of clients, so not for long.
-import { msPerDay } from '@/core/days'
-import { dzisIso } from '@/core/today'
+import { msPerDay } from '@/core/time/days'
+import { dzisIso } from '@/core/time/today'
 import { readStored, readStoredJson, removeStored, storedKeys, writeStored } from '@/platform/deviceStore'
 
 const briefingPrefix = 'kelvo_briefing_'

@@ -1,5 +1,5 @@
 // The answer that the briefing asks for: its keys depend on the kind of event.
-import type { EventKind } from '../briefingFacts'
+import type { EventKind } from '../advice/briefingFacts'
 
 const pattern_alert = 'Konkretny wzorzec zachowania klienta, z liczbami z historii, albo null'
 const approach_hint = 'Jak podejść do tej osoby: styl rozmowy, co ją przekonuje, czego unikać'

@@ -1,8 +1,8 @@
-import { aiLanguageRule, clientIdentityMask, maskSensitiveData } from '@/core/aiText'
+import { aiLanguageRule, clientIdentityMask, maskSensitiveData } from '@/core/ai/aiText'
 import { parsujSkladke } from '@/core/readAmounts'
 import type { Lead } from '@/core/records/lead'
 import { polishPlural } from '@/core/textTools'
-import { type PortfolioEntry, type PortfolioSummary, recentNotesDigest } from '../summarizePortfolio'
+import { type PortfolioEntry, type PortfolioSummary, recentNotesDigest } from '../advice/summarizePortfolio'
 
 const alertsOfAKind = 3
 

@@ -1,4 +1,4 @@
-import { aiLanguageRule } from '@/core/aiText'
+import { aiLanguageRule } from '@/core/ai/aiText'
 
 export function leadAutofillPrompt(description: string): string {
   return `Jesteś precyzyjnym automatem do wypełniania formularzy CRM. Przypisujesz wartości do kluczy według słów wyzwalających.

@@ -1,9 +1,9 @@
-import { aiLanguageRule } from '@/core/aiText'
-import { weekdayNamesPl } from '@/core/formatDates'
-import { newestEntryTime, toHistoryArray, wholeDaysSince } from '@/core/leadHistory'
-import { openMeetings, porownajTerminy } from '@/core/leadMeetings'
+import { aiLanguageRule } from '@/core/ai/aiText'
+import { weekdayNamesPl } from '@/core/time/formatDates'
+import { newestEntryTime, toHistoryArray, wholeDaysSince } from '@/core/leads/leadHistory'
+import { openMeetings, porownajTerminy } from '@/core/leads/leadMeetings'
 import type { HistoryEntry, LeadFields, LeadMeeting } from '@/core/records/lead'
-import { dzisIso, localDateKey } from '@/core/today'
+import { dzisIso, localDateKey } from '@/core/time/today'
 import { languageOverride } from './promptParts'
 
 const mostEntries = 20

@@ -1,4 +1,4 @@
-import { maskSensitiveData } from '@/core/aiText'
+import { maskSensitiveData } from '@/core/ai/aiText'
 
 const longestNote = 12_000
 const mostKnownFacts = 40

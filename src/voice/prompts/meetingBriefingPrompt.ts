@@ -1,8 +1,8 @@
-import { aiLanguageRule, clientIdentityMask, maskSensitiveData } from '@/core/aiText'
-import { dataPl } from '@/core/formatDates'
+import { aiLanguageRule, clientIdentityMask, maskSensitiveData } from '@/core/ai/aiText'
+import { dataPl } from '@/core/time/formatDates'
 import type { Lead, LeadMeeting } from '@/core/records/lead'
-import { type BriefingFacts, type EventKind, eventKindOf } from '../briefingFacts'
-import { type HealthBand, healthBand } from '../leadHealthScore'
+import { type BriefingFacts, type EventKind, eventKindOf } from '../advice/briefingFacts'
+import { type HealthBand, healthBand } from '../advice/leadHealthScore'
 import { briefingTemplate, isReadyForClosing } from './briefingTemplate'
 
 export type BriefedMeeting = Pick<LeadMeeting, 'id' | 'date' | 'time' | 'topic' | 'notes'>

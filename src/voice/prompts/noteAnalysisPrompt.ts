@@ -1,9 +1,9 @@
-import { aiLanguageRule } from '@/core/aiText'
-import { consecutiveDays, mondayOfWeek } from '@/core/days'
-import { weekdayNamesPl, weekdaysFromMonday } from '@/core/formatDates'
-import { openMeetings } from '@/core/leadMeetings'
+import { aiLanguageRule } from '@/core/ai/aiText'
+import { consecutiveDays, mondayOfWeek } from '@/core/time/days'
+import { weekdayNamesPl, weekdaysFromMonday } from '@/core/time/formatDates'
+import { openMeetings } from '@/core/leads/leadMeetings'
 import type { LeadFields } from '@/core/records/lead'
-import { localDateKey } from '@/core/today'
+import { localDateKey } from '@/core/time/today'
 import { languageOverride, momentForPrompt } from './promptParts'
 
 const rule = '='.repeat(40)

@@ -1,4 +1,4 @@
-import { aiLanguageRule } from '@/core/aiText'
+import { aiLanguageRule } from '@/core/ai/aiText'
 
 export function noteCleanupPrompt(text: string): string {
   return `Jesteś inteligentnym redaktorem CRM. Oczyszczasz podyktowaną notatkę z technicznych wtrąceń i poprawiasz jej gramatykę, zachowując cały sens biznesowy.

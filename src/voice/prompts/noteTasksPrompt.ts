@@ -1,4 +1,4 @@
-import { aiLanguageRule } from '@/core/aiText'
+import { aiLanguageRule } from '@/core/ai/aiText'
 import { momentForPrompt } from './promptParts'
 
 export function noteTasksPrompt(note: string, now = new Date()): string {

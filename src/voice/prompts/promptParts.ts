@@ -1,7 +1,7 @@
-import { aiLanguageRule } from '@/core/aiText'
-import { weekdayName } from '@/core/formatDates'
-import { minutesToTime } from '@/core/timeOfDay'
-import { localDateKey } from '@/core/today'
+import { aiLanguageRule } from '@/core/ai/aiText'
+import { weekdayName } from '@/core/time/formatDates'
+import { minutesToTime } from '@/core/time/timeOfDay'
+import { localDateKey } from '@/core/time/today'
 
 /** "2026-03-04 (środa), godzina 09:05", by the device's clock. */
 export function momentForPrompt(now: Date): string {

@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest'
-import { makeHistoryEntry } from '@/core/leadHistory'
+import { makeHistoryEntry } from '@/core/leads/leadHistory'
 import { leadSummaryPrompt } from './leadSummaryPrompt'
 import { lifeFactsPrompt } from './lifeFactsPrompt'
 import { noteAnalysisPrompt } from './noteAnalysisPrompt'

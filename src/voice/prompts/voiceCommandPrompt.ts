@@ -1,6 +1,6 @@
-import { leadStatuses } from '@/core/leadVocabulary'
+import { leadStatuses } from '@/core/leads/leadVocabulary'
 import { intlLocale } from '@/core/text'
-import { localDateKey } from '@/core/today'
+import { localDateKey } from '@/core/time/today'
 import { languageOverride } from './promptParts'
 
 const spokenStatuses = leadStatuses

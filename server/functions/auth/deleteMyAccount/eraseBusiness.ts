@@ -1,8 +1,8 @@
 // Who works alone takes his clients and his office with him. An office with other people keeps everything.
-import { type Condition, limitTo, type Path, where } from '@/core/documents'
+import { type Condition, limitTo, type Path, where } from '@/core/database/documents'
 import * as paths from '@/core/paths'
 import type { Lead } from '@/core/records/lead'
-import { czyRolaMenadzera, isRealOfficeId, noOfficeId } from '@/core/roles'
+import { czyRolaMenadzera, isRealOfficeId, noOfficeId } from '@/core/people/roles'
 import type { Caller } from '../../../access/caller'
 import { filesOfOffice } from '../../../files/filesOfOffice'
 import type { Services } from '../../../services'

@@ -1,7 +1,16 @@
 // What belongs to the person and not to his office. Records found by his address must go, or whoever registers that
 // address next would get them.
-import { allOf, anyOf, arrayRemove, type Changes, type Condition, documentId, type Path, where } from '@/core/documents'
-import { endedLoan } from '@/core/leadLoans'
+import {
+  allOf,
+  anyOf,
+  arrayRemove,
+  type Changes,
+  type Condition,
+  documentId,
+  type Path,
+  where,
+} from '@/core/database/documents'
+import { endedLoan } from '@/core/leads/leadLoans'
 import * as paths from '@/core/paths'
 import type { Delegation } from '@/core/records/secretariat'
 import type { UserProfile } from '@/core/records/user'

@@ -1,4 +1,4 @@
-import { type Condition, limitTo, type Path, type Stored } from '@/core/documents'
+import { type Condition, limitTo, type Path, type Stored } from '@/core/database/documents'
 import type { Documents } from '../../../database/contract'
 
 const portion = 200

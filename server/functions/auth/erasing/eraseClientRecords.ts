@@ -1,8 +1,8 @@
 // All that hangs on a client. A subsystem that stores something under a `leadId` adds a row here.
-import { type Path, where } from '@/core/documents'
+import { type Path, where } from '@/core/database/documents'
 import * as paths from '@/core/paths'
 import type { Lead } from '@/core/records/lead'
-import { officeIdOf } from '@/core/roles'
+import { officeIdOf } from '@/core/people/roles'
 import type { FileStore } from '../../../files/store'
 import type { Services } from '../../../services'
 import { deleteMatching } from './deleteMatching'

@@ -1,7 +1,7 @@
 // A person's consent that we write into his outside calendar, from asking for it to giving it back.
 import { symmetricDecrypt, symmetricEncrypt } from 'better-auth/crypto'
-import { minutaMs } from '@/core/days'
-import { where, type Writer } from '@/core/documents'
+import { minutaMs } from '@/core/time/days'
+import { where, type Writer } from '@/core/database/documents'
 import type { PushStatus } from '@/core/records/calendarSharing'
 import { enqueue } from '../../../jobs/frame/enqueue'
 import type { CalendarGrant } from '../../../providers/contract'

@@ -1,5 +1,5 @@
 // Brings a person's outside calendar in step with his own, sending only what differs.
-import { minutaMs } from '@/core/days'
+import { minutaMs } from '@/core/time/days'
 import { userPath } from '@/core/paths'
 import { CalendarLost } from '../../../providers/contract'
 import type { Services } from '../../../services'

@@ -1,4 +1,4 @@
-import { minutaMs, msPerDay } from '@/core/days'
+import { minutaMs, msPerDay } from '@/core/time/days'
 
 function offsetFormat(timeZone: string) {
   return new Intl.DateTimeFormat('en', { timeZone, timeZoneName: 'longOffset' })

@@ -1,7 +1,7 @@
 // Searches the web by what is known of a client, and has the model write one report from the pages found.
 import { z } from 'zod'
-import { aiLanguageRule, parseAiJson } from '@/core/aiText'
-import { cityFromAddress } from '@/core/leadNames'
+import { aiLanguageRule, parseAiJson } from '@/core/ai/aiText'
+import { cityFromAddress } from '@/core/leads/leadNames'
 import { callerPhoneKey } from '@/core/phoneNumbers'
 import { ProviderFailure, type Providers } from '../../../providers/contract'
 import { type FoundPage, searchWeb } from './searchWeb'

@@ -1,10 +1,10 @@
 // What the administrators should hear of at once: by push, or where that reaches no device, by mail.
 import { z } from 'zod'
-import { where } from '@/core/documents'
+import { where } from '@/core/database/documents'
 import { escapeHtml } from '@/core/escapeHtml'
 import { dataPath, usersCollection } from '@/core/paths'
 import type { UserProfile } from '@/core/records/user'
-import { czyRolaMenadzera } from '@/core/roles'
+import { czyRolaMenadzera } from '@/core/people/roles'
 import { translate } from '@/core/text'
 import { pushTo } from '../../../pushTo'
 import { Refusal } from '../../frame/Refusal'

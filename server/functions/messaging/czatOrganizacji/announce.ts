@@ -1,4 +1,4 @@
-import { serverTime } from '@/core/documents'
+import { serverTime } from '@/core/database/documents'
 import { dataPath, messagesCollection } from '@/core/paths'
 import { companyChannelId } from '@/core/records/messages'
 import { translate } from '@/core/text'

@@ -1,5 +1,5 @@
 // The people whom somebody can write to: those of his structure, or without one, of his office.
-import { anyOf, documentIdIn, type Stored, where } from '@/core/documents'
+import { anyOf, documentIdIn, type Stored, where } from '@/core/database/documents'
 import { toLowerTrimmed } from '@/core/emails'
 import {
   dataPath,
@@ -8,11 +8,11 @@ import {
   structuresCollection,
   usersCollection,
 } from '@/core/paths'
-import { nazwaLubEmail } from '@/core/people'
+import { nazwaLubEmail } from '@/core/people/people'
 import type { KsiazkaAdresowa, PresenceRecord } from '@/core/records/messages'
 import type { Organization, Struktura } from '@/core/records/organization'
 import type { UserProfile } from '@/core/records/user'
-import { officeIdOf } from '@/core/roles'
+import { officeIdOf } from '@/core/people/roles'
 import { type Actor, officesOf } from '../../../access/actor'
 import type { Documents } from '../../../database/contract'
 

@@ -1,5 +1,5 @@
 // What an office's export holds. Health data of claims and people's private notes and chats are never part of it.
-import { type Data, type Path, where } from '@/core/documents'
+import { type Data, type Path, where } from '@/core/database/documents'
 import * as paths from '@/core/paths'
 import { onlyFields, withoutFields } from '../../../access/fields'
 import { filesOfOffice } from '../../../files/filesOfOffice'

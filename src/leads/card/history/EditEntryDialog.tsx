@@ -1,6 +1,6 @@
 import { useState } from 'react'
 import { Dialog } from '@/ui/Dialog'
-import { PoleTekstowe } from '@/ui/PoleTekstowe'
+import { PoleTekstowe } from '@/ui/dictation/PoleTekstowe'
 import { useText } from '@/ui/useText'
 
 interface Props {

@@ -1,6 +1,6 @@
 import { render, screen } from '@testing-library/react'
 import { expect, test } from 'vitest'
-import { makeHistoryEntry } from '@/core/leadHistory'
+import { makeHistoryEntry } from '@/core/leads/leadHistory'
 import type { CardProps } from '../cardProps'
 import { Timeline } from './Timeline'
 

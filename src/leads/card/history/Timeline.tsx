@@ -1,4 +1,4 @@
-import { withoutPremium } from '@/core/hideAmounts'
+import { withoutPremium } from '@/core/leads/hideAmounts'
 import type { HistoryEntry } from '@/core/records/lead'
 import type { CardProps } from '../cardProps'
 import { HistoryEntryRow } from './HistoryEntryRow'

@@ -1,6 +1,6 @@
 // Which history entries the card lists, and what it reads from each.
-import { bookkeepingPhrases, statusFromHistory, toHistoryArray } from '@/core/leadHistory'
-import { statusSprzedana } from '@/core/leadVocabulary'
+import { bookkeepingPhrases, statusFromHistory, toHistoryArray } from '@/core/leads/leadHistory'
+import { statusSprzedana } from '@/core/leads/leadVocabulary'
 import type { HistoryEntry, HistoryType } from '@/core/records/lead'
 
 const mostImportant = 5

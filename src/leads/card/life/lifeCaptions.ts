@@ -1,4 +1,4 @@
-import { monthStart } from '@/core/periods'
+import { monthStart } from '@/core/time/periods'
 import { intlLocale } from '@/core/text'
 
 export function monthLabel(date: Date): string {

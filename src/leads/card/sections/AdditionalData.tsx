@@ -1,6 +1,6 @@
-import { secretariatModeLabels } from '@/core/delegationRules'
+import { secretariatModeLabels } from '@/core/people/delegationRules'
 import { formatMoney } from '@/core/formatAmounts'
-import { formatExportDate } from '@/core/formatDates'
+import { formatExportDate } from '@/core/time/formatDates'
 import { parsujSkladke } from '@/core/readAmounts'
 import { intlLocale } from '@/core/text'
 import { ChipGroup } from '@/ui/ChipGroup'

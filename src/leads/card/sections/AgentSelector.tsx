@@ -1,6 +1,6 @@
 import { UserRoundCog } from 'lucide-react'
 import { toLowerTrimmed } from '@/core/emails'
-import { nazwaLubEmail } from '@/core/people'
+import { nazwaLubEmail } from '@/core/people/people'
 import { Select } from '@/ui/Select'
 import { useText } from '@/ui/useText'
 import type { CardProps, CardSection } from '../cardProps'

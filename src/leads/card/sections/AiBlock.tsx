@@ -1,5 +1,5 @@
 import { Sparkles } from 'lucide-react'
-import { formatDateDMY } from '@/core/formatDates'
+import { formatDateDMY } from '@/core/time/formatDates'
 import { Badge } from '@/ui/Badge'
 import { Button } from '@/ui/Button'
 import { Dot } from '@/ui/Dot'

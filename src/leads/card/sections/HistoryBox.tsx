@@ -1,6 +1,6 @@
 import { SearchX } from 'lucide-react'
-import { formatDateTime } from '@/core/formatDates'
-import { getFirstName } from '@/core/people'
+import { formatDateTime } from '@/core/time/formatDates'
+import { getFirstName } from '@/core/people/people'
 import { AiReportView } from '@/ui/AiReportView'
 import { EmptyState } from '@/ui/EmptyState'
 import { Tabs } from '@/ui/Tabs'

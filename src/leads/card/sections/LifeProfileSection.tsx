@@ -1,5 +1,5 @@
 import { BookHeart } from 'lucide-react'
-import { countFacts, topFacts } from '@/core/lifeFacts'
+import { countFacts, topFacts } from '@/core/leads/lifeFacts'
 import { Button } from '@/ui/Button'
 import { useText } from '@/ui/useText'
 import type { CardProps, CardSection } from '../cardProps'

@@ -1,6 +1,6 @@
 import { Archive, ArchiveRestore, Flag, LifeBuoy, Store, Trash2, Undo2 } from 'lucide-react'
-import { isLentTo } from '@/core/leadAccess'
-import { canComplainMarketLead, isMarketplaceLead } from '@/core/marketLeads'
+import { isLentTo } from '@/core/leads/leadAccess'
+import { canComplainMarketLead, isMarketplaceLead } from '@/core/leads/marketLeads'
 import { Banner } from '@/ui/Banner'
 import { Button } from '@/ui/Button'
 import { Section } from '@/ui/Section'

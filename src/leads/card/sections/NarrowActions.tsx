@@ -1,5 +1,5 @@
 import { Archive, ArchiveRestore, LifeBuoy, Undo2 } from 'lucide-react'
-import { isLentTo } from '@/core/leadAccess'
+import { isLentTo } from '@/core/leads/leadAccess'
 import { Button } from '@/ui/Button'
 import { useText } from '@/ui/useText'
 import type { CardProps, CardSection } from '../cardProps'

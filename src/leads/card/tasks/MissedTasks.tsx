@@ -1,4 +1,4 @@
-import { getFirstName } from '@/core/people'
+import { getFirstName } from '@/core/people/people'
 import type { LeadMeeting } from '@/core/records/lead'
 import { Banner } from '@/ui/Banner'
 import { useText } from '@/ui/useText'

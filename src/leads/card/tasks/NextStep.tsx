@@ -1,6 +1,6 @@
 import { Bell, CalendarClock, Check, CircleAlert } from 'lucide-react'
-import { meetingTimestamp } from '@/core/leadMeetings'
-import { meetingTypeLabel } from '@/core/leadVocabulary'
+import { meetingTimestamp } from '@/core/leads/leadMeetings'
+import { meetingTypeLabel } from '@/core/leads/leadVocabulary'
 import type { LeadMeeting } from '@/core/records/lead'
 import { intlLocale } from '@/core/text'
 import { Badge } from '@/ui/Badge'

@@ -1,5 +1,5 @@
 import { CalendarDays, Check, Mail, Phone, Trash2, Users, Video } from 'lucide-react'
-import { meetingTypeLabel } from '@/core/leadVocabulary'
+import { meetingTypeLabel } from '@/core/leads/leadVocabulary'
 import type { LeadMeeting } from '@/core/records/lead'
 import { Badge } from '@/ui/Badge'
 import { Button } from '@/ui/Button'

@@ -1,8 +1,8 @@
-import { minutaMs } from '@/core/days'
-import { meetingTimestamp } from '@/core/leadMeetings'
+import { minutaMs } from '@/core/time/days'
+import { meetingTimestamp } from '@/core/leads/leadMeetings'
 import type { Appointment } from '@/core/records/calendar'
 import { intlLocale, type Translate } from '@/core/text'
-import { addLocalDays, localDateKey } from '@/core/today'
+import { addLocalDays, localDateKey } from '@/core/time/today'
 
 const advanceKeys: Record<number, string | undefined> = {
   5: 'leadRow.reminder5min',

@@ -1,8 +1,8 @@
 // A lead's meetings as the card shows them: the agent's tasks with this client.
-import { meetingTimestamp, openMeetings, porownajTerminy } from '@/core/leadMeetings'
+import { meetingTimestamp, openMeetings, porownajTerminy } from '@/core/leads/leadMeetings'
 import type { Lead, LeadMeeting, LoadedLead } from '@/core/records/lead'
-import { timeSpanMinutes } from '@/core/timeOfDay'
-import { dzisIso } from '@/core/today'
+import { timeSpanMinutes } from '@/core/time/timeOfDay'
+import { dzisIso } from '@/core/time/today'
 import { meetingStanding } from '../../list/meetingStanding'
 
 type Planned = Pick<Lead, 'meetings'>

@@ -1,5 +1,5 @@
 import { ScrollText } from 'lucide-react'
-import { formatDateTime } from '@/core/formatDates'
+import { formatDateTime } from '@/core/time/formatDates'
 import { auditLogsCollection } from '@/core/paths'
 import type { AuditLevel, AuditLogEntry } from '@/core/records/auditLogEntry'
 import { limitTo, orderBy, where } from '@/platform/database'

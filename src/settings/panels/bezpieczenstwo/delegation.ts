@@ -1,5 +1,5 @@
-import { isRealOfficeId } from '@/core/roles'
-import { DelegationPanel } from '@/auth/security/DelegationPanel'
+import { isRealOfficeId } from '@/core/people/roles'
+import { DelegationPanel } from '@/secretariat/grants/DelegationPanel'
 import type { SettingsPanel } from '../../settingsPanel'
 
 export default {

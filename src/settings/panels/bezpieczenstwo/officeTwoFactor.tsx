@@ -1,7 +1,7 @@
 import { Building2 } from 'lucide-react'
 import { ImposedByStructure } from '@/auth/security/ImposedByStructure'
 import { saveOfficeSetting } from '@/auth/security/saveOfficeSetting'
-import { isPolicyAspectImposed } from '@/core/structurePolicy'
+import { isPolicyAspectImposed } from '@/core/people/structurePolicy'
 import { auth } from '@/platform/accounts'
 import { Card } from '@/ui/Card'
 import { Switch } from '@/ui/Switch'

@@ -1,0 +1,93 @@
+import { Plus } from 'lucide-react'
+import { opisBlokady } from '@/core/time/calendarBlocks'
+import { dayItemKey } from '@/core/time/dayItems'
+import type { CalendarItem } from '@/core/records/calendar'
+import { classes } from '@/ui/classes'
+import { IconButton } from '@/ui/IconButton'
+import { useText } from '@/ui/useText'
+import type { CalendarDay, DayHandling } from './calendarDays'
+import { longWeekday, shortWeekday } from './calendarLabels'
+import { DayNumber } from './DayNumber'
+import { ItemCard } from './ItemCard'
+import { dropTarget, dropTargetLook } from './movable'
+import { SpanBars } from './SpanBars'
+
+interface Handling extends DayHandling {
+  colleagueOf: (item: CalendarItem) => string | undefined
+  onAdd: (day: string) => void
+  onBriefing: (item: CalendarItem) => void
+}
+
+/** A week side by side (on a phone one day under the other), or a single day. */
+export function DayColumns({ days, ...handling }: Handling & { days: readonly CalendarDay[] }) {
+  const isAlone = days.length === 1
+  return (
+    <div
+      className={classes(
+        'grid flex-1 grid-cols-1',
+        !isAlone && 'max-md:content-start max-md:divide-y md:grid-cols-7 md:divide-x',
+      )}
+    >
+      {days.map((day) => (
+        <DayColumn key={day.key} day={day} isAlone={isAlone} {...handling} />
+      ))}
+    </div>
+  )
+}
+
+function DayColumn(props: Handling & { day: CalendarDay; isAlone: boolean }) {
+  const { day, isAlone, colorOf, colleagueOf, onOpen, onBriefing } = props
+  const { t, language } = useText()
+
+  return (
+    <section
+      {...dropTarget(day, language)}
+      className={classes(
+        '@container flex min-w-0 flex-col gap-1.5 px-3 pb-3 not-has-[>:nth-child(2)]:pb-0',
+        isAlone ? 'md:px-5 md:*:max-w-200' : 'md:px-1.5',
+        day.isOff && !isAlone ? 'bg-fill' : 'bg-surface',
+        dropTargetLook,
+      )}
+    >
+      <header className="flex h-13 flex-none items-center justify-between bg-inherit md:sticky md:top-16.25 md:z-1 md:h-11">
+        <button
+          type="button"
+          onClick={() => props.onShowDay(day.date)}
+          className={classes(
+            'flex h-11 min-w-0 items-center gap-1.5 rounded-md pr-1 text-sm md:h-8 md:pl-1',
+            day.isToday ? 'font-semibold text-accent-text' : 'text-muted hover:text-text',
+          )}
+        >
+          <DayNumber day={day} className="text-base" />
+          <span className="truncate @3xs:hidden">{shortWeekday(day.date, language)}</span>
+          <span className="@max-3xs:hidden">{longWeekday(day.date, language)}</span>
+        </button>
+        <IconButton idle size="sm" icon={Plus} label={t('calendar.addEntry')} onClick={() => props.onAdd(day.key)} />
+      </header>
+
+      {day.holiday && <p className="px-1 text-xs font-medium text-soft">{day.holiday}</p>}
+      {day.blocks.map((block) => (
+        <p
+          key={block.id}
+          title={opisBlokady(block)}
+          className="num rounded-md border border-dashed border-line-field px-2 py-1.25 text-xs/4 wrap-anywhere text-muted"
+        >
+          {`${block.od} ${t('sek.CalendarView.do')} ${block.do} · ${block.etykieta || t('blokadyKalendarza.bezZaproszen')}`}
+        </p>
+      ))}
+      <SpanBars day={day} colorOf={colorOf} onOpen={onOpen} />
+      {day.singles.map((item) => (
+        <ItemCard
+          key={dayItemKey(item)}
+          item={item}
+          color={colorOf(item)}
+          colleague={colleagueOf(item)}
+          isCut={!isAlone}
+          t={t}
+          onOpen={onOpen}
+          onBriefing={onBriefing}
+        />
+      ))}
+    </section>
+  )
+}

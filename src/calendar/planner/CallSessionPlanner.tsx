@@ -1,0 +1,61 @@
+import { CalendarX, PhoneOff } from 'lucide-react'
+import { useState } from 'react'
+import { formatShortDayLabel } from '@/core/time/formatDates'
+import type { CalendarItem, PlannedEvent } from '@/core/records/calendar'
+import { minutesToTime } from '@/core/time/timeOfDay'
+import { Button } from '@/ui/Button'
+import { Checkbox } from '@/ui/Checkbox'
+import { EmptyState } from '@/ui/EmptyState'
+import { Fact } from '@/ui/Fact'
+import { toggled } from '@/ui/option'
+import { useText } from '@/ui/useText'
+import { type CallCandidate, callCandidates, callSessionEntry, findCallWindow } from './smartPlanner'
+
+interface Props {
+  meetings: readonly CalendarItem[]
+  leads: readonly CallCandidate[]
+  onAccept: (events: PlannedEvent[]) => Promise<void>
+}
+
+/** Books the next free stretch for calling back those who wait for it. */
+export function CallSessionPlanner({ meetings, leads, onAccept }: Props) {
+  const { t } = useText('sek.SmartPlannerModal')
+  const candidates = callCandidates(leads)
+  const [slot] = useState(() => findCallWindow(meetings))
+  const [chosenIds, setChosenIds] = useState(() => candidates.slice(0, slot?.capacity).map(({ id }) => id))
+  const chosen = candidates.filter(({ id }) => chosenIds.includes(id))
+
+  if (candidates.length === 0) return <EmptyState icon={PhoneOff} title={t('brakLeadowDoOddzwonienia')} />
+  if (!slot) return <EmptyState icon={CalendarX} title={t('brakWolnychOkienWNajblizszychDniach')} />
+
+  return (
+    <div className="space-y-4">
+      <Fact label={t('wolneOkno')} className="rounded-md bg-fill px-3 py-1.5">
+        {`${formatShortDayLabel(slot.date)}, ${minutesToTime(slot.start)}–${minutesToTime(slot.end)}`}
+      </Fact>
+      <fieldset className="min-w-0">
+        <legend className="mb-2 font-semibold">{t('zaznaczLeadyN', { n: chosen.length })}</legend>
+        <div className="-m-1 grid max-h-64 overflow-y-auto p-1 md:gap-2">
+          {candidates.map(({ id, name, phone, status }) => (
+            <Checkbox
+              key={id}
+              label={name || t('bezNazwy')}
+              hint={`${phone || t('brakTelefonu')} · ${status}`}
+              checked={chosenIds.includes(id)}
+              onChange={() => setChosenIds(toggled(chosenIds, id))}
+            />
+          ))}
+        </div>
+      </fieldset>
+      <Button
+        block
+        size="lg"
+        variant="primary"
+        disabled={chosen.length === 0}
+        onClick={() => onAccept([callSessionEntry(slot, chosen)])}
+      >
+        {t('wstawSesjeTelefoniczna')}
+      </Button>
+    </div>
+  )
+}

@@ -1,0 +1,54 @@
+import { expect, test } from 'vitest'
+import { minutesToTime } from '@/core/time/timeOfDay'
+import { findCallWindow, findFreeWindows, proposeTaskSessions, type Slot } from './smartPlanner'
+
+const monday = new Date('2026-09-14T15:00')
+const hours = ({ start, end }: Slot) => `${minutesToTime(start)}-${minutesToTime(end)}`
+
+function busy(date: string, ...terms: string[]) {
+  return terms.map((term) => ({ date, time: term.split('-')[0], endTime: term.split('-')[1] }))
+}
+
+test.each([
+  [['10:00-11:00'], ['09:00-10:00', '11:00-17:00']],
+  [['16:40-17:30'], ['09:00-16:40']],
+  [['08:00', ''], ['09:00-17:00']],
+  [['08:30'], ['09:30-17:00']],
+  [['09:00-10:00', '10:25-17:00'], []],
+  [
+    ['12:00-13:00', '10:00-15:00'],
+    ['09:00-10:00', '15:00-17:00'],
+  ],
+])('a day with %j is free at %j', (terms, free) => {
+  expect(findFreeWindows(busy('2026-09-15', ...terms), '2026-09-15', '2026-09-15').map(hours)).toEqual(free)
+})
+
+test('a task takes one session of each free stretch from tomorrow on, and skips the weekend', () => {
+  const wish = { totalHours: 11.25, maxSessionHours: 2, deadline: '2026-09-25' }
+  const proposal = proposeTaskSessions(busy('2026-09-15', '10:00-11:00'), wish, monday)
+  expect(proposal?.sessions.map((session) => `${session.date.slice(8)} ${hours(session)}`)).toEqual([
+    '15 09:00-10:00',
+    '15 11:00-13:00',
+    '16 09:00-11:00',
+    '17 09:00-11:00',
+    '18 09:00-11:00',
+    '21 09:00-11:00',
+  ])
+  expect(proposal?.shortfallMinutes).toBe(15)
+})
+
+test.each([
+  ['2026-09-14', 2, null],
+  ['2026-09-15', 2, { sessions: [{ date: '2026-09-15' }], shortfallMinutes: 480 }],
+  ['2026-09-25', 0, { sessions: [], shortfallMinutes: 600 }],
+])('ten hours until %s in sessions of %d', (deadline, maxSessionHours, proposal) => {
+  expect({ proposal: proposeTaskSessions([], { totalHours: 10, maxSessionHours, deadline }, monday) }).toMatchObject({
+    proposal,
+  })
+})
+
+test('calls get the first free stretch of five days, ten minutes each', () => {
+  expect(findCallWindow(busy('2026-09-14', '09:00-13:00'), monday)).toMatchObject({ start: 13 * 60, capacity: 24 })
+  const fullWeek = [14, 15, 16, 17, 18].flatMap((day) => busy(`2026-09-${day}`, '09:00-17:00'))
+  expect(findCallWindow(fullWeek, monday)).toBeNull()
+})

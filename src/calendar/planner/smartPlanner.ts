@@ -1,0 +1,116 @@
+// Plans into the free working time, without AI. Times are minutes since midnight.
+import { addDaysIso, dniZakresu, weekdayOfIso } from '@/core/time/days'
+import type { CalendarItem, PlannedEvent } from '@/core/records/calendar'
+import type { Lead } from '@/core/records/lead'
+import { minutesToTime, timeToMinutes } from '@/core/time/timeOfDay'
+import { localDateKey } from '@/core/time/today'
+import { workingDays, workingHours } from '@/core/time/workingDays'
+
+type Busy = Pick<CalendarItem, 'date' | 'time' | 'endTime'>
+export type CallCandidate = Pick<Lead, 'id' | 'name' | 'phone' | 'status'>
+
+export interface Slot {
+  date: string
+  start: number
+  end: number
+}
+
+interface TaskWish {
+  totalHours: number
+  maxSessionHours: number
+  deadline: string
+}
+
+export interface TaskProposal {
+  sessions: Slot[]
+  /** What found no place. */
+  shortfallMinutes: number
+}
+
+const shortestSlotMinutes = 30
+const usualLengthMinutes = 60
+const minutesPerCall = 10
+const callSearchDays = 5
+const callBackStatuses = ['Brak kontaktu', 'Oddzwonienie']
+
+/** The free stretches of the working days from `first` to `last`, in calendar order. */
+export function findFreeWindows(items: readonly Busy[], first: string, last: string): Slot[] {
+  const inRange = items.filter(({ date = '' }) => first <= date && date <= last)
+  return dniZakresu(first, last)
+    .filter((day) => workingDays.includes(weekdayOfIso(day) ?? -1))
+    .flatMap((day) =>
+      gapsOf(
+        day,
+        inRange.filter(({ date }) => date === day),
+      ),
+    )
+    .filter(({ start, end }) => end - start >= shortestSlotMinutes)
+}
+
+function gapsOf(date: string, items: readonly Busy[]): Slot[] {
+  const [opening, closing] = [workingHours.start, workingHours.end].map(timeToMinutes)
+  const taken = items
+    .map(({ time, endTime }) => ({
+      start: Math.max(opening, timeToMinutes(time)),
+      end: Math.min(closing, endTime ? timeToMinutes(endTime) : timeToMinutes(time) + usualLengthMinutes),
+    }))
+    .filter(({ start, end }) => end > start)
+    .sort((a, b) => a.start - b.start)
+
+  const gaps: Slot[] = []
+  let freeFrom = opening
+  for (const { start, end } of taken) {
+    gaps.push({ date, start: freeFrom, end: start })
+    freeFrom = Math.max(freeFrom, end)
+  }
+  return [...gaps, { date, start: freeFrom, end: closing }]
+}
+
+/** At most one session in each free stretch, from tomorrow on. Null when the deadline comes before that. */
+export function proposeTaskSessions(items: readonly Busy[], wish: TaskWish, now = new Date()): TaskProposal | null {
+  const tomorrow = addDaysIso(localDateKey(now), 1)
+  if (wish.deadline < tomorrow) return null
+
+  const sessions: Slot[] = []
+  let remaining = Math.max(Math.round(wish.totalHours * 60), 0)
+  for (const { date, start, end } of findFreeWindows(items, tomorrow, wish.deadline)) {
+    const length = Math.min(end - start, Math.round(wish.maxSessionHours * 60), remaining)
+    if (length < shortestSlotMinutes) break
+    sessions.push({ date, start, end: start + length })
+    remaining -= length
+  }
+  return { sessions, shortfallMinutes: remaining }
+}
+
+/** The first free stretch of the coming days, and how many calls fit into it. */
+export function findCallWindow(items: readonly Busy[], now = new Date()): (Slot & { capacity: number }) | null {
+  const today = localDateKey(now)
+  const slot = findFreeWindows(items, today, addDaysIso(today, callSearchDays - 1)).at(0)
+  return slot ? { ...slot, capacity: Math.floor((slot.end - slot.start) / minutesPerCall) } : null
+}
+
+export function callCandidates(leads: readonly CallCandidate[]): CallCandidate[] {
+  return leads.filter(({ status = '' }) => callBackStatuses.includes(status))
+}
+
+function termOf({ date, start, end }: Slot) {
+  return { date, time: minutesToTime(start), endTime: minutesToTime(end) }
+}
+
+export function taskEntries(name: string, sessions: readonly Slot[]): PlannedEvent[] {
+  return sessions.map((session, place) => ({
+    ...termOf(session),
+    topic: `Zadanie: ${name.trim()} (cz. ${place + 1}/${sessions.length})`,
+    notes: name.trim(),
+    color: '#8b5cf6',
+  }))
+}
+
+export function callSessionEntry(slot: Slot, leads: readonly CallCandidate[]): PlannedEvent {
+  return {
+    ...termOf(slot),
+    topic: 'Sesja telefoniczna – oddzwonienia',
+    notes: leads.map(({ name, phone }) => `• ${name || 'Bez nazwy'} – ${phone || 'brak telefonu'}`).join('\n'),
+    color: '#f97316',
+  }
+}

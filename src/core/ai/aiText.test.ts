@@ -1,0 +1,63 @@
+import { afterEach, expect, test } from 'vitest'
+import {
+  aiLanguageRule,
+  clientIdentityMask,
+  maskSensitiveData,
+  parseAiJson,
+  promptLanguageSuffix,
+  stripSpacedDashes,
+} from './aiText'
+import { switchLanguage } from '../text'
+
+afterEach(() => switchLanguage('pl'))
+
+test.each([
+  [undefined, '\n\nJĘZYK: Odpowiadaj wyłącznie po polsku. Używaj'],
+  ['', '\n\nJĘZYK: Odpowiadaj wyłącznie po polsku.'],
+  ['de', 'ISO code "de".'],
+  ['Respond in English...', '(MANDATORY): Respond in English. Every'],
+])('the language rule for %j', (instruction, part) => {
+  expect(aiLanguageRule(instruction)).toContain(part)
+})
+
+test('a language without its own sentence is named by its code, not answered in Polish', () => {
+  expect(promptLanguageSuffix('JSON keys')).toBe('')
+  switchLanguage('de')
+  expect(promptLanguageSuffix('JSON keys')).toMatch(/ISO code "de".*exactly as they are: JSON keys\.$/)
+})
+
+test.each([
+  ['Choruje na CUKRZYCĘ, bierze leki.', 'Choruje na #, bierze #.'],
+  ['Brak raka, Kraków, obciążenie', 'Brak #, Kraków, obciążenie'],
+  ['Żona w ciąży po invitro', 'Żona w # po #'],
+  ['Ma poglądy  polityczne i związki zawodowe', 'Ma # i #'],
+  ['Jest chory, śpiewa chorał', 'Jest #, śpiewa chorał'],
+])('sensitive words of "%s" are hidden', (text, masked) => {
+  expect(maskSensitiveData(text)).toBe(masked.replaceAll('#', '[dane wrażliwe ukryte]'))
+})
+
+test("a client's identity leaves the prompt and returns into a parsed answer", () => {
+  const { mask, unmask } = clientIdentityMask({ name: 'Jan Kos', companyName: '"A$&B" Sp. j.', nip: '' })
+  expect(mask('Jan Kos z "A$&B" Sp. j.')).toBe('[[KLIENT_IMIE]] z [[KLIENT_FIRMA]]')
+  expect(unmask(parseAiJson('{"rady":["Zadzwoń do [[KLIENT_FIRMA]]"]}'))).toEqual({
+    rady: ['Zadzwoń do "A$&B" Sp. j.'],
+  })
+})
+
+test("spaced dashes go at any depth, except under the client's own keys", () => {
+  const answer = { a: ['x – y', 'x–y', 3], b: { _own: 'x — y', c: 'x — y' } }
+  expect(stripSpacedDashes(answer)).toEqual({ a: ['x, y', 'x–y', 3], b: { _own: 'x — y', c: 'x, y' } })
+})
+
+test.each([
+  ['```json\n{"a":1}\n```', { a: 1 }],
+  ['Oto wynik: {"a":{"b":2}} Pozdrawiam', { a: { b: 2 } }],
+  ['{"a":"firma "Kos" dzwoni, \\"pilne\\"" }', { a: 'firma "Kos" dzwoni, "pilne"' }],
+  ['[1,2]', [1, 2]],
+])('the answer %j is read as JSON', (answer, value) => {
+  expect(parseAiJson(answer)).toEqual(value)
+})
+
+test('an answer beyond repair throws', () => {
+  expect(() => parseAiJson('{"a":"firma "Kos", dzwoni"}')).toThrow(SyntaxError)
+})

@@ -1,0 +1,148 @@
+// Guards on the text that goes to an AI model and on the text that comes back.
+import { currentLanguage, translate } from '../text'
+
+const DEFAULT_MODEL = 'claude-haiku-4-5-20251001'
+
+/** Models by purpose. The server maps these names to the models it is configured with. */
+export const aiModels = { fast: DEFAULT_MODEL, precise: DEFAULT_MODEL, json: DEFAULT_MODEL } as const
+
+const MANDATORY = '\n\n⚠️ LANGUAGE RULE (MANDATORY): '
+
+/** The sentence that names the interface language; its code while the catalogue has no such sentence. */
+export function aiLanguageInstruction(): string {
+  const language = currentLanguage()
+  const sentence = translate('ai.languageInstruction')
+  const isPolishFallback = language !== 'pl' && namesPolish(sentence)
+  return isPolishFallback ? language : sentence
+}
+
+function namesPolish(sentence: string): boolean {
+  return /polsk/i.test(sentence)
+}
+
+/** Begins with a blank line, so that it can be appended to any prompt. Takes a sentence or a language code. */
+export function aiLanguageRule(instruction = aiLanguageInstruction()): string {
+  if (instruction.includes(' ')) {
+    const sentence = instruction.trim().replace(/\.+$/, '')
+    if (namesPolish(sentence)) return `\n\nJĘZYK: ${sentence}.`
+    return `${MANDATORY}${sentence}. Every single word of your response must be in this language. Writing in any other language (including Polish) is strictly forbidden.`
+  }
+  if (!instruction || instruction === 'pl') return '\n\nJĘZYK: Odpowiadaj wyłącznie po polsku.'
+  return `${MANDATORY}Respond EXCLUSIVELY in the language with ISO code "${instruction}". Every single word of your JSON values must be in this language. Writing in Polish or any other language is strictly forbidden. Violation = wrong answer.`
+}
+
+/** For prompts written in Polish. `keep` names what must stay untranslated, such as the JSON keys. */
+export function promptLanguageSuffix(keep = ''): string {
+  if (currentLanguage() === 'pl') return ''
+  return aiLanguageRule() + (keep ? ` Exception, keep these exactly as they are: ${keep}.` : '')
+}
+
+// "…" is the rest of the word, "<" and ">" are its edges: `\w` and `\b` know no Polish letters.
+const sensitiveWords = {
+  health:
+    'choroba…, chorob…, chor(y|a|ego|ej|ym)>, cukrzyc…, nadciśnieni…, nowotwor…, nowotwór…, <rak(a|iem|owi)?>, ' +
+    'depresj…, przewlekł…, niepełnosprawn…, orzeczeni… o niepełnosprawności, operacj…, szpital…, leczeni…, ' +
+    'diagnoz…, zawał…, udar…, alergi…, astm…, <HIV>, <ciąż…, in( )?vitro, psychiatr…, uzależnieni…, otyłoś…, ' +
+    'przyjmuje leki, <lek(i|ów|ami)>',
+  religion: 'wyznani…, katolik…, katolic…, muzułman…, świadk… jehowy, religijn…',
+  orientation: 'orientacj… seksualn…, homoseksual…, biseksual…',
+  politics: 'poglądy polityczne, związk… zawodow…',
+}
+
+const patternSigns: Record<string, string> = {
+  '…': '[\\p{L}\\d]*',
+  '<': '(?<![\\p{L}\\d])',
+  '>': '(?![\\p{L}\\d])',
+  ' ': '\\s+',
+}
+
+const sensitiveDataPatterns = Object.values(sensitiveWords)
+  .flatMap((words) => words.split(', '))
+  .map((word) => word.replace(/[…<> ]/g, (sign) => patternSigns[sign]))
+  .map((source) => new RegExp(source, 'giu'))
+
+/** Hides the special categories of personal data before a client's notes leave the device. */
+export function maskSensitiveData<Text extends string | null | undefined>(text: Text): Text | string {
+  if (!text) return text
+  return sensitiveDataPatterns.reduce<string>((rest, pattern) => rest.replace(pattern, '[dane wrażliwe ukryte]'), text)
+}
+
+interface ClientIdentity {
+  name?: string | null
+  companyName?: string | null
+  nip?: string | null
+}
+
+/**
+ * Takes the client's name, company and NIP out of a prompt and puts them back into the answer.
+ * Parse a JSON answer before unmasking it: a quotation mark in a company's name would break the JSON.
+ * Where one prompt speaks of several clients, each gets a `number` of his own.
+ */
+export function clientIdentityMask({ name, companyName, nip }: ClientIdentity = {}, number?: number) {
+  const suffix = number ? `_${number}` : ''
+  const pairs = [
+    [name, `[[KLIENT_IMIE${suffix}]]`],
+    [companyName, `[[KLIENT_FIRMA${suffix}]]`],
+    [nip, `[[KLIENT_NIP${suffix}]]`],
+  ]
+    .filter((pair): pair is [string, string] => Boolean(pair[0]))
+    // The longest first: a sole trader's company name holds his own.
+    .toSorted(([a], [b]) => b.length - a.length)
+
+  const hide = (text: string) => pairs.reduce((rest, [value, token]) => rest.split(value).join(token), text)
+  const restore = (text: string) => pairs.reduce((rest, [value, token]) => rest.split(token).join(value), text)
+  return {
+    mask: <Value>(value: Value) => mapTexts(value, hide),
+    unmask: <Value>(value: Value) => mapTexts(value, restore),
+  }
+}
+
+export function stripSpacedDashes<Value>(value: Value): Value {
+  return mapTexts(value, (text) => text.replace(/\s[–—]\s/g, ', '))
+}
+
+/** Changes every text at any depth. Keys that begin with "_" are the client's own additions and stay. */
+function mapTexts<Value>(value: Value, change: (text: string) => string): Value {
+  if (typeof value === 'string') return change(value) as Value
+  if (Array.isArray(value)) return value.map((item) => mapTexts(item, change)) as Value
+  if (typeof value !== 'object' || value === null) return value
+  const entries = Object.entries(value).map(([key, item]) => [key, key.startsWith('_') ? item : mapTexts(item, change)])
+  return Object.fromEntries(entries)
+}
+
+/** Escapes the quotation marks that a model left bare inside a JSON string. */
+export function repairJsonQuotes(text: string): string {
+  const closesString = /\s*([,}\]:]|$)/y
+  let isInString = false
+  return text.replace(/\\.|"/gs, (sign, position: number) => {
+    if (sign !== '"') return sign
+    closesString.lastIndex = position + 1
+    if (isInString && !closesString.test(text)) return '\\"'
+    isInString = !isInString
+    return sign
+  })
+}
+
+/** Frees a model's JSON of code fences, prose around it and stray quotes. The result may still not parse. */
+export function cleanAiJson(answer: string): string {
+  const bare = answer.replace(/```(json)?/g, '').trim()
+  if (isJson(bare)) return bare
+  const object = /\{.*\}/s.exec(bare)?.[0] ?? bare
+  if (isJson(object)) return object
+  const repaired = repairJsonQuotes(object)
+  return isJson(repaired) ? repaired : object
+}
+
+/** Throws when even the cleaned answer is no JSON. */
+export function parseAiJson<Answer = unknown>(answer: string): Answer {
+  return JSON.parse(cleanAiJson(answer))
+}
+
+function isJson(text: string): boolean {
+  try {
+    JSON.parse(text)
+    return true
+  } catch {
+    return false
+  }
+}

@@ -1,0 +1,145 @@
+// Turns what was spoken into the value of a field.
+import { capitalizeFirst } from '../textTools'
+
+export type TrybDyktowania = 'tekst' | 'krotkie' | 'imie' | 'telefon' | 'email' | 'liczba' | 'pesel' | 'nip' | 'kod'
+
+const replacingDictationModes: readonly TrybDyktowania[] = ['telefon', 'email', 'liczba', 'pesel', 'nip', 'kod']
+
+/** Fewer repeated words than this may be what the speaker meant. */
+const SHORTEST_ECHO = 3
+
+/** Extends a text without repeating what the recogniser sent twice. */
+export function mergeDictatedText(previous: string | null | undefined, spoken: string, separator = ' '): string {
+  const before = (previous ?? '').trim()
+  const fragment = spoken.trim()
+  if (!fragment) return previous ?? ''
+  if (!before) return fragment
+  const news = withoutEcho(before.toLowerCase(), fragment)
+  return news ? before + separator + news : before
+}
+
+function withoutEcho(before: string, fragment: string): string {
+  const lowerFragment = fragment.toLowerCase()
+  if (before.endsWith(lowerFragment)) return ''
+  if (lowerFragment.startsWith(before)) return fragment.slice(before.length).trim()
+
+  const earlierWords = before.split(/\s+/)
+  const words = fragment.split(/\s+/)
+  for (let overlap = Math.min(earlierWords.length, words.length); overlap >= SHORTEST_ECHO; overlap--) {
+    const opening = words.slice(0, overlap).join(' ').toLowerCase()
+    if (earlierWords.slice(-overlap).join(' ') === opening) return words.slice(overlap).join(' ')
+  }
+  return fragment
+}
+
+const dictationNumberWords = [
+  ['zero'],
+  ['jeden', 'jedna'],
+  ['dwa', 'dwie'],
+  ['trzy'],
+  ['cztery'],
+  ['pięć', 'piec'],
+  ['sześć', 'szesc'],
+  ['siedem'],
+  ['osiem'],
+  ['dziewięć', 'dziewiec'],
+]
+
+function spokenDigitsToNumbers(text: string): string {
+  return text.toLowerCase().replace(/\p{L}+/gu, (word) => {
+    const digit = dictationNumberWords.findIndex((words) => words.includes(word))
+    return digit < 0 ? word : String(digit)
+  })
+}
+
+function spokenDigits(text: string): string {
+  return spokenDigitsToNumbers(text).replace(/\D/g, '')
+}
+
+function normalizeDictatedPhone(text: string): string {
+  const plus = /^(\+|plus(?!\p{L}))/iu.test(text) ? '+' : ''
+  const digits = spokenDigits(text)
+  const inThrees = (nine: string) => nine.replace(/(...)(...)(...)/, '$1 $2 $3')
+  if (plus && /^48\d{9}$/.test(digits)) return `+48 ${inThrees(digits.slice(2))}`
+  return digits.length === 9 ? inThrees(digits) : plus + digits
+}
+
+const spokenEmailSigns = Object.entries({
+  '@': ['małpa', 'malpa', 'małpka', 'at'],
+  '.': ['kropka', 'dot'],
+  _: ['podkreślnik', 'podkreslnik', 'podłoga', 'podloga'],
+  '-': ['myślnik', 'myslnik', 'minus', 'kreska'],
+})
+
+/** Only a word that stands alone is a sign: the "at" of "jan@firma.at" is part of the address. */
+function normalizeDictatedEmail(text: string): string {
+  const signOf = (word: string) => spokenEmailSigns.find(([, words]) => words.includes(withoutEndMarks(word)))?.[0]
+  return text
+    .toLowerCase()
+    .split(/\s+/)
+    .map((word) => signOf(word) ?? word)
+    .join('')
+    .replace(/[,;:]+$/, '')
+    .replace(/\.$/, '')
+}
+
+function normalizeDictatedNumber(text: string): string {
+  const [whole, ...fraction] = spokenDigitsToNumbers(text)
+    .replace(',', '.')
+    .replace(/[^\d.]/g, '')
+    .split('.')
+  return fraction.length > 0 ? `${whole}.${fraction.join('')}` : whole
+}
+
+function normalizeDictatedPostcode(text: string): string {
+  const digits = spokenDigits(text).slice(0, 5)
+  return digits.length > 2 ? `${digits.slice(0, 2)}-${digits.slice(2)}` : digits
+}
+
+function normalizeDictatedName(text: string): string {
+  return withoutEndMarks(text)
+    .replace(/\s+/g, ' ')
+    .replace(/[^ -]+/g, (part) => capitalizeFirst(part))
+}
+
+function withoutEndMarks(text: string): string {
+  return text.replace(/[.,;:!?]+$/, '').trimEnd()
+}
+
+const normalizers: Record<TrybDyktowania, (text: string) => string> = {
+  tekst: (text) => text,
+  krotkie: (text) => capitalizeFirst(withoutEndMarks(text)),
+  imie: normalizeDictatedName,
+  telefon: normalizeDictatedPhone,
+  email: normalizeDictatedEmail,
+  liczba: normalizeDictatedNumber,
+  pesel: (text) => spokenDigits(text).slice(0, 11),
+  nip: (text) => spokenDigits(text).slice(0, 10),
+  kod: normalizeDictatedPostcode,
+}
+
+/** Shapes a spoken fragment for its field. A value that is in shape already stays as it is. */
+export function normalizeDictation(spoken: string, tryb: TrybDyktowania = 'tekst'): string {
+  return normalizers[tryb](spoken.trim())
+}
+
+/** The field's value after a fragment was spoken into it. A `max` of 0 is no limit. */
+export function appendDictation(
+  previous: string | null | undefined,
+  spoken: string,
+  tryb: TrybDyktowania = 'tekst',
+  max = 0,
+): string {
+  const value = normalizeDictation(spoken, tryb)
+  if (!value) return previous ?? ''
+  const opensSentence = tryb === 'tekst' && /(^|[.!?])$/.test((previous ?? '').trim())
+  const result = replacingDictationModes.includes(tryb)
+    ? value
+    : mergeDictatedText(previous, opensSentence ? capitalizeFirst(value) : value)
+  return max > 0 ? result.slice(0, max) : result
+}
+
+/** Adds a phrase after a blank, with no other change. */
+export function appendPhrase(previous: string | null | undefined, phrase: string): string {
+  return previous ? `${previous} ${phrase}` : phrase
+}

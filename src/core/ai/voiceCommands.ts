@@ -1,0 +1,64 @@
+// What the voice command centre, its windows and the server have to agree on.
+import type { LeadMatch } from '../leads/leadNames'
+import type { LoadedLead } from '../records/lead'
+
+/** The `source` of a dictated lead. Only such a lead can be deleted again, and only for some minutes. */
+export const voiceLeadSource = 'Głosowo (Zrzut myśli)'
+export const shortestUtterance = 3
+
+/** Days are `YYYY-MM-DD`, times `HH:MM`. */
+export interface VoicePayload {
+  clientName?: string
+  phone?: string
+  date?: string
+  time?: string
+  newDate?: string
+  newTime?: string
+  message?: string
+  title?: string
+  content?: string
+  listItems?: string[]
+  status?: string
+  filterStatus?: string
+  premium?: string
+  product?: string
+  days?: string
+  /** The lead that `clientName` was settled to. */
+  __leadId?: string
+}
+
+/** The marks that begin with two underscores are the executor's own and never come from the model. */
+export interface VoiceAction {
+  intent?: string
+  payload?: VoicePayload
+  feedback?: string
+  /** The question under which it waits for a yes. */
+  __summary?: string
+  /** The appointment that the question names: a lead's meeting or, without `leadId`, a calendar entry. */
+  __target?: { id: string; leadId?: string }
+  __confirmed?: boolean
+}
+
+export interface PendingVoiceConfirm {
+  actions: VoiceAction[]
+}
+
+export interface ZapytanieWyboruKlienta {
+  id: string
+  /** The name as it was heard. */
+  uslyszane: string
+  kandydaci: LeadMatch<LoadedLead>[]
+  tytul?: string
+  /** The note or message concerned. */
+  tresc?: string
+  przyciskTak?: string
+  przyciskNie?: string
+  /** Null when the person chose nobody. */
+  resolve: (lead: LoadedLead | null) => void
+}
+
+export interface DaySchedule {
+  date: string
+  isToday: boolean
+  events: { title: string; time: string }[]
+}

@@ -1,0 +1,46 @@
+import { anyOf, where, type Condition } from '../database/documents'
+import { toLowerTrimmed } from '../emails'
+import type { LeadFields } from '../records/lead'
+import { officeIdOf } from '../people/roles'
+
+const mostServedBosses = 10
+
+export interface LeadViewer {
+  uid?: string | null
+  email?: string | null
+  /** The office in view. */
+  orgId?: string | null
+  /** A manager of a real office, or a super administrator. */
+  widziCaleBiuro?: boolean
+  servedBossUids?: readonly string[]
+}
+
+/** The leads that list, trash and reports ask for. The server's own rule narrows the answer further. */
+export function leadVisibility(viewer: LeadViewer): Condition {
+  const email = toLowerTrimmed(viewer.email)
+  const supported = where('supporterEmail', '==', email)
+  if (viewer.widziCaleBiuro) return anyOf(where('orgId', '==', officeIdOf(viewer)), supported)
+
+  const bosses = [...new Set(viewer.servedBossUids)].toSorted().slice(0, mostServedBosses)
+  return anyOf(
+    where('agentUid', '==', viewer.uid || '-'),
+    where('agentEmail', '==', email),
+    supported,
+    ...(bosses.length > 0 ? [where('agentUid', 'in', bosses)] : []),
+  )
+}
+
+type Person = { uid?: string | null; email?: string | null } | null | undefined
+
+export function isOwnLeadByEmail(lead: Pick<LeadFields, 'agentEmail'>, user: Person): boolean {
+  return !!lead.agentEmail && toLowerTrimmed(lead.agentEmail) === toLowerTrimmed(user?.email)
+}
+
+export function isOwnLead(lead: Pick<LeadFields, 'agentUid' | 'agentEmail'>, user: Person): boolean {
+  return (!!lead.agentUid && lead.agentUid === user?.uid) || isOwnLeadByEmail(lead, user)
+}
+
+export function isLentTo(lead: Pick<LeadFields, 'isSupportActive' | 'supporterEmail'>, user: Person): boolean {
+  if (lead.isSupportActive !== true || !lead.supporterEmail) return false
+  return toLowerTrimmed(lead.supporterEmail) === toLowerTrimmed(user?.email)
+}

@@ -1,0 +1,85 @@
+import { msPerDay } from '../time/days'
+import { newId } from '../ids'
+import type { HistoryEntry, HistoryType, Lead } from '../records/lead'
+
+/** The id of the first entry of a new lead. */
+export const initialEntryId = 'INITIAL_ASSIGNMENT'
+
+export function makeHistoryEntry(type: HistoryType, content: string, user: string, now = new Date()): HistoryEntry {
+  return { id: newId(), date: now.toISOString(), type, content, user, deleted: false }
+}
+
+/** A lead's history as a list, also where an append is still pending or was stored as a record under `vc`. */
+export function toHistoryArray(history: unknown): HistoryEntry[] {
+  if (Array.isArray(history)) return history
+  if (!history || typeof history !== 'object') return []
+  const wrapped = history as { vc?: unknown; $op?: unknown; items?: unknown }
+  const entries = wrapped.$op === 'arrayUnion' ? wrapped.items : wrapped.vc
+  return Array.isArray(entries) ? entries : []
+}
+
+/** The time of the newest of these entries; null when none has a readable date. */
+export function newestEntryTime(entries: readonly HistoryEntry[]): number | null {
+  let newest = -Infinity
+  for (const entry of entries) {
+    const time = Date.parse(entry.date)
+    if (time > newest) newest = time
+  }
+  return Number.isFinite(newest) ? newest : null
+}
+
+export function wholeDaysSince(time: number | null, now: Date): number | null {
+  return time === null ? null : Math.floor((now.getTime() - time) / msPerDay)
+}
+
+/** The card's status control writes the bare change; notes write it with their comment, which may be empty. */
+export function statusChangeText(status: string, comment?: string): string {
+  return comment === undefined ? `Status zmieniony na: ${status}` : `Zmieniono status na ${status}. ${comment}`
+}
+
+/** The status that a history text announces. A policy's own status ("Zmieniono status polisy na") is none. */
+export function statusFromHistory(content: string | null | undefined): string | null {
+  return /(?:status|zmieniony) na:?\s?([^.]*)/i.exec(content ?? '')?.[1].trim() || null
+}
+
+export function daysSinceStatusChange(lead: Pick<Lead, 'history'>, now = new Date()): number | null {
+  const changes = toHistoryArray(lead.history).filter((entry) =>
+    /status zmieniony|zmieniono status na/i.test(entry.content ?? ''),
+  )
+  return wholeDaysSince(newestEntryTime(changes), now)
+}
+
+/** Entries about bookkeeping, which no timeline lists. */
+export const bookkeepingPhrases: readonly string[] = [
+  'usunięto zadanie z kalendarza',
+  'zrealizowano kontakt',
+  'zadanie wykonane',
+  'zaktualizowano dane kontaktu',
+  'edycja ręczna',
+  'źródło zmienione',
+  'zaktualizowano stałą notatkę',
+]
+
+/** Entries that say nothing about the client. */
+export const routineHistoryPhrases: readonly string[] = [...bookkeepingPhrases, 'dodano ręcznie', 'import z pliku']
+
+export function lastMeaningfulEntry(history: unknown): HistoryEntry | undefined {
+  return toHistoryArray(history).findLast((entry) => {
+    const content = entry.content?.toLowerCase()
+    return !entry.deleted && content && !routineHistoryPhrases.some((phrase) => content.includes(phrase))
+  })
+}
+
+/** The last thing noted about a client, without the sentence about his status. */
+export function lastMeaningfulNote(history: unknown, fallback = '—'): string {
+  const entry = lastMeaningfulEntry(history)
+  return entry ? withoutStatusSentence(entry.content) : fallback
+}
+
+export function withoutStatusSentence(content: string): string {
+  return content.replace(/Zmieniono status na:? ?[^.]*\.? ?/i, '')
+}
+
+export function projectSuffix(item: { projectName?: string | null } | null | undefined): string {
+  return item?.projectName ? ` [${item.projectName}]` : ''
+}

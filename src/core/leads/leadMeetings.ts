@@ -1,0 +1,93 @@
+import { ageFromBirthdate, leadingDateParts } from '../time/readTimes'
+import type { Appointment } from '../records/calendar'
+import type { Lead, LeadMeeting } from '../records/lead'
+import { dzisIso, localDateKey } from '../time/today'
+
+type Dated = Pick<Appointment, 'date' | 'time'>
+
+/** The local moment of a meeting, read leniently because people and the AI write both texts. Undated ones sort last. */
+export function meetingTimestamp(item: Dated | null | undefined): number {
+  const day = leadingDateParts(item?.date?.trim() ?? '')
+  if (!day || day.month < 1 || day.month > 12 || day.day < 1 || day.day > 31) return Infinity
+  const [, hours = 0, minutes = 0] = /^(\d{1,2})(?:[:.h](\d{1,2}))?/i.exec(item?.time?.trim() ?? '') ?? []
+  return new Date(day.year, day.month - 1, day.day, Math.min(+hours, 23), Math.min(+minutes, 59)).getTime()
+}
+
+export function porownajTerminy(a: Dated | null | undefined, b: Dated | null | undefined): number {
+  const first = meetingTimestamp(a)
+  const second = meetingTimestamp(b)
+  return first === second ? 0 : Math.sign(first - second)
+}
+
+export function openMeetings(lead: Pick<Lead, 'meetings'> | null | undefined): LeadMeeting[] {
+  return lead?.meetings?.filter((meeting) => !meeting.completed) ?? []
+}
+
+/** The earliest meeting that is still open, even when it is overdue. */
+export function nextOpenMeeting(lead: Pick<Lead, 'meetings'> | null | undefined): LeadMeeting | null {
+  return openMeetings(lead).sort(porownajTerminy)[0] ?? null
+}
+
+/** By the UTC day. */
+export function hasUpcomingMeeting(lead: Pick<Lead, 'meetings'>, now = new Date()): boolean {
+  return isAnyFrom(dzisIso(now), openMeetings(lead))
+}
+
+/** By the device's day; it also knows the index's `nextMeeting`. */
+export function hasNextStep(lead: Pick<Lead, 'meetings' | 'nextMeeting'>, now = new Date()): boolean {
+  return isAnyFrom(localDateKey(now), [...openMeetings(lead), lead.nextMeeting])
+}
+
+function isAnyFrom(day: string, items: (Dated | null | undefined)[]): boolean {
+  return items.some((item) => (item?.date ?? '') >= day)
+}
+
+/** A task that the AI found in a note. */
+export interface AiTask {
+  date: string
+  time?: string | null
+  endTime?: string | null
+  topic?: string | null
+  summary?: string | null
+  reminderMinutes?: number | null
+  reminderMinutes2?: number | null
+  reminderNote2?: string | null
+}
+
+export function calendarEntryFromAiTask(task: AiTask, userEmail: string, id: string, now = new Date()): LeadMeeting {
+  return {
+    id,
+    date: task.date,
+    time: task.time || '10:00',
+    endTime: task.endTime || '',
+    topic: task.topic || 'Zadanie',
+    notes: `🤖 ${task.summary ?? ''}`,
+    reminderMinutes: task.reminderMinutes ?? 15,
+    reminderMinutes2: task.reminderMinutes2 ?? 0,
+    reminderNote2: task.reminderNote2 || '',
+    user: userEmail,
+    completed: false,
+    createdAt: now.toISOString(),
+  }
+}
+
+type AgeBound = number | string | null | undefined
+
+/** The list's age filter. Bounds are inclusive; an empty one is no bound. */
+export function ageInRange(
+  birthdate: string | null | undefined,
+  min: AgeBound,
+  max: AgeBound,
+  keepUnknownAge: boolean,
+  now = new Date(),
+): boolean {
+  const age = ageFromBirthdate(birthdate, now)
+  if (!age) return keepUnknownAge
+  const isTooYoung = isGiven(min) && age < Number(min)
+  const isTooOld = isGiven(max) && age > Number(max)
+  return !isTooYoung && !isTooOld
+}
+
+function isGiven(bound: AgeBound): boolean {
+  return (bound ?? '') !== ''
+}

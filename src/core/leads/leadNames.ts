@@ -1,0 +1,124 @@
+// Finds a client by a spoken name, which arrives declined, without diacritics and sometimes slightly misheard.
+import { foldAccents } from '../foldText'
+import { phoneDigits } from '../phoneNumbers'
+import type { Lead } from '../records/lead'
+
+type NamedLead = Pick<Lead, 'name' | 'fullName' | 'companyName' | 'deleted' | 'isSystemHidden'>
+
+export interface LeadMatch<L = Lead> {
+  lead: L
+  /** Every spoken word is a word of the name or one of its case forms. */
+  pewny: boolean
+  wynik: number
+}
+
+const sameName = 2
+const similarName = 1
+
+export function leadDisplayName(lead: NamedLead | null | undefined): string {
+  return lead?.name || lead?.fullName || lead?.companyName || ''
+}
+
+/** One line that tells namesakes apart. */
+export function leadHintText(lead: Pick<Lead, 'phone' | 'city' | 'address' | 'status'> | null | undefined): string {
+  const digits = phoneDigits(lead?.phone ?? '')
+  const city = lead?.city?.trim() || cityFromAddress(lead?.address)
+  return [digits && `tel. …${digits.slice(-3)}`, city, lead?.status].filter(Boolean).join(' · ')
+}
+
+const streetWord = String.raw`(?:ul|al|os|pl|aleja|ulica|osiedle)\.?\s`
+const leadingStreet = new RegExp(`^${streetWord}`, 'i')
+const trailingStreet = new RegExp(String.raw`\s+${streetWord}.*`, 'is')
+const leadingPostalCode = /^\d{2}-\d{3}\s*/
+
+export function cityFromAddress(address: string | null | undefined): string {
+  const pieces = (address ?? '')
+    .split(',')
+    .map((piece) => piece.trim().replace(trailingStreet, '').trim())
+    .filter(Boolean)
+  const city =
+    pieces.find((piece) => !leadingStreet.test(piece) && !/\d/.test(piece.replace(leadingPostalCode, ''))) ??
+    pieces.find((piece) => /^\d{2}-\d{3}\s/.test(piece))
+  return city?.replace(leadingPostalCode, '').trim() ?? ''
+}
+
+export function normalizeForNameMatch(text: unknown): string {
+  return foldAccents(String(text ?? ''))
+    .replace(/[^a-z0-9-]+/g, ' ')
+    .trim()
+}
+
+export function nameTokens(text: unknown): string[] {
+  return normalizeForNameMatch(text)
+    .split(/[ -]+/)
+    .filter((token) => token.length >= 3)
+}
+
+const adjectiveEndings = ['ego', 'emu', 'm']
+const feminineEndings = ['a', 'y', 'e', 'ie', 'iej', 'ej', 'o']
+const nounEndings = ['a', 'owi', 'iem', 'em', 'u', 'ie', 'e', 'owie', 'ow', 'om', 'ach', 'ami', 'y', 'i']
+
+export function isCaseForm(spoken: string, name: string): boolean {
+  const isStemWith = (stem: string, endings: string[]) =>
+    spoken.startsWith(stem) && endings.includes(spoken.slice(stem.length))
+  if (/[iy]$/.test(name)) return isStemWith(name, adjectiveEndings)
+  if (name.endsWith('a')) return name.length >= 3 && isStemWith(name.slice(0, -1), feminineEndings)
+  return isStemWith(name, nounEndings)
+}
+
+export function nameTokenMatchScore(spoken: string, name: string): 0 | 1 | 2 {
+  if (spoken === name || (name.length >= 3 && isCaseForm(spoken, name))) return sameName
+  const shorter = Math.min(spoken.length, name.length)
+  if (commonPrefixLength(spoken, name) >= Math.max(3, shorter - 2)) return similarName
+  return shorter >= 5 && boundedLevenshtein(spoken, name) <= 1 ? similarName : 0
+}
+
+function commonPrefixLength(a: string, b: string): number {
+  let length = 0
+  while (length < a.length && a[length] === b[length]) length++
+  return length
+}
+
+/** The edit distance, for callers who only ask whether it is at most 1: very different lengths give 2 at once. */
+export function boundedLevenshtein(a: string, b: string): number {
+  if (Math.abs(a.length - b.length) > 1) return 2
+  let above = Array.from({ length: b.length + 1 }, (_, column) => column)
+  for (let i = 1; i <= a.length; i++) {
+    const row = [i]
+    for (let j = 1; j <= b.length; j++) {
+      row[j] = Math.min(above[j] + 1, row[j - 1] + 1, above[j - 1] + (a[i - 1] === b[j - 1] ? 0 : 1))
+    }
+    above = row
+  }
+  return above[b.length]
+}
+
+/** Every spoken word must match a word of the name; words of the name that were not spoken do not count against it. */
+export function matchLeadsByName<L extends NamedLead>(
+  leads: readonly L[] | null | undefined,
+  spokenName: unknown,
+  { max = 6 } = {},
+): LeadMatch<L>[] {
+  const spokenTokens = nameTokens(spokenName)
+  if (spokenTokens.length === 0) return []
+  return (leads ?? [])
+    .filter((lead) => lead && !lead.deleted && !lead.isSystemHidden)
+    .flatMap((lead) => matchOf(lead, spokenTokens) ?? [])
+    .sort((a, b) => b.wynik - a.wynik || leadDisplayName(a.lead).localeCompare(leadDisplayName(b.lead), 'pl'))
+    .slice(0, max)
+}
+
+function matchOf<L extends NamedLead>(lead: L, spokenTokens: string[]): LeadMatch<L> | null {
+  const tokens = nameTokens(leadDisplayName(lead))
+  let wynik = 0
+  for (const spoken of spokenTokens) {
+    const best = Math.max(0, ...tokens.map((token) => nameTokenMatchScore(spoken, token)))
+    if (best === 0) return null
+    wynik += best
+  }
+  return { lead, wynik, pewny: wynik === spokenTokens.length * sameName }
+}
+
+export function singleSureMatch<L>(matches: readonly LeadMatch<L>[]): L | null {
+  return matches.length === 1 && matches[0].pewny ? matches[0].lead : null
+}

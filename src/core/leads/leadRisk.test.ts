@@ -1,0 +1,25 @@
+import { expect, test } from 'vitest'
+import { getLeadRiskFlags } from './leadRisk'
+import type { Lead } from '../records/lead'
+import { translate } from '../text'
+
+const now = new Date('2026-03-21T12:00')
+const history = [
+  { id: 'a', type: 'note', date: '2026-03-11T10:00', content: '' },
+  { id: 'b', type: 'system', date: '2026-03-20T10:00', content: '' },
+] as const
+
+test.each<[Partial<Lead>, string[]]>([
+  [{ status: 'Nowy', amount: '500', history: [...history] }, ['warning 🔇 Cisza 10 dni']],
+  [
+    { status: 'Kontakt', amount: '12 500,00', history: [...history] },
+    ['critical 💰 Cisza 10 dni', 'warning 🎯 Brak kolejnego kroku'],
+  ],
+  [{ status: 'Nowy', lastContactAt: '2026-03-01T10:00' }, ['critical 🔇 Cisza 20 dni']],
+  [{ status: 'Kontakt', history: [...history], meetings: [{ id: 'm', date: '2026-03-21' }] }, []],
+  [{ status: 'Polisa sprzedana', history: [...history] }, []],
+])('case %# is flagged', (lead, flags) => {
+  expect(getLeadRiskFlags(lead, translate, now).map(({ level, icon, label }) => `${level} ${icon} ${label}`)).toEqual(
+    flags,
+  )
+})

@@ -1,0 +1,55 @@
+import { expect, test } from 'vitest'
+import { maskLeadForManager, nazwaKlientaZOchrona } from './maskLead'
+import type { HistoryEntry, Lead } from '../records/lead'
+
+const manager = { email: 'Szef@biuro.pl' }
+const entry = (type: HistoryEntry['type'], content: string): HistoryEntry => ({ id: '1', date: '', type, content })
+const lead: Lead = { id: 'a', name: 'Anna Maria Kowalska', phone: '601234567', agentEmail: 'agent@biuro.pl' }
+const mask = (changes: Partial<Lead>) => maskLeadForManager({ ...lead, ...changes }, manager, true)
+
+test.each<Partial<Lead>>([
+  { agentEmail: 'szef@biuro.pl' },
+  { isSupportActive: true, supporterEmail: 'szef@biuro.pl' },
+  { status: 'Polisa sprzedana' },
+  { revealedToManager: true },
+])('a lead with %o is not masked', (changes) => {
+  expect(mask(changes)).toEqual({ ...lead, ...changes })
+})
+
+test('nothing is masked outside the administrator view or where the office has switched the protection off', () => {
+  expect(maskLeadForManager(lead, manager, false)).toBe(lead)
+  expect(maskLeadForManager(lead, manager, true, { ochronaDanychAgentow: false })).toBe(lead)
+})
+
+test.each<[Partial<Lead>, Partial<Lead>]>([
+  [{}, { name: 'Anna M.***', phone: '*** *** ***', email: '', isMaskedByRodo: true }],
+  [{ name: 'Anna' }, { name: 'Anna***' }],
+  [{ name: undefined }, { name: 'Nieznany K.***' }],
+  [{ nip: '5252248481' }, { name: 'Firma (Dane Zastrzeżone)', nip: '***-***-**-**' }],
+  [{ supporterEmail: 'szef@biuro.pl', isSupportActive: false }, { isMaskedByRodo: true }],
+  [
+    { meetings: [{ id: 'm', notes: 'U niej', leadName: 'Anna Kowalska' }] },
+    { meetings: [{ id: 'm', notes: '🔒 Szczegóły terminu ukryte', leadName: 'Anna M.***' }] },
+  ],
+])('%o is shown as %o', (changes, shown) => {
+  expect(mask(changes)).toMatchObject(shown)
+})
+
+test.each([
+  [entry('status', 'Zmieniono status na Umówiony. Choruje.'), '📢 ZMIANA STATUSU: Umówiony (Szczegóły zastrzeżone)'],
+  [entry('status', ''), '📢 ZMIANA STATUSU: Nowy Status (Szczegóły zastrzeżone)'],
+  [entry('note', 'Choruje'), '🔒 PRYWATNA NOTATKA AGENTA (Treść ukryta — RODO)'],
+  [entry('sms', 'Choruje'), '🔒 DZIAŁANIE OPERACYJNE (Treść ukryta — RODO)'],
+])('history and the last entry of a list row hide %o', (stored, content) => {
+  const masked = mask({ history: [stored], lastHistoryEntry: stored })
+  expect([masked.history?.[0].content, masked.lastHistoryEntry?.content]).toEqual([content, content])
+})
+
+test.each<[Partial<Lead>, boolean, string]>([
+  [{}, true, 'Anna'],
+  [{}, false, 'Anna Maria Kowalska'],
+  [{ status: 'Polisa sprzedana' }, true, 'Anna Maria Kowalska'],
+  [{ companyName: ' Piekarnia Pod Lipą ' }, true, 'Piekarnia Pod Lipą'],
+])('team lists name %o (protection %s) as %s', (changes, masked, name) => {
+  expect(nazwaKlientaZOchrona({ ...lead, ...changes }, masked)).toBe(name)
+})

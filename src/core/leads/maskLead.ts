@@ -1,0 +1,115 @@
+// What a manager sees of an agent's client until that client is sold.
+import { isLentTo, isOwnLeadByEmail } from './leadAccess'
+import { statusFromHistory, toHistoryArray } from './leadHistory'
+import { statusSprzedana } from './leadVocabulary'
+import type { HistoryEntry, Lead, LeadFields } from '../records/lead'
+import type { Organization } from '../records/organization'
+
+type Office = Pick<Organization, 'ochronaDanychAgentow'> | null | undefined
+
+const contactPlaceholders = {
+  phone: '*** *** ***',
+  email: 'ukryty@rodo.invalid',
+  address: 'Adres chroniony',
+  nip: '***-***-**-**',
+  companyName: 'Firma (Zastrzeżone)',
+  message: '🔒 [Treść zgłoszenia zastrzeżona]',
+  stickyNote: '🔒 [Notatka podręczna zastrzeżona]',
+}
+
+/** The texts that stand in a masked copy. The server refuses to store them. */
+export const maskPlaceholders = {
+  ...contactPlaceholders,
+  name: 'Firma (Dane Zastrzeżone)',
+  clientIdentity: 'Dane ukryte (RODO)',
+  meetingNotes: '🔒 Szczegóły terminu ukryte',
+}
+
+const hiddenNameEnd = '***'
+const hiddenStatusEnd = ' (Szczegóły zastrzeżone)'
+const hiddenEntryEnd = ' (Treść ukryta — RODO)'
+
+const entryLabels = new Map([
+  ['call', 'Połączenie telefoniczne'],
+  ['email', 'Wiadomość E-mail'],
+  ['meeting', 'Spotkanie / Wizyta doradcza'],
+  ['note', 'Prywatna notatka agenta'],
+  ['call_note', 'Prywatna notatka agenta'],
+  ['support', 'Konsultacja wsparcia'],
+])
+
+export function czyOchronaDanych(office: Office): boolean {
+  return office?.ochronaDanychAgentow !== false
+}
+
+/** Gives the lead itself where nothing is to be hidden from this viewer. */
+export function maskLeadForManager<L extends Lead>(
+  lead: L,
+  viewer: { email?: string | null } | null | undefined,
+  adminMode: boolean,
+  office?: Office,
+): L {
+  if (!viewer || !adminMode || !czyOchronaDanych(office) || lead.isMaskedByRodo) return lead
+  if (!isHiddenFromManager(lead, viewer)) return lead
+
+  const name = maskedName(lead)
+  const masked: L = {
+    ...lead,
+    name,
+    clientIdentity: maskPlaceholders.clientIdentity,
+    history: toHistoryArray(lead.history).map(maskEntry),
+    meetings: (lead.meetings ?? []).map((meeting) => ({
+      ...meeting,
+      leadName: name,
+      notes: meeting.notes ? maskPlaceholders.meetingNotes : '',
+    })),
+    isMaskedByRodo: true,
+  }
+  for (const field of Object.keys(contactPlaceholders) as (keyof typeof contactPlaceholders)[]) {
+    masked[field] = lead[field] ? contactPlaceholders[field] : ''
+  }
+  if (lead.lastHistoryEntry) masked.lastHistoryEntry = maskEntry(lead.lastHistoryEntry)
+  return masked
+}
+
+/** In an office that protects its agents' data. */
+export function isHiddenFromManager(lead: LeadFields, viewer: { email?: string | null }): boolean {
+  if (lead.status === statusSprzedana || lead.revealedToManager) return false
+  return !isOwnLeadByEmail(lead, viewer) && !isLentTo(lead, viewer)
+}
+
+function maskedName(lead: LeadFields): string {
+  if (lead.clientType === 'Instytucja' || lead.nip || lead.companyName) return maskPlaceholders.name
+  const [first, second] = (lead.name?.trim() || 'Nieznany Klient').split(/\s+/)
+  return second ? `${first} ${second[0]}.${hiddenNameEnd}` : first + hiddenNameEnd
+}
+
+/** The manager still follows the path of statuses, but reads no note. */
+function maskEntry(entry: HistoryEntry): HistoryEntry {
+  if (entry.type === 'status') {
+    const status = statusFromHistory(entry.content) ?? 'Nowy Status'
+    return { ...entry, content: `📢 ZMIANA STATUSU: ${status}${hiddenStatusEnd}` }
+  }
+  const label = entryLabels.get(entry.type) ?? 'Działanie operacyjne'
+  return { ...entry, content: `🔒 ${label.toUpperCase()}${hiddenEntryEnd}` }
+}
+
+const placeholderTexts = new Set(Object.values(maskPlaceholders))
+
+/** Whether a text of a lead comes from a masked copy. */
+export function isMaskText(text: unknown, place: 'name' | 'history' | 'other' = 'other'): boolean {
+  if (typeof text !== 'string') return false
+  if (place === 'history') return text.endsWith(hiddenStatusEnd) || text.endsWith(hiddenEntryEnd)
+  return placeholderTexts.has(text) || (place === 'name' && text.endsWith(hiddenNameEnd))
+}
+
+/** For the lists of managers and directors: a company's name, or only the first name of a person who has not bought. */
+export function nazwaKlientaZOchrona(
+  lead: Pick<LeadFields, 'name' | 'companyName' | 'status'> | null | undefined,
+  masked = true,
+): string {
+  const company = lead?.companyName?.trim()
+  if (company) return company
+  const name = lead?.name?.trim() ?? ''
+  return masked && lead?.status !== statusSprzedana ? name.split(/\s+/)[0] : name
+}

@@ -1,0 +1,77 @@
+// Who may be asked for a review: only with his consent, at most once a year, and at a good moment.
+import { msPerDay } from '../time/days'
+import { statusSprzedana } from './leadVocabulary'
+import { odczytajCzasMs } from '../time/readTimes'
+import type { LeadFields } from '../records/lead'
+import { czasSprzedazy } from './sale'
+import { publicUrl } from '../settings'
+
+/** Stored with the answer in Polish, whatever the language of the interface. */
+export const contactConsentQuestion =
+  'Czy mogę wysyłać Panu/Pani SMS-y lub maile w sprawie polisy, na przykład przypomnienie o odnowieniu, a po załatwieniu sprawy prośbę o krótką opinię?'
+
+/** Without Polish letters, which would halve the length of an SMS. */
+export const defaultReviewSmsText =
+  'Dziekuje za zaufanie! Bede wdzieczny za krotka opinie o mojej pracy: {link} {nazwa_wyswietlana}'
+
+const reviewAfterPayoutDays = 30
+const reviewAfterSaleMinDays = 3
+const reviewAfterSaleMaxDays = 60
+const reviewRepeatDays = 365
+
+export type ReviewReason = 'wyplata' | 'sprzedaz'
+
+export function hasContactConsent(lead: LeadFields | null | undefined): boolean {
+  return lead?.zgodaKontakt?.zgoda === true
+}
+
+export function hasRefusedContact(lead: LeadFields | null | undefined): boolean {
+  return lead?.zgodaKontakt?.zgoda === false
+}
+
+/** A later skip does not prolong the year that began with a sending. */
+export function reviewAskedRecently({ prosbaOpinia }: LeadFields, now = Date.now()): boolean {
+  const asked = odczytajCzasMs(prosbaOpinia?.wyslano) ?? odczytajCzasMs(prosbaOpinia?.pominieto)
+  return asked !== null && now - asked < reviewRepeatDays * msPerDay
+}
+
+export function reviewCandidateReason(lead: LeadFields | null | undefined, now = Date.now()): ReviewReason | null {
+  if (!lead || !mayBeAsked(lead, now)) return null
+  const isDaysAgo = (time: number | null, least: number, most: number) =>
+    time !== null && now - time >= least * msPerDay && now - time <= most * msPerDay
+
+  const payoutDay = lead.szkodySkrot?.ostatniaWyplata
+  if (payoutDay && isDaysAgo(Date.parse(`${payoutDay}T12:00:00`), 0, reviewAfterPayoutDays)) return 'wyplata'
+  const soldAt = lead.status === statusSprzedana ? czasSprzedazy(lead) : null
+  return isDaysAgo(soldAt, reviewAfterSaleMinDays, reviewAfterSaleMaxDays) ? 'sprzedaz' : null
+}
+
+function mayBeAsked(lead: LeadFields, now: number): boolean {
+  const isReachable = /\d/.test(lead.phone ?? '') || (lead.email ?? '').includes('@')
+  return (
+    isReachable && !lead.deleted && !lead.isSystemHidden && hasContactConsent(lead) && !reviewAskedRecently(lead, now)
+  )
+}
+
+/** Those with a payout come first. */
+export function reviewCandidates<Client extends LeadFields>(leads: readonly Client[], now = Date.now()) {
+  const candidates = leads.flatMap((lead) => {
+    const reason = reviewCandidateReason(lead, now)
+    return reason ? [{ ...lead, _powodOpinii: reason }] : []
+  })
+  return candidates.toSorted((a, b) => Number(b._powodOpinii === 'wyplata') - Number(a._powodOpinii === 'wyplata'))
+}
+
+/** Without a link it gives the preview, with a sample of the short link. */
+export function fillReviewSms(
+  template: string | null | undefined,
+  displayName: string | null | undefined,
+  link = `${publicUrl}/o/XXXXXXXX`,
+): string {
+  const text = template?.trim() || defaultReviewSmsText
+  return (text.includes('{link}') ? text : `${text} {link}`)
+    .replaceAll('{link}', () => link)
+    .replaceAll('{nazwa_wyswietlana}', () => displayName ?? '')
+    .replace(/\s+/g, ' ')
+    .trim()
+}

@@ -1,0 +1,35 @@
+import { msPerDay } from '../time/days'
+import { newestEntryTime, toHistoryArray } from './leadHistory'
+import { odczytajCzasMs } from '../time/readTimes'
+import type { HistoryEntry, Lead } from '../records/lead'
+
+type SaleTimes = Pick<Lead, 'history' | 'soldAt' | 'createdAt' | 'dateAdded'>
+
+/** When a lead was sold. It does not ask whether it was: callers test the status first. */
+export function czasSprzedazy(lead: SaleTimes | null | undefined): number | null {
+  if (!lead) return null
+  return (
+    newestEntryTime(toHistoryArray(lead.history).filter(isSaleEntry)) ??
+    odczytajCzasMs(lead.soldAt) ??
+    odczytajCzasMs(lead.createdAt || lead.dateAdded)
+  )
+}
+
+/** An invalid date when the lead has no readable time at all. */
+export function dataSprzedazy(lead: SaleTimes | null | undefined): Date {
+  return new Date(czasSprzedazy(lead) ?? NaN)
+}
+
+function isSaleEntry({ deleted, type, content }: HistoryEntry): boolean {
+  return !deleted && (type === 'sold' || (type === 'status' && /polisa sprzedana/i.test(content ?? '')))
+}
+
+export type HorizonGroup = 'g0' | 'g3' | 'g6' | 'g12'
+
+/** Now, within three months, within six, or later. */
+export function horizonGroup({ state, start }: { state: string; start?: Date | null }, now = new Date()): HorizonGroup {
+  if (state === 'now' || !start) return 'g0'
+  const months = (start.getTime() - now.getTime()) / (30 * msPerDay)
+  if (months <= 3) return 'g3'
+  return months <= 6 ? 'g6' : 'g12'
+}

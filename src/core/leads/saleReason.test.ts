@@ -1,0 +1,33 @@
+import { afterEach, expect, test } from 'vitest'
+import { setSoldCategoriesOverride } from '../policies/policyCategories'
+import type { Lead } from '../records/lead'
+import { saleReasonOf } from './saleReason'
+
+const now = new Date('2026-03-20T12:00:00Z')
+const daysAgo = (days: number) => new Date(now.getTime() - days * 86_400_000).toISOString()
+const sellsTwo = { soldCategories: ['life', 'motor'] }
+const sold = { status: 'Polisa sprzedana ', activePolicy: {} }
+
+afterEach(() => setSoldCategoriesOverride())
+
+test.each<[Partial<Lead>, string | null]>([
+  [{ activePolicy: { endDate: daysAgo(14) } }, 'termin'],
+  [{ activePolicy: { endDate: daysAgo(15) } }, 'brak_rodzaju'],
+  [{ overdueMeeting: { date: '2026-01-01' } }, 'termin'],
+  [
+    { lifeProfile: { facts: [{ id: 'f', type: 'car', group: 'assets', label: 'Auto' }] }, soldAt: daysAgo(1) },
+    'szansa',
+  ],
+  [{ soldAt: daysAgo(29) }, null],
+  [{ lastContactAt: daysAgo(89) }, null],
+  [{ status: 'Umówiony' }, null],
+])('a sold client with %j: %s', (fields, reason) => {
+  expect(saleReasonOf({ ...sold, ...fields }, sellsTwo, now)).toBe(reason)
+})
+
+test('what the structure sells holds over the agent, and one category leaves no gap', () => {
+  setSoldCategoriesOverride(['motor', 'xyz'])
+  expect(saleReasonOf(sold, sellsTwo, now)).toBeNull()
+  setSoldCategoriesOverride(['xyz'])
+  expect(saleReasonOf(sold, sellsTwo, now)).toBe('brak_rodzaju')
+})

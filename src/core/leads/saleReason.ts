@@ -1,0 +1,93 @@
+// Why a client who has already bought is worth another call.
+import { msPerDay } from '../time/days'
+import { openMeetings } from './leadMeetings'
+import { statusSprzedana } from './leadVocabulary'
+import { deriveOpportunities } from './opportunities'
+import { clientPolicies } from '../policies/policies'
+import { defaultPolicyCategory, getSoldCategories, type SalesPreferences } from '../policies/policyCategories'
+import { activePolicyCategories } from '../policies/policyLines'
+import { odczytajCzasMs } from '../time/readTimes'
+import type { Lead } from '../records/lead'
+import { translate } from '../text'
+import { isoDateInDays } from '../time/today'
+
+/** A date, an opportunity from his life, or a kind of policy that he lacks. */
+export type SaleReason = 'termin' | 'szansa' | 'brak_rodzaju'
+
+export const saleReasonLabels: Readonly<Record<SaleReason, string>> = {
+  get termin() {
+    return translate('app.powodSprzedazy.termin')
+  },
+  get szansa() {
+    return translate('app.powodSprzedazy.szansa')
+  },
+  get brak_rodzaju() {
+    return translate('app.powodSprzedazy.brakRodzaju')
+  },
+}
+
+const renewalLookaheadDays = 30
+const renewalLookbackDays = 14
+const saleReasonSoldGraceDays = 30
+const saleReasonContactGraceDays = 90
+
+type Client = Partial<Lead>
+
+export function hasSaleDeadlineReason(lead: Client | null | undefined, now = new Date()): boolean {
+  return !!lead && !lead.deleted && (hasOpenMeeting(lead) || hasRenewalDue(lead, now))
+}
+
+function hasOpenMeeting(lead: Client): boolean {
+  if (lead.meetings?.length) return openMeetings(lead).length > 0
+  return Boolean(lead.nextMeeting?.date || lead.overdueMeeting?.date)
+}
+
+function hasRenewalDue(lead: Client, now: Date): boolean {
+  const from = isoDateInDays(-renewalLookbackDays, now)
+  const to = isoDateInDays(renewalLookaheadDays, now)
+  return clientPolicies(lead).some(({ policyStatus, endDate }) => {
+    const end = endDate?.slice(0, 10) ?? ''
+    return policyStatus !== 'resignation' && end >= from && end <= to
+  })
+}
+
+interface SaleReasonOptions {
+  soldCategories?: readonly string[]
+  szanse?: (lead: Client, activeCategories: ReadonlySet<string>) => { state: string; category: string }[]
+  now?: Date
+}
+
+export function computeSaleReason(
+  lead: Client | null | undefined,
+  { soldCategories = [defaultPolicyCategory], szanse, now = new Date() }: SaleReasonOptions = {},
+): SaleReason | null {
+  if (!lead || lead.deleted) return null
+  if (hasSaleDeadlineReason(lead, now)) return 'termin'
+  const active: ReadonlySet<string> = activePolicyCategories(lead, now)
+  const sold = new Set(soldCategories)
+  const opportunities = lead.lifeProfile?.facts?.length ? szanse?.(lead, active) : []
+  if (opportunities?.some(({ state, category }) => state === 'now' && sold.has(category))) return 'szansa'
+  const isTooSoon =
+    isWithinDays(lead.soldAt, saleReasonSoldGraceDays, now) ||
+    isWithinDays(lead.lastContactAt, saleReasonContactGraceDays, now)
+  return sold.size > 1 && !isTooSoon && soldCategories.some((id) => !active.has(id)) ? 'brak_rodzaju' : null
+}
+
+function isWithinDays(time: string | undefined, days: number, now: Date): boolean {
+  const ms = odczytajCzasMs(time)
+  return ms !== null && now.getTime() - ms < days * msPerDay
+}
+
+export function saleReasonOf(
+  lead: Client | null | undefined,
+  preferences: SalesPreferences,
+  now = new Date(),
+): SaleReason | null {
+  if (lead?.status?.trim() !== statusSprzedana) return null
+  return computeSaleReason(lead, {
+    soldCategories: getSoldCategories(preferences),
+    szanse: ({ lifeProfile }, active) =>
+      deriveOpportunities(lifeProfile?.facts, active, lifeProfile?.opportunities, null, now),
+    now,
+  })
+}

@@ -1,0 +1,16 @@
+import type { HistoryEntry } from '../records/lead'
+
+/** A note that is safely stored and now goes to the AI, which may only improve on it. */
+export interface SavedNote {
+  leadId: string
+  /** As typed or dictated. */
+  text: string
+  /** The AI may rewrite it as a business note; otherwise it stays word for word. */
+  redact: boolean
+  /** The entry that ends with the text. The AI's version takes the place of that ending. */
+  entry?: HistoryEntry
+  /** The agent has chosen the status himself. */
+  keepsStatus?: boolean
+  /** The note closes a task, whose own slot is then no clash for what follows. */
+  closesTask?: boolean
+}

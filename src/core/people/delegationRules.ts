@@ -1,0 +1,94 @@
+import { toLowerTrimmed } from '../emails'
+import type { Moment } from '../time/readTimes'
+import type { Delegation, DelegationIntake, DelegationScope, DelegationScopeKey } from '../records/secretariat'
+import { translate } from '../text'
+import { warsawDate } from '../time/today'
+
+export const delegationScopeKeys: readonly DelegationScopeKey[] = ['calendar', 'notes', 'clients', 'finance']
+
+/** Any one of these shows the adviser's clients to the assistant. */
+export const leadScopes: readonly DelegationScopeKey[] = ['clients', 'calendar', 'notes']
+
+export const defaultDelegationScope: Readonly<DelegationScope> = {
+  calendar: true,
+  notes: true,
+  clients: true,
+  finance: false,
+}
+
+export function intakeOptions(): { id: DelegationIntake; label: string; hint: string }[] {
+  return [
+    {
+      id: 'all',
+      label: translate('sek.secretariatScope.wszystkoOproczOznaczonych'),
+      hint: translate('sek.secretariatScope.sekretariatProwadziWszystkieSprawyPojedy'),
+    },
+    {
+      id: 'selected',
+      label: translate('sek.secretariatScope.tylkoToCoPrzekaze'),
+      hint: translate('sek.secretariatScope.sekretariatNieWidziNicDopokiNie'),
+    },
+  ]
+}
+
+export function secretariatModeLabels(): Record<'private' | 'shared', string> {
+  return {
+    private: translate('sek.secretariatScope.prowadzeSam'),
+    shared: translate('sek.secretariatScope.sekretariatProwadzi'),
+  }
+}
+
+/** A substitute's access includes its last day. */
+export function isDelegationActive(
+  delegation: Pick<Delegation, 'status' | 'temporary' | 'expiresAt'>,
+  now: Moment = Date.now(),
+): boolean {
+  if (delegation.status !== 'active') return false
+  return !delegation.temporary || warsawDate(now) <= (delegation.expiresAt ?? '')
+}
+
+/** Whether the delegation has at least one of the scopes. */
+export function allowsScope(
+  delegation: { scope?: Partial<DelegationScope> } | null | undefined,
+  ...scopes: DelegationScopeKey[]
+): boolean {
+  return scopes.some((scope) => delegation?.scope?.[scope] === true)
+}
+
+/** Only somebody who works in an adviser's name can lack one. */
+export function lacksScope(
+  actingAs: { scope?: Partial<DelegationScope> } | null | undefined,
+  scope: DelegationScopeKey,
+): boolean {
+  return !!actingAs && !allowsScope(actingAs, scope)
+}
+
+export function delegationsByBossEmail<D extends { bossEmail?: string }>(delegations: readonly D[]): Map<string, D> {
+  const named = delegations.filter((delegation) => delegation.bossEmail)
+  return new Map(named.map((delegation) => [toLowerTrimmed(delegation.bossEmail), delegation]))
+}
+
+interface ServedLead {
+  secretariatMode?: string | null
+  agentEmail?: string
+  meetings?: readonly { user?: string }[]
+}
+
+/** What the adviser chose for this one client holds over the delegation's intake. */
+export function isLeadServedBySecretariat(lead: ServedLead, delegation: { intake?: DelegationIntake }): boolean {
+  if (lead.secretariatMode === 'private') return false
+  return lead.secretariatMode === 'shared' || (delegation.intake ?? 'all') === 'all'
+}
+
+/** Removes the clients that served advisers keep to themselves; other people's leads stay. */
+export function filterLeadsForSecretariat<L extends ServedLead>(
+  leads: readonly L[] = [],
+  delegations: readonly { bossEmail?: string; intake?: DelegationIntake }[] = [],
+): L[] {
+  const byBoss = delegationsByBossEmail(delegations)
+  return leads.filter((lead) => {
+    const delegation =
+      byBoss.get(toLowerTrimmed(lead.agentEmail)) ?? byBoss.get(toLowerTrimmed(lead.meetings?.[0]?.user))
+    return !delegation || isLeadServedBySecretariat(lead, delegation)
+  })
+}

@@ -1,0 +1,98 @@
+// How a person is named and coloured.
+import { toLowerTrimmed } from '../emails'
+
+type Text = string | null | undefined
+
+const nobodysColor = '#94a3b8'
+const agentColors = ['#3b82f6', '#10b981', '#f59e0b', '#ef4444', '#8b5cf6', '#ec4899', '#06b6d4', '#84cc16']
+const avatarColors = [
+  '#f43f5e',
+  '#0ea5e9',
+  '#8b5cf6',
+  '#f59e0b',
+  '#10b981',
+  '#06b6d4',
+  '#6366f1',
+  '#d946ef',
+  '#14b8a6',
+  '#f97316',
+]
+
+export function getDisplayName(name: Text, email?: Text): string {
+  if (name?.trim()) return name
+  return email?.split('@')[0] || 'Użytkownik KELVO'
+}
+
+/** For a greeting, so the stand-in is in the vocative. */
+export function getFirstName(name?: Text): string {
+  return name?.trim().split(' ')[0] || 'Doradco'
+}
+
+export function firstNameOrUser(name?: Text): string {
+  return name ? name.split(' ')[0] : 'Użytkownik'
+}
+
+export function nazwaLubEmail(person: { name?: Text; email?: Text } | null | undefined): string {
+  return person?.name || person?.email || ''
+}
+
+/** Of a name or an e-mail. */
+export function inicjaly(text: Text): string {
+  const words = (text ?? '').split(/[\s@.]+/).filter(Boolean)
+  const letters = words.slice(0, 2).map(([first]) => first)
+  return letters.join('').toUpperCase() || '?'
+}
+
+/** One person has the same colour everywhere, by e-mail or name. */
+export function getAgentColor(text: Text): string {
+  if (!text) return nobodysColor
+  let hash = 0
+  for (let index = 0; index < text.length; index++) hash = (hash << 5) - hash + text.charCodeAt(index)
+  return agentColors[Math.abs(hash) % agentColors.length]
+}
+
+export function kolorAwatara(uid: Text): string {
+  const sum = (uid ?? '').split('').reduce((total, character) => total + character.charCodeAt(0), 0)
+  return avatarColors[sum % avatarColors.length]
+}
+
+/** Names by lower-case e-mail. */
+export type PeopleDirectory = ReadonlyMap<string, string>
+
+const personFields = [
+  ['email', 'name'],
+  ['bossEmail', 'bossName'],
+  ['assistantEmail', 'assistantName'],
+  ['ownerEmail', 'ownerName'],
+  ['personEmail', 'personName'],
+  ['agentEmail', 'agentName'],
+] as const
+
+type RecordList = readonly (object | null | undefined)[] | null | undefined
+
+/** Gathers names from records that are loaded anyway. The first name found for an e-mail stays. */
+export function buildPeopleDirectory(...lists: RecordList[]): PeopleDirectory {
+  const directory = new Map<string, string>()
+  for (const record of lists.flat()) {
+    const fields = (record ?? {}) as Record<string, unknown>
+    for (const [emailField, nameField] of personFields) {
+      const email = toLowerTrimmed(fields[emailField])
+      const name = String(fields[nameField] ?? '').trim()
+      if (email && name && !name.includes('@') && !directory.has(email)) directory.set(email, name)
+    }
+  }
+  return directory
+}
+
+function nameFromEmail(email: string): string {
+  const mailbox = email.split('@')[0]
+  const words = mailbox.split(/[._+-]+/).filter((word) => /\D/.test(word))
+  return words.map((word) => word[0].toUpperCase() + word.slice(1)).join(' ') || mailbox
+}
+
+/** The name from the directory, else one guessed from the e-mail. */
+export function personLabel(email: Text, directory?: PeopleDirectory | null, { fallback = '—' } = {}): string {
+  const key = toLowerTrimmed(email)
+  if (key === 'system') return 'System'
+  return directory?.get(key) ?? (nameFromEmail(key) || fallback)
+}

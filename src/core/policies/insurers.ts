@@ -1,0 +1,88 @@
+import type { ProfilIdd } from '../records/user'
+import { oczyscTekst, splitListText } from '../textTools'
+
+type Text = string | null | undefined
+
+export const towarzystwaUbezpieczen: readonly string[] = [
+  'Allianz',
+  'Balcia',
+  'BNP Paribas Cardif',
+  'Compensa',
+  'Ergo Hestia',
+  'Generali',
+  'Inter',
+  'InterRisk',
+  'Link4',
+  'MetLife',
+  'MTU',
+  'NN',
+  'Pocztowe TUW',
+  'Proama',
+  'PZU',
+  'Saltus',
+  'Signal Iduna',
+  'Trasti',
+  'TUZ',
+  'Uniqa',
+  'Unum',
+  'Warta',
+  'Wiener',
+]
+
+/** The choice that lets the user type another insurer. It is never stored. */
+export const opcjaInne = '__inne__'
+
+/** Other spellings by insurer key. Those with a legal form in them never match a key, but the pickers search them. */
+const aliasyTowarzystw = new Map([
+  ['allianz', ['alianz', 'allianz polska', 'tu allianz']],
+  ['ergo hestia', ['hestia', 'ergo', 'stu ergo hestia']],
+  ['signal iduna', ['signal induna', 'signal']],
+  ['wiener', ['vienna', 'vienna life', 'wiener tu']],
+  ['nn', ['nationale nederlanden', 'nn zycie', 'nn życie', 'nn nationale nederlanden']],
+  ['pzu', ['pzu zycie', 'pzu życie', 'pzu sa']],
+  ['warta', ['warta sa', 'tuir warta', 'warta zycie']],
+  ['generali', ['generali zycie']],
+  ['uniqa', ['uniqa zycie']],
+  ['compensa', ['compensa zycie']],
+  ['link4', ['link 4']],
+  ['pocztowe tuw', ['tuw pocztowe', 'pocztowe']],
+  ['interrisk', ['interrisk vig']],
+  ['bnp paribas cardif', ['cardif']],
+  ['metlife', ['metlife polska']],
+])
+
+const keyBySpelling = new Map(
+  [...aliasyTowarzystw].flatMap(([key, spellings]) => spellings.map((spelling) => [spelling, key] as const)),
+)
+
+const legalForms =
+  /(?<![\p{L}\d])(?:s *a|spółka akcyjna|tu|tuir|towarzystwo ubezpiecze[ńn]|i reasekuracji)(?![\p{L}\d])/gu
+
+/** One key for all spellings: "TU Allianz Polska S.A." and "alianz" are both "allianz". */
+export function normalizujTowarzystwo(name: Text): string {
+  const words = (name ?? '').toLowerCase().replace(/[.,"„”-]/g, ' ')
+  const spelling = oczyscTekst(words.replace(legalForms, ' '))
+  return keyBySpelling.get(spelling) ?? spelling
+}
+
+export function aliasyTowarzystwa(key: string): readonly string[] {
+  return aliasyTowarzystw.get(key) ?? []
+}
+
+export function toSamoTowarzystwo(a: Text, b: Text): boolean {
+  const key = normalizujTowarzystwo(a)
+  return key !== '' && key === normalizujTowarzystwo(b)
+}
+
+/** The agent's own names as typed, then the built-in ones that are not among them. */
+export function listaTowarzystw(ownNames?: Text): string[] {
+  const own = splitListText(ownNames, { keepRepeats: true })
+  const taken = new Set(own.map((name) => name.toLowerCase()))
+  return [...own, ...towarzystwaUbezpieczen.filter((name) => !taken.has(name.toLowerCase()))]
+}
+
+/** The insurers of a distributor's profile. An approved needs analysis leaves only their text, not the list. */
+export function listaTowarzystwIdd(idd: ProfilIdd | null | undefined): string[] {
+  if (!idd?.towarzystwaLista?.length) return splitListText(idd?.towarzystwa)
+  return [...new Set(idd.towarzystwaLista.map((name) => name.trim()).filter(Boolean))]
+}

@@ -1,0 +1,81 @@
+import { expect, test } from 'vitest'
+import {
+  appendPolicy,
+  endOfCover,
+  estimateCommission,
+  mainMember,
+  osobyKlienta,
+  polisyKlienta,
+  portfolioTotals,
+  replacePolicy,
+  samePolicy,
+} from './policies'
+import type { Policy } from '../records/policy'
+
+const prefs = { commissionPercent: '50', groupInkasoPercent: '20' }
+
+test.each<[Policy, boolean, number]>([
+  [{ commissionPercent: '10', commissionBonus: '20' }, false, 144],
+  [{ commissionPercent: '10', commissionBonus: '20', commissionType: 'inkaso' }, false, 12],
+  [{ commissionPercent: '0', commissionBonus: '' }, false, 0],
+  [{ commissionBonus: '99' }, false, 600],
+  [{ commissionType: 'inkaso' }, true, 20],
+])('1200 zł with %o (group: %s) earn %d', (terms, isGroup, amount) => {
+  expect(estimateCommission({ premium: '1200.00', ...terms }, { isGroup, prefs }).amount).toBe(amount)
+})
+
+test('a lone active policy counts in the totals', () => {
+  expect(portfolioTotals({ activePolicy: { premium: '12,5 zł' } }, prefs)).toEqual({
+    count: 1,
+    premiumTotal: 12.5,
+    upfront: 6.25,
+    inkaso: 0,
+  })
+})
+
+test.each<[Policy, Policy, boolean]>([
+  [{ id: 'a', number: '1' }, { id: 'b', number: '1' }, false],
+  [{ id: 'a', number: '1' }, { id: 'a', number: '2' }, true],
+  [{ id: 'a', insurer: 'X', number: '1' }, { insurer: 'X', number: '1' }, true],
+  [{ insurer: 'X', number: '1' }, { insurer: 'Y', number: '1' }, false],
+  [{ number: 'W toku', product: 'Dom' }, { number: 'W toku', product: 'Auto' }, false],
+  [{ number: 'W toku', product: 'Dom' }, { number: '', product: 'Dom' }, true],
+])('%o and %o are the same policy: %s', (a, b, isSame) => {
+  expect(samePolicy(a, b)).toBe(isSame)
+})
+
+test('the active policy follows only the policy whose copy it is', () => {
+  const policies = ['Dom', 'Auto'].map((product) => ({ insurer: 'X', number: 'W toku', product }))
+  const lead = { policies, activePolicy: { ...policies[0] } }
+  expect(replacePolicy(lead, 1, { ...policies[1], number: '7' })).not.toHaveProperty('activePolicy')
+  const changes = replacePolicy(lead, 0, { ...policies[0], number: '7' })
+  expect(changes.activePolicy).toEqual({ ...policies[0], number: '7', id: expect.any(String) })
+  expect(changes.policies).toEqual([changes.activePolicy, policies[1]])
+})
+
+test('a further sale keeps the earlier lone policy', () => {
+  const { policies, activePolicy } = appendPolicy({ activePolicy: { product: 'Dom' } }, { product: 'Auto' })
+  expect(policies.map(({ product }) => product)).toEqual(['Dom', 'Auto'])
+  expect(policies[1]).toBe(activePolicy)
+})
+
+test.each([
+  ['2026-01-01', 1, '2026-12-31'],
+  ['2024-02-29', 1, '2025-02-28'],
+  ['2024-02-29', 4, '2028-02-28'],
+  ['', 1, ''],
+])('cover from "%s" for %i years ends on "%s"', (start, years, end) => {
+  expect(endOfCover(start, years)).toBe(end)
+})
+
+test('the main member is the marked one, else the first, also among bare names', () => {
+  expect(mainMember([{ name: 'Syn' }, { name: 'Ojciec', relation: ' Decydent ' }])?.name).toBe('Ojciec')
+  expect(mainMember(['Syn'])).toMatchObject({ name: 'Syn', relation: '?' })
+})
+
+test('claims see policies under their stored position, and each person once', () => {
+  const members = [{ name: '' }, { name: 'jan kos' }, { name: 'Ola Kos', relation: 'córka' }]
+  const lead = { name: 'Jan Kos', policies: [{}, { insurer: 'X', number: ' 12 ', endDate: '2026-03-01', members }] }
+  expect(polisyKlienta(lead, '2026-03-02')).toMatchObject([{ klucz: 'p1:12', aktywna: false }])
+  expect(osobyKlienta(lead).map(({ klucz }) => klucz)).toEqual(['klient', '1:2'])
+})

@@ -1,0 +1,308 @@
+// A client's policies: which they are, who is insured, what they cost and what they earn.
+import { msPerDay, msToIsoDay } from '../time/days'
+import { newId } from '../ids'
+import { parseAmount } from '../readAmounts'
+import type { Lead } from '../records/lead'
+import type {
+  CommissionType,
+  MemberClaim,
+  OwuPolisy,
+  PaymentFrequency,
+  Policy,
+  PolicyCategoryId,
+  PolicyMember,
+  PolicyStatusId,
+} from '../records/policy'
+import type { FinancialPreferences } from '../records/user'
+import { translate } from '../text'
+import { dzisIso } from '../time/today'
+
+type PolicyHolder = Pick<Lead, 'policies' | 'policiesSummary' | 'activePolicy'>
+type Rates = FinancialPreferences | null | undefined
+
+export function isGroupClient(lead: Pick<Lead, 'clientType'>): boolean {
+  return lead.clientType === 'Instytucja'
+}
+
+/** Whoever writes policies back reads them `withSummary: false`: the index's summaries are not the whole policies. */
+export function clientPolicies(lead: PolicyHolder | null | undefined, { withSummary = true } = {}): Policy[] {
+  if (lead?.policies?.length) return lead.policies
+  if (withSummary && lead?.policiesSummary?.length) return lead.policiesSummary
+  return lead?.activePolicy ? [lead.activePolicy] : []
+}
+
+export function isPolicyActiveOn(policy: Policy | null | undefined, day: string): boolean {
+  if (!policy || policy.policyStatus === 'resignation') return false
+  return !policy.endDate || policy.endDate.slice(0, 10) >= day
+}
+
+/** The last day of a cover that runs for whole years. From 29 February a year leads to 1 March, less that one day. */
+export function endOfCover(startDay: string, years: number): string {
+  const [year, month, day] = startDay.slice(0, 10).split('-').map(Number)
+  const anniversary = Date.UTC(year + years, month - 1, day)
+  return Number.isNaN(anniversary) ? '' : msToIsoDay(anniversary - msPerDay)
+}
+
+// Telling policies apart
+
+/** What the sale window stores while the insurer has not given a number yet. */
+export const pendingPolicyNumber = 'W toku'
+
+export function policyNumber(policy: Pick<Policy, 'number'>): string {
+  const number = String(policy.number ?? '').trim()
+  return number === pendingPolicyNumber ? '' : number
+}
+
+/** By id; older policies by insurer and number, and those without a number by product and start as well. */
+export function samePolicy(a: Policy | null | undefined, b: Policy | null | undefined): boolean {
+  if (!a || !b) return false
+  if (a.id && b.id) return a.id === b.id
+  const agree = (field: 'insurer' | 'product' | 'startDate') => (a[field] ?? '') === (b[field] ?? '')
+  if (!agree('insurer') || policyNumber(a) !== policyNumber(b)) return false
+  return policyNumber(a) !== '' || (agree('product') && agree('startDate'))
+}
+
+export function withPolicyId(policy: Policy): Policy {
+  return policy.id ? policy : { ...policy, id: newId() }
+}
+
+/** The fields to write when the stored policy at `index` changes: `activePolicy` follows when it is that policy's copy. */
+export function replacePolicy(
+  lead: PolicyHolder,
+  index: number,
+  changed: Policy,
+): Pick<Lead, 'policies' | 'activePolicy'> {
+  const policy = withPolicyId(changed)
+  if (!lead.policies?.length) return { activePolicy: policy }
+  const policies = lead.policies.with(index, policy)
+  return samePolicy(lead.activePolicy, lead.policies[index]) ? { policies, activePolicy: policy } : { policies }
+}
+
+/** The fields to write for a further policy, which becomes the current one. An earlier lone `activePolicy` is kept. */
+export function appendPolicy(lead: PolicyHolder, added: Policy): { policies: Policy[]; activePolicy: Policy } {
+  const activePolicy = withPolicyId(added)
+  return { policies: [...clientPolicies(lead, { withSummary: false }).map(withPolicyId), activePolicy], activePolicy }
+}
+
+// Insured persons
+
+export function policyMembers(policy: Pick<Policy, 'members'> | null | undefined): PolicyMember[] {
+  return (policy?.members ?? []).map(toMember)
+}
+
+function toMember(member: PolicyMember | string): PolicyMember {
+  return typeof member === 'string' ? newMember(member, '?') : member
+}
+
+const mainRelations = ['główny ubezpieczony', 'podstawowy', 'decydent']
+
+export function mainMember(members: Policy['members'] | null): PolicyMember | undefined {
+  const all = (members ?? []).map(toMember)
+  return all.find((member) => member.isMain || mainRelations.includes(trimmed(member.relation).toLowerCase())) ?? all[0]
+}
+
+export function newMember(name = '', relation = '', birthdate = '', notes = ''): PolicyMember {
+  return { name, relation, birthdate, notes, isMain: false }
+}
+
+export function newMainMember(name = '', relationLabel = '', birthdate = '', notes = ''): PolicyMember {
+  return { ...newMember(name, relationLabel, birthdate, notes), isMain: true }
+}
+
+export function newMemberClaim(date = '', type = '', amount = ''): MemberClaim {
+  return { id: newId(), date, type, amount }
+}
+
+export function newPolicyTemplate(isGroup: boolean, rates?: Rates, now = new Date()): Policy {
+  return {
+    id: newId(),
+    insurer: '',
+    product: '',
+    number: '',
+    policyCategory: isGroup ? 'group' : 'life',
+    premium: '',
+    paymentFrequency: 'monthly',
+    paymentMethod: isGroup ? 'company_transfer' : 'manual',
+    sumInsured: '',
+    startDate: dzisIso(now),
+    endDate: '',
+    scope: '',
+    notes: '',
+    followUp: '',
+    anniversaryReminderDays: 30,
+    birthdayReminderDays: 2,
+    members: [newMainMember('', translate(isGroup ? 'portfolio.relationGroupBase' : 'portfolio.relationMain'))],
+    documents: [],
+    isCompleted: false,
+    policyStatus: 'processing',
+    commissionType: 'upfront',
+    ...defaultCommission('upfront', isGroup, rates),
+  }
+}
+
+// Premium and commission
+
+export const czestotliwosciPlatnosci: readonly { id: PaymentFrequency; etykieta: string; razyWRoku: number }[] = (
+  [
+    ['monthly', 12, 'sek.SalesSuccessModal.miesiecznie'],
+    ['quarterly', 4, 'sek.SalesSuccessModal.kwartalnie'],
+    ['semi_annual', 2, 'sek.SalesSuccessModal.polrocznie'],
+    ['annual', 1, 'sek.SalesSuccessModal.rocznieLubJednorazowo'],
+  ] as const
+).map(([id, razyWRoku, labelKey]) => ({
+  id,
+  razyWRoku,
+  get etykieta() {
+    return translate(labelKey)
+  },
+}))
+
+export function paymentsPerYear(frequency: string | null | undefined): number {
+  return czestotliwosciPlatnosci.find(({ id }) => id === frequency)?.razyWRoku ?? 12
+}
+
+/** The categories that are usually paid once a year. */
+export const kategorieRocznejSkladki: readonly PolicyCategoryId[] = [
+  'motor',
+  'property',
+  'travel',
+  'liability',
+  'business',
+  'transport',
+  'agri',
+]
+
+const rateKeys = {
+  individual: { upfront: ['commissionPercent', 'bonusUpfront'], inkaso: ['inkasoPercent', 'inkasoBonus'] },
+  group: {
+    upfront: ['groupCommissionPercent', 'groupBonusUpfront'],
+    inkaso: ['groupInkasoPercent', 'groupInkasoBonus'],
+  },
+} as const
+
+export function defaultCommission(
+  type: CommissionType,
+  isGroup: boolean,
+  rates: Rates,
+): Pick<Policy, 'commissionPercent' | 'commissionBonus'> {
+  const [percent, bonus] = rateKeys[isGroup ? 'group' : 'individual'][type]
+  return { commissionPercent: rates?.[percent] || '0', commissionBonus: rates?.[bonus] || '0' }
+}
+
+/** "upfront" is paid once, "inkaso" every month. A policy without a percent of its own takes the agent's rates. */
+export function estimateCommission(
+  policy: Policy,
+  { isGroup = false, prefs }: { isGroup?: boolean; prefs?: Rates } = {},
+): { type: CommissionType; amount: number } {
+  const type = policy.commissionType === 'inkaso' ? 'inkaso' : 'upfront'
+  const terms = (policy.commissionPercent ?? '') === '' ? defaultCommission(type, isGroup, prefs) : policy
+  const premium = parseAmount(policy.premium) / (type === 'inkaso' ? 12 : 1)
+  const base = (premium * parseAmount(terms.commissionPercent)) / 100
+  const amount = base + (base * parseAmount(terms.commissionBonus)) / 100
+  return { type, amount: Number.isFinite(amount) ? amount : 0 }
+}
+
+export function portfolioTotals(lead: PolicyHolder & Pick<Lead, 'clientType'>, prefs?: Rates) {
+  const policies = clientPolicies(lead)
+  const totals = { count: policies.length, premiumTotal: 0, upfront: 0, inkaso: 0 }
+  for (const policy of policies) {
+    const { type, amount } = estimateCommission(policy, { isGroup: isGroupClient(lead), prefs })
+    totals.premiumTotal += parseAmount(policy.premium)
+    totals[type] += amount
+  }
+  return totals
+}
+
+export interface PolicyStatus {
+  id: PolicyStatusId
+  labelKey: string
+  tone: 'success' | 'info' | 'warning' | 'danger' | 'neutral' | 'accent'
+}
+
+/** The first stands in for a missing or unknown status. */
+export const policyStatuses: readonly PolicyStatus[] = [
+  { id: 'active', labelKey: 'portfolio.statusActive', tone: 'success' },
+  { id: 'processing', labelKey: 'portfolio.statusProcessing', tone: 'info' },
+  { id: 'followup', labelKey: 'portfolio.statusFollowup', tone: 'warning' },
+  { id: 'unpaid', labelKey: 'portfolio.statusUnpaid', tone: 'danger' },
+  { id: 'resignation', labelKey: 'portfolio.statusResignation', tone: 'neutral' },
+  { id: 'upsell', labelKey: 'portfolio.statusUpsell', tone: 'accent' },
+]
+
+// Policies and people as the claims screens see them
+
+export interface OsobaKlienta {
+  klucz: string
+  imie: string
+  relacja: string
+}
+
+export interface PolisaKlienta {
+  /** Holds the position in the list, so it shifts when a policy is removed: compare `id` first. */
+  klucz: string
+  /** Empty for a policy that has not been written since policies have ids. */
+  id: string
+  idx: number
+  zrodlo: 'portfel' | 'reczna'
+  towarzystwo: string
+  produkt: string
+  numer: string
+  kategoria: string
+  od: string
+  do: string
+  suma: string
+  zakres: string
+  aktywna: boolean
+  owuProductId: string
+  owu: OwuPolisy | null
+  osoby: (OsobaKlienta & { glowna: boolean })[]
+}
+
+export function polisyKlienta(lead: PolicyHolder | null | undefined, today = dzisIso()): PolisaKlienta[] {
+  return clientPolicies(lead, { withSummary: false })
+    .map((policy, idx) => toPolisaKlienta(policy, idx, today))
+    .filter(({ towarzystwo, produkt, numer }) => towarzystwo || produkt || numer)
+}
+
+function toPolisaKlienta(policy: Policy, idx: number, today: string): PolisaKlienta {
+  const numer = policyNumber(policy)
+  return {
+    klucz: `p${idx}:${numer}`,
+    id: policy.id ?? '',
+    idx,
+    zrodlo: 'portfel',
+    towarzystwo: trimmed(policy.insurer),
+    produkt: trimmed(policy.product),
+    numer,
+    kategoria: policy.policyCategory ?? '',
+    od: policy.startDate ?? '',
+    do: policy.endDate ?? '',
+    suma: policy.sumInsured ?? '',
+    zakres: policy.scope ?? '',
+    aktywna: isPolicyActiveOn(policy, today),
+    owuProductId: policy.owu?.produktId || policy.owuProductId || '',
+    owu: policy.owu ?? null,
+    osoby: policyMembers(policy)
+      .map((member, position) => ({
+        klucz: `${idx}:${position}`,
+        imie: trimmed(member.name),
+        relacja: trimmed(member.relation),
+        glowna: member.isMain === true,
+      }))
+      .filter(({ imie }) => imie),
+  }
+}
+
+/** The people a claim can concern: the client, then everybody insured, each name once. */
+export function osobyKlienta(lead: (PolicyHolder & Pick<Lead, 'name'>) | null | undefined): OsobaKlienta[] {
+  const client = { klucz: 'klient', imie: trimmed(lead?.name), relacja: '' }
+  const byName = new Map<string, OsobaKlienta>()
+  for (const { klucz, imie, relacja } of [client, ...polisyKlienta(lead).flatMap(({ osoby }) => osoby)]) {
+    if (imie && !byName.has(imie.toLowerCase())) byName.set(imie.toLowerCase(), { klucz, imie, relacja })
+  }
+  return [...byName.values()]
+}
+
+function trimmed(text: string | undefined): string {
+  return text?.trim() ?? ''
+}

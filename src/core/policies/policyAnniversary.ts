@@ -1,0 +1,104 @@
+// When a policy's year turns: the moment to review the cover. All by the device's day.
+import { msPerDay } from '../time/days'
+import { dataPL } from '../time/formatDates'
+import { toHistoryArray } from '../leads/leadHistory'
+import { normalizeDateInput, odczytajCzasMs } from '../time/readTimes'
+import type { Lead } from '../records/lead'
+import { translate } from '../text'
+import { localDateKey } from '../time/today'
+
+/** An anniversary stays the current one for this many days after it. */
+const graceDays = 10
+const defaultReminderDays = 30
+export const reviewHoldsMs = 90 * msPerDay
+
+export interface AnniversaryWindow {
+  isWindow: boolean
+  /** Negative just after the anniversary; null without a usable start date. */
+  daysLeft: number | null
+}
+
+type Reviewed = Pick<Lead, 'history' | 'hasRecentAnniversaryReview'>
+
+type Insured = Reviewed & Pick<Lead, 'activePolicy' | 'startDate' | 'policyStartDate'>
+
+export function policyAnniversaryWindow(lead: Insured, now = new Date()): AnniversaryWindow {
+  const start = lead.activePolicy?.startDate || lead.startDate || lead.policyStartDate
+  const daysLeft = typeof start === 'string' ? daysToAnniversary(start, now) : null
+  const isNear = daysLeft !== null && daysLeft <= reminderDaysOf(lead)
+  return { isWindow: isNear && !wasRecentlyReviewed(lead, now), daysLeft }
+}
+
+/** The midnight at which the calendar next opens or closes the window; null without a usable start date. */
+export function nextAnniversaryTurn(lead: Insured, now = new Date()): Date | null {
+  const { daysLeft } = policyAnniversaryWindow(lead, now)
+  if (daysLeft === null) return null
+  const untilOpen = daysLeft - reminderDaysOf(lead)
+  const days = untilOpen > 0 && untilOpen <= daysLeft + graceDays ? untilOpen : daysLeft + graceDays + 1
+  return new Date(now.getFullYear(), now.getMonth(), now.getDate() + days)
+}
+
+function reminderDaysOf({ activePolicy }: Insured): number {
+  return Math.trunc(Number(activePolicy?.anniversaryReminderDays)) || defaultReminderDays
+}
+
+/** A list asks for thousands of clients at one moment, and they share a few hundred start dates. */
+const daysLeftAt = new WeakMap<Date, Map<string, number | null>>()
+
+function daysToAnniversary(startDate: string, now: Date): number | null {
+  const known = daysLeftAt.get(now) ?? new Map<string, number | null>()
+  if (!known.has(startDate)) {
+    const anniversary = nextAnniversary(startDate, now)
+    daysLeftAt.set(now, known.set(startDate, anniversary && daysUntil(anniversary, now)))
+  }
+  return known.get(startDate) ?? null
+}
+
+export function wasRecentlyReviewed(lead: Reviewed, now = new Date()): boolean {
+  return (
+    lead.hasRecentAnniversaryReview === true ||
+    toHistoryArray(lead.history).some(
+      ({ type, date }) => type === 'anniversary_review' && now.getTime() - Date.parse(date) < reviewHoldsMs,
+    )
+  )
+}
+
+export function nextAnniversaryLabel(startDate: string | null | undefined, now = new Date()): string {
+  if (!startDate) return translate('sek.PortfolioView.brakDaty')
+  const anniversary = nextAnniversary(startDate, now)
+  return anniversary ? dataPL(localDateKey(anniversary)) : translate('sek.PortfolioView.bladDaty')
+}
+
+/** Unlike the list's window, it does not ask whether the review was done. */
+export function isAnniversarySoon(
+  startDate: string | null | undefined,
+  days: number | string = defaultReminderDays,
+  now = new Date(),
+): boolean {
+  const anniversary = nextAnniversary(startDate, now)
+  return anniversary !== null && daysUntil(anniversary, now) <= Number(days)
+}
+
+function nextAnniversary(startDate: string | null | undefined, now: Date): Date | null {
+  const start = readStart(startDate ?? '')
+  if (!start) return null
+  const inYear = (year: number) => new Date(year, start.getMonth(), start.getDate())
+  // In the first days of January, last December's anniversary is still the current one.
+  let year = Math.max(now.getFullYear() - 1, start.getFullYear() + 1)
+  while (daysUntil(inYear(year), now) < -graceDays) year++
+  return inYear(year)
+}
+
+function readStart(stored: string): Date | null {
+  const text = stored.replace(/\s/g, '')
+  const day = normalizeDateInput(text)
+  // With a time of day a date text is read as local, whichever side of Greenwich the device is on.
+  const start = odczytajCzasMs(day.length === 'YYYY-MM-DD'.length ? `${day}T00:00` : text)
+  return start === null ? null : new Date(start)
+}
+
+/** Rounded, because a day on which the clocks change is an hour longer or shorter. */
+function daysUntil(day: Date, now: Date): number {
+  const today = new Date(now.getFullYear(), now.getMonth(), now.getDate())
+  return Math.round((day.getTime() - today.getTime()) / msPerDay)
+}

@@ -1,0 +1,65 @@
+// A policy as its form edits it. The record keeps the annual premium; people think in instalments.
+import { formatAmount2 } from '../formatAmounts'
+import { defaultCommission, paymentsPerYear, policyMembers } from './policies'
+import { parseAmount } from '../readAmounts'
+import { normalizeDateInput } from '../time/readTimes'
+import type { Policy, PolicyMember } from '../records/policy'
+import type { FinancialPreferences } from '../records/user'
+import { dzisIso } from '../time/today'
+
+export type EditedPolicy = Omit<Policy, 'members'> & { members: PolicyMember[] }
+
+/** In a group policy one instalment is one person's premium for a month. */
+function instalmentsPerYear(policy: Policy, isGroup: boolean): number {
+  return isGroup ? 12 * (policy.members?.length || 1) : paymentsPerYear(policy.paymentFrequency)
+}
+
+export function instalmentOf(policy: Policy, isGroup: boolean): string {
+  const annual = parseAmount(policy.premium)
+  return annual ? formatAmount2(annual / instalmentsPerYear(policy, isGroup)) : ''
+}
+
+/** The premium to store for a typed instalment. A text that is no number leaves it as it was. */
+export function premiumForInstalment(typed: string, policy: Policy, isGroup: boolean): Policy['premium'] {
+  const text = typed.replace(/[^\d.,]/g, '').replaceAll(',', '.')
+  if (text === '' || text === '.') return '0'
+  const instalment = Number.parseFloat(text)
+  return Number.isNaN(instalment) ? policy.premium : formatAmount2(instalment * instalmentsPerYear(policy, isGroup))
+}
+
+/** A group's premium after its list of members has changed. */
+export function groupPremium(instalment: string, memberCount: number): string {
+  return formatAmount2(parseAmount(instalment) * memberCount * 12)
+}
+
+export function policyForForm(policy: Policy): EditedPolicy {
+  return {
+    ...policy,
+    documents: policy.documents ?? [],
+    policyStatus: policy.policyStatus || 'active',
+    members: policyMembers(policy).map((member) => ({
+      ...member,
+      name: member.name ?? '',
+      relation: member.relation || '?',
+      birthdate: normalizeDateInput(member.birthdate),
+      notes: member.notes ?? '',
+    })),
+  }
+}
+
+/** The policy on which a client opens also gets its dates and its commission filled in. */
+export function firstPolicyForForm(
+  policy: Policy,
+  isGroup: boolean,
+  rates: FinancialPreferences | null | undefined,
+  now = new Date(),
+): EditedPolicy {
+  const commissionType = policy.commissionType || 'upfront'
+  return {
+    ...policyForForm(policy),
+    commissionType,
+    ...(!policy.commissionPercent && defaultCommission(commissionType, isGroup, rates)),
+    startDate: normalizeDateInput(policy.startDate) || dzisIso(now),
+    endDate: normalizeDateInput(policy.endDate),
+  }
+}

@@ -1,0 +1,60 @@
+import { pad2 } from '../textTools'
+
+type TimeText = string | null | undefined
+
+const lastMinuteOfDay = 23 * 60 + 59
+
+/** Minutes since midnight of "H:MM" or "HH:MM"; null for anything else. */
+export function parseTimeToMinutes(time: TimeText): number | null {
+  const match = /^([01]?\d|2[0-3]):([0-5]\d)$/.exec(time?.trim() ?? '')
+  return match && Number(match[1]) * 60 + Number(match[2])
+}
+
+/** As `parseTimeToMinutes`, and takes "9.30" too. */
+export function parsujGodzine(time: TimeText): number | null {
+  return parseTimeToMinutes(time?.replace('.', ':'))
+}
+
+/** Never refuses: a missing or unreadable part counts as 0. */
+export function timeToMinutes(time: TimeText): number {
+  const [hours, minutes] = (time ?? '').split(':').map(Number)
+  return (hours || 0) * 60 + (minutes || 0)
+}
+
+export function minutesToTime(minutes: number): string {
+  return `${pad2(Math.floor(minutes / 60))}:${pad2(minutes % 60)}`
+}
+
+/** Stays within the day; empty for an invalid time. */
+export function addMinutesToTime(time: TimeText, minutes: number): string {
+  const start = parseTimeToMinutes(time)
+  return start === null ? '' : minutesToTime(Math.min(Math.max(start + minutes, 0), lastMinuteOfDay))
+}
+
+/** Null unless both times are valid and the end is the later. */
+export function timeSpanMinutes(start: TimeText, end: TimeText): number | null {
+  const from = parseTimeToMinutes(start)
+  const to = parseTimeToMinutes(end)
+  return from !== null && to !== null && to > from ? to - from : null
+}
+
+/** Keeps a meeting's length when its start moves. */
+export function shiftEndTime(oldStart: TimeText, newStart: TimeText, end: TimeText): string {
+  const length = timeSpanMinutes(oldStart, end)
+  const shifted = length === null ? '' : addMinutesToTime(newStart, length)
+  return shifted || (end ?? '')
+}
+
+export function formatDurationPl(minutes: number | null | undefined): string {
+  if (!minutes) return ''
+  const hours = Math.floor(minutes / 60)
+  const rest = minutes % 60
+  return [hours && `${hours} godz.`, rest && `${rest} min`].filter(Boolean).join(' ')
+}
+
+/** "4:05", or with `padMinutes` "04:05". */
+export function formatMinutesSeconds(seconds: number, { padMinutes = false } = {}): string {
+  const whole = Math.max(Math.round(seconds), 0)
+  const minutes = Math.floor(whole / 60)
+  return `${padMinutes ? pad2(minutes) : minutes}:${pad2(whole % 60)}`
+}

@@ -1,0 +1,100 @@
+// The files of a client.
+import type { RequestConfirm } from '@/core/confirmRequest'
+import { fileLimits } from '@/core/fileRules'
+import { newId } from '@/core/ids'
+import { makeHistoryEntry } from '@/core/leads/leadHistory'
+import { leadPath, storagePath } from '@/core/paths'
+import type { Lead, LeadDocument } from '@/core/records/lead'
+import type { SessionUser } from '@/core/records/user'
+import { noOfficeId, officeIdOf } from '@/core/people/roles'
+import { translate } from '@/core/text'
+import type { SetToast } from '@/core/toastMessage'
+import { nowIso } from '@/core/time/today'
+import { failureText } from '@/core/userError'
+import { addAuditEntry } from '@/platform/addAuditEntry'
+import { arrayUnion, db, runTransaction, updateDocument } from '@/platform/database'
+import { deleteStoredFile, uploadFile } from '@/platform/files'
+
+interface Deps {
+  user: SessionUser
+  setAiToast: SetToast
+}
+
+/** Gives null when nothing was stored. */
+export async function handleFileUpload(deps: Deps, leadId: string, file: File): Promise<LeadDocument | null> {
+  const { user, setAiToast } = deps
+  function fail(message: string) {
+    setAiToast({ type: 'error', message })
+    return null
+  }
+
+  if (file.size > fileLimits.leadDocument.maxBytes) return fail(translate('app.alertFileTooBig'))
+  if (officeIdOf(user) === noOfficeId) {
+    console.error('Wysyłka pliku przerwana: konto nie ma numeru organizacji.')
+    return fail(translate('app.alertFileSaveError'))
+  }
+
+  setAiToast({ type: 'info', message: translate('app.toastFileUploading') })
+  try {
+    const document = await attach(user, leadId, file)
+    setAiToast({ type: 'success', message: translate('app.toastFileAdded') })
+    return document
+  } catch (error) {
+    console.error('Błąd wysyłania pliku:', error)
+    return fail(failureText(error, translate('app.alertFileSaveError')))
+  }
+}
+
+let lastStamp = 0
+
+/** Files that are dropped together can share both a name and a millisecond, but must not share a path. */
+function nextStamp(): number {
+  lastStamp = Math.max(Date.now(), lastStamp + 1)
+  return lastStamp
+}
+
+async function attach(user: SessionUser, leadId: string, file: File): Promise<LeadDocument> {
+  const { name, type } = file
+  const orgId = officeIdOf(user)
+  const { url } = await uploadFile(storagePath('documents', orgId, leadId, `${nextStamp()}_${name}`), file)
+  const document = { id: newId(), name, url, type, uploadedAt: nowIso(), user: user.email }
+  await updateDocument(db, leadPath(leadId), {
+    documents: arrayUnion(document),
+    history: arrayUnion(makeHistoryEntry('system', `Dodano dokument: ${name}`, user.email)),
+  })
+  const details = `Dodano dokument "${name}" do klienta ${leadId}.`
+  void addAuditEntry(db, { type: 'info', action: 'DOKUMENT_DODANY', details, leadId, orgId })
+  return document
+}
+
+export function handleDeleteFile(
+  { user, setAiToast, requestConfirm }: Deps & { requestConfirm: RequestConfirm },
+  leadId: string,
+  document: LeadDocument,
+): void {
+  async function remove() {
+    try {
+      await detach(user, leadId, document)
+      setAiToast({ type: 'success', message: translate('app.toastFileDeleted') })
+    } catch (error) {
+      console.error('Błąd podczas usuwania pliku:', error)
+      setAiToast({ type: 'error', message: failureText(error, translate('app.toastFileError')) })
+    }
+  }
+
+  requestConfirm(translate('sek.plikiKlienta.usunPlik', { nazwa: document.name }), remove, 'danger')
+}
+
+/** Finds the entry in the stored list: it may have been shared with the client since the card was drawn. */
+async function detach(user: SessionUser, leadId: string, { name, url }: LeadDocument): Promise<void> {
+  await deleteStoredFile(url)
+  await runTransaction(db, async (tx) => {
+    const { documents = [] } = await tx.read<Lead>(leadPath(leadId))
+    const kept = documents.filter((document) => document.url !== url)
+    if (kept.length === documents.length) return
+    const entry = makeHistoryEntry('system', `USUNIĘTO DOKUMENT: ${name}`, user.email)
+    tx.update(leadPath(leadId), { documents: kept, history: arrayUnion(entry) })
+  })
+  const details = `Usunięto dokument "${name}" klienta ${leadId}.`
+  void addAuditEntry(db, { type: 'warning', action: 'DOKUMENT_USUNIETY', details, leadId, orgId: officeIdOf(user) })
+}

@@ -1,0 +1,45 @@
+import { expect, test } from 'vitest'
+import { makeHistoryEntry } from '@/core/leads/leadHistory'
+import { attemptNumber, callEvent, callResultEntry, dueCallTask, taskAfterCall } from './callRules'
+
+const email = 'anna@kelvo.example'
+
+test('answered, missed and deleted calls all count as attempts, notes do not', () => {
+  const history = [
+    callResultEntry('odebral', 1, email),
+    callResultEntry('nieodebral', 2, email),
+    { ...makeHistoryEntry('status', '📞 POŁĄCZENIE ODEBRANE', email), deleted: true },
+    makeHistoryEntry('note', 'Brak kontaktu od maja', email),
+  ]
+  expect(attemptNumber({ history })).toBe(4)
+})
+
+test('the due call is the latest open one up to today', () => {
+  const meetings = [
+    { id: 'today', date: '2026-03-04', time: '17:00', topic: 'Zadanie', notes: 'Oddzwonić' },
+    { id: 'yesterday', date: '2026-03-03', time: '09:00', topic: 'Telefon' },
+    { id: 'tomorrow', date: '2026-03-05', topic: 'Telefon' },
+    { id: 'done', date: '2026-03-04', time: '18:00', topic: 'Telefon', completed: true },
+    { id: 'visit', date: '2026-03-04', time: '19:00', topic: 'Spotkanie' },
+  ]
+  expect(dueCallTask({ meetings }, new Date('2026-03-04T10:00+01:00'))?.id).toBe('today')
+})
+
+test('a call back promised late in the evening is checked on after midnight', () => {
+  const task = { id: 'call', date: '2026-03-04', time: '17:00', endTime: '17:10' }
+  expect(taskAfterCall(task, 'oddzwoni', 2, new Date('2026-03-04T21:30+01:00'))).toMatchObject({
+    date: '2026-03-05',
+    time: '01:30',
+    endTime: '01:40',
+  })
+})
+
+test("a call is logged by Warsaw's day and hour", () => {
+  const caller = { user: { uid: 'anna', email }, myAssistantDelegations: [] }
+  expect(callEvent(caller, { id: 'lead' }, 'odebral', new Date('2026-07-04T22:10Z'))).toMatchObject({
+    day: '2026-07-05',
+    dayOfWeek: 0,
+    hourOfDay: 0,
+    orgId: 'individual',
+  })
+})

@@ -1,0 +1,86 @@
+// What the result of a call means for the log, the history and the call that was due. All by Warsaw's clock.
+import { minutaMs, weekdayOfIso } from '@/core/time/days'
+import { toLowerTrimmed } from '@/core/emails'
+import { dateFormat } from '@/core/intlFormats'
+import { makeHistoryEntry, toHistoryArray } from '@/core/leads/leadHistory'
+import { openMeetings, porownajTerminy } from '@/core/leads/leadMeetings'
+import { delegationForLead, type LeadWriter } from '@/core/leads/leadPermissions'
+import type { CallEvent, CallResult, HistoryEntry, Lead, LeadFields, LeadMeeting } from '@/core/records/lead'
+import { officeIdOf } from '@/core/people/roles'
+import { translate } from '@/core/text'
+import { shiftEndTime } from '@/core/time/timeOfDay'
+import { warsawDate } from '@/core/time/today'
+
+const callbackCheckHours = 4
+
+const resultTextKeys: Record<CallResult, string> = {
+  odebral: 'callResult.callAnswered',
+  nieodebral: 'callResult.callMissed',
+  oddzwoni: 'callResult.callbackPending',
+}
+
+const warsawClock = dateFormat({ timeZone: 'Europe/Warsaw', hour: '2-digit', minute: '2-digit', hourCycle: 'h23' })
+
+export function warsawTermIn(hours: number, now = new Date()): { date: string; time: string } {
+  const moment = now.getTime() + hours * 60 * minutaMs
+  return { date: warsawDate(moment), time: warsawClock('pl-PL').format(moment) }
+}
+
+/** Deleted entries count too: the call was made. "📵" begins a missed call in every language. */
+export function attemptNumber(lead: LeadFields): number {
+  const isAttempt = ({ type, content = '' }: HistoryEntry) =>
+    type === 'call' || /^📵|POŁĄCZENIE|BRAK KONTAKTU/u.test(content)
+  return toHistoryArray(lead.history).filter(isAttempt).length + 1
+}
+
+/** The latest of the calls that were planned for today or earlier. */
+export function dueCallTask(lead: LeadFields, now = new Date()): LeadMeeting | undefined {
+  const today = warsawDate(now)
+  return openMeetings(lead)
+    .filter(
+      ({ date, topic, notes }) => date && date <= today && /telefon|kontakt|dzwo|ponow/i.test(`${topic} ${notes}`),
+    )
+    .sort(porownajTerminy)
+    .at(-1)
+}
+
+export function callResultEntry(result: CallResult, attempt: number, author: string): HistoryEntry {
+  const type = result === 'odebral' ? 'call' : 'status'
+  return makeHistoryEntry(type, translate(resultTextKeys[result], { attempt }), author)
+}
+
+/** An answered call is done; a promised call back is checked on later. */
+export function taskAfterCall(task: LeadMeeting, result: CallResult, attempt: number, now = new Date()): LeadMeeting {
+  if (result === 'odebral') {
+    const outcome = translate('callResult.callAnswered', { attempt })
+    return { ...task, completed: true, resolvedAt: now.toISOString(), outcome }
+  }
+  const term = warsawTermIn(callbackCheckHours, now)
+  return {
+    ...task,
+    ...term,
+    endTime: shiftEndTime(task.time, term.time, task.endTime),
+    notes: translate('callResult.callbackReminder', { attempt }),
+    editedAt: now.toISOString(),
+  }
+}
+
+export function callEvent(caller: LeadWriter, lead: Lead, result: CallResult, now = new Date()): CallEvent {
+  const { user } = caller
+  const boss = delegationForLead(caller, lead)
+  const { date, time } = warsawTermIn(0, now)
+  return {
+    leadId: lead.id,
+    agentEmail: toLowerTrimmed(boss?.bossEmail ?? user.email),
+    agentUid: boss?.bossUid ?? user.uid,
+    performedBy: toLowerTrimmed(user.email),
+    orgId: officeIdOf(user),
+    wynik: result,
+    outcome: result,
+    numerProby: attemptNumber(lead),
+    timestamp: now.toISOString(),
+    day: date,
+    dayOfWeek: weekdayOfIso(date) ?? 0,
+    hourOfDay: Number.parseInt(time),
+  }
+}

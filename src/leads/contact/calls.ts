@@ -1,0 +1,159 @@
+// A call from start to end: dialling, its result, and the note about it.
+import { makeHistoryEntry } from '@/core/leads/leadHistory'
+import { leadPermissions, type LeadWriter } from '@/core/leads/leadPermissions'
+import { callEventsCollection, leadPath } from '@/core/paths'
+import { cleanPhone } from '@/core/phoneNumbers'
+import type { CallResult, Lead } from '@/core/records/lead'
+import type { SavedNote } from '@/core/leads/savedNote'
+import { translate } from '@/core/text'
+import type { SetToast } from '@/core/toastMessage'
+import { errorCode } from '@/core/userError'
+import { addDocument, arrayUnion, db, isOffline, updateDocument } from '@/platform/database'
+import { attemptNumber, callEvent, callResultEntry, dueCallTask, taskAfterCall, warsawTermIn } from './callRules'
+import { emptyQuickCalendar, type QuickCalendarForm } from '../emptyForms'
+import { fetchFullLead } from '../leadData'
+import { firstContactFields } from '../noteRules'
+import { callOrDialHere } from './phoneRemote'
+import { updateLeadMeetings } from '../meetings/updateLeadMeetings'
+
+const resultPanelDelayMs = 2000
+const retryAfterHours = 2
+
+interface DialDeps {
+  user: { uid: string }
+  setAiToast: SetToast
+  setCallResultLead: (lead: Lead) => void
+  setIsCallResultModalOpen: (isOpen: boolean) => void
+}
+
+/** A bare number is dialled too, but has no card to keep a result on. */
+export async function handleInitiateCall(deps: DialDeps, lead: Lead | Pick<Lead, 'phone' | 'name'>): Promise<void> {
+  if (!cleanPhone(lead.phone)) return
+  const way = await callOrDialHere({ db, user: deps.user, numer: lead.phone, nazwa: lead.name })
+  if (way === 'pilot') deps.setAiToast(translate('app.toastConnecting'))
+  if (!('id' in lead)) return
+  setTimeout(() => {
+    deps.setCallResultLead(lead)
+    deps.setIsCallResultModalOpen(true)
+  }, resultPanelDelayMs)
+}
+
+interface ResultDeps extends LeadWriter {
+  setAiToast: SetToast
+  setCallLeadInProgress: (lead: Lead) => void
+  setCallPromptMode: (mode: 'call') => void
+  setShowCallPrompt: (isShown: boolean) => void
+  setSelectedLeadId: (leadId: string) => void
+  setQuickCalendarData: (form: QuickCalendarForm) => void
+  setIsQuickCalendarModalOpen: (isOpen: boolean) => void
+}
+
+/** `shown` may be a light or a masked copy: it gives the name on screen, and nothing that is stored. */
+export async function handleSaveCallResult(deps: ResultDeps, shown: Lead, result: CallResult): Promise<void> {
+  try {
+    const lead = await wholeLead(shown)
+    await addDocument(db, [callEventsCollection], callEvent(deps, lead, result))
+    await recordResult(deps, lead, result)
+    offerNextStep(deps, shown, lead, result)
+  } catch (error) {
+    console.error('[CallTracker] Błąd zapisu:', error)
+    deps.setAiToast({ type: 'error', message: translate('app.toastCallError') })
+  }
+}
+
+async function wholeLead(shown: Lead): Promise<Lead> {
+  try {
+    return (await fetchFullLead(db, shown.id)) ?? shown
+  } catch (error) {
+    if (errorCode(error) === 'unavailable') return shown
+    throw error
+  }
+}
+
+async function recordResult(deps: ResultDeps, lead: Lead, result: CallResult): Promise<void> {
+  const may = leadPermissions(deps, lead)
+  const attempt = attemptNumber(lead)
+  const historyEntry = callResultEntry(result, attempt, deps.user.email)
+  // Without a connection the result is still queued; the task then stays for the agent to close.
+  const task = result !== 'nieodebral' && may.meetings && !(await isOffline(db)) && dueCallTask(lead)
+  if (task) {
+    await updateLeadMeetings(db, lead.id, (meetings, stored) => ({
+      meetings: meetings.map((meeting) => (meeting.id === task.id ? taskAfterCall(meeting, result, attempt) : meeting)),
+      historyEntry,
+      extra: firstContactFields(deps, stored),
+    }))
+  } else if (may.history) {
+    await updateDocument(db, leadPath(lead.id), {
+      ...firstContactFields(deps, lead),
+      history: arrayUnion(historyEntry),
+    })
+  }
+}
+
+function offerNextStep(deps: ResultDeps, shown: Lead, lead: Lead, result: CallResult): void {
+  const may = leadPermissions(deps, lead)
+  const { name } = shown
+  if (result === 'odebral' && may.history) {
+    deps.setCallLeadInProgress(shown)
+    deps.setCallPromptMode('call')
+    deps.setShowCallPrompt(true)
+  } else if (result === 'nieodebral' && may.meetings) {
+    deps.setSelectedLeadId(lead.id)
+    deps.setQuickCalendarData({ ...retryCall(lead), leadName: name, user: deps.user.email })
+    deps.setIsQuickCalendarModalOpen(true)
+    deps.setAiToast(translate('app.toastSetReminder', { name }))
+  } else {
+    const message = result === 'oddzwoni' ? translate('app.toastCallbackSaved', { name }) : translate('app.toastSaved')
+    deps.setAiToast({ type: 'success', message })
+  }
+}
+
+function retryCall(lead: Lead): QuickCalendarForm {
+  return {
+    ...emptyQuickCalendar,
+    ...warsawTermIn(retryAfterHours),
+    type: 'client',
+    topic: 'Telefon',
+    content: translate('callResult.retryReminder', { attempt: attemptNumber(lead) }),
+    leadId: lead.id,
+    meetingId: dueCallTask(lead)?.id ?? null,
+    reminderMinutes: 15,
+    reminderMinutes2: 0,
+    reminderNote2: '',
+  }
+}
+
+export interface CallNote {
+  text: string
+  isDictated: boolean
+}
+
+interface CallNoteDeps extends LeadWriter {
+  leads: readonly Lead[]
+  setAiToast: SetToast
+  analyseSavedNote: (note: SavedNote) => Promise<void>
+}
+
+/** The note after a call, or a plain one. Answers whether its window may close: a failure keeps the text. */
+export async function saveCallNote(
+  deps: CallNoteDeps,
+  leadId: string,
+  mode: 'call' | 'note',
+  note: CallNote,
+): Promise<boolean> {
+  const text = note.text.trim()
+  if (mode === 'note' && !text) return true
+  const callText = text ? `Rozmowa: ${text}` : 'Zakończono połączenie telefoniczne.'
+  const entry = makeHistoryEntry(mode, mode === 'call' ? callText : text, deps.user.email)
+  const called = mode === 'call' ? deps.leads.find(({ id }) => id === leadId) : undefined
+  try {
+    await updateDocument(db, leadPath(leadId), { ...firstContactFields(deps, called), history: arrayUnion(entry) })
+  } catch (error) {
+    console.error('Błąd zapisu notatki z rozmowy:', error)
+    deps.setAiToast({ type: 'error', message: translate('sek.akcjeRozmow.bladZapisuNotatki') })
+    return false
+  }
+  deps.setAiToast({ type: 'success', message: translate('app.toastSaved') })
+  void deps.analyseSavedNote({ leadId, text, entry, redact: note.isDictated })
+  return true
+}

@@ -1,0 +1,24 @@
+import { useBusy } from '@/ui/useBusy'
+import type { DictatedText } from '@/ui/dictation/useDictatedText'
+
+/** Sending waits for the last words of a running dictation. `sendButton` holds the properties of its `Button`. */
+export function useSmsSending(draft: DictatedText, onSend: (text: string) => Promise<void>) {
+  const [busy, run] = useBusy()
+  const send = () =>
+    run(async () => {
+      const text = (await draft.finish()).text.trim()
+      if (text) await onSend(text)
+    })
+  const disabled = !draft.text.trim() && !draft.voice.isListening && !busy
+  return {
+    send,
+    sendButton: {
+      size: 'lg',
+      variant: 'primary',
+      'data-zostaw-mikrofon': true,
+      busy,
+      disabled,
+      onClick: send,
+    } as const,
+  }
+}

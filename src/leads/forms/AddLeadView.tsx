@@ -1,0 +1,181 @@
+import { ArrowLeft, UserPlus } from 'lucide-react'
+import { type Dispatch, type SetStateAction, type SubmitEvent, useState } from 'react'
+import { statusLabel } from '@/core/leads/leadVocabulary'
+import type { SetToast } from '@/core/toastMessage'
+import { Button } from '@/ui/Button'
+import { Card } from '@/ui/Card'
+import { Field } from '@/ui/Field'
+import { focusFirstError } from '@/ui/fieldTies'
+import { FormGrid } from '@/ui/FormGrid'
+import { IconButton } from '@/ui/IconButton'
+import { Page } from '@/ui/Page'
+import { PoleTekstowe } from '@/ui/dictation/PoleTekstowe'
+import { TextInput } from '@/ui/TextInput'
+import { useText } from '@/ui/useText'
+import { type LeadAdder, mayGiveAmount, withName } from './addLead'
+import { emptyNewLead, type NewLeadForm } from '../emptyForms'
+import { applyCompany } from './fillNewLead'
+import { type AutofillActions, AutofillPanel } from './AutofillPanel'
+import { ClientTypeSwitch } from './ClientTypeSwitch'
+import { CompanyLookup } from './CompanyLookup'
+import { leadInputs } from './leadInputs'
+import { NewLeadOwner } from './NewLeadOwner'
+import { SourceSelect } from './SourceSelect'
+
+interface Draft {
+  newLead: NewLeadForm
+  setNewLead: Dispatch<SetStateAction<NewLeadForm>>
+}
+
+interface Props extends Draft, AutofillActions {
+  adder: LeadAdder
+  isSaving: boolean
+  onSave: () => unknown
+  onBack: () => void
+}
+
+export function AddLeadView({ newLead, setNewLead, adder, isSaving, onSave, onBack, ...autofill }: Props) {
+  const { t } = useText()
+  const [showsErrors, setShowsErrors] = useState(false)
+  const draft = { newLead, setNewLead }
+  const { change, input, isCompany } = editorOf(draft)
+
+  function submit(event: SubmitEvent<HTMLFormElement>) {
+    event.preventDefault()
+    setShowsErrors(true)
+    focusFirstError(event.currentTarget)
+    onSave()
+  }
+
+  return (
+    <Page
+      narrow
+      title={t('addLead.pageTitle')}
+      leading={<IconButton icon={ArrowLeft} label={t('addLead.backToList')} onClick={onBack} />}
+      actions={<ClientTypeSwitch value={newLead.clientType} onChange={(clientType) => change({ clientType })} />}
+    >
+      <AutofillPanel {...autofill} />
+      <form noValidate className="flex flex-col gap-3 **:scroll-mb-20" onSubmit={submit}>
+        <Identity {...draft} showsErrors={showsErrors} setAiToast={autofill.setAiToast} />
+        <Contact {...draft} showsErrors={showsErrors} />
+        <Card title={t('addLead.sectionOffer')}>
+          <FormGrid>
+            <PoleTekstowe etykieta={t('addLead.product')} {...input('needs')} />
+            {mayGiveAmount(adder) && <PoleTekstowe etykieta={t('addLead.monthlyPremium')} {...input('amount')} />}
+            <PoleTekstowe
+              full
+              etykieta={isCompany ? t('addLead.addressCompany') : t('addLead.addressHome')}
+              {...input('address')}
+            />
+          </FormGrid>
+        </Card>
+        <Card title={t('addLead.sectionSystem')}>
+          <FormGrid>
+            <Field label={t('addLead.contactStatus')}>
+              <TextInput readOnly value={statusLabel(emptyNewLead.status, t)} />
+            </Field>
+            <NewLeadOwner
+              adder={adder}
+              agentEmail={newLead.agentEmail}
+              onChange={(agentEmail) => change({ agentEmail })}
+            />
+            <PoleTekstowe
+              full
+              wiersze={3}
+              etykieta={t('addLead.campaignInfo')}
+              podpowiedz={t('addLead.campaignPlaceholder')}
+              {...input('message')}
+            />
+          </FormGrid>
+        </Card>
+        <div className="sticky bottom-0 z-sticky -mt-3 flex justify-end gap-2 bg-surface py-3 max-md:*:grow">
+          <Button size="lg" variant="ghost" onClick={onBack}>
+            {t('common.cancel')}
+          </Button>
+          <Button type="submit" size="lg" variant="primary" icon={UserPlus} busy={isSaving}>
+            {t('addLead.submitAdd')}
+          </Button>
+        </div>
+      </form>
+    </Page>
+  )
+}
+
+function editorOf({ newLead, setNewLead }: Draft) {
+  const change = (values: Partial<NewLeadForm>) => setNewLead((form) => ({ ...form, ...values }))
+  return { change, input: leadInputs(newLead, change), isCompany: newLead.clientType === 'Instytucja' }
+}
+
+interface BoxProps extends Draft {
+  showsErrors: boolean
+}
+
+function Identity({ showsErrors, setAiToast, ...draft }: BoxProps & { setAiToast: SetToast }) {
+  const { t } = useText('addLead')
+  const { change, input, isCompany } = editorOf(draft)
+  const nameError = showsErrors && !withName(draft.newLead).name.trim() && t('fillIn')
+  const association = <PoleTekstowe full etykieta={t('association')} {...input('clientIdentity')} />
+
+  if (!isCompany) {
+    return (
+      <Card title={t('sectionIdentity')}>
+        <FormGrid>
+          <PoleTekstowe required etykieta={t('fullName')} error={nameError} {...input('name')} />
+          <PoleTekstowe etykieta={t('workPlace')} {...input('companyName')} />
+          {association}
+        </FormGrid>
+      </Card>
+    )
+  }
+
+  return (
+    <Card title={t('sectionIdentity')}>
+      <FormGrid>
+        <CompanyLookup
+          nip={draft.newLead.nip}
+          onChange={(nip) => change({ nip })}
+          onFound={(company) => draft.setNewLead((form) => applyCompany(form, company))}
+          setAiToast={setAiToast}
+        />
+        <PoleTekstowe required etykieta={t('companyFullName')} error={nameError} {...input('companyName')} />
+        <PoleTekstowe etykieta={t('decisionMaker')} {...input('contactPerson')} />
+        {association}
+      </FormGrid>
+      <div role="group" aria-label={t('policyManager')} className="mt-4 border-t pt-3">
+        <h3 className="mb-2 text-sm font-semibold">{t('policyManager')}</h3>
+        <FormGrid columns={3}>
+          <PoleTekstowe etykieta={t('fullName')} {...input('managerName')} />
+          <PoleTekstowe etykieta={t('phone')} {...input('managerPhone')} />
+          <PoleTekstowe etykieta={t('email')} {...input('managerEmail')} />
+        </FormGrid>
+      </div>
+    </Card>
+  )
+}
+
+function Contact({ showsErrors, ...draft }: BoxProps) {
+  const { t } = useText()
+  const { phone, email, birthdate, source } = draft.newLead
+  const { change, input, isCompany } = editorOf(draft)
+
+  return (
+    <Card title={t('addLead.sectionContact')}>
+      <FormGrid>
+        <PoleTekstowe
+          etykieta={isCompany ? t('addLead.phoneHQ') : t('addLead.phone')}
+          error={showsErrors && !phone && !email && t('sek.constants.podajTelefonLubEmail')}
+          {...input('phone')}
+        />
+        <PoleTekstowe etykieta={isCompany ? t('addLead.emailCompany') : t('addLead.email')} {...input('email')} />
+        <Field label={isCompany ? t('addLead.foundingYear') : t('addLead.birthdate')}>
+          <TextInput value={birthdate} onChange={(text) => change({ birthdate: text })} />
+        </Field>
+        <SourceSelect
+          value={source}
+          placeholder={t('addLead.sourceOtherPlaceholder')}
+          onChange={(text) => change({ source: text })}
+        />
+      </FormGrid>
+    </Card>
+  )
+}

@@ -1,0 +1,36 @@
+import { expect, test } from 'vitest'
+import type { Coworker, SessionUser } from '@/core/records/user'
+import { findSamePhone, newLeadRecord } from './addLead'
+import { emptyNewLead } from '../emptyForms'
+
+test.each([
+  ['601 234 567', { phone: '+48 601-234-567' }, true],
+  ['+48601234567', { phone: '601234567' }, true],
+  ['601234567', { phone: '1234567' }, false],
+  ['601234', { phone: '601234567' }, false],
+  ['+48601234567', { phone: '' }, false],
+  ['601234567', { phone: '601234567', deleted: true }, false],
+  ['601234567', { phone: '601234567', source: 'DEMO' }, false],
+])('%s against %o is a duplicate: %s', (phone, lead, isDuplicate) => {
+  expect(findSamePhone([lead], phone) !== undefined).toBe(isDuplicate)
+})
+
+const allUsersDisplayList = [{ uid: 'ewa', email: 'Ewa@biuro.pl' }] as Coworker[]
+
+test.each([
+  ['Doradca', false, 'Ewa@biuro.pl', 'me', 'me@biuro.pl', 'me@biuro.pl'],
+  ['Manager Zespołu', false, '', 'me', 'me@biuro.pl', 'me@biuro.pl'],
+  ['Manager Zespołu', true, 'Ewa@biuro.pl', 'ewa', 'ewa@biuro.pl', 'Ewa@biuro.pl'],
+  ['Manager Zespołu', true, '', '', '', 'Użytkownik KELVO'],
+])('%s, manager view %s, choosing "%s", adds for "%s"', (role, adminMode, chosen, agentUid, agentEmail, named) => {
+  const user = { uid: 'me', email: 'me@biuro.pl', role, orgId: 'biuro' } as SessionUser
+  const form = { ...emptyNewLead, agentEmail: chosen, source: '' }
+
+  expect(newLeadRecord({ user, adminMode, allUsersDisplayList }, form, new Date('2026-01-01T23:30Z'))).toMatchObject({
+    agentUid,
+    agentEmail,
+    source: 'Ręcznie',
+    validUntil: '2026-04-01',
+    history: [{ id: 'INITIAL_ASSIGNMENT', content: `DODANO RĘCZNIE. Agent: ${named}.` }],
+  })
+})

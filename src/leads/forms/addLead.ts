@@ -1,0 +1,129 @@
+import type { RequestConfirm } from '@/core/confirmRequest'
+import { lacksScope } from '@/core/people/delegationRules'
+import { toLowerTrimmed } from '@/core/emails'
+import { initialEntryId, makeHistoryEntry } from '@/core/leads/leadHistory'
+import { isSampleLead, validateLeadBasics } from '@/core/leads/leadVocabulary'
+import { leadsCollection } from '@/core/paths'
+import { phoneDigits } from '@/core/phoneNumbers'
+import type { LeadFields, LoadedLead } from '@/core/records/lead'
+import type { ActingAs } from '@/core/records/secretariat'
+import type { Coworker, SessionUser } from '@/core/records/user'
+import { isSuperAdminEmail, officeIdOf } from '@/core/people/roles'
+import { translate } from '@/core/text'
+import type { SetToast } from '@/core/toastMessage'
+import { isoDateInDays, nowIso } from '@/core/time/today'
+import { errorMessage } from '@/core/userError'
+import type { ChangeView } from '@/core/views'
+import { addDocument, db } from '@/platform/database'
+import { emptyNewLead, type NewLeadForm } from '../emptyForms'
+import { removeDemoLeadsIfAny } from '../sampleClients/removeDemoLeadsIfAny'
+
+export interface LeadAdder {
+  user: SessionUser
+  adminMode: boolean
+  allUsersDisplayList: readonly Coworker[]
+  /** An assistant adds for the adviser in whose name she works. */
+  actingAs?: ActingAs | null
+}
+
+interface Deps extends LeadAdder {
+  newLead: NewLeadForm
+  leads: readonly LoadedLead[]
+  isSaving: boolean
+  maskLead: (lead: LoadedLead) => LoadedLead
+  getDisplayName: (email: string | undefined) => string
+  handleViewChange: ChangeView
+  requestConfirm: RequestConfirm
+  setAiToast: SetToast
+  setIsSaving: (isSaving: boolean) => void
+  setNewLead: (form: NewLeadForm) => void
+}
+
+const validDays = 90
+const shortestComparedPhone = 7
+const nationalPhoneLength = 9
+const assigningRoles = ['Administrator Systemu', 'Manager Zespołu']
+
+export async function handleAddLead(deps: Deps): Promise<void> {
+  if (deps.isSaving) return
+  const form = withName(deps.newLead)
+  const blad = validateLeadBasics(form)
+  if (blad) return deps.setAiToast({ type: 'error', message: translate('sek.akcjeKlienta.zapisZablokowany', { blad }) })
+
+  const duplicate = findSamePhone(deps.leads, form.phone)
+  if (!duplicate) return store(deps, form)
+  const whose = { nazwa: deps.maskLead(duplicate).name, opiekun: deps.getDisplayName(duplicate.agentEmail) }
+  deps.requestConfirm(translate('sek.akcjeKlienta.duplikat', whose), () => store(deps, form), 'danger')
+}
+
+async function store(deps: Deps, form: NewLeadForm): Promise<void> {
+  deps.setIsSaving(true)
+  try {
+    await addDocument(db, [leadsCollection], newLeadRecord(deps, form))
+    void removeDemoLeadsIfAny(deps)
+    deps.setNewLead(emptyNewLead)
+    deps.handleViewChange('list', { skipUnsavedCheck: true })
+    deps.setAiToast({ type: 'success', message: translate('app.toastClientAdded') })
+  } catch (error) {
+    console.error('[DIAGNOSTYKA] Błąd zapisu klienta:', error)
+    const message = translate('sek.akcjeKlienta.nieZapisanoKlienta', { blad: errorMessage(error) })
+    deps.setAiToast({ type: 'error', message })
+  } finally {
+    deps.setIsSaving(false)
+  }
+}
+
+/** The form of an institution has no field for the name. */
+export function withName(form: NewLeadForm): NewLeadForm {
+  return form.clientType === 'Instytucja' && !form.name.trim() ? { ...form, name: form.companyName } : form
+}
+
+/** Either number may carry the country's prefix. */
+export function findSamePhone<L extends LeadFields>(leads: readonly L[], phone: string): L | undefined {
+  const digits = phoneDigits(phone)
+  if (digits.length < shortestComparedPhone) return undefined
+  return leads.find((lead) => {
+    const stored = phoneDigits(lead.phone)
+    if (!stored || lead.deleted || isSampleLead(lead)) return false
+    return stored.includes(digits) || (digits.length > nationalPhoneLength && digits.includes(stored))
+  })
+}
+
+export function mayChooseOwner({ user, actingAs }: LeadAdder): boolean {
+  return !actingAs && (assigningRoles.includes(user.role ?? '') || isSuperAdminEmail(user.email))
+}
+
+/** The server refuses an amount from an assistant without the finance scope, and the whole lead with it. */
+export function mayGiveAmount({ actingAs }: LeadAdder): boolean {
+  return !lacksScope(actingAs, 'finance')
+}
+
+/** Empty for the office's waiting room, where only the manager view can put a lead. */
+export function ownerOfNewLead(adder: LeadAdder, form: Pick<NewLeadForm, 'agentEmail'>): string {
+  if (!mayChooseOwner(adder)) return adder.actingAs?.bossEmail ?? adder.user.email
+  return form.agentEmail || (adder.adminMode ? '' : adder.user.email)
+}
+
+export function newLeadRecord(adder: LeadAdder, form: NewLeadForm, now = new Date()): LeadFields {
+  const { user, allUsersDisplayList, actingAs } = adder
+  const owner = ownerOfNewLead(adder, form)
+  const agentEmail = toLowerTrimmed(owner)
+  const agent = allUsersDisplayList.find(({ email }) => toLowerTrimmed(email) === agentEmail)
+  const entry = makeHistoryEntry('system', `DODANO RĘCZNIE. Agent: ${owner || 'Użytkownik KELVO'}.`, user.email, now)
+  return {
+    ...form,
+    amount: mayGiveAmount(adder) ? form.amount : '',
+    agentEmail,
+    agentUid: owner ? (actingAs?.bossUid ?? agent?.uid ?? user.uid) : '',
+    orgId: officeIdOf(user),
+    source: form.source.trim() || emptyNewLead.source,
+    createdAt: nowIso(now),
+    validUntil: isoDateInDays(validDays, now),
+    status: emptyNewLead.status,
+    isSystemHidden: false,
+    deleted: false,
+    history: [{ ...entry, id: initialEntryId }],
+    documents: [],
+    meetings: [],
+  }
+}

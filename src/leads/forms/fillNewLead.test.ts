@@ -1,0 +1,27 @@
+import { expect, test } from 'vitest'
+import { emptyNewLead } from '../emptyForms'
+import { applyParsedLead, applyScannedCard } from './fillNewLead'
+
+const typed = { ...emptyNewLead, phone: '600', message: 'Z targów' }
+
+test("a company's card names the client after the company and adds to the notes", () => {
+  expect(
+    applyScannedCard(typed, { clientType: 'Instytucja', company: 'Kreska', phone: '', phone2: '700' }),
+  ).toMatchObject({
+    clientType: 'Instytucja',
+    name: 'Kreska',
+    contactPerson: '',
+    phone: '600',
+    message: 'Z targów\nDrugi telefon: 700',
+  })
+})
+
+test('whatever shape the model answers in, the form gets texts', () => {
+  const answer = [{ premium: 200, address: { street: 'Polna 1', city: 'Łódź' }, phone: null, clientType: 'Spółka' }]
+  expect(applyParsedLead(typed, answer)).toEqual({
+    ...typed,
+    amount: '200',
+    address: 'Polna 1, Łódź',
+    source: 'Głosowo (AI)',
+  })
+})

@@ -1,0 +1,122 @@
+import { msToIsoDay } from '@/core/time/days'
+import { toLowerTrimmed } from '@/core/emails'
+import { makeHistoryEntry } from '@/core/leads/leadHistory'
+import { hasExchangeId } from '@/core/leads/marketLeads'
+import { leadPath } from '@/core/paths'
+import { odczytajCzasMs } from '@/core/time/readTimes'
+import type { ClientType, Lead, LeadFields } from '@/core/records/lead'
+import type { Coworker } from '@/core/records/user'
+import { translate } from '@/core/text'
+import type { SetToast } from '@/core/toastMessage'
+import { nowIso } from '@/core/time/today'
+import { updateCrmLeadAsAdmin } from '@/platform/hubService'
+import { arrayUnion, db, updateDocument } from '@/platform/database'
+
+const textFields = [
+  'name',
+  'email',
+  'phone',
+  'address',
+  'companyName',
+  'nip',
+  'policyType',
+  'amount',
+  'clientIdentity',
+  'birthdate',
+  'message',
+  'source',
+  'agentEmail',
+] as const
+
+export interface LeadEdit extends Record<(typeof textFields)[number], string> {
+  clientType: ClientType
+  /** The UTC day. */
+  createdAt: string
+}
+
+interface Editor {
+  user: { email: string }
+  allUsersDisplayList: readonly Pick<Coworker, 'uid' | 'email'>[]
+}
+
+interface Deps extends Editor {
+  leads: readonly Lead[]
+  isGhostMode: boolean
+  setAiToast: SetToast
+  setEditingLead: (lead: null) => void
+  setIsEditModalOpen: (isOpen: boolean) => void
+}
+
+const manualSource = 'Ręcznie'
+
+export function leadEditOf(lead: Lead): LeadEdit {
+  const texts = Object.fromEntries(textFields.map((field) => [field, String(lead[field] ?? '')]))
+  const created = odczytajCzasMs(lead.createdAt)
+  return {
+    ...(texts as Record<(typeof textFields)[number], string>),
+    clientType: lead.clientType === 'Instytucja' ? 'Instytucja' : 'Osoba',
+    createdAt: created === null ? '' : msToIsoDay(created),
+  }
+}
+
+/** Only these are written: a colleague may have changed the others while the window was open. */
+export function editedFields(opened: LeadEdit, edit: LeadEdit): Partial<LeadEdit> {
+  return Object.fromEntries(Object.entries(edit).filter(([field, value]) => value !== opened[field as keyof LeadEdit]))
+}
+
+export async function handleUpdateLead(deps: Deps, leadId: string, edited: Partial<LeadEdit>): Promise<void> {
+  try {
+    await write(deps, leadId, edited)
+  } catch (error) {
+    console.error('Błąd podczas aktualizacji leada:', error)
+    return deps.setAiToast({ type: 'error', message: translate('app.alertSaveError') })
+  }
+  deps.setIsEditModalOpen(false)
+  deps.setEditingLead(null)
+  deps.setAiToast({ type: 'success', message: translate('app.toastSaved') })
+}
+
+async function write(deps: Deps, leadId: string, edited: Partial<LeadEdit>): Promise<void> {
+  const stored = deps.leads.find(({ id }) => id === leadId)
+  if (!stored) throw new Error('Nie znaleziono leada w lokalnej bazie.')
+  const { changes, historyText } = leadUpdate(deps, stored, edited)
+  const entry = deps.isGhostMode ? undefined : makeHistoryEntry('system', historyText, deps.user.email)
+
+  if (stored.agentEmail && !hasExchangeId(leadId)) {
+    return updateDocument(db, leadPath(leadId), { ...changes, history: entry && arrayUnion(entry) })
+  }
+  const answer = await updateCrmLeadAsAdmin(leadId, { ...changes, history: entry && [entry] })
+  if (!answer.success) throw new Error(answer.error)
+}
+
+/** Editing a new lead takes it into service; a lead that changes hands is new again. */
+export function leadUpdate(editor: Editor, stored: Lead, edited: Partial<LeadEdit>, now = new Date()) {
+  const { agentEmail, createdAt, source, ...texts } = edited
+  const isHandedOver = agentEmail !== undefined && toLowerTrimmed(agentEmail) !== toLowerTrimmed(stored.agentEmail)
+  const isTakenUp = !isHandedOver && (stored.status || 'Nowy') === 'Nowy'
+  const owner = agentEmail || editor.user.email
+
+  const changes: LeadFields = {
+    ...texts,
+    ...(createdAt && { createdAt: new Date(createdAt).toISOString() }),
+    ...(source?.trim() && source !== manualSource && { source }),
+    ...((isHandedOver || !stored.agentEmail) && ownerFields(editor, owner)),
+    ...(isHandedOver && { status: 'Nowy' }),
+    ...(isTakenUp && { status: 'W obsłudze' }),
+    updatedAt: nowIso(now),
+  }
+
+  function historyText() {
+    if (isHandedOver) return `PRZEKAZANIE: Zmieniono opiekuna na ${owner}. Status: NOWY`
+    if (isTakenUp) return 'Zaktualizowano dane kontaktu. System automatycznie zmienił status na: W obsłudze.'
+    return `Zaktualizowano dane kontaktu (Edycja ręczna). Źródło: ${changes.source || stored.source || manualSource}`
+  }
+
+  return { changes, historyText: historyText() }
+}
+
+/** Where the list of colleagues does not have the address, the server finds the id. */
+function ownerFields({ allUsersDisplayList }: Editor, owner: string): LeadFields {
+  const agentEmail = toLowerTrimmed(owner)
+  return { agentEmail, agentUid: allUsersDisplayList.find(({ email }) => toLowerTrimmed(email) === agentEmail)?.uid }
+}

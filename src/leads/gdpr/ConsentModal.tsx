@@ -1,0 +1,59 @@
+import { FileCheck } from 'lucide-react'
+import { useState } from 'react'
+import type { GivenConsent } from '@/core/leads/consents'
+import type { Lead } from '@/core/records/lead'
+import { Dialog } from '@/ui/Dialog'
+import { Field } from '@/ui/Field'
+import { Select } from '@/ui/Select'
+import { Textarea } from '@/ui/Textarea'
+import { useText } from '@/ui/useText'
+import { type ConsentChannel, consentChannels, gdprConsentTemplates } from './consentTemplates'
+
+interface Props {
+  lead: Lead
+  /** Closes the window once the consent is stored. */
+  onSave: (consent: GivenConsent) => Promise<void>
+  onClose: () => void
+}
+
+export function ConsentModal({ lead, onSave, onClose }: Props) {
+  const { t } = useText()
+  const templates = gdprConsentTemplates(t)
+  const [template, setTemplate] = useState(templates[0])
+  const [channel, setChannel] = useState<ConsentChannel>('telefon')
+  const [content, setContent] = useState(template.text)
+
+  function chooseTemplate(chosenId: string) {
+    const chosen = templates.find(({ id }) => id === chosenId) ?? template
+    setTemplate(chosen)
+    setChannel(chosen.channel ?? channel)
+    setContent(chosen.text)
+  }
+
+  return (
+    <Dialog
+      icon={FileCheck}
+      title={t('gdpr.consentModalTitle')}
+      subtitle={lead.name || lead.fullName}
+      dirty={content !== template.text}
+      submitLabel={t('gdpr.saveConsentBtn')}
+      submitDisabled={!content.trim()}
+      onSubmit={() => onSave({ channel, content })}
+      onClose={onClose}
+    >
+      <Field label={t('gdpr.templateLabel')} hint={t('gdpr.templateHint')}>
+        <Select
+          options={templates.map(({ id, label }) => ({ value: id, label }))}
+          value={template.id}
+          onChange={chooseTemplate}
+        />
+      </Field>
+      <Field label={t('gdpr.channelLabel')}>
+        <Select options={consentChannels(t)} value={channel} onChange={setChannel} />
+      </Field>
+      <Field label={t('gdpr.contentLabel')} required>
+        <Textarea autoGrow rows={5} placeholder={t('gdpr.contentPlaceholder')} value={content} onChange={setContent} />
+      </Field>
+    </Dialog>
+  )
+}

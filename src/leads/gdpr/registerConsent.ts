@@ -1,0 +1,43 @@
+import type { Dispatch, SetStateAction } from 'react'
+import { type GivenConsent, newConsentRecord, type Registrar } from '@/core/leads/consents'
+import type { Stored } from '@/core/database/documents'
+import { consentsCollection } from '@/core/paths'
+import type { ConsentRecord, Lead } from '@/core/records/lead'
+import { translate } from '@/core/text'
+import type { SetToast } from '@/core/toastMessage'
+import { addAuditEntry } from '@/platform/addAuditEntry'
+import { addDocument, db } from '@/platform/database'
+import { fetchFullLead } from '../leadData'
+
+interface Deps {
+  user: Registrar
+  consentLead: Lead | null
+  setConsentLead(lead: null): void
+  setIsConsentModalOpen(isOpen: boolean): void
+  setLeadConsents: Dispatch<SetStateAction<Record<string, Stored<ConsentRecord>[]>>>
+  setAiToast: SetToast
+}
+
+export async function handleRegisterConsent(deps: Deps, given: GivenConsent): Promise<void> {
+  const { consentLead, user } = deps
+  if (!consentLead || !given.content.trim()) return
+  try {
+    const lead = consentLead.isMaskedByRodo ? await fetchFullLead(db, consentLead.id) : consentLead
+    if (!lead) throw new Error('The lead is gone.')
+    const consent = newConsentRecord(lead, given, user)
+    const id = await addDocument(db, [consentsCollection], consent)
+    noteInJournal(consent)
+    deps.setLeadConsents((known) => ({ ...known, [lead.id]: [{ ...consent, id }, ...(known[lead.id] ?? [])] }))
+    deps.setIsConsentModalOpen(false)
+    deps.setConsentLead(null)
+    deps.setAiToast({ type: 'success', message: translate('gdpr.savedToast') })
+  } catch (error) {
+    console.error('Błąd rejestracji zgody RODO:', error)
+    deps.setAiToast({ type: 'error', message: translate('gdpr.saveError') })
+  }
+}
+
+function noteInJournal({ leadId, leadName, channel, orgId }: ConsentRecord): void {
+  const details = `Zarejestrowano zgodę (${channel}) klienta "${leadName || leadId}" (ID: ${leadId}).`
+  void addAuditEntry(db, { type: 'info', action: 'RODO_ZGODA_ZAREJESTROWANA', details, leadId, orgId })
+}

@@ -1,0 +1,108 @@
+import { useState } from 'react'
+import { meetingTypeLabel, meetingTypes } from '@/core/leads/leadVocabulary'
+import { localDateKey } from '@/core/time/today'
+import { Banner } from '@/ui/Banner'
+import { DateInput } from '@/ui/DateInput'
+import { Dialog } from '@/ui/Dialog'
+import { Field } from '@/ui/Field'
+import { GlownyMikrofon, type PoleMikrofonu } from '@/ui/dictation/GlownyMikrofon'
+import { PoleTekstowe } from '@/ui/dictation/PoleTekstowe'
+import { Select } from '@/ui/Select'
+import { useNow } from '@/ui/useNow'
+import { useText } from '@/ui/useText'
+import { ColorChoice, DayAndHours, FieldGroup, ReminderFields } from './AppointmentFields'
+import type { MeetingForm } from '../emptyForms'
+
+interface Props {
+  /** What the form starts with. */
+  newMeeting: MeetingForm
+  leadName?: string
+  hasConflict: (start: { date: string; time: string }) => boolean
+  onSave: (form: MeetingForm) => Promise<unknown>
+  onClose: () => void
+}
+
+const spokenFields: readonly PoleMikrofonu[] = [
+  { klucz: 'date', opis: 'data spotkania', typ: 'data' },
+  { klucz: 'time', opis: 'godzina początku', typ: 'godzina' },
+  { klucz: 'endTime', opis: 'godzina końca', typ: 'godzina' },
+  { klucz: 'notes', opis: 'dodatkowe informacje', typ: 'tekst' },
+]
+
+/** Plans the next contact with a lead. */
+export function MeetingModal({ newMeeting, leadName, hasConflict, onSave, onClose }: Props) {
+  const { t } = useText()
+  const [form, setForm] = useState(newMeeting)
+  const [wasSent, setWasSent] = useState(false)
+  const today = localDateKey(useNow())
+  const change = (changes: Partial<MeetingForm>) => setForm((old) => ({ ...old, ...changes }))
+
+  const lacksDay = form.date < today
+  const topics = meetingTypes.map((topic) => ({ value: topic as string, label: meetingTypeLabel(topic, t) }))
+  // Other screens open the window with another stored name for one of these kinds.
+  const shownTopic = topics.find(({ label }) => label === meetingTypeLabel(form.topic, t))?.value
+
+  function save() {
+    setWasSent(true)
+    return lacksDay ? undefined : onSave(form)
+  }
+
+  return (
+    <Dialog
+      title={t('lead.meetingModalTitle')}
+      subtitle={leadName}
+      dirty={form !== newMeeting}
+      onClose={onClose}
+      onSubmit={save}
+      submitLabel={t('lead.meetingAddButton')}
+    >
+      {hasConflict(form) && <Banner tone="warning">{t('lead.meetingConflict')}</Banner>}
+      <GlownyMikrofon
+        kontekst="umawianie spotkania z klientem (data, godzina, uwagi)"
+        pola={spokenFields}
+        wartosci={form}
+        nadpisz={['date', 'time', 'endTime']}
+        onWynik={change}
+      />
+      <FieldGroup title={t('lead.meetingWhen')}>
+        <DayAndHours
+          day={
+            <Field
+              label={t('lead.meetingPickDate')}
+              required
+              error={wasSent && lacksDay && t('sek.MeetingModal.wybierzDzien')}
+            >
+              <DateInput value={form.date} min={today} onChange={(date) => change({ date })} />
+            </Field>
+          }
+          labels={{ from: t('lead.meetingFrom'), to: t('lead.meetingTo') }}
+          form={form}
+          onChange={change}
+        />
+      </FieldGroup>
+      <FieldGroup title={t('lead.meetingDetails')}>
+        <Field label={t('lead.meetingContactType')}>
+          <Select options={topics} value={shownTopic} onChange={(topic) => change({ topic })} />
+        </Field>
+        <PoleTekstowe
+          etykieta={t('lead.meetingExtraInfo')}
+          podpowiedz={t('lead.meetingExtraInfoPlaceholder')}
+          wiersze={2}
+          max={1000}
+          value={form.notes}
+          onChange={(notes) => change({ notes })}
+        />
+      </FieldGroup>
+      <ReminderFields
+        labels={{
+          main: t('lead.meetingMainAlert'),
+          extra: t('lead.meetingExtraAlert'),
+          note: t('lead.meetingReminderNotePlaceholder'),
+        }}
+        form={form}
+        onChange={change}
+      />
+      <ColorChoice label={t('lead.meetingCalendarColor')} value={form.color} onChange={(color) => change({ color })} />
+    </Dialog>
+  )
+}

@@ -1,0 +1,187 @@
+import { Eye, UserRound } from 'lucide-react'
+import { useState } from 'react'
+import { toLowerTrimmed } from '@/core/emails'
+import { meetingTimestamp } from '@/core/leads/leadMeetings'
+import { isMaskText } from '@/core/leads/maskLead'
+import type { CalendarItem } from '@/core/records/calendar'
+import { Banner } from '@/ui/Banner'
+import { Button } from '@/ui/Button'
+import { Dialog } from '@/ui/Dialog'
+import { Fact } from '@/ui/Fact'
+import { Field } from '@/ui/Field'
+import { PoleTekstowe } from '@/ui/dictation/PoleTekstowe'
+import { Select } from '@/ui/Select'
+import { useNow } from '@/ui/useNow'
+import { useText } from '@/ui/useText'
+import { ColorChoice, FieldGroup, ReminderFields } from './AppointmentFields'
+import { recurrenceOptions } from './calendarChoices'
+import { checkConflicts } from './calendarConflicts'
+import type { QuickCalendarForm } from '../emptyForms'
+import { GeneralEntryFields, type Team, WhenFields } from './QuickCalendarFields'
+
+interface Props {
+  /** What the form starts with. */
+  quickCalendarData: QuickCalendarForm
+  team: Team
+  calendarItems: readonly CalendarItem[]
+  canEdit: boolean
+  ownerName: string
+  onSave: (form: QuickCalendarForm) => Promise<unknown>
+  onDone: () => unknown
+  onDelete: () => unknown
+  onOpenLead: () => void
+  onClose: () => void
+}
+
+const longestDescription = 500
+
+/** Adds or changes one item of the calendar: an entry without a client, or a lead's meeting. */
+export function OknoSzybkiegoKalendarza(props: Props) {
+  const { quickCalendarData: opened, team, calendarItems, canEdit } = props
+  const { t } = useText()
+  const [form, setForm] = useState(opened)
+  // Not read from the last day, which is empty for a moment while it is typed anew.
+  const [isMultiDay, setMultiDay] = useState(!!opened.endDate)
+  const [wasSent, setWasSent] = useState(false)
+  // A new entry shows in the list before the server has answered, and would clash with itself.
+  const [itemsBeforeSave, setItemsBeforeSave] = useState<Props['calendarItems']>()
+  const change = (changes: Partial<QuickCalendarForm>) => setForm((old) => ({ ...old, ...changes }))
+
+  const isGeneral = opened.type === 'global'
+  const isEditing = !!(opened.eventId || opened.meetingId)
+  const generalTitle = isEditing ? t('app.calendarEditTitle') : t('app.calendarNewTitle')
+  const submitLabel = isEditing ? t('app.calendarSaveChanges') : t('app.calendarAddBtn')
+  const faults = {
+    date: !form.date && t('sek.OknoSzybkiegoKalendarza.wybierzDzien'),
+    endDate:
+      isMultiDay && (!form.endDate || form.endDate < form.date) && t('sek.OknoSzybkiegoKalendarza.wybierzOstatniDzien'),
+    time: !isMultiDay && !form.time && t('sek.OknoSzybkiegoKalendarza.podajGodzine'),
+    content: !form.content.trim() && t('sek.OknoSzybkiegoKalendarza.wpiszOpis'),
+  }
+  const errors: Partial<typeof faults> = wasSent ? faults : {}
+
+  function switchMultiDay(isOn: boolean) {
+    setMultiDay(isOn)
+    change({ endDate: isOn ? form.date : '' })
+  }
+
+  async function save() {
+    setWasSent(true)
+    if (Object.values(faults).some(Boolean)) return
+    setItemsBeforeSave(calendarItems)
+    await props.onSave(form)
+    setItemsBeforeSave(undefined)
+  }
+
+  return (
+    <Dialog
+      title={isGeneral ? generalTitle : t('app.calendarClientDetails')}
+      subtitle={isGeneral ? t('app.calendarPrivate') : t('app.calendarWithClient')}
+      dirty={form !== opened}
+      onClose={props.onClose}
+      {...(canEdit && { onSubmit: save, submitLabel })}
+      {...(canEdit &&
+        isEditing && {
+          footerStart: (
+            <Button size="lg" variant="danger-quiet" onClick={props.onDelete}>
+              {t('app.calendarDeleteTask')}
+            </Button>
+          ),
+          footer: (
+            <Button size="lg" onClick={props.onDone}>
+              {t('app.calendarMarkDone')}
+            </Button>
+          ),
+        })}
+    >
+      <Notices {...props} calendarItems={itemsBeforeSave ?? calendarItems} form={form} isMultiDay={isMultiDay} />
+      <fieldset disabled={!canEdit} className="min-w-0 space-y-4">
+        <WhenFields form={form} onChange={change} isMultiDay={isMultiDay} onMultiDay={switchMultiDay} errors={errors} />
+        <FieldGroup title={t('app.calendarWhat')}>
+          <PoleTekstowe
+            etykieta={t('app.calendarNoteDesc')}
+            podpowiedz={t('app.calendarTaskPlaceholder')}
+            required
+            error={errors.content}
+            disabled={!canEdit || isMaskText(opened.content)}
+            wiersze={2}
+            max={Math.max(longestDescription, opened.content.length)}
+            value={form.content}
+            onChange={(content) => change({ content })}
+          />
+          {isGeneral && <GeneralEntryFields form={form} onChange={change} team={team} />}
+          <ColorChoice
+            label={t('app.calendarCustomColor')}
+            value={form.color}
+            onChange={(color) => change({ color })}
+          />
+        </FieldGroup>
+        <ReminderFields
+          labels={{
+            main: t('app.calendarMainAlert'),
+            extra: t('app.calendarAdditional'),
+            note: t('app.calendarContentPlaceholder'),
+          }}
+          form={form}
+          onChange={change}
+        />
+        {!opened.eventId && !opened.leadId && (
+          <Field label={t('app.calendarRepeat')}>
+            <Select
+              options={recurrenceOptions(t)}
+              value={form.recurrence}
+              onChange={(recurrence) => change({ recurrence })}
+            />
+          </Field>
+        )}
+      </fieldset>
+    </Dialog>
+  )
+}
+
+/** What to know before saving. None of it keeps the form from being saved. */
+function Notices(props: Props & { form: QuickCalendarForm; isMultiDay: boolean }) {
+  const { form, isMultiDay, team, calendarItems, canEdit, ownerName, onOpenLead } = props
+  const { t } = useText('app')
+  const now = useNow()
+  const { email } = team.user
+  const hasStart = !isMultiDay && !!form.time
+
+  return (
+    <>
+      {!canEdit && (
+        <Banner tone="neutral" icon={Eye}>
+          {t('calendarViewOnly')}
+        </Banner>
+      )}
+      {hasStart && checkConflicts(calendarItems, email, form, form.eventId ?? form.meetingId) && (
+        <Banner tone="warning">{t('calendarConflict')}</Banner>
+      )}
+      {hasStart && meetingTimestamp(form) < now.getTime() && (
+        <Banner tone="warning" title={t('calendarPastDate')}>
+          {t('calendarPastDateNote')}
+        </Banner>
+      )}
+      {form.type === 'client' && (
+        <Fact
+          className="flex-wrap gap-x-3 rounded-md bg-fill px-3 py-1.5 [&>dl]:basis-40"
+          label={t('calendarLinkedClient')}
+          actions={
+            canEdit && (
+              <Button size="sm" icon={UserRound} onClick={onOpenLead}>
+                {t('calendarGoToProfile')}
+              </Button>
+            )
+          }
+        >
+          {form.leadName}
+        </Fact>
+      )}
+      {form.user && toLowerTrimmed(form.user) !== email && (
+        <p className="text-sm">
+          <span className="caption">{t('calendarOtherUser')}</span> <span className="font-medium">{ownerName}</span>
+        </p>
+      )}
+    </>
+  )
+}

@@ -1,0 +1,88 @@
+import { CalendarClock, CircleCheck, Trash2 } from 'lucide-react'
+import { useState } from 'react'
+import { Button } from '@/ui/Button'
+import { Dialog } from '@/ui/Dialog'
+import { DictatedTextarea } from '@/ui/dictation/DictatedTextarea'
+import { Field } from '@/ui/Field'
+import { useBusy } from '@/ui/useBusy'
+import { useDictatedText } from '@/ui/dictation/useDictatedText'
+import { useText } from '@/ui/useText'
+
+interface Props {
+  action: 'success' | 'delete'
+  /** Gives the sentence to show when it has failed. */
+  onSave: (text: string) => Promise<string | undefined>
+  onReschedule: () => void
+  onClose: () => void
+}
+
+const wordings = {
+  success: {
+    icon: CircleCheck,
+    variant: 'primary',
+    title: 'sek.OknoWynikuRozmowy.zamykaszZadanie',
+    label: 'app.taskResultLabel',
+    placeholder: 'app.taskResultPlaceholder',
+    confirm: 'sek.OknoWynikuRozmowy.potwierdzWykonanie',
+  },
+  delete: {
+    icon: Trash2,
+    variant: 'danger',
+    title: 'sek.OknoWynikuRozmowy.usuwaszZadanie',
+    label: 'app.taskDeleteLabel',
+    placeholder: 'app.taskDeletePlaceholder',
+    confirm: 'sek.OknoWynikuRozmowy.potwierdzUsuniecie',
+  },
+} as const
+
+/** Asks what came of a task, or why it is cancelled. */
+export function OknoWynikuRozmowy({ action, onSave, onReschedule, onClose }: Props) {
+  const { t } = useText()
+  const draft = useDictatedText()
+  const [failure, setFailure] = useState<{ text: string; message?: string }>()
+  const [isSaving, run] = useBusy()
+  const wording = wordings[action]
+  // The message goes with the next key pressed.
+  const error = failure?.text === draft.text && failure.message
+
+  const save = () =>
+    run(async () => {
+      const { text } = await draft.finish()
+      setFailure({ text, message: await onSave(text) })
+    })
+
+  return (
+    <Dialog
+      icon={wording.icon}
+      title={t(wording.title)}
+      subtitle={t('sek.OknoWynikuRozmowy.krotkieWyjasnienie')}
+      dirty={draft.text.trim() !== ''}
+      onClose={onClose}
+      footerStart={
+        <Button size="lg" icon={CalendarClock} onClick={onReschedule}>
+          {t('sek.OknoWynikuRozmowy.zmienTermin')}
+        </Button>
+      }
+      footer={
+        <>
+          <Button size="lg" variant="ghost" onClick={onClose}>
+            {t('sek.OknoWynikuRozmowy.wroc')}
+          </Button>
+          <Button data-zostaw-mikrofon size="lg" variant={wording.variant} busy={isSaving} onClick={save}>
+            {t(wording.confirm)}
+          </Button>
+        </>
+      }
+    >
+      <Field label={t(wording.label)} hint={t('sek.OknoWynikuRozmowy.opcjonalnie')} error={error}>
+        <DictatedTextarea
+          draft={draft}
+          rows={4}
+          placeholder={t(wording.placeholder)}
+          micLabel={t('app.taskDictate')}
+          onSend={save}
+        />
+      </Field>
+    </Dialog>
+  )
+}

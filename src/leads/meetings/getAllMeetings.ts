@@ -1,0 +1,157 @@
+// The one list behind the calendar, the task centre, the home screen and the reminders.
+import { allowsScope } from '@/core/people/delegationRules'
+import type { Stored } from '@/core/database/documents'
+import { toLowerTrimmed } from '@/core/emails'
+import { meetingTimestamp } from '@/core/leads/leadMeetings'
+import { getDisplayName } from '@/core/people/people'
+import type { CalendarItem, GlobalEvent, TeamOccupancy } from '@/core/records/calendar'
+import type { LoadedLead } from '@/core/records/lead'
+import type { ActingAs } from '@/core/records/secretariat'
+import type { Translate } from '@/core/text'
+import { oncePerLead } from '../oncePerLead'
+
+export interface CalendarSources {
+  user: { uid: string; email: string; orgId: string } | null
+  leads: readonly LoadedLead[]
+  /** The leads of the current view, masked already. */
+  currentLeads: readonly LoadedLead[]
+  maskLead: (lead: LoadedLead) => LoadedLead
+  globalEvents: readonly Stored<GlobalEvent>[]
+  zajetoscZespolu: readonly Stored<TeamOccupancy>[]
+  viewAllCalendars: boolean
+  isActuallyAdminMode: boolean
+  selectedAgentFilter: string
+  actingAs: ActingAs | null
+  widziCaleBiuro: boolean
+  t: Translate
+}
+
+type User = NonNullable<CalendarSources['user']>
+type Owned = Pick<CalendarItem, 'user' | 'participants'>
+
+/** Whose calendar is on screen. */
+interface Outlook {
+  showsMeeting(meeting: Owned, lead: LoadedLead): boolean
+  showsEntry(entry: GlobalEvent): boolean
+  hidesDetails(item: Owned & Pick<GlobalEvent, 'hideFromSecretariat'>): boolean
+}
+
+/** Everything that the person may see, the earliest first. */
+export function getAllMeetings(sources: CalendarSources): CalendarItem[] {
+  const { user, t } = sources
+  if (!user) return []
+  const outlook = outlookOf(sources, user)
+  const busyWithLead = {
+    leadId: null,
+    leadName: `🔒 ${t('calendar.reservedTime')}`,
+    topic: t('calendar.reservedTime'),
+    notes: t('calendar.hiddenDetailsPrivate'),
+    isGlobalEvent: false,
+    _rodoBusy: true,
+  }
+
+  const all: TimedItem[] = []
+  for (const lead of leadsWithMeetings(sources)) {
+    for (const meeting of meetingsOf(lead)) {
+      if (!outlook.showsMeeting(meeting.item, lead)) continue
+      all.push(
+        outlook.hidesDetails(meeting.item) ? { ...meeting, item: { ...meeting.item, ...busyWithLead } } : meeting,
+      )
+    }
+  }
+  const colleaguesTerms = occupiedTerms(sources, user).map((term) => ({ ...term, ...busyWithLead }))
+  return all
+    .concat([...colleaguesTerms, ...generalEntries(sources, user, outlook)].map(timed))
+    .sort((a, b) => (a.start === b.start ? 0 : a.start - b.start))
+    .map(({ item }) => item)
+}
+
+interface TimedItem {
+  item: CalendarItem
+  start: number
+}
+
+function timed(item: CalendarItem): TimedItem {
+  return { item, start: meetingTimestamp(item) }
+}
+
+const meetingsOf = oncePerLead(({ id, name, agentEmail, meetings }: LoadedLead) =>
+  meetings.map((meeting) =>
+    timed({ ...meeting, leadId: id, leadName: name, isGlobalEvent: false, user: meeting.user || agentEmail }),
+  ),
+)
+
+function isOwnedBy(item: Owned, email: string): boolean {
+  return item.user === email || toLowerTrimmed(item.user) === toLowerTrimmed(email)
+}
+
+function invites(item: Owned, email: string): boolean {
+  return !!item.participants?.includes(email)
+}
+
+function outlookOf(sources: CalendarSources, user: User): Outlook {
+  const { viewAllCalendars, isActuallyAdminMode, selectedAgentFilter: agent, actingAs } = sources
+  const isMine = (item: Owned) => isOwnedBy(item, user.email) || invites(item, user.email)
+  const isOfOffice = (entry: GlobalEvent) => entry.orgId === user.orgId
+
+  if (viewAllCalendars) {
+    return {
+      showsMeeting: () => true,
+      showsEntry: (entry) => isOfOffice(entry) || invites(entry, user.email),
+      hidesDetails: (item) => !isMine(item),
+    }
+  }
+  if (isActuallyAdminMode) {
+    return {
+      showsMeeting: (meeting) => agent === 'all' || isOwnedBy(meeting, agent),
+      showsEntry: (entry) => (agent === 'all' ? isOfOffice(entry) : isOwnedBy(entry, agent) || invites(entry, agent)),
+      hidesDetails: (item) => !isMine(item),
+    }
+  }
+  if (actingAs?.bossEmail) {
+    const isBosses = (item: Owned) => allowsScope(actingAs, 'calendar') && isOwnedBy(item, actingAs.bossEmail)
+    return {
+      showsMeeting: (meeting, lead) => isBosses(meeting) || isBosses({ user: lead.agentEmail }),
+      showsEntry: isBosses,
+      hidesDetails: (item) => !!item.hideFromSecretariat && !isMine(item),
+    }
+  }
+  return { showsMeeting: isMine, showsEntry: isMine, hidesDetails: () => false }
+}
+
+function leadsWithMeetings(sources: CalendarSources): LoadedLead[] {
+  const { viewAllCalendars, isActuallyAdminMode, selectedAgentFilter, leads, currentLeads, maskLead } = sources
+  const counts = (lead: LoadedLead) => !lead.deleted && lead.meetings.length > 0
+  const showsWholeOffice = viewAllCalendars || (isActuallyAdminMode && selectedAgentFilter === 'all')
+  return showsWholeOffice ? leads.filter(counts).map(maskLead) : currentLeads.filter(counts)
+}
+
+/** An agent may not read his colleagues' leads, but learns when they are busy with them. */
+function occupiedTerms({ viewAllCalendars, widziCaleBiuro, zajetoscZespolu, leads }: CalendarSources, user: User) {
+  if (!viewAllCalendars || widziCaleBiuro) return []
+  const loaded = new Set(leads.map(({ id }) => id))
+  return zajetoscZespolu
+    .filter(({ id, agentUid }) => !loaded.has(id) && agentUid !== user.uid)
+    .filter(({ agentEmail }) => !isOwnedBy({ user: agentEmail }, user.email))
+    .flatMap(({ id, agentEmail, terminy = [] }) =>
+      terminy.map((term, place) => ({ ...term, id: term.id ?? `${id}_${place}`, user: term.user || agentEmail })),
+    )
+}
+
+function generalEntries({ globalEvents, t }: CalendarSources, user: User, outlook: Outlook): CalendarItem[] {
+  const task = t('meetingType.task')
+  const reserved = {
+    leadName: t('meetingType.private'),
+    topic: `🔒 ${t('calendar.reservedTime')}`,
+    notes: t('calendar.hiddenDetailsPrivate'),
+    _rodoBusy: true,
+  }
+  const inFull = (entry: GlobalEvent) => ({
+    leadName: invites(entry, user.email) ? t('calendar.invitationFrom', { name: getDisplayName(entry.user) }) : task,
+    topic: entry.topic || task,
+    _rodoBusy: false,
+  })
+  return globalEvents
+    .filter(outlook.showsEntry)
+    .map((entry) => ({ ...entry, isGlobalEvent: true, ...(outlook.hidesDetails(entry) ? reserved : inFull(entry)) }))
+}

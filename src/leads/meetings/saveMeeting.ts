@@ -1,0 +1,198 @@
+// Saving the quick calendar window and the meeting window. Each closes only after the write.
+import { opisBlokady } from '@/core/time/calendarBlocks'
+import { newId } from '@/core/ids'
+import { makeHistoryEntry } from '@/core/leads/leadHistory'
+import { leadPermissions, type LeadWriter } from '@/core/leads/leadPermissions'
+import { statusSprzedana } from '@/core/leads/leadVocabulary'
+import { isMaskText } from '@/core/leads/maskLead'
+import type { Appointment } from '@/core/records/calendar'
+import type { Lead, LeadMeeting } from '@/core/records/lead'
+import { translate } from '@/core/text'
+import { minutesToTime, timeToMinutes } from '@/core/time/timeOfDay'
+import type { SetToast } from '@/core/toastMessage'
+import { nowIso } from '@/core/time/today'
+import { failureText } from '@/core/userError'
+import { db, updateDocument } from '@/platform/database'
+import { type Invitable, konfliktyBlokadWTerminie } from './calendarConflicts'
+import {
+  addCalendarEntries,
+  calendarEntryPath,
+  changeLeadMeeting,
+  defaultStartTime,
+  ownTaskTopic,
+} from './calendarEntries'
+import { seriesOf } from './calendarSeries'
+import { emptyMeeting, emptyQuickCalendar, type MeetingForm, type QuickCalendarForm } from '../emptyForms'
+import { updateLeadMeetings } from './updateLeadMeetings'
+
+interface Planner {
+  user: LeadWriter['user'] & { orgId: string }
+  meetingOwnerForLead: (lead: Lead) => string
+  ownerEmailForNewRecords: (scope: 'calendar') => string
+  setAiToast: SetToast
+}
+
+interface QuickCalendarDeps extends Planner {
+  crmUsers: readonly Invitable[]
+  setQuickCalendarData: (form: QuickCalendarForm) => void
+  setIsQuickCalendarModalOpen: (isOpen: boolean) => void
+}
+
+interface MeetingDeps extends Planner, Omit<LeadWriter, 'user'> {
+  selectedLeadId: string | null
+  setNewMeeting: (form: MeetingForm) => void
+  setIsMeetingModalOpen: (isOpen: boolean) => void
+}
+
+export const meetingReminderMinutes = 15
+const minutesOfDay = 24 * 60
+
+function remindersOf(form: Appointment, mainMinutes = 0) {
+  return {
+    reminderMinutes: form.reminderMinutes ?? mainMinutes,
+    reminderMinutes2: form.reminderMinutes2 ?? 0,
+    reminderNote2: form.reminderNote2 ?? '',
+  }
+}
+
+function newLeadMeeting(deps: Planner, lead: Lead, fields: Appointment): LeadMeeting {
+  const origin = { user: deps.meetingOwnerForLead(lead), createdBy: deps.user.email, createdAt: nowIso() }
+  return { ...fields, ...origin, id: newId(), completed: false }
+}
+
+// The quick calendar window
+
+export async function handleQuickCalendarSubmit(deps: QuickCalendarDeps, form: QuickCalendarForm): Promise<void> {
+  if (!form.date) return
+  const refusal = refusedInvitations(deps.crmUsers, form)
+  if (refusal) return deps.setAiToast({ type: 'error', message: refusal })
+
+  try {
+    await storeQuickForm(deps, form)
+  } catch (error) {
+    console.error('Błąd zapisu kalendarza:', error)
+    return deps.setAiToast({ type: 'error', message: failureText(error, translate('app.toastDbConnError')) })
+  }
+  const message = form.recurrence === 'none' ? translate('app.toastTaskSaved') : translate('app.toastTaskSeriesSaved')
+  deps.setAiToast({ type: 'success', message })
+  deps.setIsQuickCalendarModalOpen(false)
+  deps.setQuickCalendarData(emptyQuickCalendar)
+}
+
+function refusedInvitations(people: readonly Invitable[], form: QuickCalendarForm): string | null {
+  if (form.leadId) return null
+  const blocked = konfliktyBlokadWTerminie(people, form, form.eventId ? [form] : seriesOf(form, form.recurrence))
+  const kto = blocked.map(({ name, blokada }) => `${name} (${opisBlokady(blokada)})`).join('; ')
+  return kto ? translate('blokadyKalendarza.odmowa', { kto }) : null
+}
+
+function storeQuickForm(deps: Planner, form: QuickCalendarForm): Promise<unknown> {
+  const { leadId, meetingId, eventId } = form
+  if (leadId && meetingId) return changeLeadMeeting(db, leadId, meetingId, meetingChanges(form))
+  if (eventId) return updateDocument(db, calendarEntryPath(eventId), { ...entryFields(form), updatedAt: nowIso() })
+  return leadId ? addFollowUp(deps, leadId, form) : addSeries(deps, form)
+}
+
+/** Only a changed text replaces the stored notes. */
+function meetingChanges(form: QuickCalendarForm): Partial<LeadMeeting> {
+  const { date, time, endTime, content, shownNotes, color = null } = form
+  const hasNewNotes = content !== shownNotes && !isMaskText(shownNotes)
+  return {
+    date,
+    time,
+    endTime,
+    color,
+    ...remindersOf(form),
+    ...(hasNewNotes && { notes: content }),
+    editedAt: nowIso(),
+  }
+}
+
+function entryFields(form: QuickCalendarForm) {
+  const { date, endDate, time, endTime, content } = form
+  return {
+    date,
+    endDate,
+    ...(endDate ? { time: '', endTime: '', topic: content || 'Wydarzenie' } : { time, endTime }),
+    notes: content,
+    ...remindersOf(form),
+    color: form.color ?? null,
+    participants: form.participants ?? [],
+    rodzaj: form.rodzaj ?? 'ogolne',
+    hideFromSecretariat: !!form.hideFromSecretariat,
+  }
+}
+
+function entryTopic({ recurrence, rodzaj }: QuickCalendarForm): string {
+  if (recurrence !== 'none') return 'Zadanie cykliczne'
+  return rodzaj === 'sluzbowe' ? 'Wydarzenie służbowe' : ownTaskTopic
+}
+
+function addSeries(deps: Planner, form: QuickCalendarForm): Promise<void> {
+  const entry = {
+    topic: entryTopic(form),
+    ...entryFields({ ...form, time: form.time || defaultStartTime }),
+    user: deps.ownerEmailForNewRecords('calendar'),
+  }
+  const entries = seriesOf(form, form.recurrence).map((days) => ({ ...entry, ...days }))
+  return addCalendarEntries(db, deps.user, entries)
+}
+
+function addFollowUp(deps: Planner, leadId: string, form: QuickCalendarForm): Promise<unknown> {
+  const { date, endTime, topic = 'Telefon', content: notes } = form
+  const time = form.time || defaultStartTime
+  const fields = { date, time, endTime, topic, notes, ...remindersOf(form, meetingReminderMinutes) }
+  return updateLeadMeetings(db, leadId, (meetings, lead) => ({
+    meetings: [...meetings, newLeadMeeting(deps, lead, fields)],
+    historyEntry: makeHistoryEntry('system', `📅 Zaplanowano ponowny kontakt: ${date} @ ${time}`, deps.user.email),
+  }))
+}
+
+// The meeting window
+
+export async function handleSaveMeeting(deps: MeetingDeps, form: MeetingForm): Promise<void> {
+  const { selectedLeadId: leadId, setAiToast } = deps
+  const meeting = { ...form, endTime: form.endTime || usualEnd(form) }
+  try {
+    await (leadId ? planForLead(deps, leadId, meeting) : planOwnTask(deps, meeting))
+  } catch (error) {
+    console.error(leadId ? 'Błąd zapisu u klienta:' : 'Błąd kalendarza ogólnego:', error)
+    const message = failureText(error, translate('sek.akcjeNotatekISpotkan.nieZapisanoSpotkania'))
+    return setAiToast({ type: 'error', message })
+  }
+  deps.setIsMeetingModalOpen(false)
+  deps.setNewMeeting({ ...emptyMeeting, reminderMinutes: leadId ? meetingReminderMinutes : 0 })
+  if (leadId) setAiToast({ type: 'success', message: translate('app.toastScheduled') })
+}
+
+function usualMinutes(topic: string): number {
+  if (/telefon|rozmowa|kontakt/i.test(topic)) return 10
+  return /oferta|mail/i.test(topic) ? 5 : 30
+}
+
+function usualEnd({ time, topic }: MeetingForm): string {
+  return time && minutesToTime((timeToMinutes(time) + usualMinutes(topic)) % minutesOfDay)
+}
+
+function planOwnTask(deps: Planner, { date, time, endTime, topic, notes }: MeetingForm): Promise<void> {
+  const user = deps.ownerEmailForNewRecords('calendar')
+  return addCalendarEntries(db, deps.user, [{ date, time, endTime, topic: topic || ownTaskTopic, notes, user }])
+}
+
+function planForLead(deps: MeetingDeps, leadId: string, form: MeetingForm): Promise<unknown> {
+  const { topic, time, endTime } = form
+  const isCall = /rozmowa|telefon|zadzwonić|kontakt/i.test(topic)
+  const remark = isCall ? 'Poprzednie nieodebrane telefony zostały wygaszone.' : 'Zadanie dodane do grafiku.'
+  const headline = `📅 NOWY TERMIN: ${topic}. Czas: ${time} - ${endTime}. ${remark}`
+  const status = /spotkanie/i.test(topic) ? 'Umówiony' : 'Kontakt'
+  const fields = { ...form, ...remindersOf(form, meetingReminderMinutes) }
+
+  return updateLeadMeetings(db, leadId, (meetings, lead) => {
+    const isClient = lead.status === statusSprzedana || !!lead.activePolicy
+    return {
+      meetings: [...meetings, newLeadMeeting(deps, lead, fields)],
+      historyEntry: makeHistoryEntry('system', headline, deps.user.email),
+      extra: !isClient && leadPermissions(deps, lead).status(status) ? { status } : {},
+    }
+  })
+}

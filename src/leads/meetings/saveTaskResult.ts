@@ -1,0 +1,114 @@
+// How a meeting or a general entry ends: done, cancelled, or noted as a failed attempt.
+import { makeHistoryEntry } from '@/core/leads/leadHistory'
+import { leadPermissions, type LeadWriter } from '@/core/leads/leadPermissions'
+import { statusSprzedana } from '@/core/leads/leadVocabulary'
+import type { LeadMeeting } from '@/core/records/lead'
+import { section } from '@/core/text'
+import type { SetToast } from '@/core/toastMessage'
+import { nowIso } from '@/core/time/today'
+import { failureText } from '@/core/userError'
+import { db, deleteDocument, updateDocument } from '@/platform/database'
+import { calendarEntryPath } from './calendarEntries'
+import { closedOutcome, type OutcomeRequest } from '../emptyForms'
+import { appendLeadHistory } from '../leadData'
+import { updateLeadMeetings } from './updateLeadMeetings'
+
+interface ResolveDeps {
+  user: LeadWriter['user']
+  setOutcomeModal: (request: OutcomeRequest) => void
+  setIsQuickCalendarModalOpen: (isOpen: boolean) => void
+  setAiToast: SetToast
+}
+
+interface OutcomeDeps extends ResolveDeps, Omit<LeadWriter, 'user'> {
+  outcomeModal: OutcomeRequest
+  /** Looks for dates and facts in a result that already stands in the lead's history. */
+  analyzeOutcome: (outcome: string, leadId: string) => Promise<unknown>
+}
+
+const text = section('sek.akcjeNotatekISpotkan')
+const statusAfterMeeting = 'Spotkanie odbyte'
+const longestUnreadOutcome = 5
+
+/** For a general entry the lead's id is missing or "global". */
+export async function handleResolveOverdue(
+  deps: ResolveDeps,
+  leadOrGlobal: string | null | undefined,
+  itemId: string | null | undefined,
+  action: 'success' | 'delete' | 'missed',
+): Promise<void> {
+  if (!itemId) return
+  const leadId = leadOrGlobal && leadOrGlobal !== 'global' ? leadOrGlobal : null
+  if (action !== 'missed') {
+    return deps.setOutcomeModal({ isOpen: true, leadId, meetingId: itemId, isGlobal: !leadId, action })
+  }
+
+  const entry = makeHistoryEntry('system', 'OZNACZONO JAKO NIEUDANĄ PRÓBĘ (ZADANIE POZOSTAJE)', deps.user.email)
+  try {
+    await appendLeadHistory(db, leadId, entry)
+  } catch (error) {
+    console.error('Błąd:', error)
+    return deps.setAiToast({ type: 'error', message: failureText(error, text('nieZapisanoProby')) })
+  }
+  deps.setAiToast({ type: 'success', message: text('zadanieZaktualizowane') })
+  deps.setIsQuickCalendarModalOpen(false)
+}
+
+/** Gives the sentence that the window shows when the write has failed, else nothing. */
+export async function handleSaveOutcome(deps: OutcomeDeps, typed: string): Promise<string | undefined> {
+  try {
+    await storeOutcome(deps, typed.trim())
+  } catch (error) {
+    console.error('Błąd zapisu wniosków:', error)
+    return failureText(error, text('bladPolaczenia'))
+  }
+  deps.setAiToast({ type: 'success', message: text('zadaniePodsumowane') })
+  deps.setOutcomeModal(closedOutcome)
+  deps.setIsQuickCalendarModalOpen(false)
+}
+
+async function storeOutcome(deps: OutcomeDeps, outcome: string): Promise<void> {
+  const { leadId, meetingId, action } = deps.outcomeModal
+  if (!meetingId) return
+  if (!leadId) {
+    const path = calendarEntryPath(meetingId)
+    return action === 'success' ? updateDocument(db, path, doneWith(outcome)) : deleteDocument(db, path)
+  }
+  if (action !== 'success') return cancelMeeting(deps, leadId, meetingId, outcome)
+
+  await completeMeeting(deps, leadId, meetingId, outcome)
+  if (outcome.length <= longestUnreadOutcome) return
+  deps
+    .analyzeOutcome(outcome, leadId)
+    .catch((error: unknown) => console.error('Błąd automatycznej analizy kalendarza (wynik rozmowy):', error))
+}
+
+function doneWith(outcome: string) {
+  return { completed: true, outcome, resolvedAt: nowIso() }
+}
+
+function topicOf(meetings: readonly LeadMeeting[], meetingId: string): string {
+  return (meetings.find(({ id }) => id === meetingId)?.topic || 'Zadanie').toUpperCase()
+}
+
+async function completeMeeting(deps: OutcomeDeps, leadId: string, meetingId: string, outcome: string): Promise<void> {
+  await updateLeadMeetings(db, leadId, (meetings, lead) => {
+    const topic = topicOf(meetings, meetingId)
+    const hasMet = /spotkanie|osobiste|online/i.test(topic) && lead.status !== statusSprzedana
+    return {
+      meetings: meetings.map((meeting) => (meeting.id === meetingId ? { ...meeting, ...doneWith(outcome) } : meeting)),
+      historyEntry: makeHistoryEntry('meeting', `✅ ZREALIZOWANO: ${topic}\n\nWNIOSKI:\n${outcome}`, deps.user.email),
+      extra: hasMet && leadPermissions(deps, lead).status(statusAfterMeeting) ? { status: statusAfterMeeting } : {},
+    }
+  })
+}
+
+async function cancelMeeting(deps: OutcomeDeps, leadId: string, meetingId: string, reason: string): Promise<void> {
+  await updateLeadMeetings(db, leadId, (meetings) => {
+    const headline = `🗑\uFE0F ANULOWANO: ${topicOf(meetings, meetingId)}\nPowód: ${reason}`
+    return {
+      meetings: meetings.filter(({ id }) => id !== meetingId),
+      historyEntry: reason ? makeHistoryEntry('system', headline, deps.user.email) : null,
+    }
+  })
+}

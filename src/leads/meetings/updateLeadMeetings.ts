@@ -1,0 +1,36 @@
+import { toHistoryArray } from '@/core/leads/leadHistory'
+import { leadPath } from '@/core/paths'
+import type { HistoryEntry, Lead, LeadFields, LeadMeeting } from '@/core/records/lead'
+import { translate } from '@/core/text'
+import { UserError } from '@/core/userError'
+import { type Database, runTransaction } from '@/platform/database'
+
+export interface MeetingsChange {
+  /** The whole new list. */
+  meetings: LeadMeeting[]
+  historyEntry?: HistoryEntry | null
+  /** Further fields to set in the same write. */
+  extra?: LeadFields
+}
+
+/**
+ * The only way to change a lead's stored meetings: the copy on screen may be stale, or masked for a manager.
+ * `change` runs again when somebody else wrote first, so it must only build its result.
+ */
+export function updateLeadMeetings<Change extends MeetingsChange>(
+  db: Database,
+  leadId: string,
+  change: (meetings: LeadMeeting[], lead: Lead) => Change,
+): Promise<Change> {
+  return runTransaction(db, async (tx) => {
+    const lead = await tx.find<LeadFields>(leadPath(leadId))
+    if (!lead) throw new UserError(translate('sek.updateLeadMeetings.nieZnalezionoKlienta'))
+    const result = change(lead.meetings ?? [], lead)
+    tx.update(leadPath(leadId), {
+      meetings: result.meetings,
+      ...(result.historyEntry && { history: [...toHistoryArray(lead.history), result.historyEntry] }),
+      ...result.extra,
+    })
+    return result
+  })
+}

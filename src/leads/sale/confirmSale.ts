@@ -1,0 +1,49 @@
+import { type ApkUst, grupaStanuApk, ustalStanApk } from '@/core/leads/needsState'
+import { leadPath } from '@/core/paths'
+import type { Lead } from '@/core/records/lead'
+import type { SaleDetails } from '@/core/records/sale'
+import type { SessionUser } from '@/core/records/user'
+import { translate } from '@/core/text'
+import type { SetToast } from '@/core/toastMessage'
+import { failureText } from '@/core/userError'
+import { saveContactConsent } from '../gdpr/contactConsent'
+import { db, runTransaction } from '@/platform/database'
+import { saleChanges } from './saleChanges'
+
+interface Deps {
+  user: SessionUser
+  apkUst: ApkUst
+  setAiToast: SetToast
+  setApkPoSprzedazy: (lead: Lead) => void
+  setIsSalesModalOpen: (isOpen: boolean) => void
+}
+
+export async function handleConfirmSale(deps: Deps, leadId: string, sale: SaleDetails): Promise<void> {
+  const { user, setAiToast } = deps
+  let sold: Lead
+  try {
+    sold = await storeSale(leadId, sale, user.email)
+  } catch (error) {
+    console.error('Błąd zapisu sprzedaży:', error)
+    return setAiToast({ type: 'error', message: failureText(error, translate('app.toastSaveError')) })
+  }
+
+  if (sale.zgodaKontakt !== undefined) {
+    await saveContactConsent({ db, lead: sold, zgoda: sale.zgodaKontakt, user, userOrgId: user.orgId }).catch(
+      (error: unknown) => console.error('Błąd zapisu zgody przy sprzedaży:', error),
+    )
+  }
+  deps.setIsSalesModalOpen(false)
+  setAiToast({ type: 'success', message: translate('app.toastSaleRegistered') })
+  if (grupaStanuApk(ustalStanApk(sold, deps.apkUst)) === 'brak') deps.setApkPoSprzedazy(sold)
+}
+
+/** Gives the lead without its history, in which an earlier sale would be taken for this one. */
+function storeSale(leadId: string, sale: SaleDetails, seller: string): Promise<Lead> {
+  return runTransaction(db, async (tx) => {
+    const stored = await tx.read<Lead>(leadPath(leadId))
+    const changes = saleChanges(stored, sale, seller)
+    tx.update(leadPath(leadId), changes)
+    return { ...stored, ...changes, history: [] }
+  })
+}

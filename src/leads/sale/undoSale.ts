@@ -1,0 +1,38 @@
+import type { RequestConfirm } from '@/core/confirmRequest'
+import { makeHistoryEntry } from '@/core/leads/leadHistory'
+import { leadPath } from '@/core/paths'
+import { translate } from '@/core/text'
+import type { SetToast } from '@/core/toastMessage'
+import { arrayUnion, db, removeField, updateDocument } from '@/platform/database'
+
+interface Deps {
+  user: { email: string }
+  requestConfirm: RequestConfirm
+  setAiToast: SetToast
+  setForcedPortfolioLeadId: (leadId: null) => void
+}
+
+const undoneText = '🗑️ COFNIĘTO SPRZEDAŻ. Klient został wycofany z Portfela do Bazy Głównej.'
+
+/** Takes the client out of the portfolio, with all his policies. `soldAt`, files and claims stay. */
+export function handleDeletePolicy(deps: Deps, leadId: string): void {
+  deps.requestConfirm(translate('sek.plikiKlienta.cofnijSprzedaz'), () => undoSale(deps, leadId), 'danger')
+}
+
+async function undoSale({ user, setAiToast, setForcedPortfolioLeadId }: Deps, leadId: string): Promise<void> {
+  try {
+    await updateDocument(db, leadPath(leadId), {
+      status: 'W obsłudze',
+      amount: '',
+      policyType: '',
+      activePolicy: removeField(),
+      policies: removeField(),
+      history: arrayUnion(makeHistoryEntry('system', undoneText, user.email)),
+    })
+  } catch (error) {
+    console.error('Błąd usuwania polisy:', error)
+    return setAiToast({ type: 'error', message: translate('app.toastDbDeleteError') })
+  }
+  setAiToast({ type: 'success', message: translate('app.toastClientReturned') })
+  setForcedPortfolioLeadId(null)
+}

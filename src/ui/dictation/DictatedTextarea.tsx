@@ -1,0 +1,33 @@
+import { MicToggle } from './MicToggle'
+import { Textarea, type TextareaProps } from '../Textarea'
+import type { DictatedText } from './useDictatedText'
+
+interface Props extends Omit<TextareaProps, 'value' | 'onChange' | 'end'> {
+  draft: DictatedText
+  micLabel?: string
+  listeningPlaceholder?: string
+  /** Ctrl or Cmd with Enter. */
+  onSend?: () => unknown
+}
+
+/** The field of a `useDictatedText`. */
+export function DictatedTextarea({ draft, micLabel, listeningPlaceholder, placeholder, onSend, ...area }: Props) {
+  const { text, type, voice } = draft
+
+  return (
+    <div className="min-w-0">
+      <div className="dictation-field">
+        <Textarea
+          {...area}
+          autoGrow
+          value={text}
+          placeholder={(voice.isListening && listeningPlaceholder) || placeholder}
+          onChange={type}
+          onKeyDown={({ key, ctrlKey, metaKey }) => key === 'Enter' && (ctrlKey || metaKey) && onSend?.()}
+        />
+        <MicToggle voice={voice} size="sm" label={micLabel} />
+      </div>
+      {voice.interimText && <p className="mt-1 text-sm text-muted italic">{voice.interimText}</p>}
+    </div>
+  )
+}

@@ -1,0 +1,39 @@
+import { Mic, Square } from 'lucide-react'
+import type { MouseEvent } from 'react'
+import { IconButton, type IconButtonProps } from '../IconButton'
+import { useText } from '../useText'
+import type { VoiceRecognition } from './useVoiceRecognition'
+
+interface Props extends Partial<Omit<IconButtonProps, 'icon' | 'onClick'>> {
+  voice: Pick<VoiceRecognition, 'isListening' | 'isTranscribing' | 'toggle'>
+  listeningLabel?: string
+}
+
+/** The button of every dictation: a microphone, then a red stop sign, then a spinner while the text is written out. */
+export function MicToggle({ voice, label, listeningLabel, busy, ...button }: Props) {
+  const { t } = useText('sek.MicButton')
+  const { isListening, isTranscribing, toggle } = voice
+
+  function currentLabel() {
+    if (isTranscribing) return t('przepisujeNagranie')
+    return isListening ? (listeningLabel ?? t('sluchamKliknijZebySkonczyc')) : (label ?? t('dyktujGlosem'))
+  }
+
+  function handleClick(event: MouseEvent) {
+    event.stopPropagation()
+    toggle()
+  }
+
+  return (
+    <IconButton
+      {...button}
+      data-mikrofon
+      label={currentLabel()}
+      icon={isListening ? Square : Mic}
+      pressed={isListening}
+      recording={isListening}
+      busy={isTranscribing || (busy && !isListening)}
+      onClick={handleClick}
+    />
+  )
+}

@@ -1,0 +1,63 @@
+import type { ComponentProps } from 'react'
+import { appendDictation, type TrybDyktowania } from '@/core/ai/dictatedText'
+import { DictationField } from './DictationField'
+import { Field } from '../Field'
+import { Textarea } from '../Textarea'
+import { TextInput } from '../TextInput'
+
+interface Props extends Omit<ComponentProps<typeof Field>, 'label' | 'children'> {
+  etykieta?: string
+  value: string | null | undefined
+  onChange: (text: string) => void
+  /** Above 0 it is a text area of that many rows. */
+  wiersze?: number
+  tryb?: TrybDyktowania
+  max?: number
+  podpowiedz?: string
+  /** The id of a `datalist` with suggestions, for a single line. */
+  lista?: string
+  disabled?: boolean
+  onBlur?: () => void
+}
+
+const phoneKeyboards: Partial<Record<TrybDyktowania, ComponentProps<'input'>['inputMode']>> = {
+  telefon: 'tel',
+  email: 'email',
+  liczba: 'decimal',
+  pesel: 'numeric',
+  nip: 'numeric',
+}
+
+/** A labelled text field that can be typed in or dictated to. */
+export function PoleTekstowe({
+  etykieta,
+  value,
+  onChange,
+  wiersze = 0,
+  tryb = 'tekst',
+  max = 2000,
+  podpowiedz,
+  lista,
+  disabled,
+  onBlur,
+  ...field
+}: Props) {
+  const input = { value, onChange, onBlur, disabled, maxLength: max, placeholder: podpowiedz }
+  const name = etykieta ? undefined : podpowiedz
+
+  return (
+    <Field label={etykieta} {...field}>
+      <DictationField
+        tryb={tryb}
+        disabled={disabled}
+        onTekst={(spoken) => onChange(appendDictation(value, spoken, tryb, max))}
+      >
+        {wiersze > 0 ? (
+          <Textarea {...input} aria-label={name} rows={wiersze} />
+        ) : (
+          <TextInput {...input} aria-label={name} list={lista} inputMode={phoneKeyboards[tryb]} />
+        )}
+      </DictationField>
+    </Field>
+  )
+}

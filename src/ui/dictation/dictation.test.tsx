@@ -1,0 +1,189 @@
+import { act, fireEvent, render, renderHook, screen } from '@testing-library/react'
+import { useState } from 'react'
+import { afterEach, beforeEach, expect, test, vi } from 'vitest'
+import type { TrybDyktowania } from '@/core/ai/dictatedText'
+import { setAiDisabledHandler, setAiFlags } from '@/platform/aiFlags'
+import { fakePhoneRecorder, fakeRecognisers, fakeServer, modelSays } from '@/platform/fakeDevice'
+import { GlownyMikrofon, type PoleMikrofonu } from './GlownyMikrofon'
+import { PoleTekstowe } from './PoleTekstowe'
+import { useDictatedText } from './useDictatedText'
+import { VoiceField } from './VoiceField'
+
+vi.mock('@/platform/accounts/currentAccount', () => ({ idToken: async () => 'token' }))
+
+let heard: ReturnType<typeof fakeRecognisers>
+const notice = vi.fn()
+
+beforeEach(() => {
+  vi.useFakeTimers({ toFake: ['setTimeout', 'setInterval', 'clearTimeout', 'clearInterval', 'Date'] })
+  for (const level of ['warn', 'error'] as const) vi.spyOn(console, level).mockImplementation(() => {})
+  heard = fakeRecognisers()
+  setAiFlags()
+  setAiDisabledHandler(notice.mockClear())
+})
+
+afterEach(() => {
+  vi.useRealTimers()
+  vi.unstubAllGlobals()
+})
+
+function Entry({ name, tryb }: { name: string; tryb?: TrybDyktowania }) {
+  const [value, setValue] = useState('')
+  return <PoleTekstowe etykieta={name} value={value} onChange={setValue} tryb={tryb} />
+}
+
+const twoEntries = (
+  <>
+    <Entry name="Notatka" />
+    <Entry name="Telefon" tryb="telefon" />
+  </>
+)
+
+const valueOf = (name: string) => screen.getByLabelText<HTMLInputElement>(name).value
+const pressed = () => screen.getAllByRole('button').map((button) => button.ariaPressed === 'true')
+const press = (index = 0) => act(async () => void fireEvent.click(screen.getAllByRole('button')[index]))
+
+async function settle() {
+  for (let step = 0; step < 30; step++) await act(() => vi.advanceTimersByTimeAsync(100))
+}
+
+test('a field listens through pauses until the next field takes the microphone', async () => {
+  render(twoEntries)
+  await press(0)
+  act(() => heard[0].hear('dzień do', false))
+  expect(screen.queryByText('dzień do')).not.toBeNull()
+  act(() => heard[0].hear('dzień dobry.'))
+  act(() => heard[0].fail('no-speech'))
+  act(() => heard[0].end())
+  expect([heard[0].isOn, ...pressed()]).toEqual([true, true, false])
+
+  await press(1)
+  act(() => heard[0].hear('proszę o ofertę'))
+  act(() => heard[1].hear('plus 48 601 234 567'))
+  expect([heard[0].isOn, ...pressed()]).toEqual([false, false, true])
+  expect([valueOf('Notatka'), valueOf('Telefon')]).toEqual(['Dzień dobry. Proszę o ofertę', '+48 601 234 567'])
+})
+
+test('a button does not go on showing red after the restart guard has blocked its recogniser', async () => {
+  render(<Entry name="Notatka" />)
+  await press()
+  for (let restart = 0; restart < 10; restart++) act(() => heard[0].end())
+  expect(pressed()).toEqual([false])
+})
+
+test.each([
+  [3, true],
+  [4, false],
+])('a microphone that refuses its first %i starts listens: %s', async (refusals, listens) => {
+  render(<Entry name="Notatka" />)
+  await press()
+  const start = vi.spyOn(heard[0].constructor.prototype, 'start')
+  for (let refusal = 0; refusal < refusals; refusal++) start.mockThrowOnce(new Error('InvalidStateError'))
+  await press()
+  await press()
+  await settle()
+  expect([heard[1].isOn, ...pressed()]).toEqual([listens, listens])
+})
+
+test.each([
+  ['network', 'usługą rozpoznawania mowy'],
+  ['audio-capture', 'nie wykrył mikrofonu'],
+  ['not-allowed', 'dostępu do mikrofonu'],
+  ['language-not-supported', 'Błąd mikrofonu.'],
+])('the error "%s" ends the listening and says why', async (error, reason) => {
+  vi.stubGlobal('alert', notice)
+  render(<Entry name="Notatka" />)
+  await press()
+  act(() => heard[0].fail(error))
+  act(() => heard[0].end())
+  expect([heard[0].isOn, ...pressed()]).toEqual([false, false])
+  expect(notice).toHaveBeenCalledExactlyOnceWith(expect.stringContaining(reason))
+})
+
+test("the office's switch keeps live dictation from starting", async () => {
+  setAiFlags({ aiFunctions: { dyktafon: false } })
+  render(<Entry name="Notatka" />)
+  await press()
+  expect(heard).toEqual([])
+  expect(notice).toHaveBeenCalledOnce()
+})
+
+test('on a phone, moving to the next field writes the first recording into the first field', async () => {
+  const microphone = fakePhoneRecorder()
+  fakeServer([200, { text: 'oddzwonić jutro' }])
+  const { unmount } = render(twoEntries)
+  await press(0)
+  await press(1)
+  await settle()
+  expect([valueOf('Notatka'), microphone.isOn, ...pressed()]).toEqual(['Oddzwonić jutro', true, false, true])
+
+  unmount()
+  await settle()
+  expect(microphone.isOn).toBe(false)
+})
+
+test("on a phone, a window's text tells each step of its recording", async () => {
+  fakePhoneRecorder()
+  fakeServer([200, { text: 'oddzwonić jutro' }])
+  const { result } = renderHook(() => useDictatedText())
+  for (let toggles = 0; toggles < 2; toggles++) {
+    act(() => result.current.voice.toggle())
+    await settle()
+  }
+  expect(notice.mock.calls.flat()).toEqual([
+    expect.stringMatching(/^🎙️ Nagrywam/),
+    'Przetwarzam nagranie…',
+    'Nagrywanie zakończone.',
+  ])
+})
+
+test('a recording that cannot be written out is reported', async () => {
+  fakePhoneRecorder()
+  fakeServer([400, {}])
+  render(<Entry name="Notatka" />)
+  await press()
+  await press()
+  await settle()
+  expect(notice.mock.calls.flat()).toEqual(['Nie udało się przetworzyć nagrania. Sprawdź internet i spróbuj ponownie.'])
+})
+
+/** The browser delivers the last phrase only after the stop. */
+async function say(first: string, last: string) {
+  await press()
+  act(() => heard[0].hear(first))
+  await press()
+  act(() => heard[0].hear(last))
+  act(() => heard[0].end())
+  await settle()
+}
+
+test('a sentence is parsed once, with its last words', async () => {
+  const onParse = vi.fn()
+  render(<VoiceField parseOnStop onParse={onParse} />)
+  await say('klient prosi o rabat', 'pilne')
+  expect(onParse.mock.calls).toEqual([['klient prosi o rabat pilne']])
+})
+
+const pola: PoleMikrofonu[] = [
+  { klucz: 'name', opis: 'imię', typ: 'imie' },
+  { klucz: 'phone', opis: 'telefon', typ: 'telefon' },
+]
+
+test.each([
+  [false, { phone: '601 234 567' }, 'Uzupełniono: telefon. Zostawiłem to, co już wpisane: imię.'],
+  [['name'], { name: 'Jan', phone: '601 234 567' }, 'Uzupełniono: imię, telefon. Sprawdź'],
+])('the main microphone replaces only what it may (%j)', async (nadpisz, values, message) => {
+  const onWynik = vi.fn()
+  fakeServer(modelSays('{"name":"jan","phone":"601234567"}'))
+  render(<GlownyMikrofon pola={pola} wartosci={{ name: 'Ewa', phone: ' ' }} nadpisz={nadpisz} onWynik={onWynik} />)
+  await say('Jan', '601234567')
+  expect(onWynik.mock.calls).toEqual([[values]])
+  expect(document.body.textContent).toContain(message)
+})
+
+test('without an AI service the main microphone says so and keeps what was said', async () => {
+  fakeServer([501, {}])
+  render(<GlownyMikrofon pola={pola} onWynik={vi.fn()} />)
+  await say('Jan Kos', '601234567')
+  expect(document.body.textContent).toContain('Ta funkcja nie jest skonfigurowana na tym serwerze.Jan Kos 601234567')
+})

@@ -1,0 +1,56 @@
+import { useEffect, useRef, useState } from 'react'
+import { mergeDictatedText } from '@/core/ai/dictatedText'
+import { translate } from '@/core/text'
+import { showAiNotice } from '@/platform/aiFlags'
+import { isRecorderDictation } from '@/platform/recorder'
+import { useFinishableVoice } from './useFinishableVoice'
+
+interface Options {
+  initial?: string
+  max?: number
+  /** The toast that announces a live dictation. */
+  listeningText?: string
+}
+
+/** A recording shows no words while it runs, so its steps are told. */
+function tellOfRecording(notice: string): void {
+  if (isRecorderDictation()) showAiNotice(notice)
+}
+
+/**
+ * A text that is typed or dictated, and knows which. Its save button carries `data-zostaw-mikrofon` and awaits
+ * `finish()`, so that pressing it in mid-sentence loses no word.
+ */
+export function useDictatedText({ initial = '', max, listeningText }: Options = {}) {
+  const [draft, setDraft] = useState({ text: initial, isDictated: false })
+  const newest = useRef(draft)
+
+  function change(text: string, isDictated: boolean) {
+    newest.current = { text: text.slice(0, max), isDictated }
+    setDraft(newest.current)
+  }
+
+  const voice = useFinishableVoice({
+    onStart() {
+      if (isRecorderDictation()) showAiNotice(translate('sek.App.nagrywamMowSwobodnieKliknijPonownieAby'))
+      else if (listeningText) showAiNotice(listeningText)
+    },
+    onText(spoken) {
+      change(mergeDictatedText(newest.current.text, spoken), true)
+      tellOfRecording(translate('app.toastRecordingStop'))
+    },
+  })
+
+  useEffect(() => {
+    if (voice.isTranscribing) tellOfRecording(translate('notes.toastTranscribing'))
+  }, [voice.isTranscribing])
+
+  async function finish() {
+    await voice.finish()
+    return newest.current
+  }
+
+  return { ...draft, type: (text: string) => change(text, false), voice, finish }
+}
+
+export type DictatedText = ReturnType<typeof useDictatedText>

@@ -1,0 +1,91 @@
+// Carries out the actions of one utterance, one after another, and ends where the result can be seen.
+import { translate } from '@/core/text'
+import type { VoiceAction } from '@/core/ai/voiceCommands'
+import type { Batch, ExecutorDeps, Intent, Outcome } from '../actions/batch'
+import { callClient } from '../actions/callClient'
+import { cancelMeeting } from '../actions/cancelMeeting'
+import { createChecklist } from '../actions/createChecklist'
+import { createLead } from '../actions/createLead'
+import { createTask } from '../actions/createTask'
+import { filterData } from '../actions/filterData'
+import { findClient } from '../actions/findClient'
+import { followUpLater } from '../actions/followUpLater'
+import { readSchedule } from '../actions/readSchedule'
+import { rescheduleEvent } from '../actions/rescheduleEvent'
+import { saveNote } from '../actions/saveNote'
+import { scheduleEvent } from '../actions/scheduleEvent'
+import { sendSms } from '../actions/sendSms'
+import { updateLeadStatus } from '../actions/updateLeadStatus'
+import { updateProfile } from '../actions/updateProfile'
+import type { VoiceIntent } from '../prompts/voiceCommandPrompt'
+
+const intents = new Map<string | undefined, Intent>(
+  Object.entries({
+    CALL_CLIENT: callClient,
+    CANCEL_MEETING: cancelMeeting,
+    CREATE_CHECKLIST: createChecklist,
+    CREATE_LEAD: createLead,
+    CREATE_TASK: createTask,
+    FILTER_DATA: filterData,
+    FIND_CLIENT: findClient,
+    FOLLOW_UP_LATER: followUpLater,
+    READ_SCHEDULE: readSchedule,
+    RESCHEDULE_EVENT: rescheduleEvent,
+    SAVE_NOTE: saveNote,
+    SCHEDULE_EVENT: scheduleEvent,
+    SEND_SMS: sendSms,
+    UPDATE_LEAD_STATUS: updateLeadStatus,
+    UPDATE_PROFILE: updateProfile,
+  } satisfies Record<VoiceIntent, Intent>),
+)
+
+const showFeedback: Intent = (_batch, _payload, { feedback }) => ({
+  isDone: true,
+  line: feedback || translate('quickCapture.toastSuccess'),
+})
+
+/** A failed write ends the batch and reaches the caller. What was created until then can still be undone. */
+export async function wykonajAkcjeGlosowe(
+  deps: ExecutorDeps,
+  actions: readonly VoiceAction[],
+  utterance: string,
+  today: string,
+): Promise<void> {
+  const batch: Batch = { ...deps, utterance, today, leads: [...deps.leads], created: [], settledNames: new Map() }
+  const outcomes: Outcome[] = []
+  const waiting: VoiceAction[] = []
+  try {
+    for (const action of actions) {
+      const payload = { ...action.payload }
+      const outcome = await (intents.get(action.intent) ?? showFeedback)(batch, payload, action)
+      outcomes.push(outcome)
+      if (outcome.question) waiting.push({ ...action, payload, __summary: outcome.question, __target: outcome.target })
+    }
+  } finally {
+    if (batch.created.length > 0) deps.registerUndoableAction({ type: 'voice_batch', refs: batch.created })
+  }
+
+  const type = outcomes.some(({ isDone }) => isDone) ? 'success' : 'info'
+  const message = outcomes.flatMap(({ line }) => line ?? []).join('  •  ')
+  if (waiting.length > 0) {
+    deps.setAiToast(message ? { type, message } : null)
+    return deps.setPendingVoiceConfirm({ actions: waiting })
+  }
+  deps.setAiToast({ type, message: message || translate('quickCapture.toastSuccess') })
+  deps.setIsQuickCaptureOpen(false)
+  await showResult(deps, outcomes)
+}
+
+async function showResult(deps: ExecutorDeps, outcomes: readonly Outcome[]): Promise<void> {
+  const leadId = outcomes.findLast((outcome) => outcome.leadId)?.leadId
+  if (leadId) return deps.navigateToLead(leadId)
+
+  const { view, listFilters } = outcomes.findLast((outcome) => outcome.view) ?? {}
+  if (view) deps.handleViewChange(view)
+  // After the move, which clears the status filter.
+  if (listFilters) {
+    deps.setViewMode('all')
+    deps.setStatusFilter(listFilters.statusFilter)
+    deps.setSearchTerm(listFilters.searchTerm)
+  }
+}

@@ -1,0 +1,102 @@
+// The AI reads a note about a client and turns it into work on the lead. The note is stored before, so it is never lost.
+import { parseAiJson } from '@/core/ai/aiText'
+import { makeHistoryEntry } from '@/core/leads/leadHistory'
+import { openMeetings } from '@/core/leads/leadMeetings'
+import { leadPermissions, type LeadWriter } from '@/core/leads/leadPermissions'
+import type { Lead } from '@/core/records/lead'
+import type { SavedNote } from '@/core/leads/savedNote'
+import { section } from '@/core/text'
+import { errorMessage, UserError } from '@/core/userError'
+import { appendLeadHistory } from '@/leads/leadData'
+import { updateLeadMeetings } from '@/leads/meetings/updateLeadMeetings'
+import { db } from '@/platform/database'
+import { AiFailure, askNoteAi } from '../askNoteAi'
+import { askAboutClash, askAboutMissed, type QuestionDeps } from './meetingQuestions'
+import { shortestAiNote } from './noteAi'
+import { cardChanges, type NoteAnalysis, planEvents, readNoteAnalysis } from './noteAnalysis'
+import { noteAnalysisPrompt } from '../prompts/noteAnalysisPrompt'
+
+const text = section('sek.analizaTekstuDoKalendarza')
+
+interface AnalysisDeps extends LeadWriter, QuestionDeps {
+  leads: readonly Lead[]
+  meetingOwnerForLead: (lead: Lead) => string
+  rememberLifeFacts: (text: string, leadId: string) => unknown
+  setIsAiSyncing: (isSyncing: boolean) => void
+}
+
+/** Unless the caller has done so, the note first goes into the history. Never rejects. */
+export async function analizaTekstuDoKalendarza(
+  deps: AnalysisDeps,
+  noteText: string,
+  leadId: string,
+  noteAlreadySaved = false,
+  redactNote = false,
+): Promise<void> {
+  const note = { leadId, text: noteText.trim(), redact: redactNote }
+  if (note.text.length < shortestAiNote) return
+  if (noteAlreadySaved) return analyseSavedNote(deps, { ...note, closesTask: true })
+
+  const entry = makeHistoryEntry('note', note.text, deps.user.email)
+  try {
+    await appendLeadHistory(db, leadId, entry)
+  } catch (error) {
+    console.error('Błąd AI Calendar:', error)
+    return deps.setAiToast({ type: 'error', message: text('notatkaNieZapisana') })
+  }
+  await analyseSavedNote(deps, { ...note, entry })
+}
+
+/** Never rejects. Without an AI to ask it does and says nothing. */
+export async function analyseSavedNote(deps: AnalysisDeps, note: SavedNote): Promise<void> {
+  if (note.text.length < shortestAiNote) return
+  deps.rememberLifeFacts(note.text, note.leadId)
+  const lead = deps.leads.find(({ id }) => id === note.leadId)
+  if (!lead) return
+  deps.setIsAiSyncing(true)
+  try {
+    const answer = await askNoteAi(noteAnalysisPrompt(note.text, lead, note.redact), { json: true, temperature: 0.1 })
+    if (answer !== null) await applyAnalysis(deps, note, deps.meetingOwnerForLead(lead), parseAnalysis(answer))
+  } catch (error) {
+    console.error('Błąd AI Calendar:', error)
+    deps.setAiToast(
+      note.entry ? { type: 'info', message: text('notatkaBezAi') } : { type: 'error', message: failureText(error) },
+    )
+  } finally {
+    deps.setIsAiSyncing(false)
+  }
+}
+
+function parseAnalysis(answer: string): NoteAnalysis {
+  try {
+    return readNoteAnalysis(parseAiJson(answer || '{}'))
+  } catch {
+    throw new UserError(text('zlaOdpowiedz', { tekst: answer.slice(0, 200) }))
+  }
+}
+
+function failureText(error: unknown): string {
+  if (error instanceof UserError) return error.message
+  if (!(error instanceof AiFailure)) return text('bladKalendarza', { blad: errorMessage(error) })
+  return text('bladSerwera', { kod: error.status, blad: error.details || text('brakSzczegolow') })
+}
+
+async function applyAnalysis(deps: AnalysisDeps, note: SavedNote, owner: string, analysis: NoteAnalysis) {
+  const { extra, added, clashes, missed } = await updateLeadMeetings(db, note.leadId, (stored, lead) => {
+    const may = leadPermissions(deps, lead)
+    const plan = planEvents(may.meetings ? analysis.events : [], stored, owner, note)
+    return {
+      ...plan,
+      meetings: [...stored, ...plan.added],
+      extra: cardChanges(analysis, lead, note, may),
+      missed: openMeetings(lead).filter(({ id }) => may.meetings && analysis.missedIds.includes(id)),
+    }
+  })
+
+  if (added.length > 0) deps.setAiToast({ type: 'success', message: text('dodanoDoKalendarza') })
+  if (extra.amount || extra.policyType || extra.job || extra.address) {
+    deps.setAiToast({ type: 'ai', message: text('profilZaktualizowany') })
+  }
+  askAboutMissed(deps, note.leadId, missed)
+  for (const clash of clashes) askAboutClash(deps, note.leadId, clash, owner)
+}

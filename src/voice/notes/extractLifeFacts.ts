@@ -1,0 +1,17 @@
+import { parseAiJson } from '@/core/ai/aiText'
+import { fieldsOf, listOf } from '../answerValues'
+import { askNoteAi } from '../askNoteAi'
+import { lifeFactsPrompt } from '../prompts/lifeFactsPrompt'
+
+export const shortestFactNote = 25
+
+/** The new facts about the client's life, as the model gave them: `mergeLifeFacts` checks them. */
+export async function extractLifeFacts(
+  note: string | null | undefined,
+  knownLabels: readonly unknown[] = [],
+  today = '',
+): Promise<unknown[]> {
+  if (!note || note.trim().length < shortestFactNote) return []
+  const answer = await askNoteAi(lifeFactsPrompt(note, knownLabels, today), { json: true, temperature: 0 })
+  return answer ? listOf(fieldsOf(parseAiJson(answer)).facts) : []
+}

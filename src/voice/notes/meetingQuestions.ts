@@ -1,0 +1,61 @@
+// The AI changes no existing meeting by itself: it asks.
+import type { RequestConfirm } from '@/core/confirmRequest'
+import { newId } from '@/core/ids'
+import { calendarEntryFromAiTask } from '@/core/leads/leadMeetings'
+import type { LeadMeeting } from '@/core/records/lead'
+import { section, translate } from '@/core/text'
+import type { SetToast } from '@/core/toastMessage'
+import { errorMessage } from '@/core/userError'
+import { updateLeadMeetings } from '@/leads/meetings/updateLeadMeetings'
+import { db } from '@/platform/database'
+import { type Clash, movedMeeting, usualTime } from './noteAnalysis'
+
+const text = section('sek.analizaTekstuDoKalendarza')
+
+export interface QuestionDeps {
+  requestConfirm: RequestConfirm
+  setAiToast: SetToast
+}
+
+export function askAboutMissed(deps: QuestionDeps, leadId: string, missed: readonly LeadMeeting[]): void {
+  if (missed.length === 0) return
+  const zadania = missed.map(({ topic, date }) => `"${topic}" (${date})`).join(', ')
+  const complete = (meeting: LeadMeeting) =>
+    missed.some(({ id }) => id === meeting.id) ? { ...meeting, completed: true } : meeting
+  deps.requestConfirm(
+    text('pominieteZadania', { zadania }),
+    () => changeMeetings(deps, leadId, text('zadaniaWykonane'), (meetings) => meetings.map(complete)),
+    'question',
+  )
+}
+
+export function askAboutClash(deps: QuestionDeps, leadId: string, { meeting, event }: Clash, owner: string): void {
+  const taken = { temat: meeting.topic, data: meeting.date, godzina: meeting.time || usualTime }
+  const replace = () =>
+    changeMeetings(deps, leadId, translate('app.toastRescheduled'), (meetings) => {
+      if (!meetings.some(({ id }) => id === meeting.id)) throw new Error(text('terminJuzNieIstnieje'))
+      return meetings.map((stored) => (stored.id === meeting.id ? movedMeeting(stored, event) : stored))
+    })
+  const addSecond = () =>
+    changeMeetings(deps, leadId, text('dodanoDrugieZadanieDoKalendarza'), (meetings) => [
+      ...meetings,
+      calendarEntryFromAiTask(event, owner, newId()),
+    ])
+  const cancel = () => deps.setAiToast({ type: 'info', message: text('bezZmian') })
+  const question = `⚠️ ${text('kolizjaTerminow')}\n\n${text('kolizjaOpis', taken)}`
+  deps.requestConfirm(question, replace, 'question', cancel, addSecond)
+}
+
+async function changeMeetings(
+  { setAiToast }: QuestionDeps,
+  leadId: string,
+  success: string,
+  change: (meetings: LeadMeeting[]) => LeadMeeting[],
+): Promise<void> {
+  try {
+    await updateLeadMeetings(db, leadId, (meetings) => ({ meetings: change(meetings) }))
+    setAiToast({ type: 'success', message: success })
+  } catch (error) {
+    setAiToast({ type: 'error', message: text('bladKalendarza', { blad: errorMessage(error) }) })
+  }
+}

@@ -1,0 +1,37 @@
+import { minutaMs } from '@/core/time/days'
+import { meetingTimestamp } from '@/core/leads/leadMeetings'
+import type { GlobalEvent } from '@/core/records/calendar'
+import { dayOf, type Fields, fieldsOf, listOf, minutesOf, textOf, timeOf } from '../answerValues'
+
+export interface NoteTask extends Pick<GlobalEvent, 'date' | 'reminderMinutes' | 'reminderMinutes2' | 'reminderNote2'> {
+  time: string
+  summary: string
+}
+
+/** The dated tasks in the AI's answer about a personal note. */
+export function readNoteTasks(answer: unknown): NoteTask[] {
+  const { status, events } = fieldsOf(answer)
+  if (status === 'ignore') return []
+  return listOf(events)
+    .map(fieldsOf)
+    .filter((event) => dayOf(event.date))
+    .map((event) => ({
+      date: dayOf(event.date),
+      time: timeOf(event.time),
+      summary: textOf(event.summary),
+      reminderMinutes: reminderMinutes(event, ''),
+      reminderMinutes2: reminderMinutes(event, '2'),
+      reminderNote2: textOf(event.reminderNote2),
+    }))
+}
+
+function reminderMinutes(event: Fields, which: '' | '2'): number {
+  const exact = { date: textOf(event[`exactReminderDate${which}`]), time: textOf(event[`exactReminderTime${which}`]) }
+  if (!exact.date || !exact.time) return minutesOf(event[`reminderMinutes${which}`]) ?? 0
+  const start = meetingTimestamp({ date: dayOf(event.date), time: timeOf(event.time) || '10:00' })
+  return minutesOf((start - meetingTimestamp(exact)) / minutaMs) ?? 0
+}
+
+export function isInCalendar({ date, summary }: NoteTask, entries: readonly GlobalEvent[]): boolean {
+  return entries.some((entry) => entry.date === date && !!entry.notes && entry.notes.includes(summary))
+}
