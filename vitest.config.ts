@@ -33,7 +33,8 @@ export default defineConfig({
         extends: true,
         test: {
           name: 'roads',
-          include: ['tests/*.test.ts'],
+          include: ['tests/*/*.test.ts'],
+          exclude: ['tests/handlers/**'],
           // Each file runs a server and a browser: after the other tests, and only a few at once.
           sequence: { groupOrder: 1 },
           maxWorkers: 3,

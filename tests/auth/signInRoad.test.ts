@@ -3,8 +3,8 @@ import type { Page } from 'playwright-core'
 import { describe, expect, test } from 'vitest'
 import { ensureOwner } from '@server/accounts/ensureOwner'
 import { totpCode } from '@server/accounts/totp'
-import { desktop } from './support/browser'
-import { button } from './support/controls'
+import { desktop } from '../support/browser'
+import { button } from '../support/controls'
 import {
   leaveUntilLocked,
   mailedLink,
@@ -12,8 +12,8 @@ import {
   openSecuritySettings,
   sendPassword,
   untilReloaded,
-} from './support/frontDoor'
-import { demoPassword, startApp, type TestApp } from './support/startApp'
+} from '../support/frontDoor'
+import { demoPassword, startApp, type TestApp } from '../support/startApp'
 
 const password = 'Dobre-haslo-1'
 const pin = '246810'

@@ -9,9 +9,9 @@ import {
   supportAccessCollection,
 } from '@/core/paths'
 import { describeAccount } from '@server/accounts/sessions'
-import { desktop, phone } from './support/browser'
-import { signedInStorage } from './support/signedInStorage'
-import { startApp, type TestApp } from './support/startApp'
+import { desktop, phone } from '../support/browser'
+import { signedInStorage } from '../support/signedInStorage'
+import { startApp, type TestApp } from '../support/startApp'
 
 let app: TestApp
 

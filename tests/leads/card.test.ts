@@ -5,10 +5,10 @@ import { leadPath } from '@/core/paths'
 import type { LeadFields, LoadedLead } from '@/core/records/lead'
 import { isoDateInDays } from '@/core/time/today'
 import type { TestPerson } from '@server/testing/startTestServer'
-import { desktop } from './support/browser'
-import { button, field, patiently } from './support/controls'
-import { clientOf, showCard, showList } from './support/leadScreens'
-import { startApp, type TestApp } from './support/startApp'
+import { desktop } from '../support/browser'
+import { button, field, patiently } from '../support/controls'
+import { clientOf, showCard, showList } from '../support/leadScreens'
+import { startApp, type TestApp } from '../support/startApp'
 
 let app: TestApp
 let agent: TestPerson, manager: TestPerson

@@ -3,9 +3,9 @@ import { afterAll, afterEach, beforeAll, expect, test } from 'vitest'
 import { where } from '@/core/database/documents'
 import { leadsCollection } from '@/core/paths'
 import type { LoadedLead } from '@/core/records/lead'
-import { button, field, patiently } from './support/controls'
-import { showCard, showList } from './support/leadScreens'
-import { startApp, type TestApp } from './support/startApp'
+import { button, field, patiently } from '../support/controls'
+import { showCard, showList } from '../support/leadScreens'
+import { startApp, type TestApp } from '../support/startApp'
 
 let app: TestApp
 

@@ -3,10 +3,10 @@ import { afterAll, afterEach, beforeAll, beforeEach, expect, test } from 'vitest
 import { dataPath, globalCalendarCollection, leadPath, voiceTasksCollection } from '@/core/paths'
 import type { LeadFields, LeadMeeting, LoadedLead } from '@/core/records/lead'
 import type { TestPerson } from '@server/testing/startTestServer'
-import { addDelegation } from './support/addDelegation'
-import { desktop } from './support/browser'
-import { button, patiently } from './support/controls'
-import { startApp, type TestApp } from './support/startApp'
+import { addDelegation } from '../support/addDelegation'
+import { desktop } from '../support/browser'
+import { button, patiently } from '../support/controls'
+import { startApp, type TestApp } from '../support/startApp'
 
 const now = new Date('2026-03-05T09:44:10+01:00')
 const [yesterday, today, tomorrow] = ['2026-03-04', '2026-03-05', '2026-03-06']

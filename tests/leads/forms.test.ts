@@ -4,10 +4,10 @@ import { where } from '@/core/database/documents'
 import { leadPath, leadsCollection } from '@/core/paths'
 import type { LeadFields, LoadedLead } from '@/core/records/lead'
 import type { TestPerson } from '@server/testing/startTestServer'
-import { desktop } from './support/browser'
-import { button, choose, field, patiently } from './support/controls'
-import { clientOf, showCard, showList } from './support/leadScreens'
-import { startApp, type TestApp } from './support/startApp'
+import { desktop } from '../support/browser'
+import { button, choose, field, patiently } from '../support/controls'
+import { clientOf, showCard, showList } from '../support/leadScreens'
+import { startApp, type TestApp } from '../support/startApp'
 
 let app: TestApp
 let agent: TestPerson, colleague: TestPerson, manager: TestPerson

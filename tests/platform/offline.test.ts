@@ -3,10 +3,10 @@ import { randomBytes } from 'node:crypto'
 import type { Browser, Page } from 'playwright-core'
 import { afterAll, beforeAll, expect, test } from 'vitest'
 import type { ListDelivery } from '@/platform/database'
-import { launchBrowser } from './support/browser'
-import { startCardServers, type Card, type CardServers } from './support/cardServers'
-import { databasePageRoutes } from './support/databasePage'
-import { FaultyLine } from './support/faultyLine'
+import { launchBrowser } from '../support/browser'
+import { startCardServers, type Card, type CardServers } from '../support/cardServers'
+import { databasePageRoutes } from '../support/databasePage'
+import { FaultyLine } from '../support/faultyLine'
 
 declare global {
   var shown: ListDelivery<Card> | undefined

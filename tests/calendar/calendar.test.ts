@@ -5,9 +5,9 @@ import { dataPath, globalCalendarCollection, leadPath } from '@/core/paths'
 import type { GlobalEvent } from '@/core/records/calendar'
 import type { LeadFields } from '@/core/records/lead'
 import type { AiModel } from '@server/providers/contract'
-import { desktop, phone } from './support/browser'
-import { button, patiently } from './support/controls'
-import { startApp, type TestApp } from './support/startApp'
+import { desktop, phone } from '../support/browser'
+import { button, patiently } from '../support/controls'
+import { startApp, type TestApp } from '../support/startApp'
 
 // Early on a Monday: nothing is overdue or about to start.
 const now = new Date('2026-09-14T07:00+02:00')

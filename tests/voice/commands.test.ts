@@ -6,8 +6,8 @@ import * as paths from '@/core/paths'
 import type { GlobalEvent, PersonalNote } from '@/core/records/calendar'
 import type { LeadFields } from '@/core/records/lead'
 import { type AiModel, NotConfigured } from '@server/providers/contract'
-import { desktop, phone } from './support/browser'
-import { startApp, type TestApp } from './support/startApp'
+import { desktop, phone } from '../support/browser'
+import { startApp, type TestApp } from '../support/startApp'
 
 let app: TestApp
 let answer: () => string | Promise<string>

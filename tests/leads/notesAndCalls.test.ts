@@ -7,9 +7,9 @@ import type { LeadFields } from '@/core/records/lead'
 import type { UserProfile } from '@/core/records/user'
 import type { AiModel } from '@server/providers/contract'
 import type { TestPerson } from '@server/testing/startTestServer'
-import { phone } from './support/browser'
-import { clientOf, showCard, showList } from './support/leadScreens'
-import { startApp, type TestApp } from './support/startApp'
+import { phone } from '../support/browser'
+import { clientOf, showCard, showList } from '../support/leadScreens'
+import { startApp, type TestApp } from '../support/startApp'
 
 const analysis = {
   leadStatus: 'Umówiony',

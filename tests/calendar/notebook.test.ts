@@ -6,8 +6,8 @@ import { dataPath, globalCalendarCollection, personalNotesCollection } from '@/c
 import type { PersonalNote } from '@/core/records/calendar'
 import { emptyNote } from '@/calendar/notes/noteTools'
 import { type AiModel, NotConfigured } from '@server/providers/contract'
-import { desktop, phone } from './support/browser'
-import { startApp, type TestApp } from './support/startApp'
+import { desktop, phone } from '../support/browser'
+import { startApp, type TestApp } from '../support/startApp'
 
 const drafts = { formal: 'Temat: Polisa OC\n\nSzanowny Panie Marku', casual: 'Temat: OC\n\nCześć Marek' }
 const coffee = { status: 'create', events: [{ date: '2031-05-05', time: '15:00', summary: 'Kawa z Ewą' }] }

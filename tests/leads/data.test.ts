@@ -10,9 +10,9 @@ import type { LeadFields, LoadedLead } from '@/core/records/lead'
 import { readFirstSheet } from '@/platform/spreadsheet'
 import { NotConfigured } from '@server/providers/contract'
 import type { TestPerson } from '@server/testing/startTestServer'
-import { choose } from './support/controls'
-import { clientOf, showCard, showList } from './support/leadScreens'
-import { startApp, type TestApp } from './support/startApp'
+import { choose } from '../support/controls'
+import { clientOf, showCard, showList } from '../support/leadScreens'
+import { startApp, type TestApp } from '../support/startApp'
 
 let app: TestApp
 let agent: TestPerson, helper: TestPerson, manager: TestPerson

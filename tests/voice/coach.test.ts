@@ -7,8 +7,8 @@ import { dzisIso } from '@/core/time/today'
 import { type AiModel, NotConfigured } from '@server/providers/contract'
 import { standIns } from '@server/providers/standIns'
 import type { TestPerson } from '@server/testing/startTestServer'
-import { desktop } from './support/browser'
-import { startApp, type TestApp } from './support/startApp'
+import { desktop } from '../support/browser'
+import { startApp, type TestApp } from '../support/startApp'
 
 const now = new Date('2026-09-16T08:00+02:00')
 const today = dzisIso(now)

@@ -4,7 +4,7 @@ import { afterAll, afterEach, beforeAll, expect, test } from 'vitest'
 import { where } from '@/core/database/documents'
 import { auditLogsCollection, leadPath, leadsCollection } from '@/core/paths'
 import { readFirstSheet, spreadsheetType, writeWorkbook } from '@/platform/spreadsheet'
-import { startApp, type TestApp } from './support/startApp'
+import { startApp, type TestApp } from '../support/startApp'
 
 let app: TestApp
 beforeAll(async () => void (app = await startApp()))

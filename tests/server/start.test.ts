@@ -10,7 +10,7 @@ import { dataPath, personalNotesCollection } from '@/core/paths'
 import { addDocument, createDatabase, readList, setDatabaseAccount, where } from '@/platform/database'
 import { emptyDatabase } from '@server/testing/emptyDatabase'
 import { removeDataFolder, scratchFolder } from '@server/testing/scratchFolder'
-import { watchList } from './support/nodeTabs'
+import { watchList } from '../support/nodeTabs'
 
 const owner = 'owner@kelvo.example'
 const dataDir = scratchFolder()

@@ -3,8 +3,8 @@ import { afterAll, afterEach, beforeAll, expect, test } from 'vitest'
 import { serverTime } from '@/core/database/documents'
 import { systemConfigPath, userPath } from '@/core/paths'
 import type { UserProfile } from '@/core/records/user'
-import { desktop } from './support/browser'
-import { startApp, type TestApp } from './support/startApp'
+import { desktop } from '../support/browser'
+import { startApp, type TestApp } from '../support/startApp'
 
 let app: TestApp
 

@@ -9,12 +9,12 @@ import type { LeadFields } from '@/core/records/lead'
 import type { UserProfile } from '@/core/records/user'
 import { translate } from '@/core/text'
 import type { TestPerson } from '@server/testing/startTestServer'
-import { desktop, phone } from './support/browser'
-import { button } from './support/controls'
-import { mainMenu } from './support/frontDoor'
-import { startApp, type TestApp } from './support/startApp'
+import { desktop, phone } from '../support/browser'
+import { button } from '../support/controls'
+import { mainMenu } from '../support/frontDoor'
+import { startApp, type TestApp } from '../support/startApp'
 
-const stepFiles = import.meta.glob<Record<string, GuideStep[]>>('../src/app/guide/steps/*.ts', { eager: true })
+const stepFiles = import.meta.glob<Record<string, GuideStep[]>>('../../src/app/guide/steps/*.ts', { eager: true })
 const allSteps = Object.values(stepFiles).flatMap((file) => Object.values(file).flat())
 
 let app: TestApp

@@ -5,10 +5,10 @@ import { makeHistoryEntry } from '@/core/leads/leadHistory'
 import { auditLogsCollection, leadPath } from '@/core/paths'
 import type { LeadFields } from '@/core/records/lead'
 import type { TestPerson } from '@server/testing/startTestServer'
-import { desktop, phone } from './support/browser'
-import { button, patiently } from './support/controls'
-import { clientOf, showList } from './support/leadScreens'
-import { startApp, type TestApp } from './support/startApp'
+import { desktop, phone } from '../support/browser'
+import { button, patiently } from '../support/controls'
+import { clientOf, showList } from '../support/leadScreens'
+import { startApp, type TestApp } from '../support/startApp'
 
 let app: TestApp
 

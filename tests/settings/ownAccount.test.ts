@@ -3,9 +3,9 @@ import type { Page } from 'playwright-core'
 import { afterAll, afterEach, beforeAll, expect, test } from 'vitest'
 import { totpCode } from '@server/accounts/totp'
 import { organizationPath, userPath } from '@/core/paths'
-import { button } from './support/controls'
-import { mainMenu, openSecuritySettings, sendPassword, untilReloaded } from './support/frontDoor'
-import { startApp, type TestApp } from './support/startApp'
+import { button } from '../support/controls'
+import { mainMenu, openSecuritySettings, sendPassword, untilReloaded } from '../support/frontDoor'
+import { startApp, type TestApp } from '../support/startApp'
 
 let app: TestApp
 
