@@ -6,11 +6,11 @@ import type { BinderProps } from './root'
 
 export function CurrentView({ root }: BinderProps) {
   const binder = viewTable.get(root.view)
-  if (!binder?.when(root)) return null
+  if (!binder?.when({ root })) return null
 
   return (
     <ErrorBoundary key={binder.name} logAs={`[${binder.name}] Render crash:`}>
-      <Bound binder={binder} root={root} waiting={<Loading />} />
+      <Bound binder={binder} given={{ root }} waiting={<Loading />} />
     </ErrorBoundary>
   )
 }

@@ -1,5 +1,6 @@
 import { Suspense, useEffect, useState } from 'react'
 import { ErrorBoundary } from '@/ui/ErrorBoundary'
+import { type GuestPiece, inOneOrder } from '@/ui/guestPiece'
 import { Page } from '@/ui/Page'
 import { Skeleton } from '@/ui/Skeleton'
 import { Tabs } from '@/ui/Tabs'
@@ -14,6 +15,8 @@ interface Props extends SettingsProps {
   startTab?: string | null
   /** The id of an element to scroll to. */
   startKotwica?: string | null
+  /** Panels of other subsystems, by the id of their tab. */
+  guests: readonly GuestPiece[]
 }
 
 /** The keyboard goes on from there too. */
@@ -25,11 +28,21 @@ function goToAnchor(id: string): void {
   anchor.scrollIntoView({ behavior: 'smooth', block: 'center' })
 }
 
-export function SettingsView({ startTab, startKotwica, ...settings }: Props) {
+export function SettingsView({ startTab, startKotwica, guests, ...settings }: Props) {
   const { t } = useText()
   const [chosenId, setChosenId] = useState(startTab)
-  const tabs = settingsTabs(settings)
+  const tabs = settingsTabs(settings, guests)
   const tab = tabs.find(({ id }) => id === chosenId) ?? tabs[0]
+  const own = tab.panels.map(({ path, order, Panel }) => ({
+    order,
+    node: (
+      <ErrorBoundary key={path} logAs={`[SettingsView] ${path}`}>
+        <Suspense fallback={<Skeleton />}>
+          <Panel {...settings} />
+        </Suspense>
+      </ErrorBoundary>
+    ),
+  }))
 
   useEffect(() => {
     if (!startKotwica) return
@@ -50,15 +63,7 @@ export function SettingsView({ startTab, startKotwica, ...settings }: Props) {
         value={tab.id}
         onChange={setChosenId}
       >
-        <div className="flex flex-col gap-3">
-          {tab.panels.map(({ id, Panel }) => (
-            <ErrorBoundary key={id} logAs={`[SettingsView] ${id}`}>
-              <Suspense fallback={<Skeleton />}>
-                <Panel {...settings} />
-              </Suspense>
-            </ErrorBoundary>
-          ))}
-        </div>
+        <div className="flex flex-col gap-3">{inOneOrder(own, tab.guests)}</div>
       </Tabs>
     </Page>
   )

@@ -11,10 +11,10 @@ interface Props extends BinderProps {
 /** Draws every binder whose condition holds. One that fails leaves the others standing. */
 export function Binders({ of: binders, root, onFailure }: Props) {
   return binders
-    .filter((binder) => binder.when(root))
+    .filter((binder) => binder.when({ root }))
     .map((binder) => (
       <ErrorBoundary key={binder.name} silent logAs={`[${binder.name}] Render crash:`} onFailure={onFailure}>
-        <Bound binder={binder} root={root} />
+        <Bound binder={binder} given={{ root }} />
       </ErrorBoundary>
     ))
 }

@@ -3,13 +3,14 @@ import type { BinderProps } from '../root'
 import type { Binder } from './binderTables'
 import { useLoaded } from './lazyModule'
 
-interface Props extends BinderProps {
-  binder: Binder
+interface Props<Given extends BinderProps> {
+  binder: Binder<Given>
+  given: Given
   /** Stands in while the binder's code is on its way. */
   waiting?: ReactNode
 }
 
-export function Bound({ binder, root, waiting }: Props) {
+export function Bound<Given extends BinderProps>({ binder, given, waiting }: Props<Given>) {
   const file = useLoaded(binder.file)
-  return file ? <file.default root={root} /> : waiting
+  return file ? <file.default {...given} /> : waiting
 }

@@ -1,5 +1,5 @@
 import { useEffect } from 'react'
-import { viewTable, windowBinders } from './binderTables'
+import { settingsBinders, viewTable, windowBinders } from './binderTables'
 
 const pauseMs = 50
 
@@ -9,12 +9,12 @@ function idle(): Promise<unknown> {
   )
 }
 
-/** Fetches every view and window in quiet moments, so that each opens at once, also without a connection. */
+/** Fetches every view, window and piece of a view in quiet moments, so that each opens at once, also without a connection. */
 export function usePrefetch(isWanted: boolean): void {
   useEffect(() => {
     let isStopped = !isWanted
     async function fetchAll() {
-      for (const { file } of [...viewTable.values(), ...windowBinders]) {
+      for (const { file } of [...viewTable.values(), ...windowBinders, ...settingsBinders]) {
         await idle()
         if (isStopped) return
         // Whoever opens it later is told of a failure.

@@ -1,5 +1,8 @@
 import { SettingsView } from '@/settings/SettingsView'
+import { Skeleton } from '@/ui/Skeleton'
+import { settingsBinders } from '../binders/binderTables'
 import { isViewBuilt } from '../binders/builtViews'
+import { guestPieces } from '../binders/guestPieces'
 import type { BinderProps } from '../root'
 
 export default function Settings({ root }: BinderProps) {
@@ -15,6 +18,7 @@ export default function Settings({ root }: BinderProps) {
       key={settingsTarget?.klucz ?? 'ustawienia'}
       startTab={settingsTarget?.tab}
       startKotwica={settingsTarget?.kotwica}
+      guests={guestPieces(settingsBinders, { root }, <Skeleton />)}
       user={user}
       userOrgId={user.orgId}
       currentUserRole={user.role}
