@@ -13,7 +13,9 @@ import { handleResolveOverdue } from '@/leads/meetings/saveTaskResult'
 import { handleSendEmail } from '@/leads/contact/sendEmail'
 import { handleInitiateSms } from '@/leads/contact/sms'
 import { handleDeletePolicy } from '@/leads/sale/undoSale'
+import { cardBinders } from './binders/binderTables'
 import { isViewBuilt } from './binders/builtViews'
+import { guestPieces } from './binders/guestPieces'
 import { openMeetingEdit } from './handlers/calendarHandlers'
 import { handleAddNote } from './handlers/captureHandlers'
 import * as cardHandlers from './handlers/cardHandlers'
@@ -74,6 +76,7 @@ export function OpenedLeadCard({ root, lead, isAnchor }: Props) {
     <KartaKlienta
       key={lead.id}
       card={card}
+      guests={guestPieces(cardBinders, { root, card })}
       note={note}
       sticky={{ currentStickyNote, setCurrentStickyNote, setIsVoiceInput }}
     />

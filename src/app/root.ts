@@ -1,3 +1,4 @@
+import type { CardProps } from '@/leads/card/cardProps'
 import { useDerived } from './derived/useDerived'
 import { useLabels } from './listeners/useLabels'
 import { useLiveRecords } from './listeners/useLiveRecords'
@@ -11,6 +12,11 @@ export type Root = ReturnType<typeof useRoot>
 
 export interface BinderProps {
   root: Root
+}
+
+/** What a section of the client's card gets. */
+export interface CardBinderProps extends BinderProps {
+  card: CardProps
 }
 
 export function useRoot(session: Session) {

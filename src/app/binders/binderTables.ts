@@ -1,7 +1,7 @@
 // What `app` draws is found by folder: docs/frame.md.
 import type { ComponentType } from 'react'
 import type { ViewId } from '@/core/views'
-import type { BinderProps, Root } from '../root'
+import type { BinderProps, CardBinderProps, Root } from '../root'
 import { type LazyModule, lazyModule } from './lazyModule'
 
 interface BinderFile<Given> {
@@ -49,6 +49,7 @@ export const windowBinders = bindersIn('windows')
 export const barBinders = bindersIn('bars')
 export const homeBinders = bindersIn('home')
 export const backgroundBinders = bindersIn('background')
+export const cardBinders = bindersIn<CardBinderProps>('card')
 export const settingsBinders = bindersIn('settings')
 
 /** Whether the view is built and this person may see it. */

@@ -1,5 +1,5 @@
 import { useEffect } from 'react'
-import { settingsBinders, viewTable, windowBinders } from './binderTables'
+import { cardBinders, settingsBinders, viewTable, windowBinders } from './binderTables'
 
 const pauseMs = 50
 
@@ -14,7 +14,7 @@ export function usePrefetch(isWanted: boolean): void {
   useEffect(() => {
     let isStopped = !isWanted
     async function fetchAll() {
-      for (const { file } of [...viewTable.values(), ...windowBinders, ...settingsBinders]) {
+      for (const { file } of [...viewTable.values(), ...windowBinders, ...cardBinders, ...settingsBinders]) {
         await idle()
         if (isStopped) return
         // Whoever opens it later is told of a failure.

@@ -1,6 +1,7 @@
 import { X } from 'lucide-react'
 import { Button } from '@/ui/Button'
 import { classes } from '@/ui/classes'
+import type { GuestPiece } from '@/ui/guestPiece'
 import { Spinner } from '@/ui/Spinner'
 import { useText } from '@/ui/useText'
 import type { CardProps, NoteDraft, StickyDraft } from './cardProps'
@@ -11,13 +12,15 @@ import { StickyNote } from './StickyNote'
 
 interface Props {
   card: CardProps
+  /** Sections of other subsystems. */
+  guests: readonly GuestPiece[]
   /** The drafts go to their own fields only, so that typing redraws nothing else. */
   note: NoteDraft
   sticky: StickyDraft
 }
 
 /** Everything an agent knows of a client and can do about him. */
-export function KartaKlienta({ card, note, sticky }: Props) {
+export function KartaKlienta({ card, guests, note, sticky }: Props) {
   const { t } = useText()
   const { lead, isLoading, actions } = card
 
@@ -29,7 +32,7 @@ export function KartaKlienta({ card, note, sticky }: Props) {
     >
       {isLoading && <Spinner className="absolute top-4.5 left-1/2 text-muted xl:left-1/4" />}
       <div className="flex flex-col gap-3 border-b px-4 py-3 empty:hidden max-md:px-3">
-        <CardSections place="top" card={card} />
+        <CardSections place="top" card={card} guests={guests} />
       </div>
 
       <div className="grid grid-cols-1 xl:grid-cols-3">
@@ -38,15 +41,15 @@ export function KartaKlienta({ card, note, sticky }: Props) {
             <ClientProfileBox {...card} />
             <StickyNote lead={lead} draft={sticky} actions={actions} />
           </div>
-          <CardSections place="left" card={card} />
+          <CardSections place="left" card={card} guests={guests} />
         </div>
         <div className="flex min-w-0 flex-col gap-3 p-4 max-xl:border-t max-md:p-3 xl:col-span-2 xl:border-l">
           {!lead.deleted && <NotePanel card={card} draft={note} />}
-          <CardSections place="right" card={card} />
+          <CardSections place="right" card={card} guests={guests} />
         </div>
       </div>
 
-      <CardSections place="bottom" card={card} />
+      <CardSections place="bottom" card={card} guests={guests} />
       <div className="flex justify-center border-t p-2">
         <Button variant="ghost" icon={X} onClick={() => actions.handleRowClick(lead.id)}>
           {t('app.closeCard')}
