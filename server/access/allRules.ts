@@ -1,11 +1,11 @@
 import type { Path } from '@/core/database/documents'
 import type { CollectionLayout } from '../database/contract'
-import { matchesPattern } from '../database/matchesPattern'
+import { anyId, matchesPattern } from '../database/matchesPattern'
 import type { CollectionRules } from './rulesFor'
 
 const files = import.meta.glob<Record<string, CollectionRules>>(['./rules/*.ts', '!**/*.test.ts'], { eager: true })
 
-const allRules = Object.values(files).flatMap((file) => Object.values(file))
+export const allRules = Object.values(files).flatMap((file) => Object.values(file))
 
 export const collectionLayouts: CollectionLayout[] = allRules.map(
   ({ collection, keys = [], indexes, listIndexes, isReadInBulk }) => ({
@@ -19,4 +19,12 @@ export const collectionLayouts: CollectionLayout[] = allRules.map(
 
 export function rulesOf(collection: Path): CollectionRules | undefined {
   return allRules.find((rules) => matchesPattern(rules.collection, collection))
+}
+
+/** The rules of the sub-collections that each of its records may have. */
+export function rulesUnder({ collection }: CollectionRules): CollectionRules[] {
+  const beginning = `${collection}/${anyId}/`
+  return allRules.filter(
+    (rules) => rules.collection.startsWith(beginning) && !rules.collection.slice(beginning.length).includes('/'),
+  )
 }

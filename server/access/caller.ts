@@ -107,7 +107,12 @@ async function checkWrite(
   throw new DatabaseError('permission-denied')
 }
 
-function allows(rules: Rules<Data>, me: Actor, { before, after }: DocumentChange, write: Attempt) {
+function allows(
+  rules: Pick<Rules<Data>, 'create' | 'change' | 'remove'>,
+  me: Actor,
+  { before, after }: DocumentChange,
+  write: Attempt,
+) {
   if (after) return before ? rules.change?.(me, before, after, write) : rules.create?.(me, after, write)
   return before && rules.remove?.(me, before, write)
 }

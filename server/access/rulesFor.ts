@@ -1,5 +1,6 @@
 import type { Condition, Data, Path } from '@/core/database/documents'
 import type { CollectionLayout, CollectionPattern, Reader, WriteContext } from '../database/contract'
+import { type EndsWithClient, type Lifecycle, personal, underOwnUid } from '../lifecycle/lifecycle'
 import type { Actor } from './actor'
 import { field, ownId } from './conditions'
 
@@ -29,6 +30,8 @@ export interface ShortCopy<T> {
 
 /** What is not named here is refused. A super administrator reads everything that is not `private`. */
 export interface Rules<T> extends Omit<CollectionLayout, 'collection' | 'keys'> {
+  /** What becomes of its records when a client, a person or an office goes, and which exports hold them. */
+  lifecycle: Lifecycle
   keys?: readonly string[]
   read?(me: Actor, collection: Path): Condition
   /** More rows, for reads that are not live: this may look at the query and at other documents. */
@@ -56,20 +59,24 @@ export interface CollectionRules<T = Data> extends Rules<T> {
   collection: CollectionPattern
 }
 
-export function rulesFor<T = Data>(collection: CollectionPattern, rules: Rules<T>): CollectionRules<T> {
+export function rulesFor<T = Data>(
+  collection: CollectionPattern,
+  rules: Rules<T> & EndsWithClient<T>,
+): CollectionRules<T> {
   return { ...rules, collection }
 }
 
 /** A collection that only functions and jobs touch. */
 export function serverOnly(
   collection: CollectionPattern,
-  layout: Partial<Omit<CollectionLayout, 'collection'>> = {},
+  layout: Pick<Rules<Data>, 'lifecycle'> & Partial<Omit<CollectionLayout, 'collection'>>,
 ): CollectionRules {
   return rulesFor(collection, { ...layout, private: true })
 }
 
 /** Rules for one document a person, under his uid. */
 export const ownDocument = {
+  lifecycle: underOwnUid,
   read: (me) => ownId.is(me.uid),
   create: (me, _record, write) => write.id === me.uid,
   change: (me, _before, _after, write) => write.id === me.uid,
@@ -80,6 +87,7 @@ export const ownDocument = {
 export function ownedBy(name: string, identity: 'uid' | 'email'): Rules<Data> {
   const isOwn = (me: Actor, record: Data) => record[name] === me[identity]
   return {
+    lifecycle: personal((leaver) => field(name).is(leaver[identity])),
     keys: [name],
     indexes: [[name]],
     read: (me) => field(name).is(me[identity]),
@@ -93,7 +101,7 @@ export const superAdminWrites = {
   create: (me) => me.isSuperAdmin,
   change: (me) => me.isSuperAdmin,
   remove: (me) => me.isSuperAdmin,
-} satisfies Rules<unknown>
+} satisfies Partial<Rules<unknown>>
 
 /** One rule for a record that is written whole, whether or not it is there already. */
 export function setWhole<T>(rule: NonNullable<Rules<T>['create']>): Pick<Rules<T>, 'create' | 'change'> {

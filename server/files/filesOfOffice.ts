@@ -1,9 +1,10 @@
 import { documentIdIn, not, where } from '@/core/database/documents'
 import { leadIndexCollection, storagePath } from '@/core/paths'
+import { allRules } from '../access/allRules'
 import type { Services } from '../services'
 import type { StoredFile } from './store'
 
-const officeFolders = ['documents', 'portfele', 'szkody']
+const officeFolders = allRules.flatMap(({ lifecycle }) => lifecycle.officeFolders ?? [])
 
 const leadIdOf = ({ path }: StoredFile) => path.split('/')[2]
 

@@ -9,6 +9,7 @@ import {
 import type { AuditLogEntry } from '@/core/records/auditLogEntry'
 import type { SystemConfig } from '@/core/records/systemConfig'
 import type { RolloutSwitch } from '@/core/people/rollout'
+import { stays, blankedWithClient, ofOffice, underOfficeId } from '../../lifecycle/lifecycle'
 import type { Actor } from '../actor'
 import { inDirectedOffices, inManagedOffice, ownId } from '../conditions'
 import { ownDocument, rulesFor, superAdminWrites } from '../rulesFor'
@@ -17,6 +18,7 @@ const theSwitchboard = () => ownId.is('system_config')
 
 /** Whatever else lies beside the switchboard is the super administrators' alone. */
 export const systemConfig = rulesFor<SystemConfig>('artifacts/*/public', {
+  lifecycle: stays,
   ...superAdminWrites,
   read: theSwitchboard,
   outOfStanding: { read: theSwitchboard },
@@ -37,12 +39,18 @@ function ownEntries(rollout: RolloutSwitch, me: Actor): RolloutSwitch {
 }
 
 export const announcements = rulesFor(`D/${announcementsCollection}`, {
+  lifecycle: stays,
   ...superAdminWrites,
   keys: ['createdAt', 'active'],
   read: () => true,
 })
 
 export const auditLogs = rulesFor<AuditLogEntry>(auditLogsCollection, {
+  lifecycle: {
+    ...ofOffice,
+    client: blankedWithClient({ details: 'Wpis dotyczył klienta, którego dane usunięto.' }),
+    inOfficeExport: { as: 'dziennik_zdarzen' },
+  },
   keys: ['orgId', 'timestamp', 'type', 'action', 'user', 'leadId'],
   indexes: [['orgId', 'timestamp'], ['leadId']],
   read: (me) => anyOf(inManagedOffice(me), inDirectedOffices(me)),
@@ -55,4 +63,7 @@ export const guideProgress = rulesFor(`D/${guideProgressCollection}`, ownDocumen
 
 export const testerFeedback = rulesFor(`D/${testerFeedbackCollection}`, ownDocument)
 
-export const officeLogos = rulesFor(officeLogosCollection, { read: (me) => ownId.is(me.ownOrgId) })
+export const officeLogos = rulesFor(officeLogosCollection, {
+  lifecycle: underOfficeId,
+  read: (me) => ownId.is(me.ownOrgId),
+})

@@ -3,6 +3,7 @@ import { loginHistoryCollection, supportAccessCollection, supportAccessLogCollec
 import type { SupportAccessWindow } from '@/core/records/user'
 import { isTime } from '@/core/database/storedValues'
 import { accountStateCollection } from '../../accounts/session'
+import { stays, ofOffice } from '../../lifecycle/lifecycle'
 import { field, inManagedOffice } from '../conditions'
 import { ownDocument, rulesFor, serverOnly, setWhole } from '../rulesFor'
 
@@ -15,15 +16,21 @@ export const supportAccess = rulesFor<SupportAccessWindow>(supportAccessCollecti
 })
 
 export const supportAccessLog = rulesFor(supportAccessLogCollection, {
+  // Who of us was in whose account must remain provable.
+  lifecycle: stays,
   keys: ['targetUid', 'startedAt', 'supporterEmail', 'event'],
   indexes: [['targetUid', 'startedAt']],
   read: (me) => field('targetUid').is(me.uid),
 })
 
 export const loginHistory = rulesFor(loginHistoryCollection, {
+  lifecycle: { ...ofOffice, inOfficeExport: { as: 'logowania' } },
   keys: ['orgId', 'email', 'uid', 'type', 'timestamp'],
   indexes: [['orgId', 'email', 'timestamp']],
   read: inManagedOffice,
 })
 
-export const accountStates = serverOnly(accountStateCollection)
+export const accountStates = serverOnly(accountStateCollection, {
+  // It keeps the login of a deleted account shut.
+  lifecycle: stays,
+})

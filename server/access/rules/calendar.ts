@@ -1,6 +1,7 @@
-import { allOf, anyOf, not, type Condition } from '@/core/database/documents'
+import { allOf, anyOf, arrayRemove, not, type Condition } from '@/core/database/documents'
 import { globalCalendarCollection, occupancyCollection, personalNotesCollection } from '@/core/paths'
 import type { GlobalEvent } from '@/core/records/calendar'
+import { changed, deleted, followsItsSource, ofOffice } from '../../lifecycle/lifecycle'
 import type { Actor } from '../actor'
 import { field, inManagedOffice, inOffice } from '../conditions'
 import { onlyFields } from '../fields'
@@ -19,6 +20,17 @@ const reservedTime = [
 ]
 
 export const calendarEntries = rulesFor<GlobalEvent>(`D/${globalCalendarCollection}`, {
+  lifecycle: {
+    ...ofOffice,
+    account: [
+      deleted(({ email }) => field('user').is(email)),
+      changed(
+        ({ email }) => field('participants').contains(email),
+        (_entry, { email }) => ({ participants: arrayRemove(email) }),
+      ),
+    ],
+    inOfficeExport: { as: 'kalendarz' },
+  },
   keys: ['user', 'participants', 'orgId', 'date', 'time', 'completed', 'hideFromSecretariat'],
   indexes: [['user'], ['orgId'], ['date']],
   listIndexes: ['participants'],
@@ -61,6 +73,7 @@ function mayEdit(me: Actor, entry: GlobalEvent): boolean {
 export const personalNotes = rulesFor(`D/${personalNotesCollection}`, ownedBy('user', 'email'))
 
 export const occupancy = rulesFor(occupancyCollection, {
+  lifecycle: followsItsSource,
   keys: ['orgId', 'agentUid', 'agentEmail'],
   indexes: [['orgId']],
   read: (me) => inOffice(me, field('agentUid').is(me.uid)),

@@ -8,11 +8,16 @@ import {
   type TypingStatus,
 } from '@/core/records/messages'
 import { supportAddress } from '@/core/settings'
+import { deleted, ofClientInOffice, personal } from '../../lifecycle/lifecycle'
 import { field, ownId } from '../conditions'
 import { areIds } from '../fields'
 import { rulesFor, setWhole } from '../rulesFor'
 
 export const messages = rulesFor<ChatMessage>(`D/${messagesCollection}`, {
+  lifecycle: {
+    ...ofClientInOffice,
+    account: deleted(({ email }) => anyOf(field('senderEmail').is(email), field('recipientEmail').is(email))),
+  },
   keys: ['recipientEmail', 'senderEmail', 'orgId', 'strukturaId', 'biuraStruktury', 'timestamp', 'read', 'leadId'],
   indexes: [['recipientEmail', 'orgId'], ['recipientEmail', 'strukturaId'], ['senderEmail'], ['leadId']],
   listIndexes: ['biuraStruktury'],
@@ -37,6 +42,7 @@ export const messages = rulesFor<ChatMessage>(`D/${messagesCollection}`, {
 })
 
 export const typingStatus = rulesFor<TypingStatus>(`D/${typingStatusCollection}`, {
+  lifecycle: personal(({ email }) => anyOf(field('from').is(email), field('to').is(email))),
   ...setWhole<TypingStatus>(
     (me, { from, to }, write) => from === me.email && areIds(to) && write.id === typingStatusDocId(from, to),
   ),
@@ -46,6 +52,7 @@ export const typingStatus = rulesFor<TypingStatus>(`D/${typingStatusCollection}`
 })
 
 export const presence = rulesFor<PresenceRecord>(`D/${presenceCollection}`, {
+  lifecycle: personal(({ email }) => ownId.is(email)),
   ...setWhole<PresenceRecord>(
     (me, { email, orgId }, write) => write.id === me.email && email === me.email && (orgId ?? me.orgId) === me.orgId,
   ),

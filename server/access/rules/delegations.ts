@@ -9,12 +9,19 @@ import {
 } from '@/core/paths'
 import type { Delegation, DelegationMirror } from '@/core/records/secretariat'
 import type { UserProfile } from '@/core/records/user'
+import { followsItsSource, personal } from '../../lifecycle/lifecycle'
 import type { Actor } from '../actor'
 import { field } from '../conditions'
 import { areIds } from '../fields'
 import { rulesFor, setWhole, type Attempt } from '../rulesFor'
 
 export const delegations = rulesFor<Delegation>(delegationsCollection, {
+  lifecycle: {
+    ...personal(({ uid }) => anyOf(field('bossUid').is(uid), field('assistantUid').is(uid))),
+    copies: ({ bossEmail, assistantUid }) => [
+      [delegationMirrorsCollection, delegationMirrorDocId(String(bossEmail ?? ''), String(assistantUid))],
+    ],
+  },
   keys: ['bossUid', 'assistantUid', 'bossEmail', 'status', 'temporary', 'expiresAt'],
   indexes: [
     ['assistantUid', 'status'],
@@ -48,6 +55,7 @@ const isOwnMirror = (me: Actor, write: Attempt) => write.id.startsWith(delegatio
 
 /** A revocation may write a mirror that names nobody, so the id says whose it is. */
 export const delegationMirrors = rulesFor<DelegationMirror>(delegationMirrorsCollection, {
+  lifecycle: followsItsSource,
   ...setWhole<DelegationMirror>((me, _mirror, write) => isOwnMirror(me, write)),
   keys: ['bossUid', 'assistantUid'],
   read: (me) => field('bossUid').is(me.uid),

@@ -1,11 +1,13 @@
 import { anyOf } from '@/core/database/documents'
 import { invitationsCollection } from '@/core/paths'
 import type { Invitation } from '@/core/records/user'
+import { personal } from '../../lifecycle/lifecycle'
 import { field } from '../conditions'
 import { levelAskedFor } from '../contacts'
 import { rulesFor } from '../rulesFor'
 
 export const invitations = rulesFor<Invitation>(`D/${invitationsCollection}`, {
+  lifecycle: personal(({ uid, email }) => anyOf(field('senderUid').is(uid), field('recipientEmail').is(email))),
   keys: ['recipientEmail', 'senderUid', 'status', 'type'],
   indexes: [['recipientEmail', 'status'], ['senderUid']],
   read: (me) => anyOf(field('recipientEmail').is(me.email), field('senderUid').is(me.uid)),

@@ -1,6 +1,7 @@
 import { minutaMs } from '@/core/time/days'
 import { allOf, anyOf, documentIdIn, ServerTime, type Condition } from '@/core/database/documents'
 import { isLentTo } from '@/core/leads/leadAccess'
+import { endedLoan } from '@/core/leads/leadLoans'
 import {
   callEventsCollection,
   consentsCollection,
@@ -16,6 +17,7 @@ import { voiceLeadSource } from '@/core/ai/voiceCommands'
 import type { UserProfile } from '@/core/records/user'
 import { officeIdOf } from '@/core/people/roles'
 import { isTime } from '@/core/database/storedValues'
+import { changed, deleted, followsItsSource, ofClientInOffice } from '../../lifecycle/lifecycle'
 import type { Actor } from '../actor'
 import { field, inDirectedOffices, inManagedOffice, inOffice, valuesAskedFor } from '../conditions'
 import { areIds } from '../fields'
@@ -42,6 +44,17 @@ const undoMinutes = 10
 type UndoableLead = Lead & { undoableUntil?: number }
 
 export const leads = rulesFor<UndoableLead>(leadsCollection, {
+  lifecycle: {
+    client: 'itself',
+    account: changed(
+      ({ email }) => field('supporterEmail').is(email),
+      () => endedLoan,
+    ),
+    office: deleted(({ uid, orgId }) => anyOf(field('orgId').is(orgId), field('agentUid').is(uid))),
+    inClientExport: 'itself',
+    inOfficeExport: { as: 'klienci' },
+    officeFolders: ['documents', 'portfele'],
+  },
   keys: leadKeys,
   indexes: [['agentUid', 'isDemo'], ['agentEmail'], ['orgId'], ['supporterEmail'], ['originalOwnerId']],
   read: leadsReadable,
@@ -56,6 +69,7 @@ export const leads = rulesFor<UndoableLead>(leadsCollection, {
 })
 
 export const leadIndex = rulesFor<LeadIndexRecord>(leadIndexCollection, {
+  lifecycle: followsItsSource,
   keys: [...leadKeys, 'phoneKey', 'staleAt', 'listOrder'],
   isReadInBulk: true,
   indexes: [
@@ -73,6 +87,7 @@ export const leadIndex = rulesFor<LeadIndexRecord>(leadIndexCollection, {
 const loanHours = [72, 168, 336]
 
 export const leadLoans = rulesFor<LeadLoan>(leadLoansCollection, {
+  lifecycle: { ...ofClientInOffice, office: deleted(({ uid }) => field('ownerUid').is(uid)) },
   keys: ['ownerUid', 'helperUid', 'leadId', 'status', 'expiresAt'],
   indexes: [['helperUid'], ['ownerUid'], ['leadId'], ['status', 'expiresAt']],
   read: (me) => anyOf(field('ownerUid').is(me.uid), field('helperUid').is(me.uid)),
@@ -105,6 +120,7 @@ async function mayLend(me: Actor, loan: LeadLoan, write: Attempt): Promise<boole
 }
 
 export const consents = rulesFor<ConsentRecord>(consentsCollection, {
+  lifecycle: { ...ofClientInOffice, inClientExport: { as: 'consents' }, inOfficeExport: { as: 'zgody' } },
   keys: ['leadId', 'email', 'orgId', 'registeredBy', 'registeredAt'],
   indexes: [['leadId'], ['email']],
   async readOnce(me, asked, documents) {
@@ -126,6 +142,12 @@ export const consents = rulesFor<ConsentRecord>(consentsCollection, {
 })
 
 export const callEvents = rulesFor<CallEvent>(callEventsCollection, {
+  lifecycle: {
+    ...ofClientInOffice,
+    office: deleted(({ orgId, email }) => anyOf(field('orgId').is(orgId), field('agentEmail').is(email))),
+    inClientExport: { as: 'calls' },
+    inOfficeExport: { as: 'polaczenia' },
+  },
   keys: ['orgId', 'agentEmail', 'performedBy', 'day', 'timestamp', 'leadId', 'wynik'],
   indexes: [
     ['orgId', 'agentEmail', 'timestamp'],

@@ -1,11 +1,25 @@
-import { allOf, anyOf, documentId, where } from '@/core/database/documents'
+import { allOf, anyOf, type Condition, documentId, where } from '@/core/database/documents'
 import { mailQueueCollection, unsubscribedEmailsCollection } from '@/core/paths'
 import type { MailQueueItem } from '@/core/records/messages'
+import { stays, changed, deleted, deletedWithClient, personal } from '../../lifecycle/lifecycle'
 import type { Actor } from '../actor'
 import { field, ownId, valuesAskedFor } from '../conditions'
+import { onlyFields } from '../fields'
 import { ownDocument, ownedBy, rulesFor, setWhole, type Attempt } from '../rulesFor'
 
 export const mailQueue = rulesFor<MailQueueItem>(mailQueueCollection, {
+  lifecycle: {
+    ...stays,
+    client: deletedWithClient,
+    account: [
+      deleted(({ uid }) => field('agentId').is(uid)),
+      changed(
+        ({ email }) => field('createdBy').is(email),
+        () => ({ createdBy: '' }),
+      ),
+    ],
+    inClientExport: { as: 'mails', copy: (mail) => onlyFields(mail, ['to', 'from', 'template', 'status', 'sentAt']) },
+  },
   keys: ['agentId', 'createdBy', 'createdAt', 'status', 'scheduledAt', 'leadId'],
   indexes: [['agentId', 'createdAt'], ['createdBy', 'createdAt'], ['status', 'scheduledAt'], ['leadId']],
   read: (me) => anyOf(field('agentId').is(me.uid), field('createdBy').is(me.email)),
@@ -29,11 +43,16 @@ export const studioSettings = rulesFor('mail_agent_settings', ownDocument)
 
 const isOwnTemplate = (me: Actor, _template: unknown, write: Attempt) => write.id.startsWith(`${me.uid}_`)
 
+function isTemplateOf({ uid }: { uid: string }): Condition {
+  // "`" is the character after "_".
+  return allOf(where(documentId, '>=', `${uid}_`), where(documentId, '<', `${uid}\``))
+}
+
 /** Under `<uid>_<scenario>`. */
 export const workingTemplates = rulesFor('mail_templates_agents', {
+  lifecycle: personal(isTemplateOf),
   ...setWhole(isOwnTemplate),
-  // "`" is the character after "_".
-  read: (me) => allOf(where(documentId, '>=', `${me.uid}_`), where(documentId, '<', `${me.uid}\``)),
+  read: isTemplateOf,
   remove: isOwnTemplate,
 })
 
@@ -43,5 +62,7 @@ export const studioImages = rulesFor('mail_assets_agents', ownedBy('ownerId', 'u
 
 /** Anybody may ask about an address that he knows; nobody gets the list. */
 export const unsubscribedEmails = rulesFor(unsubscribedEmailsCollection, {
+  // Whoever wants no mails must not get them again because he was forgotten.
+  lifecycle: stays,
   readOnce: (_me, asked) => ownId.in(valuesAskedFor(asked, documentId)),
 })

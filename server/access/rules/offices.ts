@@ -5,6 +5,7 @@ import type { Lead } from '@/core/records/lead'
 import type { Organization, WgladDyrektora } from '@/core/records/organization'
 import { isRealOfficeId } from '@/core/people/roles'
 import { isPolicyAspectImposed } from '@/core/people/structurePolicy'
+import { stays, blankedWithClient, ofOffice, underOfficeId } from '../../lifecycle/lifecycle'
 import type { Actor } from '../actor'
 import { inManagedOffice, ownId } from '../conditions'
 import { areIds, withoutFields } from '../fields'
@@ -23,6 +24,7 @@ const serverFields = [
 ]
 
 export const organizations = rulesFor<Organization>(organizationsCollection, {
+  lifecycle: { ...underOfficeId, inOfficeExport: 'itself' },
   keys: ['strukturaId', 'ownerEmail', 'status'],
   read: (me) => anyOf(ownId.is(me.ownOrgId), ownId.in(me.directedOffices)),
   trim: (me) => ({ rows: !me.isSuperAdmin, copy: (office) => withoutFields(office, ['apiKey']) }),
@@ -50,9 +52,13 @@ function asksToClose(me: Actor, before: Organization, after: Organization, write
   return ownsIt && after.status === 'deletion_requested' && write.changesOnly(...closingFields)
 }
 
-export const structures = rulesFor(structuresCollection, { read: (me) => ownId.is(me.profile?.strukturaId) })
+export const structures = rulesFor(structuresCollection, {
+  lifecycle: stays,
+  read: (me) => ownId.is(me.profile?.strukturaId),
+})
 
 export const directorVisits = rulesFor<WgladDyrektora>(directorViewsCollection, {
+  lifecycle: { ...ofOffice, client: blankedWithClient({ leadId: '' }) },
   keys: ['orgId', 'leadId', 'dyrektorUid', 'kiedy'],
   indexes: [['orgId', 'kiedy']],
   read: inManagedOffice,

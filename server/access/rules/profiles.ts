@@ -1,13 +1,14 @@
-import { anyOf, not, where, type Data } from '@/core/database/documents'
+import { anyOf, arrayRemove, not, where, type Data } from '@/core/database/documents'
 import { toLowerTrimmed } from '@/core/emails'
 import { dataPath, invitationsCollection, privateUsersCollection, usersCollection } from '@/core/paths'
 import type { Invitation, PrivateUserData, UserProfile } from '@/core/records/user'
 import { getImposedAgentAdding } from '@/core/people/structurePolicy'
 import { accountStatePath, type AccountState } from '../../accounts/session'
+import { stays, changed, underOwnUid } from '../../lifecycle/lifecycle'
 import type { Actor } from '../actor'
 import { field, inDirectedOffices, ownId } from '../conditions'
 import { mayChangeContacts } from '../contacts'
-import { onlyFields, withoutFields } from '../fields'
+import { onlyFields, recordsIn, withoutFields } from '../fields'
 import { rulesFor, type Attempt } from '../rulesFor'
 
 const setByCreator = ['email', 'role', 'orgId', 'isStatic', 'addedBy', 'createdAt']
@@ -42,11 +43,31 @@ const personalMatters = [
   'sesjeUniewaznioneAt',
   'financialPreferences',
 ]
+const staffFields = ['id', 'name', 'email', 'phone', 'role', 'createdAt', 'isBlocked']
 const callingCard = ['email', 'name', 'displayName', 'avatarUrl', 'role', 'orgId']
 
 const ownProfile = (me: Actor) => ownId.is(me.uid)
 
 export const profiles = rulesFor<UserProfile>(`D/${usersCollection}`, {
+  lifecycle: {
+    ...stays,
+    account: [
+      'itself',
+      changed(
+        ({ uid }) => field('contactUids').contains(uid),
+        ({ externalContacts }: UserProfile, { uid }) => ({
+          externalContacts: arrayRemove(...recordsIn(externalContacts).filter((contact) => contact.uid === uid)),
+        }),
+      ),
+    ],
+    inOfficeExport: { as: 'uzytkownicy', copy: (profile) => onlyFields(profile, staffFields) },
+    files: ({ id }) => [
+      `avatars/${id}_`,
+      `chat_files/${id}/`,
+      `chat_voice_messages/voice_*_${id}.webm`,
+      `mail_assets_agents/${id}/`,
+    ],
+  },
   keys: ['email', 'orgId', 'role', 'strukturaId', 'contactUids'],
   indexes: [['orgId', 'email'], ['email']],
   listIndexes: ['contactUids'],
@@ -117,6 +138,7 @@ async function loginMadeBy(me: Actor, write: Attempt): Promise<AccountState | nu
 }
 
 export const privateUserData = rulesFor<PrivateUserData>(privateUsersCollection, {
+  lifecycle: underOwnUid,
   supportGets: 'nothing',
   read: ownProfile,
   create: async (me, _data, write) => write.changesOnly('supportPin') && (await loginMadeBy(me, write)) !== null,

@@ -1,14 +1,33 @@
 import { calendarAlarmsCollection } from '@/core/paths'
+import { stays, followsItsSource, personal, underOwnUid } from '../../lifecycle/lifecycle'
+import { ownId } from '../conditions'
 import { serverOnly } from '../rulesFor'
 
-export const jobQueue = serverOnly('job_queue', { keys: ['runAt'], indexes: [['runAt']] })
+export const jobQueue = serverOnly('job_queue', { lifecycle: stays, keys: ['runAt'], indexes: [['runAt']] })
 
-export const outbox = serverOnly('outbox', { keys: ['at', 'keepUntil'], indexes: [['at'], ['keepUntil']] })
+/** Kept for a month at most. */
+export const outbox = serverOnly('outbox', {
+  lifecycle: stays,
+  keys: ['at', 'keepUntil'],
+  indexes: [['at'], ['keepUntil']],
+})
 
-export const calendarLinks = serverOnly('calendar_links', { keys: ['tokenHash'], indexes: [['tokenHash']] })
+export const calendarLinks = serverOnly('calendar_links', {
+  lifecycle: underOwnUid,
+  keys: ['tokenHash'],
+  indexes: [['tokenHash']],
+})
 
-export const calendarConsents = serverOnly('calendar_consents', { keys: ['stateHash'], indexes: [['stateHash']] })
+export const calendarConsents = serverOnly('calendar_consents', {
+  lifecycle: underOwnUid,
+  keys: ['stateHash'],
+  indexes: [['stateHash']],
+})
 
-export const calendarGrants = serverOnly('calendar_grants')
+export const calendarGrants = serverOnly('calendar_grants', { lifecycle: personal(({ email }) => ownId.is(email)) })
 
-export const calendarAlarms = serverOnly(calendarAlarmsCollection, { keys: ['nextAt'], indexes: [['nextAt']] })
+export const calendarAlarms = serverOnly(calendarAlarmsCollection, {
+  lifecycle: followsItsSource,
+  keys: ['nextAt'],
+  indexes: [['nextAt']],
+})

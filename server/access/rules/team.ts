@@ -2,6 +2,7 @@
 import { allOf, anyOf, not, type Condition } from '@/core/database/documents'
 import { userPath } from '@/core/paths'
 import type { UserProfile } from '@/core/records/user'
+import { ofOffice } from '../../lifecycle/lifecycle'
 import type { Actor } from '../actor'
 import { field, inManagedOffice } from '../conditions'
 import { areIds } from '../fields'
@@ -12,7 +13,11 @@ interface AboutAgent {
   agentUid: string
 }
 
-const layout = { keys: ['orgId', 'agentUid', 'status', 'termin', 'tydzien'], indexes: [['orgId'], ['agentUid']] }
+const layout = {
+  lifecycle: ofOffice,
+  keys: ['orgId', 'agentUid', 'status', 'termin', 'tydzien'],
+  indexes: [['orgId'], ['agentUid']],
+}
 
 function agentAndManager(me: Actor): Condition {
   return anyOf(inManagedOffice(me), field('agentUid').is(me.uid))

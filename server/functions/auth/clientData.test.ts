@@ -1,6 +1,11 @@
 import { afterAll, beforeAll, expect, test } from 'vitest'
 import { arrayUnion, type Path } from '@/core/database/documents'
 import { dataPath, leadPath } from '@/core/paths'
+import type { LeadLoan } from '@/core/records/lead'
+import { allRules } from '../../access/allRules'
+import { rulesFor } from '../../access/rulesFor'
+import { patternSegments } from '../../database/matchesPattern'
+import { stays } from '../../lifecycle/lifecycle'
 import { startTestServer, type TestPerson, type TestServer } from '../../testing/startTestServer'
 
 let server: TestServer
@@ -82,4 +87,20 @@ test('forgetting leaves no trace of the client, and touches no other', async () 
   expect(await forgotten()).toEqual([])
   expect(await other()).toEqual(before)
   expect(await server.documents.find(['hard_deadlines', 'a'])).not.toBeNull()
+})
+
+test('no collection can leave a forgotten client out', async () => {
+  // @ts-expect-error Its records have a `leadId`.
+  rulesFor<LeadLoan>('loans', { lifecycle: stays })
+
+  await addClient('named')
+  const naming = allRules
+    .filter(({ keys }) => keys?.includes('leadId'))
+    .map((rules) => patternSegments(rules.collection))
+  const record = { leadId: 'named', leadName: 'Klient', details: 'Klient' }
+  for (const collection of naming) await server.documents.set([...collection, 'record'], record)
+
+  await server.call(agent, 'gdprForgetClient', { leadId: 'named' })
+  for (const collection of naming)
+    expect(await server.documents.find([...collection, 'record']), collection.join('/')).not.toMatchObject(record)
 })

@@ -26,6 +26,7 @@ async function working(name: string, profile: Partial<UserProfile> & { orgId: st
     health: [['szkody', name, 'medyczne', 'opis'], {}],
     note: [dataPath('personal_notes', name), { user: email }],
     template: [['mail_templates_agents', `${uid}_powitanie`], {}],
+    calendarLink: [['calendar_links', uid], {}],
     diagram: [['users', uid, 'diagramSaves', 'a'], {}],
   }
   for (const [path, data] of Object.values(records)) await server.documents.set(path, data)
@@ -55,6 +56,7 @@ const everything = [
   'health',
   'note',
   'template',
+  'calendarLink',
   'diagram',
   'file',
   'avatar',

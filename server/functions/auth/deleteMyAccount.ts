@@ -4,10 +4,10 @@ import { userPath } from '@/core/paths'
 import { translate } from '@/core/text'
 import { isRecentSignIn } from '../../accounts/sessions'
 import { addAuditEntry } from '../../addAuditEntry'
+import { eraseAccount } from '../../lifecycle/eraseRecords'
 import { Refusal } from '../frame/Refusal'
 import { serverFunction } from '../frame/serverFunction'
 import { eraseBusiness } from './deleteMyAccount/eraseBusiness'
-import { erasePrivateData } from './deleteMyAccount/erasePrivateData'
 
 export default serverFunction({
   caller: 'signed-in',
@@ -25,7 +25,7 @@ export default serverFunction({
 
     // Profile and login go last: after a failure on the way he can still sign in and ask again.
     await eraseBusiness(call, caller)
-    await erasePrivateData(call, caller)
+    await eraseAccount(call, { uid: caller.uid, email: caller.email, orgId: null })
     const details = 'Użytkownik usunął swoje konto.'
     await addAuditEntry(documents, caller, { type: 'critical', action: 'KONTO_USUNIETE', details })
     await documents.delete(userPath(caller.uid))

@@ -1,19 +1,17 @@
 import { z } from 'zod'
 import { parseAiJson } from '@/core/ai/aiText'
-import { type Data, where } from '@/core/database/documents'
+import { where } from '@/core/database/documents'
 import { toHistoryArray } from '@/core/leads/leadHistory'
-import { callEventsCollection, claimsCollection, consentsCollection, mailQueueCollection } from '@/core/paths'
 import { odczytajCzasMs } from '@/core/time/readTimes'
 import type { Lead } from '@/core/records/lead'
 import { officeIdOf } from '@/core/people/roles'
 import { nowIso } from '@/core/time/today'
-import { onlyFields } from '../../access/fields'
 import { ownsOrManagesLead } from '../../access/leadRights'
 import { addAuditEntry } from '../../addAuditEntry'
 import type { Documents } from '../../database/contract'
+import { exportedLists } from '../../lifecycle/exportRecords'
 import { leadFor } from '../frame/leadFor'
 import { serverFunction } from '../frame/serverFunction'
-import { withoutHealthDetails } from '../settings/gdprExportOrganization/officeContents'
 
 export default serverFunction({
   caller: 'signed-in',
@@ -47,18 +45,9 @@ function analysisOf({ aiSummary, isAiJSON }: Lead): unknown {
 }
 
 async function recordsAbout(documents: Documents, leadId: string, readerUid: string) {
-  const ofClient = (collection: string) => documents.list<Data>([collection], [where('leadId', '==', leadId)])
-  const claims = (await ofClient(claimsCollection)).map(async (claim) =>
-    claim.agentUid === readerUid
-      ? { ...claim, medyczne: await documents.list([claimsCollection, claim.id, 'medyczne']) }
-      : withoutHealthDetails(claim),
-  )
-  return {
-    claims: await Promise.all(claims),
-    consents: await ofClient(consentsCollection),
-    calls: await ofClient(callEventsCollection),
-    mails: (await ofClient(mailQueueCollection)).map((mail) =>
-      onlyFields(mail, ['to', 'from', 'template', 'status', 'sentAt']),
-    ),
-  }
+  const records: Record<string, object[]> = {}
+  const ofClient = where('leadId', '==', leadId)
+  for await (const list of exportedLists({ documents, export: 'inClientExport', rows: ofClient, readerUid }))
+    records[list.name] = list.records
+  return records
 }

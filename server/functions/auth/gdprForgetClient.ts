@@ -3,9 +3,9 @@ import { leadPath } from '@/core/paths'
 import { officeIdOf } from '@/core/people/roles'
 import { ownsOrManagesLead } from '../../access/leadRights'
 import { addAuditEntry } from '../../addAuditEntry'
+import { eraseClient } from '../../lifecycle/eraseRecords'
 import { leadFor } from '../frame/leadFor'
 import { serverFunction } from '../frame/serverFunction'
-import { eraseClientRecords } from './erasing/eraseClientRecords'
 
 export default serverFunction({
   caller: 'signed-in',
@@ -13,7 +13,7 @@ export default serverFunction({
   body: z.object({ leadId: z.string().min(1) }),
   async handle(call) {
     const lead = await leadFor(call, ownsOrManagesLead)
-    await eraseClientRecords(call, lead)
+    await eraseClient(call, lead)
     await call.documents.delete(leadPath(lead.id))
     await addAuditEntry(call.documents, call.caller, {
       type: 'critical',

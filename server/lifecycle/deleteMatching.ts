@@ -1,5 +1,5 @@
 import { type Condition, limitTo, type Path, type Stored } from '@/core/database/documents'
-import type { Documents } from '../../../database/contract'
+import type { Documents } from '../database/contract'
 
 const portion = 200
 

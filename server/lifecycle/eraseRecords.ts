@@ -1,0 +1,86 @@
+// Carries out what each collection's rule says about the end of a client, an account or an office.
+import type { Condition, Data, Path, Stored } from '@/core/database/documents'
+import { storagePath } from '@/core/paths'
+import { officeIdOf } from '@/core/people/roles'
+import { allRules, rulesUnder } from '../access/allRules'
+import type { CollectionRules } from '../access/rulesFor'
+import { anyId, patternSegments } from '../database/matchesPattern'
+import type { FileStore } from '../files/store'
+import type { Services } from '../services'
+import { deleteMatching } from './deleteMatching'
+import type { Client, Ending, Leaver, Lifecycle } from './lifecycle'
+
+type Sources = Pick<Services, 'documents' | 'files'>
+
+/** The client's own record is the caller's to delete, and last: after a failure on the way it can be asked for again. */
+export function eraseClient(sources: Sources, client: Client): Promise<void> {
+  return endAll(sources, ({ client: ending }) => ending, client, client.id)
+}
+
+/** The same holds for the person's profile. */
+export function eraseAccount(sources: Sources, leaver: Leaver): Promise<void> {
+  return endAll(sources, ({ account }) => account, leaver, leaver.uid)
+}
+
+export function eraseOffice(sources: Sources, leaver: Leaver): Promise<void> {
+  return endAll(sources, ({ office }) => office, leaver, leaver.uid)
+}
+
+async function endAll<Who>(sources: Sources, endingOf: (all: Lifecycle) => Ending<Who>, who: Who, id: string) {
+  const { documents } = sources
+  for (const rules of allRules) {
+    const collection = patternSegments(rules.collection).map((segment) => (segment === anyId ? id : segment))
+    for (const part of [endingOf(rules.lifecycle)].flat()) {
+      if (part === 'stay') continue
+      if (part === 'itself') {
+        const record = await documents.find<Data>([...collection, id])
+        if (record) await eraseWhatHangsOn(sources, rules, collection, record)
+      } else if (part.changes) {
+        for (const record of await documents.list<Data>(collection, [part.rows(who)]))
+          await documents.update([...collection, record.id], part.changes(record, who))
+      } else {
+        await deleteRecords(sources, rules, collection, part.rows(who))
+      }
+    }
+  }
+}
+
+function deleteRecords(sources: Sources, rules: CollectionRules, collection: Path, rows: Condition): Promise<void> {
+  const isClients = rules.lifecycle.client === 'itself'
+  return deleteMatching<Data>(sources.documents, collection, rows, (record) =>
+    isClients ? eraseClient(sources, record) : eraseWhatHangsOn(sources, rules, collection, record),
+  )
+}
+
+async function eraseWhatHangsOn(
+  sources: Sources,
+  rules: CollectionRules,
+  collection: Path,
+  record: Stored<Data>,
+): Promise<void> {
+  const { documents, files } = sources
+  for (const part of rulesUnder(rules)) {
+    const name = patternSegments(part.collection).at(-1)!
+    await deleteRecords(sources, part, [...collection, record.id, name], true)
+  }
+  const { lifecycle } = rules
+  for (const path of lifecycle.copies?.(record) ?? []) await documents.delete(path)
+  for (const path of lifecycle.files?.(record) ?? []) await deleteFiles(files, path)
+  if (lifecycle.officeFolders) await deleteOfficeFiles(files, lifecycle.officeFolders, record)
+}
+
+async function deleteFiles(files: FileStore, path: string): Promise<void> {
+  const [beginning, ending] = path.split(anyId)
+  if (!ending) return files.deleteAll(beginning)
+  for (const file of await files.list(beginning)) if (file.path.endsWith(ending)) await files.delete(file.path)
+}
+
+async function deleteOfficeFiles(files: FileStore, folders: readonly string[], record: Stored<Data>): Promise<void> {
+  for (const folder of folders)
+    await files.deleteAll(`${storagePath(folder, officeIdOf(record as { orgId?: string }), record.id)}/`)
+  // What a helper from outside added lies under his own office. An address may be forged: the file's path decides.
+  for (const [, key] of JSON.stringify(record).matchAll(/\/files\/([\w-]{32})\//g)) {
+    const file = await files.findByKey(key)
+    if (file?.path.split('/')[2] === record.id) await files.delete(file.path)
+  }
+}

@@ -1,0 +1,52 @@
+// Gathers what each collection's rule gives to the copy of a client's or of an office's data.
+import type { Condition, Data, Path, Stored } from '@/core/database/documents'
+import { allRules, rulesUnder } from '../access/allRules'
+import type { CollectionRules } from '../access/rulesFor'
+import type { Reader } from '../database/contract'
+import { anyId, patternSegments } from '../database/matchesPattern'
+import type { ClientExport } from './lifecycle'
+
+interface Request {
+  documents: Reader
+  export: 'inClientExport' | 'inOfficeExport'
+  /** Those about the client, or of the office. */
+  rows: Condition
+  /** Who asks for a client's export. */
+  readerUid?: string
+}
+
+/** One at a time, so that only one list is in memory. */
+export async function* exportedLists(request: Request): AsyncGenerator<{ name: string; records: object[] }> {
+  for (const rules of allRules) {
+    const exported = listIn(request, rules)
+    if (!exported || rules.collection.includes(anyId)) continue
+    yield { name: exported.as, records: await copies(request, rules, patternSegments(rules.collection), request.rows) }
+  }
+}
+
+function listIn(request: Request, { lifecycle }: CollectionRules): ClientExport | null {
+  const exported = lifecycle[request.export]
+  return exported && exported !== 'itself' ? exported : null
+}
+
+async function copies(request: Request, rules: CollectionRules, collection: Path, rows: Condition): Promise<object[]> {
+  const exported = listIn(request, rules)
+  const parts = rulesUnder(rules).filter((part) => listIn(request, part))
+  const records: object[] = []
+  for (const record of await request.documents.list<Data>(collection, [rows])) {
+    const copy = exported?.copy?.(record, request.readerUid ?? '') ?? record
+    records.push(parts.length > 0 ? { ...copy, ...(await partsOf(request, parts, collection, record)) } : copy)
+  }
+  return records
+}
+
+async function partsOf(request: Request, parts: CollectionRules[], collection: Path, record: Stored<Data>) {
+  const lists: Record<string, object[]> = {}
+  for (const part of parts) {
+    const { as, isFor } = listIn(request, part)!
+    if (isFor && !isFor(record, request.readerUid ?? '')) continue
+    const name = patternSegments(part.collection).at(-1)!
+    lists[as] = await copies(request, part, [...collection, record.id, name], true)
+  }
+  return lists
+}

@@ -1,0 +1,132 @@
+// The words in which a collection says what becomes of its records when a client, a person or an office goes, and who
+// gets them in an export.
+import type { Changes, Condition, Data, Path, Stored } from '@/core/database/documents'
+import { field, ownId } from '../access/conditions'
+
+export interface Client {
+  id: string
+}
+
+export interface Leaver {
+  uid: string
+  email: string
+  /** Null when no office ends with him. */
+  orgId: string | null
+}
+
+interface Step<Who> {
+  rows(who: Who): Condition
+  /** Without it, the records are deleted. */
+  changes?(record: Stored<Data>, who: Who): Changes
+}
+
+/**
+ * "stay": the records say nothing of him, or must be kept. "itself": one of them is the one who goes, and the function
+ * deletes it, last.
+ */
+type Part<Who> = 'stay' | 'itself' | Step<Who>
+
+export type Ending<Who> = Part<Who> | readonly Part<Who>[]
+
+interface Exported {
+  /** The list's name in the export. A sub-collection's list stands in the record above it. */
+  as: string
+}
+
+export interface ClientExport extends Exported {
+  /** What the reader may have of a record. */
+  copy?(record: Stored<Data>, readerUid: string): object
+  /** For a sub-collection: who gets it at all. */
+  isFor?(parent: Stored<Data>, readerUid: string): boolean
+}
+
+export interface OfficeExport extends Exported {
+  copy?(record: Stored<Data>): object
+}
+
+/**
+ * Every collection says all of it. The fields that it names here belong to its `keys`. What lies under a deleted record
+ * is deleted with it. In a path like `users/<uid>/notes`, which has no record above it, the asterisk is the leaver's uid.
+ */
+export interface Lifecycle {
+  /** When a client is forgotten, or deleted with his agent's business. */
+  client: Ending<Client>
+  /** When a person deletes his account. */
+  account: Ending<Leaver>
+  /** When the only person of an office leaves, or one who worked without an office: his business ends with him. */
+  office: Ending<Leaver>
+  /** The client's own copy of what is stored about him: the records that name him in `leadId`. */
+  inClientExport: ClientExport | 'itself' | false
+  /** The office's copy of its data: the records that name it in `orgId`. */
+  inOfficeExport: OfficeExport | 'itself' | false
+  /** Folders that keep a record's files under `<folder>/<orgId>/<record's id>/`. The office's export holds them too. */
+  officeFolders?: readonly string[]
+  /** The paths of a record's other files, or their beginnings. An asterisk stands for anything. */
+  files?(record: Stored<Data>): string[]
+  /** Documents elsewhere that are deleted with a record. */
+  copies?(record: Stored<Data>): Path[]
+}
+
+/** A record that has a `leadId` cannot say "stay" of its client. */
+export type EndsWithClient<T> = string extends keyof T
+  ? unknown
+  : 'leadId' extends keyof T
+    ? { lifecycle: { client: Exclude<Lifecycle['client'], 'stay'> } }
+    : unknown
+
+export function deleted<Who>(rows: (who: Who) => Condition): Step<Who> {
+  return { rows }
+}
+
+/** They stay without what they say of the one who goes. */
+export function changed<Who, T = Data>(
+  rows: (who: Who) => Condition,
+  changes: (record: T, who: Who) => Changes,
+): Step<Who> {
+  return { rows, changes: changes as Step<Who>['changes'] }
+}
+
+const ofClient = ({ id }: Client) => field('leadId').is(id)
+
+export const deletedWithClient = deleted(ofClient)
+
+/** The record of somebody's work stays; these fields, which tell of the client, are emptied. */
+export const blankedWithClient = (blanks: object) => changed(ofClient, () => blanks)
+
+export const deletedWithOffice = deleted(({ orgId }: Leaver) => field('orgId').is(orgId))
+
+/** Whoever goes, the records stay, and no export holds them: news, reference books, the server's own notes. */
+export const stays = {
+  client: 'stay',
+  account: 'stay',
+  office: 'stay',
+  inClientExport: false,
+  inOfficeExport: false,
+} satisfies Lifecycle
+
+/** Copies that a job keeps in step with other records, and so deletes with them. */
+export const followsItsSource: Lifecycle = stays
+
+/** A sub-collection, which goes with the record above it and is in no export. */
+export const goesWithParent: Lifecycle = stays
+
+/** A person's own things, which go with his account. */
+export function personal(rows: (leaver: Leaver) => Condition): Lifecycle {
+  return { ...stays, account: deleted(rows) }
+}
+
+/** Everything in a collection like `users/<uid>/notes`. */
+export const everythingUnderUid = personal(() => true)
+
+export const underOwnUid = personal(({ uid }) => ownId.is(uid))
+
+/** What an office keeps about its people and its work. It stays when one of them leaves. */
+export const ofOffice = { ...stays, office: deletedWithOffice } satisfies Lifecycle
+
+export const underOfficeId = {
+  ...stays,
+  office: deleted(({ orgId }: Leaver) => ownId.is(orgId)),
+} satisfies Lifecycle
+
+/** What an office keeps about a client under his `leadId`. */
+export const ofClientInOffice = { ...ofOffice, client: deletedWithClient } satisfies Lifecycle
