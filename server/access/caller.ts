@@ -1,11 +1,13 @@
 import { allOf, anyOf, DatabaseError, not, type Condition, type Data } from '@/core/database/documents'
 import { toLowerTrimmed } from '@/core/emails'
 import { toFilter } from '@/core/database/filters'
+import { invalidArgument } from '@/core/database/storedValues'
 import type { Session } from '../accounts/session'
 import type { DocumentChange, Rights, Trimming, WriteContext } from '../database/contract'
 import type { Actor } from './actor'
 import { rulesOf } from './allRules'
 import { changedFields } from './fields'
+import { wrongField } from './fieldTypes'
 import type { Attempt, CollectionRules, Rules } from './rulesFor'
 
 export type { Standing } from './actor'
@@ -99,12 +101,19 @@ async function checkWrite(
     const writers = me.standing !== 'good' || rules.supportGets ? [me] : actors.toReversed()
     for (const writer of writers) {
       if (!(await allows(granted, writer, change, write))) continue
+      checkFields(rules, change, write)
       return (
         change.after && (rules.complete?.(writer, change.after, { ...write, isNew: !change.before }) ?? change.after)
       )
     }
   }
   throw new DatabaseError('permission-denied')
+}
+
+/** After the rights: nobody learns from it about a record that he may not write. */
+function checkFields({ fields, collection }: CollectionRules, { before, after }: DocumentChange, write: Attempt): void {
+  const wrong = fields && after && wrongField(fields, before, after, write.changed)
+  if (wrong) throw invalidArgument(`The field "${wrong}" of ${collection} cannot hold such a value`)
 }
 
 function allows(

@@ -3,6 +3,7 @@ import type { CollectionLayout, CollectionPattern, Reader, WriteContext } from '
 import { type EndsWithClient, type Lifecycle, personal, underOwnUid } from '../lifecycle/lifecycle'
 import type { Actor } from './actor'
 import { field, ownId } from './conditions'
+import type { FieldTypes } from './fieldTypes'
 
 type Verdict = boolean | Promise<boolean>
 
@@ -53,6 +54,8 @@ export interface Rules<T> extends Omit<CollectionLayout, 'collection' | 'keys'> 
   supportGets?: 'nothing' | 'reading'
   /** The few rights of an account that is not in good standing. */
   outOfStanding?: Pick<Rules<T>, 'read' | 'create'>
+  /** Checked at every write from a client, so that no record breaks the screens and jobs that read it. */
+  fields?: FieldTypes<Omit<T, 'id'>>
 }
 
 export interface CollectionRules<T = Data> extends Rules<T> {

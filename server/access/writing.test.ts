@@ -65,7 +65,8 @@ function whoMay(title: string, cases: [what: string, writes: Batch, writers: str
 
 const agent = 'agent visitor'
 const inCharge = 'agent manager admin'
-const note = (user?: string) => arrayUnion({ id: 'h2', type: 'note', content: '🔒 *** ważne', user })
+const note = (user?: string) =>
+  arrayUnion({ id: 'h2', date: '2026-01-06T10:00:00.000Z', type: 'note', content: '🔒 *** ważne', user })
 const shared = (changes: Data): Batch => ({ 'klienci/shared': changes })
 const lentTo = (name: string) => ({ isSupportActive: true, supporterEmail: mail(name) })
 const loan = (helperUid: string) => ({
@@ -98,7 +99,6 @@ whoMay('leads', [
   ['sell', shared({ status: 'Polisa sprzedana' }), inCharge],
   ['undo a sale', { 'klienci/sold': { status: 'Kontakt' } }, inCharge],
   ['archive', shared({ deleted: true }), inCharge],
-  ['hide with an empty value that reads as true', shared({ isSystemHidden: [] }), inCharge],
   ['reveal to the manager', shared({ revealedToManager: true }), agent],
   ['take from the secretariat', shared({ secretariatMode: 'private' }), agent],
   ['hand over by e-mail', shared({ agentEmail: mail('colleague') }), inCharge],
@@ -107,7 +107,11 @@ whoMay('leads', [
   ['move to another office', shared({ orgId: 'other' }), ''],
   ['list on the exchange', shared({ price: 100, originalOwnerId: 'agent' }), ''],
   ['mark as a sample', shared({ isDemo: true }), ''],
-  ["note the insurer's form", shared({ analizaPotrzeb: { drukTU: { data: 'x' } } }), `${inCharge} assistant`],
+  [
+    "note the insurer's form",
+    shared({ analizaPotrzeb: { drukTU: { data: 'x', kiedy: 'x', przez: 'x' } } }),
+    `${inCharge} assistant`,
+  ],
   ['approve a needs analysis', shared({ analizaPotrzeb: { wersja: 1 } }), ''],
   ['lend to a partner', { 'klienci/plain': lentTo('partner'), 'leadLoans/plain_partner': loan('partner') }, agent],
   ['lend to a colleague', shared(lentTo('colleague')), inCharge],

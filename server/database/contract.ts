@@ -70,7 +70,10 @@ export interface Rights {
   trimming(collection: Path): Trimming | null
   /** His live queries on this collection wait, unanswered and unrefused, until his rights change. */
   isHeld(collection: Path): boolean
-  /** Throws `permission-denied`, or gives the document to store, which the server may have completed. */
+  /**
+   * Throws `permission-denied`, or `invalid-argument` for a field of the wrong type; else gives the document to store,
+   * which the server may have completed.
+   */
   checkWrite(change: DocumentChange, context: WriteContext): Promise<Data | null>
   /** The rights are worked out anew when a document matches one of these before or after a change… */
   dependsOn: readonly { collection: Path; where: Condition }[]

@@ -10,7 +10,14 @@ export const loanFields = ['isSupportActive', 'supporterEmail', 'supportFinished
 export const moneyFields = ['amount', 'premiumType', 'soldAt', 'activePolicy', 'policies']
 
 /** Only a listing on the exchange changes these, and that goes through the server. */
-const listingFields = ['originalOwnerId', 'originalOwnerName', 'marketType', 'price', 'settlementType', 'splitPercent']
+const listingFields = [
+  'originalOwnerId',
+  'originalOwnerName',
+  'marketType',
+  'price',
+  'settlementType',
+  'splitPercent',
+] as const
 
 export const serverFields = [
   ...listingFields,
@@ -31,7 +38,7 @@ export const serverFields = [
   'gdprAnonymizedAt',
   'gdprAnonymizedBy',
   'undoableUntil',
-]
+] as const
 
 /** `isDemo` lets a lead be deleted for good, so nobody may add the mark later. */
 const fixedAtCreation = ['orgId', 'isDemo']

@@ -16,7 +16,7 @@ import { rolesOn, type LeadRole } from './leadRoles'
 
 export async function mayCreateLead(me: Actor, lead: Lead, write: Attempt): Promise<boolean> {
   const given = fieldsChanged({}, lead, write)
-  if (given.some((name) => serverFields.includes(name) || loanFields.includes(name))) return false
+  if (given.some((name) => [...serverFields, ...loanFields].includes(name))) return false
   if (bringsMask({}, lead, given) || changesApprovedAnalysis({}, lead)) return false
   if (!me.isSuperAdmin && lead.orgId !== me.orgId) return false
   if (lead.agentUid === me.uid && toLowerTrimmed(lead.agentEmail) === me.email) return true

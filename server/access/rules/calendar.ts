@@ -4,7 +4,9 @@ import type { GlobalEvent } from '@/core/records/calendar'
 import { changed, deleted, followsItsSource, ofOffice } from '../../lifecycle/lifecycle'
 import type { Actor } from '../actor'
 import { field, inManagedOffice, inOffice } from '../conditions'
+import { appointmentFields } from '../appointmentFields'
 import { onlyFields } from '../fields'
+import { anything, flags, oneOf, optional, texts } from '../fieldTypes'
 import { ownedBy, rulesFor } from '../rulesFor'
 
 const reservedTime = [
@@ -46,6 +48,16 @@ export const calendarEntries = rulesFor<GlobalEvent>(`D/${globalCalendarCollecti
     (!write.changesAny('user') || mayPlanFor(me, after)) &&
     (!write.changesAny('orgId') || after.orgId === me.orgId),
   remove: mayEdit,
+  fields: {
+    ...appointmentFields,
+    ...texts('date', 'user'),
+    ...optional({
+      ...texts('endDate', 'title', 'updatedAt', 'orgId'),
+      ...flags('isGlobalEvent', 'hideFromSecretariat'),
+      rodzaj: oneOf('ogolne', 'sluzbowe'),
+      seriesId: anything,
+    }),
+  },
 })
 
 function inHisOwnRight(me: Actor): Condition {

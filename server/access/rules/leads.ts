@@ -21,8 +21,10 @@ import { changed, deleted, followsItsSource, ofClientInOffice } from '../../life
 import type { Actor } from '../actor'
 import { field, inDirectedOffices, inManagedOffice, inOffice, valuesAskedFor } from '../conditions'
 import { areIds } from '../fields'
+import { anything } from '../fieldTypes'
 import { leadsReadWhole } from '../leadRights'
 import { shortLeads } from '../leads/leadCopies'
+import { leadFieldTypes } from '../leads/leadFieldTypes'
 import { isInChargeOf, leadsReadable, rolesOn } from '../leads/leadRoles'
 import { mayChangeLead, mayCreateLead, mayLendTo } from '../leads/leadWrites'
 import { rulesFor, type Attempt } from '../rulesFor'
@@ -66,6 +68,7 @@ export const leads = rulesFor<UndoableLead>(leadsCollection, {
     rolesOn(me, lead).includes('owner') && (lead.isDemo === true || write.now < (lead.undoableUntil ?? 0)),
   complete: (_me, lead, { isNew, now }) =>
     isNew && lead.source === voiceLeadSource ? { ...lead, undoableUntil: now + undoMinutes * minutaMs } : lead,
+  fields: { ...leadFieldTypes, undoableUntil: anything },
 })
 
 export const leadIndex = rulesFor<LeadIndexRecord>(leadIndexCollection, {

@@ -1,0 +1,278 @@
+import type { Appointment } from '@/core/records/calendar'
+import type {
+  ClaimsSummary,
+  HistoryEntry,
+  Lead,
+  LeadDocument,
+  LeadMeeting,
+  NeedsSummary,
+  OsintReport,
+} from '@/core/records/lead'
+import type { FactData, LifeFact, LifeProfile, OpportunityDecision } from '@/core/records/lifeProfile'
+import type {
+  DodatekPolisy,
+  MemberClaim,
+  OwuOdczyt,
+  OwuPolisy,
+  Policy,
+  PolicyDocument,
+  PolicyMember,
+} from '@/core/records/policy'
+import { appointmentFields } from '../appointmentFields'
+import {
+  all,
+  anything,
+  either,
+  flag,
+  flags,
+  listOf,
+  mapOf,
+  number,
+  numbers,
+  oneOf,
+  optional,
+  record,
+  text,
+  texts,
+  time,
+  type FieldTypes,
+} from '../fieldTypes'
+import { serverFields } from './leadFields'
+
+const textOrNumber = either(text, number)
+
+const policyCategory = oneOf(
+  'life',
+  'health',
+  'accident',
+  'motor',
+  'property',
+  'travel',
+  'liability',
+  'business',
+  'group',
+  'transport',
+  'agri',
+  'investment',
+  'other',
+)
+
+const memberClaim = record<MemberClaim>({
+  ...texts('id', 'date', 'type', 'amount'),
+  ...optional({
+    ...texts('numerSzkody', 'dataZgloszenia', 'zglosDo', 'towarzystwo', 'opis'),
+    status: oneOf('zgloszona', 'wyplacona', 'odmowa'),
+    zrodlo: oneOf('pomocnik'),
+  }),
+})
+
+const policyMember = record<PolicyMember>(
+  optional({
+    ...texts('id', 'name', 'relation', 'role', 'birthdate', 'notes'),
+    isMain: flag,
+    claims: listOf(memberClaim),
+  }),
+)
+
+const rider = record<DodatekPolisy>({
+  ...texts('id', 'nazwa', 'produktId', 'kod'),
+  zDokumentu: flag,
+  ...optional({
+    ...numbers('suma', 'stawka'),
+    zrodlo: oneOf('biblioteka', 'owu', 'ogolny', 'zapisany'),
+  }),
+})
+
+const terms = record<OwuPolisy>(
+  optional({
+    ...texts('produktId', 'produktNazwa', 'wybrano', 'zatwierdzono', 'odczytZastosowany'),
+    wersja: record<NonNullable<OwuPolisy['wersja']>>(texts('id', 'kod', 'dataOd', 'url')),
+    dodatki: listOf(rider),
+    zrodlo: oneOf('reczny', 'dokument'),
+  }),
+)
+
+const policy = record<Policy>(
+  optional({
+    ...texts('id', 'insurer', 'product', 'number', 'policyCategory', 'sumInsured', 'startDate', 'endDate', 'scope'),
+    ...texts('notes', 'followUp', 'lastReview', 'owuProductId'),
+    ...texts('vehicleModel', 'vehiclePlate', 'vehicleVin', 'vehicleYear', 'propertyAddress', 'propertyKind'),
+    ...texts('propertyArea', 'travelDestination', 'travelPersons', 'businessActivity', 'businessLocation'),
+    ...texts('subjectDescription'),
+    ...all(textOrNumber, 'premium', 'anniversaryReminderDays', 'birthdayReminderDays'),
+    ...all(textOrNumber, 'commissionPercent', 'commissionBonus'),
+    ...flags('isCompleted', 'zPaneluKlienta'),
+    paymentFrequency: oneOf('monthly', 'quarterly', 'semi_annual', 'annual', 'yearly'),
+    paymentMethod: oneOf('manual', 'direct_debit', 'standing_order', 'card', 'company_transfer'),
+    policyStatus: oneOf('active', 'processing', 'followup', 'unpaid', 'resignation', 'upsell'),
+    commissionType: oneOf('upfront', 'inkaso'),
+    members: listOf(either(policyMember, text)),
+    documents: listOf(record<PolicyDocument>(texts('id', 'name', 'url', 'type', 'uploadedAt'))),
+    owu: terms,
+    owuOdczyt: record<OwuOdczyt>({
+      ...texts('kiedy', 'produkt'),
+      dodatki: listOf(record<OwuOdczyt['dodatki'][number]>(texts('name', 'sum', 'dailyRate'))),
+    }),
+  }),
+)
+
+const historyEntry = record<HistoryEntry>({
+  ...texts('id', 'date', 'content'),
+  type: oneOf(
+    'system',
+    'status',
+    'note',
+    'call',
+    'call_note',
+    'meeting',
+    'email',
+    'sms',
+    'sold',
+    'support',
+    'anniversary_review',
+    'anniversary_auto_log',
+    'critical',
+  ),
+  ...optional({
+    ...texts('user', 'deletedBy', 'dateDeleted', 'dateEdited'),
+    ...flags('deleted', 'hiddenFromImportant'),
+  }),
+})
+
+const appointment = record<Appointment>(appointmentFields)
+
+const meeting = record<LeadMeeting>({
+  id: text,
+  ...appointmentFields,
+  ...optional(texts('meetingId', 'leadName', 'editedAt', 'source', 'oppKey')),
+})
+
+const lifeProfile = record<LifeProfile>(
+  optional({
+    facts: listOf(
+      record<LifeFact>({
+        ...texts('id', 'label'),
+        type: oneOf(
+          'child',
+          'spouse',
+          'wedding',
+          'house',
+          'flat',
+          'mortgage',
+          'car',
+          'farm',
+          'company',
+          'employees',
+          'no_group',
+          'purchase_plan',
+          'build',
+          'renewal',
+          'later',
+          'trip',
+          'hobby',
+          'savings',
+        ),
+        group: oneOf('family', 'assets', 'work', 'plans', 'travel', 'savings', 'hobby'),
+        ...optional({
+          data: record<FactData>(
+            optional({
+              ...texts('name', 'relation', 'when', 'area'),
+              ...numbers('birthYear', 'count'),
+              category: policyCategory,
+            }),
+          ),
+          source: oneOf('note', 'apk', 'manual'),
+          sourceDate: text,
+          dismissed: flag,
+        }),
+      }),
+    ),
+    opportunities: listOf(
+      record<OpportunityDecision>({
+        ...texts('ruleId', 'factId', 'decidedAt'),
+        cycle: number,
+        status: oneOf('done', 'snoozed', 'never'),
+        ...optional(texts('snoozeUntil')),
+      }),
+    ),
+    reminded: mapOf(text),
+    updatedAt: text,
+  }),
+)
+
+const leadDocument = record<LeadDocument>({
+  ...texts('id', 'name', 'url', 'type', 'uploadedAt'),
+  ...optional({ user: text, udostepnione: flag }),
+})
+
+const osintReport = record<OsintReport>({
+  ...texts('date', 'author', 'content', 'reliability'),
+  ...optional(numbers('score')),
+  engine: oneOf('agent'),
+})
+
+const needsSummary = record<NeedsSummary>(
+  optional({
+    ...texts('dataRozmowy', 'zatwierdzono', 'wyslano'),
+    wersja: number,
+    drukTU: record<NonNullable<NeedsSummary['drukTU']>>(texts('data', 'kiedy', 'przez')),
+  }),
+)
+
+const claimsSummary = record<ClaimsSummary>({
+  ...numbers('liczba', 'otwarte'),
+  ...texts('najblizszyTermin', 'ostatniaWyplata'),
+})
+
+export const leadFieldTypes: FieldTypes<Omit<Lead, 'id'>> = optional({
+  ...texts('name', 'fullName', 'companyName', 'company', 'contactPerson', 'managerName', 'managerPhone'),
+  ...texts('managerEmail', 'nip', 'clientIdentity', 'phone', 'email', 'address', 'city', 'postalCode', 'region'),
+  ...texts('voivodeship', 'profession', 'job', 'birthdate'),
+  clientType: oneOf('Osoba', 'Instytucja'),
+
+  ...texts('needs', 'policyType', 'message', 'stickyNote', 'notInterestedReason', 'startDate', 'policyStartDate'),
+  ...flags('partnerReady', 'followUpLater'),
+  amount: textOrNumber,
+  premiumType: oneOf('miesięczna', 'kwartalna', 'półroczna', 'roczna'),
+  leadScore: number,
+  ...all(policy, 'activePolicy', 'offer'),
+  policies: listOf(policy),
+
+  ...texts('agentEmail', 'agentUid', 'orgId', 'supporterEmail', 'lastActionBy'),
+  ...flags('isSupportActive', 'supportFinishedUnread', 'revealedToManager'),
+  secretariatMode: oneOf('private', 'shared'),
+
+  ...texts('status', 'source', 'validUntil', 'updatedAt', 'lastEdit', 'soldAt', 'archivedAt', 'systemHiddenAt'),
+  ...all(either(text, time), 'createdAt', 'dateAdded'),
+  ...flags('deleted', 'isSystemHidden', 'isDemo', 'isPinned', 'duplicateMuted'),
+  labelIds: listOf(text),
+
+  ...texts('marketNote', 'verifiedDesc', 'preferredContactTime', 'preferredMeeting'),
+  ...texts('complaintReason', 'complaintNote', 'complaintDate', 'complaintAt'),
+
+  zgodaKontakt: record<NonNullable<Lead['zgodaKontakt']>>({ zgoda: flag, ...texts('data', 'kto', 'tresc') }),
+  panelKlienta: record<NonNullable<Lead['panelKlienta']>>(optional({ status: text, nowaProsba: flag })),
+
+  analizaPotrzeb: needsSummary,
+  analizaSzkic: mapOf(anything),
+  szkodySkrot: claimsSummary,
+  lifeProfile,
+  ...texts('aiSummary', 'aiSummaryDate', 'osintReliability'),
+  isAiJSON: flag,
+  osintReport,
+  osintScore: number,
+  osintEvidence: anything,
+
+  history: listOf(historyEntry),
+  meetings: listOf(meeting),
+  documents: listOf(leadDocument),
+
+  lastHistoryEntry: historyEntry,
+  ...all(appointment, 'nextMeeting', 'overdueMeeting'),
+  policiesSummary: listOf(policy),
+  policyCategories: listOf(text),
+  ...flags('hasRecentAnniversaryReview', 'isMaskedByRodo', '_fromIndex'),
+
+  // No client may write these.
+  ...all(anything, ...serverFields),
+})
