@@ -5,6 +5,7 @@ import { brotliCompress, constants, gzipSync } from 'node:zlib'
 import tailwind from '@tailwindcss/vite'
 import react from '@vitejs/plugin-react'
 import { defineConfig, type Plugin, type Rolldown } from 'vite'
+import { checkBinders } from './src/app/binders/checkBinders'
 
 /** The best compression takes most of a build's time, which a throwaway build in another folder does without. */
 const params = { [constants.BROTLI_PARAM_QUALITY]: process.env.BUILD_DIR ? 4 : 11 }
@@ -33,12 +34,14 @@ const publicPages = readdirSync('pages')
   .filter((name) => name !== 'kit')
   .map((name) => `pages/${name}/index.html`)
 
+const appFiles = readdirSync('src/app', { recursive: true, encoding: 'utf8' }).map((file) => file.replaceAll(sep, '/'))
+checkBinders(appFiles)
+
 /** Binders without a condition beside them are drawn from the start, and so are the bars for nearly everybody. */
 function bindersOfFirstScreen(): string[] {
-  const files = readdirSync('src/app', { recursive: true, encoding: 'utf8' }).map((file) => file.replaceAll(sep, '/'))
   const isAlwaysDrawn = (file: string) =>
-    /^(windows|background)\/[a-z]\w*\.tsx$/.test(file) && !files.includes(file.replace('.tsx', '.when.ts'))
-  return files.filter((file) => /^(bars|home)\/\d[\w-]*\.tsx$/.test(file) || isAlwaysDrawn(file))
+    /^(windows|background)\/[a-z]\w*\.tsx$/.test(file) && !appFiles.includes(file.replace('.tsx', '.when.ts'))
+  return appFiles.filter((file) => /^(bars|home)\/\d[\w-]*\.tsx$/.test(file) || isAlwaysDrawn(file))
 }
 
 /** Whatever these files of `src/app` import, directly or not, and no earlier chunk has taken. */

@@ -3,7 +3,7 @@ import { isOwnLead, isOwnLeadByEmail } from '@/core/leads/leadAccess'
 import { leadPermissions } from '@/core/leads/leadPermissions'
 import type { LoadedLead } from '@/core/records/lead'
 import { handleInitiateCall } from '@/leads/contact/calls'
-import type { CardActions, CardMemory, CardViewer, NoteDraft } from '@/leads/card/cardProps'
+import type { CardActions, CardViewer } from '@/leads/card/cardProps'
 import { KartaKlienta } from '@/leads/card/KartaKlienta'
 import { handleGdprExport } from '@/leads/gdpr/exportClientData'
 import { guideAnchors } from '@/leads/guideAnchors'
@@ -23,6 +23,7 @@ import { handleDeleteHistoryItem, openHistoryEdit } from './handlers/editHistory
 import { updateLeadAgent } from './handlers/leadChanges'
 import { noteCardOpened } from './handlers/noteCardOpened'
 import type { BinderProps, Root } from './root'
+import { usePicked } from './state/usePicked'
 import { useActions } from './useActions'
 
 interface Props extends BinderProps {
@@ -52,15 +53,44 @@ const handlers = {
 
 const noAnchors = {}
 
+const memoryNames = [
+  'timelineModes',
+  'setTimelineModes',
+  'collapsedSummaries',
+  'setCollapsedSummaries',
+  'lifeProfileOpenFor',
+  'setLifeProfileOpenFor',
+  'lifeOppsOpenFor',
+  'setLifeOppsOpenFor',
+  'lifeUpcomingOpenFor',
+  'setLifeUpcomingOpenFor',
+  'nearbyRadiusKm',
+  'setNearbyRadiusKm',
+] as const
+
+const noteNames = [
+  'activeNoteType',
+  'setActiveNoteType',
+  'newNote',
+  'setNewNote',
+  'statusNote',
+  'setStatusNote',
+  'notInterestedReason',
+  'setNotInterestedReason',
+  'setIsVoiceInput',
+  'clearCardDrafts',
+  'isAiProcessing',
+] as const
+
 /** The root is new at every key pressed. Each group is built from its own values alone, and so stays as it was. */
 export function OpenedLeadCard({ root, lead, isAnchor }: Props) {
   const { loadingLeadId, analysedLeadIds, leadConsents, currentStickyNote, setCurrentStickyNote, setIsVoiceInput } =
     root
   useOpening(root, lead)
   const viewer = useViewer(root, lead)
-  const memory = useMemory(root)
+  const memory = usePicked(root, memoryNames)
   const actions = useCardActions(root)
-  const note = useNoteDraft(root)
+  const note = usePicked(root, noteNames)
   const card = {
     lead,
     isLoading: loadingLeadId === lead.id,
@@ -114,41 +144,6 @@ function useViewer(root: Root, lead: LoadedLead): CardViewer {
     rowPreferences,
     leads: currentLeads,
     nameOf: getDisplayName,
-  }
-}
-
-function useMemory(root: Root): CardMemory {
-  'use memo'
-  return {
-    timelineModes: root.timelineModes,
-    setTimelineModes: root.setTimelineModes,
-    collapsedSummaries: root.collapsedSummaries,
-    setCollapsedSummaries: root.setCollapsedSummaries,
-    lifeProfileOpenFor: root.lifeProfileOpenFor,
-    setLifeProfileOpenFor: root.setLifeProfileOpenFor,
-    lifeOppsOpenFor: root.lifeOppsOpenFor,
-    setLifeOppsOpenFor: root.setLifeOppsOpenFor,
-    lifeUpcomingOpenFor: root.lifeUpcomingOpenFor,
-    setLifeUpcomingOpenFor: root.setLifeUpcomingOpenFor,
-    nearbyRadiusKm: root.nearbyRadiusKm,
-    setNearbyRadiusKm: root.setNearbyRadiusKm,
-  }
-}
-
-function useNoteDraft(root: Root): NoteDraft {
-  'use memo'
-  return {
-    activeNoteType: root.activeNoteType,
-    setActiveNoteType: root.setActiveNoteType,
-    newNote: root.newNote,
-    setNewNote: root.setNewNote,
-    statusNote: root.statusNote,
-    setStatusNote: root.setStatusNote,
-    notInterestedReason: root.notInterestedReason,
-    setNotInterestedReason: root.setNotInterestedReason,
-    setIsVoiceInput: root.setIsVoiceInput,
-    clearCardDrafts: root.clearCardDrafts,
-    isAiProcessing: root.isAiProcessing,
   }
 }
 

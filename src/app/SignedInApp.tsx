@@ -3,6 +3,7 @@ import type { Account } from '@/core/people/accountWords'
 import { CompleteSignupScreen } from '@/auth/CompleteSignupScreen'
 import { SmsVerificationScreen } from '@/auth/SmsVerificationScreen'
 import type { AutoLockState } from '@/auth/useAutoLock'
+import { setAiToast, useAiToast } from '@/ui/aiToast'
 import { Toast } from '@/ui/Toast'
 import { barBinders, viewTable } from './binders/binderTables'
 import { chooseGate } from './gates/chooseGate'
@@ -27,7 +28,7 @@ interface Props {
 
 export function SignedInApp({ account, lock }: Props) {
   const session = useSession(account, lock)
-  const { aiToast, setAiToast } = session
+  const aiToast = useAiToast()
 
   return (
     <>

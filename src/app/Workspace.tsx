@@ -21,7 +21,7 @@ export function Workspace({ session }: { session: Session }) {
 
   useHeartbeat(user, isOnline)
   useHostChannel({ user, leads: phoneBookLeads, leadsLoaded, onNotificationTap: setPendingDeepLink })
-  usePrefetch(isOnline && leadsLoaded)
+  usePrefetch(isOnline && leadsLoaded, root)
 
   return (
     <>

@@ -5,6 +5,7 @@ import { useLiveRecords } from './listeners/useLiveRecords'
 import { useConfirm } from './navigation/useConfirm'
 import { useNavigation } from './navigation/useNavigation'
 import type { Session } from './session/useSession'
+import { joined } from './state/joined'
 import { useRootState } from './state/useRootState'
 
 /** Every value that more than one screen needs. Binders take from it what their screens declare: docs/frame.md. */
@@ -23,7 +24,7 @@ export function useRoot(session: Session) {
   const state = useRootState(session.user)
   const records = useLiveRecords(session, state)
   const derived = useDerived(session, state, records)
-  const values = { ...session, ...state, ...records, ...derived }
+  const values = joined(session, state, records, derived)
 
-  return { ...values, ...useLabels(values), ...useConfirm(), ...useNavigation(values) }
+  return joined(values, useLabels(values), useConfirm(), useNavigation(values))
 }

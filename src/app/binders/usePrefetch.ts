@@ -1,5 +1,6 @@
-import { useEffect } from 'react'
-import { cardBinders, settingsBinders, viewTable, windowBinders } from './binderTables'
+import { useEffect, useEffectEvent } from 'react'
+import type { Root } from '../root'
+import { type Binder, cardBinders, settingsBinders, viewTable, windowBinders } from './binderTables'
 
 const pauseMs = 50
 
@@ -9,12 +10,15 @@ function idle(): Promise<unknown> {
   )
 }
 
-/** Fetches every view, window and piece of a view in quiet moments, so that each opens at once, also without a connection. */
-export function usePrefetch(isWanted: boolean): void {
+/** Fetches what the person may open in quiet moments, so that each opens at once, also without a connection. */
+export function usePrefetch(isWanted: boolean, root: Root): void {
+  const isOpenToHim = useEffectEvent((binder: Binder) => binder.when({ root }))
+
   useEffect(() => {
     let isStopped = !isWanted
     async function fetchAll() {
-      for (const { file } of [...viewTable.values(), ...windowBinders, ...cardBinders, ...settingsBinders]) {
+      const guarded = [...viewTable.values(), ...settingsBinders].filter((binder) => isOpenToHim(binder))
+      for (const { file } of [...guarded, ...windowBinders, ...cardBinders]) {
         await idle()
         if (isStopped) return
         // Whoever opens it later is told of a failure.

@@ -4,6 +4,7 @@ import type { LoadedLead } from '@/core/records/lead'
 import type { LiveRecords } from '../listeners/useLiveRecords'
 import type { Session } from '../session/useSession'
 import { useByValue } from '../state/useByValue'
+import { joined } from '../state/joined'
 import type { RootState } from '../state/useRootState'
 import { accessOf } from './access'
 import { calendarRange, movedDate, useDerivedCalendar } from './derivedCalendar'
@@ -33,20 +34,22 @@ export function useDerived(session: Session, state: RootState, records: LiveReco
   })
   const expandedLead = findLead(expandedLeadId, derivedLeads.openedLeads, derivedLeads.currentLeads)
 
-  return {
-    isActuallyAdminMode,
-    apkUst: useByValue(ustawieniaApkUzytkownika({ orgId: user.orgId, orgData: currentOrgData, profil: user })),
-    ...derivedLeads,
-    ...useDerivedCalendar({ ...user, ...session, ...state, ...records, ...derivedLeads, isActuallyAdminMode }),
-    ...useDerivedPeople(user, crmUsers, presenceData),
-    ...useOpenedCard(expandedLeadId, expandedLead),
-    ...accessOf({ email, actingAs, servedBossCalendarEmails, isActuallyAdminMode }),
-    /** The open card's lead: the list's copy until the whole record has come. */
-    expandedLead,
-    loadingLeadId: expandedLeadId && isOnline && !(expandedLeadId in fullLeads) ? expandedLeadId : null,
-    getCalendarRange: calendarRange(currentDate, calendarMode),
-    handleCalendarNav: (steps: number) => setCurrentDate((date) => movedDate(date, calendarMode, steps)),
-  }
+  return joined(
+    derivedLeads,
+    useDerivedCalendar({ ...user, ...session, ...state, ...records, ...derivedLeads, isActuallyAdminMode }),
+    useDerivedPeople(user, crmUsers, presenceData),
+    useOpenedCard(expandedLeadId, expandedLead),
+    accessOf({ email, actingAs, servedBossCalendarEmails, isActuallyAdminMode }),
+    {
+      isActuallyAdminMode,
+      apkUst: useByValue(ustawieniaApkUzytkownika({ orgId: user.orgId, orgData: currentOrgData, profil: user })),
+      /** The open card's lead: the list's copy until the whole record has come. */
+      expandedLead,
+      loadingLeadId: expandedLeadId && isOnline && !(expandedLeadId in fullLeads) ? expandedLeadId : null,
+      getCalendarRange: calendarRange(currentDate, calendarMode),
+      handleCalendarNav: (steps: number) => setCurrentDate((date) => movedDate(date, calendarMode, steps)),
+    },
+  )
 }
 
 function findLead(id: string | null, opened: Record<string, LoadedLead>, list: LoadedLead[]): LoadedLead | undefined {

@@ -2,6 +2,7 @@ import { useEffect } from 'react'
 import { translate } from '@/core/text'
 import type { Session } from '../session/useSession'
 import type { RootState } from '../state/useRootState'
+import { joined } from '../state/joined'
 import { useLeadCache } from './leadCache'
 import { useDelegations } from './useDelegations'
 import { useGlobalEvents } from './useGlobalEvents'
@@ -30,10 +31,7 @@ export function useLiveRecords({ user, widziCaleBiuro, isOnline, setAiToast }: S
     if (trash.hasFailed) setAiToast({ type: 'error', message: translate('sek.App.nieUdaloSieWczytacArchiwumSprobuj') })
   }, [trash.hasFailed, setAiToast])
 
-  return {
-    ...delegations,
-    ...useOfficeUsers(user),
-    ...useLeadCache(state.expandedLeadId),
+  return joined(delegations, useOfficeUsers(user), useLeadCache(state.expandedLeadId), {
     /** Unmasked, without history and documents. Screens show `currentLeads`. */
     leads: list.leads,
     leadsLoaded: list.isLoaded,
@@ -48,5 +46,5 @@ export function useLiveRecords({ user, widziCaleBiuro, isOnline, setAiToast }: S
     voiceTasks: useVoiceTasks(email),
     pendingInvitations: useInvitations(email),
     expiredSupportLoans: useLoans(uid, setAiToast),
-  }
+  })
 }

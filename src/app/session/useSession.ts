@@ -1,10 +1,11 @@
-import { useEffect, useState } from 'react'
+import { useEffect } from 'react'
 import type { Account } from '@/core/people/accountWords'
-import type { ToastMessage } from '@/core/toastMessage'
 import type { AutoLockState } from '@/auth/useAutoLock'
 import { setAiDisabledHandler } from '@/platform/aiFlags'
+import { setAiToast } from '@/ui/aiToast'
 import { useTwoFactorRecheck } from '../gates/useTwoFactorRecheck'
 import { useSystemConfig } from '../listeners/useSystemConfig'
+import { joined } from '../state/joined'
 import { useByValue } from '../state/useByValue'
 import { useTheme } from '../useTheme'
 import { handleLogout } from './handleLogout'
@@ -19,7 +20,6 @@ export type Session = ReturnType<typeof useSession>
 
 /** Who is signed in, in which office, and what stands between him and the main interface. */
 export function useSession(account: Account, lock: AutoLockState) {
-  const [aiToast, setAiToast] = useState<ToastMessage | null>(null)
   const { profile, profileState } = useOwnProfile(account)
   // By value: the server's answer to a write repeats what the write has shown already.
   const user = useByValue(mergeUser(account, profile))
@@ -33,20 +33,18 @@ export function useSession(account: Account, lock: AutoLockState) {
     return () => setAiDisabledHandler(null)
   }, [])
 
-  return {
+  return joined(standing, useTheme(user), {
     /** Live: a write to the profile shows here at once. */
     user,
     profileState,
     /** Live too. */
     currentOrgData: office,
-    ...standing,
-    ...useTheme(user),
     isOnline: useConnection(setAiToast),
     isLockdownActive: useSystemConfig(account.email),
     twoFactorRequired: useTwoFactorRecheck(account, office?.require2FA === true && !isExempt),
     lock,
-    aiToast,
+    /** For what takes it from the root. New code imports it. */
     setAiToast,
     handleLogout,
-  }
+  })
 }

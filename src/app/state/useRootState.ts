@@ -1,4 +1,5 @@
 import type { SessionUser } from '@/core/records/user'
+import { joined } from './joined'
 import { useAssistantState } from './useAssistantState'
 import { useCalendarState } from './useCalendarState'
 import { useCardState } from './useCardState'
@@ -15,16 +16,16 @@ export type RootState = ReturnType<typeof useRootState>
 /** Everything that the person chooses, opens or types and that more than one screen needs. */
 export function useRootState(user: SessionUser) {
   const navigation = useNavigationState()
-  return {
-    ...navigation,
-    ...useOfficeState(user),
-    ...useListState(),
-    ...useCardState(),
-    ...useDrafts(navigation.expandedLeadId),
-    ...useCalendarState(),
-    ...useReportState(),
-    ...useWindowState(),
-    ...useAssistantState(),
-    ...usePreferences(user),
-  }
+  return joined(
+    navigation,
+    useOfficeState(user),
+    useListState(),
+    useCardState(),
+    useDrafts(navigation.expandedLeadId),
+    useCalendarState(),
+    useReportState(),
+    useWindowState(),
+    useAssistantState(),
+    usePreferences(user),
+  )
 }

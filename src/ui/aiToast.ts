@@ -1,0 +1,24 @@
+import { useSyncExternalStore } from 'react'
+import type { SetToast, ToastMessage } from '@/core/toastMessage'
+
+let shown: ToastMessage | null = null
+let redraw = () => {}
+
+/** Replaces the toast on screen, from anywhere in the signed-in app; null hides it. */
+export const setAiToast: SetToast = (toast) => {
+  shown = toast
+  redraw()
+}
+
+function subscribe(listener: () => void): () => void {
+  redraw = listener
+  return () => {
+    redraw = () => {}
+    shown = null
+  }
+}
+
+/** For the one place that draws the toast. What it shows goes with it: the next person may not see it. */
+export function useAiToast(): ToastMessage | null {
+  return useSyncExternalStore(subscribe, () => shown)
+}
