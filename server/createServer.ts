@@ -15,6 +15,7 @@ import { serveFiles } from './files/serveFiles'
 import { openFileStore } from './files/store'
 import { serveFunctions } from './functions/frame/serveFunctions'
 import { allFollowers, allJobs } from './jobs/frame/allJobs'
+import { renewCopies } from './jobs/frame/renewCopies'
 import { type Jobs, startJobs } from './jobs/frame/startJobs'
 import { servePages } from './pages/servePages'
 import { chooseProviders } from './providers/chooseProviders'
@@ -62,6 +63,7 @@ export async function createServer(settings: Settings, pool: Pool, options: Serv
   serveFiles(app, services, identify)
   serveFunctions(app, services, identify)
   await servePages(app, publicSettings, options.clientFolder ?? null)
+  await renewCopies(services, allJobs)
   const jobs = startJobs(services, allJobs, { byHand: options.jobsByHand })
 
   return {

@@ -97,6 +97,11 @@ export interface CollectionLayout {
 /** Keeps other documents in step with a write, inside its transaction and with the server's rights. */
 export interface Follower<T = Data> {
   collection: CollectionPattern
+  /**
+   * The form of the copies it keeps. Raise it when the code gives them another one: at the next start they are made
+   * anew, from every document as if it were just created. Null when it keeps none, and only answers to changes.
+   */
+  copyFormat: number | null
   /** Runs after the rights were checked and before any `follow`; gives the document to store. */
   complete?(change: DocumentChange<T> & { after: T }, reader: Reader): T | Promise<T>
   /** Its writes have followers in turn. `authorUid` is null for the server's own writes. */
@@ -108,6 +113,8 @@ export interface DocumentStore {
   as(rights: Rights): Documents
   /** Tells of committed changes to a collection, also of those made through other servers. */
   watch(collection: Path, onChange: (id: string) => void): () => void
+  /** Has these followers make their copies anew. A document that one of them fails on is logged and passed over. */
+  renewCopies(followers: readonly Follower[]): Promise<void>
   close(): Promise<void>
 }
 

@@ -15,6 +15,7 @@ import { currentLife } from './storage/life'
 import { pruneLog } from './storage/pruneLog'
 import { sqlOn } from './storage/sql'
 import { tablesSql } from './storage/tables'
+import { renewCopies } from './writing/renewCopies'
 import { Writes } from './writing/Writes'
 
 const pruneEveryMs = 6 * 60 * 60 * 1000
@@ -72,6 +73,7 @@ export async function openDocumentStore({ pool, followers, log = console, ...opt
         for (const change of changes) if (change.collection === watched) onChange(change.id)
       })
     },
+    renewCopies: (outdated) => renewCopies(outdated, { sql, writes, report }),
     async close() {
       clearInterval(timer)
       await Promise.all([pruning, feed.close()])

@@ -22,6 +22,7 @@ const times = <R>(count: number, run: (n: number) => Promise<R>) =>
 const followers: Follower[] = [
   {
     collection: 'notes',
+    copyFormat: null,
     complete: ({ after }) => (after.topic === 'counted' ? { ...after, completedAt: serverTime() } : after),
     async follow({ before, after }, tx, authorUid) {
       if (after?.topic === 'breaks') throw new TypeError('A fault in a follower')
@@ -30,9 +31,10 @@ const followers: Follower[] = [
       tx.set(['totals', 'notes'], { count: (total?.count ?? 0) + 1, authorUid })
     },
   },
-  { collection: 'totals', follow: ({ id, after }, tx) => tx.set(['copies', id], after ?? {}) },
+  { collection: 'totals', copyFormat: 1, follow: ({ id, after }, tx) => tx.set(['copies', id], after ?? {}) },
   {
     collection: 'topics',
+    copyFormat: 1,
     async follow({ id }, tx) {
       const found = await tx.list(notes, [where('topic', '==', id)])
       tx.set(['members', id], { ids: found.map((member) => member.id) })

@@ -7,6 +7,7 @@ import { job } from './frame/job'
 
 const shutLogin: Follower<UserProfile> = {
   collection: `D/${usersCollection}`,
+  copyFormat: null,
   follow({ id, before, after }, tx) {
     const disabled = !after || !!after.isBlocked
     const hasChanged = after ? disabled !== !!before?.isBlocked : !!before

@@ -44,6 +44,7 @@ async function queueFor(tx: Transaction, people: readonly unknown[]): Promise<vo
 
 const followMeetings: Follower<LeadFields> = {
   collection: leadsCollection,
+  copyFormat: null,
   follow({ before, after }, tx) {
     const owners = [before, after].flatMap((lead) =>
       recordsIn(lead?.meetings).map(({ user }) => user || lead?.agentEmail),
@@ -55,12 +56,14 @@ const followMeetings: Follower<LeadFields> = {
 
 const followEntries: Follower<GlobalEvent> = {
   collection: `D/${globalCalendarCollection}`,
+  copyFormat: null,
   follow: ({ before, after }, tx) =>
     queueFor(tx, [before?.user, after?.user, before?.participants, after?.participants].flat()),
 }
 
 const followLeaving: Follower<UserProfile> = {
   collection: `D/${usersCollection}`,
+  copyFormat: null,
   async follow({ id, before, after }, tx) {
     if (after || !before) return
     const email = toLowerTrimmed(before.email)

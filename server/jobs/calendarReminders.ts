@@ -44,14 +44,14 @@ function firstAfter(moment: number, reminders: Reminder[]): number {
 
 /** Only ever to an earlier time: one that rings for nothing costs little, one that is put off may lose a reminder. */
 async function setAlarm(tx: Transaction, source: Source, reminders: Reminder[]): Promise<void> {
-  const nextAt = firstAfter(Date.now(), reminders)
-  if (nextAt === Infinity) return
   const alarm = await tx.find<CalendarAlarm>(alarmPath(source))
-  if (!alarm || nextAt < alarm.nextAt) tx.set(alarmPath(source), { ...source, nextAt })
+  const nextAt = Math.min(alarm?.nextAt ?? Infinity, firstAfter(Date.now(), reminders))
+  if (nextAt !== Infinity) tx.set(alarmPath(source), { ...source, nextAt })
 }
 
 const followLeads: Follower<LeadFields> = {
   collection: leadsCollection,
+  copyFormat: 1,
   async follow({ id, before, after }, tx) {
     const changed = before && after && changedFields(before, after)
     if (changed && !changed.some((name) => ['meetings', 'deleted', 'isSystemHidden'].includes(name))) return
@@ -61,6 +61,7 @@ const followLeads: Follower<LeadFields> = {
 
 const followEntries: Follower<GlobalEvent> = {
   collection: `D/${globalCalendarCollection}`,
+  copyFormat: 1,
   follow: ({ id, after }, tx) => setAlarm(tx, { kind: 'entry', sourceId: id }, remindersOfEntry(after, id)),
 }
 

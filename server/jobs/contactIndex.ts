@@ -7,6 +7,7 @@ import { job } from './frame/job'
 
 const listContacts: Follower<UserProfile> = {
   collection: `D/${usersCollection}`,
+  copyFormat: 1,
   complete({ after }) {
     const { contactUids: _written, ...profile } = after
     const contactUids = recordsIn(profile.externalContacts).map(({ uid }) => uid)

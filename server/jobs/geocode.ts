@@ -15,6 +15,7 @@ function unlocatedAddress(lead: LeadFields | null): string {
 
 const followAddress: Follower<LeadFields> = {
   collection: leadsCollection,
+  copyFormat: null,
 
   complete({ before, after }) {
     const isPlaceStale = before && before.address !== after.address && before.lat === after.lat

@@ -10,6 +10,7 @@ const claimDeadlinePrefix = 'szk_'
 
 const keepOwner: Follower<LeadFields> = {
   collection: leadsCollection,
+  copyFormat: null,
 
   async complete({ before, after }, reader) {
     const old = ownerOf(before)

@@ -12,6 +12,7 @@ import { job } from './frame/job'
 
 const followOwner: Follower<LeadFields> = {
   collection: leadsCollection,
+  copyFormat: null,
   async follow({ id, before, after }, tx, authorUid) {
     const { agentUid } = ownerOf(after)
     if (!after || !agentUid || agentUid === authorUid || agentUid === ownerOf(before).agentUid) return

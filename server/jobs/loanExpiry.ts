@@ -31,6 +31,7 @@ async function closeLoan(tx: Transaction, path: Path, now: Date): Promise<void> 
 
 const copyClosingNote: Follower<LeadLoan> = {
   collection: leadLoansCollection,
+  copyFormat: null,
   async follow({ path, before, after }, tx) {
     if (!before?.noteRequired || !after?.noteRequired || typeof after.helperNote !== 'string' || !after.helperNote)
       return

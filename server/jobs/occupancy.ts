@@ -21,9 +21,10 @@ function occupancyOf(lead: LeadFields | null): Data | null {
 
 const mirror: Follower<LeadFields> = {
   collection: leadsCollection,
+  copyFormat: 1,
   follow({ id, before, after }, tx) {
     const occupancy = occupancyOf(after)
-    if (sameValue(occupancyOf(before), occupancy)) return
+    if (before && sameValue(occupancyOf(before), occupancy)) return
     if (occupancy) tx.set([occupancyCollection, id], occupancy)
     else tx.delete([occupancyCollection, id])
   },

@@ -2,7 +2,7 @@ import { escapeLiteral } from 'pg'
 import { documentId } from '@/core/database/documents'
 import type { Filter } from '@/core/database/filters'
 import { invalidArgument } from '@/core/database/storedValues'
-import type { CollectionLayout } from '../contract'
+import type { CollectionLayout, CollectionPattern } from '../contract'
 import { anyId, patternSegments } from '../matchesPattern'
 import { collectionText } from './address'
 
@@ -68,6 +68,11 @@ export function fieldsOf(filter: Filter): string[] {
   if (typeof filter === 'boolean') return []
   if ('field' in filter) return [filter.field]
   return filter.op === 'not' ? fieldsOf(filter.part) : filter.parts.flatMap(fieldsOf)
+}
+
+/** The documents that a rule's or follower's pattern stands for, in SQL. */
+export function scopeSqlOf(collection: CollectionPattern): string {
+  return emptyLayout(collectionText(patternSegments(collection))).scopeSql
 }
 
 function emptyLayout(pattern: string): Layout {

@@ -11,6 +11,10 @@ export function collectionText(collection: Path): string {
   return collection.map((segment) => segment.replace(/[%/]/g, encodeURIComponent)).join('/')
 }
 
+export function pathOf({ collection, id }: Address): Path {
+  return [...collection.split('/').map(decodeURIComponent), id]
+}
+
 export function addressOf(path: Path): Address {
   return { collection: collectionText(path.slice(0, -1)), id: path[path.length - 1] }
 }

@@ -1,6 +1,6 @@
 import type { Path } from '@/core/database/documents'
 import type { Write } from '@/core/database/writes'
-import type { Rights } from '../contract'
+import type { Follower, Rights } from '../contract'
 import type { Address } from '../storage/address'
 import type { StoredDocument } from '../storage/StoredDocument'
 
@@ -12,6 +12,8 @@ export interface WriteRequest {
   read?: readonly (readonly [path: Path, version: number])[]
   /** Chosen by a browser. A request with an id happens once, however often it comes. */
   id?: string
+  /** The followers that make their copies of this document anew. */
+  renewal?: { path: Path; followers: readonly Follower[] }
   /** It is refused already, and only its answer has to be kept. */
   refusal?: Error
 }

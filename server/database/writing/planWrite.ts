@@ -1,4 +1,5 @@
 import { DatabaseError, removeField, type Data, type Path } from '@/core/database/documents'
+import { sameValue } from '@/core/database/storedValues'
 import { applyWrite, collectWrites, type Write } from '@/core/database/writes'
 import type { DocumentChange, Follower, Reader, Rights, WriteContext } from '../contract'
 import { matchesPattern } from '../matchesPattern'
@@ -47,7 +48,7 @@ class Planner {
   ) {}
 
   async run(): Promise<void> {
-    const { rights, writes, read = [], id, refusal } = this.request
+    const { rights, writes, read = [], id, renewal, refusal } = this.request
     if (refusal) throw refusal
     const paths = [...writes.map((write) => write.path), ...read.map(([path]) => path)]
     await Promise.all(paths.map((path) => this.draft.sheet(path)))
@@ -59,6 +60,7 @@ class Planner {
     }
     for (const write of writes) await this.applyOwn(write, id)
     if (rights) await this.checkRights(rights)
+    if (renewal) await this.renewCopies(renewal)
 
     for (let round = 0; this.untold.size > 0; round++) {
       if (round === mostFollowerRounds) throw new Error('Followers keep writing to each other')
@@ -108,6 +110,24 @@ class Planner {
     })
   }
 
+  /** Should the document itself hold a copy that changes, all its followers are told of that afterwards. */
+  private async renewCopies({ path, followers }: NonNullable<WriteRequest['renewal']>): Promise<void> {
+    const sheet = await this.draft.sheet(path)
+    const stored = sheet.after
+    if (!stored) return
+    await this.complete(sheet, null, followers)
+    if (!sameValue(sheet.after, stored)) this.untold.set(sheet, stored)
+    await this.follow([[changeOf(sheet, null), followers]])
+  }
+
+  private async complete(sheet: Sheet, before: Data | null, followers: readonly Follower[]): Promise<void> {
+    for (const follower of followers) {
+      if (!follower.complete || !sheet.after) continue
+      const change = { ...changeOf(sheet, before), after: sheet.after }
+      this.replace(sheet, await follower.complete(change, this.reader('after')))
+    }
+  }
+
   private async tellFollowers(): Promise<void> {
     const told = this.changedSheets().map((sheet) => ({
       sheet,
@@ -119,17 +139,11 @@ class Planner {
     this.untold = new Map()
     if (told.every(({ followers }) => followers.length === 0)) return
 
-    for (const { sheet, before, followers } of told) {
-      for (const follower of followers) {
-        if (!follower.complete || !sheet.after) continue
-        const change = { ...changeOf(sheet, before), after: sheet.after }
-        this.replace(sheet, await follower.complete(change, this.reader('after')))
-      }
-    }
+    for (const { sheet, before, followers } of told) await this.complete(sheet, before, followers)
     await this.follow(told.map(({ sheet, before, followers }) => [changeOf(sheet, before), followers]))
   }
 
-  private async follow(changes: [DocumentChange, Follower[]][]): Promise<void> {
+  private async follow(changes: [DocumentChange, readonly Follower[]][]): Promise<void> {
     // A follower's writes are only noted. They take effect, in order, before anything is read.
     let applied = Promise.resolve()
     const applyNoted = () => {
