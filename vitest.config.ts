@@ -10,7 +10,7 @@ export default defineConfig({
     hookTimeout: 120_000,
     setupFiles: ['tests/support/polishTexts.ts'],
     projects: [
-      { extends: true, test: { name: 'rules', include: ['{src,pages,catalogues}/**/*.test.ts'] } },
+      { extends: true, test: { name: 'rules', include: ['{src,pages,catalogues,scripts}/**/*.test.ts'] } },
       {
         extends: true,
         plugins: [react({ compiler: true })],
