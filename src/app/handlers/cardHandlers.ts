@@ -124,5 +124,4 @@ export function openConsent(root: Root, lead: Lead): void {
 
 export function openForget(root: Root, lead: Lead): void {
   root.setForgetLead(lead)
-  root.setIsForgetModalOpen(true)
 }

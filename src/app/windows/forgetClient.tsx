@@ -1,18 +1,16 @@
 import { handleGdprForget } from '@/leads/gdpr/forgetClient'
 import { OknoZapomnienia } from '@/leads/gdpr/OknoZapomnienia'
 import type { BinderProps } from '../root'
-import { useActions } from '../useActions'
 
 export default function ForgetClient({ root }: BinderProps) {
-  const { forgetLead, setIsForgetModalOpen } = root
-  const actions = useActions(root, { handleGdprForget })
+  const { forgetLead, setForgetLead, setExpandedLeadId } = root
   if (!forgetLead) return null
+  const leadId = forgetLead.id
 
-  return (
-    <OknoZapomnienia
-      lead={forgetLead}
-      onForget={actions.handleGdprForget}
-      onClose={() => setIsForgetModalOpen(false)}
-    />
-  )
+  async function forget(typed: string) {
+    if (!(await handleGdprForget(leadId, typed))) return
+    setForgetLead(null)
+    setExpandedLeadId(null)
+  }
+  return <OknoZapomnienia lead={forgetLead} onForget={forget} onClose={() => setForgetLead(null)} />
 }

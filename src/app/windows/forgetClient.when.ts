@@ -1,3 +1,3 @@
 import type { Root } from '../root'
 
-export default (root: Root) => root.isForgetModalOpen
+export default (root: Root) => root.forgetLead
