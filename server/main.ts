@@ -2,6 +2,7 @@
 import { existsSync } from 'node:fs'
 import { fileURLToPath } from 'node:url'
 import { errorCode } from '@/core/userError'
+import { answerMeanwhile } from './answerMeanwhile'
 import { createServer } from './createServer'
 import { openPostgres } from './database/postgres/openPostgres'
 import { demoClientCount, firstStart } from './firstStart'
@@ -29,8 +30,10 @@ async function start(args: string[]): Promise<void> {
 
   const postgres = await openPostgres(settings)
   try {
+    const stopAnswering = await answerMeanwhile(settings)
     const server = await createServer(settings, postgres.pool, { clientFolder })
     await firstStart(server, demoClients, console.log)
+    await stopAnswering()
     await server.app.listen({ port: settings.PORT, host: settings.HOST })
     onStopSignal(() => server.close().finally(postgres.close))
   } catch (error) {
