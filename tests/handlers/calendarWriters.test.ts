@@ -23,22 +23,21 @@ import { askAboutClash } from '@/voice/notes/meetingQuestions'
 import { extractTasksFromNote } from '@/voice/notes/noteAi'
 import type { Clash } from '@/voice/notes/noteAnalysis'
 import { freePort } from '@server/freePort'
-import { startTestServer, type TestPerson, type TestServer } from '@server/testing/startTestServer'
+import type { TestPerson } from '@server/testing/startTestServer'
 import { addDelegation } from '../support/addDelegation'
-import { closeTabsAnd, openTabAs } from '../support/officeTabs'
-import { page } from '../support/pageDatabase'
+import { closeTabsAnd, openPageAs } from '../support/officeTabs'
+import { startTestOffice, type TestOffice } from '../support/testOffice'
 
 vi.mock('@/platform/database', async (original) => (await import('../support/pageDatabase')).withPageDatabase(original))
 vi.mock('@/voice/notes/noteAi', () => ({ extractTasksFromNote: vi.fn() }))
 
-let server: TestServer
+let server: TestOffice
 let agent: TestPerson, manager: TestPerson, assistant: TestPerson
 let delegation: Delegation
 const day = '2027-03-01'
 
 beforeAll(async () => {
-  server = await startTestServer()
-  await server.documents.set(paths.organizationPath('biuro'), { name: 'Biuro' })
+  server = await startTestOffice()
   agent = await server.addPerson('agent')
   manager = await server.addPerson('manager', { role: 'Manager Zespołu' })
   assistant = await server.addPerson('assistant')
@@ -50,35 +49,21 @@ beforeAll(async () => {
 
 afterAll(() => closeTabsAnd(server))
 
-/** Opens the page as this person, and gives what its root would hand to a handler. */
-function rootOf(person: TestPerson, address = server.url) {
-  page.db = openTabAs(address, person)
-  return {
-    user: { ...person, orgId: 'biuro' },
+const rootOf = (person: TestPerson, address = server.url) => ({
+  ...openPageAs(address, person, {
     myAssistantDelegations: person === assistant ? [delegation] : [],
     meetingOwnerForLead: () => agent.email,
     ownerEmailForNewRecords: () => agent.email,
-    crmUsers: [],
-    analyzeOutcome: vi.fn(async () => {}),
-    setAiToast: vi.fn(),
-    setIsAiProcessing: vi.fn(),
-    setQuickCalendarData: vi.fn(),
-    setIsQuickCalendarModalOpen: vi.fn(),
-    setNewMeeting: vi.fn(),
-    setIsMeetingModalOpen: vi.fn(),
-    setOutcomeModal: vi.fn(),
-  }
-}
+  }),
+  analyzeOutcome: vi.fn(async () => {}),
+})
 type TestRoot = ReturnType<typeof rootOf>
 
 function addLead(fields: LeadFields = {}): Promise<string> {
-  const owner = { agentUid: agent.uid, agentEmail: agent.email, orgId: 'biuro' }
   const meetings = [{ id: 'm', date: day, time: '10:00', topic: 'Spotkanie online', notes: 'Kredyt' }]
-  return server.documents.add([paths.leadsCollection], { ...owner, status: 'Nowy', meetings, history: [], ...fields })
+  return server.addLead(agent, { meetings, ...fields })
 }
 
-const stored = async (leadId: string) => (await server.documents.find<LoadedLead>(paths.leadPath(leadId)))!
-const historyOf = async (leadId: string) => (await stored(leadId)).history.map(({ content }) => content)
 const lastToast = (root: TestRoot) => root.setAiToast.mock.lastCall?.[0]
 
 function plan(root: TestRoot, selectedLeadId: string | null, topic: string, time = '09:55') {
@@ -110,11 +95,11 @@ describe("a lead's meetings", () => {
   ])('planning %s at "%s" for %o', async (topic, time, fields, endTime, status, remark) => {
     const id = await addLead({ ...fields, meetings: [] })
     await plan(rootOf(agent), id, topic, time)
-    expect(await stored(id)).toMatchObject({
+    expect(await server.storedLead(id)).toMatchObject({
       status,
       meetings: [{ date: day, endTime, user: agent.email, completed: false }],
     })
-    expect(await historyOf(id)).toEqual([`📅 NOWY TERMIN: ${topic}. Czas: ${time} - ${endTime}. ${remark}`])
+    expect(await server.historyOf(id)).toEqual([`📅 NOWY TERMIN: ${topic}. Czas: ${time} - ${endTime}. ${remark}`])
   })
 
   test('three people who change them at the same moment lose nothing', async () => {
@@ -124,14 +109,14 @@ describe("a lead's meetings", () => {
       handleQuickCalendarSubmit(rootOf(assistant), { ...emptyQuickCalendar, leadId: id, date: day, time: '' }),
       handleEventDrop(rootOf(manager), { id: 'm', leadId: id }, '2027-03-05'),
     ])
-    const { meetings } = await stored(id)
+    const { meetings } = await server.storedLead(id)
     expect(meetings.map(({ topic, date, time }) => `${topic} ${date} ${time}`).sort()).toEqual([
       'Podpisanie polisy 2027-03-01 09:55',
       'Spotkanie online 2027-03-05 10:00',
       'Telefon 2027-03-01 10:00',
     ])
-    expect(await historyOf(id)).toHaveLength(2)
-    expect(await historyOf(id)).toContain('📅 Zaplanowano ponowny kontakt: 2027-03-01 @ 10:00')
+    expect(await server.historyOf(id)).toHaveLength(2)
+    expect(await server.historyOf(id)).toContain('📅 Zaplanowano ponowny kontakt: 2027-03-01 @ 10:00')
   })
 
   test.each([
@@ -147,7 +132,7 @@ describe("a lead's meetings", () => {
   ])('moving a meeting from %s', async (_, opened, content, notes) => {
     const id = await addLead()
     await edit(rootOf(manager), { id: 'm', leadId: id, notes: opened }, { date: '2027-04-01', content })
-    expect(await stored(id)).toMatchObject({
+    expect(await server.storedLead(id)).toMatchObject({
       meetings: [{ date: '2027-04-01', topic: 'Spotkanie online', notes, reminderMinutes: 15 }],
       history: [],
     })
@@ -157,7 +142,7 @@ describe("a lead's meetings", () => {
     const leadId = await addLead()
     const retry = { ...emptyQuickCalendar, leadId, meetingId: 'm', date: day, content: 'Ponowna próba' }
     await handleQuickCalendarSubmit(rootOf(agent), retry)
-    expect((await stored(leadId)).meetings).toMatchObject([{ notes: 'Ponowna próba' }])
+    expect((await server.storedLead(leadId)).meetings).toMatchObject([{ notes: 'Ponowna próba' }])
   })
 
   test('moving a meeting that somebody has removed is no success', async () => {
@@ -177,13 +162,13 @@ describe("a lead's meetings", () => {
     root.analyzeOutcome.mockRejectedValue(new Error('The AI is down'))
     expect(await end(root, id, 'm', 'success', text)).toBeUndefined()
 
-    const { meetings, ...lead } = await stored(id)
+    const { meetings, ...lead } = await server.storedLead(id)
     expect(meetings).toEqual([
       { id: 'm', topic, completed: true, outcome: text.trim(), resolvedAt: expect.any(String) },
       { id: 'other' },
     ])
     expect(lead.status).toBe(status)
-    expect(await historyOf(id)).toEqual([`✅ ZREALIZOWANO: ${topic.toUpperCase()}\n\nWNIOSKI:\n${text.trim()}`])
+    expect(await server.historyOf(id)).toEqual([`✅ ZREALIZOWANO: ${topic.toUpperCase()}\n\nWNIOSKI:\n${text.trim()}`])
     expect(root.analyzeOutcome).toHaveBeenCalledTimes(analyses)
   })
 
@@ -193,7 +178,7 @@ describe("a lead's meetings", () => {
   ])('cancelled with the reason "%s"', async (reason, history) => {
     const id = await addLead()
     await end(rootOf(agent), id, 'm', 'delete', reason)
-    expect([(await stored(id)).meetings, await historyOf(id)]).toEqual([[], history])
+    expect([(await server.storedLead(id)).meetings, await server.historyOf(id)]).toEqual([[], history])
   })
 
   test.each([
@@ -202,12 +187,12 @@ describe("a lead's meetings", () => {
     ['add', 4, ['10:00', '10:15']],
   ])('a collision answered with "%s"', async (_, place, times) => {
     const id = await addLead()
-    const [meeting] = (await stored(id)).meetings
+    const [meeting] = (await server.storedLead(id)).meetings
     const event = { date: day, time: '10:15', topic: 'Telefon', summary: 'Oferta' } as Clash['event']
     const requestConfirm = vi.fn()
     askAboutClash({ ...rootOf(agent), requestConfirm }, id, { meeting, event }, agent.email)
     await requestConfirm.mock.lastCall?.[place]()
-    expect((await stored(id)).meetings.map(({ time }) => time)).toEqual(times)
+    expect((await server.storedLead(id)).meetings.map(({ time }) => time)).toEqual(times)
   })
 
   test.each([
@@ -219,7 +204,7 @@ describe("a lead's meetings", () => {
     const root = rootOf(assistant)
     await onConfirmMeeting(root, id, meetingId, confirmed)
     expect(lastToast(root)).toEqual(toast)
-    const [{ confirmedBy }] = (await stored(id)).meetings
+    const [{ confirmedBy }] = (await server.storedLead(id)).meetings
     expect(confirmedBy === assistant.email).toBe(confirmed && meetingId === 'm')
   })
 
@@ -239,17 +224,17 @@ describe("a lead's meetings", () => {
 
   test('a failed attempt is noted, and the meeting stays open', async () => {
     const id = await addLead()
-    const { meetings } = await stored(id)
+    const { meetings } = await server.storedLead(id)
     await handleResolveOverdue(rootOf(agent), id, 'm', 'missed')
-    expect((await stored(id)).meetings).toEqual(meetings)
-    expect(await historyOf(id)).toEqual(['OZNACZONO JAKO NIEUDANĄ PRÓBĘ (ZADANIE POZOSTAJE)'])
+    expect((await server.storedLead(id)).meetings).toEqual(meetings)
+    expect(await server.historyOf(id)).toEqual(['OZNACZONO JAKO NIEUDANĄ PRÓBĘ (ZADANIE POZOSTAJE)'])
   })
 
   test('an assistant who keeps only the calendar plans and closes meetings, and the status stays', async () => {
     const id = await addLead()
     await plan(rootOf(assistant), id, 'Spotkanie u klienta')
     await end(rootOf(assistant), id, 'm', 'success', '')
-    expect(await stored(id)).toMatchObject({
+    expect(await server.storedLead(id)).toMatchObject({
       status: 'Nowy',
       meetings: [{ completed: true }, { user: agent.email, createdBy: assistant.email }],
     })
@@ -308,7 +293,8 @@ describe('general entries', () => {
     const invitation = { ...form, participants: [manager.email] }
 
     await handleQuickCalendarSubmit(withBlocks, { ...invitation, recurrence: 'weekly' })
-    expect(lastToast(root).message).toContain('Nie można zaprosić: Maria (05.04.2027, 08:00 do 12:00)')
+    const refusal = 'Nie można zaprosić: Maria (05.04.2027, 08:00 do 12:00)'
+    expect(lastToast(root)).toMatchObject({ message: expect.stringContaining(refusal) })
     expect(await entries()).toEqual([])
 
     await handleQuickCalendarSubmit(withBlocks, invitation)

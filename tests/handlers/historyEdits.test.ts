@@ -4,62 +4,46 @@ import { handleDeleteHistoryItem, saveEditedHistoryNote } from '@/app/handlers/e
 import { noteCardOpened } from '@/app/handlers/noteCardOpened'
 import { makeHistoryEntry } from '@/core/leads/leadHistory'
 import { maskLeadForManager } from '@/core/leads/maskLead'
-import { leadPath, leadsCollection, organizationPath } from '@/core/paths'
-import type { Lead, LeadFields, LoadedLead } from '@/core/records/lead'
+import type { Lead, LeadFields } from '@/core/records/lead'
 import { appendLeadHistory } from '@/leads/leadData'
-import { startTestServer, type TestPerson, type TestServer } from '@server/testing/startTestServer'
-import { closeTabsAnd, openTabAs } from '../support/officeTabs'
-import { page } from '../support/pageDatabase'
+import type { TestPerson } from '@server/testing/startTestServer'
+import { closeTabsAnd, openPageAs, openTabAs } from '../support/officeTabs'
+import { startTestOffice, type TestOffice } from '../support/testOffice'
 
 vi.mock('@/platform/database', async (original) => (await import('../support/pageDatabase')).withPageDatabase(original))
 
-let server: TestServer
+let server: TestOffice
 let agent: TestPerson, manager: TestPerson
 
 beforeAll(async () => {
-  server = await startTestServer()
-  await server.documents.set(organizationPath('biuro'), { name: 'Biuro' })
+  server = await startTestOffice()
   agent = await server.addPerson('agent')
   manager = await server.addPerson('manager', { role: 'Manager Zespołu' })
 })
 
 afterAll(() => closeTabsAnd(server))
 
-/** Opens the page as this person, with the edit window on the entry "first". */
-function rootOf(person: TestPerson, leadId: string) {
-  page.db = openTabAs(server.url, person)
-  return {
-    user: person,
+/** With the edit window on the entry "first". */
+const rootOf = (person: TestPerson, leadId: string) =>
+  openPageAs(server.url, person, {
     maskLead: <L extends Lead>(lead: L) => maskLeadForManager(lead, person, person === manager),
     noteToEdit: { leadId, noteId: 'first', content: '' },
-    setAiToast: vi.fn(),
-    setNoteToEdit: vi.fn(),
-    setIsEditNoteModalOpen: vi.fn(),
-  }
-}
+  })
 
 function addLead(fields: LeadFields = {}): Promise<string> {
   const history = ['first', 'second'].map((id) => ({ ...makeHistoryEntry('note', id, agent.email), id }))
-  return server.documents.add([leadsCollection], {
-    agentUid: agent.uid,
-    agentEmail: agent.email,
-    orgId: 'biuro',
-    history,
-    ...fields,
-  })
+  return server.addLead(agent, { history, ...fields })
 }
-
-const stored = async (leadId: string) => (await server.documents.find<LoadedLead>(leadPath(leadId)))!
 
 test('an entry edited twice bears its prefix once and keeps its author, kind and date', async () => {
   const leadId = await addLead()
-  const [before, untouched] = (await stored(leadId)).history
+  const [before, untouched] = (await server.storedLead(leadId)).history
   const root = rootOf(agent, leadId)
 
   await saveEditedHistoryNote(root, 'Ma psa')
-  await saveEditedHistoryNote(root, `${(await stored(leadId)).history[0].content} i kota`)
+  await saveEditedHistoryNote(root, `${(await server.storedLead(leadId)).history[0].content} i kota`)
 
-  expect((await stored(leadId)).history).toEqual([
+  expect((await server.storedLead(leadId)).history).toEqual([
     { ...before, content: 'Notatka: Ma psa i kota', dateEdited: expect.any(String) },
     untouched,
   ])
@@ -79,9 +63,9 @@ test('an edit, a deletion and the notes of a second writer at the same moment al
   ])
 
   await expect
-    .poll(async () => (await stored(leadId)).history.map(({ content }) => content))
+    .poll(async () => (await server.storedLead(leadId)).history.map(({ content }) => content))
     .toEqual(['Notatka: Poprawione', 'second', ...notes])
-  expect((await stored(leadId)).history[1]).toMatchObject({ deleted: true, deletedBy: agent.email })
+  expect((await server.storedLead(leadId)).history[1]).toMatchObject({ deleted: true, deletedBy: agent.email })
   expect(root.setAiToast).not.toHaveBeenCalled()
 })
 
@@ -92,7 +76,7 @@ test('an entry that was deleted meanwhile is not edited, and the window stays', 
 
   await saveEditedHistoryNote(root, 'Za późno')
 
-  expect((await stored(leadId)).history[0].content).toBe('first')
+  expect((await server.storedLead(leadId)).history[0].content).toBe('first')
   expect(root.setAiToast).toHaveBeenCalledWith({ type: 'error', message: 'Tego wpisu nie ma już w historii klienta.' })
   expect(root.setIsEditNoteModalOpen).not.toHaveBeenCalled()
 })
@@ -107,17 +91,17 @@ test.each([
   await saveEditedHistoryNote(root, 'Od szefa')
   await handleDeleteHistoryItem(root, leadId, 'second')
 
-  expect((await stored(leadId)).history).toMatchObject([{ content }, { deleted }])
+  expect((await server.storedLead(leadId)).history).toMatchObject([{ content }, { deleted }])
 })
 
 test('opening a card reads the end of support, and logs the anniversary once a year even from a stale copy', async () => {
   const leadId = await addLead({ supportFinishedUnread: true, activePolicy: { startDate: '2024-09-20' } })
-  const root = { ...rootOf(agent, leadId), isAdmin: false, openedLeads: { [leadId]: await stored(leadId) } }
+  const root = { ...rootOf(agent, leadId), isAdmin: false, openedLeads: { [leadId]: await server.storedLead(leadId) } }
 
   for (const day of ['2026-06-01', '2026-09-10', '2026-09-11', '2027-09-10'])
     await noteCardOpened(root, leadId, new Date(day))
 
-  const { history, supportFinishedUnread } = await stored(leadId)
+  const { history, supportFinishedUnread } = await server.storedLead(leadId)
   expect(history.slice(2).map(({ id }) => id)).toEqual([`ann_auto_2026_${leadId}`, `ann_auto_2027_${leadId}`])
   expect(supportFinishedUnread).toBe(false)
 })

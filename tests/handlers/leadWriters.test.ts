@@ -2,7 +2,7 @@
 import { afterAll, beforeAll, expect, test, vi } from 'vitest'
 import { makeHistoryEntry } from '@/core/leads/leadHistory'
 import { addManualFact, countFacts } from '@/core/leads/lifeFacts'
-import { leadsCollection, userPath } from '@/core/paths'
+import { userPath } from '@/core/paths'
 import type { LeadFields } from '@/core/records/lead'
 import { fetchFullLead, setMeetingConfirmed } from '@/leads/leadData'
 import { onOpportunityAction, updateLifeProfileFacts } from '@/leads/lifeProfile'
@@ -10,29 +10,23 @@ import { wyslijSmsPrzezPilota, zadzwonPrzezPilota } from '@/leads/contact/phoneR
 import { updateLeadMeetings } from '@/leads/meetings/updateLeadMeetings'
 import { nowyDrukTU, zapiszDrukTU } from '@/needs/drukTU'
 import type { Database } from '@/platform/database'
-import { startTestServer, type TestPerson, type TestServer } from '@server/testing/startTestServer'
+import type { TestPerson } from '@server/testing/startTestServer'
 import { closeTabsAnd, openTabAs } from '../support/officeTabs'
+import { startTestOffice, type TestOffice } from '../support/testOffice'
 
-let server: TestServer
+let server: TestOffice
 let agent: TestPerson
 let tabs: Database[]
 
 beforeAll(async () => {
-  server = await startTestServer()
+  server = await startTestOffice()
   agent = await server.addPerson('agent')
   tabs = [1, 2].map(() => openTabAs(server.url, agent))
 })
 
 afterAll(() => closeTabsAnd(server))
 
-function addLead(fields: LeadFields = {}): Promise<string> {
-  return server.documents.add([leadsCollection], {
-    agentUid: agent.uid,
-    agentEmail: agent.email,
-    orgId: 'biuro',
-    ...fields,
-  })
-}
+const addLead = (fields?: LeadFields) => server.addLead(agent, fields)
 
 test('two tabs that plan a meeting at the same moment both keep theirs', async () => {
   const id = await addLead()

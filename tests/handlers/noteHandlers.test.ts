@@ -5,13 +5,14 @@ import type { Root } from '@/app/root'
 import type { Account } from '@/core/people/accountWords'
 import { where } from '@/core/database/documents'
 import { maskLeadForManager } from '@/core/leads/maskLead'
-import { callEventsCollection, dataPath, globalCalendarCollection, leadPath, leadsCollection } from '@/core/paths'
+import { callEventsCollection, dataPath, globalCalendarCollection, leadPath } from '@/core/paths'
 import type { CallEvent, Lead, LeadFields } from '@/core/records/lead'
 import type { DelegationScope } from '@/core/records/secretariat'
 import { type AiModel, NotConfigured, ProviderFailure } from '@server/providers/contract'
 import { publicSettingsOf } from '@server/settings'
-import { startTestServer, type TestServer } from '@server/testing/startTestServer'
 import { addDelegation } from '../support/addDelegation'
+import { startTestOffice, type TestOffice } from '../support/testOffice'
+import { testRoot } from '../support/testRoot'
 
 const phrases = { analysis: 'asystentem CRM', facts: 'fakty z życia', cleanup: 'DO POPRAWY', other: '' }
 let answers: Partial<Record<keyof typeof phrases, unknown>>
@@ -26,7 +27,7 @@ const ai: AiModel = {
   readImages: () => Promise.reject(new NotConfigured()),
 }
 
-let server: TestServer
+let server: TestOffice
 let anna: Desk, helper: Desk, manager: Desk, notesOnly: Desk, calendarOnly: Desk, noFinance: Desk
 const signOuts: (() => Promise<void>)[] = []
 
@@ -56,7 +57,7 @@ async function openDesk(name: string, role: 'Doradca' | 'Manager Zespołu', scop
 
 beforeAll(async () => {
   vi.stubGlobal('WebSocket', WebSocket)
-  server = await startTestServer({ providers: { ai } })
+  server = await startTestOffice({ providers: { ai } })
   anna = await openDesk('anna', 'Doradca')
   helper = await openDesk('helper', 'Doradca')
   manager = await openDesk('manager', 'Manager Zespołu')
@@ -75,33 +76,25 @@ afterAll(async () => {
   await server.close()
 })
 
-const stored = async (lead: Lead) => (await server.documents.find<LeadFields>(leadPath(lead.id)))!
+const stored = (lead: Lead) => server.storedLead(lead.id)
 const historyOf = async (lead: Lead) => (await stored(lead)).history?.map(({ type, content }) => `${type}: ${content}`)
 
 async function addLead(fields: LeadFields = {}): Promise<Lead> {
-  const lead = { agentUid: anna.user.uid, agentEmail: anna.user.email, orgId: 'biuro', status: 'Kontakt', ...fields }
-  return { ...lead, id: await server.documents.add([leadsCollection], lead) }
+  return stored({ id: await server.addLead(anna.user, { status: 'Kontakt', ...fields }) })
 }
 
-const recordedCalls = `setAiToast setIsAiSyncing setIsAiProcessing requestConfirm clearCardDrafts
-  setShowCallPrompt setCallLeadInProgress setCallPromptMode`.split(/\s+/)
-
-/** As much of the root as these handlers use, with this lead's card open. */
-function rootOf(desk: Desk, lead: Lead, values: Partial<Root> = {}): Root {
-  return {
-    user: desk.user,
+/** With this lead's card open. */
+const rootOf = (desk: Desk, lead: Lead, values: Partial<Root> = {}) =>
+  testRoot(desk.user, {
     myAssistantDelegations: desk.delegations,
-    crmUsers: [],
     leads: [lead],
     expandedLead: lead,
     currentStickyNote: lead.stickyNote ?? '',
     activeNoteType: 'note',
     newNote: '',
     meetingOwnerForLead: () => anna.user.email,
-    ...Object.fromEntries(recordedCalls.map((name) => [name, vi.fn()])),
     ...values,
-  } as Root
-}
+  })
 
 const aiHasFinished = (root: Root) => vi.waitFor(() => expect(root.setIsAiSyncing).toHaveBeenCalledWith(false), 20_000)
 const lastToast = (root: Root) => vi.mocked(root.setAiToast).mock.lastCall?.[0]

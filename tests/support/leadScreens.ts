@@ -5,7 +5,7 @@ import { nowIso } from '@/core/time/today'
 import type { TestPerson } from '@server/testing/startTestServer'
 
 /** What every new client of this agent has. */
-export function clientOf(agent: TestPerson): LeadFields {
+export function clientOf(agent: Pick<TestPerson, 'uid' | 'email'>): LeadFields {
   return { status: 'Nowy', createdAt: nowIso(), agentUid: agent.uid, agentEmail: agent.email, orgId: 'biuro' }
 }
 

@@ -2,6 +2,8 @@
 import { WebSocket } from 'ws'
 import { createDatabase, type Database, setDatabaseAccount } from '@/platform/database'
 import type { TestPerson, TestServer } from '@server/testing/startTestServer'
+import { page } from './pageDatabase'
+import { testRoot } from './testRoot'
 
 const tabs: Database[] = []
 
@@ -10,6 +12,12 @@ export function openTabAs(address: string, person: TestPerson): Database {
   setDatabaseAccount(db, person)
   tabs.push(db)
   return db
+}
+
+/** Opens the page as this person, and gives what its root hands to a handler. The test mocks `@/platform/database`. */
+export function openPageAs(address: string, person: TestPerson, values?: object) {
+  page.db = openTabAs(address, person)
+  return testRoot(person, values)
 }
 
 export function closeTabsAnd(server: TestServer): Promise<void> {

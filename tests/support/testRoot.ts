@@ -1,0 +1,26 @@
+import { type Mock, vi } from 'vitest'
+import type { Root } from '@/app/root'
+import type { TestPerson } from '@server/testing/startTestServer'
+
+type Callback = (...args: never[]) => unknown
+
+export type TestRoot = { [Name in keyof Root]: Root[Name] extends Callback ? Mock<Root[Name]> : Root[Name] }
+
+const recorded = `setAiToast setIsAiProcessing setIsAiSyncing requestConfirm clearCardDrafts setExpandedLeadId setPendingUndo
+  setSelectedLeadsForExport setQuickCalendarData setIsQuickCalendarModalOpen setNewMeeting setIsMeetingModalOpen
+  setOutcomeModal setNoteToEdit setIsEditNoteModalOpen setShowCallPrompt setCallLeadInProgress setCallPromptMode`
+
+/** As much of a person's root as handlers use, with these values besides. Its functions record how they are called. */
+export function testRoot(person: Pick<TestPerson, 'uid' | 'email'>, values: object = {}): TestRoot {
+  const root = {
+    ...Object.fromEntries(recorded.split(/\s+/).map((name) => [name, () => {}])),
+    user: { orgId: 'biuro', ...person },
+    leads: [],
+    crmUsers: [],
+    myAssistantDelegations: [],
+    getDisplayName: (email: string) => email,
+    ...values,
+  }
+  const spied = Object.entries(root).map(([name, value]) => [name, typeof value === 'function' ? vi.fn(value) : value])
+  return Object.fromEntries(spied)
+}
