@@ -27,6 +27,7 @@ test.each<[what: string, path: string, changes: Data]>([
   ["a day taken away from the colleague's list", 'D/kalendarz_ogolny/entry', { date: removeField() }],
   ['a name that is no text', 'klienci/bad', { ...ofAgent, name: 5 }],
   ['a hole in the meetings', 'klienci/bad', { ...ofAgent, meetings: [null] }],
+  ['an own name that is no text', 'D/users/agent', { name: 5 }],
   ['an empty list that reads as true', 'klienci/plain', { isSystemHidden: [] }],
   ['a wrong value deep in a new meeting', 'klienci/plain', { meetings: arrayUnion({ ...meeting, time: {} }) }],
 ])('refused: %s', async (_what, path, changes) => {
@@ -47,6 +48,7 @@ test('a record stored in another form can still be worked with, but gets no wors
   expect(await refusalOf('klienci/old', { phone: '700', name: 5 })).toBeNull()
   expect(await refusalOf('klienci/old', { meetings: [meeting, ...old.meetings] })).toBeNull()
   expect(await refusalOf('klienci/old', { history: arrayUnion({ ...firstEntry, id: 'h2' }) })).toBeNull()
+  expect(await refusalOf('klienci/old', { nextMeeting: old.meetings[1] })).toBeNull()
   expect(await refusalOf('klienci/old', { meetings: [{ ...meeting, time: 11 }] })).toBe('invalid-argument')
   expect(await refusalOf('klienci/old', { name: 6 })).toBe('invalid-argument')
 })

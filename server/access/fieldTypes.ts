@@ -69,8 +69,8 @@ export function optional<F extends Readonly<Record<string, z.ZodType>>>(fields: 
 }
 
 /**
- * The field to which a write gives a value of the wrong type. Only what the write changes counts, also inside a list:
- * records stored earlier in another form can still be worked with.
+ * The field to which a write gives a value of the wrong type. A record stored earlier in another form can still be
+ * worked with: what it does not change, moves or copies is no fault of this write.
  */
 export function wrongField(
   fields: Readonly<Record<string, z.ZodType>>,
@@ -78,20 +78,21 @@ export function wrongField(
   after: Data,
   changed: readonly string[],
 ): string | undefined {
-  const names = before ? changed.filter((name) => Object.hasOwn(fields, name)) : Object.keys(fields)
-  return names.find((name) => {
-    const value = ownField(after, name)
-    if (fields[name].safeParse(value).success) return false
-    const known = before && new Set(faultsIn(fields[name], ownField(before, name)))
-    return !known || faultsIn(fields[name], value).some((fault) => !known.has(fault))
-  })
+  const names = Object.keys(fields)
+  const written = before ? names.filter((name) => changed.includes(name)) : names
+  const wrong = written.filter((name) => !fields[name].safeParse(ownField(after, name)).success)
+  if (!before || wrong.length === 0) return wrong[0]
+
+  const known = new Set(names.flatMap((name) => faultsIn(fields, before, name)))
+  return wrong.find((name) => faultsIn(fields, after, name).some((fault) => !known.has(fault)))
 }
 
-/** Each wrong value with its place. Positions in lists don't count, since items move. */
-function faultsIn(type: z.ZodType, value: unknown): string[] {
-  const issues = type.safeParse(value).error?.issues ?? []
+/** Each wrong value with the name of what holds it, wherever that stands. */
+function faultsIn(fields: Readonly<Record<string, z.ZodType>>, data: Data, name: string): string[] {
+  const value = ownField(data, name)
+  const issues = fields[name].safeParse(value).error?.issues ?? []
   return issues.map(({ path }) => {
     const wrong = path.reduce<unknown>((inner, step) => (inner as Data | undefined)?.[step as string], value)
-    return JSON.stringify([path.map((step) => (typeof step === 'number' ? 0 : step)), wrong])
+    return JSON.stringify([path.findLast((step) => typeof step === 'string') ?? name, wrong])
   })
 }

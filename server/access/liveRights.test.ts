@@ -51,8 +51,13 @@ test("an assistant's list follows the delegation", async () => {
   const pair = {
     bossUid: agent.uid,
     bossEmail: agent.email,
+    bossName: 'agent',
     assistantUid: assistant.uid,
     assistantEmail: assistant.email,
+    assistantName: 'assistant',
+    orgId: 'biuro',
+    createdAt: '2026-01-01',
+    createdBy: agent.email,
   }
   await asAgent.set(path, { ...pair, status: 'active', scope: { clients: true } })
   await list().toEqual(['Anna Kowalska'])

@@ -58,13 +58,16 @@ export interface Rules<T> extends Omit<CollectionLayout, 'collection' | 'keys'> 
   fields?: FieldTypes<Omit<T, 'id'>>
 }
 
+/** A collection that clients may write must say what its fields hold. */
+type FieldsOfWritable<T> = { create?: never; change?: never } | Required<Pick<Rules<T>, 'fields'>>
+
 export interface CollectionRules<T = Data> extends Rules<T> {
   collection: CollectionPattern
 }
 
 export function rulesFor<T = Data>(
   collection: CollectionPattern,
-  rules: Rules<T> & EndsWithClient<T>,
+  rules: Rules<T> & EndsWithClient<T> & FieldsOfWritable<T>,
 ): CollectionRules<T> {
   return { ...rules, collection }
 }
@@ -99,6 +102,9 @@ export function ownedBy(name: string, identity: 'uid' | 'email'): Rules<Data> {
     remove: isOwn,
   }
 }
+
+/** For `fields`: whatever he writes can only spoil his own screen. */
+export const readByOwnerOnly = {}
 
 export const superAdminWrites = {
   create: (me) => me.isSuperAdmin,

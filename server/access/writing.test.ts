@@ -71,12 +71,37 @@ const shared = (changes: Data): Batch => ({ 'klienci/shared': changes })
 const lentTo = (name: string) => ({ isSupportActive: true, supporterEmail: mail(name) })
 const loan = (helperUid: string) => ({
   leadId: 'plain',
+  leadName: 'Anna Kowalska',
   ownerUid: 'agent',
+  ownerEmail: mail('agent'),
   helperUid,
+  helperEmail: mail(helperUid),
+  createdAt: '2026-01-01',
   status: 'active',
   durationHours: 72,
   expiresAt: new ServerTime(Date.parse('2099-01-01')),
 })
+
+const consent = {
+  leadId: 'plain',
+  leadName: 'Anna Kowalska',
+  email: 'anna@example.com',
+  orgId: 'biuro',
+  content: 'Zgoda',
+  channel: 'telefon',
+  registeredAt: '2026-01-01',
+}
+const call = {
+  ...ofAgent,
+  leadId: 'plain',
+  wynik: 'odebral',
+  outcome: 'odebral',
+  numerProby: 1,
+  timestamp: '2026-01-05T10:00:00.000Z',
+  day: '2026-01-05',
+  dayOfWeek: 1,
+  hourOfDay: 11,
+}
 
 whoMay('leads', [
   ['add for the agent', { 'klienci/new': { ...ofAgent, name: 'Ewa', amount: '' } }, `${inCharge} assistant`],
@@ -131,27 +156,11 @@ whoMay('leads', [
   ['delete', { 'klienci/plain': null }, ''],
   ['delete a sample', { 'klienci/sample': null }, agent],
   ['write the index', { 'klienci_index/plain': { name: 'x' } }, ''],
-  [
-    'record a consent',
-    { 'consents/new': { leadId: 'plain', orgId: 'biuro', registeredBy: mail('assistant') } },
-    'assistant',
-  ],
-  [
-    "record a consent of a stranger's lead",
-    { 'consents/new': { leadId: 'plain', orgId: 'biuro', registeredBy: mail('colleague') } },
-    '',
-  ],
+  ['record a consent', { 'consents/new': { ...consent, registeredBy: mail('assistant') } }, 'assistant'],
+  ["record a consent of a stranger's lead", { 'consents/new': { ...consent, registeredBy: mail('colleague') } }, ''],
   ['change a consent', { 'consents/given': { content: 'x' } }, ''],
-  [
-    'log a call for the adviser',
-    { 'call_events/new': { ...ofAgent, leadId: 'plain', performedBy: mail('planner') } },
-    'planner',
-  ],
-  [
-    'log a call for a colleague',
-    { 'call_events/new': { ...ofAgent, leadId: 'plain', performedBy: mail('colleague') } },
-    '',
-  ],
+  ['log a call for the adviser', { 'call_events/new': { ...call, performedBy: mail('planner') } }, 'planner'],
+  ['log a call for a colleague', { 'call_events/new': { ...call, performedBy: mail('colleague') } }, ''],
   ['delete a call', { 'call_events/own': null }, ''],
   ['delete the call of a forgotten client', { 'call_events/ofNobody': null }, `${agent} assistant planner`],
 ])
@@ -168,11 +177,20 @@ const contactOf = (name: string, ...entries: Data[]): Batch => ({
   [`D/users/${name}`]: { externalContacts: arrayUnion(...entries) },
 })
 const accepted = { 'D/invitations/open': { status: 'accepted' } }
-const invitation = { senderUid: 'agent', senderEmail: mail('agent'), status: 'pending', accessLevel: 'chat' }
+const invitation = {
+  type: 'new_contact',
+  senderUid: 'agent',
+  senderEmail: mail('agent'),
+  senderName: 'agent',
+  recipientUid: 'stranger',
+  recipientEmail: mail('stranger'),
+  createdAt: '2026-01-01',
+  status: 'pending',
+  accessLevel: 'chat',
+}
 
 whoMay('profiles and contacts', [
   ['change own settings', { 'D/users/agent': { phone: '1', role: 'Doradca' } }, agent],
-  ['take a name that is no text', { 'D/users/agent': { name: 5 } }, ''],
   ["change a blocked account's settings", { 'D/users/blocked': { phone: '1' } }, ''],
   ['change a role', { 'D/users/agent': { role: 'Manager Zespołu' } }, 'admin'],
   ...Object.entries({
@@ -256,10 +274,35 @@ whoMay('calendar, delegations and support', [
 ])
 
 const message = (changes: Data): Batch => ({
-  'D/messages/new': { senderEmail: mail('agent'), recipientEmail: mail('partner'), orgId: 'biuro', ...changes },
+  'D/messages/new': {
+    text: 'Cześć',
+    senderName: 'agent',
+    senderEmail: mail('agent'),
+    recipientEmail: mail('partner'),
+    orgId: 'biuro',
+    read: false,
+    ...changes,
+  },
 })
 const queued = (changes: Data): Batch => ({
-  'mail_queue/new': { agentId: 'agent', from: mail('agent'), agentEmail: mail('agent'), status: 'pending', ...changes },
+  'mail_queue/new': {
+    to: 'anna@example.com',
+    recipientName: 'Anna',
+    agentId: 'agent',
+    agentName: 'agent',
+    from: mail('agent'),
+    agentEmail: mail('agent'),
+    scenario: 'WELCOME',
+    template: {},
+    inlineTemplate: true,
+    consentDeclaredByAgent: true,
+    status: 'pending',
+    ...changes,
+  },
+})
+
+const present = (changes: Data): Batch => ({
+  [`D/presence/${mail('agent')}`]: { email: mail('agent'), name: 'agent', lastActive: '2026-01-01', ...changes },
 })
 
 whoMay('chat and mail', [
@@ -274,11 +317,18 @@ whoMay('chat and mail', [
   ['delete an office message', { 'D/messages/office': null }, agent],
   [
     'type',
-    { [`D/typing_status/${typingStatusDocId(mail('agent'), 'all')}`]: { from: mail('agent'), to: 'all' } },
+    {
+      [`D/typing_status/${typingStatusDocId(mail('agent'), 'all')}`]: {
+        from: mail('agent'),
+        to: 'all',
+        isTyping: true,
+        updatedAt: '2026-01-01',
+      },
+    },
     agent,
   ],
-  ['be present', { [`D/presence/${mail('agent')}`]: { email: mail('agent') } }, agent],
-  ['be present in another office', { [`D/presence/${mail('agent')}`]: { email: mail('agent'), orgId: 'other' } }, ''],
+  ['be present', present({}), agent],
+  ['be present in another office', present({ orgId: 'other' }), ''],
   ['queue a mail', queued({}), 'agent admin'],
   ['queue a mail from another address', queued({ from: mail('manager') }), 'admin'],
   ['queue a mail for the adviser', queued({ createdBy: mail('assistant') }), 'assistant admin'],
@@ -291,13 +341,24 @@ whoMay('chat and mail', [
 ])
 
 const aboutAgent = { orgId: 'biuro', agentUid: 'agent' }
+const talk = { ...aboutAgent, termin: '2026-02-01 10:00', status: 'zaplanowana' }
+const praise = {
+  ...aboutAgent,
+  tekst: 'Brawo',
+  od: 'manager',
+  odImie: 'manager',
+  utworzono: '2026-01-05',
+  przeczytana: false,
+}
+const announcement = { title: 'x', body: 'x', type: 'info', author: 'owner', active: true }
+const deed = { type: 'info', action: 'X', details: 'x', timestamp: '2026-01-05T10:00:00.000Z' }
 const summary = 'podsumowania_tygodnia/agent_2026-W01'
 const directorsVisit = { orgId: 'biuro', dyrektorUid: 'director', dyrektorEmail: mail('director') }
 
 whoMay('offices and the system', [
   ['lock the system down', { config: { lockdown: true } }, 'admin'],
-  ['announce', { 'D/system_announcements/new': { title: 'x' } }, 'admin'],
-  ["log in the agent's name", { 'audit_logs/new': { user: mail('agent') } }, agent],
+  ['announce', { 'D/system_announcements/new': announcement }, 'admin'],
+  ["log in the agent's name", { 'audit_logs/new': { ...deed, user: mail('agent') } }, agent],
   ['change the log', { 'audit_logs/entry': { details: 'x' } }, ''],
   ["change an office's settings", { 'organizations/biuro': { ochronaDanychAgentow: false } }, 'manager'],
   ['change what the structure imposes', { 'organizations/other': { ochronaDanychAgentow: false } }, ''],
@@ -313,10 +374,10 @@ whoMay('offices and the system', [
   ["log a visit to another office's lead", { 'wglad_dyrektora/new': { ...directorsVisit, leadId: 'bought' } }, ''],
   ["keep an agent's licences", { 'uprawnienia_agentow/agent': { ocDo: '2027-01-01' } }, 'manager'],
   ['keep notes on a stranger', { 'notatki_menadzera/partner': { ...aboutAgent, agentUid: 'partner' } }, ''],
-  ['plan a talk', { 'rozmowy_1na1/new': { ...aboutAgent, utworzyl: 'manager' } }, 'manager'],
+  ['plan a talk', { 'rozmowy_1na1/new': { ...talk, utworzyl: 'manager' } }, 'manager'],
   ['write a summary', { [summary]: { blokuje: 'x' } }, agent],
-  ['answer a summary', { [summary]: { odpowiedz: { tekst: 'x', kto: 'manager' } } }, 'manager'],
-  ['praise', { 'pochwaly/new': aboutAgent }, 'manager'],
+  ['answer a summary', { [summary]: { odpowiedz: { tekst: 'x', kto: 'manager', kiedy: '2026-01-05' } } }, 'manager'],
+  ['praise', { 'pochwaly/new': praise }, 'manager'],
   ['mark praise as read', { 'pochwaly/praise': { przeczytana: true } }, agent],
   ['write where no rule is', { 'unknown_collection/new': {} }, ''],
 ])
@@ -332,7 +393,7 @@ test.each(['name', 'phone', 'stickyNote', 'clientIdentity', 'history', 'meetings
 
 describe('what the server adds', () => {
   test("an audit entry lands in its author's office", async () => {
-    const id = await as.partner.add(['audit_logs'], { user: mail('partner'), orgId: 'biuro' })
+    const id = await as.partner.add(['audit_logs'], { ...deed, user: mail('partner'), orgId: 'biuro' })
     expect(await world.documents.find(['audit_logs', id])).toMatchObject({ orgId: 'other' })
   })
 
@@ -354,7 +415,7 @@ describe('what the server adds', () => {
 })
 
 test('only the verified owner writes his own first profile', async () => {
-  const profile = { email: mail('owner'), role: 'Administrator Systemu', orgId: 'head' }
+  const profile = { name: 'owner', email: mail('owner'), role: 'Administrator Systemu', orgId: 'head' }
   const path = pathOf('D/users/founder')
   const founder = (emailVerified: boolean) => world.as('founder', { email: mail('owner'), emailVerified })
   expect(await isPermitted((await founder(false)).set(path, profile))).toBe(false)

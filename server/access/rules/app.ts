@@ -7,14 +7,31 @@ import {
   testerFeedbackCollection,
 } from '@/core/paths'
 import type { AuditLogEntry } from '@/core/records/auditLogEntry'
-import type { SystemConfig } from '@/core/records/systemConfig'
+import type { SystemAnnouncement, SystemConfig } from '@/core/records/systemConfig'
 import type { RolloutSwitch } from '@/core/people/rollout'
 import { stays, blankedWithClient, ofOffice, underOfficeId } from '../../lifecycle/lifecycle'
 import type { Actor } from '../actor'
 import { inDirectedOffices, inManagedOffice, ownId } from '../conditions'
+import {
+  all,
+  flag,
+  flags,
+  listOf,
+  mapOf,
+  number,
+  numbers,
+  oneOf,
+  optional,
+  record,
+  text,
+  texts,
+  time,
+} from '../fieldTypes'
 import { ownDocument, rulesFor, superAdminWrites } from '../rulesFor'
 
 const theSwitchboard = () => ownId.is('system_config')
+
+const rollout = optional({ ...flags('wszyscy', 'pelny'), ...all(listOf(text), 'biura', 'konta') })
 
 /** Whatever else lies beside the switchboard is the super administrators' alone. */
 export const systemConfig = rulesFor<SystemConfig>('artifacts/*/public', {
@@ -31,6 +48,12 @@ export const systemConfig = rulesFor<SystemConfig>('artifacts/*/public', {
       ...(config.panelKlienta && { panelKlienta: ownEntries(config.panelKlienta, me) }),
     }),
   }),
+  fields: optional({
+    lastForceRefresh: time,
+    lockdown: flag,
+    pilotSzkody: record<RolloutSwitch>(rollout),
+    panelKlienta: record<NonNullable<SystemConfig['panelKlienta']>>({ ...rollout, ...optional({ luki: flag }) }),
+  }),
 })
 
 function ownEntries(rollout: RolloutSwitch, me: Actor): RolloutSwitch {
@@ -38,11 +61,17 @@ function ownEntries(rollout: RolloutSwitch, me: Actor): RolloutSwitch {
   return { ...rollout, biura: only(me.orgId, rollout.biura), konta: only(me.email, rollout.konta) }
 }
 
-export const announcements = rulesFor(`D/${announcementsCollection}`, {
+export const announcements = rulesFor<SystemAnnouncement>(`D/${announcementsCollection}`, {
   lifecycle: stays,
   ...superAdminWrites,
   keys: ['createdAt', 'active'],
   read: () => true,
+  fields: {
+    ...texts('title', 'body', 'author'),
+    type: oneOf('info', 'warning', 'update'),
+    active: flag,
+    ...optional({ createdAt: time }),
+  },
 })
 
 export const auditLogs = rulesFor<AuditLogEntry>(auditLogsCollection, {
@@ -57,11 +86,30 @@ export const auditLogs = rulesFor<AuditLogEntry>(auditLogsCollection, {
   create: (_me, entry, write) => write.isAuthor(entry.user),
   // An entry that names another office is kept, in its author's.
   complete: (me, entry) => ({ ...entry, orgId: (me.isSuperAdmin && entry.orgId) || me.orgId }),
+  fields: {
+    ...texts('action', 'details', 'user', 'timestamp'),
+    type: oneOf('info', 'warning', 'critical'),
+    ...optional({ ...texts('orgId', 'leadId'), liczbaRekordow: number, ochronaDanychAgentow: flag }),
+  },
 })
 
-export const guideProgress = rulesFor(`D/${guideProgressCollection}`, ownDocument)
+export const guideProgress = rulesFor(`D/${guideProgressCollection}`, {
+  ...ownDocument,
+  fields: optional({
+    ...texts('email', 'name', 'orgId', 'firstOpenedAt', 'lastOpenedAt'),
+    openCount: number,
+    watchedSteps: mapOf(text),
+  }),
+})
 
-export const testerFeedback = rulesFor(`D/${testerFeedbackCollection}`, ownDocument)
+export const testerFeedback = rulesFor(`D/${testerFeedbackCollection}`, {
+  ...ownDocument,
+  fields: optional({
+    ...texts('uid', 'name', 'email', 'orgId', 'companyName', 'bestFeature', 'missing', 'recommend', 'submittedAt'),
+    ...numbers('rating', 'testDay'),
+    quoteConsent: flag,
+  }),
+})
 
 export const officeLogos = rulesFor(officeLogosCollection, {
   lifecycle: underOfficeId,

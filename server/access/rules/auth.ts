@@ -1,18 +1,18 @@
 import { ServerTime } from '@/core/database/documents'
 import { loginHistoryCollection, supportAccessCollection, supportAccessLogCollection } from '@/core/paths'
 import type { SupportAccessWindow } from '@/core/records/user'
-import { isTime } from '@/core/database/storedValues'
 import { accountStateCollection } from '../../accounts/session'
 import { stays, ofOffice } from '../../lifecycle/lifecycle'
 import { field, inManagedOffice } from '../conditions'
-import { ownDocument, rulesFor, serverOnly, setWhole } from '../rulesFor'
+import { optional, texts, time } from '../fieldTypes'
+import { ownDocument, rulesFor, serverOnly } from '../rulesFor'
 
 export const supportAccess = rulesFor<SupportAccessWindow>(supportAccessCollection, {
   ...ownDocument,
-  ...setWhole<SupportAccessWindow>((me, consent, write) => write.id === me.uid && isTime(consent.expiresAt)),
   complete: (_me, consent, write) => ({ ...consent, grantedAt: new ServerTime(write.now) }),
   // A visitor must not prolong his own visit.
   supportGets: 'reading',
+  fields: { ...texts('uid', 'email', 'orgId'), expiresAt: time, ...optional({ grantedAt: time }) },
 })
 
 export const supportAccessLog = rulesFor(supportAccessLogCollection, {

@@ -4,10 +4,10 @@ import type { GlobalEvent } from '@/core/records/calendar'
 import { changed, deleted, followsItsSource, ofOffice } from '../../lifecycle/lifecycle'
 import type { Actor } from '../actor'
 import { field, inManagedOffice, inOffice } from '../conditions'
-import { appointmentFields } from '../appointmentFields'
+import { appointmentFields } from '../records/appointmentFields'
 import { onlyFields } from '../fields'
 import { anything, flags, oneOf, optional, texts } from '../fieldTypes'
-import { ownedBy, rulesFor } from '../rulesFor'
+import { ownedBy, readByOwnerOnly, rulesFor } from '../rulesFor'
 
 const reservedTime = [
   'date',
@@ -82,7 +82,10 @@ function mayEdit(me: Actor, entry: GlobalEvent): boolean {
   return me.serves(entry.user, 'calendar') && entry.hideFromSecretariat !== true
 }
 
-export const personalNotes = rulesFor(`D/${personalNotesCollection}`, ownedBy('user', 'email'))
+export const personalNotes = rulesFor(`D/${personalNotesCollection}`, {
+  ...ownedBy('user', 'email'),
+  fields: readByOwnerOnly,
+})
 
 export const occupancy = rulesFor(occupancyCollection, {
   lifecycle: followsItsSource,

@@ -1,17 +1,28 @@
 import { allOf, anyOf } from '@/core/database/documents'
 import { messagesCollection, presenceCollection, typingStatusCollection, typingStatusDocId } from '@/core/paths'
 import {
+  type ChatAttachment,
   type ChatMessage,
   companyChannelId,
   officeChannelId,
   type PresenceRecord,
+  type ReplyReference,
   type TypingStatus,
 } from '@/core/records/messages'
 import { supportAddress } from '@/core/settings'
 import { deleted, ofClientInOffice, personal } from '../../lifecycle/lifecycle'
 import { field, ownId } from '../conditions'
 import { areIds } from '../fields'
+import { flag, flags, listOf, number, optional, record, text, texts, time } from '../fieldTypes'
 import { rulesFor, setWhole } from '../rulesFor'
+
+const replyTo = record<ReplyReference>(texts('id', 'text', 'senderName'))
+
+const attachment = record<ChatAttachment>({
+  ...texts('url', 'name', 'type'),
+  size: number,
+  ...optional({ expiresAt: text, isVoiceMessage: flag, replyTo }),
+})
 
 export const messages = rulesFor<ChatMessage>(`D/${messagesCollection}`, {
   lifecycle: {
@@ -39,6 +50,18 @@ export const messages = rulesFor<ChatMessage>(`D/${messagesCollection}`, {
   },
   change: (me, message, _after, write) => message.recipientEmail === me.email && write.changesOnly('read'),
   remove: (me, message) => message.senderEmail === me.email || message.recipientEmail === me.email,
+  fields: {
+    ...texts('text', 'senderEmail', 'senderName'),
+    read: flag,
+    ...optional({
+      ...texts('recipientEmail', 'orgId', 'type', 'leadId', 'guestId', 'strukturaId'),
+      ...flags('isFromWeb', 'isBot'),
+      timestamp: time,
+      attachment,
+      replyTo,
+      biuraStruktury: listOf(text),
+    }),
+  },
 })
 
 export const typingStatus = rulesFor<TypingStatus>(`D/${typingStatusCollection}`, {
@@ -49,6 +72,7 @@ export const typingStatus = rulesFor<TypingStatus>(`D/${typingStatusCollection}`
   keys: ['from', 'to', 'updatedAt'],
   indexes: [['to']],
   read: (me) => anyOf(field('to').is(me.email), field('from').is(me.email)),
+  fields: { ...texts('from', 'to', 'updatedAt'), isTyping: flag },
 })
 
 export const presence = rulesFor<PresenceRecord>(`D/${presenceCollection}`, {
@@ -59,4 +83,5 @@ export const presence = rulesFor<PresenceRecord>(`D/${presenceCollection}`, {
   keys: ['orgId', 'lastActive'],
   indexes: [['orgId', 'lastActive']],
   read: (me) => anyOf(ownId.is(me.email), field('orgId').is(me.office)),
+  fields: { ...texts('email', 'lastActive', 'name'), ...optional(texts('avatarUrl', 'orgId')) },
 })

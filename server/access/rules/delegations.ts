@@ -7,13 +7,21 @@ import {
   delegationsCollection,
   userPath,
 } from '@/core/paths'
-import type { Delegation, DelegationMirror } from '@/core/records/secretariat'
+import type { Delegation, DelegationMirror, DelegationScope } from '@/core/records/secretariat'
 import type { UserProfile } from '@/core/records/user'
 import { followsItsSource, personal } from '../../lifecycle/lifecycle'
 import type { Actor } from '../actor'
 import { field } from '../conditions'
 import { areIds } from '../fields'
+import { flag, flags, oneOf, optional, record, text, texts } from '../fieldTypes'
 import { rulesFor, setWhole, type Attempt } from '../rulesFor'
+
+const grantFields = {
+  ...texts('bossUid', 'bossEmail', 'assistantUid', 'assistantEmail', 'orgId'),
+  scope: record<DelegationScope>(optional(flags('calendar', 'notes', 'clients', 'finance'))),
+  status: oneOf('active', 'revoked'),
+  ...optional({ revokedAt: text }),
+}
 
 export const delegations = rulesFor<Delegation>(delegationsCollection, {
   lifecycle: {
@@ -33,6 +41,15 @@ export const delegations = rulesFor<Delegation>(delegationsCollection, {
   create: mayDelegate,
   change: (me, before, after, write) => before.bossUid === me.uid && mayDelegate(me, after, write),
   remove: (me, delegation) => delegation.bossUid === me.uid,
+  fields: {
+    ...grantFields,
+    ...texts('bossName', 'assistantName', 'createdAt', 'createdBy'),
+    ...optional({
+      ...texts('intakeChangedAt', 'intakeChangedBy', 'expiresAt', 'replacingEmail'),
+      intake: oneOf('all', 'selected'),
+      temporary: flag,
+    }),
+  },
 })
 
 /** Both addresses are checked, because calendars, calls and mails find their people by e-mail. */
@@ -62,4 +79,5 @@ export const delegationMirrors = rulesFor<DelegationMirror>(delegationMirrorsCol
   supportGets: 'reading',
   remove: (me, _mirror, write) => isOwnMirror(me, write),
   complete: (me, mirror) => ({ ...mirror, bossUid: me.uid }),
+  fields: optional({ ...grantFields, updatedAt: text }),
 })

@@ -4,6 +4,7 @@ import type { Invitation } from '@/core/records/user'
 import { personal } from '../../lifecycle/lifecycle'
 import { field } from '../conditions'
 import { levelAskedFor } from '../contacts'
+import { all, oneOf, optional, text, texts } from '../fieldTypes'
 import { rulesFor } from '../rulesFor'
 
 export const invitations = rulesFor<Invitation>(`D/${invitationsCollection}`, {
@@ -21,4 +22,10 @@ export const invitations = rulesFor<Invitation>(`D/${invitationsCollection}`, {
     before.status === 'pending' &&
     ['accepted', 'rejected'].includes(after.status) &&
     write.changesOnly('status'),
+  fields: {
+    ...texts('senderUid', 'senderEmail', 'senderName', 'recipientUid', 'recipientEmail', 'createdAt'),
+    type: oneOf('new_contact', 'level_change_request'),
+    status: oneOf('pending', 'accepted', 'rejected'),
+    ...optional({ recipientName: text, ...all(oneOf('chat', 'support', 'full'), 'accessLevel', 'requestedLevel') }),
+  },
 })

@@ -16,15 +16,14 @@ import type { CallEvent, ConsentRecord, Lead, LeadIndexRecord, LeadLoan } from '
 import { voiceLeadSource } from '@/core/ai/voiceCommands'
 import type { UserProfile } from '@/core/records/user'
 import { officeIdOf } from '@/core/people/roles'
-import { isTime } from '@/core/database/storedValues'
 import { changed, deleted, followsItsSource, ofClientInOffice } from '../../lifecycle/lifecycle'
 import type { Actor } from '../actor'
 import { field, inDirectedOffices, inManagedOffice, inOffice, valuesAskedFor } from '../conditions'
 import { areIds } from '../fields'
-import { anything } from '../fieldTypes'
+import { all, anything, flag, number, numbers, oneOf, optional, texts, time } from '../fieldTypes'
 import { leadsReadWhole } from '../leadRights'
 import { shortLeads } from '../leads/leadCopies'
-import { leadFieldTypes } from '../leads/leadFieldTypes'
+import { leadFieldTypes } from '../records/leadFieldTypes'
 import { isInChargeOf, leadsReadable, rolesOn } from '../leads/leadRoles'
 import { mayChangeLead, mayCreateLead, mayLendTo } from '../leads/leadWrites'
 import { rulesFor, type Attempt } from '../rulesFor'
@@ -109,10 +108,17 @@ export const leadLoans = rulesFor<LeadLoan>(leadLoansCollection, {
     const latest = write.now + loan.durationHours * 60 * minutaMs
     return { ...loan, expiresAt: new ServerTime(Math.min(loan.expiresAt.$time, latest)) }
   },
+  fields: {
+    ...texts('leadId', 'leadName', 'ownerUid', 'ownerEmail', 'helperUid', 'helperEmail', 'createdAt'),
+    status: oneOf('active', 'expired'),
+    expiresAt: time,
+    durationHours: number,
+    ...optional({ noteRequired: flag, ...texts('helperNote', 'helperNoteAt') }),
+  },
 })
 
 async function mayLend(me: Actor, loan: LeadLoan, write: Attempt): Promise<boolean> {
-  const isFresh = loan.status === 'active' && !loan.helperNote && isTime(loan.expiresAt)
+  const isFresh = loan.status === 'active' && !loan.helperNote
   if (!isFresh || !loanHours.includes(loan.durationHours) || loan.ownerUid !== me.uid) return false
   if (!areIds(loan.leadId, loan.helperUid) || write.id !== leadLoanDocId(loan.leadId, loan.helperUid)) return false
   const [lead, helper] = await Promise.all([
@@ -141,6 +147,10 @@ export const consents = rulesFor<ConsentRecord>(consentsCollection, {
     const lead = areIds(consent.leadId) ? await write.after<Lead>(leadPath(consent.leadId)) : null
     if (!lead || rolesOn(me, lead).length === 0) return false
     return write.isAuthor(consent.registeredBy) && [officeIdOf(lead), me.orgId].includes(consent.orgId)
+  },
+  fields: {
+    ...texts('leadId', 'leadName', 'email', 'orgId', 'content', 'registeredBy', 'registeredAt'),
+    channel: oneOf('telefon', 'web', 'papier', 'email', 'sms_email_ustna'),
   },
 })
 
@@ -172,6 +182,11 @@ export const callEvents = rulesFor<CallEvent>(callEventsCollection, {
   // Calls are the measure of a person's work: only those of a client who no longer exists can be cleared away.
   remove: async (me, call, write) =>
     (call.performedBy === me.email || countsForHim(me, call)) && !(await write.before(leadPath(call.leadId))),
+  fields: {
+    ...texts('leadId', 'agentEmail', 'agentUid', 'performedBy', 'orgId', 'timestamp', 'day'),
+    ...all(oneOf('odebral', 'nieodebral', 'oddzwoni'), 'wynik', 'outcome'),
+    ...numbers('numerProby', 'dayOfWeek', 'hourOfDay'),
+  },
 })
 
 function callsOfHisPeople(me: Actor): Condition {

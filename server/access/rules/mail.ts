@@ -1,11 +1,13 @@
 import { allOf, anyOf, type Condition, documentId, where } from '@/core/database/documents'
 import { mailQueueCollection, unsubscribedEmailsCollection } from '@/core/paths'
-import type { MailQueueItem } from '@/core/records/messages'
+import type { EmailTemplate, MailQueueItem } from '@/core/records/messages'
 import { stays, changed, deleted, deletedWithClient, personal } from '../../lifecycle/lifecycle'
 import type { Actor } from '../actor'
 import { field, ownId, valuesAskedFor } from '../conditions'
 import { onlyFields } from '../fields'
-import { ownDocument, ownedBy, rulesFor, setWhole, type Attempt } from '../rulesFor'
+import { all, either, flag, number, oneOf, optional, record, text, texts, time } from '../fieldTypes'
+import { emailTemplateFields } from '../records/emailTemplateFields'
+import { ownDocument, ownedBy, readByOwnerOnly, rulesFor, setWhole, type Attempt } from '../rulesFor'
 
 export const mailQueue = rulesFor<MailQueueItem>(mailQueueCollection, {
   lifecycle: {
@@ -25,6 +27,30 @@ export const mailQueue = rulesFor<MailQueueItem>(mailQueueCollection, {
   read: (me) => anyOf(field('agentId').is(me.uid), field('createdBy').is(me.email)),
   create: (me, mail, write) =>
     mail.status === 'pending' && !write.changesAny('sentAt', 'opened') && (me.isSuperAdmin || maySend(me, mail, write)),
+  fields: {
+    ...texts('to', 'from', 'agentId', 'agentName', 'agentEmail', 'recipientName'),
+    scenario: oneOf(
+      'WELCOME',
+      'IDLE_GHOSTS',
+      'NEW_FEATURE',
+      'MARKETING',
+      'SECRETARIAT_QUICK',
+      'SECRETARIAT_APPROVED',
+      'SECRETARIAT_POLL',
+      'SECRETARIAT_POLL_DONE',
+    ),
+    template: record<EmailTemplate>(emailTemplateFields),
+    status: oneOf('pending', 'sent', 'error'),
+    ...all(oneOf(true), 'inlineTemplate', 'consentDeclaredByAgent'),
+    ...optional({
+      ...texts('createdBy', 'approvedBy', 'leadId', 'projectId', 'projectName', 'pollId'),
+      createdAt: either(text, time),
+      subjectVariant: oneOf('A', 'B'),
+      scheduledAt: time,
+      sentAt: either(text, number),
+      opened: flag,
+    }),
+  },
 })
 
 function maySend(me: Actor, mail: MailQueueItem, write: Attempt): boolean {
@@ -39,7 +65,7 @@ function maySend(me: Actor, mail: MailQueueItem, write: Attempt): boolean {
   return isForAdviser && write.isAuthor(createdBy) && !approvedBy
 }
 
-export const studioSettings = rulesFor('mail_agent_settings', ownDocument)
+export const studioSettings = rulesFor('mail_agent_settings', { ...ownDocument, fields: readByOwnerOnly })
 
 const isOwnTemplate = (me: Actor, _template: unknown, write: Attempt) => write.id.startsWith(`${me.uid}_`)
 
@@ -54,11 +80,15 @@ export const workingTemplates = rulesFor('mail_templates_agents', {
   ...setWhole(isOwnTemplate),
   read: isTemplateOf,
   remove: isOwnTemplate,
+  fields: readByOwnerOnly,
 })
 
-export const savedTemplates = rulesFor('mail_saved_templates', ownedBy('ownerId', 'uid'))
+export const savedTemplates = rulesFor('mail_saved_templates', {
+  ...ownedBy('ownerId', 'uid'),
+  fields: readByOwnerOnly,
+})
 
-export const studioImages = rulesFor('mail_assets_agents', ownedBy('ownerId', 'uid'))
+export const studioImages = rulesFor('mail_assets_agents', { ...ownedBy('ownerId', 'uid'), fields: readByOwnerOnly })
 
 /** Anybody may ask about an address that he knows; nobody gets the list. */
 export const unsubscribedEmails = rulesFor(unsubscribedEmailsCollection, {

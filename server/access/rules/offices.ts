@@ -9,6 +9,8 @@ import { stays, blankedWithClient, ofOffice, underOfficeId } from '../../lifecyc
 import type { Actor } from '../actor'
 import { inManagedOffice, ownId } from '../conditions'
 import { areIds, withoutFields } from '../fields'
+import { optional, texts, time } from '../fieldTypes'
+import { officeFieldTypes } from '../records/officeFieldTypes'
 import { rulesFor, type Attempt } from '../rulesFor'
 
 const closingFields = ['status', 'deletionRequestedAt', 'deletedBy']
@@ -35,6 +37,7 @@ export const organizations = rulesFor<Organization>(organizationsCollection, {
     changesSettings(me, before, write) ||
     asksToClose(me, before, after, write) ||
     (me.directs(write.id) && write.changesOnly('stawkaProwizjiBiura')),
+  fields: officeFieldTypes,
 })
 
 function changesSettings(me: Actor, office: Organization, write: Attempt): boolean {
@@ -67,4 +70,5 @@ export const directorVisits = rulesFor<WgladDyrektora>(directorViewsCollection, 
     return areIds(leadId) && (await write.before<Lead>(leadPath(leadId)))?.orgId === orgId
   },
   complete: (_me, visit, write) => ({ ...visit, kiedy: new ServerTime(write.now) }),
+  fields: { ...texts('orgId', 'leadId', 'dyrektorUid', 'dyrektorEmail'), ...optional({ kiedy: time }) },
 })

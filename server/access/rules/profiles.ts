@@ -9,6 +9,8 @@ import type { Actor } from '../actor'
 import { field, inDirectedOffices, ownId } from '../conditions'
 import { mayChangeContacts } from '../contacts'
 import { onlyFields, recordsIn, withoutFields } from '../fields'
+import { text } from '../fieldTypes'
+import { profileFieldTypes } from '../records/profileFieldTypes'
 import { rulesFor, type Attempt } from '../rulesFor'
 
 const setByCreator = ['email', 'role', 'orgId', 'isStatic', 'addedBy', 'createdAt']
@@ -89,7 +91,7 @@ export const profiles = rulesFor<UserProfile>(`D/${usersCollection}`, {
   async create(me, profile, write) {
     if (!write.changesOnly('name', 'phone', ...setByCreator) || !write.isAuthor(profile.addedBy)) return false
     const login = await loginMadeBy(me, write)
-    if (login?.email !== toLowerTrimmed(profile.email) || !hasTextsOnCard(profile)) return false
+    if (login?.email !== toLowerTrimmed(profile.email)) return false
     if (me.isSuperAdmin) return true
     const isPlainAdviser = profile.role === 'Doradca' && !profile.isStatic
     return isPlainAdviser && me.manages(profile.orgId) && !getImposedAgentAdding(me.organization)
@@ -98,7 +100,7 @@ export const profiles = rulesFor<UserProfile>(`D/${usersCollection}`, {
     if (me.isSuperAdmin && write.changesOnly('role')) return true
     const mayTouchFields =
       write.id === me.uid ? !write.changesAny(...neverOwnChoice) : write.changesOnly('externalContacts')
-    return mayTouchFields && hasTextsOnCard(after) && mayChangeContacts(me, before, after, write)
+    return mayTouchFields && mayChangeContacts(me, before, after, write)
   },
   remove: (me) => me.isSuperAdmin,
   complete: (_me, profile, { isNew }) => (isNew ? { ...profile, email: toLowerTrimmed(profile.email) } : profile),
@@ -112,12 +114,8 @@ export const profiles = rulesFor<UserProfile>(`D/${usersCollection}`, {
       write.id === me.uid &&
       toLowerTrimmed(profile.email) === me.email,
   },
+  fields: profileFieldTypes,
 })
-
-/** Other people's lists sort and show these, and would all fail on one that is no text. */
-function hasTextsOnCard(profile: UserProfile): boolean {
-  return Object.values(onlyFields(profile, callingCard)).every((value) => typeof (value ?? '') === 'string')
-}
 
 function profileAsSeenBy(me: Actor, profile: UserProfile): Data {
   if (me.isSuperAdmin) return withoutFields(profile, secrets)
@@ -142,4 +140,5 @@ export const privateUserData = rulesFor<PrivateUserData>(privateUsersCollection,
   supportGets: 'nothing',
   read: ownProfile,
   create: async (me, _data, write) => write.changesOnly('supportPin') && (await loginMadeBy(me, write)) !== null,
+  fields: { supportPin: text },
 })

@@ -1,17 +1,28 @@
 // What a manager keeps about the people of his office. Directors see none of it.
 import { allOf, anyOf, not, type Condition } from '@/core/database/documents'
 import { userPath } from '@/core/paths'
+import type {
+  Nieobecnosc,
+  NotatkaMenadzera,
+  Pelnomocnictwo,
+  Pochwala,
+  PodsumowanieTygodnia,
+  PunktRozmowy,
+  Rozmowa1na1,
+  Szkolenie,
+  UprawnieniaAgenta,
+} from '@/core/records/team'
 import type { UserProfile } from '@/core/records/user'
 import { ofOffice } from '../../lifecycle/lifecycle'
 import type { Actor } from '../actor'
 import { field, inManagedOffice } from '../conditions'
 import { areIds } from '../fields'
+import { all, flag, listOf, number, oneOf, optional, record, text, texts } from '../fieldTypes'
 import { rulesFor, type Attempt, type Rules } from '../rulesFor'
 
-interface AboutAgent {
-  orgId: string
-  agentUid: string
-}
+type AboutAgent = Pick<Pochwala, 'orgId' | 'agentUid'>
+
+const about = texts('orgId', 'agentUid')
 
 const layout = {
   lifecycle: ofOffice,
@@ -28,7 +39,7 @@ async function managesAgent(me: Actor, { orgId, agentUid }: AboutAgent, write: A
   return (await write.before<UserProfile>(userPath(agentUid)))?.orgId === orgId
 }
 
-function keptByManager(fits: (me: Actor, record: AboutAgent, id: string) => boolean): Rules<AboutAgent> {
+function keptByManager(fits: (me: Actor, record: AboutAgent, id: string) => boolean) {
   const mayKeep = (me: Actor, record: AboutAgent, id: string) => me.manages(record.orgId) && fits(me, record, id)
   return {
     ...layout,
@@ -37,50 +48,74 @@ function keptByManager(fits: (me: Actor, record: AboutAgent, id: string) => bool
     create: (me, record, write) => fits(me, record, write.id) && managesAgent(me, record, write),
     change: (me, before, _after, write) => mayKeep(me, before, write.id) && !write.changesAny('orgId', 'agentUid'),
     remove: (me, record, write) => mayKeep(me, record, write.id),
-  }
+  } satisfies Rules<AboutAgent>
 }
 
-export const agentLicences = rulesFor(
-  'uprawnienia_agentow',
-  keptByManager((_me, { agentUid }, id) => id === agentUid),
-)
+export const agentLicences = rulesFor<UprawnieniaAgenta>('uprawnienia_agentow', {
+  ...keptByManager((_me, { agentUid }, id) => id === agentUid),
+  fields: {
+    ...about,
+    ...optional({
+      ...texts('rejestrNumer', 'rejestrSprawdzono', 'ocDo', 'ustawil', 'zaktualizowano'),
+      pelnomocnictwa: listOf(record<Pelnomocnictwo>(texts('towarzystwo', 'do'))),
+      szkolenia: listOf(record<Szkolenie>({ ...texts('nazwa', 'data'), godziny: number })),
+      nieobecnosci: listOf(record<Nieobecnosc>(texts('od', 'do', 'powod', 'zastepstwo'))),
+    }),
+  },
+})
 
-export const oneToOneTalks = rulesFor(
-  'rozmowy_1na1',
-  keptByManager(() => true),
-)
+export const oneToOneTalks = rulesFor<Rozmowa1na1>('rozmowy_1na1', {
+  ...keptByManager(() => true),
+  fields: {
+    ...about,
+    termin: text,
+    status: oneOf('zaplanowana', 'odbyta', 'odwolana'),
+    ...optional({
+      ...all(listOf(record<PunktRozmowy>({ tekst: text, zrobione: flag })), 'agenda', 'ustalenia'),
+      ...texts('notatka', 'utworzyl', 'utworzono', 'ustawil', 'zaktualizowano'),
+    }),
+  },
+})
 
 /** An agent who becomes a manager still does not read what was noted about him. */
-export const managerNotes = rulesFor('notatki_menadzera', {
+export const managerNotes = rulesFor<NotatkaMenadzera>('notatki_menadzera', {
   ...keptByManager((me, { agentUid }, id) => id === agentUid && agentUid !== me.uid),
   read: (me) => allOf(inManagedOffice(me), not(field('agentUid').is(me.uid))),
+  fields: { ...about, ...optional(texts('tekst', 'ustawil', 'zaktualizowano')) },
 })
 
 const managersPart = ['odpowiedz', 'doRozmowy']
 
-export const weeklySummaries = rulesFor<AboutAgent & { tydzien: string; odpowiedz?: { kto: string } }>(
-  'podsumowania_tygodnia',
-  {
-    ...layout,
-    read: agentAndManager,
-    create: (me, { orgId, agentUid, tydzien }, write) =>
-      agentUid === me.uid &&
-      me.belongsTo(orgId) &&
-      write.id === `${agentUid}_${tydzien}` &&
-      !write.changesAny(...managersPart),
-    change(me, before, after, write) {
-      if (me.manages(before.orgId) && write.changesOnly(...managersPart)) {
-        return !write.changesAny('odpowiedz') || write.isAuthor(after.odpowiedz?.kto)
-      }
-      return before.agentUid === me.uid && !write.changesAny('orgId', 'agentUid', 'tydzien', ...managersPart)
-    },
+export const weeklySummaries = rulesFor<PodsumowanieTygodnia>('podsumowania_tygodnia', {
+  ...layout,
+  read: agentAndManager,
+  create: (me, { orgId, agentUid, tydzien }, write) =>
+    agentUid === me.uid &&
+    me.belongsTo(orgId) &&
+    write.id === `${agentUid}_${tydzien}` &&
+    !write.changesAny(...managersPart),
+  change(me, before, after, write) {
+    if (me.manages(before.orgId) && write.changesOnly(...managersPart)) {
+      return !write.changesAny('odpowiedz') || write.isAuthor(after.odpowiedz?.kto)
+    }
+    return before.agentUid === me.uid && !write.changesAny('orgId', 'agentUid', 'tydzien', ...managersPart)
   },
-)
+  fields: {
+    ...about,
+    tydzien: text,
+    ...optional({
+      ...texts('blokuje', 'potrzebuje'),
+      odpowiedz: record<NonNullable<PodsumowanieTygodnia['odpowiedz']>>(texts('tekst', 'kto', 'kiedy')),
+      doRozmowy: flag,
+    }),
+  },
+})
 
-export const praise = rulesFor<AboutAgent>('pochwaly', {
+export const praise = rulesFor<Pochwala>('pochwaly', {
   ...layout,
   read: agentAndManager,
   authorFields: ['od'],
   create: managesAgent,
   change: (me, before, _after, write) => before.agentUid === me.uid && write.changesOnly('przeczytana'),
+  fields: { ...about, ...texts('tekst', 'od', 'odImie', 'utworzono'), przeczytana: flag },
 })

@@ -1,10 +1,11 @@
 import { voiceTasksCollection } from '@/core/paths'
 import { deletedWithClient, personal } from '../../lifecycle/lifecycle'
 import { field } from '../conditions'
-import { ownedBy, rulesFor } from '../rulesFor'
+import { ownedBy, readByOwnerOnly, rulesFor } from '../rulesFor'
 
 export const voiceTasks = rulesFor(`D/${voiceTasksCollection}`, {
   ...ownedBy('assignedTo', 'email'),
   lifecycle: { ...personal(({ email }) => field('assignedTo').is(email)), client: deletedWithClient },
   keys: ['assignedTo', 'status', 'dueDate', 'dueTime', 'leadId'],
+  fields: readByOwnerOnly,
 })

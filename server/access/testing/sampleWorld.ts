@@ -11,7 +11,13 @@ import { callerOf } from '../identify'
 
 export const mail = (name: string) => `${name}@kelvo.example`
 
-export const contact = (uid: string, accessLevel: string) => ({ uid, email: mail(uid), name: uid, accessLevel })
+export const contact = (uid: string, accessLevel: string) => ({
+  uid,
+  email: mail(uid),
+  name: uid,
+  accessLevel,
+  addedAt: '2026-01-01',
+})
 
 const profiles = {
   agent: {
@@ -57,6 +63,11 @@ export function delegation(assistant: string, scopes: string[], more: Data = {})
     bossEmail: mail('agent'),
     assistantUid: assistant,
     assistantEmail: mail(assistant),
+    bossName: 'agent',
+    assistantName: assistant,
+    orgId: 'biuro',
+    createdAt: '2026-01-01',
+    createdBy: mail('agent'),
     status: 'active',
     scope: Object.fromEntries(scopes.map((scope) => [scope, true])),
     ...more,

@@ -18,7 +18,7 @@ import type {
   PolicyDocument,
   PolicyMember,
 } from '@/core/records/policy'
-import { appointmentFields } from '../appointmentFields'
+import { appointmentFields } from './appointmentFields'
 import {
   all,
   anything,
@@ -37,7 +37,7 @@ import {
   time,
   type FieldTypes,
 } from '../fieldTypes'
-import { serverFields } from './leadFields'
+import { serverFields } from '../leads/leadFields'
 
 const textOrNumber = either(text, number)
 

@@ -1,5 +1,5 @@
 import type { Appointment } from '@/core/records/calendar'
-import { flags, listOf, numbers, optional, text, texts, type FieldTypes } from './fieldTypes'
+import { flags, listOf, numbers, optional, text, texts, type FieldTypes } from '../fieldTypes'
 
 /** A lead's meetings and the general entries share these; every screen with a calendar draws them. */
 export const appointmentFields = optional({

@@ -1,0 +1,34 @@
+import type { EmailBlock, EmailFooterLink, EmailTemplate } from '@/core/records/messages'
+import { all, either, flag, listOf, number, oneOf, optional, record, text, texts, type FieldTypes } from '../fieldTypes'
+
+const size = either(text, number)
+
+const block = record<EmailBlock>({
+  type: oneOf('eyebrow', 'heading', 'text', 'image', 'numbered', 'card', 'button', 'divider', 'spacer'),
+  ...optional({
+    ...texts('id', 'content', 'url', 'alt', 'title', 'desc', 'text'),
+    ...all(size, 'imageWidth', 'number', 'height'),
+    align: oneOf('left', 'center', 'right', 'justify'),
+    color: oneOf('accent', 'second'),
+    size: oneOf('big', 'small'),
+    weight: oneOf('normal', 'bold'),
+    textSize: oneOf('small', 'normal', 'lead', 'title'),
+    textWeight: oneOf('light', 'normal', 'bold', 'black'),
+    layout: oneOf('full', 'left', 'right'),
+    markerStyle: oneOf('plain', 'plainDark', 'circle', 'square'),
+    buttonStyle: oneOf('square', 'rounded', 'pill', 'outline', 'link'),
+    fullWidth: flag,
+  }),
+})
+
+export const emailTemplateFields: FieldTypes<EmailTemplate> = optional({
+  ...texts('subject', 'subjectB', 'preheader', 'brandName', 'brandTagline', 'logoUrl', 'mainHeadline'),
+  ...texts('footerCompany', 'footerText', 'secondColor', 'projectName'),
+  ...all(size, 'width', 'logoWidth'),
+  ...all(oneOf('left', 'center', 'right'), 'logoAlign', 'headlineAlign'),
+  style: oneOf('editorial', 'light', 'dark'),
+  fontFamily: oneOf('sans', 'serif'),
+  accentColor: oneOf('default', 'blue', 'green', 'orange', 'gold', 'purple', 'teal', 'magenta'),
+  footerLinks: listOf(record<EmailFooterLink>({ label: text, ...optional({ url: text }) })),
+  blocks: listOf(block),
+})

@@ -1,0 +1,87 @@
+import type { BlokadaKalendarza } from '@/core/time/calendarBlocks'
+import type {
+  ExternalContact,
+  FinancialPreferences,
+  LeadLabel,
+  PortfolioPreferences,
+  ProfilIdd,
+  RemoteCallSignal,
+  RemoteSmsSignal,
+  RowPreferences,
+  UserProfile,
+} from '@/core/records/user'
+import {
+  all,
+  flag,
+  flags,
+  listOf,
+  mapOf,
+  number,
+  oneOf,
+  optional,
+  record,
+  text,
+  texts,
+  type FieldTypes,
+} from '../fieldTypes'
+import { clientOffer, commissionRates, needsWatch } from './officeFieldTypes'
+
+const contact = record<ExternalContact>({
+  ...texts('uid', 'email', 'name', 'addedAt'),
+  accessLevel: oneOf('chat', 'support', 'full'),
+})
+
+const calendarBlock = record<BlokadaKalendarza>({
+  ...texts('id', 'od', 'do', 'dataOd', 'dataDo', 'etykieta'),
+  dni: listOf(number),
+  ...optional({ aktywna: flag }),
+})
+
+const rowPreferences = record<RowPreferences>(
+  optional({
+    ...flags('showSource', 'showStatusBadge', 'showNextMeeting', 'showIdentity', 'showLastNote', 'showPhone'),
+    ...flags('showPreferredTime', 'showRiskAlerts', 'priorityMode'),
+    soldCategories: listOf(text),
+  }),
+)
+
+const phoneSignal = { number: text, timestamp: number, status: oneOf('pending', 'received') }
+
+export const profileFieldTypes: FieldTypes<UserProfile> = {
+  ...texts('name', 'email', 'orgId'),
+  role: oneOf('Administrator Systemu', 'Manager Zespołu', 'Administrator Biura', 'Doradca'),
+  ...optional({
+    ...texts('strukturaId', 'createdAt', 'addedBy', 'status', 'sesjeUniewaznioneAt', 'activatedAt', 'supportPin'),
+    ...texts('displayName', 'phone', 'avatarUrl', 'companyName', 'nip', 'color', 'theme', 'smsActivationCode'),
+    ...flags('isStatic', 'isBlocked', 'isLegacyVerified'),
+    marketBalance: number,
+
+    labels: listOf(record<LeadLabel>(texts('id', 'name', 'color'))),
+    rowPreferences,
+    portfolioPreferences: record<PortfolioPreferences>(optional(flags('showStatus', 'showSource', 'showNotes'))),
+    financialPreferences: record<FinancialPreferences>(optional({ ...commissionRates, portfolioServiceFee: text })),
+    kalendarzBlokady: listOf(calendarBlock),
+    idd: record<ProfilIdd>(
+      optional({
+        status: oneOf('wylaczny', 'multiagencja', 'broker', ''),
+        towarzystwaLista: listOf(text),
+        ...texts('towarzystwa', 'imieNazwisko', 'numerRpu'),
+      }),
+    ),
+    apk: needsWatch,
+    ofertaKlienta: clientOffer,
+
+    externalContacts: listOf(contact),
+    contactUids: listOf(text),
+    ...all(mapOf(text), 'aliases', 'aliasMap', 'czatPrzeczytaneDo'),
+
+    ...texts('fcmToken', 'nativePushToken', 'lastDevice', 'lastMobileActive'),
+    remoteCallSignal: record<RemoteCallSignal>({ ...phoneSignal, name: text }),
+    remoteSmsSignal: record<RemoteSmsSignal>({ ...phoneSignal, text }),
+    ...flags('notificationsEnabled', 'demoSeeded', 'hologramGuideOptOut', 'testerProgram', 'testerFeedbackSubmitted'),
+    testerProgramJoinedAt: text,
+
+    ...texts('smsSenderName', 'googleReviewUrl', 'smsTemplateOpinia'),
+    ...flags('autoWelcome', 'autoNoContact', 'autoMeetingReminder', 'autoBirthday', 'autoPolicyRenewal'),
+  }),
+}

@@ -1,0 +1,79 @@
+// What a manager keeps about the people of his office.
+
+interface AboutAgent {
+  orgId: string
+  agentUid: string
+}
+
+/** By whom and when a record was last written. */
+interface Written {
+  ustawil?: string
+  zaktualizowano?: string
+}
+
+/** An insurer's permission to sell for it. */
+export interface Pelnomocnictwo {
+  towarzystwo: string
+  do: string
+}
+
+export interface Szkolenie {
+  nazwa: string
+  data: string
+  godziny: number
+}
+
+export interface Nieobecnosc {
+  od: string
+  do: string
+  powod: string
+  zastepstwo: string
+}
+
+/** An agent's licences, under his uid. Dates are texts, as typed. */
+export interface UprawnieniaAgenta extends AboutAgent, Written {
+  rejestrNumer?: string
+  rejestrSprawdzono?: string
+  /** The last day of his liability insurance. */
+  ocDo?: string
+  pelnomocnictwa?: Pelnomocnictwo[]
+  szkolenia?: Szkolenie[]
+  nieobecnosci?: Nieobecnosc[]
+}
+
+export interface PunktRozmowy {
+  tekst: string
+  zrobione: boolean
+}
+
+export interface Rozmowa1na1 extends AboutAgent, Written {
+  termin: string
+  status: 'zaplanowana' | 'odbyta' | 'odwolana'
+  agenda?: PunktRozmowy[]
+  ustalenia?: PunktRozmowy[]
+  notatka?: string
+  utworzyl?: string
+  utworzono?: string
+}
+
+/** What an agent writes about his week, under `<uid>_<week>`; the manager answers on it. */
+export interface PodsumowanieTygodnia extends AboutAgent {
+  /** Such as "2026-W05". */
+  tydzien: string
+  blokuje?: string
+  potrzebuje?: string
+  odpowiedz?: { tekst: string; kto: string; kiedy: string }
+  doRozmowy?: boolean
+}
+
+export interface NotatkaMenadzera extends AboutAgent, Written {
+  tekst?: string
+}
+
+export interface Pochwala extends AboutAgent {
+  tekst: string
+  od: string
+  odImie: string
+  utworzono: string
+  przeczytana: boolean
+}
