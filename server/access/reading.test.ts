@@ -90,6 +90,22 @@ const readers: [path: string, readers: string][] = [
   ['mail_saved_templates/saved', 'agent admin'],
   ['mail_assets_agents/image', 'agent admin'],
 
+  ['szkody/illness/zdarzenia/opened', 'agent manager assistant admin'],
+  ['szkody/illness/dokumenty/letter', 'agent manager assistant admin'],
+  ['szkody/illness/medyczne/opis', 'agent'],
+  ['szkody/illness/medyczne/scan', 'agent'],
+  ['hard_deadlines/deadline', 'agent assistant planner admin'],
+  ['D/owu_products/home', signedIn],
+  ['D/owu_products/home/wersje/v1', signedIn],
+  ['D/owu_products/home/parametry/aktualne', signedIn],
+  ['D/owu_products/home/files/pdf/pages/1', signedIn],
+  ['D/owu_products/home/chunks/c1', signedIn],
+  ['D/owu_products/_zmiany/lista/found', 'admin'],
+  ['D/owu_index/home/tokens/pozar/postings/c1', signedIn],
+  ['D/legal_acts/kc', signedIn],
+  ['D/legal_acts/kc/chunks/art-805', signedIn],
+  ['D/legal_index/kc/tokens/skladka/postings/art-805', signedIn],
+
   ['organizations/biuro', `${office} director admin`],
   ['organizations/strict', 'unguarded admin'],
   ['struktury/north', 'director admin'],
@@ -133,6 +149,14 @@ describe('rights that depend on the question', () => {
     expect(await finds('unsubscribed_emails')).toEqual(people('admin'))
   })
 
+  test("an adviser's assistant reads the claims of the clients whom he may read", async () => {
+    const byId = (id: string) => whoCan((documents) => isPermitted(documents.find(['szkody', id])))
+    expect(await byId('illness')).toEqual(people('agent manager assistant admin'))
+    expect(await finds('szkody', where('leadId', '==', 'plain'))).toEqual(people('agent manager assistant admin'))
+    expect(await byId('flood')).toEqual(people('agent manager admin'))
+    expect(await finds('szkody', where('leadId', '==', 'private'))).toEqual(people('agent manager admin'))
+  })
+
   test("a colleague counts the office's calls without reading them", async () => {
     const ofOffice = [where('orgId', '==', 'biuro')]
     expect(await as.colleague.count(['call_events'], ofOffice)).toBe(3)
@@ -172,6 +196,12 @@ describe('shortened copies', () => {
     ['colleague', 'klienci/bought', ['Anna Kowalska', '601234567'], ['Dzwonić', 'serce', 'dowod.pdf', '2099']],
     ['planner', 'D/kalendarz_ogolny/hidden', ['09:00'], ['Lekarz', 'Kardiolog']],
     ['planner', 'D/kalendarz_ogolny/entry', ['Lekarz'], []],
+    ...['manager', 'owner'].flatMap((name): [string, string, string[], string[]][] => [
+      [name, 'szkody/illness', ['PZU', '"inne"'], ['zachorowanie', 'nowotwór', 'wypis', 'polisy']],
+      [name, 'szkody/flood', ['mieszkanie_dom', 'polisy'], []],
+      [name, 'szkody/illness/zdarzenia/opened', ['robocza'], ['nnw']],
+    ]),
+    ['agent', 'szkody/illness', ['zachorowanie', 'nowotwór', 'wypis', 'polisy'], []],
     ['manager', 'organizations/biuro', ['apiKeyKoniec'], ['secret']],
     ['agent', 'config', ['biuro', mail('agent')], ['other', mail('solo')]],
     ['owner', 'config', ['other', mail('solo')], []],

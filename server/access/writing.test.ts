@@ -7,6 +7,7 @@ import { supportAddress } from '@/core/settings'
 import type { Documents } from '../database/contract'
 import { withoutFields } from './fields'
 import {
+  claim,
   contact,
   delegation,
   everybody,
@@ -338,6 +339,65 @@ whoMay('chat and mail', [
   ['send a mail again', { 'mail_queue/mail': { status: 'pending' } }, ''],
   ['save a template', { 'mail_templates_agents/agent_MARKETING': { subject: 'x' } }, agent],
   ['take an address off the opt-out list', { 'unsubscribed_emails/anna@example.com': null }, ''],
+])
+
+const byAgent = { kto: 'agent', ktoEmail: mail('agent'), kiedy: '', opis: '' }
+const event = { ...byAgent, typ: 'notatka', meta: {}, dlaKlienta: false }
+const claimDocument = (changes: Data): Batch => ({
+  'szkody/illness/dokumenty/new': {
+    ...{ nazwa: 'list.pdf', rodzaj: 'korespondencja', sciezka: 'szkody/biuro/illness/1_list.pdf', typ: '' },
+    ...{ rozmiar: 1, dodal: 'agent', kiedy: '', odczytAI: null, ...changes },
+  },
+})
+const healthNote = { kto: 'agent', kiedy: '', typ: 'notatka', opis: 'Po operacji' }
+const deadline = (changes: Data): Data => ({
+  ...{ orgId: 'biuro', ownerUid: 'agent', ownerEmail: mail('agent'), ownerName: '', leadId: null, leadName: '' },
+  ...{ title: 'x', kind: 'inny', date: '2026-03-01', consequence: 'x', notes: '', steps: [7], remindersSent: [] },
+  ...{ status: 'active', createdAt: '', createdBy: mail('agent'), closedAt: null, closedBy: null, closeNote: '' },
+  ...changes,
+})
+const withdrawn = { 'szkody/illness': { zgodaMedyczna: null }, 'szkody/illness/medyczne/new': healthNote }
+const servedByTwo = `${agent} assistant planner`
+const ofIllness = { szkodaId: 'illness', szkodaTermin: 'wyplata_30' }
+
+whoMay('claims and deadlines', [
+  ['open a claim', { 'szkody/new': claim }, agent],
+  ["open a claim in a colleague's name", { 'szkody/new': { ...claim, agentUid: 'colleague' } }, ''],
+  ['open a claim for a client who was sold', { 'szkody/new': { ...claim, leadId: 'bought' } }, ''],
+  ['report to the insurer', { 'szkody/illness': { dataZgloszeniaTU: '2026-01-07' } }, agent],
+  ['hand a claim over', { 'szkody/illness': { agentUid: 'manager' } }, ''],
+  ['uncover a personal claim', { 'szkody/illness': { osobowa: false } }, ''],
+  ['delete a claim', { 'szkody/illness': null }, ''],
+  ['add to the log', { 'szkody/illness/zdarzenia/new': event }, agent],
+  ['change the log', { 'szkody/illness/zdarzenia/opened': { opis: 'x' } }, ''],
+  ['add a document', claimDocument({}), agent],
+  ['add a medical document', claimDocument({ rodzaj: 'wypis' }), ''],
+  ["add another claim's file", claimDocument({ sciezka: 'szkody/biuro/flood/1_list.pdf' }), ''],
+  ['note something on health', { 'szkody/illness/medyczne/new': healthNote }, 'agent'],
+  ['note it on a claim without consent', { 'szkody/flood/medyczne/new': healthNote }, ''],
+  ['note it in a batch that withdraws the consent', withdrawn, ''],
+  ['pass a note off as a medical file', { 'szkody/illness/medyczne/new': { ...healthNote, typ: 'dokument' } }, ''],
+  ['change what the server noted of a medical file', { 'szkody/illness/medyczne/scan': healthNote }, ''],
+
+  ['set a deadline', { 'hard_deadlines/new': deadline({}) }, agent],
+  ['set one for the adviser', { 'hard_deadlines/new': deadline({ createdBy: mail('planner') }) }, 'planner'],
+  ["take a claim's deadline", { 'hard_deadlines/szk_illness_wyplata_30': deadline(ofIllness) }, agent],
+  ['move a deadline', { 'hard_deadlines/deadline': { date: '2026-04-01', remindersSent: [] } }, servedByTwo],
+  ['open a deadline again', { 'hard_deadlines/closed': { status: 'active', remindersSent: [] } }, servedByTwo],
+  [
+    "close it in somebody else's name",
+    { 'hard_deadlines/deadline': { status: 'done', closedBy: mail('manager') } },
+    '',
+  ],
+  ['forget a reminder', { 'hard_deadlines/deadline': { remindersSent: [] } }, ''],
+  ['give a deadline away', { 'hard_deadlines/deadline': { ownerUid: 'colleague' } }, ''],
+  ['delete a deadline', { 'hard_deadlines/deadline': null }, agent],
+])
+
+whoMay('the library of terms', [
+  ['add a product', { 'D/owu_products/new': { name: 'Auto', company: 'PZU' } }, 'admin'],
+  ['decide on a change', { 'D/owu_products/_zmiany/lista/found': { status: 'odrzucona' } }, 'admin'],
+  ['add a word', { 'D/owu_index/home/tokens/dach/postings/c1': {} }, 'admin'],
 ])
 
 const aboutAgent = { orgId: 'biuro', agentUid: 'agent' }

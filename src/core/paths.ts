@@ -38,6 +38,10 @@ export const voiceTasksCollection = 'tasks'
 export const guideProgressCollection = 'guide_progress'
 export const testerFeedbackCollection = 'tester_feedback'
 export const announcementsCollection = 'system_announcements'
+export const termsProductsCollection = 'owu_products'
+export const termsIndexCollection = 'owu_index'
+export const legalActsCollection = 'legal_acts'
+export const legalIndexCollection = 'legal_index'
 
 export function dataPath(...segments: string[]): Path {
   return ['artifacts', appId, 'public', 'data', ...segments]
@@ -61,6 +65,48 @@ export function leadPath(leadId: string): Path {
 
 export function organizationPath(orgId: string): Path {
   return [organizationsCollection, orgId]
+}
+
+export function claimPath(caseId: string): Path {
+  return [claimsCollection, caseId]
+}
+
+/** A claim's log, its documents, or what it tells of the client's health. */
+export function claimPartPath(caseId: string, part: 'zdarzenia' | 'dokumenty' | 'medyczne', ...id: string[]): Path {
+  return [claimsCollection, caseId, part, ...id]
+}
+
+/** The mirror of a claim's deadline among the hard deadlines. */
+export function claimDeadlineId(caseId: string, kind: string): string {
+  return `szk_${caseId}_${kind}`
+}
+
+/** Also what lies under it: `termsProductPath(id, 'wersje', 'v1')`. */
+export function termsProductPath(productId: string, ...below: string[]): Path {
+  return dataPath(termsProductsCollection, productId, ...below)
+}
+
+export function termsCataloguePath(): Path {
+  return termsProductPath('_katalog')
+}
+
+/** The collection of changes that the monitoring found. */
+export function termsChangesPath(...id: string[]): Path {
+  return termsProductPath('_zmiany', 'lista', ...id)
+}
+
+/** The collection of the chunks that hold a word. Its documents' ids are the chunks'. */
+export function termsPostingsPath(productId: string, token: string): Path {
+  return dataPath(termsIndexCollection, productId, 'tokens', token, 'postings')
+}
+
+export function legalActPath(actId: string, ...below: string[]): Path {
+  return dataPath(legalActsCollection, actId, ...below)
+}
+
+/** The collection of the articles that hold a word. */
+export function legalPostingsPath(actId: string, token: string): Path {
+  return dataPath(legalIndexCollection, actId, 'tokens', token, 'postings')
 }
 
 export function delegationDocId(bossUid: string, assistantUid: string): string {

@@ -1,18 +1,42 @@
-import type { Data, Stored } from '@/core/database/documents'
-import { claimsCollection, hardDeadlinesCollection } from '@/core/paths'
+import { isMedicalDocumentKind } from '@/core/claimKinds'
+import { allOf, documentIdIn, not, where, type Data, type Path, type Stored } from '@/core/database/documents'
+import {
+  claimDeadlineId,
+  claimPath,
+  claimsCollection,
+  hardDeadlinesCollection,
+  leadIndexCollection,
+  leadPath,
+  storagePath,
+} from '@/core/paths'
+import type { DokumentSprawy, SprawaSzkody, WpisMedyczny, ZdarzenieSprawy } from '@/core/records/claim'
+import type { HardDeadline } from '@/core/records/hardDeadline'
+import type { Lead } from '@/core/records/lead'
+import { medicalFilesOf } from '../../files/medicalFiles'
 import { blankedWithClient, deleted, goesWithParent, ofClientInOffice } from '../../lifecycle/lifecycle'
-import { field } from '../conditions'
-import { withoutFields } from '../fields'
-import { serverOnly } from '../rulesFor'
+import type { Actor } from '../actor'
+import { claimFieldTypes } from '../claimFieldTypes'
+import { claimsReadable, mayReadClaim } from '../claimRights'
+import { field, valuesAskedFor } from '../conditions'
+import { areIds, withoutFields } from '../fields'
+import { anything, flag, listOf, mapOf, number, oneOf, optional, text, texts } from '../fieldTypes'
+import { leadsReadWhole } from '../leadRights'
+import { rolesOn } from '../leads/leadRoles'
+import { rulesFor, setWhole, type Attempt, type Rules } from '../rulesFor'
 
 const isOfReader = ({ agentUid }: Stored<Data>, readerUid: string) => agentUid === readerUid
 
 /** The kind of a personal claim tells of the client's health, and only its agent may know it. */
-function withoutHealthDetails(claim: Data): Data {
-  return claim.osobowa ? { ...withoutFields(claim, ['podrodzaj', 'przewodnik', 'braki']), rodzaj: 'inne' } : claim
+function withoutHealthDetails(claim: object): Data {
+  const { osobowa, rodzaj, ...rest } = claim as Data
+  if (!osobowa) return { ...rest, osobowa, rodzaj }
+  return { ...withoutFields(rest, ['podrodzaj', 'przewodnik', 'braki', 'polisy']), osobowa, rodzaj: 'inne' }
 }
 
-export const claims = serverOnly(claimsCollection, {
+/** What stays as it was when the case was opened; a new owner of the client brings his own name in. */
+const fixedFields = ['leadId', 'orgId', 'agentUid', 'agentEmail', 'osobowa', 'createdBy', 'createdAt']
+
+export const claims = rulesFor<SprawaSzkody>(claimsCollection, {
   lifecycle: {
     ...ofClientInOffice,
     inClientExport: {
@@ -21,28 +45,170 @@ export const claims = serverOnly(claimsCollection, {
     },
     inOfficeExport: { as: 'szkody', copy: withoutHealthDetails },
     officeFolders: [claimsCollection],
+    files: ({ id }) => [medicalFilesOf(id)],
   },
-  keys: ['leadId', 'agentUid', 'orgId'],
-  indexes: [
-    ['leadId', 'agentUid'],
-    ['leadId', 'orgId'],
-  ],
+  keys: ['leadId', 'agentUid', 'orgId', 'osobowa', 'deleted', 'usunacDanePo', 'zamknietoAt'],
+  indexes: [['leadId', 'agentUid'], ['leadId', 'orgId'], ['agentUid'], ['usunacDanePo']],
+  read: claimsReadable,
+  async readOnce(me, asked, documents) {
+    const advisers = me.advisersServed('clients').map(({ bossUid }) => bossUid)
+    const leadIds = valuesAskedFor(asked, 'leadId')
+    if (advisers.length === 0 || leadIds.length === 0) return false
+    const shared = await documents.list([leadIndexCollection], [documentIdIn(leadIds), leadsReadWhole(me)])
+    return allOf(field('agentUid').in(advisers), field('leadId').in(shared.map(({ id }) => id)))
+  },
+  trim: (me) => ({
+    rows: allOf(field('osobowa').is(true), not(field('agentUid').is(me.uid))),
+    copy: withoutHealthDetails,
+  }),
+  authorFields: ['createdBy'],
+  async create(me, claim, write) {
+    const lead = areIds(claim.leadId) ? await write.after<Lead>(leadPath(claim.leadId)) : null
+    return (
+      !!lead && rolesOn(me, lead).includes('owner') && claim.agentUid === me.uid && claim.orgId === (lead.orgId ?? '')
+    )
+  },
+  change: (me, before, _after, write) => before.agentUid === me.uid && !write.changesAny(...fixedFields),
+  fields: claimFieldTypes,
 })
 
-export const claimEvents = serverOnly(`${claimsCollection}/*/zdarzenia`, { lifecycle: goesWithParent })
+function claimAbove(collection: Path): Path {
+  return claimPath(collection[1])
+}
 
-export const claimDocuments = serverOnly(`${claimsCollection}/*/dokumenty`, { lifecycle: goesWithParent })
+async function claimAfter({ path, after }: Attempt): Promise<SprawaSzkody | null> {
+  return after<SprawaSzkody>(claimAbove(path))
+}
 
-export const claimHealthRecords = serverOnly(`${claimsCollection}/*/medyczne`, {
+async function isAgentOfClaim(me: Actor, write: Attempt): Promise<boolean> {
+  return (await claimAfter(write))?.agentUid === me.uid
+}
+
+const readAsTheClaim: Rules<never>['readOnce'] = async (me, _asked, documents, collection) => {
+  const claim = await documents.find<SprawaSzkody>(claimAbove(collection))
+  return !!claim && mayReadClaim(me, claim, documents)
+}
+
+export const claimEvents = rulesFor<ZdarzenieSprawy>(`${claimsCollection}/*/zdarzenia`, {
+  lifecycle: goesWithParent,
+  keys: ['kiedy', 'kto'],
+  readOnce: readAsTheClaim,
+  // The kinds of claim and of document, which on a personal claim tell of the client's health. No screen shows them.
+  trim: (me) => ({
+    rows: not(field('kto').is(me.uid)),
+    copy: (event) => ({ ...event, meta: withoutFields(event.meta, ['rodzaj']) }),
+  }),
+  authorFields: ['kto', 'ktoEmail'],
+  create: (me, _event, write) => isAgentOfClaim(me, write),
+  fields: {
+    ...texts('opis', 'kto', 'ktoEmail', 'kiedy'),
+    typ: oneOf(
+      'utworzona',
+      'status',
+      'zgloszonoTU',
+      'krok',
+      'dokument',
+      'dokumentMedyczny',
+      'wyplata',
+      'notatka',
+      'zgoda',
+      'migracja',
+      'zamknieta',
+    ),
+    meta: mapOf(anything),
+    dlaKlienta: flag,
+  },
+})
+
+/** Its file is deleted with the record, so the record must name no other. */
+function namesFileOfClaim({ sciezka }: DokumentSprawy, { path }: Attempt): boolean {
+  const segments = typeof sciezka === 'string' ? sciezka.split('/') : []
+  return (
+    segments.length === 4 &&
+    segments[0] === claimsCollection &&
+    segments[2] === path[1] &&
+    sciezka === storagePath(...segments) &&
+    !sciezka.includes('*')
+  )
+}
+
+export const claimDocuments = rulesFor<DokumentSprawy>(`${claimsCollection}/*/dokumenty`, {
+  // What an agent of another office adds lies under that office, so the claim's own folder is not enough.
+  lifecycle: { ...goesWithParent, files: ({ sciezka }) => [sciezka as string] },
+  keys: ['kiedy'],
+  readOnce: readAsTheClaim,
+  authorFields: ['dodal'],
+  create: async (me, document, write) =>
+    !isMedicalDocumentKind(document.rodzaj) && namesFileOfClaim(document, write) && isAgentOfClaim(me, write),
+  fields: {
+    ...texts('nazwa', 'rodzaj', 'sciezka', 'typ', 'dodal', 'kiedy'),
+    rozmiar: number,
+    odczytAI: anything,
+  },
+})
+
+/** Nobody but the claim's agent gets any of it: not his manager, not the super administrator, not the support. */
+export const claimHealthRecords = rulesFor<WpisMedyczny>(`${claimsCollection}/*/medyczne`, {
   lifecycle: { ...goesWithParent, inClientExport: { as: 'medyczne', isFor: isOfReader } },
+  private: true,
+  supportGets: 'nothing',
+  keys: ['typ', 'kiedy'],
+  async readOnce(me, _asked, documents, collection) {
+    return (await documents.find<SprawaSzkody>(claimAbove(collection)))?.agentUid === me.uid
+  },
+  authorFields: ['kto'],
+  ...setWhole(async (me, entry, write) => {
+    const [claim, stored] = await Promise.all([claimAfter(write), write.before<WpisMedyczny>(write.path)])
+    const isServers = entry.typ === 'dokument' || stored?.typ === 'dokument'
+    return !isServers && claim?.agentUid === me.uid && claim.osobowa && claim.zgodaMedyczna?.jest === true
+  }),
+  fields: {
+    ...texts('kto', 'kiedy'),
+    typ: oneOf('opis', 'notatka', 'dokument'),
+    ...optional({ ...texts('opis', 'rozpoznanie', 'nazwa', 'rodzaj'), dniSzpitala: number }),
+  },
 })
 
-export const hardDeadlines = serverOnly(hardDeadlinesCollection, {
+/** His own, and those of the advisers he serves. */
+function isInHisHands(me: Actor, { ownerUid, ownerEmail }: HardDeadline): boolean {
+  return (ownerUid === me.uid && ownerEmail === me.email) || (me.serves(ownerUid) && me.serves(ownerEmail))
+}
+
+/** A claim's deadlines lie under ids that anybody could work out, so only its agent may take them. */
+async function isFreeToTake(me: Actor, { szkodaId, szkodaTermin }: HardDeadline, write: Attempt): Promise<boolean> {
+  if (!write.id.startsWith(claimDeadlineId('', '').slice(0, -1))) return !szkodaId
+  if (!areIds(szkodaId, szkodaTermin) || write.id !== claimDeadlineId(szkodaId!, szkodaTermin!)) return false
+  return (await write.after<SprawaSzkody>(claimPath(szkodaId!)))?.agentUid === me.uid
+}
+
+export const hardDeadlines = rulesFor<HardDeadline>(hardDeadlinesCollection, {
   lifecycle: {
     ...ofClientInOffice,
-    client: blankedWithClient({ leadName: '' }),
+    // A claim's deadlines carry the client's name in their titles, and without the claim nobody closes them.
+    client: [
+      deleted(({ id }) => allOf(field('leadId').is(id), where('szkodaId', '>', ''))),
+      blankedWithClient({ leadName: '' }),
+    ],
     office: deleted(({ uid }) => field('ownerUid').is(uid)),
   },
-  keys: ['leadId', 'ownerUid', 'ownerEmail'],
-  indexes: [['leadId']],
+  keys: ['leadId', 'ownerUid', 'ownerEmail', 'createdAt', 'status', 'date', 'szkodaId'],
+  indexes: [['leadId'], ['ownerUid', 'createdAt'], ['status', 'date']],
+  read: (me) => field('ownerUid').in([me.uid, ...me.advisersServed().map(({ bossUid }) => bossUid)]),
+  authorFields: ['createdBy'],
+  create: (me, deadline, write) => isInHisHands(me, deadline) && isFreeToTake(me, deadline, write),
+  change: (me, before, after, write) =>
+    isInHisHands(me, before) &&
+    !write.changesAny('ownerUid', 'ownerEmail', 'orgId', 'leadId', 'szkodaId', 'szkodaTermin', 'createdBy') &&
+    (!write.changesAny('closedBy') || !after.closedBy || write.isAuthor(after.closedBy)) &&
+    // The server notes the reminders that went out. A deadline that moves or opens again starts anew.
+    (!write.changesAny('remindersSent') || (write.changesAny('date', 'status') && after.remindersSent.length === 0)),
+  remove: (me, { ownerUid }) => ownerUid === me.uid,
+  fields: {
+    ...texts('orgId', 'ownerUid', 'ownerEmail', 'ownerName', 'leadName', 'title', 'kind', 'date', 'consequence'),
+    ...texts('notes', 'createdAt', 'createdBy', 'closeNote'),
+    steps: listOf(number),
+    remindersSent: listOf(number),
+    status: oneOf('active', 'done', 'missed'),
+    ...optional({ leadId: text, closedAt: text, closedBy: text, szkodaId: text, szkodaTermin: text }),
+  },
 })

@@ -6,6 +6,7 @@ import { allRules } from '../../access/allRules'
 import { rulesFor } from '../../access/rulesFor'
 import { patternSegments } from '../../database/matchesPattern'
 import { stays } from '../../lifecycle/lifecycle'
+import { medicalFilePath } from '../../files/medicalFiles'
 import { startTestServer, type TestPerson, type TestServer } from '../../testing/startTestServer'
 
 let server: TestServer
@@ -36,6 +37,7 @@ async function addClient(leadId: string) {
     [leadPath(leadId), { name: leadName, ...own, ...lent, ...analysis }],
     [['szkody', leadId], { ...about, ...own, osobowa: true, rodzaj: 'szpital' }],
     [['szkody', leadId, 'medyczne', 'opis'], { tekst: `${leadName} złamał nogę` }],
+    [['hard_deadlines', `szk_${leadId}_oc_90`], { leadId, szkodaId: leadId, title: `Wypłata: ${leadName}` }],
     [['audit_logs', leadId], { leadId, details: leadName }],
     [dataPath('messages', leadId), { leadId, text: leadName }],
     ...['consents', 'call_events', 'leadLoans', 'hard_deadlines'].map((name): [Path, object] => [
@@ -45,7 +47,7 @@ async function addClient(leadId: string) {
   ]
   for (const [path, data] of records) await server.documents.set(path, data)
   const files = ['documents', 'portfele', 'szkody'].map((folder) => `${folder}/biuro/${leadId}/1_skan.pdf`)
-  files.push(`documents/inne/${leadId}/2_od_partnera.pdf`)
+  files.push(`documents/inne/${leadId}/2_od_partnera.pdf`, medicalFilePath(leadId, 'wypis'))
   for (const path of files) await server.files.save(path, Buffer.from('x'))
   await attach(leadId, `documents/inne/${leadId}/2_od_partnera.pdf`)
 
@@ -80,7 +82,7 @@ test('the export holds health data only for the agent of the claim', async () =>
 test('forgetting leaves no trace of the client, and touches no other', async () => {
   const [forgotten, other] = [await addClient('a'), await addClient('ab')]
   const before = await other()
-  expect(before).toHaveLength(14)
+  expect(before).toHaveLength(16)
   await attach('a', 'documents/biuro/ab/1_skan.pdf')
 
   expect((await server.call(manager, 'gdprForgetClient', { leadId: 'a' })).status).toBe(200)

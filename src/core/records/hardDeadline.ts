@@ -1,0 +1,30 @@
+/** A dated obligation that must not be missed. The server reminds of it some days before. */
+export interface HardDeadline {
+  orgId: string
+  ownerUid: string
+  /** Lower case. */
+  ownerEmail: string
+  ownerName: string
+  leadId: string | null
+  leadName: string
+  title: string
+  kind: string
+  /** `YYYY-MM-DD` */
+  date: string
+  /** What happens when it is missed. */
+  consequence: string
+  notes: string
+  /** Days before the date on which a reminder goes out. */
+  steps: number[]
+  /** Those that went out. */
+  remindersSent: number[]
+  status: 'active' | 'done' | 'missed'
+  createdAt: string
+  createdBy: string
+  closedAt: string | null
+  closedBy: string | null
+  closeNote: string
+  /** Only on the deadlines of a claim, which the claim keeps up to date. */
+  szkodaId?: string
+  szkodaTermin?: string
+}
