@@ -1,0 +1,33 @@
+import { renderHook } from '@testing-library/react'
+import { expect, test, vi } from 'vitest'
+import type { Root } from '../root'
+import { usePrefetch } from './usePrefetch'
+
+const { fetched, binder } = vi.hoisted(() => {
+  const fetched: string[] = []
+  const binder = (name: string, when: (given: { root: Root }) => unknown = () => true) => ({
+    name,
+    when,
+    file: { load: async () => fetched.push(name) },
+  })
+  return { fetched, binder }
+})
+
+vi.mock('./binderTables', () => ({
+  viewTable: new Map([
+    ['user_management', binder('user_management', ({ root }) => root.isAdmin)],
+    ['list', binder('list')],
+  ]),
+  settingsBinders: [],
+  cardBinders: [],
+  windowBinders: [binder('sms', () => false)],
+}))
+
+test.each([
+  [false, ['list', 'sms']],
+  [true, ['user_management', 'list', 'sms']],
+])('with isAdmin %s the views that are open to him and all windows are fetched ahead', async (isAdmin, names) => {
+  fetched.length = 0
+  renderHook(() => usePrefetch(true, { isAdmin } as Root))
+  await vi.waitFor(() => expect(fetched).toEqual(names))
+})
