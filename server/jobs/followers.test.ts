@@ -134,6 +134,38 @@ describe('a change of owner', () => {
   })
 })
 
+describe('open meetings', () => {
+  const meetings = ['agent', 'manager', 'helper'].map((user) => ({ id: user, date: '2099-01-05', user: mail(user) }))
+  const done = { id: 'done', date: '2026-01-05', user: mail('agent'), completed: true }
+  const lent = { isSupportActive: true, supporterEmail: mail('helper') }
+
+  test.each([
+    ['to a colleague', { agentEmail: mail('colleague') }, ['colleague', 'manager', 'helper', 'agent']],
+    ['back from a helper', { isSupportActive: false, supporterEmail: '' }, ['agent', 'manager', 'agent', 'agent']],
+  ])('follow a client who goes %s', async (_, change, owners) => {
+    await world.documents.set(pathOf('klienci/busy'), { ...ofAgent, ...lent, meetings: [...meetings, done] })
+    await write('klienci/busy', change)
+    expect(await read('klienci/busy')).toMatchObject({ meetings: owners.map((user) => ({ user: mail(user) })) })
+  })
+})
+
+test("a change of status alone keeps the amount true: a sale's is the year's", async () => {
+  const path = pathOf('klienci/dragged')
+  const amountAfter = async (change: LeadFields) => {
+    await world.documents.update(path, { ...change })
+    const { amount, premiumType } = (await world.documents.find<LeadFields>(path)) ?? {}
+    return [amount, premiumType]
+  }
+  await world.documents.set(path, { ...ofAgent, status: 'Kontakt', amount: '250 zł' })
+  expect(await amountAfter({ status: 'Polisa sprzedana' })).toEqual(['3000.00', 'roczna'])
+  expect(await amountAfter({ amount: '1200.00', premiumType: 'miesięczna' })).toEqual(['1200.00', 'miesięczna'])
+  expect(await amountAfter({ status: 'Kontakt' })).toEqual(['1200.00', 'roczna'])
+  expect(await amountAfter({ status: 'Polisa sprzedana', amount: '900.00', premiumType: 'kwartalna' })).toEqual([
+    '900.00',
+    'kwartalna',
+  ])
+})
+
 test('blocking shuts a login and ends its sessions, unblocking opens it, deleting the profile shuts it', async () => {
   await write('D/users/planner', { phone: '1' })
   expect(await read('account_state/planner')).toBeNull()

@@ -1,28 +1,52 @@
-// A lead names its owner twice, by uid and by e-mail. This keeps the two together, and its claims with them.
+// A lead names its owner twice, by uid and by e-mail. This keeps the two together; meetings and claims go with them.
 import { where } from '@/core/database/documents'
+import { toLowerTrimmed } from '@/core/emails'
+import { isLentTo } from '@/core/leads/leadAccess'
 import { claimsCollection, hardDeadlinesCollection, leadsCollection } from '@/core/paths'
-import type { LeadFields } from '@/core/records/lead'
+import type { LeadFields, LeadMeeting } from '@/core/records/lead'
+import { recordsIn } from '../access/fields'
 import { findOwner, noOwner, ownerOf } from '../access/leads/findOwner'
-import type { Follower } from '../database/contract'
+import type { Follower, Reader } from '../database/contract'
 import { job } from './frame/job'
 
 const claimDeadlinePrefix = 'szk_'
+
+async function withOneOwner(before: LeadFields | null, after: LeadFields, reader: Reader): Promise<LeadFields> {
+  const old = ownerOf(before)
+  const named = ownerOf(after)
+  const byEmail = named.agentEmail !== old.agentEmail
+  const byUid = named.agentUid !== old.agentUid
+  if (byEmail === byUid) return after.agentEmail ? { ...after, agentEmail: named.agentEmail } : after
+
+  // Where nobody answers to the new name, the former owner must still lose the lead.
+  const unknown = { ...noOwner, ...(byEmail ? { agentEmail: named.agentEmail } : { agentUid: named.agentUid }) }
+  return { ...after, ...((await findOwner(before, after, reader)) ?? unknown) }
+}
+
+/** What is still open must neither remind the person who has lost the client, nor be missing in his agent's calendar. */
+function withMeetingsHandedOver(before: LeadFields | null, after: LeadFields): LeadFields {
+  const { agentEmail } = ownerOf(after)
+  const helper = { email: before?.supporterEmail }
+  const leavers = [
+    ownerOf(before).agentEmail !== agentEmail && ownerOf(before).agentEmail,
+    before && isLentTo(before, helper) && !isLentTo(after, helper) && toLowerTrimmed(helper.email),
+  ].filter(Boolean)
+  const isLeft = ({ user, completed }: LeadMeeting) => !completed && leavers.includes(toLowerTrimmed(user))
+  if (leavers.length === 0 || !recordsIn(after.meetings).some(isLeft)) return after
+  return {
+    ...after,
+    meetings: after.meetings?.map((meeting) =>
+      meeting && isLeft(meeting) ? { ...meeting, user: agentEmail } : meeting,
+    ),
+  }
+}
 
 const keepOwner: Follower<LeadFields> = {
   collection: leadsCollection,
   copyFormat: null,
 
-  async complete({ before, after }, reader) {
-    const old = ownerOf(before)
-    const named = ownerOf(after)
-    const byEmail = named.agentEmail !== old.agentEmail
-    const byUid = named.agentUid !== old.agentUid
-    if (byEmail === byUid) return after.agentEmail ? { ...after, agentEmail: named.agentEmail } : after
-
-    // Where nobody answers to the new name, the former owner must still lose the lead.
-    const unknown = { ...noOwner, ...(byEmail ? { agentEmail: named.agentEmail } : { agentUid: named.agentUid }) }
-    return { ...after, ...((await findOwner(before, after, reader)) ?? unknown) }
-  },
+  complete: async ({ before, after }, reader) =>
+    withMeetingsHandedOver(before, await withOneOwner(before, after, reader)),
 
   async follow({ id, before, after }, tx) {
     const { agentUid, agentEmail } = ownerOf(after)

@@ -1,9 +1,8 @@
 // The premiums behind the home screen's funnel.
 import { msPerDay } from '@/core/time/days'
 import { statusSprzedana } from '@/core/leads/leadVocabulary'
-import { parseAmount } from '@/core/readAmounts'
 import type { Lead } from '@/core/records/lead'
-import { dataSprzedazy } from '@/core/leads/sale'
+import { annualValue, dataSprzedazy } from '@/core/leads/sale'
 
 export interface MoneySummary {
   pendingTotal: number
@@ -16,12 +15,6 @@ export interface MoneySummary {
 
 const openStatuses = new Set<string | undefined>(['W obsłudze', 'Kontakt', 'Umówiony', 'Nowy', 'NIESTANDARDOWY'])
 const longestProcessingMs = 30 * msPerDay
-
-/** The amount of a sale is annual already; any other is monthly unless it says otherwise. */
-export function annualValue({ amount, status, premiumType }: Lead): number {
-  const isAnnual = status === statusSprzedana || /roc|jedn|^r$/i.test(premiumType ?? '')
-  return parseAmount(amount) * (isAnnual ? 1 : 12)
-}
 
 function groupOf(lead: Lead, now: Date): 'pending' | 'sold' | 'processing' | null {
   if (lead.deleted) return null

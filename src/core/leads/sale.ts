@@ -1,7 +1,9 @@
 import { msPerDay } from '../time/days'
 import { newestEntryTime, toHistoryArray } from './leadHistory'
 import { odczytajCzasMs } from '../time/readTimes'
-import type { HistoryEntry, Lead } from '../records/lead'
+import { parseAmount } from '../readAmounts'
+import type { HistoryEntry, Lead, LeadFields } from '../records/lead'
+import { statusSprzedana } from './leadVocabulary'
 
 type SaleTimes = Pick<Lead, 'history' | 'soldAt' | 'createdAt' | 'dateAdded'>
 
@@ -32,4 +34,15 @@ export function horizonGroup({ state, start }: { state: string; start?: Date | n
   const months = (start.getTime() - now.getTime()) / (30 * msPerDay)
   if (months <= 3) return 'g3'
   return months <= 6 ? 'g6' : 'g12'
+}
+
+type Premium = Pick<LeadFields, 'amount' | 'status' | 'premiumType'>
+
+/** The amount of a sale is the year's total, however often it is paid. Any other is monthly unless it says otherwise. */
+export function hasAnnualAmount({ status, premiumType }: Premium): boolean {
+  return status === statusSprzedana || /roc|jedn|^r$/i.test(premiumType ?? '')
+}
+
+export function annualValue(lead: Premium): number {
+  return parseAmount(lead.amount) * (hasAnnualAmount(lead) ? 1 : 12)
 }

@@ -1,6 +1,7 @@
 import { Pencil } from 'lucide-react'
 import { useState } from 'react'
 import { toLowerTrimmed } from '@/core/emails'
+import { hasAnnualAmount } from '@/core/leads/sale'
 import type { Lead } from '@/core/records/lead'
 import type { Coworker } from '@/core/records/user'
 import { DateInput } from '@/ui/DateInput'
@@ -105,7 +106,7 @@ export function EditLeadModal({ lead, agentsList, hidesAmount, onSave, onClose }
         />
         {!hidesAmount && (
           <PoleTekstowe
-            etykieta={`${t('addLead.monthlyPremium')} (${t('dashboard.currency')})`}
+            etykieta={`${t(hasAnnualAmount(lead) ? 'addLead.annualPremium' : 'addLead.monthlyPremium')} (${t('dashboard.currency')})`}
             podpowiedz="0.00"
             {...input('amount')}
           />

@@ -34,3 +34,12 @@ test.each([
     history: [{ id: 'INITIAL_ASSIGNMENT', content: `DODANO RĘCZNIE. Agent: ${named}.` }],
   })
 })
+
+test.each([
+  [' OC i AC ', 'OC i AC'],
+  ['', 'Ubezpieczenie na życie'],
+])('asked for "%s", a new lead is about "%s"', (needs, policyType) => {
+  const user = { uid: 'me', email: 'me@biuro.pl', orgId: 'biuro' } as SessionUser
+  const adder = { user, adminMode: false, allUsersDisplayList }
+  expect(newLeadRecord(adder, { ...emptyNewLead, needs })).toMatchObject({ policyType })
+})

@@ -112,6 +112,8 @@ export function newLeadRecord(adder: LeadAdder, form: NewLeadForm, now = new Dat
   const entry = makeHistoryEntry('system', `DODANO RĘCZNIE. Agent: ${owner || 'Użytkownik KELVO'}.`, user.email, now)
   return {
     ...form,
+    // The preset only stands in for a product that nobody has named.
+    policyType: form.needs.trim() || form.policyType,
     amount: mayGiveAmount(adder) ? form.amount : '',
     agentEmail,
     agentUid: owner ? (actingAs?.bossUid ?? agent?.uid ?? user.uid) : '',

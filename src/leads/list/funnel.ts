@@ -1,7 +1,7 @@
 // The rules of the funnel board.
 import { numberFormat } from '@/core/intlFormats'
 import { statusSprzedana } from '@/core/leads/leadVocabulary'
-import { parseAmount } from '@/core/readAmounts'
+import { annualValue } from '@/core/leads/sale'
 import type { LoadedLead } from '@/core/records/lead'
 import { intlLocale, type Translate } from '@/core/text'
 
@@ -15,8 +15,9 @@ export const funnelStages: readonly { status: string; edge: string }[] = [
   { status: statusSprzedana, edge: 'border-t-sold-dot' },
 ]
 
+/** A year's premiums. */
 export function forecastOf(leads: readonly LoadedLead[]): number {
-  return leads.reduce((sum, { amount }) => sum + parseAmount(amount), 0)
+  return leads.reduce((sum, lead) => sum + annualValue(lead), 0)
 }
 
 export type FunnelColumn = ReturnType<typeof columnsOf>[number]

@@ -25,6 +25,7 @@ async function undoSale({ user, setAiToast, setForcedPortfolioLeadId }: Deps, le
       status: 'W obsłudze',
       amount: '',
       policyType: '',
+      premiumType: removeField(),
       activePolicy: removeField(),
       policies: removeField(),
       history: arrayUnion(makeHistoryEntry('system', undoneText, user.email)),
