@@ -17,7 +17,8 @@ export async function answerMeanwhile({ PORT, HOST }: Pick<Settings, 'PORT' | 'H
   const page = `<!doctype html><html lang="pl"><meta charset="utf-8"><meta name="viewport" content="width=device-width">
     <title>KELVO</title><body style="${look}"><p>${translate('server.starting')}</p>`
   const server = createServer((request, response) => {
-    if (request.method !== 'GET' || !request.headers.accept?.includes('text/html')) return void request.socket.destroy()
+    const isExpected = request.url === '/health' || request.headers.accept?.includes('text/html')
+    if (request.method !== 'GET' || !isExpected) return void request.socket.destroy()
     response.writeHead(503, {
       'content-type': 'text/html; charset=utf-8',
       'cache-control': 'no-store',

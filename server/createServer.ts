@@ -21,6 +21,7 @@ import { servePages } from './pages/servePages'
 import { chooseProviders } from './providers/chooseProviders'
 import type { Providers } from './providers/contract'
 import { accountsSecret } from './secrets'
+import { serveHealth } from './serveHealth'
 import type { Services } from './services'
 import { publicSettingsOf, type Settings } from './settings'
 import { loadServerTexts } from './texts'
@@ -58,6 +59,7 @@ export async function createServer(settings: Settings, pool: Pool, options: Serv
   const identify = createIdentify({ checkToken: accounts.checkToken, documents })
   const services: Services = { settings, secret, log, pool, store, documents, accounts, files, providers, counters }
 
+  serveHealth(app, pool)
   serveDatabase(app, { store, identify })
   serveAccounts(app, { ...services, identify })
   serveFiles(app, services, identify)

@@ -8,7 +8,7 @@ import { openPostgres } from './database/postgres/openPostgres'
 import { demoClientCount, firstStart } from './firstStart'
 import { freePort } from './freePort'
 import { readSettings, type Settings } from './settings'
-import { StartError } from './startError'
+import { endWith, StartError } from './startError'
 
 async function settingsWithFreePort(): Promise<Settings> {
   if (existsSync('.env')) process.loadEnvFile('.env')
@@ -28,7 +28,7 @@ async function start(args: string[]): Promise<void> {
     ? undefined
     : fileURLToPath(new URL('../client', import.meta.url))
 
-  const postgres = await openPostgres(settings)
+  const postgres = await openPostgres(settings, endWith)
   try {
     const stopAnswering = await answerMeanwhile(settings)
     const server = await createServer(settings, postgres.pool, { clientFolder })
@@ -55,7 +55,4 @@ function onStopSignal(stop: () => Promise<void>): void {
   }
 }
 
-await start(process.argv.slice(2)).catch((error) => {
-  console.error(error instanceof StartError ? error.message : error)
-  process.exit(1)
-})
+await start(process.argv.slice(2)).catch(endWith)

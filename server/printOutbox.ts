@@ -7,8 +7,10 @@ import { startOwnPostgres } from './database/postgres/ownPostgres'
 import { readOutbox } from './providers/outbox'
 import { secretInDataDir } from './secrets'
 import { publicSettingsOf, readSettings } from './settings'
+import { endWith } from './startError'
 import { applyPublicSettings } from '@/core/settings'
 
+process.on('uncaughtException', endWith)
 if (existsSync('.env')) process.loadEnvFile('.env')
 const settings = readSettings(process.env)
 applyPublicSettings(publicSettingsOf(settings))

@@ -4,6 +4,7 @@ import { join } from 'node:path'
 import type { Pool } from 'pg'
 import { changeSchema } from './database/schema'
 import type { Settings } from './settings'
+import { StartError } from './startError'
 
 const randomSecret = () => randomBytes(32).toString('hex')
 
@@ -21,10 +22,24 @@ export function secretInDataDir(dataDir: string, name: string): string {
  */
 export async function accountsSecret(settings: Settings, pool: Pool): Promise<string> {
   if (settings.ACCOUNTS_SECRET) return settings.ACCOUNTS_SECRET
-  if (!settings.DATABASE_URL) return secretInDataDir(settings.DATA_DIR, 'accounts')
+  if (!settings.DATABASE_URL) {
+    const file = join(settings.DATA_DIR, 'accounts.secret')
+    if (!existsSync(file) && (await hasAccounts(pool))) {
+      throw new StartError(
+        `${file} is missing, and second factors cannot be read without it: put it back from the backup. ` +
+          'Only if it is lost for good, set ACCOUNTS_SECRET to a new one.',
+      )
+    }
+    return secretInDataDir(settings.DATA_DIR, 'accounts')
+  }
 
   await changeSchema(pool, 'create table if not exists secrets (name text primary key, value text not null)')
   await pool.query(`insert into secrets values ('accounts', $1) on conflict do nothing`, [randomSecret()])
   const { rows } = await pool.query(`select value from secrets where name = 'accounts'`)
   return rows[0].value
+}
+
+async function hasAccounts(pool: Pool): Promise<boolean> {
+  const { rows } = await pool.query(`select to_regclass('account_users') is not null as has`)
+  return rows[0].has
 }

@@ -1,7 +1,7 @@
 // The built server as a process of its own, on its own database, in a folder closed to others.
-import { type ChildProcess, spawn } from 'node:child_process'
+import { type ChildProcess, execFileSync, spawn } from 'node:child_process'
 import { once } from 'node:events'
-import { chmodSync, readFileSync, statSync } from 'node:fs'
+import { chmodSync, existsSync, readFileSync, rmSync, statSync, symlinkSync } from 'node:fs'
 import { join } from 'node:path'
 import { afterAll, expect, test } from 'vitest'
 import { WebSocket } from 'ws'
@@ -45,6 +45,10 @@ async function start(settings: Record<string, string> = {}) {
   return { child, url, output }
 }
 
+function databasePid(): number {
+  return Number(readFileSync(join(dataDir, 'postgres/cluster/postmaster.pid'), 'utf8').split('\n')[0])
+}
+
 async function signIn(address: string, password: string) {
   const body = JSON.stringify({ email: owner, password })
   const response = await fetch(`${address}/accounts/sign-in`, {
@@ -82,8 +86,7 @@ test('an installation survives hard kills with every acknowledged write, and ref
     }).map((writer) => writer.catch(() => {}))
     await expect.poll(() => acknowledged.length, { interval: 5 }).toBeGreaterThan(before + 200)
 
-    const [databasePid] = readFileSync(join(dataDir, 'postgres/cluster/postmaster.pid'), 'utf8').split('\n')
-    if (killsDatabaseToo) process.kill(Number(databasePid), 'SIGKILL')
+    if (killsDatabaseToo) process.kill(databasePid(), 'SIGKILL')
     await stop(server.child, 'SIGKILL')
     for (const db of writers) setDatabaseAccount(db, null)
     await Promise.all(writing)
@@ -95,6 +98,45 @@ test('an installation survives hard kills with every acknowledged write, and ref
     setDatabaseAccount(reader, null)
     expect(acknowledged.filter((id) => !stored.has(id))).toEqual([])
   }
+  await stop(server.child)
+})
+
+test("a database killed under its server comes back, and the folder stays that server's", async () => {
+  const { url } = await start()
+  const killed = databasePid()
+  process.kill(killed, 'SIGKILL')
+  await expect.poll(databasePid).not.toBe(killed)
+  await expect.poll(async () => (await fetch(`${url}/health`)).status).toBe(200)
+  expect((await start()).output).toMatch(/^Another KELVO server .*\n$/)
+})
+
+test.each<[string, (folder: string) => void, RegExp]>([
+  ['was copied while it was in use', () => {}, /was copied while its database was running[^]*^KELVO: /m],
+  ['has lost the password of its database', (folder) => rmSync(join(folder, 'database.secret')), /^KELVO: /m],
+  [
+    'lacks the secret of the second factors',
+    (folder) => rmSync(join(folder, 'accounts.secret')),
+    /accounts\.secret is missing.*\n$/,
+  ],
+  [
+    'links to a database that is gone',
+    (folder) => {
+      rmSync(join(folder, 'postgres'), { recursive: true })
+      symlinkSync('/gone', join(folder, 'postgres'))
+    },
+    /postgres is a link to \/gone.*\n$/,
+  ],
+])('a data folder that %s opens, or one sentence says why not', async (_, change, expected) => {
+  const folder = scratchFolder()
+  execFileSync('cp', ['-r', `${dataDir}/.`, folder])
+  change(folder)
+
+  const { child, output } = await start({ DATA_DIR: folder })
+  expect(output).toMatch(expected)
+  expect(output).not.toContain('    at ')
+  await stop(child)
+  expect(existsSync(join(folder, 'postgres/cluster/postmaster.pid'))).toBe(false)
+  removeDataFolder(folder)
 })
 
 test('two servers share the database of DATABASE_URL: a change through one reaches a live query on the other', async () => {

@@ -3,6 +3,7 @@ import { execFileSync } from 'node:child_process'
 import { createHash, randomUUID } from 'node:crypto'
 import * as fs from 'node:fs'
 import { dirname, join } from 'node:path'
+import { StartError } from '../../startError'
 
 /** PostgreSQL refuses to run as root, and its user cannot enter folders closed to others. This one it can. */
 const openFolder = '/var/lib/kelvo'
@@ -55,33 +56,41 @@ function copyToOpenFolder(native: string): string {
   if (fs.existsSync(target)) return target
 
   const draft = `${target}.${randomUUID()}`
-  makeOpenFolder()
+  fs.mkdirSync(openFolder, { recursive: true })
+  fs.chmodSync(openFolder, 0o755)
   fs.cpSync(native, draft, { recursive: true, verbatimSymlinks: true })
   execFileSync('chmod', ['-R', 'a+rX', draft])
   moveUnlessThere(draft, target)
   return target
 }
 
-/** `<DATA_DIR>/postgres` is the folder itself or a link to it, so the data is found again wherever DATA_DIR moves. */
 function prepareHome(dataDir: string, user: SystemUser | null): string {
   const home = join(dataDir, 'postgres')
-  if (!fs.existsSync(home)) {
-    if (user && !isOpenToOthers(dataDir)) {
-      makeOpenFolder()
-      const hash = createHash('sha256').update(dataDir).digest('hex').slice(0, 16)
-      fs.symlinkSync(fs.mkdtempSync(join(openFolder, `${hash}-`)), home)
-    } else {
-      fs.mkdirSync(home, { recursive: true, mode: 0o700 })
-    }
+  bringHome(dataDir, home)
+  const link = fs.lstatSync(home, { throwIfNoEntry: false })?.isSymbolicLink() && fs.readlinkSync(home)
+  if (link && !fs.existsSync(home)) {
+    throw new StartError(`${home} is a link to ${link}, which does not exist: put the database's folder back there.`)
   }
+  fs.mkdirSync(home, { recursive: true, mode: 0o700 })
+
   const real = fs.realpathSync(home)
-  if (user) fs.chownSync(real, user.uid, user.gid)
+  // A folder that was copied back may belong to whoever copied it.
+  if (user) execFileSync('chown', ['-R', `${user.uid}:${user.gid}`, real])
+  const cluster = join(real, 'cluster')
+  if (fs.existsSync(cluster)) fs.chmodSync(cluster, 0o700)
   return real
 }
 
-function makeOpenFolder(): void {
-  fs.mkdirSync(openFolder, { recursive: true })
-  fs.chmodSync(openFolder, 0o755)
+/** Earlier versions kept the database of a closed folder behind a link, where a copy of the data folder misses it. */
+function bringHome(dataDir: string, home: string): void {
+  const hash = createHash('sha256').update(dataDir).digest('hex').slice(0, 16)
+  if (!fs.existsSync(home) || !fs.lstatSync(home).isSymbolicLink()) return
+  const away = fs.realpathSync(home)
+  if (!away.startsWith(join(openFolder, hash)) || fs.existsSync(join(away, 'cluster/postmaster.pid'))) return
+  const draft = `${home}.${randomUUID()}`
+  execFileSync('mv', [away, draft])
+  fs.unlinkSync(home)
+  fs.renameSync(draft, home)
 }
 
 /** Two starts at the same moment each prepare a draft; the first to finish wins. */

@@ -3,7 +3,7 @@ import { errorMessage } from '@/core/userError'
 import { secretInDataDir } from '../../secrets'
 import type { Settings } from '../../settings'
 import { StartError } from '../../startError'
-import { startOwnPostgres } from './ownPostgres'
+import { type OwnPostgres, startOwnPostgres } from './ownPostgres'
 
 export interface Postgres {
   pool: pg.Pool
@@ -25,8 +25,9 @@ export function openPool(url: string, max = 20): pg.Pool {
   return pool
 }
 
-export function openPostgres(settings: Settings): Promise<Postgres> {
-  return settings.DATABASE_URL ? openShared(settings.DATABASE_URL) : openOwn(settings.DATA_DIR)
+/** `onLost` hears why our own database is gone for good. */
+export function openPostgres(settings: Settings, onLost: (reason: unknown) => void): Promise<Postgres> {
+  return settings.DATABASE_URL ? openShared(settings.DATABASE_URL) : openOwn(settings.DATA_DIR, onLost)
 }
 
 async function openShared(url: string): Promise<Postgres> {
@@ -39,18 +40,46 @@ async function openShared(url: string): Promise<Postgres> {
   return { pool, close: () => pool.end(), abandon: async () => {} }
 }
 
-async function openOwn(dataDir: string): Promise<Postgres> {
-  const postgres = await startOwnPostgres(dataDir, secretInDataDir(dataDir, 'database'))
-  const lock = await holdSoleServerLock(postgres.url, dataDir)
+async function openOwn(dataDir: string, onLost: (reason: unknown) => void): Promise<Postgres> {
+  const postgres = await startInFolder(dataDir)
+  let lock: pg.Client
+  let isClosing = false
+
+  /** Whatever ends the lock's connection ended the database too, or at least all that it was doing. */
+  async function holdLock(): Promise<void> {
+    lock = await holdSoleServerLock(postgres.url, dataDir)
+    lock.once('end', () => isClosing || postgres.revive().then(holdLock).catch(onLost))
+  }
+
+  try {
+    await holdLock()
+  } catch (error) {
+    if (!postgres.wasRunning) await postgres.stop()
+    throw error
+  }
   const pool = openPool(postgres.url)
+  const stop = () => {
+    isClosing = true
+    return postgres.stop()
+  }
   return {
     pool,
-    abandon: postgres.stop,
+    abandon: stop,
     async close() {
+      isClosing = true
       await pool.end()
       await lock.end()
-      await postgres.stop()
+      await stop()
     },
+  }
+}
+
+async function startInFolder(dataDir: string): Promise<OwnPostgres> {
+  try {
+    return await startOwnPostgres(dataDir, secretInDataDir(dataDir, 'database'))
+  } catch (error) {
+    if (error instanceof StartError) throw error
+    throw new StartError(`The data folder ${dataDir} (DATA_DIR) cannot be used: ${errorMessage(error)}`)
   }
 }
 
