@@ -53,7 +53,7 @@ export function nextMondayIfWeekend(date: Date): Date {
 
 type MovingDay = (year: number) => Date
 /** A fixed day is written MM-DD. */
-type HolidayRule = readonly [day: string | MovingDay, name: string]
+type HolidayRule = readonly [day: string | MovingDay, name: string, firstYear?: number]
 
 function easter(offset: number): MovingDay {
   return (year) => addLocalDays(easterSunday(year), offset)
@@ -89,6 +89,7 @@ const holidayRulesByCountry: Record<LanguageCode, readonly HolidayRule[]> = {
     ['08-15', 'Wniebowzięcie NMP'],
     ['11-01', 'Wszystkich Świętych'],
     ['11-11', 'Święto Niepodległości'],
+    ['12-24', 'Wigilia Bożego Narodzenia', 2025],
     ['12-25', 'Boże Narodzenie (1. dzień)'],
     ['12-26', 'Boże Narodzenie (2. dzień)'],
   ],
@@ -296,9 +297,11 @@ function turkishFeasts(year: number): Holiday[] {
 /** `country` is a language's code, where "en" stands for the United Kingdom. The list is not sorted by date. */
 export function getPublicHolidays(country: string, year: number): Holiday[] {
   if (!Object.hasOwn(holidayRulesByCountry, country)) return []
-  const holidays = holidayRulesByCountry[country as LanguageCode].map(([day, name]) => ({
-    date: typeof day === 'string' ? `${year}-${day}` : localDateKey(day(year)),
-    name,
-  }))
+  const holidays = holidayRulesByCountry[country as LanguageCode]
+    .filter(([, , firstYear = year]) => year >= firstYear)
+    .map(([day, name]) => ({
+      date: typeof day === 'string' ? `${year}-${day}` : localDateKey(day(year)),
+      name,
+    }))
   return country === 'tr' ? [...holidays, ...turkishFeasts(year)] : holidays
 }

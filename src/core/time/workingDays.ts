@@ -7,7 +7,6 @@ import { localDateKey } from './today'
 export const workingDays: readonly number[] = [1, 2, 3, 4, 5]
 export const workingHours = { start: '09:00', end: '17:00' } as const
 
-const christmasEveIsFreeFrom = 2025
 const holidaysByYear = new Map<number, ReadonlySet<string>>()
 
 /** The days, as YYYY-MM-DD, on which no statutory deadline ends. */
@@ -15,7 +14,6 @@ export function polishHolidaySet(year: number): ReadonlySet<string> {
   const known = holidaysByYear.get(year)
   if (known) return known
   const days = new Set(getPublicHolidays('pl', year).map(({ date }) => date))
-  if (year >= christmasEveIsFreeFrom) days.add(`${year}-12-24`)
   holidaysByYear.set(year, days)
   return days
 }
