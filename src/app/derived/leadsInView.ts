@@ -32,8 +32,14 @@ export function isInView(lead: LoadedLead, viewpoint: Viewpoint): boolean {
 
 export type Mask = (lead: LoadedLead) => LoadedLead
 
-/** Masks each record once, so that the masked copy of an unchanged lead stays the same object too. */
-export function maskFor(email: string, adminMode: boolean, ochronaDanychAgentow: boolean): Mask {
-  if (!adminMode || !ochronaDanychAgentow) return (lead) => lead
-  return oncePerLead((lead: LoadedLead) => maskLeadForManager(lead, { email }, adminMode))
+/**
+ * In his own view a manager works on what is in it, and the rest of his office's leads stay masked.
+ * Masks each record once, so that the masked copy of an unchanged lead stays the same object too.
+ */
+export function maskFor(viewpoint: Viewpoint, isProtected: boolean): Mask {
+  const { email, isAdmin, isActuallyAdminMode } = viewpoint
+  if (!isAdmin || !isProtected) return (lead) => lead
+  return oncePerLead((lead: LoadedLead) =>
+    !isActuallyAdminMode && isInView(lead, viewpoint) ? lead : maskLeadForManager(lead, { email }, isAdmin),
+  )
 }

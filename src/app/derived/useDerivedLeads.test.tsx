@@ -52,6 +52,13 @@ test.each([
   expect([currentLeads[2].phone, openedLeads.private.phone]).toEqual([phone, phone])
 })
 
+test('a manager reads only the clients of his own view in full when he names or meets any of the office', () => {
+  const namesFor = (sources: Sources) => leads.map(derive(sources).result.current.maskLead).map(({ name }) => name)
+  expect(namesFor({ ...agent, isAdmin: true })).toEqual(['own', 'lent', 'private***', 'unassigned'])
+  expect(namesFor(manager)).toEqual(['own', 'lent', 'private***', 'unassigned***'])
+  expect(namesFor({ ...agent, actingAs })).toEqual(['own', 'lent', 'private', 'unassigned'])
+})
+
 test.each<[string, Sources, string[]]>([
   ['a manager', manager, ['own', 'lent']],
   ['a manager in his own view', { ...agent, isAdmin: true }, ['own', 'lent']],

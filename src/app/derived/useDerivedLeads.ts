@@ -30,8 +30,8 @@ export function useDerivedLeads(sources: Sources) {
   } = sources
 
   const maskLead = useMemo(
-    () => maskFor(email, isActuallyAdminMode, isProtected),
-    [email, isActuallyAdminMode, isProtected],
+    () => maskFor({ email, isAdmin, isActuallyAdminMode, selectedAgentFilter: 'all', actingAs }, isProtected),
+    [email, isAdmin, isActuallyAdminMode, actingAs, isProtected],
   )
 
   const currentLeads = useMemo(() => {

@@ -6,10 +6,11 @@ import { guestPieces } from '../binders/guestPieces'
 import type { BinderProps } from '../root'
 
 export default function Settings({ root }: BinderProps) {
-  const { user, settingsTarget, leads, lock } = root
+  const { user, settingsTarget, leads, maskLead, lock } = root
 
   function nazwaKlientaPoId(leadId: string): string {
-    const lead = leads.find(({ id }) => id === leadId)
+    const found = leads.find(({ id }) => id === leadId)
+    const lead = found && maskLead(found)
     return lead?.companyName || lead?.name || ''
   }
 

@@ -6,8 +6,8 @@ import { PermissionsOnboarding } from '../PermissionsOnboarding'
 import type { BinderProps, Root } from '../root'
 import { useActions } from '../useActions'
 
-async function requestContacts({ leads }: Root) {
-  if (await requestContactsPermission()) await syncPhoneContacts(leads)
+async function requestContacts({ phoneBookLeads }: Root) {
+  if (await requestContactsPermission()) await syncPhoneContacts(phoneBookLeads)
 }
 
 export default function Permissions({ root }: BinderProps) {
