@@ -167,6 +167,7 @@ test.each<[string, VoicePayload, Opener, unknown[]]>([
   ['FIND_CLIENT', { clientName: 'Sobol' }, 'navigateToLead', ['sobol']],
   ['FIND_CLIENT', { clientName: 'Nikt' }, 'setSearchTerm', ['Nikt']],
   ['FILTER_DATA', { status: 'obsłudze' }, 'setStatusFilter', [['W obsłudze']]],
+  ['FILTER_DATA', { status: 'brak kontaktu' }, 'setStatusFilter', [['Brak kontaktu']]],
 ])('%s %j reaches %s', async (intent, payload, opener, args) => {
   const done = await say([act(intent, payload)])
   expect(done[opener].mock.calls).toMatchObject([args])

@@ -1,9 +1,9 @@
-import { leadStatuses } from '@/core/leads/leadVocabulary'
 import { intlLocale } from '@/core/text'
 import { localDateKey } from '@/core/time/today'
+import { spokenStatuses } from '../actions/spokenStatus'
 import { languageOverride } from './promptParts'
 
-const spokenStatuses = leadStatuses
+const statusNames = spokenStatuses
   .filter((status) => status !== 'NIESTANDARDOWY')
   .map((status) => `"${status}"`)
   .join(', ')
@@ -24,9 +24,9 @@ const intentDefinitions = {
   SEND_SMS: 'send or write an SMS to a client.',
   CALL_CLIENT: 'call a client.',
   FIND_CLIENT: 'find or open a client card.',
-  UPDATE_LEAD_STATUS: `change a client's stage or status. status must be one of ${spokenStatuses}, never translated.`,
+  UPDATE_LEAD_STATUS: `change a client's stage or status. status must be one of ${statusNames}, never translated.`,
   READ_SCHEDULE: 'show the calendar for today or tomorrow.',
-  FILTER_DATA: `show or filter clients by a status. filterStatus must be one of ${spokenStatuses}, never translated.`,
+  FILTER_DATA: `show or filter clients by a status. filterStatus must be one of ${statusNames}, never translated.`,
   UPDATE_PROFILE: `update a client's monthly premium and/or product (a spoken premium of 150 gives premium "150").`,
   SAVE_NOTE:
     'a plain note or piece of information. When the note is about a specific client (for example a recap of a conversation), always set clientName exactly as spoken.',
