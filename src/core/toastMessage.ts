@@ -1,7 +1,15 @@
 export type ToastType = 'success' | 'error' | 'warning' | 'info' | 'ai'
 
 /** The short notice that ends an action. A plain text, like a record without a type, speaks as the assistant. */
-export type ToastMessage = string | { type?: ToastType; title?: string; message: string }
+export type ToastMessage =
+  | string
+  | {
+      type?: ToastType
+      title?: string
+      message: string
+      /** Until it is closed. Another toast only covers it for its own time. */
+      stays?: boolean
+    }
 
 /** Replaces the toast on screen; null hides it. */
 export type SetToast = (toast: ToastMessage | null) => void

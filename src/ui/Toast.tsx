@@ -36,9 +36,9 @@ export function Toast({ toast, onClose }: Props) {
       setLeavingToast(null)
       close()
     }
-    const timer = leaving
-      ? setTimeout(finish, leaveMs)
-      : setTimeout(() => setLeavingToast(toast), kinds[partsOf(toast).type].shownMs)
+    const { type, stays } = partsOf(toast)
+    if (stays && !leaving) return
+    const timer = leaving ? setTimeout(finish, leaveMs) : setTimeout(() => setLeavingToast(toast), kinds[type].shownMs)
     return () => clearTimeout(timer)
   }, [toast, leaving])
 
@@ -104,7 +104,7 @@ export function ToastCard({
   )
 }
 
-function partsOf(toast: ToastMessage): { type: ToastType; title?: string; message: string } {
+function partsOf(toast: ToastMessage): { type: ToastType; title?: string; message: string; stays?: boolean } {
   if (typeof toast === 'string') return { type: 'ai', message: toast }
   return { ...toast, type: toast.type && toast.type in kinds ? toast.type : 'ai' }
 }

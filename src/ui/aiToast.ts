@@ -2,11 +2,15 @@ import { useSyncExternalStore } from 'react'
 import type { SetToast, ToastMessage } from '@/core/toastMessage'
 
 let shown: ToastMessage | null = null
+/** The one that stays, also while another covers it. */
+let kept: ToastMessage | null = null
 let redraw = () => {}
 
 /** Replaces the toast on screen, from anywhere in the signed-in app; null hides it. */
 export const setAiToast: SetToast = (toast) => {
-  shown = toast
+  const isMeant = toast ? typeof toast === 'object' && toast.stays : shown === kept
+  if (isMeant) kept = toast
+  shown = toast ?? kept
   redraw()
 }
 
@@ -14,7 +18,7 @@ function subscribe(listener: () => void): () => void {
   redraw = listener
   return () => {
     redraw = () => {}
-    shown = null
+    shown = kept = null
   }
 }
 

@@ -39,6 +39,7 @@ export async function handleCompareDuplicate(root: Root, phone: string | undefin
   const owners = [...new Set(foreign.map(({ agentEmail }) => root.getDisplayName(agentEmail)))].join(', ')
   root.setAiToast({
     type: 'warning',
+    stays: true,
     message: translate('sek.App.duplikatNiedostepnyTenNumerIstniejeW', { totalFound, owners }),
   })
 }
