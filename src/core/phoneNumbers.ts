@@ -20,6 +20,11 @@ export function callerPhoneKey(phone: Phone): string {
   return phoneDigits(phone).slice(-9)
 }
 
+/** What to look for in stored numbers: either side may have the country's prefix, and a number is typed digit by digit. */
+export function searchedPhoneDigits(typed: string): string {
+  return callerPhoneKey(typed.trim().replace(/^(?:\+|00)\s*48(?=\D*\d)/, ''))
+}
+
 /** "+48" and nine digits; null for anything that is no Polish number. */
 export function normalizujTelefonPl(phone: Phone): string | null {
   const match = /^(?:\+48|0048|48)?([1-9]\d{8})$/.exec(String(phone ?? '').replace(/[\s().-]/g, ''))

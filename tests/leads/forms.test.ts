@@ -68,6 +68,7 @@ test('a client with a known number is added only after a question, and the sampl
   await addClient('Alina', { phone: '+48 601-234-567' })
   await addClient('Przykład', { isDemo: true })
   const page = await openList()
+  await page.getByPlaceholder('Szukaj...').fill('Alina ')
   await page.getByRole('strong').filter({ hasText: 'Alina' }).waitFor()
   await button(page, 'Nowy Klient').click()
 

@@ -28,20 +28,16 @@ export function carryOut(state: RootState, { type, target }: PendingAction): voi
   const view = type === 'view' ? target : type === 'show_lead' ? 'list' : null
   if (view) state.setView(view)
   if (view === 'list') state.setStatusFilter([])
-  if (type === 'show_lead') clearListFilters(state)
+  if (type === 'show_lead') clearSearch(state)
   state.setExpandedLeadId(opensCard ? target : null)
   if (opensCard) state.setCardScrollKey((key) => key + 1)
   state.setMobileMenuOpen(false)
 }
 
-/** No filter may hide the lead that the person has asked for. */
-function clearListFilters(state: RootState): void {
-  state.setViewMode('all')
+/** The other filters stay: they never hide the opened lead. */
+function clearSearch(state: RootState): void {
   state.setSearchTerm('')
   state.setIsDuplicateMode(false)
-  state.setLabelFilter([])
-  state.setWiekOd('')
-  state.setWiekDo('')
 }
 
 /** Makes the move, or asks first when typed texts would be lost. */

@@ -31,16 +31,19 @@ function startRoot() {
 
 const pressBack = () => fireEvent.popState(window)
 
-test('a lead is shown whatever the list was filtered by; a sold one in the portfolio', async () => {
+test('showing a lead clears the search and the statuses and leaves the other filters; a sold one is in the portfolio', async () => {
   const { result, step } = startRoot()
   await step((root) => [root.setSearchTerm('kowal'), root.setStatusFilter(['Kontakt']), root.setLabelFilter(['vip'])])
+  await step((root) => [root.setViewMode('no_contact'), root.setWiekOd('30')])
   await step((root) => root.navigateToLead('anna'))
   expect(result.current).toMatchObject({
     view: 'list',
     expandedLeadId: 'anna',
     searchTerm: '',
     statusFilter: [],
-    labelFilter: [],
+    labelFilter: ['vip'],
+    viewMode: 'no_contact',
+    wiekOd: '30',
   })
 
   await step((root) => root.navigateToLead('sold'))

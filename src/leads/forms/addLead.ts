@@ -37,6 +37,8 @@ interface Deps extends LeadAdder {
   setAiToast: SetToast
   setIsSaving: (isSaving: boolean) => void
   setNewLead: (form: NewLeadForm) => void
+  setSearchTerm: (text: string) => void
+  setIsDuplicateMode: (isOn: boolean) => void
 }
 
 const validDays = 90
@@ -62,6 +64,9 @@ async function store(deps: Deps, form: NewLeadForm): Promise<void> {
     await addDocument(db, [leadsCollection], newLeadRecord(deps, form))
     void removeDemoLeadsIfAny(deps)
     deps.setNewLead(emptyNewLead)
+    // An old search would hide him.
+    deps.setSearchTerm('')
+    deps.setIsDuplicateMode(false)
     deps.handleViewChange('list', { skipUnsavedCheck: true })
     deps.setAiToast({ type: 'success', message: translate('app.toastClientAdded') })
   } catch (error) {

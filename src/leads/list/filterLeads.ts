@@ -7,7 +7,7 @@ import { matchesPolicyCategoryFilter } from '@/core/policies/policyLines'
 import type { LoadedLead } from '@/core/records/lead'
 import { saleReasonOf } from '@/core/leads/saleReason'
 import { oncePerLead } from '../oncePerLead'
-import { listSearch } from './leadSearch'
+import { listSearch, searchedText } from './leadSearch'
 import type { ListFilters, ViewMode } from './listFilters'
 
 export interface ListSetting {
@@ -41,7 +41,7 @@ export function filterLeads(
 function testsOf(filters: ListFilters, setting: ListSetting, now: Date): Test[] {
   const { searchTerm, isDuplicateMode, statusFilter, labelFilter, wiekOd, wiekDo, wiekBezDaty } = filters
   const tests: Test[] = []
-  if (searchTerm) {
+  if (searchedText(searchTerm)) {
     tests.push(listSearch(searchTerm))
   } else if (!setting.isTrash && !isDuplicateMode) {
     if (statusFilter.length > 0) tests.push(({ status }) => statusFilter.includes(status))
