@@ -2,7 +2,7 @@
 import type { Condition, Data, Path, Stored } from '@/core/database/documents'
 import { storagePath } from '@/core/paths'
 import { officeIdOf } from '@/core/people/roles'
-import { allRules, rulesUnder } from '../access/allRules'
+import { allRules, rulesOf, rulesUnder } from '../access/allRules'
 import type { CollectionRules } from '../access/rulesFor'
 import { anyId, patternSegments } from '../database/matchesPattern'
 import type { FileStore } from '../files/store'
@@ -24,6 +24,11 @@ export function eraseAccount(sources: Sources, leaver: Leaver): Promise<void> {
 
 export function eraseOffice(sources: Sources, leaver: Leaver): Promise<void> {
   return endAll(sources, ({ office }) => office, leaver, leaver.uid)
+}
+
+/** Deletes records with all that hangs on them, whoever may still be there. */
+export function eraseMatching(sources: Sources, collection: Path, rows: Condition): Promise<void> {
+  return deleteRecords(sources, rulesOf(collection)!, collection, rows)
 }
 
 async function endAll<Who>(sources: Sources, endingOf: (all: Lifecycle) => Ending<Who>, who: Who, id: string) {

@@ -1,12 +1,11 @@
 // In what capacity an agent sells insurance, and what that makes him when a client has a claim.
 import { listaTowarzystwIdd, toSamoTowarzystwo } from '@/core/policies/insurers'
 import { userPath } from '@/core/paths'
+import type { TrybSzkody } from '@/core/records/claim'
 import type { ProfilIdd } from '@/core/records/user'
 import { type Database, updateDocument } from '@/platform/database'
 
 type Profile = ProfilIdd | null | undefined
-
-export type TrybSzkody = 'broker' | 'agent_reprezentowane' | 'agent_inne_tu'
 
 export const distributorStatuses = [
   { status: 'wylaczny', labelKey: 'szkody.profil.wylaczny' },

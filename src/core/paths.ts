@@ -76,9 +76,11 @@ export function claimPartPath(caseId: string, part: 'zdarzenia' | 'dokumenty' | 
   return [claimsCollection, caseId, part, ...id]
 }
 
+export const claimDeadlinePrefix = 'szk_'
+
 /** The mirror of a claim's deadline among the hard deadlines. */
 export function claimDeadlineId(caseId: string, kind: string): string {
-  return `szk_${caseId}_${kind}`
+  return `${claimDeadlinePrefix}${caseId}_${kind}`
 }
 
 /** Also what lies under it: `termsProductPath(id, 'wersje', 'v1')`. */

@@ -79,8 +79,9 @@ export function translateKeyPair(pair: KeyPair | null | undefined, values: TextV
   return pair ? textLookup.t(pair.k, { defaultValue: pair.pl, replace: values }) : ''
 }
 
-export function kluczSzkody(key: string, pl: string): KeyPair {
-  return { k: `szkody.${key}`, pl }
+/** The pair to store: the Polish wording keeps its placeholders. */
+export function keyPair(key: string): KeyPair {
+  return { k: key, pl: textLookup.getResource(DEFAULT_LANGUAGE, 'translation', key) ?? '' }
 }
 
 const storedValueKeys = new Map([

@@ -38,6 +38,7 @@ export const serverFields = [
   'gdprAnonymizedAt',
   'gdprAnonymizedBy',
   'undoableUntil',
+  'szkodySkrot',
 ] as const
 
 /** `isDemo` lets a lead be deleted for good, so nobody may add the mark later. */
@@ -45,7 +46,7 @@ const fixedAtCreation = ['orgId', 'isDemo']
 
 const writersByFields: [fields: readonly string[], writers: readonly LeadRole[]][] = [
   [[...serverFields, ...fixedAtCreation], []],
-  [['revealedToManager', 'secretariatMode', 'szkodySkrot'], ['owner']],
+  [['revealedToManager', 'secretariatMode'], ['owner']],
   [[...ownerFields, ...loanFields, 'deleted', 'archivedAt', 'isSystemHidden', 'systemHiddenAt'], inCharge],
   [moneyFields, [...advisers, 'finance']],
   [['meetings'], [...caretakers, 'calendar']],

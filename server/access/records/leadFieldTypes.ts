@@ -1,13 +1,5 @@
 import type { Appointment } from '@/core/records/calendar'
-import type {
-  ClaimsSummary,
-  HistoryEntry,
-  Lead,
-  LeadDocument,
-  LeadMeeting,
-  NeedsSummary,
-  OsintReport,
-} from '@/core/records/lead'
+import type { HistoryEntry, Lead, LeadDocument, LeadMeeting, NeedsSummary, OsintReport } from '@/core/records/lead'
 import type { FactData, LifeFact, LifeProfile, OpportunityDecision } from '@/core/records/lifeProfile'
 import type {
   DodatekPolisy,
@@ -219,11 +211,6 @@ const needsSummary = record<NeedsSummary>(
   }),
 )
 
-const claimsSummary = record<ClaimsSummary>({
-  ...numbers('liczba', 'otwarte'),
-  ...texts('najblizszyTermin', 'ostatniaWyplata'),
-})
-
 export const leadFieldTypes: FieldTypes<Omit<Lead, 'id'>> = optional({
   ...texts('name', 'fullName', 'companyName', 'company', 'contactPerson', 'managerName', 'managerPhone'),
   ...texts('managerEmail', 'nip', 'clientIdentity', 'phone', 'email', 'address', 'city', 'postalCode', 'region'),
@@ -255,7 +242,6 @@ export const leadFieldTypes: FieldTypes<Omit<Lead, 'id'>> = optional({
 
   analizaPotrzeb: needsSummary,
   analizaSzkic: mapOf(anything),
-  szkodySkrot: claimsSummary,
   lifeProfile,
   ...texts('aiSummary', 'aiSummaryDate', 'osintReliability'),
   isAiJSON: flag,

@@ -1,7 +1,8 @@
-import { isMedicalDocumentKind } from '@/core/claimKinds'
-import { allOf, documentIdIn, not, where, type Data, type Path, type Stored } from '@/core/database/documents'
+import { claimDeadlineKinds, isMedicalDocumentKind } from '@/core/claimKinds'
+import { allOf, documentIdIn, not, type Data, type Path, type Stored } from '@/core/database/documents'
 import {
   claimDeadlineId,
+  claimDeadlinePrefix,
   claimPath,
   claimsCollection,
   hardDeadlinesCollection,
@@ -15,7 +16,7 @@ import type { Lead } from '@/core/records/lead'
 import { medicalFilesOf } from '../../files/medicalFiles'
 import { blankedWithClient, deleted, goesWithParent, ofClientInOffice } from '../../lifecycle/lifecycle'
 import type { Actor } from '../actor'
-import { claimFieldTypes } from '../claimFieldTypes'
+import { claimFieldTypes } from '../records/claimFieldTypes'
 import { claimsReadable, mayReadClaim } from '../claimRights'
 import { field, valuesAskedFor } from '../conditions'
 import { areIds, withoutFields } from '../fields'
@@ -46,6 +47,7 @@ export const claims = rulesFor<SprawaSzkody>(claimsCollection, {
     inOfficeExport: { as: 'szkody', copy: withoutHealthDetails },
     officeFolders: [claimsCollection],
     files: ({ id }) => [medicalFilesOf(id)],
+    copies: ({ id }) => claimDeadlineKinds.map((kind) => [hardDeadlinesCollection, claimDeadlineId(id, kind)]),
   },
   keys: ['leadId', 'agentUid', 'orgId', 'osobowa', 'deleted', 'usunacDanePo', 'zamknietoAt'],
   indexes: [['leadId', 'agentUid'], ['leadId', 'orgId'], ['agentUid'], ['usunacDanePo']],
@@ -170,13 +172,17 @@ export const claimHealthRecords = rulesFor<WpisMedyczny>(`${claimsCollection}/*/
 })
 
 /** His own, and those of the advisers he serves. */
-function isInHisHands(me: Actor, { ownerUid, ownerEmail }: HardDeadline): boolean {
-  return (ownerUid === me.uid && ownerEmail === me.email) || (me.serves(ownerUid) && me.serves(ownerEmail))
+function isInHisHands(me: Actor, { ownerUid }: HardDeadline): boolean {
+  return ownerUid === me.uid || me.serves(ownerUid)
+}
+
+function namesOneOwner(me: Actor, { ownerUid, ownerEmail }: HardDeadline): boolean {
+  return ownerUid === me.uid ? ownerEmail === me.email : me.serves(ownerEmail)
 }
 
 /** A claim's deadlines lie under ids that anybody could work out, so only its agent may take them. */
 async function isFreeToTake(me: Actor, { szkodaId, szkodaTermin }: HardDeadline, write: Attempt): Promise<boolean> {
-  if (!write.id.startsWith(claimDeadlineId('', '').slice(0, -1))) return !szkodaId
+  if (!write.id.startsWith(claimDeadlinePrefix)) return !szkodaId
   if (!areIds(szkodaId, szkodaTermin) || write.id !== claimDeadlineId(szkodaId!, szkodaTermin!)) return false
   return (await write.after<SprawaSzkody>(claimPath(szkodaId!)))?.agentUid === me.uid
 }
@@ -184,18 +190,15 @@ async function isFreeToTake(me: Actor, { szkodaId, szkodaTermin }: HardDeadline,
 export const hardDeadlines = rulesFor<HardDeadline>(hardDeadlinesCollection, {
   lifecycle: {
     ...ofClientInOffice,
-    // A claim's deadlines carry the client's name in their titles, and without the claim nobody closes them.
-    client: [
-      deleted(({ id }) => allOf(field('leadId').is(id), where('szkodaId', '>', ''))),
-      blankedWithClient({ leadName: '' }),
-    ],
+    client: blankedWithClient({ leadName: '' }),
     office: deleted(({ uid }) => field('ownerUid').is(uid)),
   },
-  keys: ['leadId', 'ownerUid', 'ownerEmail', 'createdAt', 'status', 'date', 'szkodaId'],
+  keys: ['leadId', 'ownerUid', 'ownerEmail', 'createdAt', 'status', 'date'],
   indexes: [['leadId'], ['ownerUid', 'createdAt'], ['status', 'date']],
   read: (me) => field('ownerUid').in([me.uid, ...me.advisersServed().map(({ bossUid }) => bossUid)]),
   authorFields: ['createdBy'],
-  create: (me, deadline, write) => isInHisHands(me, deadline) && isFreeToTake(me, deadline, write),
+  create: (me, deadline, write) =>
+    isInHisHands(me, deadline) && namesOneOwner(me, deadline) && isFreeToTake(me, deadline, write),
   change: (me, before, after, write) =>
     isInHisHands(me, before) &&
     !write.changesAny('ownerUid', 'ownerEmail', 'orgId', 'leadId', 'szkodaId', 'szkodaTermin', 'createdBy') &&
@@ -204,10 +207,11 @@ export const hardDeadlines = rulesFor<HardDeadline>(hardDeadlinesCollection, {
     (!write.changesAny('remindersSent') || (write.changesAny('date', 'status') && after.remindersSent.length === 0)),
   remove: (me, { ownerUid }) => ownerUid === me.uid,
   fields: {
-    ...texts('orgId', 'ownerUid', 'ownerEmail', 'ownerName', 'leadName', 'title', 'kind', 'date', 'consequence'),
+    ...texts('orgId', 'ownerUid', 'ownerEmail', 'ownerName', 'leadName', 'title', 'date', 'consequence'),
     ...texts('notes', 'createdAt', 'createdBy', 'closeNote'),
     steps: listOf(number),
     remindersSent: listOf(number),
+    kind: oneOf('polisa', 'skladka', 'szkoda', 'oferta', 'umowa', 'platnosc', 'urzad', 'prawny', 'inny'),
     status: oneOf('active', 'done', 'missed'),
     ...optional({ leadId: text, closedAt: text, closedBy: text, szkodaId: text, szkodaTermin: text }),
   },

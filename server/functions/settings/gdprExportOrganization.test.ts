@@ -16,7 +16,7 @@ beforeAll(async () => {
     batch.set(organizationPath('biuro'), { name: 'Biuro', apiKey: 'SECRET' })
     batch.set(leadPath('ours'), { name: 'Żaneta Nowak', orgId: 'biuro', agentUid: manager.uid })
     batch.set(leadPath('theirs'), { name: 'SECRET', orgId: 'biuro2' })
-    batch.set([claimsCollection, 'claim'], { orgId: 'biuro', osobowa: true, rodzaj: 'SECRET' })
+    batch.set([claimsCollection, 'claim'], { leadId: 'kept', orgId: 'biuro', osobowa: true, rodzaj: 'SECRET' })
     batch.set([claimsCollection, 'claim', 'medyczne', 'opis'], { opis: 'SECRET' })
   })
   await server.files.save('documents/biuro/ours/skan łąki.bin', scan)

@@ -1,3 +1,14 @@
+export type HardDeadlineKind =
+  | 'polisa'
+  | 'skladka'
+  | 'szkoda'
+  | 'oferta'
+  | 'umowa'
+  | 'platnosc'
+  | 'urzad'
+  | 'prawny'
+  | 'inny'
+
 /** A dated obligation that must not be missed. The server reminds of it some days before. */
 export interface HardDeadline {
   orgId: string
@@ -8,7 +19,7 @@ export interface HardDeadline {
   leadId: string | null
   leadName: string
   title: string
-  kind: string
+  kind: HardDeadlineKind
   /** `YYYY-MM-DD` */
   date: string
   /** What happens when it is missed. */

@@ -13,7 +13,7 @@ import {
   texts,
   typed,
   type FieldTypes,
-} from './fieldTypes'
+} from '../fieldTypes'
 
 type Item<K extends keyof SprawaSzkody> = NonNullable<SprawaSzkody[K]> extends (infer T)[] ? T : never
 type Part<K extends keyof SprawaSzkody> = NonNullable<SprawaSzkody[K]>

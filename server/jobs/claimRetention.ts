@@ -1,0 +1,23 @@
+import { lataPrzechowaniaDanych } from '@/core/claimKinds'
+import { allOf, anyOf, where } from '@/core/database/documents'
+import { claimsCollection } from '@/core/paths'
+import { addYearsIso } from '@/core/time/days'
+import { dzisIso } from '@/core/time/today'
+import { eraseMatching } from '../lifecycle/eraseRecords'
+import { job } from './frame/job'
+
+/** Removes personal claims whose time is up: the closed on the day that they name, the deleted as long after deletion. */
+export default job({
+  at: ['03:00'],
+  async run({ documents, files, now }) {
+    const today = dzisIso(now)
+    const isOverdue = allOf(where('usunacDanePo', '>', ''), where('usunacDanePo', '<', today))
+    const isLongDeleted = allOf(
+      where('osobowa', '==', true),
+      where('deleted', '==', true),
+      where('zamknietoAt', '>', ''),
+      where('zamknietoAt', '<', addYearsIso(today, -lataPrzechowaniaDanych)),
+    )
+    await eraseMatching({ documents, files }, [claimsCollection], anyOf(isOverdue, isLongDeleted))
+  },
+})

@@ -1,0 +1,101 @@
+import { expect, test } from 'vitest'
+import { rodzajeSzkod } from '@/core/claimKinds'
+import { skrotSzkod } from '@/core/claimsSummary'
+import type { PolisaSprawy, SprawaSzkody } from '@/core/records/claim'
+import { translate, translateKeyPair } from '@/core/text'
+import type { Database } from '@/platform/database'
+import { krokiPrzewodnika, nowaSprawa, type NowaSzkoda, uzupelnijSprawe } from './caseRecord'
+import { etykietaStatusu, slowoRodzaju } from './claimWording'
+
+const ctx = { db: {} as Database, user: { uid: 'agent', email: 'agent@biuro.pl' }, orgId: 'biuro', orgIdKonta: 'biuro' }
+const now = Date.parse('2026-03-10T12:00:00Z')
+const newClaim = (said: NowaSzkoda) =>
+  nowaSprawa(ctx, { id: 'lead', companyName: 'Rogalik', orgId: 'biuro' }, said, now)
+
+test('a personal claim tells nothing of the illness, and asks for the consent first', () => {
+  const illness = { rodzaj: 'zdrowie_szpital', opis: 'Operacja serca', dataZdarzenia: '2026-03-01' } as const
+  const claim = newClaim(illness)
+  expect(claim).toMatchObject({ osobowa: true, opis: '', zgodaMedyczna: null, leadName: 'Rogalik', status: 'robocza' })
+  expect(claim.coTeraz.k).toBe('szkody.coTeraz.zgoda')
+  expect(newClaim({ ...illness, zgodaMedyczna: {} }).zgodaMedyczna).toMatchObject({ data: '2026-03-10', kto: 'agent' })
+})
+
+test('what an agent or the AI has said is brought into form', () => {
+  const policies = Array.from({ length: 25 }, (): Partial<PolisaSprawy> => ({
+    ocena: 'pewne' as never,
+    cytat: { tekst: 'Ubezpieczyciel odpowiada…', dokument: '', strona: -4 },
+  }))
+  policies[1] = { ocena: 'objete', cytat: { tekst: ' ', dokument: 'OWU', strona: 3 } }
+  const claim = newClaim({ polisy: policies, dniNaZgloszenie: 400, kwotaZadana: '1 234,56' })
+  expect(claim.polisy).toHaveLength(20)
+  expect(claim.polisy?.slice(0, 2)).toMatchObject([
+    { ocena: 'brak_owu', cytat: { strona: 0 } },
+    { ocena: 'objete', cytat: null },
+  ])
+  expect(claim).toMatchObject({ dniNaZgloszenie: 365, kwoty: { zadana: 1234.56 } })
+})
+
+test('duties from the terms follow the first step of the guide', () => {
+  const duties = ['', ...'abcdefgh'].map((tekst) => ({ tekst }))
+  const steps = krokiPrzewodnika('komunikacja', duties).map(({ id }) => id)
+  expect(steps.slice(0, 8)).toEqual(['zdjecia', 'owu1', 'owu2', 'owu3', 'owu4', 'owu5', 'owu6', 'oswiadczenie'])
+})
+
+const done = { przewodnik: [], braki: [] }
+const reported = { ...done, dataZgloszeniaTU: '2026-03-09' }
+test.each<[Partial<SprawaSzkody>, string]>([
+  [{ status: 'zamknieta' }, 'Sprawa zamknięta.'],
+  [{ dataZdarzenia: '2020-01-02' }, 'Termin minął 2023-01-02: sprawdź, co z wypłatą, i rozważ ponaglenie towarzystwa.'],
+  [{}, 'Pomóż klientowi zgłosić szkodę do towarzystwa i wpisz numer szkody.'],
+  [{ dataZgloszeniaTU: '2026-03-09' }, 'Następny krok z przewodnika czeka na odhaczenie.'],
+  [{ ...reported, braki: [{ id: 'zdjecia', wymagany: true, dokumentId: '' }] }, 'Brakuje dokumentu: uzupełnij teczkę.'],
+  [reported, 'Czekamy na towarzystwo. Najbliższy termin: 2026-03-16.'],
+  [{ ...reported, dataZdarzenia: '', dataDecyzji: 'x' }, 'Czekamy na decyzję towarzystwa.'],
+])('with %j the agent reads "%s"', (changes, text) => {
+  const claim = newClaim({ rodzaj: 'mieszkanie_dom', dataZdarzenia: '2026-03-08' })
+  const { coTeraz } = uzupelnijSprawe({ ...claim, ...changes }, now)
+  expect(translateKeyPair(coTeraz, coTeraz.zmienne)).toBe(text)
+  expect(coTeraz.pl).toContain(text.slice(0, 10))
+})
+
+test.each([
+  ['ogledziny', 'nnw', 'Ocena lekarza orzecznika'],
+  ['ogledziny', 'zdrowie_szpital', 'Weryfikacja dokumentacji medycznej'],
+  ['ogledziny', 'zgon', 'Weryfikacja dokumentów'],
+  ['ogledziny', 'firma', 'Oględziny lub rzeczoznawca'],
+  ['wyplata', 'zycie_zdarzenie', 'Wypłata świadczenia'],
+  ['nieznany', 'inne', 'Szkic'],
+])('the status %s of a claim of the kind %s reads "%s"', (status, kind, label) => {
+  expect(translate(etykietaStatusu(status, kind))).toBe(label)
+})
+
+test('a group without a word of its own takes the next one', () => {
+  const words = rodzajeSzkod.map(({ id, grupa }) => [grupa, translate(slowoRodzaju('poszkodowany', id))])
+  expect(Object.fromEntries(words)).toEqual({
+    majatek: 'Kto jest poszkodowany',
+    zdrowie: 'Kogo dotyczy (osoba ubezpieczona)',
+    rodzina: 'Kogo dotyczy (osoba ubezpieczona)',
+    zgon: 'Kto zmarł',
+  })
+})
+
+test.each([
+  [['2026-03-01', '2026-04-01'], '2026-04-01'],
+  [['2026-03-01', '2026-03-05'], '2026-03-05'],
+  [['2026-04-05', '2026-04-01'], '2026-04-01'],
+  [[], ''],
+])('of the deadlines %j the client’s card names %s', (days, nearest) => {
+  const claims = days.map((data) => ({
+    ...newClaim({}),
+    terminy: [{ id: 'oc_90', rodzaj: 'oc_90' as const, data, deadlineId: '' }],
+    wyplaty: [{ data: '2026-02-01T10:00', kwota: 1, opis: '' }],
+  }))
+  const gone = { ...newClaim({ dataZdarzenia: '2026-03-09' }), deleted: true }
+  const ostatniaWyplata = days.length > 0 ? '2026-02-01' : ''
+  expect(skrotSzkod([...claims, gone], '2026-03-10')).toEqual({
+    liczba: days.length,
+    otwarte: days.length,
+    najblizszyTermin: nearest,
+    ostatniaWyplata,
+  })
+})

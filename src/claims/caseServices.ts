@@ -1,0 +1,375 @@
+// Opens, reads and changes claims. A change is all or nothing: the claim, its log and the reminders of its deadlines are
+// stored together, laid over what others have changed meanwhile, and the server keeps the client's summary in step.
+import { isClosed, isMedicalDocumentKind, lataPrzechowaniaDanych } from '@/core/claimKinds'
+import type { Stored, Transaction } from '@/core/database/documents'
+import { claimDeadlineId, claimPartPath, claimPath, claimsCollection } from '@/core/paths'
+import type {
+  BrakSprawy,
+  ClaimStatus,
+  DokumentMedyczny,
+  DokumentSprawy,
+  NotatkaMedyczna,
+  OpisMedyczny,
+  SprawaSzkody,
+  WpisMedyczny,
+  WyplataSprawy,
+  ZdarzenieSprawy,
+} from '@/core/records/claim'
+import { kwotaZTekstu } from '@/core/readAmounts'
+import { przytnij } from '@/core/textTools'
+import { addYearsIso } from '@/core/time/days'
+import type { Moment } from '@/core/time/readTimes'
+import { dzisIso, nowIso } from '@/core/time/today'
+import {
+  newDocumentId,
+  orderBy,
+  readDocument,
+  readList,
+  runBatch,
+  runTransaction,
+  setDocument,
+  where,
+} from '@/platform/database'
+import {
+  nowaSprawa,
+  nowaZgoda,
+  type NowaSzkoda,
+  uzupelnijSprawe,
+  zdarzenieSprawy,
+  type ZgodaWejscie,
+} from './caseRecord'
+import type { ClaimsContext } from './claimsContext'
+import { addDeadlineMirrors, synchronizujTerminySprawy } from './deadlineMirror'
+
+export type Sprawa = Stored<SprawaSzkody>
+type Said = Parameters<typeof zdarzenieSprawy>[2]
+
+export type ClaimErrorCode =
+  | 'brak-zgody-medycznej'
+  | 'dokument-medyczny-przez-serwer'
+  | 'sprawa-zamknieta'
+  | 'plik-za-duzy'
+  | 'brak-biura'
+
+/** Screens turn the code into a sentence. */
+export class ClaimError extends Error {
+  override name = 'ClaimError'
+
+  constructor(readonly code: ClaimErrorCode | (string & {})) {
+    super(code)
+  }
+}
+
+export interface OpisMedycznyWejscie {
+  opis?: string
+  rozpoznanie?: string
+  dniSzpitala?: string | number
+}
+
+function opisMedyczny({ user }: ClaimsContext, said: OpisMedycznyWejscie, now: Moment): OpisMedyczny {
+  return {
+    typ: 'opis',
+    opis: przytnij(said.opis, 4000),
+    rozpoznanie: przytnij(said.rozpoznanie, 300),
+    dniSzpitala: Math.max(0, Number(said.dniSzpitala) || 0),
+    kto: user.uid,
+    kiedy: nowIso(now),
+  }
+}
+
+function withMirrorIds<Claim extends SprawaSzkody>(claim: Claim, caseId: string): Claim {
+  const terminy = claim.terminy.map((deadline) => ({
+    ...deadline,
+    deadlineId: claimDeadlineId(caseId, deadline.rodzaj),
+  }))
+  return { ...claim, terminy }
+}
+
+/** Without the client's consent nothing is stored of his health, whatever was said. */
+export async function zalozSprawe(
+  ctx: ClaimsContext,
+  lead: Parameters<typeof nowaSprawa>[1],
+  said: NowaSzkoda,
+  health: OpisMedycznyWejscie | null = null,
+  now: Moment = Date.now(),
+): Promise<Sprawa> {
+  const id = newDocumentId()
+  const claim = withMirrorIds(nowaSprawa(ctx, lead, said, now), id)
+  const { zgodaMedyczna, status, rodzaj } = claim
+  const description = opisMedyczny(ctx, health ?? {}, now)
+  await runBatch(ctx.db, (batch) => {
+    const log = (entry: Said) =>
+      batch.create(claimPartPath(id, 'zdarzenia', newDocumentId()), zdarzenieSprawy(ctx, claim, entry, now))
+
+    batch.create(claimPath(id), claim)
+    log({ typ: 'utworzona', meta: { status, rodzaj }, dlaKlienta: true })
+    if (zgodaMedyczna) {
+      log({ typ: 'zgoda', meta: { wersja: zgodaMedyczna.wersjaTekstu, data: zgodaMedyczna.data } })
+      if (description.opis || description.rozpoznanie || description.dniSzpitala > 0)
+        batch.set(claimPartPath(id, 'medyczne', 'opis'), description)
+    }
+    addDeadlineMirrors(batch, ctx, id, claim, now)
+  })
+  return { ...claim, id }
+}
+
+type Change = (stored: Sprawa, tx: Transaction) => Partial<SprawaSzkody>
+
+/** The way of every change. `change` gets the claim as it is stored now, not as the screen has it. */
+export async function zapiszZmianySprawy(
+  ctx: ClaimsContext,
+  { id }: Pick<Sprawa, 'id'>,
+  change: Change,
+  event: Said | null = null,
+  now: Moment = Date.now(),
+): Promise<Sprawa> {
+  return runTransaction(ctx.db, async (tx) => {
+    const stored = await tx.read<SprawaSzkody>(claimPath(id))
+    const changed = { ...stored, ...change(stored, tx), updatedAt: nowIso(now) }
+    const claim = withMirrorIds(uzupelnijSprawe(changed, now), id)
+    const { id: _id, ...fields } = claim
+    tx.update(claimPath(id), fields)
+    if (event) tx.create(claimPartPath(id, 'zdarzenia', newDocumentId()), zdarzenieSprawy(ctx, claim, event, now))
+    await synchronizujTerminySprawy(tx, ctx, id, claim, now)
+    return claim
+  })
+}
+
+export function zapiszZgloszenieDoTU(
+  ctx: ClaimsContext,
+  claim: Sprawa,
+  report: { numer?: string; data?: string; kanal?: string },
+  now: Moment = Date.now(),
+): Promise<Sprawa> {
+  const numer = przytnij(report.numer, 60)
+  const data = przytnij(report.data, 10) || dzisIso(now)
+  return zapiszZmianySprawy(
+    ctx,
+    claim,
+    ({ status }) => ({
+      numerSzkodyTU: numer,
+      dataZgloszeniaTU: data,
+      kanalZgloszenia: przytnij(report.kanal, 60),
+      status: status === 'robocza' ? 'zgloszona' : status,
+    }),
+    { typ: 'zgloszonoTU', meta: { numer, data }, dlaKlienta: true },
+    now,
+  )
+}
+
+/** The insurer has clarified the circumstances, and so must pay soon. */
+export function zapiszWyjasnienie(
+  ctx: ClaimsContext,
+  claim: Sprawa,
+  day?: string,
+  now: Moment = Date.now(),
+): Promise<Sprawa> {
+  const dataWyjasnienia = przytnij(day, 10) || dzisIso(now)
+  const event: Said = { typ: 'status', meta: { wyjasnienie: dataWyjasnienia } }
+  return zapiszZmianySprawy(ctx, claim, () => ({ dataWyjasnienia }), event, now)
+}
+
+export function zapiszKrokPrzewodnika(
+  ctx: ClaimsContext,
+  claim: Sprawa,
+  krokId: string,
+  zrobione: boolean,
+  now: Moment = Date.now(),
+): Promise<Sprawa> {
+  const tick = { zrobione, kto: zrobione ? ctx.user.uid : '', kiedy: zrobione ? nowIso(now) : '' }
+  return zapiszZmianySprawy(
+    ctx,
+    claim,
+    ({ przewodnik = [] }) => ({
+      przewodnik: przewodnik.map((step) => (step.id === krokId ? { ...step, ...tick } : step)),
+    }),
+    { typ: 'krok', meta: { krokId, zrobione } },
+    now,
+  )
+}
+
+export function zapiszZgodeMedyczna(
+  ctx: ClaimsContext,
+  claim: Sprawa,
+  said: ZgodaWejscie = {},
+  now: Moment = Date.now(),
+): Promise<Sprawa> {
+  const zgodaMedyczna = nowaZgoda(ctx, said, now)
+  const event: Said = { typ: 'zgoda', meta: { wersja: zgodaMedyczna.wersjaTekstu, data: zgodaMedyczna.data } }
+  return zapiszZmianySprawy(ctx, claim, () => ({ zgodaMedyczna }), event, now)
+}
+
+function requireConsent({ zgodaMedyczna }: SprawaSzkody): void {
+  if (!zgodaMedyczna?.jest) throw new ClaimError('brak-zgody-medycznej')
+}
+
+export async function zapiszOpisMedyczny(
+  ctx: ClaimsContext,
+  claim: Sprawa,
+  said: OpisMedycznyWejscie,
+  now: Moment = Date.now(),
+): Promise<void> {
+  requireConsent(claim)
+  await setDocument(ctx.db, claimPartPath(claim.id, 'medyczne', 'opis'), opisMedyczny(ctx, said, now))
+}
+
+/** The first date of a decision or a complaint stays, whatever follows. */
+export function zmienStatusSprawy(
+  ctx: ClaimsContext,
+  claim: Sprawa,
+  status: ClaimStatus,
+  { data: day }: { data?: string } = {},
+  now: Moment = Date.now(),
+): Promise<Sprawa> {
+  const data = przytnij(day, 10) || dzisIso(now)
+  const isClosing = status === 'zamknieta'
+  return zapiszZmianySprawy(
+    ctx,
+    claim,
+    (stored) => {
+      // Opened again it would still lose its data on the day that the closing has set.
+      if (isClosed(stored)) throw new ClaimError('sprawa-zamknieta')
+      return {
+        status,
+        ...((status === 'decyzja' || status === 'odmowa') && { dataDecyzji: stored.dataDecyzji || data }),
+        ...(status === 'reklamacja' && { dataReklamacji: stored.dataReklamacji || data }),
+        ...(isClosing && { zamknietoAt: nowIso(now) }),
+        ...(isClosing && stored.osobowa && { usunacDanePo: addYearsIso(dzisIso(now), lataPrzechowaniaDanych) }),
+      }
+    },
+    { typ: isClosing ? 'zamknieta' : 'status', meta: { status, data }, dlaKlienta: true },
+    now,
+  )
+}
+
+const beforePayout: readonly ClaimStatus[] = ['robocza', 'zgloszona', 'dokumenty', 'ogledziny', 'decyzja']
+
+/** Whoever has paid has decided too. */
+export function dodajWyplate(
+  ctx: ClaimsContext,
+  claim: Sprawa,
+  said: { data?: string; kwota?: string | number; opis?: string },
+  now: Moment = Date.now(),
+): Promise<Sprawa> {
+  const data = przytnij(said.data, 10) || dzisIso(now)
+  const kwota = kwotaZTekstu(said.kwota)
+  return zapiszZmianySprawy(
+    ctx,
+    claim,
+    ({ osobowa, wyplaty, status, dataDecyzji }) => {
+      const payout: WyplataSprawy = { data, kwota, opis: osobowa ? '' : przytnij(said.opis) }
+      return {
+        wyplaty: [...wyplaty, payout],
+        status: beforePayout.includes(status) ? 'wyplata' : status,
+        dataDecyzji: dataDecyzji || data,
+      }
+    },
+    { typ: 'wyplata', meta: { kwota, data }, dlaKlienta: true },
+    now,
+  )
+}
+
+/** On a personal claim the text goes into the medical part. */
+export async function dodajNotatkeSprawy(
+  ctx: ClaimsContext,
+  claim: Sprawa,
+  text: string,
+  now: Moment = Date.now(),
+): Promise<Sprawa> {
+  const opis = przytnij(text, 2000)
+  if (!opis) return claim
+  if (!claim.osobowa) return zapiszZmianySprawy(ctx, claim, () => ({}), { typ: 'notatka', opis }, now)
+
+  const note: NotatkaMedyczna = { typ: 'notatka', opis, kto: ctx.user.uid, kiedy: nowIso(now) }
+  const addNote: Change = (stored, tx) => {
+    requireConsent(stored)
+    tx.create(claimPartPath(claim.id, 'medyczne', newDocumentId()), note)
+    return {}
+  }
+  return zapiszZmianySprawy(ctx, claim, addNote, { typ: 'notatka', meta: { medyczna: true } }, now)
+}
+
+/** Ticks off the first document of that kind that is still missing. */
+export function zBrakiem({ braki = [] }: SprawaSzkody, kind: string, dokumentId: string): { braki: BrakSprawy[] } {
+  const missing = braki.find((entry) => entry.id === kind && !entry.dokumentId)
+  return { braki: braki.map((entry) => (entry === missing ? { ...entry, dokumentId } : entry)) }
+}
+
+export async function zarejestrujDokumentSprawy(
+  ctx: ClaimsContext,
+  claim: Sprawa,
+  file: Pick<DokumentSprawy, 'nazwa' | 'rodzaj' | 'sciezka' | 'typ' | 'rozmiar'>,
+  now: Moment = Date.now(),
+): Promise<{ sprawa: Sprawa; dokumentId: string }> {
+  if (isMedicalDocumentKind(file.rodzaj)) throw new ClaimError('dokument-medyczny-przez-serwer')
+  const document: DokumentSprawy = {
+    nazwa: przytnij(file.nazwa, 200),
+    rodzaj: file.rodzaj,
+    sciezka: przytnij(file.sciezka, 500),
+    typ: przytnij(file.typ, 100),
+    rozmiar: file.rozmiar,
+    dodal: ctx.user.uid,
+    kiedy: nowIso(now),
+    odczytAI: null,
+  }
+  const dokumentId = newDocumentId()
+  const sprawa = await zapiszZmianySprawy(
+    ctx,
+    claim,
+    (stored, tx) => {
+      tx.create(claimPartPath(claim.id, 'dokumenty', dokumentId), document)
+      return zBrakiem(stored, file.rodzaj, dokumentId)
+    },
+    { typ: 'dokument', meta: { rodzaj: file.rodzaj }, dlaKlienta: true },
+    now,
+  )
+  return { sprawa, dokumentId }
+}
+
+/** For a claim that was opened by mistake. It leaves every list. */
+export function usunSprawe(ctx: ClaimsContext, claim: Sprawa, now: Moment = Date.now()): Promise<Sprawa> {
+  const deletion = { deleted: true, status: 'zamknieta', zamknietoAt: nowIso(now) } as const
+  return zapiszZmianySprawy(ctx, claim, () => deletion, { typ: 'zamknieta', meta: { usunieta: true } }, now)
+}
+
+const newestFirst = <Item extends { kiedy: string }>(items: Item[]) =>
+  items.toSorted((a, b) => (a.kiedy < b.kiedy ? 1 : -1))
+
+/** The client's claims: an agent's own; for a manager those of his office, whoever keeps them. */
+export async function sprawyLeada(
+  { db, user, orgId }: ClaimsContext,
+  leadId: string,
+  { jakoMenadzer = false } = {},
+): Promise<Sprawa[]> {
+  const whose = jakoMenadzer ? where('orgId', '==', orgId) : where('agentUid', '==', user.uid)
+  const claims = await readList<SprawaSzkody>(db, [claimsCollection], [where('leadId', '==', leadId), whose])
+  return claims.filter(({ deleted }) => !deleted).toSorted((a, b) => (a.createdAt < b.createdAt ? 1 : -1))
+}
+
+export function wczytajSprawe({ db }: ClaimsContext, caseId: string): Promise<Sprawa | null> {
+  return readDocument<SprawaSzkody>(db, claimPath(caseId))
+}
+
+export function wczytajZdarzeniaSprawy({ db }: ClaimsContext, caseId: string): Promise<Stored<ZdarzenieSprawy>[]> {
+  return readList<ZdarzenieSprawy>(db, claimPartPath(caseId, 'zdarzenia'), [orderBy('kiedy', 'desc')])
+}
+
+export async function wczytajDokumentySprawy({ db }: ClaimsContext, caseId: string): Promise<Stored<DokumentSprawy>[]> {
+  return newestFirst(await readList<DokumentSprawy>(db, claimPartPath(caseId, 'dokumenty')))
+}
+
+export interface CzescMedyczna {
+  opis: Stored<OpisMedyczny> | null
+  notatki: Stored<NotatkaMedyczna>[]
+  dokumenty: Stored<DokumentMedyczny>[]
+}
+
+/** Only for the claim's agent; anybody else is refused. */
+export async function wczytajCzescMedyczna({ db }: ClaimsContext, caseId: string): Promise<CzescMedyczna> {
+  const entries = newestFirst(await readList<WpisMedyczny>(db, claimPartPath(caseId, 'medyczne')))
+  return {
+    opis: entries.find((entry) => entry.typ === 'opis') ?? null,
+    notatki: entries.filter((entry) => entry.typ === 'notatka'),
+    dokumenty: entries.filter((entry) => entry.typ === 'dokument'),
+  }
+}

@@ -1,0 +1,43 @@
+import { expect, test } from 'vitest'
+import { type DatedClaim, wyliczTerminySprawy } from './claimDeadlines'
+
+const reported = { dataZdarzenia: '2025-11-03', dataZgloszeniaTU: '2025-11-10' }
+
+test.each<[string, DatedClaim, Record<string, string>]>([
+  [
+    'before the report, past Easter',
+    { dataZdarzenia: '2025-04-16', dniNaZgloszenie: 3 },
+    { zgloszenie_tu: '2025-04-22', przedawnienie: '2028-04-18' },
+  ],
+  [
+    'after the report',
+    reported,
+    { informacja_tu: '2025-11-17', wyplata_30: '2025-12-10', przedawnienie: '2028-11-03' },
+  ],
+  [
+    'after the report, past Christmas',
+    { dataZgloszeniaTU: '2025-12-17' },
+    { informacja_tu: '2025-12-29', wyplata_30: '2026-01-16' },
+  ],
+  [
+    'paid from motor liability, clarified',
+    { ...reported, dataWyjasnienia: '2025-12-01', ocKomunikacyjne: true },
+    {
+      informacja_tu: '2025-11-17',
+      bezsporna_30: '2025-12-10',
+      wyplata_po_wyjasnieniu: '2025-12-15',
+      oc_90: '2026-02-09',
+      przedawnienie: '2028-11-03',
+    },
+  ],
+  [
+    'decided, with a complaint',
+    { ...reported, dataDecyzji: '2025-12-01', dataReklamacji: '2025-12-05', ocKomunikacyjne: true },
+    { reklamacja_30: '2026-01-05', przedawnienie: '2028-12-01' },
+  ],
+  ['on 29 February', { dataZdarzenia: '2024-02-29' }, { przedawnienie: '2027-03-01' }],
+  ['without a date', { dataZdarzenia: 'wczoraj', dniNaZgloszenie: 3 }, {}],
+])('the deadlines of a claim %s', (_when, claim, expected) => {
+  const deadlines = wyliczTerminySprawy(claim).map(({ rodzaj, data }) => [rodzaj, data])
+  expect(deadlines).toEqual(Object.entries(expected))
+})

@@ -1,0 +1,38 @@
+// When the insurer must have done what, and until when the client can claim at all.
+import type { ClaimDeadlineKind, SprawaSzkody } from '@/core/records/claim'
+import { addDaysIso, addYearsIso } from '@/core/time/days'
+import { nextWorkingDayIso } from '@/core/time/workingDays'
+
+const yearsOfLimitation = 3
+
+type Dates = 'dataZdarzenia' | 'dataZgloszeniaTU' | 'dataWyjasnienia' | 'dataDecyzji' | 'dataReklamacji'
+export type DatedClaim = Partial<Pick<SprawaSzkody, Dates | 'dniNaZgloszenie' | 'ocKomunikacyjne'>>
+
+export interface ClaimDeadline {
+  id: ClaimDeadlineKind
+  rodzaj: ClaimDeadlineKind
+  /** `YYYY-MM-DD`, a working day. */
+  data: string
+}
+
+/** By date. A decision ends what the insurer owed and starts the limitation anew. */
+export function wyliczTerminySprawy(claim: DatedClaim): ClaimDeadline[] {
+  const { dataZdarzenia, dataZgloszeniaTU: reported, dataWyjasnienia: clarified, dataDecyzji, dataReklamacji } = claim
+  const days = Number(claim.dniNaZgloszenie) || 0
+  const isAwaited = !!reported && !dataDecyzji
+
+  const deadlines: [kind: ClaimDeadlineKind, counts: boolean, date: string][] = [
+    ['zgloszenie_tu', !reported && days > 0, addDaysIso(dataZdarzenia, days)],
+    ['informacja_tu', isAwaited, addDaysIso(reported, 7)],
+    ['wyplata_po_wyjasnieniu', isAwaited && !!clarified, addDaysIso(clarified, 14)],
+    ['bezsporna_30', isAwaited && !!clarified, addDaysIso(reported, 30)],
+    ['wyplata_30', isAwaited && !clarified, addDaysIso(reported, 30)],
+    ['oc_90', isAwaited && claim.ocKomunikacyjne === true, addDaysIso(reported, 90)],
+    ['reklamacja_30', true, addDaysIso(dataReklamacji, 30)],
+    ['przedawnienie', true, addYearsIso(dataDecyzji || dataZdarzenia, yearsOfLimitation)],
+  ]
+  return deadlines
+    .filter(([, counts, date]) => counts && date)
+    .map(([kind, , date]) => ({ id: kind, rodzaj: kind, data: nextWorkingDayIso(date) }))
+    .sort((a, b) => a.data.localeCompare(b.data))
+}

@@ -1,0 +1,132 @@
+// The services of claims, against the real server and its rights.
+import { afterAll, beforeAll, expect, test } from 'vitest'
+import { leadPath } from '@/core/paths'
+import type { ZdarzenieSprawy } from '@/core/records/claim'
+import type { HardDeadline } from '@/core/records/hardDeadline'
+import type { Lead } from '@/core/records/lead'
+import type { NowaSzkoda } from '@/claims/caseRecord'
+import * as services from '@/claims/caseServices'
+import type { ClaimsContext } from '@/claims/claimsContext'
+import type { TestPerson } from '@server/testing/startTestServer'
+import { closeTabsAnd, openTabAs } from '../support/officeTabs'
+import { startTestOffice, type TestOffice } from '../support/testOffice'
+
+let server: TestOffice
+let agent: TestPerson, manager: TestPerson
+let ctx: ClaimsContext
+
+const contextOf = (person: TestPerson): ClaimsContext => ({
+  db: openTabAs(server.url, person),
+  user: person,
+  orgId: 'biuro',
+  orgIdKonta: 'biuro',
+})
+
+beforeAll(async () => {
+  server = await startTestOffice()
+  agent = await server.addPerson('agent')
+  manager = await server.addPerson('manager', { role: 'Manager Zespołu' })
+  ctx = contextOf(agent)
+})
+afterAll(() => closeTabsAnd(server))
+
+const flood: NowaSzkoda = { rodzaj: 'mieszkanie_dom', dataZdarzenia: '2026-03-08', opis: 'Zalana kuchnia' }
+const illness: NowaSzkoda = { rodzaj: 'zdrowie_szpital', dataZdarzenia: '2026-03-08', zgodaMedyczna: {} }
+const now = Date.parse('2026-03-10T12:00:00Z')
+
+async function openClaim(said: NowaSzkoda, health: services.OpisMedycznyWejscie | null = null) {
+  const id = await server.addLead(agent, { name: 'Anna Kowalska' })
+  const lead = (await server.documents.find<Lead>(leadPath(id)))!
+  return services.zalozSprawe(ctx, lead, said, health, now)
+}
+
+async function remindersOf(caseId: string, status: HardDeadline['status'] = 'active'): Promise<string[]> {
+  const deadlines = await server.documents.list<HardDeadline>(['hard_deadlines'])
+  const ofCase = deadlines.filter((deadline) => deadline.szkodaId === caseId && deadline.status === status)
+  return ofCase.map(({ szkodaTermin, date }) => `${szkodaTermin} ${date}`).toSorted()
+}
+
+const summaryOf = async (leadId: string) => (await server.storedLead(leadId)).szkodySkrot
+
+test('a claim goes from its first hour to the payout, and its reminders and the summary with it', async () => {
+  const opened = await openClaim({ ...flood, dniNaZgloszenie: 3 })
+  expect(await remindersOf(opened.id)).toEqual(['przedawnienie 2029-03-08', 'zgloszenie_tu 2026-03-11'])
+  expect(await summaryOf(opened.leadId)).toMatchObject({ otwarte: 1 })
+
+  const reported = await services.zapiszZgloszenieDoTU(ctx, opened, { numer: 'PL/1' }, now)
+  expect(reported).toMatchObject({ status: 'zgloszona', dataZgloszeniaTU: '2026-03-10' })
+  expect(reported.terminy[0]).toMatchObject({ rodzaj: 'informacja_tu', deadlineId: `szk_${opened.id}_informacja_tu` })
+  expect(await remindersOf(opened.id, 'done')).toEqual(['zgloszenie_tu 2026-03-11'])
+
+  const paid = await services.dodajWyplate(
+    ctx,
+    reported,
+    { kwota: '1 200,50', data: '2026-03-20', opis: 'Kuchnia' },
+    now,
+  )
+  expect(paid).toMatchObject({ status: 'wyplata', dataDecyzji: '2026-03-20', kwoty: { wyplacona: 1200.5 } })
+  expect(await remindersOf(opened.id)).toEqual(['przedawnienie 2029-03-20'])
+
+  await services.zmienStatusSprawy(ctx, paid, 'zamknieta', {}, now)
+  expect(await remindersOf(opened.id)).toEqual([])
+  expect(await summaryOf(opened.leadId)).toMatchObject({ liczba: 1, otwarte: 0, ostatniaWyplata: '2026-03-20' })
+  await expect(services.zmienStatusSprawy(ctx, paid, 'decyzja')).rejects.toThrow('sprawa-zamknieta')
+
+  const log = await services.wczytajZdarzeniaSprawy(ctx, opened.id)
+  expect(log.map(({ typ }) => typ).toSorted()).toEqual(['utworzona', 'wyplata', 'zamknieta', 'zgloszonoTU'])
+})
+
+test('two windows that change one claim from the same old copy lose nothing of each other', async () => {
+  const opened = await openClaim(flood)
+  const elsewhere = contextOf(agent)
+  const file = { nazwa: 'zdjecie.jpg', rodzaj: 'zdjecia', typ: 'image/jpeg', rozmiar: 1 }
+  const path = (name: string) => `szkody/biuro/${opened.id}/${name}`
+  await Promise.all([
+    services.dodajWyplate(ctx, opened, { kwota: 100 }),
+    services.dodajWyplate(elsewhere, opened, { kwota: 50 }),
+    services.zapiszKrokPrzewodnika(elsewhere, opened, 'zdjecia', true),
+    services.zarejestrujDokumentSprawy(ctx, opened, { ...file, sciezka: path('1_a.jpg') }),
+    services.zarejestrujDokumentSprawy(elsewhere, opened, { ...file, sciezka: path('2_b.jpg') }),
+  ])
+  const stored = await services.wczytajSprawe(ctx, opened.id)
+  expect(stored?.kwoty.wyplacona).toBe(150)
+  expect(stored?.przewodnik?.find(({ id }) => id === 'zdjecia')).toMatchObject({ zrobione: true, kto: agent.uid })
+  const documents = await services.wczytajDokumentySprawy(ctx, opened.id)
+  expect(documents).toHaveLength(2)
+  expect(documents.map(({ id }) => id)).toContain(stored?.braki?.find(({ id }) => id === 'zdjecia')?.dokumentId)
+})
+
+test('what is said of the health of a client stays with his agent', async () => {
+  const opened = await openClaim({ ...illness, opis: 'SECRET' }, { dniSzpitala: '4' })
+  await services.zapiszOpisMedyczny(ctx, opened, { opis: 'SECRET operacja', dniSzpitala: 4 })
+  await services.dodajNotatkeSprawy(ctx, opened, 'SECRET notatka')
+  expect(await services.wczytajCzescMedyczna(ctx, opened.id)).toMatchObject({
+    opis: { opis: 'SECRET operacja', dniSzpitala: 4 },
+    notatki: [{ opis: 'SECRET notatka' }],
+  })
+
+  const office = contextOf(manager)
+  const [seen] = await services.sprawyLeada(office, opened.leadId, { jakoMenadzer: true })
+  const log = await services.wczytajZdarzeniaSprawy(office, opened.id)
+  expect(log.map(({ typ }: ZdarzenieSprawy) => typ).toSorted()).toEqual(['notatka', 'utworzona', 'zgoda'])
+  expect(JSON.stringify([seen, log, await summaryOf(opened.leadId)])).not.toMatch(/SECRET|szpital/)
+  await expect(services.wczytajCzescMedyczna(office, opened.id)).rejects.toThrow('permission-denied')
+})
+
+test('without consent nothing of the health is stored', async () => {
+  const opened = await openClaim({ ...illness, zgodaMedyczna: null }, { opis: 'Operacja' })
+  await expect(services.dodajNotatkeSprawy(ctx, opened, 'Operacja')).rejects.toThrow('brak-zgody-medycznej')
+  await expect(services.zapiszOpisMedyczny(ctx, opened, { opis: 'Operacja' })).rejects.toThrow('brak-zgody-medycznej')
+  expect(await services.wczytajCzescMedyczna(ctx, opened.id)).toEqual({ opis: null, notatki: [], dokumenty: [] })
+  const agreed = await services.zapiszZgodeMedyczna(ctx, opened)
+  await services.dodajNotatkeSprawy(ctx, agreed, 'Operacja')
+  expect((await services.wczytajCzescMedyczna(ctx, opened.id)).notatki).toHaveLength(1)
+})
+
+test('a claim opened by mistake leaves the lists', async () => {
+  const opened = await openClaim(flood)
+  await services.usunSprawe(ctx, opened)
+  expect(await services.sprawyLeada(ctx, opened.leadId)).toEqual([])
+  expect(await summaryOf(opened.leadId)).toMatchObject({ liczba: 0 })
+  expect(await remindersOf(opened.id)).toEqual([])
+})
