@@ -1,9 +1,14 @@
 import { allOf, anyOf, DatabaseError, not, type Condition, type Data } from '@/core/database/documents'
 import { toLowerTrimmed } from '@/core/emails'
 import { toFilter } from '@/core/database/filters'
-import { invalidArgument } from '@/core/database/storedValues'
 import type { Session } from '../accounts/session'
-import type { DocumentChange, Rights, Trimming, WriteContext } from '../database/contract'
+import {
+  type DocumentChange,
+  type Rights,
+  type Trimming,
+  type WriteContext,
+  WrongFieldType,
+} from '../database/contract'
 import type { Actor } from './actor'
 import { rulesOf } from './allRules'
 import { changedFields } from './fields'
@@ -113,7 +118,7 @@ async function checkWrite(
 /** After the rights: nobody learns from it about a record that he may not write. */
 function checkFields({ fields, collection }: CollectionRules, { before, after }: DocumentChange, write: Attempt): void {
   const wrong = fields && after && wrongField(fields, before, after, write.changed)
-  if (wrong) throw invalidArgument(`The field "${wrong}" of ${collection} cannot hold such a value`)
+  if (wrong) throw new WrongFieldType(collection, wrong)
 }
 
 function allows(

@@ -1,5 +1,15 @@
 // What the document store offers to the rest of the server, and what it asks of rights and of jobs.
-import type { Changes, Condition, Constraint, Data, Path, Stored, Transaction, Writer } from '@/core/database/documents'
+import {
+  DatabaseError,
+  type Changes,
+  type Condition,
+  type Constraint,
+  type Data,
+  type Path,
+  type Stored,
+  type Transaction,
+  type Writer,
+} from '@/core/database/documents'
 
 export interface Reader {
   find<T>(path: Path): Promise<Stored<T> | null>
@@ -53,6 +63,13 @@ export interface Trimming {
   /** Filtering or ordering by one of these is refused when the query can reach a shortened row. */
   hiddenFields: readonly string[]
   copy(record: Data, id: string): Data
+}
+
+/** A write from a client gives a field a value of the wrong type. The log names the field; the client gets the code. */
+export class WrongFieldType extends DatabaseError {
+  constructor(collection: CollectionPattern, field: string) {
+    super('invalid-argument', `"${field}" of ${collection} cannot hold such a value`)
+  }
 }
 
 /** Who is asking, as far as the store needs to know. `server/access` makes these. */

@@ -1,6 +1,6 @@
 import { DatabaseError, type Path } from '@/core/database/documents'
 import { checkPath } from '@/core/database/writes'
-import type { Rights } from '../contract'
+import { type Rights, WrongFieldType } from '../contract'
 import { Frame } from '../live/Frame'
 import type { Engine } from '../openDocumentStore'
 import { copyFor, missingRowText, rowText } from '../reading/copies'
@@ -44,6 +44,7 @@ async function answerEntry(engine: Engine, rights: Rights, entry: UncheckedEntry
   } catch (refusal) {
     if (refusal instanceof SqlFailure) throw refusal
     if (!(refusal instanceof DatabaseError)) engine.report(refusal, 'in a rule or a follower')
+    else if (refusal instanceof WrongFieldType) engine.report(refusal, 'to take a write')
     return JSON.stringify({ id: entry.id, code: refusalCode(refusal) })
   }
   const paths = new Map(request.writes.map(({ path }) => [addressKey(addressOf(path)), path]))
