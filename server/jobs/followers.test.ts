@@ -27,7 +27,7 @@ describe('the index', () => {
         documents: [],
         history: [
           { id: '1', type: 'anniversary_review', date: '2026-06-01T08:00:00.000Z', content: 'Przegląd' },
-          { id: '2', type: 'system', date: '2026-06-20T08:00:00.000Z', content: 'Edycja' },
+          { id: '2', type: 'system', date: '2026-06-20T08:00:00.000Z', content: 'Zaktualizowano dane kontaktu' },
           { id: '3', type: 'note', date: '2026-06-10T08:00:00.000Z', content: 'Dopisana bez sieci' },
           { id: '4', type: 'note', date: '2026-06-30T08:00:00.000Z', content: 'Usunięta', deleted: true },
         ],
@@ -43,7 +43,7 @@ describe('the index', () => {
     expect(record).toMatchObject({
       deleted: false,
       phoneKey: '601234567',
-      lastHistoryEntry: { id: '2' },
+      lastHistoryEntry: { id: '3' },
       lastContactAt: '2026-06-10T08:00:00.000Z',
       hasRecentAnniversaryReview: true,
       nextMeeting: { id: 'missed' },

@@ -63,11 +63,25 @@ export const bookkeepingPhrases: readonly string[] = [
 /** Entries that say nothing about the client. */
 export const routineHistoryPhrases: readonly string[] = [...bookkeepingPhrases, 'dodano ręcznie', 'import z pliku']
 
+/** The phrases are in small letters. */
+export function mentions({ content }: HistoryEntry, phrases: readonly string[]): boolean {
+  const text = content?.toLowerCase() ?? ''
+  return phrases.some((phrase) => text.includes(phrase))
+}
+
+/** Bookkeeping only when there is nothing else. Notes written offline arrive late, so the date decides. */
+export function newestEntry(history: readonly HistoryEntry[]): HistoryEntry | null {
+  const entries = history.filter(({ deleted }) => !deleted)
+  const notes = entries.filter((entry) => !mentions(entry, bookkeepingPhrases))
+  const candidates = notes.length > 0 ? notes : entries
+  const newest = newestEntryTime(candidates)
+  return candidates.findLast(({ date }) => newest === null || Date.parse(date) === newest) ?? null
+}
+
 export function lastMeaningfulEntry(history: unknown): HistoryEntry | undefined {
-  return toHistoryArray(history).findLast((entry) => {
-    const content = entry.content?.toLowerCase()
-    return !entry.deleted && content && !routineHistoryPhrases.some((phrase) => content.includes(phrase))
-  })
+  return toHistoryArray(history).findLast(
+    (entry) => !entry.deleted && entry.content && !mentions(entry, routineHistoryPhrases),
+  )
 }
 
 /** The last thing noted about a client, without the sentence about his status. */

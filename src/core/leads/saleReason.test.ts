@@ -20,6 +20,7 @@ test.each<[Partial<Lead>, string | null]>([
   ],
   [{ soldAt: daysAgo(29) }, null],
   [{ lastContactAt: daysAgo(89) }, null],
+  [{ history: [{ id: 'h', type: 'call', date: daysAgo(89), content: 'Rozmowa' }] }, null],
   [{ status: 'Umówiony' }, null],
 ])('a sold client with %j: %s', (fields, reason) => {
   expect(saleReasonOf({ ...sold, ...fields }, sellsTwo, now)).toBe(reason)

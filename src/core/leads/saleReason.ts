@@ -1,6 +1,7 @@
 // Why a client who has already bought is worth another call.
 import { msPerDay } from '../time/days'
 import { openMeetings } from './leadMeetings'
+import { lastContactTime } from './leadRisk'
 import { statusSprzedana } from './leadVocabulary'
 import { deriveOpportunities } from './opportunities'
 import { clientPolicies } from '../policies/policies'
@@ -68,14 +69,13 @@ export function computeSaleReason(
   const opportunities = lead.lifeProfile?.facts?.length ? szanse?.(lead, active) : []
   if (opportunities?.some(({ state, category }) => state === 'now' && sold.has(category))) return 'szansa'
   const isTooSoon =
-    isWithinDays(lead.soldAt, saleReasonSoldGraceDays, now) ||
-    isWithinDays(lead.lastContactAt, saleReasonContactGraceDays, now)
+    isWithinDays(odczytajCzasMs(lead.soldAt), saleReasonSoldGraceDays, now) ||
+    isWithinDays(lastContactTime(lead), saleReasonContactGraceDays, now)
   return sold.size > 1 && !isTooSoon && soldCategories.some((id) => !active.has(id)) ? 'brak_rodzaju' : null
 }
 
-function isWithinDays(time: string | undefined, days: number, now: Date): boolean {
-  const ms = odczytajCzasMs(time)
-  return ms !== null && now.getTime() - ms < days * msPerDay
+function isWithinDays(time: number | null, days: number, now: Date): boolean {
+  return time !== null && now.getTime() - time < days * msPerDay
 }
 
 export function saleReasonOf(

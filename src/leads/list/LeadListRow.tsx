@@ -1,9 +1,10 @@
-import { TriangleAlert } from 'lucide-react'
+import { Coins, Target, TriangleAlert, VolumeX } from 'lucide-react'
 import { type CSSProperties, memo, type ReactNode } from 'react'
 import { getLeadRiskFlags } from '@/core/leads/leadRisk'
 import { policyAnniversaryWindow } from '@/core/policies/policyAnniversary'
 import type { LoadedLead } from '@/core/records/lead'
 import { classes } from '@/ui/classes'
+import type { Icon } from '@/ui/icon'
 import { statusTint } from '@/ui/StatusBadge'
 import { useText } from '@/ui/useText'
 import { listAnchors } from '../guideAnchors'
@@ -14,6 +15,8 @@ import { PasekKlienta } from './PasekKlienta'
 import { RowNotice } from './RowNotice'
 import type { RowActions, RowSetting } from './rowTypes'
 import './leadRow.css'
+
+const riskIcons: Record<string, Icon | undefined> = { '🔇': VolumeX, '💰': Coins, '🎯': Target }
 
 interface Props {
   lead: LoadedLead
@@ -51,7 +54,7 @@ export const LeadListRow = memo(function LeadListRow(props: Props) {
         {risk && (
           <RowNotice
             id={isAnchor ? listAnchors.risk : undefined}
-            icon={TriangleAlert}
+            icon={riskIcons[risk.icon] ?? TriangleAlert}
             isGrave={risk.level === 'critical'}
             title={risk.detail}
           >

@@ -1,5 +1,5 @@
 // Which history entries the card lists, and what it reads from each.
-import { bookkeepingPhrases, statusFromHistory, toHistoryArray } from '@/core/leads/leadHistory'
+import { bookkeepingPhrases, mentions, statusFromHistory, toHistoryArray } from '@/core/leads/leadHistory'
 import { statusSprzedana } from '@/core/leads/leadVocabulary'
 import type { HistoryEntry, HistoryType } from '@/core/records/lead'
 
@@ -17,11 +17,6 @@ const alwaysImportant: HistoryType[] = [
 ]
 
 export const restoredEntryText = 'PRZYWRÓCONO KONTAKT Z ARCHIWUM'
-
-function mentions({ content }: HistoryEntry, phrases: readonly string[]): boolean {
-  const text = content?.toLowerCase() ?? ''
-  return phrases.some((phrase) => text.includes(phrase))
-}
 
 /** The one added last comes first. */
 export function listedEntries(history: unknown): HistoryEntry[] {
