@@ -101,9 +101,10 @@ test('a briefing names the company that the model never saw, is kept, and goes w
   await press(page, 'Odśwież')
   await briefingOf(page).getByText('Jan Sobol pyta o szczegóły').waitFor()
   await press(page, 'Rozumiem, jadę')
-  expect(await storedKeys(page)).toContain('kelvo_briefing_m1')
+  const ofMeeting = expect.stringMatching(/^kelvo_briefing_.+_m1$/)
+  expect(await storedKeys(page)).toContainEqual(ofMeeting)
   await Promise.all([page.waitForEvent('load'), press(page, 'Wyloguj się')])
-  expect(await storedKeys(page)).not.toContain('kelvo_briefing_m1')
+  expect(await storedKeys(page)).not.toContainEqual(ofMeeting)
 })
 
 test('a briefing that failed says why, and the next opening asks again', async () => {

@@ -10,12 +10,12 @@ import type { BinderProps } from '../root'
 
 export default function MeetingBriefing({ root }: BinderProps) {
   const opened = root.meetingBriefingModal
-  return opened && <Briefing key={opened.meeting.id} root={root} {...opened} />
+  return opened && <Briefing key={briefingKey(opened.lead.id, opened.meeting.id)} root={root} {...opened} />
 }
 
 function Briefing({ root, meeting, lead }: BinderProps & { meeting: CalendarItem; lead: LoadedLead }) {
   const { maskLead, isBriefingExpanded, setIsBriefingExpanded, setMeetingBriefingModal } = root
-  const { advice, regenerate } = useAdvice(briefingKey(meeting.id), async () => {
+  const { advice, regenerate } = useAdvice(briefingKey(lead.id, meeting.id), async () => {
     const fullLead = await fetchFullLead(db, lead.id)
     // The trainer reads no more than the person who asks may see.
     return generateMeetingBriefing(fullLead ? maskLead(fullLead) : lead, meeting)

@@ -8,17 +8,18 @@ const keys = () => Object.keys(localStorage).toSorted()
 
 beforeEach(() => localStorage.clear())
 
-test('an answer serves for 24 hours', () => {
-  keepAnswer(briefingKey('m'), { goal: 'a' }, now)
-  expect(keptAnswer(briefingKey('m'), now + msPerDay - 1)).toEqual({ goal: 'a' })
-  expect(keptAnswer(briefingKey('m'), now + msPerDay)).toBeNull()
+test('an answer serves for 24 hours, and only the client that it speaks of', () => {
+  keepAnswer(briefingKey('jan', 'm'), { goal: 'a' }, now)
+  expect(keptAnswer(briefingKey('jan', 'm'), now + msPerDay - 1)).toEqual({ goal: 'a' })
+  expect(keptAnswer(briefingKey('jan', 'm'), now + msPerDay)).toBeNull()
+  expect(keptAnswer(briefingKey('ewa', 'm'), now)).toBeNull()
 })
 
 test('pruning takes what is old or unreadable, and signing out every answer', () => {
   const yesterday = now - msPerDay
-  keepAnswer(briefingKey('old'), {}, yesterday)
+  keepAnswer(briefingKey('jan', 'old'), {}, yesterday)
   keepAnswer(coachKey('u', yesterday), {}, yesterday)
-  keepAnswer(briefingKey('new'), {}, now - 1)
+  keepAnswer(briefingKey('jan', 'new'), {}, now - 1)
   keepAnswer(coachKey('u', now), {}, now - 1)
   for (const key of [
     'kelvo_briefing_broken',
@@ -30,15 +31,20 @@ test('pruning takes what is old or unreadable, and signing out every answer', ()
   }
 
   pruneAdvice(now)
-  expect(keys()).toEqual(['kelvo_briefing_new', 'kelvo_coach_shown_u_2026-03-20', 'kelvo_coach_u_2026-03-20', 'theme'])
+  expect(keys()).toEqual([
+    'kelvo_briefing_jan_new',
+    'kelvo_coach_shown_u_2026-03-20',
+    'kelvo_coach_u_2026-03-20',
+    'theme',
+  ])
   forgetAllAdvice()
   expect(keys()).toEqual(['kelvo_coach_shown_u_2026-03-20', 'theme'])
 })
 
 test('two askers share one question, and only an answer is kept', async () => {
   const generate = vi.fn(async () => ({ answer: { goal: 'a' } }))
-  await Promise.all([askOnce(briefingKey('m'), generate), askOnce(briefingKey('m'), generate)])
-  await askOnce(briefingKey('refused'), async () => ({ answer: null, notice: 'Wyłączone' }))
+  await Promise.all([askOnce(briefingKey('jan', 'm'), generate), askOnce(briefingKey('jan', 'm'), generate)])
+  await askOnce(briefingKey('jan', 'refused'), async () => ({ answer: null, notice: 'Wyłączone' }))
   expect(generate).toHaveBeenCalledOnce()
-  expect(keys()).toEqual(['kelvo_briefing_m'])
+  expect(keys()).toEqual(['kelvo_briefing_jan_m'])
 })

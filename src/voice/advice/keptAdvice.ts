@@ -7,8 +7,9 @@ const briefingPrefix = 'kelvo_briefing_'
 const coachPrefix = 'kelvo_coach_'
 const coachShownPrefix = 'kelvo_coach_shown_'
 
-export function briefingKey(meetingId: string): string {
-  return briefingPrefix + meetingId
+/** Meetings of two clients can have the same id. */
+export function briefingKey(leadId: string, meetingId: string): string {
+  return `${briefingPrefix}${leadId}_${meetingId}`
 }
 
 export function coachKey(uid: string, now = Date.now()): string {
