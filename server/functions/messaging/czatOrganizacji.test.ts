@@ -12,6 +12,7 @@ beforeAll(async () => {
   server = await startTestServer({ providers: { push: { send } } })
   await server.documents.set([structuresCollection, 's'], { nazwa: 'Północ', biura: ['gdansk'], biuroDyrektora: 'hq' })
   await server.documents.set(organizationPath('gdansk'), { companyName: 'Gdańsk', strukturaId: 's' })
+  await server.documents.set(organizationPath('hq'), { name: 'Centrala' })
   director = await server.addPerson('director', {
     name: 'Dorota',
     orgId: 'hq',
@@ -38,7 +39,7 @@ test('the address book holds the structure, else the office, and for a solo acco
     osoby: [
       { imie: 'Anna', biuro: 'Gdańsk', mojeBiuro: true },
       { imie: 'Borys' },
-      { dyrektor: true, mojeBiuro: false },
+      { dyrektor: true, biuro: 'Centrala', mojeBiuro: false },
     ],
   })
   expect((await ask(outsider, 'ksiazka')).answer).toMatchObject({ tryb: 'biuro', osoby: [{ imie: 'Olga' }] })

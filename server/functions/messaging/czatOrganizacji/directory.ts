@@ -34,7 +34,7 @@ export async function peopleAround(documents: Documents, me: Actor) {
 export async function addressBook(documents: Documents, me: Actor): Promise<KsiazkaAdresowa> {
   const { structure, offices, people } = await peopleAround(documents, me)
   const records = await documents.list<Organization>([organizationsCollection], [documentIdIn(offices)])
-  const officeNames = new Map(records.map(({ id, companyName }) => [id, companyName]))
+  const officeNames = new Map(records.map(({ id, companyName, name }) => [id, companyName || name]))
   const osoby = people.map((person) => ({
     email: toLowerTrimmed(person.email),
     imie: nazwaLubEmail(person),
