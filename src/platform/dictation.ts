@@ -56,13 +56,6 @@ function record(owner: DictationOwner): Dictation {
     owner.onPhase(isRecording ? 'listening' : 'idle')
   }
 
-  function notify(notice: DictationNotice) {
-    if (notice === 'no-permission') void showMicPermissionHelp()
-    if (notice === 'error') showAiNotice(translate('notes.toastTranscribeError'))
-    // It was ended while the device was still asking for the microphone.
-    if (notice === 'recording' && state === 'over') void cancelDictationRecording()
-  }
-
   function abandon() {
     hasOwner = false
     if (state === 'recording') void cancelDictationRecording()
@@ -78,7 +71,17 @@ function record(owner: DictationOwner): Dictation {
     if (hasOwner) owner.onFinished(Promise.resolve())
   }
 
-  const toggle = (isRecording: boolean) => toggleDictation({ isRecording, setRecording, notify, onText: owner.onText })
+  function toggle(isRecording: boolean) {
+    function notify(notice: DictationNotice) {
+      if (notice === 'no-permission') void showMicPermissionHelp()
+      if (notice === 'error')
+        showAiNotice(translate(isRecording ? 'notes.toastTranscribeError' : 'notes.toastRecordError'))
+      // It was ended while the device was still asking for the microphone.
+      if (notice === 'recording' && state === 'over') void cancelDictationRecording()
+    }
+    return toggleDictation({ isRecording, setRecording, notify, onText: owner.onText })
+  }
+
   void toggle(false).then(() => state === 'opening' && setRecording(false))
   return { finish, abandon }
 }

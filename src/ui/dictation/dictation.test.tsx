@@ -137,6 +137,14 @@ test("on a phone, a window's text tells each step of its recording", async () =>
   ])
 })
 
+test('a recorder that another app holds is no matter of the internet', async () => {
+  fakePhoneRecorder().isOn = true
+  render(<Entry name="Notatka" />)
+  await press()
+  await settle()
+  expect(notice.mock.calls.flat()).toEqual(['Nie udało się rozpocząć nagrywania.'])
+})
+
 test('a recording that cannot be written out is reported', async () => {
   fakePhoneRecorder()
   fakeServer([400, {}])
