@@ -2,7 +2,8 @@ import { secretariatModeLabels } from '@/core/people/delegationRules'
 import { formatMoney } from '@/core/formatAmounts'
 import { formatExportDate } from '@/core/time/formatDates'
 import { parsujSkladke } from '@/core/readAmounts'
-import { intlLocale } from '@/core/text'
+import { hasAnnualAmount } from '@/core/leads/sale'
+import { intlLocale, type Translate } from '@/core/text'
 import { ChipGroup } from '@/ui/ChipGroup'
 import { Fact } from '@/ui/Fact'
 import { Field } from '@/ui/Field'
@@ -30,7 +31,7 @@ function AdditionalData(card: CardProps) {
         <div className="grid grid-cols-2 items-start gap-x-3">
           <Fact label="NIP">{lead.nip || '-'}</Fact>
           <Fact label={t('leadCard.acquiredDate')}>{formatExportDate(lead.createdAt)}</Fact>
-          {!viewer.hidesAmounts && <Fact label={t('leadCard.premium')}>{premiumText(lead.amount)}</Fact>}
+          {!viewer.hidesAmounts && <Fact label={t('leadCard.premium')}>{premiumText(lead, t)}</Fact>}
           <Fact label={t('leadCard.product')}>{lead.policyType || lead.needs || '-'}</Fact>
         </div>
         {lead.message && (
@@ -55,10 +56,12 @@ function AdditionalData(card: CardProps) {
 }
 
 /** The field is free text: "200-300" stays as the agent typed it. */
-function premiumText(amount: CardProps['lead']['amount']): string {
+function premiumText(lead: CardProps['lead'], t: Translate): string {
+  const { amount } = lead
   if (!amount) return '-'
   const isNumber = /^[\d\s]+([.,]\d{1,2})?$/.test(String(amount))
-  return isNumber ? formatMoney(parsujSkladke(amount), intlLocale()) : `${amount} PLN`
+  const text = isNumber ? formatMoney(parsujSkladke(amount), intlLocale()) : `${amount} PLN`
+  return `${text} ${t(hasAnnualAmount(lead) ? 'leadCard.perYear' : 'leadCard.perMonth')}`
 }
 
 const modeHintKeys = {
