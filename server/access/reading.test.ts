@@ -197,7 +197,7 @@ describe('shortened copies', () => {
     ['planner', 'D/kalendarz_ogolny/hidden', ['09:00'], ['Lekarz', 'Kardiolog']],
     ['planner', 'D/kalendarz_ogolny/entry', ['Lekarz'], []],
     ...['manager', 'owner'].flatMap((name): [string, string, string[], string[]][] => [
-      [name, 'szkody/illness', ['PZU', '"inne"'], ['zachorowanie', 'nowotwór', 'wypis', 'polisy']],
+      [name, 'szkody/illness', ['PZU', '"inne"'], ['zachorowanie', 'nowotwór', 'Onkologii', 'wypis', 'polisy']],
       [name, 'szkody/flood', ['mieszkanie_dom', 'polisy'], []],
       [name, 'szkody/illness/zdarzenia/opened', ['robocza'], ['nnw']],
     ]),

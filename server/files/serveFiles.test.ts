@@ -1,6 +1,6 @@
 import { randomBytes } from 'node:crypto'
 import { afterAll, beforeAll, expect, test } from 'vitest'
-import { leadPath } from '@/core/paths'
+import { claimPath, leadPath } from '@/core/paths'
 import { startTestServer, type TestPerson, type TestServer } from '../testing/startTestServer'
 
 let server: TestServer
@@ -15,6 +15,7 @@ beforeAll(async () => {
   people.colleague = await server.addPerson('colleague')
   people.stranger = await server.addPerson('stranger', { orgId: 'inne' })
   const { uid, email } = people.agent
+  await server.documents.set(claimPath('C'), { leadId: 'L', orgId: 'biuro', agentUid: uid })
   await server.documents.set(leadPath('L'), { name: 'Ewa', orgId: 'biuro', agentUid: uid, agentEmail: email })
 })
 afterAll(() => server.close())
@@ -63,6 +64,10 @@ test.each([
   ['stranger', 'documents/biuro/sekretariat/a.png', 403, png],
   ['agent', 'documents/biuro/L/../a.png', 403, png],
   ['agent', 'elsewhere/a.png', 403, png],
+  ['agent', 'szkody/biuro/C/1_a.png', 200, png],
+  ['agent', 'szkody/inne/C/1_a.png', 403, png],
+  ['colleague', 'szkody/biuro/C/1_a.png', 403, png],
+  ['agent', 'owu_source/product/1_a.pdf', 403, pdf],
   ['agent', 'avatars/<me>_1', 200, png],
   ['agent', 'avatars/<me>_2', 400, page],
   ['colleague', 'avatars/<me>_3', 403, png],

@@ -19,7 +19,7 @@ type Item<K extends keyof SprawaSzkody> = NonNullable<SprawaSzkody[K]> extends (
 type Part<K extends keyof SprawaSzkody> = NonNullable<SprawaSzkody[K]>
 
 export const claimFieldTypes: FieldTypes<SprawaSzkody> = {
-  ...texts('leadId', 'leadName', 'orgId', 'agentUid', 'agentEmail', 'dataZdarzenia', 'miejsce', 'opis', 'towarzystwo'),
+  ...texts('leadId', 'leadName', 'orgId', 'agentUid', 'agentEmail', 'dataZdarzenia', 'opis', 'towarzystwo'),
   ...texts('numerSzkodyTU', 'dataZgloszeniaTU', 'kanalZgloszenia', 'dataWyjasnienia', 'dataDecyzji'),
   ...texts('dataReklamacji', 'trybPowod', 'ostatniaWyplata', 'createdAt', 'createdBy', 'updatedAt', 'zamknietoAt'),
   ...texts('usunacDanePo'),
@@ -81,7 +81,7 @@ export const claimFieldTypes: FieldTypes<SprawaSzkody> = {
   portfelRef: anything,
   przekazaniaHistoria: listOf(anything),
   ...optional({
-    podrodzaj: text,
+    ...texts('podrodzaj', 'miejsce'),
     poszkodowany: record<Part<'poszkodowany'>>(texts('klucz', 'imie')),
     polisy: listOf(
       record<Item<'polisy'>>({

@@ -27,11 +27,11 @@ import { rulesFor, setWhole, type Attempt, type Rules } from '../rulesFor'
 
 const isOfReader = ({ agentUid }: Stored<Data>, readerUid: string) => agentUid === readerUid
 
-/** The kind of a personal claim tells of the client's health, and only its agent may know it. */
+/** The kind of a personal claim tells of the client's health, as a clinic's name does, and only its agent may know. */
 function withoutHealthDetails(claim: object): Data {
   const { osobowa, rodzaj, ...rest } = claim as Data
   if (!osobowa) return { ...rest, osobowa, rodzaj }
-  return { ...withoutFields(rest, ['podrodzaj', 'przewodnik', 'braki', 'polisy']), osobowa, rodzaj: 'inne' }
+  return { ...withoutFields(rest, ['podrodzaj', 'miejsce', 'przewodnik', 'braki', 'polisy']), osobowa, rodzaj: 'inne' }
 }
 
 /** What stays as it was when the case was opened; a new owner of the client brings his own name in. */

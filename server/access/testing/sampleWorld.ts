@@ -127,7 +127,7 @@ export const claim = {
   podrodzaj: 'nowotwór',
   osobowa: true,
   dataZdarzenia: '2026-01-05',
-  miejsce: '',
+  miejsce: 'Centrum Onkologii',
   opis: '',
   poszkodowany: null,
   polisy: [],

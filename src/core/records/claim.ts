@@ -142,7 +142,7 @@ export interface SprawaSzkody {
   podrodzaj?: string
   osobowa: boolean
   dataZdarzenia: string
-  miejsce: string
+  miejsce?: string
   opis: string
   poszkodowany: { klucz: string; imie: string } | null
   polisy?: PolisaSprawy[]
