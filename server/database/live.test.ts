@@ -57,7 +57,8 @@ async function letPositionPass(): Promise<void> {
   await vi.waitFor(
     async () => {
       await one.store.engine.feed.catchUp()
-      expect(one.store.engine.feed.position).toBeGreaterThan(rows[0].last)
+      const { feed } = one.store.engine
+      expect(feed.position).toBeGreaterThan(feed.positionOf(rows[0].last))
     },
     { timeout: 20_000 },
   )
@@ -85,21 +86,22 @@ test.each(['resume', 'held'] as const)('who comes back (%s) gets only what chang
   expect(told(await (await other.connect('ann')).open(onTopic, { picture, by }))).toEqual(['-b', 'a', 'd'])
 })
 
-test('a position from before the pruned log, or from another life, is worth nothing', async () => {
+test('a position from before the pruned log, or from another cluster, is worth nothing, but versions are', async () => {
   const ann = await one.connect('ann')
   const picture = await ann.open(onTopic)
   await changeMany(one)
+  await put({ e: 'ann' })
   await database.pool.query(`update changes set at = now() - interval '31 days'`)
   await pruneLog(one.store.engine.reads.sql)
   expect((await ann.open(onTopic, { picture, by: 'resume' })).ending).toBe('compare')
 
   const current = await ann.open(onTopic)
   await other.close()
-  await database.pool.query(`update document_life set origin = 'another cluster'`)
+  await database.pool.query(`update document_eras set origin = 'another cluster'`)
   other = await startSampleServer(database.pool)
   const restored = await other.connect('ann')
-  expect((await restored.open(onTopic, { picture: current, by: 'resume' })).ending).toBe('compare')
-  expect(told(await restored.open(onTopic, { picture: current, by: 'held' }))).toEqual(['a', 'c', 'd'])
+  expect((await restored.open(onTopic, { picture: current, by: 'resume' })).ending).toBe('other history')
+  expect(told(await restored.open(onTopic, { picture: current, by: 'held' }))).toEqual([])
 })
 
 test('a list with a limit lets in and pushes out', async () => {

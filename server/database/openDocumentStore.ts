@@ -10,8 +10,8 @@ import type { Selection } from './reading/Selection'
 import { changeSchema } from './schema'
 import { collectionText } from './storage/address'
 import { applyLayouts } from './storage/applyLayouts'
+import { beginEra } from './storage/eras'
 import { Layouts } from './storage/Layouts'
-import { currentLife } from './storage/life'
 import { pruneLog } from './storage/pruneLog'
 import { sqlOn } from './storage/sql'
 import { tablesSql } from './storage/tables'
@@ -30,7 +30,6 @@ interface Options {
 /** The workings of a store, for `serveDatabase` alone. */
 export interface Engine {
   pool: Pool
-  life: string
   feed: Feed
   reads: Reads
   writes: Writes
@@ -42,7 +41,12 @@ export type OpenDocumentStore = DocumentStore & { engine: Engine }
 
 export async function openDocumentStore({ pool, followers, log = console, ...options }: Options) {
   const layouts = new Layouts(options.layouts)
-  const life = await prepareDatabase(pool, layouts)
+  await changeSchema(pool, async (client) => {
+    const sql = sqlOn(client)
+    await sql(tablesSql)
+    await applyLayouts(sql, layouts)
+    await beginEra(sql)
+  })
   const report: Report = (error, doing) => log.error({ reason: errorMessage(error) }, `Documents: failed ${doing}`)
 
   const sql = sqlOn(pool)
@@ -58,12 +62,11 @@ export async function openDocumentStore({ pool, followers, log = console, ...opt
   const store: OpenDocumentStore = {
     engine: {
       pool,
-      life,
       feed,
       reads,
       writes,
       report,
-      viewOf: (selection) => viewOf(selection, layouts.keysOf(selection.collection), life),
+      viewOf: (selection) => viewOf(selection, layouts.keysOf(selection.collection)),
     },
     asServer: documentsFor(null, reads, writes),
     as: (rights) => documentsFor(rights, reads, writes),
@@ -80,16 +83,4 @@ export async function openDocumentStore({ pool, followers, log = console, ...opt
     },
   }
   return store
-}
-
-/** Gives the database's life. */
-async function prepareDatabase(pool: Pool, layouts: Layouts): Promise<string> {
-  let life = ''
-  await changeSchema(pool, async (client) => {
-    const sql = sqlOn(client)
-    await sql(tablesSql)
-    await applyLayouts(sql, layouts)
-    life = await currentLife(sql)
-  })
-  return life
 }

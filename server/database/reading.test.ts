@@ -167,7 +167,6 @@ test('a changed layout gives stored documents their keys and the table its index
   expect(await after.asServer.count(steps, [where('b', '==', 1)])).toBe(600)
   const { rows } = await own.pool.query(`select indexdef from pg_indexes where indexname like 'documents_keys_%'`)
   expect(rows).toEqual([{ indexdef: expect.stringContaining("'b'") }])
-  expect(after.engine.life).toBe(before.engine.life)
   await after.close()
   await own.drop()
 })

@@ -1,16 +1,16 @@
 // The built server as a process of its own, on its own database, in a folder closed to others.
 import { type ChildProcess, execFileSync, spawn } from 'node:child_process'
 import { once } from 'node:events'
-import { chmodSync, existsSync, readFileSync, rmSync, statSync, symlinkSync } from 'node:fs'
+import { chmodSync, existsSync, readFileSync, renameSync, rmSync, statSync, symlinkSync } from 'node:fs'
 import { join } from 'node:path'
 import { afterAll, expect, test } from 'vitest'
-import { WebSocket } from 'ws'
 import type { SignedIn } from '@/core/people/accountWords'
 import { dataPath, personalNotesCollection } from '@/core/paths'
-import { addDocument, createDatabase, readList, setDatabaseAccount, where } from '@/platform/database'
+import { addDocument, deleteDocument, readList, setDatabaseAccount, setDocument, where } from '@/platform/database'
+import { freePort } from '@server/freePort'
 import { emptyDatabase } from '@server/testing/emptyDatabase'
 import { removeDataFolder, scratchFolder } from '@server/testing/scratchFolder'
-import { watchList } from '../support/nodeTabs'
+import { openTab, watchList } from '../support/nodeTabs'
 
 const owner = 'owner@kelvo.example'
 const dataDir = scratchFolder()
@@ -49,7 +49,8 @@ function databasePid(): number {
   return Number(readFileSync(join(dataDir, 'postgres/cluster/postmaster.pid'), 'utf8').split('\n')[0])
 }
 
-async function signIn(address: string, password: string) {
+/** With a device it keeps a copy there, as a browser does. */
+async function signIn(address: string, password: string, device?: string) {
   const body = JSON.stringify({ email: owner, password })
   const response = await fetch(`${address}/accounts/sign-in`, {
     method: 'POST',
@@ -57,9 +58,7 @@ async function signIn(address: string, password: string) {
     body,
   })
   const { token, account }: SignedIn = await response.json()
-  const db = createDatabase({ address, WebSocket })
-  setDatabaseAccount(db, { uid: account.uid, token })
-  return db
+  return openTab(address, account.uid, device, token)
 }
 
 test('an installation survives hard kills with every acknowledged write, and refuses a second server', async () => {
@@ -137,6 +136,43 @@ test.each<[string, (folder: string) => void, RegExp]>([
   await stop(child)
   expect(existsSync(join(folder, 'postgres/cluster/postmaster.pid'))).toBe(false)
   removeDataFolder(folder)
+})
+
+test('after a restore, browsers that knew the later state show the restored one', async () => {
+  const folder = scratchFolder()
+  const settings = { DATA_DIR: folder, PORT: String(await freePort()), OWNER_PASSWORD: 'for-this-test' }
+  const note = (id: string) => dataPath(personalNotesCollection, id)
+  const openDevice = async (device: string) => {
+    const db = await signIn(server.url, settings.OWNER_PASSWORD, device)
+    const list = watchList<{ content: string }>(db, dataPath(personalNotesCollection), [where('user', '==', owner)])
+    const shown = () => list.last?.fromCache === false && list.last.records.map(({ content }) => content).toSorted()
+    return { db, shown }
+  }
+
+  let server = await start(settings)
+  const office = await openDevice('office')
+  const write = (id: string, content: string) => setDocument(office.db, note(id), { user: owner, content })
+  await Promise.all(['one', 'two', 'three'].map((id) => write(id, `${id}, saved`)))
+  await stop(server.child)
+  execFileSync('cp', ['-a', folder, `${folder}-backup`])
+
+  server = await start(settings)
+  await write('one', 'one, undone')
+  await write('four', 'four, undone')
+  await deleteDocument(office.db, note('two'))
+  const later = ['four, undone', 'one, undone', 'three, saved']
+  const home = await openDevice('home')
+  for (const { shown } of [office, home]) await expect.poll(shown).toEqual(later)
+  // Its copy is stored, and is then opened without having seen the server in between.
+  setDatabaseAccount(home.db, null)
+  await stop(server.child)
+  rmSync(folder, { recursive: true })
+  renameSync(`${folder}-backup`, folder)
+
+  server = await start(settings)
+  await write('five', 'five, new')
+  const restored = ['five, new', 'one, saved', 'three, saved', 'two, saved']
+  for (const { shown } of [office, await openDevice('home')]) await expect.poll(shown).toEqual(restored)
 })
 
 test('two servers share the database of DATABASE_URL: a change through one reaches a live query on the other', async () => {

@@ -5,9 +5,9 @@ import type { Constraint, DatabaseError, Path } from '@/core/database/documents'
 import { createDatabase, listenList, setDatabaseAccount, type Database, type ListDelivery } from '@/platform/database'
 
 /** Without a device nothing is stored. */
-export function openTab(address: string, uid: string, device?: string): Database {
+export function openTab(address: string, uid: string, device?: string, token = uid): Database {
   const db = createDatabase({ address, storageName: device, WebSocket })
-  setDatabaseAccount(db, { uid, token: uid })
+  setDatabaseAccount(db, { uid, token })
   return db
 }
 

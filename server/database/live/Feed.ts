@@ -3,13 +3,19 @@ import type { Keys } from '@/core/database/sortKeys'
 import { addressKey, type Address } from '../storage/address'
 import { sqlOn, type Sql } from '../storage/sql'
 import type { Change, StoredDocument } from '../storage/StoredDocument'
-import { positionSql } from '../storage/tables'
+import { oldestRunningSql } from '../storage/tables'
 import { Doorbell } from './Doorbell'
 
 const lookEveryMs = 1000
 
 type LogRow = Address &
-  Omit<StoredDocument, 'id'> & { upto: number; xid: number | null; old_keys: Keys | null; now_version: number | null }
+  Omit<StoredDocument, 'id'> & {
+    upto: number
+    lead: number
+    xid: number | null
+    old_keys: Keys | null
+    now_version: number | null
+  }
 
 export type Report = (error: unknown, doing: string) => void
 
@@ -19,11 +25,13 @@ export type Report = (error: unknown, doing: string) => void
  */
 export class Feed {
   /** Every change of a transaction below this has been handed on. */
-  position = 0
+  private upto = 0
+  /** What makes a position of a transaction's number (see `beginEra`). */
+  private lead = 0
   private readonly sql: Sql
   private readonly doorbell: Doorbell
   private readonly listeners = new Set<(changes: Change[]) => void>()
-  /** Transactions at or above the position that have been handed on, and the states they brought. */
+  /** Transactions not below it that have been handed on, and the states they brought. */
   private readonly handed = new Set<number>()
   private readonly newest = new Map<string, Change>()
   private currentLook: Promise<unknown> = Promise.resolve()
@@ -39,11 +47,20 @@ export class Feed {
   }
 
   async open(): Promise<void> {
-    const [{ position }] = await this.sql<{ position: number }>(`select ${positionSql} as position`)
-    this.position = position
+    const [{ upto }] = await this.sql<{ upto: number }>(`select ${oldestRunningSql} as upto`)
+    this.upto = upto
     await this.doorbell.open()
     await this.catchUp()
     this.timer = setInterval(() => this.wake(), lookEveryMs).unref()
+  }
+
+  /** As browsers are told it. */
+  get position(): number {
+    return this.positionOf(this.upto)
+  }
+
+  positionOf(xid: number): number {
+    return xid + this.lead
   }
 
   async close(): Promise<void> {
@@ -81,17 +98,18 @@ export class Feed {
 
   /** Finds own changes too: the answer to a commit may still be under way, or lost with its connection. */
   private async look(): Promise<void> {
-    const values = [this.position, [...this.handed]]
-    const rows = await this.sql<LogRow>('select * from read_changes($1, $2)', values, 'read_changes')
+    const values = [this.upto, [...this.handed]]
+    const rows = await this.sql<LogRow>('select * from read_log($1, $2)', values, 'read_log')
     this.hand(rows.flatMap(changeOf))
 
-    this.position = rows[0].upto
-    for (const xid of this.handed) if (xid < this.position) this.handed.delete(xid)
-    for (const [key, { xid }] of this.newest) if (xid < this.position) this.newest.delete(key)
+    this.upto = rows[0].upto
+    this.lead = rows[0].lead
+    for (const xid of this.handed) if (xid < this.upto) this.handed.delete(xid)
+    for (const [key, { xid }] of this.newest) if (xid < this.upto) this.newest.delete(key)
   }
 
   private hand(found: Change[]): void {
-    const fresh = found.filter(({ xid }) => xid >= this.position && !this.handed.has(xid))
+    const fresh = found.filter(({ xid }) => xid >= this.upto && !this.handed.has(xid))
     if (fresh.length === 0) return
     for (const change of fresh) this.note(change)
     const changes = fresh.map((change) => {

@@ -20,7 +20,10 @@ export interface Start {
   held?: Held
 }
 
-export type Ending = { t: 'fetch' | 'compare' } | { t: 'refused'; code: DatabaseErrorCode }
+export type Ending =
+  | { t: 'fetch' }
+  | { t: 'compare'; isOfOtherHistory?: true }
+  | { t: 'refused'; code: DatabaseErrorCode }
 
 export interface Listener {
   /** While his rights are being worked out anew, nothing may reach him. */

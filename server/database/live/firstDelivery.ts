@@ -1,6 +1,7 @@
 import { blockSize } from '@/core/database/wire'
 import { columnsSql, countDocuments, whereSql } from '../reading/selectionSql'
 import { filterSql } from '../storage/filterSql'
+import { transactionAt } from '../storage/eras'
 import type { StoredDocument } from '../storage/StoredDocument'
 import { newsOf, type Ending, type ListContext, type News, type Start } from './SharedList'
 import { heldVersions } from './views'
@@ -9,9 +10,11 @@ import { heldVersions } from './views'
 export async function firstDelivery(list: ListContext, { resume, held }: Start): Promise<News[] | Ending> {
   if (held) return difference(list, heldVersions(held, list.view))
   if (resume) {
+    const since = await transactionAt(list.sql, resume.position)
+    if (since === null) return { t: 'compare', isOfOtherHistory: true }
     // The log does not know whether a single document that has not changed may still be read.
     const canResume = resume.view === list.view && list.selection.required === true
-    return canResume ? changedSince(list, resume.position) : { t: 'compare' }
+    return canResume ? changedSince(list, since) : { t: 'compare' }
   }
   const isLong = (await countDocuments(list.sql, list.selection, blockSize + 1)) > blockSize
   return isLong ? { t: 'fetch' } : difference(list, new Map())
@@ -34,8 +37,8 @@ async function difference({ sql, selection }: ListContext, held: Map<string, num
 }
 
 /** Every change counts, not only the first: the listener may hold what belonged to the list in between. */
-async function changedSince({ sql, selection }: ListContext, position: number): Promise<News[] | Ending> {
-  const values: unknown[] = [position]
+async function changedSince({ sql, selection }: ListContext, since: string): Promise<News[] | Ending> {
+  const values: unknown[] = [since]
   const belongs = whereSql(selection, values)
   const rows = await sql<StoredDocument | { id: string; version: number; data: null }>(
     `select id, max(version)::float8 as version, null as keys, null as data, null as marks
@@ -46,11 +49,11 @@ async function changedSince({ sql, selection }: ListContext, position: number): 
     values,
   )
   // Asked afterwards, because the log may be pruned at any moment.
-  const covering = await sql(
-    'select from document_life where $1::xid8 between horizon and pg_snapshot_xmax(pg_current_snapshot())',
-    [position],
+  const [{ isCovered }] = await sql<{ isCovered: boolean }>(
+    'select $1::xid8 >= coalesce(min(xid), $1::xid8) as "isCovered" from changes',
+    [since],
   )
-  if (covering.length === 0) return { t: 'compare' }
+  if (!isCovered) return { t: 'compare' }
   return [
     ...rows.filter((row) => row.data === null).map(({ id, version }) => ({ id, version, document: null })),
     ...rows.filter((row) => row.data !== null).map(newsOf),

@@ -3,10 +3,10 @@ import type { Selection } from '../reading/Selection'
 import { digest } from '../storage/digest'
 
 /** Two halves: which rows the reader gets, and what the copy of a row looks like. */
-export function viewOf(selection: Selection, keys: readonly string[], life: string): string {
+export function viewOf(selection: Selection, keys: readonly string[]): string {
   const { collection, filter, required, order, limit, trim } = selection
   const rows = digest([collection, keys, filter, required, limit === undefined ? null : [limit, order]])
-  return `${rows}.${digest([life, trim?.key, trim?.appliesTo])}`
+  return `${rows}.${digest([trim?.key, trim?.appliesTo])}`
 }
 
 /** What a listener holds. Versions say nothing about copies that were made in another way: those count as outdated. */

@@ -142,7 +142,7 @@ export class Connection implements Line {
 
   private adopt(rights: Rights): void {
     this.rights = rights
-    if (!this.isWelcomed) this.send({ t: 'welcome', uid: rights.uid, life: this.shared.engine.life })
+    if (!this.isWelcomed) this.send({ t: 'welcome', uid: rights.uid })
     this.isWelcomed = true
     this.listenings.reviewAll(rights)
   }

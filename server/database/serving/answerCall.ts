@@ -49,7 +49,7 @@ async function answerEntry(engine: Engine, rights: Rights, entry: UncheckedEntry
   }
   const paths = new Map(request.writes.map(({ path }) => [addressKey(addressOf(path)), path]))
   const rows = await Promise.all([...paths.values()].map((path) => resultRow(engine, rights, path, written)))
-  return `{"id":"${entry.id}","at":${written.xid},"rows":[${rows.join(',')}]}`
+  return `{"id":"${entry.id}","at":${engine.feed.positionOf(written.xid)},"rows":[${rows.join(',')}]}`
 }
 
 async function requestOf({ writes }: Engine, rights: Rights, entry: UncheckedEntry): Promise<WriteRequest> {

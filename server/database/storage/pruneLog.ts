@@ -4,9 +4,7 @@ const keptFor = `interval '30 days'`
 
 /** Forgets old changes and answers. Whoever was away for longer compares versions instead. */
 export async function pruneLog(sql: Sql): Promise<void> {
-  await sql(`
-    with pruned as (delete from changes where at < now() - ${keptFor} returning xid)
-    update document_life set horizon = greatest(horizon, (select (max(xid)::text::bigint + 1)::text::xid8 from pruned))
-    where exists (select from pruned)`)
+  // The latest of them stays, and tells from where on the log is complete.
+  await sql(`delete from changes where xid < (select max(xid) from changes where at < now() - ${keptFor})`)
   await sql(`delete from answers where at < now() - ${keptFor}`)
 }

@@ -1,5 +1,8 @@
 /** Every transaction below it has ended, so a later read of the log needs none of them. */
-export const positionSql = 'pg_snapshot_xmin(pg_current_snapshot())::text::float8'
+export const oldestRunningSql = 'pg_snapshot_xmin(pg_current_snapshot())::text::float8'
+/** What the present era adds to the number of a transaction, to make it a position. */
+const leadSql = `(select e.position - e.since::text::float8 from document_eras e order by e.position desc limit 1)`
+export const positionSql = `${oldestRunningSql} + ${leadSql}`
 
 /** Planning anew among all the partial indexes costs more than these statements do, and only one plan is right. */
 const byIndex = `set plan_cache_mode = force_generic_plan set enable_seqscan = off
@@ -43,8 +46,15 @@ create table if not exists answers (
   primary key (uid, id)
 );
 
--- One row. The log is complete from the horizon on.
-create table if not exists document_life (life text not null, origin text not null, horizon xid8 not null);
+-- One row a start of a server (see eras.ts): the position at which it began, what was the oldest running transaction
+-- then, and its own.
+create table if not exists document_eras (
+  position float8 primary key,
+  since xid8 not null,
+  began xid8 not null default pg_current_xact_id(),
+  origin text not null
+);
+drop table if exists document_life;
 
 create table if not exists document_layouts (pattern text primary key, keys text not null);
 
@@ -58,14 +68,15 @@ begin
 end $$;
 
 -- Always at least one row, for the position. Log, documents and position come from one snapshot.
-create or replace function read_changes(since xid8, known xid8[])
-returns table (upto float8, xid float8, collection text, id text, version float8, old_keys jsonb,
+drop function if exists read_changes(xid8, xid8[]);
+create or replace function read_log(since xid8, known xid8[])
+returns table (upto float8, lead float8, xid float8, collection text, id text, version float8, old_keys jsonb,
   now_version float8, keys jsonb, data text, marks text)
 language plpgsql stable ${byIndex} as $$
 begin
-  return query select s.upto, c.xid::text::float8, c.collection, c.id, c.version::float8, c.keys,
+  return query select s.upto, s.lead, c.xid::text::float8, c.collection, c.id, c.version::float8, c.keys,
       d.version::float8, d.keys, d.data, d.marks
-    from (select ${positionSql} as upto) s
+    from (select ${oldestRunningSql} as upto, ${leadSql} as lead) s
     left join (select * from changes l where l.xid >= since and l.xid not in (select unnest(known))) c on true
     left join lateral (select * from documents o where o.collection = c.collection and o.id = c.id limit 1) d on true;
 end $$;

@@ -23,7 +23,7 @@ type WithoutNumber<T> = T extends unknown ? Omit<T, 'n'> : never
 /** What one `listen` has brought. */
 export class Picture {
   readonly deliveries: Delivery[] = []
-  /** `fetch`, `compare` or the code of the refusal. */
+  /** `fetch`, `compare`, `other history` or the code of the refusal. */
   ending?: string
   mark?: ListMark
   top?: Row[]
@@ -121,10 +121,15 @@ export class WireClient {
       return
     }
     if (message.t === 'changes') picture?.take(message)
-    else if (picture) picture.ending = message.t === 'refused' ? message.code : message.t
+    else if (picture) picture.ending = endingOf(message)
     this.awaited.get(number)?.(message)
     this.awaited.delete(number)
   }
+}
+
+function endingOf(message: FromServer): string {
+  if (message.t === 'compare' && message.isOfOtherHistory) return 'other history'
+  return message.t === 'refused' ? message.code : message.t
 }
 
 function decode(data: Buffer, isBinary: boolean): FromServer {

@@ -32,7 +32,7 @@ export const unauthenticatedClose = 4001
 
 /**
  * A document as this reader gets it. Without data it is missing, or has left the list. A document's version only
- * grows, also across a deletion; 0 stands for "missing" in a read.
+ * grows, also across a deletion, and never comes up again, even after a restore; 0 stands for "missing" in a read.
  *
  * `contains` holds the id of the latest write of each recent sender. A queue goes out in order, so a row that names
  * one of its entries contains the earlier ones too: none of them may be laid over it again.
@@ -41,7 +41,7 @@ export type Row = [id: string, version: number, data: Data | null, contains?: st
 
 /** How far a list has been told. Store both with its rows, and replace both with each delivery. */
 export interface ListMark {
-  /** Opaque: names the query together with the reader's rights and the database's life. */
+  /** Opaque: names the query together with the reader's rights. */
   view: string
   /** The list has heard of every write whose `Answer.at` is lower. */
   position: number
@@ -108,15 +108,17 @@ export interface Delivery extends ListMark {
  * then the message without that field, compressed for `DecompressionStream('deflate')`. Keep the order of frames.
  */
 export type FromServer =
-  /** With another `life` than the copy was made under, the database was restored: drop the copy, keep the queue. */
-  | { t: 'welcome'; uid: string; life: string }
+  | { t: 'welcome'; uid: string }
   | ({ t: 'changes'; q: number } & Delivery)
   /** Ahead of `fetch`: the first rows in the query's order, to be shown until the whole list has come. */
   | { t: 'top'; q: number; rows: Row[] }
   /** Ends `q`: the list is long, get it from `listPath`. Only in answer to a `listen` that holds nothing. */
   | { t: 'fetch'; q: number }
-  /** Ends `q`, at any time (rights have changed, the position is too old): keep the rows, listen anew with `held`. */
-  | { t: 'compare'; q: number }
+  /**
+   * Ends `q`, at any time (rights have changed, the position is too old): keep the rows, listen anew with `held`. Of
+   * another history is what was told before the database was restored: drop the copy too, but keep the queue.
+   */
+  | { t: 'compare'; q: number; isOfOtherHistory?: true }
   /** Ends `q`, at any time. After `unavailable` keep the rows and listen anew a little later; any other is final. */
   | { t: 'refused'; q: number; code: DatabaseErrorCode }
   /** Now and then: these lists have been told everything up to `position`. */

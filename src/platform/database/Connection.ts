@@ -14,7 +14,7 @@ type Reply<C extends Call> = Extract<
 
 export interface ConnectionEvents {
   /** A new socket is ready; it knows nothing of what the last one listened to. */
-  onOpened(life: string): void
+  onOpened(): void
   onClosed(): void
   onStateChange(): void
   onTokenRefused(): void
@@ -141,7 +141,7 @@ export class Connection {
   private receive(message: FromServer): void {
     if (message.t === 'welcome') {
       this.isOpen = true
-      this.events.onOpened(message.life)
+      this.events.onOpened()
     }
     if (this.isOpen) this.setState('online')
 

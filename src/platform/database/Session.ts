@@ -38,7 +38,6 @@ export class Session {
   /** Storage is open, or known to be refused. Nothing is asked of the session before. */
   readonly ready: Promise<void>
   private readonly lists = new Map<string, LiveList>()
-  private life?: string
   private tokenTimer?: ReturnType<typeof setTimeout>
   private readonly tidyTimer = setTimeout(() => void this.copy.removeUnusedLists(), tidyUpAfterMs)
 
@@ -54,7 +53,7 @@ export class Session {
       news.t === 'signedOut' ? events.onSignedOutElsewhere() : this.queue.hear(news),
     )
     this.connection = new Connection({ ...options, address: this.address }, token, {
-      onOpened: (life) => this.opened(life),
+      onOpened: () => this.lists.forEach((list) => list.listen()),
       onClosed: () => this.lists.forEach((list) => list.lostSocket()),
       onStateChange: () => this.connectionChanged(),
       onTokenRefused: () => {
@@ -110,8 +109,7 @@ export class Session {
   private async openStorage(queueName?: string, copyName?: string): Promise<void> {
     const openCopy = async (name: string) => {
       await this.copy.open(name)
-      const [life, results] = await Promise.all([this.copy.readLife(), this.copy.readResults(), this.copy.learnLists()])
-      this.life = life
+      const [results] = await Promise.all([this.copy.readResults(), this.copy.learnLists()])
       this.ownWrites.addResults(results)
     }
     await Promise.all([queueName && this.queue.open(queueName), copyName && openCopy(copyName)])
@@ -121,20 +119,10 @@ export class Session {
     return [...this.lists.values()].filter((list) => list.collection === collection)
   }
 
-  private opened(life: string): void {
-    for (const list of this.lists.values()) list.listen()
-    void this.ready.then(() => this.followLife(life))
-  }
-
-  /** After a restore, versions and positions mean something else. Open lists learn that from their views. */
-  private followLife(life: string): void {
-    if (life === this.life) return
-    if (this.life !== undefined) {
-      this.ownWrites.forgetResults()
-      void this.copy.clear()
-    }
-    this.life = life
-    void this.copy.writeLife(life)
+  /** The open lists are compared with the server's; of all others the device would go on showing what was undone. */
+  private forgetHistory(): void {
+    this.ownWrites.forgetResults()
+    void this.copy.clear()
   }
 
   private connectionChanged(): void {
@@ -157,6 +145,7 @@ export class Session {
   }
 
   private receive(message: ListMessage): void {
+    if (message.t === 'compare' && message.isOfOtherHistory) this.forgetHistory()
     for (const list of this.lists.values()) {
       if (list.q === undefined) continue
       if (message.t !== 'position' && message.q === list.q) return list.receive(message)

@@ -9,7 +9,7 @@ import { nextTask } from './pacing'
 import { newestRow } from './rows'
 
 /** A copy of another format is thrown away, not converted. */
-const format = 2
+const format = 3
 /** Single rows take ten times as long to read; larger blocks hold up the page. */
 const rowsInBlock = 250
 const blocksAtOnce = 4
@@ -19,7 +19,7 @@ const longestUnusedMs = 30 * 24 * 3600_000
 
 // heads: key. blocks: [key, number]. ids: key, the ids of each block. changes: [key, id]. results: [at, path].
 const listStores = ['heads', 'blocks', 'ids', 'changes']
-const allStores = [...listStores, 'results', 'facts']
+const allStores = [...listStores, 'results']
 
 export interface ListHead {
   mark: ListMark
@@ -172,14 +172,6 @@ export class StoredCopy {
       const keys = await resultOf<IDBValidKey[]>(store.getAllKeys())
       for (const key of keys.slice(0, -mostResults)) store.delete(key)
     })
-  }
-
-  readLife(): Promise<string | undefined> {
-    return this.read(['facts'], (tx) => resultOf<string | undefined>(tx.objectStore('facts').get('life')))
-  }
-
-  async writeLife(life: string): Promise<void> {
-    await this.write(['facts'], (tx) => tx.objectStore('facts').put(life, 'life'))
   }
 
   async clear(): Promise<void> {
