@@ -1,15 +1,22 @@
 // The services of claims, against the real server and its rights.
-import { afterAll, beforeAll, expect, test } from 'vitest'
+import { afterAll, beforeAll, expect, test, vi } from 'vitest'
 import { leadPath } from '@/core/paths'
 import type { ZdarzenieSprawy } from '@/core/records/claim'
 import type { HardDeadline } from '@/core/records/hardDeadline'
 import type { Lead } from '@/core/records/lead'
 import type { NowaSzkoda } from '@/claims/caseRecord'
+import * as files from '@/claims/caseFiles'
 import * as services from '@/claims/caseServices'
 import type { ClaimsContext } from '@/claims/claimsContext'
+import { saveFile } from '@/platform/saveFile'
+import { createHardDeadline } from '@/secretariat/hardDeadlines'
 import type { TestPerson } from '@server/testing/startTestServer'
 import { closeTabsAnd, openTabAs } from '../support/officeTabs'
 import { startTestOffice, type TestOffice } from '../support/testOffice'
+
+vi.mock('@/platform/saveFile', () => ({ saveFile: vi.fn() }))
+vi.mock('@/platform/serverUrl', () => ({ serverUrl: (path: string) => server.url + path }))
+vi.mock('@/platform/accounts/currentAccount', () => ({ idToken: async () => agent.token }))
 
 let server: TestOffice
 let agent: TestPerson, manager: TestPerson
@@ -113,6 +120,25 @@ test('what is said of the health of a client stays with his agent', async () => 
   await expect(services.wczytajCzescMedyczna(office, opened.id)).rejects.toThrow('permission-denied')
 })
 
+test('files reach the claim, and tick off what was missing', async () => {
+  const opened = await openClaim(illness)
+  const pdf = (name: string) => new File(['%PDF-1.7'], name, { type: 'application/pdf' })
+  const { sprawa } = await files.dodajDokumentSprawy(ctx, opened, pdf('Pismo z TU (ważne).pdf'), 'korespondencja')
+  const [{ nazwa, sciezka }] = await services.wczytajDokumentySprawy(ctx, opened.id)
+  expect(nazwa).toBe('Pismo z TU (ważne).pdf')
+  expect((await fetch(await files.adresPlikuSprawy(sciezka))).headers.get('content-type')).toBe('application/pdf')
+
+  const withScan = await files.wgrajDokumentMedyczny(ctx, sprawa, pdf('wypis.pdf'), 'wypis')
+  const [scan] = (await services.wczytajCzescMedyczna(ctx, opened.id)).dokumenty
+  expect(withScan.braki?.find(({ id }) => id === 'wypis')?.dokumentId).toBe(scan.id)
+  await files.pobierzDokumentMedyczny(opened, scan)
+  expect(saveFile).toHaveBeenCalledWith('wypis.pdf', expect.objectContaining({ size: 8 }))
+  await files.usunDokumentMedyczny(opened, scan)
+  expect((await services.wczytajCzescMedyczna(ctx, opened.id)).dokumenty).toEqual([])
+  const script = files.wgrajDokumentMedyczny(ctx, opened, new File(['<html>'], 'x.pdf'), 'wypis')
+  await expect(script).rejects.toThrow('typ_niedozwolony')
+})
+
 test('without consent nothing of the health is stored', async () => {
   const opened = await openClaim({ ...illness, zgodaMedyczna: null }, { opis: 'Operacja' })
   await expect(services.dodajNotatkeSprawy(ctx, opened, 'Operacja')).rejects.toThrow('brak-zgody-medycznej')
@@ -129,4 +155,22 @@ test('a claim opened by mistake leaves the lists', async () => {
   expect(await services.sprawyLeada(ctx, opened.leadId)).toEqual([])
   expect(await summaryOf(opened.leadId)).toMatchObject({ liczba: 0 })
   expect(await remindersOf(opened.id)).toEqual([])
+})
+
+test('a deadline needs a title, a date and the reason why it matters', async () => {
+  const said = {
+    title: ' Wypowiedzenie OC ',
+    date: '2026-04-01',
+    consequence: 'Podwójna składka',
+    kind: 'umowa',
+  } as const
+  const owner = { ownerUid: agent.uid, ownerEmail: agent.email, actorEmail: agent.email }
+  const id = await createHardDeadline(ctx.db, { ...said, ...owner })
+  expect(await server.documents.find(['hard_deadlines', id])).toMatchObject({
+    title: 'Wypowiedzenie OC',
+    steps: [30, 14, 7, 3, 1],
+    status: 'active',
+  })
+  const hasty = createHardDeadline(ctx.db, { ...said, ...owner, consequence: ' ' })
+  await expect(hasty).rejects.toThrow('Napisz, co się stanie, jeśli ten termin przegapimy.')
 })
