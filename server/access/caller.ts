@@ -26,6 +26,8 @@ export interface Caller extends Actor, Rights {
   actors: readonly Actor[]
 }
 
+type WriteRules = Pick<Rules<Data>, 'create' | 'change' | 'remove'>
+
 type Validity = Pick<Rights, 'dependsOn' | 'validUntil'>
 
 export function toCaller(me: Actor, visits: Actor | null, session: Session, validity: Validity): Caller {
@@ -63,6 +65,10 @@ export function toCaller(me: Actor, visits: Actor | null, session: Session, vali
       return trimmingOf(rules, me, wholeForVisited ?? false)
     },
     isHeld: (collection) => me.standing === 'needs-second-factor' && !rulesOf(collection)?.outOfStanding,
+    mayWriteIn(collection) {
+      const { create, change, remove } = rulesGranted(me, rulesOf(collection))
+      return !!(create ?? change ?? remove)
+    },
     checkWrite: (change, context) => checkWrite(me, actors, change, context),
   }
 }
@@ -101,7 +107,7 @@ async function checkWrite(
   const rules = rulesOf(change.path.slice(0, -1))
   const write = attemptOf(change, context, actors.length > 0 ? actors : [me])
   if (rules && namesOnlyTheWriter(rules, change.after, write)) {
-    const granted = me.standing === 'good' ? rules : (rules.outOfStanding ?? {})
+    const granted = rulesGranted(me, rules)
     // In a support session the page writes as the visited person, so his rights are tried first.
     const writers = me.standing !== 'good' || rules.supportGets ? [me] : actors.toReversed()
     for (const writer of writers) {
@@ -115,18 +121,17 @@ async function checkWrite(
   throw new DatabaseError('permission-denied')
 }
 
+function rulesGranted(me: Actor, rules?: CollectionRules): WriteRules {
+  return (me.standing === 'good' ? rules : rules?.outOfStanding) ?? {}
+}
+
 /** After the rights: nobody learns from it about a record that he may not write. */
 function checkFields({ fields, collection }: CollectionRules, { before, after }: DocumentChange, write: Attempt): void {
   const wrong = fields && after && wrongField(fields, before, after, write.changed)
   if (wrong) throw new WrongFieldType(collection, wrong)
 }
 
-function allows(
-  rules: Pick<Rules<Data>, 'create' | 'change' | 'remove'>,
-  me: Actor,
-  { before, after }: DocumentChange,
-  write: Attempt,
-) {
+function allows(rules: WriteRules, me: Actor, { before, after }: DocumentChange, write: Attempt) {
   if (after) return before ? rules.change?.(me, before, after, write) : rules.create?.(me, after, write)
   return before && rules.remove?.(me, before, write)
 }

@@ -87,6 +87,8 @@ export interface Rights {
   trimming(collection: Path): Trimming | null
   /** His live queries on this collection wait, unanswered and unrefused, until his rights change. */
   isHeld(collection: Path): boolean
+  /** Whether there is anything in a collection that he may write. If not, he is refused before his write is worked out. */
+  mayWriteIn(collection: Path): boolean
   /**
    * Throws `permission-denied`, or `invalid-argument` for a field of the wrong type; else gives the document to store,
    * which the server may have completed.

@@ -1,3 +1,4 @@
+import type { Duplex } from 'node:stream'
 import type { FastifyInstance } from 'fastify'
 import { WebSocketServer } from 'ws'
 import { DatabaseError, type DatabaseErrorCode } from '@/core/database/documents'
@@ -8,6 +9,7 @@ import { LiveLists } from './live/LiveLists'
 import type { Engine, OpenDocumentStore } from './openDocumentStore'
 import { Connection } from './serving/Connection'
 import { errorCodeFor } from './serving/errorCodeFor'
+import { FairShares } from './serving/FairShares'
 import { ListDownloads } from './serving/ListDownloads'
 import { checkedListQuery } from './serving/messages'
 import { RightsWatch } from './serving/RightsWatch'
@@ -40,6 +42,8 @@ function serveSocket(app: FastifyInstance, engine: Engine, identify: Identify): 
     lists.apply(changes)
   })
 
+  const shares = new FairShares()
+
   const connections = new Set<Connection>()
   const sockets = new WebSocketServer({ noServer: true, clientTracking: false, maxPayload: limits.messageBytes })
   app.server.on('upgrade', (request, stream, head) => {
@@ -49,8 +53,9 @@ function serveSocket(app: FastifyInstance, engine: Engine, identify: Identify): 
       return
     }
     sockets.handleUpgrade(request, stream, head, (socket) => {
-      const connection = new Connection(socket, { engine, lists, rightsWatch })
+      const connection = new Connection(socket, { engine, lists, rightsWatch, shares })
       connections.add(connection)
+      limitGreeting(stream, connection)
       socket.on('close', () => connections.delete(connection))
     })
   })
@@ -65,6 +70,17 @@ function serveSocket(app: FastifyInstance, engine: Engine, identify: Identify): 
     sockets.close()
     for (const connection of connections) connection.terminate()
   })
+}
+
+/** Whoever has not said who he is may not fill the memory with a message that has no end. */
+function limitGreeting(stream: Duplex, connection: Connection): void {
+  let received = 0
+  const count = (chunk: Buffer) => {
+    received += chunk.length
+    if (connection.isGreeted) stream.off('data', count)
+    else if (received > limits.greetingBytes) connection.terminate()
+  }
+  stream.on('data', count)
 }
 
 function serveLongLists(app: FastifyInstance, engine: Engine, identify: Identify): void {

@@ -18,8 +18,12 @@ export class Frame {
     this.plain = Buffer.from(`{"t":"${type}",${fields}}`)
   }
 
+  get length(): number {
+    return this.plain.length
+  }
+
   get isBinary(): boolean {
-    return this.plain.length > longestPlainBytes
+    return this.length > longestPlainBytes
   }
 
   /** Compresses off the main thread, for messages that need not keep their place among others. */

@@ -7,6 +7,7 @@ import type { LiveLists } from '../live/LiveLists'
 import type { Engine } from '../openDocumentStore'
 import { answerCall } from './answerCall'
 import { errorCodeFor } from './errorCodeFor'
+import type { FairShares } from './FairShares'
 import { Listenings, type Line } from './Listenings'
 import { parseMessage, type CallMessage } from './messages'
 import type { RightsWatch, WatchedRights } from './RightsWatch'
@@ -14,7 +15,6 @@ import type { RightsWatch, WatchedRights } from './RightsWatch'
 const protocolErrorClose = 1008
 const tryAgainLaterClose = 1013
 const helloWithinMs = 10_000
-const mostCallsAtOnce = 2000
 /** A reader who falls this far behind is cut off; he comes back and gets only what he lacks. */
 const mostUnsentBytes = 64 * 2 ** 20
 
@@ -22,6 +22,7 @@ export interface Shared {
   engine: Engine
   lists: LiveLists
   rightsWatch: RightsWatch
+  shares: FairShares
 }
 
 /** One browser tab. */
@@ -30,12 +31,14 @@ export class Connection implements Line {
   private readonly listenings: Listenings
   private readonly helloTimer: NodeJS.Timeout
   private token: string | null = null
+  private uid = ''
   private watched: WatchedRights | null = null
   private renewal: Promise<void> | null = null
   private isWelcomed = false
   private isClosed = false
   private isResponsive = true
-  private calls = 0
+  private readonly unread: string[] = []
+  private isReading = false
   private toldPosition = 0
 
   constructor(
@@ -48,6 +51,10 @@ export class Connection implements Line {
     socket.on('pong', () => (this.isResponsive = true))
     socket.on('error', () => socket.terminate())
     socket.on('close', () => this.release())
+  }
+
+  get isGreeted(): boolean {
+    return this.token !== null
   }
 
   send(message: FromServer): void {
@@ -80,35 +87,54 @@ export class Connection implements Line {
     this.socket.terminate()
   }
 
+  /** What this person has to wait for is left in his own line. */
   private receive(text: string): void {
-    if (this.isClosed) return
-    const message = parseMessage(text)
-    if (!message) return this.close(protocolErrorClose)
-    if (message.t === 'ping') return this.send({ t: 'pong' })
-    if ((message.t === 'hello') !== (this.token === null)) return this.close(protocolErrorClose)
-
-    if (message.t === 'hello') this.greet(message.token)
-    else if (message.t === 'listen') this.listenings.start(message)
-    else if (message.t === 'stop') this.listenings.stop(message.q)
-    else void this.answer(message)
+    this.unread.push(text)
+    if (this.isReading) this.socket.pause()
+    else void this.readOn()
   }
 
-  private greet(token: string): void {
+  private async readOn(): Promise<void> {
+    this.isReading = true
+    for (let text = this.unread.shift(); text !== undefined && !this.isClosed; text = this.unread.shift()) {
+      await this.read(text)
+    }
+    this.isReading = false
+    this.socket.resume()
+  }
+
+  private async read(text: string): Promise<void> {
+    const message = parseMessage(text)
+    if (!message || (message.t === 'hello') !== (this.token === null)) return this.close(protocolErrorClose)
+    if (message.t === 'hello') return this.greet(message.token)
+
+    if (message.t === 'ping') return this.send({ t: 'pong' })
+    if (message.t === 'stop') return this.listenings.stop(message.q)
+    const endShare = await this.shared.shares.begin(this.uid, text.length)
+    if (message.t !== 'listen') return void this.answer(message).then(endShare)
+    this.listenings.start(message)
+    endShare()
+  }
+
+  /** Nothing more is taken in until the token has been accepted. */
+  private async greet(token: string): Promise<void> {
+    this.socket.pause()
     clearTimeout(this.helloTimer)
     this.token = token
     this.renewRights(token)
+    await this.renewal
   }
 
-  private async answer(call: CallMessage): Promise<void> {
+  /** Gives the length of the answer. */
+  private async answer(call: CallMessage): Promise<number> {
     const { engine } = this.shared
     try {
-      if (++this.calls > mostCallsAtOnce) throw new DatabaseError('resource-exhausted')
       const frame = await answerCall(engine, () => this.currentRights(), call)
       this.sendFrame(await frame.packAhead(), call.n)
+      return frame.length
     } catch (error) {
       this.send({ t: 'failed', n: call.n, code: errorCodeFor(error, engine.report, `answering a ${call.t}`) })
-    } finally {
-      this.calls--
+      return 0
     }
   }
 
@@ -142,6 +168,7 @@ export class Connection implements Line {
 
   private adopt(rights: Rights): void {
     this.rights = rights
+    this.uid = rights.uid
     if (!this.isWelcomed) this.send({ t: 'welcome', uid: rights.uid })
     this.isWelcomed = true
     this.listenings.reviewAll(rights)

@@ -3,6 +3,7 @@ import { z } from 'zod'
 import { ServerTime, type Condition, type Path } from '@/core/database/documents'
 import type { Query } from '@/core/database/query'
 import { invalidArgument, storableText } from '@/core/database/storedValues'
+import { isModestJson } from '@/core/isModestJson'
 import { limits } from '@/core/database/wire'
 import { checkPath, collectWrites, type Write } from '@/core/database/writes'
 
@@ -46,6 +47,7 @@ export type UncheckedEntry = z.infer<typeof entry>
 
 /** Null for what no client of ours would send. */
 export function parseMessage(text: string): Message | null {
+  if (!isModestJson(text, limits.message)) return null
   try {
     return message.parse(JSON.parse(text))
   } catch {

@@ -45,6 +45,7 @@ export function rightsOf(uid: string, person: Person = {}): Rights {
           }
         : null,
     isHeld: () => isHeld,
+    mayWriteIn: () => true,
     async checkWrite({ path, before, after }) {
       const isOwn = (note: Data | null) => !note || note.owner === uid
       if (path[0] !== 'notes' || !isOwn(before) || !isOwn(after)) throw new DatabaseError('permission-denied')

@@ -1,6 +1,7 @@
 import { DatabaseError, removeField, type Data, type Path } from '@/core/database/documents'
 import { sameValue } from '@/core/database/storedValues'
 import { applyWrite, collectWrites, type Write } from '@/core/database/writes'
+import { WriteSeries } from '@/core/database/WriteSeries'
 import type { DocumentChange, Follower, Reader, Rights, WriteContext } from '../contract'
 import { matchesPattern } from '../matchesPattern'
 import type { Reads } from '../reading/Reads'
@@ -50,6 +51,9 @@ class Planner {
   async run(): Promise<void> {
     const { rights, writes, read = [], id, renewal, refusal } = this.request
     if (refusal) throw refusal
+    if (rights && !writes.every(({ path }) => rights.mayWriteIn(path.slice(0, -1)))) {
+      throw new DatabaseError('permission-denied')
+    }
     const paths = [...writes.map((write) => write.path), ...read.map(([path]) => path)]
     await Promise.all(paths.map((path) => this.draft.sheet(path)))
 
@@ -58,7 +62,8 @@ class Planner {
       await this.checkMayKnowOf(sheet)
       if ((sheet.stored?.version ?? 0) !== version) throw new DatabaseError('aborted')
     }
-    for (const write of writes) await this.applyOwn(write, id)
+    const series = new WriteSeries()
+    for (const write of writes) await this.applyOwn(write, id, series)
     if (rights) await this.checkRights(rights)
     if (renewal) await this.renewCopies(renewal)
 
@@ -68,19 +73,19 @@ class Planner {
     }
   }
 
-  private async applyOwn(write: Write, mark: string | undefined): Promise<void> {
+  private async applyOwn(write: Write, mark: string | undefined, series: WriteSeries): Promise<void> {
     const sheet = await this.draft.sheet(write.path)
     const dependsOnExistence = sheet.after
       ? write.kind === 'create'
       : write.kind === 'update' || write.kind === 'delete'
     if (dependsOnExistence) await this.checkMayKnowOf(sheet)
     sheet.mark = mark
-    this.apply(sheet, write)
+    this.apply(sheet, write, series)
   }
 
-  private apply(sheet: Sheet, write: Write): void {
+  private apply(sheet: Sheet, write: Write, series: WriteSeries): void {
     if (!this.untold.has(sheet)) this.untold.set(sheet, sheet.after)
-    sheet.written = applyWrite(sheet.after, write, this.now)
+    sheet.written = applyWrite(sheet.after, write, this.now, series)
   }
 
   /** In a collection closed to him, not even an error may tell a caller whether a document exists. */
@@ -150,7 +155,8 @@ class Planner {
       const noted = writes.splice(0)
       return (applied = applied.then(async () => {
         const sheets = await Promise.all(noted.map((write) => this.draft.sheet(write.path)))
-        noted.forEach((write, n) => this.apply(sheets[n], write))
+        const series = new WriteSeries()
+        noted.forEach((write, n) => this.apply(sheets[n], write, series))
       }))
     }
     const { tx, writes } = transactionOver(<T>(path: Path) =>

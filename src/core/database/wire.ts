@@ -21,8 +21,12 @@ export const topSize = 50
 export const limits = {
   entriesInMessage: 100,
   writesInEntry: 2000,
-  /** A larger message closes the socket, so it must never be queued. */
-  messageBytes: 32 * 2 ** 20,
+  /** A message beyond these closes the socket, so none must ever lie in the queue. */
+  messageBytes: 8 * 2 ** 20,
+  message: { values: 250_000, depth: 60 },
+  entry: { values: 100_000, depth: 50 },
+  /** All that is taken in before the first message is complete. */
+  greetingBytes: 8 * 1024,
   documentBytes: 4 * 2 ** 20,
   listsOnConnection: 1000,
 }

@@ -10,6 +10,7 @@ import {
   type Writer,
 } from './documents'
 import { applyWrite, collectWrites } from './writes'
+import { WriteSeries } from './WriteSeries'
 
 const path = ['notes', 'a']
 const stored = () => ({ n: 1, list: [{ a: 1, b: 2 }, 'x'], map: { kept: 1, inner: { old: 1 } } })
@@ -17,7 +18,8 @@ const stored = () => ({ n: 1, list: [{ a: 1, b: 2 }, 'x'], map: { kept: 1, inner
 function result(write: (batch: Writer) => void, before: Data | null = stored()): Data | null {
   const batch = collectWrites()
   write(batch)
-  return batch.writes.reduce((data, next) => applyWrite(data, next, 5), before)
+  const series = new WriteSeries()
+  return batch.writes.reduce((data, next) => applyWrite(data, next, 5, series), before)
 }
 
 test.each<[string, object, Data]>([
@@ -47,6 +49,16 @@ test('a merge lays maps over each other at every depth, a set starts afresh', ()
     map: { kept: 1, inner: { old: 1, new: 2 } },
   })
   expect(result((batch) => batch.set(path, data))).toEqual({ ...data, n: 1 })
+})
+
+test('thousands of items and fields are no more work than their length', () => {
+  const numbers = Array.from({ length: 15_000 }, (_, n) => n)
+  const grown = result((batch) => {
+    batch.update(path, { list: arrayUnion(...numbers, ...numbers) })
+    for (const n of numbers) batch.update(path, { list: arrayUnion({ n }), [`map.f${n}`]: n })
+    batch.update(path, { list: arrayRemove(...numbers, ...stored().list) })
+  }) as ReturnType<typeof stored>
+  expect([grown.list.length, grown.list.at(-1), Object.keys(grown.map).length]).toEqual([15_000, { n: 14_999 }, 15_002])
 })
 
 const deep = Array.from({ length: 50 }).reduce<object>((inner) => ({ inner }), {})

@@ -8,15 +8,8 @@ import {
   type Path,
   type Writer,
 } from './documents'
-import {
-  invalidArgument,
-  isMap,
-  ownField,
-  sameValue,
-  storableFieldName,
-  storableText,
-  toStorable,
-} from './storedValues'
+import { invalidArgument, isMap, ownField, storableFieldName, storableText, toStorable } from './storedValues'
+import { WriteSeries } from './WriteSeries'
 
 type FieldChange = [segments: string[], value: unknown]
 
@@ -85,29 +78,41 @@ function fieldChanges(changes: Changes): FieldChange[] {
 
 /**
  * The document after a write; null when it is deleted. `before` is left alone, and what did not change is shared with
- * it. `now` becomes the value of `serverTime()`. Throws `not-found` and `already-exists`.
+ * it. `now` becomes the value of `serverTime()`. Throws `not-found` and `already-exists`. Writes that share a `series`
+ * must follow each other, with nobody looking at the document in between.
  */
-export function applyWrite(before: Data | null, write: Write, now: number | null): Data | null {
+export function applyWrite(
+  before: Data | null,
+  write: Write,
+  now: number | null,
+  series = new WriteSeries(),
+): Data | null {
   if (write.kind === 'delete') return null
+  const draft = { now, series }
   if (write.kind === 'update') {
     if (!before) throw new DatabaseError('not-found')
-    return write.fields.reduce((data, [segments, value]) => withField(data, segments, value, now), before)
+    return write.fields.reduce((data, [segments, value]) => withField(data, segments, value, draft), before)
   }
   if (write.kind === 'create' && before) throw new DatabaseError('already-exists')
-  return laidOver(write.kind === 'merge' ? before : null, write.data, now)
+  return laidOver(write.kind === 'merge' ? before : null, write.data, draft)
 }
 
-function withField(map: unknown, [name = '', ...deeper]: string[], value: unknown, now: number | null): Data {
+interface Draft {
+  now: number | null
+  series: WriteSeries
+}
+
+function withField(map: unknown, [name = '', ...deeper]: string[], value: unknown, draft: Draft): Data {
   const own = ownField(map, name)
-  const result = isMap(map) ? { ...map } : {}
-  if (deeper.length === 0) put(result, name, resolved(isOperation(value) ? own : undefined, value, now))
-  else if (isMap(own) || ownField(value, '$op') !== 'removeField') result[name] = withField(own, deeper, value, now)
+  const result = draft.series.editable(map)
+  if (deeper.length === 0) put(result, name, resolved(isOperation(value) ? own : undefined, value, draft))
+  else if (isMap(own) || ownField(value, '$op') !== 'removeField') result[name] = withField(own, deeper, value, draft)
   return result
 }
 
-function laidOver(stored: unknown, map: Data, now: number | null): Data {
-  const result = isMap(stored) ? { ...stored } : {}
-  for (const [name, value] of Object.entries(map)) put(result, name, resolved(ownField(stored, name), value, now))
+function laidOver(stored: unknown, map: Data, draft: Draft): Data {
+  const result = draft.series.editable(stored)
+  for (const [name, value] of Object.entries(map)) put(result, name, resolved(ownField(stored, name), value, draft))
   return result
 }
 
@@ -120,23 +125,19 @@ function isOperation(value: unknown): value is FieldOperation {
   return isMap(value) && '$op' in value
 }
 
-function resolved(stored: unknown, value: unknown, now: number | null): unknown {
-  if (!isOperation(value)) return isMap(value) ? laidOver(stored, value, now) : value
+function resolved(stored: unknown, value: unknown, draft: Draft): unknown {
+  if (!isOperation(value)) return isMap(value) ? laidOver(stored, value, draft) : value
   const list: unknown[] = Array.isArray(stored) ? stored : []
   switch (value.$op) {
     case 'serverTime':
-      return now === null ? null : new ServerTime(now)
+      return draft.now === null ? null : new ServerTime(draft.now)
     case 'increment':
       return (typeof stored === 'number' ? stored : 0) + value.by
     case 'arrayUnion':
-      return value.items.reduce<unknown[]>((all, item) => (holds(all, item) ? all : [...all, item]), list)
+      return draft.series.union(list, value.items)
     case 'arrayRemove':
-      return list.filter((item) => !holds(value.items, item))
+      return draft.series.without(list, value.items)
     case 'removeField':
       return undefined
   }
-}
-
-function holds(list: unknown[], item: unknown): boolean {
-  return list.some((other) => sameValue(other, item))
 }

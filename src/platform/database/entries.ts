@@ -1,5 +1,6 @@
 // The ids of writes: `<sender>:<number>`. A sender's entries take effect in the order of their numbers.
 import { DatabaseError } from '@/core/database/documents'
+import { isModestJson } from '@/core/isModestJson'
 import type { Write } from '@/core/database/query'
 import { limits, type Entry } from '@/core/database/wire'
 import { newDocumentId } from './newDocumentId'
@@ -21,7 +22,11 @@ const roomForEnvelope = 2 ** 20
 /** What the server would close the socket for must never lie in the queue. */
 export function checkSize(writes: Write[]): void {
   if (writes.length > limits.writesInEntry) throw new DatabaseError('invalid-argument', 'Too many writes at once')
-  if (new TextEncoder().encode(JSON.stringify(writes)).length > limits.messageBytes - roomForEnvelope) {
+  const text = JSON.stringify(writes)
+  if (
+    !isModestJson(text, limits.entry) ||
+    new TextEncoder().encode(text).length > limits.messageBytes - roomForEnvelope
+  ) {
     throw new DatabaseError('resource-exhausted', 'Too much data at once')
   }
 }
