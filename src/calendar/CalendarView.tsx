@@ -102,6 +102,7 @@ export function CalendarView(props: Props) {
         ) : (
           <DayColumns
             days={days}
+            currentDate={currentDate}
             colorOf={colorOf}
             onShowDay={showDay}
             onOpen={actions.openMeetingEdit}

@@ -1,6 +1,7 @@
 import { CircleCheck, Clock, Star } from 'lucide-react'
 import type { ReactNode } from 'react'
 import { EndingButtons } from './EndingButtons'
+import { NothingToday } from './NothingToday'
 import { type ActionsFor, type DayItemActions, dayItemKey, noteOf } from '@/core/time/dayItems'
 import { formatLongDay } from '@/core/time/formatDates'
 import { dateFormat } from '@/core/intlFormats'
@@ -10,6 +11,7 @@ import type { Lead } from '@/core/records/lead'
 import { agencyLogoUrl } from '@/core/settings'
 import { Badge } from '@/ui/Badge'
 import { Button } from '@/ui/Button'
+import { classes } from '@/ui/classes'
 import { Dialog } from '@/ui/Dialog'
 import { Dot } from '@/ui/Dot'
 import { EmptyState } from '@/ui/EmptyState'
@@ -32,6 +34,7 @@ interface Props {
 /** Greets the person once a day. Only starting the day closes it, or opening one of its items. */
 export function MorningBriefing({ plan: { overdue, today }, actionsFor, goldenLeads, agentName, onDismiss }: Props) {
   const { t } = useText('briefing')
+  const hasBoth = overdue.length > 0 && today.length > 0
   const name = agentName?.trim().split(' ')[0] || t('partner')
 
   function open(item: CalendarItem) {
@@ -76,11 +79,11 @@ export function MorningBriefing({ plan: { overdue, today }, actionsFor, goldenLe
       {overdue.length + today.length === 0 ? (
         <EmptyState icon={CircleCheck} title={t('allClear')} text={t('noPendingTasks')} />
       ) : (
-        <div className="grid gap-x-6 gap-y-4 md:grid-cols-2">
+        <div className={classes('grid gap-x-6 gap-y-4', hasBoth && 'md:grid-cols-2')}>
           <Column title={t('requireAction')} items={overdue}>
             {(item) => <OverdueItem key={dayItemKey(item)} item={item} {...actionsFor(item)} />}
           </Column>
-          <Column title={t('todayPlan')} items={today}>
+          <Column title={t('todayPlan')} items={today} empty={<NothingToday />}>
             {(item) => <TodayItem key={dayItemKey(item)} item={item} onOpen={() => open(item)} />}
           </Column>
         </div>
@@ -123,15 +126,19 @@ function DayAndTime() {
 interface ColumnProps {
   title: string
   items: readonly CalendarItem[]
+  empty?: ReactNode
   children: (item: CalendarItem) => ReactNode
 }
 
-function Column({ title, items, children }: ColumnProps) {
+/** An empty one takes a line above the other, where nobody has to scroll for it. */
+function Column({ title, items, empty, children }: ColumnProps) {
+  const isEmpty = items.length === 0
   return (
-    <section className="min-w-0">
+    <section className={classes('min-w-0', isEmpty && 'order-first')}>
       <h3 className="mb-2 font-semibold">
         {title} ({items.length})
       </h3>
+      {isEmpty && empty}
       <ul aria-label={title} className="flex flex-col gap-2">
         <InPortions items={items}>{children}</InPortions>
       </ul>

@@ -1,10 +1,10 @@
-import { CalendarCheck } from 'lucide-react'
 import type { ReactNode } from 'react'
 import type { CalendarItem } from '@/core/records/calendar'
 import { Badge } from '@/ui/Badge'
 import { InPortions } from '@/ui/InPortions'
 import { PageSection } from '@/ui/PageSection'
 import { useText } from '@/ui/useText'
+import { NothingToday } from './NothingToday'
 
 interface Props {
   items: readonly CalendarItem[]
@@ -25,10 +25,7 @@ export function TodayPlan({ items, countWord, columns, children }: Props) {
   return (
     <PageSection title={t('todayPlan')} badge={badge}>
       {items.length === 0 ? (
-        <p className="panel flex items-center gap-2.5 p-4 text-muted">
-          <CalendarCheck className="flex-none" />
-          {t('noTasksToday')}
-        </p>
+        <NothingToday />
       ) : (
         <ul aria-label={t('todayPlan')} className={`grid gap-3 ${columns}`}>
           <InPortions items={items}>{children}</InPortions>

@@ -1,4 +1,5 @@
 import { Plus } from 'lucide-react'
+import { useEffect, useRef } from 'react'
 import { opisBlokady } from '@/core/time/calendarBlocks'
 import { dayItemKey } from '@/core/time/dayItems'
 import type { CalendarItem } from '@/core/records/calendar'
@@ -18,11 +19,25 @@ interface Handling extends DayHandling {
   onBriefing: (item: CalendarItem) => void
 }
 
+interface Props extends Handling {
+  days: readonly CalendarDay[]
+  currentDate: Date
+}
+
 /** A week side by side (on a phone one day under the other), or a single day. */
-export function DayColumns({ days, ...handling }: Handling & { days: readonly CalendarDay[] }) {
+export function DayColumns({ days, currentDate, ...handling }: Props) {
   const isAlone = days.length === 1
+  const columns = useRef<HTMLDivElement>(null)
+
+  // One under the other, today may lie below the fold. "Today" sets the date anew also when it is the same day.
+  useEffect(() => {
+    const today = columns.current?.querySelector('[data-today]')
+    if (today && today.getBoundingClientRect().top > innerHeight / 2) today.scrollIntoView()
+  }, [currentDate])
+
   return (
     <div
+      ref={columns}
       className={classes(
         'grid flex-1 grid-cols-1',
         !isAlone && 'max-md:content-start max-md:divide-y md:grid-cols-7 md:divide-x',
@@ -42,6 +57,7 @@ function DayColumn(props: Handling & { day: CalendarDay; isAlone: boolean }) {
   return (
     <section
       {...dropTarget(day, language)}
+      data-today={day.isToday || undefined}
       className={classes(
         '@container flex min-w-0 flex-col gap-1.5 px-3 pb-3 not-has-[>:nth-child(2)]:pb-0',
         isAlone ? 'md:px-5 md:*:max-w-200' : 'md:px-1.5',

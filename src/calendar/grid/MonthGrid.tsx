@@ -11,7 +11,7 @@ import { SpanBars } from './SpanBars'
 
 const itemsInCell = 3
 
-/** Six weeks from Monday; the days outside `month` are dimmed. */
+/** Six weeks from Monday; the days outside `month` are grey and in light type, which stays readable. */
 export function MonthGrid({ days, month, ...handling }: DayHandling & { days: readonly CalendarDay[]; month: number }) {
   const { t } = useText()
   return (
@@ -47,12 +47,12 @@ function MonthCell({
       className={classes(
         'flex min-h-22 min-w-0 cursor-pointer flex-col gap-0.5 border-b pb-1 text-2xs shadow-[inset_-1px_0_var(--color-line)] -outline-offset-2 md:text-xs',
         day.isToday ? 'bg-accent-soft' : day.isOff && 'bg-fill',
-        isOutside && '*:opacity-50 *:grayscale',
+        isOutside && 'text-muted *:grayscale',
         dropTargetLook,
       )}
     >
       <header className="flex items-center gap-1 px-0.5 pt-1 md:px-1.5">
-        <DayNumber day={day} className="text-sm" />
+        <DayNumber day={day} className={classes('text-sm', isOutside && !day.isToday && 'font-normal! text-muted!')} />
         <span className="truncate text-soft max-md:sr-only" title={day.holiday}>
           {day.holiday}
         </span>

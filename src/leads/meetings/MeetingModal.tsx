@@ -34,6 +34,8 @@ export function MeetingModal({ newMeeting, leadName, hasConflict, onSave, onClos
   const { t } = useText()
   const [form, setForm] = useState(newMeeting)
   const [wasSent, setWasSent] = useState(false)
+  // It is in the calendar before the server has answered, and would clash with itself.
+  const [savedForm, setSavedForm] = useState<MeetingForm>()
   const today = localDateKey(useNow())
   const change = (changes: Partial<MeetingForm>) => setForm((old) => ({ ...old, ...changes }))
 
@@ -44,7 +46,9 @@ export function MeetingModal({ newMeeting, leadName, hasConflict, onSave, onClos
 
   function save() {
     setWasSent(true)
-    return lacksDay ? undefined : onSave(form)
+    if (lacksDay) return
+    setSavedForm(form)
+    return onSave(form)
   }
 
   return (
@@ -56,7 +60,7 @@ export function MeetingModal({ newMeeting, leadName, hasConflict, onSave, onClos
       onSubmit={save}
       submitLabel={t('lead.meetingAddButton')}
     >
-      {hasConflict(form) && <Banner tone="warning">{t('lead.meetingConflict')}</Banner>}
+      {form !== savedForm && hasConflict(form) && <Banner tone="warning">{t('lead.meetingConflict')}</Banner>}
       <GlownyMikrofon
         kontekst="umawianie spotkania z klientem (data, godzina, uwagi)"
         pola={spokenFields}

@@ -37,14 +37,14 @@ const longestDescription = 500
 
 /** Adds or changes one item of the calendar: an entry without a client, or a lead's meeting. */
 export function OknoSzybkiegoKalendarza(props: Props) {
-  const { quickCalendarData: opened, team, calendarItems, canEdit } = props
+  const { quickCalendarData: opened, team, canEdit } = props
   const { t } = useText()
   const [form, setForm] = useState(opened)
   // Not read from the last day, which is empty for a moment while it is typed anew.
   const [isMultiDay, setMultiDay] = useState(!!opened.endDate)
   const [wasSent, setWasSent] = useState(false)
-  // A new entry shows in the list before the server has answered, and would clash with itself.
-  const [itemsBeforeSave, setItemsBeforeSave] = useState<Props['calendarItems']>()
+  // It is in the list before the server has answered, and would clash with itself.
+  const [savedForm, setSavedForm] = useState<QuickCalendarForm>()
   const change = (changes: Partial<QuickCalendarForm>) => setForm((old) => ({ ...old, ...changes }))
 
   const isGeneral = opened.type === 'global'
@@ -68,9 +68,8 @@ export function OknoSzybkiegoKalendarza(props: Props) {
   async function save() {
     setWasSent(true)
     if (Object.values(faults).some(Boolean)) return
-    setItemsBeforeSave(calendarItems)
+    setSavedForm(form)
     await props.onSave(form)
-    setItemsBeforeSave(undefined)
   }
 
   return (
@@ -94,7 +93,13 @@ export function OknoSzybkiegoKalendarza(props: Props) {
           ),
         })}
     >
-      <Notices {...props} calendarItems={itemsBeforeSave ?? calendarItems} form={form} isMultiDay={isMultiDay} />
+      <Notices
+        {...props}
+        form={form}
+        isMultiDay={isMultiDay}
+        isNewStart={!isEditing || form.date !== opened.date || form.time !== opened.time}
+        mayClash={form !== savedForm}
+      />
       <fieldset disabled={!canEdit} className="min-w-0 space-y-4">
         <WhenFields form={form} onChange={change} isMultiDay={isMultiDay} onMultiDay={switchMultiDay} errors={errors} />
         <FieldGroup title={t('app.calendarWhat')}>
@@ -139,9 +144,17 @@ export function OknoSzybkiegoKalendarza(props: Props) {
   )
 }
 
+interface NoticesProps extends Props {
+  form: QuickCalendarForm
+  isMultiDay: boolean
+  /** An overdue item is opened to be dealt with, and its date is no news. */
+  isNewStart: boolean
+  mayClash: boolean
+}
+
 /** What to know before saving. None of it keeps the form from being saved. */
-function Notices(props: Props & { form: QuickCalendarForm; isMultiDay: boolean }) {
-  const { form, isMultiDay, team, calendarItems, canEdit, ownerName, onOpenLead } = props
+function Notices(props: NoticesProps) {
+  const { form, isMultiDay, isNewStart, mayClash, team, calendarItems, canEdit, ownerName, onOpenLead } = props
   const { t } = useText('app')
   const now = useNow()
   const { email } = team.user
@@ -154,10 +167,10 @@ function Notices(props: Props & { form: QuickCalendarForm; isMultiDay: boolean }
           {t('calendarViewOnly')}
         </Banner>
       )}
-      {hasStart && checkConflicts(calendarItems, email, form, form.eventId ?? form.meetingId) && (
+      {hasStart && mayClash && checkConflicts(calendarItems, email, form, form.eventId ?? form.meetingId) && (
         <Banner tone="warning">{t('calendarConflict')}</Banner>
       )}
-      {hasStart && meetingTimestamp(form) < now.getTime() && (
+      {hasStart && isNewStart && meetingTimestamp(form) < now.getTime() && (
         <Banner tone="warning" title={t('calendarPastDate')}>
           {t('calendarPastDateNote')}
         </Banner>

@@ -95,6 +95,13 @@ test("a lead's meeting has nothing of a general entry, does not clash with itsel
   expect(screen.getByRole('textbox', { name: /Opis/ }).matches(':disabled')).toBe(true)
 })
 
+test('only a past date that is chosen is warned of', () => {
+  openQuick({ eventId: 'e', date: '2020-01-01', time: '09:00' })
+  expect(screen.queryByText('Wybrana data minęła.')).toBeNull()
+  type('Data', '02.01.2020')
+  expect(screen.getByText('Wybrana data minęła.')).toBeTruthy()
+})
+
 test("somebody else's entry can only be looked at", () => {
   openQuick({ eventId: 'e', user: 'anna@x.pl' }, { canEdit: false })
   expect(screen.getByText('Zadanie innej osoby (Tylko podgląd)')).toBeTruthy()
@@ -129,17 +136,21 @@ test('a structure is invited from its address book, by office and role', async (
   expect(screen.queryByText('Ola')).toBeNull()
 })
 
-test('the meeting window takes no past day, and keeps a topic from outside its list', async () => {
+test('the meeting window takes no past day, keeps a topic from outside its list, and does not clash with itself', async () => {
   const onSave = vi.fn(async () => {})
   const newMeeting = { ...emptyMeeting, date: '2020-01-01', topic: 'Spotkanie z klientem' }
-  render(<MeetingModal newMeeting={newMeeting} hasConflict={() => false} onSave={onSave} onClose={vi.fn()} />)
+  render(
+    <MeetingModal newMeeting={newMeeting} hasConflict={({ date }) => date === day} onSave={onSave} onClose={vi.fn()} />,
+  )
   expect(screen.getByRole('combobox', { name: 'Rodzaj Kontaktu' }).textContent).toContain('Spotkanie u klienta')
   await press('Dodaj do grafiku')
   expect(onSave).not.toHaveBeenCalled()
 
   type('Wybierz datę', '02.03.2099')
+  expect(screen.getByText(/Konflikt|zaplanowane/)).toBeTruthy()
   await press('Dodaj do grafiku')
   expect(onSave).toHaveBeenCalledWith({ ...newMeeting, date: day })
+  expect(screen.queryByText(/Konflikt|zaplanowane/)).toBeNull()
 })
 
 test.each([
