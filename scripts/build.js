@@ -64,6 +64,8 @@ export async function buildIfChanged() {
   console.log('Building…')
   rmSync(stamp, { force: true })
   process.env.NODE_ENV = 'production'
+  // A part of the version (`appVersion`): 2605171430 is 17 May 2026, 14:30 UTC.
+  process.env.VITE_BUILT_AT = new Date().toISOString().replace(/\D/g, '').slice(2, 12)
   const { build } = await import('vite')
   const client = join(buildFolder, 'client')
   await Promise.all([

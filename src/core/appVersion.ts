@@ -1,4 +1,7 @@
-export const appVersion = '3.67.1'
+const built = import.meta.env.VITE_BUILT_AT
+
+/** The last part is the time of the build, so that open pages learn of every one. */
+export const appVersion = built ? `3.67.1.${built}` : '3.67.1'
 
 function versionNumbers(version: string | number): number[] {
   return String(version)

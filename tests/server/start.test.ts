@@ -1,7 +1,7 @@
 // The built server as a process of its own, on its own database, in a folder closed to others.
 import { type ChildProcess, execFileSync, spawn } from 'node:child_process'
 import { once } from 'node:events'
-import { chmodSync, existsSync, readFileSync, renameSync, rmSync, statSync, symlinkSync } from 'node:fs'
+import { chmodSync, existsSync, readdirSync, readFileSync, renameSync, rmSync, statSync, symlinkSync } from 'node:fs'
 import { join } from 'node:path'
 import { afterAll, expect, test } from 'vitest'
 import type { SignedIn } from '@/core/people/accountWords'
@@ -98,6 +98,16 @@ test('an installation survives hard kills with every acknowledged write, and ref
     expect(acknowledged.filter((id) => !stored.has(id))).toEqual([])
   }
   await stop(server.child)
+})
+
+test('page and server of a build have one version, with its time as the last part', () => {
+  const versionIn = (folder: string, start: string) => {
+    const place = join(process.env.TEST_BUILD_DIR!, folder)
+    const name = readdirSync(place).find((file) => file.startsWith(start) && file.endsWith('.js'))!
+    return /\b\d+\.\d+\.\d+\.\d{10}\b/.exec(readFileSync(join(place, name), 'utf8'))?.[0]
+  }
+  expect(versionIn('server', 'main')).toBeTruthy()
+  expect(versionIn('client/assets', 'start-')).toBe(versionIn('server', 'main'))
 })
 
 test("a database killed under its server comes back, and the folder stays that server's", async () => {
