@@ -1,4 +1,5 @@
 import { useRef } from 'react'
+import { Area } from '@/ui/Area'
 import { Binders } from './binders/Binders'
 import { barBinders } from './binders/binderTables'
 import { CurrentView } from './CurrentView'
@@ -12,14 +13,14 @@ export function MainLayout({ root }: BinderProps) {
   return (
     <div className="isolate flex h-dvh overflow-hidden">
       <SideMenu root={root} />
-      <div className="flex min-w-0 flex-1 flex-col">
+      <Area className="flex min-w-0 flex-1 flex-col">
         <Binders of={barBinders} root={root} />
         {/* Keyed, so that each view starts at its top. */}
         <main ref={area} key={root.view} className="relative min-h-0 flex-1 overflow-y-auto bg-surface">
           <PullIndicator area={area} />
           <CurrentView root={root} />
         </main>
-      </div>
+      </Area>
     </div>
   )
 }

@@ -80,7 +80,7 @@ function ReportLineView({ line: raw }: { line: string }) {
       )
     case 'fact':
       return (
-        <p className="flex gap-x-3 max-md:flex-col md:items-baseline">
+        <p className="flex gap-x-3 narrow:flex-col md:items-baseline">
           <span className="flex-none text-xs text-muted md:w-36">{line.label}</span>
           <span className={classes('min-w-0', !line.text && 'text-muted')}>{line.text ? text : '—'}</span>
         </p>

@@ -36,7 +36,7 @@ export function Banner({ tone = 'info', icon, title, action, onClose, className,
           {title && <p className="font-semibold">{title}</p>}
           {children}
         </div>
-        {action && <div className="flex flex-wrap items-center gap-2 md:-my-1.25">{action}</div>}
+        {action && <div className="flex flex-wrap items-center gap-2 not-touch:-my-1.25">{action}</div>}
       </div>
       {onClose && (
         <IconButton
@@ -44,7 +44,7 @@ export function Banner({ tone = 'info', icon, title, action, onClose, className,
           icon={X}
           size="sm"
           onClick={onClose}
-          className="-my-1.25 -mr-2 text-inherit hover:bg-current/10 max-md:-my-3.25"
+          className="-my-1.25 -mr-2 text-inherit hover:bg-current/10 touch:-my-3.25"
         />
       )}
     </div>

@@ -50,7 +50,7 @@ export function Button({
       data-variant={variant}
       data-size={size}
       data-block={block || undefined}
-      className={classes('button', compact && 'max-md:w-11 max-md:px-0', className)}
+      className={classes('button', compact && 'tight:w-8 tight:px-0 tight:touch:w-11', className)}
       onClick={(event) => (busy ? event.preventDefault() : void run(() => onClick?.(event)))}
     >
       {busy ? (
@@ -62,14 +62,14 @@ export function Button({
         <span
           className={classes(
             'inline-flex min-w-0 items-center gap-1.5',
-            compact && 'max-md:sr-only',
+            compact && 'tight:sr-only',
             busy && !Leading && 'opacity-0',
           )}
         >
           {children}
         </span>
       )}
-      {Trailing && <Trailing size={14} className={classes('opacity-70', compact && 'max-md:hidden')} />}
+      {Trailing && <Trailing size={14} className={classes('opacity-70', compact && 'tight:hidden')} />}
     </button>
   )
 }

@@ -32,7 +32,7 @@ export function Card({
     <section {...section} className={classes('panel', flush ? 'overflow-clip' : 'p-4', className)}>
       {(title || actions) && (
         <header
-          className={classes('flex flex-wrap items-start gap-3 max-md:gap-y-4', flush ? 'px-4 py-3' : 'not-last:mb-3')}
+          className={classes('flex flex-wrap items-start gap-3 narrow:gap-y-4', flush ? 'px-4 py-3' : 'not-last:mb-3')}
         >
           <div className="min-w-0 flex-1 basis-40">
             <div className="flex items-center gap-2">
@@ -44,7 +44,7 @@ export function Card({
             {text && <p className="mt-0.5 text-sm text-muted">{text}</p>}
           </div>
           {actions && (
-            <div className="flex flex-wrap items-center gap-2 -my-1 max-md:-mb-1 max-md:-mt-2">{actions}</div>
+            <div className="flex flex-wrap items-center gap-2 -my-1 narrow:-mb-1 narrow:-mt-2">{actions}</div>
           )}
         </header>
       )}

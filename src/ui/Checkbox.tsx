@@ -19,9 +19,9 @@ export function Checkbox({ label, hint, checked, mixed, invalid, className, onCh
   return (
     <label
       className={classes(
-        'relative inline-flex gap-2 max-md:py-3',
+        'relative inline-flex gap-2 touch:py-3',
         input.disabled ? 'cursor-not-allowed text-faint' : 'cursor-pointer',
-        !label && 'justify-center max-md:min-w-11',
+        !label && 'justify-center touch:min-w-11',
         className,
       )}
     >
@@ -35,7 +35,7 @@ export function Checkbox({ label, hint, checked, mixed, invalid, className, onCh
         }}
         checked={Boolean(checked)}
         onChange={(event) => onChange(event.target.checked)}
-        className="tick md:my-0.5"
+        className="tick not-touch:my-0.5"
       />
       {label && <ChoiceText id={id} label={label} hint={hint} />}
     </label>

@@ -2,6 +2,7 @@ import { Chip } from './Chip'
 import { classes } from './classes'
 import { useGroupTies } from './fieldTies'
 import type { Option, OptionValue } from './option'
+import { scrollStrip } from './scrollStrip'
 
 interface Props<Value extends OptionValue> {
   /** For screen readers. Left out inside a `Field`. */
@@ -12,6 +13,8 @@ interface Props<Value extends OptionValue> {
   /** Gets the chip that was pressed; `toggled` makes the new list of it. */
   onChange: (value: Value) => void
   disabled?: boolean
+  /** One row that scrolls, where the chips would otherwise take several. */
+  inOneRow?: boolean
   className?: string
 }
 
@@ -21,13 +24,19 @@ export function ChipGroup<Value extends OptionValue>({
   value,
   onChange,
   disabled,
+  inOneRow,
   className,
 }: Props<Value>) {
   const ties = useGroupTies(label)
   const chosen: readonly unknown[] = Array.isArray(value) ? value : [value]
 
   return (
-    <div role="group" {...ties} className={classes('flex flex-wrap gap-1.5 max-md:gap-2', className)}>
+    <div
+      ref={inOneRow ? scrollStrip : undefined}
+      role="group"
+      {...ties}
+      className={classes('gap-1.5 touch:gap-2', inOneRow ? 'strip' : 'flex flex-wrap', className)}
+    >
       {options.map((option) => (
         <Chip
           key={option.value}

@@ -125,7 +125,7 @@ export function Combobox(props: Props) {
             icon={X}
             size="sm"
             tabIndex={-1}
-            className="md:mr-0.75"
+            className="not-touch:mr-0.75"
             onClick={() => onChange('')}
           />
         ) : (

@@ -98,7 +98,7 @@ export function DateInput({ value, onChange, withTime, min, max, invalid, end, c
                   <TimeInput
                     size="sm"
                     aria-label={t('kit.time')}
-                    className="w-24 max-md:w-26"
+                    className="w-24 touch:w-26"
                     disabled={!day}
                     value={time}
                     onChange={(next) => next && typed.pick(`${day}T${next}`)}

@@ -39,7 +39,7 @@ export function ExpandableText({ text, lines = 3, moreLabel, lessLabel, classNam
           type="button"
           aria-expanded={expanded}
           onClick={() => setExpanded(!expanded)}
-          className="link text-sm max-md:min-h-11"
+          className="link text-sm touch:min-h-11"
         >
           {expanded ? (lessLabel ?? t('showLess')) : (moreLabel ?? t('showMore'))}
         </button>

@@ -1,7 +1,13 @@
 import type { ReactNode } from 'react'
 import { classes } from './classes'
 
-const columnClasses = { 1: '', 2: 'md:grid-cols-2', 3: 'md:grid-cols-3', 4: 'md:grid-cols-4' }
+/** As many columns as there is room for. */
+const columnClasses = {
+  1: '',
+  2: 'md:grid-cols-[repeat(auto-fill,minmax(max(10rem,(100%-1rem)/2),1fr))]',
+  3: 'md:grid-cols-[repeat(auto-fill,minmax(max(9rem,(100%-2rem)/3),1fr))]',
+  4: 'md:grid-cols-[repeat(auto-fill,minmax(max(8rem,(100%-3rem)/4),1fr))]',
+}
 
 interface Props {
   columns?: keyof typeof columnClasses

@@ -47,7 +47,7 @@ export function IconButton({
       className={classes('icon-button', className)}
       onClick={busy ? (event) => event.preventDefault() : onClick}
     >
-      {busy ? <Spinner /> : <Picture size={16} className="max-md:size-4.5" />}
+      {busy ? <Spinner /> : <Picture size={16} className="touch:size-4.5" />}
       <Count value={count} tone="danger" max={99} className="absolute -top-px -right-0.75" />
     </button>
   )

@@ -28,7 +28,7 @@ export function ListRow(props: Props) {
   return (
     <div
       className={
-        open ? 'm-3 rounded-lg shadow-open ring-2 ring-accent max-md:mx-1.5' : 'border-b last:not-only:border-b-0'
+        open ? 'm-3 rounded-lg shadow-open ring-2 ring-accent narrow:mx-1.5' : 'border-b last:not-only:border-b-0'
       }
     >
       <div

@@ -50,7 +50,7 @@ export function MonthPicker({ value, onChange, min, max }: Props) {
 
   return (
     <div className="w-fit select-none">
-      <div className="mb-1 flex items-center max-md:*:[button]:w-9">
+      <div className="mb-1 flex items-center touch:*:[button]:w-9">
         <IconButton size="sm" label={t('previousYear')} icon={ChevronsLeft} onClick={turn(-12)} />
         <IconButton size="sm" label={t('previousMonth')} icon={ChevronLeft} onClick={turn(-1)} />
         <p
@@ -82,7 +82,7 @@ export function MonthPicker({ value, onChange, min, max }: Props) {
               onKeyDown={moveCursor}
               onClick={() => barred || onChange(day)}
               className={classes(
-                'num h-8 w-9 rounded-md text-sm outline-offset-0 max-md:size-11 max-md:text-base',
+                'num h-8 w-9 rounded-md text-sm outline-offset-0 touch:size-11 touch:text-base',
                 dayLook({ chosen: day === value, barred, today: day === today, inMonth: day.startsWith(month) }),
               )}
             >

@@ -19,7 +19,7 @@ export function Page({ title, text, leading, actions, narrow, className, childre
   return (
     <div
       className={classes(
-        'mx-auto flex w-full flex-col gap-3 px-3 pt-3 pb-8 md:px-5 md:pt-4 xl:px-8 xl:pt-5 xl:pb-10',
+        'mx-auto flex w-full flex-col gap-3 px-3 pt-3 pb-8 @2xl/area:px-5 @2xl/area:pt-4 wide:px-8 wide:pt-5 wide:pb-10',
         narrow ? 'max-w-200' : 'max-w-320',
         className,
       )}

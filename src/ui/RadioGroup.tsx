@@ -25,11 +25,11 @@ export function RadioGroup<Value extends OptionValue>(props: Props<Value>) {
   return (
     <div role="radiogroup" {...ties} className={className}>
       {label && <p className="mb-1.5 text-sm font-medium text-soft">{label}</p>}
-      <div className={classes('flex gap-x-6', inColumn ? 'flex-col md:gap-y-2' : 'flex-wrap md:gap-y-1')}>
+      <div className={classes('flex gap-x-6', inColumn ? 'flex-col not-touch:gap-y-2' : 'flex-wrap not-touch:gap-y-1')}>
         {options.map((option) => (
           <label
             key={option.value}
-            className="flex cursor-pointer gap-2 has-disabled:cursor-not-allowed has-disabled:text-faint max-md:py-3"
+            className="flex cursor-pointer gap-2 has-disabled:cursor-not-allowed has-disabled:text-faint touch:py-3"
           >
             <input
               type="radio"
@@ -38,7 +38,7 @@ export function RadioGroup<Value extends OptionValue>(props: Props<Value>) {
               checked={option.value === value}
               disabled={disabled || option.disabled}
               onChange={() => onChange(option.value)}
-              className="tick md:my-0.5"
+              className="tick not-touch:my-0.5"
             />
             <span className="min-w-0">
               {option.label}

@@ -1,6 +1,7 @@
 import { classes } from './classes'
 import { useGroupTies } from './fieldTies'
 import type { Option, OptionValue } from './option'
+import { scrollStrip } from './scrollStrip'
 
 interface Props<Value extends OptionValue> {
   /** For screen readers. Left out inside a `Field`. */
@@ -21,10 +22,11 @@ export function Segments<Value extends OptionValue>(props: Props<Value>) {
 
   return (
     <div
+      ref={scrollStrip}
       role="group"
       {...ties}
       className={classes(
-        'no-scrollbar flex max-w-full min-w-0 gap-0.5 overflow-x-auto rounded-[0.5rem] bg-fill-strong p-0.5',
+        'strip max-w-full min-w-0 gap-0.5 rounded-[0.5rem] bg-fill-strong p-0.5',
         block ? 'w-full *:flex-1' : 'w-fit',
         className,
       )}
@@ -40,7 +42,7 @@ export function Segments<Value extends OptionValue>(props: Props<Value>) {
           onClick={() => onChange(option.value)}
           className={classes(
             'inline-flex h-sm items-center justify-center gap-1.5 rounded-md px-2.75 text-sm font-medium whitespace-nowrap text-soft',
-            '-outline-offset-2 transition-colors enabled:hover:text-text disabled:text-faint max-md:h-10',
+            '-outline-offset-2 transition-colors enabled:hover:text-text disabled:text-faint touch:h-10',
             'aria-pressed:bg-surface aria-pressed:text-text aria-pressed:shadow-xs aria-pressed:ring aria-pressed:ring-black/6 dark:aria-pressed:bg-line-strong',
           )}
         >

@@ -56,13 +56,17 @@ export function Select<Value extends OptionValue>(props: Props<Value>) {
         {...ties}
         aria-label={label}
         data-size={size}
-        className={classes('input gap-2 pr-2.25 pl-2.5', compact && 'max-md:w-11! max-md:justify-center', className)}
+        className={classes(
+          'input gap-2 pr-2.25 pl-2.5',
+          compact && 'tight:w-8! tight:justify-center tight:px-0 tight:touch:w-11!',
+          className,
+        )}
       >
         {Leading && <Leading size={16} className="text-muted" />}
-        <span className={classes('flex-1 truncate', !chosen && !disabled && 'text-muted', compact && 'max-md:sr-only')}>
+        <span className={classes('flex-1 truncate', !chosen && !disabled && 'text-muted', compact && 'tight:sr-only')}>
           {chosen?.label ?? placeholder ?? t('choose')}
         </span>
-        <ChevronDown size={14} className={classes('text-muted', compact && 'max-md:hidden')} />
+        <ChevronDown size={14} className={classes('text-muted', compact && 'tight:hidden')} />
       </Base.Trigger>
       <Base.Portal>
         <Base.Positioner {...floating} align="start" alignItemWithTrigger={false}>

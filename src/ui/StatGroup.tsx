@@ -5,7 +5,7 @@ import { classes } from './classes'
 export function StatGroup({ className, children }: { className?: string; children: ReactNode }) {
   return (
     <div className={classes('panel overflow-clip', className)}>
-      <div className="-mt-px -ml-px flex flex-wrap *:min-w-min! *:flex-1 *:basis-36 *:border-t *:border-l *:px-4 *:py-3.5 max-md:*:p-3">
+      <div className="-mt-px -ml-px flex flex-wrap *:min-w-min! *:flex-1 *:basis-36 *:border-t *:border-l *:px-4 *:py-3.5 narrow:*:p-3">
         {children}
       </div>
     </div>

@@ -46,7 +46,7 @@ export function StatTile({
         {label}
         {Picture && <Picture size={16} className="text-faint" />}
       </span>
-      <span className={classes('figure max-md:text-xl', textTones[tone])}>
+      <span className={classes('figure narrow:text-xl', textTones[tone])}>
         {value}
         {unit && <small className="ml-0.5 text-base font-medium tracking-normal text-muted"> {unit}</small>}
       </span>

@@ -19,7 +19,7 @@ export function Switch({ label, hint, checked, className, onChange, ...input }: 
   return (
     <label
       className={classes(
-        'flex items-center justify-between gap-4 max-md:min-h-11',
+        'flex items-center justify-between gap-4 touch:min-h-11',
         input.disabled ? 'cursor-not-allowed text-faint' : 'cursor-pointer',
         className,
       )}

@@ -116,7 +116,7 @@ function HeaderCell<Row>({ column, sort, onSort }: { column: Column<Row> } & Pic
           onClick={() => onSort(sortKey)}
           className={classes(
             'inline-flex h-full items-center gap-1 rounded-sm align-middle hover:text-text',
-            align === 'right' && 'md:flex-row-reverse',
+            align === 'right' && '@2xl/area:flex-row-reverse',
             order && 'text-text',
           )}
         >

@@ -3,6 +3,7 @@ import type { ReactNode } from 'react'
 import { classes } from './classes'
 import { Count } from './Count'
 import type { Option, OptionValue } from './option'
+import { scrollStrip } from './scrollStrip'
 
 interface Props<Value extends OptionValue> {
   /** For screen readers. */
@@ -28,11 +29,9 @@ export function Tabs<Value extends OptionValue>({
   return (
     <Base.Root value={value} onValueChange={(chosen) => onChange(chosen)} className="min-w-0">
       <Base.List
+        ref={scrollStrip}
         aria-label={label}
-        className={classes(
-          'no-scrollbar flex gap-3 overflow-x-auto shadow-[inset_0_-1px_var(--color-line)]',
-          className,
-        )}
+        className={classes('strip gap-3 shadow-[inset_0_-1px_var(--color-line)]', className)}
       >
         {options.map((option) => (
           <Base.Tab
@@ -43,10 +42,10 @@ export function Tabs<Value extends OptionValue>({
             title={option.hint}
             className={classes(
               'flex h-9.5 flex-none items-center gap-1.5 border-y-2 border-transparent px-1 text-sm font-medium whitespace-nowrap text-muted',
-              '-outline-offset-2 transition-colors hover:text-text aria-selected:border-b-text aria-selected:text-text data-disabled:text-faint max-md:h-11',
+              '-outline-offset-2 transition-colors hover:text-text aria-selected:border-b-text aria-selected:text-text data-disabled:text-faint touch:h-11',
             )}
           >
-            {option.icon && <option.icon size={16} className="max-sm:hidden" />}
+            {option.icon && <option.icon size={16} className="@max-md/area:hidden" />}
             {option.label}
             <Count value={option.count} />
           </Base.Tab>

@@ -52,7 +52,7 @@ export function TextInput({
         onKeyDown={handleKey}
       />
       {unit && <span className="pr-2.5 text-sm whitespace-nowrap text-muted">{unit}</span>}
-      {end && <div className="flex flex-none items-center md:pr-0.75">{end}</div>}
+      {end && <div className="flex flex-none items-center not-touch:pr-0.75">{end}</div>}
     </div>
   )
 }

@@ -15,15 +15,20 @@ interface Props {
 /** The bar of a work screen, which stays at the top while the screen scrolls. */
 export function WorkBar({ title, views, actions, className, children }: Props) {
   return (
-    <header className={classes('z-sticky flex-none border-b bg-surface px-3 md:sticky md:top-0 md:px-5', className)}>
-      <div className="flex min-h-14 flex-wrap items-center gap-2 py-2 xl:gap-x-4">
-        <h1 className="page-title min-w-0 truncate max-md:flex-1 max-md:basis-24">{title}</h1>
-        {views && <div className="flex min-w-0 items-center gap-2 max-md:order-1 max-md:w-full">{views}</div>}
+    <header
+      className={classes(
+        'z-sticky flex-none border-b bg-surface px-3 @2xl/area:sticky @2xl/area:top-0 @2xl/area:px-5',
+        className,
+      )}
+    >
+      <div className="flex min-h-14 flex-wrap items-center gap-2 py-2 wide:gap-x-4">
+        <h1 className="page-title min-w-0 truncate narrow:flex-1 narrow:basis-24">{title}</h1>
+        {views && <div className="flex min-w-0 items-center gap-2 narrow:order-1 narrow:w-full">{views}</div>}
         {actions && (
-          <div className="ml-auto flex flex-wrap items-center justify-end gap-2 max-md:gap-1.5">{actions}</div>
+          <div className="ml-auto flex flex-wrap items-center justify-end gap-2 narrow:gap-1.5">{actions}</div>
         )}
       </div>
-      {children && <div className="flex min-h-11 flex-wrap items-center gap-2 pb-2.5 max-md:gap-1.5">{children}</div>}
+      {children && <div className="flex min-h-11 flex-wrap items-center gap-2 pb-2.5 narrow:gap-1.5">{children}</div>}
     </header>
   )
 }

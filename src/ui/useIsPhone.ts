@@ -6,7 +6,7 @@ function onResize(notify: () => void) {
   return () => window.removeEventListener('resize', notify)
 }
 
-/** For what differs in behaviour on a phone. For looks alone use the `max-md:` classes. */
+/** For what differs in behaviour on a phone. For looks alone use the `narrow:` and `touch:` classes. */
 export function useIsPhone(): boolean {
   return useSyncExternalStore(onResize, isPhoneWidth)
 }

@@ -38,7 +38,7 @@ export default function Dictation() {
   const change = (fields: Partial<typeof client>) => setClient({ ...client, ...fields })
 
   return (
-    <div className="grid items-start gap-3 lg:grid-cols-2">
+    <div className="grid items-start gap-3 @3xl/area:grid-cols-2">
       <Card className="space-y-4">
         <GlownyMikrofon pola={pola} wartosci={client} onWynik={change} />
         <FormGrid>

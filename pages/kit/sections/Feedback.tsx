@@ -26,7 +26,7 @@ export default function Feedback() {
   const showToast = () => setToast(toasts[0])
 
   return (
-    <div className="grid gap-3 *:grid *:content-start *:gap-3 lg:grid-cols-3">
+    <div className="grid gap-3 *:grid *:content-start *:gap-3 @3xl/area:grid-cols-3">
       <div>
         {toasts.map((sample, place) => (
           <ToastCard key={place} toast={sample} onDismiss={() => setToast(sample)} />

@@ -43,7 +43,7 @@ export default function Figures() {
           <MiniWykres dane={premiums} />
         </StatTile>
       </StatGroup>
-      <div className="grid gap-3 lg:grid-cols-[2fr_1fr_auto]">
+      <div className="grid gap-3 @3xl/area:grid-cols-[2fr_1fr_auto]">
         <Card title="Składka zespołu">
           <WykresSlupkowy wys={120} dane={premiums} etykiety={months} format={(value) => `${value} tys.`} />
         </Card>

@@ -22,7 +22,7 @@ const delays = [5, 15, 60].map((minutes) => ({ value: minutes, label: `${minutes
 
 export default function Forms() {
   return (
-    <div className="grid items-start gap-3 lg:grid-cols-2">
+    <div className="grid items-start gap-3 @3xl/area:grid-cols-2">
       <div className="grid gap-3">
         <Card title="Zaplanuj spotkanie">
           <MeetingFields />

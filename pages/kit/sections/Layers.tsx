@@ -39,7 +39,7 @@ export default function Layers() {
           ]}
         />
         <Popover title="Statusy" trigger={<Button icon={ListFilter}>Popover</Button>}>
-          <div className="grid md:gap-2">
+          <div className="grid @2xl/area:gap-2">
             {['Nowy', 'Kontakt', 'Umówiony'].map((status) => (
               <Checkbox
                 key={status}

@@ -40,7 +40,7 @@ export default function Panels() {
   const sorted = descending ? policies.toReversed() : policies
 
   return (
-    <div className="grid items-start gap-3 lg:grid-cols-[1fr_2fr]">
+    <div className="grid items-start gap-3 @3xl/area:grid-cols-[1fr_2fr]">
       <Card title="Profil Klienta" actions={<IconButton label="Edytuj" icon={Pencil} size="sm" />} className="pb-0">
         <Fact
           label="Telefon"

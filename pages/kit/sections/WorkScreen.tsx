@@ -71,7 +71,7 @@ export default function WorkScreen() {
                   checked={selected.includes(id)}
                   onChange={() => setSelected(toggled(selected, id))}
                 />
-                <Avatar name={name} active={id === openId} className="max-md:hidden" />
+                <Avatar name={name} active={id === openId} className="narrow:hidden" />
               </>
             }
             title={name}

@@ -17,7 +17,7 @@ import {
 } from './testerProgram'
 import { TesterSurvey, TesterThanks } from './TesterSurvey'
 
-const barClass = 'flex-none rounded-none! md:px-5 md:py-3'
+const barClass = 'flex-none rounded-none! @2xl/area:px-5 @2xl/area:py-3'
 
 /** The two bars that testers get after some days of use, and the survey behind the first. */
 export function TesterProgramPanel({ user }: { user: SessionUser }) {

@@ -18,11 +18,11 @@ export function AccountBar({ icon: Picture, tone, caption, name, children }: Pro
     <section
       aria-label={caption}
       className={classes(
-        'flex min-h-12.5 flex-none items-center gap-2.5 border-b px-3 py-1.5 transition-colors md:px-5',
+        'flex min-h-12.5 flex-none items-center gap-2.5 border-b px-3 py-1.5 transition-colors @2xl/area:px-5',
         tone ? softTones[tone] : 'bg-fill text-muted',
       )}
     >
-      <Picture size={18} className="max-sm:hidden" />
+      <Picture size={18} className="@max-md/area:hidden" />
       <p className="min-w-0 flex-1 *:block *:truncate">
         <span className="text-2xs">{caption}</span>
         <b className={classes('text-sm font-semibold', !tone && 'text-text')}>{name}</b>

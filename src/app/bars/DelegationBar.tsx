@@ -25,14 +25,14 @@ export function DelegationBar({ actingAs, delegations, setActingAs, ownName }: P
   return (
     <AccountBar {...look}>
       {actingAs && (
-        <Button variant="ghost" icon={Undo2} className="max-md:hidden" onClick={() => setActingAs(null)}>
+        <Button variant="ghost" icon={Undo2} className="narrow:hidden" onClick={() => setActingAs(null)}>
           {t('backToSelf')}
         </Button>
       )}
       <Select
         label={t('chooseAccount')}
         size="md"
-        className="w-40 md:w-64"
+        className="w-40 @2xl/area:w-64"
         options={[
           { value: self, label: t('optionSelf') },
           ...delegations.map((boss) => ({ value: boss.bossUid, label: t('optionOnBehalf', { name: nameOf(boss) }) })),

@@ -17,7 +17,7 @@ export function PasekTrybuDucha({ officeName, supportSecondsLeft, onExit }: Prop
 
   return (
     <AccountBar icon={Ghost} tone="warning" caption="Ghost Mode" name={officeName || t('podgladBiura')}>
-      <p role="timer" className="num flex items-center gap-1.5 text-xs font-medium md:mr-2 md:text-sm">
+      <p role="timer" className="num flex items-center gap-1.5 text-xs font-medium @2xl/area:mr-2 @2xl/area:text-sm">
         <Clock size={14} />
         {supportSecondsLeft > 0 ? t('zgodaAgentaZostalo', { p0, p1 }) : t('wejscieZaZgodaAgenta')}
       </p>

@@ -25,7 +25,7 @@ export function GuideCaption({ tour, isCompact, hasFocusLead, onClose }: Props) 
         <p className="caption min-w-0 flex-1">
           {t('guide.step')} {index - section.from + 1}/{section.to - section.from + 1} · {t(section.name)}
         </p>
-        <IconButton size="sm" icon={X} label={t('guide.finish')} className="-m-1.5 max-md:-m-3" onClick={onClose} />
+        <IconButton size="sm" icon={X} label={t('guide.finish')} className="-m-1.5 touch:-m-3" onClick={onClose} />
       </header>
       <StepBar tour={tour} />
       {video ? (

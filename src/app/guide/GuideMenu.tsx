@@ -78,7 +78,7 @@ function TopicRow({ topic, number, onSelect }: { topic: GuideTopic; number: numb
   return (
     <button
       type="button"
-      className="flex min-h-9 w-full items-center gap-2.5 rounded-md px-2 text-left hover:bg-fill max-md:min-h-11"
+      className="flex min-h-9 w-full items-center gap-2.5 rounded-md px-2 text-left hover:bg-fill touch:min-h-11"
       onClick={onSelect}
     >
       <span

@@ -52,7 +52,7 @@ export function OnboardingChecklist({ hasUsedAi, ...week }: FirstWeek & { hasUse
         ) : (
           <>
             <Progress value={(doneCount / tasks.length) * 100} label={t('title')} />
-            <ul className="mt-3.5 grid gap-x-4 gap-y-2.5 md:grid-cols-2 xl:grid-cols-5">
+            <ul className="mt-3.5 grid gap-x-4 gap-y-2.5 @2xl/area:grid-cols-2 wide:grid-cols-5">
               {tasks.map((task) => (
                 <TaskLine key={task.id} task={task} />
               ))}

@@ -28,7 +28,7 @@ export function MenuFooter({ folded, children }: { folded: boolean; children: Re
         type="button"
         aria-expanded={expanded}
         onClick={toggle}
-        className="flex h-7.5 w-full items-center justify-between rounded-md px-2.5 text-xs font-medium text-muted -outline-offset-2 transition-colors hover:bg-fill-strong hover:text-text max-md:h-11"
+        className="flex h-7.5 w-full items-center justify-between rounded-md px-2.5 text-xs font-medium text-muted -outline-offset-2 transition-colors hover:bg-fill-strong hover:text-text touch:h-11"
       >
         {t('nav.systemAccount')}
         <Chevron />

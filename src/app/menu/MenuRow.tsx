@@ -25,7 +25,7 @@ export function MenuRow({ icon: Picture, label, folded, mark, children, ...butto
           'group/row flex w-full items-center gap-2.75 rounded-md px-2.5 text-left font-medium text-soft -outline-offset-2 transition-colors',
           'not-aria-[current]:hover:bg-fill-strong not-aria-[current]:hover:text-text',
           'aria-[current]:bg-accent/12 aria-[current]:font-semibold aria-[current]:text-accent-text dark:aria-[current]:bg-accent/24',
-          folded ? 'h-9.5 justify-center' : 'min-h-8.5 max-md:min-h-11',
+          folded ? 'h-9.5 justify-center' : 'min-h-8.5 touch:min-h-11',
         )}
       >
         <span className="relative flex-none text-muted group-aria-[current]/row:text-inherit">

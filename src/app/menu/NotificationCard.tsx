@@ -24,7 +24,7 @@ export function NotificationCard({ announcement, expanded, onToggle }: Props) {
           <span className="text-muted">
             {t('notificationSentOn')} {announcementDay(announcement, language)}
           </span>
-          <button type="button" aria-expanded={expanded} onClick={onToggle} className="link max-md:-my-3 max-md:py-3">
+          <button type="button" aria-expanded={expanded} onClick={onToggle} className="link touch:-my-3 touch:py-3">
             {expanded ? t('notificationCollapse') : t('notificationExpand')}
           </button>
         </p>

@@ -44,7 +44,7 @@ export function SecretToScan({ secret, email }: { secret: TotpSecret; email: str
         type="button"
         aria-expanded={isKeyShown}
         onClick={() => setIsKeyShown(!isKeyShown)}
-        className="link text-left max-md:min-h-11"
+        className="link text-left touch:min-h-11"
       >
         {t(isKeyShown ? 'ukryjKlucz' : 'pokazKlucz')}
       </button>

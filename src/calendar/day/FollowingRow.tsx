@@ -39,7 +39,7 @@ export function FollowingRow({ item, owner, onOpen, onEdit, onDelete }: Props) {
       leading={
         <>
           <DayBadge day={item.date ?? ''} />
-          <span className="max-md:hidden">
+          <span className="narrow:hidden">
             <KindTile topic={item.topic} />
           </span>
           <span className="num w-10 flex-none text-sm text-soft">{item.time || t('tasks.noTime')}</span>
@@ -50,7 +50,7 @@ export function FollowingRow({ item, owner, onOpen, onEdit, onDelete }: Props) {
       <EditButton onEdit={onEdit} />
       {/* It has no window in which it could be deleted. */}
       {item.isVoiceTask && <IconButton size="sm" idle icon={Trash2} label={t('common.delete')} onClick={onDelete} />}
-      <ChevronRight className={onOpen ? 'flex-none text-faint max-md:hidden' : 'invisible flex-none max-md:hidden'} />
+      <ChevronRight className={onOpen ? 'flex-none text-faint narrow:hidden' : 'invisible flex-none narrow:hidden'} />
     </ListRow>
   )
 }

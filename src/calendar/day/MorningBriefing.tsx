@@ -49,7 +49,7 @@ export function MorningBriefing({ plan: { overdue, today }, actionsFor, goldenLe
       size="lg"
       title={<Masthead />}
       actions={<DayAndTime />}
-      footerStart={<span className="caption max-md:text-center">KELVO COMMAND • {t('yourPartner')}</span>}
+      footerStart={<span className="caption narrow:text-center">KELVO COMMAND • {t('yourPartner')}</span>}
       footer={
         <Button size="lg" variant="primary" onClick={onDismiss}>
           {t('letsGo')}
@@ -113,7 +113,7 @@ function DayAndTime() {
   const { locale } = languageOf(language)
   const now = useNow()
   return (
-    <div className="pr-2 text-right max-md:hidden">
+    <div className="pr-2 text-right narrow:hidden">
       <p className="text-sm text-soft">
         {formatLongDay(now, language)}{' '}
         <b className="num ml-1 font-semibold text-text">{clockTime(locale).format(now)}</b>

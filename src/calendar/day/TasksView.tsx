@@ -27,7 +27,7 @@ interface Props {
   getDisplayName: (email: string | undefined) => string
 }
 
-const columns = 'lg:grid-cols-2'
+const columns = '@3xl/area:grid-cols-2'
 
 /** The task centre: what is overdue, today's plan, and the following days. */
 export function TasksView(props: Props) {

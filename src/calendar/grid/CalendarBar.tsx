@@ -35,11 +35,11 @@ export function CalendarBar(props: Props) {
   const [previous, next] = stepKeys[mode]
 
   return (
-    <header className="@container z-sticky flex-none border-b bg-surface px-3 md:sticky md:top-0 md:px-5">
-      <div className="flex items-center gap-2 max-md:flex-wrap max-md:py-2 md:h-16">
-        <div className="flex min-w-0 items-center gap-1 max-md:w-full">
+    <header className="@container z-sticky flex-none border-b bg-surface px-3 @2xl/area:sticky @2xl/area:top-0 @2xl/area:px-5">
+      <div className="flex items-center gap-2 narrow:flex-wrap narrow:py-2 @2xl/area:h-16">
+        <div className="flex min-w-0 items-center gap-1 narrow:w-full">
           {/* As wide as the longest month, so that the arrows stay under the pointer. */}
-          <div className="min-w-0 max-md:flex-1 md:w-42">
+          <div className="min-w-0 narrow:flex-1 @2xl/area:w-42">
             <h1 className="page-title truncate" aria-live="polite">
               {title}
             </h1>
@@ -52,7 +52,7 @@ export function CalendarBar(props: Props) {
           <IconButton label={t(next)} icon={ChevronRight} onClick={() => onStep(1)} />
         </div>
 
-        <div className="flex items-center max-md:flex-1 md:ml-auto @5xl:gap-1">
+        <div className="flex items-center narrow:flex-1 @2xl/area:ml-auto @5xl:gap-1">
           <Tool icon={WandSparkles} onClick={() => onOpen('planner')}>
             {t('sek.CalendarView.smartPlaner')}
           </Tool>
@@ -65,7 +65,7 @@ export function CalendarBar(props: Props) {
             {t('blokadyKalendarza.przycisk')}
           </Tool>
           <IconButton
-            className="max-md:w-10"
+            className="narrow:w-10"
             label={t('calendarSync.button')}
             title={t('calendarSync.title')}
             icon={RefreshCw}
@@ -87,7 +87,7 @@ export function CalendarBar(props: Props) {
         </div>
 
         <Segments
-          className="flex-none max-md:*:px-2"
+          className="flex-none narrow:*:px-2"
           label={t('calendar.range')}
           options={[
             { value: 'day', label: t('calendar.day') },
@@ -109,7 +109,7 @@ function Tool({ children, title = children, ...button }: ButtonProps & { childre
       {...button}
       variant="ghost"
       title={title}
-      className="max-md:w-10 md:@max-[68rem]:w-8 @max-[68rem]:px-0 @max-[68rem]:[&>span]:sr-only"
+      className="narrow:w-10 @2xl/area:@max-[68rem]:w-8 @max-[68rem]:px-0 @max-[68rem]:[&>span]:sr-only"
     >
       {children}
     </Button>

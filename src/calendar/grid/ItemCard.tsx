@@ -28,9 +28,8 @@ const kinds = {
 
 /** Not the kit's Button: with its state, its inner box and its layer it is the dearest part of a crowded week. */
 const briefingLook = classes(
-  'mt-1.5 block h-7 max-w-full rounded-md border border-line-strong bg-raised px-2 font-medium whitespace-nowrap text-text md:h-6',
+  'mt-1.5 block max-w-full truncate rounded-md border border-line-strong bg-raised px-2 font-medium text-text touch:h-10 touch:text-sm not-touch:h-6',
   'hover:bg-fill active:bg-fill-strong dark:hover:bg-fill-strong',
-  'max-md:relative max-md:text-sm max-md:after:absolute max-md:after:-inset-2',
 )
 
 export function ItemCard({ item, color, colleague, isCut, t, onOpen, onBriefing }: Props) {

@@ -19,7 +19,7 @@ export function MonthGrid({ days, month, ...handling }: DayHandling & { days: re
       {t('calendar.days')
         .split(',')
         .map((name) => (
-          <span key={name} className="caption border-b px-1.5 py-2 md:px-2.5">
+          <span key={name} className="caption border-b px-1.5 py-2 @2xl/area:px-2.5">
             {name}
           </span>
         ))}
@@ -45,15 +45,15 @@ function MonthCell({
       {...pressableRow(showDay)}
       {...dropTarget(day, language)}
       className={classes(
-        'flex min-h-22 min-w-0 cursor-pointer flex-col gap-0.5 border-b pb-1 text-2xs shadow-[inset_-1px_0_var(--color-line)] -outline-offset-2 md:text-xs',
+        'flex min-h-22 min-w-0 cursor-pointer flex-col gap-0.5 border-b pb-1 text-2xs shadow-[inset_-1px_0_var(--color-line)] -outline-offset-2 @2xl/area:text-xs',
         day.isToday ? 'bg-accent-soft' : day.isOff && 'bg-fill',
         isOutside && 'text-muted *:grayscale',
         dropTargetLook,
       )}
     >
-      <header className="flex items-center gap-1 px-0.5 pt-1 md:px-1.5">
+      <header className="flex items-center gap-1 px-0.5 pt-1 @2xl/area:px-1.5">
         <DayNumber day={day} className={classes('text-sm', isOutside && !day.isToday && 'font-normal! text-muted!')} />
-        <span className="truncate text-soft max-md:sr-only" title={day.holiday}>
+        <span className="truncate text-soft narrow:sr-only" title={day.holiday}>
           {day.holiday}
         </span>
       </header>
@@ -64,14 +64,14 @@ function MonthCell({
           {...movable(item, showDay)}
           style={{ '--edge': colorOf(item) } as CSSProperties}
           className={classes(
-            'mx-0.5 overflow-hidden rounded-sm bg-surface pl-1.5 leading-5 whitespace-nowrap shadow-[inset_3px_0_var(--edge)] inset-ring inset-ring-line md:mx-1.5 md:px-2 md:text-ellipsis',
+            'mx-0.5 overflow-hidden rounded-sm bg-surface pl-1.5 leading-5 whitespace-nowrap shadow-[inset_3px_0_var(--edge)] inset-ring inset-ring-line @2xl/area:mx-1.5 @2xl/area:px-2 @2xl/area:text-ellipsis',
             item.completed && 'text-muted line-through decoration-faint',
             movableLook,
           )}
         >
-          {itemKind(item) === 'business' && <span className="max-md:hidden">💼 </span>}
-          <span className="num md:text-muted">{item.time}</span>{' '}
-          <span className={item.time && 'max-md:sr-only'}>{item.leadName || t('calendar.task')}</span>
+          {itemKind(item) === 'business' && <span className="narrow:hidden">💼 </span>}
+          <span className="num @2xl/area:text-muted">{item.time}</span>{' '}
+          <span className={item.time && 'narrow:sr-only'}>{item.leadName || t('calendar.task')}</span>
         </article>
       ))}
     </section>

@@ -27,7 +27,7 @@ export function SpanBars({ day, isJoined, colorOf, onOpen }: Props) {
         style={{ background: color, color: inkOn(color) }}
         className={classes(
           'flex flex-none items-center justify-between gap-1.5 overflow-hidden font-semibold',
-          isJoined ? stripLook(item, day.key) : 'h-9 rounded-md px-2 text-xs md:h-6',
+          isJoined ? stripLook(item, day.key) : 'h-9 rounded-md px-2 text-xs not-touch:h-6',
         )}
       >
         <span className="truncate">
@@ -42,8 +42,8 @@ export function SpanBars({ day, isJoined, colorOf, onOpen }: Props) {
 function stripLook({ date, endDate }: CalendarItem, day: string): string {
   return classes(
     'h-5 px-1.5',
-    date === day && 'ml-0.5 rounded-l-sm md:ml-1.5',
-    endDate === day && 'mr-0.5 rounded-r-sm md:mr-1.5',
+    date === day && 'ml-0.5 rounded-l-sm @2xl/area:ml-1.5',
+    endDate === day && 'mr-0.5 rounded-r-sm @2xl/area:mr-1.5',
   )
 }
 

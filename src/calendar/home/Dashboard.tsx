@@ -61,7 +61,7 @@ export function Dashboard({ children, ...props }: Props) {
     <Page>
       {children}
       {!isLoading && <OverdueStrip items={plan.overdue} actionsFor={actionsFor} ownerOf={overdueOwner} />}
-      <header className="mb-1 max-md:px-1">
+      <header className="mb-1 narrow:px-1">
         <h1 className="page-title">{title}</h1>
         <p className="text-muted">{subtitle}</p>
       </header>
@@ -85,7 +85,11 @@ function Summary(props: Props) {
       {!hidesAmounts && (
         <MoneyFigures leads={leads} rates={getEffectiveFinancialPreferences(user, orgData)} onShowList={showList} />
       )}
-      <TodayPlan items={plan.today} countWord={t('dashboard.todayTasks')} columns="md:grid-cols-2 xl:grid-cols-4">
+      <TodayPlan
+        items={plan.today}
+        countWord={t('dashboard.todayTasks')}
+        columns="@2xl/area:grid-cols-2 wide:grid-cols-4"
+      >
         {(item) => (
           <TaskCard
             key={dayItemKey(item)}

@@ -24,7 +24,7 @@ interface Props {
 export function MoneyFigures({ leads, rates, onShowList }: Props) {
   const now = useNow(60 * minutaMs)
   return (
-    <div className="panel grid *:p-4 max-lg:divide-y lg:grid-cols-[1fr_1.16fr_1.1fr] lg:divide-x">
+    <div className="panel grid *:p-4 @max-3xl/area:divide-y @3xl/area:grid-cols-[1fr_1.16fr_1.1fr] @3xl/area:divide-x">
       <Funnel leads={leads} now={now} onShowList={onShowList} />
       <Earnings leads={leads} rates={rates} now={now} />
     </div>
@@ -44,7 +44,7 @@ function Funnel({ leads, now, onShowList }: Omit<Props, 'rates'> & { now: Date }
         unit={t('currency')}
         note={`${t('annualPremiums')} (${funnel.countPending} ${t('cases')})`}
       >
-        <div className="max-md:-mb-3 md:mt-2">
+        <div className="narrow:-mb-3 @2xl/area:mt-2">
           <OnwardLink onClick={onShowList}>{t('goToBase')}</OnwardLink>
         </div>
       </StatTile>

@@ -25,7 +25,7 @@ export function NewestClients({ title, leads, onOpenLead, onShowList }: Props) {
   return (
     <PageSection title={title} actions={<OnwardLink onClick={onShowList}>{t('fullBase')}</OnwardLink>}>
       {leads.length === 0 && <EmptyState icon={Users} title={t('noDataToShow')} />}
-      <div className="grid gap-x-8 md:grid-cols-2">
+      <div className="grid gap-x-8 @2xl/area:grid-cols-2">
         {leads.slice(0, mostShown).map((lead) => (
           <button
             key={lead.id}

@@ -6,6 +6,7 @@ import { Count } from '@/ui/Count'
 import { IconButton } from '@/ui/IconButton'
 import { InPortions } from '@/ui/InPortions'
 import { pressableRow } from '@/ui/pressableRow'
+import { scrollStrip } from '@/ui/scrollStrip'
 import { useText } from '@/ui/useText'
 import { EndingButtons } from '../day/EndingButtons'
 import { OwnerName } from '../day/OwnerName'
@@ -21,13 +22,16 @@ export function OverdueStrip({ items, actionsFor, ownerOf }: Props) {
   if (items.length === 0) return null
 
   return (
-    <section aria-label={t('overdueAlert')} className="mb-3 rounded-lg bg-danger-soft pt-3 max-md:mb-2">
-      <h2 className="flex items-center gap-2 px-4 font-semibold text-danger-text max-md:px-3">
+    <section aria-label={t('overdueAlert')} className="mb-3 rounded-lg bg-danger-soft pt-3 narrow:mb-2">
+      <h2 className="flex items-center gap-2 px-4 font-semibold text-danger-text narrow:px-3">
         <TriangleAlert className="flex-none" />
-        <span className="max-md:flex-1">{t('overdueAlert')}</span>
+        <span className="narrow:flex-1">{t('overdueAlert')}</span>
         <Count value={items.length} tone="danger" max={9999} />
       </h2>
-      <ul className="flex gap-2.5 overflow-x-auto px-4 pt-2.5 pb-3.5 [scrollbar-width:thin] max-md:px-3 max-md:pb-3">
+      <ul
+        ref={scrollStrip}
+        className="strip gap-2.5 px-4 pt-2.5 pb-3.5 pointer-fine:[scrollbar-width:thin] narrow:px-3 narrow:pb-3"
+      >
         <InPortions items={items}>
           {(item) => <OverdueCard key={dayItemKey(item)} item={item} owner={ownerOf(item)} {...actionsFor(item)} />}
         </InPortions>

@@ -37,17 +37,17 @@ export function Pipeline({ stages, onShowStatus }: Props) {
             />
           ))}
       </div>
-      <div className="mt-3 flex flex-wrap gap-x-8 gap-y-1 max-md:mt-2 max-md:grid max-md:grid-cols-2 max-md:gap-x-3 max-md:gap-y-0">
+      <div className="mt-3 flex flex-wrap gap-x-8 gap-y-1 narrow:mt-2 narrow:grid narrow:grid-cols-2 narrow:gap-x-3 narrow:gap-y-0">
         {stages.map(({ status, count }) => (
           <button
             key={status}
             type="button"
-            className="flex flex-wrap content-center items-center gap-x-2 text-left text-sm text-soft hover:text-text max-md:min-h-11"
+            className="flex flex-wrap content-center items-center gap-x-2 text-left text-sm text-soft hover:text-text touch:min-h-11"
             onClick={() => onShowStatus(status)}
           >
             <Dot className={statusColorClass(status)} />
             {statusLabel(status, t)}
-            <span className="num max-md:basis-full max-md:pl-4">
+            <span className="num narrow:basis-full narrow:pl-4">
               <b className="font-semibold text-text">{count}</b> {t('dashboard.cases')}
             </span>
           </button>

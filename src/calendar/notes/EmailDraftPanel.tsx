@@ -27,7 +27,7 @@ export function EmailDraftPanel({ email, canGenerate, onGenerate, onPaste, setAi
           </Button>
         </EmailDraftResult>
       ) : (
-        <div className="flex flex-wrap items-center gap-x-4 gap-y-2 max-md:*:grow">
+        <div className="flex flex-wrap items-center gap-x-4 gap-y-2 narrow:*:grow">
           <p className="flex-1 basis-56 text-sm text-muted">{t('editorConvertEmail')}</p>
           <Button icon={Sparkles} busy={isGenerating} disabled={!canGenerate} onClick={onGenerate}>
             {t('editorCreateVersions')}

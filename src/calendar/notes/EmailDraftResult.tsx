@@ -27,8 +27,8 @@ export function EmailDraftResult({ email: { text = '', version, setVersion, clea
     <div className="space-y-3">
       <Segments label={t('mailTitle')} options={versions} value={version} onChange={setVersion} />
       <p className="rounded-md bg-fill px-3.5 py-3 wrap-anywhere whitespace-pre-wrap">{text}</p>
-      <div className="flex flex-wrap justify-end gap-2 max-md:*:grow">
-        <Button variant="ghost" icon={RefreshCw} className="md:mr-auto" onClick={clear}>
+      <div className="flex flex-wrap justify-end gap-2 narrow:*:grow">
+        <Button variant="ghost" icon={RefreshCw} className="@2xl/area:mr-auto" onClick={clear}>
           {t('editorGenerateAgain')}
         </Button>
         <CopyButton text={text} onCopied={() => setAiToast({ type: 'success', message: t('toastCopied') })}>

@@ -28,7 +28,7 @@ export function NoteCard({ note, onOpen, onPin, onDuplicate }: Props) {
         size="sm"
         label={t('app.tooltipDuplicate')}
         icon={Copy}
-        className="-mr-2 ml-auto max-md:-my-1.5 max-md:-mr-3"
+        className="-mr-2 ml-auto touch:-my-1.5 narrow:-mr-3"
         onClick={() => onDuplicate(note)}
       />
     </>

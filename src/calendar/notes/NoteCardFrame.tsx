@@ -29,7 +29,7 @@ export function NoteCardFrame({ note, placeholder, footer, onOpen, onPin, childr
       {...pressableRow(onOpen)}
       aria-label={title || t('notes.untitled')}
       className={classes(
-        'flex min-w-0 cursor-pointer flex-col rounded-lg border px-3.5 pt-3 pb-1.5 transition-colors hover:border-line-field max-md:px-3',
+        'flex min-w-0 cursor-pointer flex-col rounded-lg border px-3.5 pt-3 pb-1.5 transition-colors hover:border-line-field narrow:px-3',
         noteColor(note.color).card,
       )}
     >
@@ -40,7 +40,7 @@ export function NoteCardFrame({ note, placeholder, footer, onOpen, onPin, childr
           label={note.isPinned ? t('sek.NotesView.odepnij') : t('sek.NotesView.przypnij')}
           icon={Pin}
           className={classes(
-            'float-right -mt-1 -mr-2 max-md:-mt-3 max-md:-mr-3',
+            'float-right -mt-1 -mr-2 narrow:-mt-3 narrow:-mr-3',
             note.isPinned ? 'text-accent-text *:fill-current' : '*:rotate-45',
           )}
           onClick={onPin}

@@ -94,12 +94,12 @@ export function NoteComposer({
   }
 
   return (
-    <div className="flex gap-2 max-md:flex-col">
+    <div className="flex gap-2 narrow:flex-col">
       <button
         {...area}
         ref={bar}
         type="button"
-        className="flex h-touch items-center gap-2.5 rounded-md border border-line-field px-3.5 text-muted transition-colors hover:border-muted md:flex-1"
+        className="flex h-touch items-center gap-2.5 rounded-md border border-line-field px-3.5 text-muted transition-colors hover:border-muted @2xl/area:flex-1"
         onClick={() => setIsOpen(true)}
       >
         <Plus className="text-accent-text" />

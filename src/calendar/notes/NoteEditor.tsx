@@ -103,7 +103,7 @@ export function NoteEditor({ ref, ...props }: Props) {
         </div>
       </div>
 
-      <footer className="flex flex-none items-center border-t border-inherit p-2 md:gap-1">
+      <footer className="flex flex-none items-center border-t border-inherit p-2 not-touch:gap-1">
         <IconButton
           label={noteData.isChecklist ? t('app.tooltipToggleNote') : t('app.tooltipToggleChecklist')}
           icon={noteData.isChecklist ? Type : ListChecks}

@@ -98,7 +98,7 @@ function ItemRow({ item: { text = '', completed }, isLast, onChange, onRemove, o
   }
 
   return (
-    <div className="flex items-center md:gap-1 md:pl-2.5">
+    <div className="flex items-center not-touch:gap-1 md:pl-2.5">
       <Checkbox
         aria-label={text || t('notes.viewerDone')}
         checked={completed}

@@ -21,7 +21,7 @@ export function NotePalette({ value, onChange }: { value: string; onChange: (col
               aria-label={t(color.nameKey)}
               aria-pressed={color === chosen}
               className={classes(
-                'grid size-8 place-items-center rounded-full border max-md:size-11',
+                'grid size-8 place-items-center rounded-full border touch:size-11',
                 color.card,
                 color === chosen && `ring-2 ${color.ring}`,
               )}

@@ -36,7 +36,7 @@ export function NoteViewer({
   return (
     <NoteWindow label={title} onEscape={onClose}>
       <div className={classes('flex min-h-0 flex-col', noteColor(note.color).card)}>
-        <header className="flex min-h-15 flex-none items-center gap-2 border-b border-inherit py-2 pr-2 pl-5 max-md:pl-4">
+        <header className="flex min-h-15 flex-none items-center gap-2 border-b border-inherit py-2 pr-2 pl-5 narrow:pl-4">
           {note.isPinned && (
             <Pin role="img" aria-label={t('notes.sectionPinned')} className="fill-current text-accent-text" />
           )}
@@ -44,7 +44,7 @@ export function NoteViewer({
           <IconButton label={t('kit.close')} icon={X} onClick={onClose} />
         </header>
 
-        <div className="min-h-32 overflow-y-auto px-5 py-4 max-md:px-4">
+        <div className="min-h-32 overflow-y-auto px-5 py-4 narrow:px-4">
           {note.isChecklist ? (
             <Checklist items={note.items} onToggle={onToggleItem} />
           ) : (
@@ -54,7 +54,7 @@ export function NoteViewer({
           )}
         </div>
 
-        <footer className="flex flex-none items-center border-t border-inherit p-2 md:gap-1 md:pl-3">
+        <footer className="flex flex-none items-center border-t border-inherit p-2 not-touch:gap-1 md:pl-3">
           <IconButton
             variant="danger-quiet"
             label={t('app.tooltipDelete')}

@@ -72,14 +72,8 @@ export function NotesView(props: Props) {
       </NoteComposer>
 
       <div className="mt-3 flex flex-wrap items-center justify-between gap-2">
-        <ChipGroup
-          className="no-scrollbar max-md:flex-nowrap max-md:overflow-x-auto"
-          label={t('notes.title')}
-          options={filters}
-          value={filter}
-          onChange={setFilter}
-        />
-        <SearchInput className="md:w-72" placeholder={t('notes.search')} value={search} onChange={setSearch} />
+        <ChipGroup inOneRow label={t('notes.title')} options={filters} value={filter} onChange={setFilter} />
+        <SearchInput className="@2xl/area:w-72" placeholder={t('notes.search')} value={search} onChange={setSearch} />
       </div>
 
       {shown.length === 0 && <EmptyState icon={StickyNote} title={t('notes.noNotes')} className="py-16" />}

@@ -35,7 +35,7 @@ export function CallSessionPlanner({ meetings, leads, onAccept }: Props) {
       </Fact>
       <fieldset className="min-w-0">
         <legend className="mb-2 font-semibold">{t('zaznaczLeadyN', { n: chosen.length })}</legend>
-        <div className="-m-1 grid max-h-64 overflow-y-auto p-1 md:gap-2">
+        <div className="-m-1 grid max-h-64 overflow-y-auto p-1 not-touch:gap-2">
           {candidates.map(({ id, name, phone, status }) => (
             <Checkbox
               key={id}

@@ -41,7 +41,7 @@ function Subscription({ link, sync, requestConfirm }: Props & { link: string }) 
 
   return (
     <>
-      <div className="grid gap-2 md:grid-cols-2">
+      <div className="grid gap-2 @2xl/area:grid-cols-2">
         {subscriptionLinks(link).map(({ labelKey, href }) => (
           <LinkButton key={labelKey} external size="lg" icon={CalendarPlus} href={href}>
             {t(labelKey)}

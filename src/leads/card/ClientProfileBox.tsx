@@ -27,7 +27,7 @@ export function ClientProfileBox(card: CardProps) {
           />
         )}
       </div>
-      <div className="items-start gap-x-8 md:max-xl:grid md:max-xl:grid-cols-2">
+      <div className="items-start gap-x-8 @2xl/area:@max-5xl/area:grid @2xl/area:@max-5xl/area:grid-cols-2">
         <Fact label={t('leadCard.fullName')}>{renderSafe(lead.name)}</Fact>
         <PhoneFact {...card} />
         <EmailFact {...card} />

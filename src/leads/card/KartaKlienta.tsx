@@ -28,22 +28,22 @@ export function KartaKlienta({ card, guests, note, sticky }: Props) {
     <article
       aria-label={t('leadCard.cardOf', { name: lead.name })}
       aria-busy={isLoading}
-      className={classes('relative md:**:focus:scroll-mt-28', lead.deleted && 'opacity-75 grayscale')}
+      className={classes('relative @2xl/area:**:focus:scroll-mt-28', lead.deleted && 'opacity-75 grayscale')}
     >
-      {isLoading && <Spinner className="absolute top-4.5 left-1/2 text-muted xl:left-1/4" />}
-      <div className="flex flex-col gap-3 border-b px-4 py-3 empty:hidden max-md:px-3">
+      {isLoading && <Spinner className="absolute top-4.5 left-1/2 text-muted wide:left-1/4" />}
+      <div className="flex flex-col gap-3 border-b px-4 py-3 empty:hidden narrow:px-3">
         <CardSections place="top" card={card} guests={guests} />
       </div>
 
-      <div className="grid grid-cols-1 xl:grid-cols-3">
-        <div className="min-w-0 self-start px-4 pt-1 max-md:px-3.5 xl:sticky xl:top-29 xl:pb-2">
+      <div className="grid grid-cols-1 wide:grid-cols-3">
+        <div className="min-w-0 self-start px-4 pt-1 narrow:px-3.5 wide:sticky wide:top-29 wide:pb-2">
           <div className="border-b pb-3.5">
             <ClientProfileBox {...card} />
             <StickyNote lead={lead} draft={sticky} actions={actions} />
           </div>
           <CardSections place="left" card={card} guests={guests} />
         </div>
-        <div className="flex min-w-0 flex-col gap-3 p-4 max-xl:border-t max-md:p-3 xl:col-span-2 xl:border-l">
+        <div className="flex min-w-0 flex-col gap-3 p-4 @max-5xl/area:border-t narrow:p-3 wide:col-span-2 wide:border-l">
           {!lead.deleted && <NotePanel card={card} draft={note} />}
           <CardSections place="right" card={card} guests={guests} />
         </div>

@@ -5,6 +5,7 @@ import { Chip } from '@/ui/Chip'
 import { classes } from '@/ui/classes'
 import { IconButton } from '@/ui/IconButton'
 import { MicToggle } from '@/ui/dictation/MicToggle'
+import { scrollStrip } from '@/ui/scrollStrip'
 import { Select } from '@/ui/Select'
 import { useText } from '@/ui/useText'
 import type { CardProps, NoteDraft } from './cardProps'
@@ -43,7 +44,7 @@ export function NotePanel({ card, draft }: Props) {
       {!isNote && <ChosenStatus draft={draft} />}
       <NoteField card={card} draft={draft} />
 
-      <div id={anchors.statusChips} className="flex flex-wrap gap-1.5 px-3 pb-3 max-md:gap-2">
+      <div id={anchors.statusChips} className="flex flex-wrap gap-1.5 px-3 pb-3 touch:gap-2">
         {statusChips.map(({ id, labelKey }) => (
           <Chip
             key={id}
@@ -60,9 +61,10 @@ export function NotePanel({ card, draft }: Props) {
       </div>
 
       <div
+        ref={scrollStrip}
         role="group"
         aria-label={t('leadCard.templates')}
-        className="no-scrollbar flex border-t bg-fill p-1.5 max-md:overflow-x-auto md:flex-wrap xl:justify-between"
+        className="strip border-t bg-fill p-1.5 @2xl/area:flex-wrap wide:justify-between"
       >
         {noteTemplates.map((template) => (
           <Button
@@ -70,7 +72,7 @@ export function NotePanel({ card, draft }: Props) {
             variant="ghost"
             size="sm"
             title={t(template.textKey)}
-            className="flex-none md:px-1.75"
+            className="flex-none @2xl/area:px-1.75"
             onClick={() => applyTemplate(template)}
           >
             {templateCaption(t(template.textKey))}
@@ -145,7 +147,7 @@ function NoteField({ card: { lead, anchors, actions }, draft }: Props) {
   return (
     <div className={classes('relative', voice.isListening && 'mb-2 inset-ring-2 inset-ring-danger')}>
       {/* A hidden copy of the text shares the cell with the text area and stretches it. */}
-      <div className="grid min-h-25 grid-cols-1 *:col-start-1 *:row-start-1 *:px-3.5 *:pt-3 *:pb-3 max-md:min-h-37 max-md:text-md max-md:*:pb-15 md:*:pr-23">
+      <div className="grid min-h-25 grid-cols-1 *:col-start-1 *:row-start-1 *:px-3.5 *:pt-3 *:pb-3 narrow:min-h-37 touch:text-md narrow:*:pb-15 @2xl/area:*:pr-23">
         <div
           aria-hidden
           data-text={text}

@@ -33,7 +33,7 @@ export function DataMenu({ count, actions }: { count: number; actions: DataActio
   return (
     <>
       {forSelection.map(({ label, icon, onSelect }) => (
-        <Button key={label} icon={icon} className="max-md:hidden" onClick={onSelect}>
+        <Button key={label} icon={icon} className="narrow:hidden" onClick={onSelect}>
           {label}
         </Button>
       ))}

@@ -5,7 +5,7 @@ import { ConfirmModal } from '@/ui/ConfirmModal'
 import { useText } from '@/ui/useText'
 import { RowNotice } from './RowNotice'
 
-const linkLook = 'font-semibold underline underline-offset-3 max-md:py-2'
+const linkLook = 'font-semibold underline underline-offset-3 narrow:py-2'
 
 interface Props {
   id?: string

@@ -79,7 +79,7 @@ export function GornyPasekListy(props: Props) {
       actions={
         <>
           {(searchTerm || statusFilter.length > 0) && (
-            <IconButton icon={FunnelX} label={t('app.resetFilters')} className="max-md:hidden" onClick={reset} />
+            <IconButton icon={FunnelX} label={t('app.resetFilters')} className="narrow:hidden" onClick={reset} />
           )}
           {isTrash ? (
             selectedCount > 0 && (
@@ -145,7 +145,7 @@ function ListActions({ supportRequestCount, isSupportView, selectedCount, action
       {supportRequestCount > 0 && (
         <Button
           variant="danger-quiet"
-          className="max-md:px-1.5"
+          className="narrow:px-1.5"
           pressed={isSupportView}
           onClick={() => actions.changeListFilters({ viewMode: 'support' })}
         >

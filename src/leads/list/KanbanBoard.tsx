@@ -1,10 +1,10 @@
 import { type ComponentProps, useId, useState } from 'react'
 import { statusLabel } from '@/core/leads/leadVocabulary'
 import type { LoadedLead } from '@/core/records/lead'
+import { useIsNarrow } from '@/ui/Area'
 import { Chip } from '@/ui/Chip'
 import { pressableRow } from '@/ui/pressableRow'
 import { useCardDrag } from '@/ui/useCardDrag'
-import { useIsPhone } from '@/ui/useIsPhone'
 import { useNow } from '@/ui/useNow'
 import { useText } from '@/ui/useText'
 import type { BoardActions, FunnelColumn } from './funnel'
@@ -25,11 +25,11 @@ function takeFocus(card: HTMLElement | null): void {
   if (document.activeElement === document.body) card?.focus()
 }
 
-/** The columns side by side; on a phone one at a time, under chips that also take a dropped card. */
+/** The columns side by side; where there is little room one at a time, under chips that also take a dropped card. */
 export function KanbanBoard({ columns, actions, onMove, onSelect }: Props) {
   const { t } = useText()
   const now = useNow()
-  const isPhone = useIsPhone()
+  const isNarrow = useIsNarrow()
   const hintId = useId()
   const [shownStatus, setShownStatus] = useState(columns[0].status)
   const [movedId, setMovedId] = useState<string | null>(null)
@@ -62,7 +62,7 @@ export function KanbanBoard({ columns, actions, onMove, onSelect }: Props) {
 
   return (
     <>
-      {isPhone && (
+      {isNarrow && (
         <div className="flex flex-none flex-wrap gap-2 px-3 pt-2.5">
           {columns.map(({ status, leads }) => (
             <Chip
@@ -76,9 +76,9 @@ export function KanbanBoard({ columns, actions, onMove, onSelect }: Props) {
           ))}
         </div>
       )}
-      <div className="flex min-h-0 flex-1 gap-2.5 overflow-x-auto px-4 py-3.5 max-md:p-3">
+      <div className="flex min-h-0 flex-1 gap-2.5 overflow-x-auto px-4 py-3.5 narrow:p-3">
         {columns
-          .filter(({ status }) => !isPhone || status === shownStatus)
+          .filter(({ status }) => !isNarrow || status === shownStatus)
           .map((column) => (
             <KanbanColumn
               key={column.status}

@@ -62,7 +62,7 @@ export function KanbanView({ leads, openedLeads, ownerEmail, searchTerm, hidesAm
         actions={
           <>
             <SearchInput
-              className="w-65 max-md:w-34"
+              className="w-65 narrow:w-34"
               placeholder={t('app.searchPlaceholder')}
               value={search}
               onChange={setSearch}

@@ -26,7 +26,7 @@ export function LeadLabelsMenu({ lead, labels, actions, anchorId }: Props) {
     idle: true,
     icon: Tag,
     label: t('labels'),
-    className: 'max-md:h-10',
+    className: 'touch:h-10',
   } as const
 
   return (

@@ -45,7 +45,7 @@ export const LeadListRow = memo(function LeadListRow(props: Props) {
   const colors = { '--tint': tintOf(lead, isAnniversary, isLeadOverdue), '--edge': edge } as CSSProperties
 
   return (
-    <div className={isOpen ? 'mx-3 mt-2 mb-3 rounded-lg shadow-open ring-2 ring-accent max-md:mx-1.5' : undefined}>
+    <div className={isOpen ? 'mx-3 mt-2 mb-3 rounded-lg shadow-open ring-2 ring-accent narrow:mx-1.5' : undefined}>
       <div
         style={colors}
         data-labelled={edge && ''}

@@ -1,12 +1,12 @@
 import { type ReactNode, useEffect, useRef } from 'react'
 import type { LoadedLead } from '@/core/records/lead'
-import { useIsPhone } from '@/ui/useIsPhone'
+import { useIsNarrow } from '@/ui/Area'
 import { WindowedList, type WindowedListHandle } from '@/ui/WindowedList'
 import { LeadListRow } from './LeadListRow'
 import type { RowActions, RowSetting } from './rowTypes'
 
-const wide = { rowHeight: 48, underBar: true }
-const phone = { rowHeight: 85, underBar: false }
+const oneLine = { rowHeight: 48, underBar: true }
+const twoLines = { rowHeight: 85, underBar: false }
 
 interface Props {
   leads: readonly LoadedLead[]
@@ -29,7 +29,7 @@ export function LeadRows(props: Props) {
   const { leads, selected, duplicateOf, openedLead, card, cardScrollKey, guideAnchorLeadId, setting, actions, now } =
     props
   const list = useRef<WindowedListHandle>(null)
-  const sizes = useIsPhone() ? phone : wide
+  const sizes = useIsNarrow() ? twoLines : oneLine
   const openId = openedLead && leads.some(({ id }) => id === openedLead.id) ? openedLead.id : null
 
   useEffect(() => {

@@ -47,7 +47,7 @@ export function NewLabelForm({ onCreate, onClose }: Props) {
       <div
         role="radiogroup"
         aria-label={t('labels.color')}
-        className="grid grid-cols-8 justify-items-center gap-y-2 max-md:grid-cols-6"
+        className="grid grid-cols-8 justify-items-center gap-y-2 touch:grid-cols-6"
       >
         {labelColors.map(({ hex, name: colorName }) => (
           <input
@@ -58,7 +58,7 @@ export function NewLabelForm({ onCreate, onClose }: Props) {
             checked={hex === color}
             onChange={() => setColor(hex)}
             style={{ background: hex }}
-            className="size-5 cursor-pointer appearance-none rounded-full ring-1 ring-line transition-transform checked:scale-120 checked:ring-2 checked:ring-text max-md:size-8"
+            className="size-5 cursor-pointer appearance-none rounded-full ring-1 ring-line transition-transform checked:scale-120 checked:ring-2 checked:ring-text touch:size-8"
           />
         ))}
       </div>

@@ -29,7 +29,7 @@ export function PasekKlienta({ row, setting, actions }: RowProps) {
         aria-label={t('app.selectContacts')}
         checked={isSelected}
         onChange={() => actions.toggleLeadSelection(lead.id)}
-        className="items-center self-stretch [grid-area:tick] md:justify-start"
+        className="items-center self-stretch [grid-area:tick] @2xl/area:justify-start"
       />
       <IconButton
         id={isAnchor ? listAnchors.pin : undefined}
@@ -39,7 +39,7 @@ export function PasekKlienta({ row, setting, actions }: RowProps) {
         label={t(lead.isPinned ? 'app.unpinContact' : 'app.pinContact')}
         onClick={() => actions.togglePin(lead)}
         className={classes(
-          'justify-self-end [grid-area:pin] max-md:size-10',
+          'justify-self-end [grid-area:pin] touch:size-10',
           lead.isPinned && 'text-accent-text [&>svg]:fill-accent/25',
         )}
       />
@@ -53,7 +53,7 @@ export function PasekKlienta({ row, setting, actions }: RowProps) {
         name={lead.name?.trim().charAt(0) || '-'}
         company={lead.clientType === 'Instytucja'}
         active={isOpen}
-        className="[grid-area:avatar] max-xl:hidden"
+        className="[grid-area:avatar] @max-5xl/area:hidden"
       />
       <RowName row={row} setting={setting} actions={actions} />
       <RowStatus row={row} setting={setting} />
@@ -62,7 +62,7 @@ export function PasekKlienta({ row, setting, actions }: RowProps) {
       {showsPhone && <CallButton row={row} actions={actions} />}
       <span className="flex items-center gap-2 [grid-area:end]">
         {lead.deleted && setting.isTrash && <RestoreButton onRestore={() => actions.handleBulkRestore([lead.id])} />}
-        <ChevronDown className={classes('text-faint transition-transform max-md:hidden', isOpen && 'rotate-180')} />
+        <ChevronDown className={classes('text-faint transition-transform narrow:hidden', isOpen && 'rotate-180')} />
       </span>
     </div>
   )
@@ -74,7 +74,7 @@ function Origin({ row: { lead, isOpen }, setting: { rowPreferences } }: Omit<Row
   // The opened row then has the source beside the name.
   const showsPolicies = sold.length > 1 && (isOpen || getPolicyLines(lead).some(({ id }) => sold.includes(id)))
   return (
-    <span className="flex max-w-40 pl-1.5 [grid-area:source] max-xl:hidden">
+    <span className="flex max-w-40 pl-1.5 [grid-area:source] @max-5xl/area:hidden">
       {showsPolicies ? (
         <PolicyLineChips lead={lead} onlyIds={sold} />
       ) : (
@@ -85,9 +85,9 @@ function Origin({ row: { lead, isOpen }, setting: { rowPreferences } }: Omit<Row
 }
 
 const callLooks = {
-  open: 'text-muted hover:bg-fill-strong max-md:bg-fill-strong',
-  overdue: 'text-danger-text hover:bg-danger/14 max-md:bg-danger/14',
-  usual: 'text-success-text hover:bg-success-soft max-md:bg-success-soft',
+  open: 'text-muted hover:bg-fill-strong narrow:bg-fill-strong',
+  overdue: 'text-danger-text hover:bg-danger/14 narrow:bg-danger/14',
+  usual: 'text-success-text hover:bg-success-soft narrow:bg-success-soft',
 }
 
 function CallButton({ row: { lead, isOpen, isLeadOverdue, isAnchor }, actions }: Omit<RowProps, 'setting'>) {
@@ -102,13 +102,13 @@ function CallButton({ row: { lead, isOpen, isLeadOverdue, isAnchor }, actions }:
       onClick={() => actions.handleInitiateCall(lead)}
       className={classes(
         'num flex h-7 max-w-full items-center gap-1.5 justify-self-start rounded-md px-2 text-sm font-medium [grid-area:call]',
-        'max-md:size-10 max-md:justify-center max-md:self-end max-md:justify-self-center max-md:rounded-full max-md:p-0',
+        'narrow:size-10 narrow:justify-center narrow:self-end narrow:justify-self-center narrow:rounded-full narrow:p-0',
         'disabled:bg-transparent disabled:text-faint',
         isOpen ? callLooks.open : callLooks[isLeadOverdue ? 'overdue' : 'usual'],
       )}
     >
-      <Phone size={14} className="flex-none max-md:size-4.5" />
-      <span className="truncate max-lg:hidden">{lead.phone}</span>
+      <Phone size={14} className="flex-none touch:size-4.5" />
+      <span className="truncate @max-3xl/area:hidden">{lead.phone}</span>
     </button>
   )
 }

@@ -22,8 +22,8 @@ export function RowName({ row, setting, actions }: RowProps) {
   const hint = showPreferredTime === false || lead.isMaskedByRodo ? '' : preferredContactHint(lead.message)
 
   return (
-    <div className="min-w-0 pl-1.5 [grid-area:name] max-md:contents">
-      <div className="flex h-5 items-center gap-1.5 overflow-hidden [grid-area:name] max-md:h-6.5 max-md:flex-wrap max-md:self-end max-md:text-md">
+    <div className="min-w-0 pl-1.5 [grid-area:name] narrow:contents">
+      <div className="flex h-5 items-center gap-1.5 overflow-hidden [grid-area:name] narrow:h-6.5 narrow:flex-wrap narrow:self-end narrow:text-md">
         <strong className={classes('max-w-full flex-none truncate font-semibold', lead.deleted && 'text-muted')}>
           {renderSafe(lead.name)}
         </strong>
@@ -43,23 +43,23 @@ export function RowName({ row, setting, actions }: RowProps) {
           <LeadSourceBadge source={lead.source} />
         )}
       </div>
-      <div className="caption flex min-w-0 items-center gap-2.5 leading-4 whitespace-nowrap [grid-area:hint] empty:hidden max-md:ml-2.5 max-md:overflow-hidden">
+      <div className="caption flex min-w-0 items-center gap-2.5 leading-4 whitespace-nowrap [grid-area:hint] empty:hidden narrow:ml-2.5 narrow:overflow-hidden">
         {isAnniversary && (
           <button
             type="button"
-            className="text-2xs/4 font-semibold text-teal-text hover:underline max-md:h-10"
+            className="min-w-0 truncate text-2xs/4 font-semibold text-teal-text hover:underline narrow:h-10"
             onClick={() => actions.confirmAnniversaryContact(lead.id)}
           >
             {t('app.confirmContact')}
           </button>
         )}
         {agentNames && lead.agentEmail && (
-          <span className="font-medium text-soft max-md:hidden">
+          <span className="font-medium text-soft narrow:hidden">
             {getFirstName(agentNames[lead.agentEmail] || lead.agentEmail)}
           </span>
         )}
         {showIdentity !== false && !isAnniversary && lead.clientIdentity && (
-          <span className="truncate max-md:hidden">{lead.clientIdentity}</span>
+          <span className="truncate narrow:hidden">{lead.clientIdentity}</span>
         )}
         {hint && (
           <span className="flex min-w-0 items-center gap-1">

@@ -13,7 +13,7 @@ export function RowNotice({ icon: Sign, isGrave, children, ...line }: Props) {
     <p
       {...line}
       className={classes(
-        'relative -mb-1 flex gap-1.5 pt-1.25 pr-3 pl-11 text-xs/4.5 font-medium md:pl-32 xl:pl-40',
+        'relative -mb-1 flex gap-1.5 pt-1.25 pr-3 pl-11 text-xs/4.5 font-medium @2xl/area:pl-32 wide:pl-40',
         isGrave ? 'text-danger-text' : 'text-warning-text',
       )}
     >

@@ -51,19 +51,19 @@ export function RowNextStep({ row: { lead, nextMeeting, isLeadOverdue, isAnniver
   const NoteIcon = noteIcons[note?.type ?? ''] ?? StickyNote
 
   return (
-    <div className="min-w-0 py-1 text-sm [grid-area:next] max-md:ml-2.5">
+    <div className="min-w-0 py-1 text-sm [grid-area:next] narrow:ml-2.5">
       {meeting && (
         <div className={classes('date truncate', isLeadOverdue && 'font-semibold text-danger-text')}>
           {meeting.date}
         </div>
       )}
       {meeting?.notes && (
-        <div className="caption truncate leading-4 max-md:hidden">{meeting.notes.replace('🤖 ', '')}</div>
+        <div className="caption truncate leading-4 narrow:hidden">{meeting.notes.replace('🤖 ', '')}</div>
       )}
       {note && (
         <div
           title={note.content}
-          className={classes('caption leading-4 max-md:hidden', meeting ? 'truncate' : 'line-clamp-2')}
+          className={classes('caption leading-4 narrow:hidden', meeting ? 'truncate' : 'line-clamp-2')}
         >
           <NoteIcon size={12} className="mr-1 inline align-[-1px]" />
           {note.content}

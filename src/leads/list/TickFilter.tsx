@@ -63,7 +63,7 @@ export function TickFilter({ id, name, title, icon, choices, ticked, onChange }:
           size="sm"
           icon={X}
           label={t('toolbar.clearFilter')}
-          className="max-md:hidden"
+          className="narrow:hidden"
           onClick={() => onChange([])}
         />
       )}

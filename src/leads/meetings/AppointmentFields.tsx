@@ -46,7 +46,7 @@ export function DayAndHours({ day, form, onChange, labels, required, error }: Ho
 
   return (
     <>
-      <div className="grid grid-cols-2 gap-4 max-md:*:first:col-span-full md:grid-cols-[3fr_2fr_2fr]">
+      <div className="grid grid-cols-2 gap-4 narrow:*:first:col-span-full md:grid-cols-[3fr_2fr_2fr]">
         {day}
         <Field label={labels.from} required={required} error={error}>
           <TimeInput
@@ -131,7 +131,7 @@ export function ColorChoice({ label, value, onChange }: ColorProps) {
             aria-pressed={color === value}
             onClick={() => onChange(color)}
             style={{ background: color }}
-            className="grid size-6 place-items-center rounded-full text-white ring-line-strong max-md:size-9 dark:ring"
+            className="grid size-6 place-items-center rounded-full text-white ring-line-strong touch:size-9 dark:ring"
           >
             {color === value && <Check size={14} strokeWidth={3} />}
           </button>

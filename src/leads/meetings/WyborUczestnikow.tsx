@@ -128,7 +128,7 @@ function InviteeList({
   }
 
   return (
-    <div className="-m-1 flex max-h-56 flex-col overflow-y-auto p-1 md:gap-2">
+    <div className="-m-1 flex max-h-56 flex-col overflow-y-auto p-1 not-touch:gap-2">
       {invitable.length > 0 && (
         <Checkbox
           className="font-medium"

@@ -52,7 +52,7 @@ export function AccountTable(props: AccountTableProps) {
       <Table
         // On phones every cell speaks for itself, and the buttons of all rows stand under each other.
         // Beside the menu of a tablet there is no room for the office.
-        className="max-md:[&_td]:before:hidden max-md:[&_td:last-child]:ml-auto max-md:[&_td:nth-child(2)]:w-full md:max-lg:[&_tr>:nth-child(2)]:hidden"
+        className="narrow:[&_td]:before:hidden narrow:[&_td:last-child]:ml-auto narrow:[&_td:nth-child(2)]:w-full @2xl/area:@max-3xl/area:[&_tr>:nth-child(2)]:hidden"
         label={t('userMgmt.teamOverview')}
         columns={columns}
         rows={props.allUsersDisplayList}
@@ -72,7 +72,7 @@ function Person({ account }: { account: Coworker }) {
           {account.name}
           {account.isBlocked && <Badge tone="danger">{t('switchedOff')}</Badge>}
         </p>
-        <p className="caption max-md:wrap-anywhere">{account.email}</p>
+        <p className="caption narrow:wrap-anywhere">{account.email}</p>
       </div>
     </div>
   )
@@ -89,7 +89,7 @@ function RoleChoice({ account, user, handleChangeUserRole }: RowProps) {
   return (
     <Select
       size="sm"
-      className="md:w-46"
+      className="@2xl/area:w-46"
       label={t('admin.colRole')}
       options={roles.map((value) => ({ value, label: roleLabel(value) }))}
       value={role}

@@ -108,7 +108,7 @@ export function NewAccountForm({ isSuperAdmin, onCreate }: Props) {
         </FormGrid>
         <div className="flex flex-wrap items-center justify-between gap-3">
           <PasswordHints password={form.password} />
-          <Button type="submit" variant="primary" size="lg" className="max-md:w-full" busy={isBusy}>
+          <Button type="submit" variant="primary" size="lg" className="narrow:w-full" busy={isBusy}>
             {isBusy ? t('common.saving') : submitLabel}
           </Button>
         </div>

@@ -18,7 +18,7 @@ export function WykresSlupkowy({ dane, etykiety, wys = 150, kolor, ostatni = cha
   const highest = Math.max(1, ...dane)
 
   return (
-    <div className="flex gap-1 md:gap-1.5">
+    <div className="flex gap-1 @2xl/area:gap-1.5">
       {dane.map((value, place) => {
         const title = `${etykiety[place]}: ${format(value)}`
         return (
@@ -41,7 +41,7 @@ export function WykresSlupkowy({ dane, etykiety, wys = 150, kolor, ostatni = cha
                 }}
               />
             </div>
-            <span className="caption mt-1 max-w-full truncate max-md:text-2xs">{etykiety[place]}</span>
+            <span className="caption mt-1 max-w-full truncate narrow:text-2xs">{etykiety[place]}</span>
           </div>
         )
       })}

@@ -34,7 +34,7 @@ export function CoachInsightCard({ insight, place, lead, onOpenLead }: Props) {
         type="button"
         aria-expanded={isOpen}
         onClick={() => setIsOpen(!isOpen)}
-        className="group flex w-full items-start gap-3 px-4 py-3 text-left -outline-offset-2 max-md:gap-2.5 max-md:px-3"
+        className="group flex w-full items-start gap-3 px-4 py-3 text-left -outline-offset-2 narrow:gap-2.5 narrow:px-3"
       >
         <span
           className={classes(
@@ -54,13 +54,13 @@ export function CoachInsightCard({ insight, place, lead, onOpenLead }: Props) {
           <span className={classes('text-sm text-muted', isOpen ? 'block' : 'line-clamp-2')}>{insight.why_today}</span>
         </span>
         <span className="flex h-6 flex-none items-center gap-2">
-          <ScoreDots score={insight._score} tone={tone} className="max-md:hidden" />
+          <ScoreDots score={insight._score} tone={tone} className="narrow:hidden" />
           <span className="num text-sm font-medium">{insight._score}/10</span>
           <ChevronDown className={classes('text-muted transition group-hover:text-text', isOpen && 'rotate-180')} />
         </span>
       </button>
       {isOpen && (
-        <div className="animate-appear space-y-2.5 pr-4 pb-3.5 pl-13 max-md:px-3.5">
+        <div className="animate-appear space-y-2.5 pr-4 pb-3.5 pl-13 narrow:px-3.5">
           {insight.what_happened && <p>{insight.what_happened}</p>}
           {insight.action && (
             <p className="flex gap-2 rounded-md bg-accent-soft px-3 py-2 font-medium">
@@ -73,7 +73,7 @@ export function CoachInsightCard({ insight, place, lead, onOpenLead }: Props) {
             {lead?.status && <StatusBadge status={lead.status} />}
             {lead?.phone && <span className="num">{lead.phone}</span>}
             {lead && (
-              <Button size="sm" className="max-md:w-full md:ml-auto" onClick={() => onOpenLead(lead)}>
+              <Button size="sm" className="narrow:w-full md:ml-auto" onClick={() => onOpenLead(lead)}>
                 {t('dailyCoach.openCard')}
               </Button>
             )}

@@ -39,7 +39,7 @@ export function DailyCoachPanel({ leads, advice, onRegenerate, onLeadClick, onCl
       subtitle={formatLongDay(today)}
       icon={Sparkles}
       onClose={onClose}
-      footerStart={<span className="caption max-md:text-center">{t('footer')}</span>}
+      footerStart={<span className="caption narrow:text-center">{t('footer')}</span>}
       footer={
         <>
           {advice && (

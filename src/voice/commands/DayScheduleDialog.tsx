@@ -29,7 +29,7 @@ export function DayScheduleDialog({ schedule: { date, isToday, events }, onClose
       ) : (
         <ul className="divide-y">
           {events.map(({ time, title }, place) => (
-            <li key={place} className="flex gap-3 px-5 py-3 max-md:px-4">
+            <li key={place} className="flex gap-3 px-5 py-3 narrow:px-4">
               <span className="num w-11 flex-none font-medium text-soft">{time}</span>
               <span className="min-w-0 wrap-break-word">{title}</span>
             </li>

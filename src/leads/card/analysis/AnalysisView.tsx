@@ -46,7 +46,7 @@ export function AnalysisView({ analysis, onCopied }: Props) {
         </div>
       </div>
 
-      <dl className="grid gap-x-6 gap-y-3 md:grid-cols-2">
+      <dl className="grid gap-x-6 gap-y-3 @2xl/area:grid-cols-2">
         <Advice label={t('leadCard.siNextStep')}>{analysis.next_move}</Advice>
         <Advice label={t('leadCard.siOpener')}>{opener && <i>"{opener}"</i>}</Advice>
         <Advice label={t('leadCard.siAvoid')}>{analysis.avoid}</Advice>

@@ -53,10 +53,10 @@ export function HistoryEntryRow({ entry, leadId, author, actions }: Props) {
                 label={change ? statusLabel(change.status, t) : t('app.historyStatusFallback')}
               />
             )}
-            <span className="max-w-full truncate md:hidden">{byline}</span>
+            <span className="max-w-full truncate @2xl/area:hidden">{byline}</span>
           </p>
           {actions && (
-            <div className={classes('-my-px flex max-md:-my-2.25 max-md:-mr-2 md:mr-1.5', shownOnHover)}>
+            <div className={classes('-my-px flex touch:-my-2.25 narrow:-mr-2 @2xl/area:mr-1.5', shownOnHover)}>
               <IconButton
                 size="sm"
                 idle
@@ -73,7 +73,7 @@ export function HistoryEntryRow({ entry, leadId, author, actions }: Props) {
               />
             </div>
           )}
-          <p className="caption max-w-1/3 truncate leading-6.5 max-md:hidden">{byline}</p>
+          <p className="caption max-w-1/3 truncate leading-6.5 narrow:hidden">{byline}</p>
         </div>
         {text && <p className="wrap-anywhere whitespace-pre-line">{text}</p>}
       </div>

@@ -43,7 +43,7 @@ export function FactList({ lead, actions }: CardProps) {
 
   return (
     <div className="animate-appear rounded-lg bg-fill p-3">
-      <div className="grid gap-x-8 gap-y-3 md:grid-cols-2 xl:grid-cols-3">
+      <div className="grid gap-x-8 gap-y-3 @2xl/area:grid-cols-2 wide:grid-cols-3">
         {groupFacts(lead.lifeProfile?.facts).map(({ group, items }) => (
           <div key={group} className="min-w-0">
             <h4 className="caption font-semibold">{t(groupKeys[group])}</h4>

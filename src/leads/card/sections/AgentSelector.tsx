@@ -25,7 +25,7 @@ function AgentSelector({ lead, viewer, actions }: CardProps) {
       size="md"
       icon={UserRoundCog}
       label={t('agent')}
-      className="md:w-72"
+      className="@2xl/area:w-72"
       options={[{ value: '', label: t('selectAgent') }, ...agents]}
       value={owner}
       onChange={(email) => email !== owner && actions.updateLeadAgent(lead.id, email)}

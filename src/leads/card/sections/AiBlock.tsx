@@ -22,7 +22,7 @@ function AiBlock(card: CardProps) {
   const missed = missedTasks(lead, useNow(60_000))
   const facts = analysis && !isGeneratingSummary && (
     <>
-      <span className="caption max-md:hidden">
+      <span className="caption narrow:hidden">
         {t('app.lastAnalysis')} {formatDateDMY(lead.aiSummaryDate)}
       </span>
       {analysis.score > 0 && <Badge tone={scoreTone(analysis.score)}>{analysis.score}/10</Badge>}

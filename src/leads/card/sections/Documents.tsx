@@ -48,7 +48,7 @@ function Documents({ lead, anchors, actions }: CardProps) {
       title={t('documents')}
       open={isOpen}
       onToggle={setIsOpen}
-      className="max-xl:border-b-0"
+      className="@max-5xl/area:border-b-0"
       badge={<Count value={lead.documents.length} />}
       actions={
         <>
@@ -63,7 +63,7 @@ function Documents({ lead, anchors, actions }: CardProps) {
             {t('clickOrDrop')}
           </p>
         )}
-        <ul className="grid grid-cols-3 gap-2 md:max-xl:grid-cols-6">
+        <ul className="grid grid-cols-3 gap-2 @2xl/area:@max-5xl/area:grid-cols-6">
           {lead.documents.map((document) => (
             <DocumentTile
               key={document.id ?? document.url}
@@ -109,7 +109,7 @@ function DocumentTile({ document: { name, type }, onOpen, onDelete }: TileProps)
         idle
         label={t('deleteDocument', { name })}
         icon={Trash2}
-        className={classes('absolute top-0.5 right-0.5 max-md:size-9', shownOnHover)}
+        className={classes('absolute top-0.5 right-0.5 touch:size-9', shownOnHover)}
         onClick={onDelete}
       />
     </li>

@@ -26,7 +26,7 @@ function HistoryBox(card: CardProps) {
   ]
 
   return (
-    <section className="-mt-2 xl:min-h-100">
+    <section className="-mt-2 wide:min-h-100">
       <Tabs label={t('leadCard.history')} options={tabs} value={tab} onChange={showTab}>
         {tab === 'important' && (
           <>
@@ -35,7 +35,7 @@ function HistoryBox(card: CardProps) {
           </>
         )}
         {tab === 'all' && (
-          <div className="md:-mr-2 md:max-h-[80dvh] md:overflow-y-auto md:pt-1 md:pr-2">
+          <div className="@2xl/area:-mr-2 @2xl/area:max-h-[80dvh] @2xl/area:overflow-y-auto @2xl/area:pt-1 @2xl/area:pr-2">
             <Timeline card={card} entries={listedEntries(lead.history)} />
           </div>
         )}

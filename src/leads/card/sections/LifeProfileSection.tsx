@@ -26,7 +26,7 @@ function LifeProfileSection(card: CardProps) {
   return (
     <section className="flex flex-col gap-2">
       <div className="flex flex-wrap items-center gap-1.5">
-        <h3 className="mr-1.5 flex items-center gap-2 font-semibold max-md:-order-2 max-md:basis-3/5 max-md:grow">
+        <h3 className="mr-1.5 flex items-center gap-2 font-semibold narrow:-order-2 narrow:basis-3/5 narrow:grow">
           <BookHeart className="text-muted" />
           {t('title')}
         </h3>
@@ -41,7 +41,7 @@ function LifeProfileSection(card: CardProps) {
         <Button
           size="sm"
           variant="ghost"
-          className="max-md:-order-1 max-md:-my-2 max-md:basis-1/3 max-md:justify-end"
+          className="narrow:-order-1 touch:-my-2 narrow:basis-1/3 narrow:justify-end"
           aria-expanded={isOpen}
           onClick={() => memory.setLifeProfileOpenFor(isOpen ? null : lead.id)}
         >

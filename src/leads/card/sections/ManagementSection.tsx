@@ -25,7 +25,7 @@ function ManagementSection(card: CardProps) {
   const { lead, viewer, anchors } = card
 
   return (
-    <Section id={anchors.management} title={t('managementSection')} className="max-xl:hidden">
+    <Section id={anchors.management} title={t('managementSection')} className="@max-5xl/area:hidden">
       <div className="divide-y">
         {!lead.deleted && (
           <div className={group}>

@@ -14,10 +14,10 @@ function NarrowActions(card: CardProps) {
   const mayManage = viewer.mayManage && !lead.deleted
 
   return (
-    <div className="flex flex-wrap gap-2 border-t p-3 md:px-4 empty:hidden xl:hidden">
+    <div className="flex flex-wrap gap-2 border-t p-3 @2xl/area:px-4 empty:hidden wide:hidden">
       <ManagerPreviewButton {...card} />
       {mayManage && !lead.isSupportActive && (
-        <Button compact icon={LifeBuoy} className="md:grow" onClick={() => actions.openSupportRequest(lead.id)}>
+        <Button compact icon={LifeBuoy} className="@2xl/area:grow" onClick={() => actions.openSupportRequest(lead.id)}>
           {t('leadCard.requestSupport')}
         </Button>
       )}

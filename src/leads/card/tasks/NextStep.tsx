@@ -59,7 +59,7 @@ export function NextStep({ card, onShowPlanner }: { card: CardProps; onShowPlann
           </Badge>
         </div>
         <div className="flex flex-wrap items-center gap-2">
-          <p className="min-w-0 flex-1 wrap-anywhere whitespace-pre-line max-md:basis-full">
+          <p className="min-w-0 flex-1 wrap-anywhere whitespace-pre-line narrow:basis-full">
             {taskNotes(next) || t('leadCard.noDescription')}
           </p>
           <Button size="sm" icon={Check} onClick={complete}>
@@ -81,7 +81,7 @@ export function NextStep({ card, onShowPlanner }: { card: CardProps; onShowPlann
           />
         ))}
         {further.length > furtherShown && (
-          <button type="button" className="link px-2 py-1 text-sm max-md:min-h-11" onClick={onShowPlanner}>
+          <button type="button" className="link px-2 py-1 text-sm touch:min-h-11" onClick={onShowPlanner}>
             {t('leadCard.morePlanned', { count: further.length - furtherShown })}
           </button>
         )}
@@ -98,13 +98,13 @@ function FurtherTask({ task, isLate, onOpen }: { task: LeadMeeting; isLate: bool
     <button
       type="button"
       onClick={onOpen}
-      className="flex min-h-8 w-full items-center gap-x-2 rounded-md px-2 text-left text-sm transition-colors hover:bg-fill max-md:flex-wrap max-md:py-1.5"
+      className="flex min-h-8 w-full items-center gap-x-2 rounded-md px-2 text-left text-sm transition-colors hover:bg-fill narrow:flex-wrap narrow:py-1.5"
     >
       <Dot tone={isLate ? 'danger' : 'success'} />
       <span className={classes('num flex-none', isLate ? 'font-medium text-danger-text' : 'text-soft')}>
         {shortDay(task)} · {task.time || t('tasks.allDay')}
       </span>
-      <span className="min-w-0 truncate text-muted max-md:basis-full max-md:pl-4">
+      <span className="min-w-0 truncate text-muted narrow:basis-full narrow:pl-4">
         <b className="font-medium text-text">
           {task.topic ? meetingTypeLabel(task.topic, t) : t('leadCard.noDescription')}
         </b>
