@@ -2,14 +2,12 @@
 import { where } from '@/core/database/documents'
 import { toLowerTrimmed } from '@/core/emails'
 import { isLentTo } from '@/core/leads/leadAccess'
-import { claimsCollection, hardDeadlinesCollection, leadsCollection } from '@/core/paths'
+import { claimDeadlinePrefix, claimsCollection, hardDeadlinesCollection, leadsCollection } from '@/core/paths'
 import type { LeadFields, LeadMeeting } from '@/core/records/lead'
 import { recordsIn } from '../access/fields'
 import { findOwner, noOwner, ownerOf } from '../access/leads/findOwner'
 import type { Follower, Reader } from '../database/contract'
 import { job } from './frame/job'
-
-const claimDeadlinePrefix = 'szk_'
 
 async function withOneOwner(before: LeadFields | null, after: LeadFields, reader: Reader): Promise<LeadFields> {
   const old = ownerOf(before)

@@ -117,6 +117,7 @@ test('what is said of the health of a client stays with his agent', async () => 
   const log = await services.wczytajZdarzeniaSprawy(office, opened.id)
   expect(log.map(({ typ }: ZdarzenieSprawy) => typ).toSorted()).toEqual(['notatka', 'utworzona', 'zgoda'])
   expect(JSON.stringify([seen, log, await summaryOf(opened.leadId)])).not.toMatch(/SECRET|szpital/)
+  vi.spyOn(console, 'error').mockImplementation(() => {})
   await expect(services.wczytajCzescMedyczna(office, opened.id)).rejects.toThrow('permission-denied')
 })
 

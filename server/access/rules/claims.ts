@@ -91,15 +91,19 @@ const readAsTheClaim: Rules<never>['readOnce'] = async (me, _asked, documents, c
   return !!claim && mayReadClaim(me, claim, documents)
 }
 
+/** The kinds of claim and of document in it tell of the client's health when the claim is personal. No screen shows them. */
+function withoutKinds(event: Data): Data {
+  return { ...event, meta: withoutFields(event.meta ?? {}, ['rodzaj']) }
+}
+
+const exportedLog = { as: 'zdarzenia', copy: withoutKinds }
+const exportedFiles = { as: 'dokumenty' }
+
 export const claimEvents = rulesFor<ZdarzenieSprawy>(`${claimsCollection}/*/zdarzenia`, {
-  lifecycle: goesWithParent,
+  lifecycle: { ...goesWithParent, inClientExport: exportedLog, inOfficeExport: exportedLog },
   keys: ['kiedy', 'kto'],
   readOnce: readAsTheClaim,
-  // The kinds of claim and of document, which on a personal claim tell of the client's health. No screen shows them.
-  trim: (me) => ({
-    rows: not(field('kto').is(me.uid)),
-    copy: (event) => ({ ...event, meta: withoutFields(event.meta, ['rodzaj']) }),
-  }),
+  trim: (me) => ({ rows: not(field('kto').is(me.uid)), copy: (event) => withoutKinds({ ...event }) }),
   authorFields: ['kto', 'ktoEmail'],
   create: (me, _event, write) => isAgentOfClaim(me, write),
   fields: {
@@ -136,7 +140,12 @@ function namesFileOfClaim({ sciezka }: DokumentSprawy, { path }: Attempt): boole
 
 export const claimDocuments = rulesFor<DokumentSprawy>(`${claimsCollection}/*/dokumenty`, {
   // What an agent of another office adds lies under that office, so the claim's own folder is not enough.
-  lifecycle: { ...goesWithParent, files: ({ sciezka }) => [sciezka as string] },
+  lifecycle: {
+    ...goesWithParent,
+    inClientExport: exportedFiles,
+    inOfficeExport: exportedFiles,
+    files: ({ sciezka }) => [sciezka as string],
+  },
   keys: ['kiedy'],
   readOnce: readAsTheClaim,
   authorFields: ['dodal'],

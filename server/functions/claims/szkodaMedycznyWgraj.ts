@@ -32,7 +32,8 @@ export default serverFunction({
     szkodaId: z.string().min(1),
     rodzaj: z.enum([...rodzajeMedyczne, 'inne']),
     nazwa: z.string(),
-    dane: z.base64(),
+    /** Base64. */
+    dane: z.string().min(1),
   }),
   async handle({ body: { szkodaId, rodzaj, nazwa, dane }, caller, documents, files }) {
     await claimOfAgent(caller, documents, szkodaId)
