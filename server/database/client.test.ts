@@ -243,6 +243,26 @@ describe('with a connection', () => {
 })
 
 describe('without a connection', () => {
+  test.each([
+    ['refuses it', 'alter table answers rename to away', 'alter table away rename to answers'],
+    ['does not answer', 'begin; lock table documents', 'commit'],
+  ])('while the database %s, a write counts as done and the person hears that it waits', async (_, breakIt, mendIt) => {
+    await seed({ a: 1 })
+    const db = tab()
+    const states: boolean[] = []
+    onConnectionChange(db, (isOnline) => states.push(isOnline))
+    await watch(db).confirmed()
+
+    const operator = await servers.pool.connect()
+    await operator.query(breakIt)
+    await updateDocument(db, card('a'), { amount: 2 })
+    await soon(() => states).toEqual([true, false])
+    await operator.query(mendIt)
+    operator.release()
+    await soon(() => states).toEqual([true, false, true])
+    await soon(() => stored('a')).toMatchObject({ amount: 2 })
+  })
+
   test('after silence a write counts as done; it arrives once although its answer was lost', async () => {
     await seed({ a: 0 })
     const db = tab()

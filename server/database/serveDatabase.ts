@@ -61,7 +61,11 @@ function serveSocket(app: FastifyInstance, engine: Engine, identify: Identify): 
   })
 
   const timers = [
-    setInterval(() => connections.forEach((connection) => connection.tellPosition()), tellPositionEveryMs).unref(),
+    setInterval(() => {
+      // Without its database the server is of no use to a browser, which knows how to do without a server.
+      if (engine.feed.isCutOff) connections.forEach((connection) => connection.terminate())
+      else connections.forEach((connection) => connection.tellPosition())
+    }, tellPositionEveryMs).unref(),
     setInterval(() => connections.forEach((connection) => connection.dropIfSilent()), dropSilentEveryMs).unref(),
   ]
   app.addHook('preClose', async () => {

@@ -1,5 +1,6 @@
 // The real document store and its routes, with rules small enough to be checked by plain code.
 import type { AddressInfo } from 'node:net'
+import type { Pool } from 'pg'
 import Fastify, { type FastifyInstance } from 'fastify'
 import { anyOf, DatabaseError, documentIdIn, where } from '@/core/database/documents'
 import type { Documents, Rights } from '@server/database/contract'
@@ -57,6 +58,7 @@ function rightsOf(uid: string, person: Person): Rights {
 export interface CardServers {
   ports: number[]
   documents: Documents
+  pool: Pool
   close(): Promise<void>
 }
 
@@ -68,6 +70,7 @@ export async function startCardServers(count = 1, addRoutes?: (app: FastifyInsta
   return {
     ports: servers.map(({ port }) => port),
     documents: servers[0].documents,
+    pool: database.pool,
     async close() {
       await Promise.all(servers.map((server) => server.close()))
       await database.drop()

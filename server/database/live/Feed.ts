@@ -7,6 +7,8 @@ import { oldestRunningSql } from '../storage/tables'
 import { Doorbell } from './Doorbell'
 
 const lookEveryMs = 1000
+/** Counted in looks, not by the clock: a server that was busy has not been listening. */
+const looksUntilCutOff = 8
 
 type LogRow = Address &
   Omit<StoredDocument, 'id'> & {
@@ -37,6 +39,7 @@ export class Feed {
   private currentLook: Promise<unknown> = Promise.resolve()
   private nextLook: Promise<void> | null = null
   private timer?: NodeJS.Timeout
+  private unansweredLooks = 0
 
   constructor(
     pool: Pool,
@@ -51,12 +54,20 @@ export class Feed {
     this.upto = upto
     await this.doorbell.open()
     await this.catchUp()
-    this.timer = setInterval(() => this.wake(), lookEveryMs).unref()
+    this.timer = setInterval(() => {
+      this.unansweredLooks++
+      this.wake()
+    }, lookEveryMs).unref()
   }
 
   /** As browsers are told it. */
   get position(): number {
     return this.positionOf(this.upto)
+  }
+
+  /** The database has not answered for a while. */
+  get isCutOff(): boolean {
+    return this.unansweredLooks > looksUntilCutOff
   }
 
   positionOf(xid: number): number {
@@ -100,6 +111,7 @@ export class Feed {
   private async look(): Promise<void> {
     const values = [this.upto, [...this.handed]]
     const rows = await this.sql<LogRow>('select * from read_log($1, $2)', values, 'read_log')
+    this.unansweredLooks = 0
     this.hand(rows.flatMap(changeOf))
 
     this.upto = rows[0].upto

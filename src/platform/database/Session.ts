@@ -94,6 +94,12 @@ export class Session {
     this.events.onLateRefusal(refusal)
   }
 
+  /** A server that takes no writes is as good as none: the person reads that his changes wait. */
+  onHeldUpChange(): void {
+    if (this.connection.isEnded) return
+    this.events.onConnectionChange(this.connection.state === 'online' && !this.queue.isHeldUp)
+  }
+
   /** Listeners are told the error, if there is one. */
   async close(error?: DatabaseError): Promise<void> {
     clearTimeout(this.tokenTimer)
@@ -130,7 +136,7 @@ export class Session {
     this.queue.connectionChanged()
     if (this.connection.isEnded) return
     if (!isOnline) for (const list of this.lists.values()) void list.showWithoutServer()
-    this.events.onConnectionChange(isOnline)
+    this.onHeldUpChange()
   }
 
   private tokenRefused(): void {

@@ -19,6 +19,7 @@ export interface QueueSurroundings {
   readonly ownWrites: OwnWrites
   readonly tabs: OtherTabs
   onLateRefusal(refusal: LateRefusal): void
+  onHeldUpChange(): void
 }
 
 interface Waiting {
@@ -34,6 +35,8 @@ const otherTabsTurnMs = 1500
 
 /** Writes on their way to the server: shown at once, stored on the device, sent in order by one tab at a time. */
 export class WriteQueue {
+  /** The server is there, but could not take what waits here. */
+  isHeldUp = false
   private readonly stored = new StoredQueue()
   /** The unsent entries of all tabs. */
   private readonly waiting = new Map<string, Waiting>()
@@ -165,12 +168,20 @@ export class WriteQueue {
         await this.surroundings.tabs.inTurn(() => this.sendNextMessage())
       }
       this.failedAttempts = 0
+      this.setHeldUp(false)
     } catch {
       this.stopWaitingForServer()
+      this.setHeldUp(this.canSend)
       this.sendAfter(backOffMs(this.failedAttempts++, 250, 10_000))
     } finally {
       this.isSending = false
     }
+  }
+
+  private setHeldUp(isHeldUp: boolean): void {
+    if (isHeldUp === this.isHeldUp) return
+    this.isHeldUp = isHeldUp
+    this.surroundings.onHeldUpChange()
   }
 
   private async sendNextMessage(): Promise<void> {
