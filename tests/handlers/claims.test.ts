@@ -105,6 +105,7 @@ test('two windows that change one claim from the same old copy lose nothing of e
 
 test('what is said of the health of a client stays with his agent', async () => {
   const opened = await openClaim({ ...illness, opis: 'SECRET' }, { dniSzpitala: '4' })
+  expect(await services.wczytajCzescMedyczna(ctx, opened.id)).toMatchObject({ opis: { dniSzpitala: 4 } })
   await services.zapiszOpisMedyczny(ctx, opened, { opis: 'SECRET operacja', dniSzpitala: 4 })
   await services.dodajNotatkeSprawy(ctx, opened, 'SECRET notatka')
   expect(await services.wczytajCzescMedyczna(ctx, opened.id)).toMatchObject({
@@ -117,7 +118,7 @@ test('what is said of the health of a client stays with his agent', async () => 
   const log = await services.wczytajZdarzeniaSprawy(office, opened.id)
   expect(log.map(({ typ }: ZdarzenieSprawy) => typ).toSorted()).toEqual(['notatka', 'utworzona', 'zgoda'])
   expect(JSON.stringify([seen, log, await summaryOf(opened.leadId)])).not.toMatch(/SECRET|szpital/)
-  vi.spyOn(console, 'error').mockImplementation(() => {})
+  vi.spyOn(console, 'warn').mockImplementation(() => {})
   await expect(services.wczytajCzescMedyczna(office, opened.id)).rejects.toThrow('permission-denied')
 })
 
