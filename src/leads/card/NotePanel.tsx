@@ -38,7 +38,7 @@ export function NotePanel({ card, draft }: Props) {
 
   return (
     <section className="overflow-hidden rounded-lg border border-line-strong transition-colors has-[textarea:focus]:border-accent">
-      <div className="flex h-6 items-center bg-text px-2.5 text-surface dark:bg-fill-strong dark:text-soft">
+      <div className="flex h-6 items-center bg-soft px-2.5 text-surface dark:bg-fill-strong dark:text-soft">
         <Star size={14} />
       </div>
       {!isNote && <ChosenStatus draft={draft} />}

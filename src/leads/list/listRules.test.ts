@@ -5,7 +5,7 @@ import { filterLeads, type ListSetting } from './filterLeads'
 import { findDuplicates } from './findDuplicates'
 import { defaultListFilters, type ListFilters, type SortMethod } from './listFilters'
 import { meetingStanding } from './meetingStanding'
-import { preferredContactHint, relationshipTemperature } from './rowFacts'
+import { lastNoteOf, preferredContactHint, relationshipTemperature } from './rowFacts'
 import { sortLeads } from './sortLeads'
 
 const now = new Date('2026-09-15T10:00')
@@ -119,4 +119,13 @@ test.each([
 ])('%s with the notes %j has the temperature %i', (status, notes, level) => {
   const history = notes.map((content): HistoryEntry => ({ id: content, date: '2026-09-10', type: 'note', content }))
   expect(relationshipTemperature(lead({ status, history }), now)).toBe(level)
+})
+
+test.each([
+  [['DODANO RĘCZNIE. Agent: Ewa.'], undefined],
+  [['DODANO RĘCZNIE. Agent: Ewa.', 'Notatka: Oddzwonić', 'Zaktualizowano dane kontaktu'], 'Oddzwonić'],
+  [[], undefined],
+])('the last note among %j is %s', (notes, content) => {
+  const history = notes.map((text): HistoryEntry => ({ id: text, date: '2026-09-10', type: 'note', content: text }))
+  expect(lastNoteOf(lead({ history }), false)?.content).toBe(content)
 })

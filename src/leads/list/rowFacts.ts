@@ -1,7 +1,7 @@
 // What a row says about its lead beyond the stored fields.
 import { msPerDay } from '@/core/time/days'
 import { withoutPremium } from '@/core/leads/hideAmounts'
-import { newestEntry, withoutStatusSentence } from '@/core/leads/leadHistory'
+import { lastMeaningfulEntry, newestEntry, withoutStatusSentence } from '@/core/leads/leadHistory'
 import { statusSprzedana } from '@/core/leads/leadVocabulary'
 import type { HistoryEntry, LoadedLead } from '@/core/records/lead'
 
@@ -19,7 +19,8 @@ export function preferredContactHint(message = ''): string {
 }
 
 export function lastNoteOf(lead: LoadedLead, hidesAmounts: boolean): Pick<HistoryEntry, 'type' | 'content'> | null {
-  const last = lead.lastHistoryEntry ?? newestEntry(lead.history)
+  const newest = lead.lastHistoryEntry ?? newestEntry(lead.history)
+  const last = newest && lastMeaningfulEntry([newest])
   const entry = last && hidesAmounts ? withoutPremium(last) : last
   const content = withoutStatusSentence(entry?.content ?? '')
     .replace('Notatka: ', '')
