@@ -62,6 +62,7 @@ export function SalesSuccessModal({ lead, rowPreferences, onConfirm, onClose }: 
       icon={Trophy}
       title={t('lead.salesCongrats')}
       subtitle={`${t('lead.salesFor')}: ${lead.name ?? ''}`}
+      needsConnection
       submitLabel={t('lead.salesConfirm')}
       onSubmit={submit}
       onClose={onClose}

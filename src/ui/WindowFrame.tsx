@@ -1,6 +1,7 @@
-import { X } from 'lucide-react'
+import { CloudOff, X } from 'lucide-react'
 import { type ReactNode, type SubmitEvent, type SyntheticEvent, useId, useState } from 'react'
 import { isPhoneWidth } from '@/platform/device'
+import { Banner } from './Banner'
 import { Button } from './Button'
 import { classes } from './classes'
 import { ConfirmModal } from './ConfirmModal'
@@ -9,6 +10,7 @@ import type { Icon } from './icon'
 import { IconButton } from './IconButton'
 import { Modal } from './Modal'
 import { useBusy } from './useBusy'
+import { useIsOnline } from './useIsOnline'
 import { useText } from './useText'
 
 export interface WindowProps {
@@ -29,6 +31,8 @@ export interface WindowProps {
   submitLabel?: string
   submitDisabled?: boolean
   submitDanger?: boolean
+  /** Only the server can save this: without a connection the window says so at once, and keeps what is typed. */
+  needsConnection?: boolean
   cancelLabel?: string
   busy?: boolean
   /** Own buttons at the right of the footer, in size `lg`. */
@@ -64,6 +68,8 @@ export function WindowFrame(props: Props) {
   const [typed, setTyped] = useState(false)
   const [asking, setAsking] = useState(false)
   const [submitting, run] = useBusy()
+  const isCutOff = !useIsOnline() && !!props.needsConnection
+  const submitDisabled = props.submitDisabled || isCutOff
   const busy = props.busy || submitting
   const dirty = props.dirty ?? typed
   const dismiss = onClose && (() => (dirty ? setAsking(true) : onClose()))
@@ -73,7 +79,7 @@ export function WindowFrame(props: Props) {
     if (event.target !== event.currentTarget) return
     event.preventDefault()
     event.stopPropagation()
-    if (busy || props.submitDisabled) return
+    if (busy || submitDisabled) return
     const form = event.currentTarget
     // A mistyped day or time reaches the screen as an empty one, which it might well save.
     if (form.querySelector('[data-unreadable]')) return focusFirstError(form)
@@ -93,9 +99,14 @@ export function WindowFrame(props: Props) {
           props.className,
         )}
       >
+        {isCutOff && (
+          <Banner tone="warning" icon={CloudOff}>
+            {t('needsConnection')}
+          </Banner>
+        )}
         {props.children}
       </div>
-      <WindowFooter {...props} busy={busy} />
+      <WindowFooter {...props} busy={busy} submitDisabled={submitDisabled} />
     </>
   )
 

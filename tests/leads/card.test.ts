@@ -104,8 +104,7 @@ test('an edit of the history needs a connection and keeps its text until there i
   await field(page, 'Treść wpisu').fill('Pyta o polisę dla syna')
 
   await page.context().setOffline(true)
-  await button(page, 'Zapisz').click()
-  await page.getByText('Do tej czynności potrzebne jest połączenie').waitFor()
+  await page.getByRole('dialog').getByText('Tego nie da się zapisać').waitFor()
   expect(await field(page, 'Treść wpisu').inputValue()).toBe('Pyta o polisę dla syna')
 
   await page.context().setOffline(false)

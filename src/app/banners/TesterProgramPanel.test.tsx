@@ -6,7 +6,12 @@ import { setDocument, updateDocument } from '@/platform/database'
 import { dismissSurvey, isSurveyDue } from './testerProgram'
 import { TesterProgramPanel } from './TesterProgramPanel'
 
-vi.mock('@/platform/database', () => ({ db: {}, setDocument: vi.fn(), updateDocument: vi.fn() }))
+vi.mock('@/platform/database', () => ({
+  db: {},
+  onConnectionChange: () => {},
+  setDocument: vi.fn(),
+  updateDocument: vi.fn(),
+}))
 
 afterEach(() => localStorage.clear())
 

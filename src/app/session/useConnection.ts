@@ -1,13 +1,11 @@
-import { useEffect, useState } from 'react'
+import { useEffect } from 'react'
 import { translate } from '@/core/text'
 import type { SetToast } from '@/core/toastMessage'
-import { db, onConnectionChange, onLateRefusal } from '@/platform/database'
+import { db, onLateRefusal } from '@/platform/database'
+import { useIsOnline } from '@/ui/useIsOnline'
 
 /** Whether the server can be reached. A write that waited for it and was then refused is owned up to. */
 export function useConnection(setAiToast: SetToast): boolean {
-  const [isOnline, setIsOnline] = useState(true)
-
-  useEffect(() => onConnectionChange(db, setIsOnline), [])
   useEffect(
     () =>
       onLateRefusal(db, () =>
@@ -16,5 +14,5 @@ export function useConnection(setAiToast: SetToast): boolean {
     [setAiToast],
   )
 
-  return isOnline
+  return useIsOnline()
 }

@@ -12,6 +12,7 @@ export default function Meeting({ root }: BinderProps) {
     <MeetingModal
       newMeeting={newMeeting}
       leadName={currentLeads.find(({ id }) => id === selectedLeadId)?.name}
+      needsConnection={!!selectedLeadId}
       hasConflict={(start) => checkConflicts(getAllMeetings, user.email, start)}
       onSave={actions.handleSaveMeeting}
       onClose={() => setIsMeetingModalOpen(false)}

@@ -20,6 +20,7 @@ export default function TaskResult({ root }: BinderProps) {
       <OknoWynikuRozmowy
         key={outcomeModal.meetingId}
         action={outcomeModal.action}
+        needsConnection={!outcomeModal.isGlobal}
         onSave={actions.saveOutcome}
         onReschedule={actions.rescheduleOutcomeItem}
         onClose={() => setOutcomeModal(closedOutcome)}

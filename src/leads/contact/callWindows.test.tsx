@@ -6,7 +6,12 @@ import { CallSummaryModal } from './CallSummaryModal'
 import { PilotKontakt } from './PilotKontakt'
 
 const { updateDocument } = vi.hoisted(() => ({ updateDocument: vi.fn() }))
-vi.mock('@/platform/database', () => ({ db: {}, isOffline: async () => false, updateDocument }))
+vi.mock('@/platform/database', () => ({
+  db: {},
+  onConnectionChange: () => {},
+  isOffline: async () => false,
+  updateDocument,
+}))
 
 afterEach(() => vi.unstubAllGlobals())
 

@@ -17,6 +17,8 @@ interface Props {
   /** What the form starts with. */
   newMeeting: MeetingForm
   leadName?: string
+  /** A client's meetings are changed by the server alone; an entry of one's own can wait on the device. */
+  needsConnection?: boolean
   hasConflict: (start: { date: string; time: string }) => boolean
   onSave: (form: MeetingForm) => Promise<unknown>
   onClose: () => void
@@ -30,7 +32,7 @@ const spokenFields: readonly PoleMikrofonu[] = [
 ]
 
 /** Plans the next contact with a lead. */
-export function MeetingModal({ newMeeting, leadName, hasConflict, onSave, onClose }: Props) {
+export function MeetingModal({ newMeeting, leadName, needsConnection, hasConflict, onSave, onClose }: Props) {
   const { t } = useText()
   const [form, setForm] = useState(newMeeting)
   const [wasSent, setWasSent] = useState(false)
@@ -56,6 +58,7 @@ export function MeetingModal({ newMeeting, leadName, hasConflict, onSave, onClos
       title={t('lead.meetingModalTitle')}
       subtitle={leadName}
       dirty={form !== newMeeting}
+      needsConnection={needsConnection}
       onClose={onClose}
       onSubmit={save}
       submitLabel={t('lead.meetingAddButton')}

@@ -77,6 +77,7 @@ export function OknoSzybkiegoKalendarza(props: Props) {
       title={isGeneral ? generalTitle : t('app.calendarClientDetails')}
       subtitle={isGeneral ? t('app.calendarPrivate') : t('app.calendarWithClient')}
       dirty={form !== opened}
+      needsConnection={canEdit && !!opened.leadId}
       onClose={props.onClose}
       {...(canEdit && { onSubmit: save, submitLabel })}
       {...(canEdit &&

@@ -10,6 +10,8 @@ import { useText } from '@/ui/useText'
 
 interface Props {
   action: 'success' | 'delete'
+  /** For a client's meeting, which the server alone changes. */
+  needsConnection?: boolean
   /** Gives the sentence to show when it has failed. */
   onSave: (text: string) => Promise<string | undefined>
   onReschedule: () => void
@@ -36,7 +38,7 @@ const wordings = {
 } as const
 
 /** Asks what came of a task, or why it is cancelled. */
-export function OknoWynikuRozmowy({ action, onSave, onReschedule, onClose }: Props) {
+export function OknoWynikuRozmowy({ action, needsConnection, onSave, onReschedule, onClose }: Props) {
   const { t } = useText()
   const draft = useDictatedText()
   const [failure, setFailure] = useState<{ text: string; message?: string }>()
@@ -57,6 +59,7 @@ export function OknoWynikuRozmowy({ action, onSave, onReschedule, onClose }: Pro
       title={t(wording.title)}
       subtitle={t('sek.OknoWynikuRozmowy.krotkieWyjasnienie')}
       dirty={draft.text.trim() !== ''}
+      needsConnection={needsConnection}
       onClose={onClose}
       footerStart={
         <Button size="lg" icon={CalendarClock} onClick={onReschedule}>

@@ -1,4 +1,5 @@
 import { DatabaseError } from '@/core/database/documents'
+import { leadIndexCopies } from '@/core/leads/leadIndex'
 import { publicUrl } from '@/core/settings'
 import { isNativeApp } from '../device'
 import { deleteCopies } from './deleteCopies'
@@ -93,11 +94,12 @@ export class Database {
 }
 
 /** The page's database. */
-export const db = new Database(() =>
-  isNativeApp()
-    ? { address: publicUrl, storageName: 'kelvo', withoutCopy: true }
-    : { address: globalThis.location?.origin ?? publicUrl, storageName: 'kelvo' },
-)
+export const db = new Database(() => ({
+  address: isNativeApp() ? publicUrl : (globalThis.location?.origin ?? publicUrl),
+  storageName: 'kelvo',
+  withoutCopy: isNativeApp(),
+  lightCopies: [leadIndexCopies],
+}))
 
 /** A further client, for tests and benchmarks. `setDatabaseAccount(db, null)` ends all that it has running. */
 export function createDatabase(options: DatabaseOptions): Database {

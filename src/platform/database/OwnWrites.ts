@@ -3,6 +3,7 @@ import { applyWrite, type Write } from '@/core/database/query'
 import type { Answer, Entry, Row } from '@/core/database/wire'
 import { isContained } from './entries'
 import { pathKey, placeOf } from './keys'
+import type { LightCopies } from './types'
 
 /** A document as the answer to an own write gave it. Lists show it until they have heard of that write themselves. */
 export interface Result {
@@ -27,7 +28,10 @@ export class OwnWrites {
   private readonly unsent = new Map<string, Map<string, Unsent[]>>()
   private readonly results = new Map<string, Map<string, Result>>()
 
-  constructor(private readonly onChange: (collection: string, id: string) => void) {}
+  constructor(
+    private readonly onChange: (collection: string, id: string) => void,
+    private readonly lightCopies: readonly LightCopies[] = [],
+  ) {}
 
   unsentOf(collection: string, id: string): readonly Unsent[] {
     return this.unsent.get(collection)?.get(id) ?? []
@@ -76,12 +80,49 @@ export class OwnWrites {
     }
   }
 
+  /** For a write that counts as done before the server could renew the light copies. */
+  addToCopies(entry: Entry): void {
+    this.addUnsent(this.inCopies(entry))
+  }
+
+  /** Until the server's own copies come, those made of its answer stand in for them. */
+  settleInCopies(entry: Entry, results: readonly Result[]): void {
+    this.addResults(
+      results.flatMap((result) => {
+        const [id, version, data, contains] = result.row
+        return this.copiesOf(result.path).map(({ path, copyOf }): Result => ({
+          ...result,
+          path,
+          row: [id, version, data && copyOf(data), contains],
+        }))
+      }),
+    )
+    this.removeUnsent(this.inCopies(entry))
+  }
+
   forgetResults(): void {
     for (const [collection, documents] of this.results) {
       for (const id of documents.keys()) this.onChange(collection, id)
     }
     this.results.clear()
     this.position = 0
+  }
+
+  private inCopies(entry: Entry): Entry {
+    const writes = entry.writes.flatMap((write) =>
+      this.copiesOf(write.path).map(({ path, copyOf }): Write => {
+        const isWhole = write.kind === 'create' || write.kind === 'set'
+        return isWhole ? { ...write, path, data: copyOf(write.data) } : { ...write, path }
+      }),
+    )
+    return { ...entry, writes }
+  }
+
+  private copiesOf(path: Path) {
+    const [collection, id] = placeOf(path)
+    return this.lightCopies
+      .filter((copies) => pathKey(copies.of) === collection)
+      .map((copies) => ({ path: [...copies.in, id], copyOf: copies.copyOf }))
   }
 }
 

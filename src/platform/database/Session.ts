@@ -29,7 +29,7 @@ export class Session {
   readonly uid: string
   readonly address: string
   readonly copy = new StoredCopy()
-  readonly ownWrites = new OwnWrites((collection, id) => this.listsOf(collection).forEach((list) => list.touch(id)))
+  readonly ownWrites: OwnWrites
   readonly queue = new WriteQueue(this)
   /** Transactions go past the queue, so they are a sender of their own. */
   readonly nextTransactionId = newSender()
@@ -48,6 +48,10 @@ export class Session {
   ) {
     this.uid = uid
     this.address = options.address.replace(/\/$/, '')
+    this.ownWrites = new OwnWrites(
+      (collection, id) => this.listsOf(collection).forEach((list) => list.touch(id)),
+      options.lightCopies,
+    )
     const names = options.storageName ? storageNames(options.storageName, uid) : undefined
     this.tabs = new OtherTabs(names?.queue, (news) =>
       news.t === 'signedOut' ? events.onSignedOutElsewhere() : this.queue.hear(news),

@@ -89,7 +89,7 @@ export class WriteQueue {
       this.sendAfter(otherTabsTurnMs)
     }
     if (news.t === 'countedAsDone') {
-      for (const waiting of news.entryIds.map((id) => this.waiting.get(id))) if (waiting) waiting.isAwaited = false
+      for (const waiting of news.entryIds.map((id) => this.waiting.get(id))) if (waiting) this.countAsDone(waiting)
     }
   }
 
@@ -115,6 +115,13 @@ export class WriteQueue {
     if (this.answered.has(entry.id) || this.waiting.has(entry.id)) return
     this.waiting.set(entry.id, waiting)
     this.surroundings.ownWrites.addUnsent(entry)
+    if (!waiting.isAwaited) this.surroundings.ownWrites.addToCopies(entry)
+  }
+
+  private countAsDone(waiting: Waiting): void {
+    if (!waiting.isAwaited) return
+    waiting.isAwaited = false
+    this.surroundings.ownWrites.addToCopies(waiting.entry)
   }
 
   private async storeNewEntries(): Promise<void> {
@@ -142,7 +149,7 @@ export class WriteQueue {
       if (!waiting.caller || waiting.place !== 'stored') continue
       waiting.caller.resolve()
       waiting.caller = undefined
-      waiting.isAwaited = false
+      this.countAsDone(waiting)
       entryIds.push(waiting.entry.id)
     }
     if (entryIds.length > 0) this.surroundings.tabs.tell({ t: 'countedAsDone', entryIds })
@@ -223,6 +230,7 @@ export class WriteQueue {
       if (!waiting) continue
       this.waiting.delete(entryId)
       ownWrites.removeUnsent(waiting.entry)
+      if (!waiting.isAwaited) ownWrites.settleInCopies(waiting.entry, results)
       if (refusal) this.reportRefusal(waiting, new DatabaseError(refusal))
       else waiting.caller?.resolve()
     }

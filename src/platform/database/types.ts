@@ -1,4 +1,4 @@
-import type { DatabaseError, Path, Stored } from '@/core/database/documents'
+import type { Data, DatabaseError, Path, Stored } from '@/core/database/documents'
 
 export type Stop = () => void
 export type OnError = (error: DatabaseError) => void
@@ -34,6 +34,14 @@ export interface LateRefusal {
   paths: Path[]
 }
 
+/** The server keeps a light copy of each document of one collection in another, under the same id. */
+export interface LightCopies {
+  of: Path
+  in: Path
+  /** The copy of a new document, as far as this device can tell. */
+  copyOf(document: Data): Data
+}
+
 export interface DatabaseAccount {
   uid: string
   token: string
@@ -48,6 +56,8 @@ export interface DatabaseOptions {
   storageName?: string
   /** Only the queue is stored. */
   withoutCopy?: boolean
+  /** Here too a write shows once it counts as done, even if the server has yet to hear of it. */
+  lightCopies?: readonly LightCopies[]
   /** Where there is no global one: the class of `ws`. */
   WebSocket?: new (address: string) => unknown
 }

@@ -18,6 +18,7 @@ export function EditEntryDialog({ content, onSave, onClose }: Props) {
     <Dialog
       title={t('app.editNoteTitle')}
       dirty={text !== content}
+      needsConnection
       submitLabel={t('sek.App.zapisz')}
       submitDisabled={!text.trim()}
       onSubmit={() => (text === content ? onClose() : onSave(text))}

@@ -7,6 +7,7 @@ import { IconButton } from '@/ui/IconButton'
 import { Section } from '@/ui/Section'
 import { useBusy } from '@/ui/useBusy'
 import { useFilePicker } from '@/ui/useFilePicker'
+import { useIsOnline } from '@/ui/useIsOnline'
 import { useText } from '@/ui/useText'
 import type { CardProps, CardSection } from '../cardProps'
 import { opensUnfolded } from '../opensUnfolded'
@@ -16,6 +17,7 @@ export default { place: 'left', order: 130, Component: Documents } satisfies Car
 
 function Documents({ lead, anchors, actions }: CardProps) {
   const { t } = useText('leadCard')
+  const isOnline = useIsOnline()
   const [isUploading, run] = useBusy()
   const [isOpen, setIsOpen] = useState(opensUnfolded)
   const [isDragging, setIsDragging] = useState(false)
@@ -60,7 +62,7 @@ function Documents({ lead, anchors, actions }: CardProps) {
       <div className="relative" onDragOver={dragOver} onDragLeave={() => setIsDragging(false)} onDrop={drop}>
         {lead.documents.length === 0 && (
           <p className="caption rounded-lg border border-dashed border-line-strong p-5 text-center">
-            {t('clickOrDrop')}
+            {t(!isOnline && lead._fromIndex ? 'documentsNeedConnection' : 'clickOrDrop')}
           </p>
         )}
         <ul className="grid grid-cols-3 gap-2 @2xl/area:@max-5xl/area:grid-cols-6">

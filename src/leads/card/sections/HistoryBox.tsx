@@ -1,9 +1,11 @@
-import { SearchX } from 'lucide-react'
+import { CloudOff, SearchX } from 'lucide-react'
 import { formatDateTime } from '@/core/time/formatDates'
 import { getFirstName } from '@/core/people/people'
 import { AiReportView } from '@/ui/AiReportView'
+import { Banner } from '@/ui/Banner'
 import { EmptyState } from '@/ui/EmptyState'
 import { Tabs } from '@/ui/Tabs'
+import { useIsOnline } from '@/ui/useIsOnline'
 import { useText } from '@/ui/useText'
 import type { CardProps, CardSection } from '../cardProps'
 import { importantEntries, listedEntries } from '../history/timelineEntries'
@@ -15,6 +17,7 @@ export default { place: 'right', order: 190, Component: HistoryBox } satisfies C
 
 function HistoryBox(card: CardProps) {
   const { t } = useText()
+  const isOnline = useIsOnline()
   const { lead, anchors, memory } = card
   const tab = memory.timelineModes[lead.id] ?? 'important'
   const showTab = (chosen: string) => memory.setTimelineModes((all) => ({ ...all, [lead.id]: chosen }))
@@ -27,6 +30,11 @@ function HistoryBox(card: CardProps) {
 
   return (
     <section className="-mt-2 wide:min-h-100">
+      {!isOnline && lead._fromIndex && (
+        <Banner icon={CloudOff} className="mt-2">
+          {t('leadCard.historyNeedsConnection')}
+        </Banner>
+      )}
       <Tabs label={t('leadCard.history')} options={tabs} value={tab} onChange={showTab}>
         {tab === 'important' && (
           <>
