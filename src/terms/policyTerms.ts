@@ -1,0 +1,161 @@
+// What the library knows about the policies of a client, and what is noted on them. A reading that fails is told to the
+// caller, who must not take it for a product without terms.
+import { foldAccents } from '@/core/foldText'
+import { termsProductPath } from '@/core/paths'
+import {
+  clientPolicies,
+  newMainMember,
+  policyMembers,
+  polisyKlienta,
+  replacePolicy,
+  samePolicy,
+} from '@/core/policies/policies'
+import type { Lead } from '@/core/records/lead'
+import type { MemberClaim, OwuPolisy, Policy } from '@/core/records/policy'
+import type { DaneParametrow, ParametryOwu, ProduktOwu, WersjaOwu } from '@/core/records/terms'
+import { pad2 } from '@/core/textTools'
+import { type Database, readDocument, readList } from '@/platform/database'
+import type { ProduktKatalogu } from './catalogue'
+import { dopasujProduktOwu, type SzukanyProdukt } from './matchProduct'
+
+// Reading
+
+export interface WczytaneOwu {
+  produkt: { id: string; name: string; owuUrl: string } | null
+  /** Only what a person has verified. */
+  dane: DaneParametrow | null
+  stan: 'ok' | 'niezweryfikowane' | 'brak_produktu'
+}
+
+/** For a policy of the portfolio: `zPolisy(policy)`. */
+export async function wczytajParametryOwu(
+  db: Database,
+  policy: SzukanyProdukt,
+  catalogue: readonly ProduktKatalogu[],
+): Promise<WczytaneOwu> {
+  const product = dopasujProduktOwu(policy, catalogue)
+  if (!product) return { produkt: null, dane: null, stan: 'brak_produktu' }
+  const [stored, dane] = await Promise.all([
+    readDocument<ProduktOwu>(db, termsProductPath(product.id)),
+    wczytajZweryfikowaneParametry(db, product.id),
+  ])
+  const produkt = { id: product.id, name: product.name, owuUrl: stored?.owu_url ?? '' }
+  return { produkt, dane, stan: dane ? 'ok' : 'niezweryfikowane' }
+}
+
+export function zPolisy({ insurer, product, scope, owu, owuProductId }: Policy): SzukanyProdukt {
+  return { towarzystwo: insurer, produkt: product, zakres: scope, owuProductId: owu?.produktId || owuProductId }
+}
+
+/** By the key of each policy, and of each rider that is a product of its own. */
+export type ParametryPolis = Partial<Record<string, WczytaneOwu>>
+
+export function kluczDodatku(policyKey: string, riderId: string): string {
+  return `${policyKey}#${riderId}`
+}
+
+export async function wczytajParametryPolis(
+  db: Database,
+  lead: Lead,
+  catalogue: readonly ProduktKatalogu[],
+): Promise<ParametryPolis> {
+  const asked = polisyKlienta(lead).flatMap((policy): [string, SzukanyProdukt][] => [
+    [policy.klucz, policy],
+    ...(policy.owu?.dodatki ?? [])
+      .filter(({ produktId }) => produktId)
+      .map(({ id, produktId }): [string, SzukanyProdukt] => [
+        kluczDodatku(policy.klucz, id),
+        { towarzystwo: policy.towarzystwo, owuProductId: produktId },
+      ]),
+  ])
+  return Object.fromEntries(
+    await Promise.all(asked.map(async ([key, policy]) => [key, await wczytajParametryOwu(db, policy, catalogue)])),
+  )
+}
+
+const currentFormat = 2
+
+export async function wczytajZweryfikowaneParametry(db: Database, productId: string): Promise<DaneParametrow | null> {
+  const stored = await readDocument<ParametryOwu>(db, termsProductPath(productId, 'parametry', 'aktualne'))
+  const isVerified = Number(stored?.formatWersja) === currentFormat && stored?.status === 'zweryfikowane'
+  return isVerified ? (stored.dane ?? {}) : null
+}
+
+// Versions
+
+type Version = Partial<WersjaOwu> & { id: string }
+
+export function wczytajWersjeOwu(db: Database, productId: string): Promise<Version[]> {
+  return readList<Partial<WersjaOwu>>(db, termsProductPath(productId, 'wersje'))
+}
+
+/** Terms write their dates as 1.03.2024 or 2024-03-01. */
+export function dataIsoZTekstu(text: string | null | undefined): string {
+  const written = text?.trim() ?? ''
+  const polish = /^(\d{1,2})\.(\d{1,2})\.(\d{4})/.exec(written)
+  if (polish) return `${polish[3]}-${pad2(polish[2])}-${pad2(polish[1])}`
+  return /^\d{4}-\d{2}-\d{2}/.exec(written)?.[0] ?? ''
+}
+
+/** The version that was in force on the day, else the current one. */
+export function wersjaNaDzien(versions: readonly Version[], day: string | null | undefined): OwuPolisy['wersja'] {
+  const date = dataIsoZTekstu(day)
+  const dated = versions.map((version) => ({
+    version,
+    from: dataIsoZTekstu(version.data_od),
+    to: dataIsoZTekstu(version.data_do),
+  }))
+  const [inForce] = dated
+    .filter(({ from, to }) => date && from && from <= date && (!to || to >= date))
+    .sort((a, b) => (a.from === b.from ? 0 : a.from < b.from ? 1 : -1))
+  const found = inForce ?? dated.find(({ version }) => version.status === 'aktualna')
+  if (!found) return null
+  const { id, kod_owu, owu_url } = found.version
+  return { id, kod: kod_owu ?? '', dataOd: found.from, url: owu_url ?? '' }
+}
+
+/** False when the current version was taken because the library has none of the policy's first day. */
+export function czyWersjaZDniaZawarcia(version: OwuPolisy['wersja'], startDate: string | null | undefined): boolean {
+  const start = dataIsoZTekstu(startDate)
+  return !!version && !(start && version.dataOd > start)
+}
+
+// What is noted on a policy. Both give the fields to write on the stored lead, or null when the policy is gone.
+
+type Changed = Pick<Lead, 'policies' | 'activePolicy'> | null
+
+export function maProduktOwu({ owu, owuProductId }: Pick<Policy, 'owu' | 'owuProductId'>): boolean {
+  return !!(owu?.produktId || owuProductId)
+}
+
+export function polaczOwu(owu: OwuPolisy | null | undefined, patch: OwuPolisy): OwuPolisy {
+  return { dodatki: [], zrodlo: 'reczny', ...owu, ...patch }
+}
+
+function changeStored(stored: Lead, policy: Policy, change: (policy: Policy) => Partial<Policy>): Changed {
+  const policies = clientPolicies(stored, { withSummary: false })
+  const index = policies.findIndex((other) => samePolicy(other, policy))
+  return index < 0 ? null : replacePolicy(stored, index, { ...policies[index], ...change(policies[index]) })
+}
+
+export function ustawOwuPolisy(stored: Lead, policy: Policy, patch: OwuPolisy): Changed {
+  return changeStored(stored, policy, ({ owu }) => ({ owu: polaczOwu(owu, patch) }))
+}
+
+/** Who is not among the insured persons counts as the main one. */
+export function dopiszSzkodeOsobie(stored: Lead, policy: Policy, person: string, claim: MemberClaim): Changed {
+  return changeStored(stored, policy, ({ members }) => {
+    const insured = policyMembers({ members })
+    if (insured.length === 0) insured.push({ ...newMainMember(stored.name || person), id: `m-${claim.id}` })
+    const name = foldAccents(person).trim()
+    const target =
+      insured.find((member) => name && foldAccents(member.name).trim() === name) ??
+      insured.find(({ isMain }) => isMain === true) ??
+      insured[0]
+    return {
+      members: insured.map((member) =>
+        member === target ? { ...member, claims: [...(member.claims ?? []), claim] } : member,
+      ),
+    }
+  })
+}
