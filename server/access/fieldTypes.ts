@@ -1,53 +1,69 @@
-// The words in which a rule says what its records' fields hold.
-import { z } from 'zod'
+// The words in which a rule says what its records' fields hold. A schema library would list every fault of a value: for
+// one write of a few megabytes that takes minutes, in which nobody else is served. These stop at the first.
 import type { Data, ServerTime } from '@/core/database/documents'
-import { isTime, ownField } from '@/core/database/storedValues'
+import { isMap, isTime, ownField } from '@/core/database/storedValues'
+
+/** Asked about each wrong value; `name` is that of the field that holds it, also through lists. */
+type Forgive = (name: string, wrong: unknown) => boolean
+type Check = (value: unknown, name: string, forgive: Forgive) => boolean
+type Checks = Readonly<Record<string, Check>>
 
 declare const holds: unique symbol
 
 /** Fits a record's field only when both hold exactly the same. */
-export type FieldType<T> = z.ZodType & { readonly [holds]: (value: T) => T }
+export type FieldType<T> = Check & { readonly [holds]: (value: T) => T }
 
 /**
  * One entry for every field of the record's type, so that none is forgotten. Where the type demands a value, `optional`
  * may still do without.
  */
 export type FieldTypes<T> = string extends keyof T
-  ? Readonly<Record<string, z.ZodType>>
+  ? Checks
   : { readonly [K in keyof T]-?: FieldType<unknown> | FieldType<NonNullable<T[K]> | null> | WhenDemanded<T[K]> }
 
 type WhenDemanded<V> = null extends V ? never : undefined extends V ? never : FieldType<V>
 
-/** For a schema of one's own. */
-export function typed<T>(schema: z.ZodType): FieldType<T> {
-  return schema as FieldType<T>
+/** For what the words below cannot say, such as `typed<Terms>(anything)`. */
+export function typed<T>(check: Check): FieldType<T> {
+  return check as FieldType<T>
 }
 
-export const text = typed<string>(z.string())
-export const number = typed<number>(z.number())
-export const flag = typed<boolean>(z.boolean())
-export const time = typed<ServerTime>(z.custom(isTime))
-export const anything = typed<unknown>(z.unknown())
+function plain<T>(fits: (value: unknown) => boolean): FieldType<T> {
+  return typed((value, name, forgive) => fits(value) || forgive(name, value))
+}
+
+export const text = plain<string>((value) => typeof value === 'string')
+export const number = plain<number>((value) => typeof value === 'number')
+export const flag = plain<boolean>((value) => typeof value === 'boolean')
+export const time = plain<ServerTime>(isTime)
+export const anything = plain<unknown>(() => true)
 
 export function oneOf<const V extends string | number | boolean>(...values: V[]): FieldType<V> {
-  return typed(z.literal(values))
+  return plain((value) => values.includes(value as V))
 }
 
 export function either<A, B>(one: FieldType<A>, other: FieldType<B>): FieldType<A | B> {
-  return typed(z.union([one, other]))
+  return plain((value) => one(value, '', never) || other(value, '', never))
 }
 
 export function listOf<T>(item: FieldType<T>): FieldType<T[]> {
-  return typed(z.array(item))
+  return typed((value, name, forgive) =>
+    Array.isArray(value) ? value.every((one) => item(one, name, forgive)) : forgive(name, value),
+  )
 }
 
-export function mapOf<T>(value: FieldType<T>): FieldType<Record<string, T>> {
-  return typed(z.record(z.string(), value))
+export function mapOf<T>(type: FieldType<T>): FieldType<Record<string, T>> {
+  return typed((value, name, forgive) =>
+    isMap(value) ? Object.values(value).every((one) => type(one, name, forgive)) : forgive(name, value),
+  )
 }
 
 /** A map with these fields and perhaps others. */
 export function record<T>(fields: FieldTypes<T>): FieldType<T> {
-  return typed(z.looseObject(fields))
+  const known = Object.entries<Check>(fields)
+  return typed((value, holder, forgive) =>
+    isMap(value) ? known.every(([name, type]) => type(value[name], name, forgive)) : forgive(holder, value),
+  )
 }
 
 type Same<K extends string, T> = { readonly [name in K]: FieldType<T> }
@@ -63,36 +79,41 @@ export const flags = <K extends string>(...names: K[]) => all(flag, ...names)
 type Optional<F> = { readonly [K in keyof F]: F[K] extends FieldType<infer T> ? FieldType<T | null> : never }
 
 /** These fields may be missing or null. */
-export function optional<F extends Readonly<Record<string, z.ZodType>>>(fields: F): Optional<F> {
-  const entries = Object.entries(fields).map(([name, type]) => [name, type.nullish()])
-  return Object.fromEntries(entries) as Optional<F>
+export function optional<F extends Checks>(fields: F): Optional<F> {
+  const orNothing =
+    (type: Check): Check =>
+    (value, name, forgive) =>
+      value === undefined || value === null || type(value, name, forgive)
+  return Object.fromEntries(Object.entries(fields).map(([name, type]) => [name, orNothing(type)])) as Optional<F>
 }
+
+const never: Forgive = () => false
 
 /**
  * The field to which a write gives a value of the wrong type. A record stored earlier in another form can still be
  * worked with: what it does not change, moves or copies is no fault of this write.
  */
 export function wrongField(
-  fields: Readonly<Record<string, z.ZodType>>,
+  fields: Checks,
   before: Data | null,
   after: Data,
   changed: readonly string[],
 ): string | undefined {
   const names = Object.keys(fields)
-  const written = before ? names.filter((name) => changed.includes(name)) : names
-  const wrong = written.filter((name) => !fields[name].safeParse(ownField(after, name)).success)
-  if (!before || wrong.length === 0) return wrong[0]
+  const firstWrong = (among: readonly string[], forgive: Forgive) =>
+    among.find((name) => !fields[name](ownField(after, name), name, forgive))
 
-  const known = new Set(names.flatMap((name) => faultsIn(fields, before, name)))
-  return wrong.find((name) => faultsIn(fields, after, name).some((fault) => !known.has(fault)))
+  const written = before ? names.filter((name) => changed.includes(name)) : names
+  const wrong = firstWrong(written, never)
+  if (!before || !wrong) return wrong
+  const stored = wrongValuesIn(fields, before)
+  return firstWrong(written, (name, value) => stored.has(JSON.stringify([name, value])))
 }
 
-/** Each wrong value with the name of what holds it, wherever that stands. */
-function faultsIn(fields: Readonly<Record<string, z.ZodType>>, data: Data, name: string): string[] {
-  const value = ownField(data, name)
-  const issues = fields[name].safeParse(value).error?.issues ?? []
-  return issues.map(({ path }) => {
-    const wrong = path.reduce<unknown>((inner, step) => (inner as Data | undefined)?.[step as string], value)
-    return JSON.stringify([path.findLast((step) => typeof step === 'string') ?? name, wrong])
-  })
+function wrongValuesIn(fields: Checks, record: Data): Set<string> {
+  const found = new Set<string>()
+  for (const [name, check] of Object.entries(fields)) {
+    check(ownField(record, name), name, (holder, value) => found.add(JSON.stringify([holder, value])).size > 0)
+  }
+  return found
 }
