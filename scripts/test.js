@@ -3,9 +3,10 @@ import { spawnSync } from 'node:child_process'
 import { installChromium, installPackages } from './install.js'
 
 installPackages()
-process.env.CHROMIUM = installChromium()
-
 const only = process.argv.slice(2).map((path) => path.replace(/^\.\//, ''))
+const opensBrowser = (path) => /^tests(?!\/handlers)/.test(path)
+if (only.length === 0 || only.some(opensBrowser)) process.env.CHROMIUM = installChromium()
+
 const bin = (name) => `node_modules/.bin/${name}`
 const passes = (name, args) => spawnSync(bin(name), args, { stdio: 'inherit' }).status === 0
 

@@ -1,4 +1,4 @@
-// Every test file starts with this. Reading the files plainly is many times quicker than importing each as a module.
+// Once a process. Reading the files plainly is many times quicker than importing each as a module.
 import { readdirSync, readFileSync } from 'node:fs'
 import { addCatalogue } from '@/core/text'
 
