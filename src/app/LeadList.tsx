@@ -5,7 +5,6 @@ import type { Translate } from '@/core/text'
 import { handleBulkRestore } from '@/leads/list/archiveLeads'
 import { handleInitiateCall } from '@/leads/contact/calls'
 import { exportToExcel } from '@/leads/importExport/exportLeads'
-import { handleImportFile } from '@/leads/importExport/importLeads'
 import { downloadImportTemplate } from '@/leads/importExport/importTemplate'
 import { findDuplicates } from '@/leads/list/findDuplicates'
 import { GornyPasekListy } from '@/leads/list/GornyPasekListy'
@@ -18,6 +17,7 @@ import { useNow } from '@/ui/useNow'
 import { useText } from '@/ui/useText'
 import { handleCompareDuplicate, handleMuteDuplicate } from './handlers/duplicates'
 import { confirmAnniversaryContact, togglePin } from './handlers/leadChanges'
+import { importClients } from './handlers/importClients'
 import { changeListFilters, listFiltersOf } from './handlers/listFilters'
 import {
   askToDeleteSelection,
@@ -34,7 +34,7 @@ import { useActions } from './useActions'
 const barHandlers = {
   exportToExcel,
   downloadImportTemplate,
-  handleImportFile,
+  handleImportFile: importClients,
   changeListFilters,
   handleSelectAll,
   handleBulkArchive,

@@ -1,4 +1,5 @@
 // Reads and writes spreadsheets. The library is heavy and loads on first use.
+import type { CellObject } from '@e965/xlsx'
 import { explainMissingCode } from './missingCode'
 
 export const spreadsheetType = 'application/vnd.openxmlformats-officedocument.spreadsheetml.sheet'
@@ -14,11 +15,24 @@ export interface Sheet {
 export async function readFirstSheet(file: Blob): Promise<string[][]> {
   const { read, utils } = await import('@e965/xlsx').catch(explainMissingCode)
   const bytes = new Uint8Array(await file.arrayBuffer())
+  const readCsv = (csv: string) => read(csv, { type: 'string', raw: true, FS: separatorOf(csv) })
   // `raw` keeps a CSV's cells as typed: a number would lose its leading zero or its plus, a date its form.
-  const book = isWorkbook(bytes)
-    ? read(bytes, { dateNF: 'yyyy-mm-dd' })
-    : read(decodeCsv(bytes), { type: 'string', raw: true })
-  return utils.sheet_to_json(book.Sheets[book.SheetNames[0]], { header: 1, raw: false, defval: '', range: 0 })
+  const book = isWorkbook(bytes) ? read(bytes, { dateNF: 'yyyy-mm-dd' }) : readCsv(decodeCsv(bytes))
+  const sheet = book.Sheets[book.SheetNames[0]]
+  for (const cell of Object.values(sheet) as CellObject[]) if (isCutShort(cell)) cell.w = String(cell.v)
+  return utils.sheet_to_json(sheet, { header: 1, raw: false, defval: '', range: 0 })
+}
+
+/** A phone number with its prefix is shown as "4.85015E+13", while the cell still holds it whole. */
+function isCutShort({ t, v, w }: CellObject): boolean {
+  return t === 'n' && Number.isSafeInteger(v) && /E\+/i.test(w ?? '')
+}
+
+/** The separator is what parts the header's cells: notes further down may be full of commas. */
+function separatorOf(csv: string): string {
+  const header = /^(?:"[^"]*"|[^"\r\n])*/.exec(csv)?.[0].replace(/"[^"]*"/g, '') ?? ''
+  const countOf = (mark: string) => header.split(mark).length
+  return [';', ',', '\t'].reduce((most, mark) => (countOf(mark) > countOf(most) ? mark : most))
 }
 
 function isWorkbook([first, second]: Uint8Array): boolean {

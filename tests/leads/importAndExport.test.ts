@@ -3,7 +3,9 @@ import type { Page } from 'playwright-core'
 import { afterAll, afterEach, beforeAll, expect, test } from 'vitest'
 import { where } from '@/core/database/documents'
 import { auditLogsCollection, leadPath, leadsCollection } from '@/core/paths'
+import { pause } from '@/platform/pause'
 import { readFirstSheet, spreadsheetType, writeWorkbook } from '@/platform/spreadsheet'
+import { desktop } from '../support/browser'
 import { startApp, type TestApp } from '../support/startApp'
 
 let app: TestApp
@@ -26,21 +28,37 @@ async function exportAll(page: Page): Promise<string[][]> {
   return readFirstSheet(new Blob([readFileSync(await (await downloading).path())]))
 }
 
-test('2,000 rows with bad ones: the report names them, and a repeat adds only the mended', async () => {
+test('2,000 rows with bad ones: the report names them, and a repeat adds only the mended, even while the list is arriving', async () => {
   const agent = await app.addPerson('importer')
   const storedCount = () => app.documents.count([leadsCollection], [where('agentUid', '==', agent.uid)])
   const rows = [['Nazwa'], ...Array.from({ length: 2000 }, (_, n) => [`Klient ${n}`, '', String(500_000_000 + n)])]
-  // Rows out of a manager's masked export, and one without a name.
-  const bad = rows.with(10, ['Edyta N.***']).with(1500, ['Jan K.***']).with(700, ['', '', '1'])
+  // Rows out of a manager's masked export, one without a name, and one whose number the spreadsheet has cut short.
+  const bad = rows
+    .with(10, ['Edyta N.***'])
+    .with(1500, ['Jan K.***'])
+    .with(700, ['', '', '1'])
+    .with(800, ['Ewa', '', '4,85E+10'])
 
   const page = await app.openAs(agent)
   await page.locator('#list').click()
   await importRows(page, bad)
-  await page.getByText('Zaimportowano: 1997. Nie zapisano: 2 (wiersze 11, 1501).').waitFor({ timeout: 60_000 })
-  expect(await storedCount()).toBe(1997)
+  const report = page.getByRole('alert').filter({ hasText: 'Zaimportowano: 1996. Nie zapisano: 4.' })
+  await report.waitFor({ timeout: 60_000 })
+  for (const part of [
+    'Bez nazwy klienta, wiersze: 701.',
+    '4,85E+10), wiersze: 801.',
+    'Odrzucone, wiersze: 11, 1501.',
+  ]) {
+    expect(await report.textContent()).toContain(part)
+  }
+  expect(await storedCount()).toBe(1996)
 
-  await importRows(page, rows)
-  await page.getByText(/Zaimportowano 3 kontaktów.*Pominięto już zaimportowane: 1997/).waitFor()
+  const anew = await app.openAs(agent, desktop, {
+    prepare: (page) => page.route('**/db/list', (route) => pause(3000).then(() => route.continue())),
+  })
+  await anew.locator('#list').click()
+  await importRows(anew, rows)
+  await anew.getByText(/Zaimportowano 4 kontaktów bez błędów.\s*Pominięto już zaimportowane: 1996/).waitFor()
   expect(await storedCount()).toBe(2000)
 })
 

@@ -2,7 +2,9 @@
 import { type LeadViewer, leadVisibility } from '@/core/leads/leadAccess'
 import { leadIndexCollection } from '@/core/paths'
 import type { LeadIndexRecord, LoadedLead } from '@/core/records/lead'
-import { db, listenList, orderBy, type Stop, where } from '@/platform/database'
+import { translate } from '@/core/text'
+import { UserError } from '@/core/userError'
+import { db, type ListDelivery, listenList, onConnectionChange, orderBy, type Stop, where } from '@/platform/database'
 import { applyLeadChanges, type ListEntry } from './leadList'
 
 export interface LeadList {
@@ -53,6 +55,22 @@ export function watchLeads(viewer: LeadViewer, deleted: boolean, watcher: Watche
     shared.stop()
     if (sharedLists.get(key) === shared) sharedLists.delete(key)
   }
+}
+
+/** The leads as the server knows them now, once the last of a long list has come. */
+export function wholeLeadList(viewer: LeadViewer): Promise<readonly LeadIndexRecord[]> {
+  const stops: Stop[] = []
+  const list = new Promise<readonly LeadIndexRecord[]>((resolve, reject) => {
+    const refuseOffline = (isOnline: boolean) =>
+      isOnline || reject(new UserError(translate('sek.database.potrzebnePolaczenie')))
+    const take = ({ records, fromCache, isComplete }: ListDelivery<LeadIndexRecord>) =>
+      isComplete && !fromCache && resolve(records)
+    stops.push(
+      onConnectionChange(db, refuseOffline),
+      listenList<LeadIndexRecord>(db, [leadIndexCollection], constraintsOf(viewer, false), take, reject),
+    )
+  })
+  return list.finally(() => stops.forEach((stop) => stop()))
 }
 
 function openList(viewer: LeadViewer, deleted: boolean): SharedList {

@@ -4,28 +4,23 @@ import { leadPath } from '@/core/paths'
 import type { LeadFields } from '@/core/records/lead'
 import type { ActingAs } from '@/core/records/secretariat'
 import { section, translate } from '@/core/text'
-import type { SetToast, ToastMessage } from '@/core/toastMessage'
+import type { SetToast } from '@/core/toastMessage'
+import { failureText } from '@/core/userError'
 import { type Database, db, newDocumentId, runBatch } from '@/platform/database'
 import { readFirstSheet } from '@/platform/spreadsheet'
 import { importedLead, type Importer, type Owner, importSource } from './importedLead'
+import { importReport, type ImportOutcome } from './importReport'
 import { namedRows } from './importTemplate'
+import { readRow } from './readRow'
 import { removeDemoLeadsIfAny } from '../sampleClients/removeDemoLeadsIfAny'
 
 const text = section('sek.eksportImport')
 const rowsInBatch = 100
-const mostRowsNamed = 15
 
 /** `line` is the row's number in the spreadsheet. */
 interface Row {
   line: number
   lead: LeadFields
-}
-
-interface ImportOutcome {
-  stored: number
-  /** Stored by an earlier import. */
-  known: number
-  failedLines: number[]
 }
 
 function importKey({ name, nip, phone, email, activePolicy }: LeadFields): string {
@@ -65,29 +60,28 @@ async function importLeads(
   owner: Owner,
   leads: readonly LeadFields[],
 ): Promise<ImportOutcome> {
-  const rows = namedRows(sheet.slice(1)).flatMap((row, place) =>
-    row.name ? [{ line: place + 2, lead: importedLead(row, importer, owner) }] : [],
-  )
+  const filled = namedRows(sheet.slice(1))
+    .map((cells, place) => ({ line: place + 2, ...readRow(cells) }))
+    .filter(({ row }) => Object.values(row).some(Boolean))
+  const named = filled.filter(({ row }) => row.name)
+  const whole = named.filter(({ hasCutNumber }) => !hasCutNumber)
+
+  const rows = whole.map(({ line, row }) => ({ line, lead: importedLead(row, importer, owner) }))
   const earlier = leads.filter((lead) => lead.source === importSource && isOwnLead(lead, owner))
   const missing = withoutKnown(rows, earlier)
 
-  const failedLines: number[] = []
+  const refused: number[] = []
   for (let start = 0; start < missing.length; start += rowsInBatch) {
-    failedLines.push(...(await store(database, missing.slice(start, start + rowsInBatch))))
+    refused.push(...(await store(database, missing.slice(start, start + rowsInBatch))))
   }
-  return { stored: missing.length - failedLines.length, known: rows.length - missing.length, failedLines }
-}
-
-function reportOf({ stored, known, failedLines }: ImportOutcome, actingAs: ActingAs | null): ToastMessage {
-  const skipped = known > 0 ? ` ${text('pominietoZnane', { n: known })}` : ''
-  if (failedLines.length === 0) return { type: 'success', message: text('zaimportowano', { n: stored }) + skipped }
-
-  const wiersze = failedLines.slice(0, mostRowsNamed).join(', ') + (failedLines.length > mostRowsNamed ? '…' : '')
-  // From an assistant without that scope the server refuses every row with a premium or a policy.
-  const reason = lacksScope(actingAs, 'finance') ? ` ${translate('delegation.financeBlocked')}` : ''
+  const storedLines = new Set(missing.map(({ line }) => line).filter((line) => !refused.includes(line)))
   return {
-    type: 'error',
-    message: text('zaimportowanoCzesc', { n: stored, bledne: failedLines.length, wiersze }) + reason + skipped,
+    stored: storedLines.size,
+    known: rows.length - missing.length,
+    nameless: filled.filter(({ row }) => !row.name).map(({ line }) => line),
+    cutNumbers: named.filter(({ hasCutNumber }) => hasCutNumber).map(({ line }) => line),
+    refused,
+    unread: whole.filter(({ line, unread }) => storedLines.has(line) && unread.length > 0),
   }
 }
 
@@ -95,17 +89,25 @@ interface ImportDeps {
   user: Importer
   /** An assistant imports for the adviser in whose name she works. */
   actingAs: ActingAs | null
-  leads: readonly LeadFields[]
+  /** All of them, as the server knows them now: what is missing here would be imported a second time. */
+  loadLeads: () => Promise<readonly LeadFields[]>
   setAiToast: SetToast
 }
 
-export async function handleImportFile({ user, actingAs, leads, setAiToast }: ImportDeps, file: Blob): Promise<void> {
+export async function handleImportFile(deps: ImportDeps, file: Blob): Promise<void> {
+  const { user, actingAs, setAiToast } = deps
   const owner = actingAs ? { uid: actingAs.bossUid, email: actingAs.bossEmail } : user
+  let leads: readonly LeadFields[]
+  try {
+    leads = await deps.loadLeads()
+  } catch (error) {
+    return setAiToast({ type: 'error', message: failureText(error, text('bezListyKlientow')) })
+  }
   try {
     const outcome = await importLeads(db, await readFirstSheet(file), user, owner, leads)
     // Before the report, which must be the toast that stays.
     if (outcome.stored > 0) await removeDemoLeadsIfAny({ user, setAiToast })
-    setAiToast(reportOf(outcome, actingAs))
+    setAiToast(importReport(outcome, lacksScope(actingAs, 'finance')))
   } catch (error) {
     console.error('Błąd importu:', error)
     setAiToast({ type: 'error', message: translate('app.alertImportError') })

@@ -30,8 +30,7 @@ function membersOf(cell: string) {
 
 /** A row that names an insurer is a client who holds a policy already. */
 function soldFields(row: ImportRow, now: Date) {
-  const { number, insurer, product, startDate, endDate } = row
-  const premium = cleaned(row.premium)
+  const { number, insurer, product, startDate, endDate, premium } = row
   const activePolicy: Policy = {
     id: newId(),
     number,
@@ -49,7 +48,7 @@ function soldFields(row: ImportRow, now: Date) {
   const policyType = [insurer, product].filter(Boolean).join(' - ')
   return {
     status: statusSprzedana,
-    amount: premium || cleaned(row.amount),
+    amount: premium || row.amount,
     premiumType: 'roczna',
     policyType,
     activePolicy,
@@ -58,6 +57,7 @@ function soldFields(row: ImportRow, now: Date) {
 
 export type Owner = Pick<Importer, 'uid' | 'email'>
 
+/** `row` has been through `readRow`. */
 export function importedLead(
   row: ImportRow,
   importer: Importer,
@@ -87,7 +87,7 @@ export function importedLead(
     stickyNote,
     message,
     clientType: nip.length >= 10 ? 'Instytucja' : 'Osoba',
-    amount: cleaned(row.amount),
+    amount: row.amount,
     status: row.status || 'Nowy',
     ...sold,
     source: importSource,
