@@ -117,17 +117,20 @@ test('a call from the desk rings on the phone; its result is logged and closes t
   expect(opened).toHaveLength(2)
 })
 
-test('an SMS written at the desk waits for the phone and stands in the history', async () => {
+test('an SMS written at the desk waits for the phone, and only then stands in the history', async () => {
   const { agent, page, history } = await agentWithLead('celina')
   await press(page, 'Wyślij SMS')
   await page.getByLabel('Treść wiadomości', { exact: true }).fill('Oferta & cennik')
   await press(page, 'Przekaż do telefonu')
-  await expect.poll(history).toContain('💬 WYSŁANO WIADOMOŚĆ SMS (Pilot): Oferta & cennik')
+  await page.getByText('Telefon nie odpowiada. SMS czeka').waitFor()
+  expect(await history()).toEqual([])
 
   const opened = await pairPhone(agent)
   await expect.poll(() => opened).toEqual(['sms:601234567?body=Oferta%20%26%20cennik'])
   const profile = () => app.documents.find<UserProfile>(userPath(agent.uid))
   await expect.poll(profile).toMatchObject({ remoteSmsSignal: { status: 'received' } })
+  await expect.poll(history).toEqual(['💬 WYSŁANO WIADOMOŚĆ SMS (Pilot): Oferta & cennik'])
+  await page.getByText('SMS wysłany na Twój telefon').waitFor()
 })
 
 test('without a connection a note and a status are queued, and arrive once', async () => {

@@ -77,7 +77,7 @@ export const profileFieldTypes: FieldTypes<UserProfile> = {
 
     ...texts('fcmToken', 'nativePushToken', 'lastDevice', 'lastMobileActive'),
     remoteCallSignal: record<RemoteCallSignal>({ ...phoneSignal, name: text }),
-    remoteSmsSignal: record<RemoteSmsSignal>({ ...phoneSignal, text }),
+    remoteSmsSignal: record<RemoteSmsSignal>({ ...phoneSignal, text, ...optional({ leadId: text }) }),
     ...flags('notificationsEnabled', 'demoSeeded', 'hologramGuideOptOut', 'testerProgram', 'testerFeedbackSubmitted'),
     testerProgramJoinedAt: text,
 

@@ -151,6 +151,8 @@ export interface RemoteCallSignal extends PhoneSignal {
 
 export interface RemoteSmsSignal extends PhoneSignal {
   text: string
+  /** In whose history the phone notes the message once it has taken it. */
+  leadId?: string
 }
 
 export type ContactAccessLevel = 'chat' | 'support' | 'full'

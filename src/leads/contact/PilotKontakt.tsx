@@ -6,7 +6,13 @@ import { Button } from '@/ui/Button'
 import { Chip } from '@/ui/Chip'
 import { IconButton } from '@/ui/IconButton'
 import { useText } from '@/ui/useText'
-import { callOrDialHere, opcjeWynikuRozmowy, wpisWynikuRozmowy, wyslijSmsPrzezPilota } from './phoneRemote'
+import {
+  callOrDialHere,
+  opcjeWynikuRozmowy,
+  type PhoneAnswer,
+  wpisWynikuRozmowy,
+  wyslijSmsPrzezPilota,
+} from './phoneRemote'
 import { PilotSmsDialog, type SmsTemplate } from './PilotSmsDialog'
 
 interface Props {
@@ -28,8 +34,9 @@ export function PilotKontakt({ user, numer, nazwa, szablony = [], onZdarzenie, k
   if (!numer) return null
 
   async function call() {
-    const way = await callOrDialHere({ db, user, numer, nazwa })
-    komunikat(way === 'pilot' ? t('laczePrzezPilota') : t('dzwonie'))
+    const onPhone = (answer: PhoneAnswer) => komunikat(t(answer === 'taken' ? 'laczePrzezPilota' : 'polaczenieCzeka'))
+    const way = await callOrDialHere({ db, user, numer, nazwa, onPhone })
+    komunikat(t(way === 'pilot' ? 'przekazuje' : 'dzwonie'))
     setAsksForResult(!!onZdarzenie)
   }
 
@@ -40,10 +47,15 @@ export function PilotKontakt({ user, numer, nazwa, szablony = [], onZdarzenie, k
 
   async function sendSms(tekst: string) {
     const log = (error: unknown) => console.error('[Pilot] błąd SMS:', error)
-    const way = await wyslijSmsPrzezPilota({ db, user, numer, tekst }).catch(log)
+    const note = () => onZdarzenie?.(`SMS: ${tekst}`).catch(log)
+    const onPhone = (answer: PhoneAnswer) => {
+      komunikat(t(answer === 'taken' ? 'smsPrzekazany' : 'smsCzeka'))
+      if (answer === 'taken') void note()
+    }
+    const way = await wyslijSmsPrzezPilota({ db, user, numer, tekst, onPhone }).catch(log)
     if (!way) return komunikat(t('bladSms'))
-    await onZdarzenie?.(`SMS: ${tekst}`).catch(log)
-    komunikat(way === 'pilot' ? t('smsPrzekazany') : t('otwieramSms'))
+    if (way !== 'pilot') await note()
+    komunikat(t(way === 'pilot' ? 'przekazuje' : 'otwieramSms'))
     setIsWriting(false)
   }
 

@@ -5,12 +5,13 @@ import { fakeRecognisers } from '@/platform/fakeDevice'
 import { CallSummaryModal } from './CallSummaryModal'
 import { PilotKontakt } from './PilotKontakt'
 
-const { updateDocument } = vi.hoisted(() => ({ updateDocument: vi.fn() }))
+const { updateDocument, listenDocument } = vi.hoisted(() => ({ updateDocument: vi.fn(), listenDocument: vi.fn() }))
 vi.mock('@/platform/database', () => ({
   db: {},
   onConnectionChange: () => {},
   isOffline: async () => false,
   updateDocument,
+  listenDocument,
 }))
 
 afterEach(() => vi.unstubAllGlobals())
@@ -36,7 +37,14 @@ test('saving in mid-sentence waits for the last words, and marks the note as dic
   await vi.waitFor(() => expect(onSave).toHaveBeenCalledWith({ text: 'chce oferty do piątku', isDictated: true }))
 })
 
-test('the remote logs a call and an SMS, and keeps a text that did not reach the phone', async () => {
+/** As a phone that takes what was signalled last. */
+function takeSignal() {
+  const [field, signal] = Object.entries<object>(updateDocument.mock.lastCall?.[2])[0]
+  act(() => listenDocument.mock.lastCall?.[2]({ record: { [field]: { ...signal, status: 'received' } } }))
+}
+
+test('the remote logs a call, and an SMS once the phone has it, and keeps a text that could not be handed over', async () => {
+  listenDocument.mockReturnValue(() => {})
   vi.spyOn(console, 'error').mockImplementation(() => {})
   const onZdarzenie = vi.fn(async () => {})
   const komunikat = vi.fn()
@@ -51,7 +59,10 @@ test('the remote logs a call and an SMS, and keeps a text that did not reach the
   await press('Wyślij')
   expect(komunikat).toHaveBeenLastCalledWith(expect.stringContaining('Nie udało się przekazać SMS'))
   await press('Wyślij')
+  expect(onZdarzenie).toHaveBeenCalledTimes(1)
+  takeSignal()
 
+  expect(komunikat).toHaveBeenLastCalledWith(expect.stringContaining('SMS przekazany do telefonu'))
   expect(onZdarzenie.mock.calls).toEqual([['Telefon: oddzwoni'], ['SMS: Dzień dobry']])
   expect(screen.queryByRole('dialog')).toBeNull()
 })

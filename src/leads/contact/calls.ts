@@ -6,18 +6,23 @@ import { cleanPhone } from '@/core/phoneNumbers'
 import type { CallResult, Lead } from '@/core/records/lead'
 import type { SavedNote } from '@/core/leads/savedNote'
 import { translate } from '@/core/text'
-import type { SetToast } from '@/core/toastMessage'
+import type { SetToast, ToastMessage } from '@/core/toastMessage'
 import { errorCode } from '@/core/userError'
 import { addDocument, arrayUnion, db, isOffline, updateDocument } from '@/platform/database'
 import { attemptNumber, callEvent, callResultEntry, dueCallTask, taskAfterCall, warsawTermIn } from './callRules'
 import { emptyQuickCalendar, type QuickCalendarForm } from '../emptyForms'
 import { fetchFullLead } from '../leadData'
 import { firstContactFields } from '../noteRules'
-import { callOrDialHere } from './phoneRemote'
+import { callOrDialHere, type PhoneAnswer } from './phoneRemote'
 import { updateLeadMeetings } from '../meetings/updateLeadMeetings'
 
 const resultPanelDelayMs = 2000
 const retryAfterHours = 2
+
+const callAnswers: Record<PhoneAnswer, () => ToastMessage> = {
+  taken: () => translate('app.toastConnecting'),
+  waiting: () => ({ type: 'warning', message: translate('sek.PilotKontakt.polaczenieCzeka') }),
+}
 
 interface DialDeps {
   user: { uid: string }
@@ -29,8 +34,9 @@ interface DialDeps {
 /** A bare number is dialled too, but has no card to keep a result on. */
 export async function handleInitiateCall(deps: DialDeps, lead: Lead | Pick<Lead, 'phone' | 'name'>): Promise<void> {
   if (!cleanPhone(lead.phone)) return
-  const way = await callOrDialHere({ db, user: deps.user, numer: lead.phone, nazwa: lead.name })
-  if (way === 'pilot') deps.setAiToast(translate('app.toastConnecting'))
+  const onPhone = (answer: PhoneAnswer) => deps.setAiToast(callAnswers[answer]())
+  const way = await callOrDialHere({ db, user: deps.user, numer: lead.phone, nazwa: lead.name, onPhone })
+  if (way === 'pilot') deps.setAiToast(translate('sek.PilotKontakt.przekazuje'))
   if (!('id' in lead)) return
   setTimeout(() => {
     deps.setCallResultLead(lead)

@@ -3,9 +3,9 @@ import { telLink } from '@/core/links'
 import { userPath } from '@/core/paths'
 import { cleanPhone } from '@/core/phoneNumbers'
 import type { CallResult } from '@/core/records/lead'
-import type { RemoteCallSignal, RemoteSmsSignal } from '@/core/records/user'
+import type { RemoteCallSignal, RemoteSmsSignal, UserProfile } from '@/core/records/user'
 import { translate } from '@/core/text'
-import { type Database, isOffline, updateDocument } from '@/platform/database'
+import { type Database, isOffline, listenDocument, updateDocument } from '@/platform/database'
 import { isPhoneWidth } from '@/platform/device'
 import { postToHost } from '@/platform/hostChannel'
 import { otworzLinkSystemowy } from '@/platform/systemLinks'
@@ -13,10 +13,17 @@ import { otworzLinkSystemowy } from '@/platform/systemLinks'
 const longestName = 80
 export const longestSms = 1000
 
+const phonePatienceMs = 6000
+
+/** "waiting" comes after some seconds in which no phone has taken the signal. It stays, and "taken" may still follow. */
+export type PhoneAnswer = 'taken' | 'waiting'
+
 interface Recipient {
   db: Database
   user: { uid?: string } | null | undefined
   numer: string | null | undefined
+  /** What became of a signal. */
+  onPhone?: (answer: PhoneAnswer) => void
 }
 
 /** Answers "telefon" when this device dials, "pilot" when the user's phone was asked to. */
@@ -25,6 +32,7 @@ export async function zadzwonPrzezPilota({
   user,
   numer,
   nazwa,
+  onPhone,
 }: Recipient & { nazwa?: string | null }): Promise<'telefon' | 'pilot'> {
   const number = numberToDial(numer)
   // A queued signal would dial whenever the connection comes back, long after anybody wanted it.
@@ -34,6 +42,7 @@ export async function zadzwonPrzezPilota({
   }
   const remoteCallSignal: RemoteCallSignal = { ...pendingSignal(number), name: (nazwa ?? '').slice(0, longestName) }
   await updateDocument(db, userPath(user.uid), { remoteCallSignal })
+  if (onPhone) followSignal(db, user.uid, 'remoteCallSignal', remoteCallSignal, onPhone)
   return 'pilot'
 }
 
@@ -54,7 +63,9 @@ export async function wyslijSmsPrzezPilota({
   user,
   numer,
   tekst,
-}: Recipient & { tekst?: string | null }): Promise<'natywnie' | 'telefon' | 'pilot'> {
+  leadId,
+  onPhone,
+}: Recipient & { tekst?: string | null; leadId?: string }): Promise<'natywnie' | 'telefon' | 'pilot'> {
   const number = numberToDial(numer)
   const text = (tekst ?? '').trim().slice(0, longestSms)
   if (postToHost({ type: 'SEND_SMS', phone: number, text })) return 'natywnie'
@@ -62,8 +73,9 @@ export async function wyslijSmsPrzezPilota({
     otworzLinkSystemowy(smsAddress(number, text))
     return 'telefon'
   }
-  const remoteSmsSignal: RemoteSmsSignal = { ...pendingSignal(number), text }
+  const remoteSmsSignal: RemoteSmsSignal = { ...pendingSignal(number), text, ...(leadId && { leadId }) }
   await updateDocument(db, userPath(user.uid), { remoteSmsSignal })
+  if (onPhone) followSignal(db, user.uid, 'remoteSmsSignal', remoteSmsSignal, onPhone)
   return 'pilot'
 }
 
@@ -76,6 +88,27 @@ function numberToDial(phone: Recipient['numer']): string {
   const number = cleanPhone(phone)
   if (!number) throw new Error('brak_numeru')
   return number
+}
+
+export type SignalField = 'remoteCallSignal' | 'remoteSmsSignal'
+
+function followSignal(
+  db: Database,
+  uid: string,
+  field: SignalField,
+  sent: { timestamp: number },
+  onPhone: (answer: PhoneAnswer) => void,
+): void {
+  const patience = setTimeout(() => onPhone('waiting'), phonePatienceMs)
+  const stop = listenDocument<UserProfile>(db, userPath(uid), ({ record }) => {
+    const signal = record?.[field]
+    if (!signal || signal.timestamp < sent.timestamp) return
+    const isReplaced = signal.timestamp > sent.timestamp
+    if (!isReplaced && signal.status === 'pending') return
+    clearTimeout(patience)
+    stop()
+    if (!isReplaced) onPhone('taken')
+  })
 }
 
 function pendingSignal(number: string) {

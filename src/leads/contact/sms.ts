@@ -1,13 +1,15 @@
-import { makeHistoryEntry } from '@/core/leads/leadHistory'
+import type { RequestConfirm } from '@/core/confirmRequest'
 import { cleanPhone } from '@/core/phoneNumbers'
 import type { Lead } from '@/core/records/lead'
+import type { SessionUser } from '@/core/records/user'
 import { translate } from '@/core/text'
-import type { SetToast } from '@/core/toastMessage'
+import type { SetToast, ToastMessage } from '@/core/toastMessage'
 import { db } from '@/platform/database'
 import { isPhoneWidth } from '@/platform/device'
 import { otworzLinkSystemowy } from '@/platform/systemLinks'
 import { appendLeadHistory } from '../leadData'
-import { smsAddress, wyslijSmsPrzezPilota } from './phoneRemote'
+import { type PhoneAnswer, smsAddress, wyslijSmsPrzezPilota } from './phoneRemote'
+import { smsEntry } from './smsEntry'
 
 interface OpenDeps {
   setSmsLead: (lead: Lead) => void
@@ -24,18 +26,34 @@ export function handleInitiateSms(deps: OpenDeps, lead: Lead, text = ''): void {
   deps.setIsSmsModalOpen(true)
 }
 
+const smsAnswers: Record<PhoneAnswer, () => ToastMessage> = {
+  taken: () => ({ type: 'success', message: translate('app.toastSmsSent') }),
+  waiting: () => ({ type: 'warning', message: translate('sek.PilotKontakt.smsCzeka') }),
+}
+
 interface SendDeps {
-  user: { uid: string; email: string }
+  user: Pick<SessionUser, 'uid' | 'email' | 'remoteSmsSignal'>
+  /** The phone is told of one message at a time. */
+  requestConfirm: RequestConfirm
   smsLead: Lead | null
   setAiToast: SetToast
   setIsSmsModalOpen: (isOpen: boolean) => void
 }
 
 export async function handleSendRemoteSMS(deps: SendDeps, typed: string): Promise<void> {
-  const { user, smsLead, setAiToast } = deps
   const text = typed.trim()
-  if (!smsLead || !text) return
-  const way = await wyslijSmsPrzezPilota({ db, user, numer: smsLead.phone, tekst: text }).catch((error: unknown) => {
+  if (!deps.smsLead || !text) return
+  const send = () => sendSms(deps, deps.smsLead!, text)
+  const earlier = deps.user.remoteSmsSignal
+  if (earlier?.status !== 'pending') return send()
+  deps.requestConfirm(translate('sek.PilotKontakt.zastapicSms', { numer: earlier.number }), send, 'danger')
+}
+
+async function sendSms(deps: SendDeps, smsLead: Lead, text: string): Promise<void> {
+  const { user, setAiToast } = deps
+  const message = { numer: smsLead.phone, tekst: text, leadId: smsLead.id }
+  const onPhone = (answer: PhoneAnswer) => setAiToast(smsAnswers[answer]())
+  const way = await wyslijSmsPrzezPilota({ db, user, ...message, onPhone }).catch((error: unknown) => {
     console.error('[Pilot] błąd SMS:', error)
     setAiToast({ type: 'error', message: translate('app.alertPhoneError') })
   })
@@ -43,10 +61,11 @@ export async function handleSendRemoteSMS(deps: SendDeps, typed: string): Promis
 
   // The message is on its way: a window left open would invite sending it twice.
   deps.setIsSmsModalOpen(false)
+  // The phone itself notes the message in the history, once it has taken it.
+  if (way === 'pilot') return setAiToast(translate('sek.PilotKontakt.przekazuje'))
   try {
-    const entry = makeHistoryEntry('email', `💬 WYSŁANO WIADOMOŚĆ SMS (Pilot): ${text}`, user.email)
-    await appendLeadHistory(db, smsLead.id, entry)
-    setAiToast({ type: 'success', message: translate(way === 'pilot' ? 'app.toastSmsSent' : 'app.toastSmsNative') })
+    await appendLeadHistory(db, smsLead.id, smsEntry(text, user.email, Date.now()))
+    setAiToast({ type: 'success', message: translate('app.toastSmsNative') })
   } catch (error) {
     console.error('Błąd zapisu historii SMS:', error)
     setAiToast({ type: 'warning', message: translate('sek.OknoSms.przekazanoBezHistorii') })
