@@ -1,8 +1,9 @@
 import { Combobox as Base } from '@base-ui/react/combobox'
 import { ChevronDown, Search, X } from 'lucide-react'
-import { type ReactNode, useState } from 'react'
-import { foldAccents } from '@/core/foldText'
+import { type ReactNode, useRef, useState } from 'react'
+import { dopasujOpcjeDoTekstu, filtrujOpcje } from '@/core/nameSearch'
 import { classes } from './classes'
+import { DictationField } from './dictation/DictationField'
 import { useInputTies } from './fieldTies'
 import type { Icon } from './icon'
 import { IconButton } from './IconButton'
@@ -13,17 +14,28 @@ import { Spinner } from './Spinner'
 import type { InputSize } from './TextInput'
 import { useText } from './useText'
 
+export interface ComboboxOption extends Option {
+  /** Other names under which it is found. */
+  search?: string
+  /** The caption over it and its neighbours of the same group. */
+  group?: string
+}
+
 interface Props {
-  options: readonly Option[]
+  options: readonly ComboboxOption[]
   /** The value of the chosen option; empty for none. */
   value: string | null | undefined
   onChange: (value: string) => void
   /** The caller searches: it gets the typed text and hands back the options that fit. */
   onSearch?: (text: string) => void
-  /** The name of a value that is not among the options. */
+  /** What the field shows for the value, where that is not the option's label. */
   valueLabel?: string
   /** What is typed counts as the value, and the options only suggest. */
   allowCustom?: boolean
+  /** Offers a last row that takes the typed text in place of an option. */
+  onCustom?: (text: string) => void
+  /** With a microphone: the option that was named is chosen, else what was said is searched for. */
+  dictated?: boolean
   loading?: boolean
   /** Shown when nothing fits. */
   empty?: ReactNode
@@ -39,16 +51,23 @@ interface Props {
   className?: string
 }
 
-/** The first options that hold every typed word, whatever the accents. */
-function matching(options: readonly Option[], text: string, limit: number): Option[] {
-  const words = foldAccents(text).split(/\s+/)
-  const found: Option[] = []
+/** No option can have it: records hold no such character. */
+const customValue = '\u0000'
+const longestDictated = 120
+
+interface OptionGroup {
+  value: string
+  items: ComboboxOption[]
+}
+
+function inGroups(options: readonly ComboboxOption[]): OptionGroup[] {
+  const groups: OptionGroup[] = []
   for (const option of options) {
-    const searched = foldAccents(`${option.label} ${option.hint ?? ''}`)
-    if (words.every((word) => searched.includes(word))) found.push(option)
-    if (found.length === limit) break
+    const caption = option.group ?? ''
+    if (groups.at(-1)?.value === caption) groups.at(-1)?.items.push(option)
+    else groups.push({ value: caption, items: [option] })
   }
-  return found
+  return groups
 }
 
 /** A choice among many, found by typing. */
@@ -59,6 +78,7 @@ export function Combobox(props: Props) {
     onChange,
     onSearch,
     allowCustom,
+    onCustom,
     loading,
     disabled,
     limit = 50,
@@ -66,72 +86,107 @@ export function Combobox(props: Props) {
   } = props
   const { t } = useText()
   const ties = useInputTies(props.invalid)
+  const input = useRef<HTMLInputElement>(null)
+  const [isOpen, setOpen] = useState(false)
   const [typed, setTyped] = useState<string | null>(null)
   const [lastPicked, setLastPicked] = useState<Option | null>(null)
 
   const chosen = options.find((option) => option.value === value) ?? (lastPicked?.value === value ? lastPicked : null)
-  const chosenLabel = value ? (chosen?.label ?? props.valueLabel ?? (allowCustom ? value : '')) : ''
-  const shown = onSearch || !typed ? options.slice(0, limit) : matching(options, typed, limit)
+  const chosenLabel = value ? (props.valueLabel ?? chosen?.label ?? (allowCustom ? value : '')) : ''
+  const found = onSearch || !typed ? options : filtrujOpcje(options, typed)
+  const shown = found.slice(0, limit)
+  const custom = typed?.trim() ?? ''
+  const isListed = shown.some(({ label }) => label.toLowerCase() === custom.toLowerCase())
+  const customRow = { value: customValue, label: t('szkody.sprzedaz.uzyjWpisanego', { tekst: custom }) }
+  const rows: ComboboxOption[] = onCustom && custom && !isListed ? [...shown, customRow] : shown
+
+  function search(text: string) {
+    setTyped(text)
+    onSearch?.(text)
+  }
 
   function type(text: string, change: Base.Root.ChangeEventDetails) {
     if (change.reason !== 'input-change') return
-    setTyped(text)
-    onSearch?.(text)
+    search(text)
     if (allowCustom || (text === '' && value)) onChange(text)
   }
 
-  function pick(option: Option | null, change: Base.Root.ChangeEventDetails) {
-    if (!option) {
-      // Base UI empties the field on Escape; here that key belongs to the window around it.
-      change.cancel()
-      change.allowPropagation()
-      return
-    }
+  function choose(option: Option) {
+    if (option.value === customValue) return onCustom?.(custom)
     setLastPicked(option)
     onChange(option.value)
   }
 
-  function endSearch() {
+  function pick(option: Option | null, change: Base.Root.ChangeEventDetails) {
+    if (option) return choose(option)
+    // Base UI empties the field on Escape; here that key belongs to the window around it.
+    change.cancel()
+    change.allowPropagation()
+  }
+
+  function changeOpen(open: boolean) {
+    setOpen(open)
+    if (open) return
     if (typed) onSearch?.('')
     setTyped(null)
   }
 
+  function hear(spoken: string) {
+    const named = dopasujOpcjeDoTekstu(options, spoken)
+    if (named) return choose(named)
+    search(spoken.slice(0, longestDictated))
+    input.current?.focus()
+    setOpen(true)
+  }
+
+  const field = (
+    <Base.InputGroup data-size={props.size ?? 'lg'} className={classes('input', props.className)}>
+      <Leading size={16} className="input-icon" />
+      <Base.Input
+        {...ties}
+        ref={input}
+        aria-label={props.label}
+        placeholder={props.placeholder}
+        onFocus={(event) => event.target.select()}
+      />
+      {loading && <Spinner size={14} className="mr-1 text-muted" />}
+      {value && !disabled ? (
+        <IconButton
+          label={t('common.clear')}
+          icon={X}
+          size="sm"
+          tabIndex={-1}
+          className="not-touch:mr-0.75"
+          onClick={() => onChange('')}
+        />
+      ) : (
+        <ChevronDown size={14} className="mr-2.25 text-muted" />
+      )}
+    </Base.InputGroup>
+  )
+
   return (
     <Base.Root<Option>
       id={ties.id}
-      items={shown}
+      items={inGroups(rows)}
       filter={null}
       value={chosen}
       inputValue={typed ?? chosenLabel}
       isItemEqualToValue={(one, other) => one.value === other.value}
       autoHighlight={!allowCustom}
       disabled={disabled}
+      open={isOpen}
       onValueChange={pick}
       onInputValueChange={type}
-      onOpenChange={(open) => open || endSearch()}
+      onOpenChange={changeOpen}
     >
-      <Base.InputGroup data-size={props.size ?? 'lg'} className={classes('input', props.className)}>
-        <Leading size={16} className="input-icon" />
-        <Base.Input
-          {...ties}
-          aria-label={props.label}
-          placeholder={props.placeholder}
-          onFocus={(event) => event.target.select()}
-        />
-        {loading && <Spinner size={14} className="mr-1 text-muted" />}
-        {value && !disabled ? (
-          <IconButton
-            label={t('common.clear')}
-            icon={X}
-            size="sm"
-            tabIndex={-1}
-            className="not-touch:mr-0.75"
-            onClick={() => onChange('')}
-          />
-        ) : (
-          <ChevronDown size={14} className="mr-2.25 text-muted" />
-        )}
-      </Base.InputGroup>
+      {props.dictated ? (
+        <DictationField tryb="krotkie" disabled={disabled} onTekst={hear}>
+          {field}
+        </DictationField>
+      ) : (
+        field
+      )}
       <Base.Portal>
         <Base.Positioner {...floating} align="start">
           <Base.Popup
@@ -140,16 +195,32 @@ export function Combobox(props: Props) {
               allowCustom && 'data-empty:hidden',
             )}
           >
-            <Base.Empty className="text-sm text-muted not-empty:p-2.25">
-              {loading ? t('common.loading') : (props.empty ?? t('kit.nothingFound'))}
-            </Base.Empty>
+            {shown.length === 0 && (
+              <p className="p-2.25 text-sm text-muted">
+                {loading ? t('common.loading') : (props.empty ?? t('kit.nothingFound'))}
+              </p>
+            )}
             <Base.List>
-              {(option: Option) => (
-                <Base.Item key={option.value} value={option} disabled={option.disabled} className="popup-row">
-                  <OptionRow option={option} chosen={option.value === value} />
-                </Base.Item>
+              {(group: OptionGroup, place: number) => (
+                <Base.Group key={place} items={group.items}>
+                  {group.value && (
+                    <Base.GroupLabel className="caption px-2.25 pt-2 pb-1">{group.value}</Base.GroupLabel>
+                  )}
+                  <Base.Collection>
+                    {(option: Option) => (
+                      <Base.Item key={option.value} value={option} disabled={option.disabled} className="popup-row">
+                        <OptionRow option={option} chosen={option.value === value} />
+                      </Base.Item>
+                    )}
+                  </Base.Collection>
+                </Base.Group>
               )}
             </Base.List>
+            {found.length > shown.length && (
+              <p className="p-2.25 text-sm text-muted">
+                {t('szkody.sprzedaz.wiecej', { n: found.length - shown.length })}
+              </p>
+            )}
           </Base.Popup>
         </Base.Positioner>
       </Base.Portal>

@@ -90,6 +90,28 @@ test('a combobox that only suggests keeps the typed text', async () => {
   expect([value(), input.value]).toEqual(['Pozn', 'Pozn'])
 })
 
+test('a combobox offers what was typed when no option has that name, and says how many it does not show', async () => {
+  const useTyped = { name: /użyj wpisanego/ }
+  const grouped = [
+    { ...cities[0], group: 'Centrum' },
+    { ...cities[1], group: 'Zachód', search: 'Posen' },
+  ]
+  const { input, value } = hold('', (held) => (
+    <Combobox {...held} onCustom={held.onChange} valueLabel={held.value} limit={1} options={grouped} />
+  ))
+  await user.type(input, 'łó')
+  expect(await screen.findByRole('group', { name: 'Centrum' })).toBeTruthy()
+  expect(screen.queryByText('I jeszcze 1: wpisz więcej liter.')).toBeNull()
+  await user.clear(input)
+  expect(screen.getByText('I jeszcze 1: wpisz więcej liter.')).toBeTruthy()
+
+  await user.type(input, 'poznań')
+  expect(screen.queryByRole('option', useTyped)).toBeNull()
+  await user.clear(input)
+  await user.type(input, 'posen{ArrowDown}{Enter}')
+  expect([value(), input.value]).toEqual(['posen', 'posen'])
+})
+
 test('a select can go back to the option that means none', async () => {
   const { input, value } = hold('poz', (held) => (
     <Select {...held} options={[{ value: '', label: 'Wszystkie' }, ...cities]} />
