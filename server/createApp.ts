@@ -1,6 +1,15 @@
 import Fastify, { type FastifyInstance, LogController } from 'fastify'
+import { isModestJson } from '@/core/isModestJson'
+import { limits } from '@/core/database/wire'
+import { translate } from '@/core/text'
+import { minutaMs } from '@/core/time/days'
+import { Refusal } from './functions/frame/Refusal'
 import { refuse } from './functions/frame/refuse'
 import type { Settings } from './settings'
+
+/** 20 MB over a slow mobile line. */
+const longestUploadMs = 5 * minutaMs
+const yearSeconds = 365 * 24 * 60 * 60
 
 /** The web server with what holds for every address. */
 export function createApp(settings: Settings): FastifyInstance {
@@ -10,11 +19,19 @@ export function createApp(settings: Settings): FastifyInstance {
     logController: new LogController({ disableRequestLogging: true }),
     trustProxy: (_address, hop) => hop < settings.TRUSTED_PROXIES,
     forceCloseConnections: true,
+    requestTimeout: longestUploadMs,
+  })
+  const parseJson = app.getDefaultJsonParser('error', 'error')
+  app.removeContentTypeParser('application/json')
+  app.addContentTypeParser('application/json', { parseAs: 'string' }, (request, text: string, done) => {
+    if (isModestJson(text, limits.message)) parseJson(request, text, done)
+    else done(new Refusal(400, translate('server.wrongInput')))
   })
   app.setErrorHandler((error, _request, reply) => refuse(reply, error))
 
   app.addHook('onRequest', async (request, reply) => {
     reply.headers({ 'x-content-type-options': 'nosniff', 'referrer-policy': 'no-referrer' })
+    if (settings.PUBLIC_URL.startsWith('https:')) reply.header('strict-transport-security', `max-age=${yearSeconds}`)
 
     // The phone shell holds the page itself, under an origin of its own.
     const { origin } = request.headers

@@ -63,6 +63,7 @@ test.each([
   ['colleague', 'documents/biuro/sekretariat/a.png', 200, png],
   ['stranger', 'documents/biuro/sekretariat/a.png', 403, png],
   ['agent', 'documents/biuro/L/../a.png', 403, png],
+  ['agent', 'documents/inne/L/a.png', 403, png],
   ['agent', 'elsewhere/a.png', 403, png],
   ['agent', 'szkody/biuro/C/1_a.png', 200, png],
   ['agent', 'szkody/inne/C/1_a.png', 403, png],

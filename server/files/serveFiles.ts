@@ -42,7 +42,13 @@ export function serveFiles(
     const [name, ...segments] = path.split('/')
     const folder = folders.find((folder) => folder.name === name && folder.depth === segments.length)
     if (!folder || storagePath(name, ...segments) !== path) throw noRight()
-    return { path, folder, asking: { caller, documents, segments } }
+    return { path, folder, asking: { caller, documents, segments, isNew: request.method === 'PUT' } }
+  }
+
+  async function placeForUpload(request: FastifyRequest) {
+    const place = await placeOf(request)
+    if (!place || !(await place.folder.mayWrite(place.asking))) throw noRight()
+    return place
   }
 
   void app.register(async (routes) => {
@@ -51,9 +57,10 @@ export function serveFiles(
     routes.addContentTypeParser('*', (_request, _stream, done) => done(null))
 
     routes.put('/files/stored', async (request) => {
-      const place = await placeOf(request)
-      if (!place || !(await place.folder.mayWrite(place.asking))) throw noRight()
-      const bytes = await readUpload(request, place.folder.limit.maxBytes)
+      const { folder } = await placeForUpload(request)
+      const bytes = await readUpload(request, folder.limit.maxBytes)
+      // Meanwhile the sender may have been blocked, or have lost the client.
+      const place = await placeForUpload(request)
       if (!acceptsFileType(place.folder.limit, typeOfBytes(bytes)))
         throw new Refusal(400, translate('server.fileTypeRefused'))
       return described(await files.save(place.path, bytes, place.asking.caller.uid))

@@ -132,6 +132,15 @@ export function idCeluAgenta(agentUid: string, miesiac: string): string {
   return `${agentUid}_${miesiac}`
 }
 
+/** Folders of stored files that stand among those of an office's leads: its shelf, and those of leads not made yet. */
+export const officeShelf = 'sekretariat'
+const newLeadFolder = 'new_temp_'
+
+/** No lead may have an id that opens another folder than its own. */
+export function isLeadId(id: string): boolean {
+  return id === storagePath(id) && !id.includes('*') && id !== officeShelf && !id.startsWith(newLeadFolder)
+}
+
 /** The path of a stored file. No segment, a file's own name least of all, can lead out of its folder. */
 export function storagePath(...segments: string[]): string {
   return segments.map((segment) => segment.replace(/[/\\\p{Cc}]|\.\.+|^\.?$/gu, '_')).join('/')

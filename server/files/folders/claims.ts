@@ -1,9 +1,8 @@
 import { fileLimits } from '@/core/fileRules'
 import { claimPath, claimsCollection } from '@/core/paths'
 import type { SprawaSzkody } from '@/core/records/claim'
-import { officeIdOf } from '@/core/people/roles'
 import { mayReadClaim } from '../../access/claimRights'
-import { type FileFolder, type FileRequest, isOneOfCaller } from '../fileFolder'
+import { type FileFolder, type FileRequest, isOneOfCaller, liesWithItsOffice } from '../fileFolder'
 
 function claimOf({ documents, segments: [, caseId] }: FileRequest) {
   return documents.find<SprawaSzkody>(claimPath(caseId))
@@ -16,9 +15,7 @@ export const claimFiles: FileFolder = {
   limit: fileLimits.claimFile,
   async mayWrite(request) {
     const claim = await claimOf(request)
-    if (!claim || !isOneOfCaller(request.caller, claim.agentUid)) return false
-    // The office in whose export the file will be: the claim's, or the agent's own.
-    return [claim, ...request.caller.actors].some((one) => officeIdOf(one) === request.segments[0])
+    return !!claim && isOneOfCaller(request.caller, claim.agentUid) && liesWithItsOffice(request, claim)
   },
   async mayRead(request) {
     const claim = await claimOf(request)

@@ -1,10 +1,8 @@
 import { fileLimits } from '@/core/fileRules'
-import { leadPath } from '@/core/paths'
+import { leadPath, officeShelf } from '@/core/paths'
 import type { Lead } from '@/core/records/lead'
 import { mayChangeLeadFields, mayReadLead } from '../../access/leadRights'
-import { type FileFolder, type FileRequest, isOneOfCaller } from '../fileFolder'
-
-const officeShelf = 'sekretariat'
+import { type FileFolder, type FileRequest, isOneOfCaller, liesWithItsOffice } from '../fileFolder'
 
 function leadOf({ documents, segments: [, leadId] }: FileRequest) {
   return documents.find<Lead>(leadPath(leadId))
@@ -27,7 +25,7 @@ export const leadDocuments: FileFolder = {
   async mayWrite(request) {
     if (request.segments[1] === officeShelf) return isInOffice(request)
     const lead = await leadOf(request)
-    return lead !== null && mayChangeLeadFields(request.caller, lead, ['documents'])
+    return !!lead && mayChangeLeadFields(request.caller, lead, ['documents']) && liesWithItsOffice(request, lead)
   },
   mayRead: (request) => (request.segments[1] === officeShelf ? isInOffice(request) : seesDocuments(request)),
 }

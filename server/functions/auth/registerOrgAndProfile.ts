@@ -6,6 +6,7 @@ import type { UserProfile } from '@/core/records/user'
 import { drawSupportPin } from '@/core/people/supportPin'
 import { translate } from '@/core/text'
 import { nowIso } from '@/core/time/today'
+import { type AccountState, accountStatePath } from '../../accounts/session'
 import { Refusal } from '../frame/Refusal'
 import { serverFunction } from '../frame/serverFunction'
 import { activationMark, sendActivationCode } from './activationCodes'
@@ -28,6 +29,10 @@ export default serverFunction({
     const { uid, email, session } = call.caller
     const hasOffice = accountType === 'agency'
     if (call.caller.profile) throw new Refusal(409, translate('server.accounts.profileExists'))
+    // Else a manager could make himself offices without end, each with limits of its own.
+    if (hasOffice && (await call.documents.find<AccountState>(accountStatePath(uid)))?.createdBy) {
+      throw new Refusal(403, translate('server.accounts.loginMadeByOther'))
+    }
     if (hasOffice && !companyName) throw new Refusal(400, translate('server.accounts.officeNameNeeded'))
 
     // Sent first: when the SMS fails, nothing is written and the form can be sent again.

@@ -39,6 +39,20 @@ test.each(['Biuro Łąka', 'Ind', 'Ασφάλεια'])('the office "%s" gets a r
   expect(office).toMatchObject({ name: companyName, ownerEmail: person.email })
 })
 
+test('a login made by a manager founds no office of its own, but may work alone', async () => {
+  const { uid, email } = await server.accounts.createAccount({
+    email: 'zalozone@x.pl',
+    name: 'Ewa',
+    emailVerified: false,
+    createdBy: 'menadzer',
+  })
+  const person = { uid, email, token: await server.accounts.openSession(uid) }
+  const statuses = []
+  for (const accountType of ['agency', 'individual'])
+    statuses.push((await register(person, { accountType, companyName: 'Drugie' })).status)
+  expect(statuses).toEqual([403, 200])
+})
+
 test('who works alone gets no office, and registers only once', async () => {
   const person = await server.addPerson('solista', null)
   const attempts = await Promise.all([1, 2].map(() => register(person, { companyName: 'Wpisane wcześniej' })))

@@ -2,6 +2,7 @@ import type { FastifyReply } from 'fastify'
 import { DatabaseError, type DatabaseErrorCode } from '@/core/database/documents'
 import { translate } from '@/core/text'
 import { errorCode, UserError } from '@/core/userError'
+import { SqlFailure } from '../../database/storage/sql'
 import { NotConfigured, ProviderFailure } from '../../providers/contract'
 import { Refusal, type RefusalStatus } from './Refusal'
 
@@ -26,6 +27,7 @@ function asRefusal(error: unknown): Refusal {
       ? new Refusal(503, translate('server.busy'))
       : new Refusal(502, translate('server.outsideFailed'))
   }
+  if (isAboutValues(error)) return new Refusal(400, translate('server.wrongInput'))
   if (error instanceof DatabaseError) {
     const [status, textKey] = databaseRefusals[error.code]
     return new Refusal(status, translate(textKey))
@@ -33,6 +35,11 @@ function asRefusal(error: unknown): Refusal {
   if (errorCode(error) === 'FST_ERR_CTP_BODY_TOO_LARGE') return new Refusal(413, translate('server.tooLarge'))
   if (errorCode(error).startsWith('FST_ERR_CTP_')) return new Refusal(400, translate('server.wrongInput'))
   return new Refusal(500, translate('server.ownFault'))
+}
+
+/** PostgreSQL cannot take what the caller sent: a text with NUL, or a number beyond its range. */
+function isAboutValues(error: unknown): boolean {
+  return /^22/.test(error instanceof SqlFailure ? error.sqlState : errorCode(error))
 }
 
 /** The one shape of every "no". What went wrong on our side goes to the log only. */

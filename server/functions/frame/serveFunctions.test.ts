@@ -1,10 +1,13 @@
+import { once } from 'node:events'
+import { request as httpRequest } from 'node:http'
 import { afterAll, beforeAll, expect, test } from 'vitest'
 import { z } from 'zod'
-import { organizationPath } from '@/core/paths'
+import { organizationPath, userPath } from '@/core/paths'
+import { pause } from '@/platform/pause'
 import { createApp } from '../../createApp'
 import { NotConfigured, ProviderFailure } from '../../providers/contract'
 import { startTestServer, type TestPerson, type TestServer } from '../../testing/startTestServer'
-import { serveFunctions } from './serveFunctions'
+import { allFunctions, serveFunctions } from './serveFunctions'
 import { type ServerFunction, serverFunction } from './serverFunction'
 import { perHour } from './throttle'
 
@@ -75,6 +78,63 @@ test.each<[string, string, number, (object | string)?]>([
 ])('%s calling %s gets %i', async (who, name, status, body) => {
   const response = await call(who, name, body)
   expect([response.statusCode, response.json().ok]).toEqual([status, status === 200])
+})
+
+test.each([
+  ['a call', 'POST', () => '/fn/findUserByEmail', '{"email":"a@x.pl"}'],
+  ['an upload', 'PUT', (uid: string) => `/files/stored?path=avatars/${uid}_1`, '\x89PNG\r\n\x1a\n....'],
+])('%s whose sender is blocked while its body comes is refused', async (_, method, address, body) => {
+  const person = await server.addPerson(`slow${method}`)
+  const request = httpRequest(server.url + address(person.uid), {
+    method,
+    headers: {
+      authorization: `Bearer ${person.token}`,
+      'content-type': 'application/json',
+      'transfer-encoding': 'chunked',
+    },
+  })
+  request.write(body.slice(0, 1), 'latin1')
+  await pause(300)
+  await server.documents.update(userPath(person.uid), { isBlocked: true })
+  request.end(body.slice(1), 'latin1')
+  const [response] = await once(request, 'response')
+  expect(response.statusCode).toBe(401)
+})
+
+/** A body of the right form, in which every text holds what no database can. */
+function oddBody(schema: z.core.JSONSchema.BaseSchema | boolean = {}): unknown {
+  if (typeof schema === 'boolean') return null
+  const { const: only, enum: choices, anyOf, oneOf, properties = {}, items } = schema
+  if (only !== undefined || choices) return only ?? choices?.[0]
+  if (anyOf ?? oneOf) return oddBody((anyOf ?? oneOf)![0])
+  if (schema.type === 'string') return 'a\0@x.pl'
+  if (schema.type === 'array') return [oddBody(items as z.core.JSONSchema.BaseSchema)]
+  if (schema.type === 'integer' || schema.type === 'number') return Number.MAX_SAFE_INTEGER
+  return Object.fromEntries(Object.entries(properties).map(([name, inner]) => [name, oddBody(inner)]))
+}
+
+test('no function takes odd input for a fault of its own', async () => {
+  const failed: string[] = []
+  for (const [name, { body = z.object(), method }] of Object.entries(allFunctions)) {
+    if (method === 'GET') continue
+    const schema = z.toJSONSchema(body, { io: 'input', unrepresentable: 'any' })
+    const forms = schema.oneOf ?? schema.anyOf ?? [schema]
+    for (const [number, form] of forms.entries()) {
+      const manager = await server.addPerson(`${name}${number}`, { role: 'Manager Zespołu' })
+      const { status } = await server.call(manager, name, oddBody(form) as object)
+      if (status === 500) failed.push(name)
+    }
+  }
+  expect(failed).toEqual([])
+})
+
+test('only behind https are browsers told to stay there', async () => {
+  const header = async (PUBLIC_URL: string) =>
+    (await createApp({ ...server.settings, PUBLIC_URL, LOG_LEVEL: 'silent' }).inject('/')).headers[
+      'strict-transport-security'
+    ]
+  expect(await header('http://localhost:3000')).toBeUndefined()
+  expect(await header('https://kelvo.example')).toMatch(/^max-age=\d{8}/)
 })
 
 test('our own fault tells the caller nothing', async () => {

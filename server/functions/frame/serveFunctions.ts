@@ -15,6 +15,12 @@ const files = import.meta.glob<{ default?: ServerFunction }>(['../*/*.ts', '!../
   eager: true,
 })
 
+const smallBodyBytes = 64 * 1024
+
+function hasLargeBody({ headers }: FastifyRequest): boolean {
+  return 'transfer-encoding' in headers || Number(headers['content-length']) > smallBodyBytes
+}
+
 const timeoutMs = { plain: 30_000, ai: 180_000 }
 
 /** Every default export in a subsystem's folder, by the name of its file. Files without one are their helpers. */
@@ -31,16 +37,20 @@ export function serveFunctions(
   functions = allFunctions,
 ): void {
   const callers = new WeakMap<FastifyRequest, Caller>()
+  async function prove(request: FastifyRequest, description: ServerFunction): Promise<void> {
+    if (description.caller !== 'anyone') callers.set(request, await proveCaller(request, identify, description))
+  }
 
   for (const [name, description] of Object.entries(functions)) {
     app.route({
       method: description.method ?? 'POST',
       url: description.route ?? `/fn/${name}`,
       bodyLimit: (description.maxMegabytes ?? 1) * 1024 * 1024,
-      // Before the body is read, so that strangers cannot make us take in large ones.
+      // Strangers cannot make us take in a large body. But while it comes its sender may be blocked, or sign out.
       async onRequest(request) {
-        if (description.caller !== 'anyone') callers.set(request, await proveCaller(request, identify, description))
+        if (hasLargeBody(request)) await prove(request, description)
       },
+      preHandler: (request) => prove(request, description),
       handler: (request, reply) => answer(name, description, callers.get(request) ?? null, request, reply),
       async onResponse(request, reply) {
         const caller = callers.get(request)
