@@ -100,6 +100,7 @@ const schema = z.object({
   LIMIT_ACCOUNTS_PER_DAY: count(20),
   LIMIT_USER_SEARCHES_PER_HOUR: count(30),
   LIMIT_MAILS_PER_DAY: count(100),
+  LIMIT_LETTERS_PER_DAY: count(200),
   LIMIT_OWNER_MAILS_PER_DAY: count(3000),
 })
 

@@ -12,7 +12,8 @@ let people = 0
 beforeAll(async () => {
   const send = async (mail: Mail) =>
     mail.to.startsWith('bounce') ? Promise.reject(new Error()) : String(sent.push(mail))
-  server = await startTestServer({ settings: { LIMIT_MAILS_PER_DAY: '2' }, providers: { email: { send } } })
+  const settings = { LIMIT_MAILS_PER_DAY: '2', LIMIT_LETTERS_PER_DAY: '3' }
+  server = await startTestServer({ settings, providers: { email: { send } } })
 })
 beforeEach(async () => {
   sent = []
@@ -75,8 +76,27 @@ test('a scheduled mail waits for its time', async () => {
   expect(sent).toHaveLength(1)
 })
 
-test('what exceeds the daily limit waits', async () => {
-  const ids = [await queue(), await queue(), await queue()]
+test('what exceeds the daily limit of its kind waits', async () => {
+  const scenarios = ['MARKETING', 'SECRETARIAT_QUICK'] as const
+  const ids = scenarios.flatMap((scenario) => Array.from({ length: 4 }, () => queue({ scenario })))
+  await Promise.all(ids)
   await server.jobs.workQueue()
-  expect((await Promise.all(ids.map(stored))).map((item) => item?.status).sort()).toEqual(['pending', 'sent', 'sent'])
+  const mails = await Promise.all(ids.map(async (id) => stored(await id)))
+  const waiting = mails.filter((mail) => mail?.status === 'pending')
+  expect(waiting.map((mail) => mail?.scenario).sort()).toEqual(['MARKETING', 'MARKETING', 'SECRETARIAT_QUICK'])
+})
+
+test('a text keeps its formatting and its honest links, and nothing that could run', async () => {
+  const content =
+    '<b style="color:red;position:fixed">Oferta</b><br><a href="https://x.pl/a?b=1&amp;c=2">tu</a><a href="tel:+48600">' +
+    '<script>alert(1)</script><img src=x onerror=alert(1)><a href="javascript:alert(1)">x</a><a href="{{imie}}">y</a>'
+  await queue({
+    recipientName: 'javascript:alert(1)',
+    template: { subject: '</title><b>', blocks: [{ type: 'text', content }] },
+  })
+  await server.jobs.workQueue()
+  const [{ html }] = sent
+  expect(html).toContain('<b style="color:red">Oferta</b><br /><a href="https://x.pl/a?b=1&amp;c=2">tu</a>')
+  expect(html).toContain('<a href="tel:+48600">')
+  expect(html).not.toMatch(/<script|onerror|href="javascript|<\/title><b>/)
 })

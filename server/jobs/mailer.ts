@@ -1,6 +1,7 @@
 import { msPerDay } from '@/core/time/days'
 import type { Stored } from '@/core/database/documents'
 import { toLowerTrimmed } from '@/core/emails'
+import { scenarioOf } from '@/core/email/mailScenarios'
 import { mailQueueCollection, unsubscribedEmailsCollection, userPath } from '@/core/paths'
 import { odczytajCzasMs } from '@/core/time/readTimes'
 import type { MailQueueItem } from '@/core/records/messages'
@@ -10,7 +11,7 @@ import type { Follower } from '../database/contract'
 import type { Services } from '../services'
 import { enqueue } from './frame/enqueue'
 import { job } from './frame/job'
-import { composeMail, isCampaign } from './mailer/composeMail'
+import { composeMail } from './mailer/composeMail'
 
 /** One address and nothing else: no list, no display name. */
 const plainAddress = /^[^\s@,;<>"()]+@[^\s@,;<>"()]+\.[^\s@,;<>"()]+$/
@@ -45,7 +46,7 @@ export default job<{ id: string }>({
     const sender = await documents.find<UserProfile>(userPath(item.agentId))
     if (!sender || sender.isBlocked || !(await mayReceive(services, item))) return settle({ status: 'error' })
 
-    const waitSeconds = isCampaign(item) ? await waitForDailyLimit(services, item.agentId, sender) : 0
+    const waitSeconds = await waitForDailyLimit(services, item, sender)
     if (waitSeconds > 0)
       return documents.batch((batch) => enqueue(batch, 'mailer', { id }, now.getTime() + waitSeconds * 1000))
 
@@ -55,13 +56,23 @@ export default job<{ id: string }>({
 })
 
 async function mayReceive({ documents }: Services, item: MailQueueItem): Promise<boolean> {
-  if (!plainAddress.test(item.to)) return false
-  return !isCampaign(item) || !(await documents.find([unsubscribedEmailsCollection, toLowerTrimmed(item.to)]))
+  const scenario = scenarioOf(item)
+  if (!scenario || !plainAddress.test(item.to)) return false
+  return !scenario.isCampaign || !(await documents.find([unsubscribedEmailsCollection, toLowerTrimmed(item.to)]))
 }
 
-async function waitForDailyLimit({ counters, settings }: Services, uid: string, sender: UserProfile): Promise<number> {
-  const limit = isSuperAdminEmail(sender.email) ? settings.LIMIT_OWNER_MAILS_PER_DAY : settings.LIMIT_MAILS_PER_DAY
-  return (await counters.take(['campaign-mails', uid], { limit, windowMs: msPerDay })).retryAfterSeconds
+/** The secretariat's letters are counted apart, so that a campaign holds none of them up. */
+async function waitForDailyLimit(
+  { counters, settings }: Services,
+  item: MailQueueItem,
+  { email }: UserProfile,
+): Promise<number> {
+  const { LIMIT_OWNER_MAILS_PER_DAY, LIMIT_MAILS_PER_DAY, LIMIT_LETTERS_PER_DAY } = settings
+  const [kind, usualLimit] = scenarioOf(item)?.isCampaign
+    ? ['campaign-mails', LIMIT_MAILS_PER_DAY]
+    : ['letters', LIMIT_LETTERS_PER_DAY]
+  const limit = isSuperAdminEmail(email) ? LIMIT_OWNER_MAILS_PER_DAY : usualLimit
+  return (await counters.take([kind, item.agentId], { limit, windowMs: msPerDay })).retryAfterSeconds
 }
 
 async function send(

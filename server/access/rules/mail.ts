@@ -1,4 +1,5 @@
 import { allOf, anyOf, type Condition, documentId, where } from '@/core/database/documents'
+import { mailScenarios, scenarioOf } from '@/core/email/mailScenarios'
 import { mailQueueCollection, unsubscribedEmailsCollection } from '@/core/paths'
 import type { EmailTemplate, MailQueueItem } from '@/core/records/messages'
 import { stays, changed, deleted, deletedWithClient, personal } from '../../lifecycle/lifecycle'
@@ -8,6 +9,9 @@ import { onlyFields } from '../fields'
 import { all, either, flag, number, oneOf, optional, record, text, texts, time } from '../fieldTypes'
 import { emailTemplateFields } from '../records/emailTemplateFields'
 import { ownDocument, ownedBy, readByOwnerOnly, rulesFor, setWhole, type Attempt } from '../rulesFor'
+
+/** Far more than mailboxes show of a mail. Pictures are stored files. */
+const longestTemplate = 200_000
 
 export const mailQueue = rulesFor<MailQueueItem>(mailQueueCollection, {
   lifecycle: {
@@ -26,19 +30,13 @@ export const mailQueue = rulesFor<MailQueueItem>(mailQueueCollection, {
   indexes: [['agentId', 'createdAt'], ['createdBy', 'createdAt'], ['status', 'scheduledAt'], ['leadId']],
   read: (me) => anyOf(field('agentId').is(me.uid), field('createdBy').is(me.email)),
   create: (me, mail, write) =>
-    mail.status === 'pending' && !write.changesAny('sentAt', 'opened') && (me.isSuperAdmin || maySend(me, mail, write)),
+    mail.status === 'pending' &&
+    !write.changesAny('sentAt', 'opened') &&
+    JSON.stringify(mail.template ?? '').length <= longestTemplate &&
+    (me.isSuperAdmin || (!passesForSystem(mail) && maySend(me, mail, write))),
   fields: {
     ...texts('to', 'from', 'agentId', 'agentName', 'agentEmail', 'recipientName'),
-    scenario: oneOf(
-      'WELCOME',
-      'IDLE_GHOSTS',
-      'NEW_FEATURE',
-      'MARKETING',
-      'SECRETARIAT_QUICK',
-      'SECRETARIAT_APPROVED',
-      'SECRETARIAT_POLL',
-      'SECRETARIAT_POLL_DONE',
-    ),
+    scenario: oneOf(...(Object.keys(mailScenarios) as MailQueueItem['scenario'][])),
     template: record<EmailTemplate>(emailTemplateFields),
     status: oneOf('pending', 'sent', 'error'),
     ...all(oneOf(true), 'inlineTemplate', 'consentDeclaredByAgent'),
@@ -53,14 +51,25 @@ export const mailQueue = rulesFor<MailQueueItem>(mailQueueCollection, {
   },
 })
 
+/** The system signs its own mails so: those with codes and links to an account. */
+function passesForSystem({ agentName }: MailQueueItem): boolean {
+  return (
+    String(agentName)
+      .normalize('NFKC')
+      .replace(/[^\p{L}\p{N}]/gu, '')
+      .toUpperCase() === 'KELVO'
+  )
+}
+
 function maySend(me: Actor, mail: MailQueueItem, write: Attempt): boolean {
   const { agentId, agentEmail, from, createdBy, approvedBy } = mail
-  if (from !== agentEmail) return false
+  if (from !== agentEmail || !!approvedBy !== (mail.scenario === 'SECRETARIAT_APPROVED')) return false
   if (agentId === me.uid && from === me.email) {
     if (!approvedBy) return !createdBy || write.isAuthor(createdBy)
     return write.isAuthor(approvedBy) && (!createdBy || write.isAuthor(createdBy) || me.hasAssistant(createdBy))
   }
-  const advisers = me.advisersServed(mail.pollId ? 'calendar' : 'notes')
+  const scope = scenarioOf(mail)?.scope
+  const advisers = scope ? me.advisersServed(scope) : []
   const isForAdviser = advisers.some(({ bossUid, bossEmail }) => bossUid === agentId && bossEmail === from)
   return isForAdviser && write.isAuthor(createdBy) && !approvedBy
 }

@@ -1,15 +1,12 @@
 import type { Stored } from '@/core/database/documents'
+import { scenarioOf } from '@/core/email/mailScenarios'
 import { renderEmailHtml } from '@/core/email/renderEmailHtml'
 import { escapeHtml, oneLine } from '@/core/escapeHtml'
 import type { MailQueueItem } from '@/core/records/messages'
 import { publicUrl } from '@/core/settings'
 import type { Mail } from '../../providers/contract'
 import { signatureOf } from '../../signedLinks'
-
-/** What the secretariat writes to one client is no marketing: no opt-out list, no daily limit, no tracking. */
-export function isCampaign(item: MailQueueItem): boolean {
-  return !item.scenario.startsWith('SECRETARIAT_')
-}
+import { cleanTemplate } from './cleanTemplate'
 
 function fillIn(text: string, item: MailQueueItem, escape: (value: string) => string): string {
   return text.replace(/\{\{(imie|name|email)\}\}/g, (_, name) =>
@@ -21,7 +18,9 @@ export function composeMail(item: Stored<MailQueueItem>, secret: string): Mail {
   const { template, to } = item
   const subject = (item.subjectVariant === 'B' && template.subjectB) || template.subject || ''
   const unsubscribeUrl = `${publicUrl}/unsubscribe?${new URLSearchParams({ email: to, sig: signatureOf(secret, 'unsubscribe', to.toLowerCase()) })}`
-  const html = fillIn(renderEmailHtml({ ...template, subject }, { toEmail: to, unsubscribeUrl }), item, escapeHtml)
+  const fillInHtml = (html: string) => fillIn(html, item, escapeHtml)
+  const design = cleanTemplate({ ...template, subject }, fillInHtml)
+  const html = fillInHtml(renderEmailHtml(design, { toEmail: to, unsubscribeUrl }))
   const mail = {
     from: item.agentName,
     to,
@@ -29,7 +28,7 @@ export function composeMail(item: Stored<MailQueueItem>, secret: string): Mail {
     subject: oneLine(fillIn(subject, item, String)),
     html,
   }
-  if (!isCampaign(item)) return mail
+  if (!scenarioOf(item)?.isCampaign) return mail
 
   const pixel = `<img src="${publicUrl}/e/${encodeURIComponent(item.id)}${signatureOf(secret, 'opened', item.id)}.gif" width="1" height="1" alt="">`
   return {

@@ -3,6 +3,7 @@ import { toLowerTrimmed } from '../emails'
 import type { Moment } from '../time/readTimes'
 import type { EmailTemplate, MailQueueItem } from '../records/messages'
 import { nowIso } from '../time/today'
+import { scenarioOf } from './mailScenarios'
 
 type Particulars =
   | 'recipientName'
@@ -37,7 +38,7 @@ export function newMailQueueItem({ sender, ...mail }: MailToQueue, now: Moment =
     status: 'pending',
     consentDeclaredByAgent: true,
     // The daily limit of campaigns counts server times only; the office journal selects by ISO text.
-    createdAt: mail.scenario.startsWith('SECRETARIAT_') ? nowIso(now) : serverTime(),
+    createdAt: scenarioOf(mail)?.isCampaign ? serverTime() : nowIso(now),
   }
 }
 
