@@ -1,6 +1,8 @@
 import { allOf, anyOf, DatabaseError, not, type Condition, type Data } from '@/core/database/documents'
 import { toLowerTrimmed } from '@/core/emails'
 import { toFilter } from '@/core/database/filters'
+import { leadPath } from '@/core/paths'
+import type { LeadFields } from '@/core/records/lead'
 import type { Session } from '../accounts/session'
 import {
   type DocumentChange,
@@ -11,8 +13,9 @@ import {
 } from '../database/contract'
 import type { Actor } from './actor'
 import { rulesOf } from './allRules'
-import { changedFields } from './fields'
+import { areIds, changedFields } from './fields'
 import { wrongField } from './fieldTypes'
+import { worksOnLead } from './leads/leadRoles'
 import type { Attempt, CollectionRules, Rules } from './rulesFor'
 
 export type { Standing } from './actor'
@@ -111,10 +114,11 @@ async function checkWrite(
     // In a support session the page writes as the visited person, so his rights are tried first.
     const writers = me.standing !== 'good' || rules.supportGets ? [me] : actors.toReversed()
     for (const writer of writers) {
-      if (!(await allows(granted, writer, change, write))) continue
+      if (!(await allows(granted, writer, change, write)) || !(await mayNameClient(rules, writer, change, write)))
+        continue
       checkFields(rules, change, write)
       return (
-        change.after && (rules.complete?.(writer, change.after, { ...write, isNew: !change.before }) ?? change.after)
+        change.after && (rules.complete?.(writer, change.after, { ...write, stored: change.before }) ?? change.after)
       )
     }
   }
@@ -134,6 +138,18 @@ function checkFields({ fields, collection }: CollectionRules, { before, after }:
 function allows(rules: WriteRules, me: Actor, { before, after }: DocumentChange, write: Attempt) {
   if (after) return before ? rules.change?.(me, before, after, write) : rules.create?.(me, after, write)
   return before && rules.remove?.(me, before, write)
+}
+
+/** What names a client stands in his history and in the copy of his data, so a stranger may put nothing there. */
+async function mayNameClient(
+  { mayName = worksOnLead }: CollectionRules,
+  writer: Actor,
+  { after }: DocumentChange,
+  write: Attempt,
+): Promise<boolean> {
+  if (!after?.leadId || !write.changesAny('leadId')) return true
+  const lead = areIds(after.leadId) && (await write.after<LeadFields>(leadPath(after.leadId as string)))
+  return !!lead && mayName(writer, lead)
 }
 
 function namesOnlyTheWriter({ authorFields = [] }: CollectionRules, after: Data | null, write: Attempt): boolean {

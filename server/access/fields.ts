@@ -20,6 +20,12 @@ export function recordsIn<T extends object>(list: readonly T[] | undefined): T[]
   return Array.isArray(list) ? list.filter((item) => typeof item === 'object' && item !== null) : []
 }
 
+/** What a write adds to a list of texts; a client may have put anything in its place. */
+export function addedItems(before: unknown, after: unknown): unknown[] {
+  const known = new Set<unknown>(Array.isArray(before) ? before : [])
+  return Array.isArray(after) ? after.filter((item) => !known.has(item)) : []
+}
+
 /** Asked before a value from a client's record becomes part of a path. */
 export function areIds(...values: unknown[]): boolean {
   return values.every((value) => typeof value === 'string' && value !== '')

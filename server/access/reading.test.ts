@@ -66,7 +66,7 @@ const readers: [path: string, readers: string][] = [
   ]),
   ['leadLoans/lent_partner', 'agent partner admin'],
   ['call_events/own', 'agent manager assistant planner director admin'],
-  ['call_events/ofAssistant', 'agent manager assistant director admin'],
+  ['call_events/ofAssistant', 'manager assistant director admin'],
   ['call_events/ofFormerHolder', 'admin'],
   ['D/invitations/open', 'agent solo admin'],
 

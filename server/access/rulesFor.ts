@@ -1,4 +1,5 @@
 import type { Condition, Data, Path } from '@/core/database/documents'
+import type { LeadFields } from '@/core/records/lead'
 import type { CollectionLayout, CollectionPattern, Reader, WriteContext } from '../database/contract'
 import { type EndsWithClient, type Lifecycle, personal, underOwnUid } from '../lifecycle/lifecycle'
 import type { Actor } from './actor'
@@ -45,9 +46,11 @@ export interface Rules<T> extends Omit<CollectionLayout, 'collection' | 'keys'> 
   change?(me: Actor, before: T, after: T, write: Attempt): Verdict
   remove?(me: Actor, record: T, write: Attempt): Verdict
   /** What the server adds to a write that was allowed. */
-  complete?(me: Actor, record: T, write: Attempt & { isNew: boolean }): T
+  complete?(me: Actor, record: T, write: Attempt & { stored: T | null }): T
   /** Fields that must name the writer whenever a write gives them a value. */
   authorFields?: readonly string[]
+  /** The clients whom he may name in a record's `leadId`; those he works on, unless this says otherwise. */
+  mayName?(me: Actor, lead: LeadFields): boolean
 
   private?: true
   /** Limits what a support session gets of the visited account's rights. */

@@ -111,15 +111,29 @@ whoMay('leads', [
   ['add for somebody of another office', { 'klienci/new': { orgId: 'biuro', agentEmail: mail('partner') } }, ''],
   ['add into another office', { 'klienci/new': { ...ofAgent, orgId: 'other' } }, ''],
   ['add as if bought', { 'klienci/new': { ...ofAgent, purchasedAt: '2026-01-01' } }, ''],
+  ['add under the name of a folder', { 'klienci/sekretariat': ofAgent }, ''],
+  ['add under the name of a passing folder', { 'klienci/new_temp_1': ofAgent }, ''],
+  ["add with the agent's note", { 'klienci/new': { ...ofAgent, history: [firstEntry] } }, agent],
+  [
+    "add a sample with the agent's note",
+    { 'klienci/new': { ...ofAgent, isDemo: true, history: [firstEntry] } },
+    `${inCharge} assistant`,
+  ],
+  ["plan for the agent's partner", shared({ meetings: [{ id: 'm', participants: [mail('partner')] }] }), agent],
+  ['plan for a stranger', shared({ meetings: [{ id: 'm', user: mail('stranger') }] }), ''],
   ['edit contact data', shared({ phone: '700', amount: '', orgId: 'biuro' }), `${inCharge} assistant`],
   ['edit a lent lead', { 'klienci/lent': { phone: '700', amount: '5' } }, `${inCharge} partner`],
   ['edit a private lead', { 'klienci/private': { phone: '700' } }, inCharge],
   ['edit a bought lead', { 'klienci/bought': { phone: '700' } }, 'partner stranger admin'],
   ['write a stored value again', { 'klienci/private': { phone: '601234567' } }, inCharge],
   ['plan a meeting', shared({ meetings: [], history: note('System') }), `${inCharge} assistant planner`],
-  ['add a note', shared({ history: note() }), `${inCharge} assistant`],
+  ['add a note', shared({ history: note() }), `${inCharge} assistant planner`],
   ['rewrite the history beside a meeting', shared({ meetings: [], history: [] }), `${inCharge} assistant`],
   ["add a note in a colleague's name", shared({ history: note(mail('colleague')) }), ''],
+  ["add an entry under the id of the agent's", shared({ history: arrayUnion({ ...firstEntry, content: 'x' }) }), ''],
+  ['sign the note anew', shared({ history: [{ ...firstEntry, user: mail('manager') }] }), ''],
+  ['date the note back', shared({ history: [{ ...firstEntry, date: '2020-01-01T10:00:00.000Z' }] }), ''],
+  ["delete the note in a colleague's name", shared({ history: [{ ...firstEntry, deletedBy: mail('colleague') }] }), ''],
   ["edit the agent's note", shared({ history: [{ ...firstEntry, content: 'x' }] }), `${inCharge} assistant`],
   ['change the premium', shared({ amount: '300' }), inCharge],
   ['sell', shared({ status: 'Polisa sprzedana' }), inCharge],
@@ -160,7 +174,12 @@ whoMay('leads', [
   ['record a consent', { 'consents/new': { ...consent, registeredBy: mail('assistant') } }, 'assistant'],
   ["record a consent of a stranger's lead", { 'consents/new': { ...consent, registeredBy: mail('colleague') } }, ''],
   ['change a consent', { 'consents/given': { content: 'x' } }, ''],
-  ['log a call for the adviser', { 'call_events/new': { ...call, performedBy: mail('planner') } }, 'planner'],
+  [
+    'log a call for the adviser',
+    { 'call_events/new': { ...call, leadId: 'shared', performedBy: mail('planner') } },
+    'planner',
+  ],
+  ["log a call to another office's client", { 'call_events/new': { ...call, leadId: 'bought' } }, ''],
   ['log a call for a colleague', { 'call_events/new': { ...call, performedBy: mail('colleague') } }, ''],
   ['delete a call', { 'call_events/own': null }, ''],
   ['delete the call of a forgotten client', { 'call_events/ofNobody': null }, `${agent} assistant planner`],
@@ -241,12 +260,17 @@ whoMay('profiles and contacts', [
 ])
 
 const entry = { user: mail('agent'), orgId: 'biuro', date: '2026-03-01' }
+const invitationOf = (name: string) => ({ ...entry, participants: [mail(name)] })
 const grant = (name: string, more?: Data): Batch => ({
   [`delegations/agent_${name}`]: delegation(name, ['notes'], more),
 })
 
 whoMay('calendar, delegations and support', [
   ['plan in the calendar of the agent', { 'D/kalendarz_ogolny/new': entry }, `${agent} assistant planner`],
+  ['invite a colleague', { 'D/kalendarz_ogolny/new': invitationOf('colleague') }, `${agent} assistant planner`],
+  ['invite a director', { 'D/kalendarz_ogolny/new': invitationOf('director') }, `${agent} assistant planner`],
+  ["invite the agent's partner", { 'D/kalendarz_ogolny/new': invitationOf('partner') }, agent],
+  ['invite a stranger', { 'D/kalendarz_ogolny/entry': invitationOf('STRANGER') }, ''],
   ['plan as the assistant', { 'D/kalendarz_ogolny/new': { ...entry, createdBy: mail('assistant') } }, 'assistant'],
   ['plan into another office', { 'D/kalendarz_ogolny/new': { ...entry, orgId: 'other' } }, ''],
   ['move an entry', { 'D/kalendarz_ogolny/entry': { date: '2026-03-02' } }, `${agent} manager assistant planner`],
@@ -285,6 +309,8 @@ const message = (changes: Data): Batch => ({
     ...changes,
   },
 })
+const letter = (kind: string, author: string, more?: Data) =>
+  queued({ scenario: `SECRETARIAT_${kind}`, createdBy: mail(author), ...more })
 const queued = (changes: Data): Batch => ({
   'mail_queue/new': {
     to: 'anna@example.com',
@@ -332,10 +358,14 @@ whoMay('chat and mail', [
   ['be present in another office', present({ orgId: 'other' }), ''],
   ['queue a mail', queued({}), 'agent admin'],
   ['queue a mail from another address', queued({ from: mail('manager') }), 'admin'],
-  ['queue a mail for the adviser', queued({ createdBy: mail('assistant') }), 'assistant admin'],
-  ['queue a mail without the notes scope', queued({ createdBy: mail('planner') }), 'admin'],
-  ['queue a poll for the adviser', queued({ createdBy: mail('planner'), pollId: 'p' }), 'planner admin'],
-  ["approve the assistant's draft", queued({ createdBy: mail('assistant'), approvedBy: mail('agent') }), 'agent admin'],
+  ["queue a campaign in the adviser's name", queued({ createdBy: mail('assistant') }), 'admin'],
+  ['queue a letter for the adviser', letter('QUICK', 'assistant'), 'assistant admin'],
+  ['queue a letter without the notes scope', letter('QUICK', 'planner'), 'admin'],
+  ['queue a poll for the adviser', letter('POLL', 'planner'), 'planner admin'],
+  ["approve the assistant's draft", letter('APPROVED', 'assistant', { approvedBy: mail('agent') }), 'agent admin'],
+  ['pass a draft off as approved', letter('APPROVED', 'assistant'), 'admin'],
+  ["write to another office's client", queued({ leadId: 'bought' }), 'admin'],
+  ['sign as the system', queued({ agentName: ' Kelvo.' }), 'admin'],
   ['send a mail again', { 'mail_queue/mail': { status: 'pending' } }, ''],
   ['save a template', { 'mail_templates_agents/agent_MARKETING': { subject: 'x' } }, agent],
   ['take an address off the opt-out list', { 'unsubscribed_emails/anna@example.com': null }, ''],
@@ -455,6 +485,21 @@ describe('what the server adds', () => {
   test("an audit entry lands in its author's office", async () => {
     const id = await as.partner.add(['audit_logs'], { ...deed, user: mail('partner'), orgId: 'biuro' })
     expect(await world.documents.find(['audit_logs', id])).toMatchObject({ orgId: 'other' })
+  })
+
+  test('and bears the time at which it came', async () => {
+    const timestamp = '9999-01-01T00:00:00.000Z'
+    const id = await as.agent.add(['audit_logs'], { ...deed, user: mail('agent'), timestamp })
+    const stored = await world.documents.find<{ timestamp: string }>(['audit_logs', id])
+    expect(Math.abs(Date.parse(stored!.timestamp) - Date.now())).toBeLessThan(60_000)
+  })
+
+  test('an edited note says since when, and no other does', async () => {
+    const kept = { ...firstEntry, id: 'h2' }
+    await world.documents.set(pathOf('klienci/edited'), { ...ofAgent, history: [firstEntry, kept] })
+    await as.manager.update(pathOf('klienci/edited'), { history: [{ ...firstEntry, content: 'x' }, kept] })
+    const { history } = (await world.documents.find<Lead>(pathOf('klienci/edited')))!
+    expect(history).toEqual([{ ...firstEntry, content: 'x', dateEdited: expect.any(String) }, kept])
   })
 
   test("a loan ends by the server's clock", async () => {

@@ -211,7 +211,7 @@ test("an assistant's note is saved without what his scope does not cover", async
 })
 
 test('a refused note says so and stays in the panel', async () => {
-  const lead = await addLead()
+  const lead = await addLead({ secretariatMode: 'private' })
   const root = rootOf(calendarOnly, lead, { newNote: 'Pyta o ofertę' })
   expect(await calendarOnly.handleAddNote(root, lead.id)).toBe(false)
   expect(lastToast(root)).toMatchObject({ type: 'error' })

@@ -50,6 +50,10 @@ export function rolesOn(me: Actor, lead: LeadFields): LeadRole[] {
   return roles
 }
 
+export function worksOnLead(me: Actor, lead: LeadFields): boolean {
+  return rolesOn(me, lead).length > 0
+}
+
 export function isInChargeOf(me: Actor, lead: LeadFields | null): boolean {
   return !!lead && rolesOn(me, lead).some((role) => role === 'owner' || role === 'manager')
 }

@@ -1,16 +1,17 @@
 import { where } from '@/core/database/documents'
 import { toLowerTrimmed } from '@/core/emails'
-import { toHistoryArray } from '@/core/leads/leadHistory'
 import { statusSprzedana } from '@/core/leads/leadVocabulary'
 import { isMaskText } from '@/core/leads/maskLead'
-import { dataPath, usersCollection } from '@/core/paths'
-import type { HistoryEntry, Lead, LeadFields } from '@/core/records/lead'
+import { dataPath, isLeadId, usersCollection } from '@/core/paths'
+import type { Lead, LeadFields } from '@/core/records/lead'
 import type { UserProfile } from '@/core/records/user'
 import { ownField, sameValue } from '@/core/database/storedValues'
 import type { Actor } from '../actor'
-import { changedFields, recordsIn, withoutFields } from '../fields'
+import { addedItems, changedFields, recordsIn, withoutFields } from '../fields'
+import { worksWith } from '../people'
 import type { Attempt } from '../rulesFor'
 import { findOwner } from './findOwner'
+import { entriesOf, onlyGrows, signsHonestly } from './historyWrites'
 import { loanFields, mayChangeField, moneyFields, ownerFields, serverFields } from './leadFields'
 import { rolesOn, type LeadRole } from './leadRoles'
 
@@ -18,6 +19,9 @@ export async function mayCreateLead(me: Actor, lead: Lead, write: Attempt): Prom
   const given = fieldsChanged({}, lead, write)
   if (given.some((name) => [...serverFields, ...loanFields].includes(name))) return false
   if (bringsMask({}, lead, given) || changesApprovedAnalysis({}, lead)) return false
+  if (!isLeadId(write.id) || !signsHonestly(null, lead, write) || !(await invitesKnownPeople(me, null, lead, write))) {
+    return false
+  }
   if (!me.isSuperAdmin && lead.orgId !== me.orgId) return false
   if (lead.agentUid === me.uid && toLowerTrimmed(lead.agentEmail) === me.email) return true
 
@@ -33,7 +37,8 @@ export async function mayChangeLead(me: Actor, before: Lead, after: Lead, write:
   const changed = fieldsChanged(before, after, write)
   if (roles.length === 0 || !mayChangeAll(roles, changed, before, after)) return false
   if (bringsMask(before, after, changed) || changesApprovedAnalysis(before, after)) return false
-  if (changed.includes('history') && !signsHonestly(me, before, after, write)) return false
+  if (changed.includes('history') && !signsHonestly(before, after, write)) return false
+  if (changed.includes('meetings') && !(await invitesKnownPeople(me, before, after, write))) return false
 
   const isLentAnew = after.isSupportActive && (changed.includes('supporterEmail') || !before.isSupportActive)
   if (isLentAnew && !(await mayLendToAddress(me, after.supporterEmail, write))) return false
@@ -60,19 +65,17 @@ const editStamps = ['updatedAt', 'lastEdit']
 function mayChangeAll(roles: readonly LeadRole[], changed: string[], before: Lead, after: Lead): boolean {
   const isSaleAtStake = before.status === statusSprzedana || after.status === statusSprzedana
   const endsLoan = roles.includes('supporter') && !after.isSupportActive && !after.supporterEmail
+  const addsToHistory = changed.includes('history') && onlyGrows(before, after)
   const isAllowed = (name: string) =>
     mayChangeField(roles, name === 'status' && isSaleAtStake ? 'soldAt' : name) ||
-    (endsLoan && loanFields.includes(name))
+    (endsLoan && loanFields.includes(name)) ||
+    // Whoever plans meetings also notes the failed attempt that leaves them as they were.
+    (name === 'history' && addsToHistory && roles.includes('calendar'))
   // These only record that an allowed change was made.
-  const comesAlong = (name: string) => editStamps.includes(name) || (name === 'history' && onlyGrows(before, after))
+  const comesAlong = (name: string) => editStamps.includes(name) || (name === 'history' && addsToHistory)
 
   const refused = changed.filter((name) => !isAllowed(name))
   return refused.length === 0 || (refused.length < changed.length && refused.every(comesAlong))
-}
-
-function onlyGrows(before: Lead, after: Lead): boolean {
-  const entries = toHistoryArray(after.history)
-  return toHistoryArray(before.history).every((entry, n) => sameValue(entry, entries[n]))
 }
 
 /** Of the needs analysis, clients write only the mark that it was made on the insurer's form. */
@@ -95,18 +98,12 @@ function maskTextsIn(lead: LeadFields, name: string): number {
   return Number(isMaskText(ownField(lead, name), name === 'name' ? 'name' : 'other'))
 }
 
-/** A new entry may bear a label such as "System", but no address of a person the writer does not work with. */
-function signsHonestly(me: Actor, before: Lead, after: Lead, write: Attempt): boolean {
-  const signature = ({ id, user }: HistoryEntry) => JSON.stringify([id, user])
-  const known = new Set(entriesOf(before).map(signature))
-  const added = entriesOf(after).filter((entry) => !known.has(signature(entry)))
-  return added
-    .map(({ user }) => toLowerTrimmed(user))
-    .every((user) => !user.includes('@') || write.isAuthor(user) || me.serves(user) || me.hasAssistant(user))
-}
-
-function entriesOf(lead: LeadFields): HistoryEntry[] {
-  return recordsIn(toHistoryArray(lead.history))
+/** A meeting reaches the phone of everybody whom it names. */
+function invitesKnownPeople(me: Actor, before: LeadFields | null, after: LeadFields, write: Attempt): Promise<boolean> {
+  const invited = (lead: LeadFields | null) =>
+    recordsIn(lead?.meetings).flatMap(({ user, participants }) => [user, ...addedItems([], participants)])
+  const ownPeople = [before?.agentEmail, after.agentEmail, after.supporterEmail, '', null, undefined]
+  return worksWith(me, addedItems([...invited(before), ...ownPeople], invited(after)), write)
 }
 
 /** A lead is lent to a colleague, or to a contact who is more than a chat partner. */

@@ -6,9 +6,11 @@ import {
   officeLogosCollection,
   testerFeedbackCollection,
 } from '@/core/paths'
+import { matches } from '@/core/database/query'
 import type { AuditLogEntry } from '@/core/records/auditLogEntry'
 import type { SystemAnnouncement, SystemConfig } from '@/core/records/systemConfig'
 import type { RolloutSwitch } from '@/core/people/rollout'
+import { nowIso } from '@/core/time/today'
 import { stays, blankedWithClient, ofOffice, underOfficeId } from '../../lifecycle/lifecycle'
 import type { Actor } from '../actor'
 import { inDirectedOffices, inManagedOffice, ownId } from '../conditions'
@@ -27,6 +29,7 @@ import {
   texts,
   time,
 } from '../fieldTypes'
+import { leadsReadWhole } from '../leadRights'
 import { ownDocument, rulesFor, superAdminWrites } from '../rulesFor'
 
 const theSwitchboard = () => ownId.is('system_config')
@@ -84,8 +87,15 @@ export const auditLogs = rulesFor<AuditLogEntry>(auditLogsCollection, {
   indexes: [['orgId', 'timestamp'], ['leadId']],
   read: (me) => anyOf(inManagedOffice(me), inDirectedOffices(me)),
   create: (_me, entry, write) => write.isAuthor(entry.user),
-  // An entry that names another office is kept, in its author's.
-  complete: (me, entry) => ({ ...entry, orgId: (me.isSuperAdmin && entry.orgId) || me.orgId }),
+  // Whoever opens a client's document notes that here, a director too.
+  mayName: (me, lead) => matches(leadsReadWhole(me), lead, ''),
+  complete: (me, entry, { now }) => ({
+    ...entry,
+    // An entry that names another office is kept, in its author's.
+    orgId: (me.isSuperAdmin && entry.orgId) || me.orgId,
+    // The newest are shown first: dated ahead, an entry would hide all that follow.
+    timestamp: nowIso(now),
+  }),
   fields: {
     ...texts('action', 'details', 'user', 'timestamp'),
     type: oneOf('info', 'warning', 'critical'),

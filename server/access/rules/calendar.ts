@@ -5,9 +5,10 @@ import { changed, deleted, followsItsSource, ofOffice } from '../../lifecycle/li
 import type { Actor } from '../actor'
 import { field, inManagedOffice, inOffice } from '../conditions'
 import { appointmentFields } from '../records/appointmentFields'
-import { onlyFields } from '../fields'
+import { addedItems, onlyFields } from '../fields'
 import { anything, flags, oneOf, optional, texts } from '../fieldTypes'
-import { ownedBy, readByOwnerOnly, rulesFor } from '../rulesFor'
+import { worksWith } from '../people'
+import { type Attempt, ownedBy, readByOwnerOnly, rulesFor } from '../rulesFor'
 
 const reservedTime = [
   'date',
@@ -42,11 +43,13 @@ export const calendarEntries = rulesFor<GlobalEvent>(`D/${globalCalendarCollecti
     copy: (entry) => onlyFields(entry, reservedTime),
   }),
   authorFields: ['createdBy'],
-  create: (me, entry) => mayPlanFor(me, entry) && (entry.orgId ?? me.orgId) === me.orgId,
+  create: (me, entry, write) =>
+    mayPlanFor(me, entry) && (entry.orgId ?? me.orgId) === me.orgId && invitesKnownPeople(me, null, entry, write),
   change: (me, before, after, write) =>
     mayEdit(me, before) &&
     (!write.changesAny('user') || mayPlanFor(me, after)) &&
-    (!write.changesAny('orgId') || after.orgId === me.orgId),
+    (!write.changesAny('orgId') || after.orgId === me.orgId) &&
+    invitesKnownPeople(me, before, after, write),
   remove: mayEdit,
   fields: {
     ...appointmentFields,
@@ -71,6 +74,11 @@ function inHisOwnRight(me: Actor): Condition {
 
 function inServedCalendars(me: Actor): Condition {
   return field('user').in(me.advisersServed('calendar').map(({ bossEmail }) => bossEmail))
+}
+
+/** An entry stands in the calendar of everybody invited, and he cannot take it out. */
+function invitesKnownPeople(me: Actor, before: GlobalEvent | null, after: GlobalEvent, write: Attempt) {
+  return worksWith(me, addedItems(before?.participants, after.participants), write)
 }
 
 function mayPlanFor(me: Actor, entry: GlobalEvent): boolean {

@@ -22,6 +22,7 @@ import { field, inDirectedOffices, inManagedOffice, inOffice, valuesAskedFor } f
 import { areIds } from '../fields'
 import { all, anything, flag, number, numbers, oneOf, optional, texts, time } from '../fieldTypes'
 import { leadsReadWhole } from '../leadRights'
+import { withDatesOfEdits } from '../leads/historyWrites'
 import { shortLeads } from '../leads/leadCopies'
 import { leadFieldTypes } from '../records/leadFieldTypes'
 import { isInChargeOf, leadsReadable, rolesOn } from '../leads/leadRoles'
@@ -65,8 +66,10 @@ export const leads = rulesFor<UndoableLead>(leadsCollection, {
   change: mayChangeLead,
   remove: (me, lead, write) =>
     rolesOn(me, lead).includes('owner') && (lead.isDemo === true || write.now < (lead.undoableUntil ?? 0)),
-  complete: (_me, lead, { isNew, now }) =>
-    isNew && lead.source === voiceLeadSource ? { ...lead, undoableUntil: now + undoMinutes * minutaMs } : lead,
+  complete(_me, lead, { stored, now }) {
+    if (stored) return withDatesOfEdits(stored, lead, now)
+    return lead.source === voiceLeadSource ? { ...lead, undoableUntil: now + undoMinutes * minutaMs } : lead
+  },
   fields: { ...leadFieldTypes, undoableUntil: anything },
 })
 
@@ -172,7 +175,7 @@ export const callEvents = rulesFor<CallEvent>(callEventsCollection, {
   read: (me) =>
     anyOf(
       // Only within his office: calls stay there when an account is deleted, and its address can be registered again.
-      allOf(field('orgId').is(me.orgId), callsOfHisPeople(me)),
+      allOf(field('orgId').is(me.orgId), callsByOrFor(me)),
       inManagedOffice(me),
       inDirectedOffices(me),
     ),
@@ -189,10 +192,11 @@ export const callEvents = rulesFor<CallEvent>(callEventsCollection, {
   },
 })
 
-function callsOfHisPeople(me: Actor): Condition {
+/** Of his assistant's calls only those made for him: anybody can name any colleague as his assistant. */
+function callsByOrFor(me: Actor): Condition {
   return anyOf(
     field('agentEmail').in([me.email, ...me.advisersServed().map(({ bossEmail }) => bossEmail)]),
-    field('performedBy').in([me.email, ...me.assistants.map(({ assistantEmail }) => assistantEmail)]),
+    field('performedBy').is(me.email),
   )
 }
 

@@ -65,6 +65,7 @@ export const directorVisits = rulesFor<WgladDyrektora>(directorViewsCollection, 
   keys: ['orgId', 'leadId', 'dyrektorUid', 'kiedy'],
   indexes: [['orgId', 'kiedy']],
   read: inManagedOffice,
+  mayName: (me, lead) => me.directs(lead.orgId),
   async create(me, { orgId, leadId, dyrektorUid, dyrektorEmail }, write) {
     if (!me.directs(orgId) || !write.isAuthor(dyrektorUid) || !write.isAuthor(dyrektorEmail)) return false
     return areIds(leadId) && (await write.before<Lead>(leadPath(leadId)))?.orgId === orgId

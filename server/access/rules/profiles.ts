@@ -103,7 +103,7 @@ export const profiles = rulesFor<UserProfile>(`D/${usersCollection}`, {
     return mayTouchFields && mayChangeContacts(me, before, after, write)
   },
   remove: (me) => me.isSuperAdmin,
-  complete: (_me, profile, { isNew }) => (isNew ? { ...profile, email: toLowerTrimmed(profile.email) } : profile),
+  complete: (_me, profile, { stored }) => (stored ? profile : { ...profile, email: toLowerTrimmed(profile.email) }),
 
   outOfStanding: {
     read: ownProfile,

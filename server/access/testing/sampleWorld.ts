@@ -175,7 +175,12 @@ function records(): Record<string, Data> {
   return {
     config: { pilotSzkody: { biura: ['biuro', 'other'], konta: [mail('agent'), mail('solo')] } },
     'artifacts/ubahw-mpi-vurb/public/dev_board_data': {},
-    'organizations/biuro': { ownerEmail: mail('manager'), apiKey: 'secret', apiKeyKoniec: 'cret' },
+    'organizations/biuro': {
+      strukturaId: 'north',
+      ownerEmail: mail('manager'),
+      apiKey: 'secret',
+      apiKeyKoniec: 'cret',
+    },
     'organizations/other': { politykaStruktury: { ochronaNazwisk: true, dodawanieAgentow: 'dyrektor' } },
     'organizations/strict': { require2FA: true },
     'struktury/north': { biura: ['biuro'], biuroDyrektora: 'head' },

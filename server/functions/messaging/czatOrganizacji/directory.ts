@@ -1,34 +1,20 @@
 // The people whom somebody can write to: those of his structure, or without one, of his office.
-import { anyOf, documentIdIn, type Stored, where } from '@/core/database/documents'
+import { documentIdIn } from '@/core/database/documents'
 import { toLowerTrimmed } from '@/core/emails'
-import {
-  dataPath,
-  organizationsCollection,
-  presenceCollection,
-  structuresCollection,
-  usersCollection,
-} from '@/core/paths'
+import { dataPath, organizationsCollection, presenceCollection, usersCollection } from '@/core/paths'
 import { nazwaLubEmail } from '@/core/people/people'
 import type { KsiazkaAdresowa, PresenceRecord } from '@/core/records/messages'
-import type { Organization, Struktura } from '@/core/records/organization'
+import type { Organization } from '@/core/records/organization'
 import type { UserProfile } from '@/core/records/user'
 import { officeIdOf } from '@/core/people/roles'
-import { type Actor, officesOf } from '../../../access/actor'
+import type { Actor } from '../../../access/actor'
+import { surroundingsOf } from '../../../access/people'
 import type { Documents } from '../../../database/contract'
 
-async function structureOf(documents: Documents, me: Actor): Promise<Stored<Struktura> | null> {
-  if (me.structure) return me.structure
-  const id = me.organization?.strukturaId
-  const structure = id ? await documents.find<Struktura>([structuresCollection, id]) : null
-  return officesOf(structure).includes(me.orgId) ? structure : null
-}
-
 export async function peopleAround(documents: Documents, me: Actor) {
-  const structure = await structureOf(documents, me)
-  const offices = structure ? officesOf(structure) : me.office ? [me.office] : []
-  const belongs = anyOf(where('orgId', 'in', offices), !!structure && where('strukturaId', '==', structure.id))
-  const people = await documents.list<UserProfile>(dataPath(usersCollection), [belongs])
-  return { structure, offices, people: people.filter(({ isBlocked }) => !isBlocked) }
+  const { structure, offices, people } = await surroundingsOf(me, documents)
+  const profiles = await documents.list<UserProfile>(dataPath(usersCollection), [people])
+  return { structure, offices, people: profiles.filter(({ isBlocked }) => !isBlocked) }
 }
 
 export async function addressBook(documents: Documents, me: Actor): Promise<KsiazkaAdresowa> {
