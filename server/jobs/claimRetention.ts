@@ -1,4 +1,4 @@
-import { lataPrzechowaniaDanych } from '@/core/claimKinds'
+import { lataPrzechowaniaDanych } from '@/core/claims/claimKinds'
 import { allOf, anyOf, where } from '@/core/database/documents'
 import { claimsCollection } from '@/core/paths'
 import { addYearsIso } from '@/core/time/days'

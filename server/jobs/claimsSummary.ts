@@ -1,7 +1,7 @@
 // Keeps the summary of a client's claims on his record.
 import { where } from '@/core/database/documents'
 import { sameValue } from '@/core/database/storedValues'
-import { skrotSzkod } from '@/core/claimsSummary'
+import { skrotSzkod } from '@/core/claims/claimsSummary'
 import { claimsCollection, leadPath } from '@/core/paths'
 import type { SprawaSzkody } from '@/core/records/claim'
 import type { Lead } from '@/core/records/lead'

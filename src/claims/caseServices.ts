@@ -1,8 +1,17 @@
 // Opens, reads and changes claims. A change is all or nothing: the claim, its log and the reminders of its deadlines are
 // stored together, laid over what others have changed meanwhile, and the server keeps the client's summary in step.
-import { isClosed, isMedicalDocumentKind, lataPrzechowaniaDanych } from '@/core/claimKinds'
+import {
+  nowaSprawa,
+  nowaZgoda,
+  type NowaSzkoda,
+  uzupelnijSprawe,
+  zdarzenieSprawy,
+  type ZgodaWejscie,
+} from '@/core/claims/caseRecord'
+import { isClosed, isMedicalDocumentKind, lataPrzechowaniaDanych } from '@/core/claims/claimKinds'
+import { withMirrorIds } from '@/core/claims/deadlineMirrors'
 import type { Stored, Transaction } from '@/core/database/documents'
-import { claimDeadlineId, claimPartPath, claimPath, claimsCollection } from '@/core/paths'
+import { claimPartPath, claimPath, claimsCollection } from '@/core/paths'
 import type {
   BrakSprawy,
   ClaimStatus,
@@ -30,14 +39,6 @@ import {
   setDocument,
   where,
 } from '@/platform/database'
-import {
-  nowaSprawa,
-  nowaZgoda,
-  type NowaSzkoda,
-  uzupelnijSprawe,
-  zdarzenieSprawy,
-  type ZgodaWejscie,
-} from './caseRecord'
 import type { ClaimsContext } from './claimsContext'
 import { addDeadlineMirrors, synchronizujTerminySprawy } from './deadlineMirror'
 
@@ -75,14 +76,6 @@ function opisMedyczny({ user }: ClaimsContext, said: OpisMedycznyWejscie, now: M
     kto: user.uid,
     kiedy: nowIso(now),
   }
-}
-
-function withMirrorIds<Claim extends SprawaSzkody>(claim: Claim, caseId: string): Claim {
-  const terminy = claim.terminy.map((deadline) => ({
-    ...deadline,
-    deadlineId: claimDeadlineId(caseId, deadline.rodzaj),
-  }))
-  return { ...claim, terminy }
 }
 
 /** Without the client's consent nothing is stored of his health, whatever was said. */

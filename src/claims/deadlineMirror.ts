@@ -1,53 +1,14 @@
-// A claim's deadlines stand among the office's hard deadlines too, so that reminders of them go out.
-import { claimDeadlineKinds } from '@/core/claimKinds'
-import type { Path, Transaction, Writer } from '@/core/database/documents'
+// Keeps the reminders of a claim's deadlines in line with the claim.
+import { claimDeadlineKinds } from '@/core/claims/claimKinds'
+import { mirrorPath, mirrorTitle, newMirror } from '@/core/claims/deadlineMirrors'
+import type { Transaction, Writer } from '@/core/database/documents'
 import { toLowerTrimmed } from '@/core/emails'
-import { claimDeadlineId, hardDeadlinesCollection } from '@/core/paths'
-import type { ClaimDeadlineKind, SprawaSzkody, TerminSprawy } from '@/core/records/claim'
+import type { SprawaSzkody } from '@/core/records/claim'
 import type { HardDeadline } from '@/core/records/hardDeadline'
 import { translate } from '@/core/text'
 import type { Moment } from '@/core/time/readTimes'
 import { nowIso } from '@/core/time/today'
-import { newHardDeadline } from '@/secretariat/hardDeadlines'
 import type { ClaimsContext } from './claimsContext'
-import { etykietaTerminu, podstawaTerminu, skutekTerminu } from './deadlineWording'
-
-const reminderDays = [14, 7, 3, 1]
-
-function mirrorPath(caseId: string, kind: ClaimDeadlineKind): Path {
-  return [hardDeadlinesCollection, claimDeadlineId(caseId, kind)]
-}
-
-function titleOf({ rodzaj, leadName }: SprawaSzkody, kind: ClaimDeadlineKind): string {
-  return `${translate(etykietaTerminu(kind, rodzaj))}: ${leadName}`.trim()
-}
-
-function newMirror(
-  { user }: ClaimsContext,
-  caseId: string,
-  claim: SprawaSzkody,
-  { rodzaj: kind, data }: TerminSprawy,
-  now: Moment,
-): HardDeadline {
-  const deadline = newHardDeadline(
-    {
-      orgId: claim.orgId,
-      ownerUid: user.uid,
-      ownerEmail: user.email,
-      leadId: claim.leadId,
-      leadName: claim.leadName,
-      title: titleOf(claim, kind),
-      kind: 'szkoda',
-      date: data,
-      consequence: translate(skutekTerminu(kind)),
-      notes: translate(podstawaTerminu(kind, claim.rodzaj)),
-      steps: reminderDays,
-      actorEmail: user.email,
-    },
-    now,
-  )
-  return { ...deadline, szkodaId: caseId, szkodaTermin: kind }
-}
 
 /** For a claim that is just being stored. */
 export function addDeadlineMirrors(
@@ -87,7 +48,7 @@ export async function synchronizujTerminySprawy(
       tx.set(path, newMirror(ctx, caseId, claim, deadline, now))
     } else if (stored.date !== deadline.data || stored.status !== 'active') {
       const opened = { status: 'active', remindersSent: [], closedAt: null, closedBy: null, closeNote: '' }
-      tx.update(path, { ...opened, date: deadline.data, title: titleOf(claim, kind) })
+      tx.update(path, { ...opened, date: deadline.data, title: mirrorTitle(claim, kind) })
     }
   }
 }

@@ -1,50 +1,6 @@
-import { toLowerTrimmed } from '@/core/emails'
+import { newHardDeadline, type NewHardDeadline } from '@/core/hardDeadlines'
 import { hardDeadlinesCollection } from '@/core/paths'
-import type { HardDeadline } from '@/core/records/hardDeadline'
-import { translate } from '@/core/text'
-import type { Moment } from '@/core/time/readTimes'
-import { nowIso } from '@/core/time/today'
-import { UserError } from '@/core/userError'
 import { addDocument, type Database } from '@/platform/database'
-
-/** Reminders go out so many days before the date. */
-const deadlineReminderDays = [30, 14, 7, 3, 1]
-
-type Said = 'title' | 'date' | 'consequence' | 'kind' | 'ownerUid' | 'ownerEmail'
-type MayBeSaid = 'orgId' | 'ownerName' | 'leadId' | 'leadName' | 'notes' | 'steps'
-
-export interface NewHardDeadline extends Pick<HardDeadline, Said>, Partial<Pick<HardDeadline, MayBeSaid>> {
-  actorEmail: string
-}
-
-/** Refuses a deadline of which nobody could tell what it is, when it is or why it matters. */
-export function newHardDeadline(said: NewHardDeadline, now: Moment = Date.now()): HardDeadline {
-  const [title, consequence] = [said.title.trim(), said.consequence.trim()]
-  if (!title) throw new UserError(translate('sek.secretariatService.podajJakiToTermin'))
-  if (!said.date) throw new UserError(translate('sek.secretariatService.podajDateTerminu'))
-  if (!consequence) throw new UserError(translate('sek.secretariatService.napiszCoSieStanieJesliTen'))
-  return {
-    orgId: said.orgId ?? '',
-    ownerUid: said.ownerUid,
-    ownerEmail: toLowerTrimmed(said.ownerEmail),
-    ownerName: said.ownerName ?? '',
-    leadId: said.leadId || null,
-    leadName: said.leadName ?? '',
-    title,
-    kind: said.kind,
-    date: said.date,
-    consequence,
-    notes: (said.notes ?? '').trim(),
-    steps: said.steps?.length ? said.steps : deadlineReminderDays,
-    remindersSent: [],
-    status: 'active',
-    createdAt: nowIso(now),
-    createdBy: toLowerTrimmed(said.actorEmail),
-    closedAt: null,
-    closedBy: null,
-    closeNote: '',
-  }
-}
 
 /** Gives the new deadline's id. */
 export async function createHardDeadline(db: Database, said: NewHardDeadline): Promise<string> {

@@ -1,4 +1,4 @@
-import { claimDeadlineKinds, isMedicalDocumentKind } from '@/core/claimKinds'
+import { claimDeadlineKinds, isMedicalDocumentKind } from '@/core/claims/claimKinds'
 import { allOf, documentIdIn, not, type Data, type Path, type Stored } from '@/core/database/documents'
 import {
   claimDeadlineId,

@@ -1,5 +1,5 @@
 import { z } from 'zod'
-import { isClosed, rodzajeMedyczne } from '@/core/claimKinds'
+import { isClosed, rodzajeMedyczne } from '@/core/claims/claimKinds'
 import { acceptsFileType, fileLimits } from '@/core/fileRules'
 import { newId } from '@/core/ids'
 import { claimPartPath } from '@/core/paths'

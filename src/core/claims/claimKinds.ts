@@ -1,5 +1,5 @@
-// What the kinds of claim have in common and what tells them apart. Their texts are in `claims/claimWording`.
-import type { ClaimDeadlineKind, ClaimKindId, ClaimStatus } from './records/claim'
+// What the kinds of claim have in common and what tells them apart. Their texts are in `claimWording`.
+import type { ClaimDeadlineKind, ClaimKindId, ClaimStatus } from '../records/claim'
 
 /** Decides how a claim is worded and which documents it can have. */
 export type GrupaSzkody = 'majatek' | 'zdrowie' | 'zgon' | 'rodzina'

@@ -1,13 +1,12 @@
 import { expect, test } from 'vitest'
-import { rodzajeSzkod } from '@/core/claimKinds'
-import { skrotSzkod } from '@/core/claimsSummary'
-import type { PolisaSprawy, SprawaSzkody } from '@/core/records/claim'
-import { translate, translateKeyPair } from '@/core/text'
-import type { Database } from '@/platform/database'
+import { rodzajeSzkod } from './claimKinds'
+import { skrotSzkod } from './claimsSummary'
+import type { PolisaSprawy, SprawaSzkody } from '../records/claim'
+import { translate, translateKeyPair } from '../text'
 import { krokiPrzewodnika, nowaSprawa, type NowaSzkoda, uzupelnijSprawe } from './caseRecord'
 import { etykietaStatusu, slowoRodzaju } from './claimWording'
 
-const ctx = { db: {} as Database, user: { uid: 'agent', email: 'agent@biuro.pl' }, orgId: 'biuro', orgIdKonta: 'biuro' }
+const ctx = { user: { uid: 'agent', email: 'agent@biuro.pl' } }
 const now = Date.parse('2026-03-10T12:00:00Z')
 const newClaim = (said: NowaSzkoda) =>
   nowaSprawa(ctx, { id: 'lead', companyName: 'Rogalik', orgId: 'biuro' }, said, now)

@@ -1,8 +1,8 @@
 // What the client's record says of his claims, so that his card need not read them.
 import { isClosed } from './claimKinds'
-import type { SprawaSzkody } from './records/claim'
-import type { ClaimsSummary } from './records/lead'
-import { currentDeadline, isIsoDay } from './time/days'
+import type { SprawaSzkody } from '../records/claim'
+import type { ClaimsSummary } from '../records/lead'
+import { currentDeadline, isIsoDay } from '../time/days'
 
 const latest = (days: string[]) => days.toSorted().at(-1) ?? ''
 

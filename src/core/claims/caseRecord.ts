@@ -1,6 +1,6 @@
 // How a claim is opened, and what follows from what is known of it.
-import { isClosed, rodzajSzkody } from '@/core/claimKinds'
-import { ostatniaWyplataSprawy } from '@/core/claimsSummary'
+import { isClosed, rodzajSzkody } from './claimKinds'
+import { ostatniaWyplataSprawy } from './claimsSummary'
 import type {
   BrakSprawy,
   CoTeraz,
@@ -10,18 +10,22 @@ import type {
   SprawaSzkody,
   ZdarzenieSprawy,
   ZgodaMedyczna,
-} from '@/core/records/claim'
-import type { Lead } from '@/core/records/lead'
-import { zaokraglij2 } from '@/core/formatAmounts'
-import { kwotaZTekstu } from '@/core/readAmounts'
-import { keyPair, type TextValues } from '@/core/text'
-import { przytnij } from '@/core/textTools'
-import { currentDeadline } from '@/core/time/days'
-import type { Moment } from '@/core/time/readTimes'
-import { dzisIso, nowIso } from '@/core/time/today'
+} from '../records/claim'
+import type { Lead } from '../records/lead'
+import { zaokraglij2 } from '../formatAmounts'
+import { kwotaZTekstu } from '../readAmounts'
+import { keyPair, type TextValues } from '../text'
+import { przytnij } from '../textTools'
+import { currentDeadline } from '../time/days'
+import type { Moment } from '../time/readTimes'
+import { dzisIso, nowIso } from '../time/today'
 import { wyliczTerminySprawy } from './claimDeadlines'
-import type { ClaimsContext } from './claimsContext'
 import { ocenyPokrycia, slowoRodzaju, wersjaZgody } from './claimWording'
+
+/** Who works on the claim. */
+export interface ClaimAuthor {
+  user: { uid: string; email: string }
+}
 
 const mostPolicies = 20
 const maxObowiazkowOwu = 6
@@ -116,7 +120,7 @@ export function wymaganeDokumenty(kind: string | null | undefined): BrakSprawy[]
   return rodzajSzkody(kind).dokumenty.map((id) => ({ id, wymagany: true, dokumentId: '' }))
 }
 
-export function nowaZgoda({ user }: ClaimsContext, consent: ZgodaWejscie, now: Moment): ZgodaMedyczna {
+export function nowaZgoda({ user }: ClaimAuthor, consent: ZgodaWejscie, now: Moment): ZgodaMedyczna {
   return {
     jest: true,
     data: dzien(consent.data || dzisIso(now)),
@@ -129,7 +133,7 @@ export function nowaZgoda({ user }: ClaimsContext, consent: ZgodaWejscie, now: M
 
 /** A claim to be stored. Of a personal one the description is left out: it belongs into the medical part. */
 export function nowaSprawa(
-  ctx: ClaimsContext,
+  ctx: ClaimAuthor,
   lead: Pick<Lead, 'id' | 'name' | 'companyName' | 'orgId'>,
   said: NowaSzkoda,
   now: Moment = Date.now(),
@@ -227,7 +231,7 @@ type Said = Pick<ZdarzenieSprawy, 'typ'> & Partial<Pick<ZdarzenieSprawy, 'opis' 
 
 /** An entry of the log, which on a personal claim carries no text. */
 export function zdarzenieSprawy(
-  { user }: ClaimsContext,
+  { user }: ClaimAuthor,
   { osobowa }: Pick<SprawaSzkody, 'osobowa'>,
   { typ, opis, meta = {}, dlaKlienta = false }: Said,
   now: Moment,

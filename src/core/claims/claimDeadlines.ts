@@ -1,7 +1,7 @@
 // When the insurer must have done what, and until when the client can claim at all.
-import type { ClaimDeadlineKind, SprawaSzkody } from '@/core/records/claim'
-import { addDaysIso, addYearsIso } from '@/core/time/days'
-import { nextWorkingDayIso } from '@/core/time/workingDays'
+import type { ClaimDeadlineKind, SprawaSzkody } from '../records/claim'
+import { addDaysIso, addYearsIso } from '../time/days'
+import { nextWorkingDayIso } from '../time/workingDays'
 
 const yearsOfLimitation = 3
 

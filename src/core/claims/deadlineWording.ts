@@ -1,4 +1,4 @@
-import type { ClaimDeadlineKind } from '@/core/records/claim'
+import type { ClaimDeadlineKind } from '../records/claim'
 import { slowoRodzaju } from './claimWording'
 
 interface DeadlineWording {

@@ -1,6 +1,6 @@
 // The keys of the texts that name kinds, statuses, documents and deadlines of claims. Records hold ids, never labels.
-import { type DocumentKindId, grupaRodzaju, type GrupaSzkody, rodzajSzkody, type StepId } from '@/core/claimKinds'
-import type { ClaimEventType, ClaimKindId, ClaimStatus, OcenaPokrycia, TrybSzkody } from '@/core/records/claim'
+import { type DocumentKindId, grupaRodzaju, type GrupaSzkody, rodzajSzkody, type StepId } from './claimKinds'
+import type { ClaimEventType, ClaimKindId, ClaimStatus, OcenaPokrycia, TrybSzkody } from '../records/claim'
 
 type Keys<Id extends string> = Readonly<Record<Id, string>>
 

@@ -1,0 +1,56 @@
+// A claim's deadlines stand among the office's hard deadlines too, so that reminders of them go out.
+import type { Path } from '../database/documents'
+import { newHardDeadline } from '../hardDeadlines'
+import { claimDeadlineId, hardDeadlinesCollection } from '../paths'
+import type { ClaimDeadlineKind, SprawaSzkody, TerminSprawy } from '../records/claim'
+import type { HardDeadline } from '../records/hardDeadline'
+import { translate } from '../text'
+import type { Moment } from '../time/readTimes'
+import type { ClaimAuthor } from './caseRecord'
+import { etykietaTerminu, podstawaTerminu, skutekTerminu } from './deadlineWording'
+
+const reminderDays = [14, 7, 3, 1]
+
+export function mirrorPath(caseId: string, kind: ClaimDeadlineKind): Path {
+  return [hardDeadlinesCollection, claimDeadlineId(caseId, kind)]
+}
+
+export function mirrorTitle({ rodzaj, leadName }: SprawaSzkody, kind: ClaimDeadlineKind): string {
+  return `${translate(etykietaTerminu(kind, rodzaj))}: ${leadName}`.trim()
+}
+
+/** The record that the office's reminders go by. */
+export function newMirror(
+  { user }: ClaimAuthor,
+  caseId: string,
+  claim: SprawaSzkody,
+  { rodzaj: kind, data }: TerminSprawy,
+  now: Moment,
+): HardDeadline {
+  const deadline = newHardDeadline(
+    {
+      orgId: claim.orgId,
+      ownerUid: user.uid,
+      ownerEmail: user.email,
+      leadId: claim.leadId,
+      leadName: claim.leadName,
+      title: mirrorTitle(claim, kind),
+      kind: 'szkoda',
+      date: data,
+      consequence: translate(skutekTerminu(kind)),
+      notes: translate(podstawaTerminu(kind, claim.rodzaj)),
+      steps: reminderDays,
+      actorEmail: user.email,
+    },
+    now,
+  )
+  return { ...deadline, szkodaId: caseId, szkodaTermin: kind }
+}
+
+export function withMirrorIds<Claim extends SprawaSzkody>(claim: Claim, caseId: string): Claim {
+  const terminy = claim.terminy.map((deadline) => ({
+    ...deadline,
+    deadlineId: claimDeadlineId(caseId, deadline.rodzaj),
+  }))
+  return { ...claim, terminy }
+}
