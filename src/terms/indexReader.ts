@@ -22,8 +22,8 @@ export async function idFragmentowZeSlowami(
   return [...new Set(postings.flat().map(({ id }) => id))]
 }
 
-export function wczytajFragmenty(db: Database, productId: string, ids: readonly string[]): Promise<Fragment[]> {
-  return readFragments(db, productId, [documentIdIn(ids)])
+export async function wczytajFragmenty(db: Database, productId: string, ids: readonly string[]): Promise<Fragment[]> {
+  return ids.length === 0 ? [] : readFragments(db, productId, [documentIdIn(ids)])
 }
 
 /** Chunks of one sort, whatever words they hold. */

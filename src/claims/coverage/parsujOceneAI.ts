@@ -1,0 +1,98 @@
+// Takes from a model's answer only what the terms bear out.
+import { rodzajeSzkod } from '@/core/claims/claimKinds'
+import { normalizujTekstOwu } from '@/core/foldText'
+import type { PolisaKlienta } from '@/core/policies/policies'
+import type { ClaimKindId, CytatOwu, OcenaPokrycia } from '@/core/records/claim'
+import { przytnij } from '@/core/textTools'
+import type { PolisaZFragmentami } from './promptOcenyPolis'
+
+export interface OcenionaPolisa extends PolisaKlienta {
+  ocena: OcenaPokrycia
+  cytat: CytatOwu | null
+  uzasadnienie: string
+}
+
+export interface OcenaPokryciaSzkody {
+  /** Empty when none was recognised. */
+  rodzaj: ClaimKindId | ''
+  ocKomunikacyjne: boolean
+  /** 0 when the terms do not say. */
+  dniNaZgloszenie: number
+  obowiazki: { tekst: string; dokument: string }[]
+  polisy: OcenionaPolisa[]
+}
+
+const longestText = 1200
+const mostDuties = 5
+const mostDays = 365
+
+const shortestQuote = 15
+const comparedStart = 120
+const leastWords = 4
+const leastShareOfWords = 0.85
+
+/** Whether the quote stands in the texts, but for a few words that a model got wrong. */
+export function cytatWiarygodny(quote: string, texts: readonly string[]): boolean {
+  const wanted = normalizujTekstOwu(quote)
+  if (wanted.length < shortestQuote) return false
+  const text = texts.map(normalizujTekstOwu).join(' ')
+  if (text.includes(wanted.slice(0, comparedStart))) return true
+  const words = wanted.split(' ').filter((word) => word.length >= 4)
+  const found = words.filter((word) => text.includes(word))
+  return words.length >= leastWords && found.length / words.length >= leastShareOfWords
+}
+
+type Said = Record<string, unknown>
+
+function asObject(value: unknown): Said {
+  return typeof value === 'object' && value !== null ? (value as Said) : {}
+}
+
+function objectsIn(value: unknown): Said[] {
+  return Array.isArray(value) ? value.map(asObject) : []
+}
+
+function textIn(value: unknown, limit: number): string {
+  return typeof value === 'string' ? przytnij(value, limit) : ''
+}
+
+/** Null for what is no JSON. */
+export function odczytajOdpowiedz(answer: string | null): Said | null {
+  try {
+    return answer === null ? null : asObject(JSON.parse(answer))
+  } catch {
+    return null
+  }
+}
+
+export function parsujOceneAI(answer: Said | null, policies: readonly PolisaZFragmentami[]): OcenaPokryciaSzkody {
+  const { rodzaj, ocKomunikacyjne, dniNaZgloszenie, obowiazki, polisy } = answer ?? {}
+  const judged = objectsIn(polisy)
+  const days = Math.round(Number(dniNaZgloszenie))
+  return {
+    rodzaj: rodzajeSzkod.find(({ id }) => id === rodzaj)?.id ?? '',
+    ocKomunikacyjne: ocKomunikacyjne === true,
+    dniNaZgloszenie: days > 0 && days <= mostDays ? days : 0,
+    obowiazki: objectsIn(obowiazki)
+      .map(({ tekst, dokument }) => ({ tekst: textIn(tekst, 300), dokument: textIn(dokument, 120) }))
+      .filter(({ tekst }) => tekst)
+      .slice(0, mostDuties),
+    polisy: policies.map((policy) => judge(policy, judged.find(({ klucz }) => klucz === policy.klucz) ?? {})),
+  }
+}
+
+function judge({ fragmenty, dokument, ...policy }: PolisaZFragmentami, said: Said): OcenionaPolisa {
+  if (fragmenty.length === 0) return { ...policy, ocena: 'brak_owu', cytat: null, uzasadnienie: '' }
+  const tekst = textIn(said.cytat, longestText)
+  const texts = fragmenty.map(({ text }) => text)
+  const page = fragmenty.find(({ text }) => cytatWiarygodny(tekst, [text]))?.pageNumber
+  const cytat = cytatWiarygodny(tekst, texts) ? { tekst, dokument, strona: Number(page) || 0 } : null
+  // Cover that no passage proves is only possible.
+  const isProved = said.ocena === 'nieobjete' || (said.ocena === 'objete' && cytat !== null)
+  return {
+    ...policy,
+    ocena: isProved ? (said.ocena as OcenaPokrycia) : 'mozliwe',
+    cytat,
+    uzasadnienie: textIn(said.uzasadnienie, longestText),
+  }
+}

@@ -1,0 +1,60 @@
+import type { PolisaKlienta } from '@/core/policies/policies'
+import type { callAiGateway } from '@/platform/aiGateway'
+import type { Database } from '@/platform/database'
+import type { ProduktKatalogu } from '@/terms/catalogue'
+import { dopasujProduktOwu } from '@/terms/matchProduct'
+import { anonimizujOpis } from './anonimizujOpis'
+import { type OcenaPokryciaSzkody, odczytajOdpowiedz, parsujOceneAI } from './parsujOceneAI'
+import { type PolisaZFragmentami, promptOcenyPolis } from './promptOcenyPolis'
+import { szukajFragmentowOwu } from './szukajFragmentowOwu'
+
+interface Tools {
+  db: Database
+  zapytajAI: typeof callAiGateway
+}
+
+interface Asked {
+  opis: string
+  /** The names of everybody whom the claim may concern: they are taken out of the description. */
+  osoby: readonly string[]
+  /** The kind that the agent chose; empty for none. */
+  rodzaj: string
+  polisy: readonly PolisaKlienta[]
+  biblioteka: readonly ProduktKatalogu[]
+}
+
+export interface WynikOcenyPokrycia extends OcenaPokryciaSzkody {
+  /** What the model has seen. */
+  wyslanyOpis: string
+  /** The model was asked and gave no answer, so nothing here is its judgement. */
+  bezOdpowiedziAI: boolean
+}
+
+/** Whether the client's policies cover an event, by the passages of their terms. Throws when the library can't be read. */
+export async function sprawdzPokrycieSzkody({ db, zapytajAI }: Tools, asked: Asked): Promise<WynikOcenyPokrycia> {
+  const opis = anonimizujOpis(asked.opis, asked.osoby)
+  const query = `${opis} ${asked.rodzaj} zgłoszenie obowiązki wyłączenia`
+  const polisy = await Promise.all(asked.polisy.map((policy) => withTerms(db, policy, query, asked.biblioteka)))
+
+  const isWorthAsking = opis.trim() !== '' || polisy.some(({ fragmenty }) => fragmenty.length > 0)
+  const prompt = promptOcenyPolis({ opis, rodzaj: asked.rodzaj, polisy })
+  const answer = isWorthAsking ? await zapytajAI(prompt, { expectJson: true }).catch(() => null) : null
+  const said = odczytajOdpowiedz(answer)
+  return { ...parsujOceneAI(said, polisy), wyslanyOpis: opis, bezOdpowiedziAI: isWorthAsking && !said }
+}
+
+async function withTerms(
+  db: Database,
+  policy: PolisaKlienta,
+  query: string,
+  catalogue: readonly ProduktKatalogu[],
+): Promise<PolisaZFragmentami> {
+  const product = dopasujProduktOwu(policy, catalogue)
+  if (!product) return { ...policy, owuProductId: '', fragmenty: [], dokument: '' }
+  return {
+    ...policy,
+    owuProductId: product.id,
+    fragmenty: await szukajFragmentowOwu(db, product.id, query),
+    dokument: product.symbol ? `${product.name} (${product.symbol})` : product.name,
+  }
+}
