@@ -264,16 +264,19 @@ export function polisyKlienta(lead: PolicyHolder | null | undefined, today = dzi
     .filter(({ towarzystwo, produkt, numer }) => towarzystwo || produkt || numer)
 }
 
+export function kluczPolisy(policy: Pick<Policy, 'number'>, idx: number): string {
+  return `p${idx}:${policyNumber(policy)}`
+}
+
 function toPolisaKlienta(policy: Policy, idx: number, today: string): PolisaKlienta {
-  const numer = policyNumber(policy)
   return {
-    klucz: `p${idx}:${numer}`,
+    klucz: kluczPolisy(policy, idx),
     id: policy.id ?? '',
     idx,
     zrodlo: 'portfel',
     towarzystwo: trimmed(policy.insurer),
     produkt: trimmed(policy.product),
-    numer,
+    numer: policyNumber(policy),
     kategoria: policy.policyCategory ?? '',
     od: policy.startDate ?? '',
     do: policy.endDate ?? '',

@@ -1,0 +1,129 @@
+import { ExternalLink, FolderOpen, HeartPulse } from 'lucide-react'
+import { type ReactNode, useState } from 'react'
+import { type DocumentKindId, dokumentyRodzaju, isMedicalDocumentKind } from '@/core/claims/claimKinds'
+import { etykietaDokumentu } from '@/core/claims/claimWording'
+import type { BrakSprawy } from '@/core/records/claim'
+import { Badge } from '@/ui/Badge'
+import { FileButton } from '@/ui/FileButton'
+import { IconButton } from '@/ui/IconButton'
+import { Select } from '@/ui/Select'
+import { useText } from '@/ui/useText'
+import { adresPlikuSprawy, dodajDokumentSprawy } from '../caseFiles'
+import type { CasePart } from './casePart'
+import { CaseSection } from './CaseSection'
+
+export function DocumentFolder(part: CasePart) {
+  const { t } = useText()
+  const { ctx, sprawa, dokumenty = [], isEditable, showError, wykonajAkcjeSprawy } = part
+  const kinds = dokumentyRodzaju(sprawa.rodzaj).filter((kind) => !isMedicalDocumentKind(kind))
+
+  async function open(sciezka: string) {
+    try {
+      window.open(await adresPlikuSprawy(sciezka), '_blank', 'noopener,noreferrer')
+    } catch (failure) {
+      console.error('[szkody] plik', failure)
+      showError(t('szkody.sprawa.bladPliku'))
+    }
+  }
+
+  return (
+    <CaseSection icon={FolderOpen} title={t('szkody.teczka.tytul')}>
+      <MissingDocuments {...part} />
+      <ul className="flex flex-col divide-y empty:hidden">
+        {dokumenty.map(({ id, nazwa, rodzaj, sciezka }) => (
+          <FileRow key={id} name={nazwa} kind={rodzaj}>
+            <IconButton label={t('szkody.otworz')} icon={ExternalLink} onClick={() => open(sciezka)} />
+          </FileRow>
+        ))}
+      </ul>
+      {isEditable && (
+        <AddFile
+          kinds={kinds}
+          usualKind="zdjecia"
+          accept="image/*,application/pdf"
+          onFile={(file, kind) =>
+            wykonajAkcjeSprawy('plik', async () => (await dodajDokumentSprawy(ctx, sprawa, file, kind)).sprawa)
+          }
+        >
+          {t('szkody.teczka.dodaj')}
+        </AddFile>
+      )}
+    </CaseSection>
+  )
+}
+
+function MissingDocuments({ sprawa: { braki = [] }, medyczna, seesHealth }: CasePart) {
+  const { t } = useText()
+  const isMissing = ({ id, dokumentId }: BrakSprawy) => {
+    if (!isMedicalDocumentKind(id)) return !dokumentId
+    // A medical file that was deleted is missing again, although it had been ticked off.
+    return seesHealth && !!medyczna && !medyczna.dokumenty.some(({ rodzaj }) => rodzaj === id)
+  }
+  return (
+    <ul className="flex flex-wrap gap-1.5 empty:hidden">
+      {braki.filter(isMissing).map(({ id }) => (
+        <li key={id} className="max-w-full">
+          <Badge tone="warning" icon={isMedicalDocumentKind(id) ? HeartPulse : undefined}>
+            {t('szkody.teczka.brak')}: {t(etykietaDokumentu(id))}
+          </Badge>
+        </li>
+      ))}
+    </ul>
+  )
+}
+
+interface FileRowProps {
+  name: string
+  kind: string
+  /** Its buttons. */
+  children: ReactNode
+}
+
+export function FileRow({ name, kind, children }: FileRowProps) {
+  const { t } = useText()
+  return (
+    <li className="flex items-center gap-1 py-1.5">
+      <div className="mr-auto min-w-0">
+        <p className="truncate font-medium">{name}</p>
+        <p className="caption">{t(etykietaDokumentu(kind))}</p>
+      </div>
+      {children}
+    </li>
+  )
+}
+
+interface AddFileProps {
+  kinds: readonly DocumentKindId[]
+  /** Chosen at first, where the case can have it. */
+  usualKind: DocumentKindId
+  accept: string
+  primary?: boolean
+  onFile: (file: File, kind: DocumentKindId) => unknown
+  children: string
+}
+
+export function AddFile({ kinds, usualKind, accept, primary, onFile, children }: AddFileProps) {
+  const { t } = useText()
+  const [chosen, setChosen] = useState<DocumentKindId>()
+  const kind = chosen ?? (kinds.includes(usualKind) ? usualKind : kinds[0])
+
+  return (
+    <div className="flex flex-wrap items-center gap-2">
+      <Select
+        className="w-72 max-w-full"
+        label={t('szkody.teczka.rodzaj')}
+        options={kinds.map((id) => ({ value: id, label: t(etykietaDokumentu(id)) }))}
+        value={kind}
+        onChange={setChosen}
+      />
+      <FileButton
+        size="lg"
+        variant={primary ? 'primary' : 'secondary'}
+        accept={accept}
+        onFiles={([file]) => onFile(file, kind)}
+      >
+        {children}
+      </FileButton>
+    </div>
+  )
+}

@@ -1,0 +1,104 @@
+import { FolderHeart } from 'lucide-react'
+import { isClosed } from '@/core/claims/claimKinds'
+import { etykietaRodzaju, trybySzkody } from '@/core/claims/claimWording'
+import type { Lead } from '@/core/records/lead'
+import { translateKeyPair } from '@/core/text'
+import { Banner } from '@/ui/Banner'
+import { classes } from '@/ui/classes'
+import { Dialog } from '@/ui/Dialog'
+import { LoadFailed } from '@/ui/LoadFailed'
+import { Loading } from '@/ui/Loading'
+import { useText } from '@/ui/useText'
+import type { CasePart } from './casePart'
+import { CaseHistory, CaseNotes } from './CaseNotes'
+import { DeadlineClock } from './DeadlineClock'
+import { DocumentFolder } from './DocumentFolder'
+import { FirstHourGuide } from './FirstHourGuide'
+import { HealthConsent, HealthDescription } from './HealthData'
+import { MedicalFolder } from './MedicalFolder'
+import { Payouts } from './Payouts'
+import { ProtectionMap } from './ProtectionMap'
+import { ReportToInsurer } from './ReportToInsurer'
+import { DeleteCase, StatusChanges, StatusTrack } from './CaseStatus'
+import { hasHealthData, type OpenedCase, useCase } from './useCase'
+import { useDrafts } from './useDrafts'
+
+interface Props extends OpenedCase {
+  lead: Pick<Lead, 'name'>
+  onClose: () => void
+}
+
+/** One claim, followed to its end. */
+export function OknoSprawySzkody({ lead, onClose, ...opened }: Props) {
+  const { t } = useText()
+  const { sprawa, error, reload, ...open } = useCase(opened)
+  const drafts = useDrafts<CasePart['drafts']>()
+  const { ctx, wlasciciel } = opened
+
+  if (!sprawa) {
+    return (
+      <Dialog size="lg" icon={FolderHeart} title={t('szkody.sprawa.tytul')} onClose={onClose}>
+        {error ? <LoadFailed title={error} onRetry={reload} /> : <Loading text={t('szkody.wczytuje')} />}
+      </Dialog>
+    )
+  }
+
+  const isOver = isClosed(sprawa)
+  const part: CasePart = {
+    ...open,
+    ...drafts,
+    ctx,
+    sprawa,
+    wlasciciel,
+    isEditable: wlasciciel && !isOver,
+    seesHealth: wlasciciel && hasHealthData(sprawa),
+  }
+
+  return (
+    <Dialog
+      size="lg"
+      icon={FolderHeart}
+      // Of a personal claim the kind alone would tell others too much.
+      title={t(sprawa.osobowa && !wlasciciel ? 'szkody.karta.osobowa' : etykietaRodzaju(sprawa.rodzaj))}
+      subtitle={[lead.name || sprawa.leadName, sprawa.towarzystwo, sprawa.numerSzkodyTU].filter(Boolean).join(' · ')}
+      needsConnection
+      dirty={Object.values(drafts.drafts).some(Boolean)}
+      onClose={onClose}
+    >
+      {error && <Banner tone="danger">{error}</Banner>}
+      <div
+        data-testid="co-teraz"
+        className={classes('rounded-lg px-3.5 py-3', isOver ? 'bg-fill' : 'bg-accent-soft text-accent-text')}
+      >
+        <h3 className="text-xs">{t('szkody.sprawa.coTeraz')}</h3>
+        <p className="text-md font-semibold">{translateKeyPair(sprawa.coTeraz, sprawa.coTeraz.zmienne)}</p>
+      </div>
+      <StatusTrack {...part} />
+      <AgentRole {...part} />
+      <ReportToInsurer {...part} />
+      <HealthConsent {...part} />
+      <HealthDescription {...part} />
+      <FirstHourGuide {...part} />
+      <DeadlineClock {...part} />
+      <DocumentFolder {...part} />
+      <MedicalFolder {...part} />
+      <ProtectionMap {...part} />
+      <Payouts {...part} />
+      <StatusChanges {...part} />
+      <CaseNotes {...part} />
+      <CaseHistory {...part} />
+      <DeleteCase {...part} onDeleted={onClose} />
+    </Dialog>
+  )
+}
+
+function AgentRole({ sprawa: { tryb } }: CasePart) {
+  const { t } = useText()
+  if (!tryb) return null
+  const { labelKey, descriptionKey } = trybySzkody[tryb]
+  return (
+    <p className="text-sm text-soft">
+      <strong className="font-semibold text-text">{t(labelKey)}.</strong> {t(descriptionKey)}
+    </p>
+  )
+}

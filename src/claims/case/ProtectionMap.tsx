@@ -1,0 +1,29 @@
+import { Check } from 'lucide-react'
+import { Section } from '@/ui/Section'
+import { useText } from '@/ui/useText'
+import { TermsQuote } from '../TermsQuote'
+import { ZnacznikOceny } from '../ZnacznikOceny'
+import type { CasePart } from './casePart'
+
+/** What each policy says of the event. On a personal claim it retells the illness, so only the agent sees it. */
+export function ProtectionMap({ sprawa: { polisy = [], osobowa }, wlasciciel }: CasePart) {
+  const { t } = useText('szkody')
+  if (polisy.length === 0 || (osobowa && !wlasciciel)) return null
+
+  return (
+    <Section title={t('kreator.krok2')} className="border-t last:border-b">
+      <ul className="flex flex-col gap-3">
+        {polisy.map(({ klucz, towarzystwo, produkt, ocena, wybrana, cytat }, place) => (
+          <li key={`${place} ${klucz}`} className="flex flex-col gap-1">
+            <p className="flex flex-wrap items-center gap-x-2 font-semibold">
+              {[towarzystwo, produkt].filter(Boolean).join(' ')}
+              <ZnacznikOceny ocena={ocena} />
+              {wybrana && <Check aria-label={t('sprawa.wybrana')} className="text-success-text" />}
+            </p>
+            {cytat && <TermsQuote cytat={cytat} />}
+          </li>
+        ))}
+      </ul>
+    </Section>
+  )
+}

@@ -1,0 +1,54 @@
+import { Send } from 'lucide-react'
+import { slowoRodzaju } from '@/core/claims/claimWording'
+import { dzisIso } from '@/core/time/today'
+import { Button } from '@/ui/Button'
+import { DateInput } from '@/ui/DateInput'
+import { PoleTekstowe } from '@/ui/dictation/PoleTekstowe'
+import { Field } from '@/ui/Field'
+import { useText } from '@/ui/useText'
+import { zapiszZgloszenieDoTU } from '../caseServices'
+import type { CasePart, ReportDraft } from './casePart'
+import { CaseSection } from './CaseSection'
+
+export function ReportToInsurer(part: CasePart) {
+  const { t } = useText()
+  const { ctx, sprawa, isEditable, drafts, setDraft, dropDraft, isBlocked, wykonajAkcjeSprawy } = part
+  if (!isEditable || sprawa.dataZgloszeniaTU) return null
+
+  const draft = drafts.report ?? { numer: '', data: dzisIso(), kanal: '' }
+  const change = (values: Partial<ReportDraft>) => setDraft('report', { ...draft, ...values })
+
+  async function save() {
+    const action = () => zapiszZgloszenieDoTU(ctx, sprawa, draft)
+    if (await wykonajAkcjeSprawy('tu', action, t('szkody.sprawa.zapisanoZgloszenie')))
+      dropDraft('report', drafts.report)
+  }
+
+  return (
+    <CaseSection title={t('szkody.sprawa.zglosDoTU')}>
+      <div className="grid gap-3 md:grid-cols-3">
+        <PoleTekstowe
+          etykieta={t(slowoRodzaju('numer', sprawa.rodzaj))}
+          tryb="kod"
+          max={60}
+          value={draft.numer}
+          onChange={(numer) => change({ numer })}
+        />
+        <Field label={t('szkody.dataZgloszenia')}>
+          <DateInput value={draft.data} onChange={(data) => change({ data })} />
+        </Field>
+        <PoleTekstowe
+          etykieta={t('szkody.sprawa.kanal')}
+          tryb="krotkie"
+          max={60}
+          value={draft.kanal}
+          onChange={(kanal) => change({ kanal })}
+        />
+      </div>
+      <Button variant="primary" icon={Send} className="self-start" disabled={isBlocked('tu')} onClick={save}>
+        {t('szkody.zapisz')}
+      </Button>
+      <p className="caption">{t('szkody.kreator.nicNieWychodzi')}</p>
+    </CaseSection>
+  )
+}

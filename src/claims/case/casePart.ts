@@ -1,0 +1,41 @@
+import type { useCase } from './useCase'
+import type { Sprawa } from '../caseServices'
+import type { ClaimsContext } from '../claimsContext'
+import type { Drafts } from './useDrafts'
+
+export interface ReportDraft {
+  numer: string
+  data: string
+  kanal: string
+}
+
+export interface PayoutDraft {
+  kwota: string
+  data: string
+  opis: string
+}
+
+export interface HealthDraft {
+  opis: string
+  rozpoznanie: string
+  dniSzpitala: string
+}
+
+interface CaseDrafts {
+  report: ReportDraft
+  payout: PayoutDraft
+  health: HealthDraft
+  clarified: string
+  note: string
+}
+
+type OpenCase = Omit<ReturnType<typeof useCase>, 'sprawa' | 'error' | 'reload'>
+
+/** What every section of the case window gets. */
+export interface CasePart extends OpenCase, Drafts<CaseDrafts> {
+  ctx: ClaimsContext
+  sprawa: Sprawa
+  wlasciciel: boolean
+  isEditable: boolean
+  seesHealth: boolean
+}

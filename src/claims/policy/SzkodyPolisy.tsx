@@ -1,0 +1,79 @@
+import { FolderHeart } from 'lucide-react'
+import { useState } from 'react'
+import { etykietaRodzaju, etykietaStatusu, slowoRodzaju } from '@/core/claims/claimWording'
+import { formatAmount2 } from '@/core/formatAmounts'
+import { isOwnLead } from '@/core/leads/leadAccess'
+import type { Policy } from '@/core/records/policy'
+import type { Translate } from '@/core/text'
+import { Card } from '@/ui/Card'
+import { LoadFailed } from '@/ui/LoadFailed'
+import { Loading } from '@/ui/Loading'
+import { useText } from '@/ui/useText'
+import { odswiezSprawyLeada } from '../caseCache'
+import type { Sprawa } from '../caseServices'
+import { ClaimRow } from '../ClaimRow'
+import { ClaimWindows, type ShownWindow } from '../ClaimWindows'
+import { sprawyPolisy, sumaWyplat } from './policyClaims'
+import { type ClaimsOfClient, useSzkodyKlienta } from './useSzkodyKlienta'
+
+interface Props extends ClaimsOfClient {
+  polisa: Policy | null | undefined
+  /** Its place in the client's list. */
+  polisaIdx: number
+}
+
+/** The claims that a policy of the portfolio should pay for. */
+export function SzkodyPolisy({ polisa, polisaIdx, ...client }: Props) {
+  const { t } = useText()
+  const { lead, user } = client
+  const { pilot, ctx, sprawy, hasFailed } = useSzkodyKlienta(client)
+  const [shown, setShown] = useState<ShownWindow>(null)
+  if (!pilot || !lead.id || !polisa) return null
+
+  const wlasciciel = isOwnLead(lead, user)
+  const claims = sprawy && sprawyPolisy(sprawy, polisa, polisaIdx)
+  const paid = sumaWyplat(claims ?? [])
+
+  return (
+    <Card
+      data-testid="szkody-w-portfelu"
+      icon={FolderHeart}
+      title={t('szkody.portfel.tytul')}
+      count={claims?.length}
+      actions={
+        paid > 0 && (
+          <span className="num font-semibold text-success-text">
+            {t('szkody.portfel.wyplacono', { kwota: formatAmount2(paid) })}
+          </span>
+        )
+      }
+    >
+      {hasFailed && <LoadFailed onRetry={() => odswiezSprawyLeada(lead.id)} />}
+      {!claims && !hasFailed && <Loading text={t('szkody.wczytuje')} />}
+      {claims?.length === 0 && <p className="text-sm text-muted">{t('szkody.portfel.brak')}</p>}
+      <ul className="-mx-2 empty:hidden">
+        {claims?.map((claim) => (
+          <ClaimRow
+            key={claim.id}
+            claim={claim}
+            title={titleOf(claim, wlasciciel, t)}
+            text={textOf(claim, t)}
+            onOpen={() => setShown(claim)}
+          />
+        ))}
+      </ul>
+      <ClaimWindows {...{ ctx, lead, wlasciciel, shown, setShown }} />
+    </Card>
+  )
+}
+
+/** Others than the agent learn no more of a personal claim than its group. */
+function titleOf({ rodzaj, osobowa, poszkodowany }: Sprawa, wlasciciel: boolean, t: Translate): string {
+  const label = osobowa && !wlasciciel ? slowoRodzaju('sprawa', rodzaj) : etykietaRodzaju(rodzaj)
+  return [t(label), poszkodowany?.imie].filter(Boolean).join(' · ')
+}
+
+function textOf({ dataZdarzenia, status, rodzaj, kwoty }: Sprawa, t: Translate): string {
+  const paid = kwoty.wyplacona > 0 && `${formatAmount2(kwoty.wyplacona)} zł`
+  return [dataZdarzenia, t(etykietaStatusu(status, rodzaj)), paid].filter(Boolean).join(' · ')
+}
