@@ -13,8 +13,11 @@ export interface SprawyLeada {
 interface Entry {
   leadId: string
   shown: SprawyLeada
-  read(): void
+  read(): Promise<void>
 }
+
+/** Whose claims: the agent's own, or for a manager those of his office. */
+type Whose = Parameters<typeof sprawyLeada>[2]
 
 const nothing: SprawyLeada = { sprawy: null, hasFailed: false }
 const entries = new Map<string, Entry>()
@@ -25,38 +28,43 @@ function subscribe(redraw: () => void): () => void {
   return () => screens.delete(redraw)
 }
 
-function addEntry(key: string, ctx: ClaimsContext, leadId: string): void {
+function addEntry(key: string, ctx: ClaimsContext, leadId: string, whose: Whose): void {
   let latest: Promise<unknown> | undefined
   const entry: Entry = {
     leadId,
     shown: nothing,
-    read() {
-      const reading = sprawyLeada(ctx, leadId).then(
+    async read() {
+      const reading = sprawyLeada(ctx, leadId, whose).then(
         (sprawy) => ({ sprawy, hasFailed: false }),
         () => ({ sprawy: entry.shown.sprawy, hasFailed: true }),
       )
       latest = reading
-      void reading.then((shown) => {
-        if (latest !== reading) return
-        entry.shown = shown
-        screens.forEach((redraw) => redraw())
-      })
+      const shown = await reading
+      if (latest !== reading) return
+      entry.shown = shown
+      screens.forEach((redraw) => redraw())
     },
   }
   entries.set(key, entry)
-  entry.read()
+  void entry.read()
 }
 
 /** The client's claims that the signed-in agent keeps. Without `enabled` nothing is read. */
-export function useSprawyLeada(ctx: ClaimsContext, leadId: string | undefined, enabled: boolean): SprawyLeada {
-  const key = enabled && leadId ? `${ctx.user.uid} ${leadId}` : null
+export function useSprawyLeada(
+  ctx: ClaimsContext,
+  leadId: string | undefined,
+  enabled: boolean,
+  { jakoMenadzer = false }: Whose = {},
+): SprawyLeada {
+  const key = enabled && leadId ? [ctx.user.uid, jakoMenadzer && ctx.orgId, leadId].join(' ') : null
   useEffect(() => {
-    if (key && leadId && !entries.has(key)) addEntry(key, ctx, leadId)
-  }, [key, leadId, ctx])
+    if (key && leadId && !entries.has(key)) addEntry(key, ctx, leadId, { jakoMenadzer })
+  }, [key, leadId, ctx, jakoMenadzer])
   return useSyncExternalStore(subscribe, () => (key && entries.get(key)?.shown) || nothing)
 }
 
 /** To be called after a change of one of the client's claims: whatever shows them reads them anew. */
-export function odswiezSprawyLeada(leadId: string): void {
-  for (const entry of entries.values()) if (entry.leadId === leadId) entry.read()
+export async function odswiezSprawyLeada(leadId: string): Promise<void> {
+  const ofLead = [...entries.values()].filter((entry) => entry.leadId === leadId)
+  await Promise.all(ofLead.map((entry) => entry.read()))
 }

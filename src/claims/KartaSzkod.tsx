@@ -1,0 +1,109 @@
+import { RotateCw } from 'lucide-react'
+import { useState } from 'react'
+import { etykietaRodzaju, etykietaStatusu } from '@/core/claims/claimWording'
+import { isClosed } from '@/core/claims/claimKinds'
+import { isOwnLead } from '@/core/leads/leadAccess'
+import type { Lead } from '@/core/records/lead'
+import { translateKeyPair } from '@/core/text'
+import { currentDeadline } from '@/core/time/days'
+import { dzisIso } from '@/core/time/today'
+import { db } from '@/platform/database'
+import { Badge } from '@/ui/Badge'
+import { Button } from '@/ui/Button'
+import { LoadFailed } from '@/ui/LoadFailed'
+import { Loading } from '@/ui/Loading'
+import { Section } from '@/ui/Section'
+import { useText } from '@/ui/useText'
+import { ZnacznikTerminu } from '@/ui/ZnacznikTerminu'
+import { odswiezSprawyLeada, useSprawyLeada } from './caseCache'
+import type { Sprawa } from './caseServices'
+import { ClaimRow } from './ClaimRow'
+import { ClaimWindows, type ShownWindow } from './ClaimWindows'
+import { type ClaimsViewer, useClaimsPilot } from './useClaimsPilot'
+
+interface Props extends ClaimsViewer {
+  lead: Lead
+}
+
+/** A client's claims on his card. Until it is unfolded it lives on what the client's record says of them. */
+export function KartaSzkod({ lead, user, orgId }: Props) {
+  const { t } = useText('szkody')
+  const isAdmitted = useClaimsPilot({ user, orgId })
+  const [isOpen, setIsOpen] = useState(false)
+  const [wasOpened, setWasOpened] = useState(false)
+  const [shown, setShown] = useState<ShownWindow>(null)
+  const wlasciciel = isOwnLead(lead, user)
+  const ctx = { db, user, orgId: lead.orgId || orgId, orgIdKonta: orgId }
+  const { sprawy, hasFailed } = useSprawyLeada(ctx, lead.id, isAdmitted && wasOpened, { jakoMenadzer: !wlasciciel })
+  if (!isAdmitted) return null
+
+  const summary = lead.szkodySkrot
+  const openCount = sprawy ? sprawy.filter((claim) => !isClosed(claim)).length : (summary?.otwarte ?? 0)
+
+  return (
+    <div data-testid="szkody-karta">
+      <Section
+        title={t('karta.tytul')}
+        open={isOpen}
+        onToggle={(open) => {
+          setIsOpen(open)
+          setWasOpened(true)
+        }}
+        badge={
+          <>
+            {openCount > 0 && <Badge tone="info">{t('karta.otwarte', { n: openCount })}</Badge>}
+            {!isOpen && <ZnacznikTerminu data={summary?.najblizszyTermin} />}
+          </>
+        }
+      >
+        {hasFailed && <LoadFailed onRetry={() => odswiezSprawyLeada(lead.id)} />}
+        {!sprawy && !hasFailed && <Loading text={t('wczytuje')} />}
+        {sprawy?.length === 0 && <p className="text-sm text-muted">{t('karta.brak')}</p>}
+        <ul className="-mx-2 empty:hidden">
+          {sprawy?.map((claim) => (
+            <CaseRow key={claim.id} claim={claim} wlasciciel={wlasciciel} onOpen={() => setShown(claim)} />
+          ))}
+        </ul>
+        <div className="mt-2 flex flex-wrap gap-2">
+          <Button size="sm" variant="ghost" icon={RotateCw} onClick={() => odswiezSprawyLeada(lead.id)}>
+            {t('odswiez')}
+          </Button>
+        </div>
+      </Section>
+      <ClaimWindows {...{ ctx, lead, wlasciciel, shown, setShown }} />
+    </div>
+  )
+}
+
+interface RowProps {
+  claim: Sprawa
+  wlasciciel: boolean
+  onOpen: () => void
+}
+
+function CaseRow({ claim, wlasciciel, onOpen }: RowProps) {
+  const { t } = useText()
+  const { rodzaj, osobowa, towarzystwo, dataZdarzenia, status, zrodlo, coTeraz, terminy } = claim
+  const deadline = isClosed(claim) ? null : currentDeadline(terminy, dzisIso())
+  const kind = t(osobowa && !wlasciciel ? 'szkody.karta.osobowa' : etykietaRodzaju(rodzaj))
+  const facts = [
+    dataZdarzenia,
+    t(etykietaStatusu(status, rodzaj)),
+    zrodlo === 'portfel_migracja' && t('szkody.karta.zPortfela'),
+  ]
+
+  return (
+    <ClaimRow
+      data-testid="szkoda-wiersz"
+      claim={claim}
+      title={[kind, towarzystwo].filter(Boolean).join(' · ')}
+      text={facts.filter(Boolean).join(' · ')}
+      onOpen={onOpen}
+    >
+      {!isClosed(claim) && (
+        <span className="mt-0.5 block text-sm text-soft">{translateKeyPair(coTeraz, coTeraz.zmienne)}</span>
+      )}
+      {deadline && <ZnacznikTerminu data={deadline.data} />}
+    </ClaimRow>
+  )
+}
