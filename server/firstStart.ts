@@ -18,7 +18,7 @@ export function demoClientCount(args: string[]): number | null {
 }
 
 export async function firstStart(services: Services, demoClients: number | null, say: (line: string) => void) {
-  const { settings, documents, accounts } = services
+  const { settings } = services
   const demoPassword = demoClients ? (settings.DEMO_PASSWORD ?? newPassword()) : undefined
   const owner = await ensureOwner({
     ...services,
@@ -38,15 +38,7 @@ export async function firstStart(services: Services, demoClients: number | null,
   say(
     `The sample office's owner@, manager@, agent@, agent2@, assistant@ and director@kelvo.example sign in with ${password}`,
   )
-  const { createAccount } = accounts
-  await fillDemoOffice({
-    documents,
-    createAccount,
-    owner,
-    password: demoPassword,
-    clientCount: demoClients,
-    now: new Date(),
-  })
+  await fillDemoOffice(services, { owner, password: demoPassword, clientCount: demoClients, now: new Date() })
 }
 
 function newPassword(): string {

@@ -8,6 +8,8 @@ import type { DemoPeople } from './staff'
 export interface DemoOffice {
   /** With the server's rights. */
   documents: Documents
+  /** Gives the file's address. */
+  storeFile(path: string, bytes: Uint8Array): Promise<string>
   orgId: string
   people: DemoPeople
   /** Stored by the step `clients`; later steps hang their records on them. */

@@ -11,15 +11,8 @@ let server: TestServer
 
 beforeAll(async () => {
   server = await startTestServer()
-  const { documents, accounts } = server
   const owner = await server.addPerson('owner')
-  await fillDemoOffice({
-    documents,
-    createAccount: accounts.createAccount,
-    owner,
-    password: 'sample-password',
-    clientCount: 300,
-  })
+  await fillDemoOffice(server, { owner, password: 'sample-password', clientCount: 300 })
 })
 
 afterAll(() => server.close())

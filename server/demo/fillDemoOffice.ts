@@ -1,4 +1,5 @@
-import type { Documents } from '../database/contract'
+import { fileAddress } from '../files/fileAddress'
+import type { Services } from '../services'
 import { inventClients } from './clients/inventClients'
 import type { DemoStep } from './demoStep'
 import { officeClock } from './officeClock'
@@ -8,13 +9,6 @@ import { type DemoPeople, demoOrgId, staff } from './staff'
 const steps = import.meta.glob<DemoStep>(['./steps/*.ts', '!**/*.test.ts'], { eager: true, import: 'default' })
 
 interface DemoRequest {
-  documents: Documents
-  createAccount(login: {
-    email: string
-    password: string
-    name: string
-    emailVerified: boolean
-  }): Promise<{ uid: string }>
   /** His account exists already; he joins the office. */
   owner: { uid: string; email: string }
   password: string
@@ -23,13 +17,15 @@ interface DemoRequest {
 }
 
 /** Fills an empty installation with an office at work, so that every screen has something to show. */
-export async function fillDemoOffice(request: DemoRequest): Promise<void> {
+export async function fillDemoOffice(services: Services, request: DemoRequest): Promise<void> {
+  const { documents, files, settings } = services
   const clock = officeClock(request.now ?? new Date())
-  const people = await createLogins(request)
+  const people = await createLogins(services, request)
   const clients = inventClients(request.clientCount, people, clock)
   for (const [file, step] of Object.entries(steps).sort(([, a], [, b]) => a.order - b.order)) {
     await step.fill({
-      documents: request.documents,
+      documents,
+      storeFile: async (path, bytes) => fileAddress(settings, await files.save(path, Buffer.from(bytes))),
       orgId: demoOrgId,
       people,
       clients,
@@ -39,11 +35,11 @@ export async function fillDemoOffice(request: DemoRequest): Promise<void> {
   }
 }
 
-async function createLogins({ createAccount, owner, password }: DemoRequest): Promise<DemoPeople> {
+async function createLogins({ accounts }: Services, { owner, password }: DemoRequest): Promise<DemoPeople> {
   const people = Object.entries(staff).map(async ([key, person]) => {
     if (key === 'owner') return [key, { ...person, uid: owner.uid, email: owner.email }]
     const email = `${key}@kelvo.example`
-    const { uid } = await createAccount({ email, password, name: person.name, emailVerified: true })
+    const { uid } = await accounts.createAccount({ email, password, name: person.name, emailVerified: true })
     return [key, { ...person, uid, email }]
   })
   return Object.fromEntries(await Promise.all(people))

@@ -8,6 +8,7 @@ import type { Identify } from '../database/contract'
 import { proveCaller } from '../functions/frame/proveCaller'
 import { Refusal } from '../functions/frame/Refusal'
 import type { Services } from '../services'
+import { fileAddress } from './fileAddress'
 import type { FileFolder } from './fileFolder'
 import { fileResponse } from './fileResponse'
 import type { StoredFile } from './store'
@@ -26,9 +27,9 @@ export function serveFiles(
   { files, documents, settings }: Services,
   identify: Identify<Caller>,
 ): void {
-  const described = ({ path, key, type, size }: StoredFile) => {
-    const name = encodeURIComponent(path.split('/').at(-1) ?? '')
-    return { ok: true, path, type, size, url: `${settings.PUBLIC_URL}/files/${key}/${name}` }
+  const described = (file: StoredFile) => {
+    const { path, type, size } = file
+    return { ok: true, path, type, size, url: fileAddress(settings, file) }
   }
 
   /** The place that a request names by `path`, or by the `key` of a file's address. Null when that key has died. */

@@ -54,23 +54,27 @@ export function kluczDodatku(policyKey: string, riderId: string): string {
   return `${policyKey}#${riderId}`
 }
 
+/** What must be known of a client's policies to find their terms, by the same keys. */
+export function szukaneProdukty(lead: Lead): Record<string, SzukanyProdukt> {
+  const asked = polisyKlienta(lead).flatMap(({ klucz, towarzystwo, produkt, zakres, owuProductId, owu }) => [
+    [klucz, { towarzystwo, produkt, zakres, owuProductId }],
+    ...(owu?.dodatki ?? [])
+      .filter((rider) => rider.produktId)
+      .map((rider) => [kluczDodatku(klucz, rider.id), { towarzystwo, owuProductId: rider.produktId }]),
+  ])
+  return Object.fromEntries(asked)
+}
+
 export async function wczytajParametryPolis(
   db: Database,
-  lead: Lead,
+  asked: Record<string, SzukanyProdukt>,
   catalogue: readonly ProduktKatalogu[],
 ): Promise<ParametryPolis> {
-  const asked = polisyKlienta(lead).flatMap((policy): [string, SzukanyProdukt][] => [
-    [policy.klucz, policy],
-    ...(policy.owu?.dodatki ?? [])
-      .filter(({ produktId }) => produktId)
-      .map(({ id, produktId }): [string, SzukanyProdukt] => [
-        kluczDodatku(policy.klucz, id),
-        { towarzystwo: policy.towarzystwo, owuProductId: produktId },
-      ]),
+  const read = Object.entries(asked).map(async ([key, policy]) => [
+    key,
+    await wczytajParametryOwu(db, policy, catalogue),
   ])
-  return Object.fromEntries(
-    await Promise.all(asked.map(async ([key, policy]) => [key, await wczytajParametryOwu(db, policy, catalogue)])),
-  )
+  return Object.fromEntries(await Promise.all(read))
 }
 
 const currentFormat = 2

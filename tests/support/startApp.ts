@@ -113,11 +113,5 @@ function markCoachSeen(): void {
 async function addDemoOffice(server: TestServer, clientCount: number): Promise<void> {
   const { documents, accounts, settings } = server
   const owner = await ensureOwner({ documents, accounts, settings: { ...settings, OWNER_PASSWORD: demoPassword } })
-  await fillDemoOffice({
-    documents,
-    createAccount: accounts.createAccount,
-    owner: owner!,
-    password: demoPassword,
-    clientCount,
-  })
+  await fillDemoOffice(server, { owner: owner!, password: demoPassword, clientCount })
 }

@@ -17,14 +17,15 @@ export function inventPolicy(
   clock: OfficeClock,
   random: Random,
 ): Policy {
-  const { category, name, scope, premium, sum, years = 1 }: Product = products[key]
+  const { category, name, insurer, scope, premium, sum, years = 1 }: Product = products[key]
+  const anyInsurer = random.pick(insurers)
   const size = random.between(6, 16) / 10
   const startDate = addDaysIso(soldOn, 1)
   const isFresh = soldOn > addDaysIso(clock.today, -10)
   const isAnnual = kategorieRocznejSkladki.includes(category) && !isGroupClient(lead)
   return {
     id: random.id(),
-    insurer: random.pick(insurers),
+    insurer: insurer ?? anyInsurer,
     product: name,
     number: `${soldOn.slice(0, 4)}/${random.between(1_000_000, 9_999_999)}`,
     policyCategory: category,

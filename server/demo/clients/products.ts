@@ -5,6 +5,8 @@ export interface Product {
   /** As the agent notes the client's wish. */
   need: string
   name: string
+  /** Where the product is one of the invented insurers in the terms library. */
+  insurer?: string
   scope: string
   /** The usual annual premium and sum insured. */
   premium: number
@@ -17,6 +19,7 @@ export const products = {
     category: 'life',
     need: 'Ubezpieczenie na życie',
     name: 'Ochrona Życia',
+    insurer: 'Zorza Życie',
     scope: 'Życie, poważne zachorowanie, pobyt w szpitalu',
     premium: 2400,
     sum: 400_000,
@@ -44,6 +47,7 @@ export const products = {
     category: 'accident',
     need: 'NNW',
     name: 'NNW Rodzina',
+    insurer: 'Modrzew Ubezpieczenia',
     scope: 'Uszczerbek, złamania, koszty leczenia',
     premium: 480,
     sum: 60_000,
@@ -108,6 +112,7 @@ export const products = {
     category: 'group',
     need: 'Ubezpieczenie grupowe',
     name: 'Grupa Plus',
+    insurer: 'Bursztyn Życie',
     scope: 'Życie, szpital, urodzenie dziecka',
     premium: 7200,
     sum: 80_000,

@@ -1,0 +1,154 @@
+import { PageSizes, PDFDocument, StandardFonts } from 'pdf-lib'
+import { ServerTime } from '@/core/database/documents'
+import { toPdfAscii } from '@/core/foldText'
+import { storagePath, systemConfigPath, termsCataloguePath, termsProductPath } from '@/core/paths'
+import { clientPolicies, replacePolicy } from '@/core/policies/policies'
+import type { DodatekPolisy, OwuPolisy } from '@/core/records/policy'
+import type {
+  ParametryOwu,
+  PlikOwu,
+  PozycjaKatalogu,
+  ProduktOwu,
+  StronaPlikuOwu,
+  WersjaOwu,
+} from '@/core/records/terms'
+import { addDaysIso } from '@/core/time/days'
+import type { DemoClient } from '../clients/clientEvents'
+import { type DemoOffice, type DemoStep, storeAll } from '../demoStep'
+import { type DemoTerms, pageText, parametersOf } from '../terms/demoTerms'
+import { grupaPlus } from '../terms/grupaPlus'
+import { nnwRodzina } from '../terms/nnwRodzina'
+import { ochronaZycia } from '../terms/ochronaZycia'
+import { powrotDoZdrowia, szpitalPlus } from '../terms/riders'
+
+const library = [ochronaZycia, nnwRodzina, grupaPlus, szpitalPlus, powrotDoZdrowia]
+
+/** Three invented insurers with their terms, clients' policies tied to them, and the help with claims for everybody. */
+export default {
+  order: 15,
+  async fill(office) {
+    const { documents, clients, clock } = office
+    for (const terms of library) await storeAll(documents, await recordsOf(terms, office))
+    const updatedAt = new ServerTime(clock.now.getTime())
+    await documents.set(termsCataloguePath(), { produkty: library.map(catalogueEntry), updatedAt })
+    await documents.set(systemConfigPath(), { pilotSzkody: { wszyscy: true, pelny: true } }, { merge: true })
+    // The clients are stored after this.
+    clients.forEach(tieToTerms)
+  },
+} satisfies DemoStep
+
+function codeOf({ symbol, versions }: DemoTerms, version: number): string {
+  return `${symbol} z ${versions[version]}`
+}
+
+function catalogueEntry({ id, name, company, segment, grupowy = false }: DemoTerms): PozycjaKatalogu {
+  return { id, name, company, segment, grupowy, status: 'w_sprzedazy', tresc: true }
+}
+
+async function recordsOf(terms: DemoTerms, { storeFile, people, clock }: DemoOffice) {
+  const { id, name, company, segment, symbol, grupowy = false, versions, pages } = terms
+  const createdAt = new ServerTime(clock.now.getTime())
+  const fileName = `${symbol.replaceAll('/', '-')}.pdf`
+  const url = await storeFile(storagePath('owu_source', id, fileName), await writePdf(terms))
+  const product: ProduktOwu = {
+    name,
+    company,
+    category: grupowy ? 'group' : 'life',
+    grupowy,
+    segment,
+    symbol,
+    status_sprzedazy: 'w_sprzedazy',
+    pewnosc: 'reczne',
+    owu_url: url,
+    aktualnaWersjaId: `v${versions.length}`,
+    parametry_stan: 'zweryfikowane',
+    createdAt,
+  }
+  const parameters: ParametryOwu = {
+    formatWersja: 2,
+    dane: parametersOf(terms),
+    status: 'zweryfikowane',
+    zweryfikowal: people.owner.email,
+    zweryfikowanoAt: createdAt,
+  }
+  const file: PlikOwu = { label: name, url, totalPages: pages.length, addedAt: createdAt }
+  return [
+    [termsProductPath(id), product],
+    [termsProductPath(id, 'parametry', 'aktualne'), parameters],
+    [termsProductPath(id, 'files', 'owu'), file],
+    ...pages.map((page, index) => {
+      const stored: StronaPlikuOwu = { pageNumber: index + 1, content: pageText(page) }
+      return [termsProductPath(id, 'files', 'owu', 'pages', String(index + 1)), stored] as const
+    }),
+    ...versions.map((from, index) => {
+      const next = versions[index + 1]
+      const version: WersjaOwu = {
+        owu_url: url,
+        ipid_url: '',
+        kod_owu: codeOf(terms, index),
+        data_od: from,
+        data_do: next ? addDaysIso(next, -1) : '',
+        status: next ? 'poprzednia' : 'aktualna',
+        hash: '',
+        zindeksowana: !next,
+        zrodlo: 'reczne',
+        createdAt,
+      }
+      return [termsProductPath(id, 'wersje', `v${index + 1}`), version] as const
+    }),
+  ] as const
+}
+
+async function writePdf({ pages }: DemoTerms): Promise<Uint8Array> {
+  const pdf = await PDFDocument.create()
+  const font = pdf.embedStandardFont(StandardFonts.Helvetica)
+  const layout = { font, size: 11, x: 50, y: 780, maxWidth: 495, lineHeight: 16 }
+  for (const page of pages)
+    pdf.addPage(PageSizes.A4).drawText(toPdfAscii(pageText(page)).replaceAll('\n', '\n\n'), layout)
+  return pdf.save()
+}
+
+const hospitalRider: DodatekPolisy = {
+  id: `p:${szpitalPlus.id}`,
+  nazwa: szpitalPlus.name,
+  produktId: szpitalPlus.id,
+  kod: 'pobytWSzpitaluChoroba',
+  suma: null,
+  stawka: 200,
+  zDokumentu: false,
+  zrodlo: 'biblioteka',
+}
+
+const operationsRider: DodatekPolisy = {
+  id: 'k:operacje',
+  nazwa: 'Operacje chirurgiczne',
+  produktId: '',
+  kod: 'operacje',
+  suma: 30_000,
+  stawka: null,
+  zDokumentu: false,
+  zrodlo: 'owu',
+}
+
+/** Every second life policy has its product and riders noted. */
+function tieToTerms({ id, lead }: DemoClient): void {
+  const policies = clientPolicies(lead, { withSummary: false })
+  const index = policies.findIndex(({ product }) => product === ochronaZycia.name)
+  if (index < 0 || id.charCodeAt(0) % 2 === 0) return
+  const policy = policies[index]
+  const { startDate = '' } = policy
+  const place = Math.max(
+    0,
+    ochronaZycia.versions.findLastIndex((from) => from <= startDate),
+  )
+  const owu: OwuPolisy = {
+    produktId: ochronaZycia.id,
+    produktNazwa: ochronaZycia.name,
+    wersja: { id: `v${place + 1}`, kod: codeOf(ochronaZycia, place), dataOd: ochronaZycia.versions[place], url: '' },
+    dodatki: [hospitalRider, operationsRider],
+    zrodlo: 'reczny',
+    wybrano: startDate,
+    zatwierdzono: startDate,
+  }
+  Object.assign(lead, replacePolicy(lead, index, { ...policy, owu }))
+}

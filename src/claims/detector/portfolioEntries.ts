@@ -1,0 +1,86 @@
+// What the detector notes on a client's policies. Each finds the policy as it is stored by then.
+import type { Path } from '@/core/database/documents'
+import { leadPath } from '@/core/paths'
+import { clientPolicies } from '@/core/policies/policies'
+import type { Lead } from '@/core/records/lead'
+import type { OwuPolisy, Policy } from '@/core/records/policy'
+import { translate } from '@/core/text'
+import { type Database, runTransaction } from '@/platform/database'
+import { createHardDeadline } from '@/secretariat/hardDeadlines'
+import type { WynikPolisyWykrywacza } from '@/terms/detector/policzSwiadczenia'
+import type { ZdarzenieKlienta } from '@/terms/detector/zdarzenie'
+import { dopiszSzkodeOsobie, ustawOwuPolisy } from '@/terms/policyTerms'
+import { informacjeZgloszeniaZOwu, nowyWpisZPomocnika, terminZgloszeniaZOwu } from '@/terms/reportingRules'
+import { nazwaZdarzenia } from './eventForm'
+
+type Change = (stored: Lead, policy: Policy) => Partial<Lead> | null
+
+function changePolicy(db: Database, shown: Lead, index: number, change: Change): Promise<void> {
+  const path: Path = leadPath(shown.id)
+  const policy = clientPolicies(shown, { withSummary: false })[index]
+  return runTransaction(db, async (tx) => {
+    const changes = change(await tx.read<Lead>(path), policy)
+    if (!changes) throw new Error('brak polisy')
+    tx.update(path, changes)
+  })
+}
+
+export function zapiszProduktPolisy(db: Database, lead: Lead, index: number, patch: OwuPolisy): Promise<void> {
+  return changePolicy(db, lead, index, (stored, policy) => ustawOwuPolisy(stored, policy, patch))
+}
+
+interface Reporter {
+  user: { uid: string; email: string }
+  orgId: string
+}
+
+export interface Dopisane {
+  /** The last day to report, when the terms name one. */
+  zglosDo: string
+  /** False when the entry stands, but nobody will be reminded. */
+  przypomnimy: boolean
+}
+
+/** Notes the event beside the insured person, and has the agent reminded to report it in time. */
+export async function dopiszZdarzenieDoPortfela(
+  db: Database,
+  { user, orgId }: Reporter,
+  lead: Lead,
+  event: ZdarzenieKlienta,
+  { polisa, dane }: WynikPolisyWykrywacza,
+): Promise<Dopisane> {
+  const termin = informacjeZgloszeniaZOwu(dane, polisa.kategoria)?.termin
+  const zglosDo = terminZgloszeniaZOwu(event.data, termin)
+  const entry = nowyWpisZPomocnika({
+    dataZdarzenia: event.data,
+    rodzaj: nazwaZdarzenia(event.rodzaje),
+    osobowa: true,
+    towarzystwo: polisa.towarzystwo,
+    zglosDoData: zglosDo,
+  })
+  await changePolicy(db, lead, polisa.idx, (stored, policy) => dopiszSzkodeOsobie(stored, policy, event.osoba, entry))
+  if (!zglosDo) return { zglosDo, przypomnimy: false }
+
+  const clientName = lead.name || lead.companyName || ''
+  const reminder = createHardDeadline(db, {
+    orgId: orgId || lead.orgId || '',
+    ownerUid: user.uid,
+    ownerEmail: user.email,
+    leadId: lead.id,
+    leadName: clientName,
+    title: `${translate('szkody.wykrywacz.terminTytul')}: ${clientName} (${polisa.towarzystwo})`,
+    kind: 'szkoda',
+    date: zglosDo,
+    consequence: translate('szkody.pomocnik.skutek'),
+    notes: termin?.cytat ?? '',
+    actorEmail: user.email,
+  })
+  const przypomnimy = await reminder.then(
+    () => true,
+    (error: unknown) => {
+      console.error('[wykrywacz] termin', error)
+      return false
+    },
+  )
+  return { zglosDo, przypomnimy }
+}
