@@ -1,18 +1,30 @@
 import { CloudOff } from 'lucide-react'
+import { useEffect, useState } from 'react'
+import { Notice } from '@/ui/Notice'
 import { useText } from '@/ui/useText'
 
-/** Covers nothing that can be pressed, and comes only after a while: a moment's break is not worth a word. */
+/** A moment's break is not worth a word. */
+const patienceMs = 1500
+
 export function ConnectionNotice() {
   const { t } = useText('sek.App')
+  const [isDue, setIsDue] = useState(false)
+  useEffect(() => {
+    const timer = setTimeout(setIsDue, patienceMs, true)
+    return () => clearTimeout(timer)
+  }, [])
+
   return (
-    <div className="pointer-events-none fixed inset-x-3 bottom-[max(0.75rem,env(safe-area-inset-bottom))] z-header flex animate-appear justify-center [animation-delay:1500ms]">
-      <p
-        role="status"
-        className="flex items-center gap-2 rounded-full border bg-raised px-3.5 py-1.5 text-sm text-soft shadow-md"
-      >
-        <CloudOff className="flex-none text-warning-text" />
-        {t('brakPolaczenia')}
-      </p>
-    </div>
+    isDue && (
+      <Notice at="bottom">
+        <p
+          role="status"
+          className="flex animate-appear items-center gap-2 rounded-full border bg-raised px-3.5 py-1.5 text-sm text-soft"
+        >
+          <CloudOff className="flex-none text-warning-text" />
+          {t('brakPolaczenia')}
+        </p>
+      </Notice>
+    )
   )
 }

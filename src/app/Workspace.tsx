@@ -25,7 +25,6 @@ export function Workspace({ session }: { session: Session }) {
 
   return (
     <>
-      {/* First, so that the Tab key reaches a floating notice without going through a whole list. */}
       <GlobalModals root={root} withWindows={!isConsole} />
       <MissingCodeNotice isOnline={isOnline} />
       {isConsole ? <ConsoleLayout root={root} /> : <MainLayout root={root} />}

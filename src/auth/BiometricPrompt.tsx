@@ -4,6 +4,7 @@ import { isPhoneWidth } from '@/platform/device'
 import { readStored, writeStored } from '@/platform/deviceStore'
 import { Button } from '@/ui/Button'
 import { IconTile } from '@/ui/IconTile'
+import { Notice } from '@/ui/Notice'
 import { useText } from '@/ui/useText'
 import { enrollBiometric, isBiometricEnrolled, isBiometricSupported, type NamedUser } from './biometrics'
 
@@ -25,23 +26,25 @@ export function BiometricPrompt({ user }: { user: NamedUser | null }) {
   }
 
   return (
-    <aside
-      aria-label={t('settings.biometricEnable')}
-      className="fixed inset-x-3 bottom-[max(0.75rem,env(safe-area-inset-bottom))] z-header flex animate-appear flex-col gap-2 rounded-xl bg-raised p-4 shadow-pop"
-    >
-      <div className="mb-1 flex gap-3">
-        <IconTile icon={Fingerprint} tone="accent" large />
-        <div>
-          <p className="font-semibold">{t('settings.biometricEnable')}</p>
-          <p className="text-sm text-muted">{t('settings.biometricDesc')}</p>
+    <Notice at="bottom">
+      <aside
+        aria-label={t('settings.biometricEnable')}
+        className="flex w-full animate-appear flex-col gap-2 rounded-lg bg-raised p-4 shadow-pop"
+      >
+        <div className="mb-1 flex gap-3">
+          <IconTile icon={Fingerprint} tone="accent" large />
+          <div>
+            <p className="font-semibold">{t('settings.biometricEnable')}</p>
+            <p className="text-sm text-muted">{t('settings.biometricDesc')}</p>
+          </div>
         </div>
-      </div>
-      <Button variant="primary" block onClick={() => enrollBiometric(user).then(dismiss, dismiss)}>
-        {t('settings.biometricEnable')}
-      </Button>
-      <Button variant="ghost" block onClick={dismiss}>
-        {t('common.cancel')}
-      </Button>
-    </aside>
+        <Button variant="primary" block onClick={() => enrollBiometric(user).then(dismiss, dismiss)}>
+          {t('settings.biometricEnable')}
+        </Button>
+        <Button variant="ghost" block onClick={dismiss}>
+          {t('common.cancel')}
+        </Button>
+      </aside>
+    </Notice>
   )
 }

@@ -33,7 +33,8 @@ export function ListRow(props: Props) {
     >
       <div
         {...row}
-        {...pressableRow(onClick)}
+        {...(onClick && { role: 'group', 'aria-label': typeof title === 'string' ? title : undefined })}
+        {...pressableRow(onClick, open)}
         data-open={open || undefined}
         data-pressable={onClick ? true : undefined}
         style={colors}

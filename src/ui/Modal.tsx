@@ -15,6 +15,17 @@ interface Props extends Omit<ComponentProps<'div'>, 'ref'> {
   firstFocus?: (window: HTMLElement) => HTMLElement | null
 }
 
+const canTakeFocus = (element: Element) => element.checkVisibility?.({ visibilityProperty: true }) !== false
+
+/** Back to where the window was opened from; when that has gone or is hidden, to what held it, and never to nowhere. */
+function placeAfter(opener: Element | null): HTMLElement | false {
+  let place = opener?.isConnected ? opener : null
+  while (place && !canTakeFocus(place)) place = place.parentElement?.closest('[tabindex]') ?? null
+  if (place instanceof HTMLElement && place !== document.body) return place
+  document.querySelector<HTMLElement>('main[tabindex]')?.focus({ preventScroll: true })
+  return false
+}
+
 /** What all windows share: the veil, the focus that stays inside and returns, and their turn at the Escape key. */
 export function Modal({ onDismiss, ignoresVeil, veilClassName, firstFocus, children, ...popup }: Props) {
   const frame = useRef<HTMLDivElement>(null)
@@ -38,12 +49,7 @@ export function Modal({ onDismiss, ignoresVeil, veilClassName, firstFocus, child
     <Base.Root open onOpenChange={handleCloseRequest}>
       <Base.Portal>
         <Base.Viewport className={classes('fixed inset-0 flex animate-appear bg-veil', veilClassName)}>
-          <Base.Popup
-            {...popup}
-            ref={frame}
-            initialFocus={initialFocus}
-            finalFocus={() => (opener instanceof HTMLElement && opener.isConnected ? opener : true)}
-          >
+          <Base.Popup {...popup} ref={frame} initialFocus={initialFocus} finalFocus={() => placeAfter(opener)}>
             <FieldContext value={null}>{children}</FieldContext>
           </Base.Popup>
         </Base.Viewport>

@@ -1,8 +1,13 @@
+import { Popover as Base } from '@base-ui/react/popover'
 import { Clock } from 'lucide-react'
-import type { KeyboardEvent } from 'react'
+import { type KeyboardEvent, useRef, useState } from 'react'
 import { minutesToTime, timeToMinutes } from '@/core/time/timeOfDay'
 import { classes } from './classes'
+import { FieldContext } from './fieldTies'
+import { IconButton } from './IconButton'
+import { floating } from './placement'
 import { TextInput, type TextInputProps } from './TextInput'
+import { TimePicker } from './TimePicker'
 import { readTypedTime } from './typedDates'
 import { useText } from './useText'
 import { useTypedValue } from './useTypedValue'
@@ -16,9 +21,12 @@ interface Props extends Omit<TextInputProps, 'value' | 'onChange' | 'onBlur' | '
   onChange: (time: string) => void
 }
 
-/** "930" is 09:30. The arrow keys go to the next quarter of an hour. */
-export function TimeInput({ value, onChange, invalid, className, ...input }: Props) {
+/** "930" is 09:30. The arrow keys go to the next quarter of an hour, and the clock offers the hours to a finger. */
+export function TimeInput({ value, onChange, invalid, end, className, ...input }: Props) {
   const { t } = useText('kit')
+  const [open, setOpen] = useState(false)
+  const field = useRef<HTMLInputElement>(null)
+  const popup = useRef<HTMLDivElement>(null)
   const typed = useTypedValue({ value: value ?? '', onChange, write: (time) => time, read: readTypedTime })
 
   function handleKey(event: KeyboardEvent) {
@@ -30,16 +38,47 @@ export function TimeInput({ value, onChange, invalid, className, ...input }: Pro
   }
 
   return (
-    <TextInput
-      icon={Clock}
-      inputMode="numeric"
-      placeholder={t('timePattern')}
-      {...input}
-      {...typed.input}
-      onFocus={(event) => event.target.select()}
-      onKeyDown={handleKey}
-      invalid={invalid || typed.refused}
-      className={classes('num', className)}
-    />
+    <Base.Root open={open} onOpenChange={setOpen}>
+      <TextInput
+        inputMode="numeric"
+        placeholder={t('timePattern')}
+        {...input}
+        {...typed.input}
+        ref={field}
+        onFocus={(event) => event.target.select()}
+        onKeyDown={handleKey}
+        invalid={invalid || typed.refused}
+        className={classes('num', className)}
+        end={
+          <>
+            {end}
+            <Base.Trigger
+              disabled={input.disabled || input.readOnly}
+              render={<IconButton label={t('openTimes')} icon={Clock} size="sm" />}
+            />
+          </>
+        }
+      />
+      <Base.Portal>
+        <Base.Positioner {...floating} align="start" anchor={() => field.current?.parentElement ?? null}>
+          <Base.Popup
+            ref={popup}
+            aria-label={t('time')}
+            initialFocus={() => popup.current?.querySelector<HTMLElement>('[aria-pressed="true"]')}
+            className="popup p-2"
+          >
+            <FieldContext value={null}>
+              <TimePicker
+                value={readTypedTime(typed.input.value) ?? ''}
+                onChange={(time, isDone) => {
+                  typed.pick(time)
+                  if (isDone) setOpen(false)
+                }}
+              />
+            </FieldContext>
+          </Base.Popup>
+        </Base.Positioner>
+      </Base.Portal>
+    </Base.Root>
   )
 }

@@ -43,10 +43,11 @@ export function Toast({ toast, onClose }: Props) {
   }, [toast, leaving])
 
   // The region is always there: screen readers announce only what arrives in one that they already know.
+  // It keeps clear of the upper corners, where menus, crosses and main actions are.
   return (
     <div
       aria-live="polite"
-      className="pointer-events-none fixed inset-x-3 top-[max(1rem,env(safe-area-inset-top))] z-toast flex justify-center"
+      className="pointer-events-none fixed top-[max(0.5rem,env(safe-area-inset-top))] right-27 left-3 z-toast flex justify-center md:top-2 md:right-46 md:left-68"
     >
       {toast && <ToastCard toast={toast} leaving={leaving} onDismiss={() => setLeavingToast(toast)} />}
     </div>
@@ -71,13 +72,13 @@ export function ToastCard({
       role={type === 'error' ? 'alert' : 'status'}
       style={{ background: `var(--toast-${type})` }}
       className={classes(
-        'pointer-events-auto relative flex w-full max-w-96 items-center gap-3.5 rounded-xl p-3 pr-10 text-white shadow-lg shadow-black/20',
+        'pointer-events-auto relative flex w-full max-w-96 items-center gap-3.5 rounded-xl p-3 pr-10 text-white max-md:gap-2.5 max-md:p-2 max-md:pr-8 shadow-lg shadow-black/20',
         'transition duration-slow ease-out starting:-translate-y-3 starting:opacity-0',
         type === 'ai' && 'inset-ring inset-ring-white/20',
         leaving && '-translate-y-3 opacity-0',
       )}
     >
-      <LogoMark size={40}>
+      <LogoMark size={40} className="max-md:size-7!">
         <span
           className={classes(
             'absolute -right-1.5 -bottom-1.5 grid size-5 place-items-center rounded-full',
@@ -98,7 +99,7 @@ export function ToastCard({
         icon={X}
         size="sm"
         onClick={onDismiss}
-        className="absolute top-0 right-0 text-white/85 outline-white hover:bg-white/15 md:top-1.5 md:right-1.5"
+        className="absolute top-0.5 right-0.5 size-7! text-white/85 outline-white hover:bg-white/15 touch:after:absolute touch:after:-inset-2 md:top-1.5 md:right-1.5"
       />
     </div>
   )

@@ -1,11 +1,10 @@
 import { CloudOff, X } from 'lucide-react'
 import { type ReactNode, type SubmitEvent, type SyntheticEvent, useId, useState } from 'react'
-import { isPhoneWidth } from '@/platform/device'
 import { Banner } from './Banner'
 import { Button } from './Button'
 import { classes } from './classes'
 import { ConfirmModal } from './ConfirmModal'
-import { focusFirstError } from './fieldTies'
+import { firstField, focusFirstError } from './fieldTies'
 import type { Icon } from './icon'
 import { IconButton } from './IconButton'
 import { Modal } from './Modal'
@@ -51,13 +50,6 @@ interface Props extends WindowProps {
   kind: 'dialog' | 'drawer'
   veilClassName: string
   frameClassName?: string
-}
-
-/** On a phone the keyboard would cover the window before it could be read. */
-function firstField(frame: HTMLElement): HTMLElement | null {
-  if (isPhoneWidth()) return null
-  const fields = frame.querySelectorAll<HTMLElement>('.input > :is(input, textarea), button.input')
-  return [...fields].find((field) => !field.matches(':disabled, [readonly]')) ?? null
 }
 
 /** Header, scrolling body and footer of a `Dialog` or a `Drawer`. */

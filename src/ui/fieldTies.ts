@@ -1,4 +1,5 @@
 import { createContext, use } from 'react'
+import { isPhoneWidth } from '@/platform/device'
 
 export interface FieldTies {
   inputId: string
@@ -30,6 +31,18 @@ export function useGroupTies(label?: string) {
     'aria-labelledby': label ? undefined : field?.labelId,
     'aria-describedby': field?.noteId,
   }
+}
+
+/** On a phone the keyboard would cover the form before it could be read. */
+export function firstField(form: HTMLElement): HTMLElement | null {
+  if (isPhoneWidth()) return null
+  const fields = form.querySelectorAll<HTMLElement>('.input > :is(input, textarea), button.input')
+  return [...fields].find((field) => !field.matches(':disabled, [readonly]')) ?? null
+}
+
+/** The ref of a form that opens in the page. A window does this by itself. */
+export function focusFirstField(form: HTMLElement | null): void {
+  if (form) firstField(form)?.focus({ preventScroll: true })
 }
 
 /** After a failed check on save: goes to the first input that shows an error, once the errors are drawn. */

@@ -4,10 +4,12 @@ import { type ReactNode, useState } from 'react'
 import { expect, test, vi } from 'vitest'
 import { Combobox } from './Combobox'
 import { DateInput } from './DateInput'
+import { PoleTekstowe } from './dictation/PoleTekstowe'
 import { Field } from './Field'
 import { Select } from './Select'
 import { Textarea } from './Textarea'
 import { TextInput } from './TextInput'
+import { TimeInput } from './TimeInput'
 
 type Draw = (held: { value: string; onChange: (value: string) => void }) => ReactNode
 
@@ -73,6 +75,22 @@ test('a day picked in the calendar keeps the time', async () => {
   await user.type(input, '{ArrowDown}')
   await user.click(screen.getByRole('button', { name: /, 2 października 2026/ }))
   expect(value()).toBe('2026-10-02T16:15')
+})
+
+test('an hour and its minutes are picked from the clock', async () => {
+  const { value } = hold('', (held) => <TimeInput {...held} />)
+  await user.click(screen.getByRole('button', { name: 'Wybierz godzinę' }))
+  await user.click(screen.getByRole('button', { name: '14' }))
+  expect(value()).toBe('14:00')
+  await user.click(screen.getByRole('button', { name: ':30' }))
+  expect([value(), screen.queryByRole('button', { name: '14' })]).toEqual(['14:30', null])
+})
+
+test('the limit of a dictation cuts nothing that is pasted', async () => {
+  const { input, value } = hold('', (held) => <PoleTekstowe etykieta="Pole" max={5} {...held} />)
+  await user.click(input)
+  await user.paste('Warunki z maila klienta')
+  expect(value()).toBe('Warunki z maila klienta')
 })
 
 test('a combobox finds without accents, and an abandoned search leaves the choice alone', async () => {

@@ -1,4 +1,5 @@
 import type { KeyboardEvent, MouseEvent } from 'react'
+import { translate } from '@/core/text'
 
 /** A click on the row itself: not on a control in it, nor in a menu or window that such a control opened. */
 function isRowClick({ currentTarget: row, target }: MouseEvent): boolean {
@@ -7,11 +8,12 @@ function isRowClick({ currentTarget: row, target }: MouseEvent): boolean {
   return !control || !row.contains(control)
 }
 
-/** The attributes of a row that opens by click, Enter or space while its own controls keep working. */
-export function pressableRow(onPress: (() => void) | undefined) {
+/** The attributes of a row that opens by click, Enter or space while its own controls keep working, and says so. */
+export function pressableRow(onPress: (() => void) | undefined, isOpen = false) {
   if (!onPress) return {}
   return {
     tabIndex: 0,
+    'aria-description': translate(isOpen ? 'kit.rowCloses' : 'kit.rowOpens'),
     onClick(event: MouseEvent) {
       if (isRowClick(event)) onPress()
     },

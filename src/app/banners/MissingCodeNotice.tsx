@@ -14,7 +14,7 @@ export function MissingCodeNotice({ isOnline }: { isOnline: boolean }) {
 
   return (
     <FloatingNotice
-      place="corner"
+      at="top"
       icon={RefreshCw}
       tone="warning"
       title={t('missingTitle')}

@@ -11,7 +11,7 @@ export function NewVersionBanner({ version }: { version: string | null }) {
 
   return (
     <FloatingNotice
-      place="bottom"
+      at="bottom"
       icon={RefreshCw}
       tone="accent"
       title={t('title')}

@@ -22,7 +22,7 @@ export function PushReminderBanner({ przypomnienie: { title, body, wpis }, onOtw
   const { t } = useText('pushReminder')
   return (
     <FloatingNotice
-      place="top"
+      at="top"
       icon={BellRing}
       tone="accent"
       title={t('title')}

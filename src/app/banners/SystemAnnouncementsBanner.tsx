@@ -21,7 +21,7 @@ export function SystemAnnouncementsBanner() {
 
   return (
     <FloatingNotice
-      place="top"
+      at="top"
       {...announcementLook(shown.type)}
       title={shown.title}
       closeLabel={t('markRead')}

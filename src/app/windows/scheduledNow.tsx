@@ -28,7 +28,7 @@ export default function ScheduledNow({ root }: BinderProps) {
   return (
     item && (
       <FloatingNotice
-        place="corner"
+        at="top"
         icon={BellRing}
         tone="accent"
         title={t('app.scheduledNow')}

@@ -42,12 +42,12 @@ export function NotesViewNative({ onVoiceNote, autoNewNote, onAutoNewConsumed, .
   }
 
   return (
-    <>
+    <div className="flex min-h-full flex-col">
       <WorkBar title={t('notes.title')} className="sticky top-0">
         <SearchInput placeholder={t('notes.search')} value={search} onChange={setSearch} />
       </WorkBar>
 
-      <div className="space-y-4 p-3 pb-40">
+      <div className="space-y-4 p-3">
         <NoteGroup caption={t('notes.sectionPinned')} notes={pinned} onOpen={setOpened} onPin={pin} />
         <NoteGroup
           caption={pinned.length > 0 ? t('notes.sectionOthers') : ''}
@@ -62,7 +62,7 @@ export function NotesViewNative({ onVoiceNote, autoNewNote, onAutoNewConsumed, .
 
       <div
         hidden={opened !== null}
-        className="fixed right-4 bottom-[calc(1rem+env(safe-area-inset-bottom))] z-sticky flex flex-col items-center gap-3"
+        className="sticky bottom-4 z-sticky mt-auto mr-4 mb-4 flex flex-col items-center gap-3 self-end"
       >
         <IconButton
           variant="secondary"
@@ -83,7 +83,7 @@ export function NotesViewNative({ onVoiceNote, autoNewNote, onAutoNewConsumed, .
       {opened && (
         <NoteSheet note={opened === 'new' ? undefined : opened} notebook={notebook} onClose={() => setOpened(null)} />
       )}
-    </>
+    </div>
   )
 }
 

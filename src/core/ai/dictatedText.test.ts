@@ -38,6 +38,7 @@ test.each<[string, string, TrybDyktowania, number, string]>([
   ['', 'proszę o ofertę', 'tekst', 0, 'Proszę o ofertę'],
   ['Dzień dobry.', 'proszę o ofertę', 'tekst', 0, 'Dzień dobry. Proszę o ofertę'],
   ['Dzień dobry', 'proszę o ofertę', 'tekst', 18, 'Dzień dobry proszę'],
+  ['Dzień dobry', 'proszę o ofertę', 'tekst', 5, 'Dzień dobry'],
   ['Adam', 'nowy', 'imie', 0, 'Adam Nowy'],
   ['500 100 200', '601234567', 'telefon', 0, '601 234 567'],
   ['500 100 200', 'nie pamiętam', 'telefon', 0, '500 100 200'],

@@ -123,7 +123,7 @@ export function normalizeDictation(spoken: string, tryb: TrybDyktowania = 'tekst
   return normalizers[tryb](spoken.trim())
 }
 
-/** The field's value after a fragment was spoken into it. A `max` of 0 is no limit. */
+/** The field's value after a fragment was spoken into it. `max` bounds what is added, never what was typed; 0 is no limit. */
 export function appendDictation(
   previous: string | null | undefined,
   spoken: string,
@@ -136,7 +136,7 @@ export function appendDictation(
   const result = replacingDictationModes.includes(tryb)
     ? value
     : mergeDictatedText(previous, opensSentence ? capitalizeFirst(value) : value)
-  return max > 0 ? result.slice(0, max) : result
+  return max > 0 ? result.slice(0, Math.max(max, previous?.length ?? 0)) : result
 }
 
 /** Adds a phrase after a blank, with no other change. */

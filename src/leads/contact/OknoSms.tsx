@@ -42,7 +42,6 @@ export function OknoSms({ lead, initialText, onSend, onClose }: Props) {
         <DictatedTextarea
           draft={draft}
           rows={5}
-          maxLength={longestSms}
           placeholder={t('sek.OknoSms.wpiszTrescSmsALubNagraj')}
           listeningPlaceholder={t('sek.OknoSms.sluchamDyktowaniaSms')}
           micLabel={t('app.smsDictate')}

@@ -57,7 +57,7 @@ export async function callOrDialHere(call: Parameters<typeof zadzwonPrzezPilota>
   }
 }
 
-/** As a call; "natywnie" when the host app took the message. */
+/** As a call; "natywnie" when the host app took the message. `max` bounds its text. */
 export async function wyslijSmsPrzezPilota({
   db,
   user,
@@ -65,9 +65,10 @@ export async function wyslijSmsPrzezPilota({
   tekst,
   leadId,
   onPhone,
-}: Recipient & { tekst?: string | null; leadId?: string }): Promise<'natywnie' | 'telefon' | 'pilot'> {
+  max = longestSms,
+}: Recipient & { tekst?: string | null; leadId?: string; max?: number }): Promise<'natywnie' | 'telefon' | 'pilot'> {
   const number = numberToDial(numer)
-  const text = (tekst ?? '').trim().slice(0, longestSms)
+  const text = (tekst ?? '').trim().slice(0, max)
   if (postToHost({ type: 'SEND_SMS', phone: number, text })) return 'natywnie'
   if (isPhoneWidth() || !user?.uid) {
     otworzLinkSystemowy(smsAddress(number, text))

@@ -51,7 +51,7 @@ export async function handleSendRemoteSMS(deps: SendDeps, typed: string): Promis
 
 async function sendSms(deps: SendDeps, smsLead: Lead, text: string): Promise<void> {
   const { user, setAiToast } = deps
-  const message = { numer: smsLead.phone, tekst: text, leadId: smsLead.id }
+  const message = { numer: smsLead.phone, tekst: text, leadId: smsLead.id, max: Infinity }
   const onPhone = (answer: PhoneAnswer) => setAiToast(smsAnswers[answer]())
   const way = await wyslijSmsPrzezPilota({ db, user, ...message, onPhone }).catch((error: unknown) => {
     console.error('[Pilot] błąd SMS:', error)

@@ -5,7 +5,7 @@ import type { SetToast } from '@/core/toastMessage'
 import { Button } from '@/ui/Button'
 import { Card } from '@/ui/Card'
 import { Field } from '@/ui/Field'
-import { focusFirstError } from '@/ui/fieldTies'
+import { focusFirstError, focusFirstField } from '@/ui/fieldTies'
 import { FormGrid } from '@/ui/FormGrid'
 import { IconButton } from '@/ui/IconButton'
 import { Page } from '@/ui/Page'
@@ -55,7 +55,7 @@ export function AddLeadView({ newLead, setNewLead, adder, isSaving, onSave, onBa
       actions={<ClientTypeSwitch value={newLead.clientType} onChange={(clientType) => change({ clientType })} />}
     >
       <AutofillPanel {...autofill} />
-      <form noValidate className="flex flex-col gap-3 **:scroll-mb-20" onSubmit={submit}>
+      <form ref={focusFirstField} noValidate className="flex flex-col gap-3 **:scroll-mb-20" onSubmit={submit}>
         <Identity {...draft} showsErrors={showsErrors} setAiToast={autofill.setAiToast} />
         <Contact {...draft} showsErrors={showsErrors} />
         <Card title={t('addLead.sectionOffer')}>

@@ -68,11 +68,14 @@ export function KanbanCard({ lead, actions, now, className, ...card }: Props) {
   )
 }
 
-/** They cover the card's foot while it is pointed at. A finger finds them in the quick view. */
+/**
+ * They cover the card's foot while it is pointed at, and while the focus is there: hiding it would lose it. A finger
+ * finds them in the quick view.
+ */
 function CardActions({ lead, actions }: Pick<Props, 'lead' | 'actions'>) {
   const { t } = useText()
   return (
-    <div className="invisible absolute right-0 bottom-0 left-0.75 flex items-center gap-1 border-t bg-surface px-1 py-0.5 group-hover:visible group-focus-visible:visible group-has-focus-visible:visible">
+    <div className="invisible absolute right-0 bottom-0 left-0.75 flex items-center gap-1 border-t bg-surface px-1 py-0.5 group-focus-within:visible group-hover:visible">
       {contactWays(lead).canCall && (
         <>
           <IconButton

@@ -24,7 +24,13 @@ export function PasekKlienta({ row, setting, actions }: RowProps) {
   const showsPhone = !!lead.phone && setting.rowPreferences.showPhone !== false
 
   return (
-    <div {...pressableRow(() => actions.handleRowClick(lead.id))} data-open={isOpen || undefined} className="lead-row">
+    <div
+      role="group"
+      aria-label={lead.name}
+      {...pressableRow(() => actions.handleRowClick(lead.id), isOpen)}
+      data-open={isOpen || undefined}
+      className="lead-row"
+    >
       <Checkbox
         aria-label={t('app.selectContacts')}
         checked={isSelected}

@@ -36,7 +36,7 @@ export function ExpiredSupportDialog({ loans: [loan, ...others], onSave }: Props
       <PoleTekstowe
         podpowiedz={t('supportExpiredPlaceholder')}
         wiersze={5}
-        max={longestClosingNote}
+        maxLength={longestClosingNote}
         value={note}
         onChange={(text) => setNotes({ ...notes, [loan.id]: text })}
       />

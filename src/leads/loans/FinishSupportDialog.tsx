@@ -29,7 +29,7 @@ export function FinishSupportDialog({ onFinish, onClose }: Props) {
         etykieta={t('app.supportSummaryLabel')}
         podpowiedz={t('app.supportSummaryPlaceholder')}
         wiersze={4}
-        max={longestClosingNote}
+        maxLength={longestClosingNote}
         value={summary}
         onChange={setSummary}
       />

@@ -4,6 +4,7 @@ import { DictationField } from './DictationField'
 import { Field } from '../Field'
 import { Textarea } from '../Textarea'
 import { TextInput } from '../TextInput'
+import { useText } from '../useText'
 
 interface Props extends Omit<ComponentProps<typeof Field>, 'label' | 'children'> {
   etykieta?: string
@@ -12,7 +13,10 @@ interface Props extends Omit<ComponentProps<typeof Field>, 'label' | 'children'>
   /** Above 0 it is a text area of that many rows. */
   wiersze?: number
   tryb?: TrybDyktowania
+  /** How far dictation fills it. What is typed or pasted stays whole. */
   max?: number
+  /** For a record that holds no more: the field ends there, and says so. */
+  maxLength?: number
   podpowiedz?: string
   /** The id of a `datalist` with suggestions, for a single line. */
   lista?: string
@@ -35,18 +39,21 @@ export function PoleTekstowe({
   onChange,
   wiersze = 0,
   tryb = 'tekst',
-  max = 2000,
+  maxLength,
+  max = maxLength ?? 2000,
   podpowiedz,
   lista,
   disabled,
   onBlur,
   ...field
 }: Props) {
-  const input = { value, onChange, onBlur, disabled, maxLength: max, placeholder: podpowiedz }
+  const input = { value, onChange, onBlur, disabled, maxLength, placeholder: podpowiedz }
+  const { t } = useText('kit')
+  const isFull = maxLength !== undefined && (value?.length ?? 0) >= maxLength
   const name = etykieta ? undefined : podpowiedz
 
   return (
-    <Field label={etykieta} {...field}>
+    <Field label={etykieta} {...field} hint={isFull ? t('fieldFull', { n: maxLength }) : field.hint}>
       <DictationField
         tryb={tryb}
         disabled={disabled}

@@ -7,6 +7,7 @@ import { useFinishableVoice } from './useFinishableVoice'
 
 interface Options {
   initial?: string
+  /** How far dictation fills it. What is typed or pasted stays whole. */
   max?: number
   /** The toast that announces a live dictation. */
   listeningText?: string
@@ -26,7 +27,7 @@ export function useDictatedText({ initial = '', max, listeningText }: Options = 
   const newest = useRef(draft)
 
   function change(text: string, isDictated: boolean) {
-    newest.current = { text: text.slice(0, max), isDictated }
+    newest.current = { text, isDictated }
     setDraft(newest.current)
   }
 
@@ -36,7 +37,8 @@ export function useDictatedText({ initial = '', max, listeningText }: Options = 
       else if (listeningText) showAiNotice(listeningText)
     },
     onText(spoken) {
-      change(mergeDictatedText(newest.current.text, spoken), true)
+      const typed = newest.current.text
+      change(mergeDictatedText(typed, spoken).slice(0, max && Math.max(max, typed.length)), true)
       tellOfRecording(translate('app.toastRecordingStop'))
     },
   })
