@@ -12,7 +12,8 @@ import { contentPolicyFor } from './contentPolicy'
 import { withSettings } from './withSettings'
 
 /** The built client: its files, each folder of `pages/` under its name, and the app at every other page address. */
-export async function servePages(app: FastifyInstance, settings: PublicSettings, folder: string | null): Promise<void> {
+export async function servePages(app: FastifyInstance, given: PublicSettings, folder: string | null): Promise<void> {
+  const settings = { ...given, guideVideos: guideVideosIn(folder ?? 'public') }
   app.get('/version.json', (_request, reply) => reply.header('cache-control', 'no-store').send({ version: appVersion }))
   // `npm run dev` serves the pages itself and asks here for what to write into them.
   app.get('/settings.json', () => settings)
@@ -23,6 +24,11 @@ export async function servePages(app: FastifyInstance, settings: PublicSettings,
     if (sendApp && wantsPage && !/^\/(fn|api|assets|files)\//.test(request.url)) return sendApp(reply)
     return refuse(reply, new Refusal(404, translate('server.unknownAddress')))
   })
+}
+
+function guideVideosIn(folder: string): string[] {
+  const videos = join(folder, 'hologram')
+  return existsSync(videos) ? readdirSync(videos) : []
 }
 
 async function serveBuilt(app: FastifyInstance, settings: PublicSettings, folder: string) {

@@ -6,7 +6,7 @@ import type { AutoLockState } from '@/auth/useAutoLock'
 import { setAiToast, useAiToast } from '@/ui/aiToast'
 import { Toast } from '@/ui/Toast'
 import { barBinders, viewTable } from './binders/binderTables'
-import { chooseGate } from './gates/chooseGate'
+import { chooseGate, type Gate as GateName } from './gates/chooseGate'
 import { EkranNumeruTelefonu } from './gates/EkranNumeruTelefonu'
 import { LockdownScreen } from './gates/LockdownScreen'
 import { StartScreen } from './gates/StartScreen'
@@ -39,27 +39,34 @@ export function SignedInApp({ account, lock }: Props) {
 }
 
 function Gates({ session }: { session: Session }) {
-  const { user, isOnline, setAiToast, handleLogout } = session
   const [phonePromptSkipped, setPhonePromptSkipped] = useState(false)
+  const gate = chooseGate({ ...session, phonePromptSkipped })
+  // A lockdown lies over what was open before it.
+  const [openGate, setOpenGate] = useState(gate)
+  if (gate !== 'lockdown' && gate !== openGate) setOpenGate(gate)
 
-  switch (chooseGate({ ...session, phonePromptSkipped })) {
+  return (
+    <>
+      <Gate gate={openGate} session={session} onSkipPhone={() => setPhonePromptSkipped(true)} />
+      {gate === 'lockdown' && <LockdownScreen />}
+    </>
+  )
+}
+
+function Gate({ gate, session, onSkipPhone }: { gate: GateName; session: Session; onSkipPhone: () => void }) {
+  const { user, isOnline, setAiToast, handleLogout } = session
+
+  switch (gate) {
     case 'start':
       return <StartScreen isOffline={!isOnline} />
     case 'lockdown':
-      return <LockdownScreen />
+      return null
     case 'signup':
       return <CompleteSignupScreen user={user} onLogout={handleLogout} />
     case 'sms':
       return <SmsVerificationScreen user={user} setAiToast={setAiToast} onLogout={handleLogout} />
     case 'phone':
-      return (
-        <EkranNumeruTelefonu
-          user={user}
-          setAiToast={setAiToast}
-          onDone={() => setPhonePromptSkipped(true)}
-          onLogout={handleLogout}
-        />
-      )
+      return <EkranNumeruTelefonu user={user} setAiToast={setAiToast} onDone={onSkipPhone} onLogout={handleLogout} />
     case 'open':
       return <Workspace key={user.uid} session={session} />
   }

@@ -1,5 +1,6 @@
 import { IdleLockOverlay } from '@/auth/IdleLockOverlay'
 import { LockScreen } from '@/auth/LockScreen'
+import { useLeaveQuestion } from '@/ui/unsavedDraft'
 import { MissingCodeNotice } from './banners/MissingCodeNotice'
 import { Binders } from './binders/Binders'
 import { backgroundBinders, mayOpenView } from './binders/binderTables'
@@ -10,6 +11,7 @@ import { GlobalModals } from './GlobalModals'
 import { useHeartbeat } from './listeners/useHeartbeat'
 import { useHostChannel } from './listeners/useHostChannel'
 import { MainLayout } from './MainLayout'
+import { hasUnsavedTexts } from './navigation/unsavedTexts'
 import { useRoot } from './root'
 import type { Session } from './session/useSession'
 
@@ -19,6 +21,7 @@ export function Workspace({ session }: { session: Session }) {
   const { user, view, lock, phoneBookLeads, leadsLoaded, isOnline, setPendingDeepLink, handleLogout } = root
   const isConsole = view === 'super_admin_dashboard' && mayOpenView(root, view)
 
+  useLeaveQuestion(hasUnsavedTexts(root))
   useHeartbeat(user, isOnline)
   useHostChannel({ user, leads: phoneBookLeads, leadsLoaded, onNotificationTap: setPendingDeepLink })
   usePrefetch(isOnline && leadsLoaded, root)

@@ -24,6 +24,10 @@ export interface PublicSettings {
   hasIdentityProvider: boolean
   /** Whether the addresses of leads are put on the map. */
   hasGeocoder: boolean
+  /** Whether there is an AI to ask. */
+  hasAi: boolean
+  /** The guide's videos that this installation has. */
+  guideVideos: string[]
 }
 
 export let appId = 'ubahw-mpi-vurb'
@@ -47,6 +51,8 @@ export let registrationUrl = ''
 export let mapsUrl = 'https://www.google.com'
 export let hasIdentityProvider = false
 export let hasGeocoder = false
+export let hasAi = true
+export let guideVideos: readonly string[] = []
 
 /** Called once, before anything else runs. Read these values inside functions, not while a module loads. */
 export function applyPublicSettings(settings: PublicSettings): void {
@@ -69,4 +75,6 @@ export function applyPublicSettings(settings: PublicSettings): void {
   mapsUrl = settings.mapsUrl
   hasIdentityProvider = settings.hasIdentityProvider
   hasGeocoder = settings.hasGeocoder
+  hasAi = settings.hasAi
+  guideVideos = settings.guideVideos
 }

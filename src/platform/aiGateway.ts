@@ -1,7 +1,8 @@
 // Every AI feature reaches its model through the server function `askKelvoAI`; the client holds no key.
 import type { AiFunctionKey } from '@/core/ai/aiFunctions'
 import { aiModels, cleanAiJson } from '@/core/ai/aiText'
-import { stopIfRefused } from './aiRefusal'
+import { hasAi } from '@/core/settings'
+import { NOT_CONFIGURED, stopIfRefused } from './aiRefusal'
 import { callFunction, type CallResult } from './callFunction'
 
 type AiProvider = 'anthropic' | 'gemini'
@@ -44,11 +45,12 @@ export interface AiCallOptions extends PostAiOptions {
   provider?: AiProvider
 }
 
-/** Sends a request and shows nothing. `refusalNotice` gives the sentence for a switched-off or missing service. */
+/** Sends a request, where there is an AI, and shows nothing. `refusalNotice` gives the sentence for a switched-off or missing service. */
 export function postAi(
   request: AiGatewayRequest,
   { aiFunction, signal }: PostAiOptions = {},
-): Promise<CallResult<AiGatewayResponse>> {
+): Promise<Pick<CallResult<AiGatewayResponse>, 'ok' | 'status' | 'answer'>> {
+  if (!hasAi) return Promise.resolve({ ok: false, status: NOT_CONFIGURED, answer: {} })
   return callFunction('askKelvoAI', request, { signal, headers: aiFunction && { 'X-AI-Function': aiFunction } })
 }
 

@@ -10,6 +10,7 @@ import { IconButton } from './IconButton'
 import { Modal } from './Modal'
 import { useBusy } from './useBusy'
 import { useIsOnline } from './useIsOnline'
+import { useLeaveQuestion } from './unsavedDraft'
 import { useText } from './useText'
 
 export interface WindowProps {
@@ -64,6 +65,7 @@ export function WindowFrame(props: Props) {
   const submitDisabled = props.submitDisabled || isCutOff
   const busy = props.busy || submitting
   const dirty = props.dirty ?? typed
+  useLeaveQuestion(dirty)
   const dismiss = onClose && (() => (dirty ? setAsking(true) : onClose()))
 
   function submit(event: SubmitEvent<HTMLFormElement>) {

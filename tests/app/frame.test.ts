@@ -18,6 +18,14 @@ afterEach(async () => {
 afterAll(() => app.close())
 
 const sideMenu = (page: Page) => page.getByRole('navigation').first()
+/** Starts a new client and leaves him unsaved. */
+async function typeNewClient(page: Page) {
+  await page.locator('#list').click()
+  await page.getByRole('button', { name: 'Nowy Klient' }).click()
+  await clientName(page).fill('Zofia Wpisywana')
+}
+
+const clientName = (page: Page) => page.getByRole('textbox', { name: 'Imię i Nazwisko' })
 const signInButton = (page: Page) => page.getByRole('button', { name: 'Zaloguj się', exact: true })
 
 async function atWork(person: string | { email: string }, options?: Parameters<TestApp['openAs']>[2]): Promise<Page> {
@@ -61,8 +69,9 @@ test.each([
   expect(alerts).toEqual([expect.stringContaining(reason)])
 })
 
-test('a lockdown stops everybody but the owner, until it is lifted', async () => {
+test('a lockdown stops everybody but the owner, until it is lifted, and takes nothing that was being typed', async () => {
   const [manager, owner] = await Promise.all([atWork('manager'), atWork('owner')])
+  await typeNewClient(manager)
 
   await app.documents.set(systemConfigPath(), { lockdown: true })
   await manager.getByRole('heading', { name: 'System tymczasowo wstrzymany' }).waitFor()
@@ -70,11 +79,20 @@ test('a lockdown stops everybody but the owner, until it is lifted', async () =>
   await sideMenu(owner).waitFor()
 
   await app.documents.set(systemConfigPath(), { lockdown: false })
-  await sideMenu(manager).waitFor()
+  await manager.getByRole('heading', { name: 'System tymczasowo wstrzymany' }).waitFor({ state: 'detached' })
+  expect(await clientName(manager).inputValue()).toBe('Zofia Wpisywana')
 })
 
-test('a forced refresh reloads an open page', async () => {
+test('a reload asks while something is being typed; a forced refresh does not', async () => {
   const page = await atWork('agent')
+  await typeNewClient(page)
+  const question = page.waitForEvent('dialog')
+  await page.evaluate(() => void setTimeout(() => location.reload()))
+  expect((await question).type()).toBe('beforeunload')
+  await (await question).dismiss()
+  expect(await clientName(page).inputValue()).toBe('Zofia Wpisywana')
+
+  page.on('dialog', () => expect.unreachable('a forced refresh asks'))
   const reloaded = page.waitForEvent('load')
   await app.documents.set(systemConfigPath(), { lastForceRefresh: serverTime() })
   await reloaded

@@ -4,18 +4,20 @@ import { useText } from '@/ui/useText'
 import { NoticeWindow } from './NoticeWindow'
 
 interface Props {
-  /** The form of a new client is being left, not an open card. */
-  isNewLead: boolean
+  /** What is being left: the form of a new client, an open card, or a screen with a form of its own. */
+  place: 'newLead' | 'card' | 'screen'
   onSave?: () => unknown
   onLeave: () => void
   onKeepEditing: () => void
 }
 
-export function OknoNiezapisanychZmian({ isNewLead, onSave, onLeave, onKeepEditing }: Props) {
+export function OknoNiezapisanychZmian({ place, onSave, onLeave, onKeepEditing }: Props) {
   const { t } = useText('sek.OknoNiezapisanychZmian')
-  const [title, text, saveLabel] = isNewLead
-    ? [t('niezapisanyNowyKlient'), t('podyktowalesAlboWpisalesDaneNowegoKlient'), t('dodajKlienta')]
-    : [t('wykrytoNiezapisaneDane'), t('probujeszOpuscicKarteKlientaMajacRozgrze'), t('zapiszZmianyIWyjdz')]
+  const [title, text, saveLabel] = {
+    newLead: [t('niezapisanyNowyKlient'), t('podyktowalesAlboWpisalesDaneNowegoKlient'), t('dodajKlienta')],
+    card: [t('wykrytoNiezapisaneDane'), t('probujeszOpuscicKarteKlientaMajacRozgrze'), t('zapiszZmianyIWyjdz')],
+    screen: [t('wykrytoNiezapisaneDane'), t('wpisaneDanePrzepadna')],
+  }[place]
 
   return (
     <NoticeWindow

@@ -1,21 +1,22 @@
 import { LogOut, ShieldAlert } from 'lucide-react'
+import { Cover } from '@/auth/lock/Cover'
 import { signOut } from '@/platform/accounts'
 import { Button } from '@/ui/Button'
-import { GateCard } from '@/ui/GateCard'
 import { IconTile } from '@/ui/IconTile'
 import { useText } from '@/ui/useText'
 
+/** Lies over whatever was open, which stays as it is: nobody loses what he was typing. */
 export function LockdownScreen() {
   const { t } = useText('sek.App')
+  const title = t('systemTymczasowoWstrzymany')
   return (
-    <GateCard
-      mark={<IconTile icon={ShieldAlert} tone="danger" large round />}
-      title={t('systemTymczasowoWstrzymany')}
-      text={t('dostepDoKelvoJestTymczasowoZablokowany')}
-    >
-      <Button block size="touch" icon={LogOut} onClick={signOut}>
+    <Cover label={title} onKey={(event) => event.stopPropagation()} className="bg-canvas backdrop:bg-canvas">
+      <IconTile icon={ShieldAlert} tone="danger" large round />
+      <h1 className="page-title">{title}</h1>
+      <p className="max-w-98 text-muted">{t('dostepDoKelvoJestTymczasowoZablokowany')}</p>
+      <Button size="touch" icon={LogOut} onClick={signOut}>
         {t('wylogujSie')}
       </Button>
-    </GateCard>
+    </Cover>
   )
 }

@@ -1,5 +1,6 @@
 import { Pause, Play, RotateCcw, Scaling, Volume2, VolumeX } from 'lucide-react'
 import { useState } from 'react'
+import { guideVideos } from '@/core/settings'
 import { readStored, writeStored } from '@/platform/deviceStore'
 import { Button } from '@/ui/Button'
 import { classes } from '@/ui/classes'
@@ -35,6 +36,8 @@ export function GuideVideo({ tour: { step, phase, video, waiting, setVideo }, si
   const { t } = useText()
   const [isMuted, setIsMuted] = useState(() => readStored(mutedKey) === '1')
   const [isPaused, setIsPaused] = useState(true)
+  if (!guideVideos.includes(step.file)) return null
+
   const isChanging = phase === 'in' || phase === 'out'
 
   function togglePlay() {

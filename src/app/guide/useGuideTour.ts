@@ -1,4 +1,5 @@
 import { useEffect, useEffectEvent, useState } from 'react'
+import { guideVideos } from '@/core/settings'
 import type { GuideStage } from './guideStage'
 import { guideSectionAt, guideSections, guideStepTable } from './guideSteps'
 import { playStep, type Waiting } from './playStep'
@@ -34,7 +35,7 @@ export function useGuideTour({ startAtIndex, singleTopicMode, stage, onClose }: 
   const section = guideSectionAt(index)
   const isLast = singleTopicMode || index === section.to
   const following = singleTopicMode ? undefined : guideSections.find(({ from }) => from === index + 1)
-  const video = media?.video ?? null
+  const video = (guideVideos.includes(step.file) && media?.video) || null
   const hasVideo = video !== null
   // While only texts show, a step does not wait to hear of its video: that answer may be slow or never come.
   const isPlaying = phase === 'idle' && (!hasVideo || media?.file === step.file)

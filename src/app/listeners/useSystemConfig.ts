@@ -3,6 +3,7 @@ import { systemConfigPath } from '@/core/paths'
 import type { SystemConfig } from '@/core/records/systemConfig'
 import { isSuperAdminEmail } from '@/core/people/roles'
 import { readStored, writeStored } from '@/platform/deviceStore'
+import { leaveUnasked } from '@/ui/unsavedDraft'
 import { useDocument } from '@/ui/useLive'
 
 const lastReloadKey = 'login_timestamp'
@@ -14,7 +15,9 @@ export function useSystemConfig(email: string): boolean {
   const orderedAt = config?.lastForceRefresh?.toMillis()
 
   useEffect(() => {
-    if (orderedAt && takeForcedRefresh(orderedAt)) location.reload()
+    if (!orderedAt || !takeForcedRefresh(orderedAt)) return
+    leaveUnasked()
+    location.reload()
   }, [orderedAt])
 
   return config?.lockdown === true && !isSuperAdminEmail(email)

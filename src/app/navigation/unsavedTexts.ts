@@ -1,4 +1,5 @@
 import { emptyNewLead, type NewLeadForm } from '@/leads/emptyForms'
+import { hasUnsavedDraft } from '@/ui/unsavedDraft'
 import type { PendingAction } from '../state/useNavigationState'
 import type { RootState } from '../state/useRootState'
 
@@ -16,7 +17,8 @@ const typedLeadFields = [
   'nip',
 ] satisfies (keyof NewLeadForm)[]
 
-function hasUnsavedTexts(state: RootState): boolean {
+/** Texts that the root keeps. A screen tells of its own by `useUnsavedDraft`. */
+export function hasUnsavedTexts(state: RootState): boolean {
   const { view, newLead, newNote, statusNote, saleAmount, notInterestedReason, activeNoteType } = state
   const leadTexts = view === 'add_lead' ? typedLeadFields.map((field) => newLead[field]) : []
   const texts = [newNote, statusNote, saleAmount, notInterestedReason, ...leadTexts]
@@ -42,7 +44,7 @@ function clearSearch(state: RootState): void {
 
 /** Makes the move, or asks first when typed texts would be lost. */
 export function moveOrAsk(state: RootState, action: PendingAction): void {
-  if (!hasUnsavedTexts(state)) return carryOut(state, action)
+  if (!hasUnsavedTexts(state) && !hasUnsavedDraft()) return carryOut(state, action)
   state.setPendingAction(action)
   state.setIsUnsavedChangesModalOpen(true)
 }

@@ -3,6 +3,7 @@ import { signOut } from '@/platform/accounts'
 import { clearDatabaseCache, db } from '@/platform/database'
 import { clearCallerOverlayData } from '@/platform/native/callerOverlay'
 import { clearWidgetData } from '@/platform/native/widgets'
+import { leaveUnasked } from '@/ui/unsavedDraft'
 import { forgetAllAdvice } from '@/voice/advice/keptAdvice'
 import { forgetSessionStart } from './sessionStart'
 
@@ -22,6 +23,7 @@ export async function handleLogout(): Promise<void> {
   if (isWeeklyRelogin()) addEventListener('pagehide', markWeeklyRelogin)
   await signOut()
   forgetAllAdvice()
+  leaveUnasked()
   location.reload()
 }
 

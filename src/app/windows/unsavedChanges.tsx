@@ -1,6 +1,7 @@
 import { handleAddLead } from '@/leads/forms/addLead'
 import { OknoNiezapisanychZmian } from '../dialogs/OknoNiezapisanychZmian'
 import { handleAddNote } from '../handlers/captureHandlers'
+import { hasUnsavedTexts } from '../navigation/unsavedTexts'
 import type { BinderProps, Root } from '../root'
 import { useActions } from '../useActions'
 
@@ -23,12 +24,13 @@ function addLeadAndLeave(root: Root) {
 
 export default function UnsavedChanges({ root }: BinderProps) {
   const actions = useActions(root, { keepEditing, saveNoteAndLeave, addLeadAndLeave })
-  const isNewLead = root.view === 'add_lead'
+  const saves = { newLead: actions.addLeadAndLeave, card: actions.saveNoteAndLeave, screen: undefined }
+  const place = !hasUnsavedTexts(root) ? 'screen' : root.view === 'add_lead' ? 'newLead' : 'card'
 
   return (
     <OknoNiezapisanychZmian
-      isNewLead={isNewLead}
-      onSave={isNewLead ? actions.addLeadAndLeave : actions.saveNoteAndLeave}
+      place={place}
+      onSave={saves[place]}
       onLeave={root.confirmUnsavedAction}
       onKeepEditing={actions.keepEditing}
     />

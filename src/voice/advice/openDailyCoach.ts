@@ -1,4 +1,5 @@
 import type { Lead } from '@/core/records/lead'
+import { hasAi } from '@/core/settings'
 import { isAiFunctionEnabled } from '@/platform/aiFlags'
 import { pause } from '@/platform/pause'
 import { askOnce } from './askOnce'
@@ -21,7 +22,7 @@ interface Deps {
 export async function openDailyCoach({ uid, getLeads, isScreenFree, show }: Deps, signal: AbortSignal): Promise<void> {
   const isStillDue = () => !signal.aborted && !wasCoachShownToday(uid)
   await pause(breathMs)
-  if (!isStillDue() || !isAiFunctionEnabled('asystent')) return
+  if (!hasAi || !isStillDue() || !isAiFunctionEnabled('asystent')) return
 
   const key = coachKey(uid)
   const answer = keptAnswer(key) ?? (await askOnce(key, () => loadDailyCoach(getLeads()))).answer

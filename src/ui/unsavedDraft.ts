@@ -1,0 +1,38 @@
+import { useEffect } from 'react'
+
+/** One entry for each place that holds typed text. */
+const heldByPage = new Set<symbol>()
+const heldByScreen = new Set<symbol>()
+
+function askFirst(event: BeforeUnloadEvent) {
+  event.preventDefault()
+}
+
+function hold(place: string, ...sets: Set<symbol>[]): () => void {
+  const entry = Symbol(place)
+  for (const set of sets) set.add(entry)
+  addEventListener('beforeunload', askFirst)
+  return () => {
+    for (const set of sets) set.delete(entry)
+    if (heldByPage.size === 0) removeEventListener('beforeunload', askFirst)
+  }
+}
+
+/** While it holds, the browser asks before it closes or reloads the page. */
+export function useLeaveQuestion(isUnsaved: boolean): void {
+  useEffect(() => (isUnsaved ? hold('page', heldByPage) : undefined), [isUnsaved])
+}
+
+/** For a screen with a form of its own: the menu, Back and the browser ask before what was typed is lost. */
+export function useUnsavedDraft(isUnsaved: boolean): void {
+  useEffect(() => (isUnsaved ? hold('screen', heldByPage, heldByScreen) : undefined), [isUnsaved])
+}
+
+export function hasUnsavedDraft(): boolean {
+  return heldByScreen.size > 0
+}
+
+/** For a reload that nobody may refuse. */
+export function leaveUnasked(): void {
+  removeEventListener('beforeunload', askFirst)
+}
