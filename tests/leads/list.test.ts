@@ -209,7 +209,7 @@ test('a card moves on the board by mouse and by keyboard; put back, a sale keeps
   await expectStatus('Olga', 'Umówiony')
   await page
     .getByRole('region', { name: 'Umówiony' })
-    .getByText(/Prognoza: 1\s200,5\sPLN/)
+    .getByText(/Prognoza: 14\s406\sPLN/)
     .waitFor()
 
   const press = async (...keys: string[]) => {
@@ -218,6 +218,7 @@ test('a card moves on the board by mouse and by keyboard; put back, a sale keeps
   await press('Space', 'ArrowLeft', 'Escape', 'Space', 'ArrowRight', 'ArrowRight', 'Space')
   await expectStatus('Olga', 'Polisa sprzedana')
   const sold = await stored('Olga')
+  expect(sold).toMatchObject({ amount: '14406.00', premiumType: 'roczna' })
   expect(sold.history?.map(({ content }) => content)).toEqual([
     'Status zmieniony na: Umówiony',
     'Status zmieniony na: Polisa sprzedana',

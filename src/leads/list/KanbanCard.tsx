@@ -12,7 +12,7 @@ import { Button } from '@/ui/Button'
 import { classes } from '@/ui/classes'
 import { IconButton } from '@/ui/IconButton'
 import { useText } from '@/ui/useText'
-import { amountText, type BoardActions, contactWays } from './funnel'
+import { type BoardActions, contactWays, premiumText } from './funnel'
 
 const starFrom = 50_000
 const shortDay = dateFormat({ day: 'numeric', month: 'short' })
@@ -61,7 +61,7 @@ export function KanbanCard({ lead, actions, now, className, ...card }: Props) {
         ) : (
           <Badge tone="danger">{t('kanban.noDate')}</Badge>
         )}
-        {amount > 0 && <b className="num truncate font-semibold">{amountText(amount, t)}</b>}
+        {amount > 0 && <b className="num truncate font-semibold">{premiumText(lead, t)}</b>}
       </div>
       <CardActions lead={lead} actions={actions} />
     </article>

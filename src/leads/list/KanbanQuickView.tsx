@@ -12,7 +12,7 @@ import { Dialog } from '@/ui/Dialog'
 import { Fact } from '@/ui/Fact'
 import { LinkButton } from '@/ui/LinkButton'
 import { useText } from '@/ui/useText'
-import { amountText, type BoardActions, contactWays } from './funnel'
+import { type BoardActions, contactWays, premiumText } from './funnel'
 
 interface Props {
   lead: LoadedLead
@@ -27,7 +27,6 @@ export function KanbanQuickView({ lead, history, actions, onClose }: Props) {
   const { openLeadEdit } = actions
   const { canCall, canMail } = contactWays(lead)
   const { email = '', lastHistoryEntry } = lead
-  const amount = parseAmount(lead.amount)
   const kind = lead.clientType === 'Instytucja' ? Building2 : User
   const lastNote = lastMeaningfulNote(history ?? (lastHistoryEntry && [lastHistoryEntry]), '')
   const leaveFor = (action: (lead: LoadedLead) => unknown) => () => {
@@ -85,7 +84,7 @@ export function KanbanQuickView({ lead, history, actions, onClose }: Props) {
         )}
       </Fact>
       <div className="grid grid-cols-2 gap-4">
-        <Fact label={t('kanban.potential')}>{amount > 0 ? amountText(amount, t) : '---'}</Fact>
+        <Fact label={t('kanban.potential')}>{parseAmount(lead.amount) > 0 ? premiumText(lead, t) : '---'}</Fact>
         <Fact label={t('kanban.nextStep')}>
           <NextStep lead={lead} />
         </Fact>

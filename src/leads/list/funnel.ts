@@ -1,7 +1,8 @@
 // The rules of the funnel board.
 import { numberFormat } from '@/core/intlFormats'
 import { statusSprzedana } from '@/core/leads/leadVocabulary'
-import { annualValue } from '@/core/leads/sale'
+import { annualValue, hasAnnualAmount } from '@/core/leads/sale'
+import { parseAmount } from '@/core/readAmounts'
 import type { LoadedLead } from '@/core/records/lead'
 import { intlLocale, type Translate } from '@/core/text'
 
@@ -33,6 +34,13 @@ const money = numberFormat({ maximumFractionDigits: 2, useGrouping: true })
 
 export function amountText(amount: number, t: Translate): string {
   return `${money(intlLocale()).format(amount)}\u00a0${t('dashboard.currency')}`
+}
+
+/** Cards hold monthly and yearly premiums side by side, and the sums are yearly. */
+export function premiumText(lead: LoadedLead, t: Translate): string {
+  return t(hasAnnualAmount(lead) ? 'kanban.perYear' : 'kanban.perMonth', {
+    amount: amountText(parseAmount(lead.amount), t),
+  })
 }
 
 /** A manager's masked copy holds placeholders, which nobody can call or write to. */
