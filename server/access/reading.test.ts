@@ -95,6 +95,18 @@ const readers: [path: string, readers: string][] = [
   ['szkody/illness/medyczne/opis', 'agent'],
   ['szkody/illness/medyczne/scan', 'agent'],
   ['hard_deadlines/deadline', 'agent assistant planner admin'],
+  ['secretariat_requests/asked', 'agent assistant admin'],
+  ['office_tasks/hers', 'agent assistant admin'],
+  ['office_tasks/anyones', 'agent assistant planner admin'],
+  ['office_recurring/weekly', 'agent admin'],
+  ['office_documents/form', `${office} admin`],
+  ['office_knowledge/answer', `${office} admin`],
+  ['office_inbound/call', `${office} admin`],
+  ['office_polls/poll', `${office} admin`],
+  ['office_goals/goal', `${office} admin`],
+  ['absences/holiday', `${office} admin`],
+  ['D/dev_boards/biuro', `${office} admin`],
+  ['D/dev_boards/solo_solo', 'solo admin'],
   ['D/owu_products/home', signedIn],
   ['D/owu_products/home/wersje/v1', signedIn],
   ['D/owu_products/home/parametry/aktualne', signedIn],
@@ -267,4 +279,11 @@ describe('who somebody is', () => {
     expect(lastMoment.validUntil).toBe(Date.parse(end))
     expect((await callerAt('stranger', {}, Date.parse(end))).serves('agent')).toBe(false)
   })
+})
+
+test('only who runs a poll gets the secrets with which its participants vote', async () => {
+  const token = async (name: string) =>
+    (await as[name].find<{ participants: { token?: string }[] }>(['office_polls', 'poll']))?.participants[0].token
+  expect(await token('assistant')).toBe('secret')
+  expect(await token('colleague')).toBeUndefined()
 })

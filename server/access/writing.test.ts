@@ -387,6 +387,7 @@ const deadline = (changes: Data): Data => ({
   ...changes,
 })
 const withdrawn = { 'szkody/illness': { zgodaMedyczna: null }, 'szkody/illness/medyczne/new': healthNote }
+const office = `${agent} colleague manager assistant planner substitute`
 const servedByTwo = `${agent} assistant planner`
 const ofIllness = { szkodaId: 'illness', szkodaTermin: 'wyplata_30' }
 
@@ -422,6 +423,38 @@ whoMay('claims and deadlines', [
   ['forget a reminder', { 'hard_deadlines/deadline': { remindersSent: [] } }, ''],
   ['give a deadline away', { 'hard_deadlines/deadline': { ownerUid: 'colleague' } }, ''],
   ['delete a deadline', { 'hard_deadlines/deadline': null }, agent],
+])
+
+const threadMessage = (author: string) => ({ id: 'm', at: '', byEmail: mail(author), byName: '', text: 'x' })
+const approval = { status: 'approved', decision: 'approved', decidedBy: mail('agent'), decidedAt: '2026-01-06' }
+const done = (by: string) => ({ status: 'done', doneBy: mail(by), doneAt: '2026-01-06', doneNote: '' })
+const taken = (by: string) => ({ claimedBy: mail(by), claimedByName: by, claimedAt: '2026-01-06' })
+
+whoMay('what the secretariat and its advisers ask of each other', [
+  ['approve a request', { 'secretariat_requests/asked': approval }, agent],
+  ["approve it in the assistant's name", { 'secretariat_requests/asked': { ...approval, decidedBy: 'x' } }, ''],
+  ['decide it again', { 'secretariat_requests/decided': { ...approval, status: 'rejected' } }, ''],
+  ['withdraw it', { 'secretariat_requests/asked': { status: 'withdrawn', readByAssistant: true } }, 'assistant'],
+  ['say that the phone rang', { 'secretariat_requests/asked': { notifiedAt: '2026-01-06' } }, ''],
+  ['write into its thread', { 'secretariat_requests/asked': { messages: [threadMessage('assistant')] } }, 'assistant'],
+  ["write there in the other's name", { 'secretariat_requests/asked': { messages: [threadMessage('colleague')] } }, ''],
+
+  ['take a task that is free', { 'office_tasks/anyones': taken('planner') }, 'planner'],
+  ['take one that somebody has', { 'office_tasks/taken': taken('assistant') }, ''],
+  ["do another assistant's task", { 'office_tasks/hers': done('planner') }, ''],
+  ['do a task', { 'office_tasks/hers': done('assistant') }, 'assistant'],
+  ['cancel a task', { 'office_tasks/taken': { status: 'cancelled', doneBy: mail('agent') } }, agent],
+  ['delete an unseen task', { 'office_tasks/hers': null }, agent],
+  ['delete one that was opened', { 'office_tasks/taken': null }, ''],
+
+  ['send a document', { 'office_documents/form': { status: 'sent', sentAt: '2026-01-06' } }, office],
+  ['delete a document that was sent', { 'office_documents/sent': null }, ''],
+  ["delete a colleague's answer", { 'office_knowledge/answer': null }, agent],
+  ["answer a poll in a guest's name", { 'office_polls/poll': { participants: [] } }, ''],
+  ['call a poll off', { 'office_polls/invited': { status: 'cancelled' } }, servedByTwo],
+  ['delete a poll that people were invited to', { 'office_polls/invited': null }, ''],
+  ['drop a goal', { 'office_goals/goal': null }, `${agent} manager`],
+  ['change the board', { 'D/dev_boards/biuro': { epics: [{ id: 1, title: 'x', desc: '' }] } }, office],
 ])
 
 whoMay('the library of terms', [

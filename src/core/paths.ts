@@ -24,6 +24,15 @@ export const mailQueueCollection = 'mail_queue'
 export const unsubscribedEmailsCollection = 'unsubscribed_emails'
 export const claimsCollection = 'szkody'
 export const hardDeadlinesCollection = 'hard_deadlines'
+export const secretariatRequestsCollection = 'secretariat_requests'
+export const officeTasksCollection = 'office_tasks'
+export const officeDocumentsCollection = 'office_documents'
+export const officeKnowledgeCollection = 'office_knowledge'
+export const officeRecurringCollection = 'office_recurring'
+export const officeInboundCollection = 'office_inbound'
+export const officePollsCollection = 'office_polls'
+export const officeGoalsCollection = 'office_goals'
+export const absencesCollection = 'absences'
 
 // Under the app's data path: `dataPath(usersCollection)` is the collection, `dataPath(usersCollection, id)` a record.
 export const usersCollection = 'users'
@@ -38,6 +47,7 @@ export const voiceTasksCollection = 'tasks'
 export const guideProgressCollection = 'guide_progress'
 export const testerFeedbackCollection = 'tester_feedback'
 export const announcementsCollection = 'system_announcements'
+export const devBoardsCollection = 'dev_boards'
 export const termsProductsCollection = 'owu_products'
 export const termsIndexCollection = 'owu_index'
 export const legalActsCollection = 'legal_acts'
@@ -49,6 +59,11 @@ export function dataPath(...segments: string[]): Path {
 
 export function systemConfigPath(): Path {
   return ['artifacts', appId, 'public', 'system_config']
+}
+
+/** The board of the super administrators. */
+export function ownersBoardPath(): Path {
+  return ['artifacts', appId, 'public', 'dev_board_data']
 }
 
 export function userPath(uid: string): Path {

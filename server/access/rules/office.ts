@@ -1,8 +1,245 @@
-import { deleted, underOfficeId } from '../../lifecycle/lifecycle'
-import { ownId } from '../conditions'
-import { serverOnly } from '../rulesFor'
+// What everybody in an office sees of its daily work. Who works alone has the same panels for himself.
+import { anyOf, not, type Condition } from '@/core/database/documents'
+import { isRealOfficeId } from '@/core/people/roles'
+import {
+  absencesCollection,
+  devBoardsCollection,
+  officeDocumentsCollection,
+  officeGoalsCollection,
+  officeInboundCollection,
+  officeKnowledgeCollection,
+  officePollsCollection,
+} from '@/core/paths'
+import type {
+  DevBoardDocument,
+  DevBoardEpic,
+  DevBoardNote,
+  DevBoardNoteItem,
+  DevBoardTask,
+} from '@/core/records/devBoard'
+import type {
+  Absence,
+  InboundContact,
+  KnowledgeEntry,
+  MeetingPoll,
+  OfficeDocument,
+  OfficeGoal,
+  PollAnswer,
+  PollParticipant,
+} from '@/core/records/office'
+import { deleted, ofClientInOffice, ofOffice, underOfficeId } from '../../lifecycle/lifecycle'
+import type { Actor } from '../actor'
+import { field, inOffice, ownId } from '../conditions'
+import { withoutFields } from '../fields'
+import {
+  flag,
+  listOf,
+  mapOf,
+  number,
+  numbers,
+  oneOf,
+  optional,
+  record,
+  text,
+  texts,
+  typed,
+  anything,
+} from '../fieldTypes'
+import { rulesFor, setWhole } from '../rulesFor'
+
+/** A record of his office, or one that a person without an office keeps for himself. */
+function isOfOffice(me: Actor, { orgId }: { orgId: string }): boolean {
+  return me.office ? orgId === me.office : !isRealOfficeId(orgId)
+}
+
+const createdByMe = (me: Actor) => field('createdBy').is(me.email)
+
+export const officeDocuments = rulesFor<OfficeDocument>(officeDocumentsCollection, {
+  lifecycle: ofClientInOffice,
+  keys: ['orgId', 'ownerUid', 'createdBy', 'status', 'sentAt', 'leadId'],
+  indexes: [['orgId', 'ownerUid'], ['leadId']],
+  read: (me) => inOffice(me, anyOf(field('ownerUid').is(me.uid), createdByMe(me))),
+  authorFields: ['createdBy', 'closedBy'],
+  create: (me, document) => isOfOffice(me, document) && document.status === 'draft',
+  change: (me, before, _after, write) =>
+    isOfOffice(me, before) &&
+    (!!me.office || before.createdBy === me.email) &&
+    !write.changesAny('orgId', 'ownerUid', 'createdBy'),
+  remove: (me, document) =>
+    isOfOffice(me, document) && (!!me.office || document.createdBy === me.email) && document.status === 'draft',
+  fields: {
+    ...texts('orgId', 'ownerUid', 'ownerEmail', 'ownerName', 'title', 'leadName', 'fileName', 'fileUrl', 'closeNote'),
+    ...texts('createdAt', 'createdBy', 'createdByName'),
+    chaseAfterDays: number,
+    status: oneOf('draft', 'sent', 'signed', 'rejected'),
+    ...optional(texts('leadId', 'sentAt', 'closedAt', 'closedBy')),
+  },
+})
+
+export const knowledgeEntries = rulesFor<KnowledgeEntry>(officeKnowledgeCollection, {
+  lifecycle: ofOffice,
+  keys: ['orgId', 'createdBy', 'uses'],
+  indexes: [['orgId']],
+  read: (me) => inOffice(me, createdByMe(me)),
+  authorFields: ['createdBy'],
+  create: isOfOffice,
+  change: (me, before, _after, write) =>
+    isOfOffice(me, before) && (!!me.office || before.createdBy === me.email) && !write.changesAny('orgId', 'createdBy'),
+  remove: (me, { createdBy }) => createdBy === me.email,
+  fields: {
+    ...texts('orgId', 'question', 'answer', 'context', 'category', 'createdAt', 'updatedAt', 'createdBy'),
+    ...texts('createdByName'),
+    tags: listOf(text),
+    uses: number,
+  },
+})
+
+export const inboundContacts = rulesFor<InboundContact>(officeInboundCollection, {
+  lifecycle: ofClientInOffice,
+  keys: ['orgId', 'createdAt', 'bossUid', 'createdBy', 'outcome', 'leadId'],
+  indexes: [['orgId', 'createdAt'], ['leadId']],
+  read: (me) => inOffice(me, anyOf(field('bossUid').is(me.uid), createdByMe(me))),
+  authorFields: ['createdBy', 'handledBy'],
+  create: isOfOffice,
+  change: (me, before, _after, write) =>
+    isOfOffice(me, before) &&
+    (!!me.office || before.createdBy === me.email) &&
+    !write.changesAny('orgId', 'createdBy', 'createdAt'),
+  fields: {
+    ...texts('orgId', 'bossName', 'fromName', 'fromPhone', 'fromEmail', 'channel', 'topic', 'leadName'),
+    ...texts('outcomeNote', 'createdAt', 'createdBy', 'createdByName'),
+    outcome: oneOf('open', 'handled', 'scheduled', 'passed'),
+    ...optional(texts('bossUid', 'bossEmail', 'leadId', 'requestId', 'handledBy', 'handledAt', 'meetingId')),
+  },
+})
+
+function runsPoll(me: Actor, { ownerUid, createdBy }: MeetingPoll): boolean {
+  return ownerUid === me.uid || createdBy === me.email || me.serves(ownerUid)
+}
+
+function pollsHeRuns(me: Actor): Condition {
+  const owners = [me.uid, ...me.advisersServed().map(({ bossUid }) => bossUid)]
+  return anyOf(field('ownerUid').in(owners), createdByMe(me))
+}
+
+export const meetingPolls = rulesFor<MeetingPoll>(officePollsCollection, {
+  lifecycle: ofClientInOffice,
+  keys: ['orgId', 'createdAt', 'ownerUid', 'createdBy', 'status', 'leadId'],
+  indexes: [['orgId', 'createdAt'], ['leadId']],
+  read: (me) => inOffice(me, pollsHeRuns(me)),
+  // Whoever holds a participant's token votes in his name.
+  trim: (me) => ({
+    rows: not(pollsHeRuns(me)),
+    variant: null,
+    copy: (poll) => ({ ...poll, participants: poll.participants.map((one) => withoutFields(one, ['token'])) }),
+  }),
+  authorFields: ['createdBy', 'confirmedBy', 'cancelledBy'],
+  create: (me, poll) => isOfOffice(me, poll) && (poll.ownerUid === me.uid || me.serves(poll.ownerUid, 'calendar')),
+  // The votes come through the public page.
+  change: (me, before, _after, write) =>
+    runsPoll(me, before) &&
+    write.changesOnly(
+      'status',
+      'chosenOptionId',
+      'confirmedAt',
+      'confirmedBy',
+      'cancelledAt',
+      'cancelledBy',
+      'invitesSentAt',
+    ),
+  remove: (me, poll) => runsPoll(me, poll) && !poll.invitesSentAt,
+  fields: {
+    ...texts('orgId', 'ownerUid', 'ownerEmail', 'ownerName', 'title', 'place', 'note', 'leadName'),
+    ...texts('createdAt', 'createdBy', 'createdByName'),
+    durationMin: number,
+    options: listOf(record<MeetingPoll['options'][number]>(texts('id', 'date', 'time'))),
+    participants: listOf(
+      record<PollParticipant>({
+        ...texts('token', 'name', 'email'),
+        votes: mapOf(oneOf<PollAnswer>('yes', 'maybe', 'no')),
+        ...optional({ respondedAt: text }),
+      }),
+    ),
+    status: oneOf('open', 'confirmed', 'cancelled'),
+    ...optional({
+      ...texts('leadId', 'chosenOptionId', 'confirmedAt', 'confirmedBy', 'cancelledAt', 'cancelledBy'),
+      invitesSentAt: text,
+    }),
+  },
+})
+
+export const officeGoals = rulesFor<OfficeGoal>(officeGoalsCollection, {
+  lifecycle: ofOffice,
+  keys: ['orgId', 'personEmail', 'createdBy', 'from', 'to'],
+  indexes: [['orgId']],
+  read: (me) => inOffice(me, createdByMe(me)),
+  authorFields: ['createdBy'],
+  create: (me, goal) =>
+    isOfOffice(me, goal) &&
+    (goal.personEmail === me.email ||
+      me.hasAssistant(goal.personEmail) ||
+      me.manages(goal.orgId) ||
+      (me.isSuperAdmin && me.belongsTo(goal.orgId))),
+  remove: (me, { createdBy, orgId }) => createdBy === me.email || me.manages(orgId),
+  fields: {
+    ...texts('orgId', 'personEmail', 'personName', 'from', 'to', 'note', 'createdAt', 'createdBy', 'createdByName'),
+    metric: oneOf('calls', 'answered', 'meetings', 'tasks', 'signed'),
+    target: number,
+    period: oneOf('week', 'month', 'custom'),
+    ...optional({ personUid: text }),
+    closedAt: typed<null>(anything),
+  },
+})
+
+export const absences = rulesFor<Absence>(absencesCollection, {
+  lifecycle: ofOffice,
+  keys: ['orgId', 'userUid', 'userEmail', 'to'],
+  indexes: [['orgId', 'to']],
+  read: (me) => inOffice(me, field('userUid').is(me.uid)),
+  authorFields: ['createdBy'],
+  create: (me, absence) => isOfOffice(me, absence) && absence.userUid === me.uid && absence.userEmail === me.email,
+  fields: {
+    ...texts('orgId', 'userUid', 'userEmail', 'userName', 'from', 'to', 'kind', 'note', 'substituteName'),
+    ...texts('createdAt', 'createdBy'),
+    ...optional(texts('substituteUid', 'substituteEmail')),
+  },
+})
+
+const boardIdOf = (me: Actor) => me.office ?? `solo_${me.uid}`
 
 /** Under the office's id, or `solo_<uid>`. */
-export const boards = serverOnly('D/dev_boards', {
+export const boards = rulesFor<DevBoardDocument>(`D/${devBoardsCollection}`, {
   lifecycle: { ...underOfficeId, account: deleted(({ uid }) => ownId.is(`solo_${uid}`)) },
+  read: (me) => ownId.is(boardIdOf(me)),
+  ...setWhole((me, _board, write) => write.id === boardIdOf(me)),
+  fields: {
+    epics: listOf(record<DevBoardEpic>({ id: number, ...texts('title', 'desc') })),
+    tasks: listOf(
+      record<DevBoardTask>({
+        ...numbers('id', 'epicId'),
+        ...texts('content', 'owner'),
+        status: oneOf('not_started', 'in_progress', 'done'),
+        ...optional({
+          ...texts('assignedToUid', 'assignedToName'),
+          color: oneOf('yellow', 'blue', 'green', 'pink'),
+        }),
+      }),
+    ),
+    staticNotes: listOf(
+      record<DevBoardNote>({
+        ...texts('id', 'title', 'content', 'assignee', 'createdBy'),
+        type: oneOf('text', 'list'),
+        items: listOf(record<DevBoardNoteItem>({ ...texts('id', 'text'), done: flag })),
+        tags: listOf(text),
+        createdAt: number,
+        ...optional({
+          status: oneOf('idea', 'review', 'in_progress', 'done', 'rejected'),
+          priority: oneOf('low', 'medium', 'high'),
+        }),
+      }),
+    ),
+    lastChange: number,
+    lastUpdateBy: text,
+    ...optional({ lastUpdateByUid: text }),
+  },
 })

@@ -171,6 +171,13 @@ export const claim = {
   usunacDanePo: '',
 }
 
+const order = { bossUid: 'agent', status: 'open', messages: [], createdAt: '2026-01-05', claimedBy: null }
+const voter = { token: 'secret', name: 'Anna', email: 'anna@example.com', votes: {}, respondedAt: null }
+const poll = {
+  ...{ orgId: 'biuro', ownerUid: 'agent', createdBy: mail('agent') },
+  ...{ createdAt: '2026-01-05', status: 'open', participants: [voter] },
+}
+
 function records(): Record<string, Data> {
   return {
     config: { pilotSzkody: { biura: ['biuro', 'other'], konta: [mail('agent'), mail('solo')] } },
@@ -267,6 +274,26 @@ function records(): Record<string, Data> {
     'szkody/flood': { ...claim, leadId: 'private', rodzaj: 'mieszkanie_dom', osobowa: false, zgodaMedyczna: null },
     'hard_deadlines/deadline': deadline,
     'hard_deadlines/closed': { ...deadline, status: 'done' },
+
+    'secretariat_requests/asked': {
+      ...{ bossUid: 'agent', assistantUid: 'assistant', status: 'open', messages: [] },
+      ...{ createdAt: '2026-01-05', kind: 'decision' },
+    },
+    'secretariat_requests/decided': { bossUid: 'agent', assistantUid: 'assistant', status: 'approved', messages: [] },
+    'office_tasks/hers': { ...order, assistantUid: 'assistant' },
+    'office_tasks/anyones': { ...order, assistantUid: null },
+    'office_tasks/taken': { ...order, assistantUid: null, claimedBy: mail('planner'), seenAt: '2026-01-05' },
+    'office_recurring/weekly': { bossUid: 'agent', assistantUid: null, active: true },
+    'office_documents/form': { orgId: 'biuro', ownerUid: 'agent', status: 'draft' },
+    'office_documents/sent': { orgId: 'biuro', ownerUid: 'agent', status: 'sent' },
+    'office_knowledge/answer': { orgId: 'biuro', createdBy: mail('agent'), uses: 0 },
+    'office_inbound/call': { orgId: 'biuro', bossUid: 'agent', createdAt: '2026-01-05', createdBy: mail('assistant') },
+    'office_polls/poll': { ...poll, invitesSentAt: null },
+    'office_polls/invited': { ...poll, invitesSentAt: '2026-01-05' },
+    'office_goals/goal': { orgId: 'biuro', personEmail: mail('assistant'), createdBy: mail('agent') },
+    'absences/holiday': { orgId: 'biuro', userUid: 'assistant', to: '2026-01-09' },
+    'D/dev_boards/biuro': { epics: [], tasks: [], staticNotes: [] },
+    'D/dev_boards/solo_solo': { epics: [], tasks: [], staticNotes: [] },
 
     'D/owu_products/home': { name: 'Dom', company: 'PZU' },
     'D/owu_products/home/wersje/v1': {},

@@ -45,3 +45,103 @@ export interface DelegationMirror extends Pick<
 > {
   updatedAt: string
 }
+
+/** One message in the thread of a request or a task. */
+export interface ThreadMessage {
+  id: string
+  at: string
+  /** Lower case. */
+  byEmail: string
+  byName: string
+  text: string
+}
+
+/** What requests and tasks share: the talk about them, with a mark for each side. */
+interface Thread {
+  messages: ThreadMessage[]
+  unreadForBoss: boolean
+  unreadForAssistant: boolean
+}
+
+export type RequestKind = 'decision' | 'reschedule' | 'email_approval' | 'info' | 'substitution'
+export type RequestUrgency = 'urgent' | 'normal' | 'fyi'
+export type RequestDecision = 'approved' | 'rejected' | 'acknowledged'
+
+export interface OfficeAttachment {
+  name: string
+  url: string
+  type: string
+  size: number
+}
+
+/** An assistant asks her adviser. `notifiedAt`, `escalatedAt` and `notifyFailed` are the server's. */
+export interface SecretariatRequest extends Thread {
+  orgId: string
+  bossUid: string
+  bossEmail: string
+  bossName: string
+  assistantUid: string
+  assistantEmail: string
+  assistantName: string
+  leadId: string | null
+  leadName: string
+  leadEmail: string
+  projectId?: string
+  projectName?: string
+  question: string
+  kind: RequestKind
+  urgency: RequestUrgency
+  /** The new time of a meeting. */
+  proposal: { date: string; time: string } | null
+  /** The e-mail to approve. */
+  draft: { subject: string; message: string } | null
+  substitute: { uid: string; email: string; name: string; scope: DelegationScope; until: string } | null
+  attachment: OfficeAttachment | null
+  meetingId: string | null
+  status: 'open' | RequestDecision | 'withdrawn'
+  createdAt: string
+  seenAt: string | null
+  notifiedAt: string | null
+  escalatedAt: string | null
+  notifyFailed?: 'quiet_hours' | 'sent_by_email' | 'no_token'
+  decision: RequestDecision | null
+  decidedAt: string | null
+  decidedBy: string | null
+  /** The adviser's answer, or why the assistant took it back. */
+  answer: string
+  nudgedAt?: string | null
+  readByAssistant?: boolean
+}
+
+export type OfficeTaskPriority = 'urgent' | 'normal' | 'low'
+
+/** An adviser's order to his secretariat. `notifiedAt` is the server's. */
+export interface OfficeTask extends Thread {
+  orgId: string
+  bossUid: string
+  bossEmail: string
+  bossName: string
+  /** Null: whichever of his assistants takes it first. */
+  assistantUid: string | null
+  assistantEmail: string | null
+  assistantName: string
+  title: string
+  details: string
+  dueDate: string | null
+  dueTime: string | null
+  priority: OfficeTaskPriority
+  leadId: string | null
+  leadName: string
+  status: 'open' | 'done' | 'rejected' | 'cancelled'
+  createdAt: string
+  createdBy: string
+  seenAt: string | null
+  notifiedAt: string | null
+  doneAt: string | null
+  doneBy: string | null
+  doneNote: string
+  claimedBy: string | null
+  claimedByName: string
+  claimedAt: string | null
+  readByBoss: boolean
+}

@@ -1,0 +1,189 @@
+// What assistants and their advisers ask of each other.
+import { allOf, anyOf, where } from '@/core/database/documents'
+import { sameValue } from '@/core/database/storedValues'
+import { officeRecurringCollection, officeTasksCollection, secretariatRequestsCollection } from '@/core/paths'
+import type { RecurringTaskTemplate } from '@/core/records/office'
+import type {
+  DelegationScope,
+  OfficeAttachment,
+  OfficeTask,
+  SecretariatRequest,
+  ThreadMessage,
+} from '@/core/records/secretariat'
+import { blankedWithClient, ofOffice } from '../../lifecycle/lifecycle'
+import type { Actor } from '../actor'
+import { field } from '../conditions'
+import { recordsIn } from '../fields'
+import { flag, flags, listOf, number, numbers, oneOf, optional, record, texts } from '../fieldTypes'
+import { rulesFor, type Attempt } from '../rulesFor'
+
+const threadFields = ['messages', 'unreadForBoss', 'unreadForAssistant']
+
+type WithThread = Pick<OfficeTask, 'messages'>
+
+/** A thread only grows, and everybody signs his own messages. */
+function continuesThread(before: WithThread, after: WithThread, write: Attempt): boolean {
+  if (!write.changesAny('messages')) return true
+  const known = Array.isArray(before.messages) ? before.messages : []
+  if (!Array.isArray(after.messages) || !sameValue(after.messages.slice(0, known.length), known)) return false
+  const added = after.messages.slice(known.length)
+  return recordsIn(added).length === added.length && added.every(({ byEmail }) => write.isAuthor(byEmail))
+}
+
+const thread = {
+  messages: listOf(record<ThreadMessage>(texts('id', 'at', 'byEmail', 'byName', 'text'))),
+  ...flags('unreadForBoss', 'unreadForAssistant'),
+}
+
+const decisionFields = ['status', 'decision', 'answer', 'decidedAt', 'decidedBy', 'seenAt']
+const withdrawalFields = ['status', 'answer', 'decidedAt']
+
+export const secretariatRequests = rulesFor<SecretariatRequest>(secretariatRequestsCollection, {
+  lifecycle: {
+    ...ofOffice,
+    client: blankedWithClient({ leadName: '', leadEmail: '', question: '', draft: null, attachment: null }),
+  },
+  keys: ['bossUid', 'assistantUid', 'createdAt', 'status', 'orgId', 'leadId'],
+  indexes: [['bossUid', 'createdAt'], ['assistantUid', 'createdAt'], ['leadId'], ['status', 'createdAt']],
+  read: (me) => anyOf(field('bossUid').is(me.uid), field('assistantUid').is(me.uid)),
+  create: (me, request) =>
+    request.assistantUid === me.uid &&
+    request.assistantEmail === me.email &&
+    me.serves(request.bossUid) &&
+    me.serves(request.bossEmail) &&
+    request.status === 'open' &&
+    !request.notifiedAt &&
+    !request.escalatedAt &&
+    !request.notifyFailed,
+  change(me, before, after, write) {
+    if (!continuesThread(before, after, write)) return false
+    const isOpen = before.status === 'open'
+    if (before.bossUid === me.uid) {
+      if (!isOpen) return write.changesOnly(...threadFields)
+      const isDecision = ['approved', 'rejected', 'acknowledged'].includes(after.status)
+      return (
+        write.changesOnly(...threadFields, ...decisionFields) &&
+        (!write.changesAny('status') || (isDecision && write.isAuthor(after.decidedBy)))
+      )
+    }
+    if (before.assistantUid !== me.uid) return false
+    if (!isOpen) return write.changesOnly(...threadFields, 'readByAssistant')
+    return (
+      write.changesOnly(...threadFields, ...withdrawalFields, 'readByAssistant', 'nudgedAt') &&
+      (!write.changesAny(...withdrawalFields) || after.status === 'withdrawn')
+    )
+  },
+  fields: {
+    ...texts('orgId', 'bossUid', 'bossEmail', 'bossName', 'assistantUid', 'assistantEmail', 'assistantName'),
+    ...texts('leadName', 'leadEmail', 'question', 'createdAt', 'answer'),
+    ...thread,
+    kind: oneOf('decision', 'reschedule', 'email_approval', 'info', 'substitution'),
+    urgency: oneOf('urgent', 'normal', 'fyi'),
+    status: oneOf('open', 'approved', 'rejected', 'acknowledged', 'withdrawn'),
+    ...optional({
+      ...texts('leadId', 'projectId', 'projectName', 'meetingId', 'seenAt', 'notifiedAt', 'escalatedAt'),
+      ...texts('decidedAt', 'decidedBy', 'nudgedAt'),
+      proposal: record<NonNullable<SecretariatRequest['proposal']>>(texts('date', 'time')),
+      draft: record<NonNullable<SecretariatRequest['draft']>>(texts('subject', 'message')),
+      substitute: record<NonNullable<SecretariatRequest['substitute']>>({
+        ...texts('uid', 'email', 'name', 'until'),
+        scope: record<DelegationScope>(flags('calendar', 'notes', 'clients', 'finance')),
+      }),
+      attachment: record<OfficeAttachment>({ ...texts('name', 'url', 'type'), size: number }),
+      notifyFailed: oneOf('quiet_hours', 'sent_by_email', 'no_token'),
+      decision: oneOf('approved', 'rejected', 'acknowledged'),
+      readByAssistant: flag,
+    }),
+  },
+})
+
+/** Hers, or one that any of the adviser's assistants may take. */
+function isForAssistant(me: Actor, { assistantUid, bossUid }: OfficeTask): boolean {
+  return assistantUid ? assistantUid === me.uid : me.serves(bossUid)
+}
+
+const claimFields = ['claimedBy', 'claimedByName', 'claimedAt']
+const closingFields = ['status', 'doneAt', 'doneBy', 'doneNote']
+
+function mayWorkOnTask(before: OfficeTask, after: OfficeTask, write: Attempt): boolean {
+  const isOpen = before.status === 'open'
+  const takes = write.changesAny(...claimFields)
+  const closes = write.changesAny(...closingFields)
+  return (
+    write.changesOnly(...threadFields, ...claimFields, ...closingFields, 'seenAt', 'readByBoss') &&
+    (!takes || (isOpen && (!before.claimedBy || write.isAuthor(before.claimedBy)))) &&
+    (!after.claimedBy || !write.changesAny('claimedBy') || write.isAuthor(after.claimedBy)) &&
+    (!closes || (isOpen && ['done', 'rejected'].includes(after.status) && write.isAuthor(after.doneBy))) &&
+    (!write.changesAny('readByBoss') || closes)
+  )
+}
+
+function mayMindOrder(before: OfficeTask, after: OfficeTask, write: Attempt): boolean {
+  const cancels = write.changesAny(...closingFields)
+  return (
+    write.changesOnly(...threadFields, ...closingFields, 'readByBoss') &&
+    (!cancels || (before.status === 'open' && after.status === 'cancelled'))
+  )
+}
+
+export const officeTasks = rulesFor<OfficeTask>(officeTasksCollection, {
+  lifecycle: { ...ofOffice, client: blankedWithClient({ leadName: '' }) },
+  keys: ['bossUid', 'assistantUid', 'createdAt', 'status', 'orgId', 'leadId'],
+  indexes: [['bossUid', 'createdAt'], ['assistantUid', 'createdAt'], ['leadId']],
+  read: (me) =>
+    anyOf(
+      field('bossUid').is(me.uid),
+      field('assistantUid').is(me.uid),
+      allOf(where('assistantUid', '==', null), field('bossUid').in(me.advisersServed().map(({ bossUid }) => bossUid))),
+    ),
+  authorFields: ['createdBy'],
+  create: (me, task) =>
+    task.bossUid === me.uid &&
+    (task.assistantUid === null || me.hasAssistant(task.assistantUid)) &&
+    task.status === 'open' &&
+    !task.seenAt &&
+    !task.notifiedAt,
+  change: (me, before, after, write) =>
+    continuesThread(before, after, write) &&
+    ((before.bossUid === me.uid && mayMindOrder(before, after, write)) ||
+      (isForAssistant(me, before) && mayWorkOnTask(before, after, write))),
+  // Once an assistant has opened it she may be at work on it: it can only be cancelled then.
+  remove: (me, { bossUid, seenAt }) => bossUid === me.uid && !seenAt,
+  fields: {
+    ...texts('orgId', 'bossUid', 'bossEmail', 'bossName', 'assistantName', 'title', 'details', 'leadName'),
+    ...texts('createdAt', 'createdBy', 'doneNote', 'claimedByName'),
+    ...thread,
+    priority: oneOf('urgent', 'normal', 'low'),
+    status: oneOf('open', 'done', 'rejected', 'cancelled'),
+    readByBoss: flag,
+    ...optional({
+      ...texts('assistantUid', 'assistantEmail', 'dueDate', 'dueTime', 'leadId', 'seenAt', 'notifiedAt'),
+      ...texts('doneAt', 'doneBy', 'claimedBy', 'claimedAt'),
+    }),
+  },
+})
+
+export const recurringTasks = rulesFor<RecurringTaskTemplate>(officeRecurringCollection, {
+  lifecycle: ofOffice,
+  keys: ['bossUid', 'active', 'orgId'],
+  indexes: [['bossUid'], ['active']],
+  read: (me) => field('bossUid').is(me.uid),
+  authorFields: ['createdBy'],
+  create: (me, template) => isOwnTemplate(me, template) && !template.lastRunDate,
+  change: (me, before, after, write) =>
+    before.bossUid === me.uid && isOwnTemplate(me, after) && !write.changesAny('lastRunDate'),
+  remove: (me, { bossUid }) => bossUid === me.uid,
+  fields: {
+    ...texts('orgId', 'bossUid', 'bossEmail', 'bossName', 'assistantName', 'title', 'details', 'createdAt'),
+    ...texts('createdBy'),
+    ...numbers('weekday', 'dayOfMonth', 'leadDays'),
+    priority: oneOf('urgent', 'normal', 'low'),
+    active: flag,
+    pattern: oneOf('daily', 'weekly', 'monthly'),
+    ...optional(texts('assistantUid', 'assistantEmail', 'lastRunDate')),
+  },
+})
+
+function isOwnTemplate(me: Actor, { bossUid, assistantUid }: RecurringTaskTemplate): boolean {
+  return bossUid === me.uid && (assistantUid === null || me.hasAssistant(assistantUid))
+}
