@@ -3,8 +3,9 @@ import type { Account } from '@/core/people/accountWords'
 import { CompleteSignupScreen } from '@/auth/CompleteSignupScreen'
 import { SmsVerificationScreen } from '@/auth/SmsVerificationScreen'
 import type { AutoLockState } from '@/auth/useAutoLock'
-import { setAiToast, useAiToast } from '@/ui/aiToast'
-import { Toast } from '@/ui/Toast'
+import { closeStayingToast, setAiToast, useAiToasts } from '@/ui/aiToast'
+import { Notice } from '@/ui/Notice'
+import { Toast, ToastCard } from '@/ui/Toast'
 import { barBinders, viewTable } from './binders/binderTables'
 import { chooseGate, type Gate as GateName } from './gates/chooseGate'
 import { EkranNumeruTelefonu } from './gates/EkranNumeruTelefonu'
@@ -28,12 +29,17 @@ interface Props {
 
 export function SignedInApp({ account, lock }: Props) {
   const session = useSession(account, lock)
-  const aiToast = useAiToast()
+  const { passing, staying } = useAiToasts()
 
   return (
     <>
       <Gates session={session} />
-      <Toast toast={aiToast} onClose={() => setAiToast(null)} />
+      <Toast toast={passing} onClose={() => setAiToast(null)} />
+      {staying && (
+        <Notice at="top">
+          <ToastCard toast={staying} onDismiss={closeStayingToast} />
+        </Notice>
+      )}
     </>
   )
 }

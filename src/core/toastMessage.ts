@@ -7,7 +7,7 @@ export type ToastMessage =
       type?: ToastType
       title?: string
       message: string
-      /** Until it is closed. Another toast only covers it for its own time. */
+      /** Until it is closed, in a place of its own. */
       stays?: boolean
     }
 

@@ -36,9 +36,9 @@ export function Toast({ toast, onClose }: Props) {
       setLeavingToast(null)
       close()
     }
-    const { type, stays } = partsOf(toast)
-    if (stays && !leaving) return
-    const timer = leaving ? setTimeout(finish, leaveMs) : setTimeout(() => setLeavingToast(toast), kinds[type].shownMs)
+    const timer = leaving
+      ? setTimeout(finish, leaveMs)
+      : setTimeout(() => setLeavingToast(toast), kinds[partsOf(toast).type].shownMs)
     return () => clearTimeout(timer)
   }, [toast, leaving])
 
@@ -64,12 +64,13 @@ export function ToastCard({
   onDismiss: () => void
 }) {
   const { t } = useText()
-  const { type, title, message } = partsOf(toast)
+  const { type, title, message, stays } = partsOf(toast)
   const { icon: Sign, wordKey } = kinds[type]
 
   return (
     <div
-      role={type === 'error' ? 'alert' : 'status'}
+      // One that stays is outside the region, where only an alert is announced.
+      role={type === 'error' || stays ? 'alert' : 'status'}
       style={{ background: `var(--toast-${type})` }}
       className={classes(
         'pointer-events-auto relative flex w-full max-w-96 items-center gap-3.5 rounded-xl p-3 pr-10 text-white max-md:gap-2.5 max-md:p-2 max-md:pr-8 shadow-lg shadow-black/20',

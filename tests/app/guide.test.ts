@@ -60,7 +60,6 @@ test('a newcomer is led to his first client and note, and the checklist ticks th
   const ola = await newcomer('ola', { demoSeeded: false })
   const page = await app.openAs(ola, desktop, { storage: { kelvo_onboarding_dismissed: null } })
   await atStep(page, 'Witaj w KELVO')
-  await checklist(page).getByText('Kliknij przycisk + i dodaj prawdziwego klienta.').waitFor()
   await page.keyboard.press('Enter')
   await atStep(page, 'Panel główny')
   await page.keyboard.press('Enter')
@@ -95,7 +94,6 @@ test('a newcomer is led to his first client and note, and the checklist ticks th
   await expect.poll(async () => Object.keys((await progressOf(ola))?.watchedSteps ?? {}).length).toBe(8)
   expect(await progressOf(ola)).toMatchObject({ email: ola.email, orgId: 'ola', openCount: 1 })
 
-  await mainMenu(page).getByRole('button', { name: 'Panel główny' }).click()
   await expect
     .poll(() => checklist(page).locator('s').allInnerTexts())
     .toEqual(expect.arrayContaining(['Dodaj pierwszego klienta', 'Dodaj notatkę do klienta']))

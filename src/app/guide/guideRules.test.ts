@@ -57,10 +57,20 @@ test.each<[string, LeadFields & { lastHistoryEntry?: ReturnType<typeof entry> },
   ['a client with a note', { lastHistoryEntry: entry('Czeka na ofertę') }, ['add_client', 'add_note']],
   ['a meeting that is over', { meetings: [{ ...meeting, completed: true }] }, ['add_client']],
 ])('the checklist with %s', (_name, fields, ticked) => {
-  const user = { email: 'ola@kelvo.example', orgId: 'biuro' }
-  const crmUsers = [user, { email: 'obcy@kelvo.example', orgId: 'inne' }]
+  const email = 'ola@kelvo.example'
+  const crmUsers = [
+    { email, orgId: 'biuro' },
+    { email: 'obcy@kelvo.example', orgId: 'inne' },
+  ]
   const leads = [withLeadDefaults({ id: 'lead', ...fields })]
-  const tasks = onboardingTasks({ user, leads, crmUsers, userOrgId: 'biuro' }, false)
+  const tasks = onboardingTasks({
+    email,
+    leads,
+    crmUsers,
+    userOrgId: 'biuro',
+    usesAi: false,
+    addsColleagues: true,
+  })
   expect(tasks.filter(({ done }) => done).map(({ id }) => id)).toEqual(ticked)
 })
 
@@ -69,5 +79,5 @@ test.each([
   ['2026-09-10T12:00:00Z', true],
   ['2026-09-10T11:59:59Z', false],
 ])('an account from %s is in its first week: %s', (createdAt, isRecent) => {
-  expect(isRecentAccount({ email: '', createdAt }, new Date('2026-09-17T12:00:00Z'))).toBe(isRecent)
+  expect(isRecentAccount({ createdAt }, new Date('2026-09-17T12:00:00Z'))).toBe(isRecent)
 })

@@ -4,8 +4,10 @@ import { lastMeaningfulEntry } from '@/core/leads/leadHistory'
 import { isSampleLead } from '@/core/leads/leadVocabulary'
 import type { LoadedLead } from '@/core/records/lead'
 import type { UserProfile } from '@/core/records/user'
+import { readStored, writeStored } from '@/platform/deviceStore'
 
 const onboardingDays = 7
+const onboardingDismissedKey = 'kelvo_onboarding_dismissed'
 
 export interface OnboardingTask {
   id: string
@@ -14,18 +16,30 @@ export interface OnboardingTask {
   done: boolean
 }
 
-export interface FirstWeek {
-  user: Pick<UserProfile, 'email' | 'createdAt'>
+interface FirstWeek {
+  email: string
   leads: readonly LoadedLead[]
   crmUsers: readonly Pick<UserProfile, 'email' | 'orgId'>[]
   userOrgId: string | null
+  usesAi: boolean
+  /** Only a manager can. */
+  addsColleagues: boolean
 }
 
-export function isRecentAccount({ createdAt }: FirstWeek['user'], now: Date): boolean {
+export function isChecklistDismissed(): boolean {
+  return readStored(onboardingDismissedKey) === 'true'
+}
+
+export function dismissChecklist(): void {
+  writeStored(onboardingDismissedKey, 'true')
+}
+
+export function isRecentAccount({ createdAt }: Pick<UserProfile, 'createdAt'>, now = new Date()): boolean {
   return !createdAt || now.getTime() - Date.parse(createdAt) <= onboardingDays * msPerDay
 }
 
-export function onboardingTasks({ user, leads, crmUsers, userOrgId }: FirstWeek, hasUsedAi: boolean): OnboardingTask[] {
+export function onboardingTasks(week: FirstWeek): OnboardingTask[] {
+  const { email: ownEmail, leads, crmUsers, userOrgId, usesAi, addsColleagues } = week
   const clients = leads.filter((lead) => !isSampleLead(lead) && !lead.deleted)
   return [
     {
@@ -47,13 +61,13 @@ export function onboardingTasks({ user, leads, crmUsers, userOrgId }: FirstWeek,
       description: 'onboarding.taskScheduleMeetingDesc',
       done: leads.some(({ meetings }) => meetings.some(({ completed }) => !completed)),
     },
-    { id: 'use_ai', label: 'onboarding.taskUseAI', description: 'onboarding.taskUseAIDesc', done: hasUsedAi },
+    { id: 'use_ai', label: 'onboarding.taskUseAI', description: 'onboarding.taskUseAIDesc', done: usesAi },
     {
       id: 'invite_colleague',
       label: 'onboarding.taskInviteColleague',
-      description: 'onboarding.taskInviteColleagueDesc',
+      description: addsColleagues ? 'onboarding.taskInviteColleagueDesc' : 'onboarding.taskInviteColleagueAsk',
       done: crmUsers.some(
-        ({ orgId, email }) => orgId === userOrgId && toLowerTrimmed(email) !== toLowerTrimmed(user.email),
+        ({ orgId, email }) => orgId === userOrgId && toLowerTrimmed(email) !== toLowerTrimmed(ownEmail),
       ),
     },
   ]

@@ -1,3 +1,0 @@
-import type { Root } from '../root'
-
-export default (root: Root) => root.leadsLoaded && !root.isSuperAdmin && !root.adminMode

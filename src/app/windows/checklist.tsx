@@ -1,0 +1,19 @@
+import { useMemo } from 'react'
+import { mayOpenView } from '../binders/binderTables'
+import { OnboardingChecklist } from '../guide/OnboardingChecklist'
+import { isRecentAccount, onboardingTasks } from '../guide/onboardingTasks'
+import { hasUsedAi } from '../guide/usedAi'
+import type { BinderProps } from '../root'
+
+export default function Checklist({ root }: BinderProps) {
+  const { user, leads, crmUsers, userOrgId } = root
+  const { email } = user
+  const usesAi = hasUsedAi(root)
+  const addsColleagues = mayOpenView(root, 'user_management')
+  // By hand, since they walk all leads.
+  const tasks = useMemo(
+    () => onboardingTasks({ email, leads, crmUsers, userOrgId, usesAi, addsColleagues }),
+    [email, leads, crmUsers, userOrgId, usesAi, addsColleagues],
+  )
+  return (isRecentAccount(user) || tasks.every(({ done }) => done)) && <OnboardingChecklist tasks={tasks} />
+}
