@@ -208,7 +208,7 @@ test('a long list comes in blocks, and the socket goes on from there', async () 
   const [text, shared] = await Promise.all([1, 2].map(async () => (await download('ann')).text()))
   const parse = (lines: string) => JSON.parse(`[${lines.trim().replaceAll('\n', ',')}]`) as [ListMark, ...Row[][]]
   const [mark, ...blocks] = parse(text)
-  expect(blocks.map((block) => block?.length)).toEqual([500, 500, 103, undefined])
+  expect(blocks.map((block) => block?.length)).toEqual([20, 500, 500, 83, undefined])
   expect(parse(shared).slice(1)).toEqual(blocks)
 
   await changeMany(other)

@@ -4,7 +4,7 @@ import { WebSocketServer } from 'ws'
 import { DatabaseError, type DatabaseErrorCode } from '@/core/database/documents'
 import { invalidArgument } from '@/core/database/storedValues'
 import { limits, listPath, socketPath } from '@/core/database/wire'
-import type { Identify } from './contract'
+import type { Identify, Rights } from './contract'
 import { LiveLists } from './live/LiveLists'
 import type { Engine, OpenDocumentStore } from './openDocumentStore'
 import { Connection } from './serving/Connection'
@@ -30,19 +30,18 @@ interface Options {
 
 /** Opens the store to browsers, as `core/wire` describes. */
 export function serveDatabase(app: FastifyInstance, { store, identify }: Options): void {
-  serveSocket(app, store.engine, identify)
-  serveLongLists(app, store.engine, identify)
+  const shares = new FairShares()
+  serveSocket(app, store.engine, identify, shares)
+  serveLongLists(app, store.engine, identify, shares)
 }
 
-function serveSocket(app: FastifyInstance, engine: Engine, identify: Identify): void {
+function serveSocket(app: FastifyInstance, engine: Engine, identify: Identify, shares: FairShares): void {
   const lists = new LiveLists(engine.reads.sql, engine.feed)
   const rightsWatch = new RightsWatch(engine, identify)
   const stopListening = engine.feed.listen((changes) => {
     rightsWatch.check(changes)
     lists.apply(changes)
   })
-
-  const shares = new FairShares()
 
   const connections = new Set<Connection>()
   const sockets = new WebSocketServer({ noServer: true, clientTracking: false, maxPayload: limits.messageBytes })
@@ -87,23 +86,31 @@ function limitGreeting(stream: Duplex, connection: Connection): void {
   stream.on('data', count)
 }
 
-function serveLongLists(app: FastifyInstance, engine: Engine, identify: Identify): void {
+function serveLongLists(app: FastifyInstance, engine: Engine, identify: Identify, shares: FairShares): void {
   const downloads = new ListDownloads(engine)
 
-  async function selectionFor(authorization: string | undefined, body: unknown) {
+  async function rightsOf(authorization: string | undefined): Promise<Rights> {
     const token = authorization?.match(/^Bearer (.+)$/)?.[1]
     const rights = token && (await identify(token))
     if (!rights) throw new DatabaseError('unauthenticated')
+    return rights
+  }
+
+  async function download(rights: Rights, body: unknown) {
     const query = checkedListQuery(body)
     if (query.limit !== undefined) throw invalidArgument('A list with a limit comes over the socket')
     if (rights.isHeld(query.collection)) throw new DatabaseError('unavailable')
-    return engine.reads.liveSelection(rights, query)
+    const selection = engine.reads.liveSelection(rights, query)
+    const endShare = await shares.begin(rights.uid, 0)
+    const { lines, isRead } = downloads.open(selection)
+    void isRead.then(() => endShare())
+    return lines
   }
 
   app.post(listPath, async (request, reply) => {
     reply.header('cache-control', 'no-store')
     try {
-      const lines = downloads.open(await selectionFor(request.headers.authorization, request.body))
+      const lines = await download(await rightsOf(request.headers.authorization), request.body)
       return reply.type('application/x-ndjson').header('content-encoding', 'gzip').send(lines)
     } catch (error) {
       const code = errorCodeFor(error, engine.report, 'opening a long list')

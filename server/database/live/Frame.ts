@@ -4,6 +4,9 @@ import { numberField, type FromServer } from '@/core/database/wire'
 
 const longestPlainBytes = 16_000
 const fastest = { level: 1 }
+/** What has to keep its place is packed while everybody waits, and so, when it is very long, not at all. */
+const longestPackedInTurn = 500_000
+const unpacked = { level: 0 }
 
 /** A message without its `q` or `n`: encoded and compressed once, however many get it. */
 export class Frame {
@@ -13,9 +16,12 @@ export class Frame {
   /** `fields`: JSON without the braces. */
   constructor(
     private readonly type: FromServer['t'],
-    fields: string,
+    fields: string | Buffer,
   ) {
-    this.plain = Buffer.from(`{"t":"${type}",${fields}}`)
+    this.plain =
+      typeof fields === 'string'
+        ? Buffer.from(`{"t":"${type}",${fields}}`)
+        : Buffer.concat([Buffer.from(`{"t":"${type}",`), fields, Buffer.from('}')])
   }
 
   get length(): number {
@@ -38,6 +44,9 @@ export class Frame {
     }
     const head = Buffer.alloc(4)
     head.writeUInt32BE(number)
-    return Buffer.concat([head, (this.packed ??= deflateSync(this.plain, fastest))])
+    return Buffer.concat([
+      head,
+      (this.packed ??= deflateSync(this.plain, this.length > longestPackedInTurn ? unpacked : fastest)),
+    ])
   }
 }

@@ -35,19 +35,19 @@ export class LimitedList implements SharedList {
     return this.members.size
   }
 
-  add(listener: Listener, { held, resume }: Start): void {
+  async add(listener: Listener, { held, resume }: Start): Promise<void> {
     if (resume && !held) return queueMicrotask(() => listener.end({ t: 'compare' }))
     this.members.set(listener, { holds: heldVersions(held, this.context.view), waitsFor: this.begun + 1 })
-    this.take()
+    await this.take()
   }
 
   remove(listener: Listener): void {
     this.members.delete(listener)
   }
 
-  take(): void {
+  async take(): Promise<void> {
     this.isStale = true
-    if (!this.isReading) void this.readWhileStale()
+    if (!this.isReading) await this.readWhileStale()
   }
 
   flush(listener: Listener): void {

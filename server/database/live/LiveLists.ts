@@ -1,5 +1,5 @@
 import type { Selection } from '../reading/Selection'
-import type { Sql } from '../storage/sql'
+import { fewAtOnce, type Sql } from '../storage/sql'
 import { keysPass, type Change } from '../storage/StoredDocument'
 import type { Feed } from './Feed'
 import { FilterIndex } from './FilterIndex'
@@ -15,27 +15,35 @@ interface OpenList {
 
 export interface Subscription {
   view: string
+  /** Settles after the first read, whether or not anybody still listens. */
+  opened: Promise<void>
   flush(): void
   isUpToDate(): boolean
   stop(): void
 }
 
+/** One change can touch hundreds of lists with a limit, which must not take every connection to the database. */
+const mostReadAgainAtOnce = 5
+
 /** All live queries of this server. People share one wherever query and rights add up to the same view. */
 export class LiveLists {
   private readonly byView = new Map<string, OpenList>()
+  private readonly sqlForReadingAgain: Sql
   private readonly index = new FilterIndex<Omit<OpenList, 'unindex'>>()
 
   constructor(
     private readonly sql: Sql,
     private readonly feed: Feed,
-  ) {}
+  ) {
+    this.sqlForReadingAgain = fewAtOnce(sql, mostReadAgainAtOnce)
+  }
 
   subscribe(selection: Selection, view: string, listener: Listener, start: Start): Subscription {
     const open = this.byView.get(view) ?? this.open(selection, view)
     const { list } = open
-    list.add(listener, start)
     return {
       view,
+      opened: list.add(listener, start),
       flush: () => list.flush(listener),
       isUpToDate: () => list.isUpToDate(listener),
       stop: () => {
@@ -61,7 +69,10 @@ export class LiveLists {
 
   private open(selection: Selection, view: string): OpenList {
     const context = { sql: this.sql, feed: this.feed, selection, view }
-    const list = selection.limit === undefined ? new WholeList(context) : new LimitedList(context)
+    const list =
+      selection.limit === undefined
+        ? new WholeList(context)
+        : new LimitedList({ ...context, sql: this.sqlForReadingAgain })
     const open = {
       list,
       selection,

@@ -43,7 +43,8 @@ export interface ListContext {
 /** One live query, matched, read and encoded once for all who listen to it. */
 export interface SharedList {
   readonly size: number
-  add(listener: Listener, start: Start): void
+  /** Settles when what this makes the server read has been read. */
+  add(listener: Listener, start: Start): Promise<void>
   remove(listener: Listener): void
   /** What one or more whole writes did to the list's documents. */
   take(news: News[]): void

@@ -22,10 +22,10 @@ export class WholeList implements SharedList {
     return this.members.size
   }
 
-  add(listener: Listener, start: Start): void {
+  add(listener: Listener, start: Start): Promise<void> {
     const member = { isReading: true, gathered: new Map<string, News>() }
     this.members.set(listener, member)
-    this.readFor(listener, member, start).catch(listener.fail)
+    return this.readFor(listener, member, start).catch(listener.fail)
   }
 
   remove(listener: Listener): void {

@@ -1,10 +1,12 @@
 import { blockSize } from '@/core/database/wire'
-import { columnsSql, countDocuments, whereSql } from '../reading/selectionSql'
+import { columnsSql, measureDocuments, whereSql } from '../reading/selectionSql'
 import { filterSql } from '../storage/filterSql'
 import { transactionAt } from '../storage/eras'
 import type { StoredDocument } from '../storage/StoredDocument'
 import { newsOf, type Ending, type ListContext, type News, type Start } from './SharedList'
 import { heldVersions } from './views'
+
+const mostBytesAtOnce = 2 * 2 ** 20
 
 /** What a listener lacks of a list without a limit. Of two pieces of news about one document the later holds. */
 export async function firstDelivery(list: ListContext, { resume, held }: Start): Promise<News[] | Ending> {
@@ -16,7 +18,8 @@ export async function firstDelivery(list: ListContext, { resume, held }: Start):
     const canResume = resume.view === list.view && list.selection.required === true
     return canResume ? changedSince(list, since) : { t: 'compare' }
   }
-  const isLong = (await countDocuments(list.sql, list.selection, blockSize + 1)) > blockSize
+  const { count, bytes } = await measureDocuments(list.sql, list.selection, blockSize + 1)
+  const isLong = count > blockSize || (bytes > mostBytesAtOnce && list.selection.required === true)
   return isLong ? { t: 'fetch' } : difference(list, new Map())
 }
 

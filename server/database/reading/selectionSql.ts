@@ -27,12 +27,22 @@ export function selectDocuments(sql: Sql, selection: Selection, columns = column
   )
 }
 
-/** Up to `most`, in no order. */
-export async function countDocuments(sql: Sql, selection: Selection, most = selection.limit): Promise<number> {
-  const values: unknown[] = [most ?? null]
+export async function countDocuments(sql: Sql, selection: Selection): Promise<number> {
+  const values: unknown[] = [selection.limit ?? null]
   const [{ count }] = await sql<{ count: number }>(
     `select count(*)::int from (select from documents where ${whereSql(selection, values)} limit $1) counted`,
     values,
   )
   return count
+}
+
+/** Of up to `most`, in no order. PostgreSQL knows the length of a long text without reading it. */
+export async function measureDocuments(sql: Sql, selection: Selection, most: number) {
+  const values: unknown[] = [most]
+  const [size] = await sql<{ count: number; bytes: number }>(
+    `select count(*)::int, coalesce(sum(octet_length(data)), 0)::float8 as bytes
+     from (select data from documents where ${whereSql(selection, values)} limit $1) measured`,
+    values,
+  )
+  return size
 }

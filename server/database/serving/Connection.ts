@@ -4,6 +4,7 @@ import { unauthenticatedClose, type FromServer } from '@/core/database/wire'
 import type { Rights } from '../contract'
 import type { Frame } from '../live/Frame'
 import type { LiveLists } from '../live/LiveLists'
+import { letOthersIn } from '../letOthersIn'
 import type { Engine } from '../openDocumentStore'
 import { answerCall } from './answerCall'
 import { errorCodeFor } from './errorCodeFor'
@@ -110,10 +111,10 @@ export class Connection implements Line {
 
     if (message.t === 'ping') return this.send({ t: 'pong' })
     if (message.t === 'stop') return this.listenings.stop(message.q)
+    await letOthersIn(text.length)
     const endShare = await this.shared.shares.begin(this.uid, text.length)
-    if (message.t !== 'listen') return void this.answer(message).then(endShare)
-    this.listenings.start(message)
-    endShare()
+    if (message.t === 'listen') void this.listenings.start(message).then(() => endShare())
+    else void this.answer(message, text.length).then(endShare)
   }
 
   /** Nothing more is taken in until the token has been accepted. */
@@ -126,10 +127,10 @@ export class Connection implements Line {
   }
 
   /** Gives the length of the answer. */
-  private async answer(call: CallMessage): Promise<number> {
+  private async answer(call: CallMessage, bytes: number): Promise<number> {
     const { engine } = this.shared
     try {
-      const frame = await answerCall(engine, () => this.currentRights(), call)
+      const frame = await answerCall(engine, () => this.currentRights(), call, bytes)
       this.sendFrame(await frame.packAhead(), call.n)
       return frame.length
     } catch (error) {

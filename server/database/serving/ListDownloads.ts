@@ -10,9 +10,14 @@ import { inTransaction } from '../storage/sql'
 import type { StoredDocument } from '../storage/StoredDocument'
 import { positionSql } from '../storage/tables'
 
+/** How long the documents are shows the first block. */
+const firstBlockSize = 20
+const mostBlockBytes = 4 * 2 ** 20
+
 interface Download {
   chunks: Buffer[]
   readers: PassThrough[]
+  isRead: Promise<void>
 }
 
 /** Long lists, compressed, from one snapshot. Whoever asks for the same view meanwhile shares the read. */
@@ -21,18 +26,19 @@ export class ListDownloads {
 
   constructor(private readonly engine: Engine) {}
 
-  open(selection: Selection): Readable {
+  /** `isRead` settles when the database has given everything, whether or not anybody still takes it. */
+  open(selection: Selection): { lines: Readable; isRead: Promise<void> } {
     const view = this.engine.viewOf(selection)
     const download = this.running.get(view) ?? this.start(selection, view)
     const reader = new PassThrough()
     for (const chunk of download.chunks) reader.write(chunk)
     download.readers.push(reader)
-    return reader
+    return { lines: reader, isRead: download.isRead }
   }
 
   /** Reads on by itself: an open transaction must not wait for a slow browser. */
   private start(selection: Selection, view: string): Download {
-    const download: Download = { chunks: [], readers: [] }
+    const download: Download = { chunks: [], readers: [], isRead: Promise.resolve() }
     const lines = createGzip({ level: 1, flush: constants.Z_SYNC_FLUSH, chunkSize: 256 * 1024 })
     lines.on('data', (chunk: Buffer) => {
       download.chunks.push(chunk)
@@ -40,7 +46,7 @@ export class ListDownloads {
     })
     this.running.set(view, download)
 
-    void this.read(selection, view, lines)
+    download.isRead = this.read(selection, view, lines)
       .then(() => finished(lines.end()))
       // Without its last line the browser knows that the list broke off.
       .catch((error: unknown) => {
@@ -66,11 +72,16 @@ export class ListDownloads {
         values,
       )
       let block: StoredDocument[]
+      let isLast: boolean
+      let size = firstBlockSize
       do {
-        block = await sql<StoredDocument>(`fetch ${blockSize} from list`)
+        block = await sql<StoredDocument>(`fetch ${size} from list`)
         const rows = block.map((document) => rowText(copyFor(selection.trim, document)))
-        if (rows.length > 0) lines.write(`[${rows.join(',')}]\n`)
-      } while (block.length === blockSize)
+        const text = rows.join(',')
+        if (text) lines.write(`[${text}]\n`)
+        isLast = block.length < size
+        size = Math.min(Math.ceil((size * mostBlockBytes) / text.length), blockSize)
+      } while (!isLast)
       lines.write('null\n')
     })
   }

@@ -36,12 +36,14 @@ export class Listenings {
     return this.byNumber.size
   }
 
-  start(message: ListenMessage): void {
+  /** Settles when the server has read what this asks for, or knows that it has to wait. */
+  async start(message: ListenMessage): Promise<void> {
     this.stop(message.q)
-    const listening = { message }
+    const listening: Listening = { message }
     this.byNumber.set(message.q, listening)
     if (this.byNumber.size > limits.listsOnConnection) this.fail(listening, new DatabaseError('resource-exhausted'))
     else if (this.line.rights) this.review(listening, this.line.rights)
+    await listening.open?.subscription.opened
   }
 
   stop(q: number): void {

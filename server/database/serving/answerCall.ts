@@ -2,18 +2,27 @@ import { DatabaseError, type Path } from '@/core/database/documents'
 import { checkPath } from '@/core/database/writes'
 import { type Rights, WrongFieldType } from '../contract'
 import { Frame } from '../live/Frame'
+import { letOthersIn } from '../letOthersIn'
 import type { Engine } from '../openDocumentStore'
 import { copyFor, missingRowText, rowText } from '../reading/copies'
 import { addressKey, addressOf } from '../storage/address'
 import { SqlFailure } from '../storage/sql'
-import { keysPass } from '../storage/StoredDocument'
+import { keysPass, type StoredDocument } from '../storage/StoredDocument'
 import type { WriteRequest } from '../writing/Plan'
 import { refusalCode } from '../writing/planWrite'
 import type { Written } from '../writing/Writes'
 import { checkedEntry, checkedListQuery, type CallMessage, type UncheckedEntry } from './messages'
 
-/** `rights` is asked anew for every entry of a write, since one may change them for the next. */
-export async function answerCall(engine: Engine, rights: () => Promise<Rights>, call: CallMessage): Promise<Frame> {
+/**
+ * `bytes`: the length of the call. `rights` is asked anew for every entry of a write, since one may change them for the
+ * next.
+ */
+export async function answerCall(
+  engine: Engine,
+  rights: () => Promise<Rights>,
+  call: CallMessage,
+  bytes: number,
+): Promise<Frame> {
   const { reads } = engine
   switch (call.t) {
     case 'get': {
@@ -23,21 +32,37 @@ export async function answerCall(engine: Engine, rights: () => Promise<Rights>, 
     }
     case 'read': {
       const documents = await reads.list(await rights(), checkedListQuery(call.query))
-      return new Frame('rows', `"rows":[${documents.map(rowText).join(',')}]`)
+      return new Frame('rows', await rowsInPieces(documents))
     }
     case 'count':
       return new Frame('count', `"count":${await reads.count(await rights(), checkedListQuery(call.query))}`)
     case 'write': {
       const answers: string[] = []
-      for (const entry of call.entries) answers.push(await answerEntry(engine, await rights(), entry))
+      for (const entry of call.entries) answers.push(await answerEntry(engine, await rights(), entry, bytes))
       return new Frame('answers', `"answers":[${answers.join(',')}]`)
     }
   }
 }
 
+const pieceBytes = 500_000
+
+/** A list can come to many megabytes. */
+async function rowsInPieces(documents: StoredDocument[]): Promise<Buffer> {
+  const pieces: Buffer[] = []
+  let piece = '"rows":['
+  for (const [n, document] of documents.entries()) {
+    piece += (n > 0 ? ',' : '') + rowText(document)
+    if (piece.length < pieceBytes) continue
+    pieces.push(Buffer.from(piece))
+    await letOthersIn(piece.length)
+    piece = ''
+  }
+  return Buffer.concat([...pieces, Buffer.from(`${piece}]`)])
+}
+
 /** An `Answer` as JSON. */
-async function answerEntry(engine: Engine, rights: Rights, entry: UncheckedEntry): Promise<string> {
-  const request = await requestOf(engine, rights, entry)
+async function answerEntry(engine: Engine, rights: Rights, entry: UncheckedEntry, bytes: number): Promise<string> {
+  const request = await requestOf(engine, rights, { ...entry, bytes })
   let written: Written
   try {
     written = await engine.writes.commit(request)
@@ -52,8 +77,12 @@ async function answerEntry(engine: Engine, rights: Rights, entry: UncheckedEntry
   return `{"id":"${entry.id}","at":${engine.feed.positionOf(written.xid)},"rows":[${rows.join(',')}]}`
 }
 
-async function requestOf({ writes }: Engine, rights: Rights, entry: UncheckedEntry): Promise<WriteRequest> {
-  const request: WriteRequest = { rights, id: entry.id, writes: [] }
+async function requestOf(
+  { writes }: Engine,
+  rights: Rights,
+  entry: UncheckedEntry & { bytes: number },
+): Promise<WriteRequest> {
+  const request: WriteRequest = { rights, id: entry.id, bytes: entry.bytes, writes: [] }
   try {
     Object.assign(request, checkedEntry(entry))
   } catch (refusal) {

@@ -55,3 +55,9 @@ function oneAtATime(sql: Sql): Sql {
     return next
   }
 }
+
+export function fewAtOnce(sql: Sql, most: number): Sql {
+  const lanes = Array.from({ length: most }, () => oneAtATime(sql))
+  let last = 0
+  return (...statement) => lanes[last++ % most](...statement)
+}

@@ -3,6 +3,7 @@ import { sameValue } from '@/core/database/storedValues'
 import { applyWrite, collectWrites, type Write } from '@/core/database/writes'
 import { WriteSeries } from '@/core/database/WriteSeries'
 import type { DocumentChange, Follower, Reader, Rights, WriteContext } from '../contract'
+import { letOthersIn } from '../letOthersIn'
 import { matchesPattern } from '../matchesPattern'
 import type { Reads } from '../reading/Reads'
 import { SqlFailure } from '../storage/sql'
@@ -55,7 +56,10 @@ class Planner {
       throw new DatabaseError('permission-denied')
     }
     const paths = [...writes.map((write) => write.path), ...read.map(([path]) => path)]
-    await Promise.all(paths.map((path) => this.draft.sheet(path)))
+    const sheets = new Set(await Promise.all(paths.map((path) => this.draft.sheet(path))))
+    const bytes = [...sheets].reduce((sum, { stored }) => sum + (stored?.data.length ?? 0), this.request.bytes ?? 0)
+    const pause = () => rights && letOthersIn(bytes)
+    await pause()
 
     for (const [path, version] of read) {
       const sheet = await this.draft.sheet(path)
@@ -64,13 +68,16 @@ class Planner {
     }
     const series = new WriteSeries()
     for (const write of writes) await this.applyOwn(write, id, series)
+    await pause()
     if (rights) await this.checkRights(rights)
+    await pause()
     if (renewal) await this.renewCopies(renewal)
 
     for (let round = 0; this.untold.size > 0; round++) {
       if (round === mostFollowerRounds) throw new Error('Followers keep writing to each other')
       await this.tellFollowers()
     }
+    await pause()
   }
 
   private async applyOwn(write: Write, mark: string | undefined, series: WriteSeries): Promise<void> {

@@ -3,15 +3,20 @@ import { isMap, sameValue } from './storedValues'
 
 const mostItemsSearched = 2_000_000
 
+interface KnownList {
+  isOwn: boolean
+  /** Of its items, in their order; missing until somebody needs them. */
+  keys?: unknown[]
+  keySet?: Set<unknown>
+}
+
 /**
  * The maps and lists that a series of writes has made itself. It goes on changing those in place, so that many small
  * changes cost no more than one large one.
  */
 export class WriteSeries {
   private readonly maps = new WeakSet<object>()
-  /** With the keys of their items, once somebody has asked for them. */
-  private readonly lists = new WeakMap<unknown[], Set<unknown> | null>()
-  private readonly keys = new WeakMap<object, string>()
+  private readonly lists = new WeakMap<unknown[], KnownList>()
   private itemsSearched = 0
 
   /** The stored map, or a new one, to be changed. */
@@ -23,42 +28,50 @@ export class WriteSeries {
   }
 
   union(stored: unknown[], items: readonly unknown[]): unknown[] {
-    const isOwn = this.lists.has(stored)
-    if (!isOwn && items.length === 1) {
-      if (stored.some((item) => sameValue(item, items[0]))) return stored
-      return this.own([...stored, items[0]])
+    const known = this.lists.get(stored)
+    // Mostly one entry is added to a long list, and once: that needs no keys.
+    if (!known && items.length === 1) {
+      this.lists.set(stored, { isOwn: false })
+      const isThere = stored.some((item) => sameValue(item, items[0]))
+      return isThere ? stored : this.keep([...stored, items[0]], { isOwn: true })
     }
-    const list = isOwn ? stored : [...stored]
-    const known = this.lists.get(stored) ?? new Set(stored.map((item) => this.keyOf(item)))
+    const keys = known?.keys ?? stored.map(keyOf)
+    const keySet = known?.keySet ?? new Set(keys)
+    const list = known?.isOwn ? stored : [...stored]
     for (const item of items) {
-      const key = this.keyOf(item)
-      if (!known.has(key)) list.push(item)
-      known.add(key)
+      const key = keyOf(item)
+      if (keySet.has(key)) continue
+      list.push(item)
+      keys.push(key)
+      keySet.add(key)
     }
-    return this.own(list, known)
+    return this.keep(list, { isOwn: true, keys, keySet })
   }
 
   without(stored: unknown[], items: readonly unknown[]): unknown[] {
     this.itemsSearched += stored.length
     if (this.itemsSearched > mostItemsSearched) throw new DatabaseError('resource-exhausted')
-    const removed = new Set(items.map((item) => this.keyOf(item)))
-    return this.own(stored.filter((item) => !removed.has(this.keyOf(item))))
+    const keys = this.lists.get(stored)?.keys ?? stored.map(keyOf)
+    const removed = new Set(items.map(keyOf))
+    const list = stored.filter((_, n) => !removed.has(keys[n]))
+    return this.keep(list, { isOwn: true, keys: keys.filter((key) => !removed.has(key)) })
   }
 
-  private own(list: unknown[], keys: Set<unknown> | null = null): unknown[] {
-    this.lists.set(list, keys)
+  private keep(list: unknown[], known: KnownList): unknown[] {
+    this.lists.set(list, known)
     return list
-  }
-
-  /** Equal values have equal keys. A stored text holds no NUL, so none is taken for a map or a list. */
-  private keyOf(value: unknown): unknown {
-    if (typeof value !== 'object' || value === null) return value
-    const key = this.keys.get(value) ?? `\0${JSON.stringify(value, withSortedFields)}`
-    this.keys.set(value, key)
-    return key
   }
 }
 
-function withSortedFields(_name: string, value: unknown): unknown {
-  return isMap(value) ? Object.fromEntries(Object.entries(value).toSorted(([a], [b]) => (a < b ? -1 : 1))) : value
+/** Equal values have equal keys. A stored text holds no NUL, so none is taken for a map or a list. */
+function keyOf(value: unknown): unknown {
+  return typeof value === 'object' && value !== null ? `\0${JSON.stringify(withSortedFields(value))}` : value
+}
+
+function withSortedFields(value: unknown): unknown {
+  if (typeof value !== 'object' || value === null) return value
+  if (Array.isArray(value)) return value.map(withSortedFields)
+  const sorted: Data = {}
+  for (const name of Object.keys(value).toSorted()) sorted[name] = withSortedFields((value as Data)[name])
+  return sorted
 }

@@ -13,7 +13,7 @@ export const socketPath = '/db/live'
  */
 export const listPath = '/db/list'
 
-/** Rows in a block, and the most that a first delivery brings over the socket. */
+/** The most rows in a block, and in a first delivery over the socket. */
 export const blockSize = 500
 /** The top of a long list: enough to fill a screen, and there at once. */
 export const topSize = 50
@@ -27,8 +27,8 @@ export const limits = {
   entry: { values: 100_000, depth: 50 },
   /** All that is taken in before the first message is complete. */
   greetingBytes: 8 * 1024,
-  documentBytes: 4 * 2 ** 20,
-  listsOnConnection: 1000,
+  documentBytes: 3 * 2 ** 20,
+  listsOnConnection: 300,
 }
 
 /** The socket closes with this code when the token is unknown or has run out. Do not come back with the same one. */
