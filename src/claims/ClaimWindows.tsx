@@ -1,30 +1,46 @@
 import type { Lead } from '@/core/records/lead'
+import type { SessionUser } from '@/core/records/user'
 import { OknoSprawySzkody } from './case/OknoSprawySzkody'
 import { odswiezSprawyLeada } from './caseCache'
 import type { Sprawa } from './caseServices'
 import type { ClaimsContext } from './claimsContext'
+import { KreatorSzkody } from './wizard/KreatorSzkody'
 
-/** The claim whose window is open. */
-export type ShownWindow = Sprawa | null
+/** The claim whose window is open, or the wizard for a new one. */
+export type ShownWindow = Sprawa | 'wizard' | null
 
 interface Props {
   ctx: ClaimsContext
+  user: SessionUser
   lead: Lead
+  polisaKlucz?: string
   wlasciciel: boolean
   shown: ShownWindow
   setShown: (shown: ShownWindow) => void
 }
 
 /** What opens from a list of a client's claims. Every list that shows them follows its changes. */
-export function ClaimWindows({ ctx, lead, wlasciciel, shown, setShown }: Props) {
+export function ClaimWindows({ ctx, user, lead, polisaKlucz, wlasciciel, shown, setShown }: Props) {
   if (!shown) return null
+  if (shown === 'wizard') {
+    return (
+      <KreatorSzkody
+        {...{ ctx, user, lead, polisaKlucz }}
+        onZapisano={(claim) => {
+          void odswiezSprawyLeada(lead.id)
+          setShown(claim)
+        }}
+        onClose={() => setShown(null)}
+      />
+    )
+  }
   return (
     <OknoSprawySzkody
       key={shown.id}
       id={shown.id}
       wstepna={shown}
       {...{ ctx, lead, wlasciciel }}
-      onZmiana={() => odswiezSprawyLeada(lead.id)}
+      onZmiana={() => void odswiezSprawyLeada(lead.id)}
       onClose={() => setShown(null)}
     />
   )

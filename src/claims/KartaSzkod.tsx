@@ -1,4 +1,4 @@
-import { RotateCw } from 'lucide-react'
+import { Plus, RotateCw } from 'lucide-react'
 import { useState } from 'react'
 import { etykietaRodzaju, etykietaStatusu } from '@/core/claims/claimWording'
 import { isClosed } from '@/core/claims/claimKinds'
@@ -65,12 +65,23 @@ export function KartaSzkod({ lead, user, orgId }: Props) {
           ))}
         </ul>
         <div className="mt-2 flex flex-wrap gap-2">
+          {wlasciciel && !lead.deleted && (
+            <Button
+              data-testid="zglos-szkode"
+              size="sm"
+              variant="primary"
+              icon={Plus}
+              onClick={() => setShown('wizard')}
+            >
+              {t('karta.zglos')}
+            </Button>
+          )}
           <Button size="sm" variant="ghost" icon={RotateCw} onClick={() => odswiezSprawyLeada(lead.id)}>
             {t('odswiez')}
           </Button>
         </div>
       </Section>
-      <ClaimWindows {...{ ctx, lead, wlasciciel, shown, setShown }} />
+      <ClaimWindows {...{ ctx, user, lead, wlasciciel, shown, setShown }} />
     </div>
   )
 }

@@ -1,10 +1,12 @@
-import { FolderHeart } from 'lucide-react'
+import { FolderHeart, Plus } from 'lucide-react'
 import { useState } from 'react'
 import { etykietaRodzaju, etykietaStatusu, slowoRodzaju } from '@/core/claims/claimWording'
 import { formatAmount2 } from '@/core/formatAmounts'
 import { isOwnLead } from '@/core/leads/leadAccess'
+import { kluczPolisy } from '@/core/policies/policies'
 import type { Policy } from '@/core/records/policy'
 import type { Translate } from '@/core/text'
+import { Button } from '@/ui/Button'
 import { Card } from '@/ui/Card'
 import { LoadFailed } from '@/ui/LoadFailed'
 import { Loading } from '@/ui/Loading'
@@ -62,7 +64,15 @@ export function SzkodyPolisy({ polisa, polisaIdx, ...client }: Props) {
           />
         ))}
       </ul>
-      <ClaimWindows {...{ ctx, lead, wlasciciel, shown, setShown }} />
+      {wlasciciel && !lead.deleted && (
+        <Button icon={Plus} className="mt-3" onClick={() => setShown('wizard')}>
+          {t('szkody.portfel.zglos')}
+        </Button>
+      )}
+      <ClaimWindows
+        {...{ ctx, user, lead, wlasciciel, shown, setShown }}
+        polisaKlucz={polisa.id || kluczPolisy(polisa, polisaIdx)}
+      />
     </Card>
   )
 }

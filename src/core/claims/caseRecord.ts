@@ -96,6 +96,12 @@ function toPolicy(policy: Partial<PolisaSprawy>): PolisaSprawy {
   }
 }
 
+/** The owner of a fleet may have more policies than a claim holds; the one that should pay stays. */
+function mostRelevant(policies: readonly Partial<PolisaSprawy>[]): readonly Partial<PolisaSprawy>[] {
+  if (policies.length <= mostPolicies) return policies
+  return policies.toSorted((a, b) => Number(b.wybrana === true) - Number(a.wybrana === true)).slice(0, mostPolicies)
+}
+
 export function krokiPrzewodnika(
   kind: string | null | undefined,
   duties: readonly ObowiazekOwu[] = [],
@@ -157,7 +163,7 @@ export function nowaSprawa(
       poszkodowany: said.poszkodowany
         ? { klucz: przytnij(said.poszkodowany.klucz, 20), imie: przytnij(said.poszkodowany.imie, 120) }
         : null,
-      polisy: (said.polisy ?? []).slice(0, mostPolicies).map(toPolicy),
+      polisy: mostRelevant(said.polisy ?? []).map(toPolicy),
       towarzystwo: przytnij(said.towarzystwo, 120),
       numerSzkodyTU: przytnij(said.numerSzkodyTU, 60),
       dataZgloszeniaTU: reported,

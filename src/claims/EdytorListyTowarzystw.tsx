@@ -1,0 +1,49 @@
+import { useState } from 'react'
+import { towarzystwaUbezpieczen } from '@/core/policies/insurers'
+import { Button } from '@/ui/Button'
+import { ChipGroup } from '@/ui/ChipGroup'
+import { PoleTekstowe } from '@/ui/dictation/PoleTekstowe'
+import { Field } from '@/ui/Field'
+import { toggled } from '@/ui/option'
+import { useText } from '@/ui/useText'
+
+interface Props {
+  lista: readonly string[]
+  onZmiana: (names: string[]) => void
+}
+
+/** The insurers for whom an agent works. */
+export function EdytorListyTowarzystw({ lista, onZmiana }: Props) {
+  const { t } = useText('szkody')
+  const [other, setOther] = useState('')
+  const names = [...new Set([...lista, ...towarzystwaUbezpieczen])]
+
+  function addOther() {
+    onZmiana(toggled(lista, other.trim()))
+    setOther('')
+  }
+  return (
+    <div className="flex flex-col gap-3">
+      <Field label={t('profil.towarzystwa')}>
+        <ChipGroup
+          options={names.map((name) => ({ value: name, label: name }))}
+          value={lista}
+          onChange={(name) => onZmiana(toggled(lista, name))}
+        />
+      </Field>
+      <div className="flex items-start gap-2">
+        <PoleTekstowe
+          className="w-64"
+          tryb="krotkie"
+          max={80}
+          podpowiedz={t('profil.inne')}
+          value={other}
+          onChange={setOther}
+        />
+        <Button size="lg" disabled={!other.trim()} onClick={addOther}>
+          {t('dodaj')}
+        </Button>
+      </div>
+    </div>
+  )
+}

@@ -1,0 +1,97 @@
+import { RotateCw, X } from 'lucide-react'
+import { rodzajeSzkod } from '@/core/claims/claimKinds'
+import { etykietaRodzaju } from '@/core/claims/claimWording'
+import { Button } from '@/ui/Button'
+import { Checkbox } from '@/ui/Checkbox'
+import { classes } from '@/ui/classes'
+import { Field } from '@/ui/Field'
+import { IconButton } from '@/ui/IconButton'
+import { Loading } from '@/ui/Loading'
+import { toggled } from '@/ui/option'
+import { Select } from '@/ui/Select'
+import { useText } from '@/ui/useText'
+import { TermsQuote } from '../TermsQuote'
+import { ZnacznikOceny } from '../ZnacznikOceny'
+import type { PolisaMapy } from './claimDraft'
+import { PolisaSpozaPortfela } from './PolisaSpozaPortfela'
+import type { WizardStep } from './wizardStep'
+
+interface Props extends WizardStep {
+  isChecking: boolean
+  onCheck: () => unknown
+}
+
+/** Which of the client's policies may pay. */
+export function CoverageStep({ draft, change, facts, wynik, isChecking, onCheck }: Props) {
+  const { t } = useText()
+  const { polisy, rodzaj } = facts
+  const kinds = rodzajeSzkod.map(({ id }) => ({ value: id, label: t(etykietaRodzaju(id)) }))
+
+  return (
+    <>
+      {isChecking && <Loading text={t('szkody.kreator.sprawdzam')} />}
+      {wynik && (
+        <div className="rounded-lg bg-fill px-3.5 py-3">
+          <h3 className="caption">{t('szkody.kreator.wyslanoDoAI')}</h3>
+          <p className="wrap-anywhere whitespace-pre-line">{wynik.wyslanyOpis || '—'}</p>
+        </div>
+      )}
+      <Field label={t('szkody.kreator.rodzajSzkody')}>
+        <Select
+          options={[{ value: '', label: t('szkody.kreator.wybierz') }, ...kinds]}
+          value={rodzaj}
+          onChange={(kind) => change({ rodzaj: kind })}
+        />
+      </Field>
+      {polisy.length === 0 && <p className="text-muted">{t('szkody.kreator.brakPolis')}</p>}
+      <ul className="flex flex-col gap-2 empty:hidden">
+        {polisy.map((policy) => (
+          <PolicyChoice
+            key={policy.klucz}
+            policy={policy}
+            onToggle={() => change({ wybrane: toggled(draft.wybrane, policy.klucz) })}
+            onRemove={() => change({ reczne: draft.reczne.filter(({ klucz }) => klucz !== policy.klucz) })}
+          />
+        ))}
+      </ul>
+      <div className="flex flex-wrap items-start gap-2">
+        <PolisaSpozaPortfela rodzaj={rodzaj} onDodaj={(policy) => change({ reczne: [...draft.reczne, policy] })} />
+        {(wynik || !isChecking) && (
+          <Button variant="ghost" icon={RotateCw} disabled={isChecking} onClick={() => void onCheck()}>
+            {t('szkody.kreator.ocenPonownie')}
+          </Button>
+        )}
+      </div>
+    </>
+  )
+}
+
+interface ChoiceProps {
+  policy: PolisaMapy
+  onToggle: () => void
+  onRemove: () => void
+}
+
+function PolicyChoice({ policy, onToggle, onRemove }: ChoiceProps) {
+  const { t } = useText('szkody')
+  const { towarzystwo, produkt, numer, zrodlo, aktywna, ocena, cytat, uzasadnienie, wybrana } = policy
+  const isTyped = zrodlo === 'reczna'
+  const facts = [numer, isTyped && t('kreator.spozaPortfela'), !aktywna && t('kreator.nieaktywna')]
+
+  return (
+    <li className={classes('flex items-start gap-2.5 rounded-lg border px-3.5 py-3', wybrana && 'border-accent')}>
+      <Checkbox aria-label={produkt || towarzystwo} checked={wybrana} onChange={onToggle} />
+      <div className="flex min-w-0 flex-1 flex-col gap-1">
+        <p className="flex flex-wrap items-center gap-x-2 font-semibold wrap-anywhere">
+          {[towarzystwo, produkt].filter(Boolean).join(' ')}
+          {ocena && <ZnacznikOceny ocena={ocena} />}
+        </p>
+        <p className="caption num empty:hidden">{facts.filter(Boolean).join(' · ')}</p>
+        {cytat && <TermsQuote cytat={cytat} />}
+        {uzasadnienie && <p className="text-sm text-soft wrap-anywhere">{uzasadnienie}</p>}
+        {ocena === 'brak_owu' && <p className="caption">{t('kreator.brakOwuInfo')}</p>}
+      </div>
+      {isTyped && <IconButton size="sm" label={t('usun')} icon={X} onClick={onRemove} />}
+    </li>
+  )
+}

@@ -1,0 +1,130 @@
+import { ArrowLeft, FolderHeart } from 'lucide-react'
+import { useState } from 'react'
+import type { Lead } from '@/core/records/lead'
+import type { SessionUser } from '@/core/records/user'
+import { failureText } from '@/core/userError'
+import { setAiToast } from '@/ui/aiToast'
+import { Banner } from '@/ui/Banner'
+import { Button } from '@/ui/Button'
+import { Dialog } from '@/ui/Dialog'
+import { LoadFailed } from '@/ui/LoadFailed'
+import { Loading } from '@/ui/Loading'
+import { Progress } from '@/ui/Progress'
+import { useText } from '@/ui/useText'
+import { type Sprawa, zalozSprawe } from '../caseServices'
+import type { ClaimsContext } from '../claimsContext'
+import { profilIddKompletny, zapiszProfilIdd } from '../distributorProfile'
+import { claimFacts, newClaimDraft, newClaimOf, suggestedPolicies } from './claimDraft'
+import { CoverageStep } from './CoverageStep'
+import { EventStep } from './EventStep'
+import { KrokPierwszaGodzina } from './KrokPierwszaGodzina'
+import { RoleStep } from './RoleStep'
+import { useCoverageCheck } from './useCoverageCheck'
+import { useWholeLead } from './useWholeLead'
+import type { WizardStep } from './wizardStep'
+
+interface Props {
+  ctx: ClaimsContext
+  user: SessionUser
+  lead: Lead
+  /** The id of a policy that should pay, or for an older one its key. */
+  polisaKlucz?: string
+  onZapisano: (claim: Sprawa) => void
+  onClose: () => void
+}
+
+/** Leads the agent from what has happened to a claim that is followed from then on. */
+export function KreatorSzkody({ lead, ...props }: Props) {
+  const { t } = useText('szkody')
+  const { whole, hasFailed, retry } = useWholeLead(lead)
+  if (whole) return <Wizard {...props} lead={whole} />
+
+  return (
+    <Dialog size="lg" icon={FolderHeart} title={t('kreator.tytul')} onClose={props.onClose}>
+      {hasFailed ? <LoadFailed onRetry={retry} /> : <Loading text={t('wczytuje')} />}
+    </Dialog>
+  )
+}
+
+const stepTitleKeys = ['kreator.krok1', 'kreator.krok2', 'kreator.krok3', 'kreator.krok4'] as const
+const lastStep = stepTitleKeys.length
+
+function Wizard({ ctx, user, lead, polisaKlucz = '', onZapisano, onClose }: Props) {
+  const { t } = useText('szkody')
+  const { idd } = user
+  const [step, setStep] = useState(1)
+  const [draft, setDraft] = useState(() => newClaimDraft(idd))
+  const [error, setError] = useState('')
+  const { wynik, isChecking, check } = useCoverageCheck()
+  const change = (values: Partial<typeof draft>) => setDraft((old) => ({ ...old, ...values }))
+  const facts = claimFacts(draft, { lead, idd, wynik })
+  const part: WizardStep = { draft, change, facts, wynik }
+
+  async function checkCoverage() {
+    setError('')
+    const result = await check(draft, lead)
+    if (result) change({ wybrane: suggestedPolicies(result, polisaKlucz) })
+    if (!result || result.bezOdpowiedziAI) setError(t('kreator.bladOceny'))
+  }
+
+  async function save() {
+    setError('')
+    try {
+      if (!profilIddKompletny(idd) && profilIddKompletny(facts.profil)) {
+        await zapiszProfilIdd(ctx.db, user.uid, facts.profil)
+      }
+      const health = facts.osobowa ? { opis: draft.opis, dniSzpitala: draft.dniSzpitala } : null
+      const claim = await zalozSprawe(ctx, lead, newClaimOf(draft, facts, wynik), health)
+      setAiToast({ type: 'success', message: t('kreator.zapisano') })
+      onZapisano(claim)
+    } catch (failure) {
+      console.error('[szkody] zapis', failure)
+      setError(failureText(failure, t('kreator.bladZapisu')))
+    }
+  }
+
+  function goOn() {
+    if (step === lastStep) return save()
+    setStep(step + 1)
+    if (step === 1) void checkCoverage()
+  }
+
+  const mayGoOn = step === 1 ? draft.opis.trim() !== '' || draft.rodzaj !== '' : step !== 3 || facts.tryb !== null
+  const title = t(stepTitleKeys[step - 1])
+
+  return (
+    <Dialog
+      size="lg"
+      tall
+      icon={FolderHeart}
+      title={t('kreator.tytul')}
+      subtitle={`${lead.name || lead.companyName || ''} · ${title} (${step}/${lastStep})`}
+      submitLabel={t(step === lastStep ? 'kreator.zapisz' : 'dalej')}
+      submitDisabled={!mayGoOn}
+      busy={isChecking}
+      onSubmit={goOn}
+      onClose={onClose}
+      footerStart={
+        step > 1 && (
+          <Button size="lg" icon={ArrowLeft} onClick={() => setStep(step - 1)}>
+            {t('wstecz')}
+          </Button>
+        )
+      }
+    >
+      <div key={step} ref={scrollToTop} className="flex flex-col gap-4">
+        <Progress value={(step / lastStep) * 100} label={title} />
+        {error && <Banner tone="danger">{error}</Banner>}
+        {step === 1 && <EventStep {...part} />}
+        {step === 2 && <CoverageStep {...part} isChecking={isChecking} onCheck={checkCoverage} />}
+        {step === 3 && <RoleStep {...part} idd={idd} />}
+        {step === 4 && <KrokPierwszaGodzina {...part} />}
+      </div>
+    </Dialog>
+  )
+}
+
+/** The window keeps its place when its content changes. */
+function scrollToTop(step: HTMLElement | null): void {
+  if (step?.parentElement) step.parentElement.scrollTop = 0
+}

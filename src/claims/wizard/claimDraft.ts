@@ -1,0 +1,161 @@
+// What the agent has said in the wizard, and what follows from it.
+import type { NowaSzkoda } from '@/core/claims/caseRecord'
+import { czyOsobowa } from '@/core/claims/claimKinds'
+import { trybySzkody } from '@/core/claims/claimWording'
+import { listaTowarzystwIdd } from '@/core/policies/insurers'
+import { type OsobaKlienta, osobyKlienta, type PolisaKlienta, polisyKlienta } from '@/core/policies/policies'
+import type { ClaimKindId, CytatOwu, OcenaPokrycia, TrybSzkody } from '@/core/records/claim'
+import type { Lead } from '@/core/records/lead'
+import type { ProfilIdd } from '@/core/records/user'
+import { translate } from '@/core/text'
+import { dzisIso } from '@/core/time/today'
+import type { WynikOcenyPokrycia } from '../coverage/sprawdzPokrycieSzkody'
+import { profilIddKompletny, scalProfilIdd, trybSzkodyDlaTowarzystwa } from '../distributorProfile'
+
+/** A policy that is not in the portfolio, typed by the agent. */
+export interface PolisaReczna extends PolisaKlienta {
+  /** The motor liability insurance of the party at fault. */
+  ocSprawcy: boolean
+}
+
+export interface ClaimDraft {
+  opis: string
+  /** Empty: the AI is to tell it from the description. */
+  rodzaj: ClaimKindId | ''
+  dataZdarzenia: string
+  miejsce: string
+  /** The key of a person. */
+  poszkodowany: string
+  dniSzpitala: string
+  reczne: PolisaReczna[]
+  /** The keys of the policies that should pay. */
+  wybrane: string[]
+  zgoda: { jest: boolean; data: string }
+  profil: Pick<ProfilIdd, 'status' | 'towarzystwaLista'>
+  zgloszenie: { numer: string; data: string }
+}
+
+export function newClaimDraft(idd: ProfilIdd | undefined): ClaimDraft {
+  return {
+    opis: '',
+    rodzaj: '',
+    dataZdarzenia: dzisIso(),
+    miejsce: '',
+    poszkodowany: 'klient',
+    dniSzpitala: '',
+    reczne: [],
+    wybrane: [],
+    zgoda: { jest: false, data: dzisIso() },
+    profil: { status: idd?.status ?? '', towarzystwaLista: listaTowarzystwIdd(idd) },
+    zgloszenie: { numer: '', data: '' },
+  }
+}
+
+export function nowaPolisaReczna(
+  said: Pick<PolisaReczna, 'towarzystwo' | 'produkt' | 'numer' | 'ocSprawcy'>,
+  now = Date.now(),
+): PolisaReczna {
+  return {
+    klucz: `r${now}`,
+    id: '',
+    idx: -1,
+    zrodlo: 'reczna',
+    kategoria: said.ocSprawcy ? 'motor' : '',
+    od: '',
+    do: '',
+    suma: '',
+    zakres: '',
+    aktywna: true,
+    owuProductId: '',
+    owu: null,
+    osoby: [],
+    ...said,
+  }
+}
+
+/** A policy in the map of cover. Until a check has succeeded nothing is said of it. */
+export interface PolisaMapy extends PolisaKlienta {
+  ocena?: OcenaPokrycia
+  cytat?: CytatOwu | null
+  uzasadnienie?: string
+  wybrana: boolean
+}
+
+export interface ClaimFacts {
+  osoby: OsobaKlienta[]
+  osoba: OsobaKlienta | undefined
+  polisy: PolisaMapy[]
+  rodzaj: ClaimKindId | ''
+  osobowa: boolean
+  /** The insurer of the first chosen policy. */
+  towarzystwo: string
+  ocKomunikacyjne: boolean
+  /** With the agent's answer laid over it where the stored one was incomplete. */
+  profil: ProfilIdd
+  /** Null while it is not known how the agent works. */
+  tryb: TrybSzkody | null
+}
+
+export function policiesOf(draft: ClaimDraft, lead: Lead): PolisaKlienta[] {
+  return [...polisyKlienta(lead), ...draft.reczne]
+}
+
+export function claimFacts(
+  draft: ClaimDraft,
+  { lead, idd, wynik }: { lead: Lead; idd: ProfilIdd | undefined; wynik: WynikOcenyPokrycia | null },
+): ClaimFacts {
+  const osoby = osobyKlienta(lead)
+  const rodzaj = draft.rodzaj || (wynik?.rodzaj ?? '')
+  const polisy = policiesOf(draft, lead).map((policy): PolisaMapy => {
+    const judged = wynik?.polisy.find(({ klucz }) => klucz === policy.klucz)
+    const wybrana = draft.wybrane.includes(policy.klucz)
+    return { ...policy, ...(wynik && { ocena: 'brak_owu' }), ...judged, wybrana }
+  })
+  const chosen = polisy.filter(({ wybrana }) => wybrana)
+  const towarzystwo = chosen[0]?.towarzystwo ?? ''
+  const profil = profilIddKompletny(idd) ? { ...idd } : scalProfilIdd(idd, draft.profil)
+  return {
+    osoby,
+    osoba: osoby.find(({ klucz }) => klucz === draft.poszkodowany) ?? osoby[0],
+    polisy,
+    rodzaj,
+    osobowa: czyOsobowa(rodzaj),
+    towarzystwo,
+    ocKomunikacyjne:
+      wynik?.ocKomunikacyjne === true ||
+      draft.reczne.some(({ klucz, ocSprawcy }) => ocSprawcy && draft.wybrane.includes(klucz)),
+    profil,
+    tryb: trybSzkodyDlaTowarzystwa(profil, towarzystwo),
+  }
+}
+
+/** The policies to choose after a check: those that may pay, and the one that the agent came from. */
+export function suggestedPolicies(wynik: WynikOcenyPokrycia, polisaKlucz: string): string[] {
+  return wynik.polisy
+    .filter(({ klucz, id, ocena }) => {
+      const isAskedFor = polisaKlucz !== '' && [klucz, id].includes(polisaKlucz)
+      return ocena === 'objete' || ocena === 'mozliwe' || isAskedFor
+    })
+    .map(({ klucz }) => klucz)
+}
+
+export function newClaimOf(draft: ClaimDraft, facts: ClaimFacts, wynik: WynikOcenyPokrycia | null): NowaSzkoda {
+  const { osoba, osobowa, tryb } = facts
+  return {
+    rodzaj: facts.rodzaj || 'inne',
+    dataZdarzenia: draft.dataZdarzenia,
+    miejsce: draft.miejsce,
+    opis: draft.opis,
+    poszkodowany: osoba ? { klucz: osoba.klucz, imie: osoba.imie } : null,
+    polisy: facts.polisy.map(({ id, ...policy }) => ({ ...policy, polisaId: id })),
+    towarzystwo: facts.towarzystwo,
+    tryb: tryb ?? '',
+    trybPowod: tryb ? translate(trybySzkody[tryb].labelKey) : '',
+    obowiazkiOwu: wynik?.obowiazki,
+    dniNaZgloszenie: wynik?.dniNaZgloszenie,
+    ocKomunikacyjne: facts.ocKomunikacyjne,
+    zgodaMedyczna: osobowa && draft.zgoda.jest ? { data: draft.zgoda.data } : null,
+    numerSzkodyTU: draft.zgloszenie.numer,
+    dataZgloszeniaTU: draft.zgloszenie.data,
+  }
+}
