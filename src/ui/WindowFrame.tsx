@@ -21,6 +21,8 @@ export interface WindowProps {
   actions?: ReactNode
   /** Without it the window has no cross and only its own buttons close it. */
   onClose?: () => void
+  /** It is read before anything is filled in: the focus does not start in a field, perhaps far down. */
+  forReading?: boolean
   /** Closing asks first. A form counts as dirty by itself once something was typed into it. */
   dirty?: boolean
   /** A press beside the window does not close it. */
@@ -111,7 +113,7 @@ export function WindowFrame(props: Props) {
       data-kind={kind}
       className={classes('window overflow-clip max-md:pb-[env(safe-area-inset-bottom)]', frameClassName)}
       veilClassName={veilClassName}
-      firstFocus={firstField}
+      firstFocus={props.forReading ? undefined : firstField}
       onDismiss={dismiss}
       ignoresVeil={props.ignoresVeil}
     >

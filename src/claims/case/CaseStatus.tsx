@@ -7,6 +7,7 @@ import { classes } from '@/ui/classes'
 import { useText } from '@/ui/useText'
 import { usunSprawe, zmienStatusSprawy } from '../caseServices'
 import type { CasePart } from './casePart'
+import { CaseSection } from './CaseSection'
 
 /** The way that a claim usually goes. Refusals, complaints and drafts stand beside it. */
 const sciezkaStatusow: readonly ClaimStatus[] = [
@@ -75,25 +76,27 @@ export function StatusChanges({ ctx, sprawa, isEditable, isBlocked, wykonajAkcje
   return (
     <>
       {isEditable && (
-        <div className="flex flex-wrap gap-2 border-t pt-4">
-          {offeredStatuses
-            .filter((offered) => offered !== status)
-            .map((offered) => (
-              <Button
-                key={offered}
-                disabled={isBlocked(`st-${offered}`)}
-                onClick={() => change(`st-${offered}`, offered)}
-              >
-                {t(etykietaStatusu(offered, rodzaj))}
-              </Button>
-            ))}
-          <Button
-            disabled={isBlocked('zamknij')}
-            onClick={() => change('zamknij', 'zamknieta', t('szkody.sprawa.zamknieto'))}
-          >
-            {t('szkody.sprawa.zamknij')}
-          </Button>
-        </div>
+        <CaseSection title={t('szkody.sprawa.zmienStatus')}>
+          <div className="flex flex-wrap gap-2">
+            {offeredStatuses
+              .filter((offered) => offered !== status)
+              .map((offered) => (
+                <Button
+                  key={offered}
+                  disabled={isBlocked(`st-${offered}`)}
+                  onClick={() => change(`st-${offered}`, offered)}
+                >
+                  {t(etykietaStatusu(offered, rodzaj))}
+                </Button>
+              ))}
+            <Button
+              disabled={isBlocked('zamknij')}
+              onClick={() => change('zamknij', 'zamknieta', t('szkody.sprawa.zamknieto'))}
+            >
+              {t('szkody.sprawa.zamknij')}
+            </Button>
+          </div>
+        </CaseSection>
       )}
       {status === 'reklamacja' && tryb !== 'broker' && (
         <p className="text-sm text-muted">{t('szkody.sprawa.reklamacjaKlienta')}</p>

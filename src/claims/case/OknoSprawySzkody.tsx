@@ -61,6 +61,7 @@ export function OknoSprawySzkody({ lead, onClose, ...opened }: Props) {
       // Of a personal claim the kind alone would tell others too much.
       title={t(sprawa.osobowa && !wlasciciel ? 'szkody.karta.osobowa' : etykietaRodzaju(sprawa.rodzaj))}
       subtitle={[lead.name || sprawa.leadName, sprawa.towarzystwo, sprawa.numerSzkodyTU].filter(Boolean).join(' · ')}
+      forReading
       needsConnection
       dirty={Object.values(drafts.drafts).some(Boolean)}
       onClose={onClose}
