@@ -16,7 +16,9 @@ interface Props {
 export function EdytorListyTowarzystw({ lista, onZmiana }: Props) {
   const { t } = useText('szkody')
   const [other, setOther] = useState('')
-  const names = [...new Set([...lista, ...towarzystwaUbezpieczen])]
+  // His own stand first, but a name stays in its place while it is pressed.
+  const [firstNames] = useState(() => [...lista, ...towarzystwaUbezpieczen])
+  const names = [...new Set([...firstNames, ...lista])]
 
   function addOther() {
     onZmiana(toggled(lista, other.trim()))

@@ -75,6 +75,7 @@ export function OknoSprawySzkody({ lead, onClose, ...opened }: Props) {
         <p className="text-md font-semibold">{translateKeyPair(sprawa.coTeraz, sprawa.coTeraz.zmienne)}</p>
       </div>
       <StatusTrack {...part} />
+      <WhatHappened {...part} />
       <AgentRole {...part} />
       <ReportToInsurer {...part} />
       <HealthConsent {...part} />
@@ -90,6 +91,16 @@ export function OknoSprawySzkody({ lead, onClose, ...opened }: Props) {
       <CaseHistory {...part} />
       <DeleteCase {...part} onDeleted={onClose} />
     </Dialog>
+  )
+}
+
+/** Of a personal claim the description lies with the health data. */
+function WhatHappened({ sprawa: { dataZdarzenia, miejsce, poszkodowany, opis } }: CasePart) {
+  return (
+    <div className="wrap-anywhere">
+      <p className="caption num">{[dataZdarzenia, miejsce, poszkodowany?.imie].filter(Boolean).join(' · ')}</p>
+      <p className="whitespace-pre-line">{opis}</p>
+    </div>
   )
 }
 

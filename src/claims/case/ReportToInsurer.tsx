@@ -1,4 +1,3 @@
-import { Send } from 'lucide-react'
 import { slowoRodzaju } from '@/core/claims/claimWording'
 import { dzisIso } from '@/core/time/today'
 import { Button } from '@/ui/Button'
@@ -45,7 +44,7 @@ export function ReportToInsurer(part: CasePart) {
           onChange={(kanal) => change({ kanal })}
         />
       </div>
-      <Button variant="primary" icon={Send} className="self-start" disabled={isBlocked('tu')} onClick={save}>
+      <Button variant="primary" className="self-start" disabled={isBlocked('tu')} onClick={save}>
         {t('szkody.zapisz')}
       </Button>
       <p className="caption">{t('szkody.kreator.nicNieWychodzi')}</p>

@@ -83,9 +83,14 @@ function Wizard({ ctx, user, lead, polisaKlucz = '', onZapisano, onClose }: Prop
     }
   }
 
+  function show(next: number) {
+    setError('')
+    setStep(next)
+  }
+
   function goOn() {
     if (step === lastStep) return save()
-    setStep(step + 1)
+    show(step + 1)
     if (step === 1) void checkCoverage()
   }
 
@@ -106,7 +111,7 @@ function Wizard({ ctx, user, lead, polisaKlucz = '', onZapisano, onClose }: Prop
       onClose={onClose}
       footerStart={
         step > 1 && (
-          <Button size="lg" icon={ArrowLeft} onClick={() => setStep(step - 1)}>
+          <Button size="lg" icon={ArrowLeft} onClick={() => show(step - 1)}>
             {t('wstecz')}
           </Button>
         )
