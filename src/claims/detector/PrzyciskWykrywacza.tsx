@@ -18,7 +18,7 @@ export function PrzyciskWykrywacza({ lead, onOpen, ...asker }: Props) {
     <button
       type="button"
       onClick={() => onOpen(lead)}
-      className="panel flex w-full items-center gap-3 p-3 text-left hover:bg-fill"
+      className="flex w-full items-center gap-2 border-b py-2.5 text-left hover:text-accent-text"
     >
       <HeartPulse className="text-muted" />
       <span className="min-w-0 flex-1">

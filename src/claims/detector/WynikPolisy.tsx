@@ -86,7 +86,7 @@ function ProductChoice({ wynik: { polisa, stan }, onProdukt }: Pick<Props, 'wyni
   if (stan === 'nieaktywna' || stan === 'inna_osoba' || (hasProduct && stan !== 'brak_produktu')) return null
   if (!isChoosing) {
     return (
-      <button type="button" className="link text-sm" onClick={() => setChoosing(true)}>
+      <button type="button" className="link text-left text-sm touch:py-2" onClick={() => setChoosing(true)}>
         {t(hasProduct ? 'wykrywacz.zmienProdukt' : 'wykrywacz.wybierzProdukt')}
       </button>
     )

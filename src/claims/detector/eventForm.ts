@@ -1,6 +1,6 @@
 // What the agent says of an event, in words and by the controls.
 import type { Lead } from '@/core/records/lead'
-import { osobyKlienta } from '@/core/policies/policies'
+import { isGroupClient, osobyKlienta } from '@/core/policies/policies'
 import { translateInto } from '@/core/text'
 import { dzisIso } from '@/core/time/today'
 import { rozpoznajZdarzenie } from '@/terms/detector/rozpoznajZdarzenie'
@@ -16,10 +16,13 @@ export interface OpisZdarzenia extends Said {
 }
 
 export function nowyOpisZdarzenia(lead: Lead): OpisZdarzenia {
+  const people = osobyKlienta(lead)
+  // A company is insured through its people.
+  const first = people.find(({ klucz }) => klucz !== 'klient' || !isGroupClient(lead)) ?? people[0]
   return {
     opis: '',
     data: dzisIso(),
-    osoba: osobyKlienta(lead)[0]?.imie ?? '',
+    osoba: first?.imie ?? '',
     rodzaje: [],
     przyczyna: '',
     relacja: 'ubezpieczony',

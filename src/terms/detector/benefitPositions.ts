@@ -138,7 +138,7 @@ function positionOfCode(
   const tylkoDodatek = paying.every(({ status }) => status !== 'objete')
   const state = !tylkoDodatek || rider ? 'nalezne' : zatwierdzone ? 'niewykupione' : 'jesli_wykupiona'
 
-  const waitingUntil = endOfWaiting(policyStart, paying)
+  const waitingUntil = state === 'niewykupione' ? '' : endOfWaiting(policyStart, paying)
   if (event.data && event.data.slice(0, 10) < waitingUntil && !czyWypadek(event)) {
     const uwagi: Uwaga[] = [{ uwaga: 'karencja', zmienne: { data: waitingUntil } }]
     const waiting = { ...nothing, kwoty: [dokladnie(0)], cytaty: quotes(paying) }
@@ -344,7 +344,7 @@ const injuryRows: RowFields = { name: 'opis', percent: 'procent' }
 
 const mostRows = 3
 const shortestWord = 3
-const comparedLetters = 5
+const longestStem = 5
 const longestRowName = 160
 
 function wordsOf(text: string): string[] {
@@ -353,9 +353,14 @@ function wordsOf(text: string): string[] {
     .filter((word) => word.length >= shortestWord)
 }
 
+/** What stays when a word is declined: "stopę" finds "stopy". */
+function stemOf(word: string): string {
+  return word.slice(0, Math.min(longestStem, Math.max(shortestWord, word.length - 1)))
+}
+
 /** The rows that share most words with the description. */
 function dopasujWierszeTabeli(description: string, rows: readonly WierszTabeliOwu[], name: RowFields['name']) {
-  const wanted = wordsOf(description).map((word) => word.slice(0, comparedLetters))
+  const wanted = wordsOf(description).map(stemOf)
   return rows
     .map((row) => {
       const words = wordsOf(`${row[name] ?? ''} ${row.definicjaSkrot ?? ''} ${row.kod ?? ''}`)

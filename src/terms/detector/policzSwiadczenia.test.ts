@@ -167,6 +167,17 @@ test.each<[string, Case, string[]]>([
   expect(positionsOf({ ...said, event: { ...operation, ...said.event } })).toEqual(positions)
 })
 
+test('the rows of a table that fit a description best come first', () => {
+  const rows = ['Złamanie żeber', 'Złamanie kości stopy', 'Złamanie ręki', 'Oparzenie'].map((opis) => ({ opis }))
+  const dane = { zakresy: [pays('zlamaniaOparzenia')], zycieZdrowie: { zlamaniaTabela: rows } }
+  const { pozycje } = resultOf({ dane, event: { rodzaje: ['zlamanie'], opis: 'złamała stopę' } })
+  expect(pozycje[0].tabela.map(({ nazwa }) => nazwa)).toEqual([
+    'Złamanie kości stopy',
+    'Złamanie żeber',
+    'Złamanie ręki',
+  ])
+})
+
 test('a fracture may be paid as an injury too, and the doctor’s percentage gives the amount', () => {
   const dane = { zakresy: [pays('zlamaniaOparzenia', { kwota: 500 }), pays('trwalyUszczerbekNw')] }
   const fracture: Partial<ZdarzenieKlienta> = { rodzaje: ['zlamanie'] }
