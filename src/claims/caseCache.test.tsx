@@ -16,7 +16,7 @@ test('screens share one reading; a failed one is no empty list, and what was rea
   expect(readList).toHaveBeenCalledOnce()
 
   vi.mocked(readList).mockRejectedValue(new Error('unavailable'))
-  act(() => odswiezSprawyLeada('lead'))
+  await act(() => odswiezSprawyLeada('lead'))
   await waitFor(() => expect(policy.current).toMatchObject({ sprawy: [{ id: 'c' }], hasFailed: true }))
   const other = claimsOf('other')
   await waitFor(() => expect(other.current).toEqual({ sprawy: null, hasFailed: true }))
