@@ -109,7 +109,7 @@ async function checkWrite(
 ): Promise<Data | null> {
   const rules = rulesOf(change.path.slice(0, -1))
   const write = attemptOf(change, context, actors.length > 0 ? actors : [me])
-  if (rules && namesOnlyTheWriter(rules, change.after, write)) {
+  if (rules && namesOnlyTheWriter(rules, change, write)) {
     const granted = rulesGranted(me, rules)
     // In a support session the page writes as the visited person, so his rights are tried first.
     const writers = me.standing !== 'good' || rules.supportGets ? [me] : actors.toReversed()
@@ -152,8 +152,15 @@ async function mayNameClient(
   return !!lead && mayName(writer, lead)
 }
 
-function namesOnlyTheWriter({ authorFields = [] }: CollectionRules, after: Data | null, write: Attempt): boolean {
-  return !after || authorFields.every((name) => !write.changesAny(name) || write.isAuthor(after[name]))
+function namesOnlyTheWriter(
+  { authorFields = [] }: CollectionRules,
+  { before, after }: DocumentChange,
+  write: Attempt,
+): boolean {
+  const isLeftOpen = (name: string) => !before?.[name] && after?.[name] === null
+  return (
+    !after || authorFields.every((name) => !write.changesAny(name) || isLeftOpen(name) || write.isAuthor(after[name]))
+  )
 }
 
 function attemptOf(change: DocumentChange, context: WriteContext, authors: readonly Actor[]): Attempt {

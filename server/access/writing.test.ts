@@ -309,6 +309,7 @@ const message = (changes: Data): Batch => ({
     ...changes,
   },
 })
+const approval = { status: 'approved', decision: 'approved', decidedBy: mail('agent'), decidedAt: '2026-01-06' }
 const letter = (kind: string, author: string, more?: Data) =>
   queued({ scenario: `SECRETARIAT_${kind}`, createdBy: mail(author), ...more })
 const queued = (changes: Data): Batch => ({
@@ -331,6 +332,8 @@ const queued = (changes: Data): Batch => ({
 const present = (changes: Data): Batch => ({
   [`D/presence/${mail('agent')}`]: { email: mail('agent'), name: 'agent', lastActive: '2026-01-01', ...changes },
 })
+
+const approvedDraft = letter('APPROVED', 'assistant', { approvedBy: mail('agent'), requestId: 'asked' })
 
 whoMay('chat and mail', [
   ['send a message', message({}), agent],
@@ -362,7 +365,12 @@ whoMay('chat and mail', [
   ['queue a letter for the adviser', letter('QUICK', 'assistant'), 'assistant admin'],
   ['queue a letter without the notes scope', letter('QUICK', 'planner'), 'admin'],
   ['queue a poll for the adviser', letter('POLL', 'planner'), 'planner admin'],
-  ["approve the assistant's draft", letter('APPROVED', 'assistant', { approvedBy: mail('agent') }), 'agent admin'],
+  [
+    "send the assistant's draft by approving her request",
+    { ...approvedDraft, 'secretariat_requests/asked': approval },
+    agent,
+  ],
+  ['send it without her request', approvedDraft, 'admin'],
   ['pass a draft off as approved', letter('APPROVED', 'assistant'), 'admin'],
   ["write to another office's client", queued({ leadId: 'bought' }), 'admin'],
   ['sign as the system', queued({ agentName: ' Kelvo.' }), 'admin'],
@@ -426,7 +434,6 @@ whoMay('claims and deadlines', [
 ])
 
 const threadMessage = (author: string) => ({ id: 'm', at: '', byEmail: mail(author), byName: '', text: 'x' })
-const approval = { status: 'approved', decision: 'approved', decidedBy: mail('agent'), decidedAt: '2026-01-06' }
 const done = (by: string) => ({ status: 'done', doneBy: mail(by), doneAt: '2026-01-06', doneNote: '' })
 const taken = (by: string) => ({ claimedBy: mail(by), claimedByName: by, claimedAt: '2026-01-06' })
 

@@ -1,3 +1,4 @@
+import { DatabaseError, type Transaction } from '@/core/database/documents'
 import { toHistoryArray } from '@/core/leads/leadHistory'
 import { leadPath, leadsCollection } from '@/core/paths'
 import { type HistoryEntry, type Lead, type LeadFields, type LoadedLead, withLeadDefaults } from '@/core/records/lead'
@@ -46,4 +47,18 @@ export function setMeetingConfirmed(
     ? { confirmed, confirmedAt: nowIso(), confirmedBy: actorEmail || null }
     : { confirmed, confirmedAt: null, confirmedBy: null }
   return changeLeadMeeting(db, leadId, meetingId, mark)
+}
+
+/** Leaves the line out where the client is gone, or closed to whoever writes: the matter itself is settled all the same. */
+export async function noteWhereOpen(
+  tx: Transaction,
+  leadId: string | null | undefined,
+  entry: HistoryEntry,
+): Promise<void> {
+  if (!leadId) return
+  const lead = await tx.find(leadPath(leadId)).catch((error: unknown) => {
+    if (error instanceof DatabaseError && error.code === 'permission-denied') return null
+    throw error
+  })
+  if (lead) tx.update(leadPath(leadId), { history: arrayUnion(entry) })
 }

@@ -1,6 +1,6 @@
 // The only writer of an adviser's grants to assistants. Rights come from the delegation; its mirror only follows it.
 import { defaultDelegationScope, intakeOptions, isDelegationActive } from '@/core/people/delegationRules'
-import type { Path, Stored, Writer } from '@/core/database/documents'
+import type { Path, Stored, Transaction, Writer } from '@/core/database/documents'
 import { toLowerTrimmed } from '@/core/emails'
 import { makeHistoryEntry } from '@/core/leads/leadHistory'
 import {
@@ -20,7 +20,6 @@ import {
   readDocument,
   readList,
   runBatch,
-  runTransaction,
   setDocument,
   type Stop,
   updateDocument,
@@ -80,18 +79,20 @@ export function listenBossDelegations(db: Database, bossUid: string, onChange: O
   return listenList<Delegation>(db, [delegationsCollection], granted, ({ records }) => onChange(records))
 }
 
-/** Revives an earlier grant to the same assistant and keeps its intake. Gives the delegation's id. */
-export async function grantDelegation(
-  db: Database,
+type GrantArguments = [
   boss: DelegationParty,
   assistant: DelegationParty,
   orgId: string | null | undefined,
   scope?: Partial<DelegationScope> | null,
   createdBy?: string | null,
+]
+
+function newDelegation(
+  [boss, assistant, orgId, scope, createdBy]: GrantArguments,
   substitution?: Substitution,
-): Promise<string> {
+): Delegation {
   if (!boss.uid || !assistant.uid) throw new UserError(translate('sek.secretariatService.brakUid'))
-  const delegation: Delegation = {
+  return {
     bossUid: boss.uid,
     bossEmail: toLowerTrimmed(boss.email),
     bossName: boss.name || boss.email || '',
@@ -109,21 +110,34 @@ export async function grantDelegation(
     expiresAt: substitution?.expiresAt ?? null,
     replacingEmail: substitution?.replacingEmail ?? null,
   }
-  const grant = (writer: Writer) => {
-    writer.set(delegationPath(delegation), delegation, { merge: true })
-    writer.set(mirrorPath(delegation.bossEmail, assistant.uid), mirrorOf(delegation), { merge: true })
-  }
+}
 
-  if (substitution) {
-    await runTransaction(db, async (tx) => {
-      const stored = await tx.find<Delegation>(delegationPath(delegation))
-      const isPermanent = stored?.status === 'active' && !stored.temporary
-      if (!isPermanent) grant(tx)
-    })
-  } else {
-    await runBatch(db, grant)
-  }
-  return delegationDocId(boss.uid, assistant.uid)
+function grant(writer: Writer, delegation: Delegation): void {
+  writer.set(delegationPath(delegation), delegation, { merge: true })
+  writer.set(mirrorPath(delegation.bossEmail, delegation.assistantUid), mirrorOf(delegation), { merge: true })
+}
+
+/** Revives an earlier grant to the same assistant and keeps its intake. Gives the delegation's id. */
+export async function grantDelegation(db: Database, ...granted: GrantArguments): Promise<string> {
+  const delegation = newDelegation(granted)
+  await runBatch(db, (batch) => grant(batch, delegation))
+  return delegationDocId(delegation.bossUid, delegation.assistantUid)
+}
+
+/** A substitute sees the clients whom the absent assistant sees. Whoever has lasting access already keeps it as it is. */
+export async function grantSubstitution(
+  tx: Transaction,
+  granted: GrantArguments,
+  substitution: Substitution & { replacingUid: string },
+): Promise<void> {
+  const { replacingUid, ...terms } = substitution
+  const delegation = newDelegation(granted, terms)
+  const stored = await tx.find<Delegation>(delegationPath(delegation))
+  if (stored?.status === 'active' && !stored.temporary) return
+  const replaced = await tx.find<Delegation>(
+    delegationPath({ bossUid: delegation.bossUid, assistantUid: replacingUid }),
+  )
+  grant(tx, { ...delegation, intake: replaced?.intake ?? 'all' })
 }
 
 export function revokeDelegation(

@@ -5,8 +5,10 @@ import type { Lead } from '@/core/records/lead'
 import type { Delegation } from '@/core/records/secretariat'
 import { warsawDateInDays } from '@/core/time/today'
 import { fetchPresence, isPresenceActive, writePresence } from '@/messaging/presence'
+import { runTransaction } from '@/platform/database'
 import {
   grantDelegation,
+  grantSubstitution,
   listenAssistantDelegations,
   revokeDelegation,
   setDelegationIntake,
@@ -39,8 +41,12 @@ async function adviserAndAssistant(assistantsOffice = 'biuro') {
     boss,
     assistant,
     mirrorPath,
-    grant: (scope = {}, substitution?: Substitution) =>
-      grantDelegation(boss.db, boss, assistant, 'biuro', scope, boss.email, substitution),
+    async grant(scope = {}, substitution?: Substitution) {
+      const terms = [boss, assistant, 'biuro', scope, boss.email] as const
+      if (!substitution) return void (await grantDelegation(boss.db, ...terms))
+      const replaced = { ...substitution, replacingUid: 'away' }
+      await runTransaction(boss.db, (tx) => grantSubstitution(tx, [...terms], replaced))
+    },
     stored: () =>
       server.documents.find<Delegation>([paths.delegationsCollection, paths.delegationDocId(boss.uid, assistant.uid)]),
     mirror: () => server.documents.find(mirrorPath),

@@ -1,11 +1,12 @@
 import { allOf, anyOf, type Condition, documentId, where } from '@/core/database/documents'
 import { mailScenarios, scenarioOf } from '@/core/email/mailScenarios'
-import { mailQueueCollection, unsubscribedEmailsCollection } from '@/core/paths'
+import { mailQueueCollection, secretariatRequestsCollection, unsubscribedEmailsCollection } from '@/core/paths'
 import type { EmailTemplate, MailQueueItem } from '@/core/records/messages'
+import type { SecretariatRequest } from '@/core/records/secretariat'
 import { stays, changed, deleted, deletedWithClient, personal } from '../../lifecycle/lifecycle'
 import type { Actor } from '../actor'
 import { field, ownId, valuesAskedFor } from '../conditions'
-import { onlyFields } from '../fields'
+import { areIds, onlyFields } from '../fields'
 import { all, either, flag, number, oneOf, optional, record, text, texts, time } from '../fieldTypes'
 import { emailTemplateFields } from '../records/emailTemplateFields'
 import { ownDocument, ownedBy, readByOwnerOnly, rulesFor, setWhole, type Attempt } from '../rulesFor'
@@ -41,7 +42,7 @@ export const mailQueue = rulesFor<MailQueueItem>(mailQueueCollection, {
     status: oneOf('pending', 'sent', 'error'),
     ...all(oneOf(true), 'inlineTemplate', 'consentDeclaredByAgent'),
     ...optional({
-      ...texts('createdBy', 'approvedBy', 'leadId', 'projectId', 'projectName', 'pollId'),
+      ...texts('createdBy', 'approvedBy', 'requestId', 'leadId', 'projectId', 'projectName', 'pollId'),
       createdAt: either(text, time),
       subjectVariant: oneOf('A', 'B'),
       scheduledAt: time,
@@ -61,12 +62,21 @@ function passesForSystem({ agentName }: MailQueueItem): boolean {
   )
 }
 
-function maySend(me: Actor, mail: MailQueueItem, write: Attempt): boolean {
+/** In the very batch that approves the assistant's request, also when she no longer serves him. */
+async function isApprovedNow(me: Actor, { requestId, createdBy }: MailQueueItem, write: Attempt): Promise<boolean> {
+  if (!areIds(requestId)) return false
+  const path = [secretariatRequestsCollection, requestId!]
+  const [before, after] = [await write.before<SecretariatRequest>(path), await write.after<SecretariatRequest>(path)]
+  const isHers = after?.bossUid === me.uid && after.assistantEmail === createdBy
+  return isHers && before?.status === 'open' && after.status === 'approved'
+}
+
+function maySend(me: Actor, mail: MailQueueItem, write: Attempt): boolean | Promise<boolean> {
   const { agentId, agentEmail, from, createdBy, approvedBy } = mail
   if (from !== agentEmail || !!approvedBy !== (mail.scenario === 'SECRETARIAT_APPROVED')) return false
   if (agentId === me.uid && from === me.email) {
     if (!approvedBy) return !createdBy || write.isAuthor(createdBy)
-    return write.isAuthor(approvedBy) && (!createdBy || write.isAuthor(createdBy) || me.hasAssistant(createdBy))
+    return write.isAuthor(approvedBy) && isApprovedNow(me, mail, write)
   }
   const scope = scenarioOf(mail)?.scope
   const advisers = scope ? me.advisersServed(scope) : []

@@ -277,7 +277,7 @@ function records(): Record<string, Data> {
 
     'secretariat_requests/asked': {
       ...{ bossUid: 'agent', assistantUid: 'assistant', status: 'open', messages: [] },
-      ...{ createdAt: '2026-01-05', kind: 'decision' },
+      ...{ assistantEmail: mail('assistant'), createdAt: '2026-01-05', kind: 'decision' },
     },
     'secretariat_requests/decided': { bossUid: 'agent', assistantUid: 'assistant', status: 'approved', messages: [] },
     'office_tasks/hers': { ...order, assistantUid: 'assistant' },

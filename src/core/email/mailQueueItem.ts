@@ -9,6 +9,7 @@ type Particulars =
   | 'recipientName'
   | 'createdBy'
   | 'approvedBy'
+  | 'requestId'
   | 'leadId'
   | 'projectId'
   | 'projectName'

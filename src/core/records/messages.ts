@@ -179,6 +179,8 @@ export interface MailQueueItem {
   createdAt: ServerTime | string | null
   recipientName: string
   createdBy?: string
+  /** The secretariat's request that its adviser approved. */
+  requestId?: string
   approvedBy?: string
   leadId?: string | null
   projectId?: string

@@ -1,3 +1,4 @@
+import type { Transaction } from '@/core/database/documents'
 import { toHistoryArray } from '@/core/leads/leadHistory'
 import { leadPath } from '@/core/paths'
 import type { HistoryEntry, Lead, LeadFields, LeadMeeting } from '@/core/records/lead'
@@ -13,6 +14,23 @@ export interface MeetingsChange {
   extra?: LeadFields
 }
 
+/** As a part of a larger transaction. */
+export async function changeMeetingsIn<Change extends MeetingsChange>(
+  tx: Transaction,
+  leadId: string,
+  change: (meetings: LeadMeeting[], lead: Lead) => Change,
+): Promise<Change> {
+  const lead = await tx.find<LeadFields>(leadPath(leadId))
+  if (!lead) throw new UserError(translate('sek.updateLeadMeetings.nieZnalezionoKlienta'))
+  const result = change(lead.meetings ?? [], lead)
+  tx.update(leadPath(leadId), {
+    meetings: result.meetings,
+    ...(result.historyEntry && { history: [...toHistoryArray(lead.history), result.historyEntry] }),
+    ...result.extra,
+  })
+  return result
+}
+
 /**
  * The only way to change a lead's stored meetings: the copy on screen may be stale, or masked for a manager.
  * `change` runs again when somebody else wrote first, so it must only build its result.
@@ -22,15 +40,5 @@ export function updateLeadMeetings<Change extends MeetingsChange>(
   leadId: string,
   change: (meetings: LeadMeeting[], lead: Lead) => Change,
 ): Promise<Change> {
-  return runTransaction(db, async (tx) => {
-    const lead = await tx.find<LeadFields>(leadPath(leadId))
-    if (!lead) throw new UserError(translate('sek.updateLeadMeetings.nieZnalezionoKlienta'))
-    const result = change(lead.meetings ?? [], lead)
-    tx.update(leadPath(leadId), {
-      meetings: result.meetings,
-      ...(result.historyEntry && { history: [...toHistoryArray(lead.history), result.historyEntry] }),
-      ...result.extra,
-    })
-    return result
-  })
+  return runTransaction(db, (tx) => changeMeetingsIn(tx, leadId, change))
 }

@@ -1,0 +1,132 @@
+// The page on which somebody who was invited says which times suit him. His own secret opens it, nothing else does.
+import { z } from 'zod'
+import { escapeHtml } from '@/core/escapeHtml'
+import { officePollsCollection } from '@/core/paths'
+import type { MeetingPoll, PollAnswer, PollParticipant } from '@/core/records/office'
+import { translate } from '@/core/text'
+import { formatLongDay } from '@/core/time/formatDates'
+import { localNoon } from '@/core/time/days'
+import { nowIso } from '@/core/time/today'
+import type { Documents } from '../../database/contract'
+import { perHour } from '../frame/throttle'
+import { serverFunction } from '../frame/serverFunction'
+
+const answers: readonly PollAnswer[] = ['yes', 'maybe', 'no']
+const answerTexts = () => ({
+  yes: translate('sek.secretariatService.pasuje'),
+  maybe: translate('sek.secretariatService.wOstatecznosci'),
+  no: translate('sek.secretariatService.nieMoge'),
+})
+
+const style = `
+:root{color-scheme:light dark}
+body{font:16px/1.5 system-ui,sans-serif;margin:0;background:#f4f5f7;color:#1d2433}
+main{max-width:34rem;margin:0 auto;padding:1.5rem 1rem 3rem}
+h1{font-size:1.35rem;margin:0 0 .25rem}
+p{margin:.25rem 0 1rem}
+fieldset{border:1px solid #d5d9e0;border-radius:.75rem;background:#fff;margin:0 0 .75rem;padding:.75rem 1rem 1rem}
+legend{font-weight:600;padding:0 .25rem}
+label{display:inline-flex;align-items:center;gap:.4rem;min-height:2.75rem;margin-right:1.1rem}
+input{width:1.15rem;height:1.15rem}
+button{width:100%;min-height:2.9rem;border:0;border-radius:.75rem;background:#1f6feb;color:#fff;font:600 1rem system-ui}
+.note{border-radius:.75rem;padding:.75rem 1rem;background:#e3f4e8;color:#14532d}
+@media(prefers-color-scheme:dark){body{background:#12161f;color:#e8ebf1}fieldset{background:#1b212d;border-color:#333c4d}
+.note{background:#14361f;color:#c9f2d5}}
+`
+
+const policy =
+  "default-src 'none'; style-src 'unsafe-inline'; form-action 'self'; frame-ancestors 'none'; base-uri 'none'"
+
+function page(body: string, status = 200): Response {
+  const html = `<!doctype html><html lang="pl"><head><meta charset="utf-8"><meta name="viewport" content="width=device-width">
+<meta name="robots" content="noindex"><title>${escapeHtml(translate('sek.ankieta.tytul'))}</title><style>${style}</style></head>
+<body><main>${body}</main></body></html>`
+  return new Response(html, {
+    status,
+    headers: {
+      'content-type': 'text/html; charset=utf-8',
+      'content-security-policy': policy,
+      'referrer-policy': 'no-referrer',
+      'cache-control': 'no-store',
+    },
+  })
+}
+
+function closedPage(): Response {
+  return page(`<h1>${escapeHtml(translate('sek.ankieta.zamknieta'))}</h1>`, 404)
+}
+
+interface Invitation {
+  poll: MeetingPoll
+  participant: PollParticipant
+}
+
+async function findInvitation(
+  documents: Pick<Documents, 'find'>,
+  pollId: string,
+  token: string,
+): Promise<Invitation | null> {
+  const poll = await documents.find<MeetingPoll>([officePollsCollection, pollId])
+  const participant = poll?.participants.find((one) => one.token === token)
+  return poll?.status === 'open' && participant ? { poll, participant } : null
+}
+
+function votingPage({ poll, participant }: Invitation, isSaved: boolean): Response {
+  const texts = answerTexts()
+  const options = poll.options.map(({ id, date, time }) => {
+    const choices = answers.map(
+      (answer) =>
+        `<label><input type="radio" name="${escapeHtml(id)}" value="${answer}" required${participant.votes?.[id] === answer ? ' checked' : ''}>${escapeHtml(texts[answer])}</label>`,
+    )
+    return `<fieldset><legend>${escapeHtml(`${formatLongDay(localNoon(date))}, ${time}`)}</legend>${choices.join('')}</fieldset>`
+  })
+  const facts = [poll.place, `${Number(poll.durationMin)} min`].filter(Boolean).join(' · ')
+  return page(
+    [
+      isSaved && `<p class="note" role="status">${escapeHtml(translate('sek.ankieta.zapisano'))}</p>`,
+      `<h1>${escapeHtml(poll.title)}</h1>`,
+      `<p>${escapeHtml(translate('sek.ankieta.zaprasza', { name: poll.ownerName || poll.ownerEmail }))}<br>${escapeHtml(facts)}</p>`,
+      poll.note && `<p>${escapeHtml(poll.note)}</p>`,
+      `<form method="post" enctype="text/plain">${options.join('')}<button>${escapeHtml(translate('sek.ankieta.wyslij'))}</button></form>`,
+    ]
+      .filter(Boolean)
+      .join('\n'),
+  )
+}
+
+/** A plain form sends a line for each answer. */
+function chosenAnswers(body: unknown): Record<string, string> {
+  const lines = typeof body === 'string' ? body.slice(0, 2000).split(/\r?\n/) : []
+  return Object.fromEntries(lines.map((line) => line.split('=', 2)))
+}
+
+export default serverFunction({
+  method: ['GET', 'POST'],
+  caller: 'anyone',
+  throttle: perHour(120),
+  query: z.object({ p: z.string().min(1).max(100), u: z.string().regex(/^[0-9a-f]{32}$/) }),
+  body: z.unknown(),
+  async handle({ documents, query: { p, u }, body, request }) {
+    if (request.method !== 'POST') {
+      const invitation = await findInvitation(documents, p, u)
+      return invitation ? votingPage(invitation, false) : closedPage()
+    }
+    const chosen = chosenAnswers(body)
+    const saved = await documents.transaction(async (tx) => {
+      const invitation = await findInvitation(tx, p, u)
+      if (!invitation) return null
+      const { poll } = invitation
+      const votes = Object.fromEntries(
+        poll.options.flatMap(({ id }) => {
+          const answer = answers.find((one) => one === chosen[id])
+          return answer ? [[id, answer]] : []
+        }),
+      )
+      const participant = { ...invitation.participant, votes, respondedAt: nowIso() }
+      const participants = poll.participants.map((one) => (one.token === u ? participant : one))
+      tx.update([officePollsCollection, p], { participants })
+      return { poll, participant }
+    })
+    return saved ? votingPage(saved, true) : closedPage()
+  },
+})

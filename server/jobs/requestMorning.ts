@@ -1,0 +1,24 @@
+// What was asked at night and could wait rings when the day begins.
+import { allOf, where } from '@/core/database/documents'
+import { secretariatRequestsCollection } from '@/core/paths'
+import type { SecretariatRequest } from '@/core/records/secretariat'
+import { warsawDateInDays } from '@/core/time/today'
+import { enqueue } from './frame/enqueue'
+import { forEachMatching } from './frame/forEachMatching'
+import { job } from './frame/job'
+
+export default job({
+  at: ['07:00'],
+  async run({ documents, now }) {
+    const isOpen = allOf(where('status', '==', 'open'), where('createdAt', '>=', warsawDateInDays(-3, now)))
+    await forEachMatching<SecretariatRequest>(
+      documents,
+      [secretariatRequestsCollection],
+      isOpen,
+      async ({ id, notifyFailed }) => {
+        if (notifyFailed !== 'quiet_hours') return
+        await documents.batch((batch) => enqueue(batch, 'requestNotifier', { requestId: id, isNudge: false }))
+      },
+    )
+  },
+})

@@ -1,0 +1,93 @@
+// Rings the adviser's phone when his assistant asks him something. At night only what is urgent rings.
+import { where } from '@/core/database/documents'
+import { escapeHtml } from '@/core/escapeHtml'
+import { secretariatRequestsCollection, userPath } from '@/core/paths'
+import type { SecretariatRequest } from '@/core/records/secretariat'
+import type { UserProfile } from '@/core/records/user'
+import { publicUrl } from '@/core/settings'
+import { translate } from '@/core/text'
+import { minutaMs } from '@/core/time/days'
+import { formatTimeWarsaw } from '@/core/time/formatDates'
+import { nowIso, warsawDateInDays } from '@/core/time/today'
+import type { Follower } from '../database/contract'
+import { pushTo, pushTokensOf } from '../pushTo'
+import { enqueue } from './frame/enqueue'
+import { forEachMatching } from './frame/forEachMatching'
+import { job } from './frame/job'
+
+const escalationMs = 10 * minutaMs
+
+const followRequests: Follower<SecretariatRequest> = {
+  collection: secretariatRequestsCollection,
+  copyFormat: null,
+  follow({ id, before, after }, tx) {
+    const isNew = !before && after?.status === 'open' && after.urgency !== 'fyi'
+    const isNudge = !!before && after?.status === 'open' && !!after.nudgedAt && after.nudgedAt !== before.nudgedAt
+    if (isNew || isNudge) enqueue(tx, 'requestNotifier', { requestId: id, isNudge })
+  },
+}
+
+export function isQuietHour(now: Date): boolean {
+  const time = formatTimeWarsaw(now)
+  return time >= '21:00' || time < '07:00'
+}
+
+const requestPath = (id: string) => [secretariatRequestsCollection, id]
+
+export default job<{ requestId: string; isNudge: boolean }>({
+  followers: [followRequests],
+
+  async work(services) {
+    const { documents, providers, now, payload } = services
+    const { requestId, isNudge } = payload
+    const request = await documents.find<SecretariatRequest>(requestPath(requestId))
+    if (request?.status !== 'open') return
+    const isUrgent = request.urgency === 'urgent'
+    if (isQuietHour(now) && !isUrgent) {
+      return documents.update(requestPath(requestId), { notifyFailed: 'quiet_hours' })
+    }
+
+    const title = translate(isUrgent ? 'server.push.urgentRequest' : 'server.push.request', {
+      name: request.assistantName || request.assistantEmail,
+    })
+    const profile = await documents.find<UserProfile>(userPath(request.bossUid))
+    if (pushTokensOf(profile).length > 0) {
+      await pushTo(services, profile, {
+        type: 'SECRETARIAT_REQUEST',
+        title,
+        body: request.question,
+        data: { requestId },
+        sound: isUrgent || isNudge,
+      })
+      return documents.update(requestPath(requestId), { notifiedAt: nowIso(now), notifyFailed: null })
+    }
+    if (request.notifyFailed === 'sent_by_email' && !isNudge) return
+    // Noted first: after a crash a second mail would be worse than none.
+    await documents.update(requestPath(requestId), { notifiedAt: nowIso(now), notifyFailed: 'sent_by_email' })
+    const html = `<p>${escapeHtml(request.question)}</p><p><a href="${escapeHtml(publicUrl)}">KELVO</a></p>`
+    await providers.email
+      .send({ to: request.bossEmail, subject: title, html })
+      .catch(() => documents.update(requestPath(requestId), { notifyFailed: 'no_token' }))
+  },
+
+  // An urgent matter that he has not seen after ten minutes rings once more.
+  every: { minutes: 1 },
+  async run({ documents, now }) {
+    const isRecent = where('createdAt', '>=', warsawDateInDays(-1, now))
+    const isOpen = { op: 'and', parts: [where('status', '==', 'open'), isRecent] } as const
+    await forEachMatching<SecretariatRequest>(documents, [secretariatRequestsCollection], isOpen, async (found) => {
+      if (!isDueAgain(found, now)) return
+      await documents.transaction(async (tx) => {
+        const request = await tx.find<SecretariatRequest>(requestPath(found.id))
+        if (!request || !isDueAgain(request, now)) return
+        tx.update(requestPath(found.id), { escalatedAt: nowIso(now) })
+        enqueue(tx, 'requestNotifier', { requestId: found.id, isNudge: true })
+      })
+    })
+  },
+})
+
+function isDueAgain({ status, urgency, seenAt, notifiedAt, escalatedAt }: SecretariatRequest, now: Date): boolean {
+  const isUnseen = status === 'open' && urgency === 'urgent' && !seenAt && !escalatedAt
+  return isUnseen && Date.parse(notifiedAt ?? '') <= now.getTime() - escalationMs
+}

@@ -1,0 +1,39 @@
+// In the evening an adviser hears how many matters still wait for him.
+import { allOf, where } from '@/core/database/documents'
+import { secretariatRequestsCollection, userPath } from '@/core/paths'
+import type { SecretariatRequest } from '@/core/records/secretariat'
+import type { UserProfile } from '@/core/records/user'
+import { translate } from '@/core/text'
+import { warsawDateInDays } from '@/core/time/today'
+import { pushTo } from '../pushTo'
+import { enqueue } from './frame/enqueue'
+import { forEachMatching } from './frame/forEachMatching'
+import { job } from './frame/job'
+
+export default job<{ bossUid: string; count: number }>({
+  at: ['18:00'],
+  async run({ documents, now }) {
+    const waiting = new Map<string, number>()
+    const isOpen = allOf(where('status', '==', 'open'), where('createdAt', '>=', warsawDateInDays(-365, now)))
+    await forEachMatching<SecretariatRequest>(
+      documents,
+      [secretariatRequestsCollection],
+      isOpen,
+      async ({ bossUid, urgency }) => {
+        if (urgency !== 'urgent') waiting.set(bossUid, (waiting.get(bossUid) ?? 0) + 1)
+      },
+    )
+    if (waiting.size === 0) return
+    await documents.batch((batch) => {
+      for (const [bossUid, count] of waiting) enqueue(batch, 'requestSummary', { bossUid, count })
+    })
+  },
+  async work(services) {
+    const { bossUid, count } = services.payload
+    await pushTo(services, await services.documents.find<UserProfile>(userPath(bossUid)), {
+      type: 'SECRETARIAT_SUMMARY',
+      title: translate('server.push.requestSummary'),
+      body: translate('server.push.requestsWaiting', { count: String(count) }),
+    })
+  },
+})

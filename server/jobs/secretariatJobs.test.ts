@@ -1,0 +1,87 @@
+import { afterAll, beforeAll, expect, test } from 'vitest'
+import type { OfficeTask } from '@/core/records/secretariat'
+import type { PushMessage } from '../providers/contract'
+import { startTestServer, type TestPerson, type TestServer } from '../testing/startTestServer'
+
+let server: TestServer
+let boss: TestPerson, assistant: TestPerson
+const sent: (PushMessage & { to: string })[] = []
+
+beforeAll(async () => {
+  async function send([to]: string[], message: PushMessage) {
+    sent.push({ to, ...message })
+    return []
+  }
+  server = await startTestServer({ providers: { push: { send } } })
+  boss = await server.addPerson('boss', { fcmToken: 'boss' })
+  assistant = await server.addPerson('assistant', { fcmToken: 'assistant' })
+  await server.documents.set(['delegations', `${boss.uid}_${assistant.uid}`], {
+    ...{ bossUid: boss.uid, bossEmail: boss.email, assistantUid: assistant.uid, status: 'active' },
+    scope: { calendar: true, notes: true, clients: true, finance: false },
+  })
+})
+afterAll(() => server.close())
+
+/** What went out by then: the title and whether it rang. */
+async function sentAt(moment: string) {
+  const now = new Date(`${moment}+01:00`)
+  await server.jobs.runTimed(now)
+  await server.jobs.workQueue(now)
+  return sent.splice(0).map(({ to, type, sound }) => [to, type, !!sound])
+}
+
+const request = (urgency: string, createdAt: string) => ({
+  ...{ bossUid: boss.uid, bossEmail: boss.email, assistantUid: assistant.uid, question: 'Można?', status: 'open' },
+  ...{ urgency, createdAt, seenAt: null, notifiedAt: null, escalatedAt: null, assistantName: 'Ewa' },
+})
+
+test('at night only what is urgent rings, and again when nobody looks; the rest waits for the morning', async () => {
+  await sentAt('2031-01-15T20:00')
+  await server.documents.set(['secretariat_requests', 'normal'], request('normal', '2031-01-15T21:00'))
+  await server.documents.set(['secretariat_requests', 'urgent'], request('urgent', '2031-01-15T21:00'))
+  expect(await sentAt('2031-01-15T22:00')).toEqual([['boss', 'SECRETARIAT_REQUEST', true]])
+  expect(await server.documents.find(['secretariat_requests', 'normal'])).toMatchObject({ notifyFailed: 'quiet_hours' })
+  expect(await sentAt('2031-01-15T22:05')).toEqual([])
+  expect(await sentAt('2031-01-15T22:11')).toEqual([['boss', 'SECRETARIAT_REQUEST', true]])
+  expect(await sentAt('2031-01-15T22:30')).toEqual([])
+  expect(await sentAt('2031-01-16T07:01')).toEqual([['boss', 'SECRETARIAT_REQUEST', false]])
+  expect(await sentAt('2031-01-16T18:01')).toEqual([['boss', 'SECRETARIAT_SUMMARY', false]])
+})
+
+test('a deadline is recalled to its owner and his assistant on the days it names, once', async () => {
+  const deadline = {
+    ownerUid: boss.uid,
+    title: 'OC',
+    date: '2031-02-10',
+    steps: [7, 1],
+    remindersSent: [],
+    status: 'active',
+  }
+  await server.documents.set(['hard_deadlines', 'oc'], deadline)
+  const people = async (moment: string) =>
+    (await sentAt(moment)).filter(([, type]) => type === 'HARD_DEADLINE').map(([to]) => to)
+  expect(await people('2031-02-02T08:30')).toEqual([])
+  expect(await people('2031-02-03T08:30')).toEqual(['boss', 'assistant'])
+  expect(await people('2031-02-03T09:30')).toEqual([])
+  expect(await people('2031-02-09T08:30')).toEqual(['boss', 'assistant'])
+})
+
+test('templates order their tasks on working days, on their weekday and on the last day of a short month', async () => {
+  const template = { bossUid: boss.uid, bossEmail: boss.email, orgId: 'biuro', assistantUid: null, priority: 'low' }
+  const rhythm = { active: true, weekday: 5, dayOfMonth: 31, leadDays: 2, lastRunDate: null }
+  for (const pattern of ['daily', 'weekly', 'monthly']) {
+    await server.documents.set(['office_recurring', pattern], { ...template, ...rhythm, pattern, title: pattern })
+  }
+  const ordered = async (moment: string) => {
+    await sentAt(moment)
+    const tasks = await server.documents.list<OfficeTask>(['office_tasks'])
+    for (const { id } of tasks) await server.documents.delete(['office_tasks', id])
+    return tasks.map(({ title, dueDate }) => `${title} ${dueDate}`).toSorted()
+  }
+  await ordered('2031-02-27T05:00')
+  expect(await ordered('2031-02-28T06:01')).toEqual(['daily 2031-03-02', 'monthly 2031-03-02', 'weekly 2031-03-02'])
+  expect(await ordered('2031-02-28T07:00')).toEqual([])
+  expect(await ordered('2031-03-01T06:01')).toEqual([])
+  // The third of May is a holiday; in 2031 it falls on a Saturday, and the first of May on a Thursday.
+  expect(await ordered('2031-05-01T06:01')).toEqual([])
+})

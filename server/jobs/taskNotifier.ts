@@ -1,0 +1,39 @@
+// Tells the assistants of a new task: of an urgent one aloud, of one without hurry not at all.
+import { officeTasksCollection, userPath } from '@/core/paths'
+import type { OfficeTask } from '@/core/records/secretariat'
+import type { UserProfile } from '@/core/records/user'
+import { translate } from '@/core/text'
+import { nowIso } from '@/core/time/today'
+import type { Follower } from '../database/contract'
+import { pushTo } from '../pushTo'
+import { assistantUidsOf } from '../secretariat/assistantUidsOf'
+import { enqueue } from './frame/enqueue'
+import { job } from './frame/job'
+
+const followTasks: Follower<OfficeTask> = {
+  collection: officeTasksCollection,
+  copyFormat: null,
+  follow({ id, before, after }, tx) {
+    if (!before && after?.status === 'open' && after.priority !== 'low') enqueue(tx, 'taskNotifier', { taskId: id })
+  },
+}
+
+export default job<{ taskId: string }>({
+  followers: [followTasks],
+  async work(services) {
+    const { documents, now, payload } = services
+    const task = await documents.find<OfficeTask>([officeTasksCollection, payload.taskId])
+    if (task?.status !== 'open' || task.notifiedAt) return
+    const assistants = task.assistantUid ? [task.assistantUid] : await assistantUidsOf(documents, task.bossUid, now)
+    for (const uid of assistants) {
+      await pushTo(services, await documents.find<UserProfile>(userPath(uid)), {
+        type: 'OFFICE_TASK',
+        title: translate('server.push.newTask', { name: task.bossName || task.bossEmail }),
+        body: task.title,
+        data: { taskId: payload.taskId },
+        sound: task.priority === 'urgent',
+      })
+    }
+    await documents.update([officeTasksCollection, payload.taskId], { notifiedAt: nowIso(now) })
+  },
+})

@@ -1,0 +1,267 @@
+// Several times are proposed, everybody says which suit him, and one becomes the meeting.
+import type { Stored, Writer } from '@/core/database/documents'
+import { newMailQueueItem, plainMailTemplate } from '@/core/email/mailQueueItem'
+import { toLowerTrimmed } from '@/core/emails'
+import { escapeHtml } from '@/core/escapeHtml'
+import { randomHexToken } from '@/core/ids'
+import { makeHistoryEntry } from '@/core/leads/leadHistory'
+import { dataPath, globalCalendarCollection, mailQueueCollection, officePollsCollection } from '@/core/paths'
+import type { MailQueueItem } from '@/core/records/messages'
+import type { MeetingPoll, PollAnswer, PollParticipant } from '@/core/records/office'
+import { functionsBaseUrl, publicUrl } from '@/core/settings'
+import { translate } from '@/core/text'
+import { formatRecentTime } from '@/core/time/formatDates'
+import { nowIso } from '@/core/time/today'
+import { UserError } from '@/core/userError'
+import { changeMeetingsIn } from '@/leads/meetings/updateLeadMeetings'
+import { addDocument, type Database, newDocumentId, runTransaction } from '@/platform/database'
+
+import type { Tone } from '@/ui/tones'
+import { typedHtml } from './quickMail'
+
+const mostOptions = 4
+
+const pollPath = (id: string) => [officePollsCollection, id]
+
+export const pollAnswerLabels: Record<PollAnswer, { label: () => string; tone: Tone }> = {
+  yes: { label: () => translate('sek.secretariatService.pasuje'), tone: 'success' },
+  maybe: { label: () => translate('sek.secretariatService.wOstatecznosci'), tone: 'warning' },
+  no: { label: () => translate('sek.secretariatService.nieMoge'), tone: 'danger' },
+}
+
+export function pollAnswerLink(pollId: string, token: string): string {
+  const address = `${functionsBaseUrl}/uzgodnijTermin?${new URLSearchParams({ p: pollId, u: token })}`
+  return new URL(address, publicUrl).href
+}
+
+type Said = Pick<MeetingPoll, 'orgId' | 'ownerUid' | 'ownerEmail' | 'title'>
+type MayBeSaid = Pick<MeetingPoll, 'ownerName' | 'place' | 'durationMin' | 'note' | 'leadId' | 'leadName'>
+export interface NewMeetingPoll extends Said, Partial<MayBeSaid> {
+  options: readonly { date: string; time: string }[]
+  participants: readonly { name: string; email: string }[]
+  actorEmail: string
+  actorName?: string | null
+}
+
+function newParticipant({ name, email }: { name: string; email: string }): PollParticipant {
+  const address = toLowerTrimmed(email)
+  return {
+    token: randomHexToken(),
+    name: name.trim() || address.split('@')[0],
+    email: address,
+    votes: {},
+    respondedAt: null,
+  }
+}
+
+/** Nothing is sent yet. Gives the poll's id. */
+export async function createMeetingPoll(db: Database, said: NewMeetingPoll): Promise<string> {
+  const options = said.options
+    .filter(({ date, time }) => date && time)
+    .map(({ date, time }, index) => ({ id: `t${index + 1}`, date, time }))
+  if (options.length < 2) throw new UserError(translate('sek.secretariatService.podajPrzynajmniejDwaTerminyDoWyboru'))
+  if (options.length > mostOptions) {
+    throw new UserError(translate('sek.secretariatService.najwyzejCzteryTerminyPrzyDluzszejLiscie'))
+  }
+  const participants = said.participants.filter(({ email }) => email.trim()).map(newParticipant)
+  if (participants.length === 0) {
+    throw new UserError(translate('sek.secretariatService.dodajPrzynajmniejJednaOsobeDoZapytania'))
+  }
+  const poll: MeetingPoll = {
+    orgId: said.orgId,
+    ownerUid: said.ownerUid,
+    ownerEmail: toLowerTrimmed(said.ownerEmail),
+    ownerName: said.ownerName ?? '',
+    title: said.title.trim() || 'Spotkanie',
+    place: (said.place ?? '').trim(),
+    durationMin: said.durationMin || 60,
+    note: (said.note ?? '').trim(),
+    options,
+    participants,
+    leadId: said.leadId || null,
+    leadName: said.leadName ?? '',
+    status: 'open',
+    chosenOptionId: null,
+    confirmedAt: null,
+    createdAt: nowIso(),
+    createdBy: toLowerTrimmed(said.actorEmail),
+    createdByName: said.actorName ?? '',
+    invitesSentAt: null,
+  }
+  return addDocument(db, [officePollsCollection], poll)
+}
+
+interface OptionResult {
+  id: string
+  date: string
+  time: string
+  tak: number
+  moze: number
+  nie: number
+  wszyscyMoga: boolean
+}
+
+export interface PollSummary {
+  osob: number
+  odpowiedzialo: number
+  /** Everybody has answered. */
+  komplet: boolean
+  wyniki: OptionResult[]
+  najlepszy: OptionResult | null
+  /** It can be confirmed: everybody answered, and the best time suits them all. */
+  gotowe: boolean
+}
+
+export function summarizeMeetingPoll({
+  options,
+  participants,
+}: Pick<MeetingPoll, 'options' | 'participants'>): PollSummary {
+  const wyniki = options.map((option) => {
+    const count = (answer: PollAnswer) => participants.filter(({ votes }) => votes?.[option.id] === answer).length
+    const tak = count('yes')
+    return {
+      ...option,
+      tak,
+      moze: count('maybe'),
+      nie: count('no'),
+      wszyscyMoga: participants.length > 0 && tak === participants.length,
+    }
+  })
+  const najlepszy = wyniki.toSorted((a, b) => b.tak - a.tak || a.nie - b.nie)[0] ?? null
+  const odpowiedzialo = participants.filter(({ respondedAt }) => respondedAt).length
+  const komplet = participants.length > 0 && odpowiedzialo === participants.length
+  return {
+    osob: participants.length,
+    odpowiedzialo,
+    komplet,
+    wyniki,
+    najlepszy,
+    gotowe: komplet && najlepszy?.nie === 0,
+  }
+}
+
+type Scenario = Extract<MailQueueItem['scenario'], `SECRETARIAT_POLL${string}`>
+
+function queueMails(
+  writer: Writer,
+  poll: Stored<MeetingPoll>,
+  { scenario, subject, actorEmail }: { scenario: Scenario; subject: string; actorEmail: string },
+  bodyFor: (participant: PollParticipant) => string,
+): void {
+  for (const participant of poll.participants) {
+    const mail = newMailQueueItem({
+      sender: { uid: poll.ownerUid, email: poll.ownerEmail, name: poll.ownerName },
+      to: participant.email,
+      recipientName: participant.name,
+      scenario,
+      template: plainMailTemplate(subject, bodyFor(participant)),
+      createdBy: actorEmail,
+      leadId: poll.leadId,
+      pollId: poll.id,
+    })
+    writer.create([mailQueueCollection, newDocumentId()], mail)
+  }
+}
+
+const whenIs = ({ date, time }: { date: string; time: string }) => formatRecentTime(`${date}T${time}`)
+
+function invitationFor(poll: Stored<MeetingPoll>, { token }: PollParticipant): string {
+  const times = poll.options.map((option) => `• ${whenIs(option)}`).join('<br/>')
+  return [
+    `Dzień dobry,<br/><br/>${escapeHtml(poll.ownerName || poll.ownerEmail)} proponuje spotkanie: <b>${escapeHtml(poll.title)}</b>.`,
+    poll.place && `<br/>Miejsce: ${escapeHtml(poll.place)}`,
+    `<br/>Czas trwania: ok. ${Number(poll.durationMin)} min.`,
+    poll.note && `<br/><br/>${typedHtml(poll.note)}`,
+    `<br/><br/>Proponowane terminy:<br/>${times}<br/><br/>`,
+    `<a href="${escapeHtml(pollAnswerLink(poll.id, token))}">Kliknij i zaznacz, które terminy Ci pasują</a>`,
+    '<br/><br/>Nie trzeba się nigdzie logować — wystarczy jedno kliknięcie.',
+  ].join('')
+}
+
+/** All mails or none, and once. */
+export async function sendPollInvitations(
+  db: Database,
+  { id }: Pick<Stored<MeetingPoll>, 'id'>,
+  { actorEmail }: { actorEmail: string },
+): Promise<void> {
+  await runTransaction(db, async (tx) => {
+    const poll = await tx.read<MeetingPoll>(pollPath(id))
+    if (poll.status !== 'open' || poll.invitesSentAt) return
+    const subject = `Termin spotkania: ${poll.title}`
+    queueMails(tx, poll, { scenario: 'SECRETARIAT_POLL', subject, actorEmail }, (one) => invitationFor(poll, one))
+    tx.update(pollPath(id), { invitesSentAt: nowIso() })
+  })
+}
+
+/** The meeting, the poll's end and everybody's mail come together. */
+export async function confirmPollOption(
+  db: Database,
+  { id }: Pick<Stored<MeetingPoll>, 'id'>,
+  optionId: string,
+  { actorEmail }: { actorEmail: string },
+): Promise<void> {
+  await runTransaction(db, async (tx) => {
+    const poll = await tx.read<MeetingPoll>(pollPath(id))
+    const option = poll.options.find((one) => one.id === optionId)
+    if (!option) throw new UserError(translate('sek.secretariatService.nieMaTakiegoTerminu'))
+    if (poll.status === 'confirmed')
+      throw new UserError(translate('sek.secretariatService.tenTerminJestJuzPotwierdzony'))
+    if (poll.status !== 'open') throw new UserError(translate('sek.secretariatService.zapytanieOdwolano'))
+
+    const { date, time } = option
+    const { title, place, leadId, ownerEmail: user } = poll
+    const names = poll.participants.map(({ name }) => name).join(', ')
+    const notes = `Uzgodnione z: ${names}${place && `\nMiejsce: ${place}`}`
+    const meeting = { date, time, topic: title, user, notes, completed: false, createdAt: nowIso() }
+    if (leadId) {
+      const text = `📅 TERMIN UZGODNIONY z uczestnikami: ${date} ${time} — ${title}${names && `\nUczestnicy: ${names}`}`
+      await changeMeetingsIn(tx, leadId, (meetings) => ({
+        meetings: [...meetings, { ...meeting, id: `poll_${id}`, confirmed: true, confirmedBy: actorEmail }],
+        historyEntry: makeHistoryEntry('system', text, actorEmail),
+      }))
+    } else {
+      tx.create(dataPath(globalCalendarCollection, newDocumentId()), {
+        ...meeting,
+        endTime: '',
+        orgId: poll.orgId || 'individual',
+        createdBy: actorEmail,
+        isGlobalEvent: true,
+        seriesId: null,
+        reminderMinutes: 0,
+        reminderMinutes2: 0,
+        reminderNote2: '',
+        color: null,
+      })
+    }
+    tx.update(pollPath(id), {
+      status: 'confirmed',
+      chosenOptionId: optionId,
+      confirmedAt: nowIso(),
+      confirmedBy: actorEmail,
+    })
+
+    const when = whenIs(option)
+    const body = [
+      `Dzień dobry,<br/><br/>termin spotkania <b>${escapeHtml(title)}</b> został ustalony:<br/><br/><b>${when}</b>`,
+      place && `<br/>Miejsce: ${escapeHtml(place)}`,
+      `<br/>Czas trwania: ok. ${Number(poll.durationMin)} min.<br/><br/>Uczestnicy: ${escapeHtml(names)}.<br/><br/>Do zobaczenia.`,
+    ].join('')
+    const subject = `Potwierdzone: ${title} — ${when}`
+    queueMails(tx, poll, { scenario: 'SECRETARIAT_POLL_DONE', subject, actorEmail }, () => body)
+  })
+}
+
+export async function cancelMeetingPoll(db: Database, pollId: string, actorEmail: string): Promise<void> {
+  await runTransaction(db, async (tx) => {
+    await tx.read(pollPath(pollId))
+    tx.update(pollPath(pollId), { status: 'cancelled', cancelledAt: nowIso(), cancelledBy: actorEmail })
+  })
+}
+
+export async function deleteMeetingPoll(db: Database, { id }: Pick<Stored<MeetingPoll>, 'id'>): Promise<void> {
+  await runTransaction(db, async (tx) => {
+    const poll = await tx.find<MeetingPoll>(pollPath(id))
+    if (poll?.invitesSentAt) throw new UserError(translate('sek.secretariatService.zapytanieJuzPoszloDoLudziMozesz'))
+    if (poll) tx.delete(pollPath(id))
+  })
+}

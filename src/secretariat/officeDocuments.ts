@@ -1,0 +1,84 @@
+import { toLowerTrimmed } from '@/core/emails'
+import { officeDocumentsCollection } from '@/core/paths'
+import type { OfficeDocument } from '@/core/records/office'
+import { translate } from '@/core/text'
+import { msPerDay } from '@/core/time/days'
+import { nowIso } from '@/core/time/today'
+import { UserError } from '@/core/userError'
+import { addDocument, type Database, deleteDocument, updateDocument } from '@/platform/database'
+
+const usualChaseDays = 7
+
+const documentPath = (id: string) => [officeDocumentsCollection, id]
+
+export interface NewOfficeDocument
+  extends
+    Pick<OfficeDocument, 'orgId' | 'ownerUid' | 'ownerEmail' | 'title'>,
+    Partial<Pick<OfficeDocument, 'ownerName' | 'leadId' | 'leadName'>> {
+  attachment?: { name: string; url: string } | null
+  chaseAfterDays?: number | string
+  actorEmail: string
+  actorName?: string | null
+}
+
+/** Gives the document's id. */
+export function createOfficeDocument(db: Database, said: NewOfficeDocument): Promise<string> {
+  const document: OfficeDocument = {
+    orgId: said.orgId,
+    ownerUid: said.ownerUid,
+    ownerEmail: toLowerTrimmed(said.ownerEmail),
+    ownerName: said.ownerName ?? '',
+    title: said.title.trim(),
+    leadId: said.leadId || null,
+    leadName: said.leadName ?? '',
+    fileName: said.attachment?.name ?? '',
+    fileUrl: said.attachment?.url ?? '',
+    status: 'draft',
+    chaseAfterDays: Number(said.chaseAfterDays) || usualChaseDays,
+    sentAt: null,
+    closedAt: null,
+    closedBy: null,
+    closeNote: '',
+    createdAt: nowIso(),
+    createdBy: toLowerTrimmed(said.actorEmail),
+    createdByName: said.actorName ?? '',
+  }
+  return addDocument(db, [officeDocumentsCollection], document)
+}
+
+export function markDocumentSent(db: Database, id: string): Promise<void> {
+  return updateDocument(db, documentPath(id), { status: 'sent', sentAt: nowIso() })
+}
+
+export async function closeOfficeDocument(
+  db: Database,
+  id: string,
+  result: 'signed' | 'rejected',
+  actorEmail: string,
+  note = '',
+): Promise<void> {
+  const closeNote = note.trim()
+  if (result === 'rejected' && !closeNote) {
+    throw new UserError(translate('sek.secretariatService.napiszDlaczegoKlientOdmowil'))
+  }
+  await updateDocument(db, documentPath(id), {
+    status: result,
+    closedAt: nowIso(),
+    closedBy: toLowerTrimmed(actorEmail),
+    closeNote,
+  })
+}
+
+export function deleteOfficeDocument(db: Database, id: string): Promise<void> {
+  return deleteDocument(db, documentPath(id))
+}
+
+/** How many days the client has had it, and whether it is time to remind him. Null unless it is with him. */
+export function documentChaseState(
+  { status, sentAt, chaseAfterDays }: Pick<OfficeDocument, 'status' | 'sentAt' | 'chaseAfterDays'>,
+  now = Date.now(),
+): { dni: number; doPonaglenia: boolean } | null {
+  if (status !== 'sent' || !sentAt) return null
+  const dni = Math.floor((now - Date.parse(sentAt)) / msPerDay)
+  return { dni, doPonaglenia: dni >= (chaseAfterDays || usualChaseDays) }
+}

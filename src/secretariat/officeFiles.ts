@@ -1,0 +1,43 @@
+import type { LeadDocument } from '@/core/records/lead'
+import { newId } from '@/core/ids'
+import { makeHistoryEntry } from '@/core/leads/leadHistory'
+import { isRealOfficeId } from '@/core/people/roles'
+import { leadPath, storagePath } from '@/core/paths'
+import type { OfficeAttachment } from '@/core/records/secretariat'
+import { translate } from '@/core/text'
+import { nowIso } from '@/core/time/today'
+import { UserError } from '@/core/userError'
+import { arrayUnion, type Database, updateDocument } from '@/platform/database'
+import { uploadFile } from '@/platform/files'
+
+const largestFile = 20 * 1024 * 1024
+
+interface OfficeFile {
+  file: File | null | undefined
+  leadId?: string | null
+  actorEmail: string
+  orgId: string | null | undefined
+}
+
+/** With a client, the file also joins his documents. */
+export async function uploadOfficeDocumentFile(
+  db: Database,
+  { file, leadId, actorEmail, orgId }: OfficeFile,
+): Promise<OfficeAttachment> {
+  if (!file) throw new UserError(translate('sek.secretariatService.nieWybranoPliku'))
+  if (file.size > largestFile) throw new UserError(translate('sek.secretariatService.plikJestZaDuzyMax20'))
+  if (!orgId || !isRealOfficeId(orgId)) {
+    throw new UserError(translate('sek.secretariatService.kontoNieMaNumeruBiuraPlik'))
+  }
+  const path = storagePath('documents', orgId, leadId || 'sekretariat', `${Date.now()}_${file.name}`)
+  const { url, type, size } = await uploadFile(path, file)
+  const { name } = file
+  if (leadId) {
+    const document: LeadDocument = { id: newId(), name, url, type, uploadedAt: nowIso(), user: actorEmail }
+    await updateDocument(db, leadPath(leadId), {
+      documents: arrayUnion(document),
+      history: arrayUnion(makeHistoryEntry('system', `📎 Dodano dokument (Sekretariat): ${name}`, actorEmail)),
+    })
+  }
+  return { name, url, type, size }
+}

@@ -1,0 +1,126 @@
+// The live lists of the secretariat and the office. Each says when it was refused, so that it never looks empty then.
+import { useMemo } from 'react'
+import type { Stored } from '@/core/database/documents'
+import {
+  absencesCollection,
+  hardDeadlinesCollection,
+  officeDocumentsCollection,
+  officeGoalsCollection,
+  officeInboundCollection,
+  officeKnowledgeCollection,
+  officePollsCollection,
+  officeRecurringCollection,
+  officeTasksCollection,
+  secretariatRequestsCollection,
+} from '@/core/paths'
+import type { HardDeadline } from '@/core/records/hardDeadline'
+import type {
+  Absence,
+  InboundContact,
+  KnowledgeEntry,
+  MeetingPoll,
+  OfficeDocument,
+  OfficeGoal,
+  RecurringTaskTemplate,
+} from '@/core/records/office'
+import type { OfficeTask, SecretariatRequest } from '@/core/records/secretariat'
+import { warsawDateInDays, warsawToday } from '@/core/time/today'
+import { where } from '@/platform/database'
+import { type LiveList, useList } from '@/ui/useLive'
+
+const yearAgo = () => where('createdAt', '>=', warsawDateInDays(-365))
+const mostOwners = 30
+
+/** Whose side of the desk it is: an assistant's uid, or an adviser's. */
+export type Side = { assistantUid: string; bossUid?: undefined } | { bossUid: string; assistantUid?: undefined }
+
+export function useSecretariatRequests(side: Side | null): LiveList<SecretariatRequest> {
+  const whose = side?.assistantUid
+    ? where('assistantUid', '==', side.assistantUid)
+    : where('bossUid', '==', side?.bossUid ?? '')
+  return useList<SecretariatRequest>(side && [secretariatRequestsCollection], [whose, yearAgo()])
+}
+
+/** An adviser's orders. */
+export function useOrderedTasks(bossUid: string | null | undefined): LiveList<OfficeTask> {
+  return useList<OfficeTask>(bossUid ? [officeTasksCollection] : null, [
+    where('bossUid', '==', bossUid ?? ''),
+    yearAgo(),
+  ])
+}
+
+/** An assistant's tasks, and those of her advisers that anybody may take. */
+export function useAssistantTasks(
+  assistantUid: string | null | undefined,
+  bossUids: readonly string[],
+): LiveList<OfficeTask> {
+  const own = useList<OfficeTask>(assistantUid ? [officeTasksCollection] : null, [
+    where('assistantUid', '==', assistantUid ?? ''),
+    yearAgo(),
+  ])
+  const free = useList<OfficeTask>(assistantUid && bossUids.length > 0 ? [officeTasksCollection] : null, [
+    where('assistantUid', '==', null),
+    yearAgo(),
+  ])
+  return useMemo(() => {
+    const served = free.records.filter(({ bossUid }) => bossUids.includes(bossUid))
+    const byId = new Map<string, Stored<OfficeTask>>()
+    for (const task of [...own.records, ...served]) if (!byId.has(task.id)) byId.set(task.id, task)
+    return {
+      records: [...byId.values()],
+      isComplete: own.isComplete && (free.isComplete || bossUids.length === 0),
+      loading: own.loading || free.loading,
+      error: own.error ?? free.error,
+    }
+  }, [own, free, bossUids])
+}
+
+/** A person's deadlines, or those of several advisers. */
+export function useHardDeadlines(
+  whose: { ownerUid: string } | { ownerEmails: readonly string[] } | null,
+): LiveList<HardDeadline> {
+  const ofOwner =
+    whose && 'ownerUid' in whose
+      ? where('ownerUid', '==', whose.ownerUid)
+      : where('ownerEmail', 'in', (whose?.ownerEmails ?? []).slice(0, mostOwners))
+  const isNobody = !whose || ('ownerEmails' in whose && whose.ownerEmails.length === 0)
+  return useList<HardDeadline>(isNobody ? null : [hardDeadlinesCollection], [ofOwner])
+}
+
+const ofOffice = (orgId: string | null | undefined) => where('orgId', '==', orgId ?? '')
+
+export function useOfficeDocuments(orgId: string | null | undefined, ownerUid?: string): LiveList<OfficeDocument> {
+  return useList<OfficeDocument>(orgId ? [officeDocumentsCollection] : null, [
+    ofOffice(orgId),
+    ...(ownerUid ? [where('ownerUid', '==', ownerUid)] : []),
+  ])
+}
+
+export function useKnowledgeEntries(orgId: string | null | undefined): LiveList<KnowledgeEntry> {
+  return useList<KnowledgeEntry>(orgId ? [officeKnowledgeCollection] : null, [ofOffice(orgId)])
+}
+
+export function useRecurringTemplates(bossUid: string | null | undefined): LiveList<RecurringTaskTemplate> {
+  return useList<RecurringTaskTemplate>(bossUid ? [officeRecurringCollection] : null, [
+    where('bossUid', '==', bossUid ?? ''),
+  ])
+}
+
+export function useInboundContacts(orgId: string | null | undefined): LiveList<InboundContact> {
+  const lately = where('createdAt', '>=', warsawDateInDays(-90))
+  return useList<InboundContact>(orgId ? [officeInboundCollection] : null, [ofOffice(orgId), lately])
+}
+
+/** Those that go on or are to come. */
+export function useAbsences(orgId: string | null | undefined): LiveList<Absence> {
+  return useList<Absence>(orgId ? [absencesCollection] : null, [ofOffice(orgId), where('to', '>=', warsawToday())])
+}
+
+export function useMeetingPolls(orgId: string | null | undefined): LiveList<MeetingPoll> {
+  const lately = where('createdAt', '>=', warsawDateInDays(-180))
+  return useList<MeetingPoll>(orgId ? [officePollsCollection] : null, [ofOffice(orgId), lately])
+}
+
+export function useOfficeGoals(orgId: string | null | undefined): LiveList<OfficeGoal> {
+  return useList<OfficeGoal>(orgId ? [officeGoalsCollection] : null, [ofOffice(orgId)])
+}

@@ -1,0 +1,90 @@
+import { expect, test } from 'vitest'
+import type { Lead } from '@/core/records/lead'
+import { absenceReturnNote, findFreeSlots, findUpcomingAbsence, personDayAgenda, reservedTime } from './agendas'
+import { buildSecretariatQueue, findNewLeadsForSecretariat, findRenewalsDue } from './workQueue'
+
+// A Friday, nine o'clock.
+const now = new Date('2026-03-06T09:00:00')
+const boss = { bossUid: 'b', bossEmail: 'Boss@x.pl', bossName: '', scope: { calendar: true } }
+
+function lead(fields: object): Lead {
+  return { id: 'l', name: 'Anna', agentEmail: 'boss@x.pl', status: 'Kontakt', meetings: [], ...fields } as Lead
+}
+const at = (date: string, time: string, more = {}) => ({ id: `${date} ${time}`, date, time, completed: false, ...more })
+
+test('open meetings are overdue, for today or for tomorrow, and unconfirmed ones are called', () => {
+  const meetings = [
+    at('2026-03-06', ''),
+    at('2026-03-06', '08:00'),
+    at('2026-03-07', '10:00', { confirmed: true }),
+    at('2026-03-05', '10:00', { completed: true }),
+  ]
+  const hidden = { ...at('2026-03-06', '12:00'), user: 'boss@x.pl', hideFromSecretariat: true }
+  const queue = buildSecretariatQueue([lead({ meetings })], [hidden], [boss], now)
+  const ids = (list: { id: string }[]) => list.map(({ id }) => id)
+  expect(queue.items).toHaveLength(4)
+  expect(ids(queue.overdue)).toEqual(['2026-03-06 08:00'])
+  expect(ids(queue.today)).toEqual(['2026-03-06 '])
+  expect(ids(queue.tomorrow)).toEqual(['2026-03-07 10:00'])
+  expect(ids(queue.toCall)).toEqual(['2026-03-06 08:00', '2026-03-06 '])
+  expect(buildSecretariatQueue([lead({ meetings })], [], [{ ...boss, scope: {} }], now).items).toEqual([])
+})
+
+test.each([
+  ['ended 14 days ago', [{ endDate: '2026-02-20' }], 1],
+  ['ended 15 days ago', [{ endDate: '2026-02-19' }], 0],
+  ['in 60 days', [{ endDate: '2026-05-05' }], 1],
+  ['in 61 days', [{ endDate: '2026-05-06' }], 0],
+  ['followed by another', [{ endDate: '2026-03-10' }, { endDate: '2027-03-10' }], 0],
+  [
+    'followed by a resigned one',
+    [{ endDate: '2026-03-10' }, { endDate: '2027-03-10', policyStatus: 'resignation' }],
+    1,
+  ],
+])('a policy %s', (_when, policies, renewals) => {
+  expect(findRenewalsDue([lead({ policies })], [boss], {}, now)).toHaveLength(renewals)
+})
+
+test('a new client is one whom nobody but the system has touched', () => {
+  const created = { status: 'Nowy', createdAt: '2026-03-01T10:00:00Z' }
+  const touched = (type: string) => lead({ ...created, history: [{ id: 'h', date: '2026-03-02', type, content: 'x' }] })
+  expect(findNewLeadsForSecretariat([touched('system')], [boss], now)).toMatchObject([
+    { id: 'nowy_l', bossName: 'boss@x.pl' },
+  ])
+  expect(findNewLeadsForSecretariat([touched('note')], [boss], now)).toEqual([])
+})
+
+test('free hours leave out weekends, absences and whatever a meeting touches, also a client whom she may not see', () => {
+  const meetings = [at('2026-03-09', '09:30', { user: 'boss@x.pl' })]
+  const occupancy = [
+    { id: 'secret', agentEmail: 'boss@x.pl', terminy: [{ date: '2026-03-09', time: '12:00', endTime: '12:15' }] },
+  ]
+  const leads = [lead({ meetings })]
+  const globalEvents = reservedTime(occupancy, leads)
+  const slots = (more = {}) =>
+    findFreeSlots({ leads, globalEvents, ownerEmail: ' BOSS@x.pl', ...more }, now).map(
+      ({ date, time }) => `${date} ${time}`,
+    )
+  expect(slots().slice(0, 5)).toEqual(['11:00', '13:00', '14:00', '15:00', '16:00'].map((time) => `2026-03-09 ${time}`))
+  const absences = [{ userEmail: 'boss@x.pl', from: '2026-03-09', to: '2026-03-11' }] as never
+  expect(slots({ absences })[0]).toBe('2026-03-12 09:00')
+  expect(personDayAgenda(leads, globalEvents, 'boss@x.pl', '2026-03-09')).toMatchObject([
+    {},
+    { label: 'Zadanie prywatne' },
+  ])
+})
+
+test.each([
+  ['2026-03-06', 'wraca jutro'],
+  ['2026-03-10', 'wraca w środę'],
+  ['2026-03-16', 'wraca 2026-03-17'],
+])('whoever is away until %s %s', (to, note) => {
+  expect(absenceReturnNote({ to }, now)).toBe(note)
+})
+
+test('an absence is coming from tomorrow on', () => {
+  const from = (day: string) => [{ userEmail: 'a@x.pl', from: day, to: day }] as never
+  expect(findUpcomingAbsence(from('2026-03-06'), 'a@x.pl', 7, now)).toBeNull()
+  expect(findUpcomingAbsence(from('2026-03-13'), 'a@x.pl', 7, now)).not.toBeNull()
+  expect(findUpcomingAbsence(from('2026-03-14'), 'a@x.pl', 7, now)).toBeNull()
+})

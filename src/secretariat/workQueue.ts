@@ -1,0 +1,277 @@
+// What waits for an assistant: calls to confirm, policies to renew, clients whom nobody has contacted yet.
+import { toLowerTrimmed } from '@/core/emails'
+import { toHistoryArray } from '@/core/leads/leadHistory'
+import { allowsScope, delegationsByBossEmail } from '@/core/people/delegationRules'
+import { clientPolicies, policyNumber } from '@/core/policies/policies'
+import type { Appointment, GlobalEvent } from '@/core/records/calendar'
+import type { Lead, LeadMeeting } from '@/core/records/lead'
+import type { Policy } from '@/core/records/policy'
+import type { Delegation, DelegationScope } from '@/core/records/secretariat'
+import { daysBetweenIso } from '@/core/time/days'
+import type { Moment } from '@/core/time/readTimes'
+import { nowIso, warsawDate, warsawDateInDays, warsawToday } from '@/core/time/today'
+
+export const renewalHorizonDays = 60
+export const secretariatRenewalHorizonDays = 30
+export const renewalConsequenceText = 'Po tej dacie klient zostaje bez ochrony, a odnowienie przejmie inny agent.'
+
+const renewalGraceDays = 14
+const recentContactDays = 7
+const wholeHistoryDays = 3650
+
+export type ServedAdviser = Pick<Delegation, 'bossUid' | 'bossEmail' | 'bossName'> & {
+  scope?: Partial<DelegationScope>
+}
+type CalendarEntry = GlobalEvent & { id: string }
+
+interface QueueItemBase {
+  id: string
+  leadId: string | null
+  leadName: string
+  leadPhone: string
+  leadEmail: string
+  leadStatus: string
+  lastNote: string
+  /** `YYYY-MM-DD` */
+  date: string
+  time: string
+  topic: string
+  bossEmail: string
+  bossName: string
+  bossUid: string
+  scope: Partial<DelegationScope>
+}
+
+export interface AppointmentItem extends QueueItemBase {
+  kind: 'client' | 'private'
+  notes: string
+  completed: boolean
+  confirmed: boolean
+  projectId: string | null
+  projectName: string
+}
+
+export interface RenewalItem extends QueueItemBase {
+  kind: 'renewal'
+  category: string
+  insurer?: string
+  policyNumber?: string
+  endDate: string
+  /** Days left; negative once it has ended. */
+  days: number
+}
+
+export interface NewLeadItem extends QueueItemBase {
+  kind: 'newLead'
+  source?: string
+  createdAt: string
+}
+
+export type SecretariatQueueItem = AppointmentItem | RenewalItem | NewLeadItem
+
+export interface SecretariatQueue {
+  items: AppointmentItem[]
+  overdue: AppointmentItem[]
+  today: AppointmentItem[]
+  tomorrow: AppointmentItem[]
+  /** Meetings that nobody has confirmed with the client. */
+  toCall: AppointmentItem[]
+}
+
+function adviserFields({ bossEmail, bossName, bossUid, scope }: ServedAdviser) {
+  const email = toLowerTrimmed(bossEmail)
+  return { bossEmail: email, bossName: bossName || email, bossUid, scope: scope ?? {} }
+}
+
+function appointmentFields({ date, time, notes, completed, projectId, projectName }: Appointment) {
+  return {
+    date: date ?? '',
+    time: time ?? '',
+    notes: notes ?? '',
+    completed: !!completed,
+    projectId: projectId ?? null,
+    projectName: projectName ?? '',
+  }
+}
+
+function lastNoteOf({ history, lastHistoryEntry }: Lead): string {
+  return (toHistoryArray(history).findLast(({ deleted }) => !deleted) ?? lastHistoryEntry)?.content ?? ''
+}
+
+function clientItem(lead: Lead, meeting: LeadMeeting, adviser: ServedAdviser): AppointmentItem {
+  return {
+    kind: 'client',
+    id: meeting.id,
+    leadId: lead.id,
+    leadName: lead.name || '—',
+    leadPhone: lead.phone ?? '',
+    leadEmail: lead.email ?? '',
+    leadStatus: lead.status ?? '',
+    lastNote: lastNoteOf(lead),
+    topic: meeting.topic || 'Kontakt',
+    confirmed: !!meeting.confirmed,
+    ...appointmentFields(meeting),
+    ...adviserFields(adviser),
+  }
+}
+
+function privateItem(entry: CalendarEntry, adviser: ServedAdviser): AppointmentItem {
+  const topic = entry.topic || 'Zadanie własne'
+  return {
+    kind: 'private',
+    id: entry.id,
+    leadId: null,
+    leadName: topic,
+    leadPhone: '',
+    leadEmail: '',
+    leadStatus: '',
+    lastNote: '',
+    topic,
+    confirmed: false,
+    ...appointmentFields(entry),
+    ...adviserFields(adviser),
+  }
+}
+
+export function buildSecretariatQueue(
+  leads: readonly Lead[] = [],
+  globalEvents: readonly CalendarEntry[] = [],
+  delegations: readonly ServedAdviser[] = [],
+  now: Moment = Date.now(),
+): SecretariatQueue {
+  const advisers = delegationsByBossEmail(delegations.filter((delegation) => allowsScope(delegation, 'calendar')))
+  const items: AppointmentItem[] = []
+  for (const lead of leads) {
+    if (lead.deleted) continue
+    const ofOwner = advisers.get(toLowerTrimmed(lead.agentEmail))
+    for (const meeting of lead.meetings ?? []) {
+      const adviser = advisers.get(toLowerTrimmed(meeting.user || lead.agentEmail)) ?? ofOwner
+      if (adviser) items.push(clientItem(lead, meeting, adviser))
+    }
+  }
+  for (const entry of globalEvents) {
+    const adviser = advisers.get(toLowerTrimmed(entry.user))
+    if (adviser && !entry.hideFromSecretariat) items.push(privateItem(entry, adviser))
+  }
+
+  const [today, tomorrow] = [warsawToday(now), warsawDateInDays(1, now)]
+  const isOverdue = ({ date, time }: AppointmentItem) =>
+    !!date && (date < today || (date === today && !!time && Date.parse(`${date}T${time}`) < Number(now)))
+  const open = items.filter(({ completed }) => !completed).toSorted(byDateAndTime)
+  const lists = {
+    overdue: open.filter(isOverdue),
+    today: open.filter((item) => item.date === today && !isOverdue(item)),
+    tomorrow: open.filter(({ date }) => date === tomorrow),
+  }
+  const toCall = [...lists.overdue, ...lists.today, ...lists.tomorrow].filter(
+    ({ kind, confirmed }) => kind === 'client' && !confirmed,
+  )
+  return { items, ...lists, toCall }
+}
+
+interface Dated {
+  date?: string
+  time?: string
+}
+
+export function byDateAndTime(a: Dated, b: Dated): number {
+  const [one, other] = [a, b].map(({ date, time }) => `${date ?? ''} ${time ?? ''}`)
+  return one < other ? -1 : Number(one > other)
+}
+
+/** Somebody has planned to contact the client, or has done so in the last days. */
+export function isLeadInProgress(lead: Lead, today: string, days = recentContactDays): boolean {
+  if (lead.meetings?.some(({ completed, date }) => !completed && (date ?? '') >= today)) return true
+  const contacts = toHistoryArray(lead.history).filter(({ deleted, type }) => !deleted && type !== 'system')
+  const last = lead.lastContactAt || contacts.reduce((latest, { date }) => (date > latest ? date : latest), '')
+  const since = last ? daysBetweenIso(today, warsawDate(last)) : null
+  return since !== null && since <= days
+}
+
+function endOf(policy: Policy | null | undefined): string | null {
+  const end = policy?.endDate
+  return policy?.policyStatus !== 'resignation' && typeof end === 'string' && end.length >= 10 ? end.slice(0, 10) : null
+}
+
+export function findRenewalsDue(
+  leads: readonly Lead[],
+  delegations: readonly ServedAdviser[],
+  { horizonDays = renewalHorizonDays, skipInProgress = false } = {},
+  now: Moment = Date.now(),
+): RenewalItem[] {
+  const advisers = delegationsByBossEmail(delegations)
+  const today = warsawToday(now)
+  const renewals: RenewalItem[] = []
+  for (const lead of leads) {
+    const adviser = advisers.get(toLowerTrimmed(lead.agentEmail))
+    if (!adviser || lead.deleted || lead.isSystemHidden) continue
+    if (skipInProgress && isLeadInProgress(lead, today)) continue
+    const policies = clientPolicies(lead)
+    for (const [index, policy] of policies.entries()) {
+      const endDate = endOf(policy)
+      const days = daysBetweenIso(endDate, today)
+      if (!endDate || days === null || days > horizonDays || days < -renewalGraceDays) continue
+      const isReplaced = policies.some(
+        (other) => (other?.policyCategory || '') === (policy.policyCategory || '') && (endOf(other) ?? '') > endDate,
+      )
+      if (isReplaced) continue
+      renewals.push({
+        kind: 'renewal',
+        id: `odnowienie_${lead.id}_${index}_${endDate}`,
+        ...contactOf(lead),
+        lastNote: lead.lastHistoryEntry?.content ?? '',
+        date: endDate,
+        time: '',
+        topic: 'Odnowienie polisy',
+        category: policy.policyCategory ?? '',
+        insurer: policy.insurer,
+        policyNumber: policyNumber(policy),
+        endDate,
+        days,
+        ...adviserFields(adviser),
+      })
+    }
+  }
+  return renewals.toSorted(byDateAndTime)
+}
+
+function contactOf(lead: Lead) {
+  return {
+    leadId: lead.id,
+    leadName: lead.name || lead.companyName || '—',
+    leadPhone: lead.phone ?? '',
+    leadEmail: lead.email ?? '',
+    leadStatus: lead.status ?? '',
+  }
+}
+
+export function findNewLeadsForSecretariat(
+  leads: readonly Lead[],
+  delegations: readonly ServedAdviser[],
+  now: Moment = Date.now(),
+): NewLeadItem[] {
+  const advisers = delegationsByBossEmail(delegations)
+  const today = warsawToday(now)
+  const found: NewLeadItem[] = []
+  for (const lead of leads) {
+    const adviser = advisers.get(toLowerTrimmed(lead.agentEmail))
+    if (!adviser || lead.deleted || lead.isSystemHidden || lead.isDemo) continue
+    if ((lead.status || 'Nowy') !== 'Nowy' || isLeadInProgress(lead, today, wholeHistoryDays)) continue
+    const created = lead.createdAt || lead.dateAdded
+    const createdAt = typeof created === 'string' ? created : created ? nowIso(created.toMillis()) : ''
+    found.push({
+      kind: 'newLead',
+      id: `nowy_${lead.id}`,
+      ...contactOf(lead),
+      leadStatus: 'Nowy',
+      lastNote: lead.message || lead.needs || '',
+      date: warsawDate(createdAt),
+      time: '',
+      topic: 'Nowy klient',
+      source: lead.source,
+      createdAt,
+      ...adviserFields(adviser),
+    })
+  }
+  return found.toSorted((a, b) => (a.createdAt > b.createdAt ? -1 : Number(a.createdAt < b.createdAt)))
+}

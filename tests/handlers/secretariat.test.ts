@@ -1,0 +1,224 @@
+// What an assistant and her adviser ask of each other, against the real server and its rights.
+import { afterAll, beforeAll, expect, test } from 'vitest'
+import type { Stored } from '@/core/database/documents'
+import * as paths from '@/core/paths'
+import type { GlobalEvent } from '@/core/records/calendar'
+import type { Lead } from '@/core/records/lead'
+import type { MailQueueItem } from '@/core/records/messages'
+import type { InboundContact, MeetingPoll } from '@/core/records/office'
+import type { Delegation, OfficeTask, SecretariatRequest } from '@/core/records/secretariat'
+import { warsawDateInDays } from '@/core/time/today'
+import { createAbsence } from '@/secretariat/absences'
+import { grantDelegation, setDelegationIntake } from '@/secretariat/delegations'
+import { createInboundContact, resolveInboundContact, scheduleFromInbound } from '@/secretariat/inbound'
+import {
+  cancelMeetingPoll,
+  confirmPollOption,
+  createMeetingPoll,
+  pollAnswerLink,
+  sendPollInvitations,
+} from '@/secretariat/meetingPolls'
+import { claimOfficeTask, closeOfficeTask, createOfficeTask, deleteOfficeTask } from '@/secretariat/officeTasks'
+import { sendQuickEmail } from '@/secretariat/quickMail'
+import { createSecretariatRequest, decideSecretariatRequest, type NewRequest } from '@/secretariat/requests'
+import { startTestServer, type TestServer } from '@server/testing/startTestServer'
+import { closeTabsAnd, openTabAs } from '../support/officeTabs'
+
+let server: TestServer
+type Person = Awaited<ReturnType<typeof signIn>>
+let boss: Person, assistant: Person, second: Person
+
+async function signIn(name: string) {
+  const person = await server.addPerson(name, { orgId: 'biuro' })
+  return { ...person, name, db: openTabAs(server.url, person) }
+}
+
+beforeAll(async () => {
+  server = await startTestServer()
+  boss = await signIn('boss')
+  assistant = await signIn('assistant')
+  second = await signIn('second')
+  for (const one of [assistant, second]) await grantDelegation(boss.db, boss, one, 'biuro')
+})
+afterAll(() => closeTabsAnd(server))
+
+const meeting = { id: 'm', date: '2030-03-01', time: '10:00', confirmed: true, completed: false }
+
+async function addLead(fields: object = {}): Promise<string> {
+  const lead = {
+    name: 'Anna Sowa',
+    email: 'anna@example.com',
+    orgId: 'biuro',
+    agentUid: boss.uid,
+    agentEmail: boss.email,
+  }
+  return server.documents.add([paths.leadsCollection], { ...lead, meetings: [meeting], history: [], ...fields })
+}
+
+const find = <T>(...path: string[]) => server.documents.find<T>(path)
+const historyOf = async (leadId: string) =>
+  (await find<Lead>('klienci', leadId))?.history?.map(({ content }) => content)
+
+async function ask(asked: Partial<NewRequest>): Promise<Stored<SecretariatRequest>> {
+  const sides = {
+    ...{ bossUid: boss.uid, bossEmail: boss.email, bossName: 'Jan' },
+    ...{ assistantUid: assistant.uid, assistantEmail: assistant.email, assistantName: 'Ewa', orgId: 'biuro' },
+  }
+  const id = await createSecretariatRequest(assistant.db, { ...sides, question: 'Można?', ...asked })
+  return (await find<Stored<SecretariatRequest>>('secretariat_requests', id))!
+}
+
+test('an approved new time moves the meeting, once', async () => {
+  const leadId = await addLead()
+  const request = await ask({ kind: 'reschedule', leadId, meetingId: 'm', proposal: { date: '2030-03-04', time: '' } })
+  await decideSecretariatRequest(boss.db, request, 'approved', boss.email, ' Tylko rano ')
+  expect((await find<Lead>('klienci', leadId))?.meetings).toMatchObject([
+    { date: '2030-03-04', time: '10:00', confirmed: false },
+  ])
+  expect(await historyOf(leadId)).toEqual([
+    `📅 PRZEŁOŻONO (zgoda ${boss.email}): na 2030-03-04 \nUwaga doradcy: Tylko rano`,
+  ])
+  await expect(decideSecretariatRequest(boss.db, request, 'rejected', boss.email)).rejects.toThrow('rozstrzygnięta')
+})
+
+test('a request for a meeting that is gone gets the plain decision', async () => {
+  const leadId = await addLead({ meetings: [] })
+  const request = await ask({ kind: 'reschedule', leadId, meetingId: 'm', proposal: { date: '2030-03-04', time: '' } })
+  await decideSecretariatRequest(boss.db, request, 'approved', boss.email)
+  expect(await historyOf(leadId)).toEqual([`✅ ZGODA (${boss.email}) — sprawa od Ewa: „Można?"`])
+})
+
+test('an approved mail goes out in the same moment; one without an address leaves the request open', async () => {
+  const leadId = await addLead()
+  const draft = { subject: 'Oferta', message: 'Składka < 100 zł\nPozdrawiam' }
+  const request = await ask({ kind: 'email_approval', leadId, leadEmail: 'anna@example.com', draft })
+  await decideSecretariatRequest(boss.db, request, 'approved', boss.email)
+  const [mail] = await server.documents.list<MailQueueItem>(['mail_queue'])
+  expect(mail).toMatchObject({ createdBy: assistant.email, approvedBy: boss.email, scenario: 'SECRETARIAT_APPROVED' })
+  expect(mail.template.blocks).toMatchObject([{ content: 'Składka &lt; 100 zł<br/>Pozdrawiam' }])
+
+  const unsendable = await ask({ kind: 'email_approval', leadId, draft })
+  await expect(decideSecretariatRequest(boss.db, unsendable, 'approved', boss.email)).rejects.toThrow('Brak adresu')
+  expect(await find('secretariat_requests', unsendable.id)).toMatchObject({ status: 'open' })
+})
+
+test('who stands in sees no more clients than the absent assistant, until the last day', async () => {
+  const substitute = await signIn('substitute')
+  await setDelegationIntake(boss.db, { bossUid: boss.uid, assistantUid: assistant.uid }, 'selected', boss.email)
+  const scope = { calendar: true, notes: true, clients: false, finance: false }
+  const until = warsawDateInDays(3)
+  const away = { orgId: 'biuro', userUid: assistant.uid, userEmail: assistant.email, from: until, to: until }
+  const { uid, email } = substitute
+  const request = await ask({ kind: 'substitution', substitute: { uid, email, name: 'Ola', scope, until } })
+  await createAbsence(assistant.db, away)
+  await decideSecretariatRequest(boss.db, request, 'approved', boss.email)
+  expect(await find<Delegation>('delegations', `${boss.uid}_${substitute.uid}`)).toMatchObject({
+    ...{ temporary: true, expiresAt: until, intake: 'selected', scope },
+  })
+  await setDelegationIntake(boss.db, { bossUid: boss.uid, assistantUid: assistant.uid }, 'all', boss.email)
+})
+
+test('only one of two assistants gets a task, and its end stands in the history', async () => {
+  const leadId = await addLead()
+  const order = { orgId: 'biuro', bossUid: boss.uid, bossEmail: boss.email, title: 'Zadzwoń', leadId }
+  const id = await createOfficeTask(boss.db, order)
+  const claims = await Promise.allSettled([assistant, second].map((one) => claimOfficeTask(one.db, id, one)))
+  expect(claims.map(({ status }) => status).toSorted()).toEqual(['fulfilled', 'rejected'])
+
+  const task = (await find<Stored<OfficeTask>>('office_tasks', id))!
+  const winner = [assistant, second].find(({ email }) => email === task.claimedBy)!
+  await expect(closeOfficeTask(winner.db, task, 'rejected', winner.email, ' ')).rejects.toThrow('dlaczego')
+  await closeOfficeTask(winner.db, task, 'done', winner.email, 'Oddzwoni')
+  await expect(deleteOfficeTask(boss.db, task)).rejects.toThrow('otwarte')
+  expect(await historyOf(leadId)).toEqual([
+    `✅ ZLECENIE WYKONANE (${winner.email}) — od ${boss.email}: „Zadzwoń"\nKomentarz: Oddzwoni`,
+  ])
+})
+
+test('a client closed to the assistant keeps no task open, and gets no line from her', async () => {
+  const leadId = await addLead({ secretariatMode: 'private' })
+  const order = { orgId: 'biuro', bossUid: boss.uid, bossEmail: boss.email, title: 'Zadzwoń', leadId }
+  const id = await createOfficeTask(boss.db, order)
+  await closeOfficeTask(assistant.db, { id }, 'done', assistant.email)
+  expect([await find('office_tasks', id), await historyOf(leadId)]).toMatchObject([{ status: 'done' }, []])
+})
+
+test('somebody who called gets a meeting in the right calendar', async () => {
+  const leadId = await addLead({ meetings: [] })
+  const said = { orgId: 'biuro', actorEmail: assistant.email, fromName: 'Anna', channel: 'Gołąb', topic: 'OC' }
+  const id = await createInboundContact(assistant.db, said)
+  const item = (await find<Stored<InboundContact>>('office_inbound', id))!
+  expect(item).toMatchObject({ channel: 'Telefon', outcome: 'open' })
+
+  const term = {
+    item,
+    ownerEmail: boss.email,
+    date: '2030-05-05',
+    time: '',
+    topic: 'Telefon',
+    actorEmail: assistant.email,
+  }
+  await expect(scheduleFromInbound(assistant.db, term)).rejects.toThrow('Najpierw załóż klienta')
+  await scheduleFromInbound(assistant.db, { ...term, item: { ...item, leadId } })
+  expect((await find<Lead>('klienci', leadId))?.meetings).toMatchObject([{ time: '10:00', user: boss.email }])
+  expect(await find('office_inbound', id)).toMatchObject({
+    outcome: 'scheduled',
+    outcomeNote: 'Umówione na 2030-05-05',
+  })
+  await resolveInboundContact(assistant.db, item, 'handled', assistant.email, 'Załatwione')
+})
+
+test('a quick mail and its line in the history go together', async () => {
+  const leadId = await addLead()
+  const item = { leadId, leadName: 'Anna', leadEmail: '' }
+  const mail = {
+    item,
+    subject: ' ',
+    message: 'Dzień dobry',
+    actorEmail: assistant.email,
+    bossUid: boss.uid,
+    bossEmail: boss.email,
+  }
+  await expect(sendQuickEmail(assistant.db, mail)).rejects.toThrow('Brak adresu')
+  await sendQuickEmail(assistant.db, { ...mail, item: { ...item, leadEmail: 'anna@example.com' } })
+  expect(await historyOf(leadId)).toEqual([`📧 WYSŁANO E-MAIL (w imieniu ${boss.email}): „Wiadomość od ${boss.email}"`])
+})
+
+test('a poll goes from the invitation through a vote to one meeting', async () => {
+  const options = [
+    { date: '2030-01-08', time: '10:00' },
+    { date: '2030-01-09', time: '12:00' },
+    { date: '2030-01-10', time: '' },
+  ]
+  const said = {
+    ...{ orgId: 'biuro', ownerUid: boss.uid, ownerEmail: boss.email, title: 'Audyt <b>', actorEmail: assistant.email },
+    ...{ options, participants: [{ name: '', email: 'guest@example.com' }] },
+  }
+  await expect(createMeetingPoll(assistant.db, { ...said, options: [options[0]] })).rejects.toThrow('dwa terminy')
+  const id = await createMeetingPoll(assistant.db, said)
+  await Promise.all([1, 2].map(() => sendPollInvitations(assistant.db, { id }, { actorEmail: assistant.email })))
+
+  const mails = async () =>
+    (await server.documents.list<MailQueueItem>(['mail_queue'])).filter(({ pollId }) => pollId === id)
+  const [invitation, ...more] = await mails()
+  expect(more).toEqual([])
+  const poll = (await find<MeetingPoll>('office_polls', id))!
+  const { pathname, search } = new URL(pollAnswerLink(id, poll.participants[0].token))
+  expect(JSON.stringify(invitation.template)).toContain('Audyt &lt;b&gt;')
+
+  const vote = (address: string) =>
+    fetch(address, { method: 'POST', headers: { 'content-type': 'text/plain' }, body: 't1=no\r\nt2=yes\r\nt3=yes' })
+  expect(await (await fetch(server.url + pathname + search)).text()).toContain('Audyt &lt;b&gt;')
+  expect((await vote(`${server.url}${pathname}?p=${id}&u=${'0'.repeat(32)}`)).status).toBe(404)
+  expect((await vote(server.url + pathname + search)).status).toBe(200)
+  expect(await find('office_polls', id)).toMatchObject({ participants: [{ votes: { t1: 'no', t2: 'yes' } }] })
+
+  const actor = { actorEmail: boss.email }
+  const confirmations = await Promise.allSettled([1, 2].map(() => confirmPollOption(boss.db, { id }, 't2', actor)))
+  expect(confirmations.map(({ status }) => status).toSorted()).toEqual(['fulfilled', 'rejected'])
+  const entries = await server.documents.list<GlobalEvent>(paths.dataPath(paths.globalCalendarCollection))
+  expect(entries).toMatchObject([{ date: '2030-01-09', time: '12:00', user: boss.email }])
+  expect(await mails()).toHaveLength(2)
+  expect((await vote(server.url + pathname + search)).status).toBe(404)
+  await cancelMeetingPoll(boss.db, id, boss.email)
+})
