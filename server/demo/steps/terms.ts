@@ -1,7 +1,7 @@
 import { PageSizes, PDFDocument, StandardFonts } from 'pdf-lib'
 import { ServerTime } from '@/core/database/documents'
 import { toPdfAscii } from '@/core/foldText'
-import { storagePath, systemConfigPath, termsCataloguePath, termsProductPath } from '@/core/paths'
+import { storagePath, termsCataloguePath, termsProductPath } from '@/core/paths'
 import { clientPolicies, replacePolicy } from '@/core/policies/policies'
 import type { DodatekPolisy, OwuPolisy } from '@/core/records/policy'
 import type {
@@ -23,7 +23,7 @@ import { powrotDoZdrowia, szpitalPlus } from '../terms/riders'
 
 const library = [ochronaZycia, nnwRodzina, grupaPlus, szpitalPlus, powrotDoZdrowia]
 
-/** Three invented insurers with their terms, clients' policies tied to them, and the help with claims for everybody. */
+/** Three invented insurers with their terms, and clients' policies tied to them. */
 export default {
   order: 15,
   async fill(office) {
@@ -31,7 +31,6 @@ export default {
     for (const terms of library) await storeAll(documents, await recordsOf(terms, office))
     const updatedAt = new ServerTime(clock.now.getTime())
     await documents.set(termsCataloguePath(), { produkty: library.map(catalogueEntry), updatedAt })
-    await documents.set(systemConfigPath(), { pilotSzkody: { wszyscy: true, pelny: true } }, { merge: true })
     // The clients are stored after this.
     clients.forEach(tieToTerms)
   },
