@@ -1,0 +1,76 @@
+// What was written without a connection, in the list that only the server fills.
+import 'fake-indexeddb/auto'
+import { WebSocket } from 'ws'
+import { afterAll, beforeAll, expect, test } from 'vitest'
+import { where } from '@/core/database/documents'
+import { makeHistoryEntry } from '@/core/leads/leadHistory'
+import { leadIndexCopies } from '@/core/leads/leadIndex'
+import { leadIndexCollection, leadPath, leadsCollection } from '@/core/paths'
+import type { LeadIndexRecord } from '@/core/records/lead'
+import {
+  addDocument,
+  arrayUnion,
+  createDatabase,
+  type Database,
+  onConnectionChange,
+  orderBy,
+  setDatabaseAccount,
+  updateDocument,
+} from '@/platform/database'
+import type { TestPerson } from '@server/testing/startTestServer'
+import { FaultyLine } from '../support/faultyLine'
+import { clientOf } from '../support/leadScreens'
+import { watchList } from '../support/nodeTabs'
+import { startTestOffice, type TestOffice } from '../support/testOffice'
+
+let office: TestOffice
+let agent: TestPerson
+let line: FaultyLine
+let db: Database
+
+beforeAll(async () => {
+  office = await startTestOffice()
+  agent = await office.addPerson('agent')
+  line = await new FaultyLine(Number(new URL(office.url).port)).open()
+  db = createDatabase({ address: line.address, storageName: 'train', lightCopies: [leadIndexCopies], WebSocket })
+  setDatabaseAccount(db, agent)
+})
+
+afterAll(async () => {
+  setDatabaseAccount(db, null)
+  await line.close()
+  await office.close()
+})
+
+test('a client added offline is listed at once, changes with later writes, and never drops out on the way', async () => {
+  const known = await office.addLead(agent, { name: 'Adam' })
+  const shown: string[] = []
+  const list = watchList<LeadIndexRecord>(
+    db,
+    [leadIndexCollection],
+    [where('deleted', '==', false), where('agentUid', '==', agent.uid), orderBy('listOrder', 'desc')],
+    ({ records }) =>
+      shown.push(
+        records
+          .map(({ name, status }) => `${name}: ${status}`)
+          .sort()
+          .join(),
+      ),
+  )
+  await expect.poll(() => shown.at(-1)).toBe('Adam: Nowy')
+
+  line.set('down')
+  await new Promise<void>((resolve) => onConnectionChange(db, (isOnline) => isOnline || resolve()))
+  const added = await addDocument(db, [leadsCollection], { ...clientOf(agent), name: 'Beata' })
+  await updateDocument(db, leadPath(added), { status: 'Kontakt' })
+  await updateDocument(db, leadPath(known), { history: arrayUnion(makeHistoryEntry('note', 'Z pociągu', agent.email)) })
+  await expect.poll(() => shown.at(-1)).toBe('Adam: Nowy,Beata: Kontakt')
+  expect(list.last?.records.find(({ id }) => id === known)).toMatchObject({ history: [{ content: 'Z pociągu' }] })
+
+  shown.length = 0
+  line.set('up')
+  await expect.poll(() => list.last, { timeout: 20_000 }).toMatchObject({ fromCache: false, hasPendingWrites: false })
+  await expect.poll(() => list.last?.records.some((lead) => 'history' in lead)).toBe(false)
+  expect(new Set(shown)).toEqual(new Set(['Adam: Nowy,Beata: Kontakt']))
+  expect(await office.storedLead(added)).toMatchObject({ name: 'Beata', status: 'Kontakt' })
+})
