@@ -149,6 +149,7 @@ export function Sidebar(props: Props) {
   )
 }
 
+/** On the menu's edge; under a finger a row at its end, since there it would lie on the screen beside it. */
 function FoldButton({ folded, onPress }: { folded: boolean; onPress: () => void }) {
   const { t } = useText('nav')
   return (
@@ -159,6 +160,7 @@ function FoldButton({ folded, onPress }: { folded: boolean; onPress: () => void 
       onClick={onPress}
       className={classes(
         'absolute top-1/2 -right-3 size-6 rounded-full transition-opacity',
+        'touch:static touch:h-11 touch:w-full touch:rounded-none touch:border-0 touch:border-t touch:bg-transparent',
         !folded && 'group-hover/menu:opacity-100 focus-visible:opacity-100 pointer-fine:opacity-0',
       )}
     />
