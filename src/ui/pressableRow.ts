@@ -11,9 +11,13 @@ function isRowClick({ currentTarget: row, target }: MouseEvent): boolean {
 /** The attributes of a row that opens by click, Enter or space while its own controls keep working, and says so. */
 export function pressableRow(onPress: (() => void) | undefined, isOpen = false) {
   if (!onPress) return {}
+  return { ...pressable(onPress), 'aria-description': translate(isOpen ? 'kit.rowCloses' : 'kit.rowOpens') }
+}
+
+/** The same without a word, for what has a description of its own. */
+export function pressable(onPress: () => void) {
   return {
     tabIndex: 0,
-    'aria-description': translate(isOpen ? 'kit.rowCloses' : 'kit.rowOpens'),
     onClick(event: MouseEvent) {
       if (isRowClick(event)) onPress()
     },

@@ -3,7 +3,7 @@ import { dayItemKey } from '@/core/time/dayItems'
 import { formatLongDay } from '@/core/time/formatDates'
 import type { LanguageCode } from '@/core/languages'
 import type { CalendarItem } from '@/core/records/calendar'
-import { pressableRow } from '@/ui/pressableRow'
+import { pressable } from '@/ui/pressableRow'
 import type { CalendarDay } from './calendarDays'
 
 export const moveHintId = 'calendar-move-hint'
@@ -25,5 +25,5 @@ export function dropTarget({ key, date, isToday }: CalendarDay, language: Langua
 /** Reserved time can be neither pressed nor moved. */
 export function movable(item: CalendarItem, onPress: () => void) {
   if (item._rodoBusy) return {}
-  return { ...pressableRow(onPress), 'data-item': dayItemKey(item), 'aria-describedby': moveHintId }
+  return { ...pressable(onPress), 'data-item': dayItemKey(item), 'aria-describedby': moveHintId }
 }

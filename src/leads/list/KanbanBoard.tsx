@@ -3,7 +3,7 @@ import { statusLabel } from '@/core/leads/leadVocabulary'
 import type { LoadedLead } from '@/core/records/lead'
 import { useIsNarrow } from '@/ui/Area'
 import { Chip } from '@/ui/Chip'
-import { pressableRow } from '@/ui/pressableRow'
+import { pressable } from '@/ui/pressableRow'
 import { useCardDrag } from '@/ui/useCardDrag'
 import { useNow } from '@/ui/useNow'
 import { useText } from '@/ui/useText'
@@ -44,7 +44,7 @@ export function KanbanBoard({ columns, actions, onMove, onSelect }: Props) {
   })
 
   function gripOf(lead: LoadedLead): ComponentProps<'article'> {
-    const press = pressableRow(() => onSelect(lead.id))
+    const press = pressable(() => onSelect(lead.id))
     return {
       ...press,
       // A moved card is drawn anew in its column, and the focus follows it there.
@@ -55,7 +55,7 @@ export function KanbanBoard({ columns, actions, onMove, onSelect }: Props) {
       onBlur,
       onKeyDown(event) {
         if (event.target === event.currentTarget && onKeyDown(lead, event)) event.preventDefault()
-        else press.onKeyDown?.(event)
+        else press.onKeyDown(event)
       },
     }
   }
