@@ -9,6 +9,9 @@ import { type Actor, officesOf } from './actor'
 import { recordsIn } from './fields'
 import type { Attempt } from './rulesFor'
 
+/** More than the largest structure has. */
+const mostAtOnce = 2000
+
 export interface Surroundings {
   structure: Stored<Struktura> | null
   offices: string[]
@@ -38,6 +41,7 @@ export async function worksWith(me: Actor, emails: readonly unknown[], write: At
   const known = new Set([me.email, ...me.advisersServed().map(({ bossEmail }) => bossEmail), ...contacts])
   const others = [...new Set(emails.map(toLowerTrimmed))].filter((email) => !known.has(email))
   if (others.length === 0) return true
+  if (others.length > mostAtOnce) return false
 
   const { people } = await surroundingsOf(me, { find: write.before })
   const found = await write.list<UserProfile>(dataPath(usersCollection), [people, where('email', 'in', others)])
