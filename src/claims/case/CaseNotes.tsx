@@ -65,7 +65,7 @@ export function CaseHistory({ sprawa: { rodzaj }, zdarzenia }: CasePart) {
   }
 
   return (
-    <Section title={`${t('szkody.sprawa.os')} (${zdarzenia.length})`} className="-mb-4 border-t border-b-0">
+    <Section title={`${t('szkody.sprawa.os')} (${zdarzenia.length})`} className="border-t border-b-0">
       <ol className="flex flex-col gap-1.5 text-sm">
         {zdarzenia.map((event) => (
           <li key={event.id} className="wrap-anywhere whitespace-pre-line">

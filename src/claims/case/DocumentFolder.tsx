@@ -17,6 +17,9 @@ export function DocumentFolder(part: CasePart) {
   const { ctx, sprawa, dokumenty = [], isEditable, showError, wykonajAkcjeSprawy } = part
   const kinds = dokumentyRodzaju(sprawa.rodzaj).filter((kind) => !isMedicalDocumentKind(kind))
 
+  const isMissingAny = sprawa.braki?.some(({ dokumentId }) => !dokumentId)
+  if (!isEditable && dokumenty.length === 0 && !isMissingAny) return null
+
   async function open(sciezka: string) {
     try {
       window.open(await adresPlikuSprawy(sciezka), '_blank', 'noopener,noreferrer')

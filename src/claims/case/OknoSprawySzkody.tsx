@@ -94,11 +94,12 @@ export function OknoSprawySzkody({ lead, onClose, ...opened }: Props) {
   )
 }
 
-/** Of a personal claim the description lies with the health data. */
-function WhatHappened({ sprawa: { dataZdarzenia, miejsce, poszkodowany, opis } }: CasePart) {
+/** Of a personal claim the description lies with the health data. Others may not learn the client's full name. */
+function WhatHappened({ sprawa: { dataZdarzenia, miejsce, poszkodowany, opis }, wlasciciel }: CasePart) {
+  const person = wlasciciel && poszkodowany?.imie
   return (
     <div className="wrap-anywhere">
-      <p className="caption num">{[dataZdarzenia, miejsce, poszkodowany?.imie].filter(Boolean).join(' · ')}</p>
+      <p className="caption num">{[dataZdarzenia, miejsce, person].filter(Boolean).join(' · ')}</p>
       <p className="whitespace-pre-line">{opis}</p>
     </div>
   )

@@ -80,7 +80,12 @@ function PolicyChoice({ policy, onToggle, onRemove }: ChoiceProps) {
 
   return (
     <li className={classes('flex items-start gap-2.5 rounded-lg border px-3.5 py-3', wybrana && 'border-accent')}>
-      <Checkbox aria-label={produkt || towarzystwo} checked={wybrana} onChange={onToggle} />
+      <Checkbox
+        className="touch:-my-3 touch:-ml-3"
+        aria-label={produkt || towarzystwo}
+        checked={wybrana}
+        onChange={onToggle}
+      />
       <div className="flex min-w-0 flex-1 flex-col gap-1">
         <p className="flex flex-wrap items-center gap-x-2 font-semibold wrap-anywhere">
           {[towarzystwo, produkt].filter(Boolean).join(' ')}
