@@ -17,7 +17,7 @@ function precompress(): Plugin {
     apply: 'build',
     async writeBundle({ dir = '' }) {
       const names = readdirSync(dir, { recursive: true, encoding: 'utf8' })
-      const files = names.filter((name) => /\.(js|css|svg)$/.test(name)).map((name) => join(dir, name))
+      const files = names.filter((name) => /\.(m?js|css|svg|wasm)$/.test(name)).map((name) => join(dir, name))
       await Promise.all(
         files.map(async (file) => {
           const bytes = readFileSync(file)

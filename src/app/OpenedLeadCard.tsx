@@ -13,8 +13,7 @@ import { handleResolveOverdue } from '@/leads/meetings/saveTaskResult'
 import { handleSendEmail } from '@/leads/contact/sendEmail'
 import { handleInitiateSms } from '@/leads/contact/sms'
 import { handleDeletePolicy } from '@/leads/sale/undoSale'
-import { cardBinders } from './binders/binderTables'
-import { isViewBuilt } from './binders/builtViews'
+import { cardBinders, mayOpenView } from './binders/binderTables'
 import { guestPieces } from './binders/guestPieces'
 import { openMeetingEdit } from './handlers/calendarHandlers'
 import { handleAddNote } from './handlers/captureHandlers'
@@ -150,6 +149,6 @@ function useViewer(root: Root, lead: LoadedLead): CardViewer {
 function useCardActions(root: Root): CardActions {
   const { setAiToast, handleRowClick, navigateToLead } = root
   const bound = useActions(root, handlers)
-  const openInPortfolio = isViewBuilt('portfolio') ? navigateToLead : undefined
+  const openInPortfolio = mayOpenView(root, 'portfolio') ? navigateToLead : undefined
   return { ...bound, setAiToast, handleRowClick, navigateToLead, openInPortfolio }
 }

@@ -21,3 +21,15 @@ export type RequestConfirm = (
   onCancel?: () => unknown,
   onAlternative?: () => unknown,
 ) => void
+
+/** Asks, and gives the answer. */
+export function isConfirmed(requestConfirm: RequestConfirm, question: string, type?: ConfirmType): Promise<boolean> {
+  return new Promise((resolve) =>
+    requestConfirm(
+      question,
+      () => resolve(true),
+      type,
+      () => resolve(false),
+    ),
+  )
+}

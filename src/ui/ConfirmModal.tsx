@@ -9,12 +9,23 @@ import { useText } from './useText'
 
 interface Props extends ConfirmRequest {
   isOpen: boolean
+  title?: string
 }
 
 /** The yes-or-no question. Only its buttons answer it, and its owner closes it. */
 export function ConfirmModal(props: Props) {
-  const { isOpen, message, type, confirmLabel, cancelLabel, alternativeLabel, onConfirm, onCancel, onAlternative } =
-    props
+  const {
+    isOpen,
+    title,
+    message,
+    type,
+    confirmLabel,
+    cancelLabel,
+    alternativeLabel,
+    onConfirm,
+    onCancel,
+    onAlternative,
+  } = props
   const { t } = useText()
   const id = useId()
   if (!isOpen) return null
@@ -43,7 +54,7 @@ export function ConfirmModal(props: Props) {
         </span>
       </LogoMark>
       <h2 id={`${id}-title`} className="mt-4.5 text-md font-semibold">
-        {danger ? t('confirm.attention') : t('confirm.decision')}
+        {title ?? (danger ? t('confirm.attention') : t('confirm.decision'))}
       </h2>
       <p id={`${id}-message`} className="mt-1 mb-5 overflow-y-auto wrap-anywhere whitespace-pre-line text-muted">
         {message}

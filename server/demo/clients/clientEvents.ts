@@ -12,6 +12,7 @@ import type { OfficeClock } from '../officeClock'
 import type { Random } from '../seededRandom'
 import { demoOrgId, type DemoPerson } from '../staff'
 import { inventPolicy } from './inventPolicy'
+import type { ProductKey } from './products'
 import type { Story } from './story'
 
 export interface DemoClient {
@@ -148,9 +149,11 @@ export const met: ClientEvent = (scene, at) => {
   log(scene, at, 'meeting', `✅ ZREALIZOWANO: ${topic.toUpperCase()}\n\nWNIOSKI:\n${outcome}`)
 }
 
-export const bought: ClientEvent = (scene, at) => {
-  const { lead, story, clock, random } = scene
-  const policy = inventPolicy(story.products[lead.policies?.length ?? 0], lead, warsawDate(at), clock, random)
+export const bought: ClientEvent = (scene, at) => buy(scene, at, scene.story.products[scene.lead.policies?.length ?? 0])
+
+export function buy(scene: Scene, at: string, product: ProductKey): void {
+  const { lead, clock, random } = scene
+  const policy = inventPolicy(product, lead, warsawDate(at), clock, random)
   const isAnnual = policy.paymentFrequency === 'annual'
   const sale: LeadFields = {
     ...appendPolicy(lead, policy),

@@ -1,6 +1,7 @@
 import { expect, test } from 'vitest'
 import { statusSprzedana } from '@/core/leads/leadVocabulary'
 import { samePolicy } from '@/core/policies/policies'
+import { policyCategoryIdSet } from '@/core/policies/policyCategories'
 import { officeClock } from '../officeClock'
 import { type DemoPeople, staff } from '../staff'
 import { inventClients } from './inventClients'
@@ -29,4 +30,13 @@ test('the same moment gives the same clients, with meetings overdue, today and a
     .filter(({ agent }) => agent === people.agent)
     .flatMap(({ lead }) => lead.meetings.filter((meeting) => !meeting.completed))
   expect(new Set(open.map(({ date = '' }) => date.localeCompare(clock.today)))).toEqual(new Set([-1, 0, 1]))
+})
+
+test("the first agent's book holds every kind of policy and a company of 200 people", () => {
+  const own = inventClients(60, people, officeClock(new Date('2026-09-16T08:00:00Z'))).filter(
+    ({ agent }) => agent === people.agent,
+  )
+  const policies = own.flatMap(({ lead }) => lead.policies ?? [])
+  expect(new Set(policies.map(({ policyCategory }) => policyCategory))).toEqual(policyCategoryIdSet)
+  expect(Math.max(...policies.map(({ members = [] }) => members.length))).toBe(200)
 })

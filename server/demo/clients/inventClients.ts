@@ -24,6 +24,7 @@ import {
   takenOn,
   talked,
 } from './clientEvents'
+import { completePortfolio } from './completePortfolio'
 import { inventContact } from './inventContact'
 import { products } from './products'
 import { stories } from './stories'
@@ -90,6 +91,11 @@ export function inventClients(count: number, people: DemoPeople, clock: OfficeCl
       Object.assign(client.lead, { deleted: true, archivedAt: client.lead.history.at(-1)?.date })
     return client
   })
+  completePortfolio(
+    clients
+      .filter(({ agent }) => agent === people.agent)
+      .map((client) => ({ ...client, caller: client.agent, clock, random })),
+  )
   reviewAnniversaries(clients, clock)
   return clients
 }

@@ -75,6 +75,14 @@ function subjectOf(key: ProductKey, lead: LeadFields, random: Random): PolicySub
       return { propertyAddress: lead.address, propertyKind: 'Mieszkanie', propertyArea: '48' }
     case 'travel':
       return { travelDestination: 'Europa', travelPersons: '2' }
+    case 'liability':
+      return { subjectDescription: 'Działalność fizjoterapeuty' }
+    case 'pet':
+      return { subjectDescription: 'Beagle, 4 lata' }
+    case 'business':
+    case 'fleet':
+    case 'group':
+      return { businessLocation: lead.address }
     default:
       return {}
   }

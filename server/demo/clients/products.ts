@@ -84,6 +84,22 @@ export const products = {
     premium: 540,
     sum: 600_000,
   },
+  liability: {
+    category: 'liability',
+    need: 'OC zawodowe',
+    name: 'OC Zawodowe Plus',
+    scope: 'Błąd w sztuce, ochrona prawna',
+    premium: 720,
+    sum: 250_000,
+  },
+  pet: {
+    category: 'other',
+    need: 'Ubezpieczenie psa',
+    name: 'Cztery Łapy',
+    scope: 'Leczenie weterynaryjne, OC właściciela',
+    premium: 360,
+    sum: 5000,
+  },
   farm: {
     category: 'agri',
     need: 'Ubezpieczenie gospodarstwa',

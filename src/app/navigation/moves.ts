@@ -1,5 +1,5 @@
 // The guarded ways of moving about the app.
-import { allowsScope } from '@/core/people/delegationRules'
+import { allowsScope, mayOpenPortfolio } from '@/core/people/delegationRules'
 import { statusSprzedana } from '@/core/leads/leadVocabulary'
 import type { LoadedLead } from '@/core/records/lead'
 import type { ActingAs, Delegation } from '@/core/records/secretariat'
@@ -8,11 +8,12 @@ import type { SetToast } from '@/core/toastMessage'
 import type { ViewId } from '@/core/views'
 import { fetchFullLead } from '@/leads/leadData'
 import { db } from '@/platform/database'
-import { builtOrHome, isViewBuilt } from '../binders/builtViews'
+import { builtOrHome } from '../binders/builtViews'
 import type { RootState } from '../state/useRootState'
 import { carryOut, moveOrAsk } from './unsavedTexts'
 
 export interface MoveDeps extends RootState {
+  actingAs: ActingAs | null
   leads: readonly LoadedLead[]
   setActingAs: (boss: ActingAs | null) => void
   setAiToast: SetToast
@@ -52,7 +53,7 @@ export async function navigateToLead(deps: MoveDeps, leadId: string): Promise<vo
   const lead = deps.leads.find(({ id }) => id === leadId) ?? (await fetchFullLead(db, leadId).catch(() => null))
   if (!lead) return deps.setAiToast({ type: 'error', message: translate('app.toastClientNotFound') })
 
-  if ((lead.status === statusSprzedana || lead.activePolicy) && isViewBuilt('portfolio')) {
+  if ((lead.status === statusSprzedana || lead.activePolicy) && mayOpenPortfolio(deps.actingAs)) {
     deps.setForcedPortfolioLeadId(leadId)
     return handleViewChange(deps, 'portfolio')
   }
@@ -61,8 +62,9 @@ export async function navigateToLead(deps: MoveDeps, leadId: string): Promise<vo
 }
 
 export function openLeadAsBoss(deps: MoveDeps, leadId: string, delegation: Delegation): Promise<void> {
-  if (delegation.bossUid && allowsScope(delegation, 'clients')) deps.setActingAs(delegation)
-  return navigateToLead(deps, leadId)
+  if (!delegation.bossUid || !allowsScope(delegation, 'clients')) return navigateToLead(deps, leadId)
+  deps.setActingAs(delegation)
+  return navigateToLead({ ...deps, actingAs: delegation }, leadId)
 }
 
 export function openSettings({ setSettingsTarget, setView }: MoveDeps, tab: string, kotwica?: string): void {

@@ -23,7 +23,7 @@ function startRoot() {
   const setAiToast = vi.fn()
   const { result } = renderHook(() => {
     const state = useRootState(user)
-    return { ...state, ...useNavigation({ ...state, leads, setAiToast, setActingAs: () => {} }) }
+    return { ...state, ...useNavigation({ ...state, leads, setAiToast, actingAs: null, setActingAs: () => {} }) }
   })
   const step = (deed: (root: typeof result.current) => unknown) => act(async () => void (await deed(result.current)))
   return { result, step, setAiToast }

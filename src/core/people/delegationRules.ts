@@ -63,6 +63,11 @@ export function lacksScope(
   return !!actingAs && !allowsScope(actingAs, scope)
 }
 
+/** An assistant gets her adviser's book of policies only with both his clients and their money. */
+export function mayOpenPortfolio(actingAs: { scope?: Partial<DelegationScope> } | null | undefined): boolean {
+  return !lacksScope(actingAs, 'clients') && !lacksScope(actingAs, 'finance')
+}
+
 export function delegationsByBossEmail<D extends { bossEmail?: string }>(delegations: readonly D[]): Map<string, D> {
   const named = delegations.filter((delegation) => delegation.bossEmail)
   return new Map(named.map((delegation) => [toLowerTrimmed(delegation.bossEmail), delegation]))

@@ -1,13 +1,15 @@
 // A policy as its form edits it. The record keeps the annual premium; people think in instalments.
 import { formatAmount2 } from '../formatAmounts'
 import { defaultCommission, paymentsPerYear, policyMembers } from './policies'
+import { newId } from '../ids'
 import { parseAmount } from '../readAmounts'
 import { normalizeDateInput } from '../time/readTimes'
 import type { Policy, PolicyMember } from '../records/policy'
 import type { FinancialPreferences } from '../records/user'
 import { dzisIso } from '../time/today'
 
-export type EditedPolicy = Omit<Policy, 'members'> & { members: PolicyMember[] }
+export type EditedMember = PolicyMember & { id: string }
+export type EditedPolicy = Omit<Policy, 'id' | 'members'> & { id: string; members: EditedMember[] }
 
 /** In a group policy one instalment is one person's premium for a month. */
 function instalmentsPerYear(policy: Policy, isGroup: boolean): number {
@@ -35,10 +37,12 @@ export function groupPremium(instalment: string, memberCount: number): string {
 export function policyForForm(policy: Policy): EditedPolicy {
   return {
     ...policy,
+    id: policy.id || newId(),
     documents: policy.documents ?? [],
     policyStatus: policy.policyStatus || 'active',
     members: policyMembers(policy).map((member) => ({
       ...member,
+      id: member.id || newId(),
       name: member.name ?? '',
       relation: member.relation || '?',
       birthdate: normalizeDateInput(member.birthdate),

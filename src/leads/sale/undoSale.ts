@@ -1,4 +1,4 @@
-import type { RequestConfirm } from '@/core/confirmRequest'
+import { isConfirmed, type RequestConfirm } from '@/core/confirmRequest'
 import { makeHistoryEntry } from '@/core/leads/leadHistory'
 import { leadPath } from '@/core/paths'
 import { translate } from '@/core/text'
@@ -14,12 +14,13 @@ interface Deps {
 
 const undoneText = '🗑️ COFNIĘTO SPRZEDAŻ. Klient został wycofany z Portfela do Bazy Głównej.'
 
-/** Takes the client out of the portfolio, with all his policies. `soldAt`, files and claims stay. */
-export function handleDeletePolicy(deps: Deps, leadId: string): void {
-  deps.requestConfirm(translate('sek.plikiKlienta.cofnijSprzedaz'), () => undoSale(deps, leadId), 'danger')
-}
-
-async function undoSale({ user, setAiToast, setForcedPortfolioLeadId }: Deps, leadId: string): Promise<void> {
+/**
+ * Takes the client out of the portfolio, with all his policies. `soldAt`, files and claims stay. False when the person
+ * changed his mind or it could not be stored.
+ */
+export async function handleDeletePolicy(deps: Deps, leadId: string): Promise<boolean> {
+  const { user, requestConfirm, setAiToast, setForcedPortfolioLeadId } = deps
+  if (!(await isConfirmed(requestConfirm, translate('sek.plikiKlienta.cofnijSprzedaz'), 'danger'))) return false
   try {
     await updateDocument(db, leadPath(leadId), {
       status: 'W obsłudze',
@@ -32,8 +33,10 @@ async function undoSale({ user, setAiToast, setForcedPortfolioLeadId }: Deps, le
     })
   } catch (error) {
     console.error('Błąd usuwania polisy:', error)
-    return setAiToast({ type: 'error', message: translate('app.toastDbDeleteError') })
+    setAiToast({ type: 'error', message: translate('app.toastDbDeleteError') })
+    return false
   }
   setAiToast({ type: 'success', message: translate('app.toastClientReturned') })
   setForcedPortfolioLeadId(null)
+  return true
 }

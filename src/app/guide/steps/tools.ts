@@ -1,3 +1,4 @@
+import { portfolioAnchors } from '@/portfolio/portfolioAnchors'
 import type { GuideStep } from '../guideStep'
 
 const section = 'sek.guideSteps.toolsSection'
@@ -10,7 +11,10 @@ export const tools: GuideStep[] = [
     caption: 'sek.guideSteps.portfolioCaption',
     dur: 9,
     nav: 'portfolio',
-    targetId: 'portfolio',
+    highlights: [
+      { from: 0, to: 4, targetId: 'portfolio' },
+      { from: 4, targetId: portfolioAnchors.types },
+    ],
   },
   {
     file: 'guide-reports.mp4',

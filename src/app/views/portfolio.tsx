@@ -1,0 +1,37 @@
+import { handleInitiateCall } from '@/leads/contact/calls'
+import { handleInitiateSms } from '@/leads/contact/sms'
+import { handleDeletePolicy } from '@/leads/sale/undoSale'
+import { PortfolioView } from '@/portfolio/PortfolioView'
+import { rewriteVoiceNote } from '@/voice/notes/noteAi'
+import { analyzeTextForCalendar } from '../handlers/captureHandlers'
+import { planMeeting } from '../handlers/cardHandlers'
+import type { BinderProps, Root } from '../root'
+import { useActions } from '../useActions'
+
+const handlers = {
+  onScheduleMeeting: planMeeting,
+  onRemoveFromPortfolio: handleDeletePolicy,
+  onPhoneClick: handleInitiateCall,
+  onSmsClick: handleInitiateSms,
+  analyzeTextForCalendar,
+  onBack: ({ handleViewChange }: Root) => handleViewChange('dashboard'),
+  onClearForcedId: ({ setForcedPortfolioLeadId }: Root) => setForcedPortfolioLeadId(null),
+}
+
+export default function Portfolio({ root }: BinderProps) {
+  const { currentLeads, user, currentOrgData, actingAs, portfolioPreferences, forcedPortfolioLeadId } = root
+  const bound = useActions(root, handlers)
+  const { requestConfirm } = root
+
+  return (
+    <PortfolioView
+      leads={currentLeads}
+      user={user}
+      orgData={currentOrgData}
+      owner={actingAs ? { email: actingAs.bossEmail, uid: actingAs.bossUid } : user}
+      portfolioPreferences={portfolioPreferences}
+      forcedLeadId={forcedPortfolioLeadId}
+      actions={{ ...bound, requestConfirm, rewriteVoiceNote }}
+    />
+  )
+}

@@ -1,0 +1,120 @@
+import { useEffect, useRef, useState } from 'react'
+import { statusSprzedana } from '@/core/leads/leadVocabulary'
+import { getEffectiveFinancialPreferences } from '@/core/people/structurePolicy'
+import type { Lead, LoadedLead } from '@/core/records/lead'
+import type { Organization } from '@/core/records/organization'
+import type { PortfolioPreferences, SessionUser } from '@/core/records/user'
+import { translate } from '@/core/text'
+import { fetchFullLead } from '@/leads/leadData'
+import { db, newDocumentId } from '@/platform/database'
+import { setAiToast } from '@/ui/aiToast'
+import { useLatest } from '@/ui/useLive'
+import { ClientWindow, type ClientWindowActions, type OpenedClient } from './client/ClientWindow'
+import { type ClientSaver, portfolioSource } from './client/saveClient'
+import { UnsavedClientQuestion } from './client/UnsavedClientQuestion'
+import { clientRowId } from './list/ClientCard'
+import { PortfolioList, usePortfolioChoice } from './list/PortfolioList'
+import type { PortfolioType } from './list/portfolioList'
+
+interface Props {
+  leads: readonly LoadedLead[]
+  user: SessionUser
+  orgData: (Organization & { id: string }) | null
+  /** Whose clients these are: the user's own, or those of the adviser for whom he works. */
+  owner: ClientSaver['owner']
+  portfolioPreferences: PortfolioPreferences
+  /** A client to open at once. */
+  forcedLeadId: string | null
+  actions: ClientWindowActions & {
+    onBack: () => void
+    onClearForcedId: () => void
+  }
+}
+
+/** The agent's book of sold policies: the list of its clients, or one of them. */
+export function PortfolioView({ leads, user, orgData, owner, portfolioPreferences, forcedLeadId, actions }: Props) {
+  const choice = usePortfolioChoice()
+  const [client, setClient] = useState<OpenedClient | null>(null)
+  const [isUnsaved, setIsUnsaved] = useState(false)
+  const rates = getEffectiveFinancialPreferences(user, orgData)
+  const latest = useLatest()
+  const place = useKeptPlace(client?.lead.id)
+  const { onClearForcedId } = actions
+
+  function open(lead: LoadedLead) {
+    if (lead.isMaskedByRodo) return setAiToast({ type: 'info', message: translate('sek.PortfolioView.daneChronione') })
+    void latest(wholeRecord(lead)).then((whole) => setClient({ lead: whole, isNew: false }))
+  }
+
+  const forcedLead = forcedLeadId ? leads.find(({ id }) => id === forcedLeadId) : undefined
+  const isHeldBack = forcedLead !== undefined && client !== null && isUnsaved
+  useEffect(() => {
+    if (!forcedLead || isHeldBack) return
+    onClearForcedId()
+    open(forcedLead)
+  })
+
+  return (
+    <div ref={place} className="contents">
+      {client ? (
+        <ClientWindow
+          key={client.lead.id}
+          client={client}
+          user={user}
+          owner={owner}
+          orgId={user.orgId || orgData?.id || ''}
+          rates={rates}
+          actions={actions}
+          onUnsaved={setIsUnsaved}
+          onClose={() => setClient(null)}
+        />
+      ) : (
+        <PortfolioList
+          leads={leads}
+          choice={choice}
+          rates={rates}
+          shows={portfolioPreferences}
+          onBack={actions.onBack}
+          onAdd={() => setClient({ lead: newClient(choice[0].type, owner), isNew: true })}
+          onOpen={open}
+          onPhoneClick={actions.onPhoneClick}
+        />
+      )}
+      {isHeldBack && <UnsavedClientQuestion onLeave={() => setClient(null)} onStay={onClearForcedId} />}
+    </div>
+  )
+}
+
+/** The list's copy lacks the history. It does where the whole record cannot be read: the save writes only changes. */
+function wholeRecord(lead: LoadedLead): Promise<LoadedLead> {
+  return fetchFullLead(db, lead.id).then(
+    (whole) => whole ?? lead,
+    (error: unknown) => {
+      console.error('Błąd pobierania pełnych danych klienta:', error)
+      return lead
+    },
+  )
+}
+
+/** He has his id at once, since the files of his policies are stored under it. */
+function newClient(type: PortfolioType, owner: ClientSaver['owner']): Lead {
+  return {
+    id: newDocumentId(),
+    clientType: type === 'group' ? 'Instytucja' : 'Osoba',
+    status: statusSprzedana,
+    agentEmail: owner.email,
+    source: portfolioSource,
+  }
+}
+
+/** A client opens at his top, and closing him leads back to his row. */
+function useKeptPlace(leadId: string | undefined) {
+  const frame = useRef<HTMLDivElement>(null)
+  const last = useRef<string>(undefined)
+  useEffect(() => {
+    if (leadId) frame.current?.firstElementChild?.scrollIntoView()
+    else if (last.current) document.getElementById(clientRowId(last.current))?.focus()
+    last.current = leadId
+  }, [leadId])
+  return frame
+}

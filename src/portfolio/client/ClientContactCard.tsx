@@ -1,0 +1,225 @@
+import { Copy, Mail, MessageSquare, Phone, Search } from 'lucide-react'
+import type { ReactNode } from 'react'
+import type { TrybDyktowania } from '@/core/ai/dictatedText'
+import { mailtoLink } from '@/core/links'
+import { isGroupClient } from '@/core/policies/policies'
+import type { Lead } from '@/core/records/lead'
+import { translate } from '@/core/text'
+import { failureText } from '@/core/userError'
+import { companyAddress, lookupCompany, nipDigits } from '@/leads/forms/lookupCompany'
+import { otworzLinkSystemowy } from '@/platform/systemLinks'
+import { setAiToast } from '@/ui/aiToast'
+import { Button } from '@/ui/Button'
+import { Card } from '@/ui/Card'
+import { copyText } from '@/ui/copyText'
+import { Field } from '@/ui/Field'
+import { IconButton } from '@/ui/IconButton'
+import { useText } from '@/ui/useText'
+import { DictatedInput } from '../DictatedInput'
+import { type ChangeForm, type ClientContact, type ClientForm, setContact } from './clientForm'
+
+export interface ContactActions {
+  onPhoneClick: (client: Lead) => void
+  onSmsClick: (client: Lead) => void
+}
+
+interface Props extends ContactActions {
+  form: ClientForm
+  edit: (change: ChangeForm) => void
+}
+
+const spoken: Record<keyof ClientContact, [TrybDyktowania, number]> = {
+  companyName: ['imie', 160],
+  name: ['imie', 120],
+  phone: ['telefon', 24],
+  email: ['email', 120],
+  nip: ['nip', 13],
+  address: ['krotkie', 200],
+  managerName: ['imie', 120],
+  managerPhone: ['telefon', 24],
+  managerEmail: ['email', 120],
+}
+
+/** Who the client is and how to reach him. */
+export function ClientContactCard({ form, edit, onPhoneClick, onSmsClick }: Props) {
+  const { t } = useText('portfolio')
+  const { contact, lead } = form
+  const isGroup = isGroupClient(lead)
+  const client = { ...lead, ...contact }
+  const part = { contact, onChange: (changes: Partial<ClientContact>) => edit(setContact(changes)) }
+  const reach = { onPhoneClick, onSmsClick }
+
+  return (
+    <Card className="grid grid-cols-1 items-end gap-x-4 gap-y-3 @lg/area:grid-cols-2 wide:grid-cols-4">
+      <ContactField
+        {...part}
+        field={isGroup ? 'companyName' : 'name'}
+        label={isGroup ? t('companyNamePlaceholder') : t('namePlaceholder')}
+        inputClassName="[&_input]:font-semibold [&_input]:uppercase"
+      />
+      <ContactField
+        {...part}
+        field="phone"
+        label={t('phonePlaceholder')}
+        actions={<PhoneButtons {...reach} client={client} />}
+      />
+      <ContactField
+        {...part}
+        field="email"
+        label={t('emailPlaceholder')}
+        actions={<MailButtons email={contact.email} />}
+      />
+      {isGroup ? (
+        <>
+          <CompanyNumber {...part} edit={edit} />
+          <ContactField {...part} field="name" label={t('decisionMaker')} />
+          <ContactField {...part} field="address" label={t('companyAddress')} className="wide:col-span-3" />
+          <Manager {...part} {...reach} client={client} />
+        </>
+      ) : (
+        <ContactField {...part} field="address" label={t('homeAddress')} />
+      )}
+    </Card>
+  )
+}
+
+interface PartProps {
+  contact: ClientContact
+  onChange: (changes: Partial<ClientContact>) => void
+}
+
+interface FieldProps extends PartProps {
+  field: keyof ClientContact
+  label: string
+  actions?: ReactNode
+  className?: string
+  inputClassName?: string
+}
+
+function ContactField({ contact, onChange, field, label, actions, className, inputClassName }: FieldProps) {
+  const [tryb, max] = spoken[field]
+  return (
+    <Field label={label} actions={actions} className={className}>
+      <DictatedInput
+        tryb={tryb}
+        max={max}
+        inputMode={tryb === 'telefon' ? 'tel' : tryb === 'email' ? 'email' : undefined}
+        className={inputClassName}
+        value={contact[field]}
+        onChange={(text) => onChange({ [field]: text })}
+      />
+    </Field>
+  )
+}
+
+function PhoneButtons({ client, onPhoneClick, onSmsClick }: ContactActions & { client: Lead }) {
+  const { t } = useText('sek.PortfolioView')
+  return (
+    <>
+      <IconButton size="sm" label={t('zadzwon')} icon={Phone} onClick={() => onPhoneClick(client)} />
+      <IconButton size="sm" label={t('wyslijSmsPilot')} icon={MessageSquare} onClick={() => onSmsClick(client)} />
+    </>
+  )
+}
+
+function MailButtons({ email, copies = true }: { email: string; copies?: boolean }) {
+  const { t } = useText()
+
+  async function copy() {
+    if (email && (await copyText(email))) setAiToast(`📋 ${t('notes.toastCopied')}`)
+  }
+
+  return (
+    <>
+      <IconButton
+        size="sm"
+        label={t('sek.PortfolioView.wyslijEmail')}
+        icon={Mail}
+        onClick={() => email && otworzLinkSystemowy(mailtoLink(email))}
+      />
+      {copies && <IconButton size="sm" label={t('sek.PortfolioView.kopiuj')} icon={Copy} onClick={copy} />}
+    </>
+  )
+}
+
+function CompanyNumber({ contact, onChange, edit }: PartProps & Pick<Props, 'edit'>) {
+  const { t } = useText('portfolio')
+  const [tryb, max] = spoken.nip
+
+  return (
+    <Field label={t('nipPlaceholder')}>
+      <div className="flex items-start gap-2">
+        <DictatedInput
+          className="flex-1"
+          tryb={tryb}
+          max={max}
+          inputMode="numeric"
+          value={contact.nip}
+          onChange={(nip) => onChange({ nip })}
+        />
+        <Button size="lg" icon={Search} onClick={() => fetchCompanyByNip(contact.nip, edit)}>
+          GUS
+        </Button>
+      </div>
+    </Field>
+  )
+}
+
+async function fetchCompanyByNip(nip: string, edit: Props['edit']): Promise<void> {
+  if (!nipDigits(nip)) return setAiToast({ type: 'warning', message: translate('app.toastNipInvalid') })
+  setAiToast(translate('app.toastGusSearching'))
+  try {
+    const company = await lookupCompany(nip)
+    if (!company) return setAiToast({ type: 'warning', message: translate('app.toastGusNotFound') })
+    edit((form) => {
+      const { companyName, address } = form.contact
+      return setContact({
+        companyName: company.nazwa || companyName,
+        address: companyAddress(company) || address,
+      })(form)
+    })
+    setAiToast({ type: 'success', message: translate('app.toastGusLoaded') })
+  } catch (error) {
+    console.error('Błąd pobierania danych z GUS:', error)
+    setAiToast({ type: 'error', message: failureText(error, translate('app.toastGusError')) })
+  }
+}
+
+function Manager({ client, onPhoneClick, onSmsClick, ...part }: PartProps & ContactActions & { client: Lead }) {
+  const { t } = useText('portfolio')
+  const { managerName, managerPhone, managerEmail } = part.contact
+  const manager = {
+    ...client,
+    phone: managerPhone,
+    name: managerName || translate('sek.PortfolioView.osobaZarzadzajaca'),
+  }
+
+  return (
+    <div
+      role="group"
+      aria-label={t('managerContact')}
+      className="col-span-full grid grid-cols-1 items-end gap-x-4 gap-y-3 border-t pt-3 @2xl/area:grid-cols-3"
+    >
+      <h3 className="col-span-full font-semibold">{t('managerContact')}</h3>
+      <ContactField {...part} field="managerName" label={t('managerName')} />
+      <ContactField
+        {...part}
+        field="managerPhone"
+        label={t('managerPhone')}
+        actions={
+          <PhoneButtons
+            client={manager}
+            onPhoneClick={(person) => managerPhone && onPhoneClick(person)}
+            onSmsClick={(person) => managerPhone && onSmsClick(person)}
+          />
+        }
+      />
+      <ContactField
+        {...part}
+        field="managerEmail"
+        label={t('managerEmail')}
+        actions={<MailButtons email={managerEmail} copies={false} />}
+      />
+    </div>
+  )
+}

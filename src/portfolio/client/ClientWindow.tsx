@@ -1,0 +1,174 @@
+import { ArrowLeft, CalendarPlus, CloudOff, Undo2 } from 'lucide-react'
+import { useEffect, useLayoutEffect, useRef, useState } from 'react'
+import type { RequestConfirm } from '@/core/confirmRequest'
+import { toHistoryArray } from '@/core/leads/leadHistory'
+import { isGroupClient } from '@/core/policies/policies'
+import type { Lead } from '@/core/records/lead'
+import type { SessionUser } from '@/core/records/user'
+import { translate } from '@/core/text'
+import { failureText } from '@/core/userError'
+import { db } from '@/platform/database'
+import { setAiToast } from '@/ui/aiToast'
+import { Banner } from '@/ui/Banner'
+import { Button } from '@/ui/Button'
+import { IconButton } from '@/ui/IconButton'
+import { useEscape } from '@/ui/useEscape'
+import { useIsOnline } from '@/ui/useIsOnline'
+import { useUnsavedDraft } from '@/ui/unsavedDraft'
+import { useText } from '@/ui/useText'
+import { WorkBar } from '@/ui/WorkBar'
+import { PolicyForm } from '../policy/PolicyForm'
+import { ClientContactCard, type ContactActions } from './ClientContactCard'
+import { type ClientForm, openClientForm, type Rates } from './clientForm'
+import { ClientHistory } from './ClientHistory'
+import { type NoteActions, OperationalPanel } from './OperationalPanel'
+import { addPanelEntry, emptyPanel, panelText } from './panelEntry'
+import { type ClientSaver, saveClient } from './saveClient'
+import { UnsavedClientQuestion } from './UnsavedClientQuestion'
+
+export interface ClientWindowActions extends ContactActions, NoteActions {
+  requestConfirm: RequestConfirm
+  onScheduleMeeting: (leadId: string) => void
+  /** Asks first; true when the client has left the portfolio. */
+  onRemoveFromPortfolio: (leadId: string) => Promise<boolean>
+}
+
+export interface OpenedClient {
+  lead: Lead
+  isNew: boolean
+}
+
+interface Props {
+  client: OpenedClient
+  user: SessionUser
+  owner: ClientSaver['owner']
+  /** The office of the user, else the one in view; empty without any. */
+  orgId: string
+  rates: Rates
+  actions: ClientWindowActions
+  /** Something would be lost by leaving. */
+  onUnsaved: (isUnsaved: boolean) => void
+  onClose: () => void
+}
+
+/** One client of the portfolio with his policies. Everything is a draft until it is saved. */
+export function ClientWindow({ client, user, owner, orgId, rates, actions, onUnsaved, onClose }: Props) {
+  const { t } = useText()
+  const { lead, isNew } = client
+  const isOnline = useIsOnline()
+  const [form, setForm] = useState(() => openClientForm(lead, rates, { isNew }))
+  const [panel, setPanel] = useState(emptyPanel)
+  const [isAsking, setIsAsking] = useState(false)
+  const formNow = useFormNow(form)
+  const isUnsaved = form.isDirty || panel.mode !== 'note' || panelText(panel).trim() !== ''
+  const close = () => (isUnsaved ? setIsAsking(true) : onClose())
+  useEscape(close, !isAsking)
+  useUnsavedDraft(isUnsaved)
+  useEffect(() => {
+    onUnsaved(isUnsaved)
+    return () => onUnsaved(false)
+  }, [isUnsaved, onUnsaved])
+
+  async function save() {
+    setAiToast(translate('app.toastSaving'))
+    try {
+      await saveClient(db, addPanelEntry(panel, user.email)(form), { email: user.email, orgId: user.orgId, owner })
+    } catch (error) {
+      console.error('🔴 BŁĄD ZAPISU:', error)
+      return setAiToast({ type: 'error', message: failureText(error, translate('app.toastSaveError')) })
+    }
+    onClose()
+    setAiToast(translate('app.toastClientSaved'))
+  }
+
+  async function withdraw() {
+    if (await actions.onRemoveFromPortfolio(lead.id)) onClose()
+  }
+
+  const { contact } = form
+  const name = (isGroupClient(lead) && contact.companyName) || contact.name
+  const history = [...toHistoryArray(lead.history), ...form.entries]
+  return (
+    <div className="flex min-h-full flex-col">
+      <WorkBar
+        title={
+          <span className="flex min-w-0 items-center gap-1.5">
+            <IconButton label={t('kit.close')} icon={ArrowLeft} onClick={close} />
+            <span className="truncate">{name || t('portfolio.newPolicy')}</span>
+          </span>
+        }
+        actions={
+          !isNew && (
+            <Button
+              icon={CalendarPlus}
+              title={t('sek.PortfolioView.zaplanujWKalendarzu')}
+              onClick={() => actions.onScheduleMeeting(lead.id)}
+            >
+              {t('portfolio.task')}
+            </Button>
+          )
+        }
+      />
+      <div className="flex flex-1 flex-col gap-3 p-3 @2xl/area:px-5">
+        <ClientContactCard form={form} edit={setForm} {...actions} />
+        <PolicyForm
+          form={form}
+          edit={setForm}
+          formNow={formNow}
+          user={user}
+          orgId={orgId}
+          rates={rates}
+          requestConfirm={actions.requestConfirm}
+        />
+        <div className="grid grid-cols-1 items-start gap-3 wide:grid-cols-2">
+          <OperationalPanel
+            panel={panel}
+            onChange={setPanel}
+            edit={setForm}
+            author={user.email}
+            leadId={isNew ? null : lead.id}
+            rewriteVoiceNote={actions.rewriteVoiceNote}
+            analyzeTextForCalendar={actions.analyzeTextForCalendar}
+          />
+          <ClientHistory entries={history} />
+        </div>
+      </div>
+      <footer className="sticky bottom-0 z-sticky flex flex-wrap items-center gap-2 border-t bg-surface px-3 py-2.5 @2xl/area:px-5">
+        {!isOnline && !isNew && (
+          <Banner tone="warning" icon={CloudOff} className="w-full">
+            {t('kit.needsConnection')}
+          </Banner>
+        )}
+        {!isNew && (
+          <Button size="lg" variant="danger-quiet" icon={Undo2} onClick={withdraw}>
+            <span className="narrow:hidden">{t('portfolio.withdrawToBase')}</span>
+            <span className="hidden narrow:inline">{t('portfolio.withdraw')}</span>
+          </Button>
+        )}
+        {isUnsaved && (
+          <span className="text-sm text-warning-text motion-safe:animate-pulse narrow:hidden">
+            {t('portfolio.unsavedChanges')}
+          </span>
+        )}
+        <Button size="lg" variant="ghost" className="ml-auto" onClick={close}>
+          {t('common.cancel')}
+        </Button>
+        <Button size="lg" variant="primary" disabled={!isOnline && !isNew} onClick={save}>
+          {t('portfolio.saveChanges')}
+        </Button>
+      </footer>
+      {isAsking && <UnsavedClientQuestion onLeave={onClose} onStay={() => setIsAsking(false)} />}
+    </div>
+  )
+}
+
+/** For work that ends long after the click that began it: the form as last drawn, and null once the window is gone. */
+function useFormNow(form: ClientForm): () => ClientForm | null {
+  const now = useRef<ClientForm | null>(null)
+  useLayoutEffect(() => {
+    now.current = form
+    return () => void (now.current = null)
+  }, [form])
+  const [formNow] = useState(() => () => now.current)
+  return formNow
+}

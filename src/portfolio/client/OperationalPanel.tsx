@@ -1,0 +1,125 @@
+import { Send, X } from 'lucide-react'
+import { mergeDictatedText } from '@/core/ai/dictatedText'
+import { policyStatuses } from '@/core/policies/policies'
+import { translate } from '@/core/text'
+import { setAiToast } from '@/ui/aiToast'
+import { useDraftDictation } from '@/leads/card/useDraftDictation'
+import { Card } from '@/ui/Card'
+import { Chip } from '@/ui/Chip'
+import { classes } from '@/ui/classes'
+import { MicToggle } from '@/ui/dictation/MicToggle'
+import { IconButton } from '@/ui/IconButton'
+import { Textarea } from '@/ui/Textarea'
+import { softTones, toneColor } from '@/ui/tones'
+import { useNewest } from '@/ui/useNewest'
+import { useText } from '@/ui/useText'
+import type { ChangeForm } from './clientForm'
+import { addPanelEntry, emptyPanel, type PanelDraft, panelText, withMode, withText } from './panelEntry'
+
+export interface NoteActions {
+  rewriteVoiceNote: (text: string) => Promise<string>
+  /** Looks in a note for appointments. It works on the stored client at once. */
+  analyzeTextForCalendar: (text: string, leadId: string, noteAlreadySaved: boolean, redactNote: boolean) => unknown
+}
+
+interface Props extends NoteActions {
+  panel: PanelDraft
+  onChange: (change: (panel: PanelDraft) => PanelDraft) => void
+  edit: (change: ChangeForm) => void
+  author: string
+  /** Null for a client who is not stored yet. */
+  leadId: string | null
+}
+
+const longestUnread = 5
+
+/** A note or a change of the policy's status, typed or dictated. */
+export function OperationalPanel({ panel, onChange, edit, author, leadId, ...ai }: Props) {
+  const { t } = useText('portfolio')
+  const status = policyStatuses.find(({ id }) => id === panel.mode)
+  const text = panelText(panel)
+  const newest = useNewest(panel)
+  const setText = (change: (old: string) => string) => onChange((old) => withText(old, change(panelText(old))))
+  const { voice, isSaving, save } = useDraftDictation({
+    onSpoken: (spoken) => setText((old) => mergeDictatedText(old, spoken)),
+    onSave: send,
+    setAiToast,
+    listeningText: `🎙️ ${t('listeningNote')}`,
+  })
+
+  async function send() {
+    const draft = newest.current
+    const written = panelText(draft).trim()
+    if (!written) return
+    const isTelling = written.length > longestUnread
+    if (isTelling) setAiToast(translate('app.toastAiRedacting'))
+    const edited = isTelling ? await ai.rewriteVoiceNote(written).catch(() => written) : written
+    edit(addPanelEntry(withText(draft, edited.trim() || written), author))
+    onChange(() => emptyPanel)
+    if (isTelling && leadId) void ai.analyzeTextForCalendar(written, leadId, true, true)
+    setAiToast({ type: 'success', message: t('addedClickSave') })
+  }
+
+  return (
+    <Card title={t('operationalPanel')}>
+      {status && (
+        <div
+          className={classes(
+            'mb-2 flex min-h-8 items-center justify-between rounded-md pr-1 pl-3 text-sm font-semibold',
+            softTones[status.tone],
+          )}
+        >
+          {t('selectedStatus')}: {translate(status.labelKey)}
+          <IconButton
+            size="sm"
+            className="text-inherit"
+            label={t('plainNote')}
+            icon={X}
+            onClick={() => onChange(() => emptyPanel)}
+          />
+        </div>
+      )}
+      <Textarea
+        autoGrow
+        rows={3}
+        aria-label={t('operationalPanel')}
+        placeholder={voice.isListening ? `🎙️ ${t('listeningNow')}` : status ? t('writeStatusNote') : t('writeNote')}
+        className={classes(voice.isListening && 'inset-ring-2 inset-ring-danger')}
+        readOnly={isSaving}
+        value={text}
+        onChange={(typed) => setText(() => typed)}
+        end={
+          <>
+            <MicToggle voice={voice} label={translate('sek.PortfolioView.nagrajNotatkeGlosowa')} />
+            <IconButton
+              data-zostaw-mikrofon
+              label={translate('sek.PortfolioView.wyslij')}
+              icon={Send}
+              variant="primary"
+              busy={isSaving}
+              disabled={Boolean(status) && !text.trim() && !voice.isListening}
+              onClick={save}
+            />
+          </>
+        }
+      />
+      {voice.interimText && <p className="mt-1 text-sm text-muted italic">{voice.interimText}</p>}
+      <div className="mt-3 flex flex-wrap gap-1.5 touch:gap-2">
+        {policyStatuses.map(({ id, labelKey, tone }) => (
+          <Chip
+            key={id}
+            dot={toneColor(tone)}
+            tone={tone}
+            pressed={panel.mode === id}
+            onClick={() => onChange((old) => withMode(old, id))}
+          >
+            {translate(labelKey)}
+          </Chip>
+        ))}
+        <Chip pressed={panel.mode === 'note'} onClick={() => onChange((old) => withMode(old, 'note'))}>
+          {t('plainNote')}
+        </Chip>
+      </div>
+    </Card>
+  )
+}

@@ -1,0 +1,43 @@
+// What is written in the operational panel: a note, or the comment to a policy's new status.
+import { makeHistoryEntry } from '@/core/leads/leadHistory'
+import { policyStatuses } from '@/core/policies/policies'
+import type { PolicyStatusId } from '@/core/records/policy'
+import { translate } from '@/core/text'
+import { type ChangeForm, editPolicy } from './clientForm'
+
+export interface PanelDraft {
+  mode: 'note' | PolicyStatusId
+  note: string
+  comment: string
+}
+
+export const emptyPanel: Readonly<PanelDraft> = { mode: 'note', note: '', comment: '' }
+
+export function panelText({ mode, note, comment }: PanelDraft): string {
+  return mode === 'note' ? note : comment
+}
+
+export function withText(panel: PanelDraft, text: string): PanelDraft {
+  return panel.mode === 'note' ? { ...panel, note: text } : { ...panel, comment: text }
+}
+
+/** A text that was begun moves along into a field that is still empty. */
+export function withMode(panel: PanelDraft, mode: PanelDraft['mode']): PanelDraft {
+  const { note, comment } = panel
+  if (mode === 'note') return { mode, note: note || comment, comment }
+  return { mode, note, comment: comment || note }
+}
+
+/** Puts the entry into the history and the status on the policy in sight. An empty note adds nothing. */
+export function addPanelEntry(panel: PanelDraft, author: string, now = new Date()): ChangeForm {
+  const text = panelText(panel).trim()
+  const status = policyStatuses.find(({ id }) => id === panel.mode)
+  return (form) => {
+    if (!status && !text) return form
+    const entry = status
+      ? makeHistoryEntry('status', `Zmieniono status polisy na: ${translate(status.labelKey)}. ${text}`, author, now)
+      : makeHistoryEntry('system', text, author, now)
+    const noted = { ...form, entries: [...form.entries, entry], isDirty: true }
+    return status ? editPolicy({ policyStatus: status.id })(noted) : noted
+  }
+}

@@ -1,0 +1,122 @@
+import { expect, test } from 'vitest'
+import type { Lead } from '@/core/records/lead'
+import type { Policy } from '@/core/records/policy'
+import {
+  addPolicy,
+  type ChangeForm,
+  changeMembers,
+  editPolicy,
+  openClientForm,
+  removePolicy,
+  setContact,
+  switchPolicy,
+  withId,
+} from './clientForm'
+import { clientChanges } from './saveClient'
+
+const home: Policy = { id: 'home', insurer: 'PZU', product: 'Dom', premium: '600.00', startDate: '2026-01-01' }
+const car: Policy = { id: 'car', insurer: 'Warta', product: 'Auto', premium: '1200.00', startDate: '2026-02-01' }
+const client: Lead = {
+  id: 'a',
+  name: 'Jan Kos',
+  phone: '601 234 567',
+  birthdate: '1980-05-01',
+  status: 'Polisa sprzedana',
+  source: 'Polecenie',
+  policies: [home, car],
+  activePolicy: home,
+}
+
+/** One person opens the client and makes his changes; meanwhile the stored record has become another. */
+function save(changes: ChangeForm[], { opened = client, stored = opened }: { opened?: Lead; stored?: Lead } = {}) {
+  const form = changes.reduce((now, change) => change(now), openClientForm(opened, null))
+  const { fields, entries } = clientChanges(form, stored, 'ewa@biuro.pl')
+  return { ...fields, policies: fields.policies ?? [], entries }
+}
+
+test('only what was changed is written over what others wrote meanwhile', () => {
+  const claim = { id: 'c', date: '2026-03-01', type: 'Uraz', amount: '' }
+  const opened: Lead = { ...client, policies: [{ ...home, members: [{ name: 'Jan Kos' }, { name: 'Ola Kos' }] }, car] }
+  const stored: Lead = {
+    ...opened,
+    phone: '700 000 000',
+    policies: [
+      { ...home, number: 'N 1', members: [{ name: 'Jan Kos' }, { name: 'Ola Kos', claims: [claim] }], documents: [] },
+      { ...car, owu: { produktId: 'p' } },
+      { id: 'trip', product: 'Podróż' },
+    ],
+  }
+  const saved = save(
+    [
+      setContact({ email: 'jan@kos.pl' }),
+      editPolicy({ scope: 'Pożar' }),
+      changeMembers((members) => [members[0], { ...members[1], notes: 'córka' }, withId({ name: 'Syn' })]),
+    ],
+    { opened, stored },
+  )
+  expect(saved).toMatchObject({ email: 'jan@kos.pl', name: 'Jan Kos' })
+  expect(saved).not.toHaveProperty('phone')
+  expect(saved.policies).toMatchObject([
+    {
+      number: 'N 1',
+      scope: 'Pożar',
+      members: [{ name: 'Jan Kos' }, { name: 'Ola Kos', notes: 'córka', claims: [claim] }, { name: 'Syn' }],
+    },
+    { id: 'car', owu: { produktId: 'p' } },
+    { id: 'trip' },
+  ])
+  expect(saved.activePolicy).toBe(saved.policies[0])
+})
+
+test('a policy that somebody removed stays away, unless it was changed here; one removed here goes', () => {
+  const stored = { ...client, policies: [home] }
+  expect(save([], { stored }).policies.map(({ id }) => id)).toEqual(['home'])
+  expect(save([switchPolicy('car'), editPolicy({ number: '7' })], { stored }).policies).toMatchObject([
+    { id: 'home' },
+    { id: 'car', number: '7' },
+  ])
+  expect(save([removePolicy('home')]).policies.map(({ id }) => id)).toEqual(['car'])
+})
+
+test('policies without ids are told apart by what they hold, and keep the id that they got meanwhile', () => {
+  const [bare, other] = [home, car].map((policy) => ({ ...policy, id: undefined }))
+  const opened = { ...client, policies: [bare, other], activePolicy: bare }
+  const stored = { ...opened, policies: [{ ...bare, id: 'given', notes: 'x' }, other] }
+  const saved = save([editPolicy({ scope: 'Pożar' })], { opened, stored })
+  expect(saved.policies).toMatchObject([{ id: 'given', notes: 'x', scope: 'Pożar' }, { product: 'Auto' }])
+  expect(saved.activePolicy?.id).toBe('given')
+})
+
+test('two people who both add an employee pay for both', () => {
+  const group: Policy = {
+    id: 'g',
+    premium: '2400.00',
+    members: [
+      { id: '1', name: 'A' },
+      { id: '2', name: 'B' },
+    ],
+  }
+  const opened: Lead = { ...client, clientType: 'Instytucja', policies: [group], activePolicy: group }
+  const members = [...group.members!, { id: '3', name: 'C' }]
+  const stored = { ...opened, policies: [{ ...group, members, premium: '3600.00' }] }
+  const saved = save([changeMembers((all) => [...all, withId({ name: 'D' })])], { opened, stored })
+  expect(saved.policies).toMatchObject([
+    {
+      premium: '4800.00',
+      members: [{ id: '1' }, { id: '2' }, { name: 'D' }, { name: 'C' }],
+      paymentMethod: 'company_transfer',
+    },
+  ])
+})
+
+test('a client without members keeps his date of birth, and a first sale is dated and noted', () => {
+  expect(save([])).toMatchObject({ amount: '600.00', entries: [] })
+  expect(save([])).not.toHaveProperty('birthdate')
+  expect(save([])).not.toHaveProperty('soldAt')
+  expect(save([addPolicy(null)], { opened: { ...client, status: 'Kontakt' } })).toMatchObject({
+    status: 'Polisa sprzedana',
+    soldAt: expect.any(String),
+    birthdate: '1980-05-01',
+    entries: [{ type: 'sold', content: 'Polisa sprzedana:   - 0 PLN' }],
+  })
+})

@@ -1,0 +1,156 @@
+import { Building2, CalendarHeart, CircleCheck, Phone, UserRound } from 'lucide-react'
+import { formatAmount2 } from '@/core/formatAmounts'
+import { isGroupClient, policyStatuses, portfolioTotals } from '@/core/policies/policies'
+import { isAnniversarySoon } from '@/core/policies/policyAnniversary'
+import { getPolicyCategory, policyCategoryLabel, policyCategoryStyles } from '@/core/policies/policyCategories'
+import type { LoadedLead } from '@/core/records/lead'
+import type { Policy } from '@/core/records/policy'
+import type { PortfolioPreferences } from '@/core/records/user'
+import { Badge } from '@/ui/Badge'
+import { classes } from '@/ui/classes'
+import { Count } from '@/ui/Count'
+import { IconTile } from '@/ui/IconTile'
+import { ListRow } from '@/ui/ListRow'
+import { PolicyCategoryIcon } from '@/ui/PolicyCategoryIcon'
+import { useText } from '@/ui/useText'
+import type { Rates } from '../client/clientForm'
+
+interface Props {
+  client: LoadedLead
+  rates: Rates
+  shows: PortfolioPreferences
+  onOpen: (client: LoadedLead) => void
+  onPhoneClick: (client: LoadedLead) => void
+}
+
+const longestNote = 60
+
+export function clientRowId(leadId: string): string {
+  return `portfel-${leadId}`
+}
+
+export function ClientCard({ client, rates, shows, onOpen, onPhoneClick }: Props) {
+  const policy = client.activePolicy ?? {}
+  const totals = portfolioTotals(client, rates)
+
+  return (
+    <ListRow
+      id={clientRowId(client.id)}
+      edge={policy.isCompleted ? 'var(--color-success)' : undefined}
+      className="grid grid-cols-[minmax(0,5fr)_minmax(0,5fr)_minmax(9rem,2fr)] gap-x-4 gap-y-2 py-2.5 narrow:grid-cols-[minmax(0,1fr)_auto] narrow:*:first:col-span-2 @2xl/area:px-5"
+      onClick={() => onOpen(client)}
+    >
+      <Person client={client} policy={policy} count={totals.count} shows={shows} onPhoneClick={onPhoneClick} />
+      <CurrentPolicy policy={policy} />
+      <Money totals={totals} />
+    </ListRow>
+  )
+}
+
+type PersonProps = Pick<Props, 'client' | 'shows' | 'onPhoneClick'> & { policy: Policy; count: number }
+
+function Person({ client, policy, count, shows, onPhoneClick }: PersonProps) {
+  const { t } = useText()
+  const isGroup = isGroupClient(client)
+  const status = policyStatuses.find(({ id }) => id === policy.policyStatus) ?? policyStatuses[0]
+  const street = client.address?.split(',')[0]
+  const note = policy.notes ?? ''
+
+  return (
+    <div className="flex min-w-0 gap-3">
+      <IconTile icon={isGroup ? Building2 : UserRound} tone={isGroup ? 'accent' : 'neutral'} large />
+      <div className="min-w-0 flex-1">
+        <p className="flex flex-wrap items-center gap-1.5">
+          <span className="min-w-0 truncate font-semibold">{(isGroup && client.companyName) || client.name}</span>
+          {isAnniversarySoon(policy.startDate, policy.anniversaryReminderDays || undefined) && (
+            <Badge tone="warning" icon={CalendarHeart} className="motion-safe:animate-pulse">
+              {t('portfolio.anniversary')}
+            </Badge>
+          )}
+          {policy.isCompleted && (
+            <Badge tone="success" icon={CircleCheck}>
+              OK
+            </Badge>
+          )}
+          {count > 1 && <Count value={count} />}
+        </p>
+        <p className="caption flex flex-wrap items-center gap-x-3">
+          {street && <span className="truncate">{street}</span>}
+          {client.phone && (
+            <button
+              type="button"
+              className="num flex items-center gap-1 hover:text-accent-text touch:-my-2.5 touch:min-h-11"
+              onClick={() => onPhoneClick(client)}
+            >
+              <Phone size={12} />
+              {client.phone}
+            </button>
+          )}
+        </p>
+        {(shows.showStatus || shows.showSource) && (
+          <p className="mt-1 flex flex-wrap gap-1.5">
+            {shows.showStatus && <Badge tone={status.tone}>{t(status.labelKey)}</Badge>}
+            {shows.showSource && client.source && (
+              <Badge tone="outline">
+                {t('portfolio.source')}: {client.source}
+              </Badge>
+            )}
+          </p>
+        )}
+        {shows.showNotes && note && (
+          <p className="caption mt-1 italic">
+            "{note.slice(0, longestNote)}
+            {note.length > longestNote && '...'}"
+          </p>
+        )}
+      </div>
+    </div>
+  )
+}
+
+function CurrentPolicy({ policy }: { policy: Policy }) {
+  const { t } = useText()
+  const { id } = getPolicyCategory(policy.policyCategory)
+
+  return (
+    <div className="flex min-w-0 items-start gap-3">
+      <span className={classes('grid size-9 flex-none place-items-center rounded-md', policyCategoryStyles[id])}>
+        <PolicyCategoryIcon id={id} size={18} />
+      </span>
+      <div className="min-w-0 flex-1">
+        <p className="truncate font-medium">{policy.insurer || t('portfolio.noCompany')}</p>
+        <p className="truncate text-sm text-soft">{policy.product}</p>
+        <p className="caption truncate">
+          {policyCategoryLabel(id, t)} · <span className="num">{policy.number || t('portfolio.noMarking')}</span>
+        </p>
+      </div>
+    </div>
+  )
+}
+
+function Money({ totals }: { totals: ReturnType<typeof portfolioTotals> }) {
+  const { t } = useText()
+  const currency = t('dashboard.currency')
+
+  return (
+    <div className="num text-right">
+      <p className="caption">
+        {t('portfolio.annualPremium')}
+        {totals.count > 1 && ` (${totals.count})`}
+      </p>
+      <p className="font-semibold whitespace-nowrap">
+        {formatAmount2(totals.premiumTotal)} {currency}
+      </p>
+      {totals.upfront > 0 && (
+        <p className="text-sm whitespace-nowrap text-success-text">
+          + {formatAmount2(totals.upfront)} {currency}
+        </p>
+      )}
+      {totals.inkaso > 0 && (
+        <p className="text-sm whitespace-nowrap text-success-text">
+          + {formatAmount2(totals.inkaso)} {currency}/{t('portfolio.perMonth')}
+        </p>
+      )}
+    </div>
+  )
+}

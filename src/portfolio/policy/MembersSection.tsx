@@ -1,0 +1,228 @@
+import { ChevronDown, ClipboardPaste, Download, FileUp, UserPlus } from 'lucide-react'
+import { useState } from 'react'
+import { newMainMember, newMember } from '@/core/policies/policies'
+import { getPolicyCategory } from '@/core/policies/policyCategories'
+import type { EditedMember, EditedPolicy } from '@/core/policies/policyForm'
+import type { PolicyMember } from '@/core/records/policy'
+import { translate } from '@/core/text'
+import { saveFile } from '@/platform/saveFile'
+import { setAiToast } from '@/ui/aiToast'
+import { Button } from '@/ui/Button'
+import { Card } from '@/ui/Card'
+import { FileButton } from '@/ui/FileButton'
+import { SearchInput } from '@/ui/SearchInput'
+import { Textarea } from '@/ui/Textarea'
+import { useText } from '@/ui/useText'
+import { WindowedList } from '@/ui/WindowedList'
+import { type ChangeForm, changeMembers, editPolicy, mainRelation, withId } from '../client/clientForm'
+import { claimTypesId, MemberRow } from './MemberRow'
+import { membersOfCsv, membersTemplate, parseMemberList } from './memberLists'
+import { ReminderDays } from './PolicyDetails'
+
+interface Props {
+  policy: EditedPolicy
+  isGroup: boolean
+  clientName: string
+  clientBirthdate: string
+  edit: (change: ChangeForm) => void
+}
+
+const mostShownAtFirst = 5
+const usualRowHeight = 76
+
+const claimTypeKeys = [
+  'policyLines.claimHospital',
+  'policyLines.claimSurgery',
+  'policyLines.claimIllness',
+  'policyLines.claimInjury',
+  'policyLines.claimBirth',
+  'policyLines.claimDeath',
+  'policyLines.claimTreatment',
+]
+
+/** The insured people: a family, drivers, owners, travellers or a company's employees. */
+export function MembersSection({ policy, isGroup, clientName, clientBirthdate, edit }: Props) {
+  const { t } = useText()
+  const { members } = policy
+  const [isShown, setIsShown] = useState<boolean | null>(null)
+  const [search, setSearch] = useState('')
+  const [openedId, setOpenedId] = useState<string | null>(null)
+  const [isPasting, setIsPasting] = useState(false)
+  const isLong = members.length > mostShownAtFirst
+  const showsList = isShown ?? !isLong
+  const phrase = search.trim().toLowerCase()
+  const found = phrase ? members.filter((member) => searchedText(member).includes(phrase)) : members
+  const places = new Map(members.map(({ id }, place) => [id, place + 1]))
+
+  function add() {
+    edit(
+      changeMembers((all) => [
+        ...all,
+        withId(all.some(({ isMain }) => isMain) ? newMember() : newMainMember('', mainRelation(isGroup))),
+      ]),
+    )
+    setIsShown(true)
+  }
+
+  function addList(people: PolicyMember[]) {
+    edit(changeMembers((all) => [...all.filter(({ name }) => name?.trim()), ...people.map(withId)]))
+    setAiToast({ type: 'success', message: translate('portfolio.importedEmployees', { count: people.length }) })
+  }
+
+  return (
+    <Card
+      title={isGroup ? t('portfolio.employees') : t(getPolicyCategory(policy.policyCategory).membersLabelKey)}
+      count={members.length}
+      actions={
+        <>
+          {isGroup && (
+            <>
+              <Button size="sm" icon={Download} onClick={downloadMembersTemplate}>
+                {t('portfolio.downloadTemplate')}
+              </Button>
+              <FileButton size="sm" icon={FileUp} accept=".csv" onFiles={([file]) => importMembersCsv(file, addList)}>
+                {t('portfolio.importList')}
+              </FileButton>
+              <Button size="sm" icon={ClipboardPaste} pressed={isPasting} onClick={() => setIsPasting(!isPasting)}>
+                {t('policyLines.pasteList')}
+              </Button>
+            </>
+          )}
+          <Button size="sm" icon={UserPlus} onClick={add}>
+            {isGroup ? t('portfolio.addManually') : t('portfolio.addPerson')}
+          </Button>
+        </>
+      }
+    >
+      {!isGroup && (
+        <ReminderDays
+          unit={t('portfolio.daysBeforeBirthday')}
+          value={policy.birthdayReminderDays}
+          onChange={(birthdayReminderDays) => edit(editPolicy({ birthdayReminderDays }))}
+        />
+      )}
+      {isPasting && (
+        <PasteBox
+          onClose={() => setIsPasting(false)}
+          onAdd={(people) => {
+            addList(people)
+            setIsPasting(false)
+            setIsShown(true)
+          }}
+        />
+      )}
+      {isLong && (
+        <div className="flex flex-wrap items-center gap-2">
+          <Button
+            size="sm"
+            variant="ghost"
+            icon={ChevronDown}
+            aria-expanded={showsList}
+            onClick={() => setIsShown(!showsList)}
+          >
+            {showsList ? t('policyLines.hideList') : t('policyLines.showList')} ({members.length})
+          </Button>
+          {showsList && (
+            <SearchInput
+              className="min-w-40 flex-1"
+              placeholder={t('policyLines.searchPerson')}
+              value={search}
+              onChange={setSearch}
+            />
+          )}
+        </div>
+      )}
+      <datalist id={claimTypesId}>
+        {claimTypeKeys.map((key) => (
+          <option key={key} value={t(key)} />
+        ))}
+      </datalist>
+      {members.length === 0 && (
+        <p className="flex flex-wrap items-center gap-3 text-sm text-muted">
+          {t('portfolio.emptyList')}
+          {!isGroup && clientName && (
+            <Button
+              size="sm"
+              onClick={() =>
+                edit(changeMembers(() => [withId(newMainMember(clientName, mainRelation(false), clientBirthdate))]))
+              }
+            >
+              {t('portfolio.insertName')} {clientName}
+            </Button>
+          )}
+        </p>
+      )}
+      {showsList && (
+        <WindowedList items={found} itemKey={idOf} rowHeight={usualRowHeight} keepKey={openedId} className="mt-2">
+          {(member) => (
+            <MemberRow
+              member={member}
+              place={places.get(member.id) ?? 0}
+              isGroup={isGroup}
+              isOpen={member.id === openedId}
+              edit={edit}
+              onToggle={setOpenedId}
+            />
+          )}
+        </WindowedList>
+      )}
+    </Card>
+  )
+}
+
+function idOf({ id }: EditedMember): string {
+  return id
+}
+
+function searchedText({ name, relation, notes }: EditedMember): string {
+  return [name, relation, notes].join(' ').toLowerCase()
+}
+
+function downloadMembersTemplate(): void {
+  saveFile('wzor_pracownikow.csv', membersTemplate, 'text/csv;charset=utf-8;')
+}
+
+async function importMembersCsv(file: File, onRead: (people: PolicyMember[]) => void): Promise<void> {
+  try {
+    const people = membersOfCsv(await file.text(), mainRelation(true))
+    if (people.length > 0) onRead(people)
+  } catch (error) {
+    console.error('CSV:', error)
+    setAiToast({ type: 'error', message: translate('portfolio.csvError') })
+  }
+}
+
+const pasteExample = 'Anna Nowak; 15.06.1985; Rozszerzony\nJan Kowalski; 02.11.1990; Podstawowy'
+
+function PasteBox({ onAdd, onClose }: { onAdd: (people: PolicyMember[]) => void; onClose: () => void }) {
+  const { t } = useText()
+  const [text, setText] = useState('')
+
+  function add() {
+    const people = parseMemberList(text, mainRelation(true))
+    if (people.length > 0) onAdd(people)
+    else setAiToast({ type: 'error', message: translate('policyLines.pasteEmpty') })
+  }
+
+  return (
+    <div className="my-3 flex flex-col gap-2 rounded-md bg-fill p-3">
+      <p className="text-sm text-muted">{t('policyLines.pasteHint')}</p>
+      <Textarea
+        rows={6}
+        aria-label={t('policyLines.pasteList')}
+        className="bg-surface font-mono text-sm"
+        placeholder={pasteExample}
+        value={text}
+        onChange={setText}
+      />
+      <div className="flex justify-end gap-2">
+        <Button variant="ghost" onClick={onClose}>
+          {t('common.cancel')}
+        </Button>
+        <Button variant="primary" onClick={add}>
+          {t('policyLines.pasteAdd')}
+        </Button>
+      </div>
+    </div>
+  )
+}

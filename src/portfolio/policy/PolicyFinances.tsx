@@ -1,0 +1,179 @@
+import { formatAmount2 } from '@/core/formatAmounts'
+import { estimateCommission } from '@/core/policies/policies'
+import type { EditedPolicy } from '@/core/policies/policyForm'
+import type { CommissionType, PaymentFrequency, PaymentMethod } from '@/core/records/policy'
+import { Card } from '@/ui/Card'
+import { Field } from '@/ui/Field'
+import { Segments } from '@/ui/Segments'
+import { Select } from '@/ui/Select'
+import { TextInput } from '@/ui/TextInput'
+import { useText } from '@/ui/useText'
+import {
+  type ChangeForm,
+  editPolicy,
+  type Rates,
+  setCommissionType,
+  settleInstalment,
+  typeInstalment,
+} from '../client/clientForm'
+import { portfolioAnchors } from '../portfolioAnchors'
+
+interface Props {
+  policy: EditedPolicy
+  instalment: string
+  isGroup: boolean
+  edit: (change: ChangeForm) => void
+  rates: Rates
+}
+
+const frequencyKeys: Record<PaymentFrequency, string> = {
+  monthly: 'portfolio.monthly',
+  quarterly: 'portfolio.quarterly',
+  semi_annual: 'portfolio.semiAnnual',
+  annual: 'portfolio.annual',
+}
+
+const methodKeys: Partial<Record<PaymentMethod, string>> = {
+  manual: 'portfolio.manualTransfer',
+  direct_debit: 'portfolio.directDebit',
+  standing_order: 'portfolio.standingOrder',
+  card: 'portfolio.creditCard',
+}
+
+const instalmentKeys: Partial<Record<string, string>> = {
+  monthly: 'portfolio.installmentMonthly',
+  quarterly: 'portfolio.installmentQuarterly',
+}
+
+/** What the policy costs, and what it earns. */
+export function PolicyFinances({ policy, instalment, isGroup, edit, rates }: Props) {
+  const { t } = useText()
+  const currency = t('dashboard.currency')
+  const set = (changes: Partial<EditedPolicy>) => edit(editPolicy(changes))
+  const optionsOf = <Value extends string>(keys: Partial<Record<Value, string>>) =>
+    Object.entries<string>(keys as Record<string, string>).map(([value, key]) => ({
+      value: value as Value,
+      label: t(key),
+    }))
+  const frequency = policy.paymentFrequency || 'monthly'
+  const instalmentLabel = isGroup
+    ? t('portfolio.memberPremium')
+    : t(instalmentKeys[frequency] ?? 'portfolio.installment')
+
+  return (
+    <div className="flex flex-col gap-3">
+      <Card title={t('portfolio.finances')}>
+        <div className="grid grid-cols-1 gap-x-4 gap-y-3 @lg/area:grid-cols-2 wide:grid-cols-1">
+          <Field label={t('portfolio.paymentFreq')}>
+            {isGroup ? (
+              <p className="py-1.5">{t('portfolio.monthlyGroup')}</p>
+            ) : (
+              <Select
+                options={optionsOf(frequencyKeys)}
+                value={frequency === 'yearly' ? '' : frequency}
+                onChange={(paymentFrequency) => set({ paymentFrequency })}
+              />
+            )}
+          </Field>
+          <Field label={instalmentLabel}>
+            <TextInput
+              inputMode="decimal"
+              placeholder="0.00"
+              unit={currency}
+              className="num"
+              value={instalment}
+              onChange={(typed) => edit(typeInstalment(typed))}
+              onBlur={() => edit(settleInstalment)}
+            />
+          </Field>
+          <Field label={t('portfolio.paymentMethod')}>
+            {isGroup ? (
+              <p className="py-1.5">{t('portfolio.companyTransfer')}</p>
+            ) : (
+              <Select
+                options={optionsOf(methodKeys)}
+                value={policy.paymentMethod || 'manual'}
+                onChange={(paymentMethod) => set({ paymentMethod })}
+              />
+            )}
+          </Field>
+          <Field label={t('portfolio.sumInsured')}>
+            <TextInput
+              inputMode="decimal"
+              placeholder="0.00"
+              unit={currency}
+              className="num"
+              value={policy.sumInsured}
+              onChange={(sumInsured) => set({ sumInsured })}
+            />
+          </Field>
+        </div>
+        <p className="mt-3 flex items-baseline justify-between gap-3 rounded-md bg-fill px-3 py-2">
+          <span className="text-sm text-muted">
+            {t('portfolio.annualSum')}
+            {isGroup && ` (${policy.members.length} ${t('portfolio.persons')})`}
+          </span>
+          <span className="num text-md font-semibold">
+            {policy.premium || '0'} {currency}
+          </span>
+        </p>
+      </Card>
+      <Commission policy={policy} isGroup={isGroup} edit={edit} rates={rates} />
+    </div>
+  )
+}
+
+function Commission({ policy, isGroup, edit, rates }: Omit<Props, 'instalment'>) {
+  const { t } = useText()
+  const type: CommissionType = policy.commissionType === 'inkaso' ? 'inkaso' : 'upfront'
+  const kind = isGroup ? t('portfolio.commissionGroup') : t('portfolio.commissionIndividual')
+  const own = { ...policy, commissionPercent: policy.commissionPercent || '0' }
+  const set = (changes: Partial<EditedPolicy>) => edit(editPolicy(changes))
+
+  return (
+    <Card title={`${t('portfolio.commissionTitle')} (${kind})`}>
+      <div className="flex flex-col gap-3">
+        <Segments
+          block
+          label={t('portfolio.commissionTitle')}
+          options={[
+            { value: 'upfront', label: t('portfolio.upfront') },
+            { value: 'inkaso', label: t('portfolio.inkaso') },
+          ]}
+          value={type}
+          onChange={(chosen) => edit(setCommissionType(chosen, rates))}
+        />
+        <div className="grid grid-cols-2 gap-4">
+          <Field label={t('portfolio.yourPercent')}>
+            <TextInput
+              inputMode="decimal"
+              unit="%"
+              className="num"
+              value={policy.commissionPercent}
+              onChange={(commissionPercent) => set({ commissionPercent })}
+            />
+          </Field>
+          <Field label={type === 'inkaso' ? t('portfolio.premiaLabel') : t('portfolio.bonusLabel')}>
+            <TextInput
+              inputMode="decimal"
+              unit="%"
+              className="num"
+              value={policy.commissionBonus}
+              onChange={(commissionBonus) => set({ commissionBonus })}
+            />
+          </Field>
+        </div>
+        <p
+          id={portfolioAnchors.earnings}
+          className="flex flex-wrap items-baseline justify-between gap-x-3 rounded-md bg-success-soft px-3 py-2 text-success-text"
+        >
+          <span className="text-sm">{t('portfolio.estimatedEarnings')}</span>
+          <span className="num text-md font-semibold">
+            + {formatAmount2(estimateCommission(own).amount)} {t('dashboard.currency')}
+            {type === 'inkaso' && ` / ${t('portfolio.perMonth')}`}
+          </span>
+        </p>
+      </div>
+    </Card>
+  )
+}

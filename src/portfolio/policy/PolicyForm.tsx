@@ -1,0 +1,110 @@
+import { Plus, ShieldCheck, X } from 'lucide-react'
+import { isConfirmed } from '@/core/confirmRequest'
+import { policyCategoryLabel } from '@/core/policies/policyCategories'
+import { isGroupClient } from '@/core/policies/policies'
+import type { SessionUser } from '@/core/records/user'
+import { translate } from '@/core/text'
+import { setAiToast } from '@/ui/aiToast'
+import { Button } from '@/ui/Button'
+import { classes } from '@/ui/classes'
+import { IconButton } from '@/ui/IconButton'
+import { scrollStrip } from '@/ui/scrollStrip'
+import { useText } from '@/ui/useText'
+import { addPolicy, currentPolicy, type Rates, removePolicy, switchPolicy } from '../client/clientForm'
+import type { FileDeps } from '../reading/policyFiles'
+import { DocumentsSection } from './DocumentsSection'
+import { MembersSection } from './MembersSection'
+import { PolicyDetails } from './PolicyDetails'
+import { PolicyFinances } from './PolicyFinances'
+import type { ClientForm } from '../client/clientForm'
+
+interface Props extends FileDeps {
+  form: ClientForm
+  user: SessionUser
+  orgId: string
+  rates: Rates
+}
+
+/** The client's policies, one in sight at a time. */
+export function PolicyForm({ form, edit, formNow, user, orgId, rates, requestConfirm }: Props) {
+  const policy = currentPolicy(form)
+  const isGroup = isGroupClient(form.lead)
+
+  return (
+    <>
+      <PolicyTabs form={form} edit={edit} rates={rates} requestConfirm={requestConfirm} />
+      <div className="grid grid-cols-1 items-start gap-3 wide:grid-cols-3">
+        <PolicyDetails key={policy.id} policy={policy} isGroup={isGroup} edit={edit} user={user} orgId={orgId} />
+        <PolicyFinances policy={policy} instalment={form.instalment} isGroup={isGroup} edit={edit} rates={rates} />
+      </div>
+      <MembersSection
+        key={`members ${policy.id}`}
+        policy={policy}
+        isGroup={isGroup}
+        clientName={form.contact.name}
+        clientBirthdate={form.lead.birthdate ?? ''}
+        edit={edit}
+      />
+      <DocumentsSection policy={policy} files={{ user, edit, formNow, requestConfirm }} />
+    </>
+  )
+}
+
+type TabsProps = Pick<Props, 'form' | 'edit' | 'rates' | 'requestConfirm'>
+
+function PolicyTabs({ form, edit, rates, requestConfirm }: TabsProps) {
+  const { t } = useText()
+
+  async function remove(policyId: string) {
+    if (form.policies.length === 1)
+      return setAiToast({ type: 'warning', message: translate('portfolio.needOnePolicy') })
+    if (await isConfirmed(requestConfirm, translate('portfolio.confirmDeletePolicy'), 'danger'))
+      edit(removePolicy(policyId))
+  }
+
+  return (
+    <div ref={scrollStrip} role="group" aria-label={t('portfolio.policyNum')} className="strip items-stretch gap-2">
+      {form.policies.map(({ id, insurer, product, policyCategory, premium }, place) => {
+        const isCurrent = id === form.currentId
+        return (
+          <div key={id} className="group relative flex-none">
+            <button
+              type="button"
+              aria-pressed={isCurrent}
+              className={classes(
+                'panel flex h-full w-56 flex-col px-3 py-2 text-left transition-colors',
+                isCurrent ? 'border-accent bg-accent-soft' : 'hover:bg-fill',
+              )}
+              onClick={() => edit(switchPolicy(id))}
+            >
+              <span className="caption flex items-center gap-1">
+                {isCurrent && <ShieldCheck size={12} className="text-accent-text" />}
+                {t('portfolio.policyNum')} {place + 1}
+              </span>
+              <span className="w-full truncate pr-6 font-semibold">{insurer || t('portfolio.newPolicy')}</span>
+              <span className="w-full truncate text-sm text-soft">
+                {product || policyCategoryLabel(policyCategory, t)}
+              </span>
+              <span className="num text-sm">
+                {premium || '0'} {t('dashboard.currency')}
+              </span>
+            </button>
+            {!isCurrent && (
+              <IconButton
+                size="sm"
+                idle
+                label={t('common.delete')}
+                icon={X}
+                className="absolute top-1.5 right-1.5"
+                onClick={() => remove(id)}
+              />
+            )}
+          </div>
+        )
+      })}
+      <Button icon={Plus} className="h-auto flex-none self-stretch" onClick={() => edit(addPolicy(rates))}>
+        {t('common.add')}
+      </Button>
+    </div>
+  )
+}

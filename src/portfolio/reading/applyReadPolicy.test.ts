@@ -1,0 +1,68 @@
+import { expect, test } from 'vitest'
+import { policyForForm } from '@/core/policies/policyForm'
+import type { Policy } from '@/core/records/policy'
+import { applyReadPolicy, hasOtherScope } from './applyReadPolicy'
+
+const read = {
+  policyCategory: 'motor',
+  insurer: 'Warta',
+  number: 'AB 1',
+  startDate: '01.03.2026',
+  premium: 1200,
+  paymentFrequency: 'annual',
+  vehicleModel: ['Skoda', 'Octavia'],
+  scope: 'OC\nAC',
+  insuredNames: ['Jan Kos', 'OLA KOS', 'Jan Kos'],
+}
+
+function apply(policy: Policy, fields: object = read, options = {}) {
+  return applyReadPolicy(policyForForm(policy), fields as typeof read, {
+    hasPresetStart: false,
+    replacesScope: false,
+    ...options,
+  })
+}
+
+test('a policy just sold takes everything from its document, the pending number and the preset start too', () => {
+  const sold = { number: 'W toku', startDate: '2026-02-20', members: [{ name: '' }, { name: 'Ola Kos' }] }
+  const { changes, count } = apply(sold, read, { hasPresetStart: true })
+  expect(changes).toMatchObject({
+    policyCategory: 'motor',
+    insurer: 'Warta',
+    number: 'AB 1',
+    startDate: '2026-03-01',
+    premium: '1200',
+    paymentFrequency: 'annual',
+    vehicleModel: 'Skoda, Octavia',
+    scope: 'OC\nAC',
+    members: [{ name: 'Jan Kos' }, { name: 'Ola Kos' }],
+  })
+  expect(count).toBe(8)
+})
+
+test('what the agent has filled in stays, and with the premium its frequency', () => {
+  const typed = {
+    insurer: 'PZU',
+    number: '7',
+    startDate: '2026-01-01',
+    premium: '900',
+    scope: 'OC',
+    vehicleModel: 'Fiat',
+  }
+  const { changes, count } = apply({ ...typed, policyCategory: 'motor', members: ['jan kos', 'ola kos'] })
+  expect([changes, count]).toEqual([{}, 0])
+  expect(hasOtherScope(policyForForm(typed), read)).toBe(true)
+  expect(apply(typed, { scope: 'AC' }, { replacesScope: true }).changes).toEqual({ scope: 'AC' })
+})
+
+test('of 35 riders 30 are kept, each cut to its length, and nonsense is passed over', () => {
+  const riders = Array.from({ length: 35 }, (_, n) => ({ name: `${n} ${'x'.repeat(200)}`, sum: 50_000 }))
+  const { changes, count } = apply({}, { riders: [null, { name: ' ' }, ...riders], insuredNames: 'Jan', product: {} })
+  expect(changes.owuOdczyt?.dodatki).toHaveLength(30)
+  expect(changes.owuOdczyt?.dodatki[0]).toEqual({
+    name: expect.stringMatching(/^0 x{158}$/),
+    sum: '50000',
+    dailyRate: '',
+  })
+  expect(count).toBe(35)
+})

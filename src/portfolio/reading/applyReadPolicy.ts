@@ -1,0 +1,120 @@
+// Takes over what was read from a policy document. What the agent has filled in himself stays.
+import { newId } from '@/core/ids'
+import { newMember, policyNumber } from '@/core/policies/policies'
+import { defaultPolicyCategory, isPolicyCategoryId } from '@/core/policies/policyCategories'
+import type { EditedMember, EditedPolicy } from '@/core/policies/policyForm'
+import type { OwuOdczyt, PaymentFrequency } from '@/core/records/policy'
+import { przytnij } from '@/core/textTools'
+import { normalizeDateInput } from '@/core/time/readTimes'
+import { nowIso } from '@/core/time/today'
+
+const readableFields = [
+  'insurer',
+  'product',
+  'number',
+  'startDate',
+  'endDate',
+  'premium',
+  'sumInsured',
+  'vehicleModel',
+  'vehiclePlate',
+  'vehicleVin',
+  'vehicleYear',
+  'propertyAddress',
+  'propertyKind',
+  'propertyArea',
+  'travelDestination',
+  'travelPersons',
+  'businessActivity',
+  'businessLocation',
+  'subjectDescription',
+] as const
+
+const frequencies: readonly string[] = ['monthly', 'quarterly', 'semi_annual', 'annual'] satisfies PaymentFrequency[]
+
+const mostRiders = 30
+
+type ReadPolicy = Record<string, unknown>
+
+interface Options {
+  /** The start of cover is only the day that the form began with. */
+  hasPresetStart: boolean
+  /** What the agent answered where both the form and the document describe the cover. */
+  replacesScope: boolean
+}
+
+/** Any value of a model's answer as a text to show. */
+export function toDisplayText(value: unknown): string {
+  if (value === null || value === undefined) return ''
+  if (typeof value === 'object') return Object.values(value).map(toDisplayText).filter(Boolean).join(', ')
+  return String(value).trim()
+}
+
+/** Whether the document would replace a description of the cover that stands in the form. */
+export function hasOtherScope(policy: EditedPolicy, read: ReadPolicy): boolean {
+  const scope = toDisplayText(read.scope)
+  return Boolean(scope && policy.scope && scope !== policy.scope)
+}
+
+/** The changes to the policy, and how many things were taken over. */
+export function applyReadPolicy(
+  policy: EditedPolicy,
+  read: ReadPolicy,
+  { hasPresetStart, replacesScope }: Options,
+  now = new Date(),
+): { changes: Partial<EditedPolicy>; count: number } {
+  const changes: Partial<EditedPolicy> = {}
+  const category = toDisplayText(read.policyCategory)
+  if (isPolicyCategoryId(category) && category !== (policy.policyCategory || defaultPolicyCategory)) {
+    changes.policyCategory = category
+  }
+
+  const mayFill = { ...policy, number: policyNumber(policy), ...(hasPresetStart && { startDate: '' }) }
+  for (const field of readableFields) {
+    const text = toDisplayText(read[field])
+    if (text && !mayFill[field]) changes[field] = field.endsWith('Date') ? normalizeDateInput(text) : text
+  }
+
+  const scope = toDisplayText(read.scope)
+  if (scope && scope !== policy.scope && (!policy.scope || replacesScope)) changes.scope = scope
+  const count = Object.keys(changes).length
+
+  const frequency = toDisplayText(read.paymentFrequency)
+  if (frequencies.includes(frequency) && !policy.premium) changes.paymentFrequency = frequency as PaymentFrequency
+
+  const riders = ridersIn(read)
+  if (riders.length > 0) {
+    const produkt = przytnij(toDisplayText(read.product), 160)
+    changes.owuOdczyt = { kiedy: nowIso(now), produkt, dodatki: riders.slice(0, mostRiders) }
+  }
+  const names = newNames(policy.members, read)
+  if (names.length > 0) changes.members = withNames(policy.members, names)
+
+  return { changes, count: count + riders.length + names.length }
+}
+
+function ridersIn({ riders }: ReadPolicy): OwuOdczyt['dodatki'] {
+  const read: ReadPolicy[] = Array.isArray(riders) ? riders.filter((rider) => rider && typeof rider === 'object') : []
+  return read
+    .map(({ name, sum, dailyRate }) => ({
+      name: przytnij(toDisplayText(name), 160),
+      sum: przytnij(toDisplayText(sum), 15),
+      dailyRate: przytnij(toDisplayText(dailyRate), 10),
+    }))
+    .filter(({ name }) => name)
+}
+
+function newNames(members: readonly EditedMember[], { insuredNames }: ReadPolicy): string[] {
+  const known = new Set(members.map(({ name }) => name?.trim().toLowerCase()))
+  const read = Array.isArray(insuredNames) ? insuredNames.map(toDisplayText).filter(Boolean) : []
+  return read.filter((name) => !known.has(name.toLowerCase()) && known.add(name.toLowerCase()))
+}
+
+/** Each name goes to the first member without one, else to a new member. */
+function withNames(members: readonly EditedMember[], names: readonly string[]): EditedMember[] {
+  const waiting = [...names]
+  const filled = members.map((member) =>
+    member.name?.trim() ? member : { ...member, name: waiting.shift() ?? member.name },
+  )
+  return [...filled, ...waiting.map((name) => ({ ...newMember(name), id: newId() }))]
+}

@@ -1,0 +1,127 @@
+// The files of a policy: they are stored at once, while their entries wait for the client to be saved.
+import { isConfirmed, type RequestConfirm } from '@/core/confirmRequest'
+import { fileLimits } from '@/core/fileRules'
+import { newId } from '@/core/ids'
+import { httpLink } from '@/core/links'
+import { storagePath } from '@/core/paths'
+import { noOfficeId, officeIdOf } from '@/core/people/roles'
+import type { PolicyDocument } from '@/core/records/policy'
+import { translate } from '@/core/text'
+import { nowIso } from '@/core/time/today'
+import { failureText } from '@/core/userError'
+import { AiRefusal } from '@/platform/aiRefusal'
+import { deleteStoredFile, uploadFile } from '@/platform/files'
+import { setAiToast } from '@/ui/aiToast'
+import { readPolicyDocument, shortestDocument } from '@/voice/notes/readPolicyDocument'
+import { type ChangeForm, changePolicy, type ClientForm, refreshInstalment } from '../client/clientForm'
+import { applyReadPolicy, hasOtherScope } from './applyReadPolicy'
+import { extractDocumentText, isPdfOrImage } from './extractDocumentText'
+
+export interface FileDeps {
+  user: { orgId?: string | null }
+  /** The form as it is now; null once its window has closed. */
+  formNow: () => ClientForm | null
+  edit: (change: ChangeForm) => void
+  requestConfirm: RequestConfirm
+}
+
+/** Both work on the policy for which they were begun, whichever is in sight when they end. */
+function policyNow({ formNow }: FileDeps, policyId: string) {
+  return formNow()?.policies.find(({ id }) => id === policyId)
+}
+
+/** Tells whether the file was stored and attached. */
+export async function uploadPolicyDocument(deps: FileDeps, policyId: string, file: File): Promise<boolean> {
+  const orgId = officeIdOf(deps.user)
+  const leadId = deps.formNow()?.lead.id
+  if (!leadId) return false
+  if (orgId === noOfficeId) {
+    console.error('Wysyłka polisy przerwana: konto nie ma numeru organizacji.')
+    setAiToast({ type: 'error', message: translate('app.alertFileSaveError') })
+    return false
+  }
+  if (file.size > fileLimits.policyFile.maxBytes) {
+    setAiToast({ type: 'error', message: translate('sek.PortfolioView.plikZaDuzy') })
+    return false
+  }
+
+  setAiToast(`🧠 ${translate('portfolio.uploading')}`)
+  try {
+    const { url } = await uploadFile(storagePath('portfele', orgId, leadId, `${Date.now()}_${file.name}`), file)
+    if (!policyNow(deps, policyId)) {
+      void deleteStoredFile(url).catch((error: unknown) => console.error('Upload error:', error))
+      return false
+    }
+    const document = { id: newId(), name: file.name, url, type: file.type, uploadedAt: nowIso() }
+    deps.edit(changePolicy(policyId, ({ documents = [] }) => ({ documents: [...documents, document] })))
+    setAiToast(translate('app.toastDocUploaded'))
+    return true
+  } catch (error) {
+    console.error('Upload error:', error)
+    setAiToast({ type: 'error', message: failureText(error, translate('app.toastDocUploadError')) })
+    return false
+  }
+}
+
+/** Fills the policy from a document. Whatever goes wrong, the form keeps what it had. */
+export async function readPolicyFile(deps: FileDeps, policyId: string, file: File): Promise<void> {
+  if (!isPdfOrImage(file)) return setAiToast({ type: 'warning', message: translate('portfolio.readUnsupported') })
+
+  setAiToast(`📄 ${translate('portfolio.readingDocument')}`)
+  try {
+    const text = await extractDocumentText(file, () => setAiToast(`🔎 ${translate('portfolio.readingScan')}`))
+    if (text.length < shortestDocument)
+      return setAiToast({ type: 'warning', message: translate('portfolio.readNoText') })
+
+    setAiToast(`🧠 ${translate('portfolio.readingAnalyzing')}`)
+    const read = await readPolicyDocument(text)
+    if (!read) throw new Error('The model gave no answer')
+    if (read.isPolicy === false) return setAiToast({ type: 'warning', message: translate('portfolio.readNotPolicy') })
+    await takeOver(deps, policyId, read)
+  } catch (error) {
+    if (error instanceof AiRefusal) return
+    console.error('[KELVO AI] Błąd odczytu polisy z dokumentu:', error)
+    setAiToast({ type: 'error', message: failureText(error, translate('portfolio.readError')) })
+  }
+}
+
+async function takeOver(deps: FileDeps, policyId: string, read: Record<string, unknown>): Promise<void> {
+  const before = policyNow(deps, policyId)
+  if (!before) return
+  const replacesScope =
+    hasOtherScope(before, read) && (await isConfirmed(deps.requestConfirm, translate('portfolio.readOverwriteScope')))
+
+  // As it is after the answer: the form stayed usable all the time.
+  const policy = policyNow(deps, policyId)
+  if (!policy) return
+  const hasPresetStart = deps.formNow()?.presetStarts.includes(policyId) ?? false
+  const { changes, count } = applyReadPolicy(policy, read, { hasPresetStart, replacesScope })
+  deps.edit((form) => refreshInstalment(changePolicy(policyId, () => changes)(form)))
+  setAiToast(
+    count > 0
+      ? { type: 'success', message: translate('portfolio.readFilled', { count }) }
+      : { type: 'info', message: translate('portfolio.readNothingNew') },
+  )
+}
+
+export async function readStoredDocument(deps: FileDeps, policyId: string, document: PolicyDocument): Promise<void> {
+  const url = httpLink(document.url)
+  if (!url) return
+  try {
+    const response = await fetch(url)
+    if (!response.ok) throw new Error(String(response.status))
+    const body = await response.blob()
+    const file = new File([body], document.name || 'dokument', { type: document.type || body.type })
+    await readPolicyFile(deps, policyId, file)
+  } catch (error) {
+    console.error('Pobranie dokumentu do odczytu:', error)
+    setAiToast({ type: 'error', message: translate('portfolio.readError') })
+  }
+}
+
+export function removePolicyDocument({ edit, requestConfirm }: FileDeps, policyId: string, documentId: string): void {
+  const remove = changePolicy(policyId, ({ documents = [] }) => ({
+    documents: documents.filter(({ id }) => id !== documentId),
+  }))
+  requestConfirm(translate('portfolio.confirmDeleteDoc'), () => edit(remove), 'danger')
+}
