@@ -185,6 +185,8 @@ test('leaving with unsaved changes asks, from the menu too, and a new client is 
   await button(page, 'Dodaj').click()
   await field(page, 'NAZWA FIRMY').fill('Rogalik')
   await page.locator('#list').click()
+  await button(page, 'WRÓĆ DO EDYCJI').click()
+  await button(page, 'Anuluj').click()
   await button(page, 'Wróć').click()
   expect(await field(page, 'NAZWA FIRMY').inputValue()).toBe('Rogalik')
 

@@ -12,10 +12,9 @@ import { setAiToast } from '@/ui/aiToast'
 import { Button } from '@/ui/Button'
 import { Card } from '@/ui/Card'
 import { copyText } from '@/ui/copyText'
-import { Field } from '@/ui/Field'
+import { PoleTekstowe } from '@/ui/dictation/PoleTekstowe'
 import { IconButton } from '@/ui/IconButton'
 import { useText } from '@/ui/useText'
-import { DictatedInput } from '../DictatedInput'
 import { type ChangeForm, type ClientContact, type ClientForm, setContact } from './clientForm'
 
 export interface ContactActions {
@@ -55,7 +54,7 @@ export function ClientContactCard({ form, edit, onPhoneClick, onSmsClick }: Prop
         {...part}
         field={isGroup ? 'companyName' : 'name'}
         label={isGroup ? t('companyNamePlaceholder') : t('namePlaceholder')}
-        inputClassName="[&_input]:font-semibold [&_input]:uppercase"
+        className="[&_input]:font-semibold [&_input]:uppercase"
       />
       <ContactField
         {...part}
@@ -71,7 +70,16 @@ export function ClientContactCard({ form, edit, onPhoneClick, onSmsClick }: Prop
       />
       {isGroup ? (
         <>
-          <CompanyNumber {...part} edit={edit} />
+          <ContactField
+            {...part}
+            field="nip"
+            label={t('nipPlaceholder')}
+            actions={
+              <Button size="sm" icon={Search} onClick={() => fetchCompanyByNip(contact.nip, edit)}>
+                GUS
+              </Button>
+            }
+          />
           <ContactField {...part} field="name" label={t('decisionMaker')} />
           <ContactField {...part} field="address" label={t('companyAddress')} className="wide:col-span-3" />
           <Manager {...part} {...reach} client={client} />
@@ -93,22 +101,19 @@ interface FieldProps extends PartProps {
   label: string
   actions?: ReactNode
   className?: string
-  inputClassName?: string
 }
 
-function ContactField({ contact, onChange, field, label, actions, className, inputClassName }: FieldProps) {
+function ContactField({ contact, onChange, field, label, ...place }: FieldProps) {
   const [tryb, max] = spoken[field]
   return (
-    <Field label={label} actions={actions} className={className}>
-      <DictatedInput
-        tryb={tryb}
-        max={max}
-        inputMode={tryb === 'telefon' ? 'tel' : tryb === 'email' ? 'email' : undefined}
-        className={inputClassName}
-        value={contact[field]}
-        onChange={(text) => onChange({ [field]: text })}
-      />
-    </Field>
+    <PoleTekstowe
+      {...place}
+      etykieta={label}
+      tryb={tryb}
+      max={max}
+      value={contact[field]}
+      onChange={(text) => onChange({ [field]: text })}
+    />
   )
 }
 
@@ -139,29 +144,6 @@ function MailButtons({ email, copies = true }: { email: string; copies?: boolean
       />
       {copies && <IconButton size="sm" label={t('sek.PortfolioView.kopiuj')} icon={Copy} onClick={copy} />}
     </>
-  )
-}
-
-function CompanyNumber({ contact, onChange, edit }: PartProps & Pick<Props, 'edit'>) {
-  const { t } = useText('portfolio')
-  const [tryb, max] = spoken.nip
-
-  return (
-    <Field label={t('nipPlaceholder')}>
-      <div className="flex items-start gap-2">
-        <DictatedInput
-          className="flex-1"
-          tryb={tryb}
-          max={max}
-          inputMode="numeric"
-          value={contact.nip}
-          onChange={(nip) => onChange({ nip })}
-        />
-        <Button size="lg" icon={Search} onClick={() => fetchCompanyByNip(contact.nip, edit)}>
-          GUS
-        </Button>
-      </div>
-    </Field>
   )
 }
 

@@ -1,15 +1,9 @@
-import { CalendarDays, Trash2, Umbrella, X } from 'lucide-react'
+import { CalendarDays, Trash2, Umbrella } from 'lucide-react'
 import { memo } from 'react'
-import { newMemberClaim } from '@/core/policies/policies'
-import type { EditedMember } from '@/core/policies/policyForm'
-import { parsujSkladke } from '@/core/readAmounts'
-import type { MemberClaim } from '@/core/records/policy'
-import { formatAmount2 } from '@/core/formatAmounts'
-import { translate } from '@/core/text'
+import { SzkodyOsobyPolisy } from '@/claims/policy/SzkodyOsobyPolisy'
+import type { ClaimsViewer } from '@/claims/useClaimsPilot'
+import type { EditedMember, EditedPolicy } from '@/core/policies/policyForm'
 import { memberAge, normalizeDateInput } from '@/core/time/readTimes'
-import { dzisIso } from '@/core/time/today'
-import { Button } from '@/ui/Button'
-import { DateInput } from '@/ui/DateInput'
 import { Field } from '@/ui/Field'
 import { IconButton } from '@/ui/IconButton'
 import { MonthPicker } from '@/ui/MonthPicker'
@@ -17,18 +11,17 @@ import { Popover } from '@/ui/Popover'
 import { TextInput } from '@/ui/TextInput'
 import { useText } from '@/ui/useText'
 import { type ChangeForm, changeMembers } from '../client/clientForm'
+import { type ClaimsOfPolicy, MemberClaims } from './MemberClaims'
 import { isoToDisplayDate, maskBirthdateTyping } from './birthdates'
 
-/** The suggestions for what happened. */
-export const claimTypesId = 'kelvo-claim-types'
-
-interface Props {
+interface Props extends ClaimsViewer {
   member: EditedMember
   /** Counted from 1. */
   place: number
   isGroup: boolean
-  /** His claims are in sight. */
-  isOpen: boolean
+  /** The policy as it is now, given only while his claims are in sight. */
+  openIn: EditedPolicy | null
+  claims: ClaimsOfPolicy | null
   edit: (change: ChangeForm) => void
   onToggle: (memberId: string | null) => void
 }
@@ -40,9 +33,10 @@ function changeMember(memberId: string, change: (member: EditedMember) => Partia
 }
 
 /** Remembered, because a key pressed in one row of hundreds must not draw the others. */
-export const MemberRow = memo(function MemberRow({ member, place, isGroup, isOpen, edit, onToggle }: Props) {
+export const MemberRow = memo(function MemberRow(props: Props) {
+  const { member, place, isGroup, openIn, claims, user, orgId, edit, onToggle } = props
   const { t } = useText()
-  const { id, name, relation, birthdate, notes, claims = [] } = member
+  const { id, name, relation, birthdate, notes, claims: entries = [] } = member
   const set = (changes: Partial<EditedMember>) => edit(changeMember(id, () => changes))
 
   return (
@@ -78,10 +72,11 @@ export const MemberRow = memo(function MemberRow({ member, place, isGroup, isOpe
           <IconButton
             label={t('policyLines.claimsTitle')}
             icon={Umbrella}
-            count={claims.length}
-            pressed={isOpen}
-            onClick={() => onToggle(isOpen ? null : id)}
+            count={entries.length}
+            pressed={openIn !== null}
+            onClick={() => onToggle(openIn ? null : id)}
           />
+          {claims && <SzkodyOsobyPolisy {...claims} imie={name} />}
           <IconButton
             idle
             label={t('common.delete')}
@@ -90,9 +85,13 @@ export const MemberRow = memo(function MemberRow({ member, place, isGroup, isOpe
           />
         </div>
       </div>
-      {isOpen && (
+      {openIn && (
         <MemberClaims
-          claims={claims}
+          member={member}
+          policy={openIn}
+          lead={claims?.lead}
+          user={user}
+          orgId={orgId}
           onChange={(change) => edit(changeMember(id, (now) => ({ claims: change(now.claims ?? []) })))}
         />
       )}
@@ -134,64 +133,5 @@ function Birthdate({ value, onChange }: BirthdateProps) {
         }
       />
     </Field>
-  )
-}
-
-interface ClaimsProps {
-  claims: readonly MemberClaim[]
-  onChange: (change: (claims: readonly MemberClaim[]) => MemberClaim[]) => void
-}
-
-function MemberClaims({ claims, onChange }: ClaimsProps) {
-  const { t } = useText('policyLines')
-  const total = claims.reduce((sum, { amount }) => sum + parsujSkladke(amount), 0)
-
-  function set(claimId: string, changes: Partial<MemberClaim>) {
-    onChange((all) => all.map((claim) => (claim.id === claimId ? { ...claim, ...changes } : claim)))
-  }
-
-  return (
-    <div className="mt-3 flex flex-col gap-2 rounded-md bg-fill p-3">
-      <div className="flex flex-wrap items-baseline justify-between gap-3">
-        <h4 className="font-semibold">{t('claimsTitle')}</h4>
-        {claims.length > 0 && (
-          <span className="num text-sm">
-            {t('claimsTotal')}: {formatAmount2(total)} {translate('dashboard.currency')}
-          </span>
-        )}
-      </div>
-      {claims.length === 0 && <p className="text-sm text-muted">{t('claimsNone')}</p>}
-      {claims.map((claim) => (
-        <div key={claim.id} className="grid grid-cols-[9.5rem_minmax(0,1fr)_8rem_auto] gap-2 narrow:grid-cols-2">
-          <DateInput aria-label={t('claimDate')} value={claim.date} onChange={(date) => set(claim.id, { date })} />
-          <TextInput
-            aria-label={t('claimType')}
-            placeholder={t('claimType')}
-            list={claimTypesId}
-            value={claim.type}
-            onChange={(type) => set(claim.id, { type })}
-          />
-          <TextInput
-            aria-label={t('claimAmount')}
-            placeholder={t('claimAmount')}
-            inputMode="decimal"
-            className="num"
-            value={claim.amount}
-            onChange={(typed) => set(claim.id, { amount: typed.replace(/[^\d.,]/g, '') })}
-          />
-          <IconButton
-            idle
-            label={t('claimRemove')}
-            icon={X}
-            onClick={() => onChange((all) => all.filter(({ id }) => id !== claim.id))}
-          />
-        </div>
-      ))}
-      <div className="flex flex-wrap gap-2">
-        <Button size="sm" onClick={() => onChange((all) => [...all, newMemberClaim(dzisIso())])}>
-          {t('claimAdd')}
-        </Button>
-      </div>
-    </div>
   )
 }

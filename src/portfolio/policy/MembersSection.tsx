@@ -6,6 +6,7 @@ import type { EditedMember, EditedPolicy } from '@/core/policies/policyForm'
 import type { PolicyMember } from '@/core/records/policy'
 import { translate } from '@/core/text'
 import { saveFile } from '@/platform/saveFile'
+import type { ClaimsViewer } from '@/claims/useClaimsPilot'
 import { setAiToast } from '@/ui/aiToast'
 import { Button } from '@/ui/Button'
 import { Card } from '@/ui/Card'
@@ -15,12 +16,14 @@ import { Textarea } from '@/ui/Textarea'
 import { useText } from '@/ui/useText'
 import { WindowedList } from '@/ui/WindowedList'
 import { type ChangeForm, changeMembers, editPolicy, mainRelation, withId } from '../client/clientForm'
-import { claimTypesId, MemberRow } from './MemberRow'
+import { type ClaimsOfPolicy, claimTypesId } from './MemberClaims'
+import { MemberRow } from './MemberRow'
 import { membersOfCsv, membersTemplate, parseMemberList } from './memberLists'
 import { ReminderDays } from './PolicyDetails'
 
-interface Props {
+interface Props extends ClaimsViewer {
   policy: EditedPolicy
+  claims: ClaimsOfPolicy | null
   isGroup: boolean
   clientName: string
   clientBirthdate: string
@@ -41,7 +44,8 @@ const claimTypeKeys = [
 ]
 
 /** The insured people: a family, drivers, owners, travellers or a company's employees. */
-export function MembersSection({ policy, isGroup, clientName, clientBirthdate, edit }: Props) {
+export function MembersSection(props: Props) {
+  const { policy, claims, user, orgId, isGroup, clientName, clientBirthdate, edit } = props
   const { t } = useText()
   const { members } = policy
   const [isShown, setIsShown] = useState<boolean | null>(null)
@@ -159,7 +163,10 @@ export function MembersSection({ policy, isGroup, clientName, clientBirthdate, e
               member={member}
               place={places.get(member.id) ?? 0}
               isGroup={isGroup}
-              isOpen={member.id === openedId}
+              openIn={member.id === openedId ? policy : null}
+              user={user}
+              orgId={orgId}
+              claims={claims}
               edit={edit}
               onToggle={setOpenedId}
             />

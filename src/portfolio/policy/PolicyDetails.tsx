@@ -1,4 +1,5 @@
 import { useState } from 'react'
+import { appendDictation } from '@/core/ai/dictatedText'
 import { mainMember } from '@/core/policies/policies'
 import { nextAnniversaryLabel } from '@/core/policies/policyAnniversary'
 import {
@@ -13,6 +14,7 @@ import type { EditedPolicy } from '@/core/policies/policyForm'
 import type { SessionUser } from '@/core/records/user'
 import { translate } from '@/core/text'
 import { normalizeDateInput } from '@/core/time/readTimes'
+import { ProduktOwuPolisy } from '@/terms/ProduktOwuPolisy'
 import { WyborProduktuSprzedazy } from '@/terms/WyborProduktuSprzedazy'
 import { WyborTowarzystwa } from '@/terms/WyborTowarzystwa'
 import { setAiToast } from '@/ui/aiToast'
@@ -21,12 +23,13 @@ import { Card } from '@/ui/Card'
 import { Checkbox } from '@/ui/Checkbox'
 import { classes } from '@/ui/classes'
 import { DateInput } from '@/ui/DateInput'
+import { DictationField } from '@/ui/dictation/DictationField'
+import { PoleTekstowe } from '@/ui/dictation/PoleTekstowe'
 import { Field } from '@/ui/Field'
 import { Select } from '@/ui/Select'
 import { TextInput } from '@/ui/TextInput'
 import { useText } from '@/ui/useText'
 import { type ChangeForm, changePolicy, editPolicy } from '../client/clientForm'
-import { DictatedInput } from '../DictatedInput'
 import { endAfter, endAtAge } from './coverEnd'
 
 interface Props {
@@ -54,7 +57,7 @@ export function PolicyDetails({ policy, isGroup, edit, user, orgId }: Props) {
             onTowarzystwo={(insurer) => setHere({ insurer })}
             onOwu={(owu) => setHere({ owu })}
           >
-            <DictatedInput tryb="krotkie" max={100} value={policy.insurer} onChange={(insurer) => set({ insurer })} />
+            <SpokenInput max={100} value={policy.insurer} onChange={(insurer) => set({ insurer })} />
           </WyborTowarzystwa>
         </Field>
         <Field label={t('product')}>
@@ -63,7 +66,7 @@ export function PolicyDetails({ policy, isGroup, edit, user, orgId }: Props) {
             onProdukt={(product) => setHere({ product })}
             onOwu={(owu) => setHere({ owu })}
           >
-            <DictatedInput tryb="krotkie" max={120} value={policy.product} onChange={(product) => set({ product })} />
+            <SpokenInput max={120} value={policy.product} onChange={(product) => set({ product })} />
           </WyborProduktuSprzedazy>
         </Field>
         <Field label={t('designation')}>
@@ -74,6 +77,9 @@ export function PolicyDetails({ policy, isGroup, edit, user, orgId }: Props) {
             onChange={(number) => set({ number })}
           />
         </Field>
+        <div className="col-span-full empty:hidden">
+          <ProduktOwuPolisy {...asker} onZmiana={(owu) => setHere({ owu })} />
+        </div>
         {getSubjectFields(policy.policyCategory).map(({ key, labelKey, width, uppercase }) => (
           <Field key={key} label={translate(labelKey)} full={width === 'full'}>
             <TextInput
@@ -84,16 +90,15 @@ export function PolicyDetails({ policy, isGroup, edit, user, orgId }: Props) {
           </Field>
         ))}
         <Cover policy={policy} isGroup={isGroup} set={set} />
-        <Field label={t('scope')} full>
-          <DictatedInput
-            rows={3}
-            tryb="tekst"
-            max={1500}
-            placeholder={t('scopePlaceholder')}
-            value={policy.scope}
-            onChange={(scope) => set({ scope })}
-          />
-        </Field>
+        <PoleTekstowe
+          full
+          wiersze={3}
+          max={1500}
+          etykieta={t('scope')}
+          podpowiedz={t('scopePlaceholder')}
+          value={policy.scope}
+          onChange={(scope) => set({ scope })}
+        />
         <div className={classes('col-span-full rounded-md p-3', policy.isCompleted ? 'bg-success-soft' : 'bg-fill')}>
           <Checkbox
             label={t('allDone')}
@@ -104,6 +109,21 @@ export function PolicyDetails({ policy, isGroup, edit, user, orgId }: Props) {
         </div>
       </div>
     </Card>
+  )
+}
+
+interface SpokenProps {
+  value: string | undefined
+  max: number
+  onChange: (text: string) => void
+}
+
+/** For whoever gets no list to choose from. */
+function SpokenInput({ value = '', max, onChange }: SpokenProps) {
+  return (
+    <DictationField tryb="krotkie" onTekst={(spoken) => onChange(appendDictation(value, spoken, 'krotkie', max))}>
+      <TextInput value={value} onChange={onChange} />
+    </DictationField>
   )
 }
 

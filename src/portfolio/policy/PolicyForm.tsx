@@ -4,6 +4,7 @@ import { policyCategoryLabel } from '@/core/policies/policyCategories'
 import { isGroupClient } from '@/core/policies/policies'
 import type { SessionUser } from '@/core/records/user'
 import { translate } from '@/core/text'
+import { SzkodyPolisy } from '@/claims/policy/SzkodyPolisy'
 import { setAiToast } from '@/ui/aiToast'
 import { Button } from '@/ui/Button'
 import { classes } from '@/ui/classes'
@@ -27,8 +28,13 @@ interface Props extends FileDeps {
 
 /** The client's policies, one in sight at a time. */
 export function PolicyForm({ form, edit, formNow, user, orgId, rates, requestConfirm }: Props) {
+  const { lead, isNew, opened } = form
   const policy = currentPolicy(form)
-  const isGroup = isGroupClient(form.lead)
+  const isGroup = isGroupClient(lead)
+  // Claims belong to policies as they are stored, so one that was just added has none.
+  const storedPlace = isNew ? -1 : opened.policies.findIndex(({ id }) => id === policy.id)
+  const claims =
+    storedPlace < 0 ? null : { user, orgId, lead, polisa: opened.policies[storedPlace], polisaIdx: storedPlace }
 
   return (
     <>
@@ -37,12 +43,16 @@ export function PolicyForm({ form, edit, formNow, user, orgId, rates, requestCon
         <PolicyDetails key={policy.id} policy={policy} isGroup={isGroup} edit={edit} user={user} orgId={orgId} />
         <PolicyFinances policy={policy} instalment={form.instalment} isGroup={isGroup} edit={edit} rates={rates} />
       </div>
+      {claims && <SzkodyPolisy {...claims} />}
       <MembersSection
         key={`members ${policy.id}`}
+        user={user}
+        orgId={orgId}
+        claims={claims}
         policy={policy}
         isGroup={isGroup}
         clientName={form.contact.name}
-        clientBirthdate={form.lead.birthdate ?? ''}
+        clientBirthdate={lead.birthdate ?? ''}
         edit={edit}
       />
       <DocumentsSection policy={policy} files={{ user, edit, formNow, requestConfirm }} />
