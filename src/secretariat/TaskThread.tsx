@@ -1,0 +1,142 @@
+import { ChevronDown, ChevronRight, MessageSquare, Send } from 'lucide-react'
+import { useEffect, useState } from 'react'
+import { toLowerTrimmed } from '@/core/emails'
+import type { OfficeTask, ThreadMessage } from '@/core/records/secretariat'
+import { formatRecentTime } from '@/core/time/formatDates'
+import { db } from '@/platform/database'
+import { Badge } from '@/ui/Badge'
+import { classes } from '@/ui/classes'
+import { DictationField } from '@/ui/dictation/DictationField'
+import { IconButton } from '@/ui/IconButton'
+import { TextInput } from '@/ui/TextInput'
+import { useUnsavedDraft } from '@/ui/unsavedDraft'
+import { useBusy } from '@/ui/useBusy'
+import { useText } from '@/ui/useText'
+import { markOfficeTaskThreadRead } from './officeTasks'
+import { reportFailure } from './reportFailure'
+import {
+  addRequestMessage,
+  addTaskMessage,
+  markRequestThreadRead,
+  type ThreadAuthor,
+  type ThreadSide,
+} from './requests'
+
+/** A request or a task. */
+type Discussed = Pick<OfficeTask, 'bossEmail' | 'messages' | 'unreadForBoss' | 'unreadForAssistant'> & { id: string }
+
+interface Props {
+  task: Discussed
+  user: ThreadAuthor
+  side: ThreadSide
+  kind?: 'task' | 'request'
+}
+
+const services = {
+  task: { add: addTaskMessage, markRead: markOfficeTaskThreadRead },
+  request: { add: addRequestMessage, markRead: markRequestThreadRead },
+}
+const longestDictated = 1000
+
+/** The talk about one matter. Folded to a line, unless something unread waits in it. */
+export function TaskThread({ task, user, side, kind = 'task' }: Props) {
+  const { t } = useText('sek.TaskThread')
+  const isUnread = side === 'boss' ? task.unreadForBoss : task.unreadForAssistant
+  const [isOpen, setOpen] = useState(isUnread)
+  const messages = task.messages ?? []
+  const { id } = task
+
+  useEffect(() => {
+    // Stays unread when it fails, and is marked the next time it is opened.
+    if (isOpen && isUnread) services[kind].markRead(db, id, side).catch(() => {})
+  }, [isOpen, isUnread, kind, id, side])
+
+  return (
+    <div className="min-w-0">
+      <button
+        type="button"
+        aria-expanded={isOpen}
+        onClick={() => setOpen(!isOpen)}
+        className="flex h-7 items-center gap-1.5 rounded-sm text-sm text-muted hover:text-text touch:h-11"
+      >
+        {isOpen ? <ChevronDown size={14} /> : <ChevronRight size={14} />}
+        <MessageSquare size={14} />
+        {messages.length > 0 ? t('rozmowa', { length: messages.length }) : t('napiszWiadomosc')}
+        {!isOpen && isUnread && <Badge tone="danger">{t('nowa')}</Badge>}
+      </button>
+      {isOpen && (
+        <div className="mt-1 flex flex-col gap-2">
+          {messages.length > 0 && (
+            <ul className="flex max-h-45 flex-col gap-1.5 overflow-y-auto">
+              {messages.map((message) => (
+                <Message key={message.id} message={message} isOwn={message.byEmail === toLowerTrimmed(user.email)} />
+              ))}
+            </ul>
+          )}
+          <Reply
+            placeholder={side === 'boss' ? t('dopiszCosDoZlecenia') : t('zapytajAlboZdajRelacje')}
+            onSend={(text) => services[kind].add(db, task, text, user)}
+          />
+        </div>
+      )}
+    </div>
+  )
+}
+
+function Message({ message, isOwn }: { message: ThreadMessage; isOwn: boolean }) {
+  const { t } = useText('sek.TaskThread')
+  const { text, byName, byEmail, at } = message
+  return (
+    <li
+      className={classes(
+        'max-w-[85%] rounded-md px-2.5 py-1.5',
+        isOwn ? 'self-end bg-accent-soft' : 'self-start bg-fill',
+      )}
+    >
+      <p className="text-sm wrap-anywhere whitespace-pre-wrap">{text}</p>
+      <p className="caption">
+        {isOwn ? t('ty') : byName || byEmail} · {formatRecentTime(at)}
+      </p>
+    </li>
+  )
+}
+
+function Reply({ placeholder, onSend }: { placeholder: string; onSend: (text: string) => Promise<void> }) {
+  const { t } = useText('sek.TaskThread')
+  const [text, setText] = useState('')
+  const [isSending, run] = useBusy()
+  const isBlank = !text.trim()
+  useUnsavedDraft(!isBlank)
+
+  const send = () =>
+    isBlank ||
+    run(() =>
+      onSend(text).then(
+        () => setText(''),
+        (error: unknown) => reportFailure('[Wątek zlecenia]', error, t('nieWyslano')),
+      ),
+    )
+
+  return (
+    <div className="flex items-center gap-1.5">
+      <DictationField className="flex-1" ustaw={setText} max={longestDictated}>
+        <TextInput
+          size="md"
+          aria-label={placeholder}
+          placeholder={placeholder}
+          value={text}
+          onChange={setText}
+          onEnter={send}
+        />
+      </DictationField>
+      <IconButton
+        label={t('wyslij')}
+        icon={Send}
+        variant="secondary"
+        busy={isSending}
+        disabled={isBlank}
+        onClick={send}
+      />
+    </div>
+  )
+}

@@ -1,0 +1,47 @@
+import { expect, test } from 'vitest'
+import { parseSecretariatDictation, type SecretariatDictationResult } from './parseSecretariatDictation'
+import { recognitionSummary } from './requestVocabulary'
+
+const bosses = [
+  { bossUid: 'tomasz', bossName: 'Tomasz' },
+  { bossUid: 'agnieszka', bossName: 'Agnieszka' },
+]
+
+test.each<[string, Partial<SecretariatDictationResult>]>([
+  [
+    'Pytanie do Tomasza: czy możemy dać rabat 10%, pilne',
+    {
+      bossUid: 'tomasz',
+      matched: ['odbiorca: Tomasz', 'rodzaj: decision', 'pilne'],
+      kind: 'decision',
+      urgency: 'urgent',
+      content: 'Czy możemy dać rabat 10%',
+    },
+  ],
+  [
+    'Sprawa do Agnieszki, klient prosi o przełożenie spotkania na piątek, bez pośpiechu',
+    {
+      bossUid: 'agnieszka',
+      kind: 'reschedule',
+      urgency: 'fyi',
+      priority: 'low',
+      content: 'Klient prosi o przełożenie spotkania na piątek',
+    },
+  ],
+  ['To nie pilne', { urgency: 'fyi', content: 'To' }],
+  ['Dokumenty klienta do podpisu', { content: 'Dokumenty klienta do podpisu' }],
+  ['Proszę o kontakt z klientem', { content: 'O kontakt z klientem' }],
+  [' ?! ', { content: '', matched: [] }],
+])('"%s"', (dictated, expected) => {
+  expect(parseSecretariatDictation(dictated, { bosses })).toMatchObject(expected)
+})
+
+test('of two clients the one with more of the spoken words is meant, and the summary names him', () => {
+  const leads = [
+    { id: 'a', name: 'Anna Nowak' },
+    { id: 'b', name: 'Łukasz Nowak' },
+  ]
+  const result = parseSecretariatDictation('Łukasza Nowaka proszę przełożyć na jutro', { leads })
+  expect(result.leadId).toBe('b')
+  expect(recognitionSummary(result)).toBe('Rozpoznano — klient: Łukasz Nowak · rodzaj: reschedule')
+})

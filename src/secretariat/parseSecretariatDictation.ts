@@ -1,0 +1,113 @@
+// Reads a whole matter from one dictated sentence, by word lists and without a model.
+import { foldAccents, foldForMatch } from '@/core/foldText'
+import type { OfficeTaskPriority, RequestUrgency } from '@/core/records/secretariat'
+import { capitalizeFirst } from '@/core/textTools'
+import {
+  type AskedKind,
+  calmKeywords,
+  containsKeyword,
+  findBestPersonMatch,
+  leadInPhrases,
+  requestKindKeywords,
+  urgentKeywords,
+} from './requestVocabulary'
+
+interface Context {
+  bosses?: readonly { bossUid: string; bossName?: string; bossEmail?: string }[]
+  assistants?: readonly { assistantUid: string; assistantName?: string; assistantEmail?: string }[]
+  leads?: readonly { id: string; name?: string }[]
+}
+
+export interface SecretariatDictationResult {
+  /** The sentence without its address and its urgency. */
+  content: string
+  /** What was recognised, in words. */
+  matched: string[]
+  bossUid?: string
+  assistantUid?: string
+  leadId?: string
+  kind?: AskedKind
+  urgency?: RequestUrgency
+  priority?: OfficeTaskPriority
+}
+
+export function parseSecretariatDictation(
+  dictated = '',
+  { bosses = [], assistants = [], leads = [] }: Context = {},
+): SecretariatDictationResult {
+  const folded = foldForMatch(dictated)
+  if (!folded) return { content: '', matched: [] }
+
+  const boss = findBestPersonMatch(
+    folded,
+    bosses.map(({ bossUid, bossName, bossEmail }) => ({ id: bossUid, name: bossName || bossEmail })),
+  )
+  const assistant = findBestPersonMatch(
+    folded,
+    assistants.map((one) => ({ id: one.assistantUid, name: one.assistantName || one.assistantEmail })),
+  )
+  const lead = findBestPersonMatch(folded, leads)
+  const kind = requestKindKeywords.find(([, phrases]) => containsKeyword(folded, phrases))?.[0]
+  const haste = hasteOf(folded)
+
+  return {
+    content: contentOf(dictated, (boss ?? assistant)?.name),
+    matched: [
+      boss && `odbiorca: ${boss.name}`,
+      assistant && `dla: ${assistant.name}`,
+      lead && `klient: ${lead.name}`,
+      kind && `rodzaj: ${kind}`,
+      haste?.label,
+    ].filter((label) => !!label) as string[],
+    ...(boss && { bossUid: boss.id }),
+    ...(assistant && { assistantUid: assistant.id }),
+    ...(lead && { leadId: lead.id }),
+    ...(kind && { kind }),
+    ...(haste && { urgency: haste.urgency, priority: haste.priority }),
+  }
+}
+
+/** "Nie pilne" holds the word "pilne" and means the opposite. */
+function hasteOf(folded: string) {
+  const withoutCalm = calmKeywords.reduce((text, phrase) => text.replaceAll(phrase, '|'), folded)
+  if (containsKeyword(withoutCalm, urgentKeywords))
+    return { urgency: 'urgent', priority: 'urgent', label: 'pilne' } as const
+  if (withoutCalm === folded) return null
+  return { urgency: 'fyi', priority: 'low', label: 'bez pośpiechu' } as const
+}
+
+/** Same length as the text, so that what is found in it can be cut from the text. */
+function foldInPlace(text: string): string {
+  return text.replace(/[^ -~]/g, (character) => foldAccents(character)[0] ?? ' ').toLowerCase()
+}
+
+const asPattern = (phrase: string) => phrase.replaceAll(' ', String.raw`\s+`)
+const leadIn = `(?:${leadInPhrases.map(asPattern).join('|')})(?![a-z0-9])`
+const pauseAfter = String.raw`\s*[,:–—-]?`
+
+function contentOf(dictated: string, recipient = ''): string {
+  let text = tidy(dictated.normalize('NFC'))
+  const cut = (pattern: string) => {
+    const found = new RegExp(pattern).exec(foldInPlace(text))
+    if (found) text = tidy(text.slice(0, found.index) + text.slice(found.index + found[0].length))
+  }
+
+  const [firstName] = foldForMatch(recipient).split(' ')
+  if (firstName.length >= 3) {
+    const stem = firstName.slice(0, Math.max(3, firstName.length - 1))
+    cut(String.raw`^(?:${leadIn}\s+)?${stem}[a-z0-9]*${pauseAfter}`)
+  }
+  cut(`^${leadIn}${pauseAfter}`)
+  const endsCalmly = () => calmKeywords.some((phrase) => new RegExp(ending(phrase)).test(foldInPlace(text)))
+  for (const phrase of urgentKeywords) if (!endsCalmly()) cut(ending(phrase))
+  for (const phrase of calmKeywords) cut(ending(phrase))
+  return capitalizeFirst(text)
+}
+
+function ending(phrase: string): string {
+  return String.raw`(?:[,;]\s*)?(?<![a-z0-9])${asPattern(phrase)}\s*[.!]?$`
+}
+
+function tidy(text: string): string {
+  return text.trim().replace(/^[,;.:\s]+/, '')
+}

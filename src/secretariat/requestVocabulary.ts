@@ -1,0 +1,199 @@
+// The words of requests and tasks: what the forms offer, how the lists label it, and by what a dictated sentence is known.
+import { CalendarClock, CircleHelp, Info, MailCheck } from 'lucide-react'
+import { foldForMatch } from '@/core/foldText'
+import { bestOf } from '@/core/nameSearch'
+import type { OfficeTaskPriority, RequestKind, RequestUrgency } from '@/core/records/secretariat'
+import { translate } from '@/core/text'
+import type { Option } from '@/ui/option'
+import type { Tone } from '@/ui/tones'
+
+/** `effect` is what the form promises for this choice. */
+interface Explained<Value extends string> extends Option<Value> {
+  effect: string
+}
+
+interface Toned<Value extends string> extends Explained<Value> {
+  tone: Tone
+}
+
+/** A substitution is asked for by the form of an absence alone. */
+export type AskedKind = Exclude<RequestKind, 'substitution'>
+
+export function requestKindOptions(): Explained<AskedKind>[] {
+  return [
+    {
+      value: 'decision',
+      icon: CircleHelp,
+      label: translate('sek.RequestToBossModal.pytanieTakNie'),
+      hint: translate('sek.RequestToBossModal.znizkaNaSkladceUstepstwoZgodaNa'),
+      effect: translate('sek.RequestToBossModal.odpowiedzDoradcyZapiszeSieWHistorii'),
+    },
+    {
+      value: 'reschedule',
+      icon: CalendarClock,
+      label: translate('sek.RequestToBossModal.nowyTermin'),
+      hint: translate('sek.RequestToBossModal.klientProsiOInnaDateLub'),
+      effect: translate('sek.RequestToBossModal.zgodaOdRazuPrzestawiTerminW'),
+    },
+    {
+      value: 'email_approval',
+      icon: MailCheck,
+      label: translate('sek.RequestToBossModal.mailDoZatwierdzenia'),
+      hint: translate('sek.RequestToBossModal.piszeszTrescDoradcaTylkoAkceptuje'),
+      effect: translate('sek.RequestToBossModal.zgodaWysleMailaDoKlientaW'),
+    },
+    {
+      value: 'info',
+      icon: Info,
+      label: translate('sek.RequestToBossModal.doWiadomosci'),
+      hint: translate('sek.RequestToBossModal.nicNieTrzebaDecydowacDoradcaMa'),
+      effect: translate('sek.RequestToBossModal.doradcaPotwierdziJednymKliknieciemPrzecz'),
+    },
+  ]
+}
+
+export function requestUrgencyOptions(): Toned<RequestUrgency>[] {
+  return [
+    {
+      value: 'urgent',
+      tone: 'danger',
+      label: translate('sek.RequestToBossModal.pilneKlientCzeka'),
+      effect: translate('sek.RequestToBossModal.doradcyZadzwoniTelefonOdRazuJak'),
+    },
+    {
+      value: 'normal',
+      tone: 'warning',
+      label: translate('sek.RequestToBossModal.zwykleDzis'),
+      effect: translate('sek.RequestToBossModal.powiadomienieBezDzwonkaZnaczekWAplikacji'),
+    },
+    {
+      value: 'fyi',
+      tone: 'neutral',
+      label: translate('sek.RequestToBossModal.bezPospiechu'),
+      effect: translate('sek.RequestToBossModal.nieBudziTelefonuTylkoZnaczekW'),
+    },
+  ]
+}
+
+export function taskPriorityOptions(): Toned<OfficeTaskPriority>[] {
+  return [
+    {
+      value: 'urgent',
+      tone: 'danger',
+      label: translate('sek.AssignTaskModal.pilne'),
+      effect: translate('sek.AssignTaskModal.dostaniePowiadomienieOdRazu'),
+    },
+    {
+      value: 'normal',
+      tone: 'warning',
+      label: translate('sek.AssignTaskModal.zwykle'),
+      effect: translate('sek.AssignTaskModal.powiadomienieBezDzwonka'),
+    },
+    {
+      value: 'low',
+      tone: 'neutral',
+      label: translate('sek.AssignTaskModal.gdyBedzieCzas'),
+      effect: translate('sek.AssignTaskModal.bezPowiadomieniaZobaczyWSwojejKolejce'),
+    },
+  ]
+}
+
+export const requestKindBadges: Record<RequestKind, { label: () => string; tone: Tone }> = {
+  decision: { label: () => translate('sek.BossRequestsInbox.pytanie'), tone: 'neutral' },
+  reschedule: { label: () => translate('sek.BossRequestsInbox.nowyTermin'), tone: 'warning' },
+  email_approval: { label: () => translate('sek.BossRequestsInbox.mailDoWyslania'), tone: 'accent' },
+  info: { label: () => translate('sek.BossRequestsInbox.doWiadomosci'), tone: 'info' },
+  substitution: { label: () => translate('sek.BossRequestsInbox.zastepstwo'), tone: 'teal' },
+}
+
+/** In folded form, as the text they are looked for in. */
+export const urgentKeywords: readonly string[] = [
+  'bardzo pilne',
+  'pilne',
+  'na juz',
+  'natychmiast',
+  'klient czeka',
+  'czeka przy telefonie',
+  'na cito',
+  'ekspres',
+  'jak najszybciej',
+]
+
+export const calmKeywords: readonly string[] = [
+  'bez pospiechu',
+  'gdy bedzie czas',
+  'nie pilne',
+  'niepilne',
+  'jak bedziesz mial czas',
+  'spokojnie',
+  'kiedys',
+]
+
+/** The first kind with a phrase in the text is meant. */
+export const requestKindKeywords: readonly (readonly [AskedKind, readonly string[]])[] = [
+  [
+    'reschedule',
+    ['nowy termin', 'przelozyc', 'przelozenie', 'przesunac', 'zmienic termin', 'inny termin', 'przenies spotkanie'],
+  ],
+  ['email_approval', ['mail', 'e mail', 'email', 'wiadomosc do klienta', 'napisac do klienta', 'pismo']],
+  [
+    'info',
+    ['do wiadomosci', 'informacja', 'zebys wiedzial', 'zeby wiedzial', 'tylko informuje', 'fyi', 'do informacji'],
+  ],
+  ['decision', ['pytanie', 'czy mozemy', 'czy moge', 'czy mozna', 'decyzja', 'zgoda', 'rabat', 'znizk', 'ustepstwo']],
+]
+
+/** What a dictated matter opens with. A longer phrase stands before the shorter ones that it begins with. */
+export const leadInPhrases: readonly string[] = [
+  'sprawa do',
+  'pytanie do',
+  'wiadomosc do',
+  'zlecenie dla',
+  'zadanie dla',
+  'do wiadomosci',
+  'sprawa',
+  'pytanie',
+  'zlecenie',
+  'zadanie',
+  'prosze',
+  'do',
+]
+
+const fewestSharedLetters = 3
+
+/** Polish declines the ends of words: "terminu" is "termin", "kot" is not "kos". */
+export function wordsMatch(one = '', other = ''): boolean {
+  const [a, b] = [foldForMatch(one), foldForMatch(other)]
+  if (!a || a === b) return a !== ''
+  const shorter = Math.min(a.length, b.length)
+  let shared = 0
+  while (shared < shorter && a[shared] === b[shared]) shared++
+  return shared >= Math.max(fewestSharedLetters, shorter - 1)
+}
+
+export function containsKeyword(foldedText: string, phrases: readonly string[]): boolean {
+  return phrases.some((phrase) => foldedText.includes(foldForMatch(phrase)))
+}
+
+const tellingWords = (folded: string) => folded.split(' ').filter((word) => word.length > 2)
+
+interface Named {
+  name?: string | null
+  email?: string | null
+}
+
+/** Whose name has the most words in the text; of equals the first. */
+export function findBestPersonMatch<Person extends Named>(
+  foldedText: string,
+  people: readonly Person[] = [],
+): Person | null {
+  const spoken = tellingWords(foldedText)
+  const hits = ({ name, email }: Person) =>
+    tellingWords(foldForMatch(name || email)).filter((word) => spoken.some((said) => wordsMatch(word, said))).length
+  return bestOf(people, hits)?.item ?? null
+}
+
+/** What a form understood of a dictation, for its `SuccessNote`. */
+export function recognitionSummary({ matched = [] }: { matched?: readonly string[] }): string {
+  return matched.length > 0 ? `Rozpoznano — ${matched.join(' · ')}` : ''
+}
