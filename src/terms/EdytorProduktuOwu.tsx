@@ -197,7 +197,7 @@ function RiderRow({ offered, stored, onTick, onChange }: RiderRowProps) {
         <PoleTekstowe
           className="w-48"
           tryb="liczba"
-          podpowiedz={t(field)}
+          etykieta={t(field)}
           max={field === 'stawka' ? 9 : 12}
           value={typed ?? String(stored[field] ?? '').replace('.', ',')}
           onChange={type}
@@ -212,7 +212,7 @@ function Gaps({ missing }: { missing: ReturnType<typeof brakujaceDodatki> }) {
   const { t } = useText()
   if (missing.length === 0) return null
   return (
-    <Banner tone="warning" title={t('szkody.produktOwu.lukiTytul')}>
+    <Banner title={t('szkody.produktOwu.lukiTytul')}>
       <ul className="my-1.5 flex flex-wrap gap-1.5">
         {missing.map(({ kod, nazwa, produktId }) => (
           <li key={`${produktId} ${kod}`}>

@@ -63,7 +63,7 @@ test('an agent ties a policy to its product, notes the riders and learns which t
   expect(owu()).toMatchObject({ zrodlo: 'dokument', dodatki: [{ kod: 'operacje', suma: 20_000, zDokumentu: true }] })
 
   await user.click(riderCalled('Pobyt w szpitalu'))
-  await user.type(screen.getByPlaceholderText('Stawka za dzień (zł)'), '12,5')
+  await user.type(screen.getByRole('textbox', { name: 'Stawka za dzień (zł)' }), '12,5')
   expect(owu().dodatki[1]).toMatchObject({ produktId: 'Pobyt w szpitalu', stawka: 12.5 })
   await user.click(riderCalled('Pobyt w szpitalu'))
   await user.click(riderCalled('Pobyt w szpitalu'))

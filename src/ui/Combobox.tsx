@@ -148,6 +148,8 @@ export function Combobox(props: Props) {
         aria-label={props.label}
         placeholder={props.placeholder}
         onFocus={(event) => event.target.select()}
+        // Whoever comes back to a chosen option wants another one.
+        onClick={(event) => typed === null && event.currentTarget.select()}
       />
       {loading && <Spinner size={14} className="mr-1 text-muted" />}
       {value && !disabled ? (

@@ -50,7 +50,7 @@ export function Section({
             onClick={toggle}
             className="flex w-full items-center gap-2 rounded-sm py-1 text-left font-semibold after:absolute after:inset-0"
           >
-            {Leading && <Leading size={16} className="text-muted" />}
+            {Leading && <Leading size={16} className="flex-none text-muted" />}
             {title}
           </button>
         </h3>

@@ -37,7 +37,7 @@ export default {
 } satisfies DemoStep
 
 function codeOf({ symbol, versions }: DemoTerms, version: number): string {
-  return `${symbol} z ${versions[version]}`
+  return `${symbol}/${versions[version].slice(0, 4)}`
 }
 
 function catalogueEntry({ id, name, company, segment, grupowy = false }: DemoTerms): PozycjaKatalogu {
