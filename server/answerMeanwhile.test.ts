@@ -10,6 +10,7 @@ test('a server that is not ready says so to people, stays silent to the app, and
   const page = await fetch(url, { headers: { accept: 'text/html' } })
   expect([page.status, page.headers.get('refresh')]).toEqual([503, '3'])
   expect(await page.text()).toContain('KELVO przygotowuje dane')
+  expect((await fetch(`${url}/health`)).status).toBe(503)
   await expect(fetch(`${url}/accounts/session`, { method: 'POST' })).rejects.toThrow()
 
   await end()

@@ -2,6 +2,7 @@ import { blockSize } from '@/core/database/wire'
 import { columnsSql, measureDocuments, whereSql } from '../reading/selectionSql'
 import { filterSql } from '../storage/filterSql'
 import { transactionAt } from '../storage/eras'
+import { reachesBackTo } from '../storage/pruneLog'
 import type { StoredDocument } from '../storage/StoredDocument'
 import { newsOf, type Ending, type ListContext, type News, type Start } from './SharedList'
 import { heldVersions } from './views'
@@ -52,11 +53,7 @@ async function changedSince({ sql, selection }: ListContext, since: string): Pro
     values,
   )
   // Asked afterwards, because the log may be pruned at any moment.
-  const [{ isCovered }] = await sql<{ isCovered: boolean }>(
-    'select $1::xid8 >= coalesce(min(xid), $1::xid8) as "isCovered" from changes',
-    [since],
-  )
-  if (!isCovered) return { t: 'compare' }
+  if (!(await reachesBackTo(sql, since))) return { t: 'compare' }
   return [
     ...rows.filter((row) => row.data === null).map(({ id, version }) => ({ id, version, document: null })),
     ...rows.filter((row) => row.data !== null).map(newsOf),
