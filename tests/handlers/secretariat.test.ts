@@ -19,6 +19,7 @@ import {
   sendPollInvitations,
 } from '@/secretariat/meetingPolls'
 import { claimOfficeTask, closeOfficeTask, createOfficeTask, deleteOfficeTask } from '@/secretariat/officeTasks'
+import { registerClientForBoss } from '@/secretariat/newClient/registerClient'
 import { sendQuickEmail } from '@/secretariat/quickMail'
 import { createSecretariatRequest, decideSecretariatRequest, type NewRequest } from '@/secretariat/requests'
 import { startTestServer, type TestServer } from '@server/testing/startTestServer'
@@ -221,4 +222,24 @@ test('a poll goes from the invitation through a vote to one meeting', async () =
   expect(await mails()).toHaveLength(2)
   expect((await vote(server.url + pathname + search)).status).toBe(404)
   await cancelMeetingPoll(boss.db, id, boss.email)
+})
+
+test('a caller whom the assistant registers is the client of her adviser, with the first contact in his calendar', async () => {
+  const registered = {
+    boss: { bossUid: boss.uid, bossEmail: boss.email, bossName: 'Tomasz' },
+    orgId: 'biuro',
+    actorEmail: assistant.email,
+    data: { name: ' Jan Kos ', note: 'pyta o OC' },
+    firstContact: { date: '2030-05-06', time: '' },
+  }
+  const id = await registerClientForBoss(assistant.db, registered)
+  const lead = await find<Lead>('klienci', id)
+  expect(lead).toMatchObject({ name: 'Jan Kos', agentUid: boss.uid, message: 'pyta o OC', source: 'Sekretariat' })
+  expect(lead?.meetings).toMatchObject([{ date: '2030-05-06', time: '10:00', user: boss.email }])
+  expect(lead?.history?.[0].content).toBe(
+    '👤 KLIENT ZAREJESTROWANY W SEKRETARIACIE dla Tomasz\nNotatka: pyta o OC\nPierwszy kontakt: 2030-05-06',
+  )
+
+  await grantDelegation(boss.db, boss, assistant, 'biuro', { clients: false })
+  await expect(registerClientForBoss(assistant.db, registered)).rejects.toMatchObject({ code: 'permission-denied' })
 })

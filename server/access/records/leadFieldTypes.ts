@@ -225,7 +225,7 @@ export const leadFieldTypes: FieldTypes<Omit<Lead, 'id'>> = optional({
   ...all(policy, 'activePolicy', 'offer'),
   policies: listOf(policy),
 
-  ...texts('agentEmail', 'agentUid', 'orgId', 'supporterEmail', 'lastActionBy'),
+  ...texts('agentEmail', 'agentUid', 'orgId', 'supporterEmail', 'lastActionBy', 'createdBy'),
   ...flags('isSupportActive', 'supportFinishedUnread', 'revealedToManager'),
   secretariatMode: oneOf('private', 'shared'),
 

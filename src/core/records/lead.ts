@@ -122,6 +122,8 @@ interface LeadOwnership {
   secretariatMode?: 'private' | 'shared' | null
   revealedToManager?: boolean
   lastActionBy?: string
+  /** Who registered him in another's name. */
+  createdBy?: string
   polecenieId?: string
   polecajacyId?: string
 }

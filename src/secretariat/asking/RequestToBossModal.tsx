@@ -1,0 +1,139 @@
+import { Paperclip } from 'lucide-react'
+import { useState } from 'react'
+import type { GlobalEvent } from '@/core/records/calendar'
+import type { Lead } from '@/core/records/lead'
+import type { Absence } from '@/core/records/office'
+import type { Delegation } from '@/core/records/secretariat'
+import { errorCode, errorMessage } from '@/core/userError'
+import { db } from '@/platform/database'
+import { setAiToast } from '@/ui/aiToast'
+import { Banner } from '@/ui/Banner'
+import { Chip } from '@/ui/Chip'
+import { Combobox } from '@/ui/Combobox'
+import { Dialog } from '@/ui/Dialog'
+import { VoiceField } from '@/ui/dictation/VoiceField'
+import { Field } from '@/ui/Field'
+import { FileButton } from '@/ui/FileButton'
+import { RadioGroup } from '@/ui/RadioGroup'
+import { Segments } from '@/ui/Segments'
+import { Select } from '@/ui/Select'
+import { SuccessNote } from '@/ui/SuccessNote'
+import { TextInput } from '@/ui/TextInput'
+import { useText } from '@/ui/useText'
+import { requestKindOptions, requestUrgencyOptions } from '../requestVocabulary'
+import { AbsenceWarning } from './AbsenceWarning'
+import { askedClients } from './askedClients'
+import { RequestContent } from './RequestContent'
+import { type Asker, type Fault, findFault, sendRequest } from './sendRequest'
+import { type RequestSubject, useRequestForm } from './useRequestForm'
+
+interface Props {
+  user: Asker
+  orgId: string
+  /** The advisers whom the assistant serves. */
+  bosses: readonly Delegation[]
+  leads: readonly Lead[]
+  globalEvents: readonly (GlobalEvent & { id: string })[]
+  absences?: readonly Absence[]
+  item?: RequestSubject | null
+  prefillQuestion?: string
+  onSent?: (requestId: string) => void
+  onClose: () => void
+}
+
+/** An assistant puts to her adviser what she does not settle alone. */
+export function RequestToBossModal(props: Props) {
+  const { user, orgId, bosses, leads, globalEvents, absences = [], item, onSent, onClose } = props
+  const { t } = useText('sek.RequestToBossModal')
+  const form = useRequestForm(props)
+  const [fault, setFault] = useState<Fault | null>(null)
+  const [failure, setFailure] = useState('')
+  const { boss, bossName, kind, urgency, file, change } = form
+  const kinds = requestKindOptions()
+  const urgencies = requestUrgencyOptions()
+
+  async function send() {
+    const found = findFault(form)
+    setFault(found)
+    setFailure('')
+    if (found) return
+    try {
+      const id = await sendRequest(db, form, { user, orgId, item })
+      const isUrgent = urgency === 'urgent'
+      const message = t(isUrgent ? 'wyslaneDoDostalPowiadomienieOdRazu' : 'wyslaneDo', { p0: bossName })
+      setAiToast({ type: 'success', message })
+      onSent?.(id)
+      onClose()
+    } catch (error) {
+      console.error('[Sprawa do doradcy]', error)
+      const isRefused = errorCode(error) === 'permission-denied'
+      setFailure(isRefused ? t('brakZgodyNaTeOperacjeU') : errorMessage(error) || t('nieUdaloSieWyslacSprobujJeszcze'))
+    }
+  }
+
+  return (
+    <Dialog title={t('sprawaDoDoradcy')} submitLabel={`${t('wyslijDo')} ${bossName}`} onSubmit={send} onClose={onClose}>
+      <div className="flex items-center gap-3 rounded-md bg-accent-soft p-3">
+        <VoiceField title={t('podyktujCalaSprawe')} onParse={form.hear} parseOnStop />
+        <div className="min-w-0">
+          <p className="font-medium">{t('powiedzJednymZdaniem')}</p>
+          <q className="caption">{t('przykladDyktowania')}</q>
+          <SuccessNote text={form.understood} />
+        </div>
+      </div>
+      <Field label={t('doKogo')} error={fault?.field === 'boss' && t(fault.key)}>
+        <Select
+          options={bosses.map((one) => ({ value: one.bossUid, label: one.bossName || one.bossEmail }))}
+          value={form.bossUid}
+          onChange={form.chooseBoss}
+        />
+      </Field>
+      <Field label={t('ktoregoKlientaDotyczy')}>
+        {item?.leadName ? (
+          <TextInput value={item.leadName} onChange={() => {}} readOnly />
+        ) : (
+          <Combobox
+            placeholder={t('sprawaOgolna')}
+            options={askedClients(leads, boss).map(({ id, name, phone }) => ({
+              value: id,
+              label: name || '—',
+              hint: phone,
+            }))}
+            value={form.leadId}
+            onChange={(leadId) => change({ leadId })}
+          />
+        )}
+      </Field>
+      {boss && <AbsenceWarning boss={boss} absences={absences} />}
+      <Field
+        label={t('czegoDotyczy')}
+        hint={`${t('gdyDoradcaKliknieZgoda')} ${kinds.find(({ value }) => value === kind)?.effect}`}
+      >
+        <RadioGroup options={kinds} value={kind} onChange={form.chooseKind} />
+      </Field>
+      <RequestContent form={form} fault={fault} leads={leads} globalEvents={globalEvents} />
+      <Field label={t('jakPilne')} hint={urgencies.find(({ value }) => value === urgency)?.effect}>
+        <Segments
+          label={t('jakPilne')}
+          block
+          options={urgencies.map((one) => ({ ...one, disabled: kind === 'info' && one.value !== 'fyi' }))}
+          value={urgency}
+          onChange={(chosen) => change({ urgency: chosen })}
+        />
+      </Field>
+      {file ? (
+        <div>
+          <Chip removable icon={Paperclip} onClick={() => change({ file: null })}>
+            {file.name}
+          </Chip>
+          {form.leadId && <p className="caption mt-1">{t('trafiTezDoDokumentowKlientaNiezaleznie')}</p>}
+        </div>
+      ) : (
+        <FileButton icon={Paperclip} onFiles={([chosen]) => change({ file: chosen })}>
+          {t('dolaczDokumentSkanUmowaPotwierdzenie')}
+        </FileButton>
+      )}
+      {failure && <Banner tone="danger">{failure}</Banner>}
+    </Dialog>
+  )
+}

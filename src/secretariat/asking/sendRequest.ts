@@ -1,0 +1,59 @@
+import type { Database } from '@/platform/database'
+import { uploadOfficeDocumentFile } from '../officeFiles'
+import { createSecretariatRequest } from '../requests'
+import type { RequestForm, RequestSubject } from './useRequestForm'
+
+/** The assistant who asks. */
+export interface Asker {
+  uid: string
+  email: string
+  name?: string | null
+}
+
+export type Fault = { field: 'boss' | 'message' | 'question' | 'date'; key: FaultKey }
+type FaultKey = 'walidacjaDoKogo' | 'walidacjaBrakMaila' | 'walidacjaTresc' | 'walidacjaOCoChodzi' | 'walidacjaData'
+
+/** The first thing that is missing. */
+export function findFault(form: RequestForm): Fault | null {
+  if (!form.boss) return { field: 'boss', key: 'walidacjaDoKogo' }
+  if (form.kind === 'email_approval') {
+    if (!form.leadEmail) return { field: 'message', key: 'walidacjaBrakMaila' }
+    return form.message.trim() ? null : { field: 'message', key: 'walidacjaTresc' }
+  }
+  if (!form.question.trim()) return { field: 'question', key: 'walidacjaOCoChodzi' }
+  return form.kind === 'reschedule' && !form.date ? { field: 'date', key: 'walidacjaData' } : null
+}
+
+/** Gives the request's id. */
+export async function sendRequest(
+  db: Database,
+  form: RequestForm,
+  { user, orgId, item }: { user: Asker; orgId: string; item?: RequestSubject | null },
+): Promise<string> {
+  const { boss, kind, file, leadName, leadEmail } = form
+  const leadId = form.leadId || null
+  const subject = form.subject.trim()
+  const isMail = kind === 'email_approval'
+  const attachment = file && (await uploadOfficeDocumentFile(db, { file, leadId, actorEmail: user.email, orgId }))
+
+  return createSecretariatRequest(db, {
+    orgId,
+    bossUid: boss?.bossUid ?? '',
+    bossEmail: boss?.bossEmail ?? '',
+    bossName: form.bossName,
+    assistantUid: user.uid,
+    assistantEmail: user.email,
+    assistantName: user.name || user.email,
+    leadId,
+    leadName,
+    leadEmail,
+    ...(item?.projectId && { projectId: item.projectId, projectName: item.projectName }),
+    meetingId: item?.id ?? null,
+    kind,
+    urgency: form.urgency,
+    question: form.question.trim() || (isMail ? `Mail do klienta: ${subject || '(bez tematu)'}` : ''),
+    proposal: kind === 'reschedule' ? { date: form.date, time: form.time } : null,
+    draft: isMail ? { subject, message: form.message.trim() } : null,
+    attachment,
+  })
+}

@@ -1,0 +1,101 @@
+import { useState } from 'react'
+import type { Lead } from '@/core/records/lead'
+import type { Delegation, RequestUrgency, SecretariatRequest } from '@/core/records/secretariat'
+import { warsawDateInDays } from '@/core/time/today'
+import { parseSecretariatDictation } from '../parseSecretariatDictation'
+import { type AskedKind, recognitionSummary } from '../requestVocabulary'
+import { askedClients } from './askedClients'
+
+/** The item of a list that the matter is about. */
+export interface RequestSubject extends Pick<SecretariatRequest, 'leadId' | 'leadName'> {
+  leadEmail?: string
+  bossEmail?: string | null
+  /** Of the meeting, for an item of the work queue. */
+  id?: string
+  projectId?: string | null
+  projectName?: string
+}
+
+interface Form {
+  bossUid: string
+  leadId: string
+  kind: AskedKind
+  urgency: RequestUrgency
+  question: string
+  date: string
+  time: string
+  subject: string
+  message: string
+  file: File | null
+}
+
+interface Start {
+  bosses: readonly Delegation[]
+  leads: readonly Lead[]
+  item?: RequestSubject | null
+  prefillQuestion?: string
+}
+
+export type RequestForm = ReturnType<typeof useRequestForm>
+
+export function useRequestForm({ bosses, leads, item, prefillQuestion = '' }: Start) {
+  const [understood, setUnderstood] = useState('')
+  const [form, setForm] = useState<Form>(() => ({
+    bossUid: (bosses.find(({ bossEmail }) => bossEmail === item?.bossEmail) ?? bosses[0])?.bossUid ?? '',
+    leadId: item?.leadId ?? '',
+    kind: 'decision',
+    urgency: 'normal',
+    question: prefillQuestion,
+    date: warsawDateInDays(1),
+    time: '10:00',
+    subject: '',
+    message: '',
+    file: null,
+  }))
+  const bossOf = (uid: string) => bosses.find(({ bossUid }) => bossUid === uid)
+  const boss = bossOf(form.bossUid)
+  const lead = leads.find(({ id }) => id === form.leadId)
+
+  const change = (changes: Partial<Form>) => setForm((all) => ({ ...all, ...changes }))
+
+  /** Fills what it recognises. A client named in the sentence is looked for among those of the adviser named in it. */
+  function hear(sentence: string) {
+    const named = bossOf(parseSecretariatDictation(sentence, { bosses }).bossUid ?? form.bossUid)
+    const heard = parseSecretariatDictation(sentence, { bosses, leads: askedClients(leads, named) })
+    setForm((all) => {
+      const addressed = heard.bossUid ? withBoss(all, heard.bossUid, item) : all
+      const next = heard.kind ? withKind(addressed, heard.kind) : addressed
+      return {
+        ...next,
+        ...(heard.leadId && !item?.leadId && { leadId: heard.leadId }),
+        ...(heard.urgency && next.kind !== 'info' && { urgency: heard.urgency }),
+        ...(heard.kind === 'email_approval' ? { message: heard.content } : { question: heard.content }),
+      }
+    })
+    setUnderstood(recognitionSummary(heard))
+  }
+
+  return {
+    ...form,
+    boss,
+    bossName: boss?.bossName || boss?.bossEmail || '',
+    leadName: item?.leadName || lead?.name || '',
+    leadEmail: item?.leadEmail || lead?.email || '',
+    understood,
+    change,
+    hear,
+    chooseKind: (kind: AskedKind) => setForm((all) => withKind(all, kind)),
+    chooseBoss: (bossUid: string) => setForm((all) => withBoss(all, bossUid, item)),
+  }
+}
+
+/** What needs no decision wakes nobody. */
+function withKind(form: Form, kind: AskedKind): Form {
+  if (kind === 'info') return { ...form, kind, urgency: 'fyi' }
+  return { ...form, kind, urgency: form.urgency === 'fyi' ? 'normal' : form.urgency }
+}
+
+/** A client chosen from another adviser's list must not go along. */
+function withBoss(form: Form, bossUid: string, item: RequestSubject | null | undefined): Form {
+  return bossUid === form.bossUid ? form : { ...form, bossUid, leadId: item?.leadId ?? '' }
+}

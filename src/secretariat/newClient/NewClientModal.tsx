@@ -1,0 +1,181 @@
+import { useState } from 'react'
+import { allowsScope } from '@/core/people/delegationRules'
+import { findLeadByPhone } from '@/core/phoneNumbers'
+import type { GlobalEvent } from '@/core/records/calendar'
+import type { Lead } from '@/core/records/lead'
+import type { Absence } from '@/core/records/office'
+import type { Delegation } from '@/core/records/secretariat'
+import { warsawDateInDays } from '@/core/time/today'
+import { errorCode, failureText } from '@/core/userError'
+import { db } from '@/platform/database'
+import { setAiToast } from '@/ui/aiToast'
+import { Banner } from '@/ui/Banner'
+import { Button } from '@/ui/Button'
+import { Dialog } from '@/ui/Dialog'
+import { GlownyMikrofon, type PoleMikrofonu } from '@/ui/dictation/GlownyMikrofon'
+import { PoleTekstowe } from '@/ui/dictation/PoleTekstowe'
+import { Field } from '@/ui/Field'
+import { FormGrid } from '@/ui/FormGrid'
+import { Select } from '@/ui/Select'
+import { useText } from '@/ui/useText'
+import { FirstContactBox } from './FirstContactBox'
+import { registerClientForBoss } from './registerClient'
+
+/** What is known of the client before the window opens. */
+export interface NewClientPrefill {
+  bossUid?: string | null
+  fromName?: string
+  fromPhone?: string
+  note?: string
+  date?: string
+  time?: string
+}
+
+interface Props {
+  /** The assistant's active delegations. */
+  bosses: readonly Delegation[]
+  orgId: string
+  actorEmail: string
+  leads: readonly Lead[]
+  globalEvents: readonly (GlobalEvent & { id: string })[]
+  absences?: readonly Absence[]
+  prefill?: NewClientPrefill
+  onCreated?: (client: { id: string; name: string }) => void
+  onClose: () => void
+}
+
+const dictatedFields: PoleMikrofonu[] = [
+  { klucz: 'name', opis: 'imię i nazwisko', typ: 'imie' },
+  { klucz: 'phone', opis: 'telefon', typ: 'telefon' },
+  { klucz: 'email', opis: 'e-mail', typ: 'email' },
+  { klucz: 'companyName', opis: 'firma', typ: 'imie' },
+  { klucz: 'note', opis: 'w jakiej sprawie dzwonił', typ: 'tekst' },
+]
+
+export function NewClientModal({ bosses, ...props }: Props) {
+  const { t } = useText('sek.NewClientModal')
+  const offered = bosses.filter((boss) => allowsScope(boss, 'clients'))
+  if (offered.length > 0) return <NewClientForm {...props} bosses={offered} />
+
+  return (
+    <Dialog
+      size="sm"
+      title={t('niktNieDalCiJeszczeZgody')}
+      onClose={props.onClose}
+      footer={
+        <Button size="lg" onClick={props.onClose}>
+          {t('zamknij')}
+        </Button>
+      }
+    >
+      <p>{t('osobaDlaKtorejPracujeszZaznaczaDane')}</p>
+    </Dialog>
+  )
+}
+
+function NewClientForm({ bosses, orgId, actorEmail, leads, prefill = {}, onCreated, onClose, ...days }: Props) {
+  const { t } = useText('sek.NewClientModal')
+  const [bossUid, setBossUid] = useState(prefill.bossUid ?? '')
+  const [data, setData] = useState({
+    name: prefill.fromName ?? '',
+    phone: prefill.fromPhone ?? '',
+    email: '',
+    companyName: '',
+    note: prefill.note ?? '',
+  })
+  const [isBooked, setBooked] = useState(true)
+  const [contact, setContact] = useState({
+    date: prefill.date || warsawDateInDays(1),
+    time: prefill.time || '10:00',
+    topic: 'Telefon',
+  })
+  const [showsErrors, setShowsErrors] = useState(false)
+  const [failure, setFailure] = useState('')
+
+  const boss = bosses.find((one) => one.bossUid === bossUid) ?? bosses[0]
+  const bossName = boss.bossName || boss.bossEmail
+  const known = findLeadByPhone(leads, data.phone)
+  const input = (name: keyof typeof data) => ({
+    value: data[name],
+    onChange: (text: string) => setData((all) => ({ ...all, [name]: text })),
+  })
+
+  async function save() {
+    setShowsErrors(true)
+    setFailure('')
+    if (!data.name.trim()) return
+    try {
+      const firstContact = isBooked ? contact : null
+      const client = { ...data, source: 'Telefon do biura' }
+      const id = await registerClientForBoss(db, { boss, orgId, actorEmail, data: client, firstContact })
+      setAiToast({ type: 'success', message: t('klientZapisanyNaKoncie', { p0: bossName }) })
+      onCreated?.({ id, name: data.name.trim() })
+      onClose()
+    } catch (error) {
+      console.error('[Nowy klient]', error)
+      const isRefused = errorCode(error) === 'permission-denied'
+      setFailure(isRefused ? t('brakZgodyNaDaneKlientowU') : failureText(error, t('nieUdaloSieZapisacKlientaSprobuj')))
+    }
+  }
+
+  return (
+    <Dialog
+      title={t('nowyKlient')}
+      submitLabel={`${t('zapiszNaKoncie')} ${bossName}`}
+      onSubmit={save}
+      onClose={onClose}
+    >
+      <Field label={t('dlaKogoZapisujesz')}>
+        <Select
+          options={bosses.map((one) => ({ value: one.bossUid, label: one.bossName || one.bossEmail }))}
+          value={boss.bossUid}
+          onChange={setBossUid}
+        />
+      </Field>
+      <GlownyMikrofon
+        kontekst="nowy klient zgłoszony telefonicznie do biura ubezpieczeniowego"
+        pola={dictatedFields}
+        wartosci={data}
+        onWynik={(values) => setData((all) => ({ ...all, ...values }))}
+      />
+      <FormGrid>
+        <PoleTekstowe
+          full
+          etykieta={t('nazwaImieINazwisko')}
+          tryb="imie"
+          max={120}
+          error={showsErrors && !data.name.trim() && t('podajNazweKlienta')}
+          {...input('name')}
+        />
+        <PoleTekstowe etykieta={t('telefon')} tryb="telefon" max={24} {...input('phone')} />
+        <PoleTekstowe etykieta={t('eMail')} tryb="email" max={120} {...input('email')} />
+        {known && (
+          <Banner tone="warning" className="col-span-full">
+            {t('tenNumerJestJuzWBazie')}
+            {known.name}
+            {t('mozeszZapisacMimoToAleSprawdz')}
+          </Banner>
+        )}
+        <PoleTekstowe full etykieta={t('firmaOpcjonalnie')} tryb="imie" max={120} {...input('companyName')} />
+        <PoleTekstowe
+          full
+          etykieta={t('wJakiejSprawieDzwonil')}
+          podpowiedz={t('npPytaOOcIAc')}
+          wiersze={2}
+          max={1000}
+          {...input('note')}
+        />
+      </FormGrid>
+      <FirstContactBox
+        {...days}
+        leads={leads}
+        boss={boss}
+        contact={contact}
+        onChange={(changes) => setContact((all) => ({ ...all, ...changes }))}
+        isBooked={isBooked}
+        onBook={setBooked}
+      />
+      {failure && <Banner tone="danger">{failure}</Banner>}
+    </Dialog>
+  )
+}

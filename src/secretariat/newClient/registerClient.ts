@@ -1,0 +1,93 @@
+// An assistant registers whoever phoned the office as a client of the adviser who will serve him.
+import { toLowerTrimmed } from '@/core/emails'
+import { newId } from '@/core/ids'
+import { initialEntryId, makeHistoryEntry } from '@/core/leads/leadHistory'
+import { leadsCollection } from '@/core/paths'
+import type { LeadFields, LeadMeeting } from '@/core/records/lead'
+import type { Delegation } from '@/core/records/secretariat'
+import { translate } from '@/core/text'
+import { nowIso } from '@/core/time/today'
+import { UserError } from '@/core/userError'
+import { addDocument, type Database } from '@/platform/database'
+
+export interface NewClientData {
+  name: string
+  phone?: string
+  email?: string
+  companyName?: string
+  /** What he called about. */
+  note?: string
+  source?: string
+}
+
+export interface FirstContact {
+  date: string
+  time?: string
+  topic?: string
+  notes?: string
+}
+
+export interface ClientToRegister {
+  boss: Partial<Pick<Delegation, 'bossUid' | 'bossEmail' | 'bossName'>>
+  orgId: string | null | undefined
+  actorEmail: string
+  data: NewClientData
+  firstContact?: FirstContact | null
+}
+
+/** Gives the new client's id. */
+export async function registerClientForBoss(db: Database, registered: ClientToRegister): Promise<string> {
+  const { boss, orgId, actorEmail, data, firstContact } = registered
+  const name = data.name.trim()
+  if (!name) throw new UserError(translate('sek.secretariatService.podajNazweKlienta'))
+  if (!boss.bossEmail || !boss.bossUid) {
+    throw new UserError(translate('sek.secretariatService.nieWiadomoDlaKogoZakladamyKlienta'))
+  }
+  const agentEmail = toLowerTrimmed(boss.bossEmail)
+  const message = (data.note ?? '').trim()
+  const lead: LeadFields = {
+    name,
+    phone: (data.phone ?? '').trim(),
+    email: (data.email ?? '').trim(),
+    companyName: (data.companyName ?? '').trim(),
+    message,
+    status: 'Nowy',
+    source: data.source || 'Sekretariat',
+    orgId: orgId ?? '',
+    agentEmail,
+    agentUid: boss.bossUid,
+    createdAt: nowIso(),
+    createdBy: actorEmail,
+    deleted: false,
+    isSystemHidden: false,
+    meetings: firstContact?.date ? [firstMeeting(firstContact, agentEmail, actorEmail)] : [],
+    documents: [],
+    history: [{ ...makeHistoryEntry('system', entryText(registered, message), actorEmail), id: initialEntryId }],
+  }
+  return addDocument(db, [leadsCollection], lead)
+}
+
+function firstMeeting({ date, time, topic, notes }: FirstContact, user: string, createdBy: string): LeadMeeting {
+  return {
+    id: newId(),
+    date,
+    time: time || '10:00',
+    topic: topic || 'Telefon',
+    notes: notes || 'Pierwszy kontakt',
+    user,
+    createdBy,
+    completed: false,
+    reminderMinutes: 15,
+    createdAt: nowIso(),
+  }
+}
+
+function entryText({ boss, firstContact }: ClientToRegister, note: string): string {
+  return [
+    `👤 KLIENT ZAREJESTROWANY W SEKRETARIACIE dla ${boss.bossName || boss.bossEmail}`,
+    note && `Notatka: ${note}`,
+    firstContact?.date && `Pierwszy kontakt: ${firstContact.date} ${firstContact.time ?? ''}`.trim(),
+  ]
+    .filter(Boolean)
+    .join('\n')
+}
