@@ -1,5 +1,6 @@
 import { type ReactNode, useSyncExternalStore } from 'react'
 import { classes } from './classes'
+import { keepFocus } from './keptFocus'
 
 /** Below it the `narrow:` classes hold. */
 const narrowPx = 672
@@ -7,8 +8,7 @@ const narrowPx = 672
 let isNarrow = typeof innerWidth === 'number' && innerWidth < narrowPx
 const listeners = new Set<() => void>()
 
-function watchWidth(area: HTMLElement | null) {
-  if (!area || typeof ResizeObserver === 'undefined') return
+function watchWidth(area: HTMLElement) {
   const observer = new ResizeObserver(([{ contentRect }]) => {
     if (contentRect.width < narrowPx === isNarrow) return
     isNarrow = !isNarrow
@@ -18,10 +18,16 @@ function watchWidth(area: HTMLElement | null) {
   return () => observer.disconnect()
 }
 
+function watch(area: HTMLElement | null) {
+  if (!area || typeof ResizeObserver === 'undefined') return
+  const stops = [watchWidth(area), keepFocus(area)]
+  return () => stops.forEach((stop) => stop())
+}
+
 /** The room of the screens, by whose width they are laid out. There is one at a time. */
 export function Area({ className, children }: { className?: string; children: ReactNode }) {
   return (
-    <div ref={watchWidth} className={classes('@container/area', className)}>
+    <div ref={watch} className={classes('@container/area', className)}>
       {children}
     </div>
   )

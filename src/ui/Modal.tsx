@@ -1,5 +1,5 @@
 import { Dialog as Base } from '@base-ui/react/dialog'
-import { type ComponentProps, useRef, useState } from 'react'
+import { type ComponentProps, useEffect, useRef, useState } from 'react'
 import { classes } from './classes'
 import { FieldContext } from './fieldTies'
 import { useEscape } from './useEscape'
@@ -15,15 +15,27 @@ interface Props extends Omit<ComponentProps<'div'>, 'ref'> {
   firstFocus?: (window: HTMLElement) => HTMLElement | null
 }
 
+/** Until the page beneath has been drawn again. */
+const settleMs = 100
+
 const canTakeFocus = (element: Element) => element.checkVisibility?.({ visibilityProperty: true }) !== false
 
-/** Back to where the window was opened from; when that has gone or is hidden, to what held it, and never to nowhere. */
+/** Back to where the window was opened from; when that is hidden by now, to what holds it. */
 function placeAfter(opener: Element | null): HTMLElement | false {
   let place = opener?.isConnected ? opener : null
   while (place && !canTakeFocus(place)) place = place.parentElement?.closest('[tabindex]') ?? null
-  if (place instanceof HTMLElement && place !== document.body) return place
-  document.querySelector<HTMLElement>('main[tabindex]')?.focus({ preventScroll: true })
-  return false
+  return place instanceof HTMLElement && place !== document.body && place
+}
+
+/** What opened the window may go with it, as a task does that the window has ended. */
+function useFocusAfterwards() {
+  useEffect(() => {
+    const page = document
+    const catchFocus = () =>
+      page.activeElement === page.body &&
+      page.querySelector<HTMLElement>('main[tabindex]')?.focus({ preventScroll: true })
+    return () => void setTimeout(catchFocus, settleMs)
+  }, [])
 }
 
 /** What all windows share: the veil, the focus that stays inside and returns, and their turn at the Escape key. */
@@ -31,6 +43,7 @@ export function Modal({ onDismiss, ignoresVeil, veilClassName, firstFocus, child
   const frame = useRef<HTMLDivElement>(null)
   const [opener] = useState(() => document.activeElement)
   useEscape(onDismiss)
+  useFocusAfterwards()
 
   function handleCloseRequest(_open: boolean, request: Base.Root.ChangeEventDetails) {
     request.cancel()

@@ -3,6 +3,7 @@ import { dayItemKey } from '@/core/time/dayItems'
 import { addDaysIso, localNoon } from '@/core/time/days'
 import { formatLongDay } from '@/core/time/formatDates'
 import type { CalendarItem } from '@/core/records/calendar'
+import { isFocusFree } from '@/ui/keptFocus'
 import { useCardDrag } from '@/ui/useCardDrag'
 import { useText } from '@/ui/useText'
 import type { CalendarDay } from './calendarDays'
@@ -46,7 +47,7 @@ export function MovingArea({ days, onMove, onLeaveRange, children }: Props) {
     const card = awaitedCard.current && area.current?.querySelector<HTMLElement>(awaitedCard.current)
     if (!card) return
     awaitedCard.current = ''
-    if (document.activeElement === document.body) card.focus()
+    if (isFocusFree()) card.focus()
   })
 
   function itemAt(event: SyntheticEvent): CalendarItem | undefined {

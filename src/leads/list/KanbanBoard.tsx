@@ -3,6 +3,7 @@ import { statusLabel } from '@/core/leads/leadVocabulary'
 import type { LoadedLead } from '@/core/records/lead'
 import { useIsNarrow } from '@/ui/Area'
 import { Chip } from '@/ui/Chip'
+import { isFocusFree } from '@/ui/keptFocus'
 import { pressable } from '@/ui/pressableRow'
 import { useCardDrag } from '@/ui/useCardDrag'
 import { useNow } from '@/ui/useNow'
@@ -22,7 +23,7 @@ const arrowSteps: Record<string, number | undefined> = { ArrowLeft: -1, ArrowRig
 
 /** Not from the search field, whose keys also make a card leave and come back. */
 function takeFocus(card: HTMLElement | null): void {
-  if (document.activeElement === document.body) card?.focus()
+  if (isFocusFree()) card?.focus()
 }
 
 /** The columns side by side; where there is little room one at a time, under chips that also take a dropped card. */

@@ -1,0 +1,35 @@
+import { render, screen } from '@testing-library/react'
+import user from '@testing-library/user-event'
+import { useState } from 'react'
+import { expect, test } from 'vitest'
+import { isFocusFree, keepFocus } from './keptFocus'
+
+function Tasks() {
+  const [open, setOpen] = useState(['Zadzwonić', 'Napisać'])
+  return (
+    <main ref={(area) => (area ? keepFocus(area) : undefined)}>
+      <ul>
+        {open.map((task) => (
+          <li key={task}>
+            <button type="button" onClick={() => setOpen(open.filter((other) => other !== task))}>
+              {task}
+            </button>
+          </li>
+        ))}
+      </ul>
+    </main>
+  )
+}
+
+test('a task that goes when it is done leaves the focus in its list; a press beside it takes it out', async () => {
+  render(<Tasks />)
+  await user.click(screen.getByRole('button', { name: 'Zadzwonić' }))
+  expect(document.activeElement).toBe(screen.getByRole('list'))
+  expect(isFocusFree()).toBe(true)
+
+  await user.tab()
+  expect(document.activeElement).toBe(screen.getByRole('button', { name: 'Napisać' }))
+  expect(isFocusFree()).toBe(false)
+  await user.click(document.body)
+  expect(document.activeElement).toBe(document.body)
+})
