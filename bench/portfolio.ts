@@ -1,5 +1,5 @@
 // The portfolio of an adviser with 10,000 policy holders, and a group policy with 500 people, in Chromium on the built app.
-import type { Page } from 'playwright-core'
+import type { Locator } from 'playwright-core'
 import { statusSprzedana } from '@/core/leads/leadVocabulary'
 import { leadPath } from '@/core/paths'
 import { newMember } from '@/core/policies/policies'
@@ -30,9 +30,9 @@ function samplePolicy(number: number): Policy {
 }
 
 /** Runs in the page: from the click until the frame that shows a client's row is drawn. */
-async function timeOpening(menuEntry: HTMLElement | SVGElement): Promise<number> {
+async function timeOpening(menuEntry: HTMLElement): Promise<number> {
   const start = performance.now()
-  menuEntry.dispatchEvent(new MouseEvent('click', { bubbles: true }))
+  menuEntry.click()
   do await new Promise(requestAnimationFrame)
   while (!document.querySelector('main .list-row'))
   const { port1, port2 } = new MessageChannel()
@@ -54,10 +54,10 @@ function watchKeys(): void {
   })
 }
 
-async function timeKeys(page: Page, label: string): Promise<number[]> {
-  await page.getByLabel(label, { exact: true }).first().click()
-  for (const key of 'wartownia') await page.keyboard.press(key, { delay: 100 })
-  return page.evaluate(() => (globalThis as unknown as { keyTimes: number[] }).keyTimes.splice(0))
+async function timeKeys(field: Locator): Promise<number[]> {
+  await field.click()
+  for (const key of 'wartownia') await field.page().keyboard.press(key, { delay: 100 })
+  return field.page().evaluate(() => (globalThis as unknown as { keyTimes: number[] }).keyTimes.splice(0))
 }
 
 export default async function portfolio(): Promise<Figure[]> {
@@ -94,12 +94,16 @@ export default async function portfolio(): Promise<Figure[]> {
   }
 
   await page.locator('#portfolio').click()
-  const searchKeys = await timeKeys(page, 'Szukaj')
+  const search = page.getByPlaceholder('Szukaj', { exact: true })
+  const searchKeys = await timeKeys(search)
   await page.getByRole('button', { name: 'Grupówki' }).click()
-  await page.getByLabel('Szukaj', { exact: true }).fill('')
+  await search.fill('')
   await page.getByText(company).click()
   await page.getByRole('button', { name: `Pokaż listę (${employees})` }).click()
-  const formKeys = [...(await timeKeys(page, 'Produkt')), ...(await timeKeys(page, 'Imię i Nazwisko'))]
+  const formKeys = [
+    ...(await timeKeys(page.getByRole('textbox', { name: 'Produkt', exact: true }))),
+    ...(await timeKeys(page.getByRole('listitem').getByLabel('Imię i Nazwisko').first())),
+  ]
   await app.close()
 
   const typing = (times: number[]) =>

@@ -40,7 +40,7 @@ function isWorkbook([first, second]: Uint8Array): boolean {
 }
 
 /** What is no UTF-8 was saved by a Polish spreadsheet in its own code page. */
-function decodeCsv(bytes: Uint8Array): string {
+export function decodeCsv(bytes: Uint8Array): string {
   try {
     return new TextDecoder('utf-8', { fatal: true }).decode(bytes)
   } catch {

@@ -38,7 +38,7 @@ export function PortfolioView({ leads, user, orgData, owner, portfolioPreference
   const [isUnsaved, setIsUnsaved] = useState(false)
   const rates = getEffectiveFinancialPreferences(user, orgData)
   const latest = useLatest()
-  const place = useKeptPlace(client?.lead.id)
+  useReturnToRow(client?.lead.id)
   const { onClearForcedId } = actions
 
   function open(lead: LoadedLead) {
@@ -47,15 +47,16 @@ export function PortfolioView({ leads, user, orgData, owner, portfolioPreference
   }
 
   const forcedLead = forcedLeadId ? leads.find(({ id }) => id === forcedLeadId) : undefined
-  const isHeldBack = forcedLead !== undefined && client !== null && isUnsaved
+  const isOpenAlready = client !== null && client.lead.id === forcedLeadId
+  const isHeldBack = forcedLead !== undefined && isUnsaved && !isOpenAlready
   useEffect(() => {
     if (!forcedLead || isHeldBack) return
     onClearForcedId()
-    open(forcedLead)
+    if (!isOpenAlready) open(forcedLead)
   })
 
   return (
-    <div ref={place} className="contents">
+    <>
       {client ? (
         <ClientWindow
           key={client.lead.id}
@@ -81,7 +82,7 @@ export function PortfolioView({ leads, user, orgData, owner, portfolioPreference
         />
       )}
       {isHeldBack && <UnsavedClientQuestion onLeave={() => setClient(null)} onStay={onClearForcedId} />}
-    </div>
+    </>
   )
 }
 
@@ -107,14 +108,11 @@ function newClient(type: PortfolioType, owner: ClientSaver['owner']): Lead {
   }
 }
 
-/** A client opens at his top, and closing him leads back to his row. */
-function useKeptPlace(leadId: string | undefined) {
-  const frame = useRef<HTMLDivElement>(null)
+/** Closing a client leads back to his row. */
+function useReturnToRow(leadId: string | undefined): void {
   const last = useRef<string>(undefined)
   useEffect(() => {
-    if (leadId) frame.current?.firstElementChild?.scrollIntoView()
-    else if (last.current) document.getElementById(clientRowId(last.current))?.focus()
+    if (!leadId && last.current) document.getElementById(clientRowId(last.current))?.focus()
     last.current = leadId
   }, [leadId])
-  return frame
 }

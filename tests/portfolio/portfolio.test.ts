@@ -83,6 +83,8 @@ test('a sale, made active in the portfolio, counts on the home screen; then come
   await choose(page, 'Towarzystwo', 'PZU')
   await button(page, 'Zatwierdź Sprzedaż').click()
   await page.getByRole('dialog', { name: 'Gratulacje!' }).waitFor({ state: 'hidden' })
+  await button(page, 'Otwórz w portfelu').click()
+  await page.getByRole('heading', { name: 'Dorota Wilk' }).waitFor()
   await page.locator('#dashboard').click()
   await page.getByText('Realna sprzedaż (aktywne) - 0').waitFor()
 

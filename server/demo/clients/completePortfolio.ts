@@ -1,5 +1,5 @@
 import { statusSprzedana } from '@/core/leads/leadVocabulary'
-import { isGroupClient, newMember } from '@/core/policies/policies'
+import { isGroupClient, newMember, policyMembers } from '@/core/policies/policies'
 import { buy, type Scene } from './clientEvents'
 import { inventName } from './inventContact'
 import { type ProductKey, products } from './products'
@@ -29,14 +29,15 @@ function employMany(buyers: readonly Scene[]): void {
     const policy = lead.policies?.find(({ policyCategory }) => policyCategory === 'group')
     if (!policy) continue
     const twoDigits = (most: number) => String(random.between(1, most)).padStart(2, '0')
-    const added = Array.from({ length: employees - (policy.members?.length ?? 0) }, () =>
+    const [decisionMaker, ...known] = policyMembers(policy)
+    const people = Array.from({ length: employees - 1 }, (_, place) =>
       newMember(
-        inventName(random),
+        known[place]?.name ?? inventName(random),
         random.pick(['Podstawowy', 'Podstawowy', 'Rozszerzony']),
         `${random.between(1962, 2004)}-${twoDigits(12)}-${twoDigits(28)}`,
       ),
     )
-    policy.members = [...(policy.members ?? []), ...added]
+    policy.members = [decisionMaker, ...people]
     policy.premium = (employees * 12 * 58).toFixed(2)
     if (lead.activePolicy === policy) lead.amount = policy.premium
     return

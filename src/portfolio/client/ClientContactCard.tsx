@@ -75,7 +75,7 @@ export function ClientContactCard({ form, edit, onPhoneClick, onSmsClick }: Prop
             field="nip"
             label={t('nipPlaceholder')}
             actions={
-              <Button size="sm" icon={Search} onClick={() => fetchCompanyByNip(contact.nip, edit)}>
+              <Button size="sm" variant="ghost" icon={Search} onClick={() => fetchCompanyByNip(contact.nip, edit)}>
                 GUS
               </Button>
             }

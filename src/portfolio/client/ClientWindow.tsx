@@ -11,6 +11,7 @@ import { db } from '@/platform/database'
 import { setAiToast } from '@/ui/aiToast'
 import { Banner } from '@/ui/Banner'
 import { Button } from '@/ui/Button'
+import { focusFirstField } from '@/ui/fieldTies'
 import { IconButton } from '@/ui/IconButton'
 import { useEscape } from '@/ui/useEscape'
 import { useIsOnline } from '@/ui/useIsOnline'
@@ -89,7 +90,11 @@ export function ClientWindow({ client, user, owner, orgId, rates, actions, onUns
   const name = (isGroupClient(lead) && contact.companyName) || contact.name
   const history = [...toHistoryArray(lead.history), ...form.entries]
   return (
-    <div className="flex min-h-full flex-col">
+    <div
+      ref={isNew ? startWithName : startAtTop}
+      tabIndex={-1}
+      className="flex min-h-full flex-col outline-none **:scroll-mt-16 **:scroll-mb-20"
+    >
       <WorkBar
         title={
           <span className="flex min-w-0 items-center gap-1.5">
@@ -160,6 +165,16 @@ export function ClientWindow({ client, user, owner, orgId, rates, actions, onUns
       {isAsking && <UnsavedClientQuestion onLeave={onClose} onStay={() => setIsAsking(false)} />}
     </div>
   )
+}
+
+function startAtTop(frame: HTMLElement | null): void {
+  frame?.scrollIntoView()
+  frame?.focus({ preventScroll: true })
+}
+
+function startWithName(frame: HTMLElement | null): void {
+  frame?.scrollIntoView()
+  focusFirstField(frame)
 }
 
 /** For work that ends long after the click that began it: the form as last drawn, and null once the window is gone. */

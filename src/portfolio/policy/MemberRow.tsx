@@ -41,7 +41,7 @@ export const MemberRow = memo(function MemberRow(props: Props) {
 
   return (
     <div className="border-t py-2.5">
-      <div className="grid grid-cols-[1.5rem_minmax(0,3fr)_minmax(0,2fr)_9.5rem_3rem_minmax(0,2fr)_auto] items-end gap-x-3 gap-y-2 @max-4xl/area:grid-cols-2">
+      <div className="grid grid-cols-[1.5rem_minmax(0,3fr)_minmax(0,2fr)_12rem_3rem_minmax(0,2fr)_auto] items-end gap-x-3 gap-y-2 @max-4xl/area:grid-cols-2">
         <span className="num pb-2 text-sm text-muted @max-4xl/area:hidden">{place}</span>
         <Field label={t('portfolio.memberName')}>
           <TextInput

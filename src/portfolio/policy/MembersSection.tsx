@@ -6,6 +6,7 @@ import type { EditedMember, EditedPolicy } from '@/core/policies/policyForm'
 import type { PolicyMember } from '@/core/records/policy'
 import { translate } from '@/core/text'
 import { saveFile } from '@/platform/saveFile'
+import { decodeCsv } from '@/platform/spreadsheet'
 import type { ClaimsViewer } from '@/claims/useClaimsPilot'
 import { setAiToast } from '@/ui/aiToast'
 import { Button } from '@/ui/Button'
@@ -191,7 +192,7 @@ function downloadMembersTemplate(): void {
 
 async function importMembersCsv(file: File, onRead: (people: PolicyMember[]) => void): Promise<void> {
   try {
-    const people = membersOfCsv(await file.text(), mainRelation(true))
+    const people = membersOfCsv(decodeCsv(new Uint8Array(await file.arrayBuffer())), mainRelation(true))
     if (people.length > 0) onRead(people)
   } catch (error) {
     console.error('CSV:', error)

@@ -1,0 +1,62 @@
+import { expect, test } from 'vitest'
+import type { Lead } from '@/core/records/lead'
+import type { Policy } from '@/core/records/policy'
+import {
+  changeMembers,
+  changePolicy,
+  currentPolicy,
+  editPolicy,
+  openClientForm,
+  removePolicy,
+  settleInstalment,
+  switchPolicy,
+  typeInstalment,
+  withId,
+} from './clientForm'
+import { addPanelEntry, emptyPanel, withMode } from './panelEntry'
+
+const policies: Policy[] = [
+  { id: 'a', premium: '1200.00' },
+  { id: 'b', premium: '1000.00', paymentFrequency: 'quarterly' },
+]
+const form = openClientForm({ id: 'lead', policies }, null)
+
+function groupForm(policy: Policy) {
+  const lead: Lead = { id: 'firm', clientType: 'Instytucja', policies: [{ id: 'g', ...policy }] }
+  return openClientForm(lead, null)
+}
+
+test('an instalment is typed, priced for the year, and written out on leaving', () => {
+  const typed = typeInstalment('120,5 zł')(form)
+  expect([typed.instalment, currentPolicy(typed).premium]).toEqual(['120,5', '1446.00'])
+  expect(settleInstalment(typed).instalment).toBe('120.50')
+  expect(currentPolicy(editPolicy({ paymentFrequency: 'quarterly' })(typed)).premium).toBe('1446.00')
+})
+
+test('the policy in sight stays when another goes, and each shows its own instalment', () => {
+  const second = switchPolicy('b')(form)
+  expect([second.instalment, second.isDirty]).toEqual(['250.00', false])
+  expect(removePolicy('a')(second)).toMatchObject({ currentId: 'b', instalment: '250.00', isDirty: true })
+  expect(removePolicy('b')(removePolicy('a')(second)).policies).toHaveLength(1)
+})
+
+test('what arrives for a policy that is gone changes nothing', () => {
+  expect(changePolicy('gone', () => ({ number: '7' }))(form)).toBe(form)
+})
+
+test("a group's cover runs for a year, and three new people are paid for", () => {
+  const group = groupForm({ premium: '2400.00', members: ['A', 'B'] })
+  expect(currentPolicy(editPolicy({ startDate: '2024-03-15' })(group)).endDate).toBe('2025-03-14')
+  const added = changeMembers((all) => [...all, ...['C', 'D', 'E'].map((name) => withId({ name }))])(group)
+  expect(currentPolicy(added).premium).toBe('6000.00')
+})
+
+test('a begun note becomes the comment of a status, which the policy takes on', () => {
+  const panel = withMode({ ...emptyPanel, note: 'Opłacona' }, 'active')
+  const sent = addPanelEntry(panel, 'ewa@biuro.pl')(form)
+  expect(currentPolicy(sent).policyStatus).toBe('active')
+  expect(sent.entries).toMatchObject([
+    { type: 'status', content: 'Zmieniono status polisy na: Polisa Aktywna. Opłacona', user: 'ewa@biuro.pl' },
+  ])
+  expect(addPanelEntry(emptyPanel, 'ewa@biuro.pl')(form)).toBe(form)
+})
