@@ -4,28 +4,29 @@ import { OknoSprawySzkody } from './case/OknoSprawySzkody'
 import { odswiezSprawyLeada } from './caseCache'
 import type { Sprawa } from './caseServices'
 import type { ClaimsContext } from './claimsContext'
+import type { AskedPolicy } from './wizard/claimDraft'
 import { KreatorSzkody } from './wizard/KreatorSzkody'
 
 /** The claim whose window is open, or the wizard for a new one. */
 export type ShownWindow = Sprawa | 'wizard' | null
 
-interface Props {
+interface Props extends AskedPolicy {
   ctx: ClaimsContext
   user: SessionUser
   lead: Lead
-  polisaKlucz?: string
   wlasciciel: boolean
   shown: ShownWindow
   setShown: (shown: ShownWindow) => void
 }
 
 /** What opens from a list of a client's claims. Every list that shows them follows its changes. */
-export function ClaimWindows({ ctx, user, lead, polisaKlucz, wlasciciel, shown, setShown }: Props) {
+export function ClaimWindows({ ctx, user, lead, wlasciciel, shown, setShown, ...asked }: Props) {
   if (!shown) return null
   if (shown === 'wizard') {
     return (
       <KreatorSzkody
-        {...{ ctx, user, lead, polisaKlucz }}
+        {...asked}
+        {...{ ctx, user, lead }}
         onZapisano={(claim) => {
           void odswiezSprawyLeada(lead.id)
           setShown(claim)

@@ -1,7 +1,7 @@
 import { IdCard } from 'lucide-react'
 import { useState } from 'react'
 import { listaTowarzystwIdd } from '@/core/policies/insurers'
-import type { ProfilIdd, SessionUser } from '@/core/records/user'
+import type { ProfilIdd } from '@/core/records/user'
 import { translate } from '@/core/text'
 import { failureText } from '@/core/userError'
 import { db } from '@/platform/database'
@@ -12,15 +12,19 @@ import { useUnsavedDraft } from '@/ui/unsavedDraft'
 import { useText } from '@/ui/useText'
 import { DistributorAnswer } from './DistributorAnswer'
 import { profilIddKompletny, scalProfilIdd, zapiszProfilIdd } from './distributorProfile'
+import { type ClaimsViewer, useClaimsPilot } from './useClaimsPilot'
 
 type Answer = Pick<ProfilIdd, 'status' | 'towarzystwaLista'>
 
 /** In what capacity the user sells insurance: claims and needs analyses go by it. */
-export function DistributorPanel({ user: { uid, idd } }: { user: Pick<SessionUser, 'uid' | 'idd'> }) {
+export function DistributorPanel(viewer: ClaimsViewer) {
   const { t } = useText('sek.DistributorPanel')
+  const { uid, idd } = viewer.user
+  const isAdmitted = useClaimsPilot(viewer)
   const [edited, setEdited] = useState<Answer | null>(null)
   const answer = edited ?? { status: idd?.status, towarzystwaLista: listaTowarzystwIdd(idd) }
   useUnsavedDraft(edited !== null)
+  if (!isAdmitted) return null
 
   async function save() {
     try {

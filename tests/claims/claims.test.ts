@@ -1,7 +1,20 @@
 import type { Page } from 'playwright-core'
 import { afterAll, afterEach, beforeAll, expect, test } from 'vitest'
-import { claimsCollection, leadsCollection, systemConfigPath } from '@/core/paths'
+import { statusSprzedana } from '@/core/leads/leadVocabulary'
+import {
+  claimsCollection,
+  hardDeadlinesCollection,
+  leadPath,
+  systemConfigPath,
+  termsCataloguePath,
+  termsProductPath,
+} from '@/core/paths'
 import type { SprawaSzkody } from '@/core/records/claim'
+import type { HardDeadline } from '@/core/records/hardDeadline'
+import type { Lead } from '@/core/records/lead'
+import { addDaysIso } from '@/core/time/days'
+import { dzisIso } from '@/core/time/today'
+import { nextWorkingDayIso } from '@/core/time/workingDays'
 import type { AiModel } from '@server/providers/contract'
 import type { TestPerson } from '@server/testing/startTestServer'
 import { button, field } from '../support/controls'
@@ -25,7 +38,7 @@ beforeAll(async () => {
   agent = await app.addPerson('agent')
   manager = await app.addPerson('manager', { role: 'Manager Zespołu' })
   await app.documents.set(systemConfigPath(), { pilotSzkody: { wszyscy: true, pelny: true } })
-  await app.documents.add([leadsCollection], {
+  await app.documents.set(leadPath('anna'), {
     ...clientOf(agent),
     name: 'Anna Lipska',
     policies: [{ id: 'zycie', insurer: 'Warta', product: 'Ochrona Życia', number: '77', policyCategory: 'life' }],
@@ -84,4 +97,47 @@ test('a stay in hospital goes from the wizard to its payout, and only the agent 
   await button(claimsCard(other), /^Szkoda osobowa · Warta/).click()
   await other.getByRole('dialog', { name: 'Szkoda osobowa' }).getByText('1500.50 PLN').waitFor()
   expect(await other.getByRole('dialog').textContent()).not.toMatch(/szpital|wypis|wyrost|Lipsk/i)
+})
+
+test('with only the help open, a claim is reported with what the terms say, and stays with the policy', async () => {
+  await app.documents.set(systemConfigPath(), { pilotSzkody: { wszyscy: true, pelny: false } })
+  await app.documents.update(leadPath('anna'), { status: statusSprzedana })
+  const quote = 'Wniosek składa się w ciągu 14 dni od zdarzenia.'
+  const terminZgloszeniaSzkody = { wpisy: [{ liczba: 14, jednostka: 'dni', cytat: quote, strona: 5 }] }
+  const entry = { id: 'owu', name: 'Ochrona Życia', company: 'Warta', segment: 'Życie', tresc: true }
+  await app.documents.set(termsCataloguePath(), { produkty: [entry] })
+  await app.documents.set(termsProductPath('owu'), { ...entry, owu_url: 'https://tu.example/owu.pdf' })
+  const verified = { formatWersja: 2, status: 'zweryfikowane', dane: { wspolne: { terminZgloszeniaSzkody } } }
+  await app.documents.set(termsProductPath('owu', 'parametry', 'aktualne'), verified)
+
+  const page = await app.openAs(agent)
+  await page.locator('#portfolio').click()
+  await page.getByText('Anna Lipska', { exact: true }).click()
+  await button(page, 'Wstaw Anna Lipska').click()
+  await button(page, 'Szkody i wypłaty').click()
+  await button(page, 'Pomóż zgłosić szkodę').click()
+
+  const help = page.getByRole('dialog', { name: 'Pomocnik zgłoszenia szkody' })
+  await help.getByText(quote).waitFor()
+  expect(await help.getByRole('link', { name: 'str. 5' }).getAttribute('href')).toBe(
+    'https://tu.example/owu.pdf#page=5',
+  )
+  await button(help, 'Pobyt w szpitalu lub operacja').click()
+  await field(help, 'Co się stało (krótko, do formularza towarzystwa)').fill('Operacja wyrostka')
+  await help.getByText('Opis zdarzenia: Operacja wyrostka').waitFor()
+  await button(help, 'Dopisz zgłoszenie do Portfela').click()
+
+  const reportBy = nextWorkingDayIso(addDaysIso(dzisIso(), 14))
+  await page.getByText(`Zgłoś do ${reportBy}`).waitFor()
+  await field(page, 'Numer szkody').fill('Z/44')
+  await button(page, 'ZAPISZ ZMIANY').click()
+  await page.getByText('Klient zapisany!').waitFor()
+
+  const stored = await app.documents.find<Lead>(leadPath('anna'))
+  expect(stored?.policies?.[0].members).toMatchObject([
+    { claims: [{ type: 'Pobyt w szpitalu lub operacja', opis: '', numerSzkody: 'Z/44', dataZgloszenia: dzisIso() }] },
+  ])
+  expect(await app.documents.list<HardDeadline>([hardDeadlinesCollection])).toContainEqual(
+    expect.objectContaining({ date: reportBy, notes: quote, kind: 'szkoda', leadName: 'Anna Lipska' }),
+  )
 })

@@ -71,7 +71,8 @@ export function SzkodyPolisy({ polisa, polisaIdx, ...client }: Props) {
       )}
       <ClaimWindows
         {...{ ctx, user, lead, wlasciciel, shown, setShown }}
-        polisaKlucz={polisa.id || kluczPolisy(polisa, polisaIdx)}
+        polisaId={polisa.id}
+        polisaKlucz={kluczPolisy(polisa, polisaIdx)}
       />
     </Card>
   )

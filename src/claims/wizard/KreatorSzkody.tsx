@@ -14,7 +14,7 @@ import { useText } from '@/ui/useText'
 import { type Sprawa, zalozSprawe } from '../caseServices'
 import type { ClaimsContext } from '../claimsContext'
 import { profilIddKompletny, zapiszProfilIdd } from '../distributorProfile'
-import { claimFacts, newClaimDraft, newClaimOf, suggestedPolicies } from './claimDraft'
+import { type AskedPolicy, claimFacts, newClaimDraft, newClaimOf, suggestedPolicies } from './claimDraft'
 import { CoverageStep } from './CoverageStep'
 import { EventStep } from './EventStep'
 import { KrokPierwszaGodzina } from './KrokPierwszaGodzina'
@@ -23,12 +23,10 @@ import { useCoverageCheck } from './useCoverageCheck'
 import { useWholeLead } from './useWholeLead'
 import type { WizardStep } from './wizardStep'
 
-interface Props {
+interface Props extends AskedPolicy {
   ctx: ClaimsContext
   user: SessionUser
   lead: Lead
-  /** The id of a policy that should pay, or for an older one its key. */
-  polisaKlucz?: string
   onZapisano: (claim: Sprawa) => void
   onClose: () => void
 }
@@ -49,7 +47,7 @@ export function KreatorSzkody({ lead, ...props }: Props) {
 const stepTitleKeys = ['kreator.krok1', 'kreator.krok2', 'kreator.krok3', 'kreator.krok4'] as const
 const lastStep = stepTitleKeys.length
 
-function Wizard({ ctx, user, lead, polisaKlucz = '', onZapisano, onClose }: Props) {
+function Wizard({ ctx, user, lead, polisaId, polisaKlucz, onZapisano, onClose }: Props) {
   const { t } = useText('szkody')
   const { idd } = user
   const [step, setStep] = useState(1)
@@ -63,7 +61,7 @@ function Wizard({ ctx, user, lead, polisaKlucz = '', onZapisano, onClose }: Prop
   async function checkCoverage() {
     setError('')
     const result = await check(draft, lead)
-    if (result) change({ wybrane: suggestedPolicies(result, polisaKlucz) })
+    if (result) change({ wybrane: suggestedPolicies(result, { polisaId, polisaKlucz }) })
     if (!result || result.bezOdpowiedziAI) setError(t('kreator.bladOceny'))
   }
 

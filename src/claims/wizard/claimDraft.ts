@@ -129,11 +129,17 @@ export function claimFacts(
   }
 }
 
+/** The policy from which the wizard was opened. Older ones are stored without an id. */
+export interface AskedPolicy {
+  polisaId?: string
+  polisaKlucz?: string
+}
+
 /** The policies to choose after a check: those that may pay, and the one that the agent came from. */
-export function suggestedPolicies(wynik: WynikOcenyPokrycia, polisaKlucz: string): string[] {
+export function suggestedPolicies(wynik: WynikOcenyPokrycia, { polisaId, polisaKlucz }: AskedPolicy): string[] {
   return wynik.polisy
     .filter(({ klucz, id, ocena }) => {
-      const isAskedFor = polisaKlucz !== '' && [klucz, id].includes(polisaKlucz)
+      const isAskedFor = id ? id === polisaId : klucz === polisaKlucz
       return ocena === 'objete' || ocena === 'mozliwe' || isAskedFor
     })
     .map(({ klucz }) => klucz)

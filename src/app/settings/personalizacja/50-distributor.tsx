@@ -1,6 +1,6 @@
 import { DistributorPanel } from '@/claims/DistributorPanel'
 import type { BinderProps } from '../../root'
 
-export default function Distributor({ root: { user } }: BinderProps) {
-  return <DistributorPanel user={user} />
+export default function Distributor({ root: { user, userOrgId } }: BinderProps) {
+  return <DistributorPanel user={user} orgId={userOrgId} />
 }
