@@ -32,6 +32,11 @@ export interface DelegationParty {
   name?: string | null
 }
 
+/** Somebody of the office who is signed in, or whose matters are shown. */
+export interface OfficePerson extends DelegationParty {
+  email: string
+}
+
 /** Access for the time of a colleague's absence. */
 export interface Substitution {
   /** The last day, `YYYY-MM-DD`. */

@@ -6,6 +6,7 @@ import { makeHistoryEntry } from '@/core/leads/leadHistory'
 import { defaultDelegationScope } from '@/core/people/delegationRules'
 import { mailQueueCollection, officeTasksCollection, secretariatRequestsCollection } from '@/core/paths'
 import type {
+  DelegationScope,
   RequestDecision,
   RequestKind,
   RequestUrgency,
@@ -183,12 +184,16 @@ async function sendDraft(tx: Transaction, request: Stored<SecretariatRequest>, a
   return true
 }
 
+/** What a substitute will see. The adviser reads just this before he agrees. */
+export function substitutionScope({ scope }: { scope?: Partial<DelegationScope> | null }): DelegationScope {
+  return { ...defaultDelegationScope, ...(scope ?? { clients: false }) }
+}
+
 async function letStandIn(tx: Transaction, request: Stored<SecretariatRequest>, actor: string): Promise<boolean> {
   const { substitute, orgId, assistantUid, assistantEmail } = request
   if (!substitute?.uid) return false
   const boss = { uid: request.bossUid, email: request.bossEmail, name: request.bossName }
-  const scope = substitute.scope ?? { ...defaultDelegationScope, clients: false }
-  await grantSubstitution(tx, [boss, substitute, orgId, scope, actor], {
+  await grantSubstitution(tx, [boss, substitute, orgId, substitutionScope(substitute), actor], {
     expiresAt: substitute.until,
     replacingEmail: assistantEmail,
     replacingUid: assistantUid,

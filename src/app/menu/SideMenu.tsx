@@ -10,6 +10,7 @@ import { useActions } from '../useActions'
 import { menuCommands, menuFor } from './menuEntries'
 import { Sidebar } from './Sidebar'
 import { useMenuLogo } from './useMenuLogo'
+import { useOfficeBadge } from './useOfficeBadge'
 
 interface Command {
   isBuilt: () => boolean
@@ -46,6 +47,7 @@ export function SideMenu({ root }: BinderProps) {
   const { myAssistantDelegations, myAssistants, setIsQuickCaptureOpen } = root
   const actions = useActions(root, { choose })
   const logo = useMenuLogo(userOrgId)
+  const officeBadge = useOfficeBadge(root.isGhostMode ? null : user.uid)
   const panelKlientaWlaczony =
     useClientPanelAccess({ db, user, orgId: userOrgId, superAdmin: root.isSuperAdmin }) === true
   // By value, so that a key typed elsewhere does not redraw the menu.
@@ -66,7 +68,7 @@ export function SideMenu({ root }: BinderProps) {
     <Sidebar
       content={menuFor(rights, (id) => targets.includes(id))}
       view={root.view}
-      badges={{ tasks: root.taskPlan.overdue.length }}
+      badges={{ tasks: root.taskPlan.overdue.length, office: officeBadge }}
       onChoose={actions.choose}
       onQuickCapture={isWindowBuilt('quickCapture') ? () => setIsQuickCaptureOpen(true) : undefined}
       person={user.name || user.email}

@@ -1,0 +1,7 @@
+import { DecisionsBar } from '@/secretariat/bars/DecisionsBar'
+import type { BinderProps } from '../root'
+
+export default function Decisions({ root }: BinderProps) {
+  const { user, handleViewChange } = root
+  return <DecisionsBar user={user} onGoToRequests={() => handleViewChange('secretariat')} />
+}

@@ -1,0 +1,13 @@
+import { TasksBar } from '@/secretariat/bars/TasksBar'
+import type { BinderProps } from '../root'
+
+export default function Tasks({ root }: BinderProps) {
+  const { user, myAssistantDelegations, handleViewChange } = root
+  return (
+    <TasksBar
+      user={user}
+      bossUids={myAssistantDelegations.map(({ bossUid }) => bossUid)}
+      onGoToTasks={() => handleViewChange('secretariat')}
+    />
+  )
+}

@@ -1,0 +1,15 @@
+import { OfficeView } from '@/office/OfficeView'
+import type { BinderProps } from '../root'
+
+export default function Office({ root }: BinderProps) {
+  const { user, userOrgId, myAssistants, currentLeads, navigateToLead } = root
+  return (
+    <OfficeView
+      user={user}
+      orgId={user.orgId || userOrgId}
+      assistants={myAssistants}
+      leads={currentLeads}
+      onOpenLead={navigateToLead}
+    />
+  )
+}

@@ -1,0 +1,30 @@
+import { leadDisplayName, leadHintText } from '@/core/leads/leadNames'
+import type { Lead } from '@/core/records/lead'
+import { Combobox } from '@/ui/Combobox'
+
+interface Props {
+  leads: readonly Lead[]
+  /** Empty for a matter of no client. */
+  value: string | null | undefined
+  onChange: (leadId: string) => void
+  /** What the field says while no client is chosen. */
+  none: string
+  /** For screen readers. Left out inside a `Field`. */
+  label?: string
+  invalid?: boolean
+  disabled?: boolean
+}
+
+/** One client of many, found by his name. */
+export function LeadSelect({ leads, none, ...field }: Props) {
+  const options = leads
+    .filter(({ deleted }) => !deleted)
+    .map((lead) => ({
+      value: lead.id,
+      label: leadDisplayName(lead) || lead.phone || '—',
+      hint: leadHintText(lead),
+      search: lead.companyName,
+    }))
+
+  return <Combobox {...field} options={options} placeholder={none} />
+}

@@ -1,0 +1,162 @@
+import { Headset, Inbox, Plus } from 'lucide-react'
+import { lazy, type ReactNode, Suspense, useState } from 'react'
+import type { Stored } from '@/core/database/documents'
+import type { Lead } from '@/core/records/lead'
+import type { Delegation } from '@/core/records/secretariat'
+import type { OfficePerson } from '@/secretariat/delegations'
+import { useOrderedTasks, useSecretariatRequests } from '@/secretariat/officeLists'
+import { AssignTaskModal } from '@/secretariat/tasks/AssignTaskModal'
+import { useWriting } from '@/secretariat/useWriting'
+import { Button } from '@/ui/Button'
+import { EmptyState } from '@/ui/EmptyState'
+import { InPortions } from '@/ui/InPortions'
+import { LoadFailed } from '@/ui/LoadFailed'
+import { Loading } from '@/ui/Loading'
+import { Page } from '@/ui/Page'
+import { SearchInput } from '@/ui/SearchInput'
+import { StatGroup } from '@/ui/StatGroup'
+import { StatTile } from '@/ui/StatTile'
+import { Switch } from '@/ui/Switch'
+import { Tabs } from '@/ui/Tabs'
+import { useText } from '@/ui/useText'
+import { averageDelay, foundMatters } from './overview/officeMatters'
+import { PastRequest } from './overview/PastRequest'
+import { PastTask } from './overview/PastTask'
+
+const DeadlinesPanel = lazy(async () => ({
+  default: (await import('./deadlines/DeadlinesPanel')).DeadlinesPanel,
+}))
+
+interface Props {
+  user: OfficePerson
+  orgId: string
+  /** His active delegations. */
+  assistants: readonly Stored<Delegation>[]
+  leads: readonly Lead[]
+  onOpenLead: (leadId: string) => void
+}
+
+type Tab = 'requests' | 'tasks' | 'deadlines'
+
+/** The adviser's side of his secretariat, closed matters included. */
+export function OfficeView({ user, orgId, assistants, leads, onOpenLead }: Props) {
+  const { t } = useText('office')
+  const requests = useSecretariatRequests({ bossUid: user.uid })
+  const tasks = useOrderedTasks(user.uid)
+  const { writing, write } = useWriting('[Biuro]')
+  const [tab, setTab] = useState<Tab>('requests')
+  const [search, setSearch] = useState('')
+  const [onlyOpen, setOnlyOpen] = useState(false)
+  const [isOrdering, setOrdering] = useState(false)
+
+  if (assistants.length === 0) {
+    return (
+      <Page title={t('title')}>
+        <EmptyState icon={Headset} title={t('noAssistant')} text={t('noAssistantHint')} className="panel" />
+      </Page>
+    )
+  }
+
+  const filter = { search, onlyOpen }
+  const foundRequests = foundMatters(requests.records, filter, (one) => [
+    one.question,
+    one.leadName,
+    one.answer,
+    one.assistantName,
+  ])
+  const foundTasks = foundMatters(tasks.records, filter, (one) => [
+    one.title,
+    one.details,
+    one.leadName,
+    one.doneNote,
+    one.assistantName,
+  ])
+  const toDecide = requests.records.filter(({ status }) => status === 'open').length
+  const inProgress = tasks.records.filter(({ status }) => status === 'open').length
+  const nothing = (otherwise: string) => (search.trim() ? t('nothingFound') : otherwise)
+
+  const panels: Record<Tab, () => ReactNode> = {
+    requests: () => (
+      <Matters list={requests} isEmpty={foundRequests.length === 0} empty={nothing(t('noRequests'))}>
+        <InPortions items={foundRequests}>
+          {(request) => <PastRequest key={request.id} request={request} user={user} />}
+        </InPortions>
+      </Matters>
+    ),
+    tasks: () => (
+      <Matters list={tasks} isEmpty={foundTasks.length === 0} empty={nothing(t('noTasks'))}>
+        <InPortions items={foundTasks}>
+          {(task) => <PastTask key={task.id} task={task} user={user} isBusy={writing === task.id} write={write} />}
+        </InPortions>
+      </Matters>
+    ),
+    deadlines: () => <DeadlinesPanel user={user} orgId={orgId} leads={leads} owners={[user]} onOpenLead={onOpenLead} />,
+  }
+
+  return (
+    <Page
+      title={t('title')}
+      text={t('subtitle')}
+      actions={
+        <Button variant="primary" icon={Plus} onClick={() => setOrdering(true)}>
+          {t('assign')}
+        </Button>
+      }
+    >
+      <StatGroup>
+        <StatTile label={t('toDecide')} value={toDecide} tone={toDecide > 0 ? 'warning' : 'neutral'} />
+        <StatTile label={t('inProgress')} value={inProgress} />
+        <StatTile label={t('myAvg')} value={<span className="text-md">{averageDelay(requests.records)}</span>} />
+        <StatTile
+          label={t('team')}
+          value={
+            <span className="text-md">
+              {assistants.map(({ assistantName, assistantEmail }) => assistantName || assistantEmail).join(', ')}
+            </span>
+          }
+        />
+      </StatGroup>
+      <Tabs
+        label={t('title')}
+        options={[
+          { value: 'requests', label: t('tabRequests'), count: toDecide },
+          { value: 'tasks', label: t('tabTasks'), count: inProgress },
+          { value: 'deadlines', label: t('tabDeadlines') },
+        ]}
+        value={tab}
+        onChange={setTab}
+      >
+        {(tab === 'requests' || tab === 'tasks') && (
+          <div className="mb-3 flex flex-wrap items-center gap-3">
+            <SearchInput className="flex-1 basis-56" placeholder={t('search')} value={search} onChange={setSearch} />
+            <Switch label={t('onlyOpen')} checked={onlyOpen} onChange={setOnlyOpen} />
+          </div>
+        )}
+        <Suspense fallback={<Loading />}>{panels[tab]()}</Suspense>
+      </Tabs>
+      {isOrdering && (
+        <AssignTaskModal
+          user={user}
+          orgId={orgId}
+          assistants={assistants}
+          leads={leads}
+          onClose={() => setOrdering(false)}
+        />
+      )}
+    </Page>
+  )
+}
+
+interface MattersProps {
+  list: { loading: boolean; error: unknown }
+  isEmpty: boolean
+  empty: string
+  children: ReactNode
+}
+
+function Matters({ list, isEmpty, empty, children }: MattersProps) {
+  if (list.error) return <LoadFailed className="panel" />
+  if (list.loading) return <Loading />
+  if (isEmpty) return <EmptyState icon={Inbox} title={empty} className="panel" />
+  return <ul className="panel overflow-clip *:first:border-t-0">{children}</ul>
+}

@@ -1,0 +1,161 @@
+import { useState } from 'react'
+import { nazwaLubEmail } from '@/core/people/people'
+import type { Delegation, DelegationScope } from '@/core/records/secretariat'
+import { translateStoredValue } from '@/core/text'
+import { addDaysIso, daysBetweenIso } from '@/core/time/days'
+import { warsawDateInDays, warsawToday } from '@/core/time/today'
+import { failureText } from '@/core/userError'
+import { db } from '@/platform/database'
+import { absenceKinds, createAbsence } from '@/secretariat/absences'
+import type { OfficePerson } from '@/secretariat/delegations'
+import type { NewRequest } from '@/secretariat/requests'
+import { setAiToast } from '@/ui/aiToast'
+import { Banner } from '@/ui/Banner'
+import { ChipGroup } from '@/ui/ChipGroup'
+import { DateInput } from '@/ui/DateInput'
+import { Dialog } from '@/ui/Dialog'
+import { PoleTekstowe } from '@/ui/dictation/PoleTekstowe'
+import { Field } from '@/ui/Field'
+import { FormGrid } from '@/ui/FormGrid'
+import { Select } from '@/ui/Select'
+import { useText } from '@/ui/useText'
+
+interface Props {
+  user: OfficePerson
+  orgId: string
+  /** The advisers whom she serves. */
+  bosses?: readonly Delegation[]
+  coworkers?: readonly OfficePerson[]
+  onClose: () => void
+}
+
+const longestNote = 300
+const withoutClients: DelegationScope = { calendar: true, notes: true, clients: false, finance: false }
+
+/** Somebody reports days away. A substitute gets access only when the advisers agree. */
+export function AbsenceModal({ user, orgId, bosses = [], coworkers = [], onClose }: Props) {
+  const { t } = useText('sek.AbsenceModal')
+  const [form, setForm] = useState(() => ({
+    from: warsawToday(),
+    to: warsawDateInDays(7),
+    kind: absenceKinds[0] as string,
+    note: '',
+    substituteUid: '',
+  }))
+  const [error, setError] = useState('')
+  const change = (changes: Partial<typeof form>) => setForm((old) => ({ ...old, ...changes }))
+  const { from, to, kind, note } = form
+  const colleagues = coworkers.filter(({ uid }) => uid !== user.uid)
+  const substitute = colleagues.find(({ uid }) => uid === form.substituteUid)
+  const days = (daysBetweenIso(to, from) ?? -1) + 1
+
+  function requestsFor({ uid, email, name }: OfficePerson): NewRequest[] {
+    const stands = name || email
+    return bosses.map((boss) => ({
+      orgId,
+      bossUid: boss.bossUid,
+      bossEmail: boss.bossEmail,
+      bossName: boss.bossName || boss.bossEmail,
+      assistantUid: user.uid,
+      assistantEmail: user.email,
+      assistantName: nazwaLubEmail(user),
+      kind: 'substitution',
+      urgency: 'normal',
+      question: `${kind} od ${from} do ${to}. Czy na ten czas ${stands} może mnie zastąpić przy Twoich sprawach?`,
+      substitute: { uid, email, name: stands, scope: boss.scope ?? withoutClients, until: to },
+    }))
+  }
+
+  async function save() {
+    setError(days > 0 ? '' : t('sprawdzDatyKoniecNieMozeByc'))
+    if (days <= 0) return
+    const requests = substitute ? requestsFor(substitute) : []
+    try {
+      await createAbsence(
+        db,
+        {
+          orgId,
+          userUid: user.uid,
+          userEmail: user.email,
+          userName: nazwaLubEmail(user),
+          from,
+          to,
+          kind,
+          note,
+          substituteUid: substitute?.uid,
+          substituteEmail: substitute?.email,
+          substituteName: substitute && nazwaLubEmail(substitute),
+        },
+        requests,
+      )
+    } catch (failure) {
+      console.error('[Nieobecność]', failure)
+      return setError(failureText(failure, t('nieUdaloSieZapisacSprobujJeszcze')))
+    }
+    const p0 = requests.length === 1 ? t('doradcy') : t('ileDoradcow', { ile: requests.length })
+    setAiToast({
+      type: 'success',
+      message:
+        requests.length > 0
+          ? t('nieobecnoscZapisanaProsbaOZastepstwoPosz', { p0 })
+          : t('nieobecnoscZapisanaBiuroJuzONiej'),
+    })
+    onClose()
+  }
+
+  const lengthText = days === 1 ? t('jedenDzien') : t('ileDni', { ile: days })
+  const asked = bosses.length === 1 ? t('twojegoDoradcy') : t('twoichDoradcow', { length: bosses.length })
+
+  return (
+    <Dialog title={t('zglosNieobecnosc')} onClose={onClose} onSubmit={save} submitLabel={t('zapiszNieobecnosc')}>
+      <FormGrid>
+        <Field label={t('od')}>
+          <DateInput value={from} onChange={(day) => change({ from: day })} />
+        </Field>
+        <Field label={t('doWlacznie')}>
+          <DateInput value={to} onChange={(day) => change({ to: day })} />
+        </Field>
+      </FormGrid>
+      {days > 0 && (
+        <p className="text-sm text-muted">
+          {lengthText} {t('wracasz')} {to === warsawToday() && t('jutro')}{' '}
+          <span className="date">{addDaysIso(to, 1)}</span>
+        </p>
+      )}
+      <Field label={t('powod')}>
+        <ChipGroup
+          options={absenceKinds.map((value) => ({ value: value as string, label: translateStoredValue(value) }))}
+          value={kind}
+          onChange={(chosen) => change({ kind: chosen })}
+        />
+      </Field>
+      <PoleTekstowe
+        etykieta={t('uwagaDlaBiuraOpcjonalnie')}
+        podpowiedz={t('npOdbieramTelefonWPilnychSprawach')}
+        max={longestNote}
+        value={note}
+        onChange={(text) => change({ note: text })}
+      />
+      {colleagues.length > 0 && (
+        <Field label={t('ktoMnieZastapiOpcjonalnie')}>
+          <Select
+            options={[
+              { value: '', label: t('niktSprawyPoczekaja') },
+              ...colleagues.map((colleague) => ({ value: colleague.uid, label: nazwaLubEmail(colleague) })),
+            ]}
+            value={form.substituteUid}
+            onChange={(substituteUid) => change({ substituteUid })}
+          />
+        </Field>
+      )}
+      {substitute && (
+        <Banner tone={bosses.length > 0 ? 'warning' : 'info'}>
+          {bosses.length > 0
+            ? `${nazwaLubEmail(substitute)} ${t('nieDostanieDostepuAutomatycznieDo')} ${asked} ${t('pojdzieProsbaOZgodeBoTo')} ${to}.`
+            : t('nieMaszPrzypisanychDoradcowWiecZastepstw')}
+        </Banner>
+      )}
+      {error && <Banner tone="danger">{error}</Banner>}
+    </Dialog>
+  )
+}

@@ -1,0 +1,37 @@
+import { Lock } from 'lucide-react'
+import type { OfficeCalendarEntry } from '@/secretariat/agendas'
+import { classes } from '@/ui/classes'
+import type { OfficeDay, PersonColor } from './calendarGrid'
+
+/** What each of the three views is drawn from. */
+export interface OfficeCalendarView {
+  days: readonly OfficeDay[]
+  today: string
+  colorOf: (email: string) => PersonColor
+  onOpen: (entry: OfficeCalendarEntry) => void
+  onBook: (date: string, time: string) => void
+}
+
+interface Props extends Pick<OfficeCalendarView, 'colorOf' | 'onOpen'> {
+  entry: OfficeCalendarEntry
+}
+
+/** An entry in the cell of a week or a month. */
+export function EntryChip({ entry, colorOf, onOpen }: Props) {
+  const { time, label, topic, kind, bossEmail } = entry
+  const name = `${time} ${label}`.trim()
+  return (
+    <button
+      type="button"
+      title={`${name} — ${topic}`}
+      className={classes(
+        'flex min-h-6 w-full min-w-0 items-center gap-1 rounded-sm px-1 text-left text-2xs font-medium touch:min-h-11',
+        colorOf(bossEmail).chip,
+      )}
+      onClick={() => onOpen(entry)}
+    >
+      {kind === 'private' && <Lock size={10} />}
+      <span className="truncate">{name}</span>
+    </button>
+  )
+}

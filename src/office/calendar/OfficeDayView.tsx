@@ -1,0 +1,167 @@
+import { Lock, Phone, SquareUserRound } from 'lucide-react'
+import { allowsScope } from '@/core/people/delegationRules'
+import { translateStoredValue } from '@/core/text'
+import type { OfficeCalendarEntry } from '@/secretariat/agendas'
+import { Badge } from '@/ui/Badge'
+import { Banner } from '@/ui/Banner'
+import { classes } from '@/ui/classes'
+import { IconButton } from '@/ui/IconButton'
+import { useText } from '@/ui/useText'
+import {
+  calendarSlots,
+  type DiaryOwner,
+  type OfficeDay,
+  officeDayEndHour,
+  officeDayStartHour,
+  ownerName,
+  slotOf,
+} from './calendarGrid'
+import type { OfficeCalendarView } from './EntryChip'
+
+interface Props extends OfficeCalendarView {
+  ownerOf: (entry: OfficeCalendarEntry) => DiaryOwner | undefined
+  onInitiateCall?: (leadId: string) => void
+  onOpenLead?: (leadId: string, owner: DiaryOwner) => void
+}
+
+export function OfficeDayView({ days: [day], onBook, ...row }: Props) {
+  const { t } = useText('sek.BossCalendarPanel')
+  const outOfHours = day.entries.filter(({ time }) => !slotOf(time))
+
+  return (
+    <div className="flex flex-col gap-2 border-t p-3">
+      {day.absences.map((away) => (
+        <AbsenceNotice key={away.owner.bossUid} {...away} />
+      ))}
+      <DayStatus day={day} />
+      {outOfHours.length > 0 && (
+        <section>
+          <h3 className="caption">
+            {t('pozaGodzinami')} {officeDayStartHour}:00–{officeDayEndHour}:00
+          </h3>
+          <div className="mt-1 flex flex-wrap gap-1.5">
+            {outOfHours.map((entry) => (
+              <button
+                key={entry.id}
+                type="button"
+                className={classes('min-h-7 rounded-sm px-2 text-sm touch:min-h-11', row.colorOf(entry.bossEmail).chip)}
+                onClick={() => row.onOpen(entry)}
+              >
+                {entry.time || t('bezGodziny')} · {entry.label}
+              </button>
+            ))}
+          </div>
+        </section>
+      )}
+      <ul>
+        {calendarSlots.map((slot) => {
+          const entries = day.entries.filter(({ time }) => slotOf(time) === slot)
+          return (
+            <li key={slot} className="flex min-h-9 border-t">
+              {entries.length > 0 ? (
+                <>
+                  <span className="caption num w-14 flex-none pt-2.5">{slot}</span>
+                  <div className="min-w-0 flex-1">
+                    {entries.map((entry) => (
+                      <DayEntry key={entry.id} entry={entry} {...row} />
+                    ))}
+                  </div>
+                </>
+              ) : (
+                <button
+                  type="button"
+                  disabled={day.isClosed}
+                  className="flex min-h-9 flex-1 items-center text-left text-sm text-muted -outline-offset-2 hover:bg-fill disabled:text-faint touch:min-h-11"
+                  onClick={() => onBook(day.date, slot)}
+                >
+                  <span className="caption num w-14 flex-none">{slot}</span>
+                  {t(day.isClosed ? 'nieobecnosc' : 'wolne')}
+                </button>
+              )}
+            </li>
+          )
+        })}
+      </ul>
+    </div>
+  )
+}
+
+function AbsenceNotice({ owner, absence }: OfficeDay['absences'][number]) {
+  const { t } = useText('sek.BossCalendarPanel')
+  const { kind, from, to, note, substituteName } = absence
+  const rodzaj = translateStoredValue(kind, { male: true })
+  return (
+    <Banner tone="warning" title={t('nieobecny', { kto: ownerName(owner), rodzaj, od: from, do: to })}>
+      {note && <p>„{note}”</p>}
+      <p>
+        {t('doPowiedzeniaKlientowi')}
+        {owner.bossName || t('doradca')} {t('jestWTymCzasieNiedostepny')}
+        {substituteName && t('wPilnychSprawachPomoze', { substituteName })}
+        {t('proponujeTerminPo')} {to}.”
+      </p>
+    </Banner>
+  )
+}
+
+function DayStatus({ day: { entries, isClosed } }: { day: OfficeDay }) {
+  const { t } = useText('sek.BossCalendarPanel')
+  const booked = entries.length
+  if (isClosed) {
+    return (
+      <div className="text-sm">
+        <p>{t('nieobecnoscNieUmawiajNaTenDzien')}</p>
+        {booked > 0 && (
+          <p className="font-medium text-danger-text">
+            {t('uwaga')} {booked} {t(booked === 1 ? 'terminUmowiony' : 'terminyUmowione')}{' '}
+            {t('naCzasNieobecnosciDoPrzelozenia')}
+          </p>
+        )}
+      </div>
+    )
+  }
+  if (booked === 0) return <p className="text-sm">{t('calyDzienWolny')}</p>
+  const taken = new Set(entries.map(({ time }) => slotOf(time)))
+  return (
+    <p className="num text-sm">
+      {t('zajete')} {booked} {t('wolnychOkien')} {calendarSlots.filter((slot) => !taken.has(slot)).length}
+    </p>
+  )
+}
+
+interface EntryProps extends Omit<Props, 'days' | 'onBook'> {
+  entry: OfficeCalendarEntry
+}
+
+function DayEntry({ entry, colorOf, onOpen, ownerOf, onInitiateCall, onOpenLead }: EntryProps) {
+  const { t } = useText('sek.BossCalendarPanel')
+  const { leadId, leadPhone, kind, label, topic, time } = entry
+  const owner = ownerOf(entry)
+  const name = owner && ownerName(owner)
+
+  return (
+    <div className="flex min-h-11 items-center gap-2">
+      <span title={name} className={classes('size-2 flex-none rounded-full', colorOf(entry.bossEmail).dot)} />
+      <button
+        type="button"
+        title={t('kliknijZebyZmienicLubOdwolacTermin')}
+        className="min-h-11 min-w-0 flex-1 rounded-sm px-1 text-left hover:bg-fill"
+        onClick={() => onOpen(entry)}
+      >
+        <span className="flex items-center gap-1.5 font-medium">
+          {kind === 'private' && <Lock size={12} />}
+          <span className="truncate">{label}</span>
+        </span>
+        <span className="caption block truncate">
+          <span className="num">{time}</span> {topic} · {name}
+        </span>
+      </button>
+      {entry.confirmed && <Badge tone="success">{t('potwierdzone')}</Badge>}
+      {leadId && owner && allowsScope(owner, 'clients') && (
+        <IconButton label={t('kartaKlienta')} icon={SquareUserRound} onClick={() => onOpenLead?.(leadId, owner)} />
+      )}
+      {leadId && leadPhone && (
+        <IconButton label={t('zadzwon', { leadPhone })} icon={Phone} onClick={() => onInitiateCall?.(leadId)} />
+      )}
+    </div>
+  )
+}

@@ -1,0 +1,193 @@
+import { CalendarPlus, ListChecks, UserPlus } from 'lucide-react'
+import { useState } from 'react'
+import { toLowerTrimmed } from '@/core/emails'
+import { leadDisplayName } from '@/core/leads/leadNames'
+import { nazwaLubEmail } from '@/core/people/people'
+import type { Lead, LeadMeeting } from '@/core/records/lead'
+import { nowIso } from '@/core/time/today'
+import { LeadSelect } from '@/leads/LeadSelect'
+import { addCalendarEntries, ownTaskTopic } from '@/leads/meetings/calendarEntries'
+import { updateLeadMeetings } from '@/leads/meetings/updateLeadMeetings'
+import { db } from '@/platform/database'
+import type { OfficePerson } from '@/secretariat/delegations'
+import { reportFailure } from '@/secretariat/reportFailure'
+import { setAiToast } from '@/ui/aiToast'
+import { Button } from '@/ui/Button'
+import { Dialog } from '@/ui/Dialog'
+import { PoleTekstowe } from '@/ui/dictation/PoleTekstowe'
+import { Field } from '@/ui/Field'
+import { ListRow } from '@/ui/ListRow'
+import { IconTile } from '@/ui/IconTile'
+import { useText } from '@/ui/useText'
+import { type DiaryOwner, ownerName } from './calendarGrid'
+
+interface Props {
+  user: OfficePerson
+  orgId: string
+  date: string
+  time: string
+  /** For whom she may book. */
+  leads?: readonly Lead[]
+  /** In whose calendar the slot was free. */
+  actingAsBoss?: DiaryOwner
+  onClose: () => void
+  onNewClient: (slot: { date: string; time: string }) => void
+}
+
+const ownReminderMinutes = 15
+
+/** What goes into a free slot: a client's meeting, a task, or a new client. */
+export function SlotActionModal(props: Props) {
+  const { user, orgId, date, time, leads = [], actingAsBoss, onClose, onNewClient } = props
+  const { t } = useText('sek.SlotActionModal')
+  const [action, setAction] = useState<'client' | 'task' | null>(null)
+  const [form, setForm] = useState({ title: '', notes: '', leadId: '' })
+  const [error, setError] = useState('')
+  const boss = actingAsBoss?.toJa ? undefined : actingAsBoss
+  const owner = boss ? ownerName(boss) : nazwaLubEmail(user)
+  const change = (changes: Partial<typeof form>) => setForm({ ...form, ...changes })
+
+  function choose(chosen: typeof action) {
+    setAction(chosen)
+    setError('')
+    if (chosen) change({ title: '' })
+  }
+
+  async function saveTask(): Promise<string> {
+    await addCalendarEntries(db, { email: user.email, orgId }, [
+      {
+        date,
+        time,
+        endTime: '',
+        topic: boss ? 'Zadanie' : ownTaskTopic,
+        notes: [form.title.trim(), form.notes.trim()].filter(Boolean).join('\n'),
+        user: toLowerTrimmed(boss?.bossEmail ?? user.email),
+        seriesId: null,
+        reminderMinutes: ownReminderMinutes,
+        reminderMinutes2: 0,
+        reminderNote2: '',
+        color: null,
+        participants: [],
+      },
+    ])
+    return boss ? t('zadanieZapisaneWKalendarzu', { ownerName: owner }) : t('zadanieZapisaneWKalendarzu2')
+  }
+
+  async function saveMeeting(): Promise<string> {
+    const name = await updateLeadMeetings(db, form.leadId, (meetings, lead) => {
+      const meeting: LeadMeeting = {
+        id: `slot_${Date.now()}`,
+        date,
+        time,
+        topic: form.title.trim() || 'Spotkanie z klientem',
+        user: toLowerTrimmed(lead.agentEmail || user.email),
+        notes: form.notes,
+        completed: false,
+        confirmed: false,
+        createdAt: nowIso(),
+        createdBy: user.email,
+      }
+      return { meetings: [...meetings, meeting], name: leadDisplayName(lead) }
+    })
+    return t('terminDopisanyDoKarty', { p0: name.name || t('klient') })
+  }
+
+  async function save() {
+    const isTask = action === 'task'
+    const missing = isTask ? !form.title.trim() && t('napiszCoToZaZadanie') : !form.leadId && t('wybierzKlienta')
+    setError(missing || '')
+    if (missing) return
+    try {
+      setAiToast({ type: 'success', message: await (isTask ? saveTask() : saveMeeting()) })
+      onClose()
+    } catch (failure) {
+      reportFailure('[Termin w kalendarzu]', failure)
+    }
+  }
+
+  const choices = [
+    {
+      icon: CalendarPlus,
+      title: t('spotkanieZKlientem'),
+      text: t('terminTrafiaNaKarteWybranegoKlienta'),
+      run: () => choose('client'),
+    },
+    {
+      icon: ListChecks,
+      title: t('zadaniePrzypomnienie'),
+      text: boss ? t('trafiDoKalendarzaBezKlientaI', { ownerName: owner }) : t('tylkoDlaCiebieBezKlientaI'),
+      run: () => choose('task'),
+    },
+    {
+      icon: UserPlus,
+      title: t('nowyKlient'),
+      text: t('zakladaszKartotekeIOdRazuUmawiasz'),
+      run() {
+        onNewClient({ date, time })
+        onClose()
+      },
+    },
+  ]
+
+  return (
+    <Dialog
+      title={t(action ? 'coWpisujemy' : 'coWpisacWTenTermin')}
+      subtitle={`${date} • ${time} ${boss ? `${t('kalendarz')} ${owner}` : ''}`}
+      onClose={onClose}
+      flush={!action}
+      needsConnection={action === 'client'}
+      {...(action && {
+        onSubmit: save,
+        submitLabel: t('zapisz'),
+        footerStart: (
+          <Button size="lg" variant="ghost" onClick={() => choose(null)}>
+            {t('wstecz')}
+          </Button>
+        ),
+      })}
+    >
+      {!action &&
+        choices.map(({ icon, title, text, run }) => (
+          <ListRow key={title} leading={<IconTile icon={icon} />} onClick={run} aria-label={title}>
+            <span className="min-w-0 flex-1 py-2">
+              <span className="block font-medium">{title}</span>
+              <span className="caption">{text}</span>
+            </span>
+          </ListRow>
+        ))}
+      {action === 'task' && (
+        <PoleTekstowe
+          etykieta={boss ? t('coMaZrobic', { ownerName: owner }) : t('coMaszZrobic')}
+          podpowiedz={t('npPrzygotowacZestawienieTygodniowe')}
+          error={error}
+          value={form.title}
+          onChange={(title) => change({ title })}
+        />
+      )}
+      {action === 'client' && (
+        <>
+          <Field label={t('ktoryKlient')} error={error}>
+            <LeadSelect
+              leads={leads}
+              none={t('wybierz')}
+              value={form.leadId}
+              onChange={(leadId) => change({ leadId })}
+            />
+          </Field>
+          <PoleTekstowe
+            etykieta={t('temat')}
+            podpowiedz={t('npOmowienieOferty')}
+            value={form.title}
+            onChange={(title) => change({ title })}
+          />
+          <PoleTekstowe
+            etykieta={t('notatka')}
+            wiersze={2}
+            value={form.notes}
+            onChange={(notes) => change({ notes })}
+          />
+        </>
+      )}
+    </Dialog>
+  )
+}

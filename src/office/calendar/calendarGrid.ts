@@ -1,0 +1,71 @@
+// The office's day in half hours, and what each of them holds.
+import { toLowerTrimmed } from '@/core/emails'
+import { nazwaLubEmail } from '@/core/people/people'
+import type { Absence } from '@/core/records/office'
+import { minutesToTime, parseTimeToMinutes } from '@/core/time/timeOfDay'
+import { findAbsenceOn, type OfficeCalendarEntry } from '@/secretariat/agendas'
+import type { ServedAdviser } from '@/secretariat/workQueue'
+
+export const officeDayStartHour = 7
+export const officeDayEndHour = 21
+export const calendarSlotMinutes = 30
+
+const slotCount = ((officeDayEndHour - officeDayStartHour) * 60) / calendarSlotMinutes
+
+export const calendarSlots: readonly string[] = Array.from({ length: slotCount }, (_, place) =>
+  minutesToTime(officeDayStartHour * 60 + place * calendarSlotMinutes),
+)
+
+/** The slot in which an entry starts; null for one outside the office's hours or without a time. */
+export function slotOf(time: string | null | undefined): string | null {
+  const minutes = parseTimeToMinutes(time)
+  if (minutes === null) return null
+  const start = minutesToTime(minutes - (minutes % calendarSlotMinutes))
+  return calendarSlots.includes(start) ? start : null
+}
+
+/** Whose calendar can be shown. */
+export interface DiaryOwner extends ServedAdviser {
+  /** The signed-in person. */
+  toJa?: boolean
+}
+
+export const ownerName = ({ bossName, bossEmail }: DiaryOwner) => nazwaLubEmail({ name: bossName, email: bossEmail })
+
+/** How a person's entries look in all calendars. */
+export interface PersonColor {
+  chip: string
+  dot: string
+}
+
+export interface OfficeDay {
+  date: string
+  entries: OfficeCalendarEntry[]
+  absences: { owner: DiaryOwner; absence: Absence }[]
+  /** Everybody shown is away. */
+  isClosed: boolean
+}
+
+export function officeDays(
+  dates: readonly string[],
+  entries: readonly OfficeCalendarEntry[],
+  owners: readonly DiaryOwner[],
+  absences: readonly Absence[],
+): OfficeDay[] {
+  const byDate = new Map<string, OfficeCalendarEntry[]>(dates.map((date) => [date, []]))
+  for (const entry of entries) byDate.get(entry.date)?.push(entry)
+  return dates.map((date) => {
+    const away = owners.flatMap((owner) => {
+      const absence = findAbsenceOn(absences, owner.bossEmail, date)
+      return absence ? { owner, absence } : []
+    })
+    const isClosed = owners.length > 0 && away.length === owners.length
+    return { date, entries: byDate.get(date) ?? [], absences: away, isClosed }
+  })
+}
+
+/** Some of an adviser's time is only known to be taken: there is nothing to open. */
+export function isOnlyReserved({ kind, meeting, bossEmail }: OfficeCalendarEntry, owners: readonly DiaryOwner[]) {
+  const isOwn = owners.some((owner) => owner.toJa && toLowerTrimmed(owner.bossEmail) === bossEmail)
+  return kind === 'private' && !isOwn && 'hideFromSecretariat' in meeting && !!meeting.hideFromSecretariat
+}

@@ -1,0 +1,156 @@
+import { Trash2, TriangleAlert, X } from 'lucide-react'
+import { useState } from 'react'
+import type { Stored } from '@/core/database/documents'
+import { personLabel } from '@/core/people/people'
+import type { HardDeadline } from '@/core/records/hardDeadline'
+import { db } from '@/platform/database'
+import {
+  closeHardDeadline,
+  deadlineKinds,
+  deadlineSeverity,
+  deleteHardDeadline,
+  moveHardDeadline,
+} from '@/secretariat/hardDeadlines'
+import { MatterRow } from '@/secretariat/MatterRow'
+import type { useWriting } from '@/secretariat/useWriting'
+import { Badge } from '@/ui/Badge'
+import { Button } from '@/ui/Button'
+import { DateInput } from '@/ui/DateInput'
+import { PoleTekstowe } from '@/ui/dictation/PoleTekstowe'
+import { IconButton } from '@/ui/IconButton'
+import { useUnsavedDraft } from '@/ui/unsavedDraft'
+import { useText } from '@/ui/useText'
+
+interface Props {
+  deadline: Stored<HardDeadline>
+  user: { email: string }
+  namesOwner: boolean
+  mayDelete: boolean
+  isBusy: boolean
+  write: ReturnType<typeof useWriting>['write']
+  onOpenLead?: (leadId: string, ownerEmail: string) => void
+}
+
+type Form = { closing: 'done' | 'missed'; note: string } | { movingTo: string }
+
+const longestNote = 1000
+
+export function DeadlineRow(props: Props) {
+  const { deadline, user, namesOwner, mayDelete, isBusy, write, onOpenLead } = props
+  const { id, title, kind, date, consequence, notes, leadId, leadName, ownerName, ownerEmail } = deadline
+  const { t } = useText()
+  const [form, setForm] = useState<Form | null>(null)
+  const { label, tone, level } = deadlineSeverity(date)
+  useUnsavedDraft(!!form && 'note' in form && form.note.trim() !== '')
+
+  async function run(action: () => Promise<void>) {
+    if (await write(id, action)) setForm(null)
+  }
+
+  return (
+    <MatterRow
+      title={title}
+      tone={tone === 'neutral' ? undefined : tone}
+      badges={
+        <>
+          <Badge
+            tone={tone}
+            icon={level === 'overdue' ? TriangleAlert : undefined}
+            className={tone === 'danger' ? 'bg-danger text-white' : undefined}
+          >
+            {label}
+          </Badge>
+          <Badge tone="outline">
+            {deadlineKinds.find((known) => known.id === kind)?.label() ?? t('sek.DeadlinesPanel.inny')}
+          </Badge>
+          <Badge tone="outline" className="num">
+            {date}
+          </Badge>
+        </>
+      }
+      meta={namesOwner && (ownerName || personLabel(ownerEmail))}
+      actions={
+        !form && (
+          <>
+            <Button disabled={isBusy} onClick={() => setForm({ closing: 'done', note: '' })}>
+              {t('deadlines.done')}
+            </Button>
+            <Button disabled={isBusy} onClick={() => setForm({ closing: 'missed', note: '' })}>
+              {t('deadlines.missed')}
+            </Button>
+            <Button variant="ghost" disabled={isBusy} onClick={() => setForm({ movingTo: date })}>
+              {t('deadlines.move')}
+            </Button>
+            {mayDelete && (
+              <IconButton
+                label={t('deadlines.delete')}
+                icon={Trash2}
+                disabled={isBusy}
+                onClick={() => void run(() => deleteHardDeadline(db, id))}
+              />
+            )}
+          </>
+        )
+      }
+    >
+      <p className="flex gap-1.5 text-sm text-danger-text">
+        <TriangleAlert size={14} className="mt-0.5 flex-none" />
+        <span className="wrap-anywhere">{consequence}</span>
+      </p>
+      {notes && <p className="text-sm wrap-anywhere whitespace-pre-wrap text-soft">{notes}</p>}
+      {leadId && leadName && (
+        <p>
+          {onOpenLead ? (
+            <Button size="sm" onClick={() => onOpenLead(leadId, ownerEmail)}>
+              {leadName}
+            </Button>
+          ) : (
+            <Badge>{leadName}</Badge>
+          )}
+        </p>
+      )}
+      {form && 'closing' in form && (
+        <div className="flex flex-col gap-2 rounded-md bg-fill p-3">
+          <PoleTekstowe
+            etykieta={t(form.closing === 'done' ? 'deadlines.howDone' : 'deadlines.howMissed')}
+            podpowiedz={t(
+              form.closing === 'done'
+                ? 'sek.DeadlinesPanel.npUmowaPrzedluzona1208Nowy'
+                : 'sek.DeadlinesPanel.npKlientNiePrzedluzylPrzekazaneDo',
+            )}
+            max={longestNote}
+            value={form.note}
+            onChange={(note) => setForm({ ...form, note })}
+          />
+          <div className="flex flex-wrap justify-end gap-2">
+            <Button variant="ghost" disabled={isBusy} onClick={() => setForm(null)}>
+              {t('deadlines.cancel')}
+            </Button>
+            <Button
+              variant={form.closing === 'done' ? 'primary' : 'danger'}
+              disabled={!form.note.trim()}
+              busy={isBusy}
+              onClick={() => run(() => closeHardDeadline(db, deadline, form.closing, user.email, form.note))}
+            >
+              {t('deadlines.confirm')}
+            </Button>
+          </div>
+        </div>
+      )}
+      {form && 'movingTo' in form && (
+        <div className="flex flex-wrap items-center gap-2 rounded-md bg-fill p-3">
+          <DateInput
+            aria-label={t('deadlines.move')}
+            value={form.movingTo}
+            onChange={(movingTo) => setForm({ movingTo })}
+            className="w-44"
+          />
+          <Button busy={isBusy} onClick={() => run(() => moveHardDeadline(db, deadline, form.movingTo, user.email))}>
+            {t('deadlines.moveTo')}
+          </Button>
+          <IconButton label={t('deadlines.cancel')} icon={X} disabled={isBusy} onClick={() => setForm(null)} />
+        </div>
+      )}
+    </MatterRow>
+  )
+}

@@ -1,0 +1,211 @@
+import { Plus, ShieldCheck } from 'lucide-react'
+import { useState } from 'react'
+import { toLowerTrimmed } from '@/core/emails'
+import { filterLeadsForSecretariat } from '@/core/people/delegationRules'
+import { personLabel } from '@/core/people/people'
+import { policyCategoryLabel } from '@/core/policies/policyCategories'
+import type { Lead } from '@/core/records/lead'
+import type { DelegationIntake } from '@/core/records/secretariat'
+import { formatRecentTime } from '@/core/time/formatDates'
+import type { OfficePerson } from '@/secretariat/delegations'
+import { deadlineSeverity } from '@/secretariat/hardDeadlines'
+import { MatterRow } from '@/secretariat/MatterRow'
+import { useHardDeadlines } from '@/secretariat/officeLists'
+import { useWriting } from '@/secretariat/useWriting'
+import { findRenewalsDue, renewalConsequenceText, type RenewalItem } from '@/secretariat/workQueue'
+import { Badge } from '@/ui/Badge'
+import { Button } from '@/ui/Button'
+import { Card } from '@/ui/Card'
+import { EmptyState } from '@/ui/EmptyState'
+import { LoadFailed } from '@/ui/LoadFailed'
+import { Section } from '@/ui/Section'
+import { Skeleton } from '@/ui/Skeleton'
+import { useText } from '@/ui/useText'
+import { type DeadlineDraft, DeadlineModal } from './DeadlineModal'
+import { DeadlineRow } from './DeadlineRow'
+
+export interface DeadlineOwner extends OfficePerson {
+  /** Which of his clients an assistant may see. Missing means all. */
+  intake?: DelegationIntake
+}
+
+interface Props {
+  user: OfficePerson
+  orgId: string
+  leads: readonly Lead[]
+  owners: readonly DeadlineOwner[]
+  /** An owner sees and may delete his own; an assistant works on those of several advisers. */
+  mode?: 'owner' | 'assistant'
+  onOpenLead?: (leadId: string, ownerEmail: string) => void
+}
+
+const mostClosed = 15
+
+function policyEnds(leads: readonly Lead[], owners: readonly DeadlineOwner[]): RenewalItem[] {
+  const advisers = owners.map(({ uid, email, name }) => ({ bossUid: uid, bossEmail: email, bossName: name || email }))
+  return findRenewalsDue(leads, advisers)
+}
+
+/** What must not be missed stays here, and turns red, until somebody closes it. */
+export function DeadlinesPanel({ user, orgId, leads, owners, mode = 'owner', onOpenLead }: Props) {
+  const { t } = useText('deadlines')
+  const isOwner = mode === 'owner'
+  const { records, loading, error } = useHardDeadlines(
+    isOwner
+      ? owners[0] && { ownerUid: owners[0].uid }
+      : { ownerEmails: owners.map(({ email }) => toLowerTrimmed(email)).filter(Boolean) },
+  )
+  const { writing, write } = useWriting('[Termin]')
+  const [draft, setDraft] = useState<DeadlineDraft | null>(null)
+  const shownLeads = isOwner
+    ? leads
+    : filterLeadsForSecretariat(
+        leads,
+        owners.map(({ email, intake }) => ({ bossEmail: email, intake })),
+      )
+  const ending = policyEnds(shownLeads, owners)
+
+  const active = records
+    .filter(({ status }) => status === 'active')
+    .toSorted((a, b) => ((a.date ?? '') < (b.date ?? '') ? -1 : 1))
+  const closed = records
+    .filter(({ status }) => status !== 'active')
+    .toSorted((a, b) => ((a.closedAt ?? '') > (b.closedAt ?? '') ? -1 : 1))
+    .slice(0, mostClosed)
+  const levels = active.map(({ date }) => deadlineSeverity(date).level)
+  const overdue = levels.filter((level) => level === 'overdue').length
+  const soon = levels.filter((level) => level === 'today' || level === 'critical').length
+  const proposals = ending.filter(
+    (item) => !active.some(({ leadId, date }) => leadId === item.leadId && date === item.endDate),
+  )
+  const several = owners.length > 1
+
+  const categoryOf = ({ category }: RenewalItem) => (category ? policyCategoryLabel(category) : t('policyGeneric'))
+
+  function watch(item: RenewalItem) {
+    const insurer = item.insurer && ` (${item.insurer})`
+    setDraft({
+      ownerUid: item.bossUid,
+      leadId: item.leadId ?? '',
+      date: item.endDate,
+      kind: 'polisa',
+      title: `${t('renewalTitlePrefix')}: ${categoryOf(item)}${insurer ?? ''}`,
+      consequence: renewalConsequenceText,
+      notes: item.policyNumber ? `${t('policyNo')}: ${item.policyNumber}` : '',
+    })
+  }
+
+  return (
+    <Card
+      flush
+      icon={ShieldCheck}
+      title={t('title')}
+      badge={
+        <>
+          {overdue > 0 && (
+            <Badge className="bg-danger text-white">
+              {overdue} {t('overdue')}
+            </Badge>
+          )}
+          {soon > 0 && (
+            <Badge tone="danger">
+              {soon} {t('soon')}
+            </Badge>
+          )}
+        </>
+      }
+      actions={
+        <Button variant="primary" icon={Plus} onClick={() => setDraft({})}>
+          {t('add')}
+        </Button>
+      }
+    >
+      {proposals.length > 0 && (
+        <div className="border-t px-4 narrow:px-3">
+          <Section title={`${t('renewalsTitle')} (${proposals.length})`} defaultOpen>
+            <ul className="-mx-4 narrow:-mx-3">
+              {proposals.map((item) => {
+                const { label, tone } = deadlineSeverity(item.endDate)
+                const facts = [categoryOf(item), item.insurer, item.policyNumber, `${t('endsOn')} ${item.endDate}`]
+                return (
+                  <MatterRow
+                    key={item.id}
+                    title={item.leadName}
+                    badges={<Badge tone={tone}>{label}</Badge>}
+                    meta={[...facts, several && item.bossName].filter(Boolean).join(' · ')}
+                    actions={
+                      <>
+                        {onOpenLead && (
+                          <Button
+                            variant="ghost"
+                            onClick={() => item.leadId && onOpenLead(item.leadId, item.bossEmail)}
+                          >
+                            {t('openClient')}
+                          </Button>
+                        )}
+                        <Button onClick={() => watch(item)}>{t('watch')}</Button>
+                      </>
+                    }
+                  />
+                )
+              })}
+            </ul>
+          </Section>
+        </div>
+      )}
+      {loading && <Skeleton lines={3} />}
+      {error && <LoadFailed />}
+      {!loading && !error && active.length === 0 && (
+        <EmptyState icon={ShieldCheck} title={t('empty')} text={t('emptyHint')} className="border-t" />
+      )}
+      <ul>
+        {active.map((deadline) => (
+          <DeadlineRow
+            key={deadline.id}
+            deadline={deadline}
+            user={user}
+            namesOwner={several}
+            mayDelete={isOwner}
+            isBusy={writing === deadline.id}
+            write={write}
+            onOpenLead={onOpenLead}
+          />
+        ))}
+      </ul>
+      {closed.length > 0 && (
+        <div className="border-t px-4 narrow:px-3">
+          <Section title={`${t('showClosed')} (${closed.length})`}>
+            <ul className="-mx-4 narrow:-mx-3">
+              {closed.map(({ id, status, title, date, closeNote, closedBy, closedAt }) => (
+                <MatterRow
+                  key={id}
+                  title={title}
+                  badges={
+                    <>
+                      <Badge tone={status === 'missed' ? 'danger' : 'success'}>
+                        {t(status === 'missed' ? 'wasMissed' : 'wasDone')}
+                      </Badge>
+                      <Badge className="num">{date}</Badge>
+                    </>
+                  }
+                  quote={closeNote}
+                  meta={`${personLabel(closedBy)} · ${formatRecentTime(closedAt)}`}
+                />
+              ))}
+            </ul>
+          </Section>
+        </div>
+      )}
+      {draft && (
+        <DeadlineModal
+          user={user}
+          orgId={orgId}
+          owners={owners}
+          leads={shownLeads}
+          prefill={draft}
+          onClose={() => setDraft(null)}
+        />
+      )}
+    </Card>
+  )
+}

@@ -1,0 +1,71 @@
+import { CheckCheck } from 'lucide-react'
+import type { SecretariatRequest } from '@/core/records/secretariat'
+import { db } from '@/platform/database'
+import { Button } from '@/ui/Button'
+import { IconButton } from '@/ui/IconButton'
+import type { Tone } from '@/ui/tones'
+import { useSessionHide } from '@/ui/useSessionHide'
+import { useText } from '@/ui/useText'
+import { useSecretariatRequests } from '../officeLists'
+import { markRequestReadByAssistant } from '../requests'
+import { useWriting } from '../useWriting'
+import { MatterBar } from './MatterBar'
+
+interface Props {
+  user: { uid: string }
+  onGoToRequests: () => void
+}
+
+const approved = { tone: 'success', labelKey: 'sek.DecisionsBar.zgoda' } as const
+const decisionStyles: Partial<Record<SecretariatRequest['status'], { tone: Tone; labelKey: string }>> = {
+  approved,
+  rejected: { tone: 'neutral', labelKey: 'sek.DecisionsBar.odmowa' },
+  acknowledged: { tone: 'info', labelKey: 'sek.DecisionsBar.przyjeteDoWiadomosci' },
+}
+
+/** For the assistant: the oldest answer that she has not yet taken note of. */
+export function DecisionsBar({ user, onGoToRequests }: Props) {
+  const { t } = useText()
+  const { records } = useSecretariatRequests({ assistantUid: user.uid })
+  const folding = useSessionHide('kelvo_hide_decisions')
+  const { writing, write } = useWriting('[Pasek decyzji]')
+  const answered = records
+    .filter(({ status, readByAssistant }) => status && status !== 'open' && !readByAssistant)
+    .toSorted((a, b) => ((a.decidedAt ?? '') < (b.decidedAt ?? '') ? -1 : 1))
+  const [request] = answered
+  if (!request) return null
+
+  const { tone, labelKey } = decisionStyles[request.status] ?? approved
+  const take = (ids: readonly string[]) =>
+    write(request.id, () => Promise.all(ids.map((id) => markRequestReadByAssistant(db, id))))
+
+  return (
+    <MatterBar
+      tone={tone}
+      label={t(labelKey)}
+      further={answered.length - 1}
+      title={`${request.bossName || request.bossEmail}: ${request.question}`}
+      text={request.answer ? `„${request.answer}”` : request.leadName || t('decisionsBar.general')}
+      folding={folding}
+      folded={
+        answered.length === 1
+          ? t('sek.DecisionsBar.n1DecyzjaDoradcyDoPrzeczytania')
+          : t('sek.DecisionsBar.decyzjeDoradcyDoPrzeczytania', { ile: answered.length })
+      }
+    >
+      {request.leadId && <Button onClick={onGoToRequests}>{t('decisionsBar.details')}</Button>}
+      <Button busy={writing !== null} onClick={() => take([request.id])}>
+        {t('decisionsBar.gotIt')}
+      </Button>
+      {answered.length > 1 && (
+        <IconButton
+          label={t('decisionsBar.allTitle')}
+          icon={CheckCheck}
+          className="text-inherit"
+          disabled={writing !== null}
+          onClick={() => void take(answered.map(({ id }) => id))}
+        />
+      )}
+    </MatterBar>
+  )
+}

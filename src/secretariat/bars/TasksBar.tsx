@@ -1,0 +1,83 @@
+import type { Stored } from '@/core/database/documents'
+import type { OfficeTask } from '@/core/records/secretariat'
+import { db } from '@/platform/database'
+import { Button } from '@/ui/Button'
+import type { Tone } from '@/ui/tones'
+import { useSessionHide } from '@/ui/useSessionHide'
+import { useText } from '@/ui/useText'
+import { useAssistantTasks } from '../officeLists'
+import { markOfficeTaskSeen, markOfficeTaskThreadRead } from '../officeTasks'
+import { useWriting } from '../useWriting'
+import { MatterBar } from './MatterBar'
+
+interface Props {
+  user: { uid: string }
+  /** Of the advisers whom she serves. */
+  bossUids: readonly string[]
+  onGoToTasks: () => void
+}
+
+type News = 'cancelled' | 'message' | 'new'
+
+function newsOf({ status, unreadForAssistant, seenAt }: OfficeTask): News | null {
+  if (status === 'cancelled') return unreadForAssistant ? 'cancelled' : null
+  if (status !== 'open') return null
+  if (unreadForAssistant) return 'message'
+  return seenAt ? null : 'new'
+}
+
+/** In the order in which she should hear of them. */
+const looks: Record<News, { tone: Tone; labelKey: string }> = {
+  cancelled: { tone: 'neutral', labelKey: 'tasksBar.cancelled' },
+  message: { tone: 'info', labelKey: 'tasksBar.message' },
+  new: { tone: 'accent', labelKey: 'tasksBar.newTask' },
+}
+const urgentLook = { tone: 'danger', labelKey: 'tasksBar.urgentTask' } as const
+
+/** For the assistant: a task that was taken back, one with an unread message, or a new one. */
+export function TasksBar({ user, bossUids, onGoToTasks }: Props) {
+  const { t } = useText()
+  const { records } = useAssistantTasks(user.uid, bossUids)
+  const folding = useSessionHide('kelvo_hide_tasks')
+  const { writing, write } = useWriting('[Pasek zleceń]')
+  const order = Object.keys(looks) as News[]
+  const items = order.flatMap((news) => records.filter((task) => newsOf(task) === news).map((task) => ({ news, task })))
+  const [item] = items
+  if (!item) return null
+
+  const { news, task } = item
+  const isUrgent = news === 'new' && task.priority === 'urgent'
+  const { tone, labelKey } = isUrgent ? urgentLook : looks[news]
+  const takeNote = () =>
+    write(task.id, () =>
+      news === 'new' ? markOfficeTaskSeen(db, task.id) : markOfficeTaskThreadRead(db, task.id, 'assistant'),
+    )
+
+  return (
+    <MatterBar
+      tone={tone}
+      label={t(labelKey)}
+      further={items.length - 1}
+      extra={isUrgent ? t('tasksBar.now') : undefined}
+      title={`${task.bossName || task.bossEmail}: ${task.title}`}
+      text={textOf(news, task) || t(news === 'cancelled' ? 'tasksBar.noLonger' : 'tasksBar.noDetails')}
+      folding={folding}
+      folded={
+        items.length === 1
+          ? t('sek.TasksBar.n1ZlecenieOdDoradcy')
+          : t('sek.TasksBar.zleceniaOdDoradcy', { ile: items.length })
+      }
+    >
+      <Button onClick={onGoToTasks}>{t('tasksBar.open')}</Button>
+      <Button busy={writing === task.id} onClick={takeNote}>
+        {t('tasksBar.gotIt')}
+      </Button>
+    </MatterBar>
+  )
+}
+
+function textOf(news: News, { messages, doneNote, dueDate, dueTime, details }: Stored<OfficeTask>): string {
+  if (news === 'message') return `„${messages?.at(-1)?.text ?? ''}”`
+  if (news === 'cancelled') return doneNote
+  return dueDate ? `${dueDate} ${dueTime ?? ''}`.trim() : details
+}

@@ -1,0 +1,82 @@
+import { useState } from 'react'
+import type { Stored } from '@/core/database/documents'
+import type { RequestDecision, RequestUrgency, SecretariatRequest } from '@/core/records/secretariat'
+import { db } from '@/platform/database'
+import { Badge } from '@/ui/Badge'
+import { Card } from '@/ui/Card'
+import { LoadFailed } from '@/ui/LoadFailed'
+import { useText } from '@/ui/useText'
+import { useSecretariatRequests } from '../officeLists'
+import { decideSecretariatRequest, type ThreadAuthor } from '../requests'
+import { useMarkSeen } from '../useMarkSeen'
+import { useWriting } from '../useWriting'
+import { RequestRow } from './RequestRow'
+
+interface Props {
+  user: ThreadAuthor & { uid: string }
+  isUnlocked: boolean
+}
+
+const urgencyOrder: readonly RequestUrgency[] = ['urgent', 'normal', 'fyi']
+
+/** What waits for the adviser's word: the urgent matters first, then whoever has waited longest. */
+function waitingRequests(requests: readonly Stored<SecretariatRequest>[]): Stored<SecretariatRequest>[] {
+  return requests
+    .filter(({ status }) => status === 'open')
+    .toSorted(
+      (a, b) =>
+        urgencyOrder.indexOf(a.urgency) - urgencyOrder.indexOf(b.urgency) || (a.createdAt < b.createdAt ? -1 : 1),
+    )
+}
+
+/** Takes no room while the secretariat asks for nothing. */
+export function BossRequestsInbox({ user, isUnlocked }: Props) {
+  const { t } = useText('bossInbox')
+  const { records, error } = useSecretariatRequests({ bossUid: user.uid })
+  const { writing, write } = useWriting('[Skrzynka spraw]')
+  const [answering, setAnswering] = useState<{ id: string; text: string } | null>(null)
+  const [shownDraft, setShownDraft] = useState<string | null>(null)
+  const waiting = waitingRequests(records)
+  const urgent = waiting.filter(({ urgency }) => urgency === 'urgent').length
+  useMarkSeen(waiting, isUnlocked)
+
+  async function decide(request: Stored<SecretariatRequest>, decision: RequestDecision) {
+    const answer = answering?.id === request.id ? answering.text : ''
+    const isDecided = await write(request.id, () => decideSecretariatRequest(db, request, decision, user.email, answer))
+    if (isDecided) setAnswering(null)
+  }
+
+  if (error) return <LoadFailed className="panel" title={t('loadFailed')} />
+  if (waiting.length === 0) return null
+
+  return (
+    <Card
+      flush
+      title={t('title')}
+      count={waiting.length}
+      badge={
+        urgent > 0 && (
+          <Badge tone="danger">
+            {urgent} {t('urgent')}
+          </Badge>
+        )
+      }
+    >
+      <ul>
+        {waiting.map((request) => (
+          <RequestRow
+            key={request.id}
+            request={request}
+            user={user}
+            isBusy={writing === request.id}
+            answer={answering?.id === request.id ? answering.text : null}
+            onAnswer={(text) => setAnswering(text === null ? null : { id: request.id, text })}
+            showsDraft={shownDraft === request.id}
+            onShowDraft={(isShown) => setShownDraft(isShown ? request.id : null)}
+            onDecide={(decision) => decide(request, decision)}
+          />
+        ))}
+      </ul>
+    </Card>
+  )
+}

@@ -1,0 +1,142 @@
+import { Check, MessageSquarePlus, X } from 'lucide-react'
+import type { RequestDecision, RequestKind, SecretariatRequest } from '@/core/records/secretariat'
+import type { Stored } from '@/core/database/documents'
+import { appendDictation } from '@/core/ai/dictatedText'
+import { Badge } from '@/ui/Badge'
+import { Button } from '@/ui/Button'
+import { DictationField } from '@/ui/dictation/DictationField'
+import { Fact } from '@/ui/Fact'
+import { IconButton } from '@/ui/IconButton'
+import { TextInput } from '@/ui/TextInput'
+import { useUnsavedDraft } from '@/ui/unsavedDraft'
+import { useText } from '@/ui/useText'
+import { AttachmentLink } from '../AttachmentLink'
+import { MatterRow } from '../MatterRow'
+import type { ThreadAuthor } from '../requests'
+import { requestKindBadges } from '../requestVocabulary'
+import { TaskThread } from '../TaskThread'
+import { WhatYouGive } from './WhatYouGive'
+
+interface Props {
+  request: Stored<SecretariatRequest>
+  user: ThreadAuthor
+  isBusy: boolean
+  /** The typed answer; null while its field is closed. */
+  answer: string | null
+  onAnswer: (text: string | null) => void
+  showsDraft: boolean
+  onShowDraft: (isShown: boolean) => void
+  onDecide: (decision: RequestDecision) => Promise<void>
+}
+
+type Choice = [decision: RequestDecision, labelKey: string]
+
+const yesOrNo: Choice[] = [
+  ['approved', 'bossInbox.approve'],
+  ['rejected', 'bossInbox.reject'],
+]
+const choices: Partial<Record<RequestKind, Choice[]>> = {
+  info: [['acknowledged', 'bossInbox.ack']],
+  email_approval: [
+    ['approved', 'bossInbox.send'],
+    ['rejected', 'bossInbox.dontSend'],
+  ],
+}
+const longestAnswer = 1000
+
+export function RequestRow(props: Props) {
+  const { request, user, isBusy, answer, onAnswer, showsDraft, onShowDraft, onDecide } = props
+  const { kind, urgency, question, projectName, proposal, draft, substitute, leadName } = request
+  const { t } = useText()
+  const badge = requestKindBadges[kind] ?? requestKindBadges.decision
+  const isUrgent = urgency === 'urgent'
+  useUnsavedDraft(!!answer?.trim())
+
+  const buttons = (choices[kind] ?? yesOrNo).map(([decision, labelKey], place) => (
+    <Button
+      key={decision}
+      icon={place === 0 ? Check : X}
+      variant={place === 0 ? 'primary' : 'secondary'}
+      disabled={isBusy && place > 0}
+      busy={isBusy && place === 0}
+      onClick={() => onDecide(decision)}
+    >
+      {t(labelKey)}
+    </Button>
+  ))
+
+  return (
+    <MatterRow
+      title={question}
+      tone={isUrgent ? 'danger' : undefined}
+      badges={
+        <>
+          <Badge tone={badge.tone}>{badge.label()}</Badge>
+          {isUrgent && <Badge tone="danger">{t('bossInbox.urgentTag')}</Badge>}
+          {projectName && <Badge tone="outline">{projectName}</Badge>}
+          {proposal?.date && (
+            <Badge tone="warning" className="num">
+              {proposal.date} {proposal.time}
+            </Badge>
+          )}
+        </>
+      }
+      meta={
+        <>
+          {leadName || '—'} {t('bossInbox.from')} {request.assistantName || request.assistantEmail}{' '}
+          <AttachmentLink attachment={request.attachment} />
+        </>
+      }
+      actions={
+        <>
+          {buttons}
+          {kind !== 'info' && answer === null && (
+            <IconButton
+              label={t('bossInbox.addNote')}
+              icon={MessageSquarePlus}
+              disabled={isBusy}
+              onClick={() => onAnswer('')}
+            />
+          )}
+        </>
+      }
+    >
+      {kind === 'substitution' && substitute && <WhatYouGive substitute={substitute} />}
+      {kind === 'email_approval' && draft && (
+        <div>
+          <Button size="sm" aria-expanded={showsDraft} onClick={() => onShowDraft(!showsDraft)}>
+            {t(showsDraft ? 'bossInbox.hideDraft' : 'bossInbox.showDraft')}
+          </Button>
+          {showsDraft && (
+            <div className="mt-2 flex flex-col gap-2 rounded-md bg-fill p-3 text-sm">
+              <Fact label={t('bossInbox.subject')}>{draft.subject || '—'}</Fact>
+              <Fact label={t('bossInbox.body')}>
+                <span className="wrap-anywhere whitespace-pre-wrap">{draft.message}</span>
+              </Fact>
+              <p className="caption">{t('bossInbox.mailNote')}</p>
+            </div>
+          )}
+        </div>
+      )}
+      <TaskThread task={request} user={user} side="boss" kind="request" />
+      {answer !== null && (
+        <div className="flex items-center gap-1.5">
+          <DictationField
+            className="flex-1"
+            onTekst={(spoken) => onAnswer(appendDictation(answer, spoken, 'tekst', longestAnswer))}
+          >
+            <TextInput
+              size="md"
+              autoFocus
+              aria-label={t('bossInbox.addNote')}
+              placeholder={t('bossInbox.replyPlaceholder')}
+              value={answer}
+              onChange={onAnswer}
+            />
+          </DictationField>
+          <IconButton label={t('common.cancel')} icon={X} onClick={() => onAnswer(null)} />
+        </div>
+      )}
+    </MatterRow>
+  )
+}

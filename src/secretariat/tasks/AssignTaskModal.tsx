@@ -1,0 +1,179 @@
+import { useState } from 'react'
+import type { Stored } from '@/core/database/documents'
+import { leadDisplayName } from '@/core/leads/leadNames'
+import { nazwaLubEmail } from '@/core/people/people'
+import type { Lead } from '@/core/records/lead'
+import type { Delegation, OfficeTaskPriority } from '@/core/records/secretariat'
+import { warsawDateInDays } from '@/core/time/today'
+import { errorCode, failureText } from '@/core/userError'
+import { LeadSelect } from '@/leads/LeadSelect'
+import { db } from '@/platform/database'
+import { setAiToast } from '@/ui/aiToast'
+import { Banner } from '@/ui/Banner'
+import { Checkbox } from '@/ui/Checkbox'
+import { ChipGroup } from '@/ui/ChipGroup'
+import { DateInput } from '@/ui/DateInput'
+import { Dialog } from '@/ui/Dialog'
+import { PoleTekstowe } from '@/ui/dictation/PoleTekstowe'
+import { VoiceField } from '@/ui/dictation/VoiceField'
+import { Field } from '@/ui/Field'
+import { FormGrid } from '@/ui/FormGrid'
+import { Select } from '@/ui/Select'
+import { SuccessNote } from '@/ui/SuccessNote'
+import { TimeInput } from '@/ui/TimeInput'
+import { useText } from '@/ui/useText'
+import type { OfficePerson } from '../delegations'
+import { createOfficeTask } from '../officeTasks'
+import { parseSecretariatDictation } from '../parseSecretariatDictation'
+import { recognitionSummary, taskPriorityOptions } from '../requestVocabulary'
+
+interface Props {
+  user: OfficePerson
+  orgId: string
+  assistants: readonly Stored<Delegation>[]
+  leads?: readonly Lead[]
+  onClose: () => void
+}
+
+const whoeverHasTime = ''
+const nameOf = ({ assistantName, assistantEmail }: Delegation) => assistantName || assistantEmail
+
+/** The adviser orders one task, typed or said in a sentence. */
+export function AssignTaskModal({ user, orgId, assistants, leads = [], onClose }: Props) {
+  const { t } = useText('sek.AssignTaskModal')
+  const [form, setForm] = useState(() => ({
+    assistantUid: assistants.length === 1 ? assistants[0].assistantUid : whoeverHasTime,
+    title: '',
+    details: '',
+    priority: 'normal' as OfficeTaskPriority,
+    isDated: false,
+    dueDate: warsawDateInDays(1),
+    dueTime: '',
+    leadId: '',
+  }))
+  const [recognised, setRecognised] = useState('')
+  const [titleError, setTitleError] = useState('')
+  const [failure, setFailure] = useState('')
+  const change = (changes: Partial<typeof form>) => setForm((old) => ({ ...old, ...changes }))
+  const assistant = assistants.find(({ assistantUid }) => assistantUid === form.assistantUid)
+  const lead = leads.find(({ id }) => id === form.leadId)
+  const priorities = taskPriorityOptions()
+
+  function hear(phrase: string) {
+    const said = parseSecretariatDictation(phrase, { assistants, leads })
+    setRecognised(recognitionSummary(said))
+    setForm((old) => ({
+      ...old,
+      assistantUid: said.assistantUid ?? old.assistantUid,
+      leadId: said.leadId ?? old.leadId,
+      priority: said.priority ?? old.priority,
+      title: old.title.trim() ? old.title : said.content,
+    }))
+  }
+
+  async function send() {
+    setTitleError(form.title.trim() ? '' : t('napiszCoMaZrobic'))
+    setFailure('')
+    if (!form.title.trim()) return
+    if (assistants.length === 0) return setFailure(t('niktNieMaJeszczeDostepuDo'))
+    try {
+      await createOfficeTask(db, {
+        orgId,
+        bossUid: user.uid,
+        bossEmail: user.email,
+        bossName: nazwaLubEmail(user),
+        assistantUid: assistant?.assistantUid,
+        assistantEmail: assistant?.assistantEmail,
+        assistantName: assistant?.assistantName,
+        title: form.title,
+        details: form.details,
+        dueDate: form.isDated ? form.dueDate : null,
+        dueTime: form.isDated ? form.dueTime : null,
+        priority: form.priority,
+        leadId: lead?.id,
+        leadName: lead && leadDisplayName(lead),
+      })
+    } catch (error) {
+      console.error('[Zlecenie]', error)
+      const isRefused = errorCode(error) === 'permission-denied'
+      return setFailure(
+        isRefused ? t('bazaOdmowilaZapisuSprawdzCzyTa') : failureText(error, t('nieUdaloSieWyslacZlecenia')),
+      )
+    }
+    setAiToast({
+      type: 'success',
+      message: assistant ? t('zlecenieWyslane', { p0: nameOf(assistant) }) : t('zlecenieTrafiloDoCalegoSekretariatu'),
+    })
+    onClose()
+  }
+
+  return (
+    <Dialog
+      title={t('zlecenieDlaSekretariatu')}
+      onClose={onClose}
+      onSubmit={send}
+      submitLabel={assistant ? `${t('zlec')}: ${nameOf(assistant)}` : t('zlec')}
+    >
+      <div className="flex items-center gap-3 rounded-lg bg-accent-soft p-3">
+        <VoiceField title={t('podyktujCaleZlecenie')} onParse={hear} />
+        <div className="min-w-0">
+          <p className="font-semibold">{t('powiedzJednymZdaniem')}</p>
+          <p className="text-sm text-muted">„{t('przykladZlecenia')}”</p>
+          <SuccessNote text={recognised} />
+        </div>
+      </div>
+      <PoleTekstowe
+        etykieta={t('coMaZrobic')}
+        podpowiedz={t('przykladTytulu')}
+        error={titleError}
+        value={form.title}
+        onChange={(title) => change({ title })}
+      />
+      <PoleTekstowe
+        etykieta={t('szczegolyOpcjonalnie')}
+        podpowiedz={t('coJeszczeWartoWiedziecZebyNie')}
+        wiersze={2}
+        value={form.details}
+        onChange={(details) => change({ details })}
+      />
+      <FormGrid>
+        <Field
+          label={t('komu')}
+          hint={!assistant && assistants.length > 1 ? t('zobaczaWszystkieZrobiTaKtoraMa') : undefined}
+        >
+          <Select
+            options={[
+              { value: whoeverHasTime, label: t('ktokolwiekZSekretariatu') },
+              ...assistants.map((one) => ({ value: one.assistantUid, label: nameOf(one) })),
+            ]}
+            value={form.assistantUid}
+            onChange={(assistantUid) => change({ assistantUid })}
+          />
+        </Field>
+        <Field label={t('czyDotyczyKlienta')} hint={lead && t('wykonanieZapiszeSieWHistoriiTego')}>
+          <LeadSelect
+            leads={leads}
+            none={t('sprawaOgolna')}
+            value={form.leadId}
+            onChange={(leadId) => change({ leadId })}
+          />
+        </Field>
+      </FormGrid>
+      <Checkbox label={t('maTermin')} checked={form.isDated} onChange={(isDated) => change({ isDated })} />
+      {form.isDated && (
+        <FormGrid>
+          <Field label={t('dzien')}>
+            <DateInput value={form.dueDate} onChange={(dueDate) => change({ dueDate })} />
+          </Field>
+          <Field label={t('godzina')}>
+            <TimeInput value={form.dueTime} onChange={(dueTime) => change({ dueTime })} />
+          </Field>
+        </FormGrid>
+      )}
+      <Field label={t('jakPilne')} hint={priorities.find(({ value }) => value === form.priority)?.effect}>
+        <ChipGroup options={priorities} value={form.priority} onChange={(priority) => change({ priority })} />
+      </Field>
+      {failure && <Banner tone="danger">{failure}</Banner>}
+    </Dialog>
+  )
+}

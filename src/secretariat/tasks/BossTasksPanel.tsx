@@ -1,0 +1,110 @@
+import { ListChecks, Plus } from 'lucide-react'
+import { useState } from 'react'
+import type { Stored } from '@/core/database/documents'
+import type { Lead } from '@/core/records/lead'
+import type { Delegation, OfficeTask } from '@/core/records/secretariat'
+import { Badge } from '@/ui/Badge'
+import { Button } from '@/ui/Button'
+import { Card } from '@/ui/Card'
+import { EmptyState } from '@/ui/EmptyState'
+import { LoadFailed } from '@/ui/LoadFailed'
+import { Skeleton } from '@/ui/Skeleton'
+import { useText } from '@/ui/useText'
+import type { OfficePerson } from '../delegations'
+import { useOrderedTasks } from '../officeLists'
+import { useWriting } from '../useWriting'
+import { AssignTaskModal } from './AssignTaskModal'
+import { FinishedTask } from './FinishedTask'
+import { RunningTask } from './RunningTask'
+
+interface Props {
+  user: OfficePerson
+  orgId: string
+  /** His active delegations. */
+  assistants: readonly Stored<Delegation>[]
+  leads: readonly Lead[]
+}
+
+const haste = ({ priority }: OfficeTask) => (priority === 'urgent' ? 0 : priority === 'normal' ? 1 : 2)
+const afterAllDates = '9999'
+
+/** The hasty ones first, then by date; those without one come last. */
+function runningTasks(tasks: readonly Stored<OfficeTask>[]): Stored<OfficeTask>[] {
+  const due = (task: OfficeTask) => task.dueDate || afterAllDates
+  return tasks
+    .filter(({ status }) => status === 'open')
+    .toSorted((a, b) => haste(a) - haste(b) || (due(a) < due(b) ? -1 : Number(due(a) > due(b))))
+}
+
+function unreadResults(tasks: readonly Stored<OfficeTask>[]): Stored<OfficeTask>[] {
+  return tasks
+    .filter(({ status, readByBoss }) => status !== 'open' && !readByBoss)
+    .toSorted((a, b) => ((a.doneAt ?? '') > (b.doneAt ?? '') ? -1 : 1))
+}
+
+/** What the adviser has ordered and is still under way, and what came of the rest. */
+export function BossTasksPanel({ user, orgId, assistants, leads }: Props) {
+  const { t } = useText('sek.BossTasksPanel')
+  const { records, loading, error } = useOrderedTasks(user.uid)
+  const { writing, write } = useWriting('[Zlecenia]')
+  const [isOrdering, setOrdering] = useState(false)
+  /** The task that is about to be deleted or cancelled. */
+  const [endedId, setEndedId] = useState<string | null>(null)
+  const [running, results] = [runningTasks(records), unreadResults(records)]
+
+  return (
+    <Card
+      flush
+      icon={ListChecks}
+      title={t('zleceniaDlaSekretariatu')}
+      badge={
+        running.length > 0 && (
+          <Badge tone="accent">
+            {running.length} {t('wToku')}
+          </Badge>
+        )
+      }
+      actions={
+        <Button icon={Plus} onClick={() => setOrdering(true)}>
+          {t('zlecZadanie')}
+        </Button>
+      }
+    >
+      {loading && <Skeleton lines={2} />}
+      {error && <LoadFailed />}
+      {!loading && !error && running.length + results.length === 0 && (
+        <EmptyState
+          icon={ListChecks}
+          title={t('nicNieZlecone')}
+          text={t('mozeszPrzekazacZadanieSekretariatowiZami')}
+          className="border-t"
+        />
+      )}
+      <ul>
+        {results.map((task) => (
+          <FinishedTask key={task.id} task={task} user={user} isBusy={writing === task.id} write={write} />
+        ))}
+        {running.map((task) => (
+          <RunningTask
+            key={task.id}
+            task={task}
+            user={user}
+            isBusy={writing === task.id}
+            write={write}
+            isEnding={endedId === task.id}
+            onEnding={(isEnding) => setEndedId(isEnding ? task.id : null)}
+          />
+        ))}
+      </ul>
+      {isOrdering && (
+        <AssignTaskModal
+          user={user}
+          orgId={orgId}
+          assistants={assistants}
+          leads={leads}
+          onClose={() => setOrdering(false)}
+        />
+      )}
+    </Card>
+  )
+}
