@@ -182,7 +182,12 @@ test('after a restore, browsers that knew the later state show the restored one'
   server = await start(settings)
   await write('five', 'five, new')
   const restored = ['five, new', 'one, saved', 'three, saved', 'two, saved']
-  for (const { shown } of [office, await openDevice('home')]) await expect.poll(shown).toEqual(restored)
+  const homeAgain = await openDevice('home')
+  for (const { shown } of [office, homeAgain]) await expect.poll(shown).toEqual(restored)
+
+  for (const { db } of [office, homeAgain]) setDatabaseAccount(db, null)
+  await stop(server.child)
+  removeDataFolder(folder)
 })
 
 test('two servers share the database of DATABASE_URL: a change through one reaches a live query on the other', async () => {
