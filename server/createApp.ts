@@ -35,7 +35,9 @@ export function createApp(settings: Settings): FastifyInstance {
 
     // The phone shell holds the page itself, under an origin of its own.
     const { origin } = request.headers
-    if (!origin || !settings.SHELL_ORIGINS.includes(origin)) return
+    // An office's own web page may hand in leads with the office's key.
+    const isOpenToAll = request.url.startsWith('/fn/inboundLead')
+    if (!origin || !(isOpenToAll || settings.SHELL_ORIGINS.includes(origin))) return
     reply.headers({
       vary: 'origin',
       'access-control-allow-origin': origin,

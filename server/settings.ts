@@ -73,6 +73,8 @@ const schema = z.object({
   SMS_URL: optionalAddress,
   SMS_KEY: text,
   SMS_SENDER: text,
+  /** In grosze, taken from the sender's SMS balance; 0 asks for none. */
+  SMS_PRICE: count(13),
   SMTP_URL: z
     .url({ protocol: /^smtps?$/ })
     .optional()

@@ -82,6 +82,7 @@ export const profileFieldTypes: FieldTypes<UserProfile> = {
     testerProgramJoinedAt: text,
 
     ...texts('smsSenderName', 'googleReviewUrl', 'smsTemplateOpinia'),
+    ...all(mapOf(text), 'smsTexts', 'smsTones', 'smsSince'),
     ...flags('autoWelcome', 'autoNoContact', 'autoMeetingReminder', 'autoBirthday', 'autoPolicyRenewal'),
   }),
 }

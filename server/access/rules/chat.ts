@@ -48,7 +48,9 @@ export const messages = rulesFor<ChatMessage>(`D/${messagesCollection}`, {
     // The page stores the help desk's automatic answer itself, so it may speak in that name to its own user.
     return senderEmail === me.email || (senderEmail === supportAddress && recipientEmail === me.email)
   },
-  change: (me, message, _after, write) => message.recipientEmail === me.email && write.changesOnly('read'),
+  // A super administrator may mark an office's chat as read.
+  change: (me, message, _after, write) =>
+    (message.recipientEmail === me.email || me.isSuperAdmin) && write.changesOnly('read'),
   remove: (me, message) => message.senderEmail === me.email || message.recipientEmail === me.email,
   fields: {
     ...texts('text', 'senderEmail', 'senderName'),

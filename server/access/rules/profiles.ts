@@ -70,7 +70,10 @@ export const profiles = rulesFor<UserProfile>(`D/${usersCollection}`, {
       `mail_assets_agents/${id}/`,
     ],
   },
-  keys: ['email', 'orgId', 'role', 'strukturaId', 'contactUids'],
+  keys: [
+    ...['email', 'orgId', 'role', 'strukturaId', 'contactUids'],
+    ...['autoMeetingReminder', 'autoBirthday', 'autoPolicyRenewal'],
+  ],
   indexes: [['orgId', 'email'], ['email']],
   listIndexes: ['contactUids'],
   read: (me) =>

@@ -51,6 +51,7 @@ export const homeBinders = bindersIn('home')
 export const backgroundBinders = bindersIn('background')
 export const cardBinders = bindersIn<CardBinderProps>('card')
 export const settingsBinders = bindersIn('settings')
+export const consoleBinders = bindersIn('console')
 
 /** Whether the view is built and this person may see it. */
 export function mayOpenView(root: Root, view: ViewId): boolean {

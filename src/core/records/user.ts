@@ -95,6 +95,11 @@ export interface SmsAutomationSettings {
   autoMeetingReminder?: boolean
   autoBirthday?: boolean
   autoPolicyRenewal?: boolean
+  /** The text of each automatic SMS, with its tokens, and how it was chosen. */
+  smsTexts?: Record<string, string>
+  smsTones?: Record<string, string>
+  /** Since when each is switched on: nobody is greeted who was a client before. */
+  smsSince?: Record<string, string>
   googleReviewUrl?: string
   smsTemplateOpinia?: string
 }

@@ -20,8 +20,8 @@ export const settings: GuideStep[] = [
     caption: 'sek.guideSteps.payCaption',
     dur: 9,
     nav: 'settings',
-    targetId: 'guide-ustawienia-wynagrodzenie',
-    timedActions: [{ at: 0, action: 'click:guide-ustawienia-wynagrodzenie' }],
+    targetId: 'guide-ustawienia-wynagrodzenia',
+    timedActions: [{ at: 0, action: 'click:guide-ustawienia-wynagrodzenia' }],
   },
   {
     file: 'guide-security.mp4',

@@ -1,0 +1,36 @@
+// Who has how much. Only functions and jobs touch it, and every change has its line in the ledger.
+import { personal, stays } from '../../lifecycle/lifecycle'
+import { field, ownId } from '../conditions'
+import { serverOnly } from '../rulesFor'
+
+/** Under a person's uid, in whole grosze. */
+export const wallets = serverOnly('wallets', { lifecycle: personal(({ uid }) => ownId.is(uid)) })
+
+/** Kept for the books also when somebody leaves. */
+export const ledger = serverOnly('ledger', {
+  lifecycle: stays,
+  keys: ['owner', 'at', 'kind'],
+  indexes: [['owner', 'at']],
+})
+
+/** An automatic SMS leaves a mark under client and occasion, so that it goes once. */
+export const smsMarks = serverOnly('sms_marks', {
+  lifecycle: {
+    ...personal(({ uid }) => field('agentUid').is(uid)),
+    client: { rows: ({ id }) => field('leadId').is(id) },
+  },
+  keys: ['leadId', 'agentUid'],
+  indexes: [['leadId'], ['agentUid']],
+})
+
+/** Hashes of the keys with which other programs hand in an office's leads. */
+export const apiKeys = serverOnly('api_keys', {
+  lifecycle: { ...stays, office: { rows: ({ orgId }) => field('orgId').is(orgId) } },
+  keys: ['hash', 'orgId'],
+  indexes: [['hash'], ['orgId']],
+})
+
+/** How many incoming leads an office has given out, so that the next one knows whose turn it is. */
+export const leadTurns = serverOnly('lead_turns', {
+  lifecycle: { ...stays, office: { rows: ({ orgId }) => ownId.is(orgId) } },
+})

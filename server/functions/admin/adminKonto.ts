@@ -1,0 +1,58 @@
+import { z } from 'zod'
+import { allOf, anyOf, where } from '@/core/database/documents'
+import { delegationsCollection, organizationPath, userPath } from '@/core/paths'
+import { isSuperAdminEmail } from '@/core/people/roles'
+import type { Delegation } from '@/core/records/secretariat'
+import type { UserProfile } from '@/core/records/user'
+import { translate } from '@/core/text'
+import { nowIso } from '@/core/time/today'
+import { addAuditEntry } from '../../addAuditEntry'
+import { Refusal } from '../frame/Refusal'
+import { serverFunction } from '../frame/serverFunction'
+
+const deeds = { zawies: 'Zawieszono', przywroc: 'Przywrócono', przenies: 'Przeniesiono' }
+
+/** Suspends an account, lets it in again or moves it to another office. Its clients stay in the old one. */
+export default serverFunction({
+  caller: 'super-admin',
+  refusesVisits: true,
+  body: z.object({
+    uid: z.string().min(1).max(200),
+    akcja: z.enum(['zawies', 'przywroc', 'przenies']),
+    orgId: z.string().max(200).optional(),
+  }),
+  async handle({ body: { uid, akcja, orgId }, caller, documents }) {
+    const profile = await documents.find<UserProfile>(userPath(uid))
+    if (!profile) throw new Refusal(400, translate('server.unknownRecord'))
+    if (uid === caller.uid || profile.isStatic || isSuperAdminEmail(profile.email)) {
+      throw new Refusal(403, translate('sek.SuperAdminDashboard.kontoChronione'))
+    }
+    if (akcja === 'przenies') {
+      if (!orgId || !(await documents.find(organizationPath(orgId)))) {
+        throw new Refusal(400, translate('sek.SuperAdminDashboard.nieMaBiura'))
+      }
+      const involved = anyOf(where('bossUid', '==', uid), where('assistantUid', '==', uid))
+      const ended = await documents.list<Delegation>(
+        [delegationsCollection],
+        [allOf(involved, where('status', '==', 'active'))],
+      )
+      await documents.batch((batch) => {
+        batch.update(userPath(uid), { orgId })
+        for (const { id } of ended) {
+          batch.update([delegationsCollection, id], { status: 'revoked', revokedAt: nowIso() })
+        }
+      })
+    } else {
+      // The job `accountState` shuts or opens the login within this write.
+      const isBlocked = akcja === 'zawies'
+      await documents.update(userPath(uid), { isBlocked, status: isBlocked ? 'suspended' : 'active' })
+    }
+    const target = akcja === 'przenies' ? ` do biura ${orgId}` : ''
+    await addAuditEntry(documents, caller, {
+      type: 'warning',
+      action: `KONTO_${akcja.toUpperCase()}`,
+      details: `${deeds[akcja]} konto ${profile.email}${target}.`,
+      orgId: profile.orgId,
+    })
+  },
+})

@@ -1,0 +1,19 @@
+import { z } from 'zod'
+import { normalizujTelefonPl } from '@/core/phoneNumbers'
+import { translate } from '@/core/text'
+import { Refusal } from '../frame/Refusal'
+import { perHour } from '../frame/throttle'
+import { serverFunction } from '../frame/serverFunction'
+
+/** A test of the gateway. */
+export default serverFunction({
+  caller: 'super-admin',
+  refusesVisits: true,
+  throttle: perHour(30),
+  body: z.object({ phone: z.string().max(40), message: z.string().trim().min(1).max(1000) }),
+  async handle({ body, providers }) {
+    const phone = normalizujTelefonPl(body.phone)
+    if (!phone) throw new Refusal(400, translate('sek.SuperAdminDashboard.zlyNumer'))
+    await providers.sms.send(phone, body.message)
+  },
+})

@@ -1,0 +1,45 @@
+import { z } from 'zod'
+import { where } from '@/core/database/documents'
+import { newId } from '@/core/ids'
+import { leadPath, organizationPath } from '@/core/paths'
+import type { Organization } from '@/core/records/organization'
+import { translate } from '@/core/text'
+import { Refusal } from '../frame/Refusal'
+import { perHour } from '../frame/throttle'
+import { serverFunction } from '../frame/serverFunction'
+import { chooseAgent } from './incoming/chooseAgent'
+import { incomingLead } from './incoming/incomingLead'
+import { hashOfKey } from './kluczApiBiura'
+
+const typed = z
+  .union([z.string(), z.number()])
+  .nullish()
+  .transform((value) =>
+    String(value ?? '')
+      .trim()
+      .slice(0, 2000),
+  )
+
+/** Takes over a lead from another program that holds the office's key. */
+export default serverFunction({
+  caller: 'anyone',
+  throttle: perHour(2000),
+  body: z.object({ firstName: typed, lastName: typed, phone: typed, email: typed, source: typed, notes: typed }),
+  async handle({ body, documents, request }) {
+    const key = /^Bearer (\S{10,200})$/.exec(request.headers.authorization ?? '')?.[1]
+    const [known] = key
+      ? await documents.list<{ orgId: string }>(['api_keys'], [where('hash', '==', hashOfKey(key))])
+      : []
+    if (!known) throw new Refusal(401, translate('server.inbound.wrongKey'))
+    if (!body.phone && !body.email.includes('@')) throw new Refusal(400, translate('server.inbound.noContact'))
+
+    const { orgId } = known
+    const id = newId()
+    await documents.transaction(async (tx) => {
+      const office = await tx.find<Organization>(organizationPath(orgId))
+      const agent = await chooseAgent(tx, documents, orgId, office?.leadDistribution)
+      tx.create(leadPath(id), incomingLead(body, orgId, agent))
+    })
+    return { id }
+  },
+})

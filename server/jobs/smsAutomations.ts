@@ -1,0 +1,176 @@
+// The SMS that an agent has sent by themselves: a greeting, a missed call, a meeting tomorrow, a birthday, a renewal.
+// Each goes once per client and occasion, by day, and from his own balance.
+import { allOf, arrayUnion, where } from '@/core/database/documents'
+import { hasContactConsent, hasRefusedContact } from '@/core/leads/reviews'
+import { makeHistoryEntry } from '@/core/leads/leadHistory'
+import { leadDisplayName } from '@/core/leads/leadNames'
+import { clientPolicies } from '@/core/policies/policies'
+import {
+  callEventsCollection,
+  dataPath,
+  leadIndexCollection,
+  leadPath,
+  leadsCollection,
+  userPath,
+  usersCollection,
+} from '@/core/paths'
+import { normalizujTelefonPl } from '@/core/phoneNumbers'
+import type { CallEvent, Lead, LeadFields } from '@/core/records/lead'
+import type { UserProfile } from '@/core/records/user'
+import { fillSmsText, groupedPhone, isSmsOn, readySmsText, type SmsScenario } from '@/core/smsAutomations'
+import { minutaMs } from '@/core/time/days'
+import { formatTimeWarsaw } from '@/core/time/formatDates'
+import { nowIso, warsawDateInDays, warsawToday } from '@/core/time/today'
+import type { Follower } from '../database/contract'
+import { book } from '../money/wallets'
+import type { Services } from '../services'
+import { enqueue } from './frame/enqueue'
+import { forEachMatching } from './frame/forEachMatching'
+import { job } from './frame/job'
+
+interface Occasion {
+  leadId: string
+  agentUid: string
+  scenario: SmsScenario
+  /** Tells this occasion from the next: a day, a meeting, a policy's end. */
+  occasion: string
+}
+
+const freshMs = 10 * minutaMs
+const renewalDays = 30
+const importSource = 'Import (Excel)'
+
+const greetNewClients: Follower<LeadFields> = {
+  collection: leadsCollection,
+  copyFormat: null,
+  follow({ id, before, after }, tx, authorUid) {
+    if (before || !after?.agentUid || after.isDemo || after.deleted || after.source === importSource) return
+    const createdAt = typeof after.createdAt === 'string' ? Date.parse(after.createdAt) : NaN
+    // What the server writes without an author is restored, bought or moved, unless it has just come in.
+    if (!(Math.abs(Date.now() - createdAt) < freshMs) || (!authorUid && after.history?.length !== 1)) return
+    enqueue(tx, 'smsAutomations', { leadId: id, agentUid: after.agentUid, scenario: 'Welcome', occasion: '' })
+  },
+}
+
+const answerMissedCalls: Follower<CallEvent> = {
+  collection: callEventsCollection,
+  copyFormat: null,
+  follow({ before, after }, tx) {
+    if (before || after?.wynik !== 'nieodebral' || !after.agentUid) return
+    const { leadId, agentUid } = after
+    enqueue(tx, 'smsAutomations', { leadId, agentUid, scenario: 'NoContact', occasion: '' })
+  },
+}
+
+function isDaytime(now: Date): boolean {
+  const time = formatTimeWarsaw(now)
+  return time >= '08:00' && time < '20:00'
+}
+
+function mayWriteTo(lead: LeadFields, scenario: SmsScenario): boolean {
+  const needsConsent = scenario === 'Birthday' || scenario === 'PolicyRenewal'
+  return needsConsent ? hasContactConsent(lead) : !hasRefusedContact(lead)
+}
+
+/** The occasions of a day: meetings tomorrow, birthdays, policies that end in a month. */
+function occasionsOf(lead: Lead, profile: UserProfile, now: Date): [SmsScenario, string][] {
+  const found: [SmsScenario, string][] = []
+  const tomorrow = warsawDateInDays(1, now)
+  const today = warsawToday(now)
+  if (isSmsOn(profile, 'MeetingReminder')) {
+    const isTomorrow = lead.meetings?.some(({ date, completed }) => !completed && date === tomorrow)
+    if (isTomorrow) found.push(['MeetingReminder', tomorrow])
+  }
+  const birthdate = String(lead.birthdate ?? '')
+  if (isSmsOn(profile, 'Birthday') && /^\d{4}-/.test(birthdate) && birthdate.slice(5, 10) === today.slice(5)) {
+    found.push(['Birthday', today])
+  }
+  if (isSmsOn(profile, 'PolicyRenewal')) {
+    const end = warsawDateInDays(renewalDays, now)
+    const isEnding = clientPolicies(lead).some(
+      ({ endDate, policyStatus }) => policyStatus !== 'resignation' && endDate?.slice(0, 10) === end,
+    )
+    if (isEnding) found.push(['PolicyRenewal', end])
+  }
+  return found
+}
+
+async function send(
+  services: Services & { now: Date },
+  { leadId, agentUid, scenario, occasion }: Occasion,
+): Promise<void> {
+  const { documents, providers, settings, now } = services
+  const profile = await documents.find<UserProfile>(userPath(agentUid))
+  const lead = await documents.find<LeadFields>(leadPath(leadId))
+  if (!profile || profile.isBlocked || !isSmsOn(profile, scenario) || lead?.agentUid !== agentUid) return
+  const phone = normalizujTelefonPl(lead.phone)
+  if (!phone || lead.deleted || lead.isSystemHidden || lead.isDemo || !mayWriteTo(lead, scenario)) return
+  const since = profile.smsSince?.[scenario]
+  const createdAt = typeof lead.createdAt === 'string' ? lead.createdAt : ''
+  if (scenario === 'Welcome' && (!since || createdAt < since)) return
+
+  const text = fillSmsText(profile.smsTexts?.[scenario] || readySmsText(scenario), {
+    agent: profile.smsSenderName || profile.displayName || profile.name,
+    full: leadDisplayName(lead),
+    phone: groupedPhone(profile.phone),
+  })
+  const mark = ['sms_marks', `${leadId}_${scenario}_${occasion}`]
+  const price = settings.SMS_PRICE
+  // Marked and paid first: after a crash a second message would be worse than none.
+  const isPaid = await documents.transaction(async (tx) => {
+    if (await tx.find(mark)) return false
+    const spent = { purse: 'sms', amount: -price, kind: 'sms', details: `SMS ${scenario}`, by: 'KELVO' } as const
+    if (price > 0 && !(await book(tx, agentUid, spent))) return false
+    tx.create(mark, { leadId, agentUid, scenario, at: nowIso(now) })
+    return true
+  })
+  if (!isPaid) return
+  try {
+    await providers.sms.send(phone, text)
+  } catch (error) {
+    await documents.transaction(async (tx) => {
+      const details = `Zwrot za niewysłany SMS ${scenario}`
+      if (price > 0) await book(tx, agentUid, { purse: 'sms', amount: price, kind: 'zwrot', details, by: 'KELVO' })
+      tx.update(mark, { failed: true })
+    })
+    services.log.warn({ scenario, error: String(error) }, 'An automatic SMS was not sent')
+    return
+  }
+  const entry = makeHistoryEntry('system', `WYSŁANO SMS (automatyczny): ${text}`, profile.email, now)
+  await documents.update(leadPath(leadId), { history: arrayUnion(entry) })
+}
+
+export default job<Occasion>({
+  followers: [greetNewClients, answerMissedCalls],
+  at: ['09:00'],
+  async run({ documents, now }) {
+    for (const scenario of ['MeetingReminder', 'Birthday', 'PolicyRenewal'] as const) {
+      const isOn = where(`auto${scenario}`, '==', true)
+      await forEachMatching<UserProfile>(documents, dataPath(usersCollection), isOn, async (profile) => {
+        const only = {
+          ...profile,
+          autoMeetingReminder: false,
+          autoBirthday: false,
+          autoPolicyRenewal: false,
+          [`auto${scenario}`]: true,
+        }
+        const ofAgent = allOf(where('deleted', '==', false), where('agentUid', '==', profile.id))
+        await forEachMatching<Lead>(documents, [leadIndexCollection], ofAgent, async (lead) => {
+          const due = occasionsOf(lead, only, now)
+          if (due.length === 0) return
+          await documents.batch((batch) => {
+            for (const [kind, occasion] of due) {
+              enqueue(batch, 'smsAutomations', { leadId: lead.id, agentUid: profile.id, scenario: kind, occasion })
+            }
+          })
+        })
+      })
+    }
+  },
+  async work(services) {
+    const { now, payload, documents } = services
+    if (isDaytime(now)) return send(services, payload)
+    // At night it waits for the morning.
+    await documents.batch((batch) => enqueue(batch, 'smsAutomations', payload, now.getTime() + 30 * minutaMs))
+  },
+})

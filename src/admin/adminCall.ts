@@ -1,0 +1,23 @@
+import { translate } from '@/core/text'
+import { errorMessage, UserError } from '@/core/userError'
+import { callFunction } from '@/platform/callFunction'
+import { setAiToast } from '@/ui/aiToast'
+
+/** The function's answer; a refusal is thrown with its sentence. */
+export async function askAdmin<Answer>(name: string, body: object = {}): Promise<Partial<Answer>> {
+  const { ok, answer } = await callFunction<Answer>(name, body)
+  if (!ok) throw new UserError(answer.message || translate('sek.SuperAdminDashboard.nieUdaloSie'))
+  return answer
+}
+
+/** Runs an action and tells how it went. */
+export async function withToast(action: () => Promise<unknown>, success: string): Promise<boolean> {
+  try {
+    await action()
+    setAiToast({ type: 'success', message: success })
+    return true
+  } catch (error) {
+    setAiToast({ type: 'error', message: errorMessage(error) || translate('sek.SuperAdminDashboard.nieUdaloSie') })
+    return false
+  }
+}

@@ -1,0 +1,105 @@
+// The whole system's records in one file, and back. Logins and stored files are not in it.
+import { documentId, limitTo, orderBy, type Path, type Stored, where } from '@/core/database/documents'
+import {
+  auditLogsCollection,
+  dataPath,
+  globalCalendarCollection,
+  leadsCollection,
+  messagesCollection,
+  organizationsCollection,
+  personalNotesCollection,
+  usersCollection,
+} from '@/core/paths'
+import { translate } from '@/core/text'
+import { dzisIso, nowIso } from '@/core/time/today'
+import { UserError } from '@/core/userError'
+import { logSystemEvent } from '@/platform/addAuditEntry'
+import { db, readList } from '@/platform/database'
+import { saveFile } from '@/platform/saveFile'
+import { askAdmin } from './adminCall'
+
+const exportVersion = 3
+const recordsInRead = 200
+const recordsInWrite = 200
+
+type BackupRecord = Stored<object>
+
+const sections: Record<string, Path> = {
+  organizations: [organizationsCollection],
+  users: dataPath(usersCollection),
+  leads: [leadsCollection],
+  messages: dataPath(messagesCollection),
+  globalEvents: dataPath(globalCalendarCollection),
+  personalNotes: dataPath(personalNotesCollection),
+  auditLogs: [auditLogsCollection],
+}
+
+/** In blocks, so that one long list holds up nobody else. */
+async function readAll(collection: Path): Promise<BackupRecord[]> {
+  const records: BackupRecord[] = []
+  for (;;) {
+    const isAhead = where(documentId, '>', records.at(-1)?.id ?? '')
+    const page = await readList<object>(db, collection, [isAhead, orderBy(documentId), limitTo(recordsInRead)])
+    records.push(...page)
+    if (page.length < recordsInRead) return records
+  }
+}
+
+/** Says how many records the file holds. */
+export async function onGlobalBackup(onProgress: (section: string) => void = () => {}): Promise<number> {
+  // Written in pieces: the text of a large system would not fit into one.
+  const pieces: string[] = [`{"exportVersion":${exportVersion},"exportedAt":${JSON.stringify(nowIso())}`]
+  let count = 0
+  for (const [name, path] of Object.entries(sections)) {
+    onProgress(name)
+    const records = await readAll(path)
+    count += records.length
+    pieces.push(`,${JSON.stringify(name)}:[\n`, records.map((record) => JSON.stringify(record)).join(',\n'), ']')
+  }
+  saveFile(`KELVO_backup_${dzisIso()}.json`, new Blob([...pieces, '}'], { type: 'application/json' }))
+  await logSystemEvent('critical', 'GLOBAL_BACKUP', `Pobrano pełną kopię zapasową (${count} rekordów).`)
+  return count
+}
+
+export type Backup = Record<string, BackupRecord[]>
+
+/** Refuses a file that is no backup before anything is written. */
+export function readBackup(text: string): Backup {
+  const malformed = () => new UserError(translate('sek.SuperAdminDashboard.toNieKopia'))
+  let file: Record<string, unknown>
+  try {
+    file = JSON.parse(text)
+  } catch {
+    throw malformed()
+  }
+  const { exportVersion: version } = file ?? {}
+  if (typeof version !== 'number' || version < 1 || version > exportVersion || !(file.leads || file.users))
+    throw malformed()
+  const found: Backup = {}
+  for (const name of Object.keys(sections)) {
+    const records = file[name] ?? (name === 'organizations' ? file.companies : undefined)
+    if (records === undefined) continue
+    const isSound = (record: unknown) =>
+      !!record && typeof (record as BackupRecord).id === 'string' && !!(record as BackupRecord).id
+    if (!Array.isArray(records) || !records.every(isSound)) throw malformed()
+    found[name] = records
+  }
+  return found
+}
+
+export async function restoreBackup(backup: Backup, onProgress: (done: number, all: number) => void): Promise<number> {
+  const parts = Object.entries(backup).flatMap(([sekcja, records]) =>
+    Array.from({ length: Math.ceil(records.length / recordsInWrite) }, (_none, part) => ({
+      sekcja,
+      rekordy: records.slice(part * recordsInWrite, (part + 1) * recordsInWrite),
+    })),
+  )
+  const all = parts.reduce((sum, { rekordy }) => sum + rekordy.length, 0)
+  let done = 0
+  for (const [index, part] of parts.entries()) {
+    await askAdmin('przywrocKopie', { exportVersion, ...part, ostatnia: index === parts.length - 1 })
+    done += part.rekordy.length
+    onProgress(done, all)
+  }
+  return done
+}

@@ -1,0 +1,64 @@
+import { Wallet } from 'lucide-react'
+import { useState } from 'react'
+import { parseAmount } from '@/core/readAmounts'
+import { Button } from '@/ui/Button'
+import { Card } from '@/ui/Card'
+import { Combobox } from '@/ui/Combobox'
+import { Field } from '@/ui/Field'
+import { FormGrid } from '@/ui/FormGrid'
+import { Segments } from '@/ui/Segments'
+import { TextInput } from '@/ui/TextInput'
+import { useText } from '@/ui/useText'
+import { askAdmin, withToast } from '../adminCall'
+import type { ConsoleProps } from './consoleProps'
+
+export function MoneySection({ people, requestConfirm }: Pick<ConsoleProps, 'people' | 'requestConfirm'>) {
+  const { t } = useText('sek.SuperAdminDashboard')
+  const [cel, setCel] = useState<'sms' | 'portfel'>('sms')
+  const [id, setId] = useState('')
+  const [amount, setAmount] = useState('')
+  const [error, setError] = useState('')
+
+  function credit() {
+    const kwota = Math.round((parseAmount(amount) ?? 0) * 100)
+    if (!(kwota > 0)) return setError(t('wpiszKwote'))
+    setError('')
+    const person = people.find(({ uid }) => uid === id)
+    const run = async () => {
+      const done = await withToast(() => askAdmin('rozliczenia', { akcja: 'doladuj', cel, id, kwota }), t('doladowano'))
+      if (done) setAmount('')
+    }
+    requestConfirm(t('doladowacPytanie', { kwota: (kwota / 100).toFixed(2), kto: person?.name ?? '' }), run)
+  }
+
+  return (
+    <Card icon={Wallet} title={t('pieniadze')} text={t('pieniadzeOpis')}>
+      <div className="flex flex-col gap-3">
+        <Segments
+          label={t('coDoladowac')}
+          options={[
+            { value: 'sms', label: t('saldoSms') },
+            { value: 'portfel', label: t('portfel') },
+          ]}
+          value={cel}
+          onChange={setCel}
+        />
+        <FormGrid>
+          <Field label={t('komu')}>
+            <Combobox
+              options={people.map(({ uid, name, email }) => ({ value: uid, label: name || email, hint: email }))}
+              value={id}
+              onChange={setId}
+            />
+          </Field>
+          <Field label={t('kwota')} error={error}>
+            <TextInput inputMode="decimal" unit="PLN" value={amount} onChange={setAmount} />
+          </Field>
+        </FormGrid>
+        <Button className="self-start" variant="primary" disabled={!id} onClick={credit}>
+          {t('doladuj')}
+        </Button>
+      </div>
+    </Card>
+  )
+}

@@ -1,0 +1,227 @@
+import { DoorOpen, Lock, LockOpen, MoveRight, Trash2 } from 'lucide-react'
+import { useMemo, useState } from 'react'
+import { foldAccents } from '@/core/foldText'
+import { nazwaLubEmail } from '@/core/people/people'
+import { isSuperAdminEmail, noOfficeId, roleLabel } from '@/core/people/roles'
+import { guideProgressCollection, dataPath, privateUsersCollection } from '@/core/paths'
+import type { Coworker, Role } from '@/core/records/user'
+import { db, readDocument } from '@/platform/database'
+import { Avatar } from '@/ui/Avatar'
+import { Badge } from '@/ui/Badge'
+import { Button } from '@/ui/Button'
+import { Card } from '@/ui/Card'
+import { Dialog } from '@/ui/Dialog'
+import { Field } from '@/ui/Field'
+import { Menu } from '@/ui/Menu'
+import { Pairs } from '@/ui/Pairs'
+import { SearchInput } from '@/ui/SearchInput'
+import { Select } from '@/ui/Select'
+import { type Column, Table } from '@/ui/Table'
+import { useText } from '@/ui/useText'
+import { askAdmin, withToast } from '../adminCall'
+import type { ConsoleProps } from './consoleProps'
+
+const rowsShown = 100
+const roles: readonly Role[] = ['Doradca', 'Manager Zespołu', 'Administrator Biura']
+
+export function UsersSection(props: ConsoleProps) {
+  const { people, offices, user } = props
+  const { t } = useText('sek.SuperAdminDashboard')
+  const [search, setSearch] = useState('')
+  const [moved, setMoved] = useState<Coworker | null>(null)
+  const [shown, setShown] = useState<Coworker | null>(null)
+  const names = useMemo(() => new Map(offices.map(({ id, companyName, name }) => [id, companyName || name])), [offices])
+  const officeOf = ({ orgId }: Coworker) => (orgId === noOfficeId ? t('bezBiura') : (names.get(orgId) ?? orgId))
+
+  const found = useMemo(() => {
+    const words = foldAccents(search).split(/\s+/).filter(Boolean)
+    return people.filter((person) => {
+      const text = foldAccents(
+        [person.name, person.email, person.phone, names.get(person.orgId), person.orgId].join(' '),
+      )
+      return words.every((word) => text.includes(word))
+    })
+  }, [people, names, search])
+
+  const isProtected = (person: Coworker) =>
+    person.isStatic || person.uid === user.uid || isSuperAdminEmail(person.email)
+
+  function suspend(person: Coworker) {
+    const akcja = person.isBlocked ? 'przywroc' : 'zawies'
+    const done = person.isBlocked ? t('przywrocono') : t('zawieszono')
+    const run = () => withToast(() => askAdmin('adminKonto', { uid: person.uid, akcja }), done)
+    if (person.isBlocked) return run()
+    props.requestConfirm(t('zawiesicPytanie', { name: nazwaLubEmail(person) }), run, 'danger')
+  }
+
+  const columns: Column<Coworker>[] = [
+    {
+      header: t('osoba'),
+      cell: (person) => (
+        <div className="flex items-center gap-2.5 py-1.5">
+          <Avatar name={person.name} active={person.isOnline} />
+          <div className="min-w-0">
+            <p className="flex flex-wrap items-center gap-x-2 font-medium">
+              {person.name}
+              {person.isBlocked && <Badge tone="danger">{t('zawieszone')}</Badge>}
+            </p>
+            <p className="caption wrap-anywhere">{person.email}</p>
+          </div>
+        </div>
+      ),
+    },
+    { header: t('biuro'), cell: officeOf },
+    {
+      header: t('rola'),
+      cell: (person) =>
+        isProtected(person) ? (
+          <Badge>{roleLabel(person.role)}</Badge>
+        ) : (
+          <Select
+            size="sm"
+            label={t('rola')}
+            options={[...new Set<Role>([...roles, person.role || 'Doradca'])].map((value) => ({
+              value,
+              label: roleLabel(value),
+            }))}
+            value={person.role || 'Doradca'}
+            onChange={(role) => role === person.role || props.onChangeRole(person, role)}
+          />
+        ),
+    },
+    {
+      header: t('dzialania'),
+      align: 'right',
+      cell: (person) => (
+        <Menu
+          items={[
+            { label: t('szczegoly'), onSelect: () => setShown(person) },
+            person.uid !== user.uid && {
+              label: t('wejdzNaKonto'),
+              icon: DoorOpen,
+              onSelect: () => void props.onEnterGhostMode(person.email),
+            },
+            !isProtected(person) && { label: t('przenies'), icon: MoveRight, onSelect: () => setMoved(person) },
+            !isProtected(person) && {
+              label: person.isBlocked ? t('przywroc') : t('zawies'),
+              icon: person.isBlocked ? LockOpen : Lock,
+              onSelect: () => void suspend(person),
+            },
+            !isProtected(person) && {
+              label: t('usun'),
+              icon: Trash2,
+              danger: true,
+              onSelect: () =>
+                props.requestConfirm(
+                  t('usunacPytanie', { name: nazwaLubEmail(person) }),
+                  () => props.onDeleteUser(person),
+                  'danger',
+                ),
+            },
+          ]}
+        />
+      ),
+    },
+  ]
+
+  return (
+    <Card
+      flush
+      title={t('konta')}
+      count={people.length}
+      actions={
+        <SearchInput
+          className="w-64 narrow:w-full"
+          placeholder={t('szukajKonta')}
+          value={search}
+          onChange={setSearch}
+        />
+      }
+    >
+      <Table
+        label={t('konta')}
+        columns={columns}
+        rows={found.slice(0, rowsShown)}
+        rowKey={({ uid }) => uid}
+        empty={t('nikogoNieMa')}
+      />
+      {found.length > rowsShown && <p className="caption p-3">{t('pokazanoPierwszych', { n: rowsShown })}</p>}
+      {moved && <MoveAccount person={moved} offices={props.offices} onClose={() => setMoved(null)} />}
+      {shown && <AccountFacts person={shown} office={officeOf(shown)} onClose={() => setShown(null)} />}
+    </Card>
+  )
+}
+
+function MoveAccount({
+  person,
+  offices,
+  onClose,
+}: Pick<ConsoleProps, 'offices'> & { person: Coworker; onClose: () => void }) {
+  const { t } = useText('sek.SuperAdminDashboard')
+  const [orgId, setOrgId] = useState('')
+
+  async function move() {
+    const run = () => askAdmin('adminKonto', { uid: person.uid, akcja: 'przenies', orgId })
+    if (await withToast(run, t('przeniesiono'))) onClose()
+  }
+
+  return (
+    <Dialog
+      needsConnection
+      size="sm"
+      title={t('przeniesTytul', { name: nazwaLubEmail(person) })}
+      onClose={onClose}
+      onSubmit={move}
+      submitLabel={t('przenies')}
+      submitDisabled={!orgId}
+    >
+      <Field label={t('doBiura')} hint={t('klienciZostaja')}>
+        <Select
+          placeholder={t('wybierzBiuro')}
+          options={offices
+            .filter(({ id }) => id !== person.orgId)
+            .map(({ id, companyName, name }) => ({ value: id, label: companyName || name }))}
+          value={orgId}
+          onChange={setOrgId}
+        />
+      </Field>
+    </Dialog>
+  )
+}
+
+function AccountFacts({ person, office, onClose }: { person: Coworker; office: string; onClose: () => void }) {
+  const { t } = useText('sek.SuperAdminDashboard')
+  const [secrets, setSecrets] = useState<{ pin: string; steps: number } | null>(null)
+
+  async function load() {
+    const [own, guide] = await Promise.all([
+      readDocument<{ supportPin?: string }>(db, [privateUsersCollection, person.uid]),
+      readDocument<{ watchedSteps?: object }>(db, dataPath(guideProgressCollection, person.uid)),
+    ])
+    setSecrets({
+      pin: own?.supportPin || person.supportPin || '—',
+      steps: Object.keys(guide?.watchedSteps ?? {}).length,
+    })
+  }
+
+  return (
+    <Dialog forReading size="sm" title={nazwaLubEmail(person)} onClose={onClose}>
+      <Pairs
+        pairs={[
+          [t('adres'), person.email],
+          [t('telefon'), person.phone || '—'],
+          [t('rola'), roleLabel(person.role)],
+          [t('biuro'), office],
+          [t('stan'), person.isOnline ? t('online') : t('offline')],
+          ...(secrets
+            ? ([
+                [t('pinWsparcia'), secrets.pin],
+                [t('krokiPrzewodnika'), String(secrets.steps)],
+              ] as const)
+            : []),
+        ]}
+      />
+      {!secrets && <Button onClick={() => withToast(load, t('wczytano'))}>{t('pokazPin')}</Button>}
+    </Dialog>
+  )
+}

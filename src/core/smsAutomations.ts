@@ -1,0 +1,48 @@
+// The SMS that go to clients by themselves. What is stored is the very text that the preview showed.
+import type { UserProfile } from './records/user'
+import { translate } from './text'
+
+export const smsScenarios = ['Welcome', 'NoContact', 'MeetingReminder', 'Birthday', 'PolicyRenewal'] as const
+export type SmsScenario = (typeof smsScenarios)[number]
+export type SmsTone = 'formal_light' | 'formal_strict'
+
+/** How long one may be; the sender's balance pays for each message. */
+export const longestSms = 155
+
+export const smsTokens = { agent: '{nazwa_wyswietlana}', full: '{imie_nazwisko}', phone: '{twoj_tel}' } as const
+type Values = Record<keyof typeof smsTokens, string>
+
+export function isSmsOn(profile: Pick<UserProfile, `auto${SmsScenario}`>, scenario: SmsScenario): boolean {
+  return profile[`auto${scenario}`] === true
+}
+
+/** The ready text with its tokens still in place. */
+export function readySmsText(scenario: SmsScenario, tone: SmsTone = 'formal_light'): string {
+  const strict = tone === 'formal_strict'
+  switch (scenario) {
+    case 'Welcome':
+      return translate(strict ? 'settings.smsTplWelcomeStrict' : 'settings.smsTplWelcomeLight', smsTokens)
+    case 'NoContact':
+      return translate(strict ? 'settings.smsTplNoContactStrict' : 'settings.smsTplNoContactLight', smsTokens)
+    case 'MeetingReminder':
+      return translate(strict ? 'settings.smsTplMeetingStrict' : 'settings.smsTplMeetingLight', smsTokens)
+    case 'Birthday':
+      return translate(strict ? 'settings.smsTplBirthdayStrict' : 'settings.smsTplBirthdayLight', smsTokens)
+    case 'PolicyRenewal':
+      return translate(strict ? 'settings.smsTplRenewalStrict' : 'settings.smsTplRenewalLight', smsTokens)
+  }
+}
+
+export function fillSmsText(text: string, values: Values): string {
+  const filled = (Object.keys(smsTokens) as (keyof Values)[]).reduce(
+    (result, name) => result.replaceAll(smsTokens[name], values[name]),
+    text,
+  )
+  return filled.replace(/\s+/g, ' ').trim()
+}
+
+/** "501 234 567" */
+export function groupedPhone(phone: string | null | undefined): string {
+  const digits = (phone ?? '').replace(/\D/g, '').slice(-9)
+  return digits.replace(/(\d{3})(?=\d)/g, '$1 ')
+}

@@ -1,0 +1,156 @@
+import { MessageSquareText } from 'lucide-react'
+import { useState } from 'react'
+import { userPath } from '@/core/paths'
+import {
+  fillSmsText,
+  groupedPhone,
+  longestSms,
+  readySmsText,
+  type SmsScenario,
+  smsScenarios,
+  type SmsTone,
+  smsTokens,
+} from '@/core/smsAutomations'
+import type { UserProfile } from '@/core/records/user'
+import { nowIso } from '@/core/time/today'
+import { db, updateDocument } from '@/platform/database'
+import { Button } from '@/ui/Button'
+import { Card } from '@/ui/Card'
+import { Field } from '@/ui/Field'
+import { Segments } from '@/ui/Segments'
+import { Switch } from '@/ui/Switch'
+import { Textarea } from '@/ui/Textarea'
+import { TextInput } from '@/ui/TextInput'
+import { useText } from '@/ui/useText'
+import type { SettingsPanel, SettingsProps } from '../../settingsPanel'
+
+type Choice = SmsTone | 'own'
+
+interface Draft {
+  isOn: boolean
+  choice: Choice
+  text: string
+}
+
+const titleKeys: Record<SmsScenario, [title: string, description: string]> = {
+  Welcome: ['settings.smsScenarioWelcomeTitle', 'settings.smsScenarioWelcomeDesc'],
+  NoContact: ['settings.smsScenarioNoContactTitle', 'settings.smsScenarioNoContactDesc'],
+  MeetingReminder: ['settings.smsScenarioMeetingTitle', 'settings.smsScenarioMeetingDesc'],
+  Birthday: ['settings.smsScenarioBirthdayTitle', 'settings.smsScenarioBirthdayDesc'],
+  PolicyRenewal: ['settings.smsScenarioRenewalTitle', 'settings.smsScenarioRenewalDesc'],
+}
+
+function storedDraft(user: Partial<UserProfile>, scenario: SmsScenario): Draft {
+  const choice = (user.smsTones?.[scenario] ?? 'formal_light') as Choice
+  return { isOn: user[`auto${scenario}`] === true, choice, text: user.smsTexts?.[scenario] ?? '' }
+}
+
+const textOf = (scenario: SmsScenario, { choice, text }: Draft) =>
+  choice === 'own' ? text.trim() : readySmsText(scenario, choice)
+
+function SmsAutomations({ user, setAiToast }: SettingsProps) {
+  const { t } = useText()
+  const [sender, setSender] = useState(user.smsSenderName ?? '')
+  const [drafts, setDrafts] = useState(
+    () =>
+      Object.fromEntries(smsScenarios.map((scenario) => [scenario, storedDraft(user, scenario)])) as Record<
+        SmsScenario,
+        Draft
+      >,
+  )
+  const sample = {
+    agent: sender.trim() || user.displayName || user.name || 'Jan Nowak',
+    full: 'Anna Kowalska',
+    phone: groupedPhone(user.phone) || '501 234 567',
+  }
+  const preview = (scenario: SmsScenario) => fillSmsText(textOf(scenario, drafts[scenario]), sample)
+  const isTooLong = smsScenarios.some((scenario) => drafts[scenario].isOn && preview(scenario).length > longestSms)
+  const isEmpty = smsScenarios.some((scenario) => drafts[scenario].isOn && !preview(scenario))
+
+  async function save() {
+    if (isTooLong || isEmpty)
+      return setAiToast({ type: 'error', message: t(isEmpty ? 'settings.smsEmpty' : 'settings.smsTooLong') })
+    const on = smsScenarios.filter((scenario) => drafts[scenario].isOn)
+    const wasOn = (scenario: SmsScenario) => user[`auto${scenario}`] === true
+    try {
+      await updateDocument(db, userPath(user.uid), {
+        smsSenderName: sender.trim(),
+        ...Object.fromEntries(smsScenarios.map((scenario) => [`auto${scenario}`, drafts[scenario].isOn])),
+        smsTones: Object.fromEntries(smsScenarios.map((scenario) => [scenario, drafts[scenario].choice])),
+        smsTexts: Object.fromEntries(smsScenarios.map((scenario) => [scenario, textOf(scenario, drafts[scenario])])),
+        smsSince: Object.fromEntries(
+          on.map((scenario) => [scenario, (wasOn(scenario) && user.smsSince?.[scenario]) || nowIso()]),
+        ),
+      })
+      setAiToast({ type: 'success', message: t('settings.smsSaved') })
+    } catch {
+      setAiToast({ type: 'error', message: t('sek.SettingsView.nieUdaloSieZapisacUstawienia') })
+    }
+  }
+
+  return (
+    <Card icon={MessageSquareText} title={t('settings.smsTitle')} text={t('settings.smsDesc')}>
+      <div className="flex flex-col gap-4">
+        <Field label={t('settings.smsSenderName')} hint={t('settings.smsSenderNameDesc')}>
+          <TextInput
+            maxLength={60}
+            placeholder={t('settings.smsSenderNamePlaceholder')}
+            value={sender}
+            onChange={setSender}
+          />
+        </Field>
+        {smsScenarios.map((scenario) => {
+          const draft = drafts[scenario]
+          const change = (changes: Partial<Draft>) => setDrafts({ ...drafts, [scenario]: { ...draft, ...changes } })
+          const text = preview(scenario)
+          return (
+            <div key={scenario} className="border-t pt-4">
+              <Switch
+                label={t(titleKeys[scenario][0])}
+                hint={t(titleKeys[scenario][1])}
+                checked={draft.isOn}
+                onChange={(isOn) => change({ isOn })}
+              />
+              {draft.isOn && (
+                <div className="mt-3 flex flex-col gap-2">
+                  <Segments
+                    label={t('settings.smsTemplatesTitle')}
+                    options={[
+                      { value: 'formal_light', label: t('settings.toneFormalLight') },
+                      { value: 'formal_strict', label: t('settings.toneFormalStrict') },
+                      { value: 'own', label: t('settings.customContent') },
+                    ]}
+                    value={draft.choice}
+                    onChange={(choice) =>
+                      change({ choice, ...(choice === 'own' && !draft.text && { text: readySmsText(scenario) }) })
+                    }
+                  />
+                  {draft.choice === 'own' && (
+                    <Field
+                      label={t('settings.customTemplate')}
+                      hint={`${t('settings.smsTokensLabel')} ${Object.values(smsTokens).join(', ')}`}
+                    >
+                      <Textarea value={draft.text} onChange={(own) => change({ text: own })} />
+                    </Field>
+                  )}
+                  <div className="rounded-lg bg-fill p-3 text-sm">
+                    <p className="wrap-anywhere">{text}</p>
+                    <p className={text.length > longestSms ? 'caption mt-1 text-danger-text' : 'caption mt-1'}>
+                      {t('settings.smsCharsLabel', { count: text.length })} ·{' '}
+                      {text.length > longestSms ? t('settings.smsTwoSms') : t('settings.smsOneSms')}
+                    </p>
+                  </div>
+                </div>
+              )}
+            </div>
+          )
+        })}
+        <Button className="self-start" variant="primary" onClick={save}>
+          {t('settings.saveSms')}
+        </Button>
+      </div>
+    </Card>
+  )
+}
+
+export default { order: 10, Panel: SmsAutomations } satisfies SettingsPanel

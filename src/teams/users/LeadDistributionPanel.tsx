@@ -1,0 +1,95 @@
+import { Shuffle } from 'lucide-react'
+import { useState } from 'react'
+import { saveOfficeSetting } from '@/auth/security/saveOfficeSetting'
+import { type DistributionMode, readLeadDistribution } from '@/core/leads/leadDistribution'
+import type { Organization } from '@/core/records/organization'
+import type { Coworker } from '@/core/records/user'
+import type { SetToast } from '@/core/toastMessage'
+import { Button } from '@/ui/Button'
+import { Card } from '@/ui/Card'
+import { Field } from '@/ui/Field'
+import { FormGrid } from '@/ui/FormGrid'
+import { RadioGroup } from '@/ui/RadioGroup'
+import { Select } from '@/ui/Select'
+import { TextInput } from '@/ui/TextInput'
+import { useText } from '@/ui/useText'
+
+interface Props {
+  userOrgId: string
+  office: Organization | null
+  people: readonly Coworker[]
+  setAiToast: SetToast
+}
+
+/** Who gets the clients that come through the office's API key. */
+export function LeadDistributionPanel({ userOrgId, office, people, setAiToast }: Props) {
+  const { t } = useText('settings')
+  const [draft, setDraft] = useState(() => readLeadDistribution(office?.leadDistribution))
+  const agents = people.filter(({ orgId, isBlocked }) => orgId === userOrgId && !isBlocked)
+  const modes: { value: DistributionMode; label: string; hint: string }[] = [
+    { value: 'pula', label: t('distPool'), hint: t('distPoolDesc') },
+    { value: 'rotacja', label: t('distRotation'), hint: t('distRotationDesc') },
+    { value: 'wagi', label: t('distWeights'), hint: t('distWeightsDesc') },
+    { value: 'agent', label: t('distOne'), hint: t('distOneDesc') },
+  ]
+  const hasNobody =
+    (draft.tryb === 'agent' && !agents.some(({ uid }) => uid === draft.agentUid)) ||
+    (draft.tryb === 'wagi' && !agents.some(({ uid }) => Number(draft.wagi?.[uid]) > 0))
+
+  const save = () =>
+    saveOfficeSetting(
+      { userOrgId, setAiToast },
+      {
+        changes: { leadDistribution: { ...draft } },
+        journal: {
+          type: 'info',
+          action: 'ROZDZIAL_LEADOW',
+          details: `Zmieniono rozdział nowych klientów: ${draft.tryb}.`,
+        },
+        successText: t('distSaved'),
+      },
+    )
+
+  return (
+    <Card icon={Shuffle} title={t('distTitle')} text={t('distDesc')}>
+      <div className="flex flex-col gap-3">
+        <RadioGroup
+          stacked
+          label={t('distTitle')}
+          options={modes}
+          value={draft.tryb}
+          onChange={(tryb) => setDraft({ ...draft, tryb })}
+        />
+        {draft.tryb === 'agent' && (
+          <Field label={t('distAgent')}>
+            <Select
+              placeholder={t('distChoose')}
+              options={agents.map(({ uid, name, email }) => ({ value: uid, label: name || email }))}
+              value={draft.agentUid ?? ''}
+              onChange={(agentUid) => setDraft({ ...draft, agentUid })}
+            />
+          </Field>
+        )}
+        {draft.tryb === 'wagi' && (
+          <FormGrid columns={3}>
+            {agents.map(({ uid, name, email }) => (
+              <Field key={uid} label={name || email}>
+                <TextInput
+                  inputMode="numeric"
+                  maxLength={3}
+                  value={String(draft.wagi?.[uid] ?? 0)}
+                  onChange={(typed) =>
+                    setDraft({ ...draft, wagi: { ...draft.wagi, [uid]: Math.min(100, Number.parseInt(typed) || 0) } })
+                  }
+                />
+              </Field>
+            ))}
+          </FormGrid>
+        )}
+        <Button className="self-start" variant="primary" disabled={hasNobody} onClick={save}>
+          {t('distSave')}
+        </Button>
+      </div>
+    </Card>
+  )
+}
