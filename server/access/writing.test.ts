@@ -341,7 +341,7 @@ whoMay('chat and mail', [
   ['write to another office', message({ recipientEmail: 'all', orgId: 'other' }), ''],
   ['write to the company', message({ recipientEmail: 'firma' }), ''],
   ["store the help desk's answer", message({ senderEmail: supportAddress }), 'partner'],
-  ['mark as read', { 'D/messages/private': { read: true } }, 'partner'],
+  ['mark as read', { 'D/messages/private': { read: true } }, 'partner admin'],
   ['change a text', { 'D/messages/private': { text: 'x' } }, ''],
   ['delete a private message', { 'D/messages/private': null }, `${agent} partner`],
   ['delete an office message', { 'D/messages/office': null }, agent],

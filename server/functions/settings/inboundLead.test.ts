@@ -7,7 +7,7 @@ import { startTestServer, type TestPerson, type TestServer } from '../../testing
 let server: TestServer
 let manager: TestPerson, anna: TestPerson, jan: TestPerson
 const sent: string[] = []
-const refusal = { zgoda: false, kiedy: '2026-01-05', kto: 'jan', tresc: '' }
+const refusal = { zgoda: false, data: '2026-01-05', kto: 'jan', tresc: '' }
 
 beforeAll(async () => {
   const sms = { send: async (to: string, text: string) => String(sent.push(`${to} ${text}`)) }

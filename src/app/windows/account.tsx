@@ -1,12 +1,18 @@
 import { handleAgentBackup } from '@/leads/importExport/backups'
 import { OknoUstawienKonta } from '@/settings/account/OknoUstawienKonta'
 import { handleUpdateOffice, handleUpdatePassword, handleUpdateProfileName } from '../handlers/profileHandlers'
+import { handleRequestAccountDeletion } from '../handlers/systemHandlers'
 import type { BinderProps } from '../root'
 import { useActions } from '../useActions'
 
 export default function Account({ root }: BinderProps) {
   const { user, currentOrgData, activeSettingsTab, setActiveSettingsTab, setIsSettingsModalOpen, handleLogout } = root
-  const actions = useActions(root, { handleUpdateProfileName, handleUpdateOffice, handleAgentBackup })
+  const actions = useActions(root, {
+    handleUpdateProfileName,
+    handleUpdateOffice,
+    handleAgentBackup,
+    handleRequestAccountDeletion,
+  })
 
   return (
     <OknoUstawienKonta

@@ -4,8 +4,10 @@ import type { Organization } from '@/core/records/organization'
 import type { SessionUser } from '@/core/records/user'
 import { isSuperAdminEmail } from '@/core/people/roles'
 import type { ActionReport } from '@/core/toastMessage'
+import { Button } from '@/ui/Button'
 import { Fact } from '@/ui/Fact'
 import { Field } from '@/ui/Field'
+import { SettingRow } from '@/ui/SettingRow'
 import { TextInput } from '@/ui/TextInput'
 import { useText } from '@/ui/useText'
 import { runsOffice } from '../settingsPanel'
@@ -20,10 +22,11 @@ interface Props {
   user: SessionUser
   office: Organization | null
   onSave: (details: OfficeDetails) => Promise<ActionReport>
+  onRequestClosing: () => unknown
 }
 
 /** Everybody sees whose office it is; its owner may correct the company's details. */
-export function OfficeTab({ user, office, onSave }: Props) {
+export function OfficeTab({ user, office, onSave, onRequestClosing }: Props) {
   const { t } = useText('app')
   const stored = { companyName: office?.companyName || office?.name || '', nip: office?.nip ?? '' }
   const [details, setDetails] = useState<OfficeDetails>(stored)
@@ -35,27 +38,40 @@ export function OfficeTab({ user, office, onSave }: Props) {
     <div className="flex flex-col gap-2">
       {ownerEmail && <Fact label={t('accountOfficeOwner')}>{ownerEmail}</Fact>}
       {isOrgOwner ? (
-        <AccountForm
-          submitLabel={t('accountOfficeSave')}
-          submitDisabled={!details.companyName.trim()}
-          onSubmit={() => onSave(details)}
-        >
-          <Field label={t('accountOfficeName')}>
-            <TextInput
-              maxLength={200}
-              value={details.companyName}
-              onChange={(companyName) => setDetails({ ...details, companyName })}
+        <>
+          <AccountForm
+            submitLabel={t('accountOfficeSave')}
+            submitDisabled={!details.companyName.trim()}
+            onSubmit={() => onSave(details)}
+          >
+            <Field label={t('accountOfficeName')}>
+              <TextInput
+                maxLength={200}
+                value={details.companyName}
+                onChange={(companyName) => setDetails({ ...details, companyName })}
+              />
+            </Field>
+            <Field label={t('accountOfficeNip')}>
+              <TextInput
+                inputMode="numeric"
+                maxLength={20}
+                value={details.nip}
+                onChange={(nip) => setDetails({ ...details, nip })}
+              />
+            </Field>
+          </AccountForm>
+          {office && (
+            <SettingRow
+              title={t('accountOfficeClose')}
+              text={t('accountOfficeCloseText')}
+              control={
+                <Button variant="danger-quiet" onClick={() => onRequestClosing()}>
+                  {t('accountOfficeCloseAsk')}
+                </Button>
+              }
             />
-          </Field>
-          <Field label={t('accountOfficeNip')}>
-            <TextInput
-              inputMode="numeric"
-              maxLength={20}
-              value={details.nip}
-              onChange={(nip) => setDetails({ ...details, nip })}
-            />
-          </Field>
-        </AccountForm>
+          )}
+        </>
       ) : (
         <>
           <Fact label={t('accountOfficeName')}>{stored.companyName}</Fact>

@@ -20,6 +20,7 @@ interface Props {
   handleUpdatePassword: (password: string, repeated: string) => Promise<ActionReport>
   handleUpdateOffice: (details: OfficeDetails) => Promise<ActionReport>
   handleAgentBackup: () => Promise<void>
+  handleRequestAccountDeletion: () => unknown
   handleLogout: () => unknown
   onClose: () => void
 }
@@ -51,7 +52,12 @@ export function OknoUstawienKonta(props: Props) {
         )}
         {activeSettingsTab === 'password' && <PasswordTab onChange={props.handleUpdatePassword} />}
         {activeSettingsTab === 'office' && (
-          <OfficeTab user={user} office={currentOrgData} onSave={props.handleUpdateOffice} />
+          <OfficeTab
+            user={user}
+            office={currentOrgData}
+            onSave={props.handleUpdateOffice}
+            onRequestClosing={props.handleRequestAccountDeletion}
+          />
         )}
       </Tabs>
     </Dialog>
