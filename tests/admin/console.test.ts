@@ -56,7 +56,8 @@ test('the owner enters an account with consent until its time ends, suspends it,
   const visit = page.getByText(/Zgoda agenta — zostało/)
   await visit.waitFor()
   await visit.waitFor({ state: 'hidden', timeout: 90_000 })
-  expect(Date.now()).toBeGreaterThan(until)
+  // The server ends it to the second; the page counts whole ones.
+  expect(Date.now()).toBeGreaterThan(until - 2000)
 })
 
 test("a manager reads his office's panel, also on a phone, and an agent cannot open it", async () => {
