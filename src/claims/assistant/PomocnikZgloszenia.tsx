@@ -61,6 +61,7 @@ export function PomocnikZgloszenia({ user, orgId, lead, polisa, osoba, onDodaj, 
   const { terms, retry } = useTermsOfPolicy(polisa)
 
   const towarzystwo = polisa.insurer?.trim() ?? ''
+  const policyName = [towarzystwo, polisa.product, polisa.number].filter(Boolean).join(' ')
   const rodzaj = form.rodzaj && t(etykietaRodzaju(form.rodzaj))
   const information = informacjeZgloszeniaZOwu(terms?.dane, polisa.policyCategory)
   const reportBy = terminZgloszeniaZOwu(form.data, information?.termin)
@@ -120,9 +121,7 @@ export function PomocnikZgloszenia({ user, orgId, lead, polisa, osoba, onDodaj, 
       size="lg"
       icon={LifeBuoy}
       title={t('szkody.pomocnik.tytul')}
-      subtitle={[lead.name, osoba.name, [towarzystwo, polisa.product, polisa.number].filter(Boolean).join(' ')]
-        .filter(Boolean)
-        .join(' · ')}
+      subtitle={[...new Set([lead.name, osoba.name, policyName])].filter(Boolean).join(' · ')}
       submitLabel={t('szkody.pomocnik.dodaj')}
       onSubmit={add}
       onClose={onClose}

@@ -44,7 +44,7 @@ export function SzkodyPolisy({ polisa, polisaIdx, ...client }: Props) {
       count={claims?.length}
       actions={
         paid > 0 && (
-          <span className="num font-semibold text-success-text">
+          <span className="num py-1 font-semibold text-success-text">
             {t('szkody.portfel.wyplacono', { kwota: formatAmount2(paid) })}
           </span>
         )
