@@ -31,8 +31,8 @@ test('those who run the office see all its clients, each with a number of his ow
   expect(leads.some(isSampleLead)).toBe(false)
 })
 
-test('the first adviser has the largest share, and his assistant sees it', async () => {
-  const own = await leadsSeenBy('agent')
-  expect(own.length).toBeGreaterThan((await leadsSeenBy('agent2')).length)
-  expect(await leadsSeenBy('assistant')).toEqual(own)
+test('the first adviser has the largest share, and the assistant sees the clients of the two whom she serves', async () => {
+  const [first, second, served] = await Promise.all(['agent', 'agent2', 'assistant'].map(leadsSeenBy))
+  expect(first.length).toBeGreaterThan(second.length)
+  expect(served).toHaveLength(first.length + second.length)
 })

@@ -1,9 +1,9 @@
 import { toLowerTrimmed } from '@/core/emails'
+import { newSecretariatRequest, type NewRequest } from '@/core/newSecretariatRequest'
 import { absencesCollection, secretariatRequestsCollection } from '@/core/paths'
 import type { Absence } from '@/core/records/office'
 import { nowIso } from '@/core/time/today'
 import { type Database, newDocumentId, runBatch } from '@/platform/database'
-import { newSecretariatRequest, type NewRequest } from './requests'
 
 export const absenceKinds = ['Urlop', 'Zwolnienie', 'Delegacja', 'Szkolenie', 'Inne'] as const
 

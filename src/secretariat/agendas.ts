@@ -43,7 +43,7 @@ export interface OfficeCalendarEntry extends Entry {
 export function reservedTime(
   occupancy: readonly (TeamOccupancy & { id: string })[],
   leads: readonly Lead[],
-): CalendarEntry[] {
+): (CalendarEntry & { _rodoBusy: true })[] {
   const known = new Set(leads.map(({ id }) => id))
   return occupancy
     .filter(({ id }) => !known.has(id))
@@ -55,6 +55,7 @@ export function reservedTime(
         endTime: term.endTime,
         user: toLowerTrimmed(term.user || agentEmail),
         hideFromSecretariat: true,
+        _rodoBusy: true,
       })),
     )
 }

@@ -3,16 +3,10 @@ import type { Stored, Transaction } from '@/core/database/documents'
 import { toLowerTrimmed } from '@/core/emails'
 import { newId } from '@/core/ids'
 import { makeHistoryEntry } from '@/core/leads/leadHistory'
+import { newSecretariatRequest, type NewRequest } from '@/core/newSecretariatRequest'
 import { defaultDelegationScope } from '@/core/people/delegationRules'
 import { mailQueueCollection, officeTasksCollection, secretariatRequestsCollection } from '@/core/paths'
-import type {
-  DelegationScope,
-  RequestDecision,
-  RequestKind,
-  RequestUrgency,
-  SecretariatRequest,
-  ThreadMessage,
-} from '@/core/records/secretariat'
+import type { DelegationScope, RequestDecision, SecretariatRequest, ThreadMessage } from '@/core/records/secretariat'
 import { translate } from '@/core/text'
 import { nowIso } from '@/core/time/today'
 import { UserError } from '@/core/userError'
@@ -29,74 +23,7 @@ import {
 import { grantSubstitution } from './delegations'
 import { mailOnBehalf } from './quickMail'
 
-export const secretariatRequestKinds: readonly RequestKind[] = [
-  'decision',
-  'reschedule',
-  'email_approval',
-  'info',
-  'substitution',
-]
-export const secretariatRequestUrgencies: readonly RequestUrgency[] = ['urgent', 'normal', 'fyi']
-
-type Asked = Pick<SecretariatRequest, 'bossUid' | 'bossEmail' | 'assistantUid' | 'assistantEmail' | 'question'>
-type MayBeAsked = Pick<
-  SecretariatRequest,
-  | 'orgId'
-  | 'bossName'
-  | 'assistantName'
-  | 'leadId'
-  | 'leadName'
-  | 'leadEmail'
-  | 'projectId'
-  | 'projectName'
-  | 'kind'
-  | 'urgency'
-  | 'proposal'
-  | 'draft'
-  | 'substitute'
-  | 'attachment'
-  | 'meetingId'
->
-export type NewRequest = Asked & Partial<MayBeAsked>
-
 const requestPath = (id: string) => [secretariatRequestsCollection, id]
-
-export function newSecretariatRequest(asked: NewRequest): SecretariatRequest {
-  const kind = asked.kind ?? 'decision'
-  return {
-    orgId: asked.orgId ?? '',
-    bossUid: asked.bossUid,
-    bossEmail: toLowerTrimmed(asked.bossEmail),
-    bossName: asked.bossName ?? '',
-    assistantUid: asked.assistantUid,
-    assistantEmail: toLowerTrimmed(asked.assistantEmail),
-    assistantName: asked.assistantName ?? '',
-    leadId: asked.leadId || null,
-    leadName: asked.leadName ?? '',
-    leadEmail: toLowerTrimmed(asked.leadEmail),
-    ...(asked.projectId && { projectId: asked.projectId, projectName: asked.projectName ?? '' }),
-    question: asked.question,
-    kind,
-    urgency: kind === 'info' ? 'fyi' : (asked.urgency ?? 'normal'),
-    proposal: asked.proposal ?? null,
-    draft: asked.draft ?? null,
-    substitute: asked.substitute ?? null,
-    attachment: asked.attachment ?? null,
-    meetingId: asked.meetingId || null,
-    status: 'open',
-    createdAt: nowIso(),
-    seenAt: null,
-    notifiedAt: null,
-    escalatedAt: null,
-    decision: null,
-    decidedAt: null,
-    decidedBy: null,
-    answer: '',
-    messages: [],
-    unreadForBoss: false,
-    unreadForAssistant: false,
-  }
-}
 
 /** Gives the request's id. */
 export function createSecretariatRequest(db: Database, asked: NewRequest): Promise<string> {

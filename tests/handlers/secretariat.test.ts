@@ -1,6 +1,7 @@
 // What an assistant and her adviser ask of each other, against the real server and its rights.
 import { afterAll, beforeAll, expect, test } from 'vitest'
 import type { Stored } from '@/core/database/documents'
+import type { NewRequest } from '@/core/newSecretariatRequest'
 import * as paths from '@/core/paths'
 import type { GlobalEvent } from '@/core/records/calendar'
 import type { Lead } from '@/core/records/lead'
@@ -21,7 +22,7 @@ import {
 import { claimOfficeTask, closeOfficeTask, createOfficeTask, deleteOfficeTask } from '@/secretariat/officeTasks'
 import { registerClientForBoss } from '@/secretariat/newClient/registerClient'
 import { sendQuickEmail } from '@/secretariat/quickMail'
-import { createSecretariatRequest, decideSecretariatRequest, type NewRequest } from '@/secretariat/requests'
+import { createSecretariatRequest, decideSecretariatRequest } from '@/secretariat/requests'
 import { startTestServer, type TestServer } from '@server/testing/startTestServer'
 import { closeTabsAnd, openTabAs } from '../support/officeTabs'
 

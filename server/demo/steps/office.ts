@@ -10,7 +10,7 @@ import {
   userPath,
 } from '@/core/paths'
 import type { Organization, Struktura } from '@/core/records/organization'
-import type { Delegation, DelegationMirror } from '@/core/records/secretariat'
+import type { Delegation, DelegationMirror, DelegationScope } from '@/core/records/secretariat'
 import type { UserProfile } from '@/core/records/user'
 import { drawSupportPin } from '@/core/people/supportPin'
 import { type DemoOffice, type DemoStep, storeAll } from '../demoStep'
@@ -19,7 +19,7 @@ import { demoLabels, type DemoPerson } from '../staff'
 const strukturaId = 'struktura-wielkopolska'
 const structureName = 'Struktura Wielkopolska'
 
-/** The office in its structure, its people's profiles, and the assistant's access to the first adviser. */
+/** The office in its structure, its people's profiles, and what the assistant may do for two advisers. */
 export default {
   order: 10,
   fill(office) {
@@ -45,7 +45,8 @@ export default {
       ...Object.values(people).map(
         ({ uid }) => [[privateUsersCollection, uid], { supportPin: drawSupportPin() }] as const,
       ),
-      ...delegationRecords(office, createdAt),
+      ...delegationRecords(office, people.agent, {}, createdAt),
+      ...delegationRecords(office, people.agent2, { notes: false, finance: true }, createdAt),
     ])
   },
 } satisfies DemoStep
@@ -89,27 +90,32 @@ function profileOf(person: DemoPerson, { orgId, people }: DemoOffice, createdAt:
   }
 }
 
-function delegationRecords({ orgId, people: { agent, assistant } }: DemoOffice, createdAt: string) {
+function delegationRecords(
+  { orgId, people: { assistant } }: DemoOffice,
+  boss: DemoPerson,
+  scope: Partial<DelegationScope>,
+  createdAt: string,
+) {
   const grant = {
-    bossUid: agent.uid,
-    bossEmail: agent.email,
+    bossUid: boss.uid,
+    bossEmail: boss.email,
     assistantUid: assistant.uid,
     assistantEmail: assistant.email,
     orgId,
-    scope: defaultDelegationScope,
+    scope: { ...defaultDelegationScope, ...scope },
     status: 'active',
   } as const
   const delegation: Delegation = {
     ...grant,
-    bossName: agent.name,
+    bossName: boss.name,
     assistantName: assistant.name,
     intake: 'all',
     createdAt,
-    createdBy: agent.email,
+    createdBy: boss.email,
   }
   const mirror: DelegationMirror = { ...grant, updatedAt: createdAt }
   return [
-    [[delegationsCollection, delegationDocId(agent.uid, assistant.uid)], delegation],
-    [[delegationMirrorsCollection, delegationMirrorDocId(agent.email, assistant.uid)], mirror],
+    [[delegationsCollection, delegationDocId(boss.uid, assistant.uid)], delegation],
+    [[delegationMirrorsCollection, delegationMirrorDocId(boss.email, assistant.uid)], mirror],
   ] as const
 }

@@ -27,7 +27,7 @@ export function accessOf({ email, actingAs, servedBossCalendarEmails, isActually
 
   function canEditCalendarEntry(owner: string | null | undefined): boolean {
     if (isActuallyAdminMode || !owner || toLowerTrimmed(owner) === email) return true
-    return isServedBossEmail(owner) && allowsScope(actingAs, 'calendar')
+    return servedBossCalendarEmails.includes(toLowerTrimmed(owner))
   }
 
   return { ownerEmailForNewRecords, isServedBossEmail, meetingOwnerForLead, canEditCalendarEntry }

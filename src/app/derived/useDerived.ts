@@ -11,6 +11,7 @@ import { calendarRange, movedDate, useDerivedCalendar } from './derivedCalendar'
 import { useDerivedPeople } from './derivedPeople'
 import { useDerivedLeads } from './useDerivedLeads'
 import { useOpenedCard } from './useOpenedCard'
+import { useSecretariatQueue } from './useSecretariatQueue'
 
 /** What follows from the session, the state and the records. */
 export function useDerived(session: Session, state: RootState, records: LiveRecords) {
@@ -39,6 +40,7 @@ export function useDerived(session: Session, state: RootState, records: LiveReco
     useDerivedCalendar({ ...user, ...session, ...state, ...records, ...derivedLeads, isActuallyAdminMode }),
     useDerivedPeople(user, crmUsers, presenceData),
     useOpenedCard(expandedLeadId, expandedLead),
+    useSecretariatQueue(leads, records.globalEvents, records.myAssistantDelegations),
     accessOf({ email, actingAs, servedBossCalendarEmails, isActuallyAdminMode }),
     {
       isActuallyAdminMode,

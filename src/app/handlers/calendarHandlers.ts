@@ -165,19 +165,22 @@ export async function onCreateSmartPlannerEvents(deps: Writer, events: readonly 
   return true
 }
 
+/** Tells whether it was stored. */
 export async function onConfirmMeeting(
   deps: Writer,
   leadId: string | null | undefined,
   meetingId: string | null | undefined,
   confirmed: boolean,
-): Promise<void> {
-  if (!leadId || !meetingId) return
+): Promise<boolean> {
+  if (!leadId || !meetingId) return false
   try {
     await setMeetingConfirmed(db, leadId, meetingId, confirmed, deps.user.email)
     const message = confirmed ? translate('secretariat.toastConfirmed') : translate('secretariat.toastUnconfirmed')
     deps.setAiToast({ type: 'success', message })
+    return true
   } catch (error) {
     reportFailure(deps, 'Błąd potwierdzania terminu:', error, translate('secretariat.toastConfirmError'))
+    return false
   }
 }
 

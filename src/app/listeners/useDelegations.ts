@@ -16,12 +16,16 @@ export function useDelegations({ uid, email, orgId, isGhost }: SessionUser) {
   const [myAssistantDelegations, setServed] = useState<Delegations>([])
   const [myAssistants, setAssistants] = useState<Delegations>([])
   const [bossUid, setBossUid] = useState<string | null>(null)
+  const [hasServed, setHasServed] = useState(false)
 
   useEffect(() => {
     if (isGhost) return
     const active = (delegations: Delegations) => delegations.filter((delegation) => isDelegationActive(delegation))
     const stops = [
-      listenAssistantDelegations(db, uid, (delegations) => setServed(active(delegations))),
+      listenAssistantDelegations(db, uid, (delegations) => {
+        setServed(active(delegations))
+        setHasServed(true)
+      }),
       listenBossDelegations(db, uid, (delegations) => setAssistants(active(delegations))),
     ]
     // Mirrors give no rights, so nothing depends on their repair.
@@ -34,6 +38,8 @@ export function useDelegations({ uid, email, orgId, isGhost }: SessionUser) {
 
   return {
     myAssistantDelegations,
+    /** Until then nobody can tell an assistant from an adviser. */
+    delegationsLoaded: hasServed || !!isGhost,
     myAssistants,
     actingAs: useByValue(chosen ? toActingAs(chosen) : null),
     setActingAs: (boss: Pick<ActingAs, 'bossUid'> | null) => setBossUid(boss?.bossUid ?? null),

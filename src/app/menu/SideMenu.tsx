@@ -10,7 +10,7 @@ import { useActions } from '../useActions'
 import { menuCommands, menuFor } from './menuEntries'
 import { Sidebar } from './Sidebar'
 import { useMenuLogo } from './useMenuLogo'
-import { useOfficeBadge } from './useOfficeBadge'
+import { useOfficeBadges } from './useOfficeBadges'
 
 interface Command {
   isBuilt: () => boolean
@@ -47,7 +47,7 @@ export function SideMenu({ root }: BinderProps) {
   const { myAssistantDelegations, myAssistants, setIsQuickCaptureOpen } = root
   const actions = useActions(root, { choose })
   const logo = useMenuLogo(userOrgId)
-  const officeBadge = useOfficeBadge(root.isGhostMode ? null : user.uid)
+  const officeBadges = useOfficeBadges(root.isGhostMode ? null : user.uid)
   const panelKlientaWlaczony =
     useClientPanelAccess({ db, user, orgId: userOrgId, superAdmin: root.isSuperAdmin }) === true
   // By value, so that a key typed elsewhere does not redraw the menu.
@@ -68,7 +68,11 @@ export function SideMenu({ root }: BinderProps) {
     <Sidebar
       content={menuFor(rights, (id) => targets.includes(id))}
       view={root.view}
-      badges={{ tasks: root.taskPlan.overdue.length, office: officeBadge }}
+      badges={{
+        ...officeBadges,
+        tasks: root.taskPlan.overdue.length,
+        secretariat: root.secretariatQueue.toCall.length,
+      }}
       onChoose={actions.choose}
       onQuickCapture={isWindowBuilt('quickCapture') ? () => setIsQuickCaptureOpen(true) : undefined}
       person={user.name || user.email}

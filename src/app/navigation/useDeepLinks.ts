@@ -7,7 +7,8 @@ import { openDeepLink } from './openDeepLink'
 /** Follows the page's address, the phone's pushes and the host app's messages, each once the leads are there. */
 export function useDeepLinks(root: Root): void {
   const { pendingDeepLink, setPendingDeepLink } = root
-  const isReady = root.leadsLoaded || root.leads.length > 0
+  // Some of them lead an assistant elsewhere than an adviser.
+  const isReady = root.delegationsLoaded && (root.leadsLoaded || root.leads.length > 0)
   const actions = useActions(root, { openDeepLink })
 
   useEffect(

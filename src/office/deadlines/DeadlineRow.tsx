@@ -53,11 +53,7 @@ export function DeadlineRow(props: Props) {
       tone={tone === 'neutral' ? undefined : tone}
       badges={
         <>
-          <Badge
-            tone={tone}
-            icon={level === 'overdue' ? TriangleAlert : undefined}
-            className={tone === 'danger' ? 'bg-danger text-white' : undefined}
-          >
+          <Badge tone={tone} icon={level === 'overdue' ? TriangleAlert : undefined} solid={tone === 'danger'}>
             {label}
           </Badge>
           <Badge tone="outline">

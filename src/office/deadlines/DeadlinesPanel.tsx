@@ -103,7 +103,7 @@ export function DeadlinesPanel({ user, orgId, leads, owners, mode = 'owner', onO
       badge={
         <>
           {overdue > 0 && (
-            <Badge className="bg-danger text-white">
+            <Badge solid tone="danger">
               {overdue} {t('overdue')}
             </Badge>
           )}

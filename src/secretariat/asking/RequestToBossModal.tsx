@@ -5,11 +5,11 @@ import type { Lead } from '@/core/records/lead'
 import type { Absence } from '@/core/records/office'
 import type { Delegation } from '@/core/records/secretariat'
 import { errorCode, errorMessage } from '@/core/userError'
+import { LeadSelect } from '@/leads/LeadSelect'
 import { db } from '@/platform/database'
 import { setAiToast } from '@/ui/aiToast'
 import { Banner } from '@/ui/Banner'
 import { Chip } from '@/ui/Chip'
-import { Combobox } from '@/ui/Combobox'
 import { Dialog } from '@/ui/Dialog'
 import { VoiceField } from '@/ui/dictation/VoiceField'
 import { Field } from '@/ui/Field'
@@ -92,13 +92,9 @@ export function RequestToBossModal(props: Props) {
         {item?.leadName ? (
           <TextInput value={item.leadName} onChange={() => {}} readOnly />
         ) : (
-          <Combobox
-            placeholder={t('sprawaOgolna')}
-            options={askedClients(leads, boss).map(({ id, name, phone }) => ({
-              value: id,
-              label: name || '—',
-              hint: phone,
-            }))}
+          <LeadSelect
+            none={t('sprawaOgolna')}
+            leads={askedClients(leads, boss)}
             value={form.leadId}
             onChange={(leadId) => change({ leadId })}
           />

@@ -1,0 +1,47 @@
+import { handleInitiateCall } from '@/leads/contact/calls'
+import { handleInitiateSms } from '@/leads/contact/sms'
+import { SecretariatView } from '@/office/SecretariatView'
+import { officeIdOf } from '@/core/people/roles'
+import { openNoteForLead } from '../handlers/captureHandlers'
+import { onConfirmMeeting, openFullMeetingEdit } from '../handlers/calendarHandlers'
+import { openBriefing } from '../handlers/openBriefing'
+import { useOccupancy } from '../listeners/useOccupancy'
+import type { BinderProps, Root } from '../root'
+import { useActions } from '../useActions'
+
+function onBackToOwnAccount({ setActingAs, handleViewChange }: Root) {
+  setActingAs(null)
+  handleViewChange('dashboard')
+}
+
+export default function Secretariat({ root }: BinderProps) {
+  const { user, leads, globalEvents, servedBosses, servedLeads, secretariatQueue, openLeadAsBoss } = root
+  const orgId = officeIdOf(user)
+  const actions = useActions(root, {
+    onBackToOwnAccount,
+    onConfirmMeeting,
+    onInitiateCall: handleInitiateCall,
+    onInitiateSms: handleInitiateSms,
+    onOpenBriefing: openBriefing,
+    openMeetingEdit: openFullMeetingEdit,
+    openNoteForLead,
+  })
+
+  return (
+    <SecretariatView
+      user={user}
+      orgId={orgId}
+      isLoading={!root.delegationsLoaded}
+      leads={leads}
+      servedLeads={servedLeads}
+      globalEvents={globalEvents}
+      occupancy={useOccupancy(orgId, true)}
+      queue={secretariatQueue}
+      bosses={servedBosses}
+      coworkers={root.allUsersDisplayList}
+      openLeadAsBoss={openLeadAsBoss}
+      navigateToLead={root.navigateToLead}
+      actions={actions}
+    />
+  )
+}

@@ -1,0 +1,34 @@
+import { personLabel } from '@/core/people/people'
+import type { Absence } from '@/core/records/office'
+import type { Delegation } from '@/core/records/secretariat'
+import { translateStoredValue } from '@/core/text'
+import { absenceReturnNote, findAbsenceOn } from '@/secretariat/agendas'
+import { Badge } from '@/ui/Badge'
+import { useText } from '@/ui/useText'
+
+interface Props {
+  bosses: readonly Delegation[]
+  absences: readonly Absence[]
+}
+
+export function AwayToday({ bosses, absences }: Props) {
+  const { t } = useText()
+  const away = bosses.flatMap((boss) => {
+    const absence = findAbsenceOn(absences, boss.bossEmail)
+    return absence ? [{ ...boss, absence }] : []
+  })
+  if (away.length === 0) return null
+
+  return (
+    <div className="flex flex-wrap items-center gap-1.5">
+      <span className="text-sm text-muted">{t('secretariat.awayToday')}:</span>
+      {away.map(({ bossUid, bossName, bossEmail, absence }) => (
+        <Badge key={bossUid} tone="warning">
+          {bossName || personLabel(bossEmail)}: {translateStoredValue(absence.kind, { male: true })},{' '}
+          {absenceReturnNote(absence)}
+          {absence.substituteName && t('sek.SecretariatView.zastepuje', { substituteName: absence.substituteName })}
+        </Badge>
+      ))}
+    </div>
+  )
+}

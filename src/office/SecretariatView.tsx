@@ -1,0 +1,231 @@
+import { CalendarOff, CircleUser, Headset, MessageCircleQuestion, UserPlus } from 'lucide-react'
+import { lazy, Suspense, useState } from 'react'
+import { toLowerTrimmed } from '@/core/emails'
+import type { CalendarItem } from '@/core/records/calendar'
+import type { LoadedLead } from '@/core/records/lead'
+import type { Delegation } from '@/core/records/secretariat'
+import { adviserTone } from '@/secretariat/adviserTone'
+import { AssistantTasksPanel } from '@/secretariat/tasks/AssistantTasksPanel'
+import type { QueueHandlers } from '@/secretariat/work/QueueActions'
+import { listsOfBoss } from '@/secretariat/work/queueLists'
+import { useCallMode } from '@/secretariat/work/useCallMode'
+import { WorkSection } from '@/secretariat/work/WorkSection'
+import type { AppointmentItem } from '@/secretariat/workQueue'
+import { setAiToast } from '@/ui/aiToast'
+import { Button } from '@/ui/Button'
+import { EmptyState } from '@/ui/EmptyState'
+import { ErrorBoundary } from '@/ui/ErrorBoundary'
+import { Loading } from '@/ui/Loading'
+import { Page } from '@/ui/Page'
+import { Tabs } from '@/ui/Tabs'
+import { useText } from '@/ui/useText'
+import { AwayToday } from './AwayToday'
+import { BossFilter } from './BossFilter'
+import { freshRequestsMemory, RequestsSection } from './RequestsSection'
+import { type OpenWindow, SecretariatWindows } from './SecretariatWindows'
+import { type SecretariatSources, useSecretariatData, useTodayCalls } from './useSecretariatData'
+
+const CalendarSection = lazy(async () => ({
+  default: (await import('./calendar/CalendarSection')).CalendarSection,
+}))
+const DeadlinesPanel = lazy(async () => ({ default: (await import('./deadlines/DeadlinesPanel')).DeadlinesPanel }))
+
+export interface SecretariatActions {
+  onBackToOwnAccount: () => void
+  onInitiateCall: (lead: LoadedLead) => void
+  onInitiateSms: (lead: LoadedLead) => void
+  /** Tells whether it was stored. */
+  onConfirmMeeting: (leadId: string | null, meetingId: string, confirmed: boolean) => Promise<boolean>
+  openMeetingEdit: (item: CalendarItem) => void
+  openNoteForLead: (lead: LoadedLead) => void
+  onOpenBriefing: (item: CalendarItem) => void
+}
+
+interface Props extends SecretariatSources {
+  /** Nobody knows yet whom she serves. */
+  isLoading: boolean
+  openLeadAsBoss: (leadId: string, delegation: Delegation) => void
+  navigateToLead: (leadId: string) => void
+  actions: SecretariatActions
+}
+
+/** The assistant's workspace: what waits for all the advisers whom she serves. */
+export function SecretariatView({ isLoading, ...props }: Props) {
+  const { t } = useText('secretariat')
+  if (props.bosses.length > 0) return <Workspace {...props} />
+  if (isLoading) return <Loading />
+  return <EmptyState icon={Headset} title={t('noBoss')} text={t('noBossHint')} className="min-h-80" />
+}
+
+function Workspace({ openLeadAsBoss, navigateToLead, actions, ...sources }: Omit<Props, 'isLoading'>) {
+  const { t } = useText()
+  const data = useSecretariatData(sources)
+  const { user, orgId, leads, bosses, people, requests, tasks } = data
+  const [section, setSection] = useState('work')
+  const [chosenBoss, setChosenBoss] = useState<string | null>(null)
+  const [opened, setOpened] = useState<OpenWindow | null>(null)
+  const [requestsMemory, setRequestsMemory] = useState(freshRequestsMemory)
+  const lists = listsOfBoss(data.lists, chosenBoss)
+  const mode = useCallMode(lists)
+  const calls = useTodayCalls(user.email, mode.step)
+  const toneOf = (email: string) => adviserTone(email, people)
+  const bossOf = (email: string) => bosses.find(({ bossEmail }) => toLowerTrimmed(bossEmail) === toLowerTrimmed(email))
+
+  function withLead(leadId: string | null, act: (lead: LoadedLead) => void) {
+    const lead = leads.find(({ id }) => id === leadId)
+    if (lead) act(lead)
+    else setAiToast({ type: 'error', message: t('sek.SecretariatView.nieZnalezionoPelnejKartyKlienta') })
+  }
+
+  function openLeadOf(leadId: string | null, bossEmail: string) {
+    const boss = bossOf(bossEmail)
+    if (!leadId) return
+    if (boss) openLeadAsBoss(leadId, boss)
+    else navigateToLead(leadId)
+  }
+
+  const handlers: QueueHandlers = {
+    onCall: ({ leadId }) => withLead(leadId, actions.onInitiateCall),
+    onText: ({ leadId }) => withLead(leadId, actions.onInitiateSms),
+    onNote: ({ leadId }) => withLead(leadId, actions.openNoteForLead),
+    onEmail(item) {
+      const boss = bossOf(item.bossEmail)
+      if (boss) setOpened({ type: 'email', item, boss })
+    },
+    onEditMeeting: (item) => actions.openMeetingEdit(calendarItem(item)),
+    onBriefing: (item) => actions.onOpenBriefing(calendarItem(item)),
+    onOpenCard: ({ leadId, bossEmail }) => openLeadOf(leadId, bossEmail),
+    onAsk: (item) => setOpened({ type: 'request', item }),
+  }
+
+  function closeWindow() {
+    // The matter is with the adviser now, so the walk goes on.
+    if (opened?.type === 'request') mode.next()
+    setOpened(null)
+  }
+
+  const sections = [
+    {
+      value: 'work',
+      label: t('secretariat.secWork'),
+      draw: () => (
+        <WorkSection
+          lists={lists}
+          mode={mode}
+          calls={calls}
+          toneOf={toneOf}
+          on={handlers}
+          onConfirm={({ leadId, id }) => actions.onConfirmMeeting(leadId, id, true)}
+        />
+      ),
+    },
+    {
+      value: 'tasks',
+      label: t('secretariat.secTasks'),
+      count: openCount(tasks.records),
+      draw: () => <AssistantTasksPanel user={user} bosses={bosses} tasks={tasks} onOpenLead={openLeadAsBoss} />,
+    },
+    {
+      value: 'deadlines',
+      label: t('secretariat.secDeadlines'),
+      count: data.urgentDeadlines,
+      draw: () => (
+        <DeadlinesPanel
+          mode="assistant"
+          user={user}
+          orgId={orgId}
+          leads={leads}
+          owners={bosses.map(({ bossUid, bossEmail, bossName, intake }) => ({
+            uid: bossUid,
+            email: bossEmail,
+            name: bossName || bossEmail,
+            intake,
+          }))}
+          onOpenLead={openLeadOf}
+        />
+      ),
+    },
+    {
+      value: 'calendar',
+      label: t('secretariat.secCalendar'),
+      draw: () => (
+        <CalendarSection
+          data={data}
+          shown={chosenBoss ? people.filter(({ bossEmail }) => bossEmail === chosenBoss) : people}
+          toneOf={toneOf}
+          openMeetingEdit={actions.openMeetingEdit}
+          onInitiateCall={(leadId) => withLead(leadId, actions.onInitiateCall)}
+          onOpenLead={(leadId, { bossEmail }) => openLeadOf(leadId, bossEmail)}
+          onNewClient={(prefill) => setOpened({ type: 'newClient', prefill })}
+        />
+      ),
+    },
+    {
+      value: 'requests',
+      label: t('secretariat.secRequests'),
+      count: openCount(requests.records),
+      draw: () => (
+        <RequestsSection
+          user={user}
+          requests={requests}
+          memory={requestsMemory}
+          onRemember={(changes) => setRequestsMemory((all) => ({ ...all, ...changes }))}
+          onNew={() => setOpened({ type: 'request' })}
+        />
+      ),
+    },
+  ]
+
+  return (
+    <Page
+      title={t('secretariat.title')}
+      text={t('secretariat.subtitle')}
+      actions={
+        <>
+          <Button
+            compact
+            icon={CalendarOff}
+            variant="ghost"
+            title={t('secretariat.absenceHint')}
+            onClick={() => setOpened({ type: 'absence' })}
+          >
+            {t('secretariat.absence')}
+          </Button>
+          <Button compact icon={CircleUser} variant="ghost" onClick={actions.onBackToOwnAccount}>
+            {t('secretariat.myAccount')}
+          </Button>
+          <Button compact icon={MessageCircleQuestion} onClick={() => setOpened({ type: 'request' })}>
+            {t('secretariat.askBoss')}
+          </Button>
+          <Button icon={UserPlus} variant="primary" onClick={() => setOpened({ type: 'newClient' })}>
+            {t('secretariat.newClient')}
+          </Button>
+        </>
+      }
+    >
+      <Tabs label={t('secretariat.title')} options={sections} value={section} onChange={setSection} />
+      <AwayToday bosses={bosses} absences={data.absences} />
+      <BossFilter
+        bosses={bosses}
+        toCall={data.lists.toCall}
+        toneOf={toneOf}
+        value={chosenBoss}
+        onChange={setChosenBoss}
+      />
+      <ErrorBoundary key={section} logAs={`[Sekretariat: ${section}]`}>
+        <Suspense fallback={<Loading />}>{sections.find(({ value }) => value === section)?.draw()}</Suspense>
+      </ErrorBoundary>
+      <SecretariatWindows opened={opened} data={data} onClose={closeWindow} />
+    </Page>
+  )
+}
+
+function openCount(records: readonly { status: string }[]): number {
+  return records.filter(({ status }) => status === 'open').length
+}
+
+/** The list holds a part of the meeting; whoever opens it reads the rest. */
+function calendarItem(item: AppointmentItem): CalendarItem {
+  const { id, leadId, leadName, date, time, topic, notes, bossEmail } = item
+  return { id, leadId, leadName, date, time, topic, notes, user: bossEmail }
+}

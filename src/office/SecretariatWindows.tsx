@@ -1,0 +1,71 @@
+import type { Stored } from '@/core/database/documents'
+import type { InboundContact } from '@/core/records/office'
+import type { Delegation } from '@/core/records/secretariat'
+import { db } from '@/platform/database'
+import { RequestToBossModal } from '@/secretariat/asking/RequestToBossModal'
+import type { RequestSubject } from '@/secretariat/asking/useRequestForm'
+import { linkInboundContact, resolveInboundContact } from '@/secretariat/inbound'
+import { NewClientModal, type NewClientPrefill } from '@/secretariat/newClient/NewClientModal'
+import { QuickEmailModal } from '@/secretariat/QuickEmailModal'
+import { reportFailure } from '@/secretariat/reportFailure'
+import type { SecretariatQueueItem } from '@/secretariat/workQueue'
+import { AbsenceModal } from './absences/AbsenceModal'
+import type { SecretariatData } from './useSecretariatData'
+
+/** A contact from whom the window was opened learns what became of it. */
+export type OpenWindow =
+  | { type: 'absence' }
+  | { type: 'email'; item: SecretariatQueueItem; boss: Delegation }
+  | { type: 'request'; item?: RequestSubject; question?: string; contact?: Stored<InboundContact> }
+  | { type: 'newClient'; prefill?: NewClientPrefill; contact?: Stored<InboundContact> }
+
+interface Props {
+  opened: OpenWindow | null
+  data: SecretariatData
+  onClose: () => void
+}
+
+/** The windows that several sections open. */
+export function SecretariatWindows({ opened, data, onClose }: Props) {
+  const { user, orgId, bosses, leads, calendarEntries, absences } = data
+  const days = { leads, globalEvents: calendarEntries, absences }
+  const report = (error: unknown) => reportFailure('[Przychodzące]', error)
+
+  switch (opened?.type) {
+    case 'absence':
+      return <AbsenceModal user={user} orgId={orgId} bosses={bosses} coworkers={data.coworkers} onClose={onClose} />
+    case 'email':
+      return <QuickEmailModal item={opened.item} boss={opened.boss} actorEmail={user.email} onClose={onClose} />
+    case 'request': {
+      const { contact } = opened
+      return (
+        <RequestToBossModal
+          {...days}
+          user={user}
+          orgId={orgId}
+          bosses={bosses}
+          item={opened.item}
+          prefillQuestion={opened.question}
+          onSent={(id) => contact && resolveInboundContact(db, contact, 'passed', user.email, '', id).catch(report)}
+          onClose={onClose}
+        />
+      )
+    }
+    case 'newClient': {
+      const { contact } = opened
+      return (
+        <NewClientModal
+          {...days}
+          orgId={orgId}
+          actorEmail={user.email}
+          bosses={bosses}
+          prefill={opened.prefill}
+          onCreated={(client) => contact && linkInboundContact(db, contact.id, client).catch(report)}
+          onClose={onClose}
+        />
+      )
+    }
+    default:
+      return null
+  }
+}

@@ -1,0 +1,57 @@
+import { useState } from 'react'
+import { softTones, solidTones, type Tone } from '@/ui/tones'
+import type { SecretariatData } from '../useSecretariatData'
+import { type BookedSlot, BossCalendarPanel } from './BossCalendarPanel'
+import type { DiaryOwner } from './calendarGrid'
+import { SlotActionModal } from './SlotActionModal'
+
+interface Props {
+  data: SecretariatData
+  /** Of one adviser, or of everybody. */
+  shown: readonly DiaryOwner[]
+  toneOf: (email: string) => Tone
+  openMeetingEdit: Parameters<typeof BossCalendarPanel>[0]['openMeetingEdit']
+  onInitiateCall: (leadId: string) => void
+  onOpenLead: (leadId: string, owner: DiaryOwner) => void
+  onNewClient: (first: { bossUid: string; date: string; time: string }) => void
+}
+
+/** The calendars of the assistant and of her advisers, into which she books. */
+export function CalendarSection({ data, shown, toneOf, onNewClient, ...handlers }: Props) {
+  const [slot, setSlot] = useState<BookedSlot | null>(null)
+  const { user, orgId, bosses, servedLeads, calendarEntries, absences } = data
+
+  function colorOf(email: string) {
+    const tone = toneOf(email)
+    return { chip: softTones[tone], dot: solidTones[tone] }
+  }
+
+  return (
+    <>
+      <BossCalendarPanel
+        {...handlers}
+        bosses={shown}
+        leads={servedLeads}
+        globalEvents={calendarEntries}
+        colorOf={colorOf}
+        absences={absences}
+        onBookSlot={setSlot}
+      />
+      {slot && (
+        <SlotActionModal
+          user={user}
+          orgId={orgId}
+          date={slot.date}
+          time={slot.time}
+          leads={servedLeads}
+          actingAsBoss={slot.boss}
+          onNewClient={(free) => {
+            const boss = slot.boss && !slot.boss.toJa ? slot.boss : bosses[0]
+            onNewClient({ ...free, bossUid: boss.bossUid })
+          }}
+          onClose={() => setSlot(null)}
+        />
+      )}
+    </>
+  )
+}

@@ -1,0 +1,97 @@
+import { useEffect, useState } from 'react'
+import type { Stored } from '@/core/database/documents'
+import { toLowerTrimmed } from '@/core/emails'
+import type { GlobalEvent, TeamOccupancy } from '@/core/records/calendar'
+import type { LoadedLead } from '@/core/records/lead'
+import type { Delegation } from '@/core/records/secretariat'
+import type { Coworker, SessionUser } from '@/core/records/user'
+import { db } from '@/platform/database'
+import { reservedTime } from '@/secretariat/agendas'
+import { type DayCallStats, getTodayCallStats } from '@/secretariat/callStats'
+import { daysUntilDate } from '@/secretariat/hardDeadlines'
+import { useAbsences, useAssistantTasks, useHardDeadlines, useSecretariatRequests } from '@/secretariat/officeLists'
+import {
+  findNewLeadsForSecretariat,
+  findRenewalsDue,
+  type SecretariatQueue,
+  secretariatRenewalHorizonDays,
+} from '@/secretariat/workQueue'
+import type { DiaryOwner } from './calendar/calendarGrid'
+
+export interface SecretariatSources {
+  user: SessionUser
+  orgId: string
+  /** All that the assistant may read, her advisers' among them. */
+  leads: readonly LoadedLead[]
+  /** Without those that the advisers keep to themselves. */
+  servedLeads: readonly LoadedLead[]
+  globalEvents: readonly Stored<GlobalEvent>[]
+  occupancy: readonly Stored<TeamOccupancy>[]
+  queue: SecretariatQueue
+  /** The advisers who let her into their calendars. */
+  bosses: readonly Delegation[]
+  coworkers: readonly Coworker[]
+}
+
+const urgentDays = 3
+
+export type SecretariatData = ReturnType<typeof useSecretariatData>
+
+/** What several sections of the workspace share. Heavy lists are worked out once for each change of their input. */
+export function useSecretariatData(sources: SecretariatSources) {
+  const { user, orgId, leads, servedLeads, globalEvents, occupancy, queue, bosses } = sources
+  const bossEmails = bosses.map(({ bossEmail }) => toLowerTrimmed(bossEmail))
+  const bossUids = bosses.map(({ bossUid }) => bossUid)
+  const deadlines = useHardDeadlines({ ownerEmails: bossEmails })
+
+  const own: DiaryOwner = {
+    bossUid: user.uid,
+    bossEmail: user.email,
+    bossName: `${user.name || user.email} (Ja)`,
+    scope: { calendar: true },
+    toJa: true,
+  }
+
+  return {
+    ...sources,
+    people: [own, ...bosses],
+    /** With the time that her advisers' other clients take. */
+    calendarEntries: [...globalEvents, ...reservedTime(occupancy, leads)],
+    lists: {
+      toCall: queue.toCall,
+      today: queue.today,
+      tomorrow: queue.tomorrow,
+      overdue: queue.overdue,
+      renewals: findRenewalsDue(servedLeads, bosses, {
+        horizonDays: secretariatRenewalHorizonDays,
+        skipInProgress: true,
+      }),
+      newLeads: findNewLeadsForSecretariat(servedLeads, bosses),
+    },
+    requests: useSecretariatRequests({ assistantUid: user.uid }),
+    tasks: useAssistantTasks(user.uid, bossUids),
+    absences: useAbsences(orgId).records,
+    urgentDeadlines: deadlines.records.filter(({ status, date }) => {
+      const days = daysUntilDate(date)
+      return status === 'active' && days !== null && days <= urgentDays
+    }).length,
+  }
+}
+
+const noCalls: Pick<DayCallStats, 'total' | 'answered' | 'noAnswer'> = { total: 0, answered: 0, noAnswer: 0 }
+
+/** Read anew whenever `step` changes. A failed reading leaves the figures as they were. */
+export function useTodayCalls(email: string, step: number) {
+  const [calls, setCalls] = useState(noCalls)
+  useEffect(() => {
+    let isWanted = true
+    getTodayCallStats(db, email).then(
+      (stats) => isWanted && setCalls(stats),
+      () => {},
+    )
+    return () => {
+      isWanted = false
+    }
+  }, [email, step])
+  return calls
+}

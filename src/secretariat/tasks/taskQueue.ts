@@ -1,0 +1,53 @@
+import { toLowerTrimmed } from '@/core/emails'
+import type { OfficeTask } from '@/core/records/secretariat'
+import { warsawDateInDays } from '@/core/time/today'
+import type { Translate } from '@/core/text'
+import type { Tone } from '@/ui/tones'
+
+const shownFinished = 10
+const ranks = { urgent: 0, normal: 1, low: 2 }
+const noDate = '9999'
+
+type Queued = Pick<OfficeTask, 'status' | 'priority' | 'dueDate' | 'doneAt'>
+
+/** The most pressing first. */
+export function waitingTasks<Task extends Queued>(tasks: readonly Task[]): Task[] {
+  return tasks
+    .filter(({ status }) => status === 'open')
+    .toSorted(
+      (a, b) => ranks[a.priority] - ranks[b.priority] || (a.dueDate ?? noDate).localeCompare(b.dueDate ?? noDate),
+    )
+}
+
+/** The last ones that were done, refused or cancelled. */
+export function finishedTasks<Task extends Queued>(tasks: readonly Task[]): Task[] {
+  return tasks
+    .filter(({ status }) => status !== 'open')
+    .toSorted((a, b) => (b.doneAt ?? '').localeCompare(a.doneAt ?? ''))
+    .slice(0, shownFinished)
+}
+
+export type Holder = 'mine' | 'taken' | 'free' | 'colleague'
+
+/** Whose turn it is: addressed to her, taken by her, still free, or with a colleague. */
+export function holderOf(
+  { assistantUid, claimedBy }: Pick<OfficeTask, 'assistantUid' | 'claimedBy'>,
+  email: string,
+): Holder {
+  if (assistantUid) return 'mine'
+  if (!claimedBy) return 'free'
+  return toLowerTrimmed(claimedBy) === toLowerTrimmed(email) ? 'taken' : 'colleague'
+}
+
+export function dueBadge(
+  { dueDate, dueTime }: Pick<OfficeTask, 'dueDate' | 'dueTime'>,
+  t: Translate,
+): { text: string; tone: Tone } | null {
+  if (!dueDate) return null
+  const p0 = dueTime ?? ''
+  const today = warsawDateInDays(0)
+  if (dueDate < today) return { text: t('sek.AssistantTasksPanel.poTerminie', { dueDate }), tone: 'danger' }
+  if (dueDate === today) return { text: t('sek.AssistantTasksPanel.naDzis', { p0 }), tone: 'warning' }
+  if (dueDate === warsawDateInDays(1)) return { text: t('sek.AssistantTasksPanel.naJutro', { p0 }), tone: 'info' }
+  return { text: `${dueDate} ${p0}`.trim(), tone: 'neutral' }
+}

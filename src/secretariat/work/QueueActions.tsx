@@ -1,0 +1,84 @@
+import {
+  CalendarClock,
+  FolderOpen,
+  IdCard,
+  Mail,
+  MessageCircleQuestion,
+  MessageSquare,
+  NotebookPen,
+} from 'lucide-react'
+import { allowsScope } from '@/core/people/delegationRules'
+import { Button } from '@/ui/Button'
+import type { Icon } from '@/ui/icon'
+import { IconButton } from '@/ui/IconButton'
+import { useText } from '@/ui/useText'
+import type { AppointmentItem, SecretariatQueueItem } from '../workQueue'
+import { isClientMeeting } from './queueLists'
+
+export interface QueueHandlers {
+  onCall: (item: SecretariatQueueItem) => void
+  onText: (item: SecretariatQueueItem) => void
+  onEmail: (item: SecretariatQueueItem) => void
+  onNote: (item: SecretariatQueueItem) => void
+  onEditMeeting: (item: AppointmentItem) => void
+  onBriefing?: (item: AppointmentItem) => void
+  onOpenCard: (item: SecretariatQueueItem) => void
+  onAsk: (item: SecretariatQueueItem) => void
+}
+
+interface Props {
+  item: SecretariatQueueItem
+  on: QueueHandlers
+  /** The call card has larger buttons of its own for moving the meeting and asking the adviser. */
+  inCard?: boolean
+}
+
+interface Action {
+  icon: Icon
+  label: string
+  /** Where there is room for more words. */
+  hint?: string
+  onClick: () => void
+}
+
+/** What can be done for the client of an item, as far as his adviser allows it. */
+export function QueueActions({ item, on, inCard }: Props) {
+  const { t } = useText('secretariat')
+  const meeting = isClientMeeting(item) ? item : null
+  const { onBriefing } = on
+  const actions: (Action | false | '' | null | undefined)[] = [
+    item.leadPhone && { icon: MessageSquare, label: t('smsShort'), hint: t('sendSms'), onClick: () => on.onText(item) },
+    item.leadEmail &&
+      allowsScope(item, 'notes') && {
+        icon: Mail,
+        label: t('emailShort'),
+        hint: t('writeEmail'),
+        onClick: () => on.onEmail(item),
+      },
+    item.leadId && { icon: NotebookPen, label: t('addNote'), onClick: () => on.onNote(item) },
+    meeting &&
+      !inCard && { icon: CalendarClock, label: t('editMeetingShort'), onClick: () => on.onEditMeeting(meeting) },
+    meeting &&
+      onBriefing && {
+        icon: FolderOpen,
+        label: t('briefing'),
+        hint: t('briefingHint'),
+        onClick: () => onBriefing(meeting),
+      },
+    item.leadId &&
+      allowsScope(item, 'clients') && { icon: IdCard, label: t('openCard'), onClick: () => on.onOpenCard(item) },
+    !inCard && { icon: MessageCircleQuestion, label: t('otherQuestion'), onClick: () => on.onAsk(item) },
+  ]
+
+  return actions
+    .filter((action) => !!action)
+    .map(({ hint, label, ...action }) =>
+      inCard ? (
+        <Button key={label} size="lg" title={hint} {...action}>
+          {label}
+        </Button>
+      ) : (
+        <IconButton key={label} size="sm" label={label} {...action} />
+      ),
+    )
+}

@@ -1,0 +1,61 @@
+import { Phone } from 'lucide-react'
+import { Badge } from '@/ui/Badge'
+import { Button } from '@/ui/Button'
+import { classes } from '@/ui/classes'
+import { ListRow } from '@/ui/ListRow'
+import { softTones, type Tone } from '@/ui/tones'
+import { useText } from '@/ui/useText'
+import type { SecretariatQueueItem } from '../workQueue'
+import { itemDetail, itemTime } from './itemTexts'
+import { QueueActions, type QueueHandlers } from './QueueActions'
+
+interface Props {
+  item: SecretariatQueueItem
+  tone: Tone
+  on: QueueHandlers
+}
+
+export function QueueRow({ item, tone, on }: Props) {
+  const { t } = useText()
+  const time = itemTime(item, t)
+
+  return (
+    <ListRow className="flex-wrap">
+      <div
+        className={classes(
+          'flex w-14 flex-none flex-col items-center rounded-md py-1 leading-tight',
+          softTones[time.tone],
+        )}
+      >
+        <span className="num text-sm font-semibold">{time.main}</span>
+        <span className="text-2xs">{time.below}</span>
+      </div>
+      <div className="min-w-0 flex-1 basis-40">
+        <p className="truncate font-medium">{item.leadName}</p>
+        <p className="caption truncate">{itemDetail(item, t)}</p>
+        <ItemBadges item={item} tone={tone} />
+      </div>
+      <div role="group" aria-label={item.leadName} className="flex flex-wrap items-center gap-0.5 narrow:w-full">
+        {item.leadPhone && (
+          <Button size="sm" icon={Phone} className="mr-1" onClick={() => on.onCall(item)}>
+            {t('secretariat.call')}
+            <span className="num font-normal text-muted @max-4xl/area:hidden">{item.leadPhone}</span>
+          </Button>
+        )}
+        <QueueActions item={item} on={on} />
+      </div>
+    </ListRow>
+  )
+}
+
+export function ItemBadges({ item, tone }: Omit<Props, 'on'>) {
+  const { t } = useText('secretariat')
+  const isAppointment = item.kind === 'client' || item.kind === 'private'
+  return (
+    <div className="mt-1 flex flex-wrap gap-1">
+      <Badge tone={tone}>{item.bossName}</Badge>
+      {isAppointment && item.projectName && <Badge tone="outline">{item.projectName}</Badge>}
+      {isAppointment && item.confirmed && <Badge tone="success">{t('confirmed')}</Badge>}
+    </div>
+  )
+}

@@ -1,0 +1,70 @@
+// An assistant's day in her workspace.
+import { afterAll, afterEach, beforeAll, expect, test } from 'vitest'
+import { leadPath, leadsCollection, secretariatRequestsCollection } from '@/core/paths'
+import type { Lead } from '@/core/records/lead'
+import type { SecretariatRequest } from '@/core/records/secretariat'
+import { warsawToday } from '@/core/time/today'
+import { button, field, patiently } from '../support/controls'
+import { startApp, type TestApp } from '../support/startApp'
+
+let app: TestApp
+const names = ['Anna Pierwsza', 'Bogdan Drugi', 'Celina Trzecia']
+const ids: string[] = []
+
+beforeAll(async () => {
+  app = await startApp({ demo: 1 })
+  const [agentUid, today] = [await app.uidOf('agent'), warsawToday()]
+  for (const [place, name] of names.entries()) {
+    const meeting = {
+      id: `m${place}`,
+      date: today,
+      time: `23:5${place}`,
+      topic: 'Spotkanie',
+      user: 'agent@kelvo.example',
+    }
+    const id = await app.documents.add([leadsCollection], {
+      ...{ name, phone: `60012300${place}`, status: 'Kontakt', orgId: 'biuro-lipowa', deleted: false },
+      ...{ agentUid, agentEmail: 'agent@kelvo.example', createdAt: today, history: [], documents: [] },
+      meetings: [{ ...meeting, completed: false }],
+    })
+    ids.push(id)
+  }
+})
+afterEach(() => app.closePages())
+afterAll(() => app.close())
+
+test('call mode leads through three clients: one confirmed, one put to the adviser, one passed over', async () => {
+  const page = await app.openAs('assistant')
+  await button(page, /^Sekretariat/).click()
+  await page
+    .getByRole('group', { name: 'Pracujesz dla' })
+    .getByRole('button', { name: /Joanna/ })
+    .click()
+  await button(page, /^Rozpocznij obdzwanianie/).click()
+  const client = (name: string) => page.getByRole('heading', { name, level: 3 })
+  // The sample office may have a meeting of its own today.
+  while (!(await client(names[0]).isVisible())) await button(page, 'Następny').click()
+
+  await button(page, 'Potwierdź bez dzwonienia').click()
+  await client(names[1]).waitFor()
+  await expect
+    .poll(async () => (await app.documents.find<Lead>(leadPath(ids[0])))?.meetings, patiently)
+    .toMatchObject([{ confirmed: true, confirmedBy: 'assistant@kelvo.example' }])
+
+  await page.getByRole('main').getByRole('button', { name: 'Sprawa do doradcy' }).last().click()
+  await field(page, 'O co pytasz').fill('Czy damy zniżkę?')
+  await button(page, 'Wyślij do: Joanna Malinowska').click()
+  await client(names[2]).waitFor()
+  const requests = await app.documents.list<SecretariatRequest>([secretariatRequestsCollection])
+  expect(requests.find(({ question }) => question === 'Czy damy zniżkę?')).toMatchObject({
+    leadId: ids[1],
+    meetingId: 'm1',
+    bossEmail: 'agent@kelvo.example',
+    status: 'open',
+  })
+
+  await button(page, 'Następny').click()
+  await button(page, /^Rozpocznij obdzwanianie/).waitFor()
+  expect(await page.getByRole('group', { name: names[2] }).isVisible()).toBe(true)
+  expect(await page.getByRole('group', { name: names[0] }).count()).toBe(0)
+})
