@@ -13,11 +13,13 @@ import { ClientWindow, type ClientWindowActions, type OpenedClient } from './cli
 import { type ClientSaver, portfolioSource } from './client/saveClient'
 import { UnsavedClientQuestion } from './client/UnsavedClientQuestion'
 import { clientRowId } from './list/ClientCard'
+import type { Loading } from './list/NoClients'
 import { PortfolioList, usePortfolioChoice } from './list/PortfolioList'
 import type { PortfolioType } from './list/portfolioList'
 
 interface Props {
   leads: readonly LoadedLead[]
+  loading: Loading
   user: SessionUser
   orgData: (Organization & { id: string }) | null
   /** Whose clients these are: the user's own, or those of the adviser for whom he works. */
@@ -32,7 +34,8 @@ interface Props {
 }
 
 /** The agent's book of sold policies: the list of its clients, or one of them. */
-export function PortfolioView({ leads, user, orgData, owner, portfolioPreferences, forcedLeadId, actions }: Props) {
+export function PortfolioView(props: Props) {
+  const { leads, loading, user, orgData, owner, portfolioPreferences, forcedLeadId, actions } = props
   const choice = usePortfolioChoice()
   const [client, setClient] = useState<OpenedClient | null>(null)
   const [isUnsaved, setIsUnsaved] = useState(false)
@@ -72,6 +75,7 @@ export function PortfolioView({ leads, user, orgData, owner, portfolioPreference
       ) : (
         <PortfolioList
           leads={leads}
+          loading={loading}
           choice={choice}
           rates={rates}
           shows={portfolioPreferences}

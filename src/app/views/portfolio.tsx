@@ -26,6 +26,7 @@ export default function Portfolio({ root }: BinderProps) {
   return (
     <PortfolioView
       leads={currentLeads}
+      loading={{ isLoading: !root.leadsLoaded && root.isOnline, hasFailed: root.leadsFailed }}
       user={user}
       orgData={currentOrgData}
       owner={actingAs ? { email: actingAs.bossEmail, uid: actingAs.bossUid } : user}

@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest'
-import { filterLeadsForSecretariat } from './delegationRules'
+import { filterLeadsForSecretariat, mayOpenPortfolio } from './delegationRules'
 
 const delegations = [{ bossEmail: 'All@biuro.pl' }, { bossEmail: 'selected@biuro.pl', intake: 'selected' as const }]
 
@@ -12,4 +12,13 @@ test.each([
   [{ agentEmail: 'other@biuro.pl', secretariatMode: 'private' }, true],
 ])('%o stays in the lists of the secretariat: %s', (lead, stays) => {
   expect(filterLeadsForSecretariat([lead], delegations)).toEqual(stays ? [lead] : [])
+})
+
+test.each([
+  [null, true],
+  [{ scope: { clients: true, finance: true } }, true],
+  [{ scope: { clients: true, finance: false } }, false],
+  [{ scope: { finance: true } }, false],
+])('who works as %j opens the book of policies: %s', (actingAs, mayOpen) => {
+  expect(mayOpenPortfolio(actingAs)).toBe(mayOpen)
 })

@@ -90,6 +90,11 @@ const subjectFields: Record<Subject, readonly SubjectField[]> = {
   generic: [{ key: 'subjectDescription', labelKey: 'policyCategories.subjectDescription', width: 'full' }],
 }
 
+/** All that may describe what is insured, whatever the category. */
+export const subjectKeys: readonly (keyof PolicySubject)[] = Object.values(subjectFields).flatMap((fields) =>
+  fields.map(({ key }) => key),
+)
+
 export function getSubjectFields(id: string | null | undefined): readonly SubjectField[] {
   return subjectFields[getPolicyCategory(id).subject]
 }

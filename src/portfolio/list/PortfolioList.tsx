@@ -1,4 +1,4 @@
-import { ArrowLeft, BriefcaseBusiness, Plus, SearchX } from 'lucide-react'
+import { ArrowLeft, Plus } from 'lucide-react'
 import { useState } from 'react'
 import { policyStatuses } from '@/core/policies/policies'
 import { policyCategoryCatalog } from '@/core/policies/policyCategories'
@@ -7,7 +7,6 @@ import type { PortfolioPreferences } from '@/core/records/user'
 import { readStored, removeStored, writeStored } from '@/platform/deviceStore'
 import { Button } from '@/ui/Button'
 import { Checkbox } from '@/ui/Checkbox'
-import { EmptyState } from '@/ui/EmptyState'
 import { IconButton } from '@/ui/IconButton'
 import { SearchInput } from '@/ui/SearchInput'
 import { Segments } from '@/ui/Segments'
@@ -17,6 +16,7 @@ import { WorkBar } from '@/ui/WorkBar'
 import type { Rates } from '../client/clientForm'
 import { portfolioAnchors } from '../portfolioAnchors'
 import { ClientCard } from './ClientCard'
+import { type Loading, NoClients } from './NoClients'
 import {
   noPortfolioFilter,
   pageOf,
@@ -40,6 +40,7 @@ export function usePortfolioChoice() {
 
 interface Props {
   leads: readonly LoadedLead[]
+  loading: Loading
   choice: ReturnType<typeof usePortfolioChoice>
   rates: Rates
   shows: PortfolioPreferences
@@ -49,7 +50,17 @@ interface Props {
   onPhoneClick: (client: LoadedLead) => void
 }
 
-export function PortfolioList({ leads, choice: [choice, change], rates, shows, onBack, onAdd, ...onCard }: Props) {
+export function PortfolioList(props: Props) {
+  const {
+    leads,
+    loading,
+    choice: [choice, change],
+    rates,
+    shows,
+    onBack,
+    onAdd,
+    ...onCard
+  } = props
   const { t } = useText()
   const { type, filter } = choice
   const clients = portfolioClients(leads, type, filter)
@@ -66,11 +77,7 @@ export function PortfolioList({ leads, choice: [choice, change], rates, shows, o
         onAdd={onAdd}
       />
       {clients.length === 0 ? (
-        <EmptyState
-          icon={isFiltered ? SearchX : BriefcaseBusiness}
-          title={isFiltered ? t('sek.PortfolioView.nicNiePasuje') : t('sek.PortfolioView.pusto')}
-          text={isFiltered ? t('sek.PortfolioView.nicNiePasujeOpis') : t('sek.PortfolioView.pustoOpis')}
-        />
+        <NoClients {...loading} isFiltered={isFiltered} />
       ) : (
         <>
           <p className="caption num flex justify-between gap-3 px-3 py-2 @2xl/area:px-5">

@@ -2,6 +2,7 @@ import { FileText, ScanText, Trash2 } from 'lucide-react'
 import { useState } from 'react'
 import { httpLink } from '@/core/links'
 import type { EditedPolicy } from '@/core/policies/policyForm'
+import { hasAi } from '@/core/settings'
 import { formatDateDMY } from '@/core/time/formatDates'
 import { Card } from '@/ui/Card'
 import { FileDrop } from '@/ui/FileDrop'
@@ -39,12 +40,12 @@ export function DocumentsSection({ policy, files }: Props) {
 
   async function add([file]: File[]) {
     const isStored = await during('uploading', uploadPolicyDocument(files, policy.id, file))
-    if (isStored && isPdfOrImage(file)) await during('reading', readPolicyFile(files, policy.id, file))
+    if (isStored && hasAi && isPdfOrImage(file)) await during('reading', readPolicyFile(files, policy.id, file))
   }
 
   const caption = { uploading: t('uploading'), reading: t('readingDocument') }
   return (
-    <Card title={t('docsTitle')} text={t('readerHint')}>
+    <Card title={t('docsTitle')} text={hasAi && t('readerHint')}>
       <div className="grid grid-cols-1 items-start gap-3 @2xl/area:grid-cols-2">
         <FileDrop
           accept={acceptedFiles}
@@ -69,14 +70,16 @@ export function DocumentsSection({ policy, files }: Props) {
                   {document.name}
                 </a>
                 <span className="caption num flex-none">{formatDateDMY(document.uploadedAt)}</span>
-                <IconButton
-                  idle
-                  label={t('readAgain')}
-                  icon={ScanText}
-                  disabled={work !== null}
-                  busy={work === 'reading'}
-                  onClick={() => during('reading', readStoredDocument(files, policy.id, document))}
-                />
+                {hasAi && (
+                  <IconButton
+                    idle
+                    label={t('readAgain')}
+                    icon={ScanText}
+                    disabled={work !== null}
+                    busy={work === 'reading'}
+                    onClick={() => during('reading', readStoredDocument(files, policy.id, document))}
+                  />
+                )}
                 <IconButton
                   idle
                   label={t('removeDoc')}

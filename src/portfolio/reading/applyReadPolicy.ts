@@ -1,7 +1,7 @@
 // Takes over what was read from a policy document. What the agent has filled in himself stays.
 import { newId } from '@/core/ids'
 import { newMember, policyNumber } from '@/core/policies/policies'
-import { defaultPolicyCategory, isPolicyCategoryId } from '@/core/policies/policyCategories'
+import { defaultPolicyCategory, isPolicyCategoryId, subjectKeys } from '@/core/policies/policyCategories'
 import type { EditedMember, EditedPolicy } from '@/core/policies/policyForm'
 import type { OwuOdczyt, PaymentFrequency } from '@/core/records/policy'
 import { przytnij } from '@/core/textTools'
@@ -16,18 +16,7 @@ const readableFields = [
   'endDate',
   'premium',
   'sumInsured',
-  'vehicleModel',
-  'vehiclePlate',
-  'vehicleVin',
-  'vehicleYear',
-  'propertyAddress',
-  'propertyKind',
-  'propertyArea',
-  'travelDestination',
-  'travelPersons',
-  'businessActivity',
-  'businessLocation',
-  'subjectDescription',
+  ...subjectKeys,
 ] as const
 
 const frequencies: readonly string[] = ['monthly', 'quarterly', 'semi_annual', 'annual'] satisfies PaymentFrequency[]

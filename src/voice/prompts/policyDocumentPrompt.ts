@@ -1,20 +1,5 @@
 import { aiLanguageRule } from '@/core/ai/aiText'
-import { policyCategoryIds } from '@/core/policies/policyCategories'
-
-const subjectFields = [
-  'vehicleModel',
-  'vehiclePlate',
-  'vehicleVin',
-  'vehicleYear',
-  'propertyAddress',
-  'propertyKind',
-  'propertyArea',
-  'travelDestination',
-  'travelPersons',
-  'businessActivity',
-  'businessLocation',
-  'subjectDescription',
-]
+import { policyCategoryIds, subjectKeys } from '@/core/policies/policyCategories'
 
 const emptyAnswer = {
   isPolicy: true,
@@ -28,7 +13,7 @@ const emptyAnswer = {
   sumInsured: '',
   paymentFrequency: '',
   scope: '',
-  ...Object.fromEntries(subjectFields.map((field) => [field, ''])),
+  ...Object.fromEntries(subjectKeys.map((field) => [field, ''])),
   insuredNames: [],
   riders: [{ name: '', sum: '', dailyRate: '' }],
 }
