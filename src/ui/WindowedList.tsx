@@ -76,7 +76,6 @@ export function WindowedList<Item>({
     // A new function makes the virtualizer lay out every row again.
     getItemKey: useCallback((index: number) => itemKey(items[index]), [items, itemKey]),
     estimateSize: () => rowHeight,
-    initialOffset: () => scroller?.scrollTop ?? 0,
     overscan,
     scrollMargin: offset,
     scrollPaddingStart: underBar ? offset : 0,

@@ -74,19 +74,7 @@ function Person({ client, policy, count, shows, onPhoneClick }: PersonProps) {
           )}
           {count > 1 && <Count value={count} />}
         </p>
-        <p className="caption flex flex-wrap items-center gap-x-3">
-          {street && <span className="truncate">{street}</span>}
-          {client.phone && (
-            <button
-              type="button"
-              className="num flex items-center gap-1 hover:text-accent-text touch:-my-2.5 touch:min-h-11"
-              onClick={() => onPhoneClick(client)}
-            >
-              <Phone size={12} />
-              {client.phone}
-            </button>
-          )}
-        </p>
+        {street && <p className="caption truncate">{street}</p>}
         {(shows.showStatus || shows.showSource) && (
           <p className="mt-1 flex flex-wrap gap-1.5">
             {shows.showStatus && <Badge tone={status.tone}>{t(status.labelKey)}</Badge>}
@@ -104,6 +92,16 @@ function Person({ client, policy, count, shows, onPhoneClick }: PersonProps) {
           </p>
         )}
       </div>
+      {client.phone && (
+        <button
+          type="button"
+          className="num flex h-sm flex-none items-center gap-1.5 text-sm text-muted hover:text-accent-text touch:h-11"
+          onClick={() => onPhoneClick(client)}
+        >
+          <Phone size={14} />
+          {client.phone}
+        </button>
+      )}
     </div>
   )
 }
