@@ -1,0 +1,118 @@
+import { useState } from 'react'
+import { leadDisplayName } from '@/core/leads/leadNames'
+import { nazwaLubEmail, personLabel } from '@/core/people/people'
+import type { Lead } from '@/core/records/lead'
+import type { Delegation } from '@/core/records/secretariat'
+import { LeadSelect } from '@/leads/LeadSelect'
+import { db } from '@/platform/database'
+import type { OfficePerson } from '@/secretariat/delegations'
+import { createOfficeDocument } from '@/secretariat/officeDocuments'
+import { uploadOfficeDocumentFile } from '@/secretariat/officeFiles'
+import { reportFailure } from '@/secretariat/reportFailure'
+import { setAiToast } from '@/ui/aiToast'
+import { Dialog } from '@/ui/Dialog'
+import { PoleTekstowe } from '@/ui/dictation/PoleTekstowe'
+import { Field } from '@/ui/Field'
+import { FileButton } from '@/ui/FileButton'
+import { FormGrid } from '@/ui/FormGrid'
+import { Select } from '@/ui/Select'
+import { TextInput } from '@/ui/TextInput'
+import { useText } from '@/ui/useText'
+
+interface Props {
+  user: OfficePerson
+  orgId: string
+  leads: readonly Lead[]
+  bosses: readonly Delegation[]
+  onClose: () => void
+}
+
+export function DocumentForm({ user, orgId, leads, bosses, onClose }: Props) {
+  const { t } = useText('sek.DocumentsPanel')
+  const [form, setForm] = useState({ title: '', leadId: '', chaseAfterDays: '7', bossUid: '' })
+  const [file, setFile] = useState<File | null>(null)
+  const [error, setError] = useState('')
+  const change = (changes: Partial<typeof form>) => setForm((old) => ({ ...old, ...changes }))
+
+  async function save() {
+    setError(form.title.trim() ? '' : t('napiszCoToZaDokument'))
+    if (!form.title.trim()) return
+    const lead = leads.find(({ id }) => id === form.leadId)
+    const boss = bosses.find(({ bossUid }) => bossUid === form.bossUid)
+    const actorEmail = user.email
+    try {
+      const attachment = file && (await uploadOfficeDocumentFile(db, { file, leadId: lead?.id, actorEmail, orgId }))
+      await createOfficeDocument(db, {
+        attachment,
+        orgId,
+        ownerUid: boss?.bossUid ?? user.uid,
+        ownerEmail: boss?.bossEmail ?? user.email,
+        ownerName: boss ? boss.bossName : nazwaLubEmail(user),
+        title: form.title,
+        leadId: lead?.id,
+        leadName: leadDisplayName(lead),
+        chaseAfterDays: form.chaseAfterDays,
+        actorEmail,
+        actorName: nazwaLubEmail(user),
+      })
+    } catch (failure) {
+      return reportFailure('[Podpisy]', failure)
+    }
+    setAiToast({ type: 'success', message: t('dokumentDopisanyDoRejestru') })
+    onClose()
+  }
+
+  return (
+    <Dialog title={t('dopiszDokument')} onClose={onClose} onSubmit={save} submitLabel={t('zapisz')}>
+      <PoleTekstowe
+        etykieta={t('coToZaDokument')}
+        podpowiedz={t('npUmowaWspolpracyWarunki2026')}
+        error={error}
+        value={form.title}
+        onChange={(title) => change({ title })}
+      />
+      <FormGrid>
+        <Field label={t('klient')}>
+          <LeadSelect
+            leads={leads}
+            none={t('bezPrzypisania')}
+            value={form.leadId}
+            onChange={(leadId) => change({ leadId })}
+          />
+        </Field>
+        <Field label={t('przypomnijPoDni')}>
+          <TextInput
+            type="number"
+            min={1}
+            max={90}
+            value={form.chaseAfterDays}
+            onChange={(chaseAfterDays) => change({ chaseAfterDays })}
+          />
+        </Field>
+        {bosses.length > 0 && (
+          <Field label={t('czyjaToSprawa')} full>
+            <Select
+              options={[
+                { value: '', label: t('moja') },
+                ...bosses.map(({ bossUid, bossName, bossEmail }) => ({
+                  value: bossUid,
+                  label: bossName || personLabel(bossEmail),
+                })),
+              ]}
+              value={form.bossUid}
+              onChange={(bossUid) => change({ bossUid })}
+            />
+          </Field>
+        )}
+      </FormGrid>
+      <Field
+        label={t('plikDokumentuOpcjonalnie')}
+        hint={file ? t('wybrany', { name: file.name }) : t('bezPlikuTezMaSensRejestr')}
+      >
+        <div>
+          <FileButton onFiles={([chosen]) => setFile(chosen)}>{t('wybierzPlik')}</FileButton>
+        </div>
+      </Field>
+    </Dialog>
+  )
+}

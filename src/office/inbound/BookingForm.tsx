@@ -1,0 +1,94 @@
+import { X } from 'lucide-react'
+import { useState } from 'react'
+import type { Stored } from '@/core/database/documents'
+import type { GlobalEvent } from '@/core/records/calendar'
+import type { Lead } from '@/core/records/lead'
+import type { Absence, InboundContact } from '@/core/records/office'
+import type { Delegation } from '@/core/records/secretariat'
+import { translateStoredValue } from '@/core/text'
+import { warsawDateInDays } from '@/core/time/today'
+import { db } from '@/platform/database'
+import { findAbsenceOn, personDayAgenda } from '@/secretariat/agendas'
+import { DayAgenda } from '@/secretariat/DayAgenda'
+import { scheduleFromInbound } from '@/secretariat/inbound'
+import { reportFailure } from '@/secretariat/reportFailure'
+import { setAiToast } from '@/ui/aiToast'
+import { Banner } from '@/ui/Banner'
+import { Button } from '@/ui/Button'
+import { DateInput } from '@/ui/DateInput'
+import { IconButton } from '@/ui/IconButton'
+import { TimeInput } from '@/ui/TimeInput'
+import { useText } from '@/ui/useText'
+
+export interface BookingSources {
+  user: { email: string }
+  leads: readonly Lead[]
+  globalEvents: readonly Stored<GlobalEvent>[]
+  absences: readonly Absence[]
+}
+
+interface Props extends BookingSources {
+  contact: Stored<InboundContact>
+  /** The adviser whom the contact is for. */
+  boss: Delegation | undefined
+  onClose: () => void
+}
+
+/** A meeting with whoever got in touch. What it shows of the day only advises. */
+export function BookingForm({ contact, boss, user, leads, globalEvents, absences, onClose }: Props) {
+  const { t } = useText('sek.InboundPanel')
+  const [date, setDate] = useState(() => warsawDateInDays(1))
+  const [time, setTime] = useState('10:00')
+  const agenda = personDayAgenda(leads, globalEvents, boss?.bossEmail, date)
+  const absence = findAbsenceOn(absences, boss?.bossEmail, date)
+
+  async function book() {
+    try {
+      await scheduleFromInbound(db, {
+        item: contact,
+        boss,
+        ownerEmail: leads.find(({ id }) => id === contact.leadId)?.agentEmail,
+        date,
+        time,
+        topic: 'Telefon',
+        actorEmail: user.email,
+      })
+    } catch (error) {
+      return reportFailure('[Przychodzące, umówienie]', error, t('nieUdaloSieWpisacTerminu'))
+    }
+    setAiToast({ type: 'success', message: t('terminWpisany', { date, time }) })
+    onClose()
+  }
+
+  return (
+    <div className="flex flex-col gap-2 rounded-md bg-fill p-3">
+      {!contact.leadId && <p className="text-sm text-danger-text">{t('tenKontaktNieJestJeszczeKlientem')}</p>}
+      <div className="flex flex-wrap items-center gap-2">
+        <DateInput aria-label={t('dzien')} value={date} onChange={setDate} className="w-44" />
+        <TimeInput aria-label={t('godzina')} value={time} onChange={setTime} className="w-28" />
+        <Button variant="primary" disabled={!contact.leadId} onClick={book}>
+          {t('wpiszTermin')}
+        </Button>
+        <IconButton label={t('anuluj')} icon={X} onClick={onClose} />
+      </div>
+      {absence && (
+        <Banner tone="warning">
+          {t('nieobecny', {
+            kto: boss?.bossName,
+            rodzaj: translateStoredValue(absence.kind, { male: true }),
+            do: absence.to,
+          })}
+        </Banner>
+      )}
+      {!absence && agenda.some((entry) => entry.time === time) && (
+        <p className="text-sm text-danger-text">{t('kolizja', { godzina: time })}</p>
+      )}
+      {!absence && agenda.length > 0 && <DayAgenda title={date} entries={agenda} time={time} />}
+      {!absence && agenda.length === 0 && (
+        <p className="text-sm text-success-text">
+          {date} {t('jestUNiegoWolny')}
+        </p>
+      )}
+    </div>
+  )
+}

@@ -1,0 +1,142 @@
+import { leadDisplayName } from '@/core/leads/leadNames'
+import { personLabel } from '@/core/people/people'
+import { findLeadByPhone } from '@/core/phoneNumbers'
+import type { Lead } from '@/core/records/lead'
+import type { Delegation } from '@/core/records/secretariat'
+import { translateStoredValue } from '@/core/text'
+import { inboundChannels } from '@/secretariat/inbound'
+import { parseSecretariatDictation } from '@/secretariat/parseSecretariatDictation'
+import { recognitionSummary } from '@/secretariat/requestVocabulary'
+import { Button } from '@/ui/Button'
+import { PoleTekstowe } from '@/ui/dictation/PoleTekstowe'
+import { VoiceField } from '@/ui/dictation/VoiceField'
+import { Field } from '@/ui/Field'
+import { focusFirstField } from '@/ui/fieldTies'
+import { FormGrid } from '@/ui/FormGrid'
+import { Select } from '@/ui/Select'
+import { SuccessNote } from '@/ui/SuccessNote'
+import { useBusy } from '@/ui/useBusy'
+import { useText } from '@/ui/useText'
+
+export const emptyContactForm = {
+  fromName: '',
+  fromPhone: '',
+  topic: '',
+  channel: 'Telefon',
+  /** Empty for a general matter of the office. */
+  bossUid: '',
+  /** Of the client who was named in a dictation. */
+  leadId: '',
+  recognised: '',
+}
+
+export type ContactForm = typeof emptyContactForm
+
+/** Whoever was named counts before the owner of the number. */
+export function clientOf({ leadId, fromPhone }: ContactForm, leads: readonly Lead[]): Lead | null {
+  return leads.find(({ id }) => id === leadId) ?? findLeadByPhone(leads, fromPhone)
+}
+
+interface Props {
+  form: ContactForm
+  onChange: (update: (old: ContactForm) => ContactForm) => void
+  bosses: readonly Delegation[]
+  leads: readonly Lead[]
+  onSave: () => Promise<void>
+  onCancel: () => void
+}
+
+export function InboundForm({ form, onChange, bosses, leads, onSave, onCancel }: Props) {
+  const { t } = useText('sek.InboundPanel')
+  const change = (changes: Partial<ContactForm>) => onChange((old) => ({ ...old, ...changes }))
+  const client = clientOf(form, leads)
+  const [isBusy, run] = useBusy()
+
+  function hear(phrase: string) {
+    const said = parseSecretariatDictation(phrase, { bosses, leads })
+    const named = leads.find(({ id }) => id === said.leadId)
+    onChange((old) => ({
+      ...old,
+      bossUid: said.bossUid ?? old.bossUid,
+      leadId: said.leadId ?? old.leadId,
+      fromName: old.fromName || leadDisplayName(named),
+      fromPhone: old.fromPhone || (named?.phone ?? ''),
+      topic: old.topic.trim() ? old.topic : said.content,
+      recognised: recognitionSummary(said),
+    }))
+  }
+
+  return (
+    <form
+      ref={focusFirstField}
+      onSubmit={(event) => {
+        event.preventDefault()
+        void run(onSave)
+      }}
+      className="flex flex-col gap-3 border-t p-4 narrow:p-3"
+    >
+      <div className="flex items-center gap-3 rounded-lg bg-accent-soft p-3">
+        <VoiceField title={t('podyktujZgloszenie')} onParse={hear} />
+        <div className="min-w-0">
+          <p className="text-sm text-muted">„{t('przykladZgloszenia')}”</p>
+          <SuccessNote text={form.recognised} />
+        </div>
+      </div>
+      <FormGrid>
+        <PoleTekstowe
+          etykieta={t('ktoSieZglosil')}
+          tryb="imie"
+          value={form.fromName}
+          onChange={(fromName) => change({ fromName, leadId: '' })}
+        />
+        <PoleTekstowe
+          etykieta={t('numerTelefonu')}
+          tryb="telefon"
+          value={form.fromPhone}
+          onChange={(fromPhone) => change({ fromPhone, leadId: '' })}
+        />
+      </FormGrid>
+      {client && (
+        <p role="status" className="text-sm text-success-text">
+          {t('toNaszKlient')} <b>{leadDisplayName(client)}</b>, {t('zgloszeniePodepnieSiePodJegoKarte')}
+        </p>
+      )}
+      <PoleTekstowe
+        etykieta={t('wJakiejSprawie')}
+        wiersze={2}
+        value={form.topic}
+        onChange={(topic) => change({ topic })}
+      />
+      <FormGrid>
+        <Field label={t('doKogo')}>
+          <Select
+            options={[
+              { value: '', label: t('sprawaOgolnaDoBiura') },
+              ...bosses.map(({ bossUid, bossName, bossEmail }) => ({
+                value: bossUid,
+                label: `${t('do')} ${bossName || personLabel(bossEmail)}`,
+              })),
+            ]}
+            value={form.bossUid}
+            onChange={(bossUid) => change({ bossUid })}
+          />
+        </Field>
+        <Field label={t('kanal')}>
+          <Select
+            options={inboundChannels.map((value) => ({ value: String(value), label: translateStoredValue(value) }))}
+            value={form.channel}
+            onChange={(channel) => change({ channel })}
+          />
+        </Field>
+      </FormGrid>
+      <div className="flex justify-end gap-2">
+        <Button variant="ghost" onClick={onCancel}>
+          {t('anuluj')}
+        </Button>
+        <Button type="submit" variant="primary" busy={isBusy}>
+          {t('zapisz')}
+        </Button>
+      </div>
+    </form>
+  )
+}

@@ -1,0 +1,119 @@
+import { X } from 'lucide-react'
+import { useState } from 'react'
+import type { Stored } from '@/core/database/documents'
+import type { InboundContact } from '@/core/records/office'
+import type { Delegation } from '@/core/records/secretariat'
+import { translateStoredValue } from '@/core/text'
+import { formatRecentTime } from '@/core/time/formatDates'
+import { db } from '@/platform/database'
+import { resolveInboundContact } from '@/secretariat/inbound'
+import { MatterRow } from '@/secretariat/MatterRow'
+import { reportFailure } from '@/secretariat/reportFailure'
+import { Badge } from '@/ui/Badge'
+import { Button } from '@/ui/Button'
+import { PoleTekstowe } from '@/ui/dictation/PoleTekstowe'
+import { IconButton } from '@/ui/IconButton'
+import { useUnsavedDraft } from '@/ui/unsavedDraft'
+import { useText } from '@/ui/useText'
+import { BookingForm, type BookingSources } from './BookingForm'
+
+export type ContactAction = 'handled' | 'scheduled'
+
+export interface ContactHandlers {
+  onNewClient: (contact: Stored<InboundContact>) => void
+  onPassToBoss: (contact: Stored<InboundContact>) => void
+  onOpenLead: (leadId: string, boss: Delegation | undefined) => void
+}
+
+interface Props extends BookingSources, ContactHandlers {
+  contact: Stored<InboundContact>
+  boss: Delegation | undefined
+  /** What is being done about it. */
+  action: ContactAction | null
+  onAction: (action: ContactAction | null) => void
+}
+
+/** A contact that waits to be settled. */
+export function InboundRow({ contact, boss, action, onAction, onNewClient, onPassToBoss, onOpenLead, ...day }: Props) {
+  const { t } = useText('sek.InboundPanel')
+  const { fromName, fromPhone, channel, bossName, createdAt, topic, leadId, leadName } = contact
+  // An adviser may keep his clients to himself, even one whom she has registered for him.
+  const isClosedToHer = !!leadId && !day.leads.some(({ id }) => id === leadId)
+
+  return (
+    <MatterRow
+      title={[fromName || t('nieznany'), fromPhone].filter(Boolean).join(' · ')}
+      text={topic}
+      badges={
+        <>
+          <Badge>{translateStoredValue(channel)}</Badge>
+          {bossName && (
+            <Badge tone="outline">
+              {t('do2')} {bossName}
+            </Badge>
+          )}
+        </>
+      }
+      meta={formatRecentTime(createdAt)}
+      actions={
+        !action && (
+          <>
+            <Button onClick={() => onAction('handled')}>{t('zalatwione')}</Button>
+            {!isClosedToHer && <Button onClick={() => onAction('scheduled')}>{t('umowTermin')}</Button>}
+            <Button onClick={() => onPassToBoss(contact)}>{t('przekazDoradcy')}</Button>
+            {!leadId && <Button onClick={() => onNewClient(contact)}>{t('zalozKlienta')}</Button>}
+          </>
+        )
+      }
+    >
+      {leadId && leadName && !isClosedToHer && (
+        <p>
+          <Button size="sm" onClick={() => onOpenLead(leadId, boss)}>
+            {leadName}
+          </Button>
+        </p>
+      )}
+      {isClosedToHer && <p className="text-sm text-muted">{t('klientTylkoDlaDoradcy', { klient: leadName })}</p>}
+      {action === 'handled' && <ClosingForm contact={contact} user={day.user} onClose={() => onAction(null)} />}
+      {action === 'scheduled' && (
+        <BookingForm {...day} contact={contact} boss={boss} onClose={() => onAction(null)} />
+      )}
+    </MatterRow>
+  )
+}
+
+interface ClosingProps {
+  contact: Stored<InboundContact>
+  user: { email: string }
+  onClose: () => void
+}
+
+function ClosingForm({ contact, user, onClose }: ClosingProps) {
+  const { t } = useText('sek.InboundPanel')
+  const [note, setNote] = useState('')
+  useUnsavedDraft(note.trim() !== '')
+
+  async function close() {
+    try {
+      await resolveInboundContact(db, contact, 'handled', user.email, note)
+      onClose()
+    } catch (error) {
+      reportFailure('[Przychodzące, zamknięcie]', error)
+    }
+  }
+
+  return (
+    <div className="flex flex-wrap items-end gap-2 rounded-md bg-fill p-3">
+      <PoleTekstowe
+        className="flex-1 basis-56"
+        etykieta={t('coUstalonoOpcjonalnie')}
+        value={note}
+        onChange={setNote}
+      />
+      <Button variant="primary" onClick={close}>
+        {t('zamknij')}
+      </Button>
+      <IconButton label={t('anuluj')} icon={X} onClick={onClose} />
+    </div>
+  )
+}
