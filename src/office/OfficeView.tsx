@@ -3,6 +3,7 @@ import { lazy, type ReactNode, Suspense, useState } from 'react'
 import type { Stored } from '@/core/database/documents'
 import type { Lead } from '@/core/records/lead'
 import type { Delegation } from '@/core/records/secretariat'
+import type { Coworker } from '@/core/records/user'
 import type { OfficePerson } from '@/secretariat/delegations'
 import { useOrderedTasks, useSecretariatRequests } from '@/secretariat/officeLists'
 import { AssignTaskModal } from '@/secretariat/tasks/AssignTaskModal'
@@ -27,19 +28,34 @@ const DeadlinesPanel = lazy(async () => ({
   default: (await import('./deadlines/DeadlinesPanel')).DeadlinesPanel,
 }))
 
+const RecurringPanel = lazy(async () => ({
+  default: (await import('./recurring/RecurringPanel')).RecurringPanel,
+}))
+const OfficeJournal = lazy(async () => ({ default: (await import('./journal/OfficeJournal')).OfficeJournal }))
+const OfficeValueReport = lazy(async () => ({
+  default: (await import('./value/OfficeValueReport')).OfficeValueReport,
+}))
+const KnowledgePanel = lazy(async () => ({
+  default: (await import('./knowledge/KnowledgePanel')).KnowledgePanel,
+}))
+const DocumentsPanel = lazy(async () => ({
+  default: (await import('./documents/DocumentsPanel')).DocumentsPanel,
+}))
+
 interface Props {
   user: OfficePerson
   orgId: string
   /** His active delegations. */
   assistants: readonly Stored<Delegation>[]
   leads: readonly Lead[]
+  coworkers: readonly Coworker[]
   onOpenLead: (leadId: string) => void
 }
 
-type Tab = 'requests' | 'tasks' | 'deadlines'
+type Tab = 'requests' | 'tasks' | 'deadlines' | 'recurring' | 'journal' | 'value' | 'knowledge' | 'docs'
 
 /** The adviser's side of his secretariat, closed matters included. */
-export function OfficeView({ user, orgId, assistants, leads, onOpenLead }: Props) {
+export function OfficeView({ user, orgId, assistants, leads, coworkers, onOpenLead }: Props) {
   const { t } = useText('office')
   const requests = useSecretariatRequests({ bossUid: user.uid })
   const tasks = useOrderedTasks(user.uid)
@@ -91,6 +107,11 @@ export function OfficeView({ user, orgId, assistants, leads, onOpenLead }: Props
       </Matters>
     ),
     deadlines: () => <DeadlinesPanel user={user} orgId={orgId} leads={leads} owners={[user]} onOpenLead={onOpenLead} />,
+    recurring: () => <RecurringPanel user={user} orgId={orgId} assistants={assistants} />,
+    journal: () => <OfficeJournal user={user} orgId={orgId} coworkers={coworkers} />,
+    value: () => <OfficeValueReport user={user} orgId={orgId} />,
+    knowledge: () => <KnowledgePanel user={user} orgId={orgId} />,
+    docs: () => <DocumentsPanel user={user} orgId={orgId} leads={leads} forOwnerUid={user.uid} />,
   }
 
   return (
@@ -122,6 +143,11 @@ export function OfficeView({ user, orgId, assistants, leads, onOpenLead }: Props
           { value: 'requests', label: t('tabRequests'), count: toDecide },
           { value: 'tasks', label: t('tabTasks'), count: inProgress },
           { value: 'deadlines', label: t('tabDeadlines') },
+          { value: 'recurring', label: t('tabRecurring') },
+          { value: 'journal', label: t('tabJournal') },
+          { value: 'value', label: t('tabValue') },
+          { value: 'knowledge', label: t('tabKnowledge') },
+          { value: 'docs', label: t('tabDocs') },
         ]}
         value={tab}
         onChange={setTab}

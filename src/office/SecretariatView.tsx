@@ -3,7 +3,9 @@ import { lazy, Suspense, useState } from 'react'
 import { toLowerTrimmed } from '@/core/emails'
 import type { CalendarItem } from '@/core/records/calendar'
 import type { LoadedLead } from '@/core/records/lead'
+import type { InboundContact } from '@/core/records/office'
 import type { Delegation } from '@/core/records/secretariat'
+import { formatRecentTime } from '@/core/time/formatDates'
 import { adviserTone } from '@/secretariat/adviserTone'
 import { AssistantTasksPanel } from '@/secretariat/tasks/AssistantTasksPanel'
 import type { QueueHandlers } from '@/secretariat/work/QueueActions'
@@ -21,6 +23,7 @@ import { Tabs } from '@/ui/Tabs'
 import { useText } from '@/ui/useText'
 import { AwayToday } from './AwayToday'
 import { BossFilter } from './BossFilter'
+import type { ContactHandlers } from './inbound/InboundRow'
 import { freshRequestsMemory, RequestsSection } from './RequestsSection'
 import { type OpenWindow, SecretariatWindows } from './SecretariatWindows'
 import { type SecretariatSources, useSecretariatData, useTodayCalls } from './useSecretariatData'
@@ -29,6 +32,14 @@ const CalendarSection = lazy(async () => ({
   default: (await import('./calendar/CalendarSection')).CalendarSection,
 }))
 const DeadlinesPanel = lazy(async () => ({ default: (await import('./deadlines/DeadlinesPanel')).DeadlinesPanel }))
+const InboundPanel = lazy(async () => ({ default: (await import('./inbound/InboundPanel')).InboundPanel }))
+const DocumentsPanel = lazy(async () => ({
+  default: (await import('./documents/DocumentsPanel')).DocumentsPanel,
+}))
+const KnowledgePanel = lazy(async () => ({
+  default: (await import('./knowledge/KnowledgePanel')).KnowledgePanel,
+}))
+const OfficeJournal = lazy(async () => ({ default: (await import('./journal/OfficeJournal')).OfficeJournal }))
 
 export interface SecretariatActions {
   onBackToOwnAccount: () => void
@@ -98,6 +109,33 @@ function Workspace({ openLeadAsBoss, navigateToLead, actions, ...sources }: Omit
     onAsk: (item) => setOpened({ type: 'request', item }),
   }
 
+  const contactHandlers: ContactHandlers = {
+    onNewClient: (contact) =>
+      setOpened({
+        type: 'newClient',
+        contact,
+        prefill: {
+          bossUid: contact.bossUid,
+          fromName: contact.fromName,
+          fromPhone: contact.fromPhone,
+          note: contact.topic,
+        },
+      }),
+    onPassToBoss: (contact) =>
+      setOpened({
+        type: 'request',
+        contact,
+        question: questionAbout(contact),
+        item: {
+          leadId: contact.leadId,
+          leadName: contact.fromName || contact.leadName,
+          leadEmail: contact.fromEmail,
+          bossEmail: contact.bossEmail,
+        },
+      }),
+    onOpenLead: (leadId, boss) => openLeadOf(leadId, boss?.bossEmail ?? ''),
+  }
+
   function closeWindow() {
     // The matter is with the adviser now, so the walk goes on.
     if (opened?.type === 'request') mode.next()
@@ -161,6 +199,21 @@ function Workspace({ openLeadAsBoss, navigateToLead, actions, ...sources }: Omit
       ),
     },
     {
+      value: 'inbound',
+      label: t('secretariat.secInbound'),
+      draw: () => (
+        <InboundPanel
+          {...contactHandlers}
+          user={user}
+          orgId={orgId}
+          bosses={bosses}
+          leads={leads}
+          globalEvents={data.calendarEntries}
+          absences={data.absences}
+        />
+      ),
+    },
+    {
       value: 'requests',
       label: t('secretariat.secRequests'),
       count: openCount(requests.records),
@@ -172,6 +225,23 @@ function Workspace({ openLeadAsBoss, navigateToLead, actions, ...sources }: Omit
           onRemember={(changes) => setRequestsMemory((all) => ({ ...all, ...changes }))}
           onNew={() => setOpened({ type: 'request' })}
         />
+      ),
+    },
+    {
+      value: 'docs',
+      label: t('secretariat.secDocs'),
+      draw: () => <DocumentsPanel user={user} orgId={orgId} leads={leads} bosses={bosses} />,
+    },
+    {
+      value: 'knowledge',
+      label: t('secretariat.secKnowledge'),
+      draw: () => <KnowledgePanel user={user} orgId={orgId} />,
+    },
+    {
+      value: 'journal',
+      label: t('secretariat.secJournal'),
+      draw: () => (
+        <OfficeJournal isBoss={false} user={user} orgId={orgId} coworkers={data.coworkers} delegations={bosses} />
       ),
     },
   ]
@@ -222,6 +292,18 @@ function Workspace({ openLeadAsBoss, navigateToLead, actions, ...sources }: Omit
 
 function openCount(records: readonly { status: string }[]): number {
   return records.filter(({ status }) => status === 'open').length
+}
+
+/** "Telefon dziś 10:15 od: Jan Nowak (601 234 567) — pyta o raty" */
+function questionAbout({ channel, createdAt, fromName, fromPhone, topic }: InboundContact): string {
+  const phone = fromPhone && ` (${fromPhone})`
+  return [
+    `${channel || 'Kontakt'} ${formatRecentTime(createdAt)}`,
+    fromName && `od: ${fromName}${phone}`,
+    topic && `— ${topic}`,
+  ]
+    .filter(Boolean)
+    .join(' ')
 }
 
 /** The list holds a part of the meeting; whoever opens it reads the rest. */

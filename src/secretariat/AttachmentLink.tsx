@@ -3,7 +3,11 @@ import { httpLink } from '@/core/links'
 import type { OfficeAttachment } from '@/core/records/secretariat'
 
 /** Another account stored the address, so it opens only when it is one of the web. */
-export function AttachmentLink({ attachment }: { attachment: Pick<OfficeAttachment, 'name' | 'url'> | null | undefined }) {
+export function AttachmentLink({
+  attachment,
+}: {
+  attachment: Pick<OfficeAttachment, 'name' | 'url'> | null | undefined
+}) {
   const address = httpLink(attachment?.url)
   if (!attachment || !address) return null
   return (

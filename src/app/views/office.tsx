@@ -2,13 +2,14 @@ import { OfficeView } from '@/office/OfficeView'
 import type { BinderProps } from '../root'
 
 export default function Office({ root }: BinderProps) {
-  const { user, userOrgId, myAssistants, currentLeads, navigateToLead } = root
+  const { user, userOrgId, myAssistants, currentLeads, allUsersDisplayList, navigateToLead } = root
   return (
     <OfficeView
       user={user}
       orgId={user.orgId || userOrgId}
       assistants={myAssistants}
       leads={currentLeads}
+      coworkers={allUsersDisplayList}
       onOpenLead={navigateToLead}
     />
   )

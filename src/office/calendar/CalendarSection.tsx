@@ -1,5 +1,7 @@
 import { useState } from 'react'
+import { findFreeSlots } from '@/secretariat/agendas'
 import { softTones, solidTones, type Tone } from '@/ui/tones'
+import { MeetingPollPanel } from '../polls/MeetingPollPanel'
 import type { SecretariatData } from '../useSecretariatData'
 import { type BookedSlot, BossCalendarPanel } from './BossCalendarPanel'
 import type { DiaryOwner } from './calendarGrid'
@@ -36,6 +38,18 @@ export function CalendarSection({ data, shown, toneOf, onNewClient, ...handlers 
         colorOf={colorOf}
         absences={absences}
         onBookSlot={setSlot}
+      />
+      <MeetingPollPanel
+        user={user}
+        orgId={orgId}
+        leads={data.leads}
+        bosses={bosses}
+        wolneOkna={findFreeSlots({
+          leads: data.leads,
+          globalEvents: calendarEntries,
+          ownerEmail: (shown.length === 1 ? shown[0] : (bosses[0] ?? shown[0])).bossEmail,
+          absences,
+        })}
       />
       {slot && (
         <SlotActionModal

@@ -5,7 +5,15 @@ import { type DocumentFilter, shownDocuments } from './shownDocuments'
 
 const now = Date.parse('2026-03-20T12:00:00Z')
 const document = (id: string, changes: Partial<OfficeDocument>) =>
-  ({ id, title: id, leadName: '', ownerName: '', chaseAfterDays: 7, createdAt: '2026-03-01', ...changes }) as Stored<OfficeDocument>
+  ({
+    id,
+    title: id,
+    leadName: '',
+    ownerName: '',
+    chaseAfterDays: 7,
+    createdAt: '2026-03-01',
+    ...changes,
+  }) as Stored<OfficeDocument>
 
 const documents = [
   document('podpisany', { status: 'signed' }),

@@ -27,7 +27,5 @@ export function shownDocuments(
     .filter(({ title, leadName, ownerName }) =>
       [title, leadName, ownerName].some((text) => text.toLowerCase().includes(phrase)),
     )
-    .toSorted(
-      (a, b) => groupOf(a) - groupOf(b) || daysOf(b) - daysOf(a) || (a.createdAt > b.createdAt ? -1 : 1),
-    )
+    .toSorted((a, b) => groupOf(a) - groupOf(b) || daysOf(b) - daysOf(a) || (a.createdAt > b.createdAt ? -1 : 1))
 }

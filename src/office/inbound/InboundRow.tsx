@@ -75,9 +75,7 @@ export function InboundRow({ contact, boss, action, onAction, onNewClient, onPas
       )}
       {isClosedToHer && <p className="text-sm text-muted">{t('klientTylkoDlaDoradcy', { klient: leadName })}</p>}
       {action === 'handled' && <ClosingForm contact={contact} user={day.user} onClose={() => onAction(null)} />}
-      {action === 'scheduled' && (
-        <BookingForm {...day} contact={contact} boss={boss} onClose={() => onAction(null)} />
-      )}
+      {action === 'scheduled' && <BookingForm {...day} contact={contact} boss={boss} onClose={() => onAction(null)} />}
     </MatterRow>
   )
 }
@@ -104,12 +102,7 @@ function ClosingForm({ contact, user, onClose }: ClosingProps) {
 
   return (
     <div className="flex flex-wrap items-end gap-2 rounded-md bg-fill p-3">
-      <PoleTekstowe
-        className="flex-1 basis-56"
-        etykieta={t('coUstalonoOpcjonalnie')}
-        value={note}
-        onChange={setNote}
-      />
+      <PoleTekstowe className="flex-1 basis-56" etykieta={t('coUstalonoOpcjonalnie')} value={note} onChange={setNote} />
       <Button variant="primary" onClick={close}>
         {t('zamknij')}
       </Button>

@@ -143,13 +143,7 @@ export function RecurringForm({ user, orgId, assistants, onClose }: Props) {
         </FormGrid>
       )}
       <Field label={t('terminWykonaniaIleDniOdWystawienia')} hint={t('n0NaTenSamDzienPrzy')}>
-        <TextInput
-          type="number"
-          min={0}
-          max={30}
-          value={form.leadDays}
-          onChange={(leadDays) => change({ leadDays })}
-        />
+        <TextInput type="number" min={0} max={30} value={form.leadDays} onChange={(leadDays) => change({ leadDays })} />
       </Field>
     </Dialog>
   )

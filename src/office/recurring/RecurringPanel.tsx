@@ -64,9 +64,7 @@ export function RecurringPanel({ user, orgId, assistants }: Props) {
           ))}
         </ul>
       </ListOutcome>
-      {isAdding && (
-        <RecurringForm user={user} orgId={orgId} assistants={assistants} onClose={() => setAdding(false)} />
-      )}
+      {isAdding && <RecurringForm user={user} orgId={orgId} assistants={assistants} onClose={() => setAdding(false)} />}
     </Card>
   )
 }

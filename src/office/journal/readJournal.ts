@@ -1,0 +1,65 @@
+import { limitTo, orderBy, type Stored } from '@/core/database/documents'
+import { toLowerTrimmed } from '@/core/emails'
+import {
+  callEventsCollection,
+  hardDeadlinesCollection,
+  mailQueueCollection,
+  officeInboundCollection,
+  officeTasksCollection,
+  secretariatRequestsCollection,
+} from '@/core/paths'
+import { addDaysIso } from '@/core/time/days'
+import { type Database, readList, where } from '@/platform/database'
+import type { JournalSources } from './journalEntries'
+
+const mostOfAKind = 300
+
+export interface JournalReader {
+  user: { uid: string; email: string }
+  orgId: string
+  /** The adviser, else an assistant. */
+  isBoss: boolean
+}
+
+/** What began in the week of that Monday. */
+export async function readJournal(
+  db: Database,
+  { user: { uid, email }, orgId, isBoss }: JournalReader,
+  monday: string,
+): Promise<JournalSources> {
+  const address = toLowerTrimmed(email)
+
+  function inWeek<T>(collection: string, owner: string, value: string, time = 'createdAt'): Promise<Stored<T>[]> {
+    return readList<T>(
+      db,
+      [collection],
+      [
+        where(owner, '==', value),
+        where(time, '>=', monday),
+        where(time, '<=', `${addDaysIso(monday, 6)}T23:59:59.999Z`),
+        orderBy(time, 'desc'),
+        limitTo(mostOfAKind),
+      ],
+    )
+  }
+
+  const byUid = isBoss ? 'bossUid' : 'assistantUid'
+  const [calls, requests, tasks, contacts, mails, deadlines] = await Promise.all([
+    inWeek<JournalSources['calls'][number]>(
+      callEventsCollection,
+      isBoss ? 'agentEmail' : 'performedBy',
+      address,
+      'timestamp',
+    ),
+    inWeek<JournalSources['requests'][number]>(secretariatRequestsCollection, byUid, uid),
+    inWeek<JournalSources['tasks'][number]>(officeTasksCollection, byUid, uid),
+    orgId ? inWeek<JournalSources['contacts'][number]>(officeInboundCollection, 'orgId', orgId) : [],
+    inWeek<JournalSources['mails'][number]>(
+      mailQueueCollection,
+      isBoss ? 'agentId' : 'createdBy',
+      isBoss ? uid : address,
+    ),
+    isBoss ? inWeek<JournalSources['deadlines'][number]>(hardDeadlinesCollection, 'ownerUid', uid) : [],
+  ])
+  return { calls, requests, tasks, contacts, mails, deadlines }
+}

@@ -1,0 +1,94 @@
+import { CalendarCheck, CalendarSearch, CalendarX, Plus } from 'lucide-react'
+import { useState } from 'react'
+import type { Lead } from '@/core/records/lead'
+import type { Delegation } from '@/core/records/secretariat'
+import type { FreeSlot } from '@/secretariat/agendas'
+import type { OfficePerson } from '@/secretariat/delegations'
+import { ListOutcome } from '@/secretariat/ListOutcome'
+import { useMeetingPolls } from '@/secretariat/officeLists'
+import { Button } from '@/ui/Button'
+import { Card } from '@/ui/Card'
+import { EmptyState } from '@/ui/EmptyState'
+import { useText } from '@/ui/useText'
+import { OpenPoll, timeOf } from './OpenPoll'
+import { PollForm } from './PollForm'
+
+interface Props {
+  user: OfficePerson
+  orgId: string
+  leads?: readonly Lead[]
+  /** The advisers whom she serves. */
+  bosses?: readonly Delegation[]
+  /** Free hours, each a click away from being proposed. */
+  wolneOkna?: readonly FreeSlot[]
+}
+
+const mostSettled = 8
+
+/** One time that suits several people, also from outside the office. */
+export function MeetingPollPanel({ user, orgId, leads = [], bosses = [], wolneOkna = [] }: Props) {
+  const { t } = useText('sek.MeetingPollPanel')
+  const polls = useMeetingPolls(orgId)
+  const [isAsking, setAsking] = useState(false)
+  const newestFirst = polls.records.toSorted((a, b) => (a.createdAt > b.createdAt ? -1 : 1))
+  const open = newestFirst.filter(({ status }) => status === 'open')
+  const settled = newestFirst.filter(({ status }) => status !== 'open').slice(0, mostSettled)
+
+  return (
+    <Card
+      flush
+      icon={CalendarSearch}
+      title={t('uzgadnianieTerminu')}
+      text={t('zaproponujKilkaTerminowKilkuOsobomNaraz')}
+      actions={
+        <Button variant="primary" icon={Plus} onClick={() => setAsking(true)}>
+          {t('noweZapytanie')}
+        </Button>
+      }
+    >
+      <ListOutcome of={polls}>
+        {open.length === 0 && (
+          <EmptyState icon={CalendarSearch} title={t('nicNieJestWTejChwili')} className="border-t" />
+        )}
+        <ul>
+          {open.map((poll) => (
+            <OpenPoll key={poll.id} poll={poll} user={user} />
+          ))}
+        </ul>
+        {settled.length > 0 && (
+          <div className="border-t px-4 py-3 narrow:px-3">
+            <h3 className="caption mb-1">{t('zalatwione')}</h3>
+            <ul className="flex flex-col gap-1 text-sm">
+              {settled.map(({ id, title, status, options, chosenOptionId }) => {
+                const chosen = status === 'confirmed' && options.find((option) => option.id === chosenOptionId)
+                return (
+                  <li key={id} className="flex items-center gap-2">
+                    {chosen ? (
+                      <CalendarCheck size={16} className="flex-none text-success-text" />
+                    ) : (
+                      <CalendarX size={16} className="flex-none text-faint" />
+                    )}
+                    <span className="min-w-0 flex-1 truncate">{title}</span>
+                    <span className={chosen ? 'num text-success-text' : 'text-muted'}>
+                      {chosen ? timeOf(chosen) : t('odwolane')}
+                    </span>
+                  </li>
+                )
+              })}
+            </ul>
+          </div>
+        )}
+      </ListOutcome>
+      {isAsking && (
+        <PollForm
+          user={user}
+          orgId={orgId}
+          leads={leads}
+          bosses={bosses}
+          wolneOkna={wolneOkna}
+          onClose={() => setAsking(false)}
+        />
+      )}
+    </Card>
+  )
+}

@@ -1,0 +1,165 @@
+import { Link2 } from 'lucide-react'
+import type { Stored } from '@/core/database/documents'
+import { personLabel } from '@/core/people/people'
+import type { MeetingPoll } from '@/core/records/office'
+import { formatRecentTime } from '@/core/time/formatDates'
+import { db } from '@/platform/database'
+import {
+  cancelMeetingPoll,
+  confirmPollOption,
+  deleteMeetingPoll,
+  pollAnswerLabels,
+  pollAnswerLink,
+  type PollSummary,
+  sendPollInvitations,
+  summarizeMeetingPoll,
+} from '@/secretariat/meetingPolls'
+import { MatterRow } from '@/secretariat/MatterRow'
+import { useWriting } from '@/secretariat/useWriting'
+import { setAiToast } from '@/ui/aiToast'
+import { Badge } from '@/ui/Badge'
+import { Button } from '@/ui/Button'
+import { classes } from '@/ui/classes'
+import { CopyButton } from '@/ui/CopyButton'
+import { Section } from '@/ui/Section'
+import { Table } from '@/ui/Table'
+import { useText } from '@/ui/useText'
+
+interface Props {
+  poll: Stored<MeetingPoll>
+  user: { email: string }
+}
+
+export const timeOf = ({ date, time }: { date: string; time: string }) => formatRecentTime(`${date}T${time}`)
+
+export function OpenPoll({ poll, user }: Props) {
+  const { t } = useText('sek.MeetingPollPanel')
+  const { writing, write } = useWriting('[Uzgadnianie terminu]')
+  const { id, title, ownerName, ownerEmail, leadName, place, options, participants, invitesSentAt } = poll
+  const summary = summarizeMeetingPoll(poll)
+  const isBusy = writing !== null
+  const byMe = { actorEmail: user.email }
+
+  async function run(action: () => Promise<void>, doneText: string) {
+    if (await write(id, action)) setAiToast({ type: 'success', message: doneText })
+  }
+
+  return (
+    <MatterRow
+      title={title}
+      tone={summary.gotowe ? 'success' : undefined}
+      meta={[ownerName || personLabel(ownerEmail), leadName, place].filter(Boolean).join(' • ')}
+      badges={
+        invitesSentAt ? (
+          <Badge tone={summary.gotowe ? 'success' : 'info'}>
+            {t('odpowiedzi', { ile: summary.odpowiedzialo, z: summary.osob })}
+          </Badge>
+        ) : (
+          <Badge>{t('niewyslane')}</Badge>
+        )
+      }
+      actions={
+        invitesSentAt ? (
+          <Button
+            variant="danger-quiet"
+            disabled={isBusy}
+            onClick={() => write(id, () => cancelMeetingPoll(db, id, user.email))}
+          >
+            {t('odwolaj')}
+          </Button>
+        ) : (
+          <>
+            <Button
+              variant="primary"
+              disabled={isBusy}
+              onClick={() =>
+                run(() => sendPollInvitations(db, poll, byMe), t('zaproszeniaPoszlyDoOsob', { length: summary.osob }))
+              }
+            >
+              {t('wyslijZaproszenia')}
+            </Button>
+            <Button
+              variant="danger-quiet"
+              disabled={isBusy}
+              onClick={() => write(id, () => deleteMeetingPoll(db, poll))}
+            >
+              {t('usun')}
+            </Button>
+          </>
+        )
+      }
+    >
+      <PollState summary={summary} isSent={!!invitesSentAt} />
+      {invitesSentAt && (
+        <>
+          <Table
+            label={title}
+            rows={participants}
+            columns={[
+              {
+                header: t('osoba'),
+                cell: ({ name, respondedAt }) => (
+                  <>
+                    {name}
+                    {!respondedAt && <span className="text-muted"> ({t('cisza')})</span>}
+                  </>
+                ),
+              },
+              ...options.map((option) => ({
+                header: timeOf(option),
+                cell: ({ votes }: (typeof participants)[number]) => {
+                  const answer = votes?.[option.id] && pollAnswerLabels[votes[option.id]]
+                  return answer ? <Badge tone={answer.tone}>{answer.label()}</Badge> : '—'
+                },
+              })),
+            ]}
+          />
+          <div className="flex flex-wrap gap-2">
+            {summary.wyniki.map((option) => (
+              <Button
+                key={option.id}
+                disabled={isBusy}
+                className={classes(option.wszyscyMoga && 'border-success bg-success text-white')}
+                onClick={() =>
+                  run(() => confirmPollOption(db, poll, option.id, byMe), t('terminWpisanyDoKalendarzaUczestnicyPowia'))
+                }
+              >
+                {`${t('potwierdz')} ${timeOf(option)}`}
+              </Button>
+            ))}
+          </div>
+          <Section title={t('linkiDlaUczestnikow')} icon={Link2}>
+            <ul className="flex flex-col gap-2">
+              {participants.map(({ token, name }) => (
+                <li key={token ?? name} className="flex items-center gap-3">
+                  <span className="min-w-0 flex-1 truncate">{name}</span>
+                  {token && (
+                    <CopyButton size="sm" text={pollAnswerLink(id, token)}>
+                      {t('kopiujLink')}
+                    </CopyButton>
+                  )}
+                </li>
+              ))}
+            </ul>
+          </Section>
+        </>
+      )}
+    </MatterRow>
+  )
+}
+
+function PollState({ summary, isSent }: { summary: PollSummary; isSent: boolean }) {
+  const { t } = useText('sek.MeetingPollPanel')
+  const { osob, odpowiedzialo, komplet, gotowe, najlepszy } = summary
+  if (!isSent) return <p className="text-sm text-soft">{t('zapytanieGotoweWyslijZaproszenia')}</p>
+  if (!komplet) {
+    return <p className="text-sm text-soft">{t('czekamyNaZOsob', { p0: osob - odpowiedzialo, osob })}</p>
+  }
+  return gotowe && najlepszy ? (
+    <p className="text-sm font-semibold text-success-text">
+      {t('wszyscyMogaMoznaPotwierdzac', { p0: timeOf(najlepszy) })}
+    </p>
+  ) : (
+    <p className="text-sm text-warning-text">{t('wszyscyOdpowiedzieliAleNieMaTerminu')}</p>
+  )
+}

@@ -1,0 +1,231 @@
+import { Plus, X } from 'lucide-react'
+import { useState } from 'react'
+import { leadDisplayName } from '@/core/leads/leadNames'
+import { nazwaLubEmail, personLabel } from '@/core/people/people'
+import type { Lead } from '@/core/records/lead'
+import type { Delegation } from '@/core/records/secretariat'
+import { formatRecentTime } from '@/core/time/formatDates'
+import { LeadSelect } from '@/leads/LeadSelect'
+import { db } from '@/platform/database'
+import type { FreeSlot } from '@/secretariat/agendas'
+import type { OfficePerson } from '@/secretariat/delegations'
+import { createMeetingPoll } from '@/secretariat/meetingPolls'
+import { reportFailure } from '@/secretariat/reportFailure'
+import { setAiToast } from '@/ui/aiToast'
+import { Button } from '@/ui/Button'
+import { Chip } from '@/ui/Chip'
+import { DateInput } from '@/ui/DateInput'
+import { Dialog } from '@/ui/Dialog'
+import { PoleTekstowe } from '@/ui/dictation/PoleTekstowe'
+import { Field } from '@/ui/Field'
+import { FormGrid } from '@/ui/FormGrid'
+import { IconButton } from '@/ui/IconButton'
+import { Select } from '@/ui/Select'
+import { TextInput } from '@/ui/TextInput'
+import { TimeInput } from '@/ui/TimeInput'
+import { useText } from '@/ui/useText'
+import { emptyContact, emptyDateTime, fewestOptions, mostOptions, withFreeWindow } from './pollForm'
+
+interface Props {
+  user: OfficePerson
+  orgId: string
+  leads: readonly Lead[]
+  bosses: readonly Delegation[]
+  wolneOkna: readonly FreeSlot[]
+  onClose: () => void
+}
+
+const mostWindows = 12
+
+export function PollForm({ user, orgId, leads, bosses, wolneOkna, onClose }: Props) {
+  const { t } = useText('sek.MeetingPollPanel')
+  const [form, setForm] = useState({
+    title: '',
+    place: '',
+    durationMin: '60',
+    note: '',
+    leadId: '',
+    ownerUid: '',
+    options: [emptyDateTime, emptyDateTime],
+    participants: [emptyContact],
+  })
+  const [error, setError] = useState('')
+  const { options, participants } = form
+  const change = (changes: Partial<typeof form>) => setForm((old) => ({ ...old, ...changes }))
+  const changeOption = (place: number, changes: object) =>
+    change({ options: options.with(place, { ...options[place], ...changes }) })
+  const changePerson = (place: number, changes: object) =>
+    change({ participants: participants.with(place, { ...participants[place], ...changes }) })
+
+  async function save() {
+    setError(form.title.trim() ? '' : t('napiszCzegoDotyczySpotkanie'))
+    if (!form.title.trim()) return
+    const boss = bosses.find(({ bossUid }) => bossUid === form.ownerUid)
+    const lead = leads.find(({ id }) => id === form.leadId)
+    try {
+      await createMeetingPoll(db, {
+        ...form,
+        orgId,
+        ownerUid: boss?.bossUid ?? user.uid,
+        ownerEmail: boss?.bossEmail ?? user.email,
+        ownerName: boss ? boss.bossName : nazwaLubEmail(user),
+        durationMin: Number(form.durationMin),
+        leadName: leadDisplayName(lead),
+        actorEmail: user.email,
+        actorName: nazwaLubEmail(user),
+      })
+    } catch (failure) {
+      return reportFailure('[Uzgadnianie terminu]', failure)
+    }
+    setAiToast({ type: 'success', message: t('zapytanieOTerminGotowe') })
+    onClose()
+  }
+
+  return (
+    <Dialog size="lg" title={t('noweZapytanie')} onClose={onClose} onSubmit={save} submitLabel={t('zapiszZapytanie')}>
+      <PoleTekstowe
+        etykieta={t('czegoDotyczySpotkanie')}
+        podpowiedz={t('npOmowienieWarunkowWspolpracyNa2027')}
+        error={error}
+        value={form.title}
+        onChange={(title) => change({ title })}
+      />
+      <FormGrid>
+        <Field label={t('gdzieLink')}>
+          <TextInput
+            placeholder={t('npNaszeBiuroAlboLinkDo')}
+            value={form.place}
+            onChange={(place) => change({ place })}
+          />
+        </Field>
+        <Field label={t('ileMinut')}>
+          <TextInput
+            type="number"
+            min={15}
+            step={15}
+            value={form.durationMin}
+            onChange={(durationMin) => change({ durationMin })}
+          />
+        </Field>
+      </FormGrid>
+
+      <fieldset className="flex flex-col gap-2">
+        <legend className="mb-1.5 text-sm font-medium">{t('proponowaneTerminy24')}</legend>
+        {options.map((option, place) => (
+          <div key={place} className="flex items-center gap-2">
+            <DateInput
+              aria-label={`${t('dzien')} ${place + 1}`}
+              value={option.date}
+              onChange={(date) => changeOption(place, { date })}
+              className="flex-1"
+            />
+            <TimeInput
+              aria-label={`${t('godzina')} ${place + 1}`}
+              value={option.time}
+              onChange={(time) => changeOption(place, { time })}
+              className="w-28"
+            />
+            {options.length > fewestOptions && (
+              <IconButton label={t('usun')} icon={X} onClick={() => change({ options: options.toSpliced(place, 1) })} />
+            )}
+          </div>
+        ))}
+        {options.length < mostOptions && (
+          <Button
+            icon={Plus}
+            variant="ghost"
+            className="self-start"
+            onClick={() => change({ options: [...options, emptyDateTime] })}
+          >
+            {t('dodajTermin')}
+          </Button>
+        )}
+        {wolneOkna.length > 0 && (
+          <div className="rounded-md bg-fill p-3">
+            <p className="caption mb-2">{t('wolneOknaWKalendarzuKliknijZeby')}</p>
+            <div className="flex flex-wrap gap-1.5 touch:gap-2">
+              {wolneOkna.slice(0, mostWindows).map(({ date, time }) => (
+                <Chip
+                  key={`${date} ${time}`}
+                  onClick={() => change({ options: withFreeWindow(options, { date, time }) })}
+                >
+                  {formatRecentTime(`${date}T${time}`)}
+                </Chip>
+              ))}
+            </div>
+          </div>
+        )}
+      </fieldset>
+
+      <fieldset className="flex flex-col gap-2">
+        <legend className="mb-1.5 text-sm font-medium">{t('kogoPytamy')}</legend>
+        {participants.map((person, place) => (
+          <div key={place} className="flex items-center gap-2">
+            <TextInput
+              aria-label={`${t('imieINazwisko')} ${place + 1}`}
+              placeholder={t('imieINazwisko')}
+              value={person.name}
+              onChange={(name) => changePerson(place, { name })}
+            />
+            <TextInput
+              type="email"
+              aria-label={`${t('adresEMail')} ${place + 1}`}
+              placeholder={t('adresEMail')}
+              value={person.email}
+              onChange={(email) => changePerson(place, { email })}
+            />
+            {participants.length > 1 && (
+              <IconButton
+                label={t('usun')}
+                icon={X}
+                onClick={() => change({ participants: participants.toSpliced(place, 1) })}
+              />
+            )}
+          </div>
+        ))}
+        <Button
+          icon={Plus}
+          variant="ghost"
+          className="self-start"
+          onClick={() => change({ participants: [...participants, emptyContact] })}
+        >
+          {t('dodajOsobe')}
+        </Button>
+      </fieldset>
+
+      <FormGrid>
+        <Field label={t('klientOpcjonalnie')}>
+          <LeadSelect
+            leads={leads}
+            none={t('spotkanieBezKlientaWBazie')}
+            value={form.leadId}
+            onChange={(leadId) => change({ leadId })}
+          />
+        </Field>
+        {bosses.length > 0 && (
+          <Field label={t('czyjeToSpotkanie')}>
+            <Select
+              options={[
+                { value: '', label: t('moje') },
+                ...bosses.map(({ bossUid, bossName, bossEmail }) => ({
+                  value: bossUid,
+                  label: bossName || personLabel(bossEmail),
+                })),
+              ]}
+              value={form.ownerUid}
+              onChange={(ownerUid) => change({ ownerUid })}
+            />
+          </Field>
+        )}
+      </FormGrid>
+      <PoleTekstowe
+        etykieta={t('dodatkowaInformacjaWZaproszeniu')}
+        podpowiedz={t('npProszeOZabranieZestawieniaZ')}
+        wiersze={2}
+        value={form.note}
+        onChange={(note) => change({ note })}
+      />
+      <p className="caption">{t('zaproszeniaWysylaszOsobnymPrzyciskiemPoS')}</p>
+    </Dialog>
+  )
+}

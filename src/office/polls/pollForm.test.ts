@@ -1,0 +1,26 @@
+import { expect, test } from 'vitest'
+import { emptyDateTime, withFreeWindow } from './pollForm'
+
+const at = (time: string) => ({ date: '2026-03-10', time })
+const free = at('12:00')
+
+test.each([
+  [
+    [emptyDateTime, emptyDateTime],
+    [free, emptyDateTime],
+  ],
+  [
+    [at('9:00'), at('')],
+    [at('9:00'), free],
+  ],
+  [
+    [at('9:00'), at('10:00')],
+    [at('9:00'), at('10:00'), free],
+  ],
+  [
+    [at('9:00'), at('10:00'), at('11:00'), at('13:00')],
+    [at('9:00'), at('10:00'), at('11:00'), at('13:00')],
+  ],
+])('a free hour goes into %j', (options, filled) => {
+  expect(withFreeWindow(options, free)).toEqual(filled)
+})

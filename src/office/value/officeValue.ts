@@ -1,0 +1,108 @@
+import type { Stored } from '@/core/database/documents'
+import { limitTo, orderBy } from '@/core/database/documents'
+import { toLowerTrimmed } from '@/core/emails'
+import {
+  callEventsCollection,
+  mailQueueCollection,
+  officeInboundCollection,
+  officeTasksCollection,
+  secretariatRequestsCollection,
+} from '@/core/paths'
+import type { CallEvent } from '@/core/records/lead'
+import type { MailQueueItem } from '@/core/records/messages'
+import type { InboundContact } from '@/core/records/office'
+import type { OfficeTask, SecretariatRequest } from '@/core/records/secretariat'
+import { msPerDay } from '@/core/time/days'
+import { nowIso } from '@/core/time/today'
+import { type Database, readList, where } from '@/platform/database'
+
+/** How long the adviser would have needed for it himself. */
+export const minutesPerActivity = { rozmowa: 6, przychodzace: 4, zlecenie: 12, mail: 8 } as const
+
+export interface OfficeWork {
+  calls: readonly CallEvent[]
+  requests: readonly SecretariatRequest[]
+  tasks: readonly OfficeTask[]
+  contacts: readonly InboundContact[]
+  mails: readonly MailQueueItem[]
+}
+
+export interface OfficeValueSummary {
+  /** Saved by the work of others. */
+  minuty: number
+  rozmowy: number
+  przychodzace: number
+  zlecenia: number
+  maile: number
+  decyzji: number
+  sredniaMs: number | null
+  /** The open request that has waited longest. */
+  czekaNajdluzej: SecretariatRequest | null
+  otwartych: number
+  nieodebrane: number
+}
+
+const firstDay = (days: number, now: number) => nowIso(now - days * msPerDay).slice(0, 10)
+
+function queuedAt({ createdAt }: MailQueueItem): string {
+  return typeof createdAt === 'string' ? createdAt : (createdAt?.toDate().toISOString() ?? '')
+}
+
+/** What the office did for an adviser in so many days, and where it waits for him. */
+export function officeValue(work: OfficeWork, email: string, days: number, now = Date.now()): OfficeValueSummary {
+  const since = firstDay(days, now)
+  const isRecent = (time: string | null | undefined) => (time ?? '').slice(0, 10) >= since
+  const isOther = (person: string | null | undefined) => !!person && toLowerTrimmed(person) !== toLowerTrimmed(email)
+
+  const calls = work.calls.filter(({ timestamp }) => isRecent(timestamp))
+  const rozmowy = calls.filter(({ performedBy }) => isOther(performedBy)).length
+  const zlecenia = work.tasks.filter(({ status, doneAt }) => status === 'done' && isRecent(doneAt)).length
+  const przychodzace = work.contacts.filter(
+    ({ outcome, handledAt }) => outcome === 'handled' && isRecent(handledAt),
+  ).length
+  const maile = work.mails.filter((mail) => isRecent(queuedAt(mail)) && isOther(mail.createdBy)).length
+
+  const delays = work.requests
+    .filter(({ status, createdAt }) => status !== 'withdrawn' && isRecent(createdAt))
+    .flatMap(({ createdAt, decidedAt }) => (decidedAt ? Date.parse(decidedAt) - Date.parse(createdAt) : []))
+  const open = work.requests
+    .filter(({ status }) => status === 'open')
+    .toSorted((a, b) => (a.createdAt < b.createdAt ? -1 : 1))
+
+  return {
+    minuty:
+      rozmowy * minutesPerActivity.rozmowa +
+      przychodzace * minutesPerActivity.przychodzace +
+      zlecenia * minutesPerActivity.zlecenie +
+      maile * minutesPerActivity.mail,
+    rozmowy,
+    przychodzace,
+    zlecenia,
+    maile,
+    decyzji: delays.length,
+    sredniaMs: delays.length > 0 ? delays.reduce((sum, delay) => sum + delay, 0) / delays.length : null,
+    czekaNajdluzej: open[0] ?? null,
+    otwartych: open.length,
+    nieodebrane: calls.filter(({ wynik }) => wynik === 'nieodebral').length,
+  }
+}
+
+const mostOfAKind = 1000
+
+export async function readOfficeWork(
+  db: Database,
+  { uid, email }: { uid: string; email: string },
+  orgId: string,
+): Promise<OfficeWork> {
+  function newest<T>(collection: string, owner: string, value: string, time = 'createdAt'): Promise<Stored<T>[]> {
+    return readList<T>(db, [collection], [where(owner, '==', value), orderBy(time, 'desc'), limitTo(mostOfAKind)])
+  }
+  const [calls, requests, tasks, contacts, mails] = await Promise.all([
+    newest<CallEvent>(callEventsCollection, 'agentEmail', toLowerTrimmed(email), 'timestamp'),
+    newest<SecretariatRequest>(secretariatRequestsCollection, 'bossUid', uid),
+    newest<OfficeTask>(officeTasksCollection, 'bossUid', uid),
+    orgId ? newest<InboundContact>(officeInboundCollection, 'orgId', orgId) : [],
+    newest<MailQueueItem>(mailQueueCollection, 'agentId', uid),
+  ])
+  return { calls, requests, tasks, contacts, mails }
+}
