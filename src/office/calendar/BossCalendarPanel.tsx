@@ -17,11 +17,12 @@ import { warsawToday } from '@/core/time/today'
 import { collectOfficeCalendarEntries, type OfficeCalendarEntry } from '@/secretariat/agendas'
 import { Button } from '@/ui/Button'
 import { Chip } from '@/ui/Chip'
-import { classes } from '@/ui/classes'
+import { Dot } from '@/ui/Dot'
 import { IconButton } from '@/ui/IconButton'
 import { Segments } from '@/ui/Segments'
+import { softTones, type Tone } from '@/ui/tones'
 import { useText } from '@/ui/useText'
-import { type DiaryOwner, isOnlyReserved, officeDays, ownerName, type PersonColor } from './calendarGrid'
+import { type DiaryOwner, isOnlyReserved, officeDays, ownerName } from './calendarGrid'
 import { OfficeDayView } from './OfficeDayView'
 import { OfficeMonth } from './OfficeMonth'
 import { OfficeWeek } from './OfficeWeek'
@@ -38,7 +39,8 @@ interface Props {
   leads: readonly Lead[]
   /** With the time that unknown clients take. */
   globalEvents: readonly (GlobalEvent & { id: string })[]
-  colorOf: (email: string) => PersonColor
+  /** A person's colour, the same everywhere. */
+  toneOf: (email: string) => Tone
   absences?: readonly Absence[]
   openMeetingEdit?: (item: CalendarItem) => void
   onInitiateCall?: (leadId: string) => void
@@ -71,7 +73,7 @@ function titleOf(mode: CalendarMode, date: string): string {
 
 /** The calendars of several people in one grid. */
 export function BossCalendarPanel(props: Props) {
-  const { bosses, leads, globalEvents, colorOf, absences = noAbsences } = props
+  const { bosses, leads, globalEvents, toneOf, absences = noAbsences } = props
   const { openMeetingEdit, onInitiateCall, onBookSlot, onOpenLead } = props
   const { t } = useText('sek.BossCalendarPanel')
   const [mode, setMode] = useState<CalendarMode>('week')
@@ -100,7 +102,7 @@ export function BossCalendarPanel(props: Props) {
   const views = {
     days,
     today,
-    colorOf,
+    toneOf,
     onOpen: open,
     onBook: (day: string, time: string) => onBookSlot?.({ boss: visible[0], date: day, time }),
   }
@@ -128,18 +130,18 @@ export function BossCalendarPanel(props: Props) {
         <div className="flex flex-wrap gap-1.5 px-3 pb-3 touch:gap-2">
           {bosses.map((boss) => {
             const isHidden = hidden.includes(boss.bossEmail)
-            const color = colorOf(boss.bossEmail)
+            const tone = toneOf(boss.bossEmail)
             return (
               <Chip
                 key={boss.bossUid}
                 aria-pressed={!isHidden}
                 title={t(isHidden ? 'pokazJegoTerminy' : 'ukryjJegoTerminy')}
-                className={isHidden ? 'text-muted line-through' : color.chip}
+                className={isHidden ? 'text-muted line-through' : softTones[tone]}
                 onClick={() =>
                   setHidden(isHidden ? hidden.filter((email) => email !== boss.bossEmail) : [...hidden, boss.bossEmail])
                 }
               >
-                <span className={classes('size-2 flex-none rounded-full', isHidden ? 'bg-fill-strong' : color.dot)} />
+                <Dot tone={isHidden ? 'neutral' : tone} />
                 {ownerName(boss)}
               </Chip>
             )

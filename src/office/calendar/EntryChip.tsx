@@ -1,23 +1,24 @@
 import { Lock } from 'lucide-react'
 import type { OfficeCalendarEntry } from '@/secretariat/agendas'
 import { classes } from '@/ui/classes'
-import type { OfficeDay, PersonColor } from './calendarGrid'
+import { softTones, type Tone } from '@/ui/tones'
+import type { OfficeDay } from './calendarGrid'
 
 /** What each of the three views is drawn from. */
 export interface OfficeCalendarView {
   days: readonly OfficeDay[]
   today: string
-  colorOf: (email: string) => PersonColor
+  toneOf: (email: string) => Tone
   onOpen: (entry: OfficeCalendarEntry) => void
   onBook: (date: string, time: string) => void
 }
 
-interface Props extends Pick<OfficeCalendarView, 'colorOf' | 'onOpen'> {
+interface Props extends Pick<OfficeCalendarView, 'toneOf' | 'onOpen'> {
   entry: OfficeCalendarEntry
 }
 
 /** An entry in the cell of a week or a month. */
-export function EntryChip({ entry, colorOf, onOpen }: Props) {
+export function EntryChip({ entry, toneOf, onOpen }: Props) {
   const { time, label, topic, kind, bossEmail } = entry
   const name = `${time} ${label}`.trim()
   return (
@@ -26,7 +27,7 @@ export function EntryChip({ entry, colorOf, onOpen }: Props) {
       title={`${name} — ${topic}`}
       className={classes(
         'flex min-h-6 w-full min-w-0 items-center gap-1 rounded-sm px-1 text-left text-2xs font-medium touch:min-h-11',
-        colorOf(bossEmail).chip,
+        softTones[toneOf(bossEmail)],
       )}
       onClick={() => onOpen(entry)}
     >

@@ -5,7 +5,9 @@ import type { OfficeCalendarEntry } from '@/secretariat/agendas'
 import { Badge } from '@/ui/Badge'
 import { Banner } from '@/ui/Banner'
 import { classes } from '@/ui/classes'
+import { Dot } from '@/ui/Dot'
 import { IconButton } from '@/ui/IconButton'
+import { softTones } from '@/ui/tones'
 import { useText } from '@/ui/useText'
 import {
   calendarSlots,
@@ -44,7 +46,10 @@ export function OfficeDayView({ days: [day], onBook, ...row }: Props) {
               <button
                 key={entry.id}
                 type="button"
-                className={classes('min-h-7 rounded-sm px-2 text-sm touch:min-h-11', row.colorOf(entry.bossEmail).chip)}
+                className={classes(
+                  'min-h-7 rounded-sm px-2 text-sm touch:min-h-11',
+                  softTones[row.toneOf(entry.bossEmail)],
+                )}
                 onClick={() => row.onOpen(entry)}
               >
                 {entry.time || t('bezGodziny')} · {entry.label}
@@ -132,7 +137,7 @@ interface EntryProps extends Omit<Props, 'days' | 'onBook'> {
   entry: OfficeCalendarEntry
 }
 
-function DayEntry({ entry, colorOf, onOpen, ownerOf, onInitiateCall, onOpenLead }: EntryProps) {
+function DayEntry({ entry, toneOf, onOpen, ownerOf, onInitiateCall, onOpenLead }: EntryProps) {
   const { t } = useText('sek.BossCalendarPanel')
   const { leadId, leadPhone, kind, label, topic, time } = entry
   const owner = ownerOf(entry)
@@ -140,7 +145,9 @@ function DayEntry({ entry, colorOf, onOpen, ownerOf, onInitiateCall, onOpenLead 
 
   return (
     <div className="flex min-h-11 items-center gap-2">
-      <span title={name} className={classes('size-2 flex-none rounded-full', colorOf(entry.bossEmail).dot)} />
+      <span title={name}>
+        <Dot tone={toneOf(entry.bossEmail)} />
+      </span>
       <button
         type="button"
         title={t('kliknijZebyZmienicLubOdwolacTermin')}

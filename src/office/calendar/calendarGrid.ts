@@ -32,12 +32,6 @@ export interface DiaryOwner extends ServedAdviser {
 
 export const ownerName = ({ bossName, bossEmail }: DiaryOwner) => nazwaLubEmail({ name: bossName, email: bossEmail })
 
-/** How a person's entries look in all calendars. */
-export interface PersonColor {
-  chip: string
-  dot: string
-}
-
 export interface OfficeDay {
   date: string
   entries: OfficeCalendarEntry[]

@@ -2,7 +2,7 @@ import { Plus, ShieldCheck } from 'lucide-react'
 import { useState } from 'react'
 import { toLowerTrimmed } from '@/core/emails'
 import { filterLeadsForSecretariat } from '@/core/people/delegationRules'
-import { personLabel } from '@/core/people/people'
+import { buildPeopleDirectory, personLabel } from '@/core/people/people'
 import { policyCategoryLabel } from '@/core/policies/policyCategories'
 import type { Lead } from '@/core/records/lead'
 import type { DelegationIntake } from '@/core/records/secretariat'
@@ -78,6 +78,7 @@ export function DeadlinesPanel({ user, orgId, leads, owners, mode = 'owner', onO
   const proposals = ending.filter(
     (item) => !active.some(({ leadId, date }) => leadId === item.leadId && date === item.endDate),
   )
+  const people = buildPeopleDirectory(owners, [user])
   const several = owners.length > 1
 
   const categoryOf = ({ category }: RenewalItem) => (category ? policyCategoryLabel(category) : t('policyGeneric'))
@@ -115,7 +116,7 @@ export function DeadlinesPanel({ user, orgId, leads, owners, mode = 'owner', onO
         </>
       }
       actions={
-        <Button variant="primary" icon={Plus} onClick={() => setDraft({})}>
+        <Button icon={Plus} onClick={() => setDraft({})}>
           {t('add')}
         </Button>
       }
@@ -189,7 +190,7 @@ export function DeadlinesPanel({ user, orgId, leads, owners, mode = 'owner', onO
                     </>
                   }
                   quote={closeNote}
-                  meta={`${personLabel(closedBy)} · ${formatRecentTime(closedAt)}`}
+                  meta={`${personLabel(closedBy, people)} · ${formatRecentTime(closedAt)}`}
                 />
               ))}
             </ul>

@@ -1,9 +1,10 @@
 import { EyeOff } from 'lucide-react'
 import type { ReactNode } from 'react'
+import { Badge } from '@/ui/Badge'
 import { Button } from '@/ui/Button'
 import { classes } from '@/ui/classes'
 import { IconButton } from '@/ui/IconButton'
-import { softTones, solidTones, type Tone } from '@/ui/tones'
+import { softTones, type Tone } from '@/ui/tones'
 import type { useSessionHide } from '@/ui/useSessionHide'
 import { useText } from '@/ui/useText'
 
@@ -51,10 +52,10 @@ export function MatterBar({ tone, label, further, extra, title, text, folding, f
     >
       <div className="min-w-0 flex-1 basis-64">
         <p className="flex min-w-0 items-center gap-1.5">
-          <span className={classes('flex-none rounded-sm px-1.5 text-2xs font-semibold', solidTones[tone])}>
+          <Badge solid tone={tone}>
             {label}
             {further > 0 && ` +${further}`}
-          </span>
+          </Badge>
           {extra && <span className="flex-none text-2xs font-semibold">{extra}</span>}
           <b className="truncate text-sm font-semibold" title={title}>
             {title}

@@ -56,7 +56,6 @@ export function RequestRow(props: Props) {
     <Button
       key={decision}
       icon={place === 0 ? Check : X}
-      variant={place === 0 ? 'primary' : 'secondary'}
       disabled={isBusy && place > 0}
       busy={isBusy && place === 0}
       onClick={() => onDecide(decision)}

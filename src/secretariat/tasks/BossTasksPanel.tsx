@@ -1,6 +1,7 @@
 import { ListChecks, Plus } from 'lucide-react'
 import { useState } from 'react'
 import type { Stored } from '@/core/database/documents'
+import { buildPeopleDirectory } from '@/core/people/people'
 import type { Lead } from '@/core/records/lead'
 import type { Delegation, OfficeTask } from '@/core/records/secretariat'
 import { Badge } from '@/ui/Badge'
@@ -50,6 +51,7 @@ export function BossTasksPanel({ user, orgId, assistants, leads }: Props) {
   const [isOrdering, setOrdering] = useState(false)
   /** The task that is about to be deleted or cancelled. */
   const [endedId, setEndedId] = useState<string | null>(null)
+  const people = buildPeopleDirectory(assistants, records)
   const [running, results] = [runningTasks(records), unreadResults(records)]
 
   return (
@@ -82,7 +84,14 @@ export function BossTasksPanel({ user, orgId, assistants, leads }: Props) {
       )}
       <ul>
         {results.map((task) => (
-          <FinishedTask key={task.id} task={task} user={user} isBusy={writing === task.id} write={write} />
+          <FinishedTask
+            key={task.id}
+            task={task}
+            people={people}
+            user={user}
+            isBusy={writing === task.id}
+            write={write}
+          />
         ))}
         {running.map((task) => (
           <RunningTask

@@ -1,5 +1,5 @@
 import type { Stored } from '@/core/database/documents'
-import { personLabel } from '@/core/people/people'
+import { type PeopleDirectory, personLabel } from '@/core/people/people'
 import type { OfficeTask } from '@/core/records/secretariat'
 import { db } from '@/platform/database'
 import { Badge } from '@/ui/Badge'
@@ -19,7 +19,7 @@ export interface OrderedTaskProps {
 }
 
 /** What came of a task, until the adviser has taken note of it. */
-export function FinishedTask({ task, user, isBusy, write }: OrderedTaskProps) {
+export function FinishedTask({ task, people, user, isBusy, write }: OrderedTaskProps & { people: PeopleDirectory }) {
   const { t } = useText('sek.BossTasksPanel')
   const isDone = task.status === 'done'
 
@@ -29,7 +29,7 @@ export function FinishedTask({ task, user, isBusy, write }: OrderedTaskProps) {
       tone={isDone ? 'success' : 'danger'}
       badges={
         <Badge tone={isDone ? 'success' : 'danger'}>
-          {t(isDone ? 'zrobione' : 'nieZrobione')} · {personLabel(task.doneBy)}
+          {t(isDone ? 'zrobione' : 'nieZrobione')} · {personLabel(task.doneBy, people)}
         </Badge>
       }
       quote={task.doneNote}
