@@ -16,7 +16,6 @@ import { Button } from '@/ui/Button'
 import { Dialog } from '@/ui/Dialog'
 import { PoleTekstowe } from '@/ui/dictation/PoleTekstowe'
 import { Field } from '@/ui/Field'
-import { ListRow } from '@/ui/ListRow'
 import { IconTile } from '@/ui/IconTile'
 import { useText } from '@/ui/useText'
 import { type DiaryOwner, ownerName } from './calendarGrid'
@@ -148,12 +147,18 @@ export function SlotActionModal(props: Props) {
     >
       {!action &&
         choices.map(({ icon, title, text, run }) => (
-          <ListRow key={title} leading={<IconTile icon={icon} />} onClick={run} aria-label={title}>
-            <span className="min-w-0 flex-1 py-2">
+          <button
+            key={title}
+            type="button"
+            className="flex w-full items-center gap-3 px-5 py-3 text-left -outline-offset-2 not-last:border-b hover:bg-fill max-md:px-4"
+            onClick={run}
+          >
+            <IconTile icon={icon} />
+            <span className="min-w-0 flex-1">
               <span className="block font-medium">{title}</span>
               <span className="caption">{text}</span>
             </span>
-          </ListRow>
+          </button>
         ))}
       {action === 'task' && (
         <PoleTekstowe

@@ -101,19 +101,21 @@ export function DeadlinesPanel({ user, orgId, leads, owners, mode = 'owner', onO
       flush
       icon={ShieldCheck}
       title={t('title')}
-      badge={
-        <>
-          {overdue > 0 && (
-            <Badge solid tone="danger">
-              {overdue} {t('overdue')}
-            </Badge>
-          )}
-          {soon > 0 && (
-            <Badge tone="danger">
-              {soon} {t('soon')}
-            </Badge>
-          )}
-        </>
+      text={
+        overdue + soon > 0 && (
+          <span className="flex flex-wrap gap-1.5">
+            {overdue > 0 && (
+              <Badge solid tone="danger">
+                {overdue} {t('overdue')}
+              </Badge>
+            )}
+            {soon > 0 && (
+              <Badge tone="danger">
+                {soon} {t('soon')}
+              </Badge>
+            )}
+          </span>
+        )
       }
       actions={
         <Button icon={Plus} onClick={() => setDraft({})}>
