@@ -1,6 +1,6 @@
 import { useState } from 'react'
 import { findFreeSlots } from '@/secretariat/agendas'
-import { softTones, solidTones, type Tone } from '@/ui/tones'
+import type { Tone } from '@/ui/tones'
 import { MeetingPollPanel } from '../polls/MeetingPollPanel'
 import type { SecretariatData } from '../useSecretariatData'
 import { type BookedSlot, BossCalendarPanel } from './BossCalendarPanel'
@@ -23,11 +23,6 @@ export function CalendarSection({ data, shown, toneOf, onNewClient, ...handlers 
   const [slot, setSlot] = useState<BookedSlot | null>(null)
   const { user, orgId, bosses, servedLeads, calendarEntries, absences } = data
 
-  function colorOf(email: string) {
-    const tone = toneOf(email)
-    return { chip: softTones[tone], dot: solidTones[tone] }
-  }
-
   return (
     <>
       <BossCalendarPanel
@@ -35,7 +30,7 @@ export function CalendarSection({ data, shown, toneOf, onNewClient, ...handlers 
         bosses={shown}
         leads={servedLeads}
         globalEvents={calendarEntries}
-        colorOf={colorOf}
+        toneOf={toneOf}
         absences={absences}
         onBookSlot={setSlot}
       />
