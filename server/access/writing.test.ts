@@ -467,7 +467,6 @@ whoMay('what the secretariat and its advisers ask of each other', [
 whoMay('the library of terms', [
   ['add a product', { 'D/owu_products/new': { name: 'Auto', company: 'PZU' } }, 'admin'],
   ['decide on a change', { 'D/owu_products/_zmiany/lista/found': { status: 'odrzucona' } }, 'admin'],
-  ['add a word', { 'D/owu_index/home/tokens/dach/postings/c1': {} }, 'admin'],
 ])
 
 const aboutAgent = { orgId: 'biuro', agentUid: 'agent' }

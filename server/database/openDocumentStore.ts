@@ -12,6 +12,7 @@ import { collectionText } from './storage/address'
 import { applyLayouts } from './storage/applyLayouts'
 import { beginEra } from './storage/eras'
 import { Layouts } from './storage/Layouts'
+import { postingsSql } from './storage/postings'
 import { pruneLog } from './storage/pruneLog'
 import { sqlOn } from './storage/sql'
 import { tablesSql } from './storage/tables'
@@ -44,6 +45,7 @@ export async function openDocumentStore({ pool, followers, log = console, ...opt
   await changeSchema(pool, async (client) => {
     const sql = sqlOn(client)
     await sql(tablesSql)
+    await sql(postingsSql)
     await applyLayouts(sql, layouts)
     await beginEra(sql)
   })

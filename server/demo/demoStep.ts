@@ -1,3 +1,4 @@
+import type { Pool } from 'pg'
 import type { Path } from '@/core/database/documents'
 import type { Documents } from '../database/contract'
 import type { DemoClient } from './clients/clientEvents'
@@ -8,6 +9,7 @@ import type { DemoPeople } from './staff'
 export interface DemoOffice {
   /** With the server's rights. */
   documents: Documents
+  pool: Pool
   /** Gives the file's address. */
   storeFile(path: string, bytes: Uint8Array): Promise<string>
   orgId: string

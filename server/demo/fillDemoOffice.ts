@@ -18,13 +18,14 @@ interface DemoRequest {
 
 /** Fills an empty installation with an office at work, so that every screen has something to show. */
 export async function fillDemoOffice(services: Services, request: DemoRequest): Promise<void> {
-  const { documents, files, settings } = services
+  const { documents, pool, files, settings } = services
   const clock = officeClock(request.now ?? new Date())
   const people = await createLogins(services, request)
   const clients = inventClients(request.clientCount, people, clock)
   for (const [file, step] of Object.entries(steps).sort(([, a], [, b]) => a.order - b.order)) {
     await step.fill({
       documents,
+      pool,
       storeFile: async (path, bytes) => fileAddress(settings, await files.save(path, Buffer.from(bytes))),
       orgId: demoOrgId,
       people,

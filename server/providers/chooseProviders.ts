@@ -8,6 +8,7 @@ import { mailServer, pushGateway, smsGateway } from './messages'
 import { localOutbox } from './outbox'
 import { outsideCalendar } from './outsideCalendar'
 import { speechToText } from './speech'
+import { publicWeb } from './publicWeb'
 import { standIns } from './standIns'
 
 const nowhere = { send: notConfigured }
@@ -15,6 +16,7 @@ const nowhere = { send: notConfigured }
 export function chooseProviders(settings: Settings, documents: Documents): Providers {
   const fallback = settings.OUTBOX === 'on' ? localOutbox(documents) : { email: nowhere, sms: nowhere, push: nowhere }
   return {
+    web: publicWeb(),
     ai: aiModel(settings),
     speech: speechToText(settings),
     sms: smsGateway(settings) ?? fallback.sms,

@@ -124,7 +124,20 @@ export interface OutsideCalendar {
   revoke(grant: CalendarGrant): Promise<void>
 }
 
+export interface WebAnswer {
+  status: number
+  /** After all redirects. */
+  url: string
+  body: Buffer
+}
+
+export interface PublicWeb {
+  /** Only http and https, and never a private network. Fails when no server answers. */
+  fetch(address: string): Promise<WebAnswer>
+}
+
 export interface Providers {
+  web: PublicWeb
   ai: AiModel
   speech: SpeechToText
   sms: Sms

@@ -9,6 +9,16 @@ export interface Fragment extends FragmentOwu {
   chunkId: string
 }
 
+/** The chunks that hold the word. */
+export async function idFragmentowZeSlowem(
+  db: Database,
+  productId: string,
+  word: string,
+  limit: number,
+): Promise<string[]> {
+  return (await readList(db, termsPostingsPath(productId, word), [limitTo(limit)])).map(({ id }) => id)
+}
+
 /** The chunks that hold any of the words, in the order of the words, each once. */
 export async function idFragmentowZeSlowami(
   db: Database,
@@ -16,10 +26,8 @@ export async function idFragmentowZeSlowami(
   words: readonly string[],
   perWord: number,
 ): Promise<string[]> {
-  const postings = await Promise.all(
-    words.map((word) => readList(db, termsPostingsPath(productId, word), [limitTo(perWord)])),
-  )
-  return [...new Set(postings.flat().map(({ id }) => id))]
+  const ids = await Promise.all(words.map((word) => idFragmentowZeSlowem(db, productId, word, perWord)))
+  return [...new Set(ids.flat())]
 }
 
 export async function wczytajFragmenty(db: Database, productId: string, ids: readonly string[]): Promise<Fragment[]> {

@@ -109,7 +109,7 @@ export const termsParameters = rulesFor<ParametryOwu>(`${product}/parametry`, {
 export const termsFiles = rulesFor<PlikOwu>(`${product}/files`, {
   ...inLibrary,
   keys: ['addedAt'],
-  fields: { ...texts('label', 'url'), totalPages: number, addedAt: time },
+  fields: { ...texts('label', 'url'), totalPages: number, addedAt: time, ...optional({ wczytany: flag }) },
 })
 
 export const termsFilePages = rulesFor<StronaPlikuOwu>(`${product}/files/*/pages`, {
@@ -141,7 +141,11 @@ export const termsChunks = rulesFor<FragmentOwu>(`${product}/chunks`, {
   },
 })
 
-export const termsPostings = rulesFor(`D/${termsIndexCollection}/*/tokens/*/postings`, { ...ofLibrary, fields: {} })
+/** Only the indexing job writes them, into a table of their own. */
+export const termsPostings = rulesFor(`D/${termsIndexCollection}/*/tokens/*/postings`, {
+  lifecycle: stays,
+  read: () => true,
+})
 
 export const legalActs = rulesFor<AktPrawny>(`D/${legalActsCollection}`, {
   ...ofLibrary,

@@ -4,6 +4,7 @@ import { dataPath, systemConfigPath, userPath } from '@/core/paths'
 import type { Session } from '../../accounts/session'
 import type { Documents } from '../../database/contract'
 import { openDocumentStore } from '../../database/openDocumentStore'
+import { addPostings } from '../../database/storage/postings'
 import { allFollowers } from '../../jobs/frame/allJobs'
 import { emptyDatabase } from '../../testing/emptyDatabase'
 import { collectionLayouts } from '../allRules'
@@ -348,6 +349,7 @@ export async function openSampleWorld(): Promise<SampleWorld> {
     }
     for (const [path, record] of Object.entries(records())) batch.set(pathOf(path), record)
   })
+  await addPostings(database.pool, 'home', 'c1', ['pozar'])
   return {
     documents,
     as: async (name, session) => store.as(await callerOf(sessionOf(name, session), documents)),

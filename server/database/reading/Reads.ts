@@ -16,6 +16,7 @@ import type { Reader, Rights } from '../contract'
 import { addressOf, collectionText } from '../storage/address'
 import { DocumentLoader } from '../storage/DocumentLoader'
 import type { Layouts } from '../storage/Layouts'
+import { holdsPostings, listPostings } from '../storage/postings'
 import type { Sql } from '../storage/sql'
 import { keysPass, parseData, type StoredDocument } from '../storage/StoredDocument'
 import { copyFor, recordOf } from './copies'
@@ -61,6 +62,7 @@ export class Reads {
       sight = { ...sight, rule: joinFilters('or', [sight.rule, this.filter(query.collection, wider)]) }
     }
     const selection = select(this.layouts, query, sight)
+    if (holdsPostings(query.collection)) return listPostings(this.sql, query.collection, query.limit)
     return (await selectDocuments(this.sql, selection)).map((document) => copyFor(selection.trim, document))
   }
 

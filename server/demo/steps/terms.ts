@@ -14,6 +14,7 @@ import type {
 } from '@/core/records/terms'
 import { addDaysIso } from '@/core/time/days'
 import type { DemoClient } from '../clients/clientEvents'
+import { storeIndex } from '../../jobs/termsIndexer/storeIndex'
 import { type DemoOffice, type DemoStep, storeAll } from '../demoStep'
 import { type DemoTerms, pageText, parametersOf } from '../terms/demoTerms'
 import { grupaPlus } from '../terms/grupaPlus'
@@ -28,7 +29,10 @@ export default {
   order: 15,
   async fill(office) {
     const { documents, clients, clock } = office
-    for (const terms of library) await storeAll(documents, await recordsOf(terms, office))
+    for (const terms of library) {
+      await storeIndex(office, terms.id, pagesOf(terms))
+      await storeAll(documents, await recordsOf(terms, office))
+    }
     const updatedAt = new ServerTime(clock.now.getTime())
     await documents.set(termsCataloguePath(), { produkty: library.map(catalogueEntry), updatedAt })
     // The clients are stored after this.
@@ -42,6 +46,10 @@ function codeOf({ symbol, versions }: DemoTerms, version: number): string {
 
 function catalogueEntry({ id, name, company, segment, grupowy = false }: DemoTerms): PozycjaKatalogu {
   return { id, name, company, segment, grupowy, status: 'w_sprzedazy', tresc: true }
+}
+
+function pagesOf({ pages }: DemoTerms): StronaPlikuOwu[] {
+  return pages.map((page, index) => ({ pageNumber: index + 1, content: pageText(page) }))
 }
 
 async function recordsOf(terms: DemoTerms, { storeFile, people, clock }: DemoOffice) {
@@ -70,15 +78,14 @@ async function recordsOf(terms: DemoTerms, { storeFile, people, clock }: DemoOff
     zweryfikowal: people.owner.email,
     zweryfikowanoAt: createdAt,
   }
-  const file: PlikOwu = { label: name, url, totalPages: pages.length, addedAt: createdAt }
+  const file: PlikOwu = { label: name, url, totalPages: pages.length, addedAt: createdAt, wczytany: true }
   return [
     [termsProductPath(id), product],
     [termsProductPath(id, 'parametry', 'aktualne'), parameters],
     [termsProductPath(id, 'files', 'owu'), file],
-    ...pages.map((page, index) => {
-      const stored: StronaPlikuOwu = { pageNumber: index + 1, content: pageText(page) }
-      return [termsProductPath(id, 'files', 'owu', 'pages', String(index + 1)), stored] as const
-    }),
+    ...pagesOf(terms).map(
+      (page) => [termsProductPath(id, 'files', 'owu', 'pages', String(page.pageNumber)), page] as const,
+    ),
     ...versions.map((from, index) => {
       const next = versions[index + 1]
       const version: WersjaOwu = {

@@ -12,6 +12,8 @@ export interface Job<Payload = unknown> {
   at?: readonly string[]
   run?(context: Services & { now: Date }): Promise<void>
 
+  /** Its queued work may take minutes: what else is due does not wait for it. */
+  isSlow?: boolean
   /** After the write that called `enqueue`. It is repeated when it throws or its server dies. */
   work?(context: Services & { now: Date; payload: Payload }): Promise<void>
 }

@@ -27,15 +27,26 @@ export function startJobs(services: Services, jobs: Record<string, Job>, { byHan
   const report = (job: string, error: unknown) =>
     log.error({ job, fault: error instanceof Error ? error.stack : 'unknown' }, 'job failed')
   let isStopped = false
+  const slowWork = new Set<Promise<void>>()
 
   async function workQueue(now?: Date): Promise<void> {
     while (!isStopped) {
       const moment = now ?? new Date()
       const isDue = where('runAt', '<=', moment.getTime())
       const due = await documents.list([jobQueueCollection], [isDue, orderBy('runAt'), limitTo(sideBySide)])
-      if (due.length === 0) return
-      await Promise.all(due.map(({ id }) => doWork(id, moment)))
+      if (due.length === 0 && byHand && slowWork.size > 0) await Promise.all(slowWork)
+      else if (due.length === 0) return
+      await Promise.all(due.map(({ id }) => takeWork(id, moment)))
     }
+  }
+
+  async function takeWork(id: string, now: Date): Promise<void> {
+    const work = await claimWork(id, now.getTime())
+    if (!work) return
+    const done = doWork(work, now)
+    if (!jobs[work.job].isSlow) return done
+    const noted = done.catch((error: unknown) => report(work.job, error)).finally(() => slowWork.delete(noted))
+    slowWork.add(noted)
   }
 
   function claimWork(id: string, now: number): Promise<Stored<QueuedWork> | null> {
@@ -47,9 +58,7 @@ export function startJobs(services: Services, jobs: Record<string, Job>, { byHan
     })
   }
 
-  async function doWork(id: string, now: Date): Promise<void> {
-    const work = await claimWork(id, now.getTime())
-    if (!work) return
+  async function doWork({ id, ...work }: Stored<QueuedWork>, now: Date): Promise<void> {
     try {
       await jobs[work.job].work?.({ ...services, now, payload: work.payload })
     } catch (error) {
@@ -95,7 +104,7 @@ export function startJobs(services: Services, jobs: Record<string, Job>, { byHan
       isStopped = true
       clearInterval(timer)
       stopWatching?.()
-      await Promise.all([queue.idle(), clock.idle()])
+      await Promise.all([queue.idle(), clock.idle(), ...slowWork])
     },
   }
 }

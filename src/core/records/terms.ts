@@ -175,6 +175,8 @@ export interface PlikOwu {
   url: string
   totalPages: number
   addedAt: ServerTime
+  /** The texts of all its pages are stored, so that it can be indexed. */
+  wczytany?: boolean
 }
 
 export interface StronaPlikuOwu {

@@ -1,0 +1,26 @@
+import type { StronaPlikuOwu } from '@/core/records/terms'
+
+/** The pages that hold text. Fails on what is no PDF. */
+export async function readPdfPages(bytes: Buffer): Promise<StronaPlikuOwu[]> {
+  const { getDocument } = await import('pdfjs-dist/legacy/build/pdf.mjs')
+  const opening = getDocument({
+    data: new Uint8Array(bytes),
+    isEvalSupported: false,
+    useSystemFonts: true,
+    verbosity: 0,
+  })
+  try {
+    const pdf = await opening.promise
+    const pages: StronaPlikuOwu[] = []
+    for (let pageNumber = 1; pageNumber <= pdf.numPages; pageNumber++) {
+      const page = await pdf.getPage(pageNumber)
+      const { items } = await page.getTextContent()
+      const content = items.map((item) => ('str' in item ? item.str : '')).join(' ')
+      if (content.trim()) pages.push({ pageNumber, content })
+      page.cleanup()
+    }
+    return pages
+  } finally {
+    await opening.destroy()
+  }
+}

@@ -1,0 +1,72 @@
+// Looks whether the insurers still offer the terms that the library knows. What it finds, a person decides.
+import { createHash } from 'node:crypto'
+import { DatabaseError, serverTime, type Stored } from '@/core/database/documents'
+import { httpLink } from '@/core/links'
+import { dataPath, termsChangesPath, termsProductPath, termsProductsCollection } from '@/core/paths'
+import type { ProduktOwu, WersjaOwu, ZmianaOwu } from '@/core/records/terms'
+import type { WebAnswer } from '../providers/contract'
+import type { Services } from '../services'
+import { job } from './frame/job'
+import { forEachMatching } from './frame/forEachMatching'
+import { ownFileKey } from './termsIndexer/fetchTerms'
+import { findEditions } from './termsMonitor/findPdfs'
+
+const nights = 7
+const dayMs = 24 * 60 * 60 * 1000
+const busy = (status: number) => status === 429 || status >= 500
+
+type Finding = Pick<ZmianaOwu, 'typ' | 'kandydaci' | 'szczegoly'>
+
+const digest = (data: string | Buffer) => createHash('sha256').update(data).digest('hex')
+
+export default job({
+  at: ['02:00'],
+  async run(services) {
+    const night = Math.floor(services.now.getTime() / dayMs) % nights
+    await forEachMatching<ProduktOwu>(services.documents, dataPath(termsProductsCollection), true, async (product) => {
+      const isTonight = Number.parseInt(digest(product.id).slice(0, 8), 16) % nights === night
+      const isOutside = httpLink(product.owu_url) && !ownFileKey(services.settings.PUBLIC_URL, product.owu_url!)
+      if (product.id.startsWith('_') || !isTonight || !isOutside) return
+      const finding = await check(services, product)
+      if (finding) await note(services, product, finding)
+    })
+  },
+})
+
+async function check({ documents, providers }: Services, product: Stored<ProduktOwu>): Promise<Finding | null> {
+  const address = product.owu_url!
+  const answer = await providers.web.fetch(address).catch(() => null)
+  if (answer && busy(answer.status)) return null
+  const kandydaci = await editionsBeside(providers.web, address)
+  if (answer?.status !== 200)
+    return { typ: 'martwy_link', kandydaci, szczegoly: answer ? `Serwer odpowiada kodem ${answer.status}` : undefined }
+
+  const version = product.aktualnaWersjaId
+    ? await documents.find<WersjaOwu>(termsProductPath(product.id, 'wersje', product.aktualnaWersjaId))
+    : null
+  const isPdf = answer.body.subarray(0, 1024).includes('%PDF-')
+  if (version?.hash && isPdf && version.hash !== digest(answer.body)) return { typ: 'plik_zmieniony', kandydaci }
+  return kandydaci.length > 0 ? { typ: 'nowy_pdf', kandydaci } : null
+}
+
+/** Insurers mostly list the editions of a document in the folder or on the site that holds it. */
+async function editionsBeside(web: { fetch(address: string): Promise<WebAnswer> }, address: string): Promise<string[]> {
+  for (const page of new Set(['.', '/'].map((place) => new URL(place, address).href))) {
+    const answer = await web.fetch(page).catch(() => null)
+    const found = answer?.status === 200 ? findEditions(answer.body.toString(), answer.url, address) : []
+    if (found.length > 0) return found
+  }
+  return []
+}
+
+/** The same finding is told once, whatever was decided about it. */
+async function note({ documents }: Services, product: Stored<ProduktOwu>, finding: Finding): Promise<void> {
+  const { id, company, name, owu_url, aktualnaWersjaId = '' } = product
+  const seen = [id, finding.typ, owu_url, aktualnaWersjaId, ...(finding.kandydaci ?? [])].join('\n')
+  const change = { ...finding, prodId: id, company, name, url_stary: owu_url, status: 'nowa', wykryto: serverTime() }
+  try {
+    await documents.batch((batch) => batch.create(termsChangesPath(digest(seen).slice(0, 20)), change))
+  } catch (error) {
+    if (!(error instanceof DatabaseError) || error.code !== 'already-exists') throw error
+  }
+}

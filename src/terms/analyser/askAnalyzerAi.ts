@@ -1,0 +1,50 @@
+import { aiModels, parseAiJson } from '@/core/ai/aiText'
+import { translate } from '@/core/text'
+import { UserError } from '@/core/userError'
+import { aiAnswerText, postAi } from '@/platform/aiGateway'
+import { NOT_CONFIGURED, refusalNotice } from '@/platform/aiRefusal'
+
+const errorKeys: Record<number, string> = {
+  429: 'owuAnalyzer.errorTooManyRequests',
+  503: 'owuAnalyzer.errorServerBusy',
+}
+
+/** Fails with a `UserError` only when this installation has no AI at all. */
+export async function askAnalyzerAi(prompt: string): Promise<string> {
+  const reply = await postAi({
+    provider: 'anthropic',
+    model: aiModels.json,
+    geminiPayload: {
+      contents: [{ parts: [{ text: prompt }] }],
+      generationConfig: { temperature: 0.1, responseMimeType: 'application/json' },
+    },
+  })
+  if (reply.status === NOT_CONFIGURED) throw new UserError(refusalNotice(reply))
+  if (!reply.ok) {
+    const key = errorKeys[reply.status]
+    throw new Error(key ? translate(key) : `${translate('owuAnalyzer.errorServer')}: ${reply.status}`)
+  }
+  return aiAnswerText(reply.answer)
+}
+
+export type AnswerFields = Record<string, unknown>
+
+/** Null for what holds no object. */
+export function readAnswer(text: string): AnswerFields | null {
+  try {
+    const answer = parseAiJson(text)
+    return typeof answer === 'object' && answer !== null && !Array.isArray(answer) ? (answer as AnswerFields) : null
+  } catch {
+    return null
+  }
+}
+
+/** Models like to answer with lists and objects where a text was asked for. */
+export function asText(value: unknown): string {
+  if (value === null || value === undefined) return ''
+  if (Array.isArray(value)) return value.map(asText).filter(Boolean).join('\n')
+  if (typeof value !== 'object') return String(value)
+  return Object.entries(value)
+    .map(([name, part]) => `${name}: ${asText(part)}`)
+    .join('\n')
+}
