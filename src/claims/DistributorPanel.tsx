@@ -12,7 +12,7 @@ import { useUnsavedDraft } from '@/ui/unsavedDraft'
 import { useText } from '@/ui/useText'
 import { DistributorAnswer } from './DistributorAnswer'
 import { profilIddKompletny, scalProfilIdd, zapiszProfilIdd } from './distributorProfile'
-import { type ClaimsViewer, useClaimsPilot } from './useClaimsPilot'
+import { type ClaimsViewer, useClaimsPilot } from './claimsViewer'
 
 type Answer = Pick<ProfilIdd, 'status' | 'towarzystwaLista'>
 

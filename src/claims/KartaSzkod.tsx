@@ -2,7 +2,6 @@ import { Plus, RotateCw } from 'lucide-react'
 import { useState } from 'react'
 import { etykietaRodzaju, etykietaStatusu } from '@/core/claims/claimWording'
 import { isClosed } from '@/core/claims/claimKinds'
-import { isOwnLead } from '@/core/leads/leadAccess'
 import type { Lead } from '@/core/records/lead'
 import { translateKeyPair } from '@/core/text'
 import { currentDeadline } from '@/core/time/days'
@@ -19,7 +18,7 @@ import { odswiezSprawyLeada, useSprawyLeada } from './caseCache'
 import type { Sprawa } from './caseServices'
 import { ClaimRow } from './ClaimRow'
 import { ClaimWindows, type ShownWindow } from './ClaimWindows'
-import { type ClaimsViewer, useClaimsPilot } from './useClaimsPilot'
+import { type ClaimsViewer, keepsClaimsOf, useClaimsPilot } from './claimsViewer'
 
 interface Props extends ClaimsViewer {
   lead: Lead
@@ -32,7 +31,7 @@ export function KartaSzkod({ lead, user, orgId }: Props) {
   const [isOpen, setIsOpen] = useState(false)
   const [wasOpened, setWasOpened] = useState(false)
   const [shown, setShown] = useState<ShownWindow>(null)
-  const wlasciciel = isOwnLead(lead, user)
+  const wlasciciel = keepsClaimsOf(lead, user)
   const ctx = { db, user, orgId: lead.orgId || orgId, orgIdKonta: orgId }
   const { sprawy, hasFailed } = useSprawyLeada(ctx, lead.id, isAdmitted && wasOpened, { jakoMenadzer: !wlasciciel })
   if (!isAdmitted) return null

@@ -26,7 +26,7 @@ import { LoadFailed } from '@/ui/LoadFailed'
 import { Loading } from '@/ui/Loading'
 import { useText } from '@/ui/useText'
 import { ClaimKindChips } from '../ClaimKindChips'
-import type { ClaimsViewer } from '../useClaimsPilot'
+import type { ClaimsViewer } from '../claimsViewer'
 import { HowToReport, UsualSteps } from './HowToReport'
 import { useTermsOfPolicy } from './useTermsOfPolicy'
 

@@ -4,6 +4,7 @@ import { etykietaRodzaju, trybySzkody } from '@/core/claims/claimWording'
 import type { Lead } from '@/core/records/lead'
 import { translateKeyPair } from '@/core/text'
 import { Banner } from '@/ui/Banner'
+import { Button } from '@/ui/Button'
 import { classes } from '@/ui/classes'
 import { Dialog } from '@/ui/Dialog'
 import { LoadFailed } from '@/ui/LoadFailed'
@@ -31,14 +32,18 @@ interface Props extends OpenedCase {
 /** One claim, followed to its end. */
 export function OknoSprawySzkody({ lead, onClose, ...opened }: Props) {
   const { t } = useText()
-  const { sprawa, error, reload, ...open } = useCase(opened)
+  const { sprawa, error, readingFailed, load, ...open } = useCase(opened)
   const drafts = useDrafts<CasePart['drafts']>()
   const { ctx, wlasciciel } = opened
 
   if (!sprawa) {
     return (
       <Dialog size="lg" icon={FolderHeart} title={t('szkody.sprawa.tytul')} onClose={onClose}>
-        {error ? <LoadFailed title={error} onRetry={reload} /> : <Loading text={t('szkody.wczytuje')} />}
+        {readingFailed ? (
+          <LoadFailed title={t('szkody.sprawa.bladOdczytu')} onRetry={load} />
+        ) : (
+          <Loading text={t('szkody.wczytuje')} />
+        )}
       </Dialog>
     )
   }
@@ -67,6 +72,18 @@ export function OknoSprawySzkody({ lead, onClose, ...opened }: Props) {
       onClose={onClose}
     >
       {error && <Banner tone="danger">{error}</Banner>}
+      {readingFailed && (
+        <Banner
+          tone="danger"
+          action={
+            <Button size="sm" onClick={load}>
+              {t('kit.retry')}
+            </Button>
+          }
+        >
+          {t('szkody.sprawa.bladOdczytu')}
+        </Banner>
+      )}
       <div
         data-testid="co-teraz"
         className={classes('rounded-lg px-3.5 py-3', isOver ? 'bg-fill' : 'bg-accent-soft text-accent-text')}
@@ -107,11 +124,11 @@ function WhatHappened({ sprawa: { dataZdarzenia, miejsce, poszkodowany, opis }, 
 
 function AgentRole({ sprawa: { tryb } }: CasePart) {
   const { t } = useText()
-  if (!tryb) return null
-  const { labelKey, descriptionKey } = trybySzkody[tryb]
+  const mode = tryb && trybySzkody[tryb]
+  if (!mode) return null
   return (
     <p className="text-sm text-soft">
-      <strong className="font-semibold text-text">{t(labelKey)}.</strong> {t(descriptionKey)}
+      <strong className="font-semibold text-text">{t(mode.labelKey)}.</strong> {t(mode.descriptionKey)}
     </p>
   )
 }

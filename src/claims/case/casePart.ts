@@ -29,7 +29,7 @@ interface CaseDrafts {
   note: string
 }
 
-type OpenCase = Omit<ReturnType<typeof useCase>, 'sprawa' | 'error' | 'reload'>
+type OpenCase = Omit<ReturnType<typeof useCase>, 'sprawa' | 'error' | 'readingFailed' | 'load'>
 
 /** What every section of the case window gets. */
 export interface CasePart extends OpenCase, Drafts<CaseDrafts> {

@@ -74,6 +74,7 @@ export function useCase(opened: OpenedCase) {
   const { id, wlasciciel } = opened
   const [sprawa, setSprawa] = useState(opened.wstepna)
   const [read, setRead] = useState<ReadCase | null>(null)
+  const [readingFailed, setReadingFailed] = useState(false)
   const [error, setError] = useState('')
   const [running, setRunning] = useState<readonly string[]>([])
   const newestReading = useRef(0)
@@ -90,7 +91,7 @@ export function useCase(opened: OpenedCase) {
           setRead((old) => ({ ...result, medyczna: result.medyczna ?? old?.medyczna ?? null }))
         }
         const isWhole = result && (result.medyczna || !wlasciciel || !hasHealthData(result.sprawa))
-        if (!isWhole) setError(t('szkody.sprawa.bladOdczytu'))
+        setReadingFailed(!isWhole)
       })
   }
 
@@ -132,10 +133,8 @@ export function useCase(opened: OpenedCase) {
     medyczna: read?.medyczna,
     error,
     showError: setError,
-    async reload() {
-      setError('')
-      await load()
-    },
+    readingFailed,
+    load,
     wykonajAkcjeSprawy,
     isRunning: (key: string) => running.includes(key),
     /** Something else is being saved. */

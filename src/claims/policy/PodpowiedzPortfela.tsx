@@ -2,7 +2,7 @@ import { Info } from 'lucide-react'
 import type { ReactNode } from 'react'
 import { Banner } from '@/ui/Banner'
 import { useText } from '@/ui/useText'
-import { type ClaimsViewer, useClaimsPilot } from '../useClaimsPilot'
+import { type ClaimsViewer, useClaimsPilot } from '../claimsViewer'
 
 interface Props extends ClaimsViewer {
   /** The buttons that add an entry to a person's claims. */

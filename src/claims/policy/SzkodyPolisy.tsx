@@ -2,7 +2,6 @@ import { FolderHeart, Plus } from 'lucide-react'
 import { useState } from 'react'
 import { etykietaRodzaju, etykietaStatusu, slowoRodzaju } from '@/core/claims/claimWording'
 import { formatAmount2 } from '@/core/formatAmounts'
-import { isOwnLead } from '@/core/leads/leadAccess'
 import { kluczPolisy } from '@/core/policies/policies'
 import type { Policy } from '@/core/records/policy'
 import type { Translate } from '@/core/text'
@@ -15,6 +14,7 @@ import { odswiezSprawyLeada } from '../caseCache'
 import type { Sprawa } from '../caseServices'
 import { ClaimRow } from '../ClaimRow'
 import { ClaimWindows, type ShownWindow } from '../ClaimWindows'
+import { keepsClaimsOf } from '../claimsViewer'
 import { sprawyPolisy, sumaWyplat } from './policyClaims'
 import { type ClaimsOfClient, useSzkodyKlienta } from './useSzkodyKlienta'
 
@@ -32,7 +32,7 @@ export function SzkodyPolisy({ polisa, polisaIdx, ...client }: Props) {
   const [shown, setShown] = useState<ShownWindow>(null)
   if (!pilot || !lead.id || !polisa) return null
 
-  const wlasciciel = isOwnLead(lead, user)
+  const wlasciciel = keepsClaimsOf(lead, user)
   const claims = sprawy && sprawyPolisy(sprawy, polisa, polisaIdx)
   const paid = sumaWyplat(claims ?? [])
 

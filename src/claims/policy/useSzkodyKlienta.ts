@@ -2,7 +2,7 @@ import type { Lead } from '@/core/records/lead'
 import { db } from '@/platform/database'
 import { type SprawyLeada, useSprawyLeada } from '../caseCache'
 import type { ClaimsContext } from '../claimsContext'
-import { type ClaimsViewer, useClaimsPilot } from '../useClaimsPilot'
+import { type ClaimsViewer, useClaimsPilot } from '../claimsViewer'
 
 export interface ClaimsOfClient extends ClaimsViewer {
   /** As the portfolio has opened it. */

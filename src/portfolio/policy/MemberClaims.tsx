@@ -3,7 +3,7 @@ import { PrzyciskPomocnikaZgloszenia } from '@/claims/assistant/PrzyciskPomocnik
 import { StatusZgloszenia } from '@/claims/assistant/StatusZgloszenia'
 import { PodpowiedzPortfela } from '@/claims/policy/PodpowiedzPortfela'
 import type { ClaimsOfClient } from '@/claims/policy/useSzkodyKlienta'
-import type { ClaimsViewer } from '@/claims/useClaimsPilot'
+import type { ClaimsViewer } from '@/claims/claimsViewer'
 import { formatAmount2 } from '@/core/formatAmounts'
 import { newMemberClaim } from '@/core/policies/policies'
 import type { EditedMember, EditedPolicy } from '@/core/policies/policyForm'

@@ -1,7 +1,7 @@
 import { CalendarDays, Trash2, Umbrella } from 'lucide-react'
 import { memo } from 'react'
 import { SzkodyOsobyPolisy } from '@/claims/policy/SzkodyOsobyPolisy'
-import type { ClaimsViewer } from '@/claims/useClaimsPilot'
+import type { ClaimsViewer } from '@/claims/claimsViewer'
 import type { EditedMember, EditedPolicy } from '@/core/policies/policyForm'
 import { memberAge, normalizeDateInput } from '@/core/time/readTimes'
 import { Field } from '@/ui/Field'

@@ -1,0 +1,74 @@
+import { expect, test } from 'vitest'
+import { polisyKlienta } from '@/core/policies/policies'
+import type { Lead } from '@/core/records/lead'
+import type { ProfilIdd } from '@/core/records/user'
+import type { WynikOcenyPokrycia } from '../coverage/sprawdzPokrycieSzkody'
+import {
+  type ClaimDraft,
+  claimFacts,
+  newClaimDraft,
+  newClaimOf,
+  nowaPolisaReczna,
+  suggestedPolicies,
+} from './claimDraft'
+
+const lead: Lead = {
+  id: 'lead',
+  companyName: 'Rogalik',
+  policies: [
+    { id: 'car', insurer: 'Warta', product: 'Auto', number: '1' },
+    { insurer: 'PZU', product: 'Dom', number: '2', members: [{ name: 'Anna Lis' }] },
+  ],
+}
+const multiAgent: ProfilIdd = { status: 'multiagencja', towarzystwaLista: ['PZU'] }
+
+function answer(said: Partial<WynikOcenyPokrycia>, ocena: 'objete' | 'nieobjete' = 'nieobjete'): WynikOcenyPokrycia {
+  const polisy = polisyKlienta(lead).map((policy) => ({ ...policy, ocena, cytat: null, uzasadnienie: '' }))
+  const nothing = { rodzaj: '', ocKomunikacyjne: false, dniNaZgloszenie: 0, obowiazki: [] } as const
+  return { ...nothing, obowiazki: [], polisy, wyslanyOpis: '', bezOdpowiedziAI: false, ...said }
+}
+
+function claimOf(said: Partial<ClaimDraft>, wynik: WynikOcenyPokrycia | null = null, idd: ProfilIdd = multiAgent) {
+  const draft = { ...newClaimDraft(idd), ...said }
+  return newClaimOf(draft, claimFacts(draft, { lead, idd, wynik }), wynik)
+}
+
+test('a firm’s claim concerns the first insured person, and the first chosen policy names the insurer and the role', () => {
+  expect(claimOf({ wybrane: ['p1:2'] })).toMatchObject({
+    rodzaj: 'inne',
+    poszkodowany: { imie: 'Anna Lis' },
+    towarzystwo: 'PZU',
+    tryb: 'agent_reprezentowane',
+    polisy: [{ polisaId: 'car', wybrana: false }, { wybrana: true }],
+  })
+  expect(claimOf({ wybrane: ['p0:1', 'p1:2'] })).toMatchObject({ towarzystwo: 'Warta', tryb: 'agent_inne_tu' })
+})
+
+test('the consent counts only for an illness, whoever has recognised it', () => {
+  const zgoda = { jest: true, data: '2026-03-01' }
+  const illness = answer({ rodzaj: 'nnw' })
+  expect(claimOf({ zgoda }, illness)).toMatchObject({ rodzaj: 'nnw', zgodaMedyczna: { data: '2026-03-01' } })
+  expect(claimOf({ zgoda, rodzaj: 'firma' }, illness)).toMatchObject({ rodzaj: 'firma', zgodaMedyczna: null })
+})
+
+test('the liability of the party at fault counts only while his policy is chosen', () => {
+  const other = nowaPolisaReczna({ towarzystwo: 'Link4', produkt: 'OC', numer: '', ocSprawcy: true })
+  expect(claimOf({ reczne: [other] }).ocKomunikacyjne).toBe(false)
+  expect(claimOf({ reczne: [other], wybrane: [other.klucz] })).toMatchObject({ ocKomunikacyjne: true })
+})
+
+test('an answer about how the agent works is laid over an incomplete profile alone', () => {
+  const profil: ClaimDraft['profil'] = { status: 'broker' }
+  expect(claimOf({ profil }, null, { status: 'wylaczny' }).tryb).toBe('broker')
+  expect(claimOf({ profil }).tryb).toBe('agent_inne_tu')
+  expect(claimOf({}, null, {}).tryb).toBe('')
+})
+
+test.each([
+  ['nothing asked for', {}, []],
+  ['a policy by its id, wherever it stood', { polisaId: 'car', polisaKlucz: 'p7:1' }, ['p0:1']],
+  ['an older one by its key', { polisaId: 'made up on opening', polisaKlucz: 'p1:2' }, ['p1:2']],
+])('of policies that do not cover it, the check chooses %s', (_what, asked, chosen) => {
+  expect(suggestedPolicies(answer({}), asked)).toEqual(chosen)
+  expect(suggestedPolicies(answer({}, 'objete'), asked)).toHaveLength(2)
+})
