@@ -4,6 +4,7 @@ import { leadPath, leadsCollection, secretariatRequestsCollection } from '@/core
 import type { Lead } from '@/core/records/lead'
 import type { SecretariatRequest } from '@/core/records/secretariat'
 import { warsawToday } from '@/core/time/today'
+import { desktop } from '../support/browser'
 import { button, field, patiently } from '../support/controls'
 import { startApp, type TestApp } from '../support/startApp'
 
@@ -34,8 +35,8 @@ afterEach(() => app.closePages())
 afterAll(() => app.close())
 
 test('call mode leads through three clients: one confirmed, one put to the adviser, one passed over', async () => {
-  const page = await app.openAs('assistant')
-  await button(page, /^Sekretariat/).click()
+  // The notice of a deadline leads an assistant here, and an adviser to his office.
+  const page = await app.openAs('assistant', desktop, { path: '/?pushType=HARD_DEADLINE' })
   await page
     .getByRole('group', { name: 'Pracujesz dla' })
     .getByRole('button', { name: /Joanna/ })
