@@ -148,6 +148,7 @@ export const claimStories: readonly ClaimStory[] = [
     opis: 'Wichura zerwała część dachu i rynnę.',
     steps: [
       report(1, 'MD/77120', 'infolinia'),
+      guideDone(2, 7),
       status(5, 'ogledziny'),
       note(6, 'Rzeczoznawca był, prosi o dwie wyceny dekarza.'),
     ],
@@ -159,7 +160,7 @@ export const claimStories: readonly ClaimStory[] = [
     daysAgo: 40,
     opis: 'Walizka nie doleciała, po tygodniu linia uznała ją za zaginioną.',
     miejsce: 'lotnisko w Lizbonie',
-    steps: [report(2, 'TR-90311', 'mail'), status(20, 'decyzja', decided)],
+    steps: [report(2, 'TR-90311', 'mail'), guideDone(5, 5), status(20, 'decyzja', decided)],
   },
   {
     agent: 'agent',
@@ -183,6 +184,7 @@ export const claimStories: readonly ClaimStory[] = [
     opis: 'Włamanie do magazynu, skradziono elektronarzędzia.',
     steps: [
       report(1, 'F-30118', 'telefon'),
+      guideDone(3, 7),
       payout(35, 4200, 'część bezsporna'),
       status(48, 'reklamacja', (day) => ({ dataReklamacji: day })),
       note(49, 'Klient odwołuje się od wyceny narzędzi, dosłał faktury zakupu.'),
@@ -195,7 +197,7 @@ export const claimStories: readonly ClaimStory[] = [
     daysAgo: 95,
     opis: 'Skręcenie kostki na nartach.',
     health: { rozpoznanie: 'Skręcenie stawu skokowego', dniSzpitala: 0 },
-    steps: [report(4, 'NW/20877', 'strona towarzystwa'), status(40, 'odmowa', decided)],
+    steps: [report(4, 'NW/20877', 'strona towarzystwa'), guideDone(6, 7), status(40, 'odmowa', decided)],
   },
   {
     agent: 'agent',

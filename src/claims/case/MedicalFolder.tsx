@@ -10,7 +10,7 @@ import { AddFile, FileRow } from './DocumentFolder'
 
 export function MedicalFolder({ ctx, sprawa, medyczna, isEditable, seesHealth, wykonajAkcjeSprawy }: CasePart) {
   const { t } = useText('szkody')
-  if (!seesHealth || !medyczna) return null
+  if (!seesHealth || !medyczna || (!isEditable && medyczna.dokumenty.length === 0)) return null
   const kinds = dokumentyRodzaju(sprawa.rodzaj).filter((kind) => isMedicalDocumentKind(kind) || kind === 'inne')
 
   return (

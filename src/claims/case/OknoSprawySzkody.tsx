@@ -15,6 +15,7 @@ import { CaseHistory, CaseNotes } from './CaseNotes'
 import { DeadlineClock } from './DeadlineClock'
 import { DocumentFolder } from './DocumentFolder'
 import { FirstHourGuide } from './FirstHourGuide'
+import { StickyError } from '../StickyError'
 import { HealthConsent, HealthDescription } from './HealthData'
 import { MedicalFolder } from './MedicalFolder'
 import { Payouts } from './Payouts'
@@ -71,7 +72,7 @@ export function OknoSprawySzkody({ lead, onClose, ...opened }: Props) {
       dirty={Object.values(drafts.drafts).some(Boolean)}
       onClose={onClose}
     >
-      {error && <Banner tone="danger">{error}</Banner>}
+      {error && <StickyError text={error} />}
       {readingFailed && (
         <Banner
           tone="danger"

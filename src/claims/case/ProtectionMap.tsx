@@ -11,7 +11,7 @@ export function ProtectionMap({ sprawa: { polisy = [], osobowa }, wlasciciel }: 
   if (polisy.length === 0 || (osobowa && !wlasciciel)) return null
 
   return (
-    <Section title={t('kreator.krok2')} className="-mb-4 border-t border-b-0">
+    <Section title={t('kreator.krok2')} className="mb-0 border-t border-b-0">
       <ul className="flex flex-col gap-3">
         {polisy.map(({ klucz, towarzystwo, produkt, ocena, wybrana, cytat }, place) => (
           <li key={`${place} ${klucz}`} className="flex flex-col gap-1">

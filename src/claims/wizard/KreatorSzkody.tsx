@@ -4,7 +4,6 @@ import type { Lead } from '@/core/records/lead'
 import type { SessionUser } from '@/core/records/user'
 import { failureText } from '@/core/userError'
 import { setAiToast } from '@/ui/aiToast'
-import { Banner } from '@/ui/Banner'
 import { Button } from '@/ui/Button'
 import { Dialog } from '@/ui/Dialog'
 import { LoadFailed } from '@/ui/LoadFailed'
@@ -14,6 +13,7 @@ import { useText } from '@/ui/useText'
 import { type Sprawa, zalozSprawe } from '../caseServices'
 import type { ClaimsContext } from '../claimsContext'
 import { profilIddKompletny, zapiszProfilIdd } from '../distributorProfile'
+import { StickyError } from '../StickyError'
 import { type AskedPolicy, claimFacts, newClaimDraft, newClaimOf, suggestedPolicies } from './claimDraft'
 import { CoverageStep } from './CoverageStep'
 import { EventStep } from './EventStep'
@@ -117,7 +117,7 @@ function Wizard({ ctx, user, lead, polisaId, polisaKlucz, onZapisano, onClose }:
     >
       <div key={step} ref={scrollToTop} className="flex flex-col gap-4">
         <Progress value={(step / lastStep) * 100} label={title} />
-        {error && <Banner tone="danger">{error}</Banner>}
+        {error && <StickyError text={error} />}
         {step === 1 && <EventStep {...part} />}
         {step === 2 && <CoverageStep {...part} isChecking={isChecking} onCheck={checkCoverage} />}
         {step === 3 && <RoleStep {...part} idd={idd} />}
