@@ -1,0 +1,5 @@
+import { OwuIngestor } from '@/terms/console/OwuIngestor'
+
+export default function TermsLibrary() {
+  return <OwuIngestor />
+}

@@ -1,0 +1,6 @@
+import { OwuAnalyzerView } from '@/terms/analyser/OwuAnalyzerView'
+import type { BinderProps } from '../root'
+
+export default function TermsAnalyser({ root }: BinderProps) {
+  return <OwuAnalyzerView setAiToast={root.setAiToast} />
+}

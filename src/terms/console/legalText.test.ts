@@ -1,0 +1,14 @@
+import { expect, test } from 'vitest'
+import { extractKeywords } from '@/core/termsWords'
+import { splitIntoArticles } from './legalText'
+
+test('a legal text falls into its articles, without the preamble', () => {
+  const text = 'Tytuł\nArt. 805. § 1. Zgodnie z art. 6. ustawy.\n Art.22a. Drugi.\nArt. 22¹. Trzeci. '
+  expect(splitIntoArticles(text).map(({ chunkId, articleLabel, text: own }) => [chunkId, articleLabel, own])).toEqual([
+    ['art-805', 'Art. 805', 'Art. 805. § 1. Zgodnie z art. 6. ustawy.'],
+    ['art-22a', 'Art. 22a', 'Art.22a. Drugi.'],
+    ['art-22¹', 'Art. 22¹', 'Art. 22¹. Trzeci.'],
+  ])
+  expect(splitIntoArticles('Ustawa bez artykułów')).toEqual([])
+  expect(extractKeywords('Składka nie jest składką, gdy § 12 i 805')).toEqual(['skladka', '805'])
+})
