@@ -1,5 +1,6 @@
 import { Headset, Inbox, Plus } from 'lucide-react'
 import { lazy, type ReactNode, Suspense, useState } from 'react'
+import type { RequestConfirm } from '@/core/confirmRequest'
 import type { Stored } from '@/core/database/documents'
 import type { Lead } from '@/core/records/lead'
 import type { Delegation } from '@/core/records/secretariat'
@@ -20,6 +21,7 @@ import { StatTile } from '@/ui/StatTile'
 import { Switch } from '@/ui/Switch'
 import { Tabs } from '@/ui/Tabs'
 import { useText } from '@/ui/useText'
+import type { BoardUser } from './board/boardDocument'
 import { averageDelay, foundMatters } from './overview/officeMatters'
 import { PastRequest } from './overview/PastRequest'
 import { PastTask } from './overview/PastTask'
@@ -41,21 +43,23 @@ const KnowledgePanel = lazy(async () => ({
 const DocumentsPanel = lazy(async () => ({
   default: (await import('./documents/DocumentsPanel')).DocumentsPanel,
 }))
+const WorkPlanPanel = lazy(async () => ({ default: (await import('./plan/WorkPlanPanel')).WorkPlanPanel }))
 
 interface Props {
-  user: OfficePerson
+  user: OfficePerson & BoardUser
   orgId: string
   /** His active delegations. */
   assistants: readonly Stored<Delegation>[]
   leads: readonly Lead[]
   coworkers: readonly Coworker[]
   onOpenLead: (leadId: string) => void
+  requestConfirm: RequestConfirm
 }
 
-type Tab = 'requests' | 'tasks' | 'deadlines' | 'recurring' | 'journal' | 'value' | 'knowledge' | 'docs'
+type Tab = 'requests' | 'tasks' | 'deadlines' | 'recurring' | 'journal' | 'value' | 'knowledge' | 'docs' | 'plan'
 
 /** The adviser's side of his secretariat, closed matters included. */
-export function OfficeView({ user, orgId, assistants, leads, coworkers, onOpenLead }: Props) {
+export function OfficeView({ user, orgId, assistants, leads, coworkers, onOpenLead, requestConfirm }: Props) {
   const { t } = useText('office')
   const requests = useSecretariatRequests({ bossUid: user.uid })
   const tasks = useOrderedTasks(user.uid)
@@ -112,6 +116,16 @@ export function OfficeView({ user, orgId, assistants, leads, coworkers, onOpenLe
     value: () => <OfficeValueReport user={user} orgId={orgId} />,
     knowledge: () => <KnowledgePanel user={user} orgId={orgId} />,
     docs: () => <DocumentsPanel user={user} orgId={orgId} leads={leads} forOwnerUid={user.uid} />,
+    plan: () => (
+      <WorkPlanPanel
+        user={user}
+        orgId={orgId}
+        leads={leads}
+        tasks={tasks.records}
+        coworkers={coworkers}
+        requestConfirm={requestConfirm}
+      />
+    ),
   }
 
   return (
@@ -148,6 +162,7 @@ export function OfficeView({ user, orgId, assistants, leads, coworkers, onOpenLe
           { value: 'value', label: t('tabValue') },
           { value: 'knowledge', label: t('tabKnowledge') },
           { value: 'docs', label: t('tabDocs') },
+          { value: 'plan', label: t('tabPlan') },
         ]}
         value={tab}
         onChange={setTab}

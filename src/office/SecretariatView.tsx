@@ -1,5 +1,6 @@
 import { CalendarOff, CircleUser, Headset, MessageCircleQuestion, UserPlus } from 'lucide-react'
 import { lazy, Suspense, useState } from 'react'
+import type { RequestConfirm } from '@/core/confirmRequest'
 import { toLowerTrimmed } from '@/core/emails'
 import type { CalendarItem } from '@/core/records/calendar'
 import type { LoadedLead } from '@/core/records/lead'
@@ -39,6 +40,7 @@ const DocumentsPanel = lazy(async () => ({
 const KnowledgePanel = lazy(async () => ({
   default: (await import('./knowledge/KnowledgePanel')).KnowledgePanel,
 }))
+const WorkPlanPanel = lazy(async () => ({ default: (await import('./plan/WorkPlanPanel')).WorkPlanPanel }))
 const OfficeJournal = lazy(async () => ({ default: (await import('./journal/OfficeJournal')).OfficeJournal }))
 
 export interface SecretariatActions {
@@ -57,6 +59,7 @@ interface Props extends SecretariatSources {
   isLoading: boolean
   openLeadAsBoss: (leadId: string, delegation: Delegation) => void
   navigateToLead: (leadId: string) => void
+  requestConfirm: RequestConfirm
   actions: SecretariatActions
 }
 
@@ -68,7 +71,7 @@ export function SecretariatView({ isLoading, ...props }: Props) {
   return <EmptyState icon={Headset} title={t('noBoss')} text={t('noBossHint')} className="min-h-80" />
 }
 
-function Workspace({ openLeadAsBoss, navigateToLead, actions, ...sources }: Omit<Props, 'isLoading'>) {
+function Workspace({ openLeadAsBoss, navigateToLead, requestConfirm, actions, ...sources }: Omit<Props, 'isLoading'>) {
   const { t } = useText()
   const data = useSecretariatData(sources)
   const { user, orgId, leads, bosses, people, requests, tasks } = data
@@ -158,6 +161,21 @@ function Workspace({ openLeadAsBoss, navigateToLead, actions, ...sources }: Omit
       ),
     },
     {
+      value: 'inbound',
+      label: t('secretariat.secInbound'),
+      draw: () => (
+        <InboundPanel
+          {...contactHandlers}
+          user={user}
+          orgId={orgId}
+          bosses={bosses}
+          leads={leads}
+          globalEvents={data.calendarEntries}
+          absences={data.absences}
+        />
+      ),
+    },
+    {
       value: 'tasks',
       label: t('secretariat.secTasks'),
       count: openCount(tasks.records),
@@ -199,21 +217,6 @@ function Workspace({ openLeadAsBoss, navigateToLead, actions, ...sources }: Omit
       ),
     },
     {
-      value: 'inbound',
-      label: t('secretariat.secInbound'),
-      draw: () => (
-        <InboundPanel
-          {...contactHandlers}
-          user={user}
-          orgId={orgId}
-          bosses={bosses}
-          leads={leads}
-          globalEvents={data.calendarEntries}
-          absences={data.absences}
-        />
-      ),
-    },
-    {
       value: 'requests',
       label: t('secretariat.secRequests'),
       count: openCount(requests.records),
@@ -228,6 +231,27 @@ function Workspace({ openLeadAsBoss, navigateToLead, actions, ...sources }: Omit
       ),
     },
     {
+      value: 'journal',
+      label: t('secretariat.secJournal'),
+      draw: () => (
+        <OfficeJournal isBoss={false} user={user} orgId={orgId} coworkers={data.coworkers} delegations={bosses} />
+      ),
+    },
+    {
+      value: 'plan',
+      label: t('secretariat.secPlan'),
+      draw: () => (
+        <WorkPlanPanel
+          user={user}
+          orgId={orgId}
+          leads={data.servedLeads}
+          tasks={tasks.records}
+          coworkers={data.coworkers}
+          requestConfirm={requestConfirm}
+        />
+      ),
+    },
+    {
       value: 'docs',
       label: t('secretariat.secDocs'),
       draw: () => <DocumentsPanel user={user} orgId={orgId} leads={leads} bosses={bosses} />,
@@ -236,13 +260,6 @@ function Workspace({ openLeadAsBoss, navigateToLead, actions, ...sources }: Omit
       value: 'knowledge',
       label: t('secretariat.secKnowledge'),
       draw: () => <KnowledgePanel user={user} orgId={orgId} />,
-    },
-    {
-      value: 'journal',
-      label: t('secretariat.secJournal'),
-      draw: () => (
-        <OfficeJournal isBoss={false} user={user} orgId={orgId} coworkers={data.coworkers} delegations={bosses} />
-      ),
     },
   ]
 

@@ -9,12 +9,14 @@ import { useActions } from '../useActions'
 const onAnalyzeAI = (root: Root, text: string) => extractTasksFromNote(root, text)
 
 export default function Notes({ root }: BinderProps) {
-  const { notes, user, isAiProcessing, setAiToast, requestConfirm } = root
+  const { notes, user, isAiProcessing, setAiToast, requestConfirm, handleViewChange } = root
   const { autoNewNote, setAutoNewNote, setIsQuickCaptureOpen } = root
   const actions = useActions(root, { onSaveNote, onUpdateNote, toggleListItem, onAnalyzeAI })
   const notebook = { ...actions, notes, onDeleteNote, isAiProcessing, setAiToast, requestConfirm }
 
-  if (!isNativeApp()) return <NotesView {...notebook} userEmail={user.email} />
+  if (!isNativeApp()) {
+    return <NotesView {...notebook} userEmail={user.email} onOpenTeamBoard={() => handleViewChange('team_board')} />
+  }
   return (
     <NotesViewNative
       {...notebook}

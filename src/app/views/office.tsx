@@ -2,7 +2,7 @@ import { OfficeView } from '@/office/OfficeView'
 import type { BinderProps } from '../root'
 
 export default function Office({ root }: BinderProps) {
-  const { user, userOrgId, myAssistants, currentLeads, allUsersDisplayList, navigateToLead } = root
+  const { user, userOrgId, myAssistants, currentLeads, allUsersDisplayList, navigateToLead, requestConfirm } = root
   return (
     <OfficeView
       user={user}
@@ -11,6 +11,7 @@ export default function Office({ root }: BinderProps) {
       leads={currentLeads}
       coworkers={allUsersDisplayList}
       onOpenLead={navigateToLead}
+      requestConfirm={requestConfirm}
     />
   )
 }

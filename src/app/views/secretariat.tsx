@@ -41,6 +41,7 @@ export default function Secretariat({ root }: BinderProps) {
       coworkers={root.allUsersDisplayList}
       openLeadAsBoss={openLeadAsBoss}
       navigateToLead={root.navigateToLead}
+      requestConfirm={root.requestConfirm}
       actions={actions}
     />
   )

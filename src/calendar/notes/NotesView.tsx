@@ -1,4 +1,4 @@
-import { Mail, StickyNote } from 'lucide-react'
+import { LayoutDashboard, Mail, StickyNote } from 'lucide-react'
 import { useState } from 'react'
 import type { ChecklistItem } from '@/core/records/calendar'
 import { Badge } from '@/ui/Badge'
@@ -22,6 +22,7 @@ import { reportWrite } from './reportWrite'
 interface Props extends NotebookProps {
   userEmail: string
   toggleListItem: (noteId: string, itemId: ChecklistItem['id']) => Promise<boolean>
+  onOpenTeamBoard?: () => void
 }
 
 /** The personal notebook in a browser. */
@@ -69,6 +70,11 @@ export function NotesView(props: Props) {
           {t('notes.editorEmailBtn')}
           <Badge tone="accent">KELVO</Badge>
         </Button>
+        {props.onOpenTeamBoard && (
+          <Button id="guide-tablica-zespolu" size="touch" icon={LayoutDashboard} onClick={props.onOpenTeamBoard}>
+            {t('sek.NotesView.tablicaZadanZespolu')}
+          </Button>
+        )}
       </NoteComposer>
 
       <div className="mt-3 flex flex-wrap items-center justify-between gap-2">

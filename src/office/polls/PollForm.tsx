@@ -123,7 +123,7 @@ export function PollForm({ user, orgId, leads, bosses, wolneOkna, onClose }: Pro
               aria-label={`${t('godzina')} ${place + 1}`}
               value={option.time}
               onChange={(time) => changeOption(place, { time })}
-              className="w-28"
+              className="w-28 narrow:w-34"
             />
             {options.length > fewestOptions && (
               <IconButton label={t('usun')} icon={X} onClick={() => change({ options: options.toSpliced(place, 1) })} />

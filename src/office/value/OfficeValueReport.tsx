@@ -34,7 +34,7 @@ export function OfficeValueReport({ user, orgId, dni = 30 }: Props) {
   return (
     <div className="flex flex-col gap-3">
       <div className="flex flex-wrap items-center gap-2">
-        <h2 className="mr-auto font-semibold">{t('ileDajeTwojeBiuro')}</h2>
+        <h2 className="mr-auto font-semibold narrow:basis-full">{t('ileDajeTwojeBiuro')}</h2>
         <Segments
           label={t('przezOstatnie')}
           options={windows.map((value) => ({ value, label: t('ileDni', { n: value }) }))}

@@ -1,0 +1,114 @@
+import { useEffect, useState } from 'react'
+import type { DevBoardDocument } from '@/core/records/devBoard'
+import { db } from '@/platform/database'
+import { reportFailure } from '@/secretariat/reportFailure'
+import { useIsOnline } from '@/ui/useIsOnline'
+import { useDocument } from '@/ui/useLive'
+import { useNewest } from '@/ui/useNewest'
+import { useLeaveQuestion, useUnsavedDraft } from '@/ui/unsavedDraft'
+import {
+  type BoardLists,
+  boardPathOf,
+  type BoardUser,
+  type KnownBoard,
+  knownBoard,
+  mergeBoards,
+  saveBoard,
+} from './boardDocument'
+import { markBoardChange } from './changeMarks'
+
+const typingPauseMs = 900
+
+interface Draft {
+  known: KnownBoard
+  /** With what was changed here. */
+  lists: BoardLists
+  /** Changed by a press, and not by typing that may go on. */
+  isSettled: boolean
+}
+
+export interface Board extends BoardLists {
+  /** An action: it is saved at once. */
+  act: (changes: (lists: BoardLists) => Partial<BoardLists>) => void
+  /** Typing: it is saved after a pause, or by `settle` when the field is left. */
+  type: (changes: (lists: BoardLists) => Partial<BoardLists>) => void
+  settle: () => void
+}
+
+/** The board of one person's team. Draw it with the board's path as its key: another board starts anew. */
+export function useBoard(user: BoardUser): { board: Board | null; error: unknown } {
+  const { record, loading, error } = useDocument<DevBoardDocument>(boardPathOf(user))
+  const [draft, setDraft] = useState<Draft | null>(null)
+  const [isSaving, setSaving] = useState(false)
+  const [refused, setRefused] = useState<BoardLists | null>(null)
+  const isOnline = useIsOnline()
+
+  // While a save runs its answer is awaited: the delivery that holds it could look like somebody else's change.
+  const isNews = !loading && !error && !isSaving && (!draft || (record?.lastChange ?? 0) > draft.known.lastChange)
+  if (isNews) {
+    const known = knownBoard(record, user)
+    setDraft({
+      known,
+      lists: draft ? mergeBoards(draft.known, draft.lists, known) : listsOf(known),
+      isSettled: draft?.isSettled ?? true,
+    })
+  }
+
+  // The connection may be what it failed for.
+  if (!isOnline && refused) setRefused(null)
+
+  const isChanged = !!draft && JSON.stringify(listsOf(draft.lists)) !== JSON.stringify(listsOf(draft.known))
+  const newest = useNewest({ draft, isChanged, isSaving, user })
+  useLeaveQuestion(isChanged)
+  useUnsavedDraft(isChanged && (refused !== null || !isOnline))
+
+  useEffect(() => {
+    // What was refused is tried again with the next change, or when the connection is back.
+    if (!draft || !isChanged || isSaving || !isOnline || refused === draft.lists) return
+    const timer = setTimeout(() => void save(draft), draft.isSettled ? 0 : typingPauseMs)
+    return () => clearTimeout(timer)
+
+    async function save({ known, lists }: Draft) {
+      setSaving(true)
+      try {
+        const saved = await saveBoard(db, newest.current.user, known, lists)
+        setDraft((old) => old && { ...old, known: saved, lists: mergeBoards(lists, old.lists, saved) })
+        setRefused(null)
+      } catch (failure) {
+        reportFailure('[Tablica]', failure)
+        setRefused(lists)
+      }
+      setSaving(false)
+    }
+  }, [draft, isChanged, isSaving, isOnline, refused, newest])
+
+  useEffect(
+    () => () => {
+      const last = newest.current
+      if (!last.draft || !last.isChanged || last.isSaving) return
+      saveBoard(db, last.user, last.draft.known, last.draft.lists).catch((failure: unknown) =>
+        reportFailure('[Tablica]', failure),
+      )
+    },
+    [newest],
+  )
+
+  function change(changes: (lists: BoardLists) => Partial<BoardLists>, isSettled: boolean) {
+    setDraft((old) => old && { ...old, isSettled, lists: { ...old.lists, ...changes(old.lists) } })
+  }
+
+  return {
+    error,
+    board: draft && {
+      ...draft.lists,
+      act(changes) {
+        markBoardChange()
+        change(changes, true)
+      },
+      type: (changes) => change(changes, false),
+      settle: () => change(() => ({}), true),
+    },
+  }
+}
+
+const listsOf = ({ epics, tasks, staticNotes }: BoardLists): BoardLists => ({ epics, tasks, staticNotes })
