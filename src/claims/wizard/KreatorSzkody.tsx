@@ -7,7 +7,6 @@ import { setAiToast } from '@/ui/aiToast'
 import { Button } from '@/ui/Button'
 import { Dialog } from '@/ui/Dialog'
 import { LoadFailed } from '@/ui/LoadFailed'
-import { Loading } from '@/ui/Loading'
 import { Progress } from '@/ui/Progress'
 import { useText } from '@/ui/useText'
 import { type Sprawa, zalozSprawe } from '../caseServices'
@@ -31,25 +30,16 @@ interface Props extends AskedPolicy {
   onClose: () => void
 }
 
-/** Leads the agent from what has happened to a claim that is followed from then on. */
-export function KreatorSzkody({ lead, ...props }: Props) {
-  const { t } = useText('szkody')
-  const { whole, hasFailed, retry } = useWholeLead(lead)
-  if (whole) return <Wizard {...props} lead={whole} />
-
-  return (
-    <Dialog size="lg" icon={FolderHeart} title={t('kreator.tytul')} onClose={props.onClose}>
-      {hasFailed ? <LoadFailed onRetry={retry} /> : <Loading text={t('wczytuje')} />}
-    </Dialog>
-  )
-}
-
 const stepTitleKeys = ['kreator.krok1', 'kreator.krok2', 'kreator.krok3', 'kreator.krok4'] as const
 const lastStep = stepTitleKeys.length
 
-function Wizard({ ctx, user, lead, polisaId, polisaKlucz, onZapisano, onClose }: Props) {
+/** Leads the agent from what has happened to a claim that is followed from then on. */
+export function KreatorSzkody({ ctx, user, lead: opened, polisaId, polisaKlucz, onZapisano, onClose }: Props) {
   const { t } = useText('szkody')
   const { idd } = user
+  const { whole, hasFailed, retry } = useWholeLead(opened)
+  // What has happened can be said before his policies have come.
+  const lead = whole ?? opened
   const [step, setStep] = useState(1)
   const [draft, setDraft] = useState(() => newClaimDraft(idd))
   const [error, setError] = useState('')
@@ -103,8 +93,8 @@ function Wizard({ ctx, user, lead, polisaId, polisaKlucz, onZapisano, onClose }:
       title={t('kreator.tytul')}
       subtitle={`${lead.name || lead.companyName || ''} · ${title} (${step}/${lastStep})`}
       submitLabel={t(step === lastStep ? 'kreator.zapisz' : 'dalej')}
-      submitDisabled={!mayGoOn}
-      busy={isChecking}
+      submitDisabled={hasFailed || !mayGoOn}
+      busy={isChecking || (!whole && !hasFailed)}
       onSubmit={goOn}
       onClose={onClose}
       footerStart={
@@ -115,6 +105,7 @@ function Wizard({ ctx, user, lead, polisaId, polisaKlucz, onZapisano, onClose }:
         )
       }
     >
+      {hasFailed && <LoadFailed onRetry={retry} />}
       <div key={step} ref={scrollToTop} className="flex flex-col gap-4">
         <Progress value={(step / lastStep) * 100} label={title} />
         {error && <StickyError text={error} />}
