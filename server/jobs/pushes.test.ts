@@ -1,5 +1,5 @@
 import { afterAll, beforeAll, expect, test } from 'vitest'
-import { dataPath, globalCalendarCollection, leadPath, userPath } from '@/core/paths'
+import { dataPath, globalCalendarCollection, leadPath, messagesCollection, userPath } from '@/core/paths'
 import type { PushMessage } from '../providers/contract'
 import { startTestServer, type TestPerson, type TestServer } from '../testing/startTestServer'
 
@@ -85,4 +85,16 @@ test("a garbled entry holds up no other reminder, and a former agent's address g
 
   expect(await sentAt('08-01T08:00')).toMatchObject([{ data: { leadId: 'sound' } }])
   await server.documents.delete(garbled)
+})
+
+test('a private message reaches the phone unless it was read meanwhile, and a channel never does', async () => {
+  const message = { senderEmail: manager.email, senderName: 'Ewa', read: false, orgId: 'biuro', text: 'x'.repeat(200) }
+  const path = (id: string) => dataPath(messagesCollection, id)
+  await server.documents.set(path('private'), { ...message, recipientEmail: agent.email })
+  await server.documents.set(path('seen'), { ...message, recipientEmail: agent.email })
+  await server.documents.update(path('seen'), { read: true })
+  await server.documents.set(path('office'), { ...message, recipientEmail: 'all' })
+  expect(await sentAt()).toMatchObject([
+    { tokens: ['agent'], type: 'CHAT_MESSAGE', title: '💬 Nowa wiadomość: Ewa', data: { senderEmail: manager.email } },
+  ])
 })

@@ -8,7 +8,7 @@ export function ConsoleLayout({ root }: BinderProps) {
   return (
     <Area className="flex h-dvh flex-col">
       <NoticeStrips />
-      <main className="min-h-0 flex-1 overflow-y-auto">
+      <main className="min-h-0 flex-1 overflow-y-auto pb-18">
         <CurrentView root={root} />
       </main>
     </Area>

@@ -4,15 +4,18 @@ import { Binders } from './binders/Binders'
 import { windowBinders } from './binders/binderTables'
 import type { BinderProps } from './root'
 
+/** The console has windows of its own, and these. */
+const consoleWindows = windowBinders.filter(({ name }) => ['messenger', 'addContact'].includes(name))
+
 /** What floats above every view: the open windows, and over them the first question in line. */
-export function GlobalModals({ root, withWindows }: BinderProps & { withWindows: boolean }) {
+export function GlobalModals({ root, isConsole }: BinderProps & { isConsole: boolean }) {
   const { confirmDialog, setAiToast } = root
   const { t } = useText('sek.App')
   const reportFailure = () => setAiToast({ type: 'error', message: t('nieUdaloSieOtworzycOkna') })
 
   return (
     <>
-      {withWindows && <Binders of={windowBinders} root={root} onFailure={reportFailure} />}
+      <Binders of={isConsole ? consoleWindows : windowBinders} root={root} onFailure={reportFailure} />
       {confirmDialog && <ConfirmModal key={confirmDialog.id} isOpen {...confirmDialog} />}
     </>
   )

@@ -23,7 +23,7 @@ export function MainLayout({ root }: BinderProps) {
           ref={area}
           key={root.view}
           tabIndex={-1}
-          className="relative min-h-0 flex-1 overflow-y-auto bg-surface outline-none"
+          className="relative min-h-0 flex-1 overflow-y-auto bg-surface pb-18 outline-none"
         >
           <PullIndicator area={area} />
           <CurrentView root={root} />

@@ -28,7 +28,7 @@ export function Workspace({ session }: { session: Session }) {
 
   return (
     <>
-      <GlobalModals root={root} withWindows={!isConsole} />
+      <GlobalModals root={root} isConsole={isConsole} />
       <MissingCodeNotice isOnline={isOnline} />
       {isConsole ? <ConsoleLayout root={root} /> : <MainLayout root={root} />}
       <Binders of={backgroundBinders} root={root} />

@@ -1,11 +1,12 @@
 import { beforeEach, expect, test, vi } from 'vitest'
 import { ServerTime } from '@/core/database/documents'
-import { db, setDocument, updateDocument } from '@/platform/database'
-import { conversationKey, isTypingIn, markConversationRead, setTypingState } from './chatData'
+import { db, runBatch, setDocument, updateDocument } from '@/platform/database'
+import { conversationKey, isTypingIn, markRead, setTypingState, unreadFrom } from './chatData'
 import { chatDayLabel, formatChatTime } from './chatFormat'
 
 vi.mock('@/platform/database', () => ({
   db: {},
+  runBatch: vi.fn(async () => {}),
   setDocument: vi.fn(async () => {}),
   updateDocument: vi.fn(async () => {}),
 }))
@@ -31,7 +32,7 @@ test('typing is told to people, not to channels, and goes stale', async () => {
   expect([2999, 3000].map((now) => isTypingIn(statuses, ewa, now))).toEqual([true, false])
 })
 
-test('only her unread messages to me are marked, a failed one a second time', async () => {
+test('only her unread messages to me are marked, and one that has gone holds up no other', async () => {
   const sent = { text: '', senderName: '', timestamp: null, read: false, senderEmail: ewa, recipientEmail: me }
   const messages = [
     { ...sent, id: 'unread' },
@@ -39,9 +40,9 @@ test('only her unread messages to me are marked, a failed one a second time', as
     { ...sent, id: 'mine', senderEmail: me, recipientEmail: ewa },
     { ...sent, id: 'office', recipientEmail: 'all' },
   ]
-  vi.mocked(updateDocument).mockRejectedValueOnce(new Error('aborted'))
-  await markConversationRead(db, messages, me, ewa)
-  expect(vi.mocked(updateDocument).mock.calls.map(([, path]) => path.at(-1))).toEqual(['unread', 'unread'])
+  vi.mocked(runBatch).mockRejectedValueOnce(new Error('not-found'))
+  await markRead(db, unreadFrom([...messages, { ...sent, id: 'later' }], me, ewa))
+  expect(vi.mocked(updateDocument).mock.calls.map(([, path]) => path.at(-1))).toEqual(['unread', 'later'])
 })
 
 test.each([

@@ -2,9 +2,9 @@ import { type ReactNode, useSyncExternalStore } from 'react'
 import { createPortal } from 'react-dom'
 import { classes } from './classes'
 
-type Edge = 'top' | 'bottom'
+type Edge = 'top' | 'bottom' | 'corner'
 
-const strips: Record<Edge, HTMLElement | null> = { top: null, bottom: null }
+const strips: Record<Edge, HTMLElement | null> = { top: null, bottom: null, corner: null }
 const listeners = new Set<() => void>()
 
 function place(edge: Edge, strip: HTMLElement | null) {
@@ -15,6 +15,7 @@ function place(edge: Edge, strip: HTMLElement | null) {
 const refs = {
   top: (strip: HTMLElement | null) => place('top', strip),
   bottom: (strip: HTMLElement | null) => place('bottom', strip),
+  corner: (strip: HTMLElement | null) => place('corner', strip),
 }
 
 function subscribe(listener: () => void) {
@@ -31,6 +32,13 @@ export function NoticeStrips() {
   return (
     <>
       <div ref={refs.top} className={classes(look, 'pt-3')} />
+      {/* Lies over the free strip at the end of the main area. */}
+      <div className="relative z-header order-last h-0 flex-none">
+        <div
+          ref={refs.corner}
+          className="absolute right-4 bottom-[max(0.75rem,env(safe-area-inset-bottom))] flex items-center gap-2"
+        />
+      </div>
       <div
         ref={refs.bottom}
         className={classes(look, 'order-last pt-2 pb-[max(0.75rem,env(safe-area-inset-bottom))]')}

@@ -16,7 +16,7 @@ import { drawSupportPin } from '@/core/people/supportPin'
 import { type DemoOffice, type DemoStep, storeAll } from '../demoStep'
 import { demoLabels, type DemoPerson } from '../staff'
 
-const strukturaId = 'struktura-wielkopolska'
+export const strukturaId = 'struktura-wielkopolska'
 const structureName = 'Struktura Wielkopolska'
 
 /** The office in its structure, its people's profiles, and what the assistant may do for two advisers. */

@@ -1,4 +1,4 @@
-import { DoorOpen, Lock, LockOpen, MoveRight, Trash2 } from 'lucide-react'
+import { DoorOpen, Lock, LockOpen, MessageCircle, MoveRight, Trash2 } from 'lucide-react'
 import { useMemo, useState } from 'react'
 import { foldAccents } from '@/core/foldText'
 import { nazwaLubEmail } from '@/core/people/people'
@@ -96,6 +96,11 @@ export function UsersSection(props: ConsoleProps) {
         <Menu
           items={[
             { label: t('szczegoly'), onSelect: () => setShown(person) },
+            person.uid !== user.uid && {
+              label: t('napisz'),
+              icon: MessageCircle,
+              onSelect: () => props.onWrite(person.email),
+            },
             person.uid !== user.uid && {
               label: t('wejdzNaKonto'),
               icon: DoorOpen,

@@ -8,6 +8,8 @@ export interface ConsoleProps {
   user: { uid: string; email: string }
   people: readonly Coworker[]
   offices: readonly Stored<Organization>[]
+  /** Opens the messenger on a conversation with this person. */
+  onWrite: (email: string) => void
   onEnterGhostMode: (target: string) => unknown
   onChangeRole: (account: Coworker, role: Role) => Promise<void>
   onDeleteUser: (account: Coworker) => Promise<void>

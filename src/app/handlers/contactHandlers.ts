@@ -8,13 +8,12 @@ import { officeIdOf } from '@/core/people/roles'
 import { translate } from '@/core/text'
 import { nowIso } from '@/core/time/today'
 import { errorMessage } from '@/core/userError'
+import type { FoundContact } from '@/messaging/contactNetwork'
 import { callFunction } from '@/platform/callFunction'
 import { db, runBatch, serverTime, updateDocument } from '@/platform/database'
 import type { Root } from '../root'
 
 type Deps = Pick<Root, 'user' | 'requestConfirm' | 'setAiToast'>
-
-export type FoundContact = Record<'uid' | 'email' | 'name' | 'role' | 'orgId', string>
 
 const levelKeys = { chat: 'app.contactLevelChat', support: 'app.contactLevelSupport', full: 'app.contactLevelFull' }
 

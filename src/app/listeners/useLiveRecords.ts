@@ -5,6 +5,7 @@ import type { RootState } from '../state/useRootState'
 import { joined } from '../state/joined'
 import { useLeadCache } from './leadCache'
 import { useDelegations } from './useDelegations'
+import { useFirstScreen } from './useFirstScreen'
 import { useGlobalEvents } from './useGlobalEvents'
 import { useInvitations } from './useInvitations'
 import { useLeads } from './useLeads'
@@ -36,6 +37,7 @@ export function useLiveRecords({ user, widziCaleBiuro, isOnline, setAiToast }: S
     leads: list.leads,
     leadsLoaded: list.isLoaded,
     leadsFailed: list.hasFailed,
+    isFirstScreenDone: useFirstScreen(list.isLoaded || !isOnline),
     /** Only while the trash or the search for a number is open. */
     trashLeads: trash.leads,
     trashLoading: needsTrash && isOnline && !trash.isLoaded,

@@ -12,8 +12,8 @@ export function useOfficeState(user: SessionUser) {
     /** By lower-case e-mail. */
     presenceData: {} as Record<string, PresenceRecord>,
     isChatOpen: false,
-    /** An e-mail, "all" or a channel. */
-    chatRecipient: 'all',
+    /** The open conversation: an e-mail or a channel. Empty while the messenger shows its list. */
+    chatRecipient: '',
   })
   const { setSelectedAgentFilter } = state
 

@@ -10,7 +10,8 @@ import { useActions } from '../useActions'
 const handlers = { onEnterGhostMode, handleChangeUserRole, onDeleteUser }
 
 export default function Console({ root }: BinderProps) {
-  const { user, allUsersDisplayList, allCompanies, requestConfirm, handleViewChange } = root
+  const { user, allUsersDisplayList, allCompanies, requestConfirm, handleViewChange, setChatRecipient, setIsChatOpen } =
+    root
   const actions = useActions(root, handlers)
 
   return (
@@ -19,6 +20,10 @@ export default function Console({ root }: BinderProps) {
       user={user}
       people={allUsersDisplayList}
       offices={allCompanies}
+      onWrite={(email) => {
+        setChatRecipient(email)
+        setIsChatOpen(true)
+      }}
       onEnterGhostMode={actions.onEnterGhostMode}
       onChangeRole={actions.handleChangeUserRole}
       onDeleteUser={actions.onDeleteUser}

@@ -1,0 +1,350 @@
+import { Contact, MessageCircle, Settings, UserPlus, UserRound, X } from 'lucide-react'
+import { type CSSProperties, type ReactElement, type ReactNode, useEffect, useRef, useState } from 'react'
+import type { RequestConfirm } from '@/core/confirmRequest'
+import type { Stored } from '@/core/database/documents'
+import { toLowerTrimmed } from '@/core/emails'
+import { userPath } from '@/core/paths'
+import { nazwaLubEmail } from '@/core/people/people'
+import type { ChatMessage } from '@/core/records/messages'
+import type { Invitation, SessionUser } from '@/core/records/user'
+import { supportAddress } from '@/core/settings'
+import { db, updateDocument } from '@/platform/database'
+import { Count } from '@/ui/Count'
+import { Modal } from '@/ui/Modal'
+import { Notice } from '@/ui/Notice'
+import { Popover } from '@/ui/Popover'
+import { useIsPhone } from '@/ui/useIsPhone'
+import { useText } from '@/ui/useText'
+import { conversationsOf, markRead, unreadFrom, useTypingStatuses } from '../chatData'
+import { isPresenceActive, type PresenceByEmail } from '../presence'
+import { playArrivalTone } from './arrivalTone'
+import { ChatAvatar } from './ChatAvatar'
+import { ContactsView, type NetworkActions } from './ContactsView'
+import * as conversationActions from './conversationActions'
+import { buildConversationList, type ChatContact, isChannel } from './conversationEntries'
+import { ConversationList } from './ConversationList'
+import { ConversationView } from './ConversationView'
+import { MessengerHeader } from './MessengerHeader'
+import { MessengerSettings } from './MessengerSettings'
+import { ProfileView } from './ProfileView'
+import { channelReadMarker, chatChannelOf, chatStats, earliestUnread, unreadChannelMessages } from './unread'
+import { useComposer } from './useComposer'
+import { useDeviceChat } from './useDeviceChat'
+import { useDirectory } from './useDirectory'
+import { useVisibleHeight } from './useVisibleHeight'
+
+type Message = Stored<ChatMessage>
+type Page = 'list' | 'profile' | 'contacts' | 'settings'
+
+interface Props extends NetworkActions {
+  user: SessionUser
+  /** Oldest first. */
+  messages: readonly Message[]
+  /** What was there at the start has come: later messages are new ones. */
+  isSettled: boolean
+  contacts: readonly ChatContact[]
+  presence: PresenceByEmail
+  invitations: readonly Stored<Invitation>[]
+  isOpen: boolean
+  setIsOpen: (isOpen: boolean) => void
+  /** The open conversation; empty while another page of the window shows. */
+  conversation: string
+  setConversation: (id: string) => void
+  requestConfirm: RequestConfirm
+}
+
+/** The button in the corner, and the window that it opens. */
+export function Messenger(props: Props) {
+  const { user, messages, isOpen, setIsOpen, setConversation, contacts, presence, requestConfirm } = props
+  const { t } = useText('sek.Messenger')
+  const me = user.email
+  const id = toLowerTrimmed(props.conversation)
+  const [page, setPage] = useState<Page>('list')
+  const [isMuted, setMuted] = useState(false)
+  const device = useDeviceChat(me)
+  const composer = useComposer(user, id)
+  const { book, lastSeen } = useDirectory(user, isOpen)
+  const typing = useTypingStatuses(isOpen ? me : '')
+
+  const conversations = conversationsOf(messages, me)
+  const reader = { me, znaczniki: user.czatPrzeczytaneDo, najwczesniej: earliestUnread(user.createdAt) }
+  const unread = unreadChannelMessages(messages, reader)
+  const stats = chatStats(messages, unread.firma, reader, user.aliases)
+  useReadMarks(isOpen && !user.isGhost ? id : '', user, messages, unread)
+  useArrivalTone(messages, props.isSettled, me, isMuted)
+
+  function isContactOnline(email: string) {
+    const address = toLowerTrimmed(email)
+    return (
+      address === supportAddress ||
+      isPresenceActive(presence[address]?.lastActive) ||
+      isPresenceActive(lastSeen[address])
+    )
+  }
+
+  const entries = isOpen
+    ? buildConversationList({
+        me,
+        conversations,
+        contacts,
+        aliases: user.aliases,
+        book,
+        hidden: device.hidden,
+        forcedUnread: device.forcedUnread,
+        pinned: device.pinned,
+        channelCounts: { all: unread.all.length, firma: unread.firma.length },
+        isContactOnline,
+      })
+    : []
+  const entry = entries.find((one) => one.id === id)
+
+  function open(conversation: string) {
+    setConversation(toLowerTrimmed(conversation))
+    device.clearForceUnread(conversation)
+  }
+
+  function show(next: Page) {
+    setConversation('')
+    setPage(next)
+  }
+
+  function press(target: string) {
+    if (target) open(target)
+    else show('list')
+    setIsOpen(true)
+  }
+
+  const close = () => setIsOpen(false)
+  const back = () => {
+    composer.clearReply()
+    show('list')
+  }
+  const addContact = () => {
+    close()
+    props.onAddContact()
+  }
+  const deps = { user, conversations, requestConfirm, setConversation }
+
+  const ownMenu = (trigger: ReactElement) => (
+    <Popover flush trigger={trigger} className="w-72">
+      {(closeMenu) => {
+        const row = (icon: ReactNode, label: string, onPress: () => void, count = 0) => (
+          <button
+            type="button"
+            className="popup-row"
+            onClick={() => {
+              closeMenu()
+              onPress()
+            }}
+          >
+            {icon}
+            <span className="flex-1">{label}</span>
+            <Count value={count} tone="danger" />
+          </button>
+        )
+        return (
+          <>
+            <div className="mb-1 flex items-center gap-3 border-b p-2.25">
+              <ChatAvatar name={nazwaLubEmail(user)} avatarUrl={user.avatarUrl} />
+              <div className="min-w-0">
+                <p className="truncate font-semibold">{nazwaLubEmail(user) || t('uzytkownik')}</p>
+                <p className="caption truncate">{me}</p>
+                <p className="caption">{user.phone || t('brakNumeru')}</p>
+              </div>
+            </div>
+            {row(<UserRound size={16} />, t('mojProfil'), () => show('profile'))}
+            {row(<Contact size={16} />, t('kontakty'), () => show('contacts'), props.invitations.length)}
+            {row(<Settings size={16} />, t('ustawienia'), () => show('settings'))}
+            {row(<UserPlus size={16} />, t('dodajPartneraSiec'), addContact)}
+          </>
+        )
+      }}
+    </Popover>
+  )
+
+  const pages: Record<Exclude<Page, 'list'>, [title: string, content: () => ReactNode]> = {
+    profile: [t('mojProfil2'), () => <ProfileView user={user} />],
+    contacts: [t('kontaktyISiec'), () => <ContactsView {...props} onAddContact={addContact} />],
+    settings: [t('ustawienia'), () => <MessengerSettings device={device} isMuted={isMuted} onMute={setMuted} />],
+  }
+
+  function content() {
+    if (id) {
+      return (
+        <ConversationView
+          me={me}
+          id={id}
+          messages={conversations.get(id) ?? []}
+          entry={entry}
+          contacts={contacts}
+          aliases={user.aliases ?? {}}
+          book={book}
+          isOnline={isChannel(id) || entry?.isOnline === true || isContactOnline(id)}
+          typing={typing}
+          composer={composer}
+          device={device}
+          actions={{
+            rename: (one, name) => conversationActions.rename(deps, one, name),
+            clearHistory: (one) => conversationActions.clearHistory(deps, one),
+            deleteMessage: (one) => conversationActions.deleteMessage(deps, one),
+            endGuestChat: (one) => conversationActions.endGuestChat(deps, one),
+            escalateToAdvisor: () => conversationActions.escalateToAdvisor(deps),
+          }}
+          onOpen={open}
+          onBack={back}
+          onClose={close}
+        />
+      )
+    }
+    if (page !== 'list') {
+      const [title, draw] = pages[page]
+      return (
+        <>
+          <MessengerHeader title={title} onBack={back} onClose={close} />
+          <div className="min-h-0 flex-1 space-y-3 overflow-y-auto overscroll-contain p-3">{draw()}</div>
+        </>
+      )
+    }
+    return (
+      <ConversationList
+        me={me}
+        entries={entries}
+        isLoading={!props.isSettled && messages.length === 0}
+        pinned={device.pinned}
+        book={book}
+        isContactOnline={isContactOnline}
+        menu={ownMenu}
+        hasInvitations={props.invitations.length > 0}
+        isMuted={isMuted}
+        onMute={setMuted}
+        onOpen={open}
+        onOpenContacts={() => show('contacts')}
+        onAddContact={addContact}
+        onDelete={(ids, onDone) =>
+          conversationActions.deleteConversations(deps, ids, () => {
+            device.hide(ids)
+            onDone()
+          })
+        }
+        onClose={close}
+      />
+    )
+  }
+
+  return (
+    <>
+      <Notice at="corner">
+        <Launcher {...stats} isOpen={isOpen} onPress={press} />
+      </Notice>
+      {isOpen && <MessengerWindow onClose={close}>{content()}</MessengerWindow>}
+    </>
+  )
+}
+
+function MessengerWindow({ onClose, children }: { onClose: () => void; children: ReactNode }) {
+  const { t } = useText('sek.Messenger')
+  const style = { '--seen': useVisibleHeight() } as CSSProperties
+  return (
+    <Modal
+      aria-label={t('komunikator')}
+      onDismiss={onClose}
+      veilClassName="z-dialog items-start justify-end md:items-end md:p-4"
+      className="window overflow-clip max-md:h-(--seen) max-md:pt-[env(safe-area-inset-top)] md:h-175 md:max-h-[78dvh] md:w-102 md:rounded-xl"
+      style={style}
+    >
+      {children}
+    </Modal>
+  )
+}
+
+interface LauncherProps {
+  count: number
+  label: string
+  targetId: string
+  isOpen: boolean
+  onPress: (target: string) => void
+}
+
+function Launcher({ count, label, targetId, isOpen, onPress }: LauncherProps) {
+  const { t } = useText('sek.Messenger')
+  const Picture = isOpen ? X : MessageCircle
+  return (
+    <>
+      {count > 0 && !isOpen && (
+        <NewMessageNote key={`${targetId} ${count}`} label={label} onPress={() => onPress(targetId)} />
+      )}
+      <button
+        type="button"
+        id="guide-komunikator"
+        aria-label={count > 0 ? `${t('komunikator')} (${count})` : t('komunikator')}
+        title={t('komunikator')}
+        onClick={() => onPress('')}
+        className="relative grid size-12 flex-none cursor-pointer place-items-center rounded-full bg-accent text-on-accent shadow-pop hover:bg-accent-hover"
+      >
+        <Picture size={22} />
+        <Count value={count} tone="danger" max={9} className="absolute -top-1 -right-1" />
+      </button>
+    </>
+  )
+}
+
+const noteOnPhoneMs = 10_000
+
+/** On a phone it would lie over the list for as long as nobody reads the message, so there it goes by itself. */
+function NewMessageNote({ label, onPress }: { label: string; onPress: () => void }) {
+  const { t } = useText('sek.Messenger')
+  const isPhone = useIsPhone()
+  const [isOver, setOver] = useState(false)
+
+  useEffect(() => {
+    const timer = setTimeout(() => setOver(true), noteOnPhoneMs)
+    return () => clearTimeout(timer)
+  }, [])
+  if (isPhone && isOver) return null
+
+  return (
+    <button
+      type="button"
+      onClick={onPress}
+      className="max-w-60 animate-appear cursor-pointer rounded-lg border bg-raised px-3 py-1.5 text-left shadow-pop"
+    >
+      <span className="block text-sm font-semibold">{t('nowaWiadomosc')}</span>
+      <span className="caption block truncate">{label}</span>
+    </button>
+  )
+}
+
+/** While somebody looks at a conversation, all of it counts as read. Nothing is tried twice: a refusal would go on for ever. */
+function useReadMarks(
+  id: string,
+  { uid, email }: SessionUser,
+  messages: readonly Message[],
+  unread: ReturnType<typeof unreadChannelMessages>,
+) {
+  const tried = useRef(new Set<string>())
+  useEffect(() => {
+    const channel = isChannel(id) ? chatChannelOf({ recipientEmail: id }) : null
+    const waiting = id ? (channel ? unread[channel] : unreadFrom(messages, email, id)) : []
+    const fresh = waiting.filter((message) => !tried.current.has(message.id))
+    if (fresh.length === 0) return
+    for (const message of fresh) tried.current.add(message.id)
+    if (!channel) return void markRead(db, fresh)
+    const marker = channelReadMarker(messages, channel)
+    updateDocument(db, userPath(uid), { [`czatPrzeczytaneDo.${channel}`]: marker }).catch((error: unknown) =>
+      console.warn('Nie udało się zapisać znacznika przeczytania kanału:', error),
+    )
+  }, [id, uid, email, messages, unread])
+}
+
+/** Deleting messages and getting as many anew makes no sound. */
+function useArrivalTone(messages: readonly Message[], isSettled: boolean, me: string, isMuted: boolean) {
+  const most = useRef<number | null>(null)
+  useEffect(() => {
+    if (!isSettled) return
+    const before = most.current
+    most.current = Math.max(before ?? 0, messages.length)
+    const last = messages.at(-1)
+    if (before === null || messages.length <= before || isMuted || !last) return
+    if (toLowerTrimmed(last.senderEmail) !== me) playArrivalTone()
+  }, [messages, isSettled, me, isMuted])
+}

@@ -1,0 +1,44 @@
+import { Camera } from 'lucide-react'
+import { fileLimits } from '@/core/fileRules'
+import { storagePath, userPath } from '@/core/paths'
+import { nazwaLubEmail } from '@/core/people/people'
+import type { SessionUser } from '@/core/records/user'
+import { translate } from '@/core/text'
+import { db, updateDocument } from '@/platform/database'
+import { uploadFile } from '@/platform/files'
+import { setAiToast } from '@/ui/aiToast'
+import { Banner } from '@/ui/Banner'
+import { FileButton } from '@/ui/FileButton'
+import { useText } from '@/ui/useText'
+import { ChatAvatar } from './ChatAvatar'
+
+async function uploadAvatar(uid: string, file: File): Promise<void> {
+  const say = (key: Parameters<typeof translate>[0], type: 'success' | 'error') =>
+    setAiToast({ type, message: translate(key) })
+  if (file.size > fileLimits.avatar.maxBytes) return say('sek.Messenger.plikJestZaDuzyMaksymalnie5', 'error')
+  try {
+    const { url } = await uploadFile(storagePath('avatars', `${uid}_${Date.now()}`), file)
+    await updateDocument(db, userPath(uid), { avatarUrl: url })
+    say('sek.Messenger.zdjecieProfiloweZostaloZaktualizowane', 'success')
+  } catch (error) {
+    console.error('[Messenger] avatar:', error)
+    say('sek.Messenger.bladPodczasWysylaniaAvatara', 'error')
+  }
+}
+
+export function ProfileView({ user }: { user: SessionUser }) {
+  const { t } = useText('sek.Messenger')
+  return (
+    <div className="flex flex-col items-center gap-3 py-4 text-center">
+      <ChatAvatar large name={nazwaLubEmail(user)} avatarUrl={user.avatarUrl} />
+      <FileButton icon={Camera} accept="image/*" onFiles={([file]) => uploadAvatar(user.uid, file)}>
+        {t('zmienZdjecie')}
+      </FileButton>
+      <div>
+        <p className="text-md font-semibold">{nazwaLubEmail(user)}</p>
+        <p className="wrap-anywhere text-muted">{user.email}</p>
+      </div>
+      <Banner title={t('informacja')}>{t('zdjecieProfiloweJestWidoczneDlaBiura')}</Banner>
+    </div>
+  )
+}

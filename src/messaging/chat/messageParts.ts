@@ -1,0 +1,29 @@
+// A message's text as it is drawn: plain text, web addresses and e-mail addresses.
+import { httpLink } from '@/core/links'
+import { publicUrl } from '@/core/settings'
+
+export interface MessagePart {
+  kind: 'text' | 'link' | 'email'
+  text: string
+}
+
+const addresses = /(https?:\/\/\S+)|([\w.-]+@[\w.-]+\.[\w-]+)/g
+
+export function messageParts(text: string): MessagePart[] {
+  const parts: MessagePart[] = []
+  let end = 0
+  for (const { 0: found, 1: link, index } of text.matchAll(addresses)) {
+    if (index > end) parts.push({ kind: 'text', text: text.slice(end, index) })
+    parts.push({ kind: link ? 'link' : 'email', text: found })
+    end = index + found.length
+  }
+  if (end < text.length) parts.push({ kind: 'text', text: text.slice(end) })
+  return parts
+}
+
+/** Whoever wrote the message chose the address: only https and this system's own files open, anything else is empty. */
+export function attachmentLink(address: string): string {
+  const link = httpLink(address)
+  const ownFiles = [publicUrl, globalThis.location?.origin].map((origin) => `${origin}/files/`)
+  return link.startsWith('https:') || ownFiles.some((start) => link.startsWith(start)) ? link : ''
+}

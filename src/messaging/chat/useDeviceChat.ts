@@ -1,0 +1,70 @@
+// What the messenger keeps on this device for one person: his settings, and the marks he gave to conversations.
+import { useState } from 'react'
+import { toLowerTrimmed } from '@/core/emails'
+import { officeChannelId } from '@/core/records/messages'
+import { readStoredJson, writeStored } from '@/platform/deviceStore'
+import { toggled } from '@/ui/option'
+
+export interface MessengerSettings {
+  enterToSend: boolean
+  showDesktopPreview: boolean
+  compactMode: boolean
+  wallpaper: 'default' | 'soft' | 'dark'
+}
+
+const defaults: MessengerSettings = {
+  enterToSend: true,
+  showDesktopPreview: true,
+  compactMode: false,
+  wallpaper: 'default',
+}
+
+function settingsKey(email: string): string {
+  return `messenger_settings_${email}`
+}
+
+export function readMessengerSettings(email: string): MessengerSettings {
+  return { ...defaults, ...readStoredJson<Partial<MessengerSettings>>(settingsKey(email), {}) }
+}
+
+function useStoredList(key: string) {
+  const [list, setList] = useState(() => readStoredJson<string[]>(key, []))
+  function store(next: string[]) {
+    setList(next)
+    writeStored(key, JSON.stringify(next))
+  }
+  return [list, store] as const
+}
+
+export type DeviceChat = ReturnType<typeof useDeviceChat>
+
+export function useDeviceChat(email: string) {
+  const [settings, setSettings] = useState(() => readMessengerSettings(email))
+  const [pinned, setPinned] = useStoredList(`messenger_pinned_${email}`)
+  const [hidden, setHidden] = useStoredList(`messenger_hidden_users_${email}`)
+  const [forcedUnread, setForcedUnread] = useStoredList(`messenger_force_unread_${email}`)
+
+  const toggle = (list: string[], store: (next: string[]) => void) => (id: string) => {
+    const key = toLowerTrimmed(id)
+    if (key && key !== officeChannelId) store(toggled(list, key))
+  }
+
+  return {
+    settings,
+    changeSettings(changes: Partial<MessengerSettings>) {
+      const next = { ...settings, ...changes }
+      setSettings(next)
+      writeStored(settingsKey(email), JSON.stringify(next))
+    },
+    pinned,
+    togglePinned: toggle(pinned, setPinned),
+    hidden,
+    hide: (ids: readonly string[]) => setHidden([...new Set([...hidden, ...ids])]),
+    forcedUnread,
+    toggleForceUnread: toggle(forcedUnread, setForcedUnread),
+    clearForceUnread(id: string) {
+      const key = toLowerTrimmed(id)
+      if (forcedUnread.includes(key)) setForcedUnread(forcedUnread.filter((marked) => marked !== key))
+    },
+  }
+}

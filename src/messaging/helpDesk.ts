@@ -1,0 +1,43 @@
+// The help desk's automatic answer. The asker's own page asks the model and stores what it says.
+import { aiLanguageRule, aiModels } from '@/core/ai/aiText'
+import { supportAddress } from '@/core/settings'
+import { aiAnswerText, postAi } from '@/platform/aiGateway'
+import { wyslijAlarm } from '@/platform/orgChat'
+import { assistantKnowledgePrompt, transferTag } from '@/voice/knowledge/assistantKnowledge'
+import { storeChatMessage } from './sendChatMessage'
+
+const fallbackAnswer = 'Wybacz, chwilowo straciłem połączenie z bazą wiedzy. Spróbuj za moment.'
+
+function promptFor(question: string): string {
+  return `${assistantKnowledgePrompt()}
+
+DODATKOWA WIEDZA O SEKRETNYM SCORINGU (Odpowiadaj o tym tylko jak ktoś pyta):
+Nowy: 10pkt, W obsłudze: 25pkt, Kontakt: 40pkt, Umówiony: 70pkt, Spotkanie: 90pkt, Sprzedaż: 100pkt.
+Brak kontaktu odejmuje 15pkt. Status Niestandardowy nie zmienia wyniku.
+
+Pytanie od użytkownika:
+"${question}"
+
+INSTRUKCJA SYSTEMOWA KRYTYCZNA:
+Jeśli użytkownik prosi o rozmowę z człowiekiem, doradcą, administratorem lub jest zdenerwowany i ewidentnie nie potrafisz mu pomóc, MUSISZ na samym końcu swojej odpowiedzi dopisać dokładnie ten kod: ${transferTag}
+Odpowiedz krótko i profesjonalnie, że wzywasz pomoc, a na końcu doklej tag.${aiLanguageRule()}`
+}
+
+/** Whoever asks for a human gets the answer without the tag, and the administrators an alarm. */
+export async function handleAISupportResponse(question: string, orgId: string, asker: string): Promise<void> {
+  const { answer } = await postAi({
+    provider: 'anthropic',
+    model: aiModels.fast,
+    geminiPayload: { contents: [{ parts: [{ text: promptFor(question) }] }] },
+  })
+  const text = aiAnswerText(answer).trim() || fallbackAnswer
+  await storeChatMessage({
+    text: text.replace(transferTag, '').trim(),
+    senderEmail: supportAddress,
+    senderName: 'KELVO AI (Pomoc Techniczna)',
+    recipientEmail: asker,
+    read: false,
+    orgId,
+  })
+  if (text.includes(transferTag)) await wyslijAlarm('bot', { tekst: question })
+}

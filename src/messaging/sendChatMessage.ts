@@ -1,0 +1,69 @@
+// Sends what somebody wrote in the messenger. The help desk answers at once.
+import { toLowerTrimmed } from '@/core/emails'
+import { makeItemId, randomBase36 } from '@/core/ids'
+import { dataPath, messagesCollection } from '@/core/paths'
+import { nazwaLubEmail } from '@/core/people/people'
+import { officeIdOf } from '@/core/people/roles'
+import type { ChatAttachment, ChatMessage, ReplyReference } from '@/core/records/messages'
+import type { SessionUser } from '@/core/records/user'
+import { supportAddress } from '@/core/settings'
+import { translate } from '@/core/text'
+import { errorMessage } from '@/core/userError'
+import { db, runBatch, serverTime } from '@/platform/database'
+import { setAiToast } from '@/ui/aiToast'
+
+const idTail = 12
+
+/** Its id rises with time, so that messages that wait for a connection stay in the order in which they were written. */
+export function storeChatMessage(message: Omit<ChatMessage, 'timestamp'>): Promise<void> {
+  const id = makeItemId() + randomBase36(idTail)
+  return runBatch(db, (batch) =>
+    batch.create(dataPath(messagesCollection, id), { ...message, timestamp: serverTime() }),
+  )
+}
+
+export interface OutgoingMessage {
+  conversation: string
+  text: string
+  attachment?: ChatAttachment
+  /** Of a reply without a file; one with a file keeps it in the attachment. */
+  replyTo?: ReplyReference
+}
+
+/** False when it could not be stored: whoever wrote it must not lose it then. */
+export async function sendChatMessage(user: SessionUser, outgoing: OutgoingMessage): Promise<boolean> {
+  const { text, attachment, replyTo } = outgoing
+  const recipientEmail = toLowerTrimmed(outgoing.conversation)
+  if (!recipientEmail) return false
+  const orgId = officeIdOf(user)
+  try {
+    await storeChatMessage({
+      text,
+      senderEmail: user.email,
+      senderName: nazwaLubEmail(user),
+      recipientEmail,
+      read: false,
+      orgId,
+      ...(recipientEmail.startsWith('guest_') && { guestId: outgoing.conversation.trim().toUpperCase() }),
+      ...(attachment && { attachment }),
+      ...(replyTo && { replyTo }),
+    })
+  } catch (error) {
+    console.error('Błąd wysyłania:', error)
+    const message = translate('sek.wsparcieICzat.bladWysylania', { blad: errorMessage(error) })
+    setAiToast({ type: 'error', message })
+    return false
+  }
+  if (recipientEmail === supportAddress && text.trim()) void answerAsHelpDesk(text, orgId, user.email)
+  return true
+}
+
+async function answerAsHelpDesk(question: string, orgId: string, asker: string): Promise<void> {
+  try {
+    // Its knowledge of the system is long.
+    const { handleAISupportResponse } = await import('./helpDesk')
+    await handleAISupportResponse(question, orgId, asker)
+  } catch (error) {
+    console.error('Błąd bota wsparcia:', error)
+  }
+}
