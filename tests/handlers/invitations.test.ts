@@ -1,8 +1,9 @@
 // Answering an invitation to the contact network, against the real server and its rights.
 import { afterAll, beforeAll, expect, test, vi } from 'vitest'
-import { onRejectInvitation } from '@/app/handlers/contactHandlers'
-import { dataPath, invitationsCollection } from '@/core/paths'
-import type { Invitation, SessionUser } from '@/core/records/user'
+import { onRejectInvitation, onRequestLevelChange } from '@/app/handlers/contactHandlers'
+import { dataPath, invitationsCollection, userPath } from '@/core/paths'
+import type { Invitation, SessionUser, UserProfile } from '@/core/records/user'
+import { handleAddContactToMyList, onAcceptInvitation, onRemovePartner } from '@/messaging/contactNetwork'
 import { startTestServer, type TestPerson, type TestServer } from '@server/testing/startTestServer'
 import { closeTabsAnd, openTabAs } from '../support/officeTabs'
 import { page } from '../support/pageDatabase'
@@ -33,4 +34,50 @@ test.each([
 
   expect((await server.documents.find<Invitation>(dataPath(invitationsCollection, id)))?.status).toBe(statusAfter)
   expect(deps.setAiToast.mock.calls).toMatchObject([[toast]])
+})
+
+test('a relation begins, changes and ends in both profiles at once, however an address is written', async () => {
+  const [ewa, jan] = [
+    await server.addPerson('ewa'),
+    await server.addPerson('jan', { orgId: 'inne', email: 'Jan@Inne.pl' }),
+  ]
+  const userOf = async (person: TestPerson) => {
+    page.db = openTabAs(server.url, person)
+    const profile = await server.documents.find<UserProfile>(userPath(person.uid))
+    return { user: { ...profile, uid: person.uid, email: person.email } as SessionUser }
+  }
+  const levels = async () => {
+    const profiles = [ewa, jan].map(({ uid }) => server.documents.find<UserProfile>(userPath(uid)))
+    return (await Promise.all(profiles)).map(
+      (profile) => profile?.externalContacts?.map((one) => one.accessLevel) ?? [],
+    )
+  }
+  const invitations = () => server.documents.list<Invitation>(dataPath(invitationsCollection))
+  const accept = async (type: Invitation['type']) => {
+    const invitation = (await invitations()).find((one) => one.type === type && one.senderUid === ewa.uid)!
+    await onAcceptInvitation(await userOf(jan), invitation)
+    return server.documents.find<Invitation>(dataPath(invitationsCollection, invitation.id))
+  }
+
+  const found = { uid: jan.uid, email: jan.email, name: 'Jan', role: '', orgId: 'inne' }
+  expect(await handleAddContactToMyList(await userOf(ewa), found, 'chat')).toBe(true)
+  expect(await levels()).toEqual([[], []])
+  expect(await accept('new_contact')).toMatchObject({ status: 'accepted' })
+  expect(await levels()).toEqual([['chat'], ['chat']])
+
+  const ask = (_question: string, onConfirm: () => unknown) => void (answered = Promise.resolve(onConfirm()))
+  let answered: Promise<unknown> = Promise.resolve()
+  onRequestLevelChange(
+    { ...(await userOf(ewa)), requestConfirm: ask, setAiToast: vi.fn() },
+    jan.email,
+    jan.uid,
+    'support',
+  )
+  await answered
+  await accept('level_change_request')
+  expect(await levels()).toEqual([['support'], ['support']])
+
+  onRemovePartner({ ...(await userOf(ewa)), requestConfirm: ask }, jan.email.toUpperCase())
+  await answered
+  expect(await levels()).toEqual([[], []])
 })
