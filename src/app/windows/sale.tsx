@@ -1,5 +1,5 @@
 import { handleConfirmSale } from '@/leads/sale/confirmSale'
-import { SalesSuccessModal } from '@/portfolio/SalesSuccessModal'
+import { SalesSuccessModal } from '@/portfolio/sale/SalesSuccessModal'
 import { declineDemo, isStandIn } from '../guide/guideDemoLead'
 import type { BinderProps } from '../root'
 import { useActions } from '../useActions'

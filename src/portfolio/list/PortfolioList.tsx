@@ -1,5 +1,5 @@
 import { ArrowLeft, Plus } from 'lucide-react'
-import { useState } from 'react'
+import { useDeferredValue, useEffect, useState } from 'react'
 import { policyStatuses } from '@/core/policies/policies'
 import { policyCategoryCatalog } from '@/core/policies/policyCategories'
 import type { LoadedLead } from '@/core/records/lead'
@@ -23,9 +23,11 @@ import {
   portfolioClients,
   type PortfolioFilter,
   portfolioSources,
+  prepareSearch,
   type PortfolioType,
 } from './portfolioList'
 
+const quietMs = 150
 const typeKey = 'crm_portfolio_type'
 
 /** What was chosen in the list. It outlives the list, which makes room for the opened client. */
@@ -63,9 +65,14 @@ export function PortfolioList(props: Props) {
   } = props
   const { t } = useText()
   const { type, filter } = choice
-  const clients = portfolioClients(leads, type, filter)
+  // A key shows at once, and the rows follow.
+  const clients = portfolioClients(leads, type, useDeferredValue(filter))
   const { items, page, pages, first, last } = pageOf(clients, choice.page)
   const isFiltered = Object.values(filter).some(Boolean)
+  useEffect(() => {
+    const timer = setTimeout(prepareSearch, quietMs, leads)
+    return () => clearTimeout(timer)
+  }, [leads])
 
   return (
     <>

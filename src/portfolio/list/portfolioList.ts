@@ -5,6 +5,7 @@ import { defaultPolicyCategory, getSubjectFields } from '@/core/policies/policyC
 import type { LoadedLead } from '@/core/records/lead'
 import type { Policy } from '@/core/records/policy'
 import { parsujDate } from '@/core/time/readTimes'
+import { searchedText } from '@/leads/list/leadSearch'
 import { oncePerLead } from '@/leads/oncePerLead'
 
 export type PortfolioType = 'individual' | 'group'
@@ -26,7 +27,7 @@ export function portfolioClients(
   type: PortfolioType,
   { search, status, source, category }: PortfolioFilter,
 ): LoadedLead[] {
-  const phrase = search.toLowerCase()
+  const phrase = searchedText(search)
   return leads
     .filter(
       (lead) =>
@@ -35,7 +36,7 @@ export function portfolioClients(
         (!status || (lead.activePolicy?.policyStatus || 'active') === status) &&
         (!source || lead.source === source) &&
         (!category || categoriesOf(lead).includes(category)) &&
-        (!phrase || searchedText(lead).includes(phrase)),
+        (!phrase || textOf(lead).includes(phrase)),
     )
     .sort((a, b) => latestPolicyStart(b) - latestPolicyStart(a))
 }
@@ -59,11 +60,16 @@ const latestPolicyStart = oncePerLead((lead: LoadedLead) =>
   storedPolicies(lead).reduce((latest, { startDate }) => Math.max(latest, parsujDate(startDate) ?? latest), 0),
 )
 
-const searchedText = oncePerLead((lead: LoadedLead) => {
+const textOf = oncePerLead((lead: LoadedLead) => {
   const { name, address, phone, email, companyName, source } = lead
   const texts = [name, address, phone, email, companyName, source, ...storedPolicies(lead).flatMap(policyTexts)]
   return texts.filter(Boolean).join(' ').toLowerCase()
 })
+
+/** Does ahead of time the work that would hold up the first key. */
+export function prepareSearch(leads: readonly LoadedLead[]): void {
+  leads.filter(isPortfolioClient).forEach(textOf)
+}
 
 function policyTexts(policy: Policy): unknown[] {
   const { insurer, product, number, premium, notes, scope, sumInsured } = policy
