@@ -88,7 +88,7 @@ export function AddLeadView({ newLead, setNewLead, adder, isSaving, onSave, onBa
             />
           </FormGrid>
         </Card>
-        <div className="sticky bottom-0 z-sticky -mt-3 flex justify-end gap-2 bg-surface py-3 narrow:*:grow">
+        <div className="page-foot -mt-3 flex justify-end gap-2 py-3 narrow:*:grow">
           <Button size="lg" variant="ghost" onClick={onBack}>
             {t('common.cancel')}
           </Button>

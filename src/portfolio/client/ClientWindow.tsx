@@ -138,7 +138,7 @@ export function ClientWindow({ client, user, owner, orgId, rates, actions, onUns
           <ClientHistory entries={history} />
         </div>
       </div>
-      <footer className="sticky bottom-0 z-sticky flex flex-wrap items-center gap-2 border-t bg-surface px-3 py-2.5 @2xl/area:px-5">
+      <footer className="page-foot flex flex-wrap items-center gap-2 border-t py-2.5 pl-3 narrow:gap-1 narrow:*:px-2 @2xl/area:pl-5">
         {!isOnline && !isNew && (
           <Banner tone="warning" icon={CloudOff} className="w-full">
             {t('kit.needsConnection')}
