@@ -3,3 +3,22 @@ export async function qrCodeImage(text: string): Promise<string> {
   const { renderSVG } = await import('uqr')
   return `data:image/svg+xml,${encodeURIComponent(renderSVG(text, { ecc: 'M', border: 1 }))}`
 }
+
+/** The same as a picture to print and keep. */
+export async function qrCodePng(text: string, side = 480): Promise<string> {
+  const { encode } = await import('uqr')
+  const { data, size } = encode(text, { ecc: 'M', border: 1 })
+  const canvas = Object.assign(document.createElement('canvas'), { width: side, height: side })
+  const pen = canvas.getContext('2d')
+  if (!pen) throw new Error('This browser draws no pictures.')
+  pen.fillStyle = '#fff'
+  pen.fillRect(0, 0, side, side)
+  pen.fillStyle = '#000'
+  const edge = (n: number) => Math.round((n * side) / size)
+  data.forEach((row, y) =>
+    row.forEach((isDark, x) => {
+      if (isDark) pen.fillRect(edge(x), edge(y), edge(x + 1) - edge(x), edge(y + 1) - edge(y))
+    }),
+  )
+  return canvas.toDataURL('image/png')
+}

@@ -65,7 +65,9 @@ test('a client added offline is listed at once, changes with later writes, and n
   await updateDocument(db, leadPath(added), { status: 'Kontakt' })
   await updateDocument(db, leadPath(known), { history: arrayUnion(makeHistoryEntry('note', 'Z pociągu', agent.email)) })
   await expect.poll(() => shown.at(-1)).toBe('Adam: Nowy,Beata: Kontakt')
-  expect(list.last?.records.find(({ id }) => id === known)).toMatchObject({ history: [{ content: 'Z pociągu' }] })
+  await expect
+    .poll(() => list.last?.records.find(({ id }) => id === known))
+    .toMatchObject({ history: [{ content: 'Z pociągu' }] })
 
   shown.length = 0
   line.set('up')

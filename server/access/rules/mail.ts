@@ -1,6 +1,11 @@
 import { allOf, anyOf, type Condition, documentId, where } from '@/core/database/documents'
 import { mailScenarios, scenarioOf } from '@/core/email/mailScenarios'
-import { mailQueueCollection, secretariatRequestsCollection, unsubscribedEmailsCollection } from '@/core/paths'
+import {
+  mailQueueCollection,
+  reviewLinksCollection,
+  secretariatRequestsCollection,
+  unsubscribedEmailsCollection,
+} from '@/core/paths'
 import type { EmailTemplate, MailQueueItem } from '@/core/records/messages'
 import type { SecretariatRequest } from '@/core/records/secretariat'
 import { stays, changed, deleted, deletedWithClient, personal } from '../../lifecycle/lifecycle'
@@ -9,7 +14,7 @@ import { field, ownId, valuesAskedFor } from '../conditions'
 import { areIds, onlyFields } from '../fields'
 import { all, either, flag, number, oneOf, optional, record, text, texts, time } from '../fieldTypes'
 import { emailTemplateFields } from '../records/emailTemplateFields'
-import { ownDocument, ownedBy, readByOwnerOnly, rulesFor, setWhole, type Attempt } from '../rulesFor'
+import { ownDocument, ownedBy, readByOwnerOnly, rulesFor, serverOnly, setWhole, type Attempt } from '../rulesFor'
 
 /** Far more than mailboxes show of a mail. Pictures are stored files. */
 const longestTemplate = 200_000
@@ -114,4 +119,14 @@ export const unsubscribedEmails = rulesFor(unsubscribedEmailsCollection, {
   // Whoever wants no mails must not get them again because he was forgotten.
   lifecycle: stays,
   readOnce: (_me, asked) => ownId.in(valuesAskedFor(asked, documentId)),
+})
+
+/** Under the code of a review request's short link: where it leads, and for which client. */
+export const reviewLinks = serverOnly(reviewLinksCollection, {
+  lifecycle: {
+    ...personal(({ uid }) => field('agentUid').is(uid)),
+    client: { rows: ({ id }) => field('leadId').is(id) },
+  },
+  keys: ['leadId', 'agentUid'],
+  indexes: [['leadId'], ['agentUid']],
 })

@@ -3,6 +3,7 @@ import { addDaysIso, weekdayOfIso } from '@/core/time/days'
 import { formatAmount2 } from '@/core/formatAmounts'
 import { formatTimeWarsaw } from '@/core/time/formatDates'
 import { initialEntryId, statusChangeText } from '@/core/leads/leadHistory'
+import { contactConsentQuestion } from '@/core/leads/reviews'
 import { scoreAfterStatusChange, statusSprzedana } from '@/core/leads/leadVocabulary'
 import { appendPolicy } from '@/core/policies/policies'
 import type { CallEvent, CallResult, HistoryType, LeadFields, LeadMeeting, LoadedLead } from '@/core/records/lead'
@@ -177,4 +178,7 @@ const afterSaleNote = oneOf(
   'Przy odnowieniu wrócić do wyższej sumy.',
 )
 
-export const lookedAfter: ClientEvent = (scene, at) => log(scene, at, 'note', afterSaleNote(scene))
+export const lookedAfter: ClientEvent = (scene, at) => {
+  log(scene, at, 'note', afterSaleNote(scene))
+  scene.lead.zgodaKontakt ??= { zgoda: true, data: at, kto: scene.agent.email, tresc: contactConsentQuestion }
+}

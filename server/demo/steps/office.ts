@@ -58,6 +58,7 @@ function profileOf(person: DemoPerson, { orgId, people }: DemoOffice, createdAt:
     role: person.role,
     phone: person.phone,
     orgId,
+    ...(person === people.agent && { googleReviewUrl: 'https://g.page/r/kelvo-example/review' }),
     ...(person === people.director && { strukturaId }),
     createdAt,
     addedBy: people.owner.email,

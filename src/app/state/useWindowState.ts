@@ -68,6 +68,8 @@ export function useWindowState() {
     leadToMarket: noLead,
     complaintLead: noLead,
     prosbaOpiniaLead: noLead,
+    /** Since the page was opened. */
+    askedForReview: {} as Record<string, true>,
     apkPoSprzedazy: noLead,
     detectorLead: noLead,
   })

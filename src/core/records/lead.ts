@@ -176,7 +176,13 @@ interface LeadExchange {
 
 interface LeadPrivacy {
   zgodaKontakt?: { zgoda: boolean; data: string; kto: string; tresc: string }
-  prosbaOpinia?: { wyslano?: string; pominieto?: string }
+  prosbaOpinia?: {
+    wyslano?: string
+    kanal?: 'sms' | 'email' | 'telefon'
+    /** The client's first opening of the link. */
+    klik?: string
+    pominieto?: string
+  } | null
   infoRodo?: { kiedy: string; sposob?: 'ustnie' | 'sms' | 'email' }
   potwierdzenieEmail?: { wyslano?: string; odpowiedz?: 'tak' | 'nie'; kiedy?: string }
   preferencjaDokumentow?: { sposob: 'email' | 'papier' }

@@ -1,0 +1,80 @@
+import { afterAll, beforeAll, expect, test } from 'vitest'
+import { leadPath, userPath } from '@/core/paths'
+import type { LeadFields } from '@/core/records/lead'
+import { book } from '../../money/wallets'
+import { startTestServer, type TestPerson, type TestServer } from '../../testing/startTestServer'
+
+let server: TestServer
+let anna: TestPerson, jan: TestPerson
+let isGatewayDown = false
+const sent: string[] = []
+const review = 'https://g.page/r/anna/review'
+const zgodaKontakt = { zgoda: true, data: '2026-01-05', kto: 'anna', tresc: '' }
+
+beforeAll(async () => {
+  const sms = {
+    async send(to: string, text: string) {
+      if (isGatewayDown) throw new Error('down')
+      return String(sent.push(`${to} ${text}`))
+    },
+  }
+  server = await startTestServer({
+    providers: { sms, email: { send: async ({ to, html }) => String(sent.push(`${to} ${html}`)) } },
+  })
+  anna = await server.addPerson('anna')
+  jan = await server.addPerson('jan')
+})
+afterAll(() => server.close())
+
+async function addLead(id: string, fields: LeadFields) {
+  const owner = { agentUid: anna.uid, agentEmail: anna.email, orgId: 'biuro', deleted: false }
+  await server.documents.set(leadPath(id), { name: 'Ola', zgodaKontakt, ...owner, ...fields })
+}
+const ask = async (leadId: string, tryb = 'wyslij', person = anna) =>
+  (await server.call(person, 'prosbaOOpinie', { leadId, tryb })).answer as Record<string, unknown>
+const requestOf = async (id: string) => (await server.documents.find<LeadFields>(leadPath(id)))?.prosbaOpinia
+
+test('a client is asked by SMS while there is money, then by mail, and his opening of the link is counted once', async () => {
+  await addLead('ola', { phone: '501 234 567', email: 'ola@poczta.pl' })
+  expect(await ask('ola')).toMatchObject({ ok: false, powod: 'brak_linku' })
+  await server.documents.update(userPath(anna.uid), { googleReviewUrl: review })
+  await server.documents.transaction((tx) =>
+    book(tx, anna.uid, { purse: 'sms', amount: 20, kind: 'doladowanie', details: '', by: '' }),
+  )
+  expect(await ask('ola', 'wyslij', jan)).toMatchObject({ ok: false })
+
+  isGatewayDown = true
+  expect(await ask('ola')).toMatchObject({ ok: false })
+  expect(await requestOf('ola')).toBeNull()
+  isGatewayDown = false
+
+  expect(await ask('ola')).toMatchObject({ ok: true, kanal: 'sms' })
+  expect(await ask('ola')).toMatchObject({ ok: false, powod: 'juz_wyslano' })
+  const code = /\/o\/(\w{8}) /.exec(`${sent[0]} `)?.[1] ?? ''
+  const open = () => fetch(`${server.url}/o/${code}`, { redirect: 'manual' })
+  const opened = await open()
+  expect([opened.status, opened.headers.get('location')]).toEqual([302, review])
+  const first = (await requestOf('ola'))?.klik
+  expect(first).toBeTruthy()
+  await open()
+  expect((await requestOf('ola'))?.klik).toBe(first)
+
+  // 7 grosze are left.
+  await addLead('ela', { phone: '502 234 567', email: 'ela@poczta.pl' })
+  expect(await ask('ela')).toMatchObject({ ok: true, kanal: 'email' })
+  expect(sent[1]).toMatch(/^ela@poczta.pl .*<a href="[^"]+\/o\/\w{8}">/)
+})
+
+test('nobody is asked without consent or a way to reach him; a phone gets the text; a skip is noted', async () => {
+  await addLead('bez-zgody', { phone: '503 234 567', zgodaKontakt: { ...zgodaKontakt, zgoda: false } })
+  await addLead('bez-adresu', { phone: '504 234 567' })
+  expect(await ask('bez-zgody')).toMatchObject({ powod: 'brak_zgody' })
+  expect(await ask('bez-adresu')).toMatchObject({ powod: 'brak_kanalu' })
+  expect(await ask('bez-adresu', 'pomin')).toMatchObject({ ok: true })
+  expect((await requestOf('bez-adresu'))?.pominieto).toBeTruthy()
+  expect(await ask('bez-adresu', 'telefon')).toMatchObject({
+    ok: true,
+    kanal: 'telefon',
+    tekst: expect.stringContaining('/o/'),
+  })
+})

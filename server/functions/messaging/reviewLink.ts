@@ -1,0 +1,27 @@
+import { leadPath, reviewLinksCollection } from '@/core/paths'
+import type { LeadFields } from '@/core/records/lead'
+import { translate } from '@/core/text'
+import { nowIso } from '@/core/time/today'
+import { Refusal } from '../frame/Refusal'
+import { serverFunction } from '../frame/serverFunction'
+
+/** The short link of a review request leads on to the agent's page of reviews, and notes the first time. */
+export default serverFunction({
+  method: 'GET',
+  route: '/o/:code',
+  caller: 'anyone',
+  async handle({ documents, request, params: { code } }) {
+    const link = await documents.find<{ leadId: string; url: string; at: string }>([reviewLinksCollection, code])
+    if (!link) throw new Refusal(404, translate('server.unknownRecord'))
+    // Programs that only look whether the address exists ask with HEAD.
+    if (request.method === 'GET') {
+      await documents.transaction(async (tx) => {
+        const lead = await tx.find<LeadFields>(leadPath(link.leadId))
+        const asked = lead?.prosbaOpinia
+        if (asked?.wyslano !== link.at || asked.klik) return
+        tx.update(leadPath(link.leadId), { prosbaOpinia: { ...asked, klik: nowIso() } })
+      })
+    }
+    return new Response(null, { status: 302, headers: { location: link.url, 'cache-control': 'no-store' } })
+  },
+})

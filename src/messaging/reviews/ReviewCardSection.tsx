@@ -1,0 +1,107 @@
+import { Star } from 'lucide-react'
+import { hasContactConsent, hasRefusedContact, reviewAskedRecently } from '@/core/leads/reviews'
+import type { Lead } from '@/core/records/lead'
+import type { SessionUser } from '@/core/records/user'
+import { dataPl } from '@/core/time/formatDates'
+import type { SetToast } from '@/core/toastMessage'
+import { saveContactConsent } from '@/leads/gdpr/contactConsent'
+import { db } from '@/platform/database'
+import { Button } from '@/ui/Button'
+import { useText } from '@/ui/useText'
+import { reviewChannelLabel } from './sendReviewRequest'
+
+interface Props {
+  lead: Lead
+  user: SessionUser
+  onPoprosOOpinie: (lead: Lead) => void
+  setAiToast: SetToast
+}
+
+/** On the client's card: whether he may be written to, and what became of the request for a review. */
+export function ReviewCardSection({ lead, user, onPoprosOOpinie, setAiToast }: Props) {
+  const { t } = useText('sek.OpinieGoogle')
+  const { t: text } = useText()
+  const data = dataPl(lead.zgodaKontakt?.data)
+
+  async function record(zgoda: boolean) {
+    try {
+      await saveContactConsent({ db, lead, zgoda, user, userOrgId: user.orgId })
+      const message = t(zgoda ? 'zapisanoZgodeKlientaNaKontakt' : 'zapisanoKlientNieZgodzilSieNa')
+      setAiToast({ type: 'success', message })
+    } catch (error) {
+      console.warn('[zgoda]', error)
+      setAiToast({ type: 'error', message: t('nieUdaloSieZapisacZgody') })
+    }
+  }
+
+  const agree = (
+    <Button size="sm" onClick={() => record(true)}>
+      {t('zgodzilSie')}
+    </Button>
+  )
+  return (
+    <section className="flex flex-col items-start gap-2 border-b py-3 text-sm">
+      <h3 className="flex items-center gap-2 font-semibold">
+        <Star className="text-muted" />
+        {t('opiniaGoogle')}
+      </h3>
+      {hasContactConsent(lead) ? (
+        <>
+          <p className="flex flex-wrap items-center gap-2">
+            {t('zgodaNaKontaktData', { data })}
+            <Button size="sm" variant="ghost" onClick={() => record(false)}>
+              {t('cofnij')}
+            </Button>
+          </p>
+          <Request lead={lead} />
+          {!reviewAskedRecently(lead) && (
+            <Button size="sm" onClick={() => onPoprosOOpinie(lead)}>
+              {t('poprosOOpinie')}
+            </Button>
+          )}
+        </>
+      ) : hasRefusedContact(lead) ? (
+        <p className="flex flex-wrap items-center gap-2">
+          {t('brakZgodyNaKontaktData', { data })} {agree}
+        </p>
+      ) : (
+        <>
+          <p className="text-muted">
+            {t('zapytajKlientaPrzyNajblizszejRozmowie')} „{text('sek.opinieGoogle.zgodaPytanie')}”
+          </p>
+          <div className="flex flex-wrap gap-2">
+            {agree}
+            <Button size="sm" onClick={() => record(false)}>
+              {t('nieZgodzilSie')}
+            </Button>
+          </div>
+        </>
+      )}
+    </section>
+  )
+}
+
+function Request({ lead }: { lead: Lead }) {
+  const { t } = useText('sek.OpinieGoogle')
+  const { wyslano, pominieto, klik, kanal } = lead.prosbaOpinia ?? {}
+  if (!wyslano) {
+    return pominieto && reviewAskedRecently(lead) ? (
+      <p className="text-muted">
+        {t('prosbePominieto')} {dataPl(pominieto)}.
+      </p>
+    ) : null
+  }
+  return (
+    <div>
+      <p>
+        {t('prosbaWyslanaKiedyJak', { data: dataPl(wyslano), kanal: reviewChannelLabel(kanal) })}
+        {klik ? (
+          <strong className="text-success-text"> {t('klientKliknalLinkData', { data: dataPl(klik) })}</strong>
+        ) : (
+          t('klientJeszczeNieKliknal')
+        )}
+      </p>
+      <p className="caption">{t('czyWystawilOpinieZobaczyszWSwojej')}</p>
+    </div>
+  )
+}

@@ -1,0 +1,108 @@
+import { Send, Smartphone, Star } from 'lucide-react'
+import { useState } from 'react'
+import { fillReviewSms } from '@/core/leads/reviews'
+import { isGoogleReviewUrl, smsLink } from '@/core/links'
+import type { Lead } from '@/core/records/lead'
+import type { SessionUser } from '@/core/records/user'
+import type { SetToast } from '@/core/toastMessage'
+import { Banner } from '@/ui/Banner'
+import { Button } from '@/ui/Button'
+import { Dialog } from '@/ui/Dialog'
+import { useText } from '@/ui/useText'
+import { type ReviewChannel, reviewChannelLabel, reviewRefusalText, sendReviewRequest } from './sendReviewRequest'
+
+interface Props {
+  lead: Lead
+  user: SessionUser
+  onClose: () => void
+  onWyslano: (leadId: string, channel: ReviewChannel) => void
+  onOtworzUstawienia?: () => void
+  setAiToast: SetToast
+}
+
+export function ReviewRequestModal({ lead, user, onClose, onWyslano, onOtworzUstawienia, setAiToast }: Props) {
+  const { t } = useText('sek.OpinieGoogle')
+  const [result, setResult] = useState<ReviewChannel | 'brak_kanalu' | null>(null)
+  const [isBusy, setIsBusy] = useState(false)
+  const isAnothers = Boolean(lead.agentUid) && lead.agentUid !== user.uid
+  const hasLink = isAnothers || isGoogleReviewUrl(user.googleReviewUrl)
+  const hasPhone = /\d/.test(lead.phone ?? '')
+
+  async function ask(tryb: 'wyslij' | 'telefon') {
+    setIsBusy(true)
+    try {
+      const answer = await sendReviewRequest(lead.id, tryb)
+      if (!answer.ok || !answer.kanal) {
+        if (answer.powod === 'brak_kanalu' && tryb === 'wyslij') setResult('brak_kanalu')
+        else setAiToast({ type: 'error', message: reviewRefusalText(answer) })
+        return
+      }
+      setResult(answer.kanal)
+      onWyslano(lead.id, answer.kanal)
+      if (tryb === 'telefon') window.location.href = smsLink(answer.telefon || lead.phone, answer.tekst)
+    } catch {
+      setAiToast({ type: 'error', message: t('brakPolaczeniaZSerweremSprobujZa') })
+    } finally {
+      setIsBusy(false)
+    }
+  }
+
+  const byPhone = (label: string, isOff = false) =>
+    hasPhone && (
+      <Button block icon={Smartphone} disabled={isOff || isBusy} onClick={() => ask('telefon')}>
+        {label}
+      </Button>
+    )
+  return (
+    <Dialog
+      size="sm"
+      icon={Star}
+      title={t('prosbaOOpinieGoogle')}
+      subtitle={`${t('klient')} ${lead.name || lead.fullName || t('bezNazwy')}`}
+      onClose={onClose}
+    >
+      {result === null && (
+        <>
+          {!hasLink && (
+            <Banner tone="warning">
+              {t('nieMaszJeszczeLinkuDoSwoich')}
+              {onOtworzUstawienia && (
+                <Button size="sm" className="mt-2" onClick={onOtworzUstawienia}>
+                  {t('przejdzDoUstawien')}
+                </Button>
+              )}
+            </Banner>
+          )}
+          {!isAnothers && (
+            <div className="rounded-lg bg-fill p-3 text-sm">
+              <p className="caption mb-1">{t('trescSmsA')}</p>
+              <p className="wrap-anywhere">
+                „{fillReviewSms(user.smsTemplateOpinia, user.name || user.smsSenderName)}”
+              </p>
+            </div>
+          )}
+          <p className="text-sm text-muted">{t('najpierwProbujemySmsEmZTwojego')}</p>
+          <Button block variant="primary" icon={Send} disabled={!hasLink || isBusy} onClick={() => ask('wyslij')}>
+            {t('wyslijProsbe')}
+          </Button>
+          {byPhone(t('woleWyslacZeSwojegoTelefonu'), !hasLink)}
+          <p className="caption">{t('prosimyKazdegoKlientaTakSamoI')}</p>
+        </>
+      )}
+      {result === 'brak_kanalu' && (
+        <>
+          <Banner tone="warning">{t('nieMoglismyWyslacProsbyBrakSrodkow')}</Banner>
+          {byPhone(t('wyslijZeSwojegoTelefonu'))}
+        </>
+      )}
+      {result && result !== 'brak_kanalu' && (
+        <Banner tone="success">
+          {result === 'telefon'
+            ? t('otworzylismyAplikacjeSmsWTwoimTelefonie')
+            : t('prosbaWyslanaGdyKlientKliknieLink', { p0: reviewChannelLabel(result) })}
+          {result === 'email' && ` ${t('naSaldzieSmsZabrakloSrodkowAlbo')}`}
+        </Banner>
+      )}
+    </Dialog>
+  )
+}

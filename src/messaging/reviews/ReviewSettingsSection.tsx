@@ -1,0 +1,114 @@
+import { Download, Star } from 'lucide-react'
+import { useEffect, useState } from 'react'
+import { appendDictation } from '@/core/ai/dictatedText'
+import { fillReviewSms } from '@/core/leads/reviews'
+import { isGoogleReviewUrl } from '@/core/links'
+import { userPath } from '@/core/paths'
+import type { SessionUser } from '@/core/records/user'
+import type { SetToast } from '@/core/toastMessage'
+import { db, updateDocument } from '@/platform/database'
+import { qrCodePng } from '@/platform/qrCode'
+import { Button } from '@/ui/Button'
+import { Card } from '@/ui/Card'
+import { DictationField } from '@/ui/dictation/DictationField'
+import { Field } from '@/ui/Field'
+import { LinkButton } from '@/ui/LinkButton'
+import { Textarea } from '@/ui/Textarea'
+import { TextInput } from '@/ui/TextInput'
+import { useText } from '@/ui/useText'
+
+const longestText = 160
+
+interface Props {
+  user: SessionUser
+  setAiToast: SetToast
+}
+
+/** Where an agent's clients may review him, and how he asks them. */
+export function ReviewSettingsSection({ user, setAiToast }: Props) {
+  const { t } = useText('sek.OpinieGoogle')
+  const { t: text } = useText()
+  const [url, setUrl] = useState(user.googleReviewUrl ?? '')
+  const [szablon, setSzablon] = useState(user.smsTemplateOpinia ?? '')
+  const address = url.trim()
+  const isWrong = address !== '' && !isGoogleReviewUrl(address)
+
+  async function save() {
+    if (isWrong) return setAiToast({ type: 'error', message: text('sek.SettingsView.linkDoOpiniiMusiProwadzicDo') })
+    try {
+      await updateDocument(db, userPath(user.uid), { googleReviewUrl: address, smsTemplateOpinia: szablon.trim() })
+      setAiToast({ type: 'success', message: text('settings.smsSaved') })
+    } catch {
+      setAiToast({ type: 'error', message: text('sek.SettingsView.nieUdaloSieZapisacUstawienia') })
+    }
+  }
+
+  return (
+    <Card
+      id="ustawienia-opinie-google"
+      tabIndex={-1}
+      icon={Star}
+      title={t('opinieGoogle')}
+      text={t('klienciCorazCzesciejPytajaGeminiI')}
+    >
+      <div className="flex flex-col gap-4">
+        <Field label={t('linkDoTwoichOpiniiGoogle')} error={isWrong && t('toNieWygladaNaLinkGoogle')}>
+          <TextInput type="url" placeholder="https://g.page/r/…/review" value={url} onChange={setUrl} />
+        </Field>
+        <ol className="list-decimal pl-5 text-sm text-muted">
+          <li>{t('wpiszWGoogleNazweSwojejFirmy')}</li>
+          <li>{t('kliknijPoprosOOpinieAlboZbieraj')}</li>
+          <li>{t('skopiujLinkIWklejGoTutaj')}</li>
+        </ol>
+        <Field
+          label={t('trescSmsAOpcjonalnie')}
+          hint={t('znacznikiOpis', { link: '{link}', nazwa: '{nazwa_wyswietlana}' })}
+        >
+          <DictationField
+            tryb="tekst"
+            onTekst={(spoken) => setSzablon((old) => appendDictation(old, spoken, 'tekst', longestText))}
+          >
+            <Textarea
+              rows={2}
+              maxLength={longestText}
+              placeholder={t('zostawPusteZebyUzycGotowejTresci')}
+              value={szablon}
+              onChange={setSzablon}
+            />
+          </DictationField>
+        </Field>
+        <p className="rounded-lg bg-fill p-3 text-sm wrap-anywhere">
+          {t('podgladTresc', { tresc: fillReviewSms(szablon, user.name || user.smsSenderName) })}
+        </p>
+        <ReviewQrCode address={isWrong ? '' : address} />
+        <Button className="self-start" variant="primary" onClick={save}>
+          {text('settings.saveSms')}
+        </Button>
+      </div>
+    </Card>
+  )
+}
+
+function ReviewQrCode({ address }: { address: string }) {
+  const { t } = useText('sek.OpinieGoogle')
+  const [made, setMade] = useState({ address: '', picture: '' })
+  useEffect(() => {
+    if (!address) return
+    qrCodePng(address).then(
+      (picture) => setMade({ address, picture }),
+      () => {},
+    )
+  }, [address])
+  if (!address || made.address !== address) return null
+  return (
+    <div className="flex flex-wrap items-center gap-4">
+      <img src={made.picture} alt={t('kodQrDoOpiniiGoogle')} className="size-32 rounded-lg" />
+      <div className="flex min-w-0 flex-1 basis-48 flex-col items-start gap-2 text-sm text-muted">
+        {t('kodQrDoTwoichOpiniiWydrukuj')}
+        <LinkButton icon={Download} href={made.picture} download="opinia-google-qr.png">
+          {t('pobierzKodQr')}
+        </LinkButton>
+      </div>
+    </div>
+  )
+}
