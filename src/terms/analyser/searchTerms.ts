@@ -58,10 +58,10 @@ export async function searchProductChunks(
   const asked = detectQuestionIntent(question)
   const lookedUp = words.filter((word) => word.length >= 3 || isNumber(word)).slice(0, wordsLookedUp)
   const perWord = asked.table || asked.suicide || asked.waiting ? 70 : 45
-  const ids = await Promise.all(
+  const postings = await Promise.all(
     lookedUp.map((word) => idFragmentowZeSlowem(db, productId, word, perWord).catch(skipFailure)),
   )
-  const chunks = await fetchOwuChunks(library, productId, ids.flat().slice(0, mostIds))
+  const chunks = await fetchOwuChunks(library, productId, mostNamed(postings.flat()).slice(0, mostIds))
 
   if (asked.catalog) {
     const known = new Set(chunks.map(({ chunkId }) => chunkId))
@@ -81,6 +81,13 @@ export async function searchProductChunks(
     .map((chunk) => ({ ...chunk, _score: scoreOwuChunk(chunk, words, question) }))
     .sort((a, b) => b._score - a._score)
     .slice(0, mostOfProduct)
+}
+
+/** An id stands there once for each word that led to it. Those with the most words come first. */
+function mostNamed(ids: readonly string[]): string[] {
+  const times = new Map<string, number>()
+  for (const id of ids) times.set(id, (times.get(id) ?? 0) + 1)
+  return ids.toSorted((a, b) => times.get(b)! - times.get(a)!)
 }
 
 const catalogueAnchors: readonly (readonly [KotwicaOwu, number])[] = [
