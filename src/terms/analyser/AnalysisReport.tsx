@@ -2,6 +2,7 @@ import { BookOpen } from 'lucide-react'
 import type { ReactNode } from 'react'
 import { Button } from '@/ui/Button'
 import { Card } from '@/ui/Card'
+import { classes } from '@/ui/classes'
 import { EmptyState } from '@/ui/EmptyState'
 import { Loading } from '@/ui/Loading'
 import { useText } from '@/ui/useText'
@@ -23,13 +24,13 @@ export function AnalysisReport({ answer, step, emptyText, verdict, children, onC
   const { t } = useText('owuAnalyzer')
   if (answer === null)
     return (
-      <Card className="flex min-h-64 items-center justify-center">
+      <Card className={classes('flex min-h-64 items-center justify-center', step && 'narrow:order-first')}>
         {step ? <Loading text={step} /> : <EmptyState icon={BookOpen} title={t('systemReady')} text={emptyText} />}
       </Card>
     )
 
   return (
-    <div className="flex min-w-0 flex-col gap-3">
+    <div className="flex min-w-0 flex-col gap-3 narrow:order-first">
       <Card title={t('expertReport')}>
         {verdict}
         <Prose text={answer} />

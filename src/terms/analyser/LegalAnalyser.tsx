@@ -1,4 +1,4 @@
-import { useEffect, useState } from 'react'
+import { useEffect, useRef, useState } from 'react'
 import type { Stored } from '@/core/database/documents'
 import { dataPath, legalActsCollection } from '@/core/paths'
 import type { AktPrawny } from '@/core/records/terms'
@@ -31,6 +31,7 @@ export function LegalAnalyser({ isShown, setAiToast }: Props) {
   const [question, setQuestion] = useState('')
   const [result, setResult] = useState<LegalAnalysisResult | null>(null)
   const [step, setStep] = useState('')
+  const top = useRef<HTMLDivElement>(null)
 
   useEffect(() => {
     if (!isShown) return
@@ -56,10 +57,14 @@ export function LegalAnalyser({ isShown, setAiToast }: Props) {
     if ('notice' in outcome) return setAiToast({ type: 'error', message: outcome.notice })
     setResult(outcome.result)
     setQuestion('')
+    top.current?.scrollIntoView({ block: 'start' })
   }
 
   return (
-    <div className="grid grid-cols-[minmax(17rem,22rem)_1fr] items-start gap-3 narrow:grid-cols-1">
+    <div
+      ref={top}
+      className="grid scroll-mt-20 grid-cols-[minmax(17rem,22rem)_1fr] items-start gap-3 narrow:grid-cols-1"
+    >
       <Card title={t('sourceLegal')}>
         <div className="flex flex-col gap-3">
           <Banner tone="warning">{t('legalDisclaimer')}</Banner>

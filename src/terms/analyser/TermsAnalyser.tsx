@@ -52,6 +52,9 @@ export function TermsAnalyser({ setAiToast }: { setAiToast: SetToast }) {
   const scope = segment ? ofBase.filter((product) => product.segment === segment) : ofBase
   const segments = segmentyOwu.filter((name) => ofBase.some((product) => product.segment === name))
 
+  /** The report stands there, on a phone above the form. */
+  const showTop = () => top.current?.scrollIntoView({ block: 'start' })
+
   function forgetSides() {
     setA(noSide)
     setB(noSide)
@@ -69,6 +72,7 @@ export function TermsAnalyser({ setAiToast }: { setAiToast: SetToast }) {
     if ('notice' in outcome) return setAiToast({ type: 'error', message: outcome.notice })
     setResult(outcome.result)
     setQuestion('')
+    showTop()
     setHistory(
       addToHistory({
         id: Date.now(),
@@ -92,7 +96,7 @@ export function TermsAnalyser({ setAiToast }: { setAiToast: SetToast }) {
     setB({ company: entry.companyB, productId: entry.productIdB })
     setQuestion(entry.question)
     setResult(owuResultOf(entry.analysis))
-    top.current?.scrollIntoView({ block: 'start' })
+    showTop()
   }
 
   const isBattle = mode === 'battle'
