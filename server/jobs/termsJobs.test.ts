@@ -90,7 +90,10 @@ test('approved terms are fetched and take the place of the old text; later the m
   })
 
   const week = async (start: number) => {
-    for (let day = start; day < start + 7; day++) await server.jobs.runTimed(inMinutes(day * 24 * 60))
+    for (let day = start; day < start + 7; day++) {
+      await server.jobs.runTimed(inMinutes(day * 24 * 60))
+      await server.jobs.workQueue(inMinutes(day * 24 * 60 + 60))
+    }
     return (await documents.list<ZmianaOwu>(termsChangesPath())).map(({ typ, kandydaci }) => [typ, kandydaci])
   }
   expect(await week(0)).toEqual([])

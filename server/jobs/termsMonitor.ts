@@ -6,6 +6,7 @@ import { dataPath, termsChangesPath, termsProductPath, termsProductsCollection }
 import type { ProduktOwu, WersjaOwu, ZmianaOwu } from '@/core/records/terms'
 import type { WebAnswer } from '../providers/contract'
 import type { Services } from '../services'
+import { enqueue } from './frame/enqueue'
 import { job } from './frame/job'
 import { forEachMatching } from './frame/forEachMatching'
 import { ownFileKey } from './termsIndexer/fetchTerms'
@@ -19,17 +20,27 @@ type Finding = Pick<ZmianaOwu, 'typ' | 'kandydaci' | 'szczegoly'>
 
 const digest = (data: string | Buffer) => createHash('sha256').update(data).digest('hex')
 
-export default job({
+const pauseMs = 60_000
+
+export default job<{ productId: string }>({
   at: ['02:00'],
-  async run(services) {
-    const night = Math.floor(services.now.getTime() / dayMs) % nights
-    await forEachMatching<ProduktOwu>(services.documents, dataPath(termsProductsCollection), true, async (product) => {
+  /** Only notes whom to ask, one after another: a server that never answers must hold up no other job. */
+  async run({ documents, settings, now }) {
+    const night = Math.floor(now.getTime() / dayMs) % nights
+    let runAt = now.getTime()
+    await forEachMatching<ProduktOwu>(documents, dataPath(termsProductsCollection), true, async (product) => {
       const isTonight = Number.parseInt(digest(product.id).slice(0, 8), 16) % nights === night
-      const isOutside = httpLink(product.owu_url) && !ownFileKey(services.settings.PUBLIC_URL, product.owu_url!)
+      const isOutside = httpLink(product.owu_url) && !ownFileKey(settings.PUBLIC_URL, product.owu_url!)
       if (product.id.startsWith('_') || !isTonight || !isOutside) return
-      const finding = await check(services, product)
-      if (finding) await note(services, product, finding)
+      await documents.batch((batch) => enqueue(batch, 'termsMonitor', { productId: product.id }, runAt))
+      runAt += pauseMs
     })
+  },
+  isSlow: true,
+  async work(services) {
+    const product = await services.documents.find<ProduktOwu>(termsProductPath(services.payload.productId))
+    const finding = product?.owu_url ? await check(services, product) : null
+    if (product && finding) await note(services, product, finding)
   },
 })
 
