@@ -178,6 +178,7 @@ test('a held query waits for its rights, and a token that is void closes the con
 
 test('trimmed copies stay trimmed on every way, and are replaced when the right grows', async () => {
   await setAnn({ glimpses: ['bob'] })
+  await letPositionPass()
   const ann = await one.connect('ann')
   const lists = [await ann.open(onTopic), await ann.open(topTwo), await ann.open(documentQuery(note('x')))]
   const before = Object.assign(new Picture(), { mark: lists[0].mark })

@@ -57,7 +57,18 @@ function oneAtATime(sql: Sql): Sql {
 }
 
 export function fewAtOnce(sql: Sql, most: number): Sql {
-  const lanes = Array.from({ length: most }, () => oneAtATime(sql))
-  let last = 0
-  return (...statement) => lanes[last++ % most](...statement)
+  const waiting: (() => void)[] = []
+  let running = 0
+  return async (...statement) => {
+    if (running === most) await new Promise<void>((resolve) => waiting.push(resolve))
+    else running++
+    try {
+      return await sql(...statement)
+    } finally {
+      // The next one takes over the place.
+      const next = waiting.shift()
+      if (next) next()
+      else running--
+    }
+  }
 }
