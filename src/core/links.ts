@@ -1,5 +1,6 @@
 import { escapeAttr } from './escapeHtml'
 import { cleanPhone } from './phoneNumbers'
+import { publicUrl } from './settings'
 
 type Text = string | null | undefined
 
@@ -20,9 +21,15 @@ export function httpLink(address: unknown): string {
   return url && /^https?:$/.test(url.protocol) ? url.href : ''
 }
 
+/** An office network may have no https, and its own pages must still open. */
+function isOwnPage(address: string): boolean {
+  return address === publicUrl || address.startsWith(`${publicUrl}/`)
+}
+
 /** The `href` of a link in a mail, ready to stand in double quotes. */
 export function safeHref(address: Text): string {
-  return /^\s*(?:https|mailto|tel):/i.test(address ?? '') ? escapeAttr(address) : '#'
+  const isSafe = /^\s*(?:https|mailto|tel):/i.test(address ?? '') || isOwnPage(address?.trim() ?? '')
+  return isSafe ? escapeAttr(address) : '#'
 }
 
 /** The address is encoded, so a stored one cannot bring recipients or text of its own. */

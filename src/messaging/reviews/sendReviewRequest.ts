@@ -17,14 +17,14 @@ export async function sendReviewRequest(leadId: string, tryb: 'wyslij' | 'telefo
 }
 
 const refusalKeys: Record<string, string> = {
-  brak_linku: 'bladBrakLinku',
-  brak_zgody: 'bladBrakZgody',
-  juz_wyslano: 'bladJuzWyslano',
+  brak_linku: 'sek.OpinieGoogle.bladBrakLinku',
+  brak_zgody: 'sek.OpinieGoogle.bladBrakZgody',
+  juz_wyslano: 'sek.OpinieGoogle.bladJuzWyslano',
 }
 
 export function reviewRefusalText({ powod = '', error }: { powod?: string; error?: string }): string {
   const key = refusalKeys[powod]
-  return (!key && error) || translate(`sek.OpinieGoogle.${key ?? 'bladNieUdaloSieWyslac'}`)
+  return key ? translate(key) : error || translate('sek.OpinieGoogle.bladNieUdaloSieWyslac')
 }
 
 const channelKeys: Record<string, string> = { sms: 'kanalSms', email: 'kanalEmail', telefon: 'kanalTelefon' }

@@ -1,0 +1,170 @@
+import { useState } from 'react'
+import { type RequestConfirm, isConfirmed } from '@/core/confirmRequest'
+import { defaultDailyLimit, emailScenarios } from '@/core/email/emailStyles'
+import type { LoadedLead } from '@/core/records/lead'
+import type { EmailTemplate } from '@/core/records/messages'
+import type { SessionUser } from '@/core/records/user'
+import type { SetToast } from '@/core/toastMessage'
+import { errorMessage } from '@/core/userError'
+import { Button } from '@/ui/Button'
+import { ChipGroup } from '@/ui/ChipGroup'
+import { LoadFailed } from '@/ui/LoadFailed'
+import { Page } from '@/ui/Page'
+import { Skeleton } from '@/ui/Skeleton'
+import { useText } from '@/ui/useText'
+import { AiDraftPanel } from './AiDraftPanel'
+import { DesignEditor, logoTarget } from './DesignEditor'
+import { EmailPreview } from './EmailPreview'
+import { ImageLibrary } from './ImageLibrary'
+import { LookPanel } from './LookPanel'
+import { SaveAsDialog, SavedProjects } from './SavedProjects'
+import { sayThrough } from './say'
+import { SenderPanel } from './SenderPanel'
+import { SendHistory } from './SendHistory'
+import { SendingPanel, useSentToday } from './SendingPanel'
+import { defaultTemplate, layOver, openTemplate } from './studioTemplate'
+import { useStudioSettings, useWorkingTemplate } from './useStudioStorage'
+
+interface Props {
+  user: SessionUser
+  /** Already masked. */
+  leads: readonly LoadedLead[]
+  dailyLimit?: number
+  requestConfirm: RequestConfirm
+  setAiToast: SetToast
+}
+
+/** Where an agent writes mails to many of his clients at once. */
+export function AgentEmailStudio({ user, leads, dailyLimit = defaultDailyLimit, requestConfirm, setAiToast }: Props) {
+  const { t } = useText('emailStudio')
+  const { t: text } = useText()
+  const say = sayThrough(setAiToast)
+  const { settings, saveStudioSettings, ownName, senderName } = useStudioSettings(user, setAiToast)
+  const working = useWorkingTemplate(user.uid)
+  const { scenario, setTemplate, store } = working
+  const { sentToday, recount } = useSentToday(user.uid)
+  const [libraryTarget, setLibraryTarget] = useState<string | null>(null)
+  const [isSavingAs, setIsSavingAs] = useState(false)
+  const template: EmailTemplate = { ...working.template, footerCompany: senderName }
+  const set = (changes: Partial<EmailTemplate>) => setTemplate((old) => ({ ...old, ...changes }))
+  const scenarioName = text(emailScenarios.find(({ id }) => id === scenario)?.labelKey ?? '')
+
+  async function saveWhole(next: EmailTemplate, doneKey: string): Promise<void> {
+    try {
+      await store(next)
+      say(t(doneKey))
+    } catch (error) {
+      say(t('toastSaveError', { error: errorMessage(error) }))
+      throw error
+    }
+  }
+  async function resetWorkingTemplate() {
+    if (!(await isConfirmed(requestConfirm, t('confirmResetTemplate'), 'danger'))) return
+    const fresh = defaultTemplate(scenario)
+    await saveWhole(fresh, 'toastReset').then(
+      () => setTemplate(fresh),
+      () => {},
+    )
+  }
+  function pickImage(url: string) {
+    if (libraryTarget === logoTarget) set({ logoUrl: url })
+    else
+      setTemplate((old) => ({
+        ...old,
+        blocks: old.blocks?.map((block) => (block.id === libraryTarget ? { ...block, url } : block)),
+      }))
+    setLibraryTarget(null)
+  }
+
+  return (
+    <Page
+      title={text('nav.emailStudio')}
+      text={working.isAutosaved && t('draftAutoSaved')}
+      actions={
+        <>
+          <Button variant="ghost" onClick={resetWorkingTemplate}>
+            {t('resetButton')}
+          </Button>
+          <Button onClick={() => setIsSavingAs(true)}>{t('saveAsButton')}</Button>
+          <Button variant="primary" onClick={() => saveWhole(working.template, 'toastSaved').catch(() => {})}>
+            {t('saveProjectButton')}
+          </Button>
+        </>
+      }
+    >
+      <ChipGroup
+        label={text('nav.emailStudio')}
+        value={scenario}
+        onChange={working.load}
+        options={emailScenarios.map(({ id, labelKey }) => ({ value: id, label: text(labelKey) }))}
+      />
+      {working.state === 'loading' && <Skeleton lines={8} />}
+      {working.state === 'failed' && <LoadFailed onRetry={working.retry} />}
+      {working.state === 'ready' && (
+        <div className="grid items-start gap-3 wide:grid-cols-2">
+          <div className="flex min-w-0 flex-col gap-3">
+            <SavedProjects
+              uid={user.uid}
+              onLoad={(saved) => setTemplate((old) => layOver(old, openTemplate(saved)))}
+              requestConfirm={requestConfirm}
+              say={say}
+            />
+            <SenderPanel
+              email={user.email}
+              ownName={ownName}
+              settings={settings}
+              save={saveStudioSettings}
+              template={template}
+              set={set}
+              sentToday={sentToday}
+              dailyLimit={dailyLimit}
+            />
+            <AiDraftPanel campaign={scenarioName} onDraft={set} say={say} />
+            <DesignEditor
+              template={template}
+              change={setTemplate}
+              onLibrary={setLibraryTarget}
+              requestConfirm={requestConfirm}
+            />
+            <LookPanel template={template} set={set} requestConfirm={requestConfirm} />
+            <SendingPanel
+              user={user}
+              leads={leads}
+              scenario={scenario}
+              template={template}
+              accentColor={settings.accentColor}
+              senderName={senderName}
+              dailyLimit={dailyLimit}
+              sentToday={sentToday}
+              onSent={recount}
+              requestConfirm={requestConfirm}
+              say={say}
+            />
+            <SendHistory uid={user.uid} />
+          </div>
+          <div className="min-w-0 wide:sticky wide:top-3">
+            <EmailPreview template={template} accentColor={settings.accentColor} />
+          </div>
+        </div>
+      )}
+      {libraryTarget !== null && (
+        <ImageLibrary
+          uid={user.uid}
+          onPick={pickImage}
+          onClose={() => setLibraryTarget(null)}
+          requestConfirm={requestConfirm}
+          say={say}
+        />
+      )}
+      {isSavingAs && (
+        <SaveAsDialog
+          uid={user.uid}
+          scenario={scenario}
+          template={template}
+          say={say}
+          onClose={() => setIsSavingAs(false)}
+        />
+      )}
+    </Page>
+  )
+}

@@ -1,0 +1,50 @@
+import { Sparkles } from 'lucide-react'
+import { useState } from 'react'
+import type { EmailTemplate } from '@/core/records/messages'
+import { errorMessage } from '@/core/userError'
+import { AiRefusal } from '@/platform/aiRefusal'
+import { Button } from '@/ui/Button'
+import { Card } from '@/ui/Card'
+import { PoleTekstowe } from '@/ui/dictation/PoleTekstowe'
+import { useText } from '@/ui/useText'
+import { generateCampaignDraft } from './generateCampaignDraft'
+import type { Say } from './say'
+
+interface Props {
+  campaign: string
+  onDraft: (changes: Partial<EmailTemplate>) => void
+  say: Say
+}
+
+export function AiDraftPanel({ campaign, onDraft, say }: Props) {
+  const { t } = useText('emailStudio')
+  const [brief, setBrief] = useState('')
+
+  async function generate() {
+    if (!brief.trim()) return say(t('aiBriefRequired'))
+    try {
+      onDraft(await generateCampaignDraft(brief, campaign))
+      say(t('aiCampaignGenerated'))
+    } catch (error) {
+      if (!(error instanceof AiRefusal)) say(t('aiGenerationError', { error: errorMessage(error) }))
+    }
+  }
+
+  return (
+    <Card icon={Sparkles} title={t('aiGeneratorTitle')} text={t('aiGeneratorHint')}>
+      <div className="flex flex-col items-start gap-3">
+        <PoleTekstowe
+          className="w-full"
+          wiersze={3}
+          podpowiedz={t('aiBriefPlaceholder')}
+          value={brief}
+          onChange={setBrief}
+        />
+        <Button icon={Sparkles} onClick={generate}>
+          {t('aiGenerateButton')}
+        </Button>
+        <p className="caption">{t('aiGeneratorWarning')}</p>
+      </div>
+    </Card>
+  )
+}

@@ -1,0 +1,96 @@
+import { Users } from 'lucide-react'
+import { useState } from 'react'
+import { toLowerTrimmed } from '@/core/emails'
+import { Checkbox } from '@/ui/Checkbox'
+import { ChipGroup } from '@/ui/ChipGroup'
+import { Dialog } from '@/ui/Dialog'
+import { toggled } from '@/ui/option'
+import { SearchInput } from '@/ui/SearchInput'
+import { useText } from '@/ui/useText'
+import { WindowedList } from '@/ui/WindowedList'
+import type { StudioClient } from './recipients'
+
+const everybody = ' all'
+
+interface Props {
+  clients: readonly StudioClient[]
+  ticked: readonly string[]
+  setTicked: (ids: string[]) => void
+  onAdd: (addresses: string[]) => void
+  onClose: () => void
+}
+
+export function ClientPicker({ clients, ticked, setTicked, onAdd, onClose }: Props) {
+  const { t } = useText('emailStudio')
+  const [search, setSearch] = useState('')
+  const [chip, setChip] = useState(everybody)
+  const statusOf = ({ status }: StudioClient) => status || t('noStatus')
+  const counts = new Map<string, number>()
+  for (const client of clients) counts.set(statusOf(client), (counts.get(statusOf(client)) ?? 0) + 1)
+  const wanted = toLowerTrimmed(search)
+  const visible = clients.filter(
+    (client) =>
+      (chip === everybody || statusOf(client) === chip) &&
+      `${client.name ?? ''}\n${client.email}`.toLowerCase().includes(wanted),
+  )
+  const chosen = new Set(ticked)
+  const visibleIds = new Set(visible.map(({ id }) => id))
+  const isWhole = visible.length > 0 && visible.every(({ id }) => chosen.has(id))
+
+  return (
+    <Dialog
+      size="lg"
+      tall
+      flush
+      icon={Users}
+      title={t('pickerTitle')}
+      subtitle={t('pickerSubtitle')}
+      dirty={false}
+      submitLabel={t('pickerAddSelected', { count: ticked.length })}
+      submitDisabled={ticked.length === 0}
+      onSubmit={() => onAdd(clients.filter(({ id }) => chosen.has(id)).map(({ email }) => toLowerTrimmed(email)))}
+      onClose={onClose}
+    >
+      <div className="flex flex-col gap-3 border-b p-4">
+        <SearchInput placeholder={t('pickerSearchPlaceholder')} value={search} onChange={setSearch} />
+        <ChipGroup
+          inOneRow
+          value={chip}
+          onChange={setChip}
+          options={[
+            { value: everybody, label: t('pickerAllStatuses', { count: clients.length }) },
+            ...[...counts]
+              .sort(([a], [b]) => (a < b ? -1 : 1))
+              .map(([status, count]) => ({
+                value: status,
+                label: `${status} (${count})`,
+              })),
+          ]}
+        />
+        <Checkbox
+          label={t('pickerSelectAllVisible', { count: visible.length })}
+          checked={isWhole}
+          mixed={!isWhole && visible.some(({ id }) => chosen.has(id))}
+          onChange={() =>
+            setTicked(isWhole ? ticked.filter((id) => !visibleIds.has(id)) : [...new Set([...ticked, ...visibleIds])])
+          }
+        />
+      </div>
+      {visible.length === 0 ? (
+        <p className="p-6 text-center text-muted">{t('pickerNoResults')}</p>
+      ) : (
+        <WindowedList items={visible} itemKey={({ id }) => id}>
+          {(client) => (
+            <Checkbox
+              className="w-full border-b px-4 py-2"
+              label={client.name || t('noName')}
+              hint={`${client.email} · ${statusOf(client)}`}
+              checked={chosen.has(client.id)}
+              onChange={() => setTicked(toggled(ticked, client.id))}
+            />
+          )}
+        </WindowedList>
+      )}
+    </Dialog>
+  )
+}

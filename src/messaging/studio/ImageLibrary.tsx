@@ -1,0 +1,105 @@
+import { Images, Trash2 } from 'lucide-react'
+import { type RequestConfirm, isConfirmed } from '@/core/confirmRequest'
+import { serverTime, type ServerTime } from '@/core/database/documents'
+import { storagePath } from '@/core/paths'
+import { publicUrl } from '@/core/settings'
+import { addDocument, db, deleteDocument, where } from '@/platform/database'
+import { deleteStoredFile, uploadFile } from '@/platform/files'
+import { Dialog } from '@/ui/Dialog'
+import { FileDrop } from '@/ui/FileDrop'
+import { IconButton } from '@/ui/IconButton'
+import { LoadFailed } from '@/ui/LoadFailed'
+import { useList } from '@/ui/useLive'
+import { useText } from '@/ui/useText'
+import type { Say } from './say'
+
+const collection = 'mail_assets_agents'
+const maxBytes = 2 * 1024 * 1024
+
+interface StudioImage {
+  ownerId: string
+  name: string
+  url: string
+  path?: string
+  uploadedAt: ServerTime
+  size: number
+}
+
+interface Props {
+  uid: string
+  onPick: (url: string) => void
+  onClose: () => void
+  requestConfirm: RequestConfirm
+  say: Say
+}
+
+export function publicImageUrl(path: string): string {
+  return `${publicUrl}/i/${path.split('/').map(encodeURIComponent).join('/')}`
+}
+
+export function ImageLibrary({ uid, onPick, onClose, requestConfirm, say }: Props) {
+  const { t } = useText('emailStudio')
+  const { t: text } = useText()
+  const { records, error } = useList<StudioImage>([collection], [where('ownerId', '==', uid)])
+
+  async function uploadStudioImage([file]: File[]) {
+    if (!file.type.startsWith('image/')) return say(t('errorImageType'))
+    if (file.size > maxBytes) return say(t('errorImageSize'))
+    try {
+      const path = storagePath(collection, uid, `${Date.now()}_${file.name}`)
+      await uploadFile(path, file)
+      const image = { ownerId: uid, name: file.name, url: publicImageUrl(path), path, size: file.size }
+      await addDocument(db, [collection], { ...image, uploadedAt: serverTime() })
+      say(t('toastImageAdded'))
+    } catch (fault) {
+      console.error('Błąd uploadu:', fault)
+      say(t('errorImageUpload'))
+    }
+  }
+
+  async function deleteStudioImage({ id, path, url }: StudioImage & { id: string }) {
+    if (!(await isConfirmed(requestConfirm, text('emailAuto.confirmDeleteImage'), 'danger'))) return
+    try {
+      await deleteStoredFile(path || url).catch(() => {})
+      await deleteDocument(db, [collection, id])
+      say(t('toastImageDeleted'))
+    } catch (fault) {
+      console.error('Błąd usuwania:', fault)
+      say(t('errorImageDelete'))
+    }
+  }
+
+  return (
+    <Dialog size="lg" icon={Images} title={t('galleryTitle')} subtitle={t('gallerySubtitle')} onClose={onClose}>
+      <FileDrop
+        title={t('galleryDropTitle')}
+        hint={t('galleryDropSubtitle')}
+        accept="image/png,image/jpeg,image/gif"
+        onFiles={uploadStudioImage}
+      />
+      {error && <LoadFailed />}
+      {!error && records.length === 0 && <p className="text-center text-muted">{t('galleryEmpty')}</p>}
+      <ul className="grid grid-cols-2 gap-3 sm:grid-cols-4">
+        {records.toReversed().map((image) => (
+          <li key={image.id} className="relative">
+            <button type="button" title={image.name} className="w-full" onClick={() => onPick(image.url)}>
+              <img
+                src={image.url}
+                alt={image.name || t('imageFallbackName')}
+                className="aspect-square w-full rounded-lg border object-cover"
+              />
+            </button>
+            <IconButton
+              className="absolute top-1 right-1"
+              variant="secondary"
+              size="sm"
+              icon={Trash2}
+              label={text('emailAuto.deleteFromServer')}
+              onClick={() => deleteStudioImage(image)}
+            />
+          </li>
+        ))}
+      </ul>
+    </Dialog>
+  )
+}

@@ -1,0 +1,120 @@
+import { Save } from 'lucide-react'
+import { useState } from 'react'
+import { type RequestConfirm, isConfirmed } from '@/core/confirmRequest'
+import { serverTime, type ServerTime } from '@/core/database/documents'
+import type { CampaignScenario, EmailTemplate } from '@/core/records/messages'
+import { currentLanguage } from '@/core/text'
+import { errorMessage } from '@/core/userError'
+import { addDocument, db, deleteDocument, where } from '@/platform/database'
+import { Button } from '@/ui/Button'
+import { Card } from '@/ui/Card'
+import { Dialog } from '@/ui/Dialog'
+import { Field } from '@/ui/Field'
+import { IconButton } from '@/ui/IconButton'
+import { TextInput } from '@/ui/TextInput'
+import { useList } from '@/ui/useLive'
+import { useText } from '@/ui/useText'
+import { X } from 'lucide-react'
+import type { Say } from './say'
+
+const collection = 'mail_saved_templates'
+
+interface SavedEmailTemplate {
+  ownerId: string
+  scenario: CampaignScenario
+  name: string
+  template: EmailTemplate
+  createdAt: ServerTime
+}
+
+interface ListProps {
+  uid: string
+  onLoad: (template: EmailTemplate) => void
+  requestConfirm: RequestConfirm
+  say: Say
+}
+
+export function SavedProjects({ uid, onLoad, requestConfirm, say }: ListProps) {
+  const { t } = useText('emailStudio')
+  const { t: text } = useText()
+  const { records } = useList<SavedEmailTemplate>([collection], [where('ownerId', '==', uid)])
+  if (records.length === 0) return null
+  const sorted = records.toSorted((a, b) => (a.name ?? '').localeCompare(b.name ?? '', currentLanguage()))
+
+  async function deleteSavedTemplate(id: string, name: string) {
+    if (!(await isConfirmed(requestConfirm, t('confirmDeleteProject', { name }), 'danger'))) return
+    try {
+      await deleteDocument(db, [collection, id])
+      say(t('toastProjectDeleted'))
+    } catch (error) {
+      say(t('toastProjectDeleteError', { error: errorMessage(error) }))
+    }
+  }
+
+  return (
+    <Card title={t('savedProjectsTitle')}>
+      <ul className="flex flex-wrap gap-2">
+        {sorted.map(({ id, name, template }) => (
+          <li key={id} className="flex items-center">
+            <Button
+              onClick={() => {
+                onLoad(template)
+                say(t('toastLoaded', { name }))
+              }}
+            >
+              {name}
+            </Button>
+            <IconButton
+              idle
+              icon={X}
+              label={`${text('common.delete')}: ${name}`}
+              onClick={() => deleteSavedTemplate(id, name)}
+            />
+          </li>
+        ))}
+      </ul>
+    </Card>
+  )
+}
+
+interface SaveAsProps {
+  uid: string
+  scenario: CampaignScenario
+  template: EmailTemplate
+  say: Say
+  onClose: () => void
+}
+
+export function SaveAsDialog({ uid, scenario, template, say, onClose }: SaveAsProps) {
+  const { t } = useText('emailStudio')
+  const { t: text } = useText()
+  const [typed, setTyped] = useState(template.projectName ?? '')
+  const name = typed.trim()
+
+  async function saveTemplateAs() {
+    const project = { ownerId: uid, scenario, name, template: { ...template, projectName: name } }
+    try {
+      await addDocument(db, [collection], { ...project, createdAt: serverTime() })
+      say(t('toastSavedAs', { name }))
+      onClose()
+    } catch (error) {
+      say(t('toastSaveError', { error: errorMessage(error) }))
+    }
+  }
+
+  return (
+    <Dialog
+      size="sm"
+      icon={Save}
+      title={t('saveAsButton')}
+      submitLabel={t('saveProjectButton')}
+      submitDisabled={!name}
+      onSubmit={saveTemplateAs}
+      onClose={onClose}
+    >
+      <Field label={t('promptSaveAsName')}>
+        <TextInput placeholder={text('sek.AgentEmailStudio.newsletterLato2026')} value={typed} onChange={setTyped} />
+      </Field>
+    </Dialog>
+  )
+}

@@ -1,0 +1,89 @@
+import { ServerTime } from '@/core/database/documents'
+import { mailQueueCollection } from '@/core/paths'
+import type { MailQueueItem } from '@/core/records/messages'
+import { dataGodzinaPl } from '@/core/time/formatDates'
+import { limitTo, orderBy, where } from '@/platform/database'
+import { Badge } from '@/ui/Badge'
+import { Card } from '@/ui/Card'
+import { classes } from '@/ui/classes'
+import { LoadFailed } from '@/ui/LoadFailed'
+import { Table } from '@/ui/Table'
+import { useList } from '@/ui/useLive'
+import { useText } from '@/ui/useText'
+import { abTestResults } from './recipients'
+
+const shownMails = 50
+
+/** The newest mails of the agent's campaigns, and which of two subjects was opened more. */
+export function SendHistory({ uid }: { uid: string }) {
+  const { t } = useText('emailStudio')
+  const { records, error } = useList<MailQueueItem>(
+    [mailQueueCollection],
+    [
+      where('agentId', '==', uid),
+      where('createdAt', '>', new ServerTime(0)),
+      orderBy('createdAt', 'desc'),
+      limitTo(shownMails),
+    ],
+  )
+  if (error) return <LoadFailed title={t('sendHistoryTitle')} />
+  if (records.length === 0) return null
+
+  return (
+    <>
+      <VariantResults mails={records} />
+      <Card title={t('sendHistoryTitle')} flush>
+        <Table
+          label={t('sendHistoryTitle')}
+          rows={records}
+          rowKey={({ id }) => id}
+          columns={[
+            { header: t('tableRecipient'), cell: ({ to }) => <span className="wrap-anywhere">{to}</span> },
+            { header: t('tableStatus'), cell: ({ status }) => <Status status={status} /> },
+            { header: t('tableSentDate'), cell: ({ sentAt, createdAt }) => dataGodzinaPl(sentAt || createdAt) || '—' },
+            { header: t('tableOpened'), cell: ({ opened }) => t(opened ? 'openedYes' : 'openedNo') },
+            {
+              header: t('tableVariant'),
+              cell: ({ template, subjectVariant }) => (template?.subjectB?.trim() ? subjectVariant || 'A' : '—'),
+            },
+          ]}
+        />
+      </Card>
+    </>
+  )
+}
+
+function Status({ status }: Pick<MailQueueItem, 'status'>) {
+  const { t } = useText('emailStudio')
+  if (status === 'sent') return <Badge tone="success">{t('statusSent')}</Badge>
+  if (status === 'error') return <Badge tone="danger">{t('statusError')}</Badge>
+  return <Badge tone="warning">{t('statusPending')}</Badge>
+}
+
+function VariantResults({ mails }: { mails: readonly MailQueueItem[] }) {
+  const { t } = useText('emailStudio')
+  const results = abTestResults(mails)
+  if (!results) return null
+  const best = Math.max(...results.map(({ rate }) => rate))
+  return (
+    <Card title={t('abResultsTitle')}>
+      <div className="grid gap-3 sm:grid-cols-2">
+        {results.map(({ variant, subject, sent, opened, rate }) => {
+          const isBest = sent > 0 && rate === best
+          return (
+            <div key={variant} className={classes('rounded-lg bg-fill p-3 text-sm', isBest && 'ring-1 ring-success')}>
+              <p className="flex items-center gap-2 font-semibold">
+                {t('abVariantLabel', { variant })}
+                {isBest && <Badge tone="success">{t('abWinnerBadge')}</Badge>}
+              </p>
+              <p className="wrap-anywhere">{subject || '—'}</p>
+              <p className="text-muted">
+                {t('abSentCount', { count: sent })} · {t('abOpenRate', { rate, opened })}
+              </p>
+            </div>
+          )
+        })}
+      </div>
+    </Card>
+  )
+}

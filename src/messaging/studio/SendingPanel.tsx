@@ -1,0 +1,203 @@
+import { Send, ShieldCheck, Users } from 'lucide-react'
+import { useCallback, useEffect, useState } from 'react'
+import { type RequestConfirm, isConfirmed } from '@/core/confirmRequest'
+import { emailScenarios } from '@/core/email/emailStyles'
+import type { LoadedLead } from '@/core/records/lead'
+import type { CampaignScenario, EmailAccent, EmailTemplate } from '@/core/records/messages'
+import type { SessionUser } from '@/core/records/user'
+import { errorMessage } from '@/core/userError'
+import { Banner } from '@/ui/Banner'
+import { Button } from '@/ui/Button'
+import { Card } from '@/ui/Card'
+import { Checkbox } from '@/ui/Checkbox'
+import { classes } from '@/ui/classes'
+import { DateInput } from '@/ui/DateInput'
+import { Field } from '@/ui/Field'
+import { Textarea } from '@/ui/Textarea'
+import { useIsOnline } from '@/ui/useIsOnline'
+import { useText } from '@/ui/useText'
+import { ClientPicker } from './ClientPicker'
+import { queueCampaign } from './queueCampaign'
+import {
+  checkRecipientConsents,
+  clientsWithAddress,
+  type ConsentCheckResult,
+  countSentToday,
+  firstNames,
+  recipientList,
+} from './recipients'
+import type { Say } from './say'
+import { emailQualityChecklist } from './studioTemplate'
+
+export function useSentToday(uid: string) {
+  const [sentToday, setSentToday] = useState(0)
+  const recount = useCallback(() => countSentToday(uid).then(setSentToday, () => {}), [uid])
+  useEffect(() => void recount(), [recount])
+  return { sentToday, recount }
+}
+
+interface Props {
+  user: SessionUser
+  leads: readonly LoadedLead[]
+  scenario: CampaignScenario
+  template: EmailTemplate
+  accentColor: EmailAccent
+  senderName: string
+  dailyLimit: number
+  sentToday: number
+  onSent: () => unknown
+  requestConfirm: RequestConfirm
+  say: Say
+}
+
+export function SendingPanel(props: Props) {
+  const { user, leads, scenario, template, accentColor, senderName, dailyLimit, requestConfirm, say } = props
+  const { t } = useText('emailStudio')
+  const { t: text } = useText()
+  const isOnline = useIsOnline()
+  const [list, setList] = useState('')
+  const [schedule, setSchedule] = useState('')
+  const [hasConsent, setHasConsent] = useState(false)
+  const [checked, setChecked] = useState<ConsentCheckResult | null>(null)
+  const [ticked, setTicked] = useState<string[]>([])
+  const [isPicking, setIsPicking] = useState(false)
+  const clients = clientsWithAddress(leads)
+
+  function addPickedRecipients(addresses: string[]) {
+    const lines = list.split('\n').map((line) => line.trim())
+    setList([...new Set([...lines.filter(Boolean), ...addresses])].join('\n'))
+    setTicked([])
+    setIsPicking(false)
+    say(t('toastRecipientsAdded', { count: addresses.length }))
+  }
+
+  async function check() {
+    const addresses = recipientList(list)
+    if (addresses.length === 0) return say(t('errorEmptyList'))
+    try {
+      setChecked(await checkRecipientConsents(addresses, clients))
+    } catch (error) {
+      console.error('Błąd sprawdzania zgód RODO:', error)
+      say(`❌ ${t('gdprCheck.checkError')}`)
+    }
+  }
+
+  function fault(addresses: string[], sent: number): string {
+    if (addresses.length === 0) return t('errorEmptyList')
+    if (!template.subject?.trim()) return t('errorEmptySubject')
+    if (sent + addresses.length > dailyLimit) return t('errorDailyLimit', { limit: dailyLimit, sent })
+    if (!hasConsent) return t('errorConfirmConsent')
+    return schedule && !(Date.parse(schedule) > Date.now()) ? t('errorScheduleInPast') : ''
+  }
+
+  async function send() {
+    const addresses = recipientList(list)
+    const wrong = fault(addresses, props.sentToday)
+    if (wrong) return say(wrong)
+    const name = text(emailScenarios.find(({ id }) => id === scenario)?.labelKey ?? '')
+    if (!(await isConfirmed(requestConfirm, t('confirmSendCampaign', { name, count: addresses.length })))) return
+    const { sent, skipped, rest, error } = await queueCampaign({
+      user,
+      senderName,
+      scenario,
+      template,
+      accentColor,
+      addresses,
+      schedule,
+      names: firstNames(clients),
+      missingConsents: checked?.missingEmails.length ?? 0,
+    })
+    props.onSent()
+    // Those who are in the queue must not get it twice when the agent tries again.
+    setList(rest.join('\n'))
+    if (error) return say(t('errorSystem', { error: errorMessage(error) }))
+    setSchedule('')
+    say(t('toastCampaignSent', { sentCount: sent, skipCount: skipped }))
+  }
+
+  return (
+    <Card
+      title={t('recipientsListTitle')}
+      actions={
+        <Button icon={Users} onClick={() => setIsPicking(true)}>
+          {t('addMyClientsButton')}
+        </Button>
+      }
+    >
+      <div className="flex flex-col gap-4">
+        <Textarea
+          aria-label={t('recipientsListTitle')}
+          rows={5}
+          placeholder={t('mailingListPlaceholder')}
+          value={list}
+          onChange={setList}
+        />
+        <Field
+          label={t('scheduleLabel')}
+          hint={t('scheduleHint')}
+          actions={
+            schedule && (
+              <Button size="sm" variant="ghost" onClick={() => setSchedule('')}>
+                {t('scheduleClearButton')}
+              </Button>
+            )
+          }
+        >
+          <DateInput withTime value={schedule} onChange={setSchedule} />
+        </Field>
+        <Checklist template={template} />
+        <div className="flex flex-col items-start gap-2">
+          <h3 className="font-semibold">{t('gdprCheck.sectionTitle')}</h3>
+          <Button icon={ShieldCheck} onClick={check}>
+            {t('gdprCheck.checkBtn')}
+          </Button>
+          {checked && <ConsentResult {...checked} />}
+        </div>
+        <Checkbox label={t('rodoConsentText')} checked={hasConsent} onChange={setHasConsent} />
+        {!isOnline && <Banner tone="warning">{text('sek.AgentEmailStudio.wysylkaWymagaPolaczenia')}</Banner>}
+        <Button variant="primary" size="lg" icon={Send} disabled={!hasConsent || !isOnline} onClick={send}>
+          {t(schedule ? 'scheduleCampaignButton' : 'sendCampaignButton')}
+        </Button>
+      </div>
+      {isPicking && (
+        <ClientPicker
+          clients={clients}
+          ticked={ticked}
+          setTicked={setTicked}
+          onAdd={addPickedRecipients}
+          onClose={() => setIsPicking(false)}
+        />
+      )}
+    </Card>
+  )
+}
+
+function Checklist({ template }: { template: EmailTemplate }) {
+  const { t } = useText('emailStudio')
+  return (
+    <div>
+      <h3 className="mb-1 font-semibold">{t('qualityChecklistTitle')}</h3>
+      <ul className="text-sm">
+        {emailQualityChecklist(template).map(({ isGood, text }) => (
+          <li key={text} className="flex gap-2">
+            <span className={classes('w-3 font-semibold', isGood ? 'text-success-text' : 'text-warning-text')}>
+              {isGood ? '✓' : '!'}
+            </span>
+            {text}
+          </li>
+        ))}
+      </ul>
+    </div>
+  )
+}
+
+function ConsentResult({ checkedCount, missingEmails }: ConsentCheckResult) {
+  const { t } = useText('emailStudio.gdprCheck')
+  if (missingEmails.length === 0) return <Banner tone="success">{t('allHaveConsent', { count: checkedCount })}</Banner>
+  return (
+    <Banner tone="warning" title={t('someMissing', { missing: missingEmails.length, total: checkedCount })}>
+      {t('missingHint')}
+      <span className="mt-1 block wrap-anywhere">{missingEmails.join(', ')}</span>
+    </Banner>
+  )
+}

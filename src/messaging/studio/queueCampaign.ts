@@ -1,0 +1,68 @@
+import { ServerTime } from '@/core/database/documents'
+import { newMailQueueItem } from '@/core/email/mailQueueItem'
+import { prepareTemplate } from '@/core/email/renderEmailHtml'
+import { mailQueueCollection } from '@/core/paths'
+import { noOfficeId } from '@/core/people/roles'
+import type { CampaignScenario, EmailAccent, EmailTemplate } from '@/core/records/messages'
+import type { SessionUser } from '@/core/records/user'
+import { addAuditEntry } from '@/platform/addAuditEntry'
+import { addDocument, db } from '@/platform/database'
+import { optedOut } from './recipients'
+
+export interface Campaign {
+  user: SessionUser
+  senderName: string
+  scenario: CampaignScenario
+  template: EmailTemplate
+  accentColor: EmailAccent
+  addresses: string[]
+  names: ReadonlyMap<string, string>
+  /** As the field gives it; empty for at once. */
+  schedule: string
+  /** Of the last check of consents. */
+  missingConsents: number
+}
+
+/** Gives what was queued and skipped. After a failure `rest` are those whom it has not reached. */
+export async function queueCampaign(
+  campaign: Campaign,
+): Promise<{ sent: number; skipped: number; rest: string[]; error?: unknown }> {
+  const { user, senderName, scenario, addresses, names, schedule, missingConsents } = campaign
+  const template = { ...prepareTemplate(campaign.template, campaign.accentColor), footerCompany: senderName }
+  const subject = template.subject?.trim() || '(brak tematu)'
+  const warning = missingConsents
+    ? ` UWAGA: ${missingConsents} odbiorców nie miało zarejestrowanej zgody w systemie.`
+    : ''
+  await addAuditEntry(db, {
+    type: missingConsents ? 'warning' : 'info',
+    action: 'MAILING_ZGODA_POTWIERDZONA',
+    details: `Agent potwierdził posiadanie zgody marketingowej i wysłał kampanię "${subject}" do ${addresses.length} odbiorców.${warning}`,
+    orgId: user.orgId || noOfficeId,
+  })
+
+  const left = await optedOut(addresses)
+  const reached = new Set<string>()
+  const sender = { uid: user.uid, email: user.email, name: senderName }
+  let skipped = 0
+  try {
+    for (const to of addresses) {
+      if (left.has(to)) skipped++
+      else {
+        const item = newMailQueueItem({
+          sender,
+          to,
+          scenario,
+          template,
+          recipientName: names.get(to),
+          subjectVariant: template.subjectB?.trim() && Math.random() < 0.5 ? 'B' : 'A',
+          ...(schedule && { scheduledAt: new ServerTime(Date.parse(schedule)) }),
+        })
+        await addDocument(db, [mailQueueCollection], item)
+      }
+      reached.add(to)
+    }
+  } catch (error) {
+    return { sent: reached.size - skipped, skipped, rest: addresses.filter((to) => !reached.has(to)), error }
+  }
+  return { sent: reached.size - skipped, skipped, rest: [] }
+}

@@ -1,0 +1,88 @@
+// To whom a campaign goes, and what is known of their consent.
+import { toLowerTrimmed } from '@/core/emails'
+import { consentsCollection, mailQueueCollection, unsubscribedEmailsCollection } from '@/core/paths'
+import { ServerTime } from '@/core/database/documents'
+import type { ConsentRecord, LoadedLead } from '@/core/records/lead'
+import type { MailQueueItem } from '@/core/records/messages'
+import { countDocuments, db, documentIdIn, readList, where } from '@/platform/database'
+
+/** The most values that one filter takes. */
+const chunkSize = 30
+
+export type StudioClient = Pick<LoadedLead, 'id' | 'name' | 'email' | 'status' | 'zgodaKontakt'>
+
+export interface ConsentCheckResult {
+  checkedCount: number
+  missingEmails: string[]
+}
+
+const hasAddress = ({ email }: StudioClient) => (email ?? '').includes('@')
+
+export function clientsWithAddress(leads: readonly LoadedLead[]): StudioClient[] {
+  return leads.filter((lead) => !lead.isMaskedByRodo && !lead.deleted && hasAddress(lead))
+}
+
+/** One address a line, each once. */
+export function recipientList(text: string): string[] {
+  return [...new Set(text.split('\n').map(toLowerTrimmed))].filter((line) => line.includes('@'))
+}
+
+export function firstNames(clients: readonly StudioClient[]): Map<string, string> {
+  return new Map(clients.map(({ email, name }) => [toLowerTrimmed(email), (name ?? '').trim().split(' ')[0]]))
+}
+
+async function inChunks<Found>(addresses: string[], find: (chunk: string[]) => Promise<Found[]>): Promise<Found[]> {
+  const found: Found[] = []
+  for (let start = 0; start < addresses.length; start += chunkSize)
+    found.push(...(await find(addresses.slice(start, start + chunkSize))))
+  return found
+}
+
+/** Whoever withdrew his consent counts as without one, whatever the register still says. */
+export async function checkRecipientConsents(
+  addresses: string[],
+  clients: readonly StudioClient[],
+): Promise<ConsentCheckResult> {
+  const records = await inChunks(addresses, (chunk) =>
+    readList<ConsentRecord>(db, [consentsCollection], [where('email', 'in', chunk)]),
+  )
+  const agreed = new Set(records.map(({ email }) => toLowerTrimmed(email)))
+  const refused = new Set(
+    clients.filter(({ zgodaKontakt }) => zgodaKontakt?.zgoda === false).map(({ email }) => toLowerTrimmed(email)),
+  )
+  const missingEmails = addresses.filter((address) => !agreed.has(address) || refused.has(address))
+  return { checkedCount: addresses.length, missingEmails }
+}
+
+/** Those who left the mailings. The mailer asks again before it sends. */
+export async function optedOut(addresses: string[]): Promise<Set<string>> {
+  const found = await inChunks(addresses, (chunk) =>
+    readList<object>(db, [unsubscribedEmailsCollection], [documentIdIn(chunk)]).catch(() => []),
+  )
+  return new Set(found.map(({ id }) => id))
+}
+
+export function countSentToday(uid: string): Promise<number> {
+  const midnight = new ServerTime(new Date().setHours(0, 0, 0, 0))
+  return countDocuments(db, [mailQueueCollection], [where('agentId', '==', uid), where('createdAt', '>=', midnight)])
+}
+
+interface VariantResult {
+  variant: 'A' | 'B'
+  subject: string
+  sent: number
+  opened: number
+  rate: number
+}
+
+/** Null while no mail had two subjects. Newest mails first. */
+export function abTestResults(mails: readonly MailQueueItem[]): VariantResult[] | null {
+  const tested = mails.filter(({ template, subjectVariant }) => template?.subjectB?.trim() && subjectVariant)
+  if (tested.length === 0) return null
+  return (['A', 'B'] as const).map((variant) => {
+    const own = tested.filter(({ subjectVariant }) => (subjectVariant === 'B' ? 'B' : 'A') === variant)
+    const opened = own.filter((mail) => mail.opened).length
+    const subject = own[0]?.template[variant === 'B' ? 'subjectB' : 'subject'] ?? ''
+    return { variant, subject, sent: own.length, opened, rate: own.length && Math.round((opened / own.length) * 100) }
+  })
+}

@@ -1,0 +1,101 @@
+// The template on the studio's screen: how it starts, how a stored one is opened, and what is said of it before sending.
+import { buildStarterBlocks } from '@/core/email/starterBlocks'
+import type { CampaignScenario, EmailBlock, EmailTemplate } from '@/core/records/messages'
+import { publicUrl } from '@/core/settings'
+import { translate } from '@/core/text'
+
+const polishDefaults = {
+  mainHeadline: 'Witaj!',
+  footerText: 'Wiadomość od Twojego doradcy ubezpieczeniowego.',
+  unsubscribe: 'Wypisz się',
+}
+
+export function emptyTemplate(): EmailTemplate {
+  return {
+    subject: '',
+    style: 'editorial',
+    fontFamily: 'sans',
+    width: 640,
+    preheader: '',
+    brandName: '',
+    brandTagline: '',
+    logoUrl: '',
+    mainHeadline: translate('emailStudio.defaultMainHeadline'),
+    headlineAlign: 'center',
+    footerText: translate('emailStudio.defaultFooterText'),
+    footerLinks: [
+      {
+        label: translate('emailStudio.defaultUnsubscribeLabel'),
+        url: `${publicUrl}/unsubscribe?email={{email}}`,
+      },
+    ],
+    blocks: [],
+  }
+}
+
+export function defaultTemplate(scenario: CampaignScenario): EmailTemplate {
+  return { ...emptyTemplate(), blocks: buildStarterBlocks(scenario) }
+}
+
+function withIds(blocks: readonly EmailBlock[] = []): EmailBlock[] {
+  return blocks.map((block, index) => ({ ...block, id: block.id || `b-${Date.now()}-${index}` }))
+}
+
+/** What was never changed of the ready texts follows the language of the screen. */
+export function openTemplate({ id: _id, ...stored }: EmailTemplate & { id?: string }): EmailTemplate {
+  const opened = { ...stored, blocks: withIds(stored.blocks) }
+  if (stored.mainHeadline === polishDefaults.mainHeadline)
+    opened.mainHeadline = translate('emailStudio.defaultMainHeadline')
+  if (stored.footerText === polishDefaults.footerText) opened.footerText = translate('emailStudio.defaultFooterText')
+  if (stored.footerLinks) {
+    opened.footerLinks = stored.footerLinks.map((link) =>
+      link.label === polishDefaults.unsubscribe
+        ? { ...link, label: translate('emailStudio.defaultUnsubscribeLabel') }
+        : link,
+    )
+  }
+  return opened
+}
+
+/** Lays another template over the one on screen. Its second subject and name never stay behind. */
+export function layOver(onScreen: EmailTemplate, next: EmailTemplate): EmailTemplate {
+  return { ...onScreen, subjectB: '', projectName: '', ...next }
+}
+
+interface Check {
+  isGood: boolean
+  text: string
+}
+
+const isFilled = (text: unknown) => String(text ?? '').trim() !== ''
+
+/** It advises; it never holds a campaign back. */
+export function emailQualityChecklist(template: EmailTemplate): Check[] {
+  const { subject = '', mainHeadline = '', preheader, blocks = [] } = template
+  const of = (type: EmailBlock['type']) => blocks.filter((block) => block.type === type)
+  const words = mainHeadline.trim().split(/\s+/).filter(Boolean).length
+  const textLength = of('text').reduce((sum, { content = '' }) => sum + content.length, 0)
+  const labelled = of('button').filter(({ text }) => isFilled(text))
+  const pictures = of('image').filter(({ url }) => isFilled(url))
+  const checks: [isGood: boolean, key: string][] = [
+    [subject.trim().length > 0 && subject.trim().length <= 60, 'emailStudio.checkSubjectLength'],
+    [words > 0 && words <= 8, 'emailStudio.checkHeadlineLength'],
+    [textLength > 0 && textLength <= 800, 'emailStudio.checkTextLength'],
+    [labelled.length > 0, 'emailStudio.checkHasButton'],
+    [pictures.length > 0, 'emailStudio.checkHasImage'],
+    [isFilled(preheader), 'sek.AgentEmailStudio.zajawkaObokTematuJestWypelniona'],
+    [pictures.every(({ alt }) => isFilled(alt)), 'sek.AgentEmailStudio.kazdyObrazekMaOpisSkrzynkiBlokuja'],
+  ]
+  if (labelled.some(({ url }) => /^(?:https?:\/\/)?$/i.test((url ?? '').trim())))
+    checks.push([false, 'sek.AgentEmailStudio.przyciskNieMaWpisanegoAdresuZostalo'])
+  if (pictures.length < of('image').length) checks.push([false, 'emailStudio.checkEmptyImage'])
+  return checks.map(([isGood, key]) => ({ isGood, text: translate(key) }))
+}
+
+/** A side picture is small, a full one is not. */
+export function withImageLayout(block: EmailBlock, layout: 'full' | 'left' | 'right'): EmailBlock {
+  const isSide = block.layout === 'left' || block.layout === 'right'
+  const width = Number(block.imageWidth ?? (isSide ? 33 : 100))
+  if (layout === 'full') return { ...block, layout, ...(isSide && width <= 50 && { imageWidth: 100 }) }
+  return { ...block, layout, ...(!isSide && width > 50 && { imageWidth: 33 }) }
+}

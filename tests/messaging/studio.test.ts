@@ -1,0 +1,67 @@
+import { afterAll, afterEach, beforeAll, expect, test } from 'vitest'
+import { leadPath, unsubscribedEmailsCollection } from '@/core/paths'
+import type { TestPerson } from '@server/testing/startTestServer'
+import { desktop } from '../support/browser'
+import { button, patiently } from '../support/controls'
+import { clientOf } from '../support/leadScreens'
+import { openMailbox } from '../support/mailbox'
+import { startApp, type TestApp } from '../support/startApp'
+
+let mailbox: Awaited<ReturnType<typeof openMailbox>>
+let app: TestApp
+let agent: TestPerson
+
+beforeAll(async () => {
+  mailbox = await openMailbox()
+  app = await startApp({ settings: { SMTP_URL: mailbox.url }, jobsByHand: false })
+  agent = await app.addPerson('joanna', { name: 'Joanna Malinowska' })
+})
+afterEach(() => app.closePages())
+afterAll(async () => {
+  await app.close()
+  mailbox.close()
+})
+
+test('a campaign reaches its readers by name, not those who left, and a reader can leave through its link', async () => {
+  for (const name of ['Ola Nowak', 'Ela Lis', 'Jan Bak'])
+    await app.documents.set(leadPath(name), { ...clientOf(agent), deleted: false, name, email: `${name[0]}@poczta.pl` })
+  await app.documents.set([unsubscribedEmailsCollection, 'e@poczta.pl'], { unsubscribedAt: '2026-01-01' })
+
+  const page = await app.openAs(agent, desktop)
+  page.setDefaultTimeout(15_000)
+  await button(page, 'Narzędzia').click()
+  await page.locator('#email_studio').click()
+  const subject = page.getByPlaceholder('Temat maila...')
+  await subject.fill('Dzień dobry, ')
+  await button(page, '+ Imię').first().click()
+  await page.getByPlaceholder('Zacznij pisać...').fill('Dzień dobry {{imie}},\n<img src=x onerror="parent.hacked=1">zapraszam.')
+  const frame = page.frameLocator('iframe[title="PODGLĄD"]')
+  await frame.getByText('zapraszam.').waitFor()
+  expect(await frame.getByText('zapraszam.').evaluate((text) => getComputedStyle(text).fontSize)).toBe('19px')
+  expect(await page.evaluate(() => 'hacked' in window)).toBe(false)
+
+  // What was typed last is kept although he moves on at once.
+  await button(page, 'Newsletter do moich klientów').click()
+  await expect.poll(() => subject.inputValue()).toBe('')
+  await button(page, 'Powitanie nowego klienta').click()
+  await expect.poll(() => subject.inputValue(), patiently).toBe('Dzień dobry, {{imie}}')
+
+  await button(page, 'Dodaj moich klientów').click()
+  await page.getByText('Zaznacz / odznacz wszystkich widocznych (3)').click()
+  await button(page, 'Dodaj zaznaczonych (3)').click()
+  await page.getByText('Potwierdzam, że posiadam zgodę').click()
+  await button(page, 'WYŚLIJ KAMPANIĘ').click()
+  await page.getByRole('alertdialog').getByRole('button').first().click()
+  await page.getByText('Do wysyłki: 2, pominięto (wypisani): 1').waitFor()
+
+  await expect.poll(() => mailbox.letters.map(({ to }) => to).sort(), patiently).toEqual(['j@poczta.pl', 'o@poczta.pl'])
+  const letter = mailbox.letters.find(({ to }) => to === 'j@poczta.pl')!
+  expect(letter.text).toContain('Dzień dobry Jan,')
+  expect(letter.text).not.toContain('onerror')
+
+  const link = /href="([^"]*\/unsubscribe\?[^"]*)"/.exec(letter.text)![1].replaceAll('&amp;', '&')
+  await app.open(desktop, { path: link.slice(link.indexOf('/unsubscribe')) })
+  await expect
+    .poll(() => app.documents.find([unsubscribedEmailsCollection, 'j@poczta.pl']), patiently)
+    .toMatchObject({ unsubscribedAt: expect.any(String) })
+})
