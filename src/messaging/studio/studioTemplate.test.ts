@@ -1,0 +1,66 @@
+import { expect, test } from 'vitest'
+import { emptyBlock } from '@/core/email/renderEmailHtml'
+import type { EmailBlock, EmailTemplate, MailQueueItem } from '@/core/records/messages'
+import { blocksOfDraft } from './generateCampaignDraft'
+import { abTestResults, recipientList } from './recipients'
+import { defaultTemplate, emailQualityChecklist, layOver, withImageLayout } from './studioTemplate'
+
+const results = (template: EmailTemplate) =>
+  emailQualityChecklist(template)
+    .map(({ isGood }) => (isGood ? '+' : '-'))
+    .join('')
+
+test.each<[about: string, changes: EmailTemplate, result: string]>([
+  ['a new welcome', {}, '-+++--+'],
+  ['a long subject and headline', { subject: 'x'.repeat(61), mainHeadline: 'a b c d e f g h i' }, '--++--+'],
+  ['a button that leads nowhere', { blocks: [{ type: 'button', text: 'Tak', url: 'https://' }] }, '-+-+--+-'],
+  ['a picture that was never chosen', { blocks: [{ type: 'image', url: '' }] }, '-+----+-'],
+])('the checklist of %s', (_about, changes, result) => {
+  expect(results({ ...defaultTemplate('WELCOME'), ...changes })).toBe(result)
+})
+
+test('the second subject of another template never stays behind', () => {
+  const onScreen = { subject: 'A', subjectB: 'B', projectName: 'Lato', width: 680 }
+  expect(layOver(onScreen, { subject: 'C' })).toEqual({ subject: 'C', subjectB: '', projectName: '', width: 680 })
+})
+
+test.each<[EmailBlock, 'full' | 'left', number | undefined]>([
+  [{ type: 'image', imageWidth: 100 }, 'left', 33],
+  [{ type: 'image', layout: 'left', imageWidth: 45 }, 'full', 100],
+  [{ type: 'image', layout: 'left', imageWidth: 60 }, 'full', 60],
+])('a picture %o moved to "%s" is %s per cent wide', (block, layout, width) => {
+  expect(withImageLayout({ ...emptyBlock('image'), ...block }, layout).imageWidth).toBe(width)
+})
+
+test('recipients are told apart by address alone', () => {
+  expect(recipientList(' ANNA@poczta.pl\nanna@poczta.pl\nbez adresu\njan@poczta.pl')).toEqual([
+    'anna@poczta.pl',
+    'jan@poczta.pl',
+  ])
+})
+
+test('only mails with two subjects take part in their comparison', () => {
+  const template = { subject: 'Pierwszy', subjectB: 'Drugi' }
+  const mails = [
+    { template, subjectVariant: 'A', opened: true },
+    { template, subjectVariant: 'A' },
+    { template, subjectVariant: 'B' },
+    { template: { subject: 'Inny' }, subjectVariant: 'A', opened: true },
+  ] as MailQueueItem[]
+  expect(abTestResults(mails)).toEqual([
+    { variant: 'A', subject: 'Pierwszy', sent: 2, opened: 1, rate: 50 },
+    { variant: 'B', subject: 'Drugi', sent: 1, opened: 0, rate: 0 },
+  ])
+  expect(abTestResults(mails.slice(3))).toBeNull()
+})
+
+test('a draft keeps the order of its sections and drops what it cannot fill', () => {
+  const sections = [{ type: 'text', content: 'Witam' }, { type: 'image' }, { type: 'film' }, { type: 'card' }]
+  expect(blocksOfDraft({ sections }).map(({ type }) => type)).toEqual(['text', 'image'])
+  expect(blocksOfDraft({ sections, cardTitle: 'Oferta', buttonText: 'Umów' }).map(({ type }) => type)).toEqual([
+    'text',
+    'image',
+    'card',
+    'button',
+  ])
+})
