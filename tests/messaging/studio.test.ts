@@ -34,7 +34,9 @@ test('a campaign reaches its readers by name, not those who left, and a reader c
   const subject = page.getByPlaceholder('Temat maila...')
   await subject.fill('Dzień dobry, ')
   await button(page, '+ Imię').first().click()
-  await page.getByPlaceholder('Zacznij pisać...').fill('Dzień dobry {{imie}},\n<img src=x onerror="parent.hacked=1">zapraszam.')
+  await page
+    .getByPlaceholder('Zacznij pisać...')
+    .fill('Dzień dobry {{imie}},\n<img src=x onerror="parent.hacked=1">zapraszam.')
   const frame = page.frameLocator('iframe[title="PODGLĄD"]')
   await frame.getByText('zapraszam.').waitFor()
   expect(await frame.getByText('zapraszam.').evaluate((text) => getComputedStyle(text).fontSize)).toBe('19px')
