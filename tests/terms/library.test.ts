@@ -71,7 +71,7 @@ test('terms uploaded in the console are checked by a person and quoted to an adv
 
   await owner.getByRole('tab', { name: 'Przepisy Prawa' }).click()
   await button(owner, '+ KC').click()
-  await owner.getByText('Kodeks Cywilny').first().click()
+  await owner.getByRole('group', { name: /^Kodeks Cywilny/ }).click()
   await owner.getByPlaceholder('Art. 805. § 1.').fill(`Tytuł XXVII\n${article}\nArt. 806. § 1. Nieważność.`)
   await button(owner, 'WGRAJ I ZAINDEKSUJ TEKST').click()
   await owner.getByText('> SUKCES: zaindeksowano 2 artykułów.').waitFor()

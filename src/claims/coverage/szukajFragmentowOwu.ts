@@ -1,15 +1,11 @@
 // Finds the passages of a product's terms that speak of an event.
 import { normalizujTekstOwu } from '@/core/foldText'
 import type { FragmentOwu, KotwicaOwu } from '@/core/records/terms'
+import { spojniki, wordStarts } from '@/core/termsWords'
 import type { Database } from '@/platform/database'
 import { fragmentyZKotwica, type Fragment, idFragmentowZeSlowami, wczytajFragmenty } from '@/terms/indexReader'
 
-const slowaPomijane = new Set(
-  (
-    'oraz ktory ktora ktore jest dla czy jak gdzie kiedy jesli mam co gdy ile aby sie to w z na do od pod nad bez po ' +
-    'przed i a o mi mnie moj moja'
-  ).split(' '),
-)
+const slowaPomijane = new Set([...spojniki, 'mam', 'mi', 'mnie', 'moj', 'moja'])
 
 /** A word that holds the stem brings these along. */
 const synonimyZapytania = Object.entries({
@@ -49,10 +45,7 @@ export function slowaZapytania(query: string): string[] {
   const added = words.flatMap((word) =>
     synonimyZapytania.filter(([stem]) => word.includes(stem)).flatMap(([, others]) => others.split(' ')),
   )
-  const withStarts = [...words, ...added].flatMap((word) => [
-    word,
-    ...[6, 7, 8].filter((length) => word.length >= length).map((length) => word.slice(0, length)),
-  ])
+  const withStarts = [...words, ...added].flatMap((word) => [word, ...wordStarts(word)])
   return [...new Set(withStarts)].sort((a, b) => Number(isNumber(b)) - Number(isNumber(a)) || b.length - a.length)
 }
 

@@ -1,4 +1,4 @@
-import { useEffect, useRef, useState } from 'react'
+import { useRef, useState } from 'react'
 import { mergeDictatedText } from '@/core/ai/dictatedText'
 import type { SetToast } from '@/core/toastMessage'
 import { db } from '@/platform/database'
@@ -14,7 +14,8 @@ import { Segments } from '@/ui/Segments'
 import { Select } from '@/ui/Select'
 import { Textarea } from '@/ui/Textarea'
 import { useText } from '@/ui/useText'
-import { type ProduktKatalogu, segmentyOwu, wczytajKatalogOwu } from '../catalogue'
+import { segmentyOwu } from '../catalogue'
+import { useLibraryProducts } from '../useLibraryProducts'
 import { addToHistory, type AnalyzerHistoryEntry, readHistory } from './analysisHistory'
 import { AnalysisReport, DetailSections, Prose } from './AnalysisReport'
 import {
@@ -34,7 +35,7 @@ const focusDelayMs = 300
 /** Questions on insurers' terms. */
 export function TermsAnalyser({ setAiToast }: { setAiToast: SetToast }) {
   const { t } = useText('owuAnalyzer')
-  const { catalogue, hasFailed, load } = useCatalogue()
+  const { catalogue, hasFailed, reload } = useLibraryProducts()
   const [mode, setMode] = useState<AnalysisMode>('single')
   const [base, setBase] = useState<ProductBase>('individual')
   const [segment, setSegment] = useState('')
@@ -122,7 +123,7 @@ export function TermsAnalyser({ setAiToast }: { setAiToast: SetToast }) {
           }
         >
           <div className="flex flex-col gap-3">
-            {hasFailed && <LoadFailed title={t('nieWczytano')} onRetry={load} />}
+            {hasFailed && <LoadFailed title={t('nieWczytano')} onRetry={reload} />}
             <Segments
               block
               label={t('sourceOwu')}
@@ -225,32 +226,6 @@ export function TermsAnalyser({ setAiToast }: { setAiToast: SetToast }) {
       </AnalysisReport>
     </div>
   )
-}
-
-function useCatalogue() {
-  const [catalogue, setCatalogue] = useState<readonly ProduktKatalogu[]>([])
-  const [hasFailed, setHasFailed] = useState(false)
-  const [attempt, setAttempt] = useState(0)
-
-  useEffect(() => {
-    let isWanted = true
-    wczytajKatalogOwu(db).then(
-      (products) => {
-        if (!isWanted) return
-        setCatalogue(products)
-        setHasFailed(false)
-      },
-      (error: unknown) => {
-        console.error('[OwuAnalyzerView]', error)
-        if (isWanted) setHasFailed(true)
-      },
-    )
-    return () => {
-      isWanted = false
-    }
-  }, [attempt])
-
-  return { catalogue, hasFailed, load: () => setAttempt((count) => count + 1) }
 }
 
 function useQuestionDictation(setAiToast: SetToast, setQuestion: (change: (old: string) => string) => void) {

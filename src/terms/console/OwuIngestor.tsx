@@ -1,7 +1,5 @@
 // The console of the terms library. It speaks Polish in every language of the app.
-import { useEffect, useState } from 'react'
-import { errorMessage } from '@/core/userError'
-import { db } from '@/platform/database'
+import { useState } from 'react'
 import { Card } from '@/ui/Card'
 import { Field } from '@/ui/Field'
 import { LoadFailed } from '@/ui/LoadFailed'
@@ -10,7 +8,8 @@ import { Select } from '@/ui/Select'
 import { Spinner } from '@/ui/Spinner'
 import { Tabs } from '@/ui/Tabs'
 import type { ProductBase } from '../analyser/runOwuAnalysis'
-import { type ProduktKatalogu, segmentyOwu, wczytajKatalogOwu } from '../catalogue'
+import { segmentyOwu } from '../catalogue'
+import { useLibraryProducts } from '../useLibraryProducts'
 import { DecyzjeZmianOwu } from './DecyzjeZmianOwu'
 import { LegalActsTab } from './LegalActsTab'
 import { ProductsTab } from './ProductsTab'
@@ -32,7 +31,7 @@ export function OwuIngestor() {
   const [base, setBase] = useState<ProductBase>('individual')
   const [segment, setSegment] = useState(firstSegments.individual)
   const [lines, setLines] = useState<readonly string[]>([])
-  const { catalogue, hasFailed, reload } = useProducts(base)
+  const { catalogue, hasFailed, reload } = useLibraryProducts(base)
   const products = catalogue.filter(({ grupowy }) => (grupowy === true) === (base === 'group'))
   const log = (line: string) => setLines((older) => [`> ${line}`, ...older])
   const shared = { base, products, reload, log }
@@ -100,31 +99,4 @@ export function OwuIngestor() {
       </Card>
     </div>
   )
-}
-
-/** Read again whenever the base changes. After a failure the old list stays. */
-function useProducts(base: ProductBase) {
-  const [catalogue, setCatalogue] = useState<readonly ProduktKatalogu[]>([])
-  const [hasFailed, setHasFailed] = useState(false)
-  const [round, setRound] = useState(0)
-
-  useEffect(() => {
-    let isWanted = true
-    wczytajKatalogOwu(db).then(
-      (products) => {
-        if (!isWanted) return
-        setCatalogue(products)
-        setHasFailed(false)
-      },
-      (error: unknown) => {
-        console.error('[OwuIngestor]', errorMessage(error))
-        if (isWanted) setHasFailed(true)
-      },
-    )
-    return () => {
-      isWanted = false
-    }
-  }, [base, round])
-
-  return { catalogue, hasFailed, reload: () => setRound((count) => count + 1) }
 }
