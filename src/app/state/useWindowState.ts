@@ -71,6 +71,8 @@ export function useWindowState() {
     /** Since the page was opened. */
     askedForReview: {} as Record<string, true>,
     apkPoSprzedazy: noLead,
+    /** Whose needs analysis is being written. */
+    needsLead: noLead,
     detectorLead: noLead,
   })
 }
