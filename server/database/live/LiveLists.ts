@@ -23,7 +23,7 @@ export interface Subscription {
 }
 
 /** One change can touch hundreds of lists with a limit, which must not take every connection to the database. */
-const mostReadAgainAtOnce = 5
+const mostReadAgainAtOnce = 2
 
 /** All live queries of this server. People share one wherever query and rights add up to the same view. */
 export class LiveLists {

@@ -17,7 +17,7 @@ export class FairShares {
 
   /** Gives the way to end it, which is told how long the answer was. */
   async begin(uid: string, bytesAsked: number): Promise<(bytesAnswered?: number) => void> {
-    const line = this.lines.get(uid) ?? { taken: 0, usualBytes: 0, waiting: [] }
+    const line = this.lines.get(uid) ?? { taken: 0, usualBytes: plainBytes, waiting: [] }
     this.lines.set(uid, line)
     const placesNeeded = () => {
       const bytes = Math.max(bytesAsked, line.usualBytes)
