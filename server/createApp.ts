@@ -7,6 +7,8 @@ import { Refusal } from './functions/frame/Refusal'
 import { refuse } from './functions/frame/refuse'
 import type { Settings } from './settings'
 
+/** What anybody may send to any address. Whatever takes more says so, and asks first who is sending it. */
+export const strangersBodyBytes = 64 * 1024
 /** 20 MB over a slow mobile line. */
 const longestUploadMs = 5 * minutaMs
 const yearSeconds = 365 * 24 * 60 * 60
@@ -20,6 +22,7 @@ export function createApp(settings: Settings): FastifyInstance {
     trustProxy: (_address, hop) => hop < settings.TRUSTED_PROXIES,
     forceCloseConnections: true,
     requestTimeout: longestUploadMs,
+    bodyLimit: strangersBodyBytes,
   })
   const parseJson = app.getDefaultJsonParser('error', 'error')
   app.removeContentTypeParser('application/json')

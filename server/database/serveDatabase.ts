@@ -17,6 +17,8 @@ import { RightsWatch } from './serving/RightsWatch'
 const tellPositionEveryMs = 2000
 const dropSilentEveryMs = 60_000
 
+const longestQueryBytes = 256 * 1024
+
 const statuses: Partial<Record<DatabaseErrorCode, number>> = {
   'invalid-argument': 400,
   unauthenticated: 401,
@@ -107,7 +109,7 @@ function serveLongLists(app: FastifyInstance, engine: Engine, identify: Identify
     return lines
   }
 
-  app.post(listPath, async (request, reply) => {
+  app.post(listPath, { bodyLimit: longestQueryBytes }, async (request, reply) => {
     reply.header('cache-control', 'no-store')
     try {
       const lines = await download(await rightsOf(request.headers.authorization), request.body)

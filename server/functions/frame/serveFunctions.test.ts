@@ -73,6 +73,7 @@ test.each<[string, string, number, (object | string)?]>([
   ['agent', 'greet', 400, { name: 5 }],
   ['agent', 'greet', 400, '{broken'],
   ['agent', 'greet', 413, { name: 'x'.repeat(1_100_000) }],
+  ['nobody', 'busy', 413, { name: 'x'.repeat(70_000) }],
   ['nobody', 'unconfigured', 501],
   ['nobody', 'busy', 503],
 ])('%s calling %s gets %i', async (who, name, status, body) => {

@@ -6,6 +6,7 @@ import { translate } from '@/core/text'
 import type { Caller } from '../../access/caller'
 import type { Identify } from '../../database/contract'
 import type { Services } from '../../services'
+import { strangersBodyBytes } from '../../createApp'
 import { proveCaller } from './proveCaller'
 import { Refusal } from './Refusal'
 import type { ServerFunction } from './serverFunction'
@@ -15,10 +16,13 @@ const files = import.meta.glob<{ default?: ServerFunction }>(['../*/*.ts', '!../
   eager: true,
 })
 
-const smallBodyBytes = 64 * 1024
+function bodyLimitOf({ caller, maxMegabytes }: ServerFunction): number {
+  if (!maxMegabytes && caller === 'anyone') return strangersBodyBytes
+  return (maxMegabytes ?? 1) * 1024 * 1024
+}
 
 function hasLargeBody({ headers }: FastifyRequest): boolean {
-  return 'transfer-encoding' in headers || Number(headers['content-length']) > smallBodyBytes
+  return 'transfer-encoding' in headers || Number(headers['content-length']) > strangersBodyBytes
 }
 
 const timeoutMs = { plain: 30_000, ai: 180_000 }
@@ -45,7 +49,7 @@ export function serveFunctions(
     app.route({
       method: description.method ?? 'POST',
       url: description.route ?? `/fn/${name}`,
-      bodyLimit: (description.maxMegabytes ?? 1) * 1024 * 1024,
+      bodyLimit: bodyLimitOf(description),
       // Strangers cannot make us take in a large body. But while it comes its sender may be blocked, or sign out.
       async onRequest(request) {
         if (hasLargeBody(request)) await prove(request, description)

@@ -39,7 +39,7 @@ export interface ServerFunction<P extends Proof = Proof, Body = unknown, Query =
   aiSwitch?: AiFunctionKey | ((call: { body: NoInfer<Body>; request: FastifyRequest }) => AiFunctionKey)
   /** Counted per user; for `anyone`, per origin. */
   throttle?: Throttle
-  /** 1 unless stated. */
+  /** 1 unless stated; for `anyone`, 64 KB. */
   maxMegabytes?: number
   /** JSON, or the text itself when it is sent as `text/plain`. */
   body?: z.ZodType<Body>
