@@ -75,7 +75,8 @@ test('a message that cannot be sent stays, and one written without a connection 
   for (const text of ['Pierwsza', 'Druga']) {
     await message(page).fill(text)
     await page.keyboard.press('Enter')
-    await messenger(page).getByText(text, { exact: true }).waitFor()
+    await messenger(page).getByRole('listitem').getByText(text, { exact: true }).waitFor()
+    await expect.poll(() => message(page).inputValue(), patiently).toBe('')
   }
   await page.context().setOffline(false)
   const stored = async () =>

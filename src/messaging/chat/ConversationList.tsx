@@ -1,4 +1,4 @@
-import { BellOff, BellRing, Menu as MenuIcon, Star, Trash2, UserPlus } from 'lucide-react'
+import { BellOff, BellRing, Contact, Menu as MenuIcon, Star, Trash2, UserPlus } from 'lucide-react'
 import { type ReactElement, type ReactNode, useState } from 'react'
 import { toLowerTrimmed } from '@/core/emails'
 import type { KsiazkaAdresowa } from '@/core/records/messages'
@@ -103,7 +103,7 @@ export function ConversationList(props: Props) {
         onClose={props.onClose}
       >
         {props.hasInvitations && (
-          <IconButton label={t('kontakty')} icon={BellRing} count={1} onClick={props.onOpenContacts} />
+          <IconButton label={t('kontakty')} icon={Contact} count={1} onClick={props.onOpenContacts} />
         )}
         <IconButton label={t('dodajPartnera')} icon={UserPlus} onClick={props.onAddContact} />
         <IconButton

@@ -59,6 +59,7 @@ export function ConversationView(props: Props) {
   const { me, id, entry, book, composer, device, actions, typing, onOpen } = props
   const { t } = useText('sek.Messenger')
   const { t: orgText } = useText('czatOrganizacji')
+  const { answer } = composer
   const [isRenaming, setRenaming] = useState(false)
   const colleague = book?.osoby.find(({ email }) => toLowerTrimmed(email) === id)
   const isGuest = id.startsWith('guest_')
@@ -73,7 +74,7 @@ export function ConversationView(props: Props) {
   function reply(message: Message) {
     const conversation = id === companyChannelId ? toLowerTrimmed(message.senderEmail) : id
     if (conversation !== id) onOpen(conversation)
-    composer.answer(message, conversation)
+    answer(message, conversation)
   }
 
   return (

@@ -14,6 +14,7 @@ import { Modal } from '@/ui/Modal'
 import { Notice } from '@/ui/Notice'
 import { Popover } from '@/ui/Popover'
 import { useIsPhone } from '@/ui/useIsPhone'
+import { usePageVisible } from '@/ui/usePageVisible'
 import { useText } from '@/ui/useText'
 import { conversationsOf, markRead, unreadFrom, useTypingStatuses } from '../chatData'
 import { isPresenceActive, type PresenceByEmail } from '../presence'
@@ -70,7 +71,9 @@ export function Messenger(props: Props) {
   const reader = { me, znaczniki: user.czatPrzeczytaneDo, najwczesniej: earliestUnread(user.createdAt) }
   const unread = unreadChannelMessages(messages, reader)
   const stats = chatStats(messages, unread.firma, reader, user.aliases)
-  useReadMarks(isOpen && !user.isGhost ? id : '', user, messages, unread)
+  // A hidden tab shows nobody anything, and the phone should still be told.
+  const isSeen = usePageVisible() && isOpen && !user.isGhost
+  useReadMarks(isSeen ? id : '', user, messages, unread)
   useArrivalTone(messages, props.isSettled, me, isMuted)
 
   function isContactOnline(email: string) {
