@@ -1,11 +1,14 @@
 import { afterAll, beforeAll, expect, test } from 'vitest'
+import { ustalStanApk, ustawieniaApkUzytkownika } from '@/core/leads/needsState'
 import { isSampleLead } from '@/core/leads/leadVocabulary'
-import { dataPath, leadIndexCollection, usersCollection } from '@/core/paths'
+import { dataPath, leadIndexCollection, organizationPath, usersCollection } from '@/core/paths'
 import { callerPhoneKey } from '@/core/phoneNumbers'
 import type { LeadIndexRecord } from '@/core/records/lead'
+import type { Organization } from '@/core/records/organization'
 import type { UserProfile } from '@/core/records/user'
 import { startTestServer, type TestServer } from '../testing/startTestServer'
 import { fillDemoOffice } from './fillDemoOffice'
+import { demoOrgId } from './staff'
 
 let server: TestServer
 
@@ -35,4 +38,20 @@ test('the first adviser has the largest share, and the assistant sees the client
   const [first, second, served] = await Promise.all(['agent', 'agent2', 'assistant'].map(leadsSeenBy))
   expect(first.length).toBeGreaterThan(second.length)
   expect(served).toHaveLength(first.length + second.length)
+})
+
+test("the first adviser's sales show every state of a needs analysis", async () => {
+  const orgData = await server.documents.read<Organization>(organizationPath(demoOrgId))
+  const settings = ustawieniaApkUzytkownika({ orgId: demoOrgId, orgData })
+  const states = (await leadsSeenBy('agent')).map((lead) => ustalStanApk({ ...lead, history: [] }, settings))
+  expect([...new Set(states)].map(String).sort()).toEqual([
+    'brak',
+    'druk_tu',
+    'jest',
+    'nieaktualna',
+    'niewyslana',
+    'null',
+    'po_sprzedazy',
+    'spisana_po',
+  ])
 })

@@ -143,6 +143,7 @@ function useRowSetting(root: Root) {
     selectedAgentFilter,
     rowPreferences,
     hidesAmounts: lacksScope(root.actingAs, 'finance'),
+    apkUst: root.apkUst,
     labels: labelsForUi,
     agentNames: namesAgents
       ? Object.fromEntries(crmUsers.map(({ email, name }) => [toLowerTrimmed(email), name ?? '']))

@@ -81,6 +81,8 @@ export function ustalStanApk(lead: Lead | null | undefined, settings: Settings):
   return talk > sale ? 'po_sprzedazy' : 'nieaktualna'
 }
 
+export function grupaStanuApk(state: StanApk): GrupaStanuApk
+export function grupaStanuApk(state: StanApk | null | undefined): GrupaStanuApk | null
 export function grupaStanuApk(state: StanApk | null | undefined): GrupaStanuApk | null {
   return (state && states[state]?.group) || null
 }

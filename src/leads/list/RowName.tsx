@@ -10,6 +10,7 @@ import type { Tone } from '@/ui/tones'
 import { useText } from '@/ui/useText'
 import { LeadSourceBadge } from '../LeadSourceBadge'
 import { LeadLabelChip } from './LeadLabelChip'
+import { PlakietkaApk } from './PlakietkaApk'
 import { preferredContactHint } from './rowFacts'
 import type { Row, RowProps, RowSetting } from './rowTypes'
 
@@ -32,6 +33,7 @@ export function RowName({ row, setting, actions }: RowProps) {
             {text}
           </Badge>
         ))}
+        <PlakietkaApk lead={lead} ust={setting.apkUst} />
         {labels.map((label) => (
           <LeadLabelChip
             key={label.id}

@@ -1,3 +1,4 @@
+import type { ApkUst } from '@/core/leads/needsState'
 import type { Appointment } from '@/core/records/calendar'
 import type { LoadedLead } from '@/core/records/lead'
 import type { LeadLabel, RowPreferences } from '@/core/records/user'
@@ -14,6 +15,7 @@ export interface RowSetting {
   labels: readonly LeadLabel[]
   /** By e-mail; null where rows do not name their agent. */
   agentNames: Record<string, string> | null
+  apkUst: ApkUst
 }
 
 /** One lead, and what was worked out for its row. */

@@ -1,0 +1,78 @@
+import { dzienSprzedazyApk, type StanApk } from '@/core/leads/needsState'
+import { leadPath, organizationPath } from '@/core/paths'
+import type { NeedsSummary } from '@/core/records/lead'
+import type { UstawieniaApk } from '@/core/records/organization'
+import { addDaysIso } from '@/core/time/days'
+import type { DemoClient } from '../clients/clientEvents'
+import type { DemoOffice, DemoStep } from '../demoStep'
+
+const watchedDays = 90
+
+/** How an agent's sales stand, from the oldest on and over again. */
+const turns: StanApk[] = [
+  'jest',
+  'brak',
+  'druk_tu',
+  'niewyslana',
+  'jest',
+  'po_sprzedazy',
+  'spisana_po',
+  'jest',
+  'nieaktualna',
+  'jest',
+]
+
+/** In days after the sale. */
+const analyses: Partial<Record<StanApk, { talk: number; approval: number; isSent: boolean }>> = {
+  jest: { talk: -2, approval: -1, isSent: true },
+  niewyslana: { talk: -4, approval: -4, isSent: false },
+  spisana_po: { talk: -1, approval: 2, isSent: true },
+  po_sprzedazy: { talk: 3, approval: 3, isSent: true },
+  nieaktualna: { talk: -130, approval: -129, isSent: true },
+}
+const latestApproval = 3
+
+/** The office watches its sales for a needs analysis, and they show every state. The newest still wait for theirs. */
+export default {
+  order: 30,
+  async fill(office) {
+    const { documents, orgId, people, clients, clock } = office
+    const odKiedy = clock.workday(-watchedDays)
+    const since = clock.moment(odKiedy, 9 * 60)
+    const apk: UstawieniaApk = {
+      pilnuj: true,
+      uznajDrukTU: true,
+      odKiedy,
+      zmieniono: since,
+      zmienil: people.manager.email,
+    }
+    const sales = clients
+      .map((client) => ({ client, day: dzienSprzedazyApk({ ...client.lead, id: client.id }) }))
+      .filter(({ day }) => day >= odKiedy && addDaysIso(day, latestApproval) < clock.today)
+      .sort((a, b) => a.day.localeCompare(b.day))
+
+    await documents.batch((batch) => {
+      batch.update(organizationPath(orgId), { apk })
+      for (const agent of Object.values(people)) {
+        const own = sales.filter(({ client }) => client.agent === agent)
+        own.forEach(({ client, day }, place) => {
+          const analizaPotrzeb = summaryOf(turns[place % turns.length], client, day, office)
+          if (analizaPotrzeb) batch.update(leadPath(client.id), { analizaPotrzeb })
+        })
+      }
+    })
+  },
+} satisfies DemoStep
+
+function summaryOf(state: StanApk, { agent }: DemoClient, saleDay: string, { clock }: DemoOffice): NeedsSummary | null {
+  const timeOn = (daysLater: number, hour: number) => clock.moment(addDaysIso(saleDay, daysLater), hour * 60)
+  if (state === 'druk_tu') return { drukTU: { data: saleDay, kiedy: timeOn(0, 17), przez: agent.email } }
+  const analysis = analyses[state]
+  if (!analysis) return null
+  return {
+    wersja: 1,
+    dataRozmowy: addDaysIso(saleDay, analysis.talk),
+    zatwierdzono: timeOn(analysis.approval, 15),
+    ...(analysis.isSent && { wyslano: timeOn(analysis.approval, 16) }),
+  }
+}
