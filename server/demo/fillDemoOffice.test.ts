@@ -41,7 +41,7 @@ test('the first adviser has the largest share, and the assistant sees the client
 })
 
 test("the first adviser's sales show every state of a needs analysis", async () => {
-  const orgData = await server.documents.read<Organization>(organizationPath(demoOrgId))
+  const orgData = await server.documents.find<Organization>(organizationPath(demoOrgId))
   const settings = ustawieniaApkUzytkownika({ orgId: demoOrgId, orgData })
   const states = (await leadsSeenBy('agent')).map((lead) => ustalStanApk({ ...lead, history: [] }, settings))
   expect([...new Set(states)].map(String).sort()).toEqual([
