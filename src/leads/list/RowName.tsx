@@ -28,12 +28,12 @@ export function RowName({ row, setting, actions }: RowProps) {
         <strong className={classes('max-w-full flex-none truncate font-semibold', lead.deleted && 'text-muted')}>
           {renderSafe(lead.name)}
         </strong>
+        <PlakietkaApk lead={lead} ust={setting.apkUst} />
         {badgesOf(row, setting, t).map(([text, tone]) => (
           <Badge key={text} tone={tone} title={text} className="min-w-8 shrink bg-current/11!">
             {text}
           </Badge>
         ))}
-        <PlakietkaApk lead={lead} ust={setting.apkUst} />
         {labels.map((label) => (
           <LeadLabelChip
             key={label.id}

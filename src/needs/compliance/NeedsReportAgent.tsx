@@ -43,14 +43,14 @@ export function NeedsReportAgent({ agent, name, isOpen, onToggle, onOpenClient }
         </div>
       }
     >
+      <span className="num text-sm text-muted">
+        {ok}/{sprzedaze}
+      </span>
       {brak > 0 && (
         <span className="text-sm text-danger-text">
           {brak} {t('bezApk3')}
         </span>
       )}
-      <span className="num text-sm text-muted">
-        {ok}/{sprzedaze}
-      </span>
       <strong className={classes('num w-11 text-right', textTones[shareTone(procent ?? 0)])}>{procent}%</strong>
     </ListRow>
   )
