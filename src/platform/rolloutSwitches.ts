@@ -16,20 +16,22 @@ function rolloutSwitch(field: 'pilotSzkody' | 'panelKlienta', ownFlag: 'pelny' |
   let cached: Promise<Config> | undefined
   let hasBeenRead = false
 
-  /** Never fails: a switch that cannot be read admits nobody, and is read again next time. */
-  function load(db: Database): Promise<Config> {
+  function read(db: Database): Promise<Config> {
     cached ??= readDocument<SystemConfig>(db, systemConfigPath()).then(
       (config) => {
         hasBeenRead = true
         return config?.[field] || {}
       },
-      () => {
+      (error: unknown) => {
         cached = undefined
-        return {}
+        throw error
       },
     )
     return cached
   }
+
+  /** Never fails: a switch that cannot be read admits nobody, and is read again next time. */
+  const load = (db: Database): Promise<Config> => read(db).catch(() => ({}))
 
   /** Refuses until the switch has been read: a panel that showed empty lists would wipe the stored ones. */
   async function save(db: Database, config: Config): Promise<Config> {
@@ -45,11 +47,19 @@ function rolloutSwitch(field: 'pilotSzkody' | 'panelKlienta', ownFlag: 'pelny' |
     return saved
   }
 
-  return { load, save }
+  return { read, load, save }
 }
 
-export const { load: loadClaimsPilotConfig, save: saveClaimsPilotConfig } = rolloutSwitch('pilotSzkody', 'pelny')
-export const { load: loadClientPanelConfig, save: saveClientPanelConfig } = rolloutSwitch('panelKlienta', 'luki')
+export const {
+  read: readClaimsPilotConfig,
+  load: loadClaimsPilotConfig,
+  save: saveClaimsPilotConfig,
+} = rolloutSwitch('pilotSzkody', 'pelny')
+export const {
+  read: readClientPanelConfig,
+  load: loadClientPanelConfig,
+  save: saveClientPanelConfig,
+} = rolloutSwitch('panelKlienta', 'luki')
 
 interface AccessQuestion extends Pick<PilotApplicant, 'orgId' | 'superAdmin'> {
   db: Database | null | undefined

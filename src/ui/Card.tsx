@@ -44,7 +44,9 @@ export function Card({
             {text && <p className="mt-0.5 text-sm text-muted">{text}</p>}
           </div>
           {actions && (
-            <div className="flex flex-wrap items-center gap-2 -my-1 narrow:-mb-1 narrow:-mt-2">{actions}</div>
+            <div className="flex max-w-full flex-wrap items-center gap-2 -my-1 narrow:-mb-1 narrow:-mt-2">
+              {actions}
+            </div>
           )}
         </header>
       )}

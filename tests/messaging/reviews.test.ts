@@ -34,7 +34,7 @@ test('an agent enters his page of reviews, asks a content client, and sees that 
   await page.getByText('To nie wygląda na link Google.').waitFor()
   await address.fill('https://g.page/r/joanna/review')
   await page.getByAltText('Kod QR do opinii Google').waitFor()
-  await button(page.locator('#ustawienia-opinie-google'), 'Zapisz SMS-y').click()
+  await button(page.locator('#ustawienia-opinie-google'), 'Zapisz ustawienia opinii').click()
 
   await app.documents.update(leadPath('ola'), { status: statusSprzedana })
   await page.locator('#dashboard').click()

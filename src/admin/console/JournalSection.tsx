@@ -23,7 +23,7 @@ const levelTones: Record<AuditLevel, Tone> = { info: 'neutral', warning: 'warnin
 type Register = 'dziennik' | 'alarmy' | 'wejscia' | 'logowania'
 
 /** What happened in one office, or in all of them. */
-export function JournalSection({ offices }: Pick<ConsoleProps, 'offices'>) {
+export function JournalSection({ offices, people }: Pick<ConsoleProps, 'offices' | 'people'>) {
   const { t } = useText('sek.SuperAdminDashboard')
   const [register, setRegister] = useState<Register>('dziennik')
   const [orgId, setOrgId] = useState('')
@@ -34,7 +34,7 @@ export function JournalSection({ offices }: Pick<ConsoleProps, 'offices'>) {
       flush
       title={t('dziennikTytul')}
       actions={
-        <div className="flex flex-wrap items-center gap-2">
+        <>
           <Segments
             label={t('dziennikTytul')}
             options={[
@@ -59,13 +59,13 @@ export function JournalSection({ offices }: Pick<ConsoleProps, 'offices'>) {
               onChange={setOrgId}
             />
           )}
-        </div>
+        </>
       }
     >
       {(register === 'dziennik' || register === 'alarmy') && (
         <AuditTable constraints={ofOffice} onlyCritical={register === 'alarmy'} />
       )}
-      {register === 'wejscia' && <SupportVisits />}
+      {register === 'wejscia' && <SupportVisits people={people} />}
       {register === 'logowania' && <SignIns constraints={ofOffice} />}
     </Card>
   )
@@ -97,8 +97,9 @@ export function AuditTable({
   )
 }
 
-function SupportVisits() {
+function SupportVisits({ people }: Pick<ConsoleProps, 'people'>) {
   const { t } = useText('sek.SuperAdminDashboard')
+  const visited = (uid: string) => people.find((person) => person.uid === uid)?.email ?? uid
   const newest = [orderBy('startedAt', 'desc'), limitTo(entriesShown)]
   const list = useList<SupportAccessLogEntry>([supportAccessLogCollection], newest)
   return (
@@ -107,7 +108,15 @@ function SupportVisits() {
       columns={[
         { header: t('kiedy'), cell: ({ startedAt }) => <span className="num">{formatDateTime(startedAt)}</span> },
         { header: t('kto'), cell: ({ supporterEmail }) => supporterEmail },
-        { header: t('co'), cell: ({ event }) => event },
+        {
+          header: t('czyjeKonto'),
+          cell: ({ targetUid }) => <span className="wrap-anywhere">{visited(targetUid)}</span>,
+        },
+        {
+          header: t('co'),
+          cell: ({ event }) =>
+            event === 'EXIT' ? <Badge>{t('wyjscie')}</Badge> : <Badge tone="warning">{t('wejscie')}</Badge>,
+        },
       ]}
     />
   )
@@ -126,7 +135,7 @@ function SignIns({ constraints }: { constraints: readonly Constraint[] }) {
       columns={[
         { header: t('kiedy'), cell: ({ timestamp }) => <span className="num">{formatDateTime(timestamp)}</span> },
         { header: t('kto'), cell: ({ email }) => email },
-        { header: t('co'), cell: ({ type }) => type },
+        { header: t('co'), cell: ({ type }) => (type === 'logout' ? t('wylogowanie') : t('logowanie')) },
       ]}
     />
   )

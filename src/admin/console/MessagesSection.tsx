@@ -22,6 +22,12 @@ const ruleKeys: Record<(typeof smsScenarios)[number], string> = {
   PolicyRenewal: 'sek.SuperAdminDashboard.regulaRenewal',
 }
 
+const channelKeys = {
+  email: 'sek.SuperAdminDashboard.kanalEmail',
+  sms: 'sek.SuperAdminDashboard.kanalSms',
+  push: 'sek.SuperAdminDashboard.kanalPush',
+}
+
 export function MessagesSection() {
   const { t } = useText()
   const outbox = useOutbox()
@@ -71,7 +77,7 @@ export function MessagesSection() {
             empty={t('sek.SuperAdminDashboard.pusto')}
             columns={[
               { header: t('sek.SuperAdminDashboard.kiedy'), cell: ({ at }) => formatDateTime(at) },
-              { header: t('sek.SuperAdminDashboard.kanal'), cell: ({ channel }) => channel },
+              { header: t('sek.SuperAdminDashboard.kanal'), cell: ({ channel }) => t(channelKeys[channel]) },
               {
                 header: t('sek.SuperAdminDashboard.komu'),
                 cell: ({ to }) => <span className="wrap-anywhere">{to}</span>,

@@ -1,5 +1,7 @@
 import { Wallet } from 'lucide-react'
 import { useState } from 'react'
+import { formatMoney } from '@/core/formatAmounts'
+import { nazwaLubEmail } from '@/core/people/people'
 import { parseAmount } from '@/core/readAmounts'
 import { Button } from '@/ui/Button'
 import { Card } from '@/ui/Card'
@@ -28,7 +30,10 @@ export function MoneySection({ people, requestConfirm }: Pick<ConsoleProps, 'peo
       const done = await withToast(() => askAdmin('rozliczenia', { akcja: 'doladuj', cel, id, kwota }), t('doladowano'))
       if (done) setAmount('')
     }
-    requestConfirm(t('doladowacPytanie', { kwota: (kwota / 100).toFixed(2), kto: person?.name ?? '' }), run)
+    requestConfirm(
+      t('doladowacPytanie', { kwota: formatMoney(kwota / 100), kto: person ? nazwaLubEmail(person) : id }),
+      run,
+    )
   }
 
   return (

@@ -25,7 +25,7 @@ const newsShown = 50
 /** What everybody is told, and the lock that keeps everybody but the owners out. */
 export function NewsSection({ user, requestConfirm }: Pick<ConsoleProps, 'user' | 'requestConfirm'>) {
   const { t } = useText('sek.SuperAdminDashboard')
-  const { record: config } = useDocument<SystemConfig>(systemConfigPath())
+  const { record: config, loading: isReading, error: lockFailure } = useDocument<SystemConfig>(systemConfigPath())
   const news = useList<SystemAnnouncement>(dataPath(announcementsCollection), [
     orderBy('createdAt', 'desc'),
     limitTo(newsShown),
@@ -51,16 +51,24 @@ export function NewsSection({ user, requestConfirm }: Pick<ConsoleProps, 'user' 
   return (
     <>
       <Card title={t('blokada')}>
-        <Switch
-          label={t('blokadaSystemu')}
-          hint={t('blokadaOpis')}
-          checked={config?.lockdown === true}
-          onChange={lock}
-        />
+        {lockFailure ? (
+          <LoadFailed text={t('nieUdaloSieWczytac')} />
+        ) : (
+          <Switch
+            label={t('blokadaSystemu')}
+            hint={t('blokadaOpis')}
+            disabled={isReading}
+            checked={config?.lockdown === true}
+            onChange={lock}
+          />
+        )}
       </Card>
       <NewAnnouncement author={user.email} />
       <Card flush title={t('ogloszenia')} count={news.records.length}>
         {news.error && <LoadFailed text={t('nieUdaloSieWczytac')} />}
+        {!news.error && !news.loading && news.records.length === 0 && (
+          <p className="px-4 pb-4 text-sm text-muted">{t('nieMaOgloszen')}</p>
+        )}
         {news.records.map(({ id, title, body, active, createdAt, author }) => (
           <ListRow key={id} title={title} text={body}>
             <span className="caption">

@@ -37,7 +37,7 @@ export function ReviewSettingsSection({ user, setAiToast }: Props) {
     if (isWrong) return setAiToast({ type: 'error', message: text('sek.SettingsView.linkDoOpiniiMusiProwadzicDo') })
     try {
       await updateDocument(db, userPath(user.uid), { googleReviewUrl: address, smsTemplateOpinia: szablon.trim() })
-      setAiToast({ type: 'success', message: text('settings.smsSaved') })
+      setAiToast({ type: 'success', message: t('zapisanoOpinie') })
     } catch {
       setAiToast({ type: 'error', message: text('sek.SettingsView.nieUdaloSieZapisacUstawienia') })
     }
@@ -82,7 +82,7 @@ export function ReviewSettingsSection({ user, setAiToast }: Props) {
         </p>
         <ReviewQrCode address={isWrong ? '' : address} />
         <Button className="self-start" variant="primary" onClick={save}>
-          {text('settings.saveSms')}
+          {t('zapiszOpinie')}
         </Button>
       </div>
     </Card>

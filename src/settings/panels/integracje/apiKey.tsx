@@ -65,7 +65,7 @@ function ApiKey({ userOrgId, orgData, requestConfirm, setAiToast }: SettingsProp
         </Fact>
         <div>
           <div className="mb-1 flex items-center justify-between">
-            <span className="caption">{t('settings.apiExample')}</span>
+            <span className="caption">{key ? t('settings.apiExample') : t('settings.apiExampleKeyless')}</span>
             <CopyButton text={example} />
           </div>
           <pre className="overflow-x-auto rounded-lg bg-fill p-3 text-xs">{example}</pre>

@@ -4,42 +4,54 @@ import { isSuperAdminEmail } from '@/core/people/roles'
 import { errorMessage } from '@/core/userError'
 import { db } from '@/platform/database'
 import {
-  loadClaimsPilotConfig,
-  loadClientPanelConfig,
+  readClaimsPilotConfig,
+  readClientPanelConfig,
   saveClaimsPilotConfig,
   saveClientPanelConfig,
 } from '@/platform/rolloutSwitches'
 import { Button } from '@/ui/Button'
 import { Card } from '@/ui/Card'
 import { Field } from '@/ui/Field'
+import { LoadFailed } from '@/ui/LoadFailed'
 import { Skeleton } from '@/ui/Skeleton'
 import { Switch } from '@/ui/Switch'
 import { Textarea } from '@/ui/Textarea'
 import { useText } from '@/ui/useText'
 import type { SettingsPanel, SettingsProps } from '../../settingsPanel'
 
-type Config = Awaited<ReturnType<typeof loadClaimsPilotConfig>>
+type Config = Awaited<ReturnType<typeof readClaimsPilotConfig>>
 
 interface SwitchProps extends Pick<SettingsProps, 'setAiToast'> {
   title: string
   text: string
   /** A second switch that only this feature has. */
   extra: { name: 'pelny' | 'luki'; label: string }
-  load: typeof loadClaimsPilotConfig
+  read: typeof readClaimsPilotConfig
   save: typeof saveClaimsPilotConfig
 }
 
-function RolloutSwitch({ title, text, extra, load, save, setAiToast }: SwitchProps) {
+function RolloutSwitch({ title, text, extra, read, save, setAiToast }: SwitchProps) {
   const { t } = useText('settings')
   const [config, setConfig] = useState<Config | null>(null)
   const [lists, setLists] = useState({ biura: '', konta: '' })
+  const [round, setRound] = useState(0)
+  const [failedRound, setFailedRound] = useState(-1)
   useEffect(() => {
-    void load(db).then((loaded) => {
-      setConfig(loaded)
-      setLists({ biura: (loaded.biura ?? []).join('\n'), konta: (loaded.konta ?? []).join('\n') })
-    })
-  }, [load])
-  if (!config) return <Skeleton />
+    read(db).then(
+      (loaded) => {
+        setConfig(loaded)
+        setLists({ biura: (loaded.biura ?? []).join('\n'), konta: (loaded.konta ?? []).join('\n') })
+      },
+      () => setFailedRound(round),
+    )
+  }, [read, round])
+  if (!config) {
+    return (
+      <Card icon={Rocket} title={title} text={text}>
+        {failedRound === round ? <LoadFailed onRetry={() => setRound(round + 1)} /> : <Skeleton />}
+      </Card>
+    )
+  }
 
   async function store() {
     try {
@@ -91,7 +103,7 @@ function Rollout({ setAiToast }: SettingsProps) {
         title={t('claimsPilotTitle')}
         text={t('claimsPilotDesc')}
         extra={{ name: 'pelny', label: t('claimsPilotFull') }}
-        load={loadClaimsPilotConfig}
+        read={readClaimsPilotConfig}
         save={saveClaimsPilotConfig}
         setAiToast={setAiToast}
       />
@@ -99,7 +111,7 @@ function Rollout({ setAiToast }: SettingsProps) {
         title={t('clientPanelTitle')}
         text={t('clientPanelDesc')}
         extra={{ name: 'luki', label: t('clientPanelGaps') }}
-        load={loadClientPanelConfig}
+        read={readClientPanelConfig}
         save={saveClientPanelConfig}
         setAiToast={setAiToast}
       />
