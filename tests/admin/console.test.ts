@@ -58,6 +58,20 @@ test('the owner enters an account with consent until its time ends, suspends it,
   await visit.waitFor({ state: 'hidden', timeout: 90_000 })
   // The server ends it to the second; the page counts whole ones.
   expect(Date.now()).toBeGreaterThan(until - 2000)
+
+  // Taken back before its time, the consent ends the visit too.
+  await app.documents.set(['support_access', manager], {
+    grantedAt: new ServerTime(Date.now()),
+    expiresAt: new ServerTime(Date.now() + 240_000),
+  })
+  await mainMenu(page).locator('#super_admin_dashboard').click()
+  await page.getByPlaceholder('Imię, adres, telefon albo biuro').fill('marta')
+  await row.getByRole('button').last().click()
+  await page.getByRole('menuitem', { name: 'Wejdź na konto' }).click()
+  await visit.waitFor()
+  await app.documents.delete(['support_access', manager])
+  await page.getByText('Agent zamknął dostęp. Wychodzę z jego konta.').waitFor()
+  await visit.waitFor({ state: 'hidden' })
 })
 
 test("a manager reads his office's panel, also on a phone, and an agent cannot open it", async () => {

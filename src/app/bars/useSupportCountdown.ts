@@ -6,9 +6,15 @@ import { useNow } from '@/ui/useNow'
 const farewellMs = 3000
 
 /** The whole seconds left of the agent's consent. When they run out it says so and, a moment later, leaves. */
-export function useSupportCountdown(endsAt: number | null, setAiToast: SetToast, leave: () => unknown): number {
+export function useSupportCountdown(
+  /** `closed` when the agent took his consent back. */
+  endsAt: number | 'closed' | null,
+  setAiToast: SetToast,
+  leave: () => unknown,
+): number {
   const now = useNow(1000)
-  const secondsLeft = endsAt ? Math.max(0, Math.floor((endsAt - now.getTime()) / 1000)) : 0
+  const isClosed = endsAt === 'closed'
+  const secondsLeft = endsAt && !isClosed ? Math.max(0, Math.floor((endsAt - now.getTime()) / 1000)) : 0
   const isOver = endsAt !== null && secondsLeft === 0
   const leaveNow = useEffectEvent(leave)
 
@@ -17,11 +23,11 @@ export function useSupportCountdown(endsAt: number | null, setAiToast: SetToast,
     setAiToast({
       type: 'warning',
       title: translate('sek.App.koniecZgody'),
-      message: translate('sek.App.minelo5MinutZgodyAgentaWychodze'),
+      message: translate(isClosed ? 'sek.App.agentZamknalDostep' : 'sek.App.minelo5MinutZgodyAgentaWychodze'),
     })
     const timer = setTimeout(() => leaveNow(), farewellMs)
     return () => clearTimeout(timer)
-  }, [isOver, setAiToast])
+  }, [isOver, isClosed, setAiToast])
 
   return secondsLeft
 }
