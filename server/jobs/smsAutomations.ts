@@ -110,7 +110,7 @@ async function send(
   if (scenario === 'Welcome' && (!since || createdAt < since)) return
 
   const text = fillSmsText(profile.smsTexts?.[scenario] || readySmsText(scenario), {
-    agent: profile.smsSenderName || profile.displayName || profile.name,
+    agent: profile.smsSenderName || profile.name,
     full: leadDisplayName(lead),
     phone: groupedPhone(profile.phone),
   })

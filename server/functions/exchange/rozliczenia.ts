@@ -1,4 +1,5 @@
 import { z } from 'zod'
+import { formatMoney } from '@/core/formatAmounts'
 import { userPath } from '@/core/paths'
 import type { UserProfile } from '@/core/records/user'
 import { translate } from '@/core/text'
@@ -33,7 +34,7 @@ export default serverFunction({
     await addAuditEntry(documents, caller, {
       type: 'warning',
       action: 'DOLADOWANIE',
-      details: `Doładowano ${cel === 'sms' ? 'saldo SMS' : 'portfel'} konta ${profile.email} kwotą ${(kwota / 100).toFixed(2)} PLN.`,
+      details: `Doładowano ${cel === 'sms' ? 'saldo SMS' : 'portfel'} konta ${profile.email} kwotą ${formatMoney(kwota / 100)}.`,
       orgId: profile.orgId,
     })
     return { saldo }

@@ -63,11 +63,11 @@ function AccountDiagnosis() {
 
   return (
     <Card title={t('sek.SuperAdminDashboard.diagnostyka')}>
-      <div className="flex flex-wrap items-end gap-2">
-        <Field className="min-w-64 flex-1" label={t('sek.SuperAdminDashboard.adres')} error={failure}>
+      <div className="flex flex-col gap-3">
+        <Field label={t('sek.SuperAdminDashboard.adres')} error={failure}>
           <TextInput type="email" value={email} onChange={setEmail} onEnter={diagnose} />
         </Field>
-        <Button disabled={!email.trim()} onClick={diagnose}>
+        <Button className="self-start" disabled={!email.trim()} onClick={diagnose}>
           {t('sek.SuperAdminDashboard.sprawdz')}
         </Button>
       </div>
@@ -134,7 +134,11 @@ function PersonResearch() {
       <Button className="mt-3" disabled={!clues.name.trim()} onClick={research}>
         {t('zbadaj')}
       </Button>
-      {failure && <Banner tone="danger">{failure}</Banner>}
+      {failure && (
+        <Banner className="mt-3" tone="danger">
+          {failure}
+        </Banner>
+      )}
       {report && <AiReportView content={report} />}
     </Card>
   )

@@ -37,7 +37,7 @@ export function MessagesSection() {
   async function send() {
     const isSent = await withToast(
       () => askAdmin('sendKelvoSms', { phone, message }),
-      t('sek.SuperAdminDashboard.smsWyslany'),
+      t(outbox.sendsSms === false ? 'sek.SuperAdminDashboard.smsZostal' : 'sek.SuperAdminDashboard.smsWyslany'),
     )
     if (!isSent) return
     setMessage('')

@@ -20,6 +20,8 @@ export function useOutbox() {
     messages: answer?.wiadomosci ?? null,
     /** E-mail or SMS stay on this server. */
     isLocal: !!answer?.wysyla && !(answer.wysyla.email && answer.wysyla.sms),
+    /** Whether SMS leave this server; null while that is not known. */
+    sendsSms: answer?.wysyla?.sms ?? null,
     failure,
     load: ask,
   }

@@ -59,7 +59,7 @@ function SmsAutomations({ user, setAiToast }: SettingsProps) {
       >,
   )
   const sample = {
-    agent: sender.trim() || user.displayName || user.name || 'Jan Nowak',
+    agent: sender.trim() || user.name || 'Jan Nowak',
     full: 'Anna Kowalska',
     phone: groupedPhone(user.phone) || '501 234 567',
   }
