@@ -1,0 +1,63 @@
+import { afterAll, beforeAll, expect, test } from 'vitest'
+import { leadPath } from '@/core/paths'
+import type { LeadFields } from '@/core/records/lead'
+import { warsawDateInDays, warsawToday } from '@/core/time/today'
+import { walletPath } from '../money/wallets'
+import { startTestServer, type TestPerson, type TestServer } from '../testing/startTestServer'
+import { jobQueueCollection, type QueuedWork } from './frame/enqueue'
+import smsAutomations from './smsAutomations'
+
+const noon = new Date(`${warsawToday()}T11:00:00Z`)
+const price = 13
+
+let server: TestServer
+let second: TestServer
+let agent: TestPerson
+
+beforeAll(async () => {
+  server = await startTestServer({ settings: { SMS_PRICE: String(price) } })
+  second = await startTestServer({ settings: { SMS_PRICE: String(price), DATABASE_URL: server.databaseUrl } })
+  agent = await server.addPerson('agent', {
+    name: 'Joanna Malinowska',
+    autoMeetingReminder: true,
+    autoBirthday: true,
+  })
+})
+afterAll(async () => {
+  await second.close()
+  await server.close()
+})
+
+/** A client with a birthday today and a meeting tomorrow; gives the SMS that he got after two mornings' runs. */
+async function messagesTo(phone: string, balance: number, fields: Partial<LeadFields>) {
+  await server.documents.set(walletPath(agent.uid), { wlasne: 0, premia: 0, sms: balance })
+  await server.documents.set(leadPath(phone), {
+    name: 'Ola Nowak',
+    phone,
+    orgId: 'biuro',
+    agentUid: agent.uid,
+    deleted: false,
+    birthdate: `1980${warsawToday(noon).slice(4)}`,
+    meetings: [{ id: 'm', date: warsawDateInDays(1, noon), time: '10:00' }],
+    ...fields,
+  })
+  for (const { documents } of [server, second]) await smsAutomations.run?.({ ...server, documents, now: noon })
+  const queued = await server.documents.list<QueuedWork>([jobQueueCollection])
+  const due = queued.filter(({ job }) => job === 'smsAutomations').map(({ payload }) => payload as never)
+  await Promise.all(
+    [server, second].flatMap((one) => due.map((payload) => smsAutomations.work?.({ ...one, now: noon, payload }))),
+  )
+  await server.documents.delete(leadPath(phone))
+  return (await server.outbox()).filter(({ channel, to }) => channel === 'sms' && to.endsWith(phone))
+}
+
+test.each([
+  ['once for each occasion', '501000001', 100, { zgodaKontakt: { zgoda: true } }, 2],
+  ['no birthday wishes without consent', '501000002', 100, {}, 1],
+  ['nothing against a refusal', '501000003', 100, { zgodaKontakt: { zgoda: false } }, 0],
+  ['nothing without balance', '501000004', price - 1, { zgodaKontakt: { zgoda: true } }, 0],
+])('with two servers a client gets %s', async (_what, phone, balance, fields, count) => {
+  const messages = await messagesTo(phone, balance, fields as Partial<LeadFields>)
+  expect(messages).toHaveLength(count)
+  expect(await server.documents.find(walletPath(agent.uid))).toMatchObject({ sms: balance - count * price })
+})
