@@ -21,6 +21,10 @@ test('the owner enters an account with consent until its time ends, suspends it,
   await page.getByRole('heading', { name: 'Konta' }).waitFor()
   await page.getByPlaceholder('Imię, adres, telefon albo biuro').fill('marta')
   await expect.poll(() => page.getByRole('row').count()).toBe(2)
+  await app.addPerson('zofia', { name: 'Zofia Obca', orgId: 'inne-biuro' })
+  await page.getByPlaceholder('Imię, adres, telefon albo biuro').fill('obca')
+  await page.getByRole('row', { name: /Zofia Obca/ }).waitFor()
+  await page.getByPlaceholder('Imię, adres, telefon albo biuro').fill('marta')
 
   // Without consent nobody gets in.
   const row = page.getByRole('row', { name: /Marta/ })

@@ -24,10 +24,13 @@ export interface Contact {
 
 export function useDerivedPeople(user: SessionUser, crmUsers: readonly Stored<UserProfile>[], presence: Presence) {
   const { t } = useText()
-  const allUsersDisplayList = coworkersOf(user, crmUsers, presence)
+  const allAccounts = withPresence(user, crmUsers, presence)
+  const allUsersDisplayList = allAccounts.filter(({ orgId }) => orgId === user.orgId)
   const contacts = contactsOf(user, allUsersDisplayList, presence, t)
 
   return {
+    /** For a super administrator the people of all offices. */
+    allAccounts,
     allUsersDisplayList,
     contacts,
     /** Who may be lent a lead. */
@@ -43,9 +46,8 @@ export function useDerivedPeople(user: SessionUser, crmUsers: readonly Stored<Us
   }
 }
 
-function coworkersOf(user: SessionUser, crmUsers: readonly Stored<UserProfile>[], presence: Presence): Coworker[] {
+function withPresence(user: SessionUser, crmUsers: readonly Stored<UserProfile>[], presence: Presence): Coworker[] {
   return crmUsers
-    .filter(({ orgId }) => orgId === user.orgId)
     .map((person) => {
       const email = toLowerTrimmed(person.email)
       const lastActive = presence[email]?.lastActive

@@ -8,13 +8,13 @@ import { useActions } from '../useActions'
 const handlers = { onEnterGhostMode, onDeleteUser }
 
 export default function AdminPanel({ root }: BinderProps) {
-  const { user, allUsersDisplayList, allCompanies, leads, requestConfirm } = root
+  const { user, allAccounts, allCompanies, leads, requestConfirm } = root
   const actions = useActions(root, handlers)
 
   return (
     <AdminPanelView
       user={user}
-      people={allUsersDisplayList}
+      people={allAccounts}
       offices={allCompanies}
       activeOrgId={user.orgId}
       clientCount={leads.filter(({ orgId }) => orgId === user.orgId).length}

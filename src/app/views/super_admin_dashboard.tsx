@@ -10,15 +10,14 @@ import { useActions } from '../useActions'
 const handlers = { onEnterGhostMode, handleChangeUserRole, onDeleteUser }
 
 export default function Console({ root }: BinderProps) {
-  const { user, allUsersDisplayList, allCompanies, requestConfirm, handleViewChange, setChatRecipient, setIsChatOpen } =
-    root
+  const { user, allAccounts, allCompanies, requestConfirm, handleViewChange, setChatRecipient, setIsChatOpen } = root
   const actions = useActions(root, handlers)
 
   return (
     <SuperAdminDashboard
       guests={guestPieces(consoleBinders, { root }, <Skeleton />)}
       user={user}
-      people={allUsersDisplayList}
+      people={allAccounts}
       offices={allCompanies}
       onWrite={(email) => {
         setChatRecipient(email)
