@@ -2,16 +2,20 @@
 import { afterAll, afterEach, beforeAll, expect, test } from 'vitest'
 import {
   dataPath,
+  delegationDocId,
+  delegationsCollection,
   devBoardsCollection,
   globalCalendarCollection,
+  leadsCollection,
   officePollsCollection,
   ownersBoardPath,
 } from '@/core/paths'
 import type { GlobalEvent } from '@/core/records/calendar'
 import type { DevBoardDocument } from '@/core/records/devBoard'
+import type { Lead } from '@/core/records/lead'
 import type { MeetingPoll } from '@/core/records/office'
 import { phone } from '../support/browser'
-import { button, field, patiently } from '../support/controls'
+import { button, choose, field, patiently } from '../support/controls'
 import { startApp, type TestApp } from '../support/startApp'
 
 let app: TestApp
@@ -67,6 +71,42 @@ test('an assistant proposes two times, the guest answers from his mail, and the 
   await app.jobs.workQueue()
   const mails = (await app.outbox()).filter(({ to }) => to === 'gosc@example.com')
   expect(mails.map(({ subject }) => subject)).toEqual([expect.stringContaining('Potwierdzone'), expect.any(String)])
+})
+
+test('whoever called becomes a client and gets a meeting, unless his adviser keeps new clients to himself', async () => {
+  const [closed, assistant] = [await app.uidOf('agent2'), await app.uidOf('assistant')]
+  await app.documents.update([delegationsCollection, delegationDocId(closed, assistant)], { intake: 'selected' })
+  const page = await app.openAs('assistant')
+  await button(page, /^Sekretariat/).click()
+  await page.getByRole('tab', { name: 'Przychodzące' }).click()
+
+  async function register(name: string, adviser: string) {
+    await button(page, 'Zapisz zgłoszenie').click()
+    await field(page, 'Kto się zgłosił').fill(name)
+    await choose(page, 'Do kogo', `Do: ${adviser}`)
+    await button(page, 'Zapisz').click()
+    const contact = page.getByRole('listitem', { name })
+    await button(contact, 'Załóż klienta').click()
+    const form = page.getByRole('dialog')
+    await form.getByLabel('Od razu wpisz pierwszy kontakt do kalendarza').uncheck()
+    await button(form, `Zapisz na koncie: ${adviser}`).click()
+    await form.waitFor({ state: 'detached' })
+    await button(contact, 'Załóż klienta').waitFor({ state: 'detached' })
+    return contact
+  }
+
+  const contact = await register('Nowa Klientka', 'Joanna Malinowska')
+  await button(contact, 'Umów termin').click()
+  await button(contact, 'Wpisz termin').click()
+  await contact.getByText('Umówione', { exact: true }).waitFor()
+  const leads = await app.documents.list<Lead>([leadsCollection])
+  expect(leads.find(({ name }) => name === 'Nowa Klientka')?.meetings).toMatchObject([
+    { time: '10:00', topic: 'Telefon', user: 'agent@kelvo.example' },
+  ])
+
+  const kept = await register('Inny Klient', 'Piotr Wrona')
+  await kept.getByText(/kartę widzi tylko doradca/).waitFor()
+  expect(await button(kept, 'Umów termin').count()).toBe(0)
 })
 
 test('two people change the team board at once, and nothing is lost', async () => {

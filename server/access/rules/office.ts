@@ -45,6 +45,7 @@ import {
   typed,
   anything,
 } from '../fieldTypes'
+import { worksOnLead } from '../leads/leadRoles'
 import { rulesFor, setWhole } from '../rulesFor'
 
 /** A record of his office, or one that a person without an office keeps for himself. */
@@ -105,6 +106,8 @@ export const inboundContacts = rulesFor<InboundContact>(officeInboundCollection,
     isOfOffice(me, before) &&
     (!!me.office || before.createdBy === me.email) &&
     !write.changesAny('orgId', 'createdBy', 'createdAt'),
+  // Whom she has registered for an adviser may be closed to her from then on, and is still the one who called.
+  mayName: (me, lead) => worksOnLead(me, lead) || lead.createdBy === me.email,
   fields: {
     ...texts('orgId', 'bossName', 'fromName', 'fromPhone', 'fromEmail', 'channel', 'topic', 'leadName'),
     ...texts('outcomeNote', 'createdAt', 'createdBy', 'createdByName'),

@@ -1,4 +1,4 @@
-import { Pencil, Plus, Trash2 } from 'lucide-react'
+import { Pencil, Trash2 } from 'lucide-react'
 import { type ComponentProps, useState } from 'react'
 import { appendDictation } from '@/core/ai/dictatedText'
 import type { DevBoardEpic, DevBoardTask } from '@/core/records/devBoard'
@@ -85,8 +85,8 @@ export function TopicRow({
           </>
         )}
         {actions.isManager && !card && (
-          <Button icon={Plus} className="self-start" onClick={() => setCard({ text: '', uid: '' })}>
-            {t('devboard.addCardBtn').replace('+ ', '')}
+          <Button className="self-start" onClick={() => setCard({ text: '', uid: '' })}>
+            {t('devboard.addCardBtn')}
           </Button>
         )}
         {card && (
