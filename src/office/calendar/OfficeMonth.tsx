@@ -34,6 +34,8 @@ export function OfficeMonth({ days, today, month, namesPeople, onShowDay, ...chi
         {days.map((day) => (
           <div
             key={day.date}
+            role="group"
+            aria-label={day.date}
             {...pressableRow(() => onShowDay(day.date))}
             title={t('pokazTamUmowiszIZmieniszTerminy', { d: day.date })}
             className={classes(
