@@ -1,4 +1,5 @@
-import type { Path } from '@/core/database/documents'
+import type { Path, Stored } from '@/core/database/documents'
+import type { WersjaApk } from '@/core/needs/needsDocument'
 import type { CalendarItem } from '@/core/records/calendar'
 import type { Lead } from '@/core/records/lead'
 import type { DaySchedule, PendingVoiceConfirm, ZapytanieWyboruKlienta } from '@/core/ai/voiceCommands'
@@ -73,6 +74,8 @@ export function useWindowState() {
     apkPoSprzedazy: noLead,
     /** Whose needs analysis is being written. */
     needsLead: noLead,
+    /** The approved version that is being corrected. */
+    needsVersion: null as Stored<WersjaApk> | null,
     detectorLead: noLead,
   })
 }

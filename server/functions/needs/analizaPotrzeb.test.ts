@@ -1,0 +1,102 @@
+import { afterAll, beforeAll, expect, test } from 'vitest'
+import { getDocument } from 'pdfjs-dist/legacy/build/pdf.mjs'
+import type { WersjaApk } from '@/core/needs/needsDocument'
+import { leadPath, needsAnalysesCollection } from '@/core/paths'
+import type { LeadFields } from '@/core/records/lead'
+import { warsawToday } from '@/core/time/today'
+import type { Mail } from '../../providers/contract'
+import { startTestServer, type TestPerson, type TestServer } from '../../testing/startTestServer'
+
+let server: TestServer
+let anna: TestPerson, jan: TestPerson
+let isMailDown = false
+const mails: Mail[] = []
+
+const dane = {
+  forma: 'telefon',
+  dataRozmowy: warsawToday(),
+  klient: { imieNazwisko: 'Ola Nowak' },
+  agent: { imieNazwisko: 'Anna', numerRpu: '11223344/A', status: 'multiagencja', towarzystwa: 'Warta' },
+  ryzyka: ['zycie.smierc'],
+  decyzja: 'odlozyl',
+  przekazanie: 'email',
+  uwagiKlienta: 'Zażółć gęślą jaźń. '.repeat(150),
+  uzasadnienie: 'Umowa pasuje do potrzeb rodziny. '.repeat(90),
+  alternatywy: 'Rozważono krótszy okres ochrony. '.repeat(90),
+}
+
+beforeAll(async () => {
+  const email = {
+    async send(mail: Mail) {
+      if (isMailDown) throw new Error('down')
+      return String(mails.push(mail))
+    },
+  }
+  server = await startTestServer({ providers: { email } })
+  anna = await server.addPerson('anna')
+  jan = await server.addPerson('jan')
+  const owner = { agentUid: anna.uid, agentEmail: anna.email, orgId: 'biuro' }
+  await server.documents.set(leadPath('ola'), { name: 'Ola Nowak', email: 'ola@poczta.pl', deleted: false, ...owner })
+})
+afterAll(() => server.close())
+
+const ask = async (body: object, person = anna) =>
+  (await server.call(person, 'analizaPotrzeb', body)).answer as Record<string, unknown> & { id: string }
+const approve = (changes = {}, person = anna) =>
+  ask({ akcja: 'zatwierdz', leadId: 'ola', dane: { ...dane, ...changes } }, person)
+const summary = async () => (await server.documents.find<LeadFields>(leadPath('ola')))?.analizaPotrzeb
+const version = (id: string) => server.documents.find<WersjaApk>([needsAnalysesCollection, id])
+
+async function textOf(bytes: Buffer): Promise<string> {
+  const pdf = await getDocument({ data: new Uint8Array(bytes) }).promise
+  const pages = Array.from({ length: pdf.numPages }, async (_none, index) => {
+    const { items } = await (await pdf.getPage(index + 1)).getTextContent()
+    return items.map((item) => ('str' in item ? item.str : '')).join(' ')
+  })
+  return `${pdf.numPages} ${(await Promise.all(pages)).join(' ')}`.replace(/\s+/g, ' ')
+}
+
+test('an approved analysis is numbered, mailed as a readable PDF, and confirmed once by the client', async () => {
+  expect(await approve({}, jan)).toMatchObject({ ok: false })
+  expect(await approve({ forma: '' })).toMatchObject({ ok: false, bledy: ['Wybierz formę rozmowy.'] })
+
+  const both = await Promise.all([approve(), approve()])
+  expect(both.map(({ wersja }) => wersja).sort()).toEqual([1, 2])
+  expect(await summary()).toMatchObject({ wersja: 2, dataRozmowy: dane.dataRozmowy, wyslano: expect.any(String) })
+
+  const [{ attachments, html }] = mails
+  const text = await textOf(attachments![0].content)
+  expect(text).toMatch(/^[2-9]/)
+  expect(text).toContain('Zażółć gęślą jaźń')
+  expect(text).toContain('Śmierć (zabezpieczenie rodziny, kredytu)')
+
+  const t = /\/potwierdzam\/([\w-]{43})/.exec(html)![1]
+  const confirm = (body: object) => server.call(null, '/api/potwierdz', { t, ...body })
+  expect((await confirm({ krok: 'info' })).answer).toMatchObject({ ok: true, tytul: 'Analiza potrzeb' })
+  const confirmed = async () =>
+    (await Promise.all(both.map(({ id }) => version(id)))).filter((one) => one?.potwierdzenieKlienta)
+  expect(await confirmed()).toHaveLength(0)
+  expect((await confirm({ krok: 'potwierdz', odpowiedz: 'tak' })).answer.ok).toBe(true)
+  expect(await confirmed()).toHaveLength(1)
+  expect((await confirm({ krok: 'info' })).answer).toMatchObject({ juz: 'tak' })
+  expect((await server.call(null, '/api/potwierdz', { t: 'x'.repeat(43), krok: 'info' })).status).toBe(404)
+})
+
+test('a mail that fails keeps the version, which counts as sent only once it has gone', async () => {
+  isMailDown = true
+  const { id, bladMaila, ok } = await approve()
+  expect([ok, bladMaila]).toEqual([true, 'Serwer poczty nie przyjął wiadomości.'])
+  expect((await summary())?.wyslano).toBeUndefined()
+  isMailDown = false
+  expect(await ask({ akcja: 'wyslij', id })).toMatchObject({ ok: true, adres: 'ola@poczta.pl' })
+  expect((await summary())?.wyslano).toBeTruthy()
+  expect(await ask({ akcja: 'pobierz', id }, jan)).toMatchObject({ ok: false })
+  expect(String((await ask({ akcja: 'pobierz', id })).nazwa)).toBe('analiza-potrzeb-ola-nowak-3.pdf')
+
+  const asJan = await server.documentsOf(jan)
+  const asAnna = await server.documentsOf(anna)
+  const ofOla = { field: 'leadId', op: '==', value: 'ola' } as const
+  await expect(asJan.list([needsAnalysesCollection], [ofOla])).rejects.toThrow('permission-denied')
+  expect(await asAnna.list([needsAnalysesCollection], [ofOla])).toHaveLength(3)
+  await expect(asAnna.update([needsAnalysesCollection, id], { wersja: 9 })).rejects.toThrow()
+})

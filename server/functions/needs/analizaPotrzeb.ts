@@ -1,0 +1,32 @@
+import { z } from 'zod'
+import type { WersjaApk } from '@/core/needs/needsDocument'
+import { needsAnalysesCollection } from '@/core/paths'
+import { translate } from '@/core/text'
+import { ownsOrManagesLead } from '../../access/leadRights'
+import { needsPdf } from '../../needs/needsPdf'
+import { leadFor } from '../frame/leadFor'
+import { Refusal } from '../frame/Refusal'
+import { serverFunction } from '../frame/serverFunction'
+import { approve } from './analizaPotrzeb/approve'
+import { needsFileName, sendVersion } from './analizaPotrzeb/sendVersion'
+
+/** Approves a client's needs analysis, and gives out or mails what was approved. */
+export default serverFunction({
+  caller: 'signed-in',
+  body: z.discriminatedUnion('akcja', [
+    z.object({ akcja: z.literal('zatwierdz'), leadId: z.string().min(1), dane: z.unknown() }),
+    z.object({ akcja: z.enum(['pobierz', 'wyslij']), id: z.string().min(1) }),
+  ]),
+  async handle(call) {
+    const { body, documents } = call
+    if (body.akcja === 'zatwierdz') {
+      const lead = await leadFor({ ...call, body }, ownsOrManagesLead)
+      return approve(call, lead, body.dane)
+    }
+    const version = await documents.find<WersjaApk>([needsAnalysesCollection, body.id])
+    if (!version) throw new Refusal(400, translate('server.unknownRecord'))
+    const lead = await leadFor({ ...call, body: version }, ownsOrManagesLead)
+    if (body.akcja === 'wyslij') return sendVersion(call, lead, version)
+    return { nazwa: needsFileName(version), pdfBase64: (await needsPdf(version)).toString('base64') }
+  },
+})

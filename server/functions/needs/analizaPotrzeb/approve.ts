@@ -1,0 +1,52 @@
+import { removeField } from '@/core/database/documents'
+import { newId } from '@/core/ids'
+import { normalizujDokumentApk, type WersjaApk } from '@/core/needs/needsDocument'
+import { leadPath, needsAnalysesCollection } from '@/core/paths'
+import type { Lead, LeadFields } from '@/core/records/lead'
+import { translate } from '@/core/text'
+import { nowIso } from '@/core/time/today'
+import { Refusal } from '../../frame/Refusal'
+import type { Call } from '../../frame/serverFunction'
+import { sendVersion } from './sendVersion'
+
+/** The version is numbered and frozen first: a mail that fails does not undo it. */
+export async function approve(call: Call<'signed-in'>, { id: leadId, email }: Lead, given: unknown) {
+  const { dane, bledy } = normalizujDokumentApk(given)
+  if (bledy.length > 0) throw new Refusal(400, translate('server.needs.incomplete'), { bledy })
+  const id = newId()
+  const zatwierdzono = nowIso()
+  const isOnPaper = dane.przekazanie === 'papier'
+
+  const version = await call.documents.transaction(async (tx) => {
+    const lead = await tx.read<LeadFields>(leadPath(leadId))
+    const wersja = (lead.analizaPotrzeb?.wersja ?? 0) + 1
+    const next: WersjaApk = {
+      leadId,
+      wersja,
+      zatwierdzono,
+      dane,
+      wysylki: isOnPaper ? [{ kanal: 'papier', kiedy: zatwierdzono }] : [],
+    }
+    tx.create([needsAnalysesCollection, id], { ...next, orgId: lead.orgId ?? '', agentUid: lead.agentUid ?? '' })
+    tx.update(leadPath(leadId), {
+      'analizaPotrzeb.wersja': wersja,
+      'analizaPotrzeb.dataRozmowy': dane.dataRozmowy,
+      'analizaPotrzeb.zatwierdzono': zatwierdzono,
+      // What was sent was the version before.
+      'analizaPotrzeb.wyslano': isOnPaper ? zatwierdzono : removeField(),
+      'preferencjaDokumentow.sposob': dane.przekazanie,
+    })
+    return next
+  })
+
+  const answer = { id, wersja: version.wersja, wysylka: { kanal: dane.przekazanie, adres: isOnPaper ? '' : email } }
+  if (isOnPaper) return answer
+  try {
+    await sendVersion(call, { id: leadId, email }, { id, ...version })
+    return answer
+  } catch (error) {
+    call.request.log.warn({ fault: String(error) }, 'a needs analysis was not mailed')
+    const reason = error instanceof Refusal ? error.message : translate('server.needs.mailFailed')
+    return { ...answer, bladMaila: reason }
+  }
+}

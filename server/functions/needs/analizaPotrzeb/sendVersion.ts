@@ -1,0 +1,56 @@
+import { arrayUnion, type Stored } from '@/core/database/documents'
+import { poprawnyEmail } from '@/core/emails'
+import { escapeHtml } from '@/core/escapeHtml'
+import { slugNazwy } from '@/core/foldText'
+import type { WersjaApk } from '@/core/needs/needsDocument'
+import { leadPath, needsAnalysesCollection } from '@/core/paths'
+import type { Lead, LeadFields } from '@/core/records/lead'
+import { translate } from '@/core/text'
+import { nowIso } from '@/core/time/today'
+import { askClient } from '../../../needs/clientAnswer'
+import { needsPdf } from '../../../needs/needsPdf'
+import { Refusal } from '../../frame/Refusal'
+import type { Call } from '../../frame/serverFunction'
+
+export function needsFileName({ dane, wersja }: WersjaApk): string {
+  return `analiza-potrzeb-${slugNazwy(dane.klient.imieNazwisko) || 'klient'}-${wersja}.pdf`
+}
+
+/** Mails the document with a link by which the client confirms that he has it. */
+export async function sendVersion(
+  { documents, providers, settings, caller }: Call<'signed-in'>,
+  { id: leadId, email }: Pick<Lead, 'id' | 'email'>,
+  version: Stored<WersjaApk>,
+) {
+  const adres = email?.trim() ?? ''
+  if (!poprawnyEmail(adres)) throw new Refusal(400, translate('server.needs.noAddress'))
+  const content = await needsPdf(version)
+  const { agent, klient } = version.dane
+  const token = await documents.batch((batch) =>
+    askClient(batch, { kind: 'apk', leadId, agentUid: caller.uid, versionId: version.id }),
+  )
+  const link = `${settings.PUBLIC_URL}/potwierdzam/${token}`
+  const text = (key: string) => escapeHtml(translate(key, { client: klient.imieNazwisko, agent: agent.imieNazwisko }))
+  await providers.email.send({
+    from: agent.imieNazwisko,
+    to: adres,
+    replyTo: caller.email,
+    subject: translate('server.needs.mailSubject'),
+    html: `<div style="font:15px/1.5 sans-serif">
+<p>${text('server.needs.mailText')}</p>
+<p><a href="${link}">${text('server.needs.mailConfirm')}</a></p>
+<p>${text('server.needs.mailSignature')}</p>
+</div>`,
+    attachments: [{ filename: needsFileName(version), content, contentType: 'application/pdf' }],
+    holdsSecret: true,
+  })
+
+  const kiedy = nowIso()
+  await documents.transaction(async (tx) => {
+    const lead = await tx.find<LeadFields>(leadPath(leadId))
+    tx.update([needsAnalysesCollection, version.id], { wysylki: arrayUnion({ kanal: 'email', kiedy, adres }) })
+    if (lead?.analizaPotrzeb?.wersja === version.wersja)
+      tx.update(leadPath(leadId), { 'analizaPotrzeb.wyslano': kiedy })
+  })
+  return { kanal: 'email', adres }
+}

@@ -1,0 +1,28 @@
+// The links by which a client answers without signing in. Only the hash of a link's token is stored.
+import { createHash, randomBytes } from 'node:crypto'
+import type { Writer } from '@/core/database/documents'
+import { clientAnswersCollection } from '@/core/paths'
+import { msPerDay } from '@/core/time/days'
+
+const validDays = 90
+
+export interface ClientQuestion {
+  kind: 'apk'
+  leadId: string
+  agentUid: string
+  /** The approved version that is confirmed. */
+  versionId: string
+  validUntil: number
+  odpowiedz?: 'tak' | 'nie'
+}
+
+export function questionPath(token: string): string[] {
+  return [clientAnswersCollection, createHash('sha256').update(token).digest('hex')]
+}
+
+/** Gives the token of the new link. */
+export function askClient(batch: Pick<Writer, 'create'>, question: Omit<ClientQuestion, 'validUntil'>): string {
+  const token = randomBytes(32).toString('base64url')
+  batch.create(questionPath(token), { ...question, validUntil: Date.now() + validDays * msPerDay })
+  return token
+}

@@ -1,0 +1,74 @@
+// Documents for clients. The font has Polish letters, which the fonts built into PDF readers lack.
+import { createRequire } from 'node:module'
+import { dirname, join } from 'node:path'
+import PDFDocument from 'pdfkit'
+
+const fonts = join(dirname(createRequire(import.meta.url).resolve('dejavu-fonts-ttf/package.json')), 'ttf')
+const margin = 56
+
+type Row = [label: string, value: string]
+
+export interface PdfWriter {
+  title(text: string, subtitle?: string): void
+  heading(text: string): void
+  paragraph(text: string): void
+  /** Rows without a value are left out. */
+  facts(rows: readonly Row[]): void
+  list(items: readonly string[]): void
+  finish(footer: string): Promise<Buffer>
+}
+
+export function pdfWriter(info: { Title: string; Author: string }): PdfWriter {
+  const pdf = new PDFDocument({ size: 'A4', margin, bufferPages: true, lang: 'pl', info })
+  pdf.registerFont('text', join(fonts, 'DejaVuSans.ttf'))
+  pdf.registerFont('bold', join(fonts, 'DejaVuSans-Bold.ttf'))
+  const chunks: Buffer[] = []
+  pdf.on('data', (chunk: Buffer) => chunks.push(chunk))
+  const width = pdf.page.width - 2 * margin
+  const small = () => pdf.font('text').fontSize(9.5).fillColor('#1e293b')
+
+  return {
+    title(text, subtitle) {
+      pdf.font('bold').fontSize(17).fillColor('#0f172a').text(text)
+      if (subtitle) pdf.moveDown(0.2).font('text').fontSize(9).fillColor('#64748b').text(subtitle)
+    },
+    heading(text) {
+      // Never alone at the foot of a page.
+      if (pdf.y > pdf.page.height - margin - 60) pdf.addPage()
+      pdf.moveDown(0.9).font('bold').fontSize(11).fillColor('#0f172a').text(text, margin, pdf.y, { width })
+      pdf.moveDown(0.3)
+    },
+    paragraph(text) {
+      if (text) small().text(text, margin, pdf.y, { width, lineGap: 2 }).moveDown(0.4)
+    },
+    facts(rows) {
+      for (const [label, value] of rows) {
+        if (value)
+          small()
+            .font('bold')
+            .text(`${label}: `, margin, pdf.y, { width, lineGap: 2, continued: true })
+            .font('text')
+            .text(value)
+      }
+    },
+    list(items) {
+      for (const item of items) small().text(`•  ${item}`, margin + 8, pdf.y, { width: width - 8, lineGap: 2 })
+    },
+    finish(footer) {
+      const { start, count } = pdf.bufferedPageRange()
+      for (let page = start; page < start + count; page++) {
+        pdf.switchToPage(page)
+        // Below the margin a text would start a page of its own.
+        pdf.page.margins.bottom = 0
+        pdf
+          .font('text')
+          .fontSize(7.5)
+          .fillColor('#64748b')
+          .text(`${footer} · ${page + 1}/${count}`, margin, pdf.page.height - 36, { width, align: 'center' })
+      }
+      const finished = new Promise<Buffer>((resolve) => pdf.on('end', () => resolve(Buffer.concat(chunks))))
+      pdf.end()
+      return finished
+    },
+  }
+}

@@ -1,0 +1,29 @@
+import { type DokumentApk, futureNeedsFromAnalysis } from '@/core/needs/needsDocument'
+import { NeedsAnalysisEditor } from '@/needs/editor/NeedsAnalysisEditor'
+import { rememberNeedsAnalysisFacts } from '../handlers/rememberLifeFacts'
+import type { BinderProps, Root } from '../root'
+import { useActions } from '../useActions'
+
+const remember = (root: Root, leadId: string, dane: DokumentApk) =>
+  rememberNeedsAnalysisFacts(root, leadId, futureNeedsFromAnalysis(dane))
+
+export default function NeedsAnalysis({ root }: BinderProps) {
+  const { needsLead, needsVersion, setNeedsLead, setNeedsVersion } = root
+  const actions = useActions(root, { remember })
+  if (!needsLead) return null
+  return (
+    <NeedsAnalysisEditor
+      key={needsLead.id}
+      lead={needsLead}
+      poprzednia={needsVersion}
+      user={root.user}
+      requestConfirm={root.requestConfirm}
+      setAiToast={root.setAiToast}
+      onClose={() => {
+        setNeedsLead(null)
+        setNeedsVersion(null)
+      }}
+      onZatwierdzono={actions.remember}
+    />
+  )
+}

@@ -1,0 +1,367 @@
+// The needs analysis of a client: the form that an agent fills in, and the document that is frozen on approval.
+import { kwotyWTekscie } from '../readAmounts'
+import type { LeadFields } from '../records/lead'
+import type { ProfilIdd, UserProfile } from '../records/user'
+import { isIsoDay } from '../time/days'
+import { warsawDate } from '../time/today'
+import {
+  budzetyApk,
+  decyzjeApk,
+  etykietyRyzykApk,
+  formyRozmowyApk,
+  type ObszarId,
+  obszaryRyzyk,
+  okresyOchronyApk,
+  przekazanieApk,
+  statusyAgentaApk,
+  stanyPrzyszlosciApk,
+  sytuacjeZycioweApk,
+} from './needsCatalogues'
+
+export const limityTekstuApk = { krotki: 160, sredni: 600, dlugi: 3000 } as const
+const longestRegisterNumber = 40
+
+type Code<Catalogue> = keyof Catalogue | ''
+type PerArea<Value> = Partial<Record<ObszarId, Value>>
+
+export interface PrzyszlaPotrzeba {
+  stan: keyof typeof stanyPrzyszlosciApk
+  /** `YYYY-MM`, or empty. */
+  kiedy: string
+  gdzie: string
+}
+
+export interface AgentApk {
+  imieNazwisko: string
+  numerRpu: string
+  status: Code<typeof statusyAgentaApk>
+  towarzystwa: string
+}
+
+export interface DokumentApk {
+  forma: Code<typeof formyRozmowyApk>
+  dataRozmowy: string
+  klient: { imieNazwisko: string }
+  agent: AgentApk
+  sytuacja: { znaczniki: string[]; opis: string }
+  ryzyka: string[]
+  sumy: PerArea<string>
+  okres: Code<typeof okresyOchronyApk>
+  budzet: Code<typeof budzetyApk>
+  innePotrzeby: string
+  czegoNieChce: string
+  przyszlosc: PerArea<PrzyszlaPotrzeba>
+  odmowa: { tak: boolean; czego: string }
+  rekomendacja: {
+    towarzystwo: string
+    produkt: string
+    suma: string
+    skladka: string
+    obejmuje: string[]
+    wylaczenia: string
+  }
+  uzasadnienie: string
+  alternatywy: string
+  decyzja: Code<typeof decyzjeApk>
+  uwagiKlienta: string
+  inwestycyjny: boolean
+  przekazanie: Code<typeof przekazanieApk>
+}
+
+/** One approved version. Only the server writes it. */
+export interface WersjaApk {
+  leadId: string
+  wersja: number
+  zatwierdzono: string
+  dane: DokumentApk
+  wysylki: { kanal: 'email' | 'papier'; kiedy: string; adres?: string }[]
+  potwierdzenieKlienta?: { kiedy: string }
+}
+
+type Loose = Record<string, unknown>
+
+const groupOf = (value: unknown): Loose =>
+  value !== null && typeof value === 'object' && !Array.isArray(value) ? (value as Loose) : {}
+
+function przytnijTekst(value: unknown, limit: number): string {
+  return String(value ?? '')
+    .replaceAll('\r\n', '\n')
+    .replace(/(?![\t\n\r])\p{Cc}/gu, '')
+    .trim()
+    .slice(0, limit)
+}
+
+/** In the catalogue's order, each code once. */
+export function kodyZKatalogu(list: unknown, catalogue: object): string[] {
+  const given = new Set(Array.isArray(list) ? list.map(String) : [])
+  return Object.keys(catalogue).filter((code) => given.has(code))
+}
+
+function codeOf<Catalogue extends object>(value: unknown, catalogue: Catalogue): Code<Catalogue> {
+  return typeof value === 'string' && Object.hasOwn(catalogue, value) ? (value as keyof Catalogue) : ''
+}
+
+function normalizujPrzyszlosc(value: unknown, now: Date): DokumentApk['przyszlosc'] {
+  const given = groupOf(value)
+  const result: DokumentApk['przyszlosc'] = {}
+  for (const { id } of obszaryRyzyk) {
+    const { stan, kiedy, gdzie } = groupOf(given[id])
+    const state = codeOf(stan, stanyPrzyszlosciApk)
+    if (!state) continue
+    const month = /^(\d{4})-(?:0[1-9]|1[0-2])$/.exec(String(kiedy ?? ''))
+    const years = month ? Number(month[1]) - now.getUTCFullYear() : NaN
+    result[id] = {
+      stan: state,
+      kiedy: month && years >= -1 && years <= 10 ? month[0] : '',
+      gdzie: state === 'mam' ? przytnijTekst(gdzie, limityTekstuApk.krotki) : '',
+    }
+  }
+  return result
+}
+
+/** Whatever comes in, a whole document comes out, with what is still missing in it. */
+export function normalizujDokumentApk(data: unknown, now = new Date()): { dane: DokumentApk; bledy: string[] } {
+  const given = groupOf(data)
+  const { krotki, sredni, dlugi } = limityTekstuApk
+  const [agent, offer, situation, refusal] = ['agent', 'rekomendacja', 'sytuacja', 'odmowa'].map((key) =>
+    groupOf(given[key]),
+  )
+  const ryzyka = kodyZKatalogu(given.ryzyka, etykietyRyzykApk)
+  const day = String(given.dataRozmowy ?? '').trim()
+  const sums = groupOf(given.sumy)
+  const sumy: DokumentApk['sumy'] = {}
+  for (const { id } of obszaryRyzyk) {
+    const sum = przytnijTekst(sums[id], krotki)
+    if (sum && ryzyka.some((key) => key.startsWith(`${id}.`))) sumy[id] = sum
+  }
+  const dane: DokumentApk = {
+    forma: codeOf(given.forma, formyRozmowyApk),
+    dataRozmowy: isIsoDay(day) ? day : '',
+    klient: { imieNazwisko: przytnijTekst(groupOf(given.klient).imieNazwisko, krotki) },
+    agent: {
+      imieNazwisko: przytnijTekst(agent.imieNazwisko, krotki),
+      numerRpu: przytnijTekst(agent.numerRpu, longestRegisterNumber),
+      status: codeOf(agent.status, statusyAgentaApk),
+      towarzystwa: przytnijTekst(agent.towarzystwa, sredni),
+    },
+    sytuacja: {
+      znaczniki: kodyZKatalogu(situation.znaczniki, sytuacjeZycioweApk),
+      opis: przytnijTekst(situation.opis, dlugi),
+    },
+    ryzyka,
+    sumy,
+    okres: codeOf(given.okres, okresyOchronyApk),
+    budzet: codeOf(given.budzet, budzetyApk),
+    innePotrzeby: przytnijTekst(given.innePotrzeby, dlugi),
+    czegoNieChce: przytnijTekst(given.czegoNieChce, dlugi),
+    przyszlosc: normalizujPrzyszlosc(given.przyszlosc, now),
+    odmowa: { tak: refusal.tak === true, czego: przytnijTekst(refusal.czego, sredni) },
+    rekomendacja: {
+      towarzystwo: przytnijTekst(offer.towarzystwo, krotki),
+      produkt: przytnijTekst(offer.produkt, krotki),
+      suma: przytnijTekst(offer.suma, krotki),
+      skladka: przytnijTekst(offer.skladka, krotki),
+      obejmuje: kodyZKatalogu(offer.obejmuje, etykietyRyzykApk),
+      wylaczenia: przytnijTekst(offer.wylaczenia, dlugi),
+    },
+    uzasadnienie: przytnijTekst(given.uzasadnienie, dlugi),
+    alternatywy: przytnijTekst(given.alternatywy, dlugi),
+    decyzja: codeOf(given.decyzja, decyzjeApk),
+    uwagiKlienta: przytnijTekst(given.uwagiKlienta, dlugi),
+    inwestycyjny: given.inwestycyjny === true,
+    przekazanie: codeOf(given.przekazanie, przekazanieApk),
+  }
+  return { dane, bledy: faultsOf(dane, now) }
+}
+
+function faultsOf(dane: DokumentApk, now: Date): string[] {
+  const { agent, rekomendacja, decyzja } = dane
+  const tomorrow = new Date(now.getTime() + 24 * 60 * 60 * 1000).toISOString().slice(0, 10)
+  const isSold = decyzja !== '' && decyzja !== 'odlozyl'
+  const faults: [isFault: boolean, message: string][] = [
+    [
+      dane.inwestycyjny,
+      'Umowa z elementem inwestycyjnym wymaga osobnej oceny odpowiedniości. Ten wzór jej nie obejmuje, użyj dokumentu towarzystwa.',
+    ],
+    [!dane.forma, 'Wybierz formę rozmowy.'],
+    [!dane.dataRozmowy, 'Podaj datę rozmowy.'],
+    [dane.dataRozmowy > tomorrow, 'Data rozmowy nie może być z przyszłości.'],
+    [!dane.klient.imieNazwisko, 'Podaj imię i nazwisko klienta.'],
+    [!agent.imieNazwisko, 'Podaj swoje imię i nazwisko.'],
+    [!/^[a-z\d][a-z\d/ .-]{3,38}$/i.test(agent.numerRpu), 'Podaj swój numer w rejestrze agentów KNF.'],
+    [!agent.status, 'Wybierz, czy działasz dla jednego, czy kilku towarzystw.'],
+    [!agent.towarzystwa, 'Wpisz towarzystwa, w imieniu których działasz.'],
+    [dane.ryzyka.length === 0 && !dane.innePotrzeby, 'Zaznacz, przed czym klient chce się ubezpieczyć.'],
+    [!decyzja, 'Zaznacz decyzję klienta.'],
+    [isSold && !rekomendacja.towarzystwo, 'Wybierz towarzystwo proponowanej umowy.'],
+    [isSold && rekomendacja.obejmuje.length === 0 && !rekomendacja.produkt, 'Zaznacz, co obejmuje proponowana umowa.'],
+    [!dane.przekazanie, 'Zaznacz, jak klient chce dostać dokument: e-mailem czy na papierze.'],
+  ]
+  return faults.flatMap(([isFault, message]) => (isFault ? [message] : []))
+}
+
+const situationOfFact: Record<string, string> = {
+  child: 'dzieci',
+  spouse: 'partner',
+  wedding: 'partner',
+  mortgage: 'kredyt',
+  house: 'dom',
+  flat: 'dom',
+  car: 'samochod',
+  company: 'firma',
+  employees: 'firma',
+  farm: 'rolnik',
+  trip: 'podroze',
+}
+const livesInAnothers = /wynaj|najem|najm|stancj|[uz] rodzic|[uz] teści/i
+
+export function znacznikiZFaktow(lead: LeadFields, now = new Date()): string[] {
+  const month = warsawDate(now).slice(0, 7)
+  const facts = (lead.lifeProfile?.facts ?? []).filter(({ type, label, dismissed, data }) => {
+    const when = /^\d{4}-\d{2}$/.exec(String(data?.when ?? ''))?.[0] ?? ''
+    const isAnothers = (type === 'flat' || type === 'house') && livesInAnothers.test(label ?? '')
+    return !dismissed && when <= month && !isAnothers
+  })
+  return kodyZKatalogu(
+    facts.map(({ type }) => situationOfFact[type]),
+    sytuacjeZycioweApk,
+  )
+}
+
+type Profile = Pick<Partial<UserProfile>, 'name' | 'idd'> | null
+
+function daneAgentaApk(profile: Profile, current?: AgentApk): AgentApk {
+  const { krotki, sredni } = limityTekstuApk
+  const idd = profile?.idd
+  return {
+    imieNazwisko: przytnijTekst(idd?.imieNazwisko || profile?.name || current?.imieNazwisko, krotki),
+    numerRpu: przytnijTekst(idd?.numerRpu || current?.numerRpu, longestRegisterNumber),
+    status: codeOf(idd?.status, statusyAgentaApk) || current?.status || '',
+    towarzystwa: przytnijTekst(idd?.towarzystwa || current?.towarzystwa, sredni),
+  }
+}
+
+function domyslnePrzekazanie({ preferencjaDokumentow, email }: LeadFields): DokumentApk['przekazanie'] {
+  const way = preferencjaDokumentow?.sposob
+  return way === 'papier' || (way === 'email' && email?.includes('@')) ? way : ''
+}
+
+/** The form that the editor starts with. A correction starts from the version before. */
+export function nowyDokumentApk(
+  lead: LeadFields,
+  profile: Profile,
+  previous?: Pick<WersjaApk, 'dane'> | null,
+  now = new Date(),
+): DokumentApk {
+  const przekazanie = domyslnePrzekazanie(lead)
+  if (Array.isArray(previous?.dane?.ryzyka)) {
+    const { dane } = normalizujDokumentApk(structuredClone(previous.dane), now)
+    return {
+      ...dane,
+      dataRozmowy: warsawDate(now),
+      agent: daneAgentaApk(profile, dane.agent),
+      przekazanie: przekazanie || dane.przekazanie,
+    }
+  }
+  const { dane } = normalizujDokumentApk({}, now)
+  return {
+    ...dane,
+    dataRozmowy: warsawDate(now),
+    klient: { imieNazwisko: przytnijTekst(lead.name || lead.fullName, limityTekstuApk.krotki) },
+    agent: daneAgentaApk(profile),
+    sytuacja: { znaczniki: znacznikiZFaktow(lead, now), opis: '' },
+    przekazanie,
+  }
+}
+
+const budgetBounds: Partial<Record<string, number>> = { do50: 50, do100: 100, do200: 200, do500: 500 }
+
+/** It informs and never holds the approval back. */
+export function ostrzezenieBudzetu({ budzet, rekomendacja }: DokumentApk): string {
+  const bound = budgetBounds[budzet]
+  const premium = rekomendacja.skladka
+  if (!bound || !budzet || !premium || /rocz|jednoraz|rok/i.test(premium)) return ''
+  if (!((kwotyWTekscie(premium)[0] ?? 0) > bound)) return ''
+  return `Składka propozycji (${premium}) jest wyższa niż zaznaczony budżet klienta (${budzetyApk[budzet]}). Sprawdź, czy budżet jest aktualny.`
+}
+
+/** A new need counts as covered until the agent unticks it. */
+export function przelaczRyzyko(form: DokumentApk, key: string): DokumentApk {
+  const isChosen = form.ryzyka.includes(key)
+  const change = (list: string[]) =>
+    kodyZKatalogu(isChosen ? list.filter((other) => other !== key) : [...list, key], etykietyRyzykApk)
+  const { rekomendacja } = form
+  return {
+    ...form,
+    ryzyka: change(form.ryzyka),
+    rekomendacja: { ...rekomendacja, obejmuje: change(rekomendacja.obejmuje) },
+  }
+}
+
+export function ryzykaBezPokrycia({ ryzyka, rekomendacja }: DokumentApk): string[] {
+  return ryzyka.filter((key) => !rekomendacja.obejmuje.includes(key))
+}
+
+/** Fills only what the agent has left empty. The draft has passed the check of its evidence. */
+export function scalSzkicApk(form: DokumentApk, draft: unknown, now = new Date()): DokumentApk {
+  const given = groupOf(draft)
+  const offer = groupOf(given.rekomendacja)
+  const situation = groupOf(given.sytuacja)
+  const listed = Array.isArray(given.przyszlosc) ? given.przyszlosc.map(groupOf) : []
+  const przyszlosc = Object.fromEntries(listed.map((need) => [String(need.obszar), need]))
+  const { dane: proposed } = normalizujDokumentApk({ ...given, przyszlosc }, now)
+  const union = (own: string[], added: string[], catalogue: object) => kodyZKatalogu([...own, ...added], catalogue)
+  const { krotki, dlugi } = limityTekstuApk
+
+  const newRisks = proposed.ryzyka.filter((key) => !form.ryzyka.includes(key))
+  const covered = kodyZKatalogu(offer.obejmuje, etykietyRyzykApk)
+  const sums = groupOf(given.sumy)
+  const sumy = { ...form.sumy }
+  for (const { id } of obszaryRyzyk) sumy[id] ||= przytnijTekst(sums[id], krotki)
+  const { rekomendacja } = form
+  return {
+    ...form,
+    forma: form.forma || proposed.forma,
+    sytuacja: {
+      znaczniki: union(form.sytuacja.znaczniki, proposed.sytuacja.znaczniki, sytuacjeZycioweApk),
+      opis: form.sytuacja.opis || przytnijTekst(situation.opis, dlugi),
+    },
+    ryzyka: union(form.ryzyka, newRisks, etykietyRyzykApk),
+    sumy: Object.fromEntries(Object.entries(sumy).filter(([, sum]) => sum)),
+    okres: form.okres || proposed.okres,
+    budzet: form.budzet || proposed.budzet,
+    innePotrzeby: form.innePotrzeby || proposed.innePotrzeby,
+    czegoNieChce: form.czegoNieChce || proposed.czegoNieChce,
+    alternatywy: form.alternatywy || proposed.alternatywy,
+    rekomendacja: {
+      towarzystwo: rekomendacja.towarzystwo || proposed.rekomendacja.towarzystwo,
+      produkt: rekomendacja.produkt || proposed.rekomendacja.produkt,
+      suma: rekomendacja.suma || proposed.rekomendacja.suma,
+      skladka: rekomendacja.skladka || proposed.rekomendacja.skladka,
+      wylaczenia: rekomendacja.wylaczenia || proposed.rekomendacja.wylaczenia,
+      obejmuje: union(rekomendacja.obejmuje, covered.length > 0 ? covered : newRisks, etykietyRyzykApk),
+    },
+    inwestycyjny: form.inwestycyjny || proposed.inwestycyjny,
+    przyszlosc: { ...proposed.przyszlosc, ...form.przyszlosc },
+  }
+}
+
+/** What the profile remembers for the next analysis. A broker stays one, and his list of insurers stays. */
+export function profilIdd(agent: AgentApk, stored?: ProfilIdd | null): ProfilIdd {
+  return { ...stored, ...agent, status: stored?.status === 'broker' ? 'broker' : agent.status }
+}
+
+/** Needs to come back to, as facts of the client's life. */
+export function futureNeedsFromAnalysis({ przyszlosc }: Partial<Pick<DokumentApk, 'przyszlosc'>> = {}) {
+  return obszaryRyzyk.flatMap(({ id, nazwa, kategoria }) => {
+    const need = przyszlosc?.[id]
+    if (!need || !Object.hasOwn(stanyPrzyszlosciApk, need.stan)) return []
+    const isElsewhere = need.stan === 'mam'
+    const label = isElsewhere && need.gdzie ? `${nazwa}, ${need.gdzie}` : nazwa
+    return [{ type: isElsewhere ? 'renewal' : 'later', label, when: need.kiedy || '', category: kategoria, area: id }]
+  })
+}
+
+export function countDatedFutureNeeds(form: Pick<DokumentApk, 'przyszlosc'>): number {
+  return futureNeedsFromAnalysis(form).filter(({ when }) => when).length
+}

@@ -1,0 +1,135 @@
+import { Download, Mail } from 'lucide-react'
+import { type ReactNode, useCallback, useEffect, useState } from 'react'
+import { type RequestConfirm, isConfirmed } from '@/core/confirmRequest'
+import type { Stored } from '@/core/database/documents'
+import type { WersjaApk } from '@/core/needs/needsDocument'
+import type { Lead } from '@/core/records/lead'
+import { formatShortDateTime } from '@/core/time/formatDates'
+import type { SetToast } from '@/core/toastMessage'
+import { db } from '@/platform/database'
+import { Button } from '@/ui/Button'
+import { IconButton } from '@/ui/IconButton'
+import { LoadFailed } from '@/ui/LoadFailed'
+import { Skeleton } from '@/ui/Skeleton'
+import { useText } from '@/ui/useText'
+import { pobierzPdfApk, pobierzWersjeApk, wywolajAnalizaPotrzeb } from '../needsService'
+
+interface Props {
+  lead: Lead
+  /** What the office's watch says of the client's sale. */
+  state?: ReactNode
+  requestConfirm: RequestConfirm
+  setAiToast: SetToast
+  onPrzygotuj: (lead: Lead, version: Stored<WersjaApk> | null) => void
+}
+
+type Versions = Stored<WersjaApk>[]
+
+export function NeedsAnalysisCardSection({ lead, state, requestConfirm, setAiToast, onPrzygotuj }: Props) {
+  const { t } = useText('sek.AnalizaPotrzeb')
+  const [versions, setVersions] = useState<Versions | 'failed' | null>(null)
+  const [busy, setBusy] = useState('')
+  const newestNumber = lead.analizaPotrzeb?.wersja ?? 0
+  const fail = (message: string) => setAiToast({ type: 'error', message })
+  const list = Array.isArray(versions) ? versions : []
+
+  const read = useCallback(
+    () =>
+      pobierzWersjeApk(db, lead.id).catch((error) => {
+        console.warn('[analiza potrzeb] lista', error)
+        return 'failed' as const
+      }),
+    [lead.id],
+  )
+  useEffect(() => {
+    let isCurrent = true
+    void read().then((found) => isCurrent && setVersions(found))
+    return () => {
+      isCurrent = false
+    }
+  }, [read, newestNumber])
+
+  async function run(name: string, action: () => Promise<unknown>) {
+    setBusy(name)
+    await action().catch(() => fail(t('brakPolaczeniaZSerweremSprobujZa')))
+    setBusy('')
+  }
+  const download = ({ id }: Stored<WersjaApk>) =>
+    run(`pdf ${id}`, async () => {
+      const error = await pobierzPdfApk(id)
+      if (error !== undefined) fail(error || t('nieUdaloSiePobracPdf'))
+    })
+  async function send({ id, wersja }: Stored<WersjaApk>) {
+    if (!(await isConfirmed(requestConfirm, t('klientProsiOEMailWyslemy', { wersja, email: lead.email ?? '' })))) return
+    await run(`mail ${id}`, async () => {
+      const { ok, error, adres = '' } = await wywolajAnalizaPotrzeb({ akcja: 'wyslij', id })
+      if (!ok) return fail(error || t('nieUdaloSieWyslac'))
+      setAiToast({ type: 'success', message: t('wyslanoNa', { adres }) })
+      setVersions(await read())
+    })
+  }
+
+  return (
+    <section className="flex flex-col gap-2 border-b py-3 text-sm">
+      <h3 className="font-semibold">{t('analizaPotrzebIdd')}</h3>
+      {state}
+      {versions === null && <Skeleton lines={1} />}
+      {versions === 'failed' && <LoadFailed onRetry={async () => setVersions(await read())} />}
+      {versions?.length === 0 && <p className="text-muted">{t('brakAnalizyPotrzebSystemPrzygotujeJa')}</p>}
+      {list.length > 0 && (
+        <ul className="divide-y rounded-lg border">
+          {list.map((version, index) => (
+            <li key={version.id} className="flex items-start gap-1 px-3 py-2">
+              <VersionFacts version={version} isNewest={index === 0} />
+              <IconButton
+                icon={Download}
+                label={t('pobierzPdf')}
+                busy={busy === `pdf ${version.id}`}
+                disabled={!!busy}
+                onClick={() => void download(version)}
+              />
+              {index === 0 && lead.email?.includes('@') && (
+                <IconButton
+                  icon={Mail}
+                  label={t('wyslijKlientowiMailem')}
+                  busy={busy === `mail ${version.id}`}
+                  disabled={!!busy}
+                  onClick={() => void send(version)}
+                />
+              )}
+            </li>
+          ))}
+        </ul>
+      )}
+      <Button block onClick={() => onPrzygotuj(lead, list[0] ?? null)}>
+        {t(list.length > 0 ? 'poprawNowaWersja' : 'przygotujAnalizePotrzeb')}
+      </Button>
+    </section>
+  )
+}
+
+function VersionFacts({ version, isNewest }: { version: WersjaApk; isNewest: boolean }) {
+  const { t } = useText('sek.AnalizaPotrzeb')
+  const { wersja, zatwierdzono, wysylki = [], potwierdzenieKlienta, dane } = version
+  const mailed = wysylki.findLast(({ kanal }) => kanal === 'email')
+  const { towarzystwo, produkt } = dane.rekomendacja
+  const delivery = mailed
+    ? t('wyslanaMailemNa', { p0: formatShortDateTime(mailed.kiedy), adres: mailed.adres ?? '' })
+    : t(wysylki.length > 0 ? 'klientWybralPapierWydruk' : 'niePrzekazanaMailNieWyszedlWyslij')
+  return (
+    <div className="min-w-0 flex-1">
+      <p className={isNewest ? 'font-semibold' : undefined}>
+        {t('wersja')} {wersja} · {formatShortDateTime(zatwierdzono)}
+      </p>
+      <p className="text-muted">
+        {delivery}
+        {produkt && ` ${towarzystwo} ${produkt}.`}
+      </p>
+      {potwierdzenieKlienta?.kiedy && (
+        <p className="text-success-text">
+          {t('klientPotwierdzilMailem')} {formatShortDateTime(potwierdzenieKlienta.kiedy)}.
+        </p>
+      )}
+    </div>
+  )
+}

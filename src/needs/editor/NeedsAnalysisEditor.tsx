@@ -1,0 +1,283 @@
+import { ClipboardList, Download, Printer, RotateCcw, Save, Sparkles } from 'lucide-react'
+import { useState } from 'react'
+import { type RequestConfirm, isConfirmed } from '@/core/confirmRequest'
+import type { Stored } from '@/core/database/documents'
+import {
+  countDatedFutureNeeds,
+  type DokumentApk,
+  normalizujDokumentApk,
+  ostrzezenieBudzetu,
+  profilIdd,
+  type WersjaApk,
+} from '@/core/needs/needsDocument'
+import { leadPath, userPath } from '@/core/paths'
+import type { Lead } from '@/core/records/lead'
+import type { SessionUser } from '@/core/records/user'
+import { formatShortDateTime } from '@/core/time/formatDates'
+import type { SetToast } from '@/core/toastMessage'
+import { errorMessage } from '@/core/userError'
+import { db, removeField, updateDocument } from '@/platform/database'
+import { Banner } from '@/ui/Banner'
+import { Button } from '@/ui/Button'
+import { Checkbox } from '@/ui/Checkbox'
+import { Dialog } from '@/ui/Dialog'
+import { Field } from '@/ui/Field'
+import { Skeleton } from '@/ui/Skeleton'
+import { Segments } from '@/ui/Segments'
+import { Spinner } from '@/ui/Spinner'
+import { useText } from '@/ui/useText'
+import { NeedsForm } from '../form/NeedsForm'
+import { printDraft } from '../form/printDraft'
+import { type NeedsAnswer, pobierzPdfApk, wywolajAnalizaPotrzeb } from '../needsService'
+import { type DraftPhase, useNeedsDraft } from './useNeedsDraft'
+
+interface Props {
+  lead: Lead
+  /** The version to correct. */
+  poprzednia: Stored<WersjaApk> | null
+  user: SessionUser
+  requestConfirm: RequestConfirm
+  setAiToast: SetToast
+  onClose: () => void
+  onZatwierdzono: (leadId: string, dane: DokumentApk) => unknown
+}
+
+type Approved = Partial<NeedsAnswer> & { form: DokumentApk }
+
+export function NeedsAnalysisEditor(props: Props) {
+  const { lead, poprzednia, user, requestConfirm, setAiToast, onClose, onZatwierdzono } = props
+  const { t } = useText('sek.AnalizaPotrzeb')
+  const draft = useNeedsDraft({ lead, poprzednia, user, requestConfirm })
+  const { form, phase } = draft
+  const [isChecked, setIsChecked] = useState(false)
+  const [serverFaults, setServerFaults] = useState<string[]>([])
+  const [approved, setApproved] = useState<Approved | null>(null)
+  const fail = (message: string) => setAiToast({ type: 'error', message })
+  const checked = form && normalizujDokumentApk(form)
+  const faults = checked?.bledy ?? []
+  const suffix = poprzednia ? t('nowaWersjaPoprzednia', { wersja: poprzednia.wersja }) : ''
+
+  async function approve() {
+    if (!form || !checked || faults.length > 0 || !isChecked) return
+    setServerFaults([])
+    try {
+      const answer = await wywolajAnalizaPotrzeb({ akcja: 'zatwierdz', leadId: lead.id, dane: form })
+      if (!answer.ok) {
+        setServerFaults(answer.bledy ?? [])
+        return fail(answer.error || t('nieUdaloSieZatwierdzic'))
+      }
+      draft.forget()
+      updateDocument(db, userPath(user.uid), { idd: profilIdd(checked.dane.agent, user.idd) }).catch((error) =>
+        console.warn('[analiza potrzeb] profil', errorMessage(error)),
+      )
+      updateDocument(db, leadPath(lead.id), { analizaSzkic: removeField() }).catch(() => {})
+      setApproved({ ...answer, form })
+      onZatwierdzono(lead.id, checked.dane)
+    } catch {
+      fail(t('brakPolaczeniaZSerweremSprobujZa'))
+    }
+  }
+
+  return (
+    <Dialog
+      size="lg"
+      tall
+      icon={ClipboardList}
+      title={t('analizaPotrzebKlienta')}
+      subtitle={`${lead.name || lead.fullName || t('klient')}${suffix}`}
+      dirty={!approved && draft.isUnsaved}
+      onClose={onClose}
+      footer={
+        approved ? (
+          <Button size="lg" variant="primary" onClick={onClose}>
+            {t('gotowe')}
+          </Button>
+        ) : (
+          <Button
+            size="lg"
+            variant="primary"
+            disabled={faults.length > 0 || !isChecked || phase === 'robie' || !form}
+            onClick={approve}
+          >
+            {t('zatwierdz')}
+            {form?.przekazanie === 'email' && t('iWyslij')}
+          </Button>
+        )
+      }
+    >
+      {approved ? (
+        <Done approved={approved} fail={fail} />
+      ) : !form ? (
+        <Skeleton lines={8} />
+      ) : (
+        <>
+          {!poprzednia && phase !== 'robie' && (
+            <Toolbar draft={draft} form={form} requestConfirm={requestConfirm} setAiToast={setAiToast} />
+          )}
+          {ostrzezenieBudzetu(form) && <Banner tone="warning">{ostrzezenieBudzetu(form)}</Banner>}
+          <PhaseNotice phase={phase} version={poprzednia?.wersja} onRetry={draft.addFromNotes} />
+          <NeedsForm form={form} change={draft.change} />
+          <Delivery form={form} email={draft.lead.email?.trim() ?? ''} change={draft.change} />
+          <Checkbox label={t('trescJestSprawdzonaPoZatwierdzeniuDokume')} checked={isChecked} onChange={setIsChecked} />
+          <Faults list={serverFaults.length > 0 ? serverFaults : faults} />
+        </>
+      )}
+    </Dialog>
+  )
+}
+
+function Faults({ list }: { list: string[] }) {
+  if (list.length === 0) return null
+  return (
+    <ul className="text-sm text-warning-text" aria-live="polite">
+      {list.map((fault) => (
+        <li key={fault}>• {fault}</li>
+      ))}
+    </ul>
+  )
+}
+
+interface ToolbarProps extends Pick<Props, 'requestConfirm' | 'setAiToast'> {
+  draft: ReturnType<typeof useNeedsDraft>
+  form: DokumentApk
+}
+
+function Toolbar({ draft, form, requestConfirm, setAiToast }: ToolbarProps) {
+  const { t } = useText('sek.AnalizaPotrzeb')
+  const { savedAt } = draft
+
+  async function save() {
+    const isSaved = await draft.saveNow()
+    const message = t(isSaved ? 'szkicZapisanyWKarcieKlienta' : 'nieUdaloSieZapisacSzkicuSprobuj')
+    setAiToast({ type: isSaved ? 'success' : 'error', message })
+  }
+  async function startAnew() {
+    if (await isConfirmed(requestConfirm, t('przygotowacSzkicOdNowaZNotatek'))) void draft.startAnew()
+  }
+  function print() {
+    if (!printDraft(form, draft.lead))
+      setAiToast({ type: 'error', message: t('przegladarkaZablokowalaNoweOknoZezwolNa') })
+  }
+  return (
+    <div className="flex flex-wrap items-center gap-2">
+      <p className="caption min-w-0 flex-1 basis-60">
+        {savedAt
+          ? t('szkicZapisanyWKarcieKlientaZapisuje', { p0: formatShortDateTime(savedAt) })
+          : t('szkicZapiszeSieSamWKarcie')}
+      </p>
+      <Button size="sm" icon={Save} disabled={!draft.canSave} onClick={save}>
+        {t('zapiszSzkic')}
+      </Button>
+      <Button size="sm" icon={Printer} onClick={print}>
+        {t('zapiszJakoPdf')}
+      </Button>
+      <Button size="sm" icon={RotateCcw} onClick={startAnew}>
+        {t('przygotujOdNowaZNotatek')}
+      </Button>
+    </div>
+  )
+}
+
+interface NoticeProps {
+  phase: DraftPhase
+  version: number | undefined
+  onRetry: () => unknown
+}
+
+function PhaseNotice({ phase, version, onRetry }: NoticeProps) {
+  const { t } = useText('sek.AnalizaPotrzeb')
+  switch (phase) {
+    case 'robie':
+      return (
+        <p role="status" className="flex items-center gap-2 text-muted">
+          <Spinner /> {t('czytamRozmowyINotatkiKlientaPrzygotowuje')}
+        </p>
+      )
+    case 'gotowy':
+      return <Banner>{t('szkicPrzygotowalSystemZRozmowI')}</Banner>
+    case 'wczytany':
+      return <Banner>{t('wczytanoZapisanySzkicBezPonownegoCzytani')}</Banner>
+    case 'brak_zrodel':
+      return <Banner>{t('wKarcieNieMaJeszczeNotatek')}</Banner>
+    case 'blad':
+      return (
+        <Banner
+          tone="warning"
+          action={
+            <Button size="sm" onClick={onRetry}>
+              {t('sprobujPonownie')}
+            </Button>
+          }
+        >
+          {t('nieUdaloSiePrzygotowacSzkicuMozesz')}
+        </Banner>
+      )
+    case 'poprawka':
+      return (
+        <Banner
+          action={
+            <Button size="sm" icon={Sparkles} onClick={onRetry}>
+              {t('uzupelnijZRozmow')}
+            </Button>
+          }
+        >
+          {t('formularzZawieraWersje', { n: version ?? '' })}
+        </Banner>
+      )
+    default:
+      return null
+  }
+}
+
+interface DeliveryProps {
+  form: DokumentApk
+  email: string
+  change: ReturnType<typeof useNeedsDraft>['change']
+}
+
+function Delivery({ form, email, change }: DeliveryProps) {
+  const { t } = useText('sek.AnalizaPotrzeb')
+  const hasAddress = email.includes('@')
+  const hints = {
+    email: t('pdfPojdzieNaWyborKlientaZapisze', { email }),
+    papier: t('poZatwierdzeniuPobierzPdfIWrecz'),
+    '': t('zapytajKlientaPrzepisyWymagajaZebyE'),
+  }
+  return (
+    <Field label={t('jakKlientChceDostacDokument')} required hint={hints[form.przekazanie]}>
+      <Segments
+        value={form.przekazanie}
+        onChange={(przekazanie) => change((old) => ({ ...old, przekazanie }))}
+        options={[
+          { value: 'email', label: t(hasAddress ? 'emailem' : 'emailemBrakAdresu'), disabled: !hasAddress },
+          { value: 'papier', label: t('naPapierze') },
+        ]}
+      />
+    </Field>
+  )
+}
+
+function Done({ approved, fail }: { approved: Approved; fail: (message: string) => void }) {
+  const { t } = useText('sek.AnalizaPotrzeb')
+  const { id = '', wersja = 0, wysylka, bladMaila, form } = approved
+  const reminders = countDatedFutureNeeds(form)
+
+  async function download() {
+    const error = await pobierzPdfApk(id).catch(() => t('brakPolaczeniaZSerweremSprobujZa'))
+    if (error !== undefined) fail(error || t('nieUdaloSiePobracPdf'))
+  }
+  return (
+    <>
+      <Banner tone="success" title={t('wersjaZatwierdzona', { n: wersja })}>
+        {wysylka?.kanal === 'email' && !bladMaila && <p>{t('pdfPoszedlMailemNaAdres', { adres: wysylka.adres })}</p>}
+        {wysylka?.kanal === 'papier' && <p>{t('klientWybralPapierPobierzPdfI')}</p>}
+        {reminders === 1 && <p>{t('przypomnienieJedno')}</p>}
+        {reminders > 1 && <p>{t('przypomnieniaWiele', { n: reminders })}</p>}
+      </Banner>
+      {bladMaila && <Banner tone="warning">{t('mailNieWyszedlBlad', { blad: bladMaila })}</Banner>}
+      <Button icon={Download} onClick={download}>
+        {t('pobierzPdf')}
+      </Button>
+    </>
+  )
+}

@@ -1,0 +1,193 @@
+import { useCallback, useEffect, useRef, useState } from 'react'
+import { type RequestConfirm, isConfirmed } from '@/core/confirmRequest'
+import type { Stored } from '@/core/database/documents'
+import {
+  type DokumentApk,
+  normalizujDokumentApk,
+  nowyDokumentApk,
+  scalSzkicApk,
+  type WersjaApk,
+} from '@/core/needs/needsDocument'
+import { leadPath } from '@/core/paths'
+import type { Lead, LeadFields } from '@/core/records/lead'
+import type { SessionUser } from '@/core/records/user'
+import { translate } from '@/core/text'
+import { warsawToday } from '@/core/time/today'
+import { dataPL } from '@/core/time/formatDates'
+import { nowIso } from '@/core/time/today'
+import { errorMessage } from '@/core/userError'
+import { db, readDocument, updateDocument } from '@/platform/database'
+import { draftApkFromNotes } from '@/voice/draftApkFromNotes'
+import { kontekstApkZKarty, odrzucBezDowodow } from '../evidence/odrzucBezDowodow'
+
+export type DraftPhase = 'czekam' | 'robie' | 'gotowy' | 'wczytany' | 'brak_zrodel' | 'blad' | 'poprawka'
+
+const autosaveMs = 2000
+const retryMs = 5000
+const shortestContext = 20
+
+interface StoredDraft {
+  form?: unknown
+  zapisano?: string
+}
+
+interface Inputs {
+  lead: Lead
+  poprzednia: Stored<WersjaApk> | null
+  user: SessionUser
+  requestConfirm: RequestConfirm
+}
+
+/** A stored form laid over a fresh one. What the agent's own data lack in it comes from his profile. */
+function openedDraft(fresh: DokumentApk, form: object): DokumentApk {
+  const { dane } = normalizujDokumentApk({ ...fresh, ...form })
+  const own = Object.fromEntries(Object.entries(dane.agent).filter(([, value]) => value))
+  return { ...dane, agent: { ...fresh.agent, ...own } }
+}
+
+const draftOf = (lead: LeadFields | null): StoredDraft | null => {
+  const draft = lead?.analizaSzkic as StoredDraft | undefined
+  return draft?.form && typeof draft.form === 'object' ? draft : null
+}
+
+/** The form of the editor: where it starts, what the notes add to it, and how it is kept on the client's record. */
+export function useNeedsDraft({ lead: given, poprzednia, user, requestConfirm }: Inputs) {
+  const [form, setForm] = useState<DokumentApk | null>(null)
+  const [lead, setLead] = useState<Lead>(given)
+  const [phase, setPhase] = useState<DraftPhase>('czekam')
+  const [savedAt, setSavedAt] = useState('')
+  const [isChanged, setIsChanged] = useState(false)
+  // Until the record has been read, a draft may be there that must not be overwritten.
+  const [isRecordKnown, setIsRecordKnown] = useState(false)
+  const savedText = useRef('')
+  const pending = useRef<(() => Promise<boolean>) | null>(null)
+  const leadId = given.id
+  const changedByHand = useRef(false)
+  function change(edit: (form: DokumentApk) => DokumentApk) {
+    changedByHand.current = true
+    setIsChanged(true)
+    setForm((current) => current && edit(current))
+  }
+  const isCorrection = !!poprzednia
+
+  const load = useCallback((fresh: DokumentApk, { form: stored, zapisano = '' }: StoredDraft) => {
+    const opened = openedDraft(fresh, stored as object)
+    savedText.current = JSON.stringify(opened)
+    setForm(opened)
+    setSavedAt(zapisano)
+    setPhase('wczytany')
+  }, [])
+
+  async function draftFromNotes(source: Lead, base: DokumentApk) {
+    const context = kontekstApkZKarty(source)
+    if (context.trim().length < shortestContext) return setPhase('brak_zrodel')
+    setPhase('robie')
+    try {
+      const { szkic, usuniete } = odrzucBezDowodow(await draftApkFromNotes(context, dataPL(warsawToday())), context)
+      if (usuniete.length > 0) console.warn('[analiza potrzeb] odrzucono spoza źródeł:', usuniete.join('; '))
+      setForm((current) => scalSzkicApk(current ?? base, szkic))
+      setPhase('gotowy')
+    } catch (error) {
+      console.error('[analiza potrzeb] szkic', error)
+      setPhase('blad')
+    }
+  }
+
+  const open = useRef({ draftFromNotes, user, poprzednia, given, requestConfirm })
+  useEffect(() => {
+    open.current = { draftFromNotes, user, poprzednia, given, requestConfirm }
+  })
+
+  useEffect(() => {
+    let isCurrent = true
+    let timer: ReturnType<typeof setTimeout>
+    const { user: agent, poprzednia: previous, given: passed } = open.current
+
+    async function tryAgain(isTouched: () => boolean) {
+      const record = await readDocument<LeadFields>(db, leadPath(leadId)).catch(() => undefined)
+      if (!isCurrent) return
+      if (record === undefined) {
+        timer = setTimeout(() => void tryAgain(isTouched), retryMs)
+        return
+      }
+      const draft = previous ? null : draftOf(record)
+      const question = translate('sek.AnalizaPotrzeb.wczytacZapisanySzkic')
+      if (draft && (!isTouched() || (await isConfirmed(open.current.requestConfirm, question))))
+        load(nowyDokumentApk(record ?? passed, agent), draft)
+      if (isCurrent) setIsRecordKnown(true)
+    }
+
+    async function start() {
+      const record = await readDocument<LeadFields>(db, leadPath(leadId)).catch(() => undefined)
+      if (!isCurrent) return
+      const source: Lead = record ? { ...record, id: leadId } : passed
+      const fresh = nowyDokumentApk(source, agent, previous)
+      setLead(source)
+      setIsRecordKnown(record !== undefined)
+      if (record === undefined) void tryAgain(() => changedByHand.current)
+      const draft = previous ? null : draftOf(source)
+      if (draft) return load(fresh, draft)
+      setForm(fresh)
+      if (previous) setPhase('poprawka')
+      else await open.current.draftFromNotes(source, fresh)
+    }
+    void start()
+    return () => {
+      isCurrent = false
+      clearTimeout(timer)
+    }
+  }, [leadId, load])
+
+  const save = useCallback(
+    async (next: DokumentApk) => {
+      pending.current = null
+      const zapisano = nowIso()
+      try {
+        const analizaSzkic = { form: next, zapisano, autor: open.current.user.email ?? '' }
+        await updateDocument(db, leadPath(leadId), { analizaSzkic })
+        savedText.current = JSON.stringify(next)
+        setSavedAt(zapisano)
+        return true
+      } catch (error) {
+        console.warn('[analiza potrzeb] zapis szkicu', errorMessage(error))
+        return false
+      }
+    },
+    [leadId],
+  )
+
+  const isKept = !isCorrection && isRecordKnown && ['gotowy', 'wczytany', 'brak_zrodel', 'blad'].includes(phase)
+  useEffect(() => {
+    if (!form || !isKept || JSON.stringify(form) === savedText.current) return
+    const write = () => save(form)
+    pending.current = write
+    const timer = setTimeout(write, autosaveMs)
+    return () => clearTimeout(timer)
+  }, [form, isKept, save])
+
+  const saveNow = useCallback(() => pending.current?.(), [])
+  useEffect(() => () => void saveNow(), [saveNow])
+
+  return {
+    form,
+    change,
+    lead,
+    phase,
+    savedAt,
+    /** A correction is not kept anywhere before it is approved. */
+    isUnsaved: isCorrection && isChanged,
+    canSave: isRecordKnown,
+    saveNow: () => (form ? save(form) : Promise.resolve(false)),
+    forget() {
+      pending.current = null
+      setPhase('czekam')
+    },
+    addFromNotes: () => form && draftFromNotes(lead, form),
+    startAnew() {
+      const fresh = nowyDokumentApk(lead, null)
+      const next = { ...fresh, agent: form?.agent ?? fresh.agent }
+      setForm(next)
+      return draftFromNotes(lead, next)
+    },
+  }
+}

@@ -1,0 +1,40 @@
+import type { ReactNode } from 'react'
+import { classes } from '@/ui/classes'
+import { PoleTekstowe } from '@/ui/dictation/PoleTekstowe'
+
+interface PoleProps {
+  etykieta: string
+  value: string
+  onChange: (text: string) => void
+  required?: boolean
+  wiersze?: number
+  podpowiedz?: string
+}
+
+const dictated = { line: 300, text: 2000 }
+
+/** Yellow while something that must be there is missing. */
+export const missingLook = 'rounded-lg ring-1 ring-warning bg-warning-soft'
+
+export function PoleApk({ required, wiersze = 0, value, ...field }: PoleProps) {
+  return (
+    <PoleTekstowe
+      {...field}
+      required={required}
+      className={classes(required && !value.trim() && `${missingLook} p-2`)}
+      wiersze={wiersze}
+      tryb={wiersze > 0 ? 'tekst' : 'krotkie'}
+      max={wiersze > 0 ? dictated.text : dictated.line}
+      value={value}
+    />
+  )
+}
+
+export function SekcjaApk({ title, children }: { title: string; children: ReactNode }) {
+  return (
+    <section className="flex flex-col gap-3">
+      <h3 className="border-b pb-1.5 font-semibold">{title}</h3>
+      {children}
+    </section>
+  )
+}
