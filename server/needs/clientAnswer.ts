@@ -1,8 +1,8 @@
 // The links by which a client answers without signing in. Only the hash of a link's token is stored.
 import { createHash, randomBytes } from 'node:crypto'
-import type { Writer } from '@/core/database/documents'
 import { clientAnswersCollection } from '@/core/paths'
 import { msPerDay } from '@/core/time/days'
+import type { Documents } from '../database/contract'
 
 const validDays = 90
 
@@ -21,8 +21,8 @@ export function questionPath(token: string): string[] {
 }
 
 /** Gives the token of the new link. */
-export function askClient(batch: Pick<Writer, 'create'>, question: Omit<ClientQuestion, 'validUntil'>): string {
+export async function askClient(documents: Documents, question: Omit<ClientQuestion, 'validUntil'>): Promise<string> {
   const token = randomBytes(32).toString('base64url')
-  batch.create(questionPath(token), { ...question, validUntil: Date.now() + validDays * msPerDay })
+  await documents.set(questionPath(token), { ...question, validUntil: Date.now() + validDays * msPerDay })
   return token
 }

@@ -1,5 +1,7 @@
 import { dzienSprzedazyApk, type StanApk } from '@/core/leads/needsState'
-import { leadPath, organizationPath } from '@/core/paths'
+import { obszaryRyzyk, ryzykaObszaru } from '@/core/needs/needsCatalogues'
+import { normalizujDokumentApk } from '@/core/needs/needsDocument'
+import { leadPath, needsAnalysesCollection, organizationPath } from '@/core/paths'
 import type { NeedsSummary } from '@/core/records/lead'
 import type { UstawieniaApk } from '@/core/records/organization'
 import { addDaysIso } from '@/core/time/days'
@@ -57,7 +59,11 @@ export default {
         const own = sales.filter(({ client }) => client.agent === agent)
         own.forEach(({ client, day }, place) => {
           const analizaPotrzeb = summaryOf(turns[place % turns.length], client, day, office)
-          if (analizaPotrzeb) batch.update(leadPath(client.id), { analizaPotrzeb })
+          if (!analizaPotrzeb) return
+          batch.update(leadPath(client.id), { analizaPotrzeb })
+          const version = versionOf(client, analizaPotrzeb)
+          if (version)
+            batch.create([needsAnalysesCollection, `${client.id}-1`], { ...version, orgId, agentUid: agent.uid })
         })
       }
     })
@@ -75,4 +81,33 @@ function summaryOf(state: StanApk, { agent }: DemoClient, saleDay: string, { clo
     zatwierdzono: timeOn(analysis.approval, 15),
     ...(analysis.isSent && { wyslano: timeOn(analysis.approval, 16) }),
   }
+}
+
+/** The approved document that the summary tells of. */
+function versionOf({ id, lead, agent }: DemoClient, { dataRozmowy, zatwierdzono, wyslano }: NeedsSummary) {
+  if (!zatwierdzono) return null
+  const [policy] = lead.policies ?? []
+  const area = obszaryRyzyk.find(({ kategoria }) => kategoria === policy?.policyCategory) ?? obszaryRyzyk[0]
+  const ryzyka = ryzykaObszaru(area)
+    .slice(0, 2)
+    .map(([key]) => key)
+  const { dane } = normalizujDokumentApk({
+    forma: 'spotkanie',
+    dataRozmowy,
+    klient: { imieNazwisko: lead.name },
+    agent: {
+      imieNazwisko: agent.name,
+      numerRpu: '11223344/A',
+      status: 'multiagencja',
+      towarzystwa: 'Warta, Allianz, Generali',
+    },
+    ryzyka,
+    okres: 'rok',
+    budzet: 'do200',
+    rekomendacja: { towarzystwo: policy?.insurer, produkt: policy?.product, obejmuje: ryzyka },
+    decyzja: 'przyjal',
+    przekazanie: 'email',
+  })
+  const wysylki = wyslano ? [{ kanal: 'email', kiedy: wyslano, adres: lead.email ?? '' }] : []
+  return { leadId: id, wersja: 1, zatwierdzono, dane, wysylki }
 }

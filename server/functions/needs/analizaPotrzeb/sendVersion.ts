@@ -26,9 +26,7 @@ export async function sendVersion(
   if (!poprawnyEmail(adres)) throw new Refusal(400, translate('server.needs.noAddress'))
   const content = await needsPdf(version)
   const { agent, klient } = version.dane
-  const token = await documents.batch((batch) =>
-    askClient(batch, { kind: 'apk', leadId, agentUid: caller.uid, versionId: version.id }),
-  )
+  const token = await askClient(documents, { kind: 'apk', leadId, agentUid: caller.uid, versionId: version.id })
   const link = `${settings.PUBLIC_URL}/potwierdzam/${token}`
   const text = (key: string) => escapeHtml(translate(key, { client: klient.imieNazwisko, agent: agent.imieNazwisko }))
   await providers.email.send({
