@@ -39,12 +39,10 @@ export function CalendarSection({ data, shown, toneOf, onNewClient, ...handlers 
         orgId={orgId}
         leads={data.leads}
         bosses={bosses}
-        wolneOkna={findFreeSlots({
-          leads: data.leads,
-          globalEvents: calendarEntries,
-          ownerEmail: (shown.length === 1 ? shown[0] : (bosses[0] ?? shown[0])).bossEmail,
-          absences,
-        })}
+        ownerUid={shown.length === 1 ? shown[0].bossUid : undefined}
+        freeSlotsOf={(ownerEmail) =>
+          findFreeSlots({ leads: data.leads, globalEvents: calendarEntries, ownerEmail, absences })
+        }
       />
       {slot && (
         <SlotActionModal

@@ -1,7 +1,6 @@
 import { Trash2, TriangleAlert, X } from 'lucide-react'
 import { useState } from 'react'
 import type { Stored } from '@/core/database/documents'
-import { personLabel } from '@/core/people/people'
 import type { HardDeadline } from '@/core/records/hardDeadline'
 import { db } from '@/platform/database'
 import {
@@ -24,7 +23,8 @@ import { useText } from '@/ui/useText'
 interface Props {
   deadline: Stored<HardDeadline>
   user: { email: string }
-  namesOwner: boolean
+  /** Whose it is, where several advisers' deadlines stand together. */
+  owner?: string
   mayDelete: boolean
   isBusy: boolean
   write: ReturnType<typeof useWriting>['write']
@@ -36,8 +36,8 @@ type Form = { closing: 'done' | 'missed'; note: string } | { movingTo: string }
 const longestNote = 1000
 
 export function DeadlineRow(props: Props) {
-  const { deadline, user, namesOwner, mayDelete, isBusy, write, onOpenLead } = props
-  const { id, title, kind, date, consequence, notes, leadId, leadName, ownerName, ownerEmail } = deadline
+  const { deadline, user, owner, mayDelete, isBusy, write, onOpenLead } = props
+  const { id, title, kind, date, consequence, notes, leadId, leadName, ownerEmail } = deadline
   const { t } = useText()
   const [form, setForm] = useState<Form | null>(null)
   const { label, tone, level } = deadlineSeverity(date)
@@ -64,7 +64,7 @@ export function DeadlineRow(props: Props) {
           </Badge>
         </>
       }
-      meta={namesOwner && (ownerName || personLabel(ownerEmail))}
+      meta={owner}
       actions={
         !form && (
           <>

@@ -167,7 +167,7 @@ export function DeadlinesPanel({ user, orgId, leads, owners, mode = 'owner', onO
             key={deadline.id}
             deadline={deadline}
             user={user}
-            namesOwner={several}
+            owner={several ? deadline.ownerName || personLabel(deadline.ownerEmail, people) : undefined}
             mayDelete={isOwner}
             isBusy={writing === deadline.id}
             write={write}

@@ -19,14 +19,23 @@ interface Props {
   leads?: readonly Lead[]
   /** The advisers whom she serves. */
   bosses?: readonly Delegation[]
-  /** Free hours, each a click away from being proposed. */
-  wolneOkna?: readonly FreeSlot[]
+  /** Whose meeting a new poll is for until somebody else is chosen; else the user's own. */
+  ownerUid?: string
+  /** Free hours of the meeting's owner, each a click away from being proposed. */
+  freeSlotsOf?: (ownerEmail: string) => readonly FreeSlot[]
 }
 
 const mostSettled = 8
 
 /** One time that suits several people, also from outside the office. */
-export function MeetingPollPanel({ user, orgId, leads = [], bosses = [], wolneOkna = [] }: Props) {
+export function MeetingPollPanel({
+  user,
+  orgId,
+  leads = [],
+  bosses = [],
+  ownerUid = '',
+  freeSlotsOf = () => [],
+}: Props) {
   const { t } = useText('sek.MeetingPollPanel')
   const polls = useMeetingPolls(orgId)
   const [isAsking, setAsking] = useState(false)
@@ -85,7 +94,8 @@ export function MeetingPollPanel({ user, orgId, leads = [], bosses = [], wolneOk
           orgId={orgId}
           leads={leads}
           bosses={bosses}
-          wolneOkna={wolneOkna}
+          ownerUid={ownerUid}
+          freeSlotsOf={freeSlotsOf}
           onClose={() => setAsking(false)}
         />
       )}

@@ -31,13 +31,14 @@ interface Props {
   orgId: string
   leads: readonly Lead[]
   bosses: readonly Delegation[]
-  wolneOkna: readonly FreeSlot[]
+  ownerUid: string
+  freeSlotsOf: (ownerEmail: string) => readonly FreeSlot[]
   onClose: () => void
 }
 
 const mostWindows = 12
 
-export function PollForm({ user, orgId, leads, bosses, wolneOkna, onClose }: Props) {
+export function PollForm({ user, orgId, leads, bosses, ownerUid, freeSlotsOf, onClose }: Props) {
   const { t } = useText('sek.MeetingPollPanel')
   const [form, setForm] = useState({
     title: '',
@@ -45,12 +46,14 @@ export function PollForm({ user, orgId, leads, bosses, wolneOkna, onClose }: Pro
     durationMin: '60',
     note: '',
     leadId: '',
-    ownerUid: '',
+    ownerUid,
     options: [emptyDateTime, emptyDateTime],
     participants: [emptyContact],
   })
   const [error, setError] = useState('')
   const { options, participants } = form
+  const boss = bosses.find(({ bossUid }) => bossUid === form.ownerUid)
+  const freeSlots = freeSlotsOf(boss?.bossEmail ?? user.email)
   const change = (changes: Partial<typeof form>) => setForm((old) => ({ ...old, ...changes }))
   const changeOption = (place: number, changes: object) =>
     change({ options: options.with(place, { ...options[place], ...changes }) })
@@ -60,7 +63,6 @@ export function PollForm({ user, orgId, leads, bosses, wolneOkna, onClose }: Pro
   async function save() {
     setError(form.title.trim() ? '' : t('napiszCzegoDotyczySpotkanie'))
     if (!form.title.trim()) return
-    const boss = bosses.find(({ bossUid }) => bossUid === form.ownerUid)
     const lead = leads.find(({ id }) => id === form.leadId)
     try {
       await createMeetingPoll(db, {
@@ -140,11 +142,11 @@ export function PollForm({ user, orgId, leads, bosses, wolneOkna, onClose }: Pro
             {t('dodajTermin')}
           </Button>
         )}
-        {wolneOkna.length > 0 && (
+        {freeSlots.length > 0 && (
           <div className="rounded-md bg-fill p-3">
             <p className="caption mb-2">{t('wolneOknaWKalendarzuKliknijZeby')}</p>
             <div className="flex flex-wrap gap-1.5 touch:gap-2">
-              {wolneOkna.slice(0, mostWindows).map(({ date, time }) => (
+              {freeSlots.slice(0, mostWindows).map(({ date, time }) => (
                 <Chip
                   key={`${date} ${time}`}
                   onClick={() => change({ options: withFreeWindow(options, { date, time }) })}

@@ -30,7 +30,7 @@ export function CallScript({ item }: { item: SecretariatQueueItem }) {
           {t('scriptProject')} <b>{item.projectName}</b>
         </>
       )}
-      . {t('scriptConfirm2')} <b>{item.topic.toLowerCase()}</b> <SpokenDay date={item.date} />
+      . {t('scriptConfirm2')}: <b>{item.topic.toLowerCase()}</b> <SpokenDay date={item.date} />
       {item.time && ` ${t('at')} ${item.time}`}.
     </p>
   )

@@ -35,14 +35,16 @@ export function QueueRow({ item, tone, on }: Props) {
         <p className="caption truncate">{itemDetail(item, t)}</p>
         <ItemBadges item={item} tone={tone} />
       </div>
-      <div role="group" aria-label={item.leadName} className="flex flex-wrap items-center gap-0.5 narrow:w-full">
+      <div role="group" aria-label={item.leadName} className="flex items-center gap-1.5 narrow:contents">
         {item.leadPhone && (
-          <Button size="sm" icon={Phone} className="mr-1" onClick={() => on.onCall(item)}>
+          <Button compact size="sm" icon={Phone} onClick={() => on.onCall(item)}>
             {t('secretariat.call')}
             <span className="num font-normal text-muted @max-4xl/area:hidden">{item.leadPhone}</span>
           </Button>
         )}
-        <QueueActions item={item} on={on} />
+        <div className="flex items-center gap-0.5 narrow:w-full">
+          <QueueActions item={item} on={on} />
+        </div>
       </div>
     </ListRow>
   )
