@@ -1,0 +1,61 @@
+import { expect, test } from 'vitest'
+import {
+  normalizujDokumentApk,
+  nowyDokumentApk,
+  ostrzezenieBudzetu,
+  profilIdd,
+  przelaczRyzyko,
+  scalSzkicApk,
+} from './needsDocument'
+
+const now = new Date('2026-12-26T12:00:00Z')
+const empty = normalizujDokumentApk({}, now)
+
+test('whatever comes in, a whole document comes out and says what it lacks', () => {
+  expect(normalizujDokumentApk('x', now)).toEqual(empty)
+  expect(empty.bledy).toHaveLength(10)
+  const given = {
+    dataRozmowy: '2026-02-30',
+    ryzyka: ['nnw.nnw', 'zycie.smierc', 'zycie.smierc', 'obce'],
+    sumy: { zycie: '300 tys.', podroz: '1' },
+    przyszlosc: {
+      podroz: { stan: 'mam', kiedy: '2023-01', gdzie: 'PZU' },
+      firma: { stan: 'pozniej', kiedy: '2035-12', gdzie: 'x' },
+    },
+  }
+  expect(normalizujDokumentApk(given, now).dane).toMatchObject({
+    dataRozmowy: '',
+    ryzyka: ['zycie.smierc', 'nnw.nnw'],
+    sumy: { zycie: '300 tys.' },
+    przyszlosc: { podroz: { kiedy: '', gdzie: 'PZU' }, firma: { kiedy: '2035-12', gdzie: '' } },
+  })
+})
+
+test.each([
+  ['2026-12-27', false],
+  ['2026-12-28', true],
+])('a talk on %s lies in the future: %s', (dataRozmowy, isFuture) => {
+  const { bledy } = normalizujDokumentApk({ dataRozmowy }, now)
+  expect(bledy.includes('Data rozmowy nie może być z przyszłości.')).toBe(isFuture)
+})
+
+test('a draft fills only what the agent left empty, and a chosen need counts as covered', () => {
+  const own = { ...empty.dane, rekomendacja: { ...empty.dane.rekomendacja, produkt: 'Mój' } }
+  const draft = { ryzyka: ['majatek.mury'], rekomendacja: { produkt: 'Inny', skladka: '120 zł' }, budzet: 'do100' }
+  const merged = scalSzkicApk(own, draft, now)
+  expect(merged.rekomendacja).toMatchObject({ produkt: 'Mój', skladka: '120 zł', obejmuje: ['majatek.mury'] })
+  expect(ostrzezenieBudzetu(merged)).toContain('120 zł')
+  expect(przelaczRyzyko(merged, 'majatek.mury').rekomendacja.obejmuje).toEqual([])
+})
+
+test('a correction starts from the version before; a broker stays one and keeps his insurers', () => {
+  const dane = { ...empty.dane, ryzyka: ['nnw.nnw'], przekazanie: 'email' as const }
+  expect(nowyDokumentApk({}, { name: 'Anna' }, { dane }, now)).toMatchObject({
+    ryzyka: ['nnw.nnw'],
+    dataRozmowy: '2026-12-26',
+    agent: { imieNazwisko: 'Anna' },
+    przekazanie: 'email',
+  })
+  const stored = { status: 'broker', towarzystwaLista: ['Warta'] } as const
+  expect(profilIdd(dane.agent, { ...stored, towarzystwaLista: ['Warta'] })).toMatchObject(stored)
+})
