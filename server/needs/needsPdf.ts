@@ -38,7 +38,7 @@ export function needsPdf({ dane, wersja, zatwierdzono }: WersjaApk): Promise<Buf
     ['W imieniu towarzystw', agent.towarzystwa],
   ])
 
-  pdf.heading('Sytuacja klienta')
+  if (sytuacja.znaczniki.length > 0 || sytuacja.opis) pdf.heading('Sytuacja klienta')
   pdf.list(sytuacja.znaczniki.map((tag) => labelOf(sytuacjeZycioweApk, tag)))
   pdf.paragraph(sytuacja.opis)
 
