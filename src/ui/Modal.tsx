@@ -27,15 +27,12 @@ function placeAfter(opener: Element | null): HTMLElement | false {
   return place instanceof HTMLElement && place !== document.body && place
 }
 
+const catchFocus = (page: Document) =>
+  page.activeElement === page.body && page.querySelector<HTMLElement>('main[tabindex]')?.focus({ preventScroll: true })
+
 /** What opened the window may go with it, as a task does that the window has ended. */
 function useFocusAfterwards() {
-  useEffect(() => {
-    const page = document
-    const catchFocus = () =>
-      page.activeElement === page.body &&
-      page.querySelector<HTMLElement>('main[tabindex]')?.focus({ preventScroll: true })
-    return () => void setTimeout(catchFocus, settleMs)
-  }, [])
+  useEffect(() => () => void setTimeout(catchFocus, settleMs, document), [])
 }
 
 /** What all windows share: the veil, the focus that stays inside and returns, and their turn at the Escape key. */
