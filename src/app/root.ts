@@ -1,4 +1,5 @@
 import type { CardProps } from '@/leads/card/cardProps'
+import type { StructureOffice } from '@/core/records/organization'
 import { useDerived } from './derived/useDerived'
 import { useLabels } from './listeners/useLabels'
 import { useLiveRecords } from './listeners/useLiveRecords'
@@ -18,6 +19,13 @@ export interface BinderProps {
 /** What a section of the client's card gets. */
 export interface CardBinderProps extends BinderProps {
   card: CardProps
+}
+
+/** What a tab of the structure director's panels gets. */
+export interface StructureBinderProps extends BinderProps {
+  strukturaId: string
+  /** All offices of the structure, or the one that he looks into. */
+  biura: readonly StructureOffice[]
 }
 
 export function useRoot(session: Session) {

@@ -55,6 +55,12 @@ export interface Struktura {
   polityka?: Partial<PolitykaStruktury> | null
 }
 
+/** An office of a structure, as its director's screens name it. */
+export interface StructureOffice {
+  orgId: string
+  nazwa: string
+}
+
 export type ReferrerPolicyMode = 'wszyscy' | 'menadzer' | 'wylaczone'
 export type AgentAddingMode = 'zatwierdza' | 'dyrektor'
 
