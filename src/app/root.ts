@@ -1,5 +1,6 @@
 import type { CardProps } from '@/leads/card/cardProps'
 import type { StructureOffice } from '@/core/records/organization'
+import type { TeamPanel } from '@/teams/panelTabs'
 import { useDerived } from './derived/useDerived'
 import { useLabels } from './listeners/useLabels'
 import { useLiveRecords } from './listeners/useLiveRecords'
@@ -26,6 +27,11 @@ export interface StructureBinderProps extends BinderProps {
   strukturaId: string
   /** All offices of the structure, or the one that he looks into. */
   biura: readonly StructureOffice[]
+}
+
+/** What a tab of the manager's panel gets. */
+export interface TeamBinderProps extends BinderProps {
+  team: TeamPanel
 }
 
 export function useRoot(session: Session) {

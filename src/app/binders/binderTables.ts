@@ -1,7 +1,7 @@
 // What `app` draws is found by folder: docs/frame.md.
 import type { ComponentType } from 'react'
 import type { ViewId } from '@/core/views'
-import type { BinderProps, CardBinderProps, Root, StructureBinderProps } from '../root'
+import type { BinderProps, CardBinderProps, Root, StructureBinderProps, TeamBinderProps } from '../root'
 import { type LazyModule, lazyModule } from './lazyModule'
 
 interface BinderFile<Given> {
@@ -52,6 +52,7 @@ export const backgroundBinders = bindersIn('background')
 export const cardBinders = bindersIn<CardBinderProps>('card')
 export const settingsBinders = bindersIn('settings')
 export const consoleBinders = bindersIn('console')
+export const teamBinders = bindersIn<TeamBinderProps>('team')
 export const structureBinders = bindersIn<StructureBinderProps>('structure')
 
 /** Whether the view is built and this person may see it. */

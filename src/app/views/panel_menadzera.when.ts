@@ -1,0 +1,5 @@
+import { czyMenadzerBiura } from '@/core/people/roles'
+import type { Root } from '../root'
+
+export default ({ currentUserRole, userOrgId, user }: Root) =>
+  czyMenadzerBiura(currentUserRole, userOrgId) || user.strukturaId

@@ -1,0 +1,5 @@
+import { ZespolView, type ZespolProps } from './ZespolView'
+
+export function WejsciePaneluMenadzera(props: ZespolProps) {
+  return <ZespolView {...props} />
+}

@@ -1,0 +1,11 @@
+import type { ZakladkaKarty } from './panel/panelTables'
+
+/** What the panel of an office hands to the tabs that other subsystems bring. */
+export interface TeamPanel {
+  orgId: string
+  /** Opens the person's card among the agents. */
+  openAgent: (uid: string, tab?: ZakladkaKarty) => void
+  /** The candidate whose card is open. The panel's own lists open one too. */
+  openCandidate: string | null
+  setOpenCandidate: (id: string | null) => void
+}
