@@ -1,37 +1,22 @@
-// A client answers a link from his mail. All texts of the question come from the server and are set as plain text.
+// A client answers a link from his mail.
+import { askServer, button, card, element, messageBox } from '@/ui/plainPage/plainPage'
 
-interface Answer {
-  ok?: boolean
-  message?: string
-  tytul?: string
-  juz?: string
-  opis?: string
-  przycisk?: string
-  przyciskNie?: string
+interface Question {
+  tytul: string
+  juz: string
+  opis: string
+  przycisk: string
+  przyciskNie: string
 }
 
 const token = location.pathname.split('/').filter(Boolean)[1] ?? ''
 const heading = document.querySelector('#heading')!
 const content = document.querySelector('#content')!
 
-async function ask(body: object): Promise<Answer> {
-  const response = await fetch('/api/potwierdz', {
-    method: 'POST',
-    credentials: 'omit',
-    headers: { 'Content-Type': 'application/json' },
-    body: JSON.stringify({ ...body, t: token }),
-  })
-  return response.json().catch(() => ({}))
-}
-
-function element<Tag extends keyof HTMLElementTagNameMap>(tag: Tag, text = '', className = '') {
-  return Object.assign(document.createElement(tag), { textContent: text, className })
-}
+const ask = async (body: object) => (await askServer<Question>('/api/potwierdz', { ...body, t: token })).answer
 
 function show(...parts: Element[]) {
-  const card = element('section', '', 'card')
-  card.append(...parts)
-  content.replaceChildren(card)
+  content.replaceChildren(card(...parts))
 }
 
 function showInactive(text = 'Ten link jest nieaktywny albo wygasł.') {
@@ -43,27 +28,26 @@ function showThanks(text: string) {
   show(element('h2', 'Dziękujemy'), element('p', text))
 }
 
-function showQuestion({ tytul = 'Potwierdzenie', opis, przycisk = 'Potwierdzam', przyciskNie }: Answer) {
-  const yes = element('button', przycisk, 'primary')
-  const no = element('button', przyciskNie)
-  const fault = element('div', '', 'fault')
+function showQuestion({ tytul = 'Potwierdzenie', opis, przycisk = 'Potwierdzam', przyciskNie }: Partial<Question>) {
+  const yes = button(przycisk, () => answer('tak'), 'primary')
+  const no = button(przyciskNie ?? '', () => answer('nie'))
+  const fault = element('div')
   const buttons = przyciskNie ? [yes, no] : [yes]
-  const setBusy = (isBusy: boolean) => buttons.forEach((button) => (button.disabled = isBusy))
+  const setBusy = (isBusy: boolean) => buttons.forEach((one) => (one.disabled = isBusy))
+  const showFault = (text: string) => fault.replaceChildren(messageBox('error', text))
 
   async function answer(odpowiedz: 'tak' | 'nie') {
     setBusy(true)
-    fault.textContent = ''
+    fault.replaceChildren()
     try {
       const { ok, message } = await ask({ krok: 'potwierdz', odpowiedz })
       if (ok) return showThanks(message || 'Zapisane.')
-      fault.textContent = message || 'Nie udało się zapisać. Spróbuj ponownie.'
+      showFault(message || 'Nie udało się zapisać. Spróbuj ponownie.')
     } catch {
-      fault.textContent = 'Brak połączenia. Spróbuj ponownie.'
+      showFault('Brak połączenia. Spróbuj ponownie.')
     }
     setBusy(false)
   }
-  yes.addEventListener('click', () => void answer('tak'))
-  no.addEventListener('click', () => void answer('nie'))
   show(element('h2', tytul), element('p', opis), ...buttons, fault)
 }
 
