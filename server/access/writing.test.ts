@@ -12,9 +12,11 @@ import {
   delegation,
   everybody,
   firstEntry,
+  firstStep,
   isPermitted,
   mail,
   ofAgent,
+  offerCode,
   openSampleWorld,
   pathOf,
   people,
@@ -565,3 +567,25 @@ test('only the verified owner writes his own first profile', async () => {
   expect(await isPermitted((await founder(false)).set(path, profile))).toBe(false)
   expect(await isPermitted((await founder(true)).set(path, profile))).toBe(true)
 })
+
+const step = (kto: string) => arrayUnion({ kiedy: '2026-01-06', kto, co: 'Etap: Nowe → Kontakt' })
+const jobOffer = {
+  orgId: 'biuro',
+  ...{ stanowisko: 'Agent', miasto: '', forma: '', wynagrodzenie: '', tytul: 'Agent', opis: '', nazwaBiura: '' },
+  ...{ kontaktRodo: '', aktywna: true, utworzono: '2026-01-05', utworzyl: '', zaktualizowano: '2026-01-05' },
+}
+
+whoMay('recruitment', [
+  ['move a candidate on', { 'kandydaci/candidate': { etap: 'kontakt', historia: step(mail('manager')) } }, 'manager'],
+  ["add a step in a colleague's name", { 'kandydaci/candidate': { historia: step(mail('agent')) } }, ''],
+  ['rewrite what was done', { 'kandydaci/candidate': { historia: [{ ...firstStep, co: 'Nic' }] } }, ''],
+  ['keep his data for longer', { 'kandydaci/candidate': { usunacPo: '2099-01-01' } }, ''],
+  ['add a candidate past the server', { 'kandydaci/new': { orgId: 'biuro', etap: 'nowy' } }, ''],
+  ['delete a candidate past the server', { 'kandydaci/candidate': null }, ''],
+  ['publish an offer', { [`rekrutacja_strony/${'b2'.repeat(16)}`]: jobOffer }, 'manager'],
+  ['publish an offer under an address to guess', { 'rekrutacja_strony/praca': jobOffer }, ''],
+  ['switch an offer off', { [`rekrutacja_strony/${offerCode}`]: { aktywna: false } }, 'manager'],
+  ['count visits', { [`rekrutacja_strony/${offerCode}`]: { wejscia: 1000 } }, ''],
+  ['move an offer to another office', { [`rekrutacja_strony/${offerCode}`]: { orgId: 'other' } }, ''],
+  ['change the logo past the server', { 'rekrutacja_logo/biuro': { logo: '' } }, ''],
+])

@@ -172,6 +172,9 @@ export const claim = {
   usunacDanePo: '',
 }
 
+export const firstStep = { kiedy: '2026-01-05T10:00:00.000Z', kto: 'system', co: 'Zgłoszenie przez stronę' }
+export const offerCode = 'a1'.repeat(16)
+
 const order = { bossUid: 'agent', status: 'open', messages: [], createdAt: '2026-01-05', claimedBy: null }
 const voter = { token: 'secret', name: 'Anna', email: 'anna@example.com', votes: {}, respondedAt: null }
 const poll = {
@@ -314,6 +317,10 @@ function records(): Record<string, Data> {
     'notatki_menadzera/agent': aboutAgent,
     'notatki_menadzera/manager': { orgId: 'biuro', agentUid: 'manager' },
     'pochwaly/praise': aboutAgent,
+    'kandydaci/candidate': { orgId: 'biuro', etap: 'nowy', historia: [firstStep], usunacPo: '2026-07-05' },
+    [`rekrutacja_strony/${offerCode}`]: { orgId: 'biuro', tytul: 'Agent', aktywna: true },
+    'rekrutacja_logo/biuro': {},
+    'recruitment_templates/biuro': {},
     'unknown_collection/anything': {},
   }
 }

@@ -35,5 +35,11 @@ export function isLinkedInProfile(address: string | undefined): address is strin
 
 /** As the office typed it, in the form in which links carry it. */
 export function normalizujZrodlo(source: string): string {
-  return source.trim().toLowerCase().replace(/[^\w-]/g, '').slice(0, 30) || 'polecenie'
+  return (
+    source
+      .trim()
+      .toLowerCase()
+      .replace(/[^\w-]/g, '')
+      .slice(0, 30) || 'polecenie'
+  )
 }

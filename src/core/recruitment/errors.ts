@@ -6,29 +6,22 @@ export const bledyRekrutacji: Record<string, string> = {
   plik_za_duzy: 'sek.PanelRekrutacja.plikJestZaDuzyNajwyzej4',
   typ_niedozwolony: 'sek.PanelRekrutacja.dozwoloneSaPlikiPdfDocxJpg',
   zip_nie_docx: 'sek.PanelRekrutacja.dozwoloneSaPlikiPdfDocxJpg',
-  pdf_aktywna_tresc:
-    'sek.PanelRekrutacja.tenPdfZawieraAktywneElementySkrypty',
-  docx_makra:
-    'sek.PanelRekrutacja.tenDokumentWordMaMakraAlbo',
+  pdf_aktywna_tresc: 'sek.PanelRekrutacja.tenPdfZawieraAktywneElementySkrypty',
+  docx_makra: 'sek.PanelRekrutacja.tenDokumentWordMaMakraAlbo',
   plik_uszkodzony: 'sek.PanelRekrutacja.nieUdaloSieOdczytacPliku',
   komplet_plikow: 'sek.PanelRekrutacja.tenKandydatMaJuzKompletDokumentow',
   logo_typ: 'sek.PanelRekrutacja.logoMusiBycObrazkiemPngAlbo',
   limit: 'sek.PanelRekrutacja.biuroWykonaloDzisZaDuzoTakich',
   brak_emaila: 'sek.PanelRekrutacja.kandydatNieMaPoprawnegoAdresuE',
   juz_wyslane: 'sek.PanelRekrutacja.potwierdzenieZostaloJuzWyslane',
-  brak_oferty:
-    'sek.PanelRekrutacja.najpierwUtworzOferteZNiejBierzemy',
+  brak_oferty: 'sek.PanelRekrutacja.najpierwUtworzOferteZNiejBierzemy',
   nie_znaleziono: 'sek.PanelRekrutacja.nieZnalezionoOferty',
-  brak_uprawnien:
-    'sek.PanelRekrutacja.brakUprawnienTeOperacjeMozeWykonac',
-  nie_przyjety:
-    'sek.PanelRekrutacja.kontoMoznaZalozycDopieroPrzyjetemuKandyd',
-  email_zajety:
-    'sek.PanelRekrutacja.tenEMailMaJuzKonto',
+  brak_uprawnien: 'sek.PanelRekrutacja.brakUprawnienTeOperacjeMozeWykonac',
+  nie_przyjety: 'sek.PanelRekrutacja.kontoMoznaZalozycDopieroPrzyjetemuKandyd',
+  email_zajety: 'sek.PanelRekrutacja.tenEMailMaJuzKonto',
   brak_terminu: 'sek.PanelRekrutacja.wpiszTerminSzablonGoUzywa',
   juz_odrzucony: 'sek.PanelRekrutacja.tenKandydatJestJuzOdrzucony',
-  konto_zmienione:
-    'sek.PanelRekrutacja.kontoTejOsobyZmieniloSieInny',
+  konto_zmienione: 'sek.PanelRekrutacja.kontoTejOsobyZmieniloSieInny',
 }
 
 /** The sentence for a code; empty for one that the table does not know. */
