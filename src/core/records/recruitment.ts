@@ -1,4 +1,4 @@
-import type { EtapRekrutacji } from '../recruitment/stages'
+export type EtapRekrutacji = 'nowy' | 'kontakt' | 'rozmowa' | 'decyzja' | 'przyjety' | 'odrzucony' | 'rezygnacja'
 
 /** Somebody who wants to work in the office. The server makes the record; managers move it through the stages. */
 export interface Kandydat {

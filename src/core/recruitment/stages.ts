@@ -1,7 +1,6 @@
-import type { DecyzjaRekrutacji, Kandydat, WpisKandydata } from '../records/recruitment'
+import type { DecyzjaRekrutacji, EtapRekrutacji, Kandydat, WpisKandydata } from '../records/recruitment'
 import { translate, translateInto } from '../text'
 
-export type EtapRekrutacji = (typeof etapyRekrutacji)[number]['id']
 export type Etap = (typeof etapyRekrutacji)[number]
 
 /** In the order of the board. The closed ones take a candidate off it. */
@@ -13,7 +12,7 @@ export const etapyRekrutacji = [
   { id: 'przyjety', isOpen: true, key: 'sek.rekrutacja.etap_przyjety', tone: 'success' },
   { id: 'odrzucony', isOpen: false, key: 'sek.rekrutacja.etap_odrzucony', tone: 'neutral' },
   { id: 'rezygnacja', isOpen: false, key: 'sek.rekrutacja.etap_rezygnacja', tone: 'neutral' },
-] as const
+] as const satisfies readonly { id: EtapRekrutacji; isOpen: boolean; key: string; tone: string }[]
 
 export const openStages = etapyRekrutacji.filter(({ isOpen }) => isOpen)
 export const closedStages = etapyRekrutacji.filter(({ isOpen }) => !isOpen)
