@@ -2,6 +2,7 @@
 // one write of a few megabytes that takes minutes, in which nobody else is served. These stop at the first.
 import type { Data, ServerTime } from '@/core/database/documents'
 import { isMap, isTime, ownField } from '@/core/database/storedValues'
+import { httpLink } from '@/core/links'
 
 /** Asked about each wrong value; `name` is that of the field that holds it, also through lists. */
 type Forgive = (name: string, wrong: unknown) => boolean
@@ -33,10 +34,19 @@ function plain<T>(fits: (value: unknown) => boolean): FieldType<T> {
 }
 
 export const text = plain<string>((value) => typeof value === 'string')
+export const textUpTo = (longest: number) =>
+  plain<string>((value) => typeof value === 'string' && value.length <= longest)
 export const number = plain<number>((value) => typeof value === 'number')
 export const flag = plain<boolean>((value) => typeof value === 'boolean')
 export const time = plain<ServerTime>(isTime)
 export const anything = plain<unknown>(() => true)
+
+/** Empty, or an address that may be shown to strangers. */
+export const secureLink = (longest: number) =>
+  plain<string>(
+    (value) =>
+      typeof value === 'string' && value.length <= longest && (value === '' || httpLink(value).startsWith('https:')),
+  )
 
 export function oneOf<const V extends string | number | boolean>(...values: V[]): FieldType<V> {
   return plain((value) => values.includes(value as V))
@@ -46,9 +56,11 @@ export function either<A, B>(one: FieldType<A>, other: FieldType<B>): FieldType<
   return plain((value) => one(value, '', never) || other(value, '', never))
 }
 
-export function listOf<T>(item: FieldType<T>): FieldType<T[]> {
+export function listOf<T>(item: FieldType<T>, most = Infinity): FieldType<T[]> {
   return typed((value, name, forgive) =>
-    Array.isArray(value) ? value.every((one) => item(one, name, forgive)) : forgive(name, value),
+    Array.isArray(value) && value.length <= most
+      ? value.every((one) => item(one, name, forgive))
+      : forgive(name, value),
   )
 }
 

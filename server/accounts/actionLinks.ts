@@ -10,32 +10,42 @@ import { issueTicket, readTicket, spendTicket } from './tickets'
 
 const shortestResetPassword = 8
 
-const mailTexts = {
+const letters = {
   resetPassword: {
+    mode: 'resetPassword',
     subject: 'server.accounts.passwordMailSubject',
     lead: 'server.accounts.passwordMailLead',
     button: 'server.accounts.passwordMailButton',
   },
+  /** For an account that somebody else has made. */
+  invitation: {
+    mode: 'resetPassword',
+    lifeMinutes: 7 * 24 * 60,
+    subject: 'server.accounts.invitationMailSubject',
+    lead: 'server.accounts.invitationMailLead',
+    button: 'server.accounts.passwordMailButton',
+  },
   verifyEmail: {
+    mode: 'verifyEmail',
     subject: 'server.accounts.confirmMailSubject',
     lead: 'server.accounts.confirmMailLead',
     button: 'server.accounts.confirmMailButton',
   },
-}
+} as const
 
-type Mode = keyof typeof mailTexts
+type Mode = (typeof letters)[keyof typeof letters]['mode']
 
 const buttonStyle =
   'display:inline-block;padding:12px 20px;border-radius:8px;background:#1e293b;color:#fff;text-decoration:none'
 
 export async function sendActionLink(
   context: AccountContext,
-  mode: Mode,
+  letter: keyof typeof letters,
   { uid, email }: Pick<Login, 'uid' | 'email'>,
 ): Promise<void> {
-  const { ticket } = await issueTicket(context, mode, { uid })
+  const { mode, subject, lead, button, ...life } = letters[letter]
+  const { ticket } = await issueTicket(context, mode, { uid }, life)
   const link = `${context.settings.PUBLIC_URL}/email-action?mode=${mode}&oobCode=${ticket}`
-  const { subject, lead, button } = mailTexts[mode]
   const text = (key: string) => escapeHtml(translate(key, { email }))
   await context.providers.email.send({
     from: 'KELVO',
@@ -53,6 +63,12 @@ export async function sendActionLink(
 export async function sendPasswordLink(context: AccountContext, email: string): Promise<void> {
   const login = await findByEmail(context, email)
   if (login) await sendActionLink(context, 'resetPassword', login)
+}
+
+/** Rejects when the mail cannot be sent. */
+export async function sendInvitation(context: AccountContext, uid: string): Promise<void> {
+  const login = await findLogin(context, 'id', uid)
+  if (login) await sendActionLink(context, 'invitation', login)
 }
 
 /** Whose link it is. Looking does not use it up: mail gateways open links by themselves. */

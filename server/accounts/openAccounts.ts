@@ -1,5 +1,5 @@
 import type { Verdict } from '../counters'
-import { sendPasswordLink } from './actionLinks'
+import { sendInvitation, sendPasswordLink } from './actionLinks'
 import { type AccountContext, type AccountServices, openAccountContext } from './accountContext'
 import {
   createAccount,
@@ -28,6 +28,8 @@ export interface Accounts {
   deleteAccount(uid: string): Promise<void>
   /** Mails a link for setting the password; does nothing for an unknown address. */
   sendPasswordLink(email: string): Promise<void>
+  /** Mails somebody whose account another person has made a link for his password. Rejects when the mail fails. */
+  sendInvitation(uid: string): Promise<void>
 
   /** Signs the account in without any proof, and gives the identity token. */
   openSession(uid: string): Promise<string>
@@ -57,6 +59,7 @@ export async function openAccounts(services: AccountServices): Promise<Accounts>
     isEmpty: () => hasNoAccounts(context),
     deleteAccount: (uid) => deleteAccount(context, uid),
     sendPasswordLink: (email) => sendPasswordLink(context, email),
+    sendInvitation: (uid) => sendInvitation(context, uid),
     openSession: (uid) => openSession(context, uid),
     endAllSessions: (uid) => endAllSessions(context, uid),
     maySignIn: (email, origin) => maySignIn(context, email, origin),

@@ -3,9 +3,9 @@
 import type { AccountContext } from './accountContext'
 import { newToken, tokenHash } from './secretTokens'
 
-const lifeMinutes = { resetPassword: 60, verifyEmail: 3 * 24 * 60, signIn: 5, enrolment: 15 }
+const usualLife = { resetPassword: 60, verifyEmail: 3 * 24 * 60, signIn: 5, enrolment: 15 }
 
-export type TicketKind = keyof typeof lifeMinutes
+export type TicketKind = keyof typeof usualLife
 
 export interface TicketContent {
   uid: string
@@ -19,9 +19,10 @@ export async function issueTicket(
   { library }: AccountContext,
   kind: TicketKind,
   content: TicketContent,
+  { lifeMinutes = usualLife[kind] }: { lifeMinutes?: number } = {},
 ): Promise<{ ticket: string; expiresAt: Date }> {
   const ticket = newToken()
-  const expiresAt = new Date(Date.now() + lifeMinutes[kind] * 60_000)
+  const expiresAt = new Date(Date.now() + lifeMinutes * 60_000)
   const value = JSON.stringify(content)
   await library.createVerificationValue({ identifier: identifierOf(kind, ticket), value, expiresAt })
   return { ticket, expiresAt }

@@ -6,6 +6,7 @@ import type {
   StawkiProwizji,
   UstawieniaApk,
 } from '@/core/records/organization'
+import { offerLimits } from '@/core/people/offerLimits'
 import {
   anything,
   flag,
@@ -16,22 +17,29 @@ import {
   oneOf,
   optional,
   record,
+  secureLink,
   text,
+  textUpTo,
   texts,
   type FieldTypes,
 } from '../fieldTypes'
 
 const partner = record<PartnerOferty>({
-  ...texts('id', 'nazwa', 'opis', 'telefon', 'link'),
+  id: text,
+  nazwa: textUpTo(offerLimits.partnerName),
+  opis: textUpTo(offerLimits.partnerText),
+  telefon: textUpTo(offerLimits.partnerPhone),
+  link: secureLink(offerLimits.partnerLink),
   zakres: oneOf('kancelaria', 'rzeczoznawca', 'warsztat', 'lekarz', 'notariusz', 'inne'),
   rodzaje: listOf(text),
 })
 
+/** The client panel shows it to strangers, so links and lengths are checked too. */
 export const clientOffer = record<OfertaKlienta>(
   optional({
     ...flags('kredytHipoteczny', 'kredytGotowkowy', 'leasing', 'inwestycje', 'nieruchomosci', 'fotowoltaika'),
-    wlasne: listOf(record<PozycjaWlasna>(texts('id', 'nazwa'))),
-    partnerzy: listOf(partner),
+    wlasne: listOf(record<PozycjaWlasna>({ id: text, nazwa: textUpTo(offerLimits.ownName) }), offerLimits.own),
+    partnerzy: listOf(partner, offerLimits.partners),
     oswiadczenieKnf: record<NonNullable<OfertaKlienta['oswiadczenieKnf']>>(texts('data', 'kto')),
   }),
 )

@@ -1,17 +1,23 @@
 import { anyOf, ServerTime } from '@/core/database/documents'
 import { toLowerTrimmed } from '@/core/emails'
-import { directorViewsCollection, leadPath, organizationsCollection, structuresCollection } from '@/core/paths'
+import {
+  agentRequestsCollection,
+  directorViewsCollection,
+  leadPath,
+  organizationsCollection,
+  structuresCollection,
+} from '@/core/paths'
 import type { Lead } from '@/core/records/lead'
 import type { Organization, WgladDyrektora } from '@/core/records/organization'
 import { isRealOfficeId } from '@/core/people/roles'
 import { isPolicyAspectImposed } from '@/core/people/structurePolicy'
-import { stays, blankedWithClient, ofOffice, underOfficeId } from '../../lifecycle/lifecycle'
+import { stays, blankedWithClient, deleted, ofOffice, underOfficeId } from '../../lifecycle/lifecycle'
 import type { Actor } from '../actor'
-import { inManagedOffice, ownId } from '../conditions'
+import { field, inManagedOffice, ownId } from '../conditions'
 import { areIds, withoutFields } from '../fields'
 import { optional, texts, time } from '../fieldTypes'
 import { officeFieldTypes } from '../records/officeFieldTypes'
-import { rulesFor, type Attempt } from '../rulesFor'
+import { rulesFor, serverOnly, type Attempt } from '../rulesFor'
 
 const closingFields = ['status', 'deletionRequestedAt', 'deletedBy']
 const fixedAtCreation = ['id', 'createdAt', 'ownerEmail']
@@ -58,6 +64,13 @@ function asksToClose(me: Actor, before: Organization, after: Organization, write
 export const structures = rulesFor(structuresCollection, {
   lifecycle: stays,
   read: (me) => ownId.is(me.profile?.strukturaId),
+})
+
+/** Read and decided through `strukturaZarzadzaj`. */
+export const agentRequests = serverOnly(agentRequestsCollection, {
+  lifecycle: { ...ofOffice, account: deleted(({ email }) => field('email').is(email)) },
+  keys: ['strukturaId', 'orgId', 'email', 'stan', 'kiedy'],
+  indexes: [['strukturaId', 'kiedy'], ['orgId'], ['email']],
 })
 
 export const directorVisits = rulesFor<WgladDyrektora>(directorViewsCollection, {

@@ -1,0 +1,47 @@
+import { z } from 'zod'
+import { structuresCollection } from '@/core/paths'
+import type { Struktura } from '@/core/records/organization'
+import { translate } from '@/core/text'
+import { structureRefusal } from '../../teams/structureRefusal'
+import { Refusal } from '../frame/Refusal'
+import { serverFunction } from '../frame/serverFunction'
+import { agentActions, manageAgents } from './strukturaZarzadzaj/agents'
+import { policyAction, setPolicy } from './strukturaZarzadzaj/policy'
+import { changeStructure, createStructure, creation, structureActions } from './strukturaZarzadzaj/structures'
+
+const ofStructure = z.object({ strukturaId: z.string().regex(/^[\w-]{1,200}$/) })
+
+/** Everything that changes a structure of offices, and the new agents whom its director decides about. */
+export default serverFunction({
+  caller: 'signed-in',
+  body: z.union([
+    creation,
+    ofStructure.and(z.discriminatedUnion('akcja', [policyAction, ...agentActions, ...structureActions])),
+  ]),
+  async handle(call) {
+    const { body, caller, documents } = call
+    // Whoever helps a visited director sees his requests, but decides nothing for him.
+    if (caller.visits && body.akcja !== 'wnioskiAgentow')
+      throw new Refusal(403, translate('server.notInSupportSession'))
+    if (body.akcja === 'utworz') {
+      if (!caller.isSuperAdmin) throw structureRefusal('brak_uprawnien')
+      return createStructure(call, body.nazwa)
+    }
+
+    const structure = await documents.find<Struktura>([structuresCollection, body.strukturaId])
+    if (!structure) throw structureRefusal('brak_uprawnien')
+    switch (body.akcja) {
+      case 'ustawPolityke':
+        return setPolicy(call, structure, body.polityka)
+      case 'usun':
+      case 'dodajBiuro':
+      case 'usunBiuro':
+      case 'ustawDyrektora':
+      case 'usunDyrektora':
+        if (!caller.isSuperAdmin) throw structureRefusal('brak_uprawnien')
+        return changeStructure(call, structure.id, body)
+      default:
+        return manageAgents(call, structure, body)
+    }
+  },
+})

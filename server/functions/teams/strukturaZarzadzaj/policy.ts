@@ -1,0 +1,71 @@
+import { z } from 'zod'
+import type { Stored } from '@/core/database/documents'
+import { organizationPath, structuresCollection } from '@/core/paths'
+import { normalizeStructurePolicy } from '@/core/people/structurePolicy'
+import type { PolitykaStruktury, Struktura } from '@/core/records/organization'
+import { translate } from '@/core/text'
+import { officesOf } from '../../../access/actor'
+import type { Caller } from '../../../access/caller'
+import { clientOffer } from '../../../access/records/officeFieldTypes'
+import { writeAuditEntry } from '../../../addAuditEntry'
+import { imposedOn, officesToChange } from '../../../teams/structureOffices'
+import { structureRefusal } from '../../../teams/structureRefusal'
+import { Refusal } from '../../frame/Refusal'
+import type { Call } from '../../frame/serverFunction'
+
+export const policyAction = z.object({ akcja: z.literal('ustawPolityke'), polityka: z.record(z.string(), z.unknown()) })
+
+/** Imposes the settings on all offices of the structure at once. */
+export async function setPolicy(
+  { caller, documents }: Call<'signed-in'>,
+  { id }: Stored<Struktura>,
+  typed: Record<string, unknown>,
+): Promise<{ polityka: PolitykaStruktury }> {
+  if (caller.structure?.id !== id && !caller.isSuperAdmin) throw structureRefusal('brak_uprawnien')
+  const polityka = normalizeStructurePolicy(typed)
+  if (polityka.ofertaKlienta && !clientOffer(polityka.ofertaKlienta, '', () => false)) {
+    throw new Refusal(400, translate('server.structures.wrongOffer'))
+  }
+
+  await documents.transaction(async (tx) => {
+    const structure = await tx.read<Struktura>([structuresCollection, id])
+    demandOwnSecondFactor(caller, structure, polityka)
+    const offices = await officesToChange(tx, officesOf(structure))
+    tx.update([structuresCollection, id], { polityka })
+    for (const office of offices) {
+      tx.update(organizationPath(office.id), imposedOn({ ...structure, polityka }))
+      writeAuditEntry(tx, caller, {
+        type: 'warning',
+        action: 'POLITYKA_STRUKTURY',
+        details: `Ustawienia struktury ${structure.nazwa}: ${inWords(polityka)}.`,
+        orgId: office.id,
+      })
+    }
+  })
+  return { polityka }
+}
+
+/** He would shut himself out of this very switch. */
+function demandOwnSecondFactor(caller: Caller, structure: Struktura, polityka: PolitykaStruktury): void {
+  const isNew = polityka.wymagaj2FA && !normalizeStructurePolicy(structure.polityka).wymagaj2FA
+  if (isNew && officesOf(structure).includes(caller.orgId) && !caller.session.hasSecondFactor) {
+    throw new Refusal(400, translate('sek.SettingsView.najpierwWlacz2faUSiebie'))
+  }
+}
+
+/** For the journal, which is in Polish. */
+function inWords(policy: PolitykaStruktury): string {
+  const imposed = [
+    policy.wymagaj2FA && 'wymagane logowanie dwuetapowe',
+    policy.ochronaNazwisk !== null && `ochrona nazwisk klientów ${policy.ochronaNazwisk ? 'włączona' : 'wyłączona'}`,
+    policy.polecajacy && `Polecający: ${referrerWords[policy.polecajacy]}`,
+    policy.stawki && 'stawki prowizji ustala dyrektor',
+    policy.dodawanieAgentow &&
+      (policy.dodawanieAgentow === 'dyrektor' ? 'agentów dodaje dyrektor' : 'agentów zatwierdza dyrektor'),
+    policy.rodzajeSprzedazy && 'rodzaje ubezpieczeń ustala dyrektor',
+    policy.ofertaKlienta && 'wspólna oferta dla klientów',
+  ]
+  return imposed.filter(Boolean).join(', ') || 'o wszystkim decydują biura'
+}
+
+const referrerWords = { wszyscy: 'dodają wszyscy', menadzer: 'dodaje tylko menadżer', wylaczone: 'wyłączeni' }

@@ -1,0 +1,18 @@
+import { bledyAgentowStruktury, type StructureRefusal } from '@/core/people/structureRefusals'
+import { translate } from '@/core/text'
+import { Refusal, type RefusalStatus } from '../functions/frame/Refusal'
+
+const statuses: Partial<Record<StructureRefusal, RefusalStatus>> = {
+  email_zajety: 409,
+  juz_zgloszony: 409,
+  limit: 429,
+  brak_uprawnien: 403,
+  tylko_dyrektor: 403,
+  tryb: 403,
+  zalatwiony: 409,
+  konto_zmienione: 409,
+}
+
+export function structureRefusal(kod: StructureRefusal, fields: Refusal['fields'] = {}): Refusal {
+  return new Refusal(statuses[kod] ?? 400, translate(bledyAgentowStruktury[kod]), { kod, ...fields })
+}
