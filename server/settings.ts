@@ -39,6 +39,7 @@ const schema = z.object({
     .default('ubahw-mpi-vurb')
     .describe('letters, digits and dashes'),
   SUPER_ADMIN_EMAILS: emailList.prefault('owner@kelvo.example').describe('e-mail addresses with commas between them'),
+  PITCH_MODE_ACCOUNTS: emailList.default([]).describe('e-mail addresses with commas between them'),
   OWNER_PASSWORD: password,
   DEMO_PASSWORD: password,
   ACCOUNTS_SECRET: z.string().min(32).optional().describe('at least 32 characters long'),

@@ -95,6 +95,8 @@ const readers: [path: string, readers: string][] = [
   ['szkody/illness/dokumenty/letter', 'agent manager assistant admin'],
   ['szkody/illness/medyczne/opis', 'agent'],
   ['szkody/illness/medyczne/scan', 'agent'],
+  ['users/agent/trenerSessions/talk', 'agent'],
+  ['users/agent/suflerLive/current', 'agent'],
   ['hard_deadlines/deadline', 'agent assistant planner admin'],
   ['secretariat_requests/asked', 'agent assistant admin'],
   ['office_tasks/hers', 'agent assistant admin'],

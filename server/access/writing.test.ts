@@ -466,6 +466,14 @@ whoMay('what the secretariat and its advisers ask of each other', [
   ['change the board', { 'D/dev_boards/biuro': { epics: [{ id: 1, title: 'x', desc: '' }] } }, office],
 ])
 
+const savedTalk = { name: 'Rozmowa', mode: 'record', transcript: '', tips: [], summary: '', createdAt: '2026-01-06' }
+whoMay('talks that the trainer heard', [
+  ['save one', { 'users/agent/trenerSessions/new': { ...savedTalk, company: null, leadId: 'plain' } }, 'agent'],
+  ["save one about another's client", { 'users/agent/trenerSessions/new': { ...savedTalk, leadId: 'bought' } }, ''],
+  ['delete one', { 'users/agent/trenerSessions/talk': null }, 'agent'],
+  ['clear the prompter', { 'users/agent/suflerLive/current': { cleared: true, updatedAt: 1 } }, 'agent'],
+])
+
 whoMay('the library of terms', [
   ['add a product', { 'D/owu_products/new': { name: 'Auto', company: 'PZU' } }, 'admin'],
   ['decide on a change', { 'D/owu_products/_zmiany/lista/found': { status: 'odrzucona' } }, 'admin'],

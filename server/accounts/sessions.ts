@@ -88,6 +88,7 @@ export async function describeAccount(context: AccountContext, token: string): P
     secondFactors: factors.rows,
     signedInAt: new Date(session.signedInAt).toISOString(),
     visit,
+    ...(context.settings.PITCH_MODE_ACCOUNTS.includes(email) && { isPresenter: true }),
   }
 }
 

@@ -129,6 +129,8 @@ export interface Follower<T = Data> {
 
 export interface DocumentStore {
   asServer: Documents
+  /** The collections with documents that a pattern stands for. */
+  collectionsOf(pattern: CollectionPattern): Promise<Path[]>
   as(rights: Rights): Documents
   /** Tells of committed changes to a collection, also of those made through other servers. */
   watch(collection: Path, onChange: (id: string) => void): () => void

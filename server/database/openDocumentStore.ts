@@ -8,10 +8,10 @@ import { viewOf } from './live/views'
 import { Reads } from './reading/Reads'
 import type { Selection } from './reading/Selection'
 import { changeSchema } from './schema'
-import { collectionText } from './storage/address'
+import { collectionOf, collectionText } from './storage/address'
 import { applyLayouts } from './storage/applyLayouts'
 import { beginEra } from './storage/eras'
-import { Layouts } from './storage/Layouts'
+import { Layouts, scopeSqlOf } from './storage/Layouts'
 import { postingsSql } from './storage/postings'
 import { pruneLog } from './storage/pruneLog'
 import { sqlOn } from './storage/sql'
@@ -72,6 +72,12 @@ export async function openDocumentStore({ pool, followers, log = console, ...opt
     },
     asServer: documentsFor(null, reads, writes),
     as: (rights) => documentsFor(rights, reads, writes),
+    async collectionsOf(pattern) {
+      const rows = await sql<{ collection: string }>(
+        `select distinct collection from documents where ${scopeSqlOf(pattern)}`,
+      )
+      return rows.map(({ collection }) => collectionOf(collection))
+    },
     watch(collection, onChange) {
       const watched = collectionText(collection)
       return feed.listen((changes) => {

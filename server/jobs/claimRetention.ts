@@ -9,7 +9,7 @@ import { job } from './frame/job'
 /** Removes personal claims whose time is up: the closed on the day that they name, the deleted as long after deletion. */
 export default job({
   at: ['03:00'],
-  async run({ documents, files, now }) {
+  async run({ documents, files, store, now }) {
     const today = dzisIso(now)
     const isOverdue = allOf(where('usunacDanePo', '>', ''), where('usunacDanePo', '<', today))
     const isLongDeleted = allOf(
@@ -18,6 +18,6 @@ export default job({
       where('zamknietoAt', '>', ''),
       where('zamknietoAt', '<', addYearsIso(today, -lataPrzechowaniaDanych)),
     )
-    await eraseMatching({ documents, files }, [claimsCollection], anyOf(isOverdue, isLongDeleted))
+    await eraseMatching({ documents, files, store }, [claimsCollection], anyOf(isOverdue, isLongDeleted))
   },
 })

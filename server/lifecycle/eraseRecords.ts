@@ -8,22 +8,25 @@ import { anyId, patternSegments } from '../database/matchesPattern'
 import type { FileStore } from '../files/store'
 import type { Services } from '../services'
 import { deleteMatching } from './deleteMatching'
-import type { Client, Ending, Leaver, Lifecycle } from './lifecycle'
+import type { Client, Ending, Leaver, Lifecycle, Part } from './lifecycle'
 
-type Sources = Pick<Services, 'documents' | 'files'>
+type Sources = Pick<Services, 'documents' | 'files' | 'store'>
 
 /** The client's own record is the caller's to delete, and last: after a failure on the way it can be asked for again. */
 export function eraseClient(sources: Sources, client: Client): Promise<void> {
-  return endAll(sources, ({ client: ending }) => ending, client, client.id)
+  // People keep records about him under their own uid.
+  const collectionsOf = ({ collection }: CollectionRules) =>
+    collection.includes(anyId) ? sources.store.collectionsOf(collection) : [patternSegments(collection)]
+  return endAll(sources, ({ client: ending }) => ending, client, client.id, collectionsOf)
 }
 
 /** The same holds for the person's profile. */
 export function eraseAccount(sources: Sources, leaver: Leaver): Promise<void> {
-  return endAll(sources, ({ account }) => account, leaver, leaver.uid)
+  return endAll(sources, ({ account }) => account, leaver, leaver.uid, collectionFor(leaver))
 }
 
 export function eraseOffice(sources: Sources, leaver: Leaver): Promise<void> {
-  return endAll(sources, ({ office }) => office, leaver, leaver.uid)
+  return endAll(sources, ({ office }) => office, leaver, leaver.uid, collectionFor(leaver))
 }
 
 /** Deletes records with all that hangs on them, whoever may still be there. */
@@ -31,22 +34,45 @@ export function eraseMatching(sources: Sources, collection: Path, rows: Conditio
   return deleteRecords(sources, rulesOf(collection)!, collection, rows)
 }
 
-async function endAll<Who>(sources: Sources, endingOf: (all: Lifecycle) => Ending<Who>, who: Who, id: string) {
-  const { documents } = sources
+/** In a path like `users/<uid>/notes` the asterisk is the leaver's uid. */
+function collectionFor({ uid }: Leaver) {
+  return ({ collection }: CollectionRules) => [
+    patternSegments(collection).map((segment) => (segment === anyId ? uid : segment)),
+  ]
+}
+
+async function endAll<Who>(
+  sources: Sources,
+  endingOf: (all: Lifecycle) => Ending<Who>,
+  who: Who,
+  id: string,
+  collectionsOf: (rules: CollectionRules) => Path[] | Promise<Path[]>,
+) {
   for (const rules of allRules) {
-    const collection = patternSegments(rules.collection).map((segment) => (segment === anyId ? id : segment))
-    for (const part of [endingOf(rules.lifecycle)].flat()) {
-      if (part === 'stay') continue
-      if (part === 'itself') {
-        const record = await documents.find<Data>([...collection, id])
-        if (record) await eraseWhatHangsOn(sources, rules, collection, record)
-      } else if (part.changes) {
-        for (const record of await documents.list<Data>(collection, [part.rows(who)]))
-          await documents.update([...collection, record.id], part.changes(record, who))
-      } else {
-        await deleteRecords(sources, rules, collection, part.rows(who))
-      }
-    }
+    const parts = [endingOf(rules.lifecycle)].flat().filter((part) => part !== 'stay')
+    if (parts.length === 0) continue
+    for (const collection of await collectionsOf(rules))
+      for (const part of parts) await endIn(sources, rules, collection, part, who, id)
+  }
+}
+
+async function endIn<Who>(
+  sources: Sources,
+  rules: CollectionRules,
+  collection: Path,
+  part: Exclude<Part<Who>, 'stay'>,
+  who: Who,
+  id: string,
+) {
+  const { documents } = sources
+  if (part === 'itself') {
+    const record = await documents.find<Data>([...collection, id])
+    if (record) await eraseWhatHangsOn(sources, rules, collection, record)
+  } else if (part.changes) {
+    for (const record of await documents.list<Data>(collection, [part.rows(who)]))
+      await documents.update([...collection, record.id], part.changes(record, who))
+  } else {
+    await deleteRecords(sources, rules, collection, part.rows(who))
   }
 }
 

@@ -24,7 +24,7 @@ interface Step<Who> {
  * "stay": the records say nothing of him, or must be kept. "itself": one of them is the one who goes, and the function
  * deletes it, last.
  */
-type Part<Who> = 'stay' | 'itself' | Step<Who>
+export type Part<Who> = 'stay' | 'itself' | Step<Who>
 
 export type Ending<Who> = Part<Who> | readonly Part<Who>[]
 

@@ -134,6 +134,16 @@ export function legalPostingsPath(actId: string, token: string): Path {
   return dataPath(legalIndexCollection, actId, 'tokens', token, 'postings')
 }
 
+/** The talks that a person saved in the trainer. */
+export function trainerSessionsPath(uid: string, ...id: string[]): Path {
+  return ['users', uid, 'trenerSessions', ...id]
+}
+
+/** The hint that his prompter shows. */
+export function prompterHintPath(uid: string): Path {
+  return ['users', uid, 'suflerLive', 'current']
+}
+
 export function delegationDocId(bossUid: string, assistantUid: string): string {
   return `${bossUid}_${assistantUid}`
 }

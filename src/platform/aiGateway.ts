@@ -26,8 +26,10 @@ export interface AiGatewayRequest {
 export interface AiGatewayResponse {
   candidates?: {
     content?: { parts?: { text?: string }[] }
+    finishReason?: string
     groundingMetadata?: { groundingChunks?: { web?: { uri: string; title?: string } }[] }
   }[]
+  promptFeedback?: { blockReason?: string }
   details?: string
 }
 

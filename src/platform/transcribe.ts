@@ -12,9 +12,14 @@ export interface RecordedAudio {
 export type TranscriptionReply = CallResult<{ text: string; details: string }>
 
 /** One try. Whether to repeat it is the caller's decision. */
-export function postTranscription({ base64, mime }: RecordedAudio, lang = intlLocale()): Promise<TranscriptionReply> {
+export function postTranscription(
+  { base64, mime }: RecordedAudio,
+  lang = intlLocale(),
+  signal?: AbortSignal,
+): Promise<TranscriptionReply> {
   return callFunction('transcribeKelvoAudio', base64, {
     query: { mime, lang },
     headers: { 'Content-Type': 'text/plain; charset=utf-8' },
+    signal,
   })
 }

@@ -1,6 +1,35 @@
-import { everythingUnderUid } from '../../lifecycle/lifecycle'
-import { serverOnly } from '../rulesFor'
+import type { PrompterHintDoc, SavedHint, SesjaTrenera, TrainerMode } from '@/core/records/trainer'
+import { deletedWithClient, everythingUnderUid } from '../../lifecycle/lifecycle'
+import { flag, listOf, number, oneOf, optional, record, text, texts } from '../fieldTypes'
+import { type Rules, rulesFor, setWhole } from '../rulesFor'
 
-export const trainerSessions = serverOnly('users/*/trenerSessions', { lifecycle: everythingUnderUid })
+/** Nobody else reads what was said: not the manager, not the super administrator, not the support. */
+const ownersOnly = {
+  lifecycle: { ...everythingUnderUid, client: deletedWithClient },
+  private: true,
+  supportGets: 'nothing',
+  read: (me, [, uid]) => uid === me.uid,
+  ...setWhole((me, _record, { path }) => path[1] === me.uid),
+  remove: (me, _record, { path }) => path[1] === me.uid,
+} satisfies Partial<Rules<unknown>>
 
-export const prompterHints = serverOnly('users/*/suflerLive', { lifecycle: everythingUnderUid })
+export const trainerSessions = rulesFor<SesjaTrenera>('users/*/trenerSessions', {
+  ...ownersOnly,
+  keys: ['createdAt', 'leadId'],
+  fields: {
+    ...texts('name', 'transcript', 'summary', 'createdAt'),
+    mode: oneOf<TrainerMode>('record', 'live', 'meeting'),
+    tips: listOf(record<SavedHint>(texts('text', 'time'))),
+    ...optional(texts('company', 'leadId')),
+  },
+})
+
+export const prompterHints = rulesFor<PrompterHintDoc>('users/*/suflerLive', {
+  ...ownersOnly,
+  keys: ['leadId'],
+  fields: {
+    cleared: flag,
+    updatedAt: number,
+    ...optional({ text, ...texts('time', 'leadName', 'leadPhone', 'leadId') }),
+  },
+})

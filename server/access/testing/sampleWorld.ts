@@ -299,6 +299,9 @@ function records(): Record<string, Data> {
     'D/dev_boards/biuro': { epics: [], tasks: [], staticNotes: [] },
     'D/dev_boards/solo_solo': { epics: [], tasks: [], staticNotes: [] },
 
+    'users/agent/trenerSessions/talk': { createdAt: '2026-01-05', leadId: 'plain' },
+    'users/agent/suflerLive/current': { cleared: false, leadId: 'plain' },
+
     'D/owu_products/home': { name: 'Dom', company: 'PZU' },
     'D/owu_products/home/wersje/v1': {},
     'D/owu_products/home/parametry/aktualne': {},

@@ -11,8 +11,12 @@ export function collectionText(collection: Path): string {
   return collection.map((segment) => segment.replace(/[%/]/g, encodeURIComponent)).join('/')
 }
 
+export function collectionOf(text: string): Path {
+  return text.split('/').map(decodeURIComponent)
+}
+
 export function pathOf({ collection, id }: Address): Path {
-  return [...collection.split('/').map(decodeURIComponent), id]
+  return [...collectionOf(collection), id]
 }
 
 export function addressOf(path: Path): Address {

@@ -1,8 +1,12 @@
 import { useEffect, useEffectEvent } from 'react'
+import type { ViewId } from '@/core/views'
 import type { Root } from '../root'
 import { type Binder, cardBinders, settingsBinders, viewTable, windowBinders } from './binderTables'
 
 const pauseMs = 50
+
+/** Large, and used by few: whoever never opens them never fetches them. */
+const fetchedWhenOpened: readonly string[] = ['trener_ai', 'diagram_editor'] satisfies ViewId[]
 
 function idle(): Promise<unknown> {
   return new Promise((resolve) =>
@@ -17,7 +21,9 @@ export function usePrefetch(isWanted: boolean, root: Root): void {
   useEffect(() => {
     let isStopped = !isWanted
     async function fetchAll() {
-      const guarded = [...viewTable.values(), ...settingsBinders].filter((binder) => isOpenToHim(binder))
+      const guarded = [...viewTable.values(), ...settingsBinders].filter(
+        (binder) => !fetchedWhenOpened.includes(binder.name) && isOpenToHim(binder),
+      )
       for (const { file } of [...guarded, ...windowBinders, ...cardBinders]) {
         await idle()
         if (isStopped) return

@@ -1,5 +1,6 @@
 import type { CalendarItem } from '@/core/records/calendar'
 import type { LoadedLead } from '@/core/records/lead'
+import type { TrainerLeadContext } from '@/core/records/trainer'
 import { useValues } from './useValues'
 
 /** The AI's work and the video guide. */
@@ -8,6 +9,9 @@ export function useAssistantState() {
     /** While either holds, the view does not change. */
     isAiProcessing: false,
     isAiSyncing: false,
+
+    /** The client of the next talk. */
+    trenerAiContext: null as TrainerLeadContext | null,
 
     isDailyCoachOpen: false,
     meetingBriefingModal: null as { meeting: CalendarItem; lead: LoadedLead } | null,

@@ -27,6 +27,8 @@ export function useNavigationState() {
     /** The lead on which the open window works. */
     selectedLeadId: null as string | null,
     mobileMenuOpen: false,
+    /** From its first opening on, the trainer goes on listening behind the other views. */
+    trenerAiMounted: false,
     settingsTarget: null as SettingsTarget | null,
     pendingAction: null as PendingAction | null,
     isUnsavedChangesModalOpen: false,
@@ -36,9 +38,12 @@ export function useNavigationState() {
     /** The notes screen starts a new note once. */
     autoNewNote: false,
   }))
-  const { setView, setSettingsTarget } = state
+  const { setView, setSettingsTarget, setTrenerAiMounted } = state
 
-  useOnChange(state.view, (view) => view !== 'settings' && setSettingsTarget(null))
+  useOnChange(state.view, (view) => {
+    if (view !== 'settings') setSettingsTarget(null)
+    if (view === 'trener_ai') setTrenerAiMounted(true)
+  })
 
   return { ...state, setView: (view: ViewId) => setView(builtOrHome(view)) }
 }

@@ -20,6 +20,8 @@ export interface Account {
   signedInAt: string
   /** The account that a super administrator is visiting, until this moment (ms). */
   visit: { uid: string; email: string; until: number } | null
+  /** He may practise presenting KELVO itself in the trainer. */
+  isPresenter?: boolean
 }
 
 export interface SignedIn {
