@@ -135,6 +135,8 @@ const readers: [path: string, readers: string][] = [
   ['notatki_menadzera/agent', 'manager admin'],
   ['notatki_menadzera/manager', 'admin'],
   ['pochwaly/praise', 'agent manager admin'],
+  ['cele_sprzedazy/agent_2026-01', 'agent manager director admin'],
+  ['cele_sprzedazy/org_biuro_2026-01', 'manager director admin'],
 ]
 
 test.each(readers)('%s is read, by id and in a list, by: %s', async (text, names) => {

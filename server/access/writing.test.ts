@@ -489,6 +489,15 @@ const praise = {
   utworzono: '2026-01-05',
   przeczytana: false,
 }
+const goal = {
+  ...aboutAgent,
+  typ: 'agent',
+  miesiac: '2026-02',
+  skladka: 100,
+  ustawil: 'manager',
+  zaktualizowano: '2026-02-01',
+}
+const officeGoal = { ...goal, typ: 'biuro', agentUid: null }
 const announcement = { title: 'x', body: 'x', type: 'info', author: 'owner', active: true }
 const deed = { type: 'info', action: 'X', details: 'x', timestamp: '2026-01-05T10:00:00.000Z' }
 const summary = 'podsumowania_tygodnia/agent_2026-W01'
@@ -518,6 +527,22 @@ whoMay('offices and the system', [
   ['answer a summary', { [summary]: { odpowiedz: { tekst: 'x', kto: 'manager', kiedy: '2026-01-05' } } }, 'manager'],
   ['praise', { 'pochwaly/new': praise }, 'manager'],
   ['mark praise as read', { 'pochwaly/praise': { przeczytana: true } }, agent],
+  ["set an agent's goal", { 'cele_sprzedazy/agent_2026-02': goal }, 'manager'],
+  ['set his own goal', { 'cele_sprzedazy/agent_2026-02': { ...goal, ustawil: 'agent' } }, agent],
+  ["set it under another month's id", { 'cele_sprzedazy/agent_2026-03': goal }, ''],
+  [
+    'set a goal for somebody of another office',
+    { 'cele_sprzedazy/partner_2026-02': { ...goal, agentUid: 'partner' } },
+    '',
+  ],
+  ["set the office's goal", { 'cele_sprzedazy/org_biuro_2026-02': officeGoal }, 'manager'],
+  [
+    'set it from the structure',
+    { 'cele_sprzedazy/org_biuro_2026-02': { ...officeGoal, ustawil: 'director' } },
+    'director',
+  ],
+  ["set another office's goal", { 'cele_sprzedazy/org_inne_2026-02': { ...officeGoal, orgId: 'inne' } }, ''],
+  ["remove the office's goal", { 'cele_sprzedazy/org_biuro_2026-01': null }, 'manager director'],
   ['write where no rule is', { 'unknown_collection/new': {} }, ''],
 ])
 

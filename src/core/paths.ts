@@ -8,6 +8,7 @@ export const leadIndexCollection = 'klienci_index'
 export const leadLoansCollection = 'leadLoans'
 export const consentsCollection = 'consents'
 export const callEventsCollection = 'call_events'
+export const goalsCollection = 'cele_sprzedazy'
 export const occupancyCollection = 'zajetosc_zespolu'
 export const auditLogsCollection = 'audit_logs'
 export const loginHistoryCollection = 'login_history'
@@ -163,6 +164,10 @@ export function typingStatusDocId(from: string, to: string): string {
 /** `miesiac` is `YYYY-MM`. */
 export function idCeluAgenta(agentUid: string, miesiac: string): string {
   return `${agentUid}_${miesiac}`
+}
+
+export function idCeluBiura(orgId: string, miesiac: string): string {
+  return `org_${orgId}_${miesiac}`
 }
 
 /** Folders of stored files that stand among those of an office's leads: its shelf, and those of leads not made yet. */

@@ -14,9 +14,10 @@ import {
 
 test.each([
   [parseAmount, '-1 234,56 zł', 1234.56],
-  [parseAmount, '1.234,56', 1.234],
+  [parseAmount, '1.234,56', 1234.56],
   [parseAmount, 'brak', 0],
   [parsujSkladke, '-1 234,5 zł', -1234.5],
+  [parsujSkladke, '1,234.56 zł', 1234.56],
   [parsujSkladke, 'ok. 100', 0],
   [kwotaZTekstu, '10,456', 10.46],
   [liczbaZTekstu, ' 1 000,5 ', 1000.5],

@@ -22,9 +22,15 @@ export function parseAmount(value: unknown): number {
   return parsujSkladke(textOf(value).replace(/[^\d.,]/g, ''))
 }
 
-/** The leading number, whatever word follows it; 0 when unreadable. */
+const leadingNumber = /^\s*[+-]?[\d\s.,]*\d/
+
+/** The leading number, whatever word follows it; 0 when unreadable. Of a point and a comma the last parts the grosze. */
 export function parsujSkladke(value: unknown): number {
-  return finiteOrNull(typeof value === 'number' ? value : parseFloat(decimalText(value))) ?? 0
+  if (typeof value === 'number') return finiteOrNull(value) ?? 0
+  const text = leadingNumber.exec(textOf(value))?.[0] ?? ''
+  const thousandsMark = text.lastIndexOf(',') > text.lastIndexOf('.') ? '.' : ','
+  const hasBothMarks = text.includes('.') && text.includes(',')
+  return finiteOrNull(parseFloat(decimalText(hasBothMarks ? text.replaceAll(thousandsMark, '') : text))) ?? 0
 }
 
 /** As `parsujSkladke`, to whole grosze. */

@@ -136,7 +136,7 @@ const appointment = record<Appointment>(appointmentFields)
 const meeting = record<LeadMeeting>({
   id: text,
   ...appointmentFields,
-  ...optional(texts('meetingId', 'leadName', 'editedAt', 'source', 'oppKey')),
+  ...optional({ ...texts('meetingId', 'leadName', 'editedAt', 'source', 'oppKey'), deleted: flag }),
 })
 
 const lifeProfile = record<LifeProfile>(

@@ -324,6 +324,8 @@ function records(): Record<string, Data> {
     [`rekrutacja_strony/${offerCode}`]: { orgId: 'biuro', tytul: 'Agent', aktywna: true },
     'rekrutacja_logo/biuro': {},
     'recruitment_templates/biuro': {},
+    'cele_sprzedazy/agent_2026-01': { ...aboutAgent, typ: 'agent', miesiac: '2026-01', skladka: 100 },
+    'cele_sprzedazy/org_biuro_2026-01': { orgId: 'biuro', agentUid: null, typ: 'biuro', miesiac: '2026-01' },
     'unknown_collection/anything': {},
   }
 }

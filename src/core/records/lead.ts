@@ -41,6 +41,7 @@ export interface LeadMeeting extends Appointment {
   /** "opportunity" and "GIELDA_AUTO" mark reminders that the system planned. */
   source?: string
   oppKey?: string
+  deleted?: boolean
 }
 
 export interface LeadDocument {

@@ -47,6 +47,13 @@ export function monthName(index: number, form: 'nom' | 'gen' = 'nom'): string {
   return form === 'gen' ? name : capitalizeFirst(name)
 }
 
+const monthInShort = dateFormat({ month: 'short', timeZone: 'UTC' })
+
+/** "sty"; index 0 is January. */
+export function shortMonthName(index: number): string {
+  return monthInShort(intlLocale()).format(Date.UTC(2026, index, 15))
+}
+
 const dayAndMonth = { day: '2-digit', month: '2-digit' } as const
 const hourAndMinute = { hour: '2-digit', minute: '2-digit' } as const
 const warsawTime = dateFormat({ ...hourAndMinute, timeZone: 'Europe/Warsaw' })

@@ -24,7 +24,7 @@ export {
 } from './Database'
 export { listenDocument, listenList } from './listening'
 export { newDocumentId } from './newDocumentId'
-export { countDocuments, readDocument, readList } from './reading'
+export { countDocuments, readDocument, readList, readLongList } from './reading'
 export { runTransaction } from './runTransaction'
 export type { DatabaseOptions, DocumentDelivery, LateRefusal, ListDelivery, RecordChange, Stop } from './types'
 export { addDocument, deleteDocument, runBatch, setDocument, updateDocument } from './writing'

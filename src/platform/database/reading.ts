@@ -1,9 +1,10 @@
-import type { Constraint, Data, Path, Stored } from '@/core/database/documents'
+import { type Constraint, type Data, DatabaseError, type Path, type Stored } from '@/core/database/documents'
 import { documentQuery, toQuery, type Query } from '@/core/database/query'
 import { blockSize, type Row } from '@/core/database/wire'
 import { checkPath } from '@/core/database/writes'
 import type { Database } from './Database'
-import { isUnavailable, logRefusal } from './errors'
+import { connectionNeeded, isUnavailable, logRefusal } from './errors'
+import { fetchList } from './fetchList'
 import { pathKey, listKey } from './keys'
 import { Picture } from './Picture'
 import type { ConfirmedList } from './rows'
@@ -40,6 +41,52 @@ export async function readList<T>(
     },
   })
   return records as Stored<T>[]
+}
+
+/** Whether a long list still arrives is seen by its blocks. */
+const longestPauseMs = 30_000
+
+/**
+ * For thousands of whole records. They come in blocks, as a live list does at first, so neither a slow line nor the work
+ * of reading them counts as a lost connection. `onProgress` is told how many there are so far.
+ */
+export async function readLongList<T>(
+  db: Database,
+  collection: Path,
+  constraints: readonly Constraint[] = [],
+  onProgress?: (count: number) => void,
+): Promise<Stored<T>[]> {
+  const query = toQuery(checkPath(collection, 'collection'), constraints)
+  const session = await db.session()
+  const records = await read(session, query, {
+    fromServer: async () => ({ rows: await inBlocks(session, query, onProgress) }),
+    async fromDevice() {
+      const list = await listOnDevice(session, query)
+      return list && recordsOf(session, query, list)
+    },
+  })
+  return records as Stored<T>[]
+}
+
+async function inBlocks(session: Session, query: Query, onProgress?: (count: number) => void): Promise<Row[]> {
+  const { address, connection } = session
+  const rows: Row[] = []
+  const stalled = new AbortController()
+  const wait = () => setTimeout(() => stalled.abort(), longestPauseMs)
+  let pause = wait()
+  try {
+    await fetchList({ address, token: connection.token, query, signal: stalled.signal }, (block) => {
+      clearTimeout(pause)
+      pause = wait()
+      for (const row of block) rows.push(row)
+      onProgress?.(rows.length)
+    })
+    return rows
+  } catch (error) {
+    throw error instanceof DatabaseError ? error : connectionNeeded()
+  } finally {
+    clearTimeout(pause)
+  }
 }
 
 /** Needs a connection. */

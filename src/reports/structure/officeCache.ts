@@ -4,10 +4,11 @@ import type { Stored } from '@/core/database/documents'
 import type { CelSprzedazy } from '@/core/records/goal'
 import type { CallEvent, Lead } from '@/core/records/lead'
 import type { Organization } from '@/core/records/organization'
+import type { OsobaBiura } from '../statistics'
 
 export interface DaneBiura {
   org: Stored<Organization> | null
-  ludzie: { id: string; email: string; name: string; role: string; orgId: string; createdAt: string | null }[]
+  ludzie: OsobaBiura[]
   /** Without deleted and hidden leads. */
   karty: Lead[]
   zdarzenia: CallEvent[]
@@ -35,4 +36,9 @@ export function rememberOfficeData(orgId: string, dane: DaneBiura, now = Date.no
 /** After a save. The rest of the data is as old as it was, so the entry does not get younger. */
 export function reviseOfficeData(orgId: string, dane: DaneBiura, now = Date.now()): void {
   rememberOfficeData(orgId, dane, pamiecDanychBiura.get(orgId)?.at ?? now)
+}
+
+/** At sign-out: the next person at this device may not see them. */
+export function forgetOfficeData(): void {
+  pamiecDanychBiura.clear()
 }

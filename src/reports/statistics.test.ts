@@ -1,0 +1,61 @@
+import { expect, test } from 'vitest'
+import type { Lead } from '@/core/records/lead'
+import { wykryjPotrzeby } from './needWords'
+import { zdrowieBiura } from './officeHealth'
+import { indeksLudzi, osobaLeada, policzTelefony, prognozaMiesiaca, sprzedazWOkresie } from './statistics'
+
+const sold: Lead = {
+  id: 'a',
+  status: 'Polisa sprzedana',
+  soldAt: '2026-03-10T10:00',
+  activePolicy: { premium: '1.234,50 zł', policyStatus: 'processing' },
+}
+const march = [Date.parse('2026-03-01T00:00'), Date.parse('2026-03-31T23:59')] as const
+
+test('a sale counts with its premium until the client gives the policy up', () => {
+  expect(sprzedazWOkresie(sold, ...march)).toEqual({
+    kiedy: Date.parse('2026-03-10T10:00'),
+    skladka: 1234.5,
+    potwierdzona: false,
+  })
+  expect(sprzedazWOkresie({ ...sold, activePolicy: { policyStatus: 'resignation' } }, ...march)).toBeNull()
+  expect(sprzedazWOkresie({ ...sold, status: 'Kontakt' }, ...march)).toBeNull()
+  expect(sprzedazWOkresie(sold, march[1], Infinity)).toBeNull()
+})
+
+test("a lead is its owner's by uid, and by e-mail only without one", () => {
+  const people = indeksLudzi([{ id: 'u1', email: 'Anna@Biuro.pl' }])
+  expect(osobaLeada({ agentEmail: 'anna@biuro.pl' }, people)?.id).toBe('u1')
+  expect(osobaLeada({ agentEmail: 'anna@biuro.pl', agentUid: 'gone' }, people)).toBeUndefined()
+})
+
+test('a call that was logged and noted is one call', () => {
+  const at = (leadId: string, time: string) => ({ leadId, ms: Date.parse(`2026-03-02T${time}`) })
+  const notes = [at('a', '10:20'), at('a', '10:45'), at('b', '10:00')]
+  expect(policzTelefony([at('a', '10:00')], notes)).toBe(3)
+})
+
+test.each([
+  ['umowa NA ŻYCIE dla właściciela firmy', ['life', 'business']],
+  ['rakieta na zyciu', []],
+  ['Rak, a potem złamanie', ['health', 'accident']],
+])('"%s" speaks of %j', (text, needs) => {
+  const found = wykryjPotrzeby(text)
+  expect(Object.keys(found).filter((need) => found[need as keyof typeof found])).toEqual(
+    ['health', 'accident', 'life', 'business'].filter((need) => (needs as string[]).includes(need)),
+  )
+})
+
+test.each([
+  ['2026-06-10T12:00', { dzienna: 1250, prognoza: 27_500, zostaloDni: 14, minioneDni: 8 }],
+  ['2026-06-30T12:00', { dzienna: 455, prognoza: 10_000, zostaloDni: 0, minioneDni: 22 }],
+  ['2026-08-01T12:00', { dzienna: 0, prognoza: 10_000, zostaloDni: 21, minioneDni: 0 }],
+])('10 000 zł on %s foretell %o', (now, forecast) => {
+  expect(prognozaMiesiaca(10_000, new Date(now))).toEqual(forecast)
+})
+
+test('the health of an office is judged by what is known', () => {
+  expect(zdrowieBiura({}).wynik).toBeNull()
+  expect(zdrowieBiura({ kontaktowalnosc: 45 }).wynik).toBe(100)
+  expect(zdrowieBiura({ spotkaniaOdbyte: 1, spotkaniaNieodbyte: 1 }).wynik).toBe(11)
+})

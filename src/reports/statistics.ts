@@ -1,0 +1,168 @@
+// What every report counts on: whose a lead is, when it was sold and for how much, how a month will end.
+import { statusSprzedana } from '@/core/leads/leadVocabulary'
+import { czasSprzedazy } from '@/core/leads/sale'
+import { parsujSkladke } from '@/core/readAmounts'
+import type { Lead } from '@/core/records/lead'
+import type { PolicyStatusId } from '@/core/records/policy'
+import { toLowerTrimmed } from '@/core/emails'
+import { minutaMs, msPerDay } from '@/core/time/days'
+import { zakresMiesiaca } from '@/core/time/periods'
+import { type Moment, odczytajCzasMs } from '@/core/time/readTimes'
+import { addLocalDays } from '@/core/time/today'
+import { dniRoboczeMiedzy } from '@/core/time/workingDays'
+
+/** Someone of an office, as its figures need him. */
+export interface OsobaBiura {
+  id: string
+  email: string
+  name: string
+  role: string
+  orgId: string
+  createdAt?: string | null
+}
+
+/** From where on a figure is good, and from where on it is average. `noShow` and `cykl` are better when lower. */
+export const progiBenchmarkow = {
+  kontaktowalnosc: { dobry: 40, sredni: 28 },
+  konwersja: { dobry: 25, sredni: 15 },
+  noShow: { dobry: 20, sredni: 35 },
+  cykl: { dobry: 14 },
+} as const
+
+// People
+
+export interface PeopleIndex<P> {
+  poUid: ReadonlyMap<string, P>
+  /** By e-mail in small letters. */
+  poMailu: ReadonlyMap<string, P>
+}
+
+export function indeksLudzi<P extends { id: string; email?: string | null }>(people: readonly P[]): PeopleIndex<P> {
+  return {
+    poUid: new Map(people.map((person) => [person.id, person])),
+    poMailu: new Map(people.map((person) => [toLowerTrimmed(person.email), person])),
+  }
+}
+
+/** A lead that names its owner's uid is nobody else's, whatever e-mail stands beside it. */
+export function osobaLeada<P>(
+  lead: Pick<Lead, 'agentUid' | 'agentEmail'>,
+  { poUid, poMailu }: PeopleIndex<P>,
+): P | undefined {
+  return lead.agentUid ? poUid.get(lead.agentUid) : poMailu.get(toLowerTrimmed(lead.agentEmail))
+}
+
+// Sales
+
+export function skladkaLeada(lead: Pick<Lead, 'activePolicy'>): number {
+  return parsujSkladke(lead.activePolicy?.premium)
+}
+
+export function statusPolisyLeada(lead: Pick<Lead, 'activePolicy'>): PolicyStatusId {
+  return lead.activePolicy?.policyStatus || 'active'
+}
+
+/** Sold, and the client has not given the policy up. */
+export function isSale(lead: Lead | null | undefined): lead is Lead {
+  if (!lead || lead.deleted || lead.isSystemHidden || lead.status !== statusSprzedana) return false
+  return statusPolisyLeada(lead) !== 'resignation'
+}
+
+export interface SprzedazWOkresie {
+  kiedy: number
+  skladka: number
+  /** False while the insurer is still working on the policy. */
+  potwierdzona: boolean
+}
+
+/** Both ends belong to the period. */
+export function sprzedazWOkresie(lead: Lead | null | undefined, od: number, doMs: number): SprzedazWOkresie | null {
+  if (!isSale(lead)) return null
+  const kiedy = czasSprzedazy(lead)
+  if (kiedy === null || kiedy < od || kiedy > doMs) return null
+  return { kiedy, skladka: skladkaLeada(lead), potwierdzona: statusPolisyLeada(lead) === 'active' }
+}
+
+export function czasUtworzenia(lead: Pick<Lead, 'createdAt' | 'dateAdded'>): number | null {
+  return odczytajCzasMs(lead.createdAt ?? lead.dateAdded)
+}
+
+const longestCycleDays = 365
+
+/** From the first day of a lead to its sale; longer than a year it says nothing about the work done. */
+export function cyklSprzedazyDni(lead: Lead): number | null {
+  const created = czasUtworzenia(lead)
+  const sold = czasSprzedazy(lead)
+  if (created === null || sold === null) return null
+  const days = Math.round((sold - created) / msPerDay)
+  return days >= 0 && days <= longestCycleDays ? days : null
+}
+
+// Numbers
+
+export function sredniaZaokraglona(values: readonly number[]): number | null {
+  return values.length > 0 ? Math.round(values.reduce((sum, value) => sum + value, 0) / values.length) : null
+}
+
+/** Whole per cent; more than 100 where the part is greater. */
+export function procentZaokraglony(part: number, whole: number): number {
+  return whole > 0 ? Math.round((part / whole) * 100) : 0
+}
+
+/** For rates that are drawn as bars. */
+export function procentDo100(part: number, whole: number): number {
+  return Math.min(100, procentZaokraglony(part, whole))
+}
+
+// Calls
+
+export interface CallTime {
+  leadId: string
+  ms: number
+}
+
+const sameCallMs = 30 * minutaMs
+
+/** A call can stand in the log and in the client's history; a note near a logged call of that client tells of it. */
+export function policzTelefony(
+  logged: readonly CallTime[] = [],
+  notes: readonly CallTime[] = [],
+  windowMs = sameCallMs,
+): number {
+  const loggedTimes = new Map<string, number[]>()
+  for (const { leadId, ms } of logged) {
+    const times = loggedTimes.get(leadId)
+    if (times) times.push(ms)
+    else loggedTimes.set(leadId, [ms])
+  }
+  const isLogged = ({ leadId, ms }: CallTime) =>
+    (loggedTimes.get(leadId) ?? []).some((time) => Math.abs(time - ms) <= windowMs)
+  return logged.length + notes.filter((note) => !isLogged(note)).length
+}
+
+// Forecast
+
+export interface MonthForecast {
+  /** The premium of a working day so far. */
+  dzienna: number
+  /** The premium at the month's end, at this pace. */
+  prognoza: number
+  zostaloDni: number
+  /** Working days from the 1st, today included. */
+  minioneDni: number
+}
+
+/** Every Monday to Friday counts, holidays too. */
+export function prognozaMiesiaca(premium: number, now: Moment = Date.now()): MonthForecast {
+  const month = zakresMiesiaca(now)
+  const minioneDni = dniRoboczeMiedzy(month.od, now)
+  const tomorrow = addLocalDays(now, 1)
+  const zostaloDni = tomorrow.getTime() > month.do ? 0 : dniRoboczeMiedzy(tomorrow, month.do)
+  const perDay = minioneDni > 0 ? premium / minioneDni : 0
+  return {
+    dzienna: Math.round(perDay),
+    prognoza: Math.round(premium + perDay * zostaloDni),
+    zostaloDni,
+    minioneDni,
+  }
+}

@@ -1,0 +1,206 @@
+import { etapLejka, historyTypeLabel, statusSprzedana } from '@/core/leads/leadVocabulary'
+import { mentions, statusFromHistory, toHistoryArray } from '@/core/leads/leadHistory'
+import { isHiddenFromManager, nazwaKlientaZOchrona } from '@/core/leads/maskLead'
+import { czasSprzedazy } from '@/core/leads/sale'
+import { clientPolicies } from '@/core/policies/policies'
+import { parsujSkladke } from '@/core/readAmounts'
+import type { HistoryEntry, Lead } from '@/core/records/lead'
+import { msPerDay } from '@/core/time/days'
+import { odczytajCzasMs, parsujDate } from '@/core/time/readTimes'
+import { isFaceToFace, spotkaniaWOkresie } from '../meetingsInPeriod'
+import { type CallTime, czasUtworzenia, isSale, skladkaLeada } from '../statistics'
+import { ostatniKontakt } from './ostatniKontakt'
+import { isWithin, type ResultPeriods } from './periods'
+import type { WynikOsoby } from './personResults'
+
+export interface Viewer {
+  email?: string | null
+}
+
+export interface CountingRules {
+  periods: ResultPeriods
+  /** The office shows its managers a client's notes and full name only once he has bought. */
+  ochrona: boolean
+  viewer: Viewer
+}
+
+export interface LeadSource {
+  nazwa: string
+  klienci: number
+  sprzedane: number
+  skladka: number
+}
+
+export interface Tally {
+  wynik: WynikOsoby
+  /** The month's calls, as the log and as the clients' histories know them. */
+  calls: CallTime[]
+  callNotes: CallTime[]
+}
+
+const shownTextLength = 140
+const nobodySpokeTo = ['Niezainteresowany', 'Brak kontaktu']
+
+const newer = (one: number | null, other: number | null) => Math.max(one ?? -Infinity, other ?? -Infinity)
+
+export function noteActivity(wynik: WynikOsoby, ms: number): void {
+  wynik.ostatniaAktywnosc = newer(wynik.ostatniaAktywnosc, ms)
+}
+
+/** Monday is 0; null at the weekend. */
+export function workdayPlace(weekday: number): number | null {
+  return weekday >= 1 && weekday <= 5 ? weekday - 1 : null
+}
+
+export function countLead(tally: Tally, lead: Lead, sources: Map<string, LeadSource>, rules: CountingRules): void {
+  const { wynik } = tally
+  const { periods } = rules
+  const created = czasUtworzenia(lead)
+  const contact = ostatniKontakt(lead)
+
+  wynik.klienci++
+  if (isWithin(created, periods.doTeraz)) wynik.nowi++
+  if (created !== null && created >= periods.lejekOd) {
+    for (let stage = etapLejka(lead.status); stage >= 0; stage--) wynik.lejek[stage]++
+  }
+
+  const source = created !== null && created >= periods.rok.od ? sourceOf(lead, sources) : null
+  if (source) source.klienci++
+  if (isSale(lead)) countSale(wynik, lead, source, periods)
+
+  const { odbyte, nieodbyte } = spotkaniaWOkresie(lead, periods.doTeraz.od, periods.doTeraz.do, periods.teraz)
+  if (odbyte) wynik.spotkania++
+  if (nieodbyte) wynik.spotkaniaNieodbyte++
+
+  countHistory(tally, lead, rules)
+  countWeekMeetings(wynik, lead, periods)
+  countRenewals(wynik, lead, contact, rules)
+  if (lead.status !== statusSprzedana) countNeglect(wynik, lead, created, contact, periods.teraz)
+}
+
+function sourceOf(lead: Lead, sources: Map<string, LeadSource>): LeadSource {
+  const nazwa = lead.source?.trim() || 'Bez źródła'
+  const source = sources.get(nazwa) ?? { nazwa, klienci: 0, sprzedane: 0, skladka: 0 }
+  sources.set(nazwa, source)
+  return source
+}
+
+function countSale(wynik: WynikOsoby, lead: Lead, source: LeadSource | null, periods: ResultPeriods): void {
+  wynik.sprzedaneWszystkie++
+  const kiedy = czasSprzedazy(lead)
+  if (kiedy === null) return
+  const skladka = skladkaLeada(lead)
+  wynik.ostatniaSprzedaz = newer(wynik.ostatniaSprzedaz, kiedy)
+  wynik.pierwszaSprzedaz = Math.min(wynik.pierwszaSprzedaz ?? Infinity, kiedy)
+
+  if (isWithin(kiedy, periods.doTeraz)) {
+    const policy = lead.activePolicy
+    addSale(wynik, skladka)
+    addTo(wynik.towarzystwa, policy?.insurer, skladka)
+    addTo(wynik.produkty, policy?.policyCategory || policy?.product || lead.policyType, skladka)
+  }
+  if (isWithin(kiedy, periods.poprzedni)) addSale(wynik.poprzedni, skladka)
+  if (isWithin(kiedy, periods.poprzedniDoDnia)) addSale(wynik.poprzedniDoDnia, skladka)
+  if (isWithin(kiedy, periods.rok)) {
+    wynik.trend[monthsBetween(periods.rok.od, kiedy)] += skladka
+    if (source) {
+      source.sprzedane++
+      source.skladka += skladka
+    }
+  }
+}
+
+function addSale(sales: { skladka: number; polisy: number }, skladka: number): void {
+  sales.skladka += skladka
+  sales.polisy++
+}
+
+function addTo(amounts: Map<string, number>, name: string | undefined, amount: number): void {
+  const key = name?.trim() || 'Inne'
+  amounts.set(key, (amounts.get(key) ?? 0) + amount)
+}
+
+function monthsBetween(from: number, to: number): number {
+  const first = new Date(from)
+  const last = new Date(to)
+  return (last.getFullYear() - first.getFullYear()) * 12 + last.getMonth() - first.getMonth()
+}
+
+function countHistory({ wynik, callNotes }: Tally, lead: Lead, { periods, ochrona, viewer }: CountingRules): void {
+  const klient = nazwaKlientaZOchrona(lead, ochrona)
+  const hidesNotes = ochrona && isHiddenFromManager(lead, viewer)
+
+  for (const entry of toHistoryArray(lead.history)) {
+    const ms = entry.deleted ? NaN : Date.parse(entry.date)
+    if (Number.isNaN(ms)) continue
+    if (isWithin(ms, periods.doTeraz)) {
+      if (entry.type === 'call') callNotes.push({ leadId: lead.id, ms })
+      if (entry.type === 'email' && !mentions(entry, ['sms'])) wynik.emaile++
+    }
+    if (entry.type === 'system') continue
+    noteActivity(wynik, ms)
+    if (ms < periods.dzialaniaOd) continue
+    wynik.dzialania.push({
+      typ: entry.type || 'note',
+      opis: historyTypeLabel(entry.type || 'note'),
+      tresc: shownText(entry, hidesNotes),
+      ms,
+      leadId: lead.id,
+      klient,
+    })
+  }
+}
+
+/** A manager follows a client's path of statuses even where he may not read the notes. */
+function shownText({ type, content }: HistoryEntry, hidesNotes: boolean): string {
+  const text = content ?? ''
+  if (!hidesNotes) return text.slice(0, shownTextLength)
+  return type === 'status' ? (statusFromHistory(text) ?? '') : ''
+}
+
+function countWeekMeetings(wynik: WynikOsoby, lead: Lead, periods: ResultPeriods): void {
+  for (const meeting of lead.meetings ?? []) {
+    if (!meeting.completed || meeting.deleted || !isFaceToFace(meeting)) continue
+    const ms = odczytajCzasMs(meeting.resolvedAt) ?? parsujDate(meeting.date)
+    const place = isWithin(ms, periods.tydzien) ? workdayPlace(new Date(ms).getDay()) : null
+    if (place !== null) wynik.tydzien[place]++
+  }
+}
+
+function countRenewals(
+  wynik: WynikOsoby,
+  lead: Lead,
+  contact: number | null,
+  { periods, ochrona }: CountingRules,
+): void {
+  for (const policy of clientPolicies(lead, { withSummary: false })) {
+    const koniec = parsujDate(policy.endDate)
+    if (policy.policyStatus === 'resignation' || !isWithin(koniec, periods.odnowienia)) continue
+    wynik.odnowienia.push({
+      leadId: lead.id,
+      klient: nazwaKlientaZOchrona(lead, ochrona),
+      koniec,
+      skladka: parsujSkladke(policy.premium),
+      towarzystwo: policy.insurer ?? '',
+      bezKontaktu: isLongAgo(contact ?? -Infinity, 30, periods.teraz),
+    })
+  }
+}
+
+function countNeglect(
+  wynik: WynikOsoby,
+  { status }: Lead,
+  created: number | null,
+  contact: number | null,
+  teraz: number,
+): void {
+  if (status === 'Nowy' && contact === null && created !== null && isLongAgo(created, 3, teraz)) wynik.czekaNaKontakt++
+  const lastTime = contact ?? created
+  if (lastTime !== null && !nobodySpokeTo.includes(status ?? '') && isLongAgo(lastTime, 30, teraz)) {
+    wynik.bezKontaktu30++
+  }
+}
+
+function isLongAgo(ms: number, days: number, teraz: number): boolean {
+  return ms < teraz - days * msPerDay
+}
