@@ -32,7 +32,7 @@ export interface AiRequest {
 
 export interface AiModel {
   generate(request: AiRequest): Promise<{ text: string; sources: { uri: string; title: string }[] }>
-  /** `data` is base64. */
+  /** Pictures, or a whole PDF. `data` is base64. */
   readImages(images: { mime: string; data: string }[], task: { prompt: string; json: boolean }): Promise<string>
 }
 

@@ -25,6 +25,22 @@ function hasLargeBody({ headers }: FastifyRequest): boolean {
   return 'transfer-encoding' in headers || Number(headers['content-length']) > strangersBodyBytes
 }
 
+/** By network address. An office may have several people behind one. */
+const strangersUploads = new Map<string, number>()
+const mostAtOnce = 8
+
+/** Where strangers may send files, none of them can fill the server's memory. */
+function admitStrangersUpload({ ip }: FastifyRequest, reply: FastifyReply): void {
+  const running = strangersUploads.get(ip) ?? 0
+  if (running >= mostAtOnce) throw new Refusal(503, translate('server.busy'))
+  strangersUploads.set(ip, running + 1)
+  reply.raw.once('close', () => {
+    const left = (strangersUploads.get(ip) ?? 1) - 1
+    if (left > 0) strangersUploads.set(ip, left)
+    else strangersUploads.delete(ip)
+  })
+}
+
 const timeoutMs = { plain: 30_000, ai: 180_000 }
 
 /** Every default export in a subsystem's folder, by the name of its file. Files without one are their helpers. */
@@ -51,8 +67,10 @@ export function serveFunctions(
       url: description.route ?? `/fn/${name}`,
       bodyLimit: bodyLimitOf(description),
       // Strangers cannot make us take in a large body. But while it comes its sender may be blocked, or sign out.
-      async onRequest(request) {
-        if (hasLargeBody(request)) await prove(request, description)
+      async onRequest(request, reply) {
+        if (!hasLargeBody(request)) return
+        if (description.caller === 'anyone') admitStrangersUpload(request, reply)
+        else await prove(request, description)
       },
       preHandler: (request) => prove(request, description),
       handler: (request, reply) => answer(name, description, callers.get(request) ?? null, request, reply),

@@ -1,11 +1,45 @@
+import { z } from 'zod'
+import { translate } from '@/core/text'
+import { Refusal } from '../frame/Refusal'
 import { serverFunction } from '../frame/serverFunction'
 import { accountSwitch, switchAccount } from './menadzer/account'
+import { candidateActions, manageCandidate } from './menadzer/candidate'
+import { logoActions, manageLogo } from './menadzer/logo'
+import { mailActions, mailToCandidate } from './menadzer/mails'
+import { manageTemplates, templateActions } from './menadzer/templates'
 
-/** What a manager does with the people of his office. A refusal names its reason in `blad`. */
+/** What a manager does with the people of his office and with those who want to join it. `blad` names a refusal. */
 export default serverFunction({
   route: '/api/rekrutacja/menadzer',
   caller: 'signed-in',
-  refusesVisits: true,
-  body: accountSwitch,
-  handle: switchAccount,
+  maxMegabytes: 8,
+  body: z.discriminatedUnion('akcja', [
+    accountSwitch,
+    ...templateActions,
+    ...logoActions,
+    ...candidateActions,
+    ...mailActions,
+  ]),
+  async handle(call) {
+    const { body, caller } = call
+    switch (body.akcja) {
+      case 'wlacz':
+      case 'wylacz':
+        if (caller.visits) throw new Refusal(403, translate('server.notInSupportSession'))
+        return switchAccount({ ...call, body })
+      case 'szablony':
+      case 'szablony_zapisz':
+        return manageTemplates(call, body)
+      case 'logo':
+      case 'logoWMenu':
+        return manageLogo(call, body)
+      case 'potwierdzenie':
+      case 'szablon':
+      case 'odmowa':
+      case 'lawka_zapros':
+        return mailToCandidate(call, body)
+      default:
+        return manageCandidate(call, body)
+    }
+  },
 })

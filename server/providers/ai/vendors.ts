@@ -22,7 +22,7 @@ const anthropic: Vendor = {
   defaultModel: 'claude-haiku-4-5-20251001',
   async generate(key, { model, contents, images = [], json, temperature, maxOutputTokens, search, signal }) {
     const pictures = images.map(({ mime, data }) => ({
-      type: 'image',
+      type: mime === 'application/pdf' ? 'document' : 'image',
       source: { type: 'base64', media_type: mime, data },
     }))
     const answer = await askOutside<AnthropicAnswer>('AI', 'https://api.anthropic.com/v1/messages', {

@@ -1,0 +1,155 @@
+import { z } from 'zod'
+import { arrayUnion, removeField } from '@/core/database/documents'
+import { poprawnyEmail, toLowerTrimmed } from '@/core/emails'
+import { candidatesCollection, userPath } from '@/core/paths'
+import { nazwaLubEmail } from '@/core/people/people'
+import { phoneDigits, shortestPhone } from '@/core/phoneNumbers'
+import { kwotaZTekstu } from '@/core/readAmounts'
+import type { Kandydat, PolecenieKandydata, WpisKandydata } from '@/core/records/recruitment'
+import type { UserProfile } from '@/core/records/user'
+import { normalizujZrodlo } from '@/core/recruitment/answers'
+import { pytaniaOcenyRozmowy, ratingLimits } from '@/core/recruitment/interview'
+import { longestNote, mostCandidateFiles } from '@/core/recruitment/limits'
+import { oczyscTekst, przytnij } from '@/core/textTools'
+import { nowIso } from '@/core/time/today'
+import { candidateOf, offerOfOffice, officeOfCaller } from '../../../recruitment/officeOfCaller'
+import { recruitmentRefusal } from '../../../recruitment/refusal'
+import { addCandidateFile, readGivenFile, storeCandidate } from '../../../recruitment/storeCandidate'
+import type { Call } from '../../frame/serverFunction'
+
+const kandydatId = z.string().min(1).max(100)
+const typed = z.string().default('')
+const file = z.object({ nazwa: typed, dane: z.string(), rodzaj: z.string().optional() })
+
+const criteria = z.string().refine((id) => Object.hasOwn(pytaniaOcenyRozmowy, id))
+const cut = (limit: number) => z.string().transform((text) => przytnij(text, limit))
+
+export const candidateActions = [
+  z.object({
+    akcja: z.literal('dodaj'),
+    ...{ imie: typed, nazwisko: typed, email: typed, telefon: typed, miasto: typed },
+    ...{ ofertaId: typed, notatka: typed, zrodlo: typed },
+    wyslijEmail: z.boolean().default(false),
+    plik: file.optional(),
+    jezyk: z.string().max(5).optional(),
+  }),
+  z.object({ akcja: z.literal('plik'), kandydatId, plik: file }),
+  z.object({
+    akcja: z.literal('polecenie'),
+    kandydatId,
+    uid: typed,
+    premia: z.union([z.string(), z.number()]).default(''),
+    wyplacona: z.boolean().default(false),
+  }),
+  z.object({
+    akcja: z.literal('ocena'),
+    kandydatId,
+    ocena: z.object({
+      oceny: z.record(criteria, z.int().min(1).max(5).nullable()),
+      notatki: z.record(criteria, cut(ratingLimits.note)),
+      podsumowanie: cut(ratingLimits.summary),
+    }),
+  }),
+  z.object({ akcja: z.literal('lawka_usun'), kandydatId }),
+] as const
+
+type Action = z.output<(typeof candidateActions)[number]>
+
+export async function manageCandidate(call: Call<'signed-in'>, action: Action): Promise<object | void> {
+  const { documents, caller } = call
+  if (action.akcja === 'dodaj') return addCandidate(call, action)
+
+  const candidate = await candidateOf(documents, caller, action.kandydatId)
+  const path = [candidatesCollection, candidate.id]
+  const kiedy = nowIso()
+  const noted = (co: string) => ({
+    historia: arrayUnion({ kiedy, kto: caller.email, co } satisfies WpisKandydata),
+    zaktualizowano: kiedy,
+  })
+
+  switch (action.akcja) {
+    case 'plik': {
+      const { file: given, fault } = readGivenFile(action.plik)
+      if (fault) throw recruitmentRefusal(fault)
+      return addCandidateFile(call, candidate.id, given, async (tx, entry) => {
+        const { pliki = [] } = await candidateOf(tx, caller, candidate.id)
+        if (pliki.length >= mostCandidateFiles) throw recruitmentRefusal('komplet_plikow')
+        tx.update(path, {
+          pliki: [...pliki, entry],
+          ...noted(`Dodano dokument: ${entry.nazwa}`),
+          ...(entry.rodzaj === 'cv' && { faktyCV: { stan: 'czeka' } }),
+        })
+      })
+    }
+    case 'polecenie': {
+      const polecenie = await recommendation(call, candidate, action)
+      return documents.update(path, { polecenie: polecenie ?? removeField(), zaktualizowano: kiedy })
+    }
+    case 'ocena':
+      return documents.update(path, {
+        ocenaRozmowy: { ...action.ocena, kiedy, kto: caller.email },
+        zaktualizowano: kiedy,
+      })
+    case 'lawka_usun':
+      return documents.update(path, { lawka: removeField(), ...noted('Zdjęty z ławki rezerwowych') })
+  }
+}
+
+async function recommendation(
+  { documents }: Call<'signed-in'>,
+  { orgId, polecenie }: Kandydat,
+  { uid, premia, wyplacona }: Extract<Action, { akcja: 'polecenie' }>,
+): Promise<PolecenieKandydata | null> {
+  if (!uid) return null
+  const person = await documents.find<UserProfile>(userPath(uid))
+  const isColleague = person?.orgId === orgId
+  // Whoever has left since keeps his merit.
+  if (!isColleague && polecenie?.uid !== uid) throw recruitmentRefusal('brak_uprawnien')
+  const nazwa = isColleague ? nazwaLubEmail(person) : (polecenie?.nazwa ?? '')
+  return { uid, nazwa, premia: Math.max(0, kwotaZTekstu(premia)), wyplacona, kiedy: nowIso() }
+}
+
+async function addCandidate(
+  call: Call<'signed-in'>,
+  given: Extract<Action, { akcja: 'dodaj' }>,
+): Promise<{ id: string }> {
+  const { documents, caller } = call
+  const orgId = officeOfCaller(caller)
+  const imie = oczyscTekst(given.imie).slice(0, 60)
+  const nazwisko = oczyscTekst(given.nazwisko).slice(0, 80)
+  const email = toLowerTrimmed(given.email)
+  const telefon = przytnij(given.telefon, 24)
+  const pola = [
+    imie.length < 2 && 'imie',
+    nazwisko.length < 2 && 'nazwisko',
+    (email || given.wyslijEmail) && !poprawnyEmail(email) && 'email',
+    telefon && phoneDigits(telefon).length < shortestPhone && 'telefon',
+  ].filter(Boolean)
+  if (pola.length > 0) throw recruitmentRefusal('pola', { pola })
+
+  const offer = given.ofertaId ? await offerOfOffice(documents, orgId, given.ofertaId) : null
+  const cv = given.plik && readGivenFile({ ...given.plik, rodzaj: 'cv' })
+  if (cv?.fault) throw recruitmentRefusal(cv.fault)
+
+  const kiedy = nowIso()
+  const entry = (co: string): WpisKandydata => ({ kiedy, kto: caller.email, co })
+  const notatka = przytnij(given.notatka, longestNote)
+  const id = await storeCandidate(
+    call,
+    {
+      ...{ orgId, imie, nazwisko, email, telefon },
+      miasto: przytnij(given.miasto, 80),
+      zrodlo: normalizujZrodlo(given.zrodlo),
+      zrodloWpisu: 'reczne',
+      ...(offer && {
+        stronaId: offer.id,
+        oferta: { tytul: offer.tytul, miasto: offer.miasto, nazwaBiura: offer.nazwaBiura },
+      }),
+      ...(given.jezyk && { jezyk: given.jezyk }),
+      utworzono: kiedy,
+      historia: [entry('Dodany ręcznie'), ...(notatka ? [entry(`Notatka: ${notatka}`)] : [])],
+    },
+    { files: cv ? [cv.file] : [], sendsMail: given.wyslijEmail },
+  )
+  return { id }
+}

@@ -1,0 +1,154 @@
+import { strToU8, zipSync } from 'fflate'
+import { afterAll, beforeAll, expect, test, vi } from 'vitest'
+import { where } from '@/core/database/documents'
+import { candidatesCollection, jobOffersCollection, organizationPath } from '@/core/paths'
+import type { Kandydat, OfertaPracy } from '@/core/records/recruitment'
+import { candidateFilesOf } from '../../files/candidateFiles'
+import { startTestServer, type TestPerson, type TestServer } from '../../testing/startTestServer'
+
+const code = 'a1'.repeat(16)
+const pdf = (inside = '') => Buffer.from(`%PDF-1.4\n${inside}\n%%EOF`)
+const docx = (...more: string[]) =>
+  Buffer.from(
+    zipSync(Object.fromEntries(['word/document.xml', ...more].map((name) => [name, strToU8('<w:p>Ala</w:p>')]))),
+  )
+const readImages = vi.fn(async () =>
+  JSON.stringify({ praca: [{ stanowisko: 'Sprzedawca', firma: 'Sklep' }], branze: 5 }),
+)
+
+let server: TestServer
+const people: Record<string, TestPerson> = {}
+
+beforeAll(async () => {
+  server = await startTestServer({
+    settings: { LIMIT_PUBLIC_FORMS_PER_HOUR: '4' },
+    providers: { ai: { readImages, generate: async () => ({ text: '{"imie":"Ala","rejestr":"moze"}', sources: [] }) } },
+  })
+  people.manager = await server.addPerson('manager', { role: 'Manager Zespołu' })
+  people.agent = await server.addPerson('agent')
+  people.stranger = await server.addPerson('stranger', { orgId: 'inne', role: 'Manager Zespołu' })
+  await server.documents.set(organizationPath('biuro'), { name: 'Biuro' })
+  await server.documents.set([jobOffersCollection, code], offer())
+})
+afterAll(() => server.close())
+
+const offer = (changes: Partial<OfertaPracy> = {}): OfertaPracy => ({
+  orgId: 'biuro',
+  ...{ stanowisko: 'Agent', miasto: 'Łódź', forma: 'B2B', wynagrodzenie: 'Prowizja', tytul: 'Dołącz', opis: 'Praca' },
+  ...{ nazwaBiura: 'Biuro <Lipowa>', kontaktRodo: 'rodo@biuro.pl', aktywna: true, utworzyl: 'manager@kelvo.example' },
+  ...{ utworzono: '2026-01-05T10:00:00.000Z', zaktualizowano: '2026-01-05T10:00:00.000Z' },
+  ...changes,
+})
+
+const file = (bytes: Buffer, nazwa = 'cv.pdf', rodzaj = 'cv') => ({ nazwa, rodzaj, dane: bytes.toString('base64') })
+const filled = {
+  ...{ s: code, zrodlo: 'olx', czasMs: 60_000, imie: 'Ola', nazwisko: 'Nowak', email: 'Ola@poczta.pl' },
+  ...{ telefon: '601 234 567', doswiadczenie: 'brak', zgodaRekrutacja: true, zgodaWeryfikacja: true },
+  pliki: [file(pdf())],
+}
+const apply = (changes: object = {}) => server.call(null, '/api/rekrutacja/zgloszenie', { ...filled, ...changes })
+const act = (akcja: string, body: object, person = people.manager) =>
+  server.call(person, '/api/rekrutacja/menadzer', { akcja, ...body })
+const candidates = () => server.documents.list<Kandydat>([candidatesCollection], [where('orgId', '==', 'biuro')])
+const candidate = async (id: string) => (await server.documents.find<Kandydat>([candidatesCollection, id]))!
+
+test.each([
+  ['a CV over the limit', [file(pdf('x'.repeat(4 * 1024 * 1024)))], { blad: 'plik_za_duzy' }],
+  ['a CV cut off on the way', [file(Buffer.from('%PDF-1.4\n'))], { blad: 'plik_uszkodzony' }],
+  ['a CV of noise', [file(Buffer.from('noise'))], { blad: 'plik_uszkodzony' }],
+  ['a PDF with a script', [file(pdf('/JavaScript (x)'))], { blad: 'pdf_aktywna_tresc' }],
+  ['a DOCX with macros', [file(docx('word/vbaProject.bin'), 'cv.docx')], { blad: 'docx_makra' }],
+  ['a ZIP', [file(Buffer.from(zipSync({ 'a.txt': strToU8('a') })), 'cv.docx')], { blad: 'zip_nie_docx' }],
+  ['a web page', [file(Buffer.from('<html>'), 'cv.html')], { blad: 'typ_niedozwolony' }],
+  ['no CV', [], { blad: 'brak_cv' }],
+  ['too many files', Array.from({ length: 4 }, () => file(pdf())), { blad: 'za_duzo_plikow' }],
+])('%s is refused and stores nothing', async (_what, pliki, answer) => {
+  expect((await apply({ pliki })).answer).toMatchObject(answer)
+  expect(await candidates()).toEqual([])
+})
+
+test('wrong fields are named, and programs that fill in everything are thanked for nothing', async () => {
+  const wrong = { email: 'ola', telefon: '1', linkedin: 'javascript:alert(1)', zgodaRekrutacja: false }
+  expect((await apply(wrong)).answer).toMatchObject({
+    blad: 'pola',
+    pola: ['email', 'telefon', 'linkedin', 'zgodaRekrutacja'],
+  })
+  expect((await apply({ www: 'x' })).status).toBe(200)
+  expect((await apply({ czasMs: 10 })).status).toBe(200)
+  expect(await candidates()).toEqual([])
+})
+
+test('an application becomes a candidate with facts from his CV, a mail and a day on which he is forgotten', async () => {
+  expect((await apply({ zgodaPrzyszle: true })).status).toBe(200)
+  expect((await apply({ pliki: [file(docx(), 'cv.docx')] })).status).toBe(200)
+  await server.jobs.workQueue()
+  const [first, second] = (await candidates()).toSorted((a, b) => a.utworzono.localeCompare(b.utworzono))
+  expect(first).toMatchObject({
+    ...{ etap: 'nowy', email: 'ola@poczta.pl', zrodlo: 'olx', emailPotwierdzenie: { stan: 'wyslany' } },
+    faktyCV: { praca: [{ stanowisko: 'Sprzedawca', firma: 'Sklep' }], branze: [] },
+  })
+  expect(second.mozliwyDuplikat).toBe(true)
+  expect(first.usunacPo > second.usunacPo).toBe(true)
+  const [mail] = await server.outbox()
+  expect(mail.text).toContain('Biuro &lt;Lipowa&gt;')
+  expect(mail.text).toContain('rodo@biuro.pl')
+
+  const night = new Date(`${second.usunacPo}T12:00Z`)
+  await server.jobs.runTimed(new Date(night.getTime() + 86_400_000))
+  expect((await candidates()).map(({ id }) => id)).toEqual([first.id])
+  expect(await server.files.list(candidateFilesOf(second.id))).toEqual([])
+  expect(await server.files.list(candidateFilesOf(first.id))).toHaveLength(1)
+})
+
+test('one address cannot flood an offer, and an offer that is switched off answers like none', async () => {
+  for (let n = 0; n < 2; n++) expect((await apply()).status).toBe(200)
+  expect(await apply()).toMatchObject({ status: 429, answer: { blad: 'limit' } })
+
+  await server.documents.set([jobOffersCollection, 'b2'.repeat(16)], offer({ aktywna: false }))
+  const page = async (s: string) => {
+    const response = await fetch(`${server.url}/api/rekrutacja/strona?s=${s}`)
+    return [response.status, await response.json()]
+  }
+  expect(await page('b2'.repeat(16))).toEqual(await page('c3'.repeat(16)))
+  expect(await page(code)).toMatchObject([200, { nazwaBiura: 'Biuro <Lipowa>', limity: { plikMaxMB: 4 } }])
+  expect((await server.documents.find<OfertaPracy>([jobOffersCollection, code]))?.wejscia).toBe(1)
+})
+
+test("a candidate is his office's managers' alone", async () => {
+  const [{ id: kandydatId }] = await candidates()
+  for (const person of [people.agent, people.stranger]) {
+    expect(await act('lawka_usun', { kandydatId }, person)).toMatchObject({ status: 403 })
+    expect(await server.call(person, '/api/rekrutacja/usun', { kandydatId })).toMatchObject({ status: 403 })
+    const headers = { authorization: `Bearer ${person.token}` }
+    const taken = await fetch(`${server.url}/api/rekrutacja/plik?k=${kandydatId}&i=0`, { headers })
+    expect(taken.status).toBe(403)
+  }
+})
+
+test('a manager adds a candidate, invites him to a talk, rejects him once and deletes him with his files', async () => {
+  const person = { imie: 'Jan', nazwisko: 'Lis', email: 'jan@poczta.pl', wyslijEmail: true }
+  expect((await act('dodaj', { ...person, email: 'jan' })).answer).toMatchObject({ blad: 'pola', pola: ['email'] })
+  const { answer } = await act('dodaj', { ...person, plik: file(pdf()), notatka: 'Od Ani' })
+  const kandydatId = answer.id as string
+
+  // The manager is quicker than the queue: the mail still goes out once.
+  expect((await act('potwierdzenie', { kandydatId })).answer).toMatchObject({ blad: 'juz_wyslane' })
+  await server.jobs.workQueue()
+  expect((await act('potwierdzenie', { kandydatId })).answer).toMatchObject({ blad: 'juz_wyslane' })
+
+  expect((await act('szablon', { kandydatId, rodzaj: 'rozmowa' })).answer).toMatchObject({ blad: 'brak_terminu' })
+  const termin = 'czwartek, {imie}'
+  expect((await act('szablon', { kandydatId, rodzaj: 'rozmowa', termin })).answer.ok).toBe(true)
+  const mails = (await server.outbox()).filter(({ to }) => to === 'jan@poczta.pl')
+  expect(mails).toHaveLength(2)
+  expect(mails[0].text).toContain('Zapraszamy na rozmowę: czwartek, {imie}.')
+
+  const rejected = await Promise.all([1, 2].map(() => act('odmowa', { kandydatId, powod: 'Inny powód', lawka: true })))
+  expect(rejected.map(({ status }) => status).toSorted()).toEqual([200, 400])
+  const { etap, decyzja, lawka, historia } = await candidate(kandydatId)
+  expect({ etap, powod: decyzja?.powod, lawka }).toEqual({ etap: 'odrzucony', powod: 'Inny powód', lawka: undefined })
+  expect(historia.at(-1)).toMatchObject({ kto: people.manager.email, co: 'Etap: Nowe → Odrzuceni (Inny powód)' })
+
+  expect((await server.call(people.manager, '/api/rekrutacja/usun', { kandydatId })).status).toBe(200)
+  expect(await server.files.list(candidateFilesOf(kandydatId))).toEqual([])
+})

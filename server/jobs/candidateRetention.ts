@@ -1,0 +1,29 @@
+import { allOf, documentIdIn, removeField, where } from '@/core/database/documents'
+import { candidatesCollection } from '@/core/paths'
+import type { Kandydat } from '@/core/records/recruitment'
+import { dzisIso } from '@/core/time/today'
+import { candidateFilesOf } from '../files/candidateFiles'
+import { eraseMatching } from '../lifecycle/eraseRecords'
+import { forEachMatching } from './frame/forEachMatching'
+import { job } from './frame/job'
+
+const answers = ['linkedin', 'wiadomosc', 'doswiadczenie', 'rejestr', 'sprzedawal', 'faktyCV', 'ocenaRozmowy', 'pliki']
+
+/** Removes candidates on the day that they were promised. Whose recommendation is still to be paid for keeps his name. */
+export default job({
+  at: ['03:00'],
+  async run({ documents, files, now }) {
+    const isOverdue = allOf(where('usunacPo', '>', ''), where('usunacPo', '<', dzisIso(now)))
+    await forEachMatching<Kandydat>(documents, [candidatesCollection], isOverdue, async (candidate) => {
+      const { id, etap, polecenie } = candidate
+      const isOwedFor = etap === 'przyjety' && polecenie?.uid && polecenie.premia > 0 && !polecenie.wyplacona
+      if (!isOwedFor) return eraseMatching({ documents, files }, [candidatesCollection], documentIdIn([id]))
+      await files.deleteAll(candidateFilesOf(id))
+      if (answers.some((name) => name in candidate))
+        await documents.update(
+          [candidatesCollection, id],
+          Object.fromEntries(answers.map((name) => [name, removeField()])),
+        )
+    })
+  },
+})

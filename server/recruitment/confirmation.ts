@@ -1,0 +1,55 @@
+// The mail that confirms an application and tells the candidate what becomes of his data.
+import type { Stored } from '@/core/database/documents'
+import { candidatesCollection } from '@/core/paths'
+import type { Kandydat } from '@/core/records/recruitment'
+import { translateInto } from '@/core/text'
+import { minutaMs } from '@/core/time/days'
+import { nowIso } from '@/core/time/today'
+import { enqueue } from '../jobs/frame/enqueue'
+import type { Services } from '../services'
+import { mailCandidate, type MailFault } from './candidateMail'
+
+/** Longer than any sending takes. */
+const overdueMs = 10 * minutaMs
+
+type Status = NonNullable<Kandydat['emailPotwierdzenie']>
+
+/** Claimed first: whoever comes second sends nothing, and a claim left by a crash is settled later. */
+export async function sendConfirmation(
+  services: Services,
+  candidateId: string,
+  { from, sender }: { from: (status: Status['stan'] | undefined) => boolean; sender?: string },
+): Promise<MailFault | null | 'juz_wyslane'> {
+  const { documents } = services
+  const path = [candidatesCollection, candidateId]
+  const settle = (emailPotwierdzenie: Status) => documents.update(path, { emailPotwierdzenie })
+
+  const candidate = await documents.transaction(async (tx): Promise<Stored<Kandydat> | null> => {
+    const found = await tx.find<Kandydat>(path)
+    if (!found || !from(found.emailPotwierdzenie?.stan)) return null
+    tx.update(path, { emailPotwierdzenie: { stan: 'wysylam', kiedy: nowIso() } satisfies Status })
+    enqueue(tx, 'recruitmentMail', { candidateId }, Date.now() + overdueMs)
+    return found
+  })
+  if (!candidate) return 'juz_wyslane'
+
+  const { jezyk = 'pl' } = candidate
+  const fault = await mailCandidate(services, candidate, {
+    subject: translateInto(jezyk, 'server.recruitment.confirmSubject'),
+    text: translateInto(jezyk, 'server.recruitment.confirmText'),
+    sender,
+  })
+  await settle(fault ? { stan: 'blad', kod: fault, kiedy: nowIso() } : { stan: 'wyslany', kiedy: nowIso() })
+  return fault
+}
+
+/** What a crash has left behind. The mail may have gone out, so a person decides whether to send it again. */
+export async function settleLostConfirmation({ documents }: Services, candidateId: string): Promise<void> {
+  const path = [candidatesCollection, candidateId]
+  await documents.transaction(async (tx) => {
+    const { emailPotwierdzenie } = (await tx.find<Kandydat>(path)) ?? {}
+    const since = Date.parse(emailPotwierdzenie?.kiedy ?? '') || 0
+    if (emailPotwierdzenie?.stan !== 'wysylam' || Date.now() - since < overdueMs / 2) return
+    tx.update(path, { emailPotwierdzenie: { stan: 'blad', kod: 'przerwano', kiedy: nowIso() } satisfies Status })
+  })
+}

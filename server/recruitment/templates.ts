@@ -1,0 +1,64 @@
+// The mails to candidates. An office may word them itself; what it leaves empty is as here.
+import { recruitmentTemplatesCollection } from '@/core/paths'
+import type { SzablonRekrutacji, SzablonyRekrutacji } from '@/core/records/recruitment'
+import { translateInto } from '@/core/text'
+import type { Reader } from '../database/contract'
+
+interface Kind {
+  nazwa: string
+  temat: string
+  tresc: string
+  maAuto?: true
+}
+
+/** In the order in which they are listed. */
+export const templateKinds: Record<string, Kind> = {
+  rozmowa: {
+    nazwa: 'server.recruitment.interviewName',
+    temat: 'server.recruitment.interviewSubject',
+    tresc: 'server.recruitment.interviewText',
+  },
+  odmowa: {
+    nazwa: 'server.recruitment.refusalName',
+    temat: 'server.recruitment.refusalSubject',
+    tresc: 'server.recruitment.refusalText',
+    maAuto: true,
+  },
+  witamy: {
+    nazwa: 'server.recruitment.welcomeName',
+    temat: 'server.recruitment.welcomeSubject',
+    tresc: 'server.recruitment.welcomeText',
+    maAuto: true,
+  },
+}
+
+/** What an office has changed. */
+export type OwnTemplates = Record<string, Partial<Pick<SzablonRekrutacji, 'auto' | 'temat' | 'tresc'>>>
+
+export const templatesPath = (orgId: string) => [recruitmentTemplatesCollection, orgId]
+
+export async function templatesOf(documents: Reader, orgId: string, language = 'pl'): Promise<SzablonyRekrutacji> {
+  const stored = await documents.find<{ szablony?: OwnTemplates }>(templatesPath(orgId))
+  return Object.fromEntries(
+    Object.entries(templateKinds).map(([kind, { nazwa, temat, tresc, maAuto = false }]) => {
+      const own = stored?.szablony?.[kind]
+      return [
+        kind,
+        {
+          nazwa: translateInto('pl', nazwa),
+          maAuto,
+          auto: maAuto && own?.auto !== false,
+          temat: own?.temat || translateInto(language, temat),
+          tresc: own?.tresc || translateInto(language, tresc),
+        },
+      ]
+    }),
+  )
+}
+
+type Blanks = Record<'imie' | 'termin' | 'stanowisko' | 'biuro', string>
+
+/** In one go, so that a value is never taken for a placeholder itself. */
+export function filledTemplate(text: string, blanks: Blanks): string {
+  return text.replace(/\{(imie|termin|stanowisko|biuro)\}/g, (_, name: keyof Blanks) => blanks[name])
+}
