@@ -12,12 +12,13 @@ const answers = ['linkedin', 'wiadomosc', 'doswiadczenie', 'rejestr', 'sprzedawa
 /** Removes candidates on the day that they were promised. Whose recommendation is still to be paid for keeps his name. */
 export default job({
   at: ['03:00'],
-  async run({ documents, files, now }) {
+  async run({ now, ...services }) {
+    const { documents, files } = services
     const isOverdue = allOf(where('usunacPo', '>', ''), where('usunacPo', '<', dzisIso(now)))
     await forEachMatching<Kandydat>(documents, [candidatesCollection], isOverdue, async (candidate) => {
       const { id, etap, polecenie } = candidate
       const isOwedFor = etap === 'przyjety' && polecenie?.uid && polecenie.premia > 0 && !polecenie.wyplacona
-      if (!isOwedFor) return eraseMatching({ documents, files }, [candidatesCollection], documentIdIn([id]))
+      if (!isOwedFor) return eraseMatching(services, [candidatesCollection], documentIdIn([id]))
       await files.deleteAll(candidateFilesOf(id))
       if (answers.some((name) => name in candidate))
         await documents.update(

@@ -11,9 +11,10 @@ export default serverFunction({
   route: '/api/rekrutacja/usun',
   caller: 'signed-in',
   body: z.object({ kandydatId: z.string().min(1).max(100) }),
-  async handle({ body, caller, documents, files }) {
+  async handle(call) {
+    const { body, caller, documents } = call
     const { id, orgId } = await candidateOf(documents, caller, body.kandydatId)
-    await eraseMatching({ documents, files }, [candidatesCollection], documentIdIn([id]))
+    await eraseMatching(call, [candidatesCollection], documentIdIn([id]))
     // Without his name: that is what was to be forgotten.
     await addAuditEntry(documents, caller, {
       type: 'warning',
