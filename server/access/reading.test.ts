@@ -53,6 +53,7 @@ const readers: [path: string, readers: string][] = [
   ['support_access_log/entry', 'agent admin'],
   ['login_history/entry', 'manager admin'],
   ['account_state/recruit', ''],
+  ['quarantine/lead', 'admin'],
   ['unknown_collection/anything', ''],
 
   ...['klienci', 'klienci_index'].flatMap((leads): [string, string][] => [

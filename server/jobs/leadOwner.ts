@@ -7,6 +7,7 @@ import type { LeadFields, LeadMeeting } from '@/core/records/lead'
 import { recordsIn } from '../access/fields'
 import { findOwner, noOwner, ownerOf } from '../access/leads/findOwner'
 import type { Follower, Reader } from '../database/contract'
+import { isBoughtFromAgent } from '../exchange/isBoughtFromAgent'
 import { job } from './frame/job'
 
 async function withOneOwner(before: LeadFields | null, after: LeadFields, reader: Reader): Promise<LeadFields> {
@@ -48,7 +49,7 @@ const keepOwner: Follower<LeadFields> = {
 
   async follow({ id, before, after }, tx) {
     const { agentUid, agentEmail } = ownerOf(after)
-    if (!before || !after || agentUid === ownerOf(before).agentUid) return
+    if (!before || !after || agentUid === ownerOf(before).agentUid || isBoughtFromAgent(before, after)) return
 
     const ofLead = [where('leadId', '==', id)]
     const [claims, deadlines] = await Promise.all([

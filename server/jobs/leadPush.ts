@@ -16,6 +16,8 @@ const followOwner: Follower<LeadFields> = {
   async follow({ id, before, after }, tx, authorUid) {
     const { agentUid } = ownerOf(after)
     if (!after || !agentUid || agentUid === authorUid || agentUid === ownerOf(before).agentUid) return
+    // He has just bought it himself.
+    if (after.purchasedAt && after.purchasedAt !== before?.purchasedAt) return
     if (isSampleLead(after) || pushTokensOf(await tx.find<UserProfile>(userPath(agentUid))).length === 0) return
     enqueue(tx, 'leadPush', { leadId: id, agentUid })
   },

@@ -1,4 +1,4 @@
-// Money in whole grosze. A wallet changes only together with its line in the ledger.
+// Money in whole grosze. A wallet or a pool changes only together with its line in the ledger.
 import type { Transaction } from '@/core/database/documents'
 import { newId } from '@/core/ids'
 import { nowIso } from '@/core/time/today'
@@ -8,10 +8,15 @@ export type Purse = 'wlasne' | 'premia' | 'sms'
 
 export type Wallet = Record<Purse, number>
 
+interface StoredWallet extends Partial<Wallet> {
+  /** The pool that he got his last bonus from: it sees what he buys with it. */
+  pool?: string
+}
+
 export interface LedgerEntry {
   /** A person's uid, or a pool. */
   owner: string
-  purse: Purse
+  purse: Purse | 'pula'
   /** Grosze; negative for what was spent. */
   amount: number
   /** What is left afterwards. */
@@ -20,7 +25,15 @@ export interface LedgerEntry {
   details: string
   by: string
   at: string
+  /** In whose ledger a pool's manager sees it. */
+  pool?: string
+  /** Who got a bonus, or gave it back. */
+  recipient?: { uid: string; name: string }
+  /** Grosze of a handed-out bonus that were taken back. */
+  reversed?: number
 }
+
+export const ledgerCollection = 'ledger'
 
 export const walletPath = (uid: string) => ['wallets', uid]
 
@@ -31,14 +44,59 @@ export async function readWallet(tx: Pick<Transaction, 'find'>, uid: string): Pr
   return { wlasne: stored?.wlasne ?? 0, premia: stored?.premia ?? 0, sms: stored?.sms ?? 0 }
 }
 
-type Booking = Pick<LedgerEntry, 'purse' | 'amount' | 'kind' | 'details' | 'by'>
+export type Booking = Pick<LedgerEntry, 'amount' | 'kind' | 'details' | 'by' | 'pool'> & { purse: Purse }
 
-/** False, and nothing written, when the purse holds too little. */
-export async function book(tx: Transaction, uid: string, booking: Booking): Promise<boolean> {
+/**
+ * False, and nothing written, when a purse holds too little. A transaction reads what was stored before it, so all
+ * that it books for one person comes in one call.
+ */
+export async function book(tx: Transaction, uid: string, ...bookings: Booking[]): Promise<boolean> {
   const wallet = { ...emptyWallet, ...(await readWallet(tx, uid)) }
-  const balance = wallet[booking.purse] + booking.amount
-  if (!Number.isSafeInteger(booking.amount) || balance < 0) return false
-  tx.set(walletPath(uid), { ...wallet, [booking.purse]: balance })
-  tx.create(['ledger', newId()], { ...booking, owner: uid, balance, at: nowIso() } satisfies LedgerEntry)
+  const entries: LedgerEntry[] = []
+  for (const booking of bookings) {
+    const balance = wallet[booking.purse] + booking.amount
+    if (!Number.isSafeInteger(booking.amount) || balance < 0) return false
+    wallet[booking.purse] = balance
+    entries.push({ ...booking, owner: uid, balance, at: nowIso() })
+  }
+  tx.set(walletPath(uid), wallet, { merge: true })
+  for (const entry of entries) tx.create([ledgerCollection, newId()], entry)
   return true
+}
+
+/** What was paid, and how much of it with bonus money. */
+export interface Payment {
+  amount: number
+  fromBonus: number
+}
+
+/** Bonus money goes first. Null, and nothing written, when he has too little. */
+export async function pay(
+  tx: Transaction,
+  uid: string,
+  amount: number,
+  { kind, details, by }: Pick<LedgerEntry, 'kind' | 'details' | 'by'>,
+): Promise<Payment | null> {
+  const stored = await tx.find<StoredWallet>(walletPath(uid))
+  const fromBonus = Math.min(stored?.premia ?? 0, amount)
+  const spent: Booking[] = [
+    { purse: 'premia', amount: -fromBonus, kind: 'zakup_z_premii', details, by, pool: stored?.pool },
+    { purse: 'wlasne', amount: fromBonus - amount, kind, details, by },
+  ]
+  const isPaid = await book(tx, uid, ...spent.filter((booking) => booking.amount < 0))
+  return isPaid ? { amount, fromBonus } : null
+}
+
+/** Each part goes back to the purse that it came from. */
+export async function refund(
+  tx: Transaction,
+  uid: string,
+  { amount, fromBonus }: Payment,
+  details: Pick<LedgerEntry, 'details' | 'by'>,
+): Promise<void> {
+  const returned: Booking[] = [
+    { purse: 'premia', amount: fromBonus, kind: 'zwrot', ...details },
+    { purse: 'wlasne', amount: amount - fromBonus, kind: 'zwrot', ...details },
+  ]
+  await book(tx, uid, ...returned.filter((booking) => booking.amount > 0))
 }

@@ -42,6 +42,7 @@ export const officeInboundCollection = 'office_inbound'
 export const officePollsCollection = 'office_polls'
 export const officeGoalsCollection = 'office_goals'
 export const absencesCollection = 'absences'
+export const marketComplaintsCollection = 'quarantine'
 
 // Under the app's data path: `dataPath(usersCollection)` is the collection, `dataPath(usersCollection, id)` a record.
 export const usersCollection = 'users'

@@ -1,4 +1,5 @@
 // Who may change which fields of a lead.
+import type { ListingField } from '@/core/records/lead'
 import type { LeadRole } from './leadRoles'
 
 const inCharge: readonly LeadRole[] = ['owner', 'manager']
@@ -10,14 +11,14 @@ export const loanFields = ['isSupportActive', 'supporterEmail', 'supportFinished
 export const moneyFields = ['amount', 'premiumType', 'soldAt', 'activePolicy', 'policies']
 
 /** Only a listing on the exchange changes these, and that goes through the server. */
-const listingFields = [
+export const listingFields = [
   'originalOwnerId',
   'originalOwnerName',
   'marketType',
   'price',
   'settlementType',
   'splitPercent',
-] as const
+] as const satisfies ListingField[]
 
 export const serverFields = [
   ...listingFields,
@@ -33,6 +34,8 @@ export const serverFields = [
   'preferencjaDokumentow',
   'purchasedAt',
   'adminComplaintDecision',
+  'beforeListing',
+  'statusBeforeComplaint',
   'alertNote',
   'gdprAnonymized',
   'gdprAnonymizedAt',

@@ -234,6 +234,7 @@ export const leadFieldTypes: FieldTypes<Omit<Lead, 'id'>> = optional({
   ...flags('deleted', 'isSystemHidden', 'isDemo', 'isPinned', 'duplicateMuted'),
   labelIds: listOf(text),
 
+  ...texts('firstName', 'lastName', 'location', 'category'),
   ...texts('marketNote', 'verifiedDesc', 'preferredContactTime', 'preferredMeeting'),
   ...texts('complaintReason', 'complaintNote', 'complaintDate', 'complaintAt'),
 

@@ -75,7 +75,7 @@ export const leads = rulesFor<UndoableLead>(leadsCollection, {
 
 export const leadIndex = rulesFor<LeadIndexRecord>(leadIndexCollection, {
   lifecycle: followsItsSource,
-  keys: [...leadKeys, 'phoneKey', 'staleAt', 'listOrder'],
+  keys: [...leadKeys, 'phoneKey', 'staleAt', 'listOrder', 'purchasedAt', 'source'],
   isReadInBulk: true,
   indexes: [
     ['deleted', 'orgId'],

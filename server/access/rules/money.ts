@@ -9,9 +9,16 @@ export const wallets = serverOnly('wallets', { lifecycle: personal(({ uid }) => 
 /** Kept for the books also when somebody leaves. */
 export const ledger = serverOnly('ledger', {
   lifecycle: stays,
-  keys: ['owner', 'at', 'kind'],
-  indexes: [['owner', 'at']],
+  keys: ['owner', 'at', 'kind', 'pool', 'purse'],
+  indexes: [
+    ['owner', 'at'],
+    ['owner', 'kind'],
+    ['pool', 'at'],
+  ],
 })
+
+/** What offices and structures have to hand out, in whole grosze. */
+export const pools = serverOnly('pools', { lifecycle: stays })
 
 /** An automatic SMS leaves a mark under client and occasion, so that it goes once. */
 export const smsMarks = serverOnly('sms_marks', {

@@ -1,42 +1,46 @@
 import { z } from 'zod'
-import { formatMoney } from '@/core/formatAmounts'
-import { userPath } from '@/core/paths'
-import type { UserProfile } from '@/core/records/user'
-import { translate } from '@/core/text'
-import { addAuditEntry } from '../../addAuditEntry'
-import { book, readWallet } from '../../money/wallets'
-import { Refusal } from '../frame/Refusal'
 import { serverFunction } from '../frame/serverFunction'
-
-const largestCredit = 1_000_000_00
-
-const credit = z.object({
-  akcja: z.literal('doladuj'),
-  cel: z.enum(['portfel', 'sms']),
-  id: z.string().min(1).max(200),
-  /** Whole grosze. */
-  kwota: z.number().int().positive().max(largestCredit),
-})
+import {
+  dateRange,
+  distribution,
+  exportBonuses,
+  listPoolEntries,
+  poolPlace,
+  readPoolState,
+  shareOutBonuses,
+  takeBonusBack,
+} from './rozliczenia/pool'
+import { credit, creditAccount, readOwnBonuses } from './rozliczenia/wallet'
 
 export default serverFunction({
-  caller: 'super-admin',
+  caller: 'signed-in',
   refusesVisits: true,
-  body: credit,
-  async handle({ body: { cel, id, kwota }, caller, documents }) {
-    const profile = await documents.find<UserProfile>(userPath(id))
-    if (!profile) throw new Refusal(400, translate('server.unknownRecord'))
-    const purse = cel === 'sms' ? 'sms' : 'wlasne'
-    const saldo = await documents.transaction(async (tx) => {
-      const details = `Doładowanie przez ${caller.email}`
-      await book(tx, id, { purse, amount: kwota, kind: 'doladowanie', details, by: caller.email })
-      return readWallet(tx, id)
-    })
-    await addAuditEntry(documents, caller, {
-      type: 'warning',
-      action: 'DOLADOWANIE',
-      details: `Doładowano ${cel === 'sms' ? 'saldo SMS' : 'portfel'} konta ${profile.email} kwotą ${formatMoney(kwota / 100)}.`,
-      orgId: profile.orgId,
-    })
-    return { saldo }
+  body: z.discriminatedUnion('akcja', [
+    poolPlace.extend({ akcja: z.literal('stanPuli') }),
+    poolPlace.extend({ akcja: z.literal('dziennikPuli'), po: z.string().max(200).nullish() }),
+    distribution.extend({ akcja: z.literal('rozdziel') }),
+    z.object({ akcja: z.literal('cofnij'), wpisId: z.string().min(1) }),
+    dateRange.extend({ akcja: z.literal('eksportPremii') }),
+    z.object({ akcja: z.literal('mojePremie') }),
+    credit.extend({ akcja: z.literal('doladuj') }),
+  ]),
+  async handle(call) {
+    const { body } = call
+    switch (body.akcja) {
+      case 'stanPuli':
+        return readPoolState(call, body)
+      case 'dziennikPuli':
+        return listPoolEntries(call, body, body.po)
+      case 'rozdziel':
+        return shareOutBonuses(call, body)
+      case 'cofnij':
+        return takeBonusBack(call, body.wpisId)
+      case 'eksportPremii':
+        return exportBonuses(call, body)
+      case 'mojePremie':
+        return readOwnBonuses(call)
+      case 'doladuj':
+        return creditAccount(call, body)
+    }
   },
 })

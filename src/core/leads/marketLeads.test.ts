@@ -9,6 +9,8 @@ test.each([
   [{ id: 'GIEŁDA_1', createdAt: hoursAgo(339) }, false],
   [{ id: 'a', source: 'GIEŁDA KELVO' }, true],
   [{ id: 'GIELDA_1', status: 'reklamacja' }, false],
+  [{ id: 'GIELDA_1', status: 'strefa_wymiany' }, false],
+  [{ id: 'GIELDA_1', status: 'Kontakt', adminComplaintDecision: 'Numer działa' }, false],
   [{ id: 'a', source: 'Ręcznie' }, false],
 ])('a complaint about %o: %s', (lead, isPossible) => {
   expect(canComplainMarketLead(lead, now)).toBe(isPossible)

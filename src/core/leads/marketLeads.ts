@@ -4,8 +4,18 @@ import type { Lead } from '../records/lead'
 
 export const marketplaceSource = 'GIEŁDA KELVO'
 
+/** The office in which a lead stands while it is listed. It grants nobody anything. */
+export const marketOfficeId = 'kelvo-lead-market'
+
+/** Of a lead that is listed for other agents, and of one that the exchange took over from there. */
+export const listedStatuses: readonly string[] = ['strefa_wymiany', 'gielda_glowna']
+
+export const complaintStatus = 'reklamacja'
+/** The complaint was upheld and the price refunded. */
+export const refundedStatus = 'archiwum'
+
 const exchangeIdPrefix = /^GIE[LŁ]DA_/
-const complaintPeriodMs = 338 * 3_600_000
+export const complaintPeriodMs = 338 * 3_600_000
 
 export function isMarketplaceLead(lead: Partial<Pick<Lead, 'id' | 'source'>> | null | undefined): boolean {
   return lead?.source === marketplaceSource || hasExchangeId(lead?.id ?? '')
@@ -15,14 +25,26 @@ export function hasExchangeId(leadId: string): boolean {
   return exchangeIdPrefix.test(leadId)
 }
 
+/** The id of a bought lead among the clients. */
+export function marketLeadId(listingId: string): string {
+  return `GIELDA_${listingId}`
+}
+
 /** The id under which the exchange itself knows a bought lead. */
 export function exchangeLeadId(leadId: string): string {
   return leadId.replace(exchangeIdPrefix, '')
 }
 
+export function isListedLead(lead: Pick<Lead, 'status'>): boolean {
+  return listedStatuses.includes(lead.status ?? '')
+}
+
+const closedToComplaints = [complaintStatus, refundedStatus, 'odrzucony', ...listedStatuses]
+
+/** Once for each purchase, and not while it is on sale again. */
 export function canComplainMarketLead(lead: Lead | null | undefined, now = new Date()): boolean {
-  if (!lead || !isMarketplaceLead(lead) || lead.deleted) return false
-  if (lead.status === 'reklamacja' || lead.status === 'odrzucony') return false
+  if (!lead || !isMarketplaceLead(lead) || lead.deleted || lead.adminComplaintDecision) return false
+  if (closedToComplaints.includes(lead.status ?? '')) return false
   const boughtAt = odczytajCzasMs(lead.createdAt)
   return boughtAt === null || now.getTime() - boughtAt <= complaintPeriodMs
 }

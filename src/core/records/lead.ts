@@ -156,6 +156,10 @@ interface LeadLifecycle {
 }
 
 interface LeadExchange {
+  firstName?: string
+  lastName?: string
+  location?: string
+  category?: string
   originalOwnerId?: string
   originalOwnerName?: string
   marketType?: string
@@ -173,7 +177,18 @@ interface LeadExchange {
   complaintDate?: string
   complaintAt?: string
   adminComplaintDecision?: string
+  /** What a listing replaces, and its end puts back. */
+  beforeListing?: Pick<LeadExchange, ListingField> & { orgId?: string }
+  statusBeforeComplaint?: string
 }
+
+export type ListingField =
+  | 'originalOwnerId'
+  | 'originalOwnerName'
+  | 'marketType'
+  | 'price'
+  | 'settlementType'
+  | 'splitPercent'
 
 interface LeadPrivacy {
   zgodaKontakt?: { zgoda: boolean; data: string; kto: string; tresc: string }

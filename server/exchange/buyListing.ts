@@ -1,0 +1,68 @@
+import type { Transaction } from '@/core/database/documents'
+import { newId } from '@/core/ids'
+import { isListedLead, marketLeadId } from '@/core/leads/marketLeads'
+import { leadPath } from '@/core/paths'
+import type { ComplaintRecord } from '@/core/records/exchange'
+import type { LeadFields } from '@/core/records/lead'
+import { translate } from '@/core/text'
+import { nowIso } from '@/core/time/today'
+import { Refusal } from '../functions/frame/Refusal'
+import { pay } from '../money/wallets'
+import { boughtLead, type Buyer } from './boughtLead'
+import { complaintPath, listingPath, type MarketListing, type MarketPurchase, purchasePath } from './marketRecords'
+import { buyersPrice } from './publicListing'
+
+/** The seller's part of a fixed price. */
+const sellersPercent = 80
+
+interface Order {
+  listingId: string
+  /** In PLN. He pays no more than he was shown. */
+  shownPrice: number
+  buyer: Buyer
+}
+
+/** Gives the price in PLN. All of it happens or nothing: whoever comes second finds the listing gone and pays nothing. */
+export async function buyListing(
+  tx: Transaction,
+  { listingId, shownPrice, buyer }: Order,
+  now = new Date(),
+): Promise<number> {
+  const listing = await tx.find<MarketListing>(listingPath(listingId))
+  const leadId = marketLeadId(listingId)
+  const lead = await tx.find<LeadFields>(leadPath(leadId))
+  if (lead?.agentUid === buyer.uid) throw new Refusal(409, translate('server.exchange.isYours'))
+  const isStillThere = listing?.onOffer && (listing.sellerUid ? lead && isListedLead(lead) : !lead)
+  if (!isStillThere) throw new Refusal(409, translate('server.exchange.gone'))
+  const price = buyersPrice(listing)
+  if (price !== shownPrice) throw new Refusal(409, translate('server.exchange.priceChanged', { price }))
+
+  const payment = await pay(tx, buyer.uid, price * 100, {
+    kind: 'zakup',
+    details: `Zakup kontaktu ${listingId}`,
+    by: buyer.email,
+  })
+  if (!payment) throw new Refusal(409, translate('server.exchange.noMoney'))
+
+  const [purchaseId, at] = [newId(), nowIso(now)]
+  const { sellerUid, settlementType } = listing
+  const owed = sellerUid && settlementType === 'flat' ? price * sellersPercent : 0
+  const purchase: MarketPurchase = { ...payment, listingId, buyerUid: buyer.uid, sellerUid, at, owed, refundedAt: '' }
+  tx.create(purchasePath(purchaseId), purchase)
+  // The client's name and number are now on his card alone.
+  tx.update(listingPath(listingId), { onOffer: false, sellerUid: '', contact: null, purchaseId })
+  tx.set(leadPath(leadId), boughtLead(listing, lead, buyer, now))
+  const complaint: ComplaintRecord = {
+    status: 'KUPIONY',
+    leadId,
+    purchaseId,
+    buyerUid: buyer.uid,
+    buyerEmail: buyer.email,
+    purchasedAt: at,
+    complaintReason: '',
+    complaintNote: '',
+    complaintAt: '',
+  }
+  tx.set(complaintPath(listingId), complaint)
+  return price
+}

@@ -1,0 +1,130 @@
+// A bought lead goes back on sale, and leaves it again.
+import { arrayUnion, type Transaction, where } from '@/core/database/documents'
+import { makeHistoryEntry, toHistoryArray } from '@/core/leads/leadHistory'
+import { endedLoan } from '@/core/leads/leadLoans'
+import {
+  complaintStatus,
+  exchangeLeadId,
+  isListedLead,
+  listedStatuses,
+  marketOfficeId,
+  refundedStatus,
+} from '@/core/leads/marketLeads'
+import { leadPath, userPath } from '@/core/paths'
+import { officeIdOf } from '@/core/people/roles'
+import type { ComplaintRecord, ListingTerms } from '@/core/records/exchange'
+import type { LeadFields } from '@/core/records/lead'
+import type { UserProfile } from '@/core/records/user'
+import { type TextValues, translate } from '@/core/text'
+import { nowIso } from '@/core/time/today'
+import { onlyFields, withoutFields } from '../access/fields'
+import { listingFields } from '../access/leads/leadFields'
+import type { Reader } from '../database/contract'
+import { Refusal } from '../functions/frame/Refusal'
+import { pay, readWallet } from '../money/wallets'
+import { complaintPath, listingPath, listingsCollection, type MarketListing } from './marketRecords'
+import { namesClient } from './publicListing'
+
+const listingFee = 10
+const mostListings = 2
+
+interface Seller {
+  uid: string
+  email: string
+  name: string
+}
+
+/** With `kod`, nothing that the seller could change in his offer would help. */
+function refuse(kod: string, key: string, values?: TextValues): never {
+  throw new Refusal(409, translate(key, values), { kod })
+}
+
+export async function listLead(
+  tx: Transaction,
+  documents: Reader,
+  { leadId, seller, terms }: { leadId: string; seller: Seller; terms: ListingTerms },
+  now = new Date(),
+): Promise<void> {
+  const listingId = exchangeLeadId(leadId)
+  const [lead, listing, complaint] = await Promise.all([
+    tx.find<LeadFields>(leadPath(leadId)),
+    tx.find<MarketListing>(listingPath(listingId)),
+    tx.find<ComplaintRecord>(complaintPath(listingId)),
+  ])
+  if (!lead || lead.agentUid !== seller.uid) throw new Refusal(403, translate('server.noRight'))
+  if (!listing?.purchaseId || complaint?.leadId !== leadId) refuse('zrodlo', 'sek.akcjeKlienta.tylkoZGieldy')
+  const isClosed = lead.deleted || lead.isSystemHidden || [complaintStatus, refundedStatus].includes(lead.status ?? '')
+  if (isClosed || ['REKLAMACJA', 'UZNANA'].includes(complaint.status)) refuse('stan', 'server.exchange.notForSale')
+  if (isListedLead(lead) || listing.onOffer) refuse('stan', 'server.exchange.isListed')
+
+  // Every listing changes the wallet, so of two at once the second is counted anew.
+  const wallet = await readWallet(tx, seller.uid)
+  const ownListings = [where('onOffer', '==', true), where('sellerUid', '==', seller.uid)]
+  const fee = { kwota: listingFee }
+  if (wallet.wlasne + wallet.premia < listingFee * 100) refuse('saldo', 'sek.akcjeKlienta.brakSrodkow', fee)
+  if ((await documents.list([listingsCollection], ownListings)).length >= mostListings) {
+    refuse('limit', 'sek.akcjeKlienta.limitOgloszen')
+  }
+  if (namesClient(terms.marketNote, lead)) throw new Refusal(400, translate('server.exchange.noteNamesClient'))
+
+  const details = `Wystawienie kontaktu ${listingId}`
+  await pay(tx, seller.uid, listingFee * 100, { kind: 'oplata', details, by: seller.email })
+  const { price, settlementType, marketNote } = terms
+  const splitPercent = settlementType === 'split' ? terms.splitPercent : null
+  const settlement = splitPercent === null ? `${price} PLN` : `${splitPercent}%`
+  const entry = `🚀 Wystawiono w Strefie Wymiany B2B. Rozliczenie: ${settlement}. Pobrano prowizję: ${listingFee} PLN.`
+  tx.update(leadPath(leadId), {
+    ...(lead.isSupportActive && endedLoan),
+    status: listedStatuses[0],
+    orgId: marketOfficeId,
+    originalOwnerId: seller.uid,
+    originalOwnerName: seller.name || seller.email,
+    marketType: 'b2b',
+    price,
+    settlementType,
+    splitPercent,
+    marketNote,
+    beforeListing: onlyFields(lead, [...listingFields, 'orgId']),
+    updatedAt: nowIso(now),
+    history: arrayUnion(makeHistoryEntry('system', entry, seller.email, now)),
+  })
+  tx.update(listingPath(listingId), {
+    onOffer: true,
+    sellerUid: seller.uid,
+    price,
+    settlementType,
+    splitPercent,
+    notes: marketNote,
+    dodanyAt: nowIso(now),
+  })
+}
+
+/** The seller's fee is not returned. */
+export function withdrawLead(tx: Transaction, leadId: string): void {
+  tx.update(leadPath(leadId), { status: withdrawnStatus, updatedAt: nowIso() })
+}
+
+const withdrawnStatus = 'W obsłudze'
+
+/** Whoever works on a listed client again, trashes him or gives him away, has taken him off the exchange. */
+export function leavesMarket(before: LeadFields | null, after: LeadFields): boolean {
+  return (
+    before?.orgId === marketOfficeId &&
+    after.orgId === marketOfficeId &&
+    (!isListedLead(after) || !!after.deleted || !!after.isSystemHidden || after.agentUid !== before.agentUid)
+  )
+}
+
+/** The lead with its purchase's own terms again, in its agent's office. */
+export async function backFromMarket(before: LeadFields, after: LeadFields, reader: Reader): Promise<LeadFields> {
+  const { orgId, ...terms } = after.beforeListing ?? {}
+  const agent = before.agentUid ? await reader.find<UserProfile>(userPath(before.agentUid)) : null
+  const entry = makeHistoryEntry('system', 'Wycofano kontakt z Giełdy.', before.agentEmail ?? '')
+  return {
+    ...(withoutFields(after, [...listingFields, 'beforeListing']) as LeadFields),
+    ...terms,
+    status: isListedLead(after) ? withdrawnStatus : after.status,
+    orgId: agent ? officeIdOf(agent) : officeIdOf({ orgId }),
+    history: [...toHistoryArray(after.history), entry],
+  }
+}

@@ -1,0 +1,67 @@
+// What of a listing may be known before the client is bought.
+import { marketRules } from '@/core/leads/marketLeads'
+import type { LeadGieldy, ListingDetails } from '@/core/records/exchange'
+import type { Stored } from '@/core/database/documents'
+import { foldAccents, foldForMatch } from '@/core/foldText'
+import { callerPhoneKey, phoneDigits, shortestPhone } from '@/core/phoneNumbers'
+import { onlyFields } from '../access/fields'
+import type { ClientContact, MarketListing } from './marketRecords'
+
+export const detailNames = [
+  'category',
+  'region',
+  'location',
+  'clientAge',
+  'profession',
+  'healthIssues',
+  'childAge',
+  'leadSource',
+  'verifiedDesc',
+  'coverageScope',
+  'policyGoal',
+  'monthlyPremium',
+  'coverageAmount',
+  'insuredPersons',
+  'currentCoverage',
+  'insurerPreference',
+  'openToFullService',
+  'otherInsurance',
+  'preferredMeeting',
+  'preferredContactTime',
+  'formularzKlienta',
+  'alertNote',
+  'notes',
+] as const satisfies (keyof ListingDetails)[]
+
+/** In PLN. For a share of the commission the exchange takes only its fee; the rest is between the two agents. */
+export function buyersPrice({ settlementType, price }: Pick<MarketListing, 'settlementType' | 'price'>): number {
+  return settlementType === 'split' ? marketRules.B2B_SPLIT_PLATFORM_FEE : price
+}
+
+export function publicListing(listing: Stored<MarketListing>, readerUid: string): LeadGieldy {
+  const { id, dodanyAt, sellerUid, settlementType, splitPercent, notes } = listing
+  const split = settlementType === 'split' && `Podział prowizji: ${splitPercent}% dla agenta, który odstępuje kontakt.`
+  return {
+    ...onlyFields(listing, detailNames),
+    notes: [split, notes].filter(Boolean).join('\n'),
+    id,
+    dodanyAt,
+    basePrice: buyersPrice(listing),
+    ...(sellerUid === readerUid && { agentUid: readerUid }),
+  }
+}
+
+const shortestSurname = 3
+
+/** Whether a text that everybody will read says who the client is. */
+export function namesClient(text: string, { name, phone, email }: Partial<ClientContact>): boolean {
+  // A first name alone says little.
+  const [, ...surnames] = foldForMatch(name).split(' ')
+  const words = foldForMatch(text).split(' ')
+  const phoneKey = callerPhoneKey(phone)
+  return (
+    surnames.some((surname) => surname.length >= shortestSurname && words.includes(surname)) ||
+    (phoneKey.length === shortestPhone && phoneDigits(text).includes(phoneKey)) ||
+    (!!email && foldAccents(text).includes(foldAccents(email.trim())))
+  )
+}

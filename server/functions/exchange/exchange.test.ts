@@ -1,0 +1,369 @@
+import { afterAll, beforeAll, describe, expect, test } from 'vitest'
+import { type Data, where } from '@/core/database/documents'
+import { marketLeadId, marketOfficeId } from '@/core/leads/marketLeads'
+import {
+  claimsCollection,
+  consentsCollection,
+  leadPath,
+  needsAnalysesCollection,
+  organizationPath,
+  userPath,
+} from '@/core/paths'
+import type { LeadFields } from '@/core/records/lead'
+import type { UserProfile } from '@/core/records/user'
+import { msPerDay } from '@/core/time/days'
+import { type MarketPurchase, purchasesCollection } from '../../exchange/marketRecords'
+import exchangePayout from '../../jobs/exchangePayout'
+import { type LedgerEntry, ledgerCollection, readWallet, type Wallet } from '../../money/wallets'
+import { addStock, giveMoney, stockContact } from '../../testing/marketStock'
+import { startTestServer, type TestPerson, type TestServer } from '../../testing/startTestServer'
+
+let server: TestServer
+let second: TestServer
+let owner: TestPerson
+let seller: TestPerson
+let buyer: TestPerson
+let manager: TestPerson
+let count = 0
+
+beforeAll(async () => {
+  server = await startTestServer()
+  second = await startTestServer({ settings: { DATABASE_URL: server.databaseUrl } })
+  owner = await server.addPerson('owner')
+  seller = await server.addPerson('seller')
+  buyer = await server.addPerson('buyer', { orgId: 'inne' })
+  manager = await server.addPerson('manager', { role: 'Manager Zespołu' })
+  await server.documents.set(organizationPath('biuro'), { name: 'Biuro' })
+  for (const person of [seller, buyer]) await giveMoney(server.documents, person, 1000)
+})
+afterAll(async () => {
+  await second.close()
+  await server.close()
+})
+
+const balanceOf = async ({ uid }: TestPerson) => {
+  const { wlasne, premia } = await readWallet(server.documents, uid)
+  return (wlasne + premia) / 100
+}
+const storedLead = (id: string) => server.documents.find<LeadFields>(leadPath(marketLeadId(id)))
+const buy = (person: TestPerson, leadId: string, cena = 50, at = server) =>
+  at.call(person, 'gieldaKup', { leadId, cena })
+const terms = { settlementType: 'flat', price: 60, splitPercent: 20, marketNote: 'Konkretna klientka' }
+const list = (person: TestPerson, id: string, more: object = {}) =>
+  server.call(person, 'gieldaWystaw', { akcja: 'wystaw', leadId: marketLeadId(id), ...terms, ...more })
+const withdraw = (person: TestPerson, id: string) =>
+  server.call(person, 'gieldaWystaw', { akcja: 'wycofaj', leadId: marketLeadId(id) })
+const complain = (person: TestPerson, leadId: string) =>
+  server.call(person, 'gieldaReklamacja', { leadId, powod: 'deaf', notatka: 'Nie odbiera' })
+const decide = (id: string, uznana: boolean) =>
+  server.call(owner, 'gieldaOperator', {
+    akcja: 'reklamacja',
+    leadId: marketLeadId(id),
+    uznana,
+    uzasadnienie: 'Sprawdzone',
+  })
+
+async function onSale(person: TestPerson): Promise<Data[]> {
+  const headers = { authorization: `Bearer ${person.token}` }
+  return (await (await fetch(`${server.url}/fn/gieldaLeady`, { headers })).json()).leady
+}
+
+/** A contact of the exchange that this person has bought for 50 PLN. */
+async function bought(person: TestPerson): Promise<string> {
+  const id = `lead${++count}`
+  await addStock(server.documents, id)
+  expect((await buy(person, id)).status).toBe(200)
+  return id
+}
+
+test('twenty buyers at once, through two servers: one gets the lead and pays, the others pay nothing', async () => {
+  await addStock(server.documents, 'race')
+  const people = await Promise.all(Array.from({ length: 20 }, (_, n) => server.addPerson(`racer${n}`)))
+  await Promise.all(people.map((person) => giveMoney(server.documents, person, 100)))
+  const answers = await Promise.all(people.map((person, n) => buy(person, 'race', 50, n % 2 ? second : server)))
+
+  const winner = answers.findIndex(({ status }) => status === 200)
+  expect(answers.map(({ status }) => status).toSorted()).toEqual([200, ...Array(19).fill(409)])
+  expect(await Promise.all(people.map(balanceOf))).toEqual(people.map((_, n) => (n === winner ? 50 : 100)))
+  expect(await storedLead('race')).toMatchObject({ agentUid: people[winner].uid, name: stockContact.name })
+
+  const again = await Promise.all([buy(people[winner], 'race'), buy(people[winner], 'race', 50, second)])
+  expect(again.map(({ status }) => status)).toEqual([409, 409])
+  expect(await balanceOf(people[winner])).toBe(50)
+})
+
+test('nobody learns who a client is before buying, and nobody pays another price than he was shown', async () => {
+  await addStock(server.documents, 'hidden')
+  const known = JSON.stringify(await onSale(buyer))
+  expect(known).toContain('hidden')
+  for (const secret of ['Kowalska', '601', 'anna.kowalska', 'Lipowa']) expect(known).not.toContain(secret)
+  const documents = await server.documentsOf(buyer)
+  await expect(documents.find(['market_listings', 'hidden'])).rejects.toMatchObject({ code: 'permission-denied' })
+
+  const before = await balanceOf(buyer)
+  expect((await buy(buyer, 'hidden', 40)).answer.error).toContain('50 PLN')
+  expect(await balanceOf(buyer)).toBe(before)
+})
+
+describe('a bought lead on sale again', () => {
+  test('comes back with the terms of its purchase, and its agent pays the fee each time', async () => {
+    const id = await bought(seller)
+    const before = await balanceOf(seller)
+    expect((await list(seller, id)).status).toBe(200)
+    expect(await storedLead(id)).toMatchObject({ orgId: marketOfficeId, price: 60, originalOwnerId: seller.uid })
+    expect(await onSale(seller)).toContainEqual(expect.objectContaining({ id, basePrice: 60, agentUid: seller.uid }))
+    expect((await list(seller, id)).status).toBe(409)
+
+    expect((await withdraw(seller, id)).status).toBe(200)
+    const back = await storedLead(id)
+    expect(back).toMatchObject({ orgId: 'biuro', price: 50, status: 'W obsłudze' })
+    expect([back?.originalOwnerId, back?.marketType, back?.beforeListing]).toEqual([undefined, undefined, undefined])
+    expect(await balanceOf(seller)).toBe(before - 10)
+    expect((await buy(buyer, id, 60)).status).toBe(409)
+  })
+
+  test.each<[string, object, string]>([
+    ['a name in the note', { marketNote: 'Pani Kowalska, bardzo miła' }, 'nazwisko'],
+    ['a number in the note', { marketNote: 'Tel. 601-234-567' }, 'nazwisko'],
+    ['no price', { price: 0 }, ''],
+  ])('is refused with %s', async (_what, more, reason) => {
+    const id = await bought(seller)
+    const { status, answer } = await list(seller, id, more)
+    expect(status).toBe(400)
+    expect(answer.error).toContain(reason)
+  })
+
+  test('only what the exchange sold, and two at a time, counted by the server', async () => {
+    await server.documents.set(leadPath('GIELDA_own'), {
+      agentUid: seller.uid,
+      orgId: 'biuro',
+      source: 'GIEŁDA KELVO',
+    })
+    expect((await list(seller, 'own')).answer.kod).toBe('zrodlo')
+
+    const agent = await server.addPerson('busy')
+    await giveMoney(server.documents, agent, 400)
+    const ids = [await bought(agent), await bought(agent), await bought(agent), await bought(agent)]
+    const answers = await Promise.all(ids.map((id) => list(agent, id)))
+    expect(answers.map(({ answer }) => answer.kod).toSorted()).toEqual(['limit', 'limit', undefined, undefined])
+    expect(await balanceOf(agent)).toBe(400 - 4 * 50 - 2 * 10)
+  })
+
+  test('is bought by another office without anything of the seller', async () => {
+    const id = await bought(seller)
+    const leadId = marketLeadId(id)
+    const { documents } = server
+    await documents.update(leadPath(leadId), {
+      stickyNote: 'Sekret',
+      meetings: [{ id: 'm', date: '2099-01-01', user: seller.email, notes: 'Sekret' }],
+      documents: [{ id: 'd', name: 'Sekret.pdf', url: '', type: '', uploadedAt: '' }],
+      policies: [{ notes: 'Sekret' }],
+      aiSummary: 'Sekret',
+    })
+    const ofSeller = { leadId, orgId: 'biuro', agentUid: seller.uid, agentEmail: seller.email }
+    await documents.set([claimsCollection, 'claim'], { ...ofSeller, opis: 'Sekret', terminy: [] })
+    await documents.set([needsAnalysesCollection, 'analysis'], { ...ofSeller, uwagi: 'Sekret' })
+    await documents.set([consentsCollection, 'consent'], { ...ofSeller, content: 'Sekret' })
+
+    await list(seller, id)
+    const [sellersMoney, buyersMoney] = [await balanceOf(seller), await balanceOf(buyer)]
+    expect((await buy(buyer, id, 60)).answer.cena).toBe(60)
+    expect(await balanceOf(buyer)).toBe(buyersMoney - 60)
+
+    const asBuyer = await server.documentsOf(buyer)
+    const lead = await asBuyer.find<LeadFields>(leadPath(leadId))
+    expect(lead).toMatchObject({ name: stockContact.name, orgId: 'inne', originalOwnerId: seller.uid, price: 60 })
+    const ofClient = [where('leadId', '==', leadId)]
+    const seen = await Promise.all(
+      [needsAnalysesCollection, consentsCollection].map((collection) => asBuyer.list([collection], ofClient)),
+    )
+    expect(JSON.stringify([lead, seen])).not.toContain('Sekret')
+    const { answer } = await server.call(buyer, 'gdprExportClient', { leadId })
+    expect(JSON.stringify(answer)).not.toContain('Sekret')
+    expect(await documents.find([claimsCollection, 'claim'])).toMatchObject({ agentUid: seller.uid })
+
+    await exchangePayout.run?.({ ...server, now: new Date(Date.now() + 6 * msPerDay) })
+    expect(await balanceOf(seller)).toBe(sellersMoney)
+    for (const at of [server, second]) {
+      await exchangePayout.run?.({ ...server, documents: at.documents, now: new Date(Date.now() + 8 * msPerDay) })
+    }
+    expect(await balanceOf(seller)).toBe(sellersMoney + 48)
+  })
+
+  test.each<[string, (leadId: string, agent: TestPerson) => Promise<unknown>]>([
+    ['trashed', async (id, agent) => (await server.documentsOf(agent)).update(leadPath(id), { deleted: true })],
+    [
+      'worked on again',
+      async (id, agent) => (await server.documentsOf(agent)).update(leadPath(id), { status: 'Kontakt' }),
+    ],
+    ['forgotten', (leadId, agent) => server.call(agent, 'gdprForgetClient', { leadId })],
+    ['left by his agent', (_id, agent) => server.documents.delete(userPath(agent.uid))],
+  ])('leaves the exchange when the client is %s', async (_what, act) => {
+    const agent = await server.addPerson(`leaver${++count}`)
+    await giveMoney(server.documents, agent, 100)
+    const id = await bought(agent)
+    await list(agent, id)
+    await act(marketLeadId(id), agent)
+    expect(JSON.stringify(await onSale(buyer))).not.toContain(`"${id}"`)
+    expect((await buy(buyer, id, 60)).status).toBe(409)
+    expect((await storedLead(id))?.orgId ?? 'biuro').toBe('biuro')
+  })
+})
+
+describe('a complaint', () => {
+  const lock = async (person: TestPerson, id: string) =>
+    (await server.documentsOf(person)).update(leadPath(marketLeadId(id)), {
+      status: 'reklamacja',
+      isSystemHidden: true,
+    })
+
+  test('that is upheld refunds the purchase once, whatever the card says of its price', async () => {
+    const before = await balanceOf(buyer)
+    const id = await bought(buyer)
+    expect((await complain(seller, id)).status).toBe(403)
+    await lock(buyer, id)
+    expect((await complain(buyer, id)).status).toBe(200)
+    expect((await complain(buyer, id)).status).toBe(409)
+    expect((await list(buyer, id)).status).toBe(409)
+    expect((await server.call(buyer, 'gieldaOperator', { akcja: 'wycofaj', id })).status).toBe(403)
+
+    const answers = await Promise.all([decide(id, true), decide(id, true)])
+    expect(answers.map(({ status }) => status).toSorted()).toEqual([200, 409])
+    expect(await balanceOf(buyer)).toBe(before)
+    expect(await storedLead(id)).toMatchObject({ status: 'archiwum', adminComplaintDecision: 'Sprawdzone' })
+
+    // The status is the agent's to edit; the purchase stays refunded.
+    const asBuyer = await server.documentsOf(buyer)
+    await asBuyer.update(leadPath(marketLeadId(id)), { status: 'Kontakt', isSystemHidden: false })
+    expect((await list(buyer, id)).status).toBe(409)
+    await lock(buyer, id)
+    expect((await decide(id, true)).status).toBe(409)
+    expect(await balanceOf(buyer)).toBe(before)
+  })
+
+  test('that is rejected gives the client back as he was', async () => {
+    const id = await bought(buyer)
+    await (await server.documentsOf(buyer)).update(leadPath(marketLeadId(id)), { status: 'Umówiony' })
+    await lock(buyer, id)
+    await complain(buyer, id)
+    const before = await balanceOf(buyer)
+    expect((await decide(id, false)).status).toBe(200)
+    expect(await storedLead(id)).toMatchObject({ status: 'Umówiony', isSystemHidden: false })
+    expect(await balanceOf(buyer)).toBe(before)
+  })
+
+  test('comes from the buyer alone, in time, and holds back what the seller would get', async () => {
+    const id = await bought(seller)
+    expect((await list(seller, id)).answer).toMatchObject({ ok: true })
+    expect((await buy(buyer, id, 60)).answer).toMatchObject({ ok: true })
+    const path = ['quarantine', id]
+    const complaint = { status: 'REKLAMACJA', complaintReason: 'Głuchy telefon', complaintAt: '', complaintNote: '' }
+    const write = async (person: TestPerson) =>
+      (await server.documentsOf(person)).update(path, { ...complaint, buyerEmail: person.email })
+    await expect(write(seller)).rejects.toMatchObject({ code: 'permission-denied' })
+    await server.documents.update(path, { purchasedAt: new Date(Date.now() - 339 * 3_600_000).toISOString() })
+    await expect(write(buyer)).rejects.toMatchObject({ code: 'permission-denied' })
+    await server.documents.update(path, { purchasedAt: new Date().toISOString() })
+    await write(buyer)
+
+    const before = await balanceOf(seller)
+    await exchangePayout.run?.({ ...server, now: new Date(Date.now() + 8 * msPerDay) })
+    expect(await balanceOf(seller)).toBe(before)
+  })
+})
+
+describe('the bonus pool', () => {
+  const pool = { poziom: 'biuro', id: 'biuro' }
+  const ask = (person: TestPerson, akcja: string, more: object = {}) =>
+    server.call(person, 'rozliczenia', { akcja, ...pool, ...more })
+  const state = async () => (await ask(manager, 'stanPuli')).answer as { saldo: number; osoby: { premia: number }[] }
+
+  test('is shared out by the manager, spent first, and taken back as far as it is not spent', async () => {
+    expect(
+      (await server.call(owner, 'rozliczenia', { akcja: 'doladuj', cel: 'biuro', id: 'biuro', kwota: 10_000 })).status,
+    ).toBe(200)
+    const agent = await server.addPerson('rewarded')
+    const blocked = await server.addPerson('blockedOne', { isBlocked: true })
+    const share = (uid: string, kwota: number) =>
+      ask(manager, 'rozdziel', { opis: 'Za wyniki', przydzialy: [{ uid, kwota }] })
+    expect((await share(buyer.uid, 10)).status).toBe(409)
+    expect((await share(blocked.uid, 10)).status).toBe(409)
+    expect((await share(agent.uid, 100.01)).status).toBe(409)
+    expect((await ask(seller, 'stanPuli')).status).toBe(403)
+    expect((await share(agent.uid, 80.5)).status).toBe(200)
+    expect((await state()).saldo).toBe(19.5)
+
+    await bought(agent)
+    const { answer } = await ask(manager, 'dziennikPuli')
+    const entries = answer.wpisy as { id: string; typ: string; kwota: number }[]
+    expect(entries.map(({ typ, kwota }) => [typ, kwota])).toEqual([
+      ['zakup_z_premii', 50],
+      ['rozdzial', 80.5],
+      ['doladowanie', 100],
+    ])
+    expect((await server.call(seller, 'rozliczenia', { akcja: 'cofnij', wpisId: entries[1].id })).status).toBe(403)
+    const back = () => server.call(manager, 'rozliczenia', { akcja: 'cofnij', wpisId: entries[1].id })
+    expect((await back()).answer.cofnieto).toBe(30.5)
+    expect((await back()).status).toBe(409)
+    expect((await state()).saldo).toBe(50)
+
+    const today = new Date().toISOString().slice(0, 10)
+    const csv = (await ask(manager, 'eksportPremii', { od: today, do: today })).answer.csv as string
+    expect(csv.split('\r\n')).toHaveLength(3)
+  })
+})
+
+test('after a random run every balance is the sum of its ledger, and none is negative', async () => {
+  let seed = 7
+  const random = (limit: number) => (seed = (seed * 48_271) % 2_147_483_647) % limit
+  const people = await Promise.all(Array.from({ length: 4 }, (_, n) => server.addPerson(`trader${n}`)))
+  await Promise.all(people.map((person) => giveMoney(server.documents, person, 120)))
+  await server.call(owner, 'rozliczenia', { akcja: 'doladuj', cel: 'biuro', id: 'biuro', kwota: 50_000 })
+  const ids = Array.from({ length: 6 }, (_, n) => `random${n}`)
+  for (const id of ids) await addStock(server.documents, id, { price: 20 })
+
+  const act = async (person: TestPerson, id: string, what: number) => {
+    if (what < 4) return buy(person, id, what % 2 ? 20 : 60)
+    if (what < 6) return list(person, id, { settlementType: what % 2 ? 'flat' : 'split' })
+    if (what === 6) return buy(person, id, 10)
+    if (what === 7) return withdraw(person, id)
+    if (what === 8) {
+      const asHim = await server.documentsOf(person)
+      await asHim.update(leadPath(marketLeadId(id)), { status: 'reklamacja' }).catch(() => {})
+      await complain(person, id)
+      return decide(id, random(2) === 0)
+    }
+    if (what === 9) return exchangePayout.run?.({ ...server, now: new Date(Date.now() + 8 * msPerDay) })
+    const przydzialy = [{ uid: person.uid, kwota: 1 + random(3000) / 100 }]
+    return server.call(manager, 'rozliczenia', {
+      akcja: 'rozdziel',
+      poziom: 'biuro',
+      id: 'biuro',
+      opis: 'Premia',
+      przydzialy,
+    })
+  }
+  for (let round = 0; round < 40; round++) {
+    await Promise.all([0, 1, 2].map(() => act(people[random(4)], ids[random(6)], random(11))))
+  }
+
+  const ledger = await server.documents.list<LedgerEntry>([ledgerCollection])
+  const sumOf = (owner: string, purse: string) =>
+    ledger
+      .filter((entry) => entry.owner === owner && entry.purse === purse)
+      .reduce((sum, { amount }) => sum + amount, 0)
+  for (const { id, ...wallet } of await server.documents.list<Wallet>(['wallets'])) {
+    for (const purse of ['wlasne', 'premia', 'sms'] as const) {
+      expect(wallet[purse]).toBe(sumOf(id, purse))
+      expect(wallet[purse]).toBeGreaterThanOrEqual(0)
+    }
+    const profile = await server.documents.find<UserProfile>(userPath(id))
+    if (profile) expect(profile.marketBalance ?? 0).toBe((wallet.wlasne + wallet.premia) / 100)
+  }
+  for (const { id, balance } of await server.documents.list<{ balance: number }>(['pools'])) {
+    expect(balance).toBe(sumOf(id, 'pula'))
+    expect(balance).toBeGreaterThanOrEqual(0)
+  }
+  const purchases = await server.documents.list<MarketPurchase>([purchasesCollection])
+  expect(purchases.length).toBeGreaterThan(20)
+})

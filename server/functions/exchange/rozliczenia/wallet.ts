@@ -1,0 +1,83 @@
+import { z } from 'zod'
+import { limitTo, orderBy, where } from '@/core/database/documents'
+import { formatMoney } from '@/core/formatAmounts'
+import { organizationPath, structuresCollection, userPath } from '@/core/paths'
+import type { SaldoGieldy, WpisPuli } from '@/core/records/exchange'
+import type { Organization, Struktura } from '@/core/records/organization'
+import type { UserProfile } from '@/core/records/user'
+import { translate } from '@/core/text'
+import { addAuditEntry } from '../../../addAuditEntry'
+import { creditPool, poolId, readPool } from '../../../money/pools'
+import { book, type LedgerEntry, ledgerCollection, readWallet } from '../../../money/wallets'
+import { Refusal } from '../../frame/Refusal'
+import type { Call } from '../../frame/serverFunction'
+import { poolEntry } from './poolEntry'
+
+const mostShown = 50
+
+/** What the caller has, and how his bonus money came and went. */
+export async function readOwnBonuses({
+  caller: { uid },
+  documents,
+}: Call<'signed-in'>): Promise<{ saldo: SaldoGieldy; wpisy: WpisPuli[] }> {
+  const { wlasne, premia } = await readWallet(documents, uid)
+  const bonuses = [where('owner', '==', uid), where('purse', '==', 'premia'), orderBy('at', 'desc'), limitTo(mostShown)]
+  const entries = await documents.list<LedgerEntry>([ledgerCollection], bonuses)
+  return {
+    saldo: { saldo: (wlasne + premia) / 100, wlasne: wlasne / 100, premia: premia / 100 },
+    wpisy: entries.map(poolEntry),
+  }
+}
+
+const largestCredit = 1_000_000_00
+
+export const credit = z.object({
+  cel: z.enum(['portfel', 'sms', 'biuro', 'struktura']),
+  id: z.string().min(1).max(200),
+  /** Whole grosze. */
+  kwota: z.number().int().positive().max(largestCredit),
+})
+
+/** The owner of the installation adds money to a wallet, an SMS balance or a bonus pool. */
+export async function creditAccount(
+  { caller, documents }: Call<'signed-in'>,
+  { cel, id, kwota }: z.output<typeof credit>,
+): Promise<object> {
+  if (!caller.isSuperAdmin) throw new Refusal(403, translate('server.noRight'))
+  const target = await targetOf(documents, cel, id)
+  if (!target) throw new Refusal(400, translate('server.unknownRecord'))
+  const details = `Doładowanie przez ${caller.email}`
+  const saldo = await documents.transaction(async (tx) => {
+    if (cel === 'biuro' || cel === 'struktura') {
+      await creditPool(tx, poolId(cel, id), kwota, caller.email)
+      return readPool(tx, poolId(cel, id))
+    }
+    const purse = cel === 'sms' ? 'sms' : 'wlasne'
+    await book(tx, id, { purse, amount: kwota, kind: 'doladowanie', details, by: caller.email })
+    return readWallet(tx, id)
+  })
+  await addAuditEntry(documents, caller, {
+    type: 'warning',
+    action: 'DOLADOWANIE',
+    details: `Doładowano ${target.name} kwotą ${formatMoney(kwota / 100)}.`,
+    orgId: target.orgId,
+  })
+  return { saldo }
+}
+
+async function targetOf(
+  documents: Call['documents'],
+  cel: z.output<typeof credit>['cel'],
+  id: string,
+): Promise<{ name: string; orgId?: string } | null> {
+  if (cel === 'biuro') {
+    const office = await documents.find<Organization>(organizationPath(id))
+    return office && { name: `pulę biura ${office.companyName || office.name}`, orgId: id }
+  }
+  if (cel === 'struktura') {
+    const structure = await documents.find<Struktura>([structuresCollection, id])
+    return structure && { name: `pulę struktury ${structure.nazwa}` }
+  }
+  const profile = await documents.find<UserProfile>(userPath(id))
+  return profile && { name: `${cel === 'sms' ? 'saldo SMS' : 'portfel'} konta ${profile.email}`, orgId: profile.orgId }
+}

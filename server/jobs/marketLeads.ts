@@ -1,0 +1,61 @@
+// Keeps a listing and its lead in step, and what a seller's office wrote about a client with that office.
+import { where } from '@/core/database/documents'
+import { complaintStatus, exchangeLeadId, marketOfficeId } from '@/core/leads/marketLeads'
+import { leadsCollection, marketComplaintsCollection, usersCollection } from '@/core/paths'
+import type { LeadFields } from '@/core/records/lead'
+import type { UserProfile } from '@/core/records/user'
+import { allRules } from '../access/allRules'
+import type { Follower } from '../database/contract'
+import { anyId, patternSegments } from '../database/matchesPattern'
+import { backFromMarket, leavesMarket, withdrawLead } from '../exchange/listLead'
+import { listingPath, type MarketListing } from '../exchange/marketRecords'
+import { isBoughtFromAgent } from '../exchange/isBoughtFromAgent'
+import { job } from './frame/job'
+
+type FollowerTransaction = Parameters<NonNullable<Follower['follow']>>[1]
+
+const keepListing: Follower<LeadFields> = {
+  collection: leadsCollection,
+  copyFormat: null,
+
+  async complete({ before, after }, reader) {
+    const lead = before && leavesMarket(before, after) ? await backFromMarket(before, after, reader) : after
+    const isNewComplaint = lead.status === complaintStatus && before && before.status !== complaintStatus
+    // The listed status is over when the complaint is decided.
+    const statusBefore = before?.orgId === marketOfficeId ? undefined : before?.status
+    return isNewComplaint ? { ...lead, statusBeforeComplaint: statusBefore } : lead
+  },
+
+  async follow({ id, before, after }, tx) {
+    if (before?.orgId !== marketOfficeId || after?.orgId === marketOfficeId) return
+    const listing = await tx.find<MarketListing>(listingPath(exchangeLeadId(id)))
+    if (listing?.onOffer) tx.update(listingPath(listing.id), { onOffer: false, sellerUid: '' })
+    if (isBoughtFromAgent(before, after)) await leaveWithSeller(tx, id, before)
+  },
+}
+
+/** Whatever names the client by his id would else open to his buyer. */
+async function leaveWithSeller(tx: FollowerTransaction, leadId: string, { agentUid }: LeadFields): Promise<void> {
+  const formerId = `${leadId}_${agentUid}`
+  for (const { collection, keys = [] } of allRules) {
+    const segments = patternSegments(collection)
+    // The record of complaints has just been opened for the buyer.
+    if (!keys.includes('leadId') || segments.includes(anyId) || collection === marketComplaintsCollection) continue
+    for (const { id } of await tx.list(segments, [where('leadId', '==', leadId)])) {
+      tx.update([...segments, id], { leadId: formerId })
+    }
+  }
+}
+
+/** What a deleted account had on sale goes back to its office. */
+const endSales: Follower<UserProfile> = {
+  collection: `D/${usersCollection}`,
+  copyFormat: null,
+  async follow({ id, after }, tx) {
+    if (after) return
+    const listed = [where('agentUid', '==', id), where('orgId', '==', marketOfficeId)]
+    for (const lead of await tx.list([leadsCollection], listed)) withdrawLead(tx, lead.id)
+  },
+}
+
+export default job({ followers: [keepListing, endSales] })

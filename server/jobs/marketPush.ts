@@ -1,0 +1,42 @@
+// Tells agents of a new lead on the exchange, at most once an hour.
+import { dataPath, usersCollection } from '@/core/paths'
+import type { UserProfile } from '@/core/records/user'
+import { translate } from '@/core/text'
+import type { Follower } from '../database/contract'
+import { listingPath, listingsCollection, type MarketListing } from '../exchange/marketRecords'
+import { buyersPrice } from '../exchange/publicListing'
+import { pushTo } from '../pushTo'
+import { enqueue } from './frame/enqueue'
+import { forEachMatching } from './frame/forEachMatching'
+import { job } from './frame/job'
+
+const atMostHourly = { limit: 1, windowMs: 3_600_000 }
+
+const followOffers: Follower<MarketListing> = {
+  collection: listingsCollection,
+  copyFormat: null,
+  follow({ id, before, after }, tx) {
+    if (after?.onOffer && !before?.onOffer) enqueue(tx, 'marketPush', { listingId: id })
+  },
+}
+
+export default job<{ listingId: string }>({
+  followers: [followOffers],
+  isSlow: true,
+  async work(services) {
+    const { counters, documents, payload } = services
+    const listing = await documents.find<MarketListing>(listingPath(payload.listingId))
+    if (!listing?.onOffer || !(await counters.take(['marketPush'], atMostHourly)).isAllowed) return
+    const { category, region, location } = listing
+    const message = {
+      type: 'MARKET_LEAD',
+      title: translate('server.push.marketLead'),
+      body: [category, location || region, `${buyersPrice(listing)} PLN`].filter(Boolean).join(' · '),
+      data: { marketLeadId: listing.id },
+      sound: false,
+    }
+    await forEachMatching<UserProfile>(documents, dataPath(usersCollection), true, async (person) => {
+      if (person.id !== listing.sellerUid) await pushTo(services, person, message)
+    })
+  },
+})
