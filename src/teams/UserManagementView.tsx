@@ -3,11 +3,11 @@ import type { Organization } from '@/core/records/organization'
 import { isSuperAdminEmail } from '@/core/people/roles'
 import { getImposedAgentAdding } from '@/core/people/structurePolicy'
 import type { ActionReport } from '@/core/toastMessage'
-import { Banner } from '@/ui/Banner'
 import { Page } from '@/ui/Page'
 import { StatGroup } from '@/ui/StatGroup'
 import { StatTile } from '@/ui/StatTile'
 import { useText } from '@/ui/useText'
+import { ZgloszenieAgentaMenadzera } from './agents/ZgloszenieAgentaMenadzera'
 import { AccountTable, type AccountTableProps } from './users/AccountTable'
 import { NewAccountForm } from './users/NewAccountForm'
 
@@ -29,7 +29,7 @@ export function UserManagementView({ orgData, handleRegisterUser, ...table }: Pr
         {isSuperAdmin && <StatTile label={t('managers')} value={managers.length} />}
       </StatGroup>
       {!isSuperAdmin && getImposedAgentAdding(orgData) ? (
-        <Banner>{t('addingImposed')}</Banner>
+        <ZgloszenieAgentaMenadzera orgData={orgData} orgId={user.orgId} user={user} />
       ) : (
         <NewAccountForm isSuperAdmin={isSuperAdmin} onCreate={handleRegisterUser} />
       )}

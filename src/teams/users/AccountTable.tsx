@@ -15,7 +15,7 @@ import { type Column, Table } from '@/ui/Table'
 import { useText } from '@/ui/useText'
 
 export interface AccountTableProps {
-  user: { uid: string; email: string; orgId: string }
+  user: { uid: string; email: string; orgId: string; strukturaId?: string | null }
   allUsersDisplayList: readonly Coworker[]
   allCompanies: readonly Stored<Organization>[]
   handleChangeUserRole: (account: Coworker, role: Role) => Promise<void>

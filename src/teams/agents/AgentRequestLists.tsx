@@ -1,0 +1,120 @@
+import { useState } from 'react'
+import type { WniosekAgenta } from '@/core/records/agentRequest'
+import { Button } from '@/ui/Button'
+import { PoleTekstowe } from '@/ui/dictation/PoleTekstowe'
+import { Loading } from '@/ui/Loading'
+import { useText } from '@/ui/useText'
+import { czasWniosku } from './czasWniosku'
+import { ZnacznikStanuWniosku } from './ZnacznikStanuWniosku'
+
+interface Shared {
+  officeName: (orgId: string) => string
+  isBusy: boolean
+}
+
+const decisionsShown = 10
+const longestReason = 300
+
+export const nazwaOsoby = ({ imie, nazwisko }: WniosekAgenta) => `${imie} ${nazwisko}`.trim()
+
+interface WaitingProps extends Shared {
+  /** Null while they are asked for. */
+  requests: readonly WniosekAgenta[] | null
+  onApprove: (request: WniosekAgenta) => Promise<void>
+  onReject: (request: WniosekAgenta, reason: string) => Promise<void>
+}
+
+export function WnioskiDoDecyzji({ requests, officeName, isBusy, onApprove, onReject }: WaitingProps) {
+  const { t } = useText('agenciStruktury')
+  const [refused, setRefused] = useState<{ id: string; reason: string } | null>(null)
+
+  async function reject(request: WniosekAgenta) {
+    await onReject(request, refused?.reason ?? '')
+    setRefused(null)
+  }
+
+  return (
+    <section>
+      <h3 className="mb-1 font-medium">{t('doZatwierdzenia', { n: requests?.length ?? 0 })}</h3>
+      {!requests && <Loading text={t('wczytuje')} />}
+      {requests?.length === 0 && <p className="text-sm text-muted">{t('brakZgloszen')}</p>}
+      <ul className="divide-y">
+        {requests?.map((request) => (
+          <li key={request.id} className="flex flex-wrap items-center gap-x-4 gap-y-2 py-3">
+            <div className="min-w-0 flex-1 basis-60">
+              <p className="font-medium">{nazwaOsoby(request)}</p>
+              <p className="caption wrap-anywhere">{request.email}</p>
+              <p className="caption">
+                {t('zglosil', {
+                  biuro: officeName(request.orgId),
+                  kto: request.zglosil,
+                  kiedy: czasWniosku(request.kiedy),
+                })}
+                {request.zRekrutacji && ` · ${t('zRekrutacji')}`}
+              </p>
+            </div>
+            {refused?.id === request.id ? (
+              <div className="flex flex-1 basis-72 flex-wrap items-center gap-2">
+                <div className="min-w-0 flex-1 basis-60">
+                  <PoleTekstowe
+                    podpowiedz={t('powodPodp')}
+                    maxLength={longestReason}
+                    value={refused.reason}
+                    disabled={isBusy}
+                    onChange={(reason) => setRefused({ id: request.id, reason })}
+                  />
+                </div>
+                <Button variant="danger" disabled={isBusy} onClick={() => reject(request)}>
+                  {t('odrzucPotwierdz')}
+                </Button>
+                <Button disabled={isBusy} onClick={() => setRefused(null)}>
+                  {t('anuluj')}
+                </Button>
+              </div>
+            ) : (
+              <div className="flex gap-2">
+                <Button variant="primary" disabled={isBusy} onClick={() => onApprove(request)}>
+                  {t('zatwierdz')}
+                </Button>
+                <Button disabled={isBusy} onClick={() => setRefused({ id: request.id, reason: '' })}>
+                  {t('odrzuc')}
+                </Button>
+              </div>
+            )}
+          </li>
+        ))}
+      </ul>
+    </section>
+  )
+}
+
+interface DecidedProps extends Shared {
+  requests: readonly WniosekAgenta[]
+  onInviteAgain: (request: WniosekAgenta) => Promise<void>
+}
+
+export function DecyzjeOAgentach({ requests, officeName, isBusy, onInviteAgain }: DecidedProps) {
+  const { t } = useText('agenciStruktury')
+  if (requests.length === 0) return null
+  return (
+    <section>
+      <h3 className="mb-1 font-medium">{t('ostatnieDecyzje')}</h3>
+      <ul className="divide-y">
+        {requests.slice(0, decisionsShown).map((request) => (
+          <li key={request.id} className="flex flex-wrap items-center gap-x-3 gap-y-1 py-2.5">
+            <ZnacznikStanuWniosku stan={request.stan} />
+            <span className="font-medium">{nazwaOsoby(request)}</span>
+            <span className="caption min-w-0 flex-1 basis-60 wrap-anywhere">
+              {[request.email, officeName(request.orgId), czasWniosku(request.decyzja?.kiedy)].join(' · ')}
+            </span>
+            {request.stan === 'zatwierdzony' && request.zaproszenie?.stan === 'blad' && (
+              <Button size="sm" disabled={isBusy} onClick={() => onInviteAgain(request)}>
+                {t('wyslijPonownie')}
+              </Button>
+            )}
+          </li>
+        ))}
+      </ul>
+    </section>
+  )
+}
