@@ -3,6 +3,7 @@ import { translate } from '@/core/text'
 import { Refusal } from '../frame/Refusal'
 import { serverFunction } from '../frame/serverFunction'
 import { accountSwitch, switchAccount } from './menadzer/account'
+import { accountOfCandidate, openAgentAccount } from './menadzer/agentAccount'
 import { candidateActions, manageCandidate } from './menadzer/candidate'
 import { logoActions, manageLogo } from './menadzer/logo'
 import { mailActions, mailToCandidate } from './menadzer/mails'
@@ -15,6 +16,7 @@ export default serverFunction({
   maxMegabytes: 8,
   body: z.discriminatedUnion('akcja', [
     accountSwitch,
+    accountOfCandidate,
     ...templateActions,
     ...logoActions,
     ...candidateActions,
@@ -25,8 +27,9 @@ export default serverFunction({
     switch (body.akcja) {
       case 'wlacz':
       case 'wylacz':
+      case 'konto':
         if (caller.visits) throw new Refusal(403, translate('server.notInSupportSession'))
-        return switchAccount({ ...call, body })
+        return body.akcja === 'konto' ? openAgentAccount(call, body.kandydatId) : switchAccount({ ...call, body })
       case 'szablony':
       case 'szablony_zapisz':
         return manageTemplates(call, body)

@@ -152,3 +152,43 @@ test('a manager adds a candidate, invites him to a talk, rejects him once and de
   expect((await server.call(people.manager, '/api/rekrutacja/usun', { kandydatId })).status).toBe(200)
   expect(await server.files.list(candidateFilesOf(kandydatId))).toEqual([])
 })
+
+test('a hired candidate gets an account at once, after the director has agreed, or the one he has', async () => {
+  const hire = async (name: string) => {
+    const person = { imie: name, nazwisko: 'Nowy', email: `${name}@kelvo.example` }
+    const kandydatId = (await act('dodaj', person)).answer.id as string
+    expect((await act('konto', { kandydatId })).answer).toMatchObject({ blad: 'nie_przyjety' })
+    await server.documents.update([candidatesCollection, kandydatId], { etap: 'przyjety' })
+    return kandydatId
+  }
+  const kandydatId = await hire('Adam')
+  expect((await act('konto', { kandydatId })).answer).toMatchObject({ zaproszenie: 'wyslane' })
+  expect((await server.accounts.findByEmail('adam@kelvo.example'))?.uid).toBe(
+    (await candidate(kandydatId)).kontoAgenta?.uid,
+  )
+  expect((await act('konto', { kandydatId })).answer).toMatchObject({ zaproszenie: 'wyslane' })
+
+  expect((await act('konto', { kandydatId: await hire('Agent') })).answer).toMatchObject({
+    zaproszenie: 'niepotrzebne',
+  })
+  expect((await act('konto', { kandydatId: await hire('Stranger') })).answer).toMatchObject({ blad: 'email_zajety' })
+
+  const director = await server.addPerson('director', { orgId: 'glowne', strukturaId: 'north' })
+  await server.documents.set(['struktury', 'north'], { nazwa: 'Północ', biura: ['biuro'], biuroDyrektora: 'glowne' })
+  const politykaStruktury = { dodawanieAgentow: 'zatwierdza', strukturaId: 'north', nazwa: 'Północ' }
+  await server.documents.update(organizationPath('biuro'), { strukturaId: 'north', politykaStruktury })
+  const decide = (akcja: string, body: object = {}) =>
+    server.call(director, 'strukturaZarzadzaj', { akcja, strukturaId: 'north', ...body })
+  const waiting = async () =>
+    ((await decide('wnioskiAgentow')).answer.wnioski as { id: string; stan: string }[]).find(
+      ({ stan }) => stan === 'oczekuje',
+    )!.id
+
+  const asked = await hire('Beata')
+  expect((await act('konto', { kandydatId: asked })).answer).toMatchObject({ oczekuje: true })
+  await decide('odrzucAgenta', { wniosekId: await waiting(), powod: 'Nie teraz' })
+  expect((await candidate(asked)).wniosekAgenta).toBeUndefined()
+  expect((await act('konto', { kandydatId: asked })).answer).toMatchObject({ oczekuje: true })
+  await decide('zatwierdzAgenta', { wniosekId: await waiting() })
+  expect((await candidate(asked)).kontoAgenta).toMatchObject({ email: 'beata@kelvo.example', kto: director.email })
+})

@@ -21,6 +21,8 @@ export const bledyRekrutacji: Record<string, string> = {
   email_zajety: 'sek.PanelRekrutacja.tenEMailMaJuzKonto',
   brak_terminu: 'sek.PanelRekrutacja.wpiszTerminSzablonGoUzywa',
   juz_odrzucony: 'sek.PanelRekrutacja.tenKandydatJestJuzOdrzucony',
+  juz_zgloszony: 'sek.agenciStruktury.bladJuzZgloszony',
+  tylko_dyrektor: 'sek.agenciStruktury.bladTylkoDyrektor',
   konto_zmienione: 'sek.PanelRekrutacja.kontoTejOsobyZmieniloSieInny',
 }
 
