@@ -4,10 +4,10 @@ export async function qrCodeImage(text: string): Promise<string> {
   return `data:image/svg+xml,${encodeURIComponent(renderSVG(text, { ecc: 'M', border: 1 }))}`
 }
 
-/** The same as a picture to print and keep. */
+/** The same as a picture to print and keep, with the white edge that scanners need. */
 export async function qrCodePng(text: string, side = 480): Promise<string> {
   const { encode } = await import('uqr')
-  const { data, size } = encode(text, { ecc: 'M', border: 1 })
+  const { data, size } = encode(text, { ecc: 'M', border: 2 })
   const canvas = Object.assign(document.createElement('canvas'), { width: side, height: side })
   const pen = canvas.getContext('2d')
   if (!pen) throw new Error('This browser draws no pictures.')

@@ -12,8 +12,8 @@ import {
 import type { DokumentApk } from '@/core/needs/needsDocument'
 import type { LeadFields } from '@/core/records/lead'
 import { dataPl } from '@/core/time/formatDates'
+import { printPage } from '@/platform/printPage'
 
-const printDelayMs = 300
 const styles = `body{font:14px/1.5 sans-serif;color:#111827;max-width:720px;margin:24px auto;padding:0 16px}
 h1{font-size:22px}h2{font-size:16px;margin:22px 0 6px;border-bottom:1px solid #d1d5db}h3{font-size:14px;margin:10px 0 2px}
 table{border-collapse:collapse;width:100%}th,td{text-align:left;vertical-align:top;padding:3px 8px 3px 0}th{width:34%}
@@ -89,15 +89,7 @@ export function draftHtml(form: DokumentApk, lead: LeadFields, now = new Date())
   ].join('')
 }
 
-/** False when the browser refuses the new window. The new page may run no script and no inline style of its own. */
+/** False when the browser refuses the new window. */
 export function printDraft(form: DokumentApk, lead: LeadFields): boolean {
-  const view = window.open('', '_blank') as (Window & typeof globalThis) | null
-  if (!view) return false
-  view.document.title = `Szkic analizy potrzeb, ${lead.name || lead.fullName || ''}`
-  view.document.body.innerHTML = draftHtml(form, lead)
-  const sheet = new view.CSSStyleSheet()
-  sheet.replaceSync(styles)
-  view.document.adoptedStyleSheets = [sheet]
-  setTimeout(() => view.print(), printDelayMs)
-  return true
+  return printPage(`Szkic analizy potrzeb, ${lead.name || lead.fullName || ''}`, draftHtml(form, lead), styles)
 }
