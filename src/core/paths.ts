@@ -43,6 +43,11 @@ export const officePollsCollection = 'office_polls'
 export const officeGoalsCollection = 'office_goals'
 export const absencesCollection = 'absences'
 export const marketComplaintsCollection = 'quarantine'
+export const agentLicencesCollection = 'uprawnienia_agentow'
+export const oneToOneTalksCollection = 'rozmowy_1na1'
+export const weeklySummariesCollection = 'podsumowania_tygodnia'
+export const managerNotesCollection = 'notatki_menadzera'
+export const praiseCollection = 'pochwaly'
 
 // Under the app's data path: `dataPath(usersCollection)` is the collection, `dataPath(usersCollection, id)` a record.
 export const usersCollection = 'users'
@@ -169,6 +174,11 @@ export function idCeluAgenta(agentUid: string, miesiac: string): string {
 
 export function idCeluBiura(orgId: string, miesiac: string): string {
   return `org_${orgId}_${miesiac}`
+}
+
+/** The week as `tydzienPodsumowania` gives it. */
+export function weeklySummaryId(agentUid: string, week: string): string {
+  return `${agentUid}_${week}`
 }
 
 /** Folders of stored files that stand among those of an office's leads: its shelf, and those of leads not made yet. */

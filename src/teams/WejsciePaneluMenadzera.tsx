@@ -1,4 +1,5 @@
-import { ZespolView, type ZespolProps } from './ZespolView'
+import type { ZespolProps } from './panel/panelProps'
+import { ZespolView } from './ZespolView'
 
 export function WejsciePaneluMenadzera(props: ZespolProps) {
   return <ZespolView {...props} />

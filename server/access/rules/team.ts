@@ -1,6 +1,14 @@
 // What a manager keeps about the people of his office. Directors see none of it.
 import { allOf, anyOf, not, type Condition } from '@/core/database/documents'
-import { userPath } from '@/core/paths'
+import {
+  agentLicencesCollection,
+  managerNotesCollection,
+  oneToOneTalksCollection,
+  praiseCollection,
+  userPath,
+  weeklySummariesCollection,
+  weeklySummaryId,
+} from '@/core/paths'
 import type {
   Nieobecnosc,
   NotatkaMenadzera,
@@ -13,7 +21,7 @@ import type {
   UprawnieniaAgenta,
 } from '@/core/records/team'
 import type { UserProfile } from '@/core/records/user'
-import { ofOffice } from '../../lifecycle/lifecycle'
+import { deleted, type Leaver, ofOffice } from '../../lifecycle/lifecycle'
 import type { Actor } from '../actor'
 import { field, inManagedOffice } from '../conditions'
 import { areIds } from '../fields'
@@ -25,7 +33,8 @@ type AboutAgent = Pick<Pochwala, 'orgId' | 'agentUid'>
 const about = texts('orgId', 'agentUid')
 
 const layout = {
-  lifecycle: ofOffice,
+  // They are read on the person's card, which goes with him.
+  lifecycle: { ...ofOffice, account: deleted(({ uid }: Leaver) => field('agentUid').is(uid)) },
   keys: ['orgId', 'agentUid', 'status', 'termin', 'tydzien'],
   indexes: [['orgId'], ['agentUid']],
 }
@@ -51,7 +60,7 @@ function keptByManager(fits: (me: Actor, record: AboutAgent, id: string) => bool
   } satisfies Rules<AboutAgent>
 }
 
-export const agentLicences = rulesFor<UprawnieniaAgenta>('uprawnienia_agentow', {
+export const agentLicences = rulesFor<UprawnieniaAgenta>(agentLicencesCollection, {
   ...keptByManager((_me, { agentUid }, id) => id === agentUid),
   fields: {
     ...about,
@@ -64,7 +73,7 @@ export const agentLicences = rulesFor<UprawnieniaAgenta>('uprawnienia_agentow', 
   },
 })
 
-export const oneToOneTalks = rulesFor<Rozmowa1na1>('rozmowy_1na1', {
+export const oneToOneTalks = rulesFor<Rozmowa1na1>(oneToOneTalksCollection, {
   ...keptByManager(() => true),
   fields: {
     ...about,
@@ -78,7 +87,7 @@ export const oneToOneTalks = rulesFor<Rozmowa1na1>('rozmowy_1na1', {
 })
 
 /** An agent who becomes a manager still does not read what was noted about him. */
-export const managerNotes = rulesFor<NotatkaMenadzera>('notatki_menadzera', {
+export const managerNotes = rulesFor<NotatkaMenadzera>(managerNotesCollection, {
   ...keptByManager((me, { agentUid }, id) => id === agentUid && agentUid !== me.uid),
   read: (me) => allOf(inManagedOffice(me), not(field('agentUid').is(me.uid))),
   fields: { ...about, ...optional(texts('tekst', 'ustawil', 'zaktualizowano')) },
@@ -86,13 +95,13 @@ export const managerNotes = rulesFor<NotatkaMenadzera>('notatki_menadzera', {
 
 const managersPart = ['odpowiedz', 'doRozmowy']
 
-export const weeklySummaries = rulesFor<PodsumowanieTygodnia>('podsumowania_tygodnia', {
+export const weeklySummaries = rulesFor<PodsumowanieTygodnia>(weeklySummariesCollection, {
   ...layout,
   read: agentAndManager,
   create: (me, { orgId, agentUid, tydzien }, write) =>
     agentUid === me.uid &&
     me.belongsTo(orgId) &&
-    write.id === `${agentUid}_${tydzien}` &&
+    write.id === weeklySummaryId(agentUid, tydzien) &&
     !write.changesAny(...managersPart),
   change(me, before, after, write) {
     if (me.manages(before.orgId) && write.changesOnly(...managersPart)) {
@@ -104,6 +113,7 @@ export const weeklySummaries = rulesFor<PodsumowanieTygodnia>('podsumowania_tygo
     ...about,
     tydzien: text,
     ...optional({
+      nastroj: oneOf(1, 2, 3, 4, 5),
       ...texts('blokuje', 'potrzebuje'),
       odpowiedz: record<NonNullable<PodsumowanieTygodnia['odpowiedz']>>(texts('tekst', 'kto', 'kiedy')),
       doRozmowy: flag,
@@ -111,7 +121,7 @@ export const weeklySummaries = rulesFor<PodsumowanieTygodnia>('podsumowania_tygo
   },
 })
 
-export const praise = rulesFor<Pochwala>('pochwaly', {
+export const praise = rulesFor<Pochwala>(praiseCollection, {
   ...layout,
   read: agentAndManager,
   authorFields: ['od'],

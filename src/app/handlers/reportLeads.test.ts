@@ -12,7 +12,12 @@ test.each([
   ['when forced', 'biuro', true, 1, [[[{ id: 'open' }]]]],
   ['for another office', 'inne', false, 1, [[[{ id: 'open' }]]]],
 ])('asked again %s', async (_name, activeOrgId, force, now, deliveries) => {
-  const setters = { setReportLeads: vi.fn(), setReportLoad: vi.fn(), setDataLoading: vi.fn() }
+  const setters = {
+    setReportLeads: vi.fn(),
+    setReportLoad: vi.fn(),
+    setDataLoading: vi.fn(),
+    setReportsFailed: vi.fn(),
+  }
   const viewer = { user: { uid: 'ja', email: 'ja@biuro.pl' }, activeOrgId, widziCaleBiuro: true, servedBossUids: [] }
   await loadReportLeads({ ...viewer, ...setters, reportLoad: { orgId: 'biuro', at: 0 } }, force, now)
   expect(setters.setReportLeads.mock.calls).toMatchObject(deliveries)

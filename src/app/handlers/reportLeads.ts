@@ -8,7 +8,9 @@ import type { Root } from '../root'
 import type { useReportState } from '../state/useReportState'
 
 type Deps = Pick<Root, 'activeOrgId' | 'widziCaleBiuro' | 'servedBossUids'> &
-  Omit<ReturnType<typeof useReportState>, 'reportLeads' | 'dataLoading'> & { user: { uid: string; email: string } }
+  Omit<ReturnType<typeof useReportState>, 'reportLeads' | 'dataLoading' | 'reportsFailed'> & {
+    user: { uid: string; email: string }
+  }
 
 const freshForMs = 10 * minutaMs
 
@@ -23,8 +25,10 @@ export async function loadReportLeads(deps: Deps, force = false, now = Date.now(
     const leads = await readList<LeadFields>(db, [leadsCollection], [visible])
     deps.setReportLeads(leads.filter((lead) => !lead.deleted && !lead.isSystemHidden).map(toFullLead))
     deps.setReportLoad({ orgId, at: now })
+    deps.setReportsFailed(false)
   } catch (error) {
     console.error('[Reports] Błąd doczytywania danych:', error)
+    deps.setReportsFailed(true)
   }
   deps.setDataLoading(false)
 }

@@ -7,5 +7,7 @@ export function useReportState() {
     reportLeads: [] as LoadedLead[],
     reportLoad: null as { orgId: string; at: number } | null,
     dataLoading: false,
+    /** The last attempt to read them. */
+    reportsFailed: false,
   })
 }

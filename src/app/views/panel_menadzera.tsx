@@ -1,16 +1,35 @@
+import { useMemo } from 'react'
 import { WejsciePaneluMenadzera } from '@/teams/WejsciePaneluMenadzera'
 import { Skeleton } from '@/ui/Skeleton'
 import { teamBinders } from '../binders/binderTables'
 import { guestPieces } from '../binders/guestPieces'
+import { onPodgladKontaAgenta, onRaportyAgenta } from '../handlers/managerPanel'
+import { loadReportLeads } from '../handlers/reportLeads'
 import type { BinderProps } from '../root'
+import { useActions } from '../useActions'
+
+const handlers = { onRaportyAgenta, onPodgladKontaAgenta, loadReportLeads }
 
 export default function ManagerPanel({ root }: BinderProps) {
-  const { user, userOrgId } = root
+  const { user, userOrgId, currentUserRole, crmUsers, currentOrgData, reportLeads, reportLoad } = root
+  const { loadReportLeads, ...actions } = useActions(root, handlers)
+  const kartyPelne = useMemo(
+    () => (reportLoad?.orgId === userOrgId ? { karty: reportLeads, kiedy: reportLoad.at } : null),
+    [reportLeads, reportLoad, userOrgId],
+  )
 
   return (
     <WejsciePaneluMenadzera
+      {...actions}
       user={user}
       userOrgId={userOrgId}
+      currentUserRole={currentUserRole}
+      crmUsers={crmUsers}
+      currentOrgData={currentOrgData}
+      kartyPelne={kartyPelne}
+      kartyBlad={root.reportsFailed && !root.dataLoading}
+      wczytajKarty={loadReportLeads}
+      navigateToLead={root.navigateToLead}
       guestsOf={(team) => guestPieces(teamBinders, { root, team }, <Skeleton />)}
     />
   )

@@ -56,10 +56,14 @@ export interface Rozmowa1na1 extends AboutAgent, Written {
   utworzono?: string
 }
 
+/** How a week went, from hard to great. */
+export type Nastroj = 1 | 2 | 3 | 4 | 5
+
 /** What an agent writes about his week, under `<uid>_<week>`; the manager answers on it. */
 export interface PodsumowanieTygodnia extends AboutAgent {
   /** Such as "2026-W05". */
   tydzien: string
+  nastroj?: Nastroj
   blokuje?: string
   potrzebuje?: string
   odpowiedz?: { tekst: string; kto: string; kiedy: string }

@@ -1,0 +1,21 @@
+// Where a manager's panel leads to.
+import { toLowerTrimmed } from '@/core/emails'
+import type { Root } from '../root'
+import { loadReportLeads } from './reportLeads'
+
+/** The reports of one person, or with "all" of the office. His own a manager sees as an agent does. */
+export function onRaportyAgenta(root: Root, email: string): void {
+  const chosen = toLowerTrimmed(email) || 'all'
+  root.handleViewChange('reports')
+  root.setAdminMode(chosen !== toLowerTrimmed(root.user.email))
+  root.setSelectedAgentFilter(chosen)
+  void loadReportLeads(root)
+}
+
+/** The home screen as that person has it. */
+export function onPodgladKontaAgenta(root: Root, email: string): void {
+  if (!email) return
+  root.handleViewChange('dashboard')
+  root.setAdminMode(true)
+  root.setSelectedAgentFilter(toLowerTrimmed(email))
+}

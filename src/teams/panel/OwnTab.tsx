@@ -1,0 +1,128 @@
+import type { Stored } from '@/core/database/documents'
+import type { Kandydat } from '@/core/records/recruitment'
+import { monthName } from '@/core/time/formatDates'
+import { kluczMiesiaca, tydzienPodsumowania, zakresMiesiaca } from '@/core/time/periods'
+import type { MonthGoals } from '@/reports/goals/goalsByMonth'
+import type { SprzedazProduktow } from '@/reports/salesByProduct'
+import { dobreWiesci } from '@/reports/team/dobreWiesci'
+import type { SygnalMenadzera } from '@/reports/team/managerSignals'
+import type { WynikiZespolu } from '@/reports/team/teamResults'
+import { useText } from '@/ui/useText'
+import { MoodsCard } from '../people/MoodsCard'
+import { PlannedTalks } from '../people/PlannedTalks'
+import type { TeamRecords } from '../people/useTeamRecords'
+import { WeeklySummaries } from '../people/WeeklySummaries'
+import { EdytorStawkiBiura } from '../structure/EdytorStawkiBiura'
+import { licenceBadges } from './agentBadges'
+import type { ZakladkaKarty, ZakladkaZespolu } from './panelTables'
+import { PulpitZespolu } from './PulpitZespolu'
+import { TabelaAgentow } from './TabelaAgentow'
+import { type MiesiacCelow, TabelaCelow, type ZapiszCele } from './TabelaCelow'
+
+interface Props {
+  tab: ZakladkaZespolu
+  wynik: WynikiZespolu
+  sprzedaz: SprzedazProduktow | null
+  celeWgMiesiaca: Readonly<Record<string, MonthGoals | undefined>>
+  celBiura: number | null
+  stawka: number | null
+  etykietaMiesiaca: string
+  sygnaly: readonly SygnalMenadzera[]
+  records: TeamRecords
+  kandydaci?: readonly Stored<Kandydat>[]
+  teraz: number
+  openAgent: (uid: string, tab?: ZakladkaKarty) => void
+  openCandidate: (id: string) => void
+  goTo: (tab: ZakladkaZespolu) => void
+  onReports: (email: string) => void
+  saveGoals: ZapiszCele
+  saveRate: (rate: number) => Promise<unknown>
+}
+
+const talksOnDashboard = 4
+
+/** "styczeń": within a sentence Polish months have no capital. */
+export function nameOfMonth(ms: number): string {
+  return monthName(new Date(ms).getMonth()).toLowerCase()
+}
+
+/** The month before, this one and the next. */
+function goalMonths(teraz: number): MiesiacCelow[] {
+  return [-1, 0, 1].map((offset) => {
+    const { od } = zakresMiesiaca(teraz, offset)
+    return { klucz: kluczMiesiaca(od), nazwa: nameOfMonth(od), biezacy: offset === 0 }
+  })
+}
+
+/** The tabs that the panel does not get from elsewhere: dashboard, agents, goals. */
+export function OwnTab(props: Props) {
+  const { tab, wynik, etykietaMiesiaca, records, teraz, openAgent, goTo } = props
+  const { t } = useText('sek.ZespolView')
+  const ludzie = wynik.lista.map(({ osoba }) => osoba)
+  const talks = { ludzie, rozmowy: records.rozmowy, teraz, onOpen: (uid: string) => openAgent(uid, 'rozmowy') }
+  if (tab === 'agenci') {
+    const licencesOf = (uid: string) => records.uprawnienia.find(({ agentUid }) => agentUid === uid)
+    return (
+      <div className="flex flex-col gap-3">
+        <TabelaAgentow
+          wynik={wynik}
+          etykietaMiesiaca={etykietaMiesiaca}
+          otworzAgenta={openAgent}
+          onRaportyAgenta={props.onReports}
+          stawkaPanel={<EdytorStawkiBiura stawka={props.stawka} zapisz={props.saveRate} />}
+          dodatkoweSygnaly={({ osoba }) => licenceBadges(licencesOf(osoba.id), teraz)}
+        />
+      </div>
+    )
+  }
+
+  if (tab === 'cele') {
+    return (
+      <TabelaCelow
+        wynik={wynik}
+        miesiace={goalMonths(teraz)}
+        celeWgMiesiaca={props.celeWgMiesiaca}
+        zapiszCele={props.saveGoals}
+        otworzAgenta={openAgent}
+        ponizej={
+          <div className="flex flex-col gap-3">
+            <PlannedTalks {...talks} title={t('zaplanowaneRozmowy')} />
+            <WeeklySummaries
+              ludzie={ludzie}
+              podsumowania={records.podsumowania}
+              onOpen={(uid) => openAgent(uid, 'rozmowy')}
+            />
+          </div>
+        }
+      />
+    )
+  }
+
+  return (
+    <div className="flex flex-col gap-3">
+      <PulpitZespolu
+        wynik={wynik}
+        sygnaly={props.sygnaly}
+        wiesci={dobreWiesci(wynik)}
+        celBiura={props.celBiura}
+        kandydaci={props.kandydaci}
+        etykietaMiesiaca={etykietaMiesiaca}
+        stawka={props.stawka}
+        otworzAgenta={openAgent}
+        otworzKandydata={props.openCandidate}
+        idzDo={goTo}
+        kartyBoczne={
+          <>
+            <MoodsCard
+              ludzie={ludzie}
+              podsumowania={records.podsumowania}
+              tydzien={tydzienPodsumowania(teraz)}
+              onRead={() => goTo('cele')}
+            />
+            <PlannedTalks {...talks} title={t('najblizszeRozmowy')} limit={talksOnDashboard} />
+          </>
+        }
+      />
+    </div>
+  )
+}

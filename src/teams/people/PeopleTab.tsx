@@ -1,0 +1,26 @@
+import { db } from '@/platform/database'
+import { useText } from '@/ui/useText'
+import type { ZakladkaKarty } from '../panel/panelTables'
+import { NotesTab } from './NotesTab'
+import type { PeopleTabProps } from './peopleTabProps'
+import { TalksTab } from './TalksTab'
+import { zapiszUprawnienia } from './teamRecords'
+import { toldByToast } from './toldByToast'
+import { UprawnieniaEdytor } from './UprawnieniaEdytor'
+
+/** The tabs of a person's card that belong to his manager alone. */
+export function PeopleTab({ zakladka, ...props }: PeopleTabProps & { zakladka: ZakladkaKarty }) {
+  const { t } = useText('sek.PanelLudzie')
+  const { agent, me, records, drafts, change } = props
+  if (zakladka === 'rozmowy') return <TalksTab {...props} />
+  if (zakladka !== 'uprawnienia') return <NotesTab {...props} />
+
+  return (
+    <UprawnieniaEdytor
+      uprawnienia={records.uprawnienia.find(({ agentUid }) => agentUid === agent.agentUid)}
+      draft={drafts.uprawnienia}
+      setDraft={(uprawnienia) => change({ uprawnienia })}
+      onSave={(content) => toldByToast(zapiszUprawnienia(db, agent, content, me.uid), t('uprawnieniaZapisane'))}
+    />
+  )
+}

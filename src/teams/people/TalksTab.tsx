@@ -1,0 +1,52 @@
+import { agendaRozmowy1na1 } from '@/reports/team/managerSignals'
+import { db } from '@/platform/database'
+import { useText } from '@/ui/useText'
+import type { PeopleTabProps } from './peopleTabProps'
+import { PochwalyAgenta } from './PochwalyAgenta'
+import { PodsumowanieAgenta } from './PodsumowanieAgenta'
+import { nextTalk, RozmowyAgenta } from './RozmowyAgenta'
+import { doRozmowy, odpowiedz, pointsFromSummary, wyslijPochwale, zapiszRozmowe } from './teamRecords'
+import { toldByToast } from './toldByToast'
+
+/** The person's talks with his manager, beside what he wrote about his last week. */
+export function TalksTab({ w, razem, sygnaly, agent, me, records, drafts, change }: PeopleTabProps) {
+  const { t } = useText('sek.PanelLudzie')
+  const ofAgent = ({ agentUid }: { agentUid: string }) => agentUid === agent.agentUid
+  const talks = records.rozmowy.filter(ofAgent)
+  const [summary] = records.podsumowania.filter(ofAgent).sort((one, other) => other.tydzien.localeCompare(one.tydzien))
+
+  async function putOnAgenda(isWanted: boolean) {
+    const done = t(isWanted ? 'dodanoDoRozmowy' : 'zdjetoZRozmowy')
+    const isSaved = await toldByToast(doRozmowy(db, summary, isWanted, nextTalk(talks)), done)
+    const { rozmowa } = drafts
+    if (!isSaved || !isWanted || !rozmowa) return
+    // The agenda that is being written would otherwise be saved without them.
+    change({ rozmowa: { ...rozmowa, agenda: [...rozmowa.agenda, ...pointsFromSummary(summary, rozmowa.agenda)] } })
+  }
+
+  return (
+    <>
+      <PodsumowanieAgenta
+        podsumowanie={summary}
+        draft={drafts.odpowiedz}
+        setDraft={(text) => change({ odpowiedz: text })}
+        onReply={(text) => toldByToast(odpowiedz(db, summary.id, text, me.uid), t('odpowiedzWyslana'))}
+        onForTalk={(isWanted) => void putOnAgenda(isWanted)}
+      />
+      <RozmowyAgenta
+        rozmowy={talks}
+        agenda={agendaRozmowy1na1({ w, sygnaly, podsumowanie: summary, razem })}
+        draft={drafts.rozmowa}
+        setDraft={(rozmowa) => change({ rozmowa })}
+        onSave={(talk) => toldByToast(zapiszRozmowe(db, { ...agent, ...talk }, me.uid), t('rozmowaZapisana'))}
+      />
+      {agent.agentUid !== me.uid && (
+        <PochwalyAgenta
+          draft={drafts.pochwala}
+          setDraft={(pochwala) => change({ pochwala })}
+          onSend={(text) => toldByToast(wyslijPochwale(db, agent, text, me), t('pochwalaWyslana'))}
+        />
+      )}
+    </>
+  )
+}

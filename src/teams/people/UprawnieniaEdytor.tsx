@@ -1,0 +1,247 @@
+import { Plus, X } from 'lucide-react'
+import type { ReactNode } from 'react'
+import { towarzystwaUbezpieczen } from '@/core/policies/insurers'
+import { liczbaZTekstu } from '@/core/readAmounts'
+import type { UprawnieniaAgenta } from '@/core/records/team'
+import { godzinySzkolen } from '@/reports/team/alertyUprawnien'
+import { Button } from '@/ui/Button'
+import { Card } from '@/ui/Card'
+import { Combobox } from '@/ui/Combobox'
+import { DateInput } from '@/ui/DateInput'
+import { Field } from '@/ui/Field'
+import { FormGrid } from '@/ui/FormGrid'
+import { IconButton } from '@/ui/IconButton'
+import { Progress } from '@/ui/Progress'
+import { TextInput } from '@/ui/TextInput'
+import { useNow } from '@/ui/useNow'
+import { useText } from '@/ui/useText'
+import { useTypedValue } from '@/ui/useTypedValue'
+import type { LicenceContent } from './teamRecords'
+
+type Content = Required<LicenceContent>
+
+interface Props {
+  uprawnienia: UprawnieniaAgenta | undefined
+  draft: LicenceContent | null
+  setDraft: (draft: LicenceContent | null) => void
+  onSave: (content: LicenceContent) => Promise<boolean>
+}
+
+/** What a person starts from who has no licences yet. */
+export const pusteIdd: Content = {
+  rejestrNumer: '',
+  rejestrSprawdzono: '',
+  ocDo: '',
+  pelnomocnictwa: [],
+  szkolenia: [],
+  nieobecnosci: [],
+}
+
+const registerAddress = 'https://rpu.knf.gov.pl/'
+const yearlyHours = 15
+const insurers = towarzystwaUbezpieczen.map((name) => ({ value: name, label: name }))
+
+function contentOf(licences: LicenceContent): Content {
+  const { rejestrNumer, rejestrSprawdzono, ocDo, pelnomocnictwa, szkolenia, nieobecnosci } = licences
+  return {
+    rejestrNumer: rejestrNumer ?? '',
+    rejestrSprawdzono: rejestrSprawdzono ?? '',
+    ocDo: ocDo ?? '',
+    pelnomocnictwa: pelnomocnictwa ?? [],
+    szkolenia: szkolenia ?? [],
+    nieobecnosci: nieobecnosci ?? [],
+  }
+}
+
+const isFilled = (row: object) => Object.values(row).some((value) => value !== '' && value !== 0)
+
+/** The person's permissions, insurance, trainings and absences. */
+export function UprawnieniaEdytor({ uprawnienia, draft, setDraft, onSave }: Props) {
+  const { t } = useText('sek.PanelLudzie')
+  const { t: common } = useText('common')
+  const content = contentOf(draft ?? uprawnienia ?? pusteIdd)
+  const change = (part: Partial<Content>) => setDraft({ ...content, ...part })
+  const hours = godzinySzkolen(content, useNow().getFullYear())
+
+  async function save() {
+    const { pelnomocnictwa, szkolenia, nieobecnosci } = content
+    const isSaved = await onSave({
+      ...content,
+      pelnomocnictwa: pelnomocnictwa.filter(isFilled),
+      szkolenia: szkolenia.filter(isFilled),
+      nieobecnosci: nieobecnosci.filter(isFilled),
+    })
+    if (isSaved) setDraft(null)
+  }
+
+  return (
+    <>
+      <Card title={t('rejestrAgentow')}>
+        <FormGrid>
+          <Field label={t('numerWRejestrze')} hint={t('numerSprawdzaSieWPublicznymRejestrze')}>
+            <TextInput
+              value={content.rejestrNumer}
+              placeholder={`${t('numerWpisuNp')}11200457/A`}
+              maxLength={40}
+              onChange={(rejestrNumer) => change({ rejestrNumer })}
+            />
+          </Field>
+          <Field
+            label={t('sprawdzonoDnia')}
+            actions={
+              <a className="link text-sm" href={registerAddress} target="_blank" rel="noopener noreferrer">
+                {t('sprawdzWRejestrzeKnf')}
+              </a>
+            }
+          >
+            <DateInput value={content.rejestrSprawdzono} onChange={(day) => change({ rejestrSprawdzono: day })} />
+          </Field>
+          <Field label={t('ocAgentaDo')}>
+            <DateInput value={content.ocDo} onChange={(ocDo) => change({ ocDo })} />
+          </Field>
+        </FormGrid>
+      </Card>
+      <Rows
+        title={t('pelnomocnictwaOdTowarzystw')}
+        addLabel={t('dodajPelnomocnictwo')}
+        rows={content.pelnomocnictwa}
+        empty={{ towarzystwo: '', do: '' }}
+        onChange={(pelnomocnictwa) => change({ pelnomocnictwa })}
+      >
+        {(row, replace) => (
+          <>
+            <Field label={t('towarzystwo')}>
+              <Combobox
+                allowCustom
+                options={insurers}
+                value={row.towarzystwo}
+                onChange={(towarzystwo) => replace({ towarzystwo })}
+              />
+            </Field>
+            <Field label={t('wazneDo')}>
+              <DateInput value={row.do} onChange={(day) => replace({ do: day })} />
+            </Field>
+          </>
+        )}
+      </Rows>
+      <Rows
+        title={t('szkolenia')}
+        text={t('godzinySzkolen', { a: hours, b: yearlyHours })}
+        progress={(hours / yearlyHours) * 100}
+        addLabel={t('dodajSzkolenie')}
+        rows={content.szkolenia}
+        empty={{ nazwa: '', data: '', godziny: 0 }}
+        onChange={(szkolenia) => change({ szkolenia })}
+      >
+        {(row, replace) => (
+          <>
+            <Field label={t('nazwaSzkolenia')}>
+              <TextInput value={row.nazwa} maxLength={200} onChange={(nazwa) => replace({ nazwa })} />
+            </Field>
+            <Field label={t('data')}>
+              <DateInput value={row.data} onChange={(data) => replace({ data })} />
+            </Field>
+            <Field label={t('godziny')}>
+              <HoursInput value={row.godziny} onChange={(godziny) => replace({ godziny })} />
+            </Field>
+          </>
+        )}
+      </Rows>
+      <Rows
+        title={t('nieobecnosci')}
+        addLabel={t('dodajNieobecnosc')}
+        rows={content.nieobecnosci}
+        empty={{ od: '', do: '', powod: '', zastepstwo: '' }}
+        onChange={(nieobecnosci) => change({ nieobecnosci })}
+      >
+        {(row, replace) => (
+          <>
+            <Field label={t('od')}>
+              <DateInput value={row.od} onChange={(od) => replace({ od })} />
+            </Field>
+            <Field label={t('do')}>
+              <DateInput value={row.do} min={row.od || undefined} onChange={(day) => replace({ do: day })} />
+            </Field>
+            <Field label={t('powod')}>
+              <TextInput
+                value={row.powod}
+                placeholder={t('urlop')}
+                maxLength={100}
+                onChange={(powod) => replace({ powod })}
+              />
+            </Field>
+            <Field label={t('zastepstwo')}>
+              <TextInput value={row.zastepstwo} maxLength={100} onChange={(zastepstwo) => replace({ zastepstwo })} />
+            </Field>
+          </>
+        )}
+      </Rows>
+      <div className="page-foot flex justify-end gap-2">
+        {draft && (
+          <Button variant="ghost" onClick={() => setDraft(null)}>
+            {common('cancel')}
+          </Button>
+        )}
+        <Button variant="primary" disabled={!draft} onClick={save}>
+          {t('zapiszUprawnienia')}
+        </Button>
+      </div>
+    </>
+  )
+}
+
+/** Empty for 0, so that a new row asks for the number. */
+function HoursInput({ value, onChange }: { value: number; onChange: (hours: number) => void }) {
+  const { input, refused } = useTypedValue({
+    value: value ? String(value) : '',
+    onChange: (hours) => onChange(Number(hours)),
+    write: (hours) => hours.replace('.', ','),
+    read(text) {
+      const hours = liczbaZTekstu(text)
+      return hours > 0 ? String(hours) : null
+    },
+  })
+  return <TextInput {...input} inputMode="decimal" invalid={refused} />
+}
+
+interface RowsProps<Row> {
+  title: string
+  text?: string
+  progress?: number
+  addLabel: string
+  rows: readonly Row[]
+  empty: Row
+  onChange: (rows: Row[]) => void
+  children: (row: Row, replace: (part: Partial<Row>) => void) => ReactNode
+}
+
+function Rows<Row>({ title, text, progress, addLabel, rows, empty, onChange, children }: RowsProps<Row>) {
+  const { t } = useText('common')
+  return (
+    <Card
+      title={title}
+      text={text}
+      actions={
+        <Button icon={Plus} onClick={() => onChange([...rows, empty])}>
+          {addLabel}
+        </Button>
+      }
+    >
+      {progress !== undefined && (
+        <Progress label={text} value={progress} tone={progress >= 100 ? 'success' : 'warning'} />
+      )}
+      {rows.map((row, place) => (
+        <div key={place} className="mt-3 flex items-end gap-2 border-t pt-3 first:mt-0 first:border-t-0 first:pt-0">
+          <div className="grid min-w-0 flex-1 grid-cols-2 gap-3 max-md:grid-cols-1">
+            {children(row, (part) => onChange(rows.map((old, index) => (index === place ? { ...old, ...part } : old))))}
+          </div>
+          <IconButton
+            icon={X}
+            label={`${t('delete')}: ${title} ${place + 1}`}
+            onClick={() => onChange(rows.filter((_, index) => index !== place))}
+          />
+        </div>
+      ))}
+    </Card>
+  )
+}

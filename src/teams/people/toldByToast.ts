@@ -1,0 +1,16 @@
+import { reportFailure } from '@/secretariat/reportFailure'
+import { setAiToast } from '@/ui/aiToast'
+
+/** Tells how a write ended, and gives whether it succeeded. */
+export function toldByToast(write: Promise<unknown>, done: string): Promise<boolean> {
+  return write.then(
+    () => {
+      setAiToast({ type: 'success', message: done })
+      return true
+    },
+    (error: unknown) => {
+      reportFailure('[Panel zespołu] zapis:', error)
+      return false
+    },
+  )
+}

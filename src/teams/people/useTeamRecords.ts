@@ -1,0 +1,41 @@
+import {
+  agentLicencesCollection,
+  goalsCollection,
+  oneToOneTalksCollection,
+  weeklySummariesCollection,
+} from '@/core/paths'
+import type { CelSprzedazy } from '@/core/records/goal'
+import type { PodsumowanieTygodnia, Rozmowa1na1, UprawnieniaAgenta } from '@/core/records/team'
+import { msPerDay } from '@/core/time/days'
+import { tydzienPodsumowania } from '@/core/time/periods'
+import { where } from '@/platform/database'
+import { useList } from '@/ui/useLive'
+
+const shownWeeks = 6
+
+/** What managers keep about the people of their office, as it changes. Without an office nothing is asked for. */
+export function useTeamRecords(orgId: string | null, teraz: number) {
+  const asked = (collection: string) => (orgId ? [collection] : null)
+  const ofOffice = where('orgId', '==', orgId)
+  const firstWeek = tydzienPodsumowania(teraz - (shownWeeks - 1) * 7 * msPerDay)
+
+  const cele = useList<CelSprzedazy>(asked(goalsCollection), [ofOffice])
+  const rozmowy = useList<Rozmowa1na1>(asked(oneToOneTalksCollection), [ofOffice])
+  const uprawnienia = useList<UprawnieniaAgenta>(asked(agentLicencesCollection), [ofOffice])
+  const podsumowania = useList<PodsumowanieTygodnia>(asked(weeklySummariesCollection), [
+    ofOffice,
+    where('tydzien', '>=', firstWeek),
+  ])
+
+  return {
+    cele: cele.records,
+    bladCelow: cele.error !== null,
+    rozmowy: rozmowy.records,
+    uprawnienia: uprawnienia.records,
+    podsumowania: podsumowania.records,
+    /** Any of the others could not be read. */
+    bladLudzi: [rozmowy, uprawnienia, podsumowania].some(({ error }) => error !== null),
+  }
+}
+
+export type TeamRecords = ReturnType<typeof useTeamRecords>

@@ -1,0 +1,69 @@
+import { X } from 'lucide-react'
+import { useState } from 'react'
+import { liczbaZTekstu } from '@/core/readAmounts'
+import { errorMessage } from '@/core/userError'
+import { Button } from '@/ui/Button'
+import { Field } from '@/ui/Field'
+import { IconButton } from '@/ui/IconButton'
+import { TextInput } from '@/ui/TextInput'
+import { useText } from '@/ui/useText'
+
+interface Props {
+  /** In percent; null while none is set. */
+  stawka: number | null
+  zapisz: (stawka: number) => Promise<unknown>
+}
+
+/** The commission rate of one office, for its manager and its structure's director. */
+export function EdytorStawkiBiura({ stawka, zapisz }: Props) {
+  const { t } = useText('strukturaDyrektor')
+  const { t: common } = useText('common')
+  const [typed, setTyped] = useState<string | null>(null)
+  const [error, setError] = useState<string>()
+
+  function close() {
+    setTyped(null)
+    setError(undefined)
+  }
+
+  async function save() {
+    const rate = liczbaZTekstu(typed)
+    if (!(rate >= 0 && rate <= 100)) return setError(t('stawkaZla'))
+    try {
+      await zapisz(rate)
+    } catch (reason) {
+      console.warn('[Struktura] zapis stawki:', errorMessage(reason))
+      return setError(t('stawkaBlad'))
+    }
+    close()
+  }
+
+  if (typed === null) {
+    return (
+      <Button variant="ghost" onClick={() => setTyped(String(stawka ?? ''))}>
+        {stawka === null ? t('ustawStawke') : t('stawkaBiura', { a: stawka })}
+      </Button>
+    )
+  }
+  return (
+    <Field error={error}>
+      <div className="flex items-center gap-1.5">
+        <TextInput
+          autoFocus
+          size="md"
+          inputMode="decimal"
+          className="w-24"
+          unit="%"
+          aria-label={t('stawkaProc')}
+          value={typed}
+          onChange={setTyped}
+          onEnter={save}
+        />
+        <Button variant="primary" onClick={save}>
+          {common('save')}
+        </Button>
+        <IconButton icon={X} label={common('cancel')} onClick={close} />
+      </div>
+    </Field>
+  )
+}
