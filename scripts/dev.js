@@ -49,7 +49,7 @@ const pages = {
 }
 
 process.env.NODE_ENV = 'development'
-const proxy = { '^/(db|fn|api|accounts|files|i|e|o|kalendarz)/|^/version.json': { target: serverUrl, ws: true } }
+const proxy = { '^/(db|fn|api|accounts|files|drawio|i|e|o|kalendarz)/|^/version.json': { target: serverUrl, ws: true } }
 const vite = await createServer({ plugins: [pages], clearScreen: false, server: { port, strictPort: true, proxy } })
 await vite.listen()
 for (const signal of ['SIGINT', 'SIGTERM']) process.on(signal, () => stopServer().then(() => process.exit()))

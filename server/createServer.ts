@@ -17,6 +17,7 @@ import { serveFunctions } from './functions/frame/serveFunctions'
 import { allFollowers, allJobs } from './jobs/frame/allJobs'
 import { renewCopies } from './jobs/frame/renewCopies'
 import { type Jobs, startJobs } from './jobs/frame/startJobs'
+import { serveDrawio } from './pages/serveDrawio'
 import { servePages } from './pages/servePages'
 import { chooseProviders } from './providers/chooseProviders'
 import type { Providers } from './providers/contract'
@@ -64,6 +65,7 @@ export async function createServer(settings: Settings, pool: Pool, options: Serv
   serveAccounts(app, { ...services, identify })
   serveFiles(app, services, identify)
   serveFunctions(app, services, identify)
+  serveDrawio(app)
   await servePages(app, publicSettings, options.clientFolder ?? null)
   await renewCopies(services, allJobs)
   const jobs = startJobs(services, allJobs, { byHand: options.jobsByHand })

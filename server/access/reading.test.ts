@@ -47,6 +47,8 @@ const readers: [path: string, readers: string][] = [
   ['audit_logs/entry', 'manager director admin'],
   ['D/guide_progress/agent', 'agent admin'],
   ['D/tester_feedback/agent', 'agent admin'],
+  ['users/agent/diagramSaves/tree', 'agent visitor'],
+  ['users/agent/drawioSaves/process', 'agent visitor'],
   ['logo_biura/biuro', `${office} admin`],
   ['users_prywatne/agent', 'agent owner'],
   ['support_access/agent', 'agent admin'],

@@ -262,6 +262,7 @@ whoMay('profiles and contacts', [
 ])
 
 const entry = { user: mail('agent'), orgId: 'biuro', date: '2026-03-01' }
+const board = { name: 'Tablica', createdAt: 1, elementCount: 0, elements: '[]' }
 const invitationOf = (name: string) => ({ ...entry, participants: [mail(name)] })
 const grant = (name: string, more?: Data): Batch => ({
   [`delegations/agent_${name}`]: delegation(name, ['notes'], more),
@@ -278,6 +279,9 @@ whoMay('calendar, delegations and support', [
   ['move an entry', { 'D/kalendarz_ogolny/entry': { date: '2026-03-02' } }, `${agent} manager assistant planner`],
   ['push an entry to a stranger', { 'D/kalendarz_ogolny/entry': { user: mail('partner') } }, ''],
   ['uncover a hidden entry', { 'D/kalendarz_ogolny/hidden': { hideFromSecretariat: false } }, `${agent} manager`],
+  ['save a board', { 'users/agent/diagramSaves/new': board }, agent],
+  ['rename a scheme', { 'users/agent/drawioSaves/process': { name: 'Szkoda' } }, agent],
+  ['delete a scheme', { 'users/agent/drawioSaves/process': null }, agent],
   ['delete a note', { 'D/personal_notes/note': null }, agent],
   ['give a task away', { 'D/tasks/task': { assignedTo: mail('colleague') } }, ''],
   ['write occupancy', { 'zajetosc_zespolu/plain': { terminy: [] } }, ''],

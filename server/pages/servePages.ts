@@ -21,7 +21,7 @@ export async function servePages(app: FastifyInstance, given: PublicSettings, fo
   const sendApp = folder && (await serveBuilt(app, settings, folder))
   app.setNotFoundHandler((request, reply) => {
     const wantsPage = request.method === 'GET' && request.headers.accept?.includes('text/html')
-    if (sendApp && wantsPage && !/^\/(fn|api|assets|files)\//.test(request.url)) return sendApp(reply)
+    if (sendApp && wantsPage && !/^\/(fn|api|assets|files|drawio)\//.test(request.url)) return sendApp(reply)
     return refuse(reply, new Refusal(404, translate('server.unknownAddress')))
   })
 }

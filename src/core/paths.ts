@@ -89,6 +89,15 @@ export function presencePath(email: string): Path {
   return dataPath(presenceCollection, email)
 }
 
+/** A person's saved whiteboards; with an id, one of them. */
+export function diagramSavesPath(uid: string, ...id: string[]): Path {
+  return ['users', uid, 'diagramSaves', ...id]
+}
+
+export function drawioSavesPath(uid: string, ...id: string[]): Path {
+  return ['users', uid, 'drawioSaves', ...id]
+}
+
 export function leadPath(leadId: string): Path {
   return [leadsCollection, leadId]
 }

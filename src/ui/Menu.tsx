@@ -20,11 +20,13 @@ export interface MenuItem {
   disabled?: boolean
 }
 
+/** An item that is `false` is left out. */
+export type MenuItems = readonly (MenuItem | 'divider' | false)[]
+
 interface Props extends Placement {
   /** A Button or IconButton; three dots when left out. */
   trigger?: ReactElement
-  /** An item that is `false` is left out. */
-  items: readonly (MenuItem | 'divider' | false)[]
+  items: MenuItems
 }
 
 /** Commands that do not stand as buttons. */
@@ -33,20 +35,32 @@ export function Menu({ trigger, items, side = 'bottom', align = 'end' }: Props) 
   return (
     <Base.Root>
       <Base.Trigger render={trigger ?? <IconButton label={t('moreActions')} icon={Ellipsis} />} />
-      <Base.Portal>
-        <Base.Positioner {...floating} side={side} align={align}>
-          <Base.Popup className="popup min-w-52 p-1">
-            {items.map((item, place) =>
-              item === 'divider' ? (
-                <Base.Separator key={place} className="my-1 border-t first:hidden last:hidden" />
-              ) : (
-                item && <MenuRow key={place} item={item} />
-              ),
-            )}
-          </Base.Popup>
-        </Base.Positioner>
-      </Base.Portal>
+      <MenuPopup items={items} side={side} align={align} />
     </Base.Root>
+  )
+}
+
+interface PopupProps extends Placement {
+  items: MenuItems
+  /** What it stands at; the trigger when left out. */
+  anchor?: { getBoundingClientRect: () => DOMRect }
+}
+
+export function MenuPopup({ items, ...place }: PopupProps) {
+  return (
+    <Base.Portal>
+      <Base.Positioner {...floating} {...place}>
+        <Base.Popup className="popup min-w-52 p-1">
+          {items.map((item, place) =>
+            item === 'divider' ? (
+              <Base.Separator key={place} className="my-1 border-t first:hidden last:hidden" />
+            ) : (
+              item && <MenuRow key={place} item={item} />
+            ),
+          )}
+        </Base.Popup>
+      </Base.Positioner>
+    </Base.Portal>
   )
 }
 

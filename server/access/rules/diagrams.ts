@@ -1,6 +1,29 @@
+import type { Path } from '@/core/database/documents'
+import type { DiagramSave, DrawioSave } from '@/core/records/diagrams'
 import { everythingUnderUid } from '../../lifecycle/lifecycle'
-import { serverOnly } from '../rulesFor'
+import type { Actor } from '../actor'
+import { number, optional, text, texts } from '../fieldTypes'
+import { type Attempt, rulesFor, setWhole } from '../rulesFor'
 
-export const diagramSaves = serverOnly('users/*/diagramSaves', { lifecycle: everythingUnderUid })
+const isOwn = (me: Actor, path: Path) => path[1] === me.uid
 
-export const drawioSaves = serverOnly('users/*/drawioSaves', { lifecycle: everythingUnderUid })
+/** For a collection that lies under its owner's uid, as `users/<uid>/notes` does. */
+const underOwner = {
+  lifecycle: everythingUnderUid,
+  private: true,
+  read: (me: Actor, collection: Path) => isOwn(me, collection),
+  ...setWhole((me: Actor, _record: unknown, write: Attempt) => isOwn(me, write.path)),
+  remove: (me: Actor, _record: unknown, write: Attempt) => isOwn(me, write.path),
+} as const
+
+export const diagramSaves = rulesFor<DiagramSave>('users/*/diagramSaves', {
+  ...underOwner,
+  keys: ['createdAt'],
+  fields: { ...texts('name', 'elements'), createdAt: number, elementCount: number },
+})
+
+export const drawioSaves = rulesFor<DrawioSave>('users/*/drawioSaves', {
+  ...underOwner,
+  keys: ['updatedAt'],
+  fields: { name: text, xml: text, updatedAt: number, ...optional({ createdAt: number }) },
+})

@@ -209,6 +209,8 @@ function records(): Record<string, Data> {
     'D/system_announcements/news': {},
     'D/guide_progress/agent': {},
     'D/tester_feedback/agent': {},
+    'users/agent/diagramSaves/tree': { createdAt: 1 },
+    'users/agent/drawioSaves/process': { updatedAt: 1 },
     'logo_biura/biuro': {},
 
     'klienci/plain': client,

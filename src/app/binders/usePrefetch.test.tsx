@@ -16,6 +16,7 @@ const { fetched, binder } = vi.hoisted(() => {
 vi.mock('./binderTables', () => ({
   viewTable: new Map([
     ['user_management', binder('user_management', ({ root }) => root.isAdmin)],
+    ['diagram_editor', binder('diagram_editor')],
     ['list', binder('list')],
   ]),
   settingsBinders: [],

@@ -1,0 +1,92 @@
+import { ArrowLeft, Check, TriangleAlert } from 'lucide-react'
+import { useEffect, useRef, useState } from 'react'
+import { isConfirmed, type RequestConfirm } from '@/core/confirmRequest'
+import { Button } from '@/ui/Button'
+import { Spinner } from '@/ui/Spinner'
+import { TextInput } from '@/ui/TextInput'
+import { useLeaveQuestion, useUnsavedDraft } from '@/ui/unsavedDraft'
+import { useText } from '@/ui/useText'
+import { connectEditor, drawioEmbedUrl, sendToEditor } from './schemeFrame'
+import { type OpenedScheme, type SaveStatus, schemesOf, SchemeWriter } from './schemeWriter'
+
+interface Props {
+  uid: string
+  scheme: OpenedScheme
+  requestConfirm: RequestConfirm
+  onClose: () => void
+}
+
+/** One scheme in the embedded editor. */
+export function SchemeEditor({ uid, scheme, requestConfirm, onClose }: Props) {
+  const { t, language } = useText('diagramy')
+  const { t: own } = useText('sek.DrawioSchemesPanel')
+  const [name, setName] = useState(scheme.name)
+  const [status, setStatus] = useState<SaveStatus>(scheme.id ? 'saved' : 'idle')
+  const [writer] = useState(() => new SchemeWriter(schemesOf(uid), scheme, setStatus))
+  // Another theme or language must not load the editor anew under the hand that draws.
+  const [address] = useState(() => drawioEmbedUrl(language, document.documentElement.classList.contains('dark')))
+  const frame = useRef<HTMLIFrameElement>(null)
+
+  useEffect(() => {
+    const disconnect = connectEditor(frame.current!, writer)
+    return () => {
+      disconnect()
+      void writer.finish()
+    }
+  }, [writer])
+  useEffect(() => {
+    if (status === 'saved') sendToEditor(frame.current, { action: 'status', modified: false })
+  }, [status])
+  useLeaveQuestion(status === 'saving')
+  useUnsavedDraft(status === 'error' || status === 'tooLarge')
+
+  function rename(text: string) {
+    setName(text)
+    writer.rename(text)
+  }
+
+  async function goBack() {
+    const isStored = await writer.finish()
+    if (isStored || (await isConfirmed(requestConfirm, own('wyjscBezZapisu'), 'danger'))) onClose()
+  }
+
+  return (
+    <div className="flex h-full flex-col">
+      <header className="flex min-h-14 flex-none flex-wrap items-center gap-2 border-b px-3 py-2">
+        <Button variant="ghost" icon={ArrowLeft} onClick={goBack}>
+          {t('back')}
+        </Button>
+        <TextInput
+          size="md"
+          className="max-w-80 flex-1"
+          value={name}
+          onChange={rename}
+          placeholder={t('untitled')}
+          aria-label={t('untitled')}
+        />
+        <SchemeStatus status={status} />
+      </header>
+      <iframe ref={frame} title={t('tabSchemes')} src={address} className="min-h-0 w-full flex-1 border-0" />
+    </div>
+  )
+}
+
+function SchemeStatus({ status }: { status: SaveStatus }) {
+  const { t } = useText('diagramy')
+  const texts = {
+    idle: null,
+    saving: t('saving'),
+    saved: t('saved'),
+    error: t('saveError'),
+    tooLarge: t('tooLarge'),
+  }
+  const hasFailed = status === 'error' || status === 'tooLarge'
+  return (
+    <p role="status" className={`flex items-center gap-1.5 text-sm ${hasFailed ? 'text-danger-text' : 'text-muted'}`}>
+      {status === 'saving' && <Spinner size={14} />}
+      {status === 'saved' && <Check size={14} />}
+      {hasFailed && <TriangleAlert size={14} />}
+      {texts[status]}
+    </p>
+  )
+}

@@ -1,0 +1,63 @@
+// How the page and the embedded editor talk: each message is the text of a JSON object.
+import { drawioFolder } from '@/core/drawio'
+import type { SchemeWriter } from './schemeWriter'
+
+const drawioLanguageCodes: Record<string, string> = { cz: 'cs' }
+
+export function drawioEmbedUrl(language: string, isDark: boolean): string {
+  const query = new URLSearchParams({
+    ...{ embed: '1', proto: 'json', spin: '1', configure: '1', stealth: '1', noExitBtn: '1', saveAndExit: '0' },
+    ...{ libraries: '1', ui: 'kennedy', dark: isDark ? '1' : '0' },
+    lang: drawioLanguageCodes[language] ?? (language || 'pl'),
+  })
+  return `${drawioFolder}index.html?${query.toString()}`
+}
+
+export function sendToEditor(frame: HTMLIFrameElement | null, message: object): void {
+  frame?.contentWindow?.postMessage(JSON.stringify(message), location.origin)
+}
+
+/** Null for whatever else is sent to the page. */
+export function messageOfEditor(
+  frame: HTMLIFrameElement | null,
+  message: MessageEvent,
+): Record<string, unknown> | null {
+  const { origin, source, data } = message
+  if (origin !== location.origin || !source || source !== frame?.contentWindow) return null
+  if (typeof data !== 'string' || !data.startsWith('{')) return null
+  try {
+    return JSON.parse(data) as Record<string, unknown>
+  } catch {
+    return null
+  }
+}
+
+/** Joins the editor in the frame to the scheme that is open. Gives what parts them. */
+export function connectEditor(frame: HTMLIFrameElement, writer: SchemeWriter): () => void {
+  const listening = new AbortController()
+  const { signal } = listening
+
+  function answer(event: MessageEvent) {
+    const message = messageOfEditor(frame, event)
+    if (message?.event === 'configure') sendToEditor(frame, { action: 'configure', config: { compressXml: true } })
+    if (message?.event === 'init') {
+      // An editor that starts anew goes on with the newest drawing.
+      const { xml, name } = writer.scheme
+      sendToEditor(frame, { action: 'load', xml, autosave: 1, title: name })
+    }
+    if ((message?.event === 'autosave' || message?.event === 'save') && typeof message.xml === 'string') {
+      writer.take(message.xml, message.event === 'save')
+    }
+  }
+
+  addEventListener('message', answer, { signal })
+  frame.addEventListener('load', () => reportActivity(frame), { signal })
+  return () => listening.abort()
+}
+
+/** What is done inside the frame reaches no listener of the page, which would lock itself over the drawing hand. */
+function reportActivity({ contentWindow }: HTMLIFrameElement): void {
+  for (const input of ['pointerdown', 'keydown', 'wheel']) {
+    contentWindow?.addEventListener(input, () => document.dispatchEvent(new Event('scroll')), { capture: true })
+  }
+}
