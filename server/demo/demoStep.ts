@@ -12,6 +12,8 @@ export interface DemoOffice {
   pool: Pool
   /** Gives the file's address. */
   storeFile(path: string, bytes: Uint8Array): Promise<string>
+  /** An account at `<key>@kelvo.example` with the sample office's password. */
+  addLogin(key: string, name: string): Promise<{ uid: string; email: string }>
   orgId: string
   people: DemoPeople
   /** Stored by the step `clients`; later steps hang their records on them. */

@@ -28,7 +28,10 @@ async function leadsSeenBy(name: string) {
 }
 
 test('those who run the office see all its clients, each with a number of his own', async () => {
-  for (const name of ['owner', 'manager', 'admin', 'director']) expect(await leadsSeenBy(name)).toHaveLength(300)
+  for (const name of ['owner', 'manager', 'admin', 'director']) {
+    const inOffice = (await leadsSeenBy(name)).filter(({ orgId }) => orgId === demoOrgId)
+    expect(inOffice).toHaveLength(300)
+  }
   const leads = await leadsSeenBy('manager')
   expect(new Set(leads.map((lead) => callerPhoneKey(lead.phone))).size).toBe(300)
   expect(leads.some(isSampleLead)).toBe(false)
@@ -38,6 +41,15 @@ test('the first adviser has the largest share, and the assistant sees the client
   const [first, second, served] = await Promise.all(['agent', 'agent2', 'assistant'].map(leadsSeenBy))
   expect(first.length).toBeGreaterThan(second.length)
   expect(served).toHaveLength(first.length + second.length)
+})
+
+test('the director sees two more offices; who has not bought is short where the office protects him', async () => {
+  const others = (await leadsSeenBy('director')).filter(({ orgId }) => orgId !== demoOrgId)
+  expect(new Set(others.map(({ orgId }) => orgId)).size).toBe(2)
+  const open = others.filter(({ status }) => status !== 'Polisa sprzedana')
+  const withPhone = open.filter(({ phone }) => phone)
+  expect(new Set(withPhone.map(({ orgId }) => orgId))).toEqual(new Set(['biuro-polna']))
+  expect(open.length).toBeGreaterThan(withPhone.length)
 })
 
 test("the first adviser's sales show every state of a needs analysis", async () => {

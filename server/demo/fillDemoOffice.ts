@@ -1,7 +1,7 @@
 import { fileAddress } from '../files/fileAddress'
 import type { Services } from '../services'
 import { inventClients } from './clients/inventClients'
-import type { DemoStep } from './demoStep'
+import type { DemoOffice, DemoStep } from './demoStep'
 import { officeClock } from './officeClock'
 import { seededRandom } from './seededRandom'
 import { type DemoPeople, demoOrgId, staff } from './staff'
@@ -20,13 +20,21 @@ interface DemoRequest {
 export async function fillDemoOffice(services: Services, request: DemoRequest): Promise<void> {
   const { documents, pool, files, settings } = services
   const clock = officeClock(request.now ?? new Date())
-  const people = await createLogins(services, request)
+  const addLogin = (key: string, name: string) =>
+    services.accounts.createAccount({
+      email: `${key}@kelvo.example`,
+      password: request.password,
+      name,
+      emailVerified: true,
+    })
+  const people = await createLogins(request.owner, addLogin)
   const clients = inventClients(request.clientCount, people, clock)
   for (const [file, step] of Object.entries(steps).sort(([, a], [, b]) => a.order - b.order)) {
     await step.fill({
       documents,
       pool,
       storeFile: async (path, bytes) => fileAddress(settings, await files.save(path, Buffer.from(bytes))),
+      addLogin,
       orgId: demoOrgId,
       people,
       clients,
@@ -36,11 +44,9 @@ export async function fillDemoOffice(services: Services, request: DemoRequest): 
   }
 }
 
-async function createLogins({ accounts }: Services, { owner, password }: DemoRequest): Promise<DemoPeople> {
+async function createLogins(owner: DemoRequest['owner'], addLogin: DemoOffice['addLogin']): Promise<DemoPeople> {
   const people = Object.entries(staff).map(async ([key, person]) => {
-    if (key === 'owner') return [key, { ...person, uid: owner.uid, email: owner.email }]
-    const email = `${key}@kelvo.example`
-    const { uid } = await accounts.createAccount({ email, password, name: person.name, emailVerified: true })
+    const { uid, email } = key === 'owner' ? owner : await addLogin(key, person.name)
     return [key, { ...person, uid, email }]
   })
   return Object.fromEntries(await Promise.all(people))

@@ -11,14 +11,14 @@ import { addMinutesToTime, minutesToTime, timeToMinutes } from '@/core/time/time
 import { warsawDate } from '@/core/time/today'
 import type { OfficeClock } from '../officeClock'
 import type { Random } from '../seededRandom'
-import { demoOrgId, type DemoPerson } from '../staff'
+import type { DemoPerson } from '../staff'
 import { inventPolicy } from './inventPolicy'
 import type { ProductKey } from './products'
 import type { Story } from './story'
 
 export interface DemoClient {
   id: string
-  lead: LeadFields & Pick<LoadedLead, 'status' | 'history' | 'meetings'>
+  lead: LeadFields & Pick<LoadedLead, 'status' | 'history' | 'meetings'> & { orgId: string }
   agent: DemoPerson
   story: Story
   calls: CallEvent[]
@@ -58,14 +58,14 @@ const oneOf =
 
 function call(result: CallResult, text: string): ClientEvent {
   return (scene, at) => {
-    const { id, agent, caller, calls } = scene
+    const { id, lead, agent, caller, calls } = scene
     const day = warsawDate(at)
     calls.push({
       leadId: id,
       agentEmail: agent.email,
       agentUid: agent.uid,
       performedBy: caller.email,
-      orgId: demoOrgId,
+      orgId: lead.orgId,
       wynik: result,
       outcome: result,
       numerProby: calls.length + 1,

@@ -70,15 +70,26 @@ const sources = [
 /** However large the client base, an office works on only so many at a time. */
 const mostOpenClients = 600
 
-export function inventClients(count: number, people: DemoPeople, clock: OfficeClock): DemoClient[] {
-  const random = seededRandom('clients')
+/** Whose clients are invented. Phone and tax numbers are made from serials, so no two offices may share any. */
+interface ClientsOffice {
+  orgId: string
+  firstSerial: number
+}
+
+export function inventClients(
+  count: number,
+  people: Pick<DemoPeople, 'agent' | 'assistant'>,
+  clock: OfficeClock,
+  { orgId, firstSerial }: ClientsOffice = { orgId: demoOrgId, firstSerial: 0 },
+): DemoClient[] {
+  const random = seededRandom(orgId === demoOrgId ? 'clients' : orgId)
   const shares = Object.values(people).map((person) => [person, person.share] as const)
   const openShare = Math.min(0.55, mostOpenClients / count)
   const takenSlots = new Set<string>()
 
-  const clients = Array.from({ length: count }, (_, serial) => {
+  const clients = Array.from({ length: count }, (_, place) => {
     const agent = random.weighted(shares)
-    const client = newClient(random.pick(stories), agent, serial, clock, random)
+    const client = newClient(random.pick(stories), agent, orgId, firstSerial + place, clock, random)
     const caller = agent === people.agent && random.chance(0.2) ? people.assistant : agent
     const scene = { ...client, caller, clock, random }
     const isOpen = random.chance(openShare)
@@ -91,11 +102,13 @@ export function inventClients(count: number, people: DemoPeople, clock: OfficeCl
       Object.assign(client.lead, { deleted: true, archivedAt: client.lead.history.at(-1)?.date })
     return client
   })
-  completePortfolio(
-    clients
-      .filter(({ agent }) => agent === people.agent)
-      .map((client) => ({ ...client, caller: client.agent, clock, random })),
-  )
+  if (orgId === demoOrgId) {
+    completePortfolio(
+      clients
+        .filter(({ agent }) => agent === people.agent)
+        .map((client) => ({ ...client, caller: client.agent, clock, random })),
+    )
+  }
   reviewAnniversaries(clients, clock)
   return clients
 }
@@ -114,7 +127,14 @@ function reviewAnniversaries(clients: readonly DemoClient[], clock: OfficeClock)
   }
 }
 
-function newClient(story: Story, agent: DemoPerson, serial: number, clock: OfficeClock, random: Random): DemoClient {
+function newClient(
+  story: Story,
+  agent: DemoPerson,
+  orgId: string,
+  serial: number,
+  clock: OfficeClock,
+  random: Random,
+): DemoClient {
   const { need, premium } = products[story.products[0]]
   const lead: DemoClient['lead'] = {
     ...inventContact(story, serial, Number.parseInt(clock.today), random),
@@ -127,7 +147,7 @@ function newClient(story: Story, agent: DemoPerson, serial: number, clock: Offic
     leadScore: 10,
     agentEmail: agent.email,
     agentUid: agent.uid,
-    orgId: demoOrgId,
+    orgId,
     deleted: false,
     isSystemHidden: false,
     ...(random.chance(0.15) && { message: random.pick(['rano', 'po pracy', 'wieczorem', 'weekend']) }),

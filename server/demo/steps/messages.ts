@@ -4,7 +4,7 @@ import { type ChatMessage, companyChannelId, officeChannelId } from '@/core/reco
 import { supportAddress } from '@/core/settings'
 import { type DemoStep, storeAll } from '../demoStep'
 import type { StaffKey } from '../staff'
-import { strukturaId } from './office'
+import { strukturaId } from '../structure'
 
 /** So that a long weekend does not make one day of two. */
 const daysApart = 4

@@ -14,10 +14,9 @@ import type { Delegation, DelegationMirror, DelegationScope } from '@/core/recor
 import type { UserProfile } from '@/core/records/user'
 import { drawSupportPin } from '@/core/people/supportPin'
 import { type DemoOffice, type DemoStep, storeAll } from '../demoStep'
+import { imposedOn } from '../../teams/structureOffices'
 import { demoLabels, type DemoPerson } from '../staff'
-
-export const strukturaId = 'struktura-wielkopolska'
-const structureName = 'Struktura Wielkopolska'
+import { otherOffices, strukturaId, structureName } from '../structure'
 
 /** The office in its structure, its people's profiles, and what the assistant may do for two advisers. */
 export default {
@@ -33,11 +32,10 @@ export default {
       status: 'active',
       createdAt,
       stawkaProwizjiBiura: 20,
-      strukturaId,
-      strukturaNazwa: structureName,
-      politykaStruktury: { nazwa: structureName, strukturaId },
+      ...imposedOn({ id: strukturaId, nazwa: structureName, biura: [] }),
     }
-    const structure: Struktura = { nazwa: structureName, biura: [orgId], biuroDyrektora: orgId, polityka: {} }
+    const biura = [orgId, ...otherOffices.map((other) => other.orgId)]
+    const structure: Struktura = { nazwa: structureName, biura, biuroDyrektora: orgId, polityka: {} }
     return storeAll(documents, [
       [organizationPath(orgId), organization],
       [[structuresCollection, strukturaId], structure],
