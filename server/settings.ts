@@ -62,6 +62,8 @@ const schema = z.object({
   TERMS_URL: optionalAddress,
   PRIVACY_URL: optionalAddress,
   REGISTRATION_URL: optionalAddress,
+  /** The clients' portal, which is no part of this system. */
+  CLIENT_PORTAL_URL: optionalAddress,
   MAPS_URL: optionalAddress,
 
   TEST_PROVIDERS: z.stringbool().default(false).describe('1 or 0'),
@@ -106,6 +108,7 @@ const schema = z.object({
   LIMIT_ACCOUNTS_PER_DAY: count(20),
   LIMIT_USER_SEARCHES_PER_HOUR: count(30),
   LIMIT_MAILS_PER_DAY: count(100),
+  LIMIT_PANEL_INVITATIONS_PER_DAY: count(50),
   LIMIT_LETTERS_PER_DAY: count(200),
   LIMIT_OWNER_MAILS_PER_DAY: count(3000),
 })

@@ -25,6 +25,10 @@ export function mayChangeLeadFields({ actors }: Acting, lead: LeadFields, fields
   })
 }
 
+export function ownsLead({ actors }: Acting, lead: LeadFields): boolean {
+  return actors.some((actor) => rolesOn(actor, lead).includes('owner'))
+}
+
 export function ownsOrManagesLead({ actors }: Acting, lead: LeadFields): boolean {
   return actors.some((actor) => isInChargeOf(actor, lead))
 }

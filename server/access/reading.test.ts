@@ -127,6 +127,10 @@ const readers: [path: string, readers: string][] = [
   ['organizations/biuro', `${office} director admin`],
   ['organizations/strict', 'unguarded admin'],
   ['struktury/north', 'director admin'],
+  ['polecajacy/ofSolo', 'solo admin'],
+  ['polecenia/ofPlain', 'agent manager director admin'],
+  ['umowy_polecajacych/v1', `${office} admin`],
+  ['panel_requests/asked', ''],
   ['wglad_dyrektora/visit', 'manager admin'],
   ['uprawnienia_agentow/agent', 'agent manager admin'],
   ['rozmowy_1na1/talk', 'agent manager admin'],
@@ -227,6 +231,8 @@ describe('shortened copies', () => {
     ]),
     ['agent', 'szkody/illness', ['zachorowanie', 'nowotwór', 'wypis', 'polisy'], []],
     ['manager', 'organizations/biuro', ['apiKeyKoniec'], ['secret']],
+    ['director', 'polecajacy/jan', ['Nowak'], ['601100200', 'secret']],
+    ['manager', 'polecajacy/jan', ['601100200', 'secret'], []],
     ['agent', 'config', ['biuro', mail('agent')], ['other', mail('solo')]],
     ['owner', 'config', ['other', mail('solo')], []],
   ])('what %s gets of %s', async (name, text, shown, hidden) => {
@@ -235,6 +241,13 @@ describe('shortened copies', () => {
     for (const copy of [await as[name].find(path), listed].map((record) => JSON.stringify(record))) {
       expect([...shown, ...hidden].filter((part) => copy.includes(part))).toEqual(shown)
     }
+  })
+
+  test('whoever works on a client learns the name of the person who recommended him, and nothing else', async () => {
+    const path = pathOf('polecajacy/jan')
+    expect(await as.assistant.find(path)).toEqual({ id: 'jan', orgId: 'biuro', imie: 'Jan', nazwisko: 'Nowak' })
+    expect(await as.assistant.list(['polecajacy'])).toEqual([])
+    expect(await isPermitted(as.colleague.find(path))).toBe(false)
   })
 
   test('a director cannot probe for a phone number that he may not see', async () => {

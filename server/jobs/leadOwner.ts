@@ -1,8 +1,17 @@
-// A lead names its owner twice, by uid and by e-mail. This keeps the two together; meetings and claims go with them.
+// A lead names its owner twice, by uid and by e-mail. This keeps the two together; meetings, claims
+// and what comes from his portal go with them.
 import { where } from '@/core/database/documents'
 import { toLowerTrimmed } from '@/core/emails'
 import { isLentTo } from '@/core/leads/leadAccess'
-import { claimDeadlinePrefix, claimsCollection, hardDeadlinesCollection, leadsCollection } from '@/core/paths'
+import {
+  claimDeadlinePrefix,
+  claimsCollection,
+  hardDeadlinesCollection,
+  leadsCollection,
+  panelAccessCollection,
+  panelPoliciesCollection,
+  panelRequestsCollection,
+} from '@/core/paths'
 import type { LeadFields, LeadMeeting } from '@/core/records/lead'
 import { recordsIn } from '../access/fields'
 import { findOwner, noOwner, ownerOf } from '../access/leads/findOwner'
@@ -56,6 +65,11 @@ const keepOwner: Follower<LeadFields> = {
       tx.list([claimsCollection], ofLead),
       tx.list([hardDeadlinesCollection], ofLead),
     ])
+    for (const collection of [panelAccessCollection, panelRequestsCollection, panelPoliciesCollection]) {
+      for (const record of await tx.list([collection], ofLead)) {
+        tx.update([collection, record.id], { agentUid, orgId: after.orgId ?? '' })
+      }
+    }
     for (const claim of claims) tx.update([claimsCollection, claim.id], { agentUid, agentEmail, orgId: after.orgId })
     for (const deadline of deadlines.filter((found) => found.id.startsWith(claimDeadlinePrefix))) {
       tx.update([hardDeadlinesCollection, deadline.id], { ownerUid: agentUid, ownerEmail: agentEmail })

@@ -9,8 +9,13 @@ const chatFileDays = 30
 export default job({
   every: { minutes: 5 },
   async run({ accounts, documents, counters, files, now }) {
-    const spent = await documents.list([outboxCollection], [where('keepUntil', '<=', now.getTime()), limitTo(500)])
-    await documents.batch((batch) => spent.forEach(({ id }) => batch.delete([outboxCollection, id])))
+    for (const [collection, until] of [
+      [outboxCollection, 'keepUntil'],
+      ['zone_sessions', 'validUntil'],
+    ]) {
+      const spent = await documents.list([collection], [where(until, '<=', now.getTime()), limitTo(500)])
+      await documents.batch((batch) => spent.forEach(({ id }) => batch.delete([collection, id])))
+    }
     await counters.removeSpent()
     await accounts.removeSpent()
     await files.deleteAll('chat_files/', new Date(now.getTime() - chatFileDays * msPerDay))

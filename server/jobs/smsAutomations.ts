@@ -45,6 +45,8 @@ const greetNewClients: Follower<LeadFields> = {
   copyFormat: null,
   follow({ id, before, after }, tx, authorUid) {
     if (before || !after?.agentUid || after.isDemo || after.deleted || after.source === importSource) return
+    // Whoever was recommended has agreed to a phone call only.
+    if (after.polecenieId) return
     const createdAt = typeof after.createdAt === 'string' ? Date.parse(after.createdAt) : NaN
     // What the server writes without an author is restored, bought or moved, unless it has just come in.
     if (!(Math.abs(Date.now() - createdAt) < freshMs) || (!authorUid && after.history?.length !== 1)) return

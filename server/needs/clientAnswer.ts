@@ -6,12 +6,15 @@ import type { Documents } from '../database/contract'
 
 const validDays = 90
 
-export interface ClientQuestion {
-  kind: 'apk'
+interface Asked {
   leadId: string
   agentUid: string
-  /** The approved version that is confirmed. */
-  versionId: string
+}
+
+/** Whether he has an approved needs analysis, or whether he, who was recommended, wants a call. */
+type Question = Asked & ({ kind: 'apk'; versionId: string } | { kind: 'polecenie' })
+
+export type ClientQuestion = Question & {
   validUntil: number
   odpowiedz?: 'tak' | 'nie'
 }
@@ -21,7 +24,7 @@ export function questionPath(token: string): string[] {
 }
 
 /** Gives the token of the new link. */
-export async function askClient(documents: Documents, question: Omit<ClientQuestion, 'validUntil'>): Promise<string> {
+export async function askClient(documents: Documents, question: Question): Promise<string> {
   const token = randomBytes(32).toString('base64url')
   await documents.set(questionPath(token), { ...question, validUntil: Date.now() + validDays * msPerDay })
   return token

@@ -9,6 +9,8 @@ const margin = 56
 type Row = [label: string, value: string]
 
 export interface PdfWriter {
+  /** Above the title: a PNG or JPEG. */
+  logo(picture: Buffer): void
   title(text: string, subtitle?: string): void
   heading(text: string): void
   paragraph(text: string): void
@@ -28,6 +30,11 @@ export function pdfWriter(info: { Title: string; Author: string }): PdfWriter {
   const small = () => pdf.font('text').fontSize(9.5).fillColor('#1e293b')
 
   return {
+    logo(picture) {
+      const height = 48
+      pdf.image(picture, margin, margin, { fit: [180, height] })
+      pdf.y = margin + height + 12
+    },
     title(text, subtitle) {
       pdf.font('bold').fontSize(17).fillColor('#0f172a').text(text)
       if (subtitle) pdf.moveDown(0.2).font('text').fontSize(9).fillColor('#64748b').text(subtitle)

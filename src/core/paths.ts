@@ -32,6 +32,13 @@ export const reviewLinksCollection = 'review_links'
 export const needsAnalysesCollection = 'analizy_potrzeb'
 export const clientAnswersCollection = 'client_answers'
 export const claimsCollection = 'szkody'
+export const referrersCollection = 'polecajacy'
+export const referralsCollection = 'polecenia'
+export const referrerTemplatesCollection = 'umowy_polecajacych'
+export const referrerAgreementsCollection = 'referrer_agreements'
+export const panelAccessCollection = 'panel_access'
+export const panelRequestsCollection = 'panel_requests'
+export const panelPoliciesCollection = 'panel_policies'
 export const hardDeadlinesCollection = 'hard_deadlines'
 export const secretariatRequestsCollection = 'secretariat_requests'
 export const officeTasksCollection = 'office_tasks'
@@ -189,6 +196,9 @@ export function idCeluBiura(orgId: string, miesiac: string): string {
 export function weeklySummaryId(agentUid: string, week: string): string {
   return `${agentUid}_${week}`
 }
+
+/** Accepted agreements with referrers: `<folder>/<orgId>/<referrer>/<version>.pdf`. */
+export const referrerFilesFolder = 'umowy_polecajacych'
 
 /** Folders of stored files that stand among those of an office's leads: its shelf, and those of leads not made yet. */
 export const officeShelf = 'sekretariat'

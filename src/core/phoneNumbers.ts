@@ -31,6 +31,13 @@ export function normalizujTelefonPl(phone: Phone): string | null {
   return match && `+48${match[1]}`
 }
 
+const mobilePrefixes = /^\+48(?:45|5[0137]|6[069]|7[2389]|88)/
+
+/** Whether an SMS can reach it. */
+export function isPolishMobile(phone: Phone): boolean {
+  return mobilePrefixes.test(normalizujTelefonPl(phone) ?? '')
+}
+
 /** The first lead outside the trash whose number has exactly these digits. */
 export function findLeadByPhone<Lead extends { phone?: Phone; deleted?: boolean }>(
   leads: readonly Lead[] = [],

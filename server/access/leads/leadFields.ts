@@ -42,6 +42,7 @@ export const serverFields = [
   'gdprAnonymizedBy',
   'undoableUntil',
   'szkodySkrot',
+  'panelKlienta',
 ] as const
 
 /** `isDemo` lets a lead be deleted for good, so nobody may add the mark later. */

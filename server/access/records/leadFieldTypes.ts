@@ -239,7 +239,6 @@ export const leadFieldTypes: FieldTypes<Omit<Lead, 'id'>> = optional({
   ...texts('complaintReason', 'complaintNote', 'complaintDate', 'complaintAt'),
 
   zgodaKontakt: record<NonNullable<Lead['zgodaKontakt']>>({ zgoda: flag, ...texts('data', 'kto', 'tresc') }),
-  panelKlienta: record<NonNullable<Lead['panelKlienta']>>(optional({ status: text, nowaProsba: flag })),
 
   analizaPotrzeb: needsSummary,
   analizaSzkic: mapOf(anything),

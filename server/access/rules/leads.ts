@@ -75,7 +75,7 @@ export const leads = rulesFor<UndoableLead>(leadsCollection, {
 
 export const leadIndex = rulesFor<LeadIndexRecord>(leadIndexCollection, {
   lifecycle: followsItsSource,
-  keys: [...leadKeys, 'phoneKey', 'staleAt', 'listOrder', 'purchasedAt', 'source'],
+  keys: [...leadKeys, 'phoneKey', 'staleAt', 'listOrder', 'purchasedAt', 'source', 'polecajacyId'],
   isReadInBulk: true,
   indexes: [
     ['deleted', 'orgId'],
@@ -83,6 +83,7 @@ export const leadIndex = rulesFor<LeadIndexRecord>(leadIndexCollection, {
     ['deleted', 'agentEmail'],
     ['deleted', 'supporterEmail'],
     ['orgId', 'phoneKey'],
+    ['polecajacyId'],
     ['staleAt'],
   ],
   read: leadsReadable,

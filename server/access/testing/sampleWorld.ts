@@ -213,7 +213,7 @@ function records(): Record<string, Data> {
     'users/agent/drawioSaves/process': { updatedAt: 1 },
     'logo_biura/biuro': {},
 
-    'klienci/plain': client,
+    'klienci/plain': { ...client, polecajacyId: 'jan', polecenieId: 'ofPlain' },
     'klienci/private': { ...client, secretariatMode: 'private' },
     'klienci/shared': { ...client, secretariatMode: 'shared' },
     'klienci/lent': { ...client, secretariatMode: 'private', supporterEmail: mail('partner'), isSupportActive: true },
@@ -314,6 +314,12 @@ function records(): Record<string, Data> {
     'D/legal_acts/kc': {},
     'D/legal_acts/kc/chunks/art-805': {},
     'D/legal_index/kc/tokens/skladka/postings/art-805': {},
+
+    'polecajacy/jan': { ...ofAgent, imie: 'Jan', nazwisko: 'Nowak', telefon: '+48601100200', kod: 'secret' },
+    'polecajacy/ofSolo': { agentUid: 'solo', orgId: 'individual', imie: 'Ewa' },
+    'polecenia/ofPlain': { ...ofAgent, polecajacyId: 'jan', leadId: 'plain', klient: { imie: 'Anna', inicjal: 'K' } },
+    'umowy_polecajacych/v1': { orgId: 'biuro', agentUid: '', tresc: '', wersja: 1 },
+    'panel_requests/asked': { ...ofAgent, leadId: 'plain', status: 'nowa' },
 
     'wglad_dyrektora/visit': { orgId: 'biuro' },
     'uprawnienia_agentow/agent': aboutAgent,

@@ -1,0 +1,26 @@
+// What is stored of the clients' portal. The portal, which is no part of this system, reads and writes the same records.
+import type { StatusPanelu, PolisaZPanelu, TrescProsby } from '@/core/records/clientPanel'
+
+interface OfClient {
+  leadId: string
+  orgId: string
+  /** The client's agent; it follows the lead. */
+  agentUid: string
+}
+
+/** Under the lead's id. */
+export interface StoredAccess extends OfClient {
+  status: StatusPanelu
+  /** The number that was invited. */
+  telefon: string
+  /** How many invitations went out: each has a link of its own, and only the last one opens. */
+  zaproszen: number
+  tokenHash: string
+  zaproszenieWygasa: string
+  ostatnioAt?: string
+  /** Sessions that began earlier are over. */
+  sesjeOd?: string
+}
+
+export type StoredRequest = TrescProsby & OfClient
+export type StoredPolicy = Omit<PolisaZPanelu, 'id'> & OfClient

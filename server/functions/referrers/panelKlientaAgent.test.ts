@@ -1,0 +1,150 @@
+import { afterAll, beforeAll, expect, test } from 'vitest'
+import {
+  leadPath,
+  organizationPath,
+  panelPoliciesCollection,
+  panelRequestsCollection,
+  systemConfigPath,
+} from '@/core/paths'
+import type { ProsbaKlienta, StanPaneluKlienta, WidokPaneluKlienta } from '@/core/records/clientPanel'
+import type { Lead } from '@/core/records/lead'
+import { isoDateInDays, nowIso } from '@/core/time/today'
+import { startTestServer, type TestPerson, type TestServer } from '../../testing/startTestServer'
+
+let server: TestServer
+let agent: TestPerson, colleague: TestPerson, manager: TestPerson, stranger: TestPerson
+
+beforeAll(async () => {
+  server = await startTestServer({
+    settings: { CLIENT_PORTAL_URL: 'https://portal.example', LIMIT_PANEL_INVITATIONS_PER_DAY: '4' },
+  })
+  await server.documents.set(organizationPath('biuro'), { name: 'Biuro Lipowa' })
+  await server.documents.set(systemConfigPath(), { panelKlienta: { biura: ['biuro'] } })
+  agent = await server.addPerson('agent')
+  colleague = await server.addPerson('colleague')
+  manager = await server.addPerson('manager', { role: 'Manager Zespołu' })
+  stranger = await server.addPerson('stranger', { orgId: 'inne' })
+  await addClient('ola', '601 100 300')
+})
+afterAll(() => server.close())
+
+const ofAgent = () => ({ agentUid: agent.uid, agentEmail: agent.email, orgId: 'biuro' })
+
+const addClient = (id: string, phone: string) =>
+  server.documents.set(leadPath(id), {
+    ...ofAgent(),
+    name: `Klient ${id}`,
+    phone,
+    email: `${id}@poczta.example`,
+    deleted: false,
+    policies: [
+      {
+        id: 'oc',
+        insurer: 'Warta',
+        product: 'OC',
+        startDate: isoDateInDays(-350),
+        endDate: isoDateInDays(14),
+        premium: '1 200',
+        paymentFrequency: 'annual',
+        notes: 'Prowizja 20%',
+        members: [
+          { name: 'Ola', claims: [{ id: 'c', date: '2026-01-05', type: 'Stłuczka', amount: '', status: 'zgloszona' }] },
+        ],
+      },
+    ],
+  })
+
+const ask = async <Answer = object>(who: TestPerson, akcja: string, body: object = {}) => {
+  const { status, answer } = await server.call(who, 'panelKlientaAgent', { akcja, ...body })
+  return { status, answer: answer as Answer & { message?: string } }
+}
+
+const lead = (id = 'ola') => server.documents.find<Lead>(leadPath(id))
+
+test('only the agent of an admitted office works with the portal of his clients', async () => {
+  expect((await ask(stranger, 'stan', { leadId: 'ola' })).status).toBe(403)
+  expect((await ask(colleague, 'stan', { leadId: 'ola' })).status).toBe(403)
+  const { answer } = await ask<StanPaneluKlienta>(agent, 'stan', { leadId: 'ola' })
+  expect(answer).toMatchObject({ dostep: { status: 'brak' }, maTelefon: true })
+  const { widok } = (await ask<{ widok: WidokPaneluKlienta }>(agent, 'podglad', { leadId: 'ola' })).answer
+  expect(widok.pilne.map(({ typ }) => typ)).toEqual(['zgloszenie', 'koniec'])
+  expect(widok.polisy).toMatchObject([{ towarzystwo: 'Warta', skladka: 1200 }])
+  expect(JSON.stringify(widok)).not.toContain('Prowizja')
+})
+
+test('the SMS is the one that was shown, and the card follows the access', async () => {
+  const { sms } = (await ask<{ sms: string }>(agent, 'zapros', { leadId: 'ola', podglad: true })).answer
+  expect(await server.outbox()).toHaveLength(0)
+  await ask(agent, 'zapros', { leadId: 'ola' })
+  expect((await server.outbox())[0]).toMatchObject({ to: '+48601100300', text: sms })
+  expect(await lead()).toMatchObject({ panelKlienta: { status: 'zaproszony', nowaProsba: false } })
+  expect(JSON.stringify((await lead())?.history)).not.toContain('portal.example')
+
+  await ask(agent, 'wstrzymaj', { leadId: 'ola' })
+  expect((await ask(agent, 'zapros', { leadId: 'ola' })).status).toBe(409)
+  await ask(agent, 'wznow', { leadId: 'ola' })
+  await server.documents.update(leadPath('ola'), { phone: '601100399' })
+  const { dostep } = (await ask<StanPaneluKlienta>(agent, 'stan', { leadId: 'ola' })).answer
+  expect(dostep).toMatchObject({ status: 'zaproszony', numerZmieniony: true })
+})
+
+test('many clients are invited at once, each with an answer of his own, up to the limit of the day', async () => {
+  for (const [id, phone] of [
+    ['a', '601100401'],
+    ['b', '601100402'],
+    ['c', '22 6001000'],
+    ['d', '601100404'],
+    ['e', '601100405'],
+  ])
+    await addClient(id, phone)
+  const found = await ask<{ kandydaci: { leadId: string }[]; limitDzienny: number }>(agent, 'kandydaci')
+  expect(found.answer.kandydaci.map(({ leadId }) => leadId).toSorted()).toEqual(['a', 'b', 'd', 'e', 'ola'])
+  const { answer } = await ask<{ wyslano: number; wyniki: { ok: boolean }[] }>(agent, 'zaprosWielu', {
+    leadIds: ['a', 'a', 'b', 'c', 'd', 'e'],
+  })
+  expect([answer.wyslano, answer.wyniki.map(({ ok }) => ok)]).toEqual([3, [true, true, false, true, false]])
+})
+
+test('a request is handed over, answered and closed, and the client hears of each step', async () => {
+  const request = { leadId: 'ola', ...ofAgent(), typ: 'kontakt', status: 'nowa', kiedy: nowIso() }
+  await server.documents.set([panelRequestsCollection, 'r1'], request)
+  expect(await lead()).toMatchObject({ panelKlienta: { nowaProsba: true } })
+  const inbox = async (who: TestPerson, biuro = false) =>
+    (await ask<{ prosby?: ProsbaKlienta[] }>(who, 'skrzynka', { biuro })).answer.prosby?.map(({ id }) => id)
+  expect([await inbox(agent), await inbox(colleague), await inbox(manager, true), await inbox(agent, true)]).toEqual([
+    ['r1'],
+    [],
+    ['r1'],
+    undefined,
+  ])
+
+  const of = { leadId: 'ola', id: 'r1' }
+  expect((await ask(colleague, 'prosbaStatus', { ...of, status: 'gotowa' })).status).toBe(403)
+  expect((await ask(agent, 'prosbaPrzekaz', { ...of, uid: stranger.uid })).status).toBe(400)
+  await ask(agent, 'prosbaPrzekaz', { ...of, uid: colleague.uid })
+  expect(await inbox(colleague)).toEqual(['r1'])
+  expect((await ask(colleague, 'prosbaStatus', { ...of, status: 'nowa' })).status).toBe(400)
+  const before = (await server.outbox()).length
+  await ask(colleague, 'prosbaStatus', { ...of, status: 'gotowa' })
+  await ask(colleague, 'prosbaStatus', { ...of, status: 'gotowa' })
+  await server.jobs.workQueue(new Date())
+  const told = (await server.outbox()).slice(0, -before || undefined)
+  expect(told.map(({ channel }) => channel).toSorted()).toEqual(['email', 'sms'])
+  expect(await lead()).toMatchObject({ panelKlienta: { nowaProsba: false } })
+
+  // The client moves to another agent, and his requests with him.
+  await server.documents.update(leadPath('ola'), { agentUid: manager.uid })
+  expect([await inbox(agent), await inbox(manager)]).toEqual([[], ['r1']])
+})
+
+test('a policy that has been taken over leaves the list, also when asked twice', async () => {
+  await addClient('ewa', '601100500')
+  const policy = { leadId: 'ewa', ...ofAgent(), towarzystwo: 'PZU' }
+  await server.documents.set([panelPoliciesCollection, 'p1'], policy)
+  const own = async () => (await ask<StanPaneluKlienta>(agent, 'stan', { leadId: 'ewa' })).answer.polisyWlasne
+  expect(await own()).toMatchObject([{ id: 'p1', towarzystwo: 'PZU' }])
+  for (let n = 0; n < 2; n++) {
+    expect((await ask(agent, 'polisaPrzeniesiona', { leadId: 'ewa', id: 'p1' })).status).toBe(200)
+  }
+  expect(await own()).toEqual([])
+})

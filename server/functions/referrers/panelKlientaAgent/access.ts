@@ -1,0 +1,193 @@
+import { createHash } from 'node:crypto'
+import { z } from 'zod'
+import { arrayUnion, type Stored, where } from '@/core/database/documents'
+import { makeHistoryEntry } from '@/core/leads/leadHistory'
+import {
+  leadIndexCollection,
+  leadPath,
+  panelAccessCollection,
+  panelPoliciesCollection,
+  panelRequestsCollection,
+  userPath,
+} from '@/core/paths'
+import { nazwaLubEmail } from '@/core/people/people'
+import { clientPolicies } from '@/core/policies/policies'
+import { isPolishMobile, normalizujTelefonPl } from '@/core/phoneNumbers'
+import type { KandydatDoPanelu, StanPaneluKlienta } from '@/core/records/clientPanel'
+import type { Lead, LeadIndexRecord } from '@/core/records/lead'
+import type { UserProfile } from '@/core/records/user'
+import { translate } from '@/core/text'
+import { msPerDay } from '@/core/time/days'
+import { nowIso } from '@/core/time/today'
+import { errorMessage } from '@/core/userError'
+import { ownsLead } from '../../../access/leadRights'
+import { clientView } from '../../../clientPanel/clientView'
+import type { StoredAccess, StoredPolicy, StoredRequest } from '../../../clientPanel/panelRecords'
+import { forEachMatching } from '../../../jobs/frame/forEachMatching'
+import { signatureOf } from '../../../signedLinks'
+import { leadFor } from '../../frame/leadFor'
+import { Refusal } from '../../frame/Refusal'
+import type { Call } from '../../frame/serverFunction'
+import { enforceThrottle, perDay } from '../../frame/throttle'
+import { withClient } from './withClient'
+
+const leadId = z.string().min(1).max(200)
+const invitationDays = 14
+const most = 20
+
+const stateBody = z.object({ akcja: z.literal('stan'), leadId })
+const inviteBody = z.object({ akcja: z.literal('zapros'), leadId, podglad: z.boolean().optional() })
+const previewBody = z.object({ akcja: z.literal('podglad'), leadId })
+const statusBody = z.object({ akcja: z.enum(['wstrzymaj', 'wznow']), leadId })
+const candidatesBody = z.object({ akcja: z.literal('kandydaci') })
+const manyBody = z.object({ akcja: z.literal('zaprosWielu'), leadIds: z.array(leadId).min(1).max(most) })
+export const accessBody = z.discriminatedUnion('akcja', [
+  stateBody,
+  inviteBody,
+  previewBody,
+  statusBody,
+  candidatesBody,
+  manyBody,
+])
+
+type CallWith<Body extends z.ZodType> = Call<'signed-in', z.output<Body>>
+
+const accessPath = (id: string) => [panelAccessCollection, id]
+
+function ofLead<T>({ documents }: Pick<Call, 'documents'>, collection: string, id: string) {
+  return documents.list<T>([collection], [where('leadId', '==', id)])
+}
+
+async function state(call: CallWith<typeof stateBody>): Promise<StanPaneluKlienta> {
+  const lead = await leadFor(call, ownsLead)
+  const [access, requests, policies] = await Promise.all([
+    call.documents.find<StoredAccess>(accessPath(lead.id)),
+    ofLead<StoredRequest>(call, panelRequestsCollection, lead.id),
+    ofLead<StoredPolicy>(call, panelPoliciesCollection, lead.id),
+  ])
+  return {
+    dostep: access
+      ? {
+          status: access.status,
+          ostatnioAt: access.ostatnioAt,
+          zaproszenieWygasa: access.zaproszenieWygasa,
+          numerZmieniony: access.telefon !== normalizujTelefonPl(lead.phone),
+        }
+      : { status: 'brak' },
+    maTelefon: isPolishMobile(lead.phone),
+    prosby: requests.toSorted((a, b) => b.kiedy.localeCompare(a.kiedy)).map((request) => withClient(request, lead)),
+    polisyWlasne: policies.map(({ orgId: _office, agentUid: _agent, leadId: _lead, ...policy }) => policy),
+  }
+}
+
+async function preview(call: CallWith<typeof previewBody>) {
+  const lead = await leadFor(call, ownsLead)
+  return { widok: clientView(lead, await ofLead<StoredPolicy>(call, panelPoliciesCollection, lead.id)) }
+}
+
+/** The preview shows the very link that will go out, so it is worked out, not drawn. */
+async function invitationFor(call: CallWith<typeof inviteBody> | CallWith<typeof manyBody>, lead: Lead) {
+  const { caller, documents, secret, settings } = call
+  if (!settings.CLIENT_PORTAL_URL) throw new Refusal(501, translate('server.panel.noPortal'))
+  if (!isPolishMobile(lead.phone)) throw new Refusal(400, translate('panelKlienta.brakTelefonu'))
+  const former = await documents.find<StoredAccess>(accessPath(lead.id))
+  if (former?.status === 'wstrzymany') throw new Refusal(409, translate('server.panel.suspended'))
+
+  const zaproszen = (former?.zaproszen ?? 0) + 1
+  const token = signatureOf(secret, 'client-panel', `${lead.id}\n${zaproszen}`)
+  const agent = await documents.find<UserProfile>(userPath(lead.agentUid || caller.uid))
+  const link = `${settings.CLIENT_PORTAL_URL}/zaproszenie/${token}`
+  const telefon = normalizujTelefonPl(lead.phone) ?? ''
+  const sms = translate('server.panel.invitationSms', { sender: nazwaLubEmail(agent), link })
+  const access: StoredAccess = {
+    leadId: lead.id,
+    orgId: lead.orgId ?? '',
+    agentUid: lead.agentUid ?? '',
+    status: former?.status === 'aktywny' ? 'aktywny' : 'zaproszony',
+    telefon,
+    zaproszen,
+    tokenHash: createHash('sha256').update(token).digest('hex'),
+    zaproszenieWygasa: nowIso(Date.now() + invitationDays * msPerDay),
+    ...(former?.ostatnioAt && { ostatnioAt: former.ostatnioAt }),
+    ...(former?.sesjeOd && { sesjeOd: former.sesjeOd }),
+  }
+  return { telefon, sms, access, former }
+}
+
+async function send(call: CallWith<typeof inviteBody> | CallWith<typeof manyBody>, lead: Lead): Promise<void> {
+  const { caller, documents, providers } = call
+  const { telefon, sms, access, former } = await invitationFor(call, lead)
+  await enforceThrottle(call, ['panel-invitations', caller.uid], perDay('LIMIT_PANEL_INVITATIONS_PER_DAY'))
+  // Stored first: a link that has gone out must open.
+  await documents.set(accessPath(lead.id), access)
+  try {
+    await providers.sms.send(telefon, sms, { holdsSecret: true })
+  } catch (error) {
+    if (former) await documents.set(accessPath(lead.id), former)
+    else await documents.delete(accessPath(lead.id))
+    throw error
+  }
+  // Without the text: it holds the client's own link.
+  const entry = makeHistoryEntry('system', 'WYSŁANO SMS: zaproszenie do panelu klienta', caller.email)
+  await documents.update(leadPath(lead.id), { history: arrayUnion(entry) })
+}
+
+async function invite(call: CallWith<typeof inviteBody>) {
+  const lead = await leadFor(call, ownsLead)
+  if (!call.body.podglad) return send(call, lead)
+  const { telefon, sms } = await invitationFor(call, lead)
+  return { telefon, sms }
+}
+
+async function inviteMany(call: CallWith<typeof manyBody>) {
+  const wyniki: { leadId: string; ok: boolean; message?: string }[] = []
+  for (const id of new Set(call.body.leadIds)) {
+    try {
+      await send(call, await leadFor({ ...call, body: { leadId: id } }, ownsLead))
+      wyniki.push({ leadId: id, ok: true })
+    } catch (error) {
+      if (!(error instanceof Refusal)) call.log.warn({ error: errorMessage(error) }, 'A client was not invited')
+      const message = error instanceof Refusal ? error.message : translate('server.outsideFailed')
+      wyniki.push({ leadId: id, ok: false, message })
+    }
+  }
+  return { wyslano: wyniki.filter(({ ok }) => ok).length, wyniki }
+}
+
+async function changeStatus(call: CallWith<typeof statusBody>) {
+  const { id } = await leadFor(call, ownsLead)
+  await call.documents.transaction(async (tx) => {
+    const access = await tx.find<StoredAccess>(accessPath(id))
+    if (!access) throw new Refusal(409, translate('panelKlienta.status.brak'))
+    const isSuspended = access.status === 'wstrzymany'
+    if (call.body.akcja === 'wstrzymaj') tx.update(accessPath(id), { status: 'wstrzymany', sesjeOd: nowIso() })
+    else if (isSuspended) tx.update(accessPath(id), { status: access.ostatnioAt ? 'aktywny' : 'zaproszony' })
+  })
+}
+
+async function candidates({ caller, documents, settings }: CallWith<typeof candidatesBody>) {
+  const { uid } = caller.actors.at(-1) ?? caller
+  const kandydaci: KandydatDoPanelu[] = []
+  const own = where('agentUid', '==', uid)
+  await forEachMatching<LeadIndexRecord>(
+    documents,
+    [leadIndexCollection],
+    own,
+    async (lead: Stored<LeadIndexRecord>) => {
+      const status = lead.panelKlienta?.status ?? 'brak'
+      if (lead.deleted || lead.isSystemHidden || lead.isDemo || status === 'aktywny') return
+      if (!isPolishMobile(lead.phone)) return
+      kandydaci.push({
+        leadId: lead.id,
+        nazwa: lead.name ?? '',
+        telefon: lead.phone ?? '',
+        polis: clientPolicies(lead).length,
+        status: status === 'zaproszony' || status === 'wstrzymany' ? status : '',
+      })
+    },
+  )
+  kandydaci.sort((a, b) => b.polis - a.polis || a.nazwa.localeCompare(b.nazwa, 'pl'))
+  return { kandydaci, limitDzienny: settings.LIMIT_PANEL_INVITATIONS_PER_DAY }
+}
+
+export const accessActions = { state, preview, invite, inviteMany, changeStatus, candidates }

@@ -1,0 +1,108 @@
+import { z } from 'zod'
+import { anyOf, documentIdIn, limitTo, orderBy, type Stored, where } from '@/core/database/documents'
+import { leadIndexCollection, panelPoliciesCollection, panelRequestsCollection, userPath } from '@/core/paths'
+import { nazwaLubEmail } from '@/core/people/people'
+import { isRealOfficeId, officeIdOf } from '@/core/people/roles'
+import { statusyProsby } from '@/core/records/clientPanel'
+import type { LeadIndexRecord } from '@/core/records/lead'
+import type { UserProfile } from '@/core/records/user'
+import { translate } from '@/core/text'
+import { ownsLead } from '../../../access/leadRights'
+import type { Caller } from '../../../access/caller'
+import type { StoredPolicy, StoredRequest } from '../../../clientPanel/panelRecords'
+import { enqueue } from '../../../jobs/frame/enqueue'
+import { pushTo } from '../../../pushTo'
+import { leadFor } from '../../frame/leadFor'
+import { Refusal } from '../../frame/Refusal'
+import type { Call } from '../../frame/serverFunction'
+import { withClient } from './withClient'
+
+const id = z.string().min(1).max(200)
+
+const inboxBody = z.object({ akcja: z.literal('skrzynka'), biuro: z.boolean().catch(false) })
+const statusBody = z.object({
+  akcja: z.literal('prosbaStatus'),
+  leadId: id,
+  id,
+  status: z.enum(statusyProsby).exclude(['nowa']),
+})
+const handOverBody = z.object({ akcja: z.literal('prosbaPrzekaz'), leadId: id, id, uid: id })
+const policyBody = z.object({ akcja: z.literal('polisaPrzeniesiona'), leadId: id, id })
+export const requestBody = z.discriminatedUnion('akcja', [inboxBody, statusBody, handOverBody, policyBody])
+
+type CallWith<Body extends z.ZodType> = Call<'signed-in', z.output<Body>>
+
+const most = 500
+
+/** His own clients' requests and those handed to him, or all of the office's for its manager. */
+async function inbox({ body, caller, documents }: CallWith<typeof inboxBody>) {
+  const me = caller.actors.at(-1) ?? caller
+  if (body.biuro && !me.managedOffice) throw new Refusal(403, translate('server.noRight'))
+  const mine = anyOf(where('agentUid', '==', me.uid), where('prowadzi.uid', '==', me.uid))
+  const whose = body.biuro ? where('orgId', '==', me.managedOffice) : mine
+  const newestFirst = [whose, orderBy('kiedy', 'desc'), limitTo(most)]
+  const requests = await documents.list<StoredRequest>([panelRequestsCollection], newestFirst)
+  const leadIds = [...new Set(requests.map(({ leadId }) => leadId))]
+  const leads =
+    leadIds.length > 0 ? await documents.list<LeadIndexRecord>([leadIndexCollection], [documentIdIn(leadIds)]) : []
+  const byId = new Map(leads.map((lead) => [lead.id, lead]))
+  return { prosby: requests.map((request) => withClient(request, byId.get(request.leadId))) }
+}
+
+function worksOnRequest({ actors }: Pick<Caller, 'actors'>, { agentUid, orgId, prowadzi }: StoredRequest): boolean {
+  return actors.some(
+    ({ uid, isSuperAdmin, manages }) => uid === agentUid || uid === prowadzi?.uid || isSuperAdmin || manages(orgId),
+  )
+}
+
+function demandRequest(
+  caller: Caller,
+  body: { leadId: string },
+  request: Stored<StoredRequest> | null,
+): Stored<StoredRequest> {
+  if (request?.leadId !== body.leadId) throw new Refusal(400, translate('server.unknownRecord'))
+  if (!worksOnRequest(caller, request)) throw new Refusal(403, translate('server.noRight'))
+  return request
+}
+
+async function changeStatus({ body, caller, documents }: CallWith<typeof statusBody>) {
+  const path = [panelRequestsCollection, body.id]
+  const me = { uid: caller.uid, imie: nazwaLubEmail(caller.profile) || caller.email }
+  await documents.transaction(async (tx) => {
+    const request = demandRequest(caller, body, await tx.find<StoredRequest>(path))
+    const { leadId, status } = body
+    if (request.status === status) return
+    tx.update(path, { status, prowadzi: request.prowadzi ?? me })
+    const notice = { requestId: body.id, leadId, status }
+    enqueue(tx, 'clientPanelNotice', { ...notice, channel: 'email' })
+    if (status === 'gotowa') enqueue(tx, 'clientPanelNotice', { ...notice, channel: 'sms' })
+  })
+}
+
+async function handOver(call: CallWith<typeof handOverBody>) {
+  const { body, caller, documents } = call
+  const path = [panelRequestsCollection, body.id]
+  const colleague = await documents.find<UserProfile>(userPath(body.uid))
+  await documents.transaction(async (tx) => {
+    const { orgId } = demandRequest(caller, body, await tx.find<StoredRequest>(path))
+    const isColleague = colleague && !colleague.isBlocked && isRealOfficeId(orgId) && officeIdOf(colleague) === orgId
+    if (!isColleague) throw new Refusal(400, translate('server.panel.noColleague'))
+    tx.update(path, { prowadzi: { uid: colleague.id, imie: nazwaLubEmail(colleague) } })
+  })
+  await pushTo(call, colleague, {
+    type: 'CLIENT_REQUEST',
+    title: translate('server.panel.handedOverTitle'),
+    body: translate('server.panel.handedOver', { sender: nazwaLubEmail(caller.profile) || caller.email }),
+    data: { leadId: body.leadId },
+  }).catch((error: unknown) => call.log.warn({ error: String(error) }, 'A push about a client request failed'))
+}
+
+/** Done as well when it was gone already: the answer to the first call may have been lost. */
+async function policyTaken(call: CallWith<typeof policyBody>) {
+  const lead = await leadFor(call, ownsLead)
+  const path = [panelPoliciesCollection, call.body.id]
+  const policy = await call.documents.find<StoredPolicy>(path)
+  if (policy?.leadId === lead.id) await call.documents.delete(path)
+}
+
+export const requestActions = { inbox, changeStatus, handOver, policyTaken }

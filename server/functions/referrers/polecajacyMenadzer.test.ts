@@ -1,0 +1,180 @@
+import { afterAll, beforeAll, beforeEach, expect, test } from 'vitest'
+import { where } from '@/core/database/documents'
+import { leadPath, leadsCollection, organizationPath, referralsCollection, referrersCollection } from '@/core/paths'
+import type { Lead } from '@/core/records/lead'
+import type { Polecenie, ProfilPolecajacego, WynagrodzeniePolecajacego } from '@/core/records/referrer'
+import { startTestServer, type TestPerson, type TestServer } from '../../testing/startTestServer'
+
+let server: TestServer
+let agent: TestPerson, colleague: TestPerson, manager: TestPerson, solo: TestPerson, otherSolo: TestPerson
+let serial = 0
+
+const terms: WynagrodzeniePolecajacego = {
+  typ: 'procent_skladki',
+  wartosc: '10',
+  warunek: 'po_zawarciu',
+  opis: '',
+}
+const person = { imie: 'Jan', nazwisko: 'Nowak', telefon: '601 100 200', email: '', firma: '', nip: '' }
+const nextPhone = () => `60220${String(++serial).padStart(4, '0')}`
+const client = (telefon = nextPhone()) => ({ imie: 'Ola', nazwisko: 'Kot', telefon, temat: 'Dom', notatka: '' })
+
+beforeAll(async () => {
+  server = await startTestServer({ settings: { LIMIT_CODES_PER_HOUR: '50', LIMIT_PUBLIC_FORMS_PER_HOUR: '50' } })
+  await server.documents.set(organizationPath('biuro'), { name: 'Biuro Lipowa' })
+  agent = await server.addPerson('agent')
+  colleague = await server.addPerson('colleague')
+  manager = await server.addPerson('manager', { role: 'Manager Zespołu' })
+  solo = await server.addPerson('solo', { orgId: 'individual' })
+  otherSolo = await server.addPerson('othersolo', { orgId: 'individual' })
+})
+beforeEach(() => server.documents.update(organizationPath('biuro'), { polecajacyTylkoMenadzer: false }))
+afterAll(() => server.close())
+
+const ask = (who: TestPerson, akcja: string, body: object = {}) =>
+  server.call(who, 'polecajacyMenadzer', { akcja, ...body })
+
+async function newReferrer(who = agent, wynagrodzenie = terms): Promise<string> {
+  const { answer } = await ask(who, 'dodaj', { ...person, wynagrodzenie })
+  return String(answer.id)
+}
+
+const referrerOf = async (id: string) => (await server.documents.find<ProfilPolecajacego>([referrersCollection, id]))!
+const referralsOf = (id: string) =>
+  server.documents.list<Polecenie>([referralsCollection], [where('polecajacyId', '==', id)])
+
+async function refer(polecajacyId: string, klient = client(), who = agent) {
+  const { answer } = await ask(who, 'dodajPolecenie', { polecajacyId, klient, oswiadczenie: true })
+  expect(answer.message ?? '').toBe('')
+  return answer
+}
+
+const sell = (leadId: string, amount = '1200') =>
+  server.documents.update(leadPath(leadId), { status: 'Polisa sprzedana', amount, premiumType: 'roczna' })
+
+test('a referrer is added with the right person in charge, or every wrong field is named', async () => {
+  const wrong = await ask(agent, 'dodaj', { ...person, telefon: '12', wynagrodzenie: { ...terms, wartosc: '101' } })
+  expect([wrong.status, Object.keys(wrong.answer.pola as object)]).toEqual([400, ['telefon', 'wartosc']])
+
+  const own = await referrerOf(await newReferrer())
+  expect(own).toMatchObject({ agentUid: agent.uid, orgId: 'biuro', telefon: '+48601100200', status: 'aktywny' })
+  expect(own.kod).toMatch(/^[0-9a-hjkmnp-tv-z]{12}$/)
+
+  const forColleague = { ...person, wynagrodzenie: terms, agentUid: colleague.uid }
+  expect((await ask(agent, 'dodaj', forColleague)).status).toBe(403)
+  expect((await ask(manager, 'dodaj', { ...forColleague, agentUid: solo.uid })).status).toBe(403)
+  const { answer } = await ask(manager, 'dodaj', forColleague)
+  expect(await referrerOf(String(answer.id))).toMatchObject({ agentUid: colleague.uid, agentEmail: colleague.email })
+
+  await server.documents.update(organizationPath('biuro'), { polecajacyTylkoMenadzer: true })
+  expect((await ask(agent, 'dodaj', { ...person, wynagrodzenie: terms })).status).toBe(403)
+})
+
+test('of one new number passed on twice at once, one is new; solo agents know their own clients only', async () => {
+  const [first, second] = [await newReferrer(), await newReferrer(colleague)]
+  const twice = client()
+  const answers = await Promise.all([refer(first, twice), refer(second, twice, colleague)])
+  expect(answers.map(({ znany }) => znany).toSorted()).toEqual([false, true])
+  const leads = await server.documents.list<Lead>([leadsCollection], [where('orgId', '==', 'biuro')])
+  const made = leads.filter(({ phone }) => phone === `+48${twice.telefon}`)
+  expect(made).toHaveLength(1)
+  expect(made[0]).toMatchObject({ name: 'Ola Kot', source: 'Polecenie', status: 'Nowy' })
+
+  expect(await refer(await newReferrer(solo), twice, solo)).toMatchObject({ znany: false })
+  expect(await refer(await newReferrer(otherSolo), twice, otherSolo)).toMatchObject({ znany: false })
+})
+
+test('the reward follows the sale by the terms of its time, is approved once and paid once', async () => {
+  const id = await newReferrer()
+  await refer(id)
+  const [{ id: polecenieId, leadId }] = await referralsOf(id)
+  await ask(agent, 'zmienWynagrodzenie', { polecajacyId: id, wynagrodzenie: { ...terms, wartosc: '50' } })
+  await sell(leadId!)
+  const accrual = async () => (await referralsOf(id))[0]
+  expect(await accrual()).toMatchObject({
+    etapDlaPolecajacego: 'sprzedane',
+    skladka: 1200,
+    naliczenie: { status: 'do_zatwierdzenia', kwota: 120 },
+  })
+
+  for (const kwota of ['', 'sto', '-5']) {
+    expect((await ask(agent, 'zatwierdzNaliczenie', { polecenieId, kwota })).status).toBe(400)
+  }
+  expect((await ask(colleague, 'zatwierdzNaliczenie', { polecenieId, kwota: '1' })).status).toBe(403)
+  const both = (akcja: string, body = {}) =>
+    Promise.all([agent, manager].map(async (who) => (await ask(who, akcja, { polecenieId, ...body })).status))
+  expect((await both('zatwierdzNaliczenie', { kwota: '99,50' })).toSorted()).toEqual([200, 409])
+  expect((await accrual()).naliczenie).toMatchObject({ status: 'do_wyplaty', kwota: 99.5 })
+  expect((await both('oznaczWyplacone')).toSorted()).toEqual([200, 409])
+
+  // Undone and made again, the sale is not paid a second time.
+  await server.documents.update(leadPath(leadId!), { status: 'Kontakt' })
+  expect(await accrual()).toMatchObject({ etapDlaPolecajacego: 'w_kontakcie', skladka: null })
+  await sell(leadId!, '5000')
+  expect((await accrual()).naliczenie).toMatchObject({ status: 'wyplacone', kwota: 99.5 })
+  expect((await ask(agent, 'odrzucNaliczenie', { polecenieId, powod: 'x' })).status).toBe(409)
+})
+
+test('a sale that is undone before the decision leaves nothing to pay; a contact is due without any sale', async () => {
+  const id = await newReferrer()
+  await refer(id)
+  const [{ leadId }] = await referralsOf(id)
+  await sell(leadId!)
+  await server.documents.update(leadPath(leadId!), { status: 'Niezainteresowany' })
+  expect((await referralsOf(id))[0]).toMatchObject({
+    etapDlaPolecajacego: 'nie_doszlo',
+    naliczenie: { status: 'brak' },
+  })
+
+  const perContact = await newReferrer(agent, { ...terms, typ: 'kwota_za_kontakt', wartosc: '50' })
+  const known = client()
+  await refer(perContact, known)
+  await refer(perContact, known)
+  const accruals = (await referralsOf(perContact)).map(({ naliczenie }) => naliczenie)
+  expect(accruals).toEqual(expect.arrayContaining([undefined, expect.objectContaining({ kwota: 50 })]))
+  const [first] = (await referralsOf(perContact)).filter(({ znany }) => !znany)
+  await sell(first.leadId!)
+  expect((await referralsOf(perContact)).find(({ id: one }) => one === first.id)?.naliczenie).toEqual(first.naliczenie)
+})
+
+test('paused and ended referrers pass on nobody, and the end is final', async () => {
+  const id = await newReferrer()
+  const state = async (akcja: string) => {
+    await ask(agent, akcja, { polecajacyId: id })
+    const { status } = await ask(agent, 'dodajPolecenie', { polecajacyId: id, klient: client(), oswiadczenie: true })
+    return [(await referrerOf(id)).status, status]
+  }
+  expect(await state('wstrzymaj')).toEqual(['wstrzymany', 409])
+  expect(await state('wznow')).toEqual(['aktywny', 200])
+  expect(await state('zakoncz')).toEqual(['zakonczony', 409])
+  expect(await state('wznow')).toEqual(['zakonczony', 409])
+})
+
+test('one mail asks a recommended client and tells him where his number comes from', async () => {
+  const id = await newReferrer()
+  await refer(id, { ...client(), email: 'ola@poczta.example' } as ReturnType<typeof client>)
+  const [{ leadId }] = await referralsOf(id)
+  expect((await ask(colleague, 'wyslijProsbePotwierdzenia', { leadId })).status).toBe(403)
+  expect((await ask(agent, 'wyslijProsbePotwierdzenia', { leadId })).status).toBe(200)
+  const [mail] = await server.outbox()
+  expect(mail.text).toContain('Jan N.')
+  const t = /\/potwierdzam\/([\w-]{43})/.exec(mail.text)![1]
+  const lead = () => server.documents.find<Lead>(leadPath(leadId!))
+  expect(await lead()).toMatchObject({ infoRodo: { sposob: 'email' } })
+
+  const answer = (odpowiedz: string) => server.call(null, '/api/potwierdz', { krok: 'potwierdz', t, odpowiedz })
+  expect((await server.call(null, '/api/potwierdz', { krok: 'info', t })).answer.przyciskNie).toBeTruthy()
+  await answer('nie')
+  await answer('tak')
+  expect(await lead()).toMatchObject({ potwierdzenieEmail: { odpowiedz: 'nie', wyslano: expect.any(String) } })
+})
+
+test('templates are numbered one by one, and one without its places is refused', async () => {
+  const save = (who: TestPerson, tresc: string) => ask(who, 'zapiszWzorUmowy', { tresc })
+  const tresc = 'Umowa z {polecajacy}: {wynagrodzenie_zdanie}'
+  expect((await save(agent, tresc)).status).toBe(403)
+  expect((await save(manager, 'Umowa z {polecajacy}')).answer.message).toContain('{wynagrodzenie_zdanie}')
+  const versions = await Promise.all([save(manager, tresc), save(manager, tresc)])
+  expect(versions.map(({ answer }) => answer.wersja).toSorted()).toEqual([1, 2])
+  expect((await save(solo, tresc)).answer.wersja).toBe(1)
+})

@@ -1,0 +1,65 @@
+import { z } from 'zod'
+import { zaokraglij2 } from '@/core/formatAmounts'
+import { referralsCollection } from '@/core/paths'
+import { liczbaZTekstu } from '@/core/readAmounts'
+import type { Naliczenie, Polecenie, StatusNaliczenia } from '@/core/records/referrer'
+import { limityPol } from '@/core/referrers/referrers'
+import { przytnij } from '@/core/textTools'
+import { translate } from '@/core/text'
+import { nowIso } from '@/core/time/today'
+import { Refusal } from '../../frame/Refusal'
+import type { Call } from '../../frame/serverFunction'
+import { id, isInChargeOfReferrer, typed } from './referrerFor'
+
+const approval = z.object({
+  akcja: z.literal('zatwierdzNaliczenie'),
+  polecenieId: id,
+  kwota: z.union([z.string().max(40), z.number()]),
+})
+const rejection = z.object({ akcja: z.literal('odrzucNaliczenie'), polecenieId: id, powod: typed })
+const payment = z.object({ akcja: z.literal('oznaczWyplacone'), polecenieId: id })
+export const accrualBody = z.discriminatedUnion('akcja', [approval, rejection, payment])
+
+const largestReward = 1_000_000
+
+/** Only from one of these states: two devices that press at the same moment do it once. */
+async function move(
+  { body, caller, documents }: Call<'signed-in', { polecenieId: string }>,
+  from: readonly StatusNaliczenia[],
+  changes: Partial<Naliczenie>,
+): Promise<void> {
+  const path = [referralsCollection, body.polecenieId]
+  await documents.transaction(async (tx) => {
+    const referral = await tx.find<Polecenie>(path)
+    if (!referral) throw new Refusal(400, translate('server.unknownRecord'))
+    if (!isInChargeOfReferrer(caller, referral)) throw new Refusal(403, translate('server.noRight'))
+    const { naliczenie, znany } = referral
+    if (!naliczenie || znany || !from.includes(naliczenie.status)) {
+      throw new Refusal(409, translate('server.referrers.accrualChanged'))
+    }
+    tx.update(path, { naliczenie: { ...naliczenie, ...changes, kiedy: nowIso(), kto: caller.email } })
+  })
+}
+
+async function approve(call: Call<'signed-in', z.output<typeof approval>>) {
+  const kwota = liczbaZTekstu(call.body.kwota)
+  if (!(kwota >= 0 && kwota <= largestReward)) {
+    const message = translate('server.referrers.amount')
+    throw new Refusal(400, message, { pola: { kwota: message } })
+  }
+  await move(call, ['do_zatwierdzenia'], { status: 'do_wyplaty', kwota: zaokraglij2(kwota) })
+}
+
+async function reject(call: Call<'signed-in', z.output<typeof rejection>>) {
+  const powod = przytnij(call.body.powod, limityPol.powod)
+  if (!powod) {
+    const message = translate('server.referrers.reason')
+    throw new Refusal(400, message, { pola: { powod: message } })
+  }
+  await move(call, ['do_zatwierdzenia', 'do_wyplaty'], { status: 'odrzucone', powod })
+}
+
+const markPaid = (call: Call<'signed-in', z.output<typeof payment>>) =>
+  move(call, ['do_wyplaty'], { status: 'wyplacone' })
+
+export const accrualActions = { approve, reject, markPaid }

@@ -1,0 +1,237 @@
+import { randomInt } from 'node:crypto'
+import { z } from 'zod'
+import { toLowerTrimmed } from '@/core/emails'
+import { escapeHtml } from '@/core/escapeHtml'
+import { newId } from '@/core/ids'
+import { organizationPath, referrersCollection, referrerTemplatesCollection, userPath } from '@/core/paths'
+import { nazwaLubEmail } from '@/core/people/people'
+import { officeIdOf } from '@/core/people/roles'
+import { trybPolecajacych } from '@/core/people/structurePolicy'
+import { normalizujTelefonPl } from '@/core/phoneNumbers'
+import { liczbaZTekstu } from '@/core/readAmounts'
+import type { Organization } from '@/core/records/organization'
+import type { ProfilPolecajacego, WynagrodzeniePolecajacego, WzorUmowyPolecajacego } from '@/core/records/referrer'
+import type { UserProfile } from '@/core/records/user'
+import { where } from '@/core/database/documents'
+import { wbudowanyWzorUmowy } from '@/core/referrers/builtInAgreement'
+import { obowiazujacyWzor } from '@/core/referrers/referrerAgreement'
+import {
+  adresStrefyPolecajacego,
+  limityPol,
+  typyWynagrodzenia,
+  walidujWynagrodzenie,
+  warunkiWyplaty,
+} from '@/core/referrers/referrers'
+import { oczyscTekst, przytnij } from '@/core/textTools'
+import { translate } from '@/core/text'
+import { nowIso } from '@/core/time/today'
+import { agreementPath, agreementStatusOf, type StoredAgreement } from '../../../referrers/agreement'
+import { officeOfReferrer } from '../../../referrers/officeOfReferrer'
+import { personErrors, refuseFields } from '../../../referrers/referredContact'
+import { Refusal } from '../../frame/Refusal'
+import type { Call } from '../../frame/serverFunction'
+import { enforceThrottle, perDay } from '../../frame/throttle'
+import { id, referrerFor, typed } from './referrerFor'
+
+const person = { imie: typed, nazwisko: typed, telefon: typed, email: typed, firma: typed, nip: typed }
+const wynagrodzenie = z.object({
+  typ: typed,
+  wartosc: z.union([z.string().max(40), z.number()]).nullish(),
+  warunek: typed,
+  opis: typed,
+})
+
+const addBody = z.object({
+  akcja: z.literal('dodaj'),
+  ...person,
+  agentUid: z.string().max(200).nullish(),
+  wynagrodzenie,
+})
+const editBody = z.object({ akcja: z.literal('edytuj'), polecajacyId: id, ...person })
+const termsBody = z.object({ akcja: z.literal('zmienWynagrodzenie'), polecajacyId: id, wynagrodzenie })
+const statusBody = z.object({ akcja: z.enum(['wstrzymaj', 'wznow', 'zakoncz']), polecajacyId: id })
+const invitationBody = z.object({
+  akcja: z.literal('wyslijZaproszenie'),
+  polecajacyId: id,
+  kanaly: z.array(z.enum(['sms', 'email'])).min(1),
+})
+export const peopleBody = z.discriminatedUnion('akcja', [addBody, editBody, termsBody, statusBody, invitationBody])
+
+type CallWith<Body extends z.ZodType> = Call<'signed-in', z.output<Body>>
+
+/** Twelve characters that cannot be guessed, without those that look alike. */
+function newCode(): string {
+  const letters = '0123456789abcdefghjkmnpqrstvwxyz'
+  return Array.from({ length: 12 }, () => letters[randomInt(letters.length)]).join('')
+}
+
+function checkedPerson(given: z.output<typeof editBody> | z.output<typeof addBody>) {
+  return {
+    errors: personErrors(given),
+    person: {
+      imie: oczyscTekst(given.imie),
+      nazwisko: oczyscTekst(given.nazwisko),
+      telefon: normalizujTelefonPl(given.telefon) ?? '',
+      email: toLowerTrimmed(given.email),
+      firma: przytnij(oczyscTekst(given.firma), limityPol.firma),
+      nip: przytnij(given.nip, limityPol.nip),
+    },
+  }
+}
+
+const termsTexts = {
+  typ: 'polecajacy.wybierzForme',
+  opis: 'polecajacy.opisBlad',
+  wartosc: 'polecajacy.wartoscBlad',
+}
+
+function checkedTerms(given: z.output<typeof wynagrodzenie>) {
+  const terms = {
+    typ: typyWynagrodzenia.find((type) => type === given.typ)!,
+    wartosc: given.typ === 'indywidualne' ? 0 : liczbaZTekstu(given.wartosc),
+    warunek: warunkiWyplaty.find((condition) => condition === given.warunek) ?? 'po_oplaceniu_1_skladki',
+    opis: given.typ === 'indywidualne' ? przytnij(oczyscTekst(given.opis), limityPol.opisWynagrodzenia) : '',
+  } satisfies WynagrodzeniePolecajacego
+  const wrong = Object.keys(walidujWynagrodzenie(terms)) as (keyof typeof termsTexts)[]
+  return { terms, errors: Object.fromEntries(wrong.map((name) => [name, translate(termsTexts[name])])) }
+}
+
+async function add({ body, caller, documents }: CallWith<typeof addBody>) {
+  const me = caller.actors.at(-1) ?? caller
+  const office = me.office ? await documents.find<Organization>(organizationPath(me.office)) : null
+  const mode = trybPolecajacych(office)
+  const isManager = me.manages(me.office ?? undefined)
+  if (mode === 'wylaczone') throw new Refusal(403, translate('server.referrers.switchedOff'))
+  if (mode === 'menadzer' && !isManager) throw new Refusal(403, translate('server.referrers.managerAdds'))
+
+  const { person: data, errors } = checkedPerson(body)
+  const { terms, errors: termsErrors } = checkedTerms(body.wynagrodzenie)
+  refuseFields({ ...errors, ...termsErrors })
+
+  let agent = { agentUid: me.uid, agentEmail: me.email }
+  if (body.agentUid && body.agentUid !== me.uid) {
+    const chosen = await documents.find<UserProfile>(userPath(body.agentUid))
+    if (!isManager || !chosen || chosen.isBlocked || officeIdOf(chosen) !== me.office) {
+      throw new Refusal(403, translate('server.noRight'))
+    }
+    agent = { agentUid: chosen.id, agentEmail: toLowerTrimmed(chosen.email) }
+  }
+
+  const whose = me.office ? where('orgId', '==', me.office) : where('agentUid', '==', me.uid)
+  const templates = await documents.list<WzorUmowyPolecajacego>([referrerTemplatesCollection], [whose])
+  const referrer: ProfilPolecajacego = {
+    ...data,
+    ...agent,
+    orgId: me.orgId,
+    status: 'aktywny',
+    wynagrodzenie: terms,
+    umowa: { status: 'do_akceptacji', wersja: 1 },
+    kod: newCode(),
+    utworzono: nowIso(),
+  }
+  const agreement: StoredAgreement = {
+    orgId: me.orgId,
+    agentUid: agent.agentUid,
+    wzor: obowiazujacyWzor(templates)?.tresc ?? wbudowanyWzorUmowy,
+  }
+  const newReferrerId = newId()
+  await documents.batch((batch) => {
+    batch.create([referrersCollection, newReferrerId], referrer)
+    batch.create(agreementPath(newReferrerId), agreement)
+  })
+  return { id: newReferrerId }
+}
+
+function demandGoingOn({ status }: ProfilPolecajacego): void {
+  if (status === 'zakonczony') throw new Refusal(409, translate('server.referrers.ended'))
+}
+
+async function edit({ body, caller, documents }: CallWith<typeof editBody>) {
+  const { person: data, errors } = checkedPerson(body)
+  await documents.transaction(async (tx) => {
+    demandGoingOn(await referrerFor(tx, caller, body.polecajacyId))
+    refuseFields(errors)
+    tx.update([referrersCollection, body.polecajacyId], data)
+  })
+}
+
+/** What he has accepted holds until he accepts the new terms; what he never accepted is simply replaced. */
+async function changeTerms({ body, caller, documents }: CallWith<typeof termsBody>) {
+  const { terms, errors } = checkedTerms(body.wynagrodzenie)
+  await documents.transaction(async (tx) => {
+    const referrer = await referrerFor(tx, caller, body.polecajacyId)
+    demandGoingOn(referrer)
+    refuseFields(errors)
+    const hasAccepted = !!referrer.umowa?.zaakceptowana
+    tx.update([referrersCollection, referrer.id], {
+      ...(hasAccepted ? { noweWynagrodzenie: terms } : { wynagrodzenie: terms }),
+      'umowa.wersja': (referrer.umowa?.wersja ?? 1) + 1,
+      'umowa.status': hasAccepted ? 'do_ponownej_akceptacji' : agreementStatusOf(referrer),
+    })
+  })
+}
+
+async function changeStatus({ body, caller, documents }: CallWith<typeof statusBody>) {
+  await documents.transaction(async (tx) => {
+    const referrer = await referrerFor(tx, caller, body.polecajacyId)
+    demandGoingOn(referrer)
+    const isWaited = referrer.zaproszenie && !referrer.ostatnieLogowanie
+    const status = {
+      wstrzymaj: 'wstrzymany',
+      wznow: referrer.status !== 'wstrzymany' ? referrer.status : isWaited ? 'zaproszony' : 'aktywny',
+      zakoncz: 'zakonczony',
+    }[body.akcja]
+    tx.update([referrersCollection, referrer.id], { status })
+  })
+}
+
+async function invite(call: CallWith<typeof invitationBody>) {
+  const { body, caller, documents, providers, settings, log } = call
+  const referrer = await referrerFor(documents, caller, body.polecajacyId)
+  demandGoingOn(referrer)
+  if (referrer.status === 'wstrzymany') throw new Refusal(409, translate('server.referrers.paused'))
+  await enforceThrottle(call, ['referrer-invitations', referrer.id], perDay(10))
+
+  const { name, agent } = await officeOfReferrer(documents, referrer)
+  const sender = agent ? nazwaLubEmail(agent) : name
+  const link = adresStrefyPolecajacego(referrer.kod ?? '', settings.PUBLIC_URL)
+  const { telefon, email } = referrer
+  const channels = {
+    sms: () => telefon && providers.sms.send(telefon, translate('server.referrers.invitationSms', { sender, link })),
+    email: () =>
+      email &&
+      providers.email.send({
+        from: sender,
+        to: email,
+        replyTo: agent?.email,
+        subject: translate('server.referrers.invitationSubject'),
+        html: `<div style="font:15px/1.5 sans-serif">
+<p>${escapeHtml(translate('server.referrers.invitationText', { name: referrer.imie, sender }))}</p>
+<p><a href="${link}">${link}</a></p></div>`,
+      }),
+  }
+  const failures: unknown[] = []
+  const send = async (channel: 'sms' | 'email') => {
+    if (!body.kanaly.includes(channel)) return false
+    return Promise.resolve(channels[channel]()).then(Boolean, (error: unknown) => {
+      failures.push(error)
+      log.warn({ channel, error: String(error) }, 'An invitation to a referrer was not sent')
+      return false
+    })
+  }
+  const wyslano = { sms: await send('sms'), email: await send('email') }
+  if (!wyslano.sms && !wyslano.email) {
+    throw failures[0] ?? new Refusal(400, translate('server.referrers.noChannel'))
+  }
+  await documents.transaction(async (tx) => {
+    const stored = await tx.read<ProfilPolecajacego>([referrersCollection, referrer.id])
+    const isWaited = stored.status === 'aktywny' && !stored.ostatnieLogowanie
+    tx.update([referrersCollection, referrer.id], {
+      zaproszenie: { kiedy: nowIso() },
+      ...(isWaited && { status: 'zaproszony' }),
+    })
+  })
+  return { wyslano }
+}
+
+export const peopleActions = { add, edit, changeTerms, changeStatus, invite }

@@ -1,0 +1,160 @@
+import { afterAll, beforeAll, expect, test } from 'vitest'
+import { where } from '@/core/database/documents'
+import { organizationPath, referralsCollection, referrersCollection } from '@/core/paths'
+import type { Polecenie, ProfilPolecajacego } from '@/core/records/referrer'
+import { startTestServer, type TestPerson, type TestServer } from '../../testing/startTestServer'
+
+let server: TestServer
+let agent: TestPerson
+let serial = 0
+
+const wynagrodzenie = { typ: 'kwota_za_kontakt', wartosc: '50', warunek: 'po_zawarciu', opis: '' }
+const klient = () => ({
+  imie: 'Ola',
+  nazwisko: 'Kot',
+  telefon: `60330${String(++serial).padStart(4, '0')}`,
+  temat: 'Dom',
+})
+
+beforeAll(async () => {
+  server = await startTestServer({ settings: { LIMIT_CODES_PER_HOUR: '50', LIMIT_PUBLIC_FORMS_PER_HOUR: '3' } })
+  await server.documents.set(organizationPath('biuro'), { name: 'Biuro Lipowa' })
+  agent = await server.addPerson('agent')
+})
+afterAll(() => server.close())
+
+const ask = async (akcja: string, body: object) =>
+  (await server.call(agent, 'polecajacyMenadzer', { akcja, ...body })).answer
+
+async function newReferrer(imie: string) {
+  const telefon = `60440${String(++serial).padStart(4, '0')}`
+  const { id } = await ask('dodaj', { imie, nazwisko: 'Nowak', telefon, email: '', firma: '', nip: '', wynagrodzenie })
+  const read = async () => (await server.documents.find<ProfilPolecajacego>([referrersCollection, String(id)]))!
+  return { id: String(id), read, k: (await read()).kod! }
+}
+
+type Answer = Record<string, unknown> & { message?: string }
+
+/** A browser in the zone: it keeps the cookie that it is given. */
+function device() {
+  let cookie = ''
+  return async (path: string, body?: object): Promise<{ status: number; answer: Answer; cookie: string }> => {
+    const response = await fetch(`${server.url}/api/polecam/${path}`, {
+      headers: { cookie, ...(body && { 'content-type': 'application/json' }) },
+      ...(body && { method: 'POST', body: JSON.stringify(body) }),
+    })
+    const given = response.headers.get('set-cookie')
+    if (given) cookie = given.split(';')[0]
+    return { status: response.status, answer: (await response.json()) as Answer, cookie: given ?? '' }
+  }
+}
+
+const codeFromSms = async () => /\b\d{6}\b/.exec((await server.outbox())[0].text)![0]
+
+async function signIn(k: string) {
+  const zone = device()
+  await zone('logowanie', { krok: 'wyslij', k })
+  const kodSms = await codeFromSms()
+  return { zone, kodSms, ...(await zone('logowanie', { krok: 'potwierdz', k, kodSms })) }
+}
+
+async function accept(zone: ReturnType<typeof device>) {
+  const { skrot } = (await zone('umowa')).answer
+  await zone('umowa', { krok: 'wyslijKod' })
+  return zone('umowa', { krok: 'akceptuj', skrot, kodSms: await codeFromSms() })
+}
+
+test('a code opens the zone once, and an unknown link gets the same answers as a live one', async () => {
+  const { k, id } = await newReferrer('Jan')
+  const { cookie, kodSms, zone } = await signIn(k.toUpperCase())
+  expect(cookie).toMatch(/HttpOnly; SameSite=Strict/)
+  expect((await zone('lista')).answer).toMatchObject({ polecajacy: { imie: 'Jan' }, biuro: { nazwa: 'Biuro Lipowa' } })
+  expect((await device()('lista')).status).toBe(401)
+
+  const unknown = '0123456789ab'
+  const texts = async (code: string, step: object) => {
+    const { status, answer } = await device()('logowanie', { ...step, k: code })
+    return [status, answer.message]
+  }
+  const replay = { krok: 'potwierdz', kodSms }
+  expect(await texts(k, replay)).toEqual(await texts(unknown, replay))
+  const sent = (await server.outbox()).length
+  const other = await newReferrer('Ewa')
+  expect(await texts(unknown, { krok: 'wyslij' })).toEqual(await texts(other.k, { krok: 'wyslij' }))
+  expect((await server.outbox()).length).toBe(sent + 1)
+  // Whoever asks again at once is told to wait, whatever the link.
+  expect(await texts(unknown, { krok: 'wyslij' })).toEqual(await texts(other.k, { krok: 'wyslij' }))
+  for (let n = 0; n < 5; n++) await texts(other.k, { krok: 'potwierdz', kodSms: '000000' })
+  expect((await texts(other.k, { krok: 'potwierdz', kodSms: await codeFromSms() }))[0]).toBe(429)
+
+  await ask('zakoncz', { polecajacyId: id })
+  expect((await zone('lista')).status).toBe(401)
+})
+
+test('referrals wait for the agreement, and a referrer sees only his own, by first name and initial', async () => {
+  const [jan, ewa] = [await newReferrer('Jan'), await newReferrer('Ewa')]
+  const { zone } = await signIn(jan.k)
+  const { zone: zoneOfEwa } = await signIn(ewa.k)
+  const send = () => zone('zglos', { klient: klient(), oswiadczenie: true })
+  expect((await send()).status).toBe(409)
+
+  const old = (await zone('umowa')).answer
+  expect(old.tresc).toContain('50 zł za każdy przekazany kontakt')
+  await ask('zmienWynagrodzenie', { polecajacyId: jan.id, wynagrodzenie: { ...wynagrodzenie, wartosc: '80' } })
+  await zone('umowa', { krok: 'wyslijKod' })
+  // He read another text than the one that now waits for him.
+  const late = await zone('umowa', { krok: 'akceptuj', skrot: old.skrot, kodSms: await codeFromSms() })
+  expect(late.status).toBe(409)
+  const { skrot } = (await zone('umowa')).answer
+  expect((await zone('umowa', { krok: 'akceptuj', skrot, kodSms: await codeFromSms() })).status).toBe(200)
+  expect((await jan.read()).umowa).toMatchObject({ status: 'zaakceptowana', wersja: 2 })
+  const { pdfBase64 } = await ask('pobierzUmowe', { polecajacyId: jan.id })
+  expect(Buffer.from(String(pdfBase64), 'base64').subarray(0, 5).toString()).toBe('%PDF-')
+
+  const wrong = await zone('zglos', { klient: { ...klient(), telefon: '12' }, oswiadczenie: false })
+  expect([wrong.status, Object.keys(wrong.answer.pola as object)]).toEqual([400, ['telefon', 'oswiadczenie']])
+  expect((await send()).status).toBe(200)
+  expect((await zone('lista')).answer.polecenia).toMatchObject([{ etykieta: 'Ola K.', etap: 'przyjete' }])
+  expect(JSON.stringify((await zone('lista')).answer)).not.toContain('Kot')
+  expect((await zoneOfEwa('lista')).answer.polecenia).toEqual([])
+})
+
+test('new terms hold from their acceptance on', async () => {
+  const jan = await newReferrer('Jan')
+  const { zone } = await signIn(jan.k)
+  await accept(zone)
+  const send = () => zone('zglos', { klient: klient(), oswiadczenie: true })
+  await send()
+  await ask('zmienWynagrodzenie', { polecajacyId: jan.id, wynagrodzenie: { ...wynagrodzenie, wartosc: '80' } })
+  await send()
+  await server.pool.query('truncate rate_counters')
+  await accept(zone)
+  await send()
+  const referrals = await server.documents.list<Polecenie>([referralsCollection], [where('polecajacyId', '==', jan.id)])
+  expect(referrals.map(({ naliczenie }) => naliczenie?.kwota).toSorted()).toEqual([50, 50, 80])
+})
+
+test('the form for clients takes a person, thanks a program for nothing, and ends with its referrer', async () => {
+  const { k, id } = await newReferrer('Jan')
+  const visitor = device()
+  const page = () => visitor(`strona?t=klient&k=${k}`)
+  expect((await page()).answer).toMatchObject({ polecajacy: { etykieta: 'Jan N.' }, opiekun: { nazwa: 'agent' } })
+
+  const form = { k, www: '', czasMs: 9000, klient: klient(), zgodaTelefon: true, zgodaEmail: false }
+  const stored = () => server.documents.list([referralsCollection], [where('polecajacyId', '==', id)])
+  for (const trap of [{ www: 'http://spam.example' }, { czasMs: 500 }]) {
+    expect((await visitor('klient', { ...form, ...trap })).status).toBe(200)
+  }
+  expect(await stored()).toHaveLength(0)
+  expect((await visitor('klient', { ...form, zgodaTelefon: false })).answer.pola).toHaveProperty('zgodaTelefon')
+  const statuses = []
+  for (let n = 0; n < 4; n++) statuses.push((await visitor('klient', { ...form, klient: klient() })).status)
+  expect(statuses).toEqual([200, 200, 200, 429])
+  const consents = await server.documents.list(['consents'])
+  expect(consents).toHaveLength(3)
+
+  await ask('wstrzymaj', { polecajacyId: id })
+  const dead = await page()
+  expect(dead).toMatchObject({ status: 404 })
+  expect((await visitor('strona?t=klient&k=0123456789ab')).answer).toEqual(dead.answer)
+})

@@ -1,0 +1,55 @@
+// Tells a client that his agent has moved on with what he asked for in the portal.
+import { arrayUnion } from '@/core/database/documents'
+import { poprawnyEmail, toLowerTrimmed } from '@/core/emails'
+import { escapeHtml } from '@/core/escapeHtml'
+import { makeHistoryEntry } from '@/core/leads/leadHistory'
+import { leadPath, panelRequestsCollection, userPath } from '@/core/paths'
+import { nazwaLubEmail } from '@/core/people/people'
+import { isPolishMobile, normalizujTelefonPl } from '@/core/phoneNumbers'
+import type { StatusProsby } from '@/core/records/clientPanel'
+import type { LeadFields } from '@/core/records/lead'
+import type { UserProfile } from '@/core/records/user'
+import { translate } from '@/core/text'
+import type { StoredRequest } from '../clientPanel/panelRecords'
+import { job } from './frame/job'
+
+interface Notice {
+  requestId: string
+  leadId: string
+  status: StatusProsby
+  /** Each has a notice of its own, so that one that fails does not repeat the other. */
+  channel: 'sms' | 'email'
+}
+
+const statusKeys: Record<StatusProsby, string> = {
+  nowa: 'panelKlienta.st.nowa',
+  zobaczona: 'panelKlienta.st.zobaczona',
+  w_przygotowaniu: 'panelKlienta.st.wPrzygotowaniu',
+  gotowa: 'panelKlienta.st.gotowa',
+  zalatwiona: 'panelKlienta.st.zalatwiona',
+}
+
+export default job<Notice>({
+  async work({ documents, providers, payload: { requestId, leadId, status, channel } }) {
+    const request = await documents.find<StoredRequest>([panelRequestsCollection, requestId])
+    const lead = await documents.find<LeadFields>(leadPath(leadId))
+    // He may have gone on to the next step meanwhile, of which another notice tells.
+    if (request?.status !== status || !lead) return
+    const agent = lead.agentUid ? await documents.find<UserProfile>(userPath(lead.agentUid)) : null
+    const sender = nazwaLubEmail(agent)
+    const text = translate('server.panel.requestMoved', { status: translate(statusKeys[status]).toLowerCase(), sender })
+
+    if (channel === 'email') {
+      const address = toLowerTrimmed(lead.email)
+      if (!poprawnyEmail(address)) return
+      const subject = translate('server.panel.requestSubject')
+      const html = `<p style="font:15px/1.5 sans-serif">${escapeHtml(text)}</p>`
+      await providers.email.send({ from: sender, to: address, replyTo: agent?.email, subject, html })
+      return
+    }
+    if (!isPolishMobile(lead.phone)) return
+    await providers.sms.send(normalizujTelefonPl(lead.phone) ?? '', text)
+    const entry = makeHistoryEntry('system', `WYSŁANO SMS (panel klienta): ${text}`, toLowerTrimmed(agent?.email))
+    await documents.update(leadPath(leadId), { history: arrayUnion(entry) })
+  },
+})

@@ -1,0 +1,34 @@
+// Keeps a referral in step with its client's card.
+import { leadsCollection, organizationPath, referralsCollection, userPath } from '@/core/paths'
+import { getEffectiveFinancialPreferences } from '@/core/people/structurePolicy'
+import type { LeadFields } from '@/core/records/lead'
+import type { Organization } from '@/core/records/organization'
+import type { Polecenie } from '@/core/records/referrer'
+import type { UserProfile } from '@/core/records/user'
+import { changedFields } from '../access/fields'
+import type { Follower } from '../database/contract'
+import { referralAfter, saleOf, stageOf } from '../referrers/referralProgress'
+import { job } from './frame/job'
+
+const telling = ['status', 'deleted', 'amount', 'premiumType', 'activePolicy', 'policies']
+
+const keepStage: Follower<LeadFields> = {
+  collection: leadsCollection,
+  copyFormat: null,
+  async follow({ before, after }, tx) {
+    if (!before?.polecenieId) return
+    if (after && !changedFields(before, after).some((name) => telling.includes(name))) return
+    const path = [referralsCollection, before.polecenieId]
+    const referral = await tx.find<Polecenie>(path)
+    if (!referral) return
+
+    const lead = after ?? before
+    const agent = lead.agentUid ? await tx.find<UserProfile>(userPath(lead.agentUid)) : null
+    const office = lead.orgId ? await tx.find<Organization>(organizationPath(lead.orgId)) : null
+    const stage = after ? stageOf(after) : stageOf(before, true)
+    const changes = referralAfter(referral, stage, () => saleOf(lead, getEffectiveFinancialPreferences(agent, office)))
+    if (changes) tx.update(path, changes)
+  },
+}
+
+export default job({ followers: [keepStage] })

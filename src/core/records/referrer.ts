@@ -1,0 +1,94 @@
+import type { ServerTime } from '../database/documents'
+
+export type StatusPolecajacego = 'aktywny' | 'zaproszony' | 'wstrzymany' | 'zakonczony'
+export type TypWynagrodzenia =
+  | 'kwota_za_kontakt'
+  | 'kwota_za_sprzedaz'
+  | 'procent_prowizji'
+  | 'procent_skladki'
+  | 'indywidualne'
+export type WarunekWyplaty = 'po_oplaceniu_1_skladki' | 'po_zawarciu'
+export type EtapPolecenia = 'przyjete' | 'w_kontakcie' | 'spotkanie' | 'sprzedane' | 'nie_doszlo'
+export type StatusNaliczenia = 'brak' | 'do_zatwierdzenia' | 'do_wyplaty' | 'wyplacone' | 'odrzucone'
+export type StatusUmowy = 'do_akceptacji' | 'do_ponownej_akceptacji' | 'zaakceptowana'
+
+export interface WynagrodzeniePolecajacego {
+  typ: TypWynagrodzenia
+  /** Złoty or percent. Forms hold it as typed; read it through `liczbaZTekstu`. */
+  wartosc: number | string
+  /** Means nothing for an amount per contact. */
+  warunek: WarunekWyplaty
+  /** Only of an individual arrangement. */
+  opis: string
+}
+
+/** Somebody outside the office who passes on contacts for a reward. Written by the server alone. */
+export interface ProfilPolecajacego {
+  imie: string
+  nazwisko: string
+  telefon?: string
+  email?: string
+  firma?: string
+  nip?: string
+  orgId: string
+  /** The agent who gets the referrals. */
+  agentUid: string
+  agentEmail: string
+  status: StatusPolecajacego
+  /** The terms in force. */
+  wynagrodzenie: WynagrodzeniePolecajacego
+  /** Terms that hold once he has accepted them. */
+  noweWynagrodzenie?: WynagrodzeniePolecajacego | null
+  umowa?: { status?: StatusUmowy; wersja?: number; zaakceptowana?: string; plikPdf?: string }
+  /** Opens his zone and the form for his clients. */
+  kod?: string
+  zaproszenie?: { kiedy: string }
+  ostatnieLogowanie?: string
+  utworzono?: string
+}
+
+export interface Naliczenie {
+  status: StatusNaliczenia
+  /** Null while the agent still has to enter it. */
+  kwota: number | null
+  podstawa?: string
+  powod?: string
+  kiedy?: string | ServerTime
+  kto?: string
+}
+
+/** Of the client only a first name and an initial are kept: his card holds the rest. */
+export interface KlientPolecenia {
+  imie?: string
+  nazwisko?: string
+  inicjal?: string
+  temat?: string
+}
+
+export interface Polecenie {
+  polecajacyId: string
+  orgId: string
+  agentUid: string
+  agentEmail: string
+  leadId?: string
+  /** The card of a contact that the office already had. */
+  znanyLeadId?: string
+  klient?: KlientPolecenia
+  znany?: boolean
+  etapDlaPolecajacego: EtapPolecenia
+  /** The terms that were in force when it was made. */
+  warunki: WynagrodzeniePolecajacego
+  sprzedanoKiedy?: string | ServerTime | null
+  skladka?: number | string | null
+  naliczenie?: Naliczenie
+  utworzono?: string | ServerTime
+}
+
+/** One version of an office's agreement with its referrers, or of an agent's who works alone. */
+export interface WzorUmowyPolecajacego {
+  orgId: string
+  agentUid: string
+  tresc: string
+  wersja: number
+  utworzono: string
+}

@@ -1,0 +1,36 @@
+// A referrer's reward in the words of his agreement, which is always Polish.
+import { formatKwotyZl, formatProcentu } from '../formatAmounts'
+import { liczbaZTekstu } from '../readAmounts'
+import type { WynagrodzeniePolecajacego } from '../records/referrer'
+import { oczyscTekst } from '../textTools'
+
+type Terms = Partial<WynagrodzeniePolecajacego> | null | undefined
+
+export function zdanieWynagrodzenia(terms: Terms): string {
+  const amount = liczbaZTekstu(terms?.wartosc) || 0
+  switch (terms?.typ) {
+    case 'kwota_za_kontakt':
+      return `${formatKwotyZl(amount)} za każdy przekazany kontakt, który nie był wcześniej znany biuru`
+    case 'kwota_za_sprzedaz':
+      return `${formatKwotyZl(amount)} od każdej zawartej umowy ubezpieczenia`
+    case 'procent_prowizji':
+      return `${formatProcentu(amount)} prowizji agenta od każdej zawartej umowy ubezpieczenia`
+    case 'procent_skladki':
+      return `${formatProcentu(amount)} rocznej składki z każdej zawartej umowy ubezpieczenia`
+    case 'indywidualne':
+      return oczyscTekst(terms.opis) || 'wynagrodzenie według indywidualnego ustalenia'
+    default:
+      return ''
+  }
+}
+
+export function zdanieWarunku(terms: Terms): string {
+  if (!terms || terms.typ === 'kwota_za_kontakt') return ''
+  if (terms.warunek === 'po_oplaceniu_1_skladki') return 'po opłaceniu przez klienta pierwszej składki'
+  return terms.warunek === 'po_zawarciu' ? 'po zawarciu przez klienta umowy ubezpieczenia' : ''
+}
+
+export function pelneZdanieWynagrodzenia(terms: Terms): string {
+  const reward = zdanieWynagrodzenia(terms)
+  return reward && [reward, zdanieWarunku(terms)].filter(Boolean).join(', ')
+}
