@@ -8,6 +8,7 @@ import { usePrefetch } from './binders/usePrefetch'
 import { ConnectionNotice } from './ConnectionNotice'
 import { ConsoleLayout } from './ConsoleLayout'
 import { GlobalModals } from './GlobalModals'
+import { KeptTrainer } from './KeptTrainer'
 import { useHeartbeat } from './listeners/useHeartbeat'
 import { useHostChannel } from './listeners/useHostChannel'
 import { MainLayout } from './MainLayout'
@@ -31,6 +32,7 @@ export function Workspace({ session }: { session: Session }) {
       <GlobalModals root={root} isConsole={isConsole} />
       <MissingCodeNotice isOnline={isOnline} />
       {isConsole ? <ConsoleLayout root={root} /> : <MainLayout root={root} />}
+      <KeptTrainer root={root} />
       <Binders of={backgroundBinders} root={root} />
       {!isOnline && <ConnectionNotice />}
       {lock.status === 'idle' && <IdleLockOverlay />}

@@ -90,9 +90,15 @@ function ReportLineView({ line: raw }: { line: string }) {
   }
 }
 
+const inlineTags = { bold: 'strong', italic: 'em' } as const
+
 function InlineText({ text }: { text: string }) {
   return readInlineMarks(text).map((piece, index) => {
-    if (piece.kind !== 'link') return piece.kind === 'bold' ? <strong key={index}>{piece.text}</strong> : piece.text
+    if (piece.kind === 'plain') return piece.text
+    if (piece.kind !== 'link') {
+      const Tag = inlineTags[piece.kind]
+      return <Tag key={index}>{piece.text}</Tag>
+    }
     return (
       <a
         key={index}

@@ -1,9 +1,13 @@
 // What is written or said about a client: first stored by `leads`, then read by the AI of `voice`.
+import { makeHistoryEntry } from '@/core/leads/leadHistory'
 import { isMaskText } from '@/core/leads/maskLead'
 import type { Lead } from '@/core/records/lead'
 import type { SavedNote } from '@/core/leads/savedNote'
+import { translate } from '@/core/text'
+import { appendLeadHistory } from '@/leads/leadData'
 import { saveCallNote, type CallNote } from '@/leads/contact/calls'
 import { saveLeadNote } from '@/leads/saveLeadNote'
+import { db } from '@/platform/database'
 import { wylaczMikrofony } from '@/platform/microphones'
 import { analizaTekstuDoKalendarza, analyseSavedNote } from '@/voice/notes/analizaTekstuDoKalendarza'
 import { rewriteVoiceNote } from '@/voice/notes/noteAi'
@@ -30,6 +34,12 @@ export function analyzeTextForCalendar(
   redactNote = false,
 ): Promise<void> {
   return analizaTekstuDoKalendarza(withLifeFacts(root), text, leadId, noteAlreadySaved, redactNote)
+}
+
+/** What the trainer wrote about a talk goes into the client's history. */
+export function saveCallSummaryToLead({ user }: Root, leadId: string, text: string): Promise<void> {
+  const content = `🎙️ ${translate('trenerAI.callSummaryHistoryPrefix')}:\n\n${text}`
+  return appendLeadHistory(db, leadId, makeHistoryEntry('system', content, user.email))
 }
 
 /** Saves the open card's note or status, and its sticky note. Answers whether they were stored. */

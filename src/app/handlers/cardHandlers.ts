@@ -97,6 +97,12 @@ export function resumeMeetingDraft(root: Root, leadId: string): void {
   root.setIsMeetingModalOpen(true)
 }
 
+/** The next talk that the trainer hears is this client's. */
+export function openTrainer(root: Root, { id, name = '', phone = '' }: Lead): void {
+  root.setTrenerAiContext({ id, name, phone })
+  root.setView('trener_ai')
+}
+
 export function openSupportRequest(root: Root, leadId: string): void {
   root.setSelectedLeadId(leadId)
   root.setIsSupportModalOpen(true)

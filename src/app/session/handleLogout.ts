@@ -1,5 +1,6 @@
 import { isWeeklyRelogin, markWeeklyRelogin } from '@/auth/deviceMarks'
 import { signOut } from '@/platform/accounts'
+import { endBeforeSignOut } from '@/platform/beforeSignOut'
 import { clearDatabaseCache, db } from '@/platform/database'
 import { clearCallerOverlayData } from '@/platform/native/callerOverlay'
 import { clearWidgetData } from '@/platform/native/widgets'
@@ -13,6 +14,7 @@ let isLeaving = false
 export async function handleLogout(): Promise<void> {
   if (isLeaving) return
   isLeaving = true
+  endBeforeSignOut()
   // First, while the session still holds: waiting writes go out with it.
   await clearDatabaseCache(db).catch((error: unknown) =>
     console.warn('Nie udało się wyczyścić pamięci podręcznej bazy:', error),

@@ -1,8 +1,8 @@
 import { expect, test } from 'vitest'
 import { readInlineMarks, readReportLine, sectionColor, shortLinkLabel, splitReportSections } from './reportSections'
 
-test('only a heading of two hash signs opens a section, and blank lead-in makes none', () => {
-  expect(splitReportSections('\n \n## Kim jest \r\n### Praca\n##\n## Pusta')).toEqual([
+test('a heading of one or two hash signs opens a section, and neither blank lead-in nor a rule makes one', () => {
+  expect(splitReportSections('\n---\n \n# Kim jest \r\n### Praca\n##\n## Pusta')).toEqual([
     { title: 'Kim jest', lines: ['### Praca', '##'] },
     { title: 'Pusta', lines: [] },
   ])
@@ -34,6 +34,7 @@ test('only web addresses become links, and marks do not nest', () => {
     { kind: 'link', text: 'd.pl', address: 'http://www.d.pl/?q=1' },
     { kind: 'plain', text: ')' },
   ])
+  expect(readInlineMarks('2 * 3 * 4 *(parafraza)*').at(-1)).toEqual({ kind: 'italic', text: '(parafraza)' })
 })
 
 test('long paths and long texts are cut', () => {

@@ -9,9 +9,10 @@ export interface ReportSection {
 export function splitReportSections(text: string): ReportSection[] {
   const sections: ReportSection[] = [{ title: null, lines: [] }]
   for (const line of text.split('\n').map((raw) => raw.trimEnd())) {
-    const title = /^##\s+(.+)/.exec(line)?.[1]
+    const title = /^##?\s+(.+)/.exec(line)?.[1]
     if (title) sections.push({ title, lines: [] })
-    else sections[sections.length - 1].lines.push(line)
+    // A rule only parts what the cards part already.
+    else if (line !== '---') sections[sections.length - 1].lines.push(line)
   }
   return sections.filter(({ title, lines }) => title || lines.some(Boolean))
 }
@@ -59,17 +60,22 @@ export function readReportLine(raw: string): ReportLine | null {
   return fact ? { kind: 'fact', label: fact[1], text: fact[2] } : { kind: 'paragraph', text: line }
 }
 
-export type InlinePiece = { kind: 'plain' | 'bold'; text: string } | { kind: 'link'; text: string; address: string }
+export type InlinePiece =
+  | { kind: 'plain'; text: string }
+  | { kind: 'bold' | 'italic'; text: string }
+  | { kind: 'link'; text: string; address: string }
 
-const INLINE_MARK = /\[([^\]]+)\]\((https?:\/\/[^\s)]+)\)|\*\*([^*]+)\*\*|(https?:\/\/[^\s<>"')\]]+)/g
+const INLINE_MARK =
+  /\[([^\]]+)\]\((https?:\/\/[^\s)]+)\)|\*\*([^*]+)\*\*|(?<!\*)\*(?![\s*])([^*]+)(?<!\s)\*|(https?:\/\/[^\s<>"')\]]+)/g
 
 export function readInlineMarks(text: string): InlinePiece[] {
   const pieces: InlinePiece[] = []
   let position = 0
   for (const match of text.matchAll(INLINE_MARK)) {
-    const [whole, label, address, bold, bareAddress] = match
+    const [whole, label, address, bold, italic, bareAddress] = match
     pieces.push({ kind: 'plain', text: text.slice(position, match.index) })
     if (bold) pieces.push({ kind: 'bold', text: bold })
+    else if (italic) pieces.push({ kind: 'italic', text: italic })
     else pieces.push({ kind: 'link', text: label ?? shortLinkLabel(bareAddress), address: address ?? bareAddress })
     position = match.index + whole.length
   }

@@ -12,7 +12,60 @@ const insights = [
   action,
 }))
 
+const talkSummary = `## 📋 O czym była rozmowa
+Klient pytał o ochronę rodziny i prosił o następny kontakt.
+
+## 👤 Co wiemy o kliencie
+- Spłaca kredyt na mieszkanie
+
+## 🎯 Potrzeby i obawy
+- Chce wrócić do rozmowy: «Klient prosi o telefon jutro o dziesiątej»
+
+## 🌡️ Nastawienie klienta
+**Na koniec:** CIEPŁY
+
+## ⚠️ Obiekcje klienta
+Brak
+
+## 🧭 Nieomówione obszary ochrony
+- Dochód: kredyt zależy od jednej pensji.
+
+## 📌 Ustalenia i następny krok
+- Agent dzwoni jutro o 10:00.
+
+=== TRENING ===
+
+## 📊 Twoje liczby
+Liczby są dostępne w trybie Spotkanie online.
+
+## 🛠️ Do sprostowania u klienta
+Brak.
+
+## ✅ Co zadziałało
+- Ustaliłeś dzień i godzinę następnego telefonu.
+
+## 🔧 Do poprawy
+**Co się stało:** Nie padło pytanie o dochód.
+**Dlaczego to ważne:** Bez niego oferta jest zgadywaniem.
+**Następnym razem:** „Z czego zapłaciliby Państwo ratę bez jednej pensji?”
+
+## ❓ Pytania, które warto było zadać
+- Na ile miesięcy wystarczyłyby oszczędności?
+
+## 🎯 Jedna rzecz na następne spotkanie
+Zacznij od pytania o dochód.`
+
 export default [
+  { phrase: 'Wysłuchałeś całej rozmowy agenta z klientem', answer: talkSummary },
+  { phrase: 'Zrób ZWIĘZŁE NOTATKI ROBOCZE', answer: '- klient prosi o telefon jutro o 10:00' },
+  {
+    phrase: 'podsłuchuje na żywo rozmowę agenta',
+    answer: 'RÓB: zapytaj, na ile miesięcy wystarczą oszczędności',
+  },
+  {
+    phrase: 'trenerem prezentacji sprzedażowych B2B',
+    answer: 'PRZECZYTAJ: Pokażę Panu jeden dzień pracy agenta.\nUWAGA: otwórz poranny przegląd',
+  },
   {
     phrase: 'WIEDZA EKSPERCKA KTÓRĄ STOSUJESZ',
     answer: {

@@ -1,0 +1,21 @@
+import { TrenerAI } from '@/trainer/TrenerAI'
+import { analyzeTextForCalendar, saveCallSummaryToLead } from '../handlers/captureHandlers'
+import type { BinderProps } from '../root'
+import { useActions } from '../useActions'
+
+/** `KeptTrainer` draws it, so that it outlives a move to another view. */
+export default function Trainer({ root }: BinderProps) {
+  const { user, isGhostMode, trenerAiContext, setTrenerAiContext, navigateToLead } = root
+  const actions = useActions(root, { analyzeTextForCalendar, saveCallSummaryToLead })
+  return (
+    <TrenerAI
+      uid={isGhostMode ? '' : user.uid}
+      isPresenter={user.isPresenter === true}
+      leadContext={trenerAiContext}
+      onClearLeadContext={() => setTrenerAiContext(null)}
+      onReturnToLead={navigateToLead}
+      onSaveCallSummaryToLead={actions.saveCallSummaryToLead}
+      onAnalyzeForCalendar={actions.analyzeTextForCalendar}
+    />
+  )
+}

@@ -1,0 +1,121 @@
+// What the trainer's screen shows.
+import type { SavedHint, SesjaTrenera, TrainerLeadContext, TrainerMode } from '@/core/records/trainer'
+import { translate } from '@/core/text'
+import type { StanSluchacza } from '../engine/conversation'
+import type { MetrykiSpotkania } from '../engine/meetingMetrics'
+import { type ClientNotes, noNotes } from '../talkContext'
+
+export interface LiveHint extends SavedHint {
+  id: number
+}
+
+/** The talk on the screen, from its start until the next one. */
+export interface Talk {
+  mode: TrainerMode
+  /** Fixed when listening starts, or the first client linked while it lasts: a later one is the next talk's. */
+  lead: TrainerLeadContext | null
+  /** When the agent confirmed that the client agrees to the notes. */
+  zgoda: Date | null
+  liczby: MetrykiSpotkania | null
+  /** A second summary would stand in the client's history twice. */
+  isSummedUp: boolean
+}
+
+export interface DeskState {
+  mode: TrainerMode
+  /** "pitch" is the presentation of KELVO itself. */
+  flavour: 'insurance' | 'pitch'
+  /** "starting" while the browser asks for a tab and the microphone, "finishing" while the last words are written out. */
+  activity: 'idle' | 'starting' | 'listening' | 'finishing'
+  talk: Talk | null
+  /** The client whose card led here last. */
+  linked: TrainerLeadContext | null
+  notes: ClientNotes
+
+  company: string
+  terms: string
+  isLoadingTerms: boolean
+
+  /** All that was said. */
+  transcript: string
+  /** The end of it, with the phrase that is being spoken. */
+  shown: string
+  hints: LiveHint[]
+  isAsking: boolean
+
+  summary: string
+  /** Null while no summary is being written; empty when there is nothing to say about its progress. */
+  progress: string | null
+  /** Why there is no summary. */
+  notice: string
+
+  segments: StanSluchacza
+  failedSegments: number
+}
+
+export const nothingHeard = {
+  transcript: '',
+  shown: '',
+  summary: '',
+  notice: '',
+  segments: { wTrakcie: 0, mowaSekund: 0 },
+  failedSegments: 0,
+} satisfies Partial<DeskState>
+
+export const emptyDesk: DeskState = {
+  ...nothingHeard,
+  mode: 'record',
+  flavour: 'insurance',
+  activity: 'idle',
+  talk: null,
+  linked: null,
+  notes: noNotes,
+  company: '',
+  terms: '',
+  isLoadingTerms: false,
+  hints: [],
+  isAsking: false,
+  progress: null,
+}
+
+const shownLength = 4000
+
+export function endOf(text: string): string {
+  return text.trim().slice(-shownLength)
+}
+
+/** While a talk runs or is being summed up, that is its client, whoever has been linked since. */
+export function leadOnScreen({ activity, progress, talk, linked }: DeskState): TrainerLeadContext | null {
+  return activity === 'idle' && progress === null ? linked : (talk?.lead ?? null)
+}
+
+export function hasContent({ summary, shown, transcript, hints }: DeskState): boolean {
+  return Boolean(summary || shown || transcript.trim() || hints.length > 0)
+}
+
+/** A talk that was heard but not summed up, because the microphone, the network or the model failed. */
+export function awaitsSummary({ activity, progress, talk, transcript }: DeskState): boolean {
+  const isOver = activity === 'idle' && progress === null
+  return isOver && !!talk && talk.mode !== 'live' && !talk.isSummedUp && !!transcript.trim()
+}
+
+export function defaultSessionName(company: string, now = new Date()): string {
+  const time = now.toLocaleTimeString('pl-PL', { hour: '2-digit', minute: '2-digit' })
+  const insurer = company ? ` (${company})` : ''
+  return `${translate('sek.TrenerAI.defaultSessionName')}${now.toLocaleDateString('pl-PL')} ${time}${insurer}`
+}
+
+export function sessionOf(state: DeskState, typedName: string): SesjaTrenera {
+  const { talk, company, transcript, shown, hints, summary } = state
+  const mode = talk?.mode ?? state.mode
+  return {
+    name: typedName.trim() || defaultSessionName(company),
+    mode,
+    company: company || null,
+    transcript: transcript.trim() || shown,
+    tips: mode === 'live' ? hints.map(({ text, time }) => ({ text, time })) : [],
+    summary: mode === 'live' ? '' : summary,
+    createdAt: new Date().toISOString(),
+    leadId: talk?.lead?.id ?? null,
+  }
+}

@@ -1,0 +1,53 @@
+// What the model is told beside the talk itself.
+import { toHistoryArray } from '@/core/leads/leadHistory'
+import { leadPath } from '@/core/paths'
+import type { LeadFields } from '@/core/records/lead'
+import { type Database, readDocument } from '@/platform/database'
+
+export interface ClientNotes {
+  text: string
+  count: number
+}
+
+export interface TalkContext {
+  /** The insurer, or empty. */
+  company: string
+  /** What his terms say; empty without an insurer. */
+  terms: string
+  /** What was noted on the client's card. */
+  notes: string
+}
+
+const notesTaken = 15
+const noteLength = 300
+const termsLength = 14_000
+const notesLength = 4000
+
+export const noNotes: ClientNotes = { text: '', count: 0 }
+
+/** The newest notes of the client's card. */
+export async function readClientNotes(db: Database, leadId: string): Promise<ClientNotes> {
+  const lead = await readDocument<LeadFields>(db, leadPath(leadId))
+  const lines = toHistoryArray(lead?.history)
+    .filter(({ type, content, deleted }) => type === 'note' && content && !deleted)
+    .toSorted((a, b) => (b.date ?? '').localeCompare(a.date ?? ''))
+    .slice(0, notesTaken)
+    .map(({ date, content }) => {
+      const day = date ? new Date(date).toLocaleDateString('pl-PL') : ''
+      return `- [${day}] ${content.slice(0, noteLength)}`
+    })
+  return { text: lines.join('\n'), count: lines.length }
+}
+
+/** A part of a prompt. Parts are parted by a blank line. */
+export function quoted(title: string, text: string): string {
+  return text && `${title}\n"""${text}"""`
+}
+
+export function termsBlock({ company, terms }: TalkContext, task: string): string {
+  return quoted(`DANE OWU (${company}) - ${task}`, terms.slice(0, termsLength))
+}
+
+export function notesBlock({ notes }: TalkContext, task: string): string {
+  return quoted(`NOTATKI Z KARTY KLIENTA (${task}):`, notes.slice(0, notesLength))
+}
