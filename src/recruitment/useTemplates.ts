@@ -10,15 +10,15 @@ export function useTemplates(orgId: string) {
   const latest = useLatest()
 
   const load = useCallback(async () => {
-    setFailed(false)
     const answer = await latest(
       wyslijAkcjeRekrutacji<{ szablony: SzablonyRekrutacji }>({ akcja: 'szablony' }).catch((error: unknown) => {
         console.warn('[Szablony] wczytanie:', error)
         return null
       }),
     )
-    if (answer?.status === 200 && answer.j.szablony) setTemplates(answer.j.szablony)
-    else setFailed(true)
+    const loaded = answer?.status === 200 && answer.j.szablony
+    if (loaded) setTemplates(loaded)
+    setFailed(!loaded)
   }, [latest])
 
   useEffect(() => void load(), [load, orgId])
