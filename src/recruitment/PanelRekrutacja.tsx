@@ -51,7 +51,7 @@ export function PanelRekrutacja(props: Props) {
     () => list.records.toSorted((a, b) => (b.utworzono ?? '').localeCompare(a.utworzono ?? '')),
     [list.records],
   )
-  const { templates, setTemplates, hasFailed, load } = useTemplates(orgId)
+  const { templates, setTemplates, hasFailed, reload } = useTemplates(orgId)
   const onBench = candidates.filter(({ lawka, zgody }) => lawka && zgody?.przyszle === true)
   const opened = candidates.find(({ id }) => id === openId)
   const error = list.error ? t('nieUdaloSieWczytacOfert') : candidatesError
@@ -98,7 +98,7 @@ export function PanelRekrutacja(props: Props) {
       {tab === 'emaile' && templates && <AutomatyczneEmaile templates={templates} onSaved={setTemplates} />}
       {tab === 'emaile' &&
         !templates &&
-        (hasFailed ? <LoadFailed onRetry={load} /> : <Loading text={t('wczytujeSzablony')} />)}
+        (hasFailed ? <LoadFailed onRetry={reload} /> : <Loading text={t('wczytujeSzablony')} />)}
 
       {isAdding && (
         <OknoDodaniaKandydata

@@ -1,26 +1,32 @@
-import { useCallback, useEffect, useState } from 'react'
+import { useEffect, useState } from 'react'
 import type { SzablonyRekrutacji } from '@/core/records/recruitment'
 import { useLatest } from '@/ui/useLive'
 import { wyslijAkcjeRekrutacji } from './recruitmentCalls'
+
+async function loadTemplates(): Promise<SzablonyRekrutacji | null> {
+  try {
+    const { status, j } = await wyslijAkcjeRekrutacji<{ szablony: SzablonyRekrutacji }>({ akcja: 'szablony' })
+    if (status === 200 && j.szablony) return j.szablony
+    console.warn('[Szablony] wczytanie:', status)
+  } catch (error) {
+    console.warn('[Szablony] wczytanie:', error)
+  }
+  return null
+}
 
 /** The office's mails to candidates; null until they have come. */
 export function useTemplates(orgId: string) {
   const [templates, setTemplates] = useState<SzablonyRekrutacji | null>(null)
   const [hasFailed, setFailed] = useState(false)
+  const [attempt, setAttempt] = useState(0)
   const latest = useLatest()
 
-  const load = useCallback(async () => {
-    const answer = await latest(
-      wyslijAkcjeRekrutacji<{ szablony: SzablonyRekrutacji }>({ akcja: 'szablony' }).catch((error: unknown) => {
-        console.warn('[Szablony] wczytanie:', error)
-        return null
-      }),
-    )
-    const loaded = answer?.status === 200 && answer.j.szablony
-    if (loaded) setTemplates(loaded)
-    setFailed(!loaded)
-  }, [latest])
+  useEffect(() => {
+    void latest(loadTemplates()).then((loaded) => {
+      if (loaded) setTemplates(loaded)
+      setFailed(!loaded)
+    })
+  }, [latest, orgId, attempt])
 
-  useEffect(() => void load(), [load, orgId])
-  return { templates, setTemplates, hasFailed, load }
+  return { templates, setTemplates, hasFailed, reload: () => setAttempt(attempt + 1) }
 }
