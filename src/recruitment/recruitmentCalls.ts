@@ -36,9 +36,7 @@ export function fileErrorText(error: unknown, otherwise: string): string {
 }
 
 /** What was asked for, or the sentence that says why not. */
-export type Outcome<Answer> =
-  | { fault: string; answer?: undefined }
-  | { fault: null; answer: Partial<Answer & RecruitmentAnswer> }
+export type Outcome<Answer> = { fault: string; answer?: undefined } | { fault: null; answer: Partial<Answer> }
 
 /** For an action that is done when the answer says `ok`. A mail that did not go out is a fault too. */
 export async function askRecruitment<Answer = object>(

@@ -1,30 +1,21 @@
 import { meetingTimestamp } from '@/core/leads/leadMeetings'
-import { mentions, toHistoryArray } from '@/core/leads/leadHistory'
-import type { HistoryEntry, Lead, LeadMeeting } from '@/core/records/lead'
+import type { Lead, LeadMeeting } from '@/core/records/lead'
 import { koniecDnia, odczytajCzasMs, parsujDate } from '@/core/time/readTimes'
+import { eventsOf } from './leadDigest'
 
 export interface SpotkaniaWOkresie {
   odbyte: boolean
   nieodbyte: boolean
 }
 
-export const slowaSpotkaniaNieodbytego: readonly string[] = [
-  'anulowano',
-  'nieudaną próbę',
-  'odwołał',
-  'nie przyszedł',
-  'usunięto zadanie z kalendarza',
-]
-const heldPhrases: readonly string[] = ['odbyto spotkanie', 'po spotkaniu']
-const doneMeeting: readonly string[] = ['zrealizowano']
-
-function tellsOfHeld(entry: HistoryEntry): boolean {
-  return mentions(entry, heldPhrases) || (entry.type === 'meeting' && mentions(entry, doneMeeting))
-}
-
 /** Calls and tasks share the lead's calendar with its meetings. */
 export function isFaceToFace({ topic }: Pick<LeadMeeting, 'topic'>): boolean {
   return /spotkanie/i.test(topic ?? '')
+}
+
+/** When it was closed, else its day. */
+export function meetingDay({ resolvedAt, date }: Pick<LeadMeeting, 'resolvedAt' | 'date'>): number | null {
+  return odczytajCzasMs(resolvedAt) ?? parsujDate(date)
 }
 
 /** Until when one can still hold it: a meeting without a time of day may take place all day. */
@@ -40,16 +31,15 @@ export function spotkaniaWOkresie(
   now = Date.now(),
 ): SpotkaniaWOkresie {
   const found = { odbyte: false, nieodbyte: false }
-  const isInside = (ms: number | null) => ms !== null && ms >= od && ms <= doMs
-
-  for (const entry of toHistoryArray(lead.history)) {
-    if (entry.deleted || !isInside(Date.parse(entry.date))) continue
-    found.odbyte ||= tellsOfHeld(entry)
-    found.nieodbyte ||= mentions(entry, slowaSpotkaniaNieodbytego)
+  for (const { ms, tellsOfHeldMeeting, tellsOfFailedMeeting } of eventsOf(lead)) {
+    if (!(ms >= od && ms <= doMs)) continue
+    found.odbyte ||= tellsOfHeldMeeting
+    found.nieodbyte ||= tellsOfFailedMeeting
   }
   for (const meeting of lead.meetings ?? []) {
     if (meeting.deleted || !isFaceToFace(meeting)) continue
-    if (!isInside(odczytajCzasMs(meeting.resolvedAt) ?? parsujDate(meeting.date))) continue
+    const ms = meetingDay(meeting)
+    if (ms === null || ms < od || ms > doMs) continue
     if (meeting.completed) found.odbyte = true
     else if (latestStart(meeting) < now) found.nieodbyte = true
   }

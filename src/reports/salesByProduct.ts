@@ -1,11 +1,11 @@
 import { isGroupClient } from '@/core/policies/policies'
 import { policyCategoryIds, policyCategoryOf } from '@/core/policies/policyCategories'
 import { statusSprzedana } from '@/core/leads/leadVocabulary'
-import { czasSprzedazy } from '@/core/leads/sale'
 import { parsujSkladke } from '@/core/readAmounts'
 import type { Lead } from '@/core/records/lead'
 import type { Policy, PolicyCategoryId } from '@/core/records/policy'
 import { parsujDate } from '@/core/time/readTimes'
+import { saleTimeOf } from './leadDigest'
 import { sprzedazWOkresie } from './statistics'
 
 export interface SprzedazIle {
@@ -75,7 +75,7 @@ function soldPolicies(lead: Lead, od: number, doMs: number): SoldPolicy[] {
     const sale = sprzedazWOkresie(lead, od, doMs)
     return sale ? [{ policy: lead.activePolicy, skladka: sale.skladka }] : []
   }
-  const soldOn = czasSprzedazy(lead)
+  const soldOn = saleTimeOf(lead)
   return lead.policies
     .filter((policy) => {
       const time = dataStartuPolisy(policy) ?? soldOn

@@ -1,6 +1,5 @@
 // What every report counts on: whose a lead is, when it was sold and for how much, how a month will end.
 import { statusSprzedana } from '@/core/leads/leadVocabulary'
-import { czasSprzedazy } from '@/core/leads/sale'
 import { parsujSkladke } from '@/core/readAmounts'
 import type { Lead } from '@/core/records/lead'
 import type { PolicyStatusId } from '@/core/records/policy'
@@ -10,6 +9,7 @@ import { zakresMiesiaca } from '@/core/time/periods'
 import { type Moment, odczytajCzasMs } from '@/core/time/readTimes'
 import { addLocalDays } from '@/core/time/today'
 import { dniRoboczeMiedzy } from '@/core/time/workingDays'
+import { saleTimeOf } from './leadDigest'
 
 /** Someone of an office, as its figures need him. */
 export interface OsobaBiura {
@@ -78,7 +78,7 @@ export interface SprzedazWOkresie {
 /** Both ends belong to the period. */
 export function sprzedazWOkresie(lead: Lead | null | undefined, od: number, doMs: number): SprzedazWOkresie | null {
   if (!isSale(lead)) return null
-  const kiedy = czasSprzedazy(lead)
+  const kiedy = saleTimeOf(lead)
   if (kiedy === null || kiedy < od || kiedy > doMs) return null
   return { kiedy, skladka: skladkaLeada(lead), potwierdzona: statusPolisyLeada(lead) === 'active' }
 }
@@ -92,7 +92,7 @@ const longestCycleDays = 365
 /** From the first day of a lead to its sale; longer than a year it says nothing about the work done. */
 export function cyklSprzedazyDni(lead: Lead): number | null {
   const created = czasUtworzenia(lead)
-  const sold = czasSprzedazy(lead)
+  const sold = saleTimeOf(lead)
   if (created === null || sold === null) return null
   const days = Math.round((sold - created) / msPerDay)
   return days >= 0 && days <= longestCycleDays ? days : null

@@ -3,7 +3,7 @@ import { loadReportLeads } from './reportLeads'
 
 vi.mock('@/platform/database', () => ({
   db: {},
-  readList: async () => [{ id: 'open' }, { id: 'archived', deleted: true }, { id: 'gone', isSystemHidden: true }],
+  readLongList: async () => [{ id: 'open' }, { id: 'archived', deleted: true }, { id: 'gone', isSystemHidden: true }],
 }))
 
 test.each([
@@ -17,6 +17,8 @@ test.each([
     setReportLoad: vi.fn(),
     setDataLoading: vi.fn(),
     setReportsFailed: vi.fn(),
+    setReportProgress: vi.fn(),
+    dataLoading: false,
   }
   const viewer = { user: { uid: 'ja', email: 'ja@biuro.pl' }, activeOrgId, widziCaleBiuro: true, servedBossUids: [] }
   await loadReportLeads({ ...viewer, ...setters, reportLoad: { orgId: 'biuro', at: 0 } }, force, now)

@@ -3,12 +3,22 @@ import { leadVisibility } from '@/core/leads/leadAccess'
 import { leadsCollection } from '@/core/paths'
 import type { LeadFields } from '@/core/records/lead'
 import { toFullLead } from '@/leads/leadData'
-import { db, readList } from '@/platform/database'
+import { db, readLongList } from '@/platform/database'
+import { digestLeads } from '@/reports/leadDigest'
 import type { Root } from '../root'
 import type { useReportState } from '../state/useReportState'
 
 type Deps = Pick<Root, 'activeOrgId' | 'widziCaleBiuro' | 'servedBossUids'> &
-  Omit<ReturnType<typeof useReportState>, 'reportLeads' | 'dataLoading' | 'reportsFailed'> & {
+  Pick<
+    ReturnType<typeof useReportState>,
+    | 'reportLoad'
+    | 'dataLoading'
+    | 'setReportLeads'
+    | 'setReportLoad'
+    | 'setDataLoading'
+    | 'setReportsFailed'
+    | 'setReportProgress'
+  > & {
     user: { uid: string; email: string }
   }
 
@@ -17,13 +27,17 @@ const freshForMs = 10 * minutaMs
 /** Reports need the histories, which the list's copies lack. After a failure the last set stays. */
 export async function loadReportLeads(deps: Deps, force = false, now = Date.now()): Promise<void> {
   const { user, activeOrgId: orgId, widziCaleBiuro, servedBossUids, reportLoad } = deps
-  if (!force && reportLoad?.orgId === orgId && now - reportLoad.at < freshForMs) return
+  const isFresh = reportLoad?.orgId === orgId && now - reportLoad.at < freshForMs
+  if (deps.dataLoading || (isFresh && !force)) return
 
   deps.setDataLoading(true)
+  deps.setReportProgress(0)
   try {
     const visible = leadVisibility({ ...user, orgId, widziCaleBiuro, servedBossUids })
-    const leads = await readList<LeadFields>(db, [leadsCollection], [visible])
-    deps.setReportLeads(leads.filter((lead) => !lead.deleted && !lead.isSystemHidden).map(toFullLead))
+    const stored = await readLongList<LeadFields>(db, [leadsCollection], [visible], deps.setReportProgress)
+    const leads = stored.filter((lead) => !lead.deleted && !lead.isSystemHidden).map(toFullLead)
+    await digestLeads(leads)
+    deps.setReportLeads(leads)
     deps.setReportLoad({ orgId, at: now })
     deps.setReportsFailed(false)
   } catch (error) {

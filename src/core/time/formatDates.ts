@@ -94,6 +94,8 @@ function polishFormat(options: Intl.DateTimeFormatOptions, whenNoTime = ''): (ti
   }
 }
 
+/** "14:45" */
+export const formatTimeOfDay = polishFormat(hourAndMinute)
 /** "05.01.2026" */
 export const formatDateDMY = polishFormat({ ...dayAndMonth, year: 'numeric' })
 /** "5.01.2026" */

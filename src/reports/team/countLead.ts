@@ -1,13 +1,13 @@
 import { etapLejka, historyTypeLabel, statusSprzedana } from '@/core/leads/leadVocabulary'
-import { mentions, statusFromHistory, toHistoryArray } from '@/core/leads/leadHistory'
+import { statusFromHistory } from '@/core/leads/leadHistory'
 import { isHiddenFromManager, nazwaKlientaZOchrona } from '@/core/leads/maskLead'
-import { czasSprzedazy } from '@/core/leads/sale'
 import { clientPolicies } from '@/core/policies/policies'
 import { parsujSkladke } from '@/core/readAmounts'
-import type { HistoryEntry, Lead } from '@/core/records/lead'
+import type { Lead } from '@/core/records/lead'
 import { msPerDay } from '@/core/time/days'
-import { odczytajCzasMs, parsujDate } from '@/core/time/readTimes'
-import { isFaceToFace, spotkaniaWOkresie } from '../meetingsInPeriod'
+import { parsujDate } from '@/core/time/readTimes'
+import { eventsOf, type NotedEvent, saleTimeOf } from '../leadDigest'
+import { isFaceToFace, meetingDay, spotkaniaWOkresie } from '../meetingsInPeriod'
 import { type CallTime, czasUtworzenia, isSale, skladkaLeada } from '../statistics'
 import { ostatniKontakt } from './ostatniKontakt'
 import { isWithin, type ResultPeriods } from './periods'
@@ -87,7 +87,7 @@ function sourceOf(lead: Lead, sources: Map<string, LeadSource>): LeadSource {
 
 function countSale(wynik: WynikOsoby, lead: Lead, source: LeadSource | null, periods: ResultPeriods): void {
   wynik.sprzedaneWszystkie++
-  const kiedy = czasSprzedazy(lead)
+  const kiedy = saleTimeOf(lead)
   if (kiedy === null) return
   const skladka = skladkaLeada(lead)
   wynik.ostatniaSprzedaz = newer(wynik.ostatniaSprzedaz, kiedy)
@@ -130,20 +130,19 @@ function countHistory({ wynik, callNotes }: Tally, lead: Lead, { periods, ochron
   const klient = nazwaKlientaZOchrona(lead, ochrona)
   const hidesNotes = ochrona && isHiddenFromManager(lead, viewer)
 
-  for (const entry of toHistoryArray(lead.history)) {
-    const ms = entry.deleted ? NaN : Date.parse(entry.date)
-    if (Number.isNaN(ms)) continue
+  for (const event of eventsOf(lead)) {
+    const { ms, entry } = event
     if (isWithin(ms, periods.doTeraz)) {
       if (entry.type === 'call') callNotes.push({ leadId: lead.id, ms })
-      if (entry.type === 'email' && !mentions(entry, ['sms'])) wynik.emaile++
+      if (entry.type === 'email' && !event.isSms) wynik.emaile++
     }
-    if (entry.type === 'system') continue
+    if (entry.type === 'system' || Number.isNaN(ms)) continue
     noteActivity(wynik, ms)
     if (ms < periods.dzialaniaOd) continue
     wynik.dzialania.push({
       typ: entry.type || 'note',
       opis: historyTypeLabel(entry.type || 'note'),
-      tresc: shownText(entry, hidesNotes),
+      tresc: shownText(event, hidesNotes),
       ms,
       leadId: lead.id,
       klient,
@@ -152,7 +151,7 @@ function countHistory({ wynik, callNotes }: Tally, lead: Lead, { periods, ochron
 }
 
 /** A manager follows a client's path of statuses even where he may not read the notes. */
-function shownText({ type, content }: HistoryEntry, hidesNotes: boolean): string {
+function shownText({ entry: { type, content } }: NotedEvent, hidesNotes: boolean): string {
   const text = content ?? ''
   if (!hidesNotes) return text.slice(0, shownTextLength)
   return type === 'status' ? (statusFromHistory(text) ?? '') : ''
@@ -161,7 +160,7 @@ function shownText({ type, content }: HistoryEntry, hidesNotes: boolean): string
 function countWeekMeetings(wynik: WynikOsoby, lead: Lead, periods: ResultPeriods): void {
   for (const meeting of lead.meetings ?? []) {
     if (!meeting.completed || meeting.deleted || !isFaceToFace(meeting)) continue
-    const ms = odczytajCzasMs(meeting.resolvedAt) ?? parsujDate(meeting.date)
+    const ms = meetingDay(meeting)
     const place = isWithin(ms, periods.tydzien) ? workdayPlace(new Date(ms).getDay()) : null
     if (place !== null) wynik.tydzien[place]++
   }

@@ -36,7 +36,7 @@ export function OfficePanel(props: ZespolProps & { orgId: string }) {
   const [card, setCard] = useState<{ uid: string; tab: ZakladkaKarty } | null>(null)
   const [openCandidate, setOpenCandidate] = useState<string | null>(null)
 
-  useEffect(() => wczytajKarty(false), [wczytajKarty])
+  useEffect(() => void wczytajKarty(false), [wczytajKarty])
 
   const records = useTeamRecords(orgId, teraz)
   const candidates = useList<Kandydat>([candidatesCollection], [where('orgId', '==', orgId)])

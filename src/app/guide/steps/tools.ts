@@ -1,4 +1,5 @@
 import { portfolioAnchors } from '@/portfolio/portfolioAnchors'
+import { reportsAnchors } from '@/reports/reportsAnchors'
 import type { GuideStep } from '../guideStep'
 
 const section = 'sek.guideSteps.toolsSection'
@@ -23,7 +24,7 @@ export const tools: GuideStep[] = [
     caption: 'sek.guideSteps.reportsCaption',
     dur: 9,
     nav: 'reports',
-    targetId: 'reports',
+    targetId: reportsAnchors.figures,
   },
   {
     file: 'guide-terms.mp4',

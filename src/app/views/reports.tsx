@@ -1,0 +1,46 @@
+import { useEffect } from 'react'
+import { translate } from '@/core/text'
+import { onOpportunityAction } from '@/leads/lifeProfile'
+import { db } from '@/platform/database'
+import { ReportsView } from '@/reports/centre/ReportsView'
+import type { OpportunityAction } from '@/reports/OpportunitiesReport'
+import { ErrorBoundary } from '@/ui/ErrorBoundary'
+import { useReportLeads } from '../derived/useReportLeads'
+import { useReportStats } from '../derived/useReportStats'
+import { ReportLeadsLoading } from '../ReportLeadsLoading'
+import type { BinderProps } from '../root'
+
+const decide: OpportunityAction = (leadId, opportunity, decision) =>
+  onOpportunityAction(db, leadId, opportunity, decision)
+
+export default function Reports({ root }: BinderProps) {
+  const { activeOrgId, handleViewChange } = root
+  const { leads, hasLeads, load } = useReportLeads(root)
+  const { people, ...figures } = useReportStats(root)
+  useEffect(() => void load(), [load, activeOrgId])
+
+  if (!hasLeads) return <ReportLeadsLoading root={root} onRetry={() => load(true)} />
+  return (
+    <ErrorBoundary logAs="[ReportsView] Render crash:" title={translate('sek.OslonyBledow.bladWczytywaniaRaportow')}>
+      <ReportsView
+        {...figures}
+        period={root.reportPeriod}
+        setPeriod={root.setReportPeriod}
+        onBack={() => handleViewChange('dashboard')}
+        onRefreshData={() => load(true)}
+        dataLoading={root.dataLoading}
+        refreshFailed={root.reportsFailed && !root.dataLoading}
+        getDisplayName={root.getDisplayName}
+        isActuallyAdminMode={root.isActuallyAdminMode}
+        currentUser={root.user}
+        navigateToLead={root.navigateToLead}
+        trackerLeads={leads}
+        maskLead={root.maskLead}
+        trackerAllUsers={people}
+        selectedAgentFilter={root.selectedAgentFilter}
+        onOpportunityAction={decide}
+        apkUst={root.apkUst}
+      />
+    </ErrorBoundary>
+  )
+}

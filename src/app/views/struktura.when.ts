@@ -1,3 +1,0 @@
-import type { Root } from '../root'
-
-export default ({ user }: Root) => user.strukturaId

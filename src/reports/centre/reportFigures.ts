@@ -1,0 +1,211 @@
+// What the analytics centre shows, worked out of the period's statistics and of the logged calls.
+import { toLowerTrimmed } from '@/core/emails'
+import { numberFormat } from '@/core/intlFormats'
+import { translate } from '@/core/text'
+import type { AgentReportStats, PrevReportStats, ReportStats } from '../getReportStats'
+import type { Potrzeba } from '../needWords'
+import { zdrowieBiura } from '../officeHealth'
+import type { ReportPeriod } from '../reportPeriods'
+import { procentDo100, prognozaMiesiaca, progiBenchmarkow } from '../statistics'
+import {
+  type AgentCalls,
+  callStatsOf,
+  callsWithin,
+  countCalls,
+  type DedupedCallCounts,
+  type ReportCallStats,
+  type TimedCall,
+} from './callStats'
+
+const { kontaktowalnosc, konwersja, noShow, cykl } = progiBenchmarkow
+
+/** The targets that bars and plans name. */
+export const kpiTargets = {
+  kontaktowalnosc: { good: kontaktowalnosc.dobry, avg: kontaktowalnosc.sredni },
+  konwersja: { good: konwersja.dobry, avg: konwersja.sredni },
+  noShow: { good: noShow.dobry, avg: noShow.sredni },
+  saleCycle: { good: cykl.dobry },
+} as const
+
+const grouped = numberFormat({ maximumFractionDigits: 0, useGrouping: true })
+
+/** A whole number in the Polish form, a blank between the thousands. */
+export function liczbaPl(value: number): string {
+  return grouped().format(Math.round(value) || 0)
+}
+
+export interface AgentRow extends AgentReportStats {
+  email: string
+  /** Answered calls in percent; null when none was logged. */
+  contact: number | null
+  /** Sales of held meetings, in percent. */
+  closing: number
+  missed: number
+  isTop: boolean
+  isAtRisk: boolean
+}
+
+export interface TeamTotals {
+  activeLeads: number
+  calls: number
+  emails: number
+  meetingsHeld: number
+  meetingsFailed: number
+  sales: number
+  premium: number
+  pipelineValue: number
+  hibernatedPipeline: number
+}
+
+export interface AgentAlert {
+  email: string
+  name: string
+  type: 'danger' | 'warning' | 'info' | 'success'
+  msg: string
+}
+
+export interface ReportForecast {
+  /** Only a running month can be foretold. */
+  applies: boolean
+  workDaysLeft: number
+  dailyRate: number
+  projectedEOM: number
+  earned: number
+}
+
+export interface ReportFigures {
+  stats: ReportStats
+  prev: PrevReportStats
+  callStats: ReportCallStats | null
+  callCounts: DedupedCallCounts
+  /** The best seller first. */
+  agents: AgentRow[]
+  team: TeamTotals
+  needs: Record<Potrzeba, number>
+  /** The entries of the month's four weeks. */
+  pacing: number[]
+  conversion: number
+  missed: number
+  forecast: ReportForecast
+  health: number | null
+  alerts: AgentAlert[]
+}
+
+interface Input {
+  stats: ReportStats
+  prev: PrevReportStats
+  calls: readonly TimedCall[]
+  period: ReportPeriod
+  isTeam: boolean
+  ownEmail: string
+}
+
+export function reportFigures(
+  { stats, prev, calls, period, isTeam, ownEmail }: Input,
+  now = new Date(),
+): ReportFigures {
+  const callStats = callStatsOf(callsWithin(calls, { od: stats.periodStartMs, do: stats.periodEndMs }))
+  const callCounts = countCalls(calls, stats, prev)
+  const everybody = Object.entries(stats.agentStats).map(([email, agent]) =>
+    agentRow(email, { ...agent, calls: callCounts.perAgent[email] ?? agent.calls }, callStats?.perAgent[email]),
+  )
+  const agents = everybody
+    .filter(({ email }) => isTeam || email === toLowerTrimmed(ownEmail))
+    .sort((one, other) => other.premium - one.premium)
+  const sum = (of: (agent: AgentRow) => number) => everybody.reduce((total, agent) => total + of(agent), 0)
+  const team = {
+    activeLeads: sum(({ activeLeads }) => activeLeads),
+    calls: callCounts.team,
+    emails: sum(({ emails }) => emails),
+    meetingsHeld: sum(({ meetingsHeld }) => meetingsHeld),
+    meetingsFailed: sum(({ meetingsFailed }) => meetingsFailed),
+    sales: sum(({ sales }) => sales),
+    premium: sum(({ premium }) => premium),
+    pipelineValue: sum(({ pipelineValue }) => pipelineValue),
+    hibernatedPipeline: sum(({ hibernatedPipeline }) => hibernatedPipeline),
+  }
+
+  return {
+    stats,
+    prev,
+    callStats,
+    callCounts,
+    agents,
+    team,
+    needs: {
+      health: sum(({ discoveredNeeds }) => discoveredNeeds.health),
+      accident: sum(({ discoveredNeeds }) => discoveredNeeds.accident),
+      life: sum(({ discoveredNeeds }) => discoveredNeeds.life),
+      business: sum(({ discoveredNeeds }) => discoveredNeeds.business),
+    },
+    pacing: (['w1', 'w2', 'w3', 'w4'] as const).map((week) => sum(({ pacing }) => pacing[week])),
+    conversion: procentDo100(stats.salesCount, stats.meetingsHeld),
+    missed: procentDo100(stats.meetingsFailed, stats.meetingsHeld + stats.meetingsFailed),
+    forecast: forecastOf(stats, period, now),
+    health: zdrowieBiura({
+      kontaktowalnosc: callStats?.kontaktowalnosc ?? null,
+      spotkaniaOdbyte: stats.meetingsHeld,
+      spotkaniaNieodbyte: stats.meetingsFailed,
+      sprzedaze: stats.salesCount,
+      pipeline: stats.expectedPremium,
+      uspione: stats.hibernatedPremium,
+      aktywniKlienci: team.activeLeads,
+    }).wynik,
+    alerts: isTeam ? everybody.flatMap((agent) => alertsOf(agent, callStats?.perAgent[agent.email])) : [],
+  }
+}
+
+function forecastOf({ totalPremium }: ReportStats, period: ReportPeriod, now: Date): ReportForecast {
+  const { zostaloDni, dzienna, prognoza } = prognozaMiesiaca(totalPremium, now)
+  return {
+    applies: period === 'this_month',
+    workDaysLeft: zostaloDni,
+    dailyRate: dzienna,
+    projectedEOM: prognoza,
+    earned: totalPremium,
+  }
+}
+
+const enoughCalls = 5
+
+/** Clients do not pick up, or nobody calls them. */
+function hasLowContact(calls: AgentCalls | undefined): boolean {
+  return !!calls && calls.total > enoughCalls && procentDo100(calls.odebral, calls.total) < 25
+}
+
+const isIdle = ({ activeLeads, calls }: AgentReportStats) => activeLeads > 5 && calls === 0
+
+function agentRow(email: string, agent: AgentReportStats, calls: AgentCalls | undefined): AgentRow {
+  const { meetingsHeld, meetingsFailed, sales } = agent
+  const closing = procentDo100(sales, meetingsHeld)
+  return {
+    ...agent,
+    name: agent.name || email,
+    email,
+    contact: calls ? procentDo100(calls.odebral, calls.total) : null,
+    closing,
+    missed: procentDo100(meetingsFailed, meetingsHeld + meetingsFailed),
+    isTop: closing > 50 && sales > 2,
+    isAtRisk: hasLowContact(calls) || isIdle(agent) || (meetingsHeld >= 3 && closing < 10),
+  }
+}
+
+function alertsOf(agent: AgentRow, calls: AgentCalls | undefined): AgentAlert[] {
+  const { email, name, contact, missed, closing, hibernatedPipeline } = agent
+  const alerts: AgentAlert[] = []
+  const add = (type: AgentAlert['type'], msg: string) => alerts.push({ email, name, type, msg })
+
+  if (hasLowContact(calls)) add('danger', translate('sek.ReportsView.alertKontaktowalnosc', { k: contact }))
+  if (isIdle(agent)) add('danger', translate('sek.ReportsView.alertZeroTelefonow'))
+  if (missed > 40 && agent.meetingsFailed > 2) {
+    add('warning', translate('sek.ReportsView.alertSpotkaniaAnulowane', { ns: missed }))
+  }
+  if (closing < 10 && agent.meetingsHeld > 3) {
+    add('warning', translate('sek.ReportsView.alertDomykanie', { cr: closing }))
+  }
+  if (hibernatedPipeline > 10_000) {
+    add('info', translate('sek.ReportsView.alertUspione', { kwota: liczbaPl(hibernatedPipeline) }))
+  }
+  if (agent.isTop) add('success', translate('sek.ReportsView.alertTopPerformer', { cr: closing }))
+  return alerts
+}

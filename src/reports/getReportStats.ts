@@ -1,0 +1,366 @@
+// The figures of a period, for the agents in scope.
+import { toLowerTrimmed } from '@/core/emails'
+import { mentions } from '@/core/leads/leadHistory'
+import { statusSprzedana } from '@/core/leads/leadVocabulary'
+import { annualValue } from '@/core/leads/sale'
+import { isGroupClient } from '@/core/policies/policies'
+import { getSoldCategories } from '@/core/policies/policyCategories'
+import type { Lead } from '@/core/records/lead'
+import type { RowPreferences } from '@/core/records/user'
+import { msPerDay } from '@/core/time/days'
+import { poczatekDnia } from '@/core/time/periods'
+import { addLocalDays } from '@/core/time/today'
+import { eventsOf, needsIn, type NotedEvent } from './leadDigest'
+import { meetingDay, spotkaniaWOkresie } from './meetingsInPeriod'
+import { type Potrzeba, wykryjPotrzeby } from './needWords'
+import { type ReportPeriod, type Span, spansOf } from './reportPeriods'
+import { obliczSprzedazPoProduktach, type SprzedazProduktow } from './salesByProduct'
+import {
+  type CallTime,
+  cyklSprzedazyDni,
+  czasUtworzenia,
+  sprzedazWOkresie,
+  sredniaZaokraglona,
+  statusPolisyLeada,
+} from './statistics'
+
+export interface AgentReportStats {
+  name: string
+  /** Clients with anything done in the period. */
+  activeLeads: number
+  premium: number
+  sales: number
+  /** Of policies that the insurer has accepted. */
+  confirmedPremium: number
+  calls: number
+  emails: number
+  meetingsHeld: number
+  meetingsFailed: number
+  pipelineValue: number
+  hibernatedPipeline: number
+  /** Entries in the weeks of the month. */
+  pacing: { w1: number; w2: number; w3: number; w4: number }
+  discoveredNeeds: Record<Potrzeba, number>
+  callNotes: CallTime[]
+  avgCycleDays: number | null
+}
+
+export interface OutlierLead {
+  id: string
+  name: string
+  amount: string | number
+  premiumType: string
+  annual: number
+}
+
+export interface ReportStats {
+  totalPremium: number
+  salesCount: number
+  confirmedPremium: number
+  confirmedSalesCount: number
+  /** The yearly value of open leads that somebody works on. */
+  expectedPremium: number
+  realisticPremium: number
+  /** That of open leads with whom nothing has happened for thirty days. */
+  hibernatedPremium: number
+  hibernatedCount: number
+  meetingsHeld: number
+  meetingsFailed: number
+  callsMade: number
+  emailsSent: number
+  outlierLeads: OutlierLead[]
+  /** By e-mail in small letters. */
+  agentStats: Record<string, AgentReportStats>
+  avgSalesCycleDays: number | null
+  sprzedazProdukty?: SprzedazProduktow
+  periodStartMs: number
+  periodEndMs: number
+}
+
+export interface PrevReportStats {
+  totalPremium: number
+  salesCount: number
+  meetingsHeld: number
+  meetingsFailed: number
+  callsMade: number
+  callNotes: (CallTime & { agent: string })[]
+  prevStartMs: number
+  prevEndMs: number
+}
+
+interface Scope {
+  reportPeriod: ReportPeriod
+  /** Whole records: the list's copies have no history. */
+  leads: readonly Lead[]
+  isActuallyAdminMode: boolean
+  /** "all", "unassigned" or an e-mail. */
+  selectedAgentFilter: string
+  user: { email: string }
+}
+
+interface Person {
+  email: string
+  name: string
+  rowPreferences?: RowPreferences
+}
+
+export interface ReportInput extends Scope {
+  /** The office's people. */
+  people: readonly Person[]
+  /** The user's own, as they are now. */
+  rowPreferences?: RowPreferences
+  /** How a client is named to whoever looks. */
+  nameOf?: (lead: Lead) => string
+}
+
+const closedStatuses: readonly (string | undefined)[] = [statusSprzedana, 'Niezainteresowany', 'Brak kontaktu']
+const nearlySoldStatuses: readonly (string | undefined)[] = ['Umówiony', 'Spotkanie odbyte']
+const unanswered = ['nie odbiera', 'brak odpowiedzi', 'poczta głosowa']
+const unusualAnnualValue = 200_000
+const awakeDays = 30
+const newLeadDays = 7
+
+export const agentKey = (lead: Pick<Lead, 'agentEmail'>) => toLowerTrimmed(lead.agentEmail)
+
+/** Null stands for everybody. */
+function scopeOf({ isActuallyAdminMode, selectedAgentFilter, user }: Scope): string | null {
+  if (!isActuallyAdminMode) return toLowerTrimmed(user.email)
+  return selectedAgentFilter === 'all' ? null : toLowerTrimmed(selectedAgentFilter)
+}
+
+function leadsIn(scope: Scope): Lead[] {
+  const agent = scopeOf(scope)
+  return scope.leads.filter(
+    (lead) => !lead.deleted && !lead.isSystemHidden && (agent === null || agentKey(lead) === agent),
+  )
+}
+
+const isInside = (ms: number | null, { od, do: end }: Span) => ms !== null && ms >= od && ms <= end
+
+function newAgent(name: string): AgentReportStats {
+  return {
+    ...{ name, activeLeads: 0, premium: 0, sales: 0, confirmedPremium: 0, calls: 0, emails: 0 },
+    ...{ meetingsHeld: 0, meetingsFailed: 0, pipelineValue: 0, hibernatedPipeline: 0 },
+    pacing: { w1: 0, w2: 0, w3: 0, w4: 0 },
+    discoveredNeeds: { life: 0, health: 0, accident: 0, business: 0 },
+    callNotes: [],
+    avgCycleDays: null,
+  }
+}
+
+export function emptyReportStats(now = Date.now()): ReportStats {
+  return {
+    ...{ totalPremium: 0, salesCount: 0, confirmedPremium: 0, confirmedSalesCount: 0 },
+    ...{ expectedPremium: 0, realisticPremium: 0, hibernatedPremium: 0, hibernatedCount: 0 },
+    ...{ meetingsHeld: 0, meetingsFailed: 0, callsMade: 0, emailsSent: 0 },
+    ...{ outlierLeads: [], agentStats: {}, avgSalesCycleDays: null, periodStartMs: now, periodEndMs: now },
+  }
+}
+
+export function getReportStats(input: ReportInput, now = Date.now()): ReportStats {
+  const { current } = spansOf(input.reportPeriod, now)
+  const scope = scopeOf(input)
+  const people = input.people.filter(({ email }) => email && (scope === null || toLowerTrimmed(email) === scope))
+  const leads = leadsIn(input)
+
+  const stats: ReportStats = { ...emptyReportStats(), periodStartMs: current.od, periodEndMs: current.do }
+  const agents = new Map(people.map(({ email, name }) => [toLowerTrimmed(email), newAgent(name)]))
+  const cycles = new Map<AgentReportStats, number[]>([...agents.values()].map((agent) => [agent, []]))
+  const nameOf = input.nameOf ?? ((lead: Lead) => lead.name || lead.fullName || '')
+
+  for (const lead of leads) {
+    const agent = agents.get(agentKey(lead))
+    countPipeline(stats, agent, lead, nameOf, now)
+    const work = workOn(lead, current, now)
+    countWork(stats, agent, lead, work)
+    if (agent && work.isActive) countResults(stats, agent, cycles.get(agent)!, lead, work, current, now)
+  }
+
+  for (const [agent, days] of cycles) agent.avgCycleDays = sredniaZaokraglona(days)
+  stats.avgSalesCycleDays = sredniaZaokraglona([...cycles.values()].flat())
+  stats.agentStats = Object.fromEntries(agents)
+  stats.sprzedazProdukty = productsOf(input, leads, people, current)
+  return stats
+}
+
+function countPipeline(
+  stats: ReportStats,
+  agent: AgentReportStats | undefined,
+  lead: Lead,
+  nameOf: (lead: Lead) => string,
+  now: number,
+): void {
+  const policyStatus = statusPolisyLeada(lead)
+  const isUnfinishedSale =
+    lead.status === statusSprzedana && policyStatus !== 'active' && policyStatus !== 'resignation'
+  if (closedStatuses.includes(lead.status) && !isUnfinishedSale) return
+
+  const annual = annualValue(lead)
+  if (annual > unusualAnnualValue) {
+    const { id, amount = '', premiumType = '' } = lead
+    stats.outlierLeads.push({ id, name: nameOf(lead) || '?', amount, premiumType, annual })
+  }
+  if (!isAwake(lead, now)) {
+    stats.hibernatedPremium += annual
+    stats.hibernatedCount++
+    if (agent) agent.hibernatedPipeline += annual
+    return
+  }
+  stats.expectedPremium += annual
+  if (agent) agent.pipelineValue += annual
+  if (isUnfinishedSale || nearlySoldStatuses.includes(lead.status)) stats.realisticPremium += annual
+}
+
+function isAwake(lead: Lead, now: number): boolean {
+  const created = czasUtworzenia(lead)
+  const wholeDays = (ms: number) => Math.floor((now - ms) / msPerDay)
+  if (created !== null && wholeDays(created) <= newLeadDays) return true
+  return eventsOf(lead).some((event) => {
+    const isRecent = Number.isNaN(event.ms) || wholeDays(event.ms) <= awakeDays
+    return isRecent && event.entry.type !== 'system' && !isUnansweredCall(event)
+  })
+}
+
+function isUnansweredCall({ entry }: NotedEvent): boolean {
+  if (entry.type !== 'call') return false
+  return mentions(entry, unanswered) || entry.content?.toLowerCase() === 'rozmowa telefoniczna'
+}
+
+interface Work {
+  isActive: boolean
+  events: NotedEvent[]
+  needs: Set<Potrzeba>
+}
+
+function workOn(lead: Lead, period: Span, now: number): Work {
+  const recentFrom = poczatekDnia(addLocalDays(now, -awakeDays))
+  const events = eventsOf(lead).filter(({ ms }) => isInside(ms, period))
+  const isActive =
+    events.length > 0 ||
+    isInside(czasUtworzenia(lead), period) ||
+    sprzedazWOkresie(lead, period.od, period.do) !== null ||
+    (lead.meetings ?? []).some((meeting) => !meeting.deleted && isInside(meetingDay(meeting), period))
+
+  const needs = new Set<Potrzeba>()
+  if (isActive) {
+    addNeeds(needs, wykryjPotrzeby(`${lead.policyType ?? ''} ${lead.needs ?? ''}`))
+    if (isGroupClient(lead)) needs.add('business')
+    for (const event of eventsOf(lead)) {
+      const counts = event.ms >= recentFrom || isInside(event.ms, period)
+      if (counts && event.entry.type !== 'system') addNeeds(needs, needsIn(event))
+    }
+  }
+  return { isActive, events, needs }
+}
+
+function addNeeds(needs: Set<Potrzeba>, found: Readonly<Record<Potrzeba, boolean>>): void {
+  for (const need in found) if (found[need as Potrzeba]) needs.add(need as Potrzeba)
+}
+
+/** What is in the histories counts for the office, even where the client's agent has left it. */
+function countWork(stats: ReportStats, agent: AgentReportStats | undefined, lead: Lead, { events }: Work): void {
+  for (const { ms, entry, isSms } of events) {
+    const isEmail = entry.type === 'email' && !isSms
+    if (entry.type === 'call') stats.callsMade++
+    if (isEmail) stats.emailsSent++
+    if (!agent) continue
+    agent.pacing[weekOf(ms)]++
+    if (isEmail) agent.emails++
+    if (entry.type === 'call') {
+      agent.calls++
+      agent.callNotes.push({ leadId: lead.id, ms })
+    }
+  }
+}
+
+function weekOf(ms: number): keyof AgentReportStats['pacing'] {
+  const day = new Date(ms).getDate()
+  if (day > 21) return 'w4'
+  return day > 14 ? 'w3' : day > 7 ? 'w2' : 'w1'
+}
+
+function countResults(
+  stats: ReportStats,
+  agent: AgentReportStats,
+  cycles: number[],
+  lead: Lead,
+  { needs }: Work,
+  period: Span,
+  now: number,
+): void {
+  agent.activeLeads++
+  for (const need of needs) agent.discoveredNeeds[need]++
+
+  const { odbyte, nieodbyte } = spotkaniaWOkresie(lead, period.od, period.do, now)
+  for (const figures of [stats, agent]) {
+    if (odbyte) figures.meetingsHeld++
+    if (nieodbyte) figures.meetingsFailed++
+  }
+
+  const sale = sprzedazWOkresie(lead, period.od, period.do)
+  if (!sale) return
+  stats.salesCount++
+  stats.totalPremium += sale.skladka
+  agent.sales++
+  agent.premium += sale.skladka
+  if (sale.potwierdzona) {
+    stats.confirmedSalesCount++
+    stats.confirmedPremium += sale.skladka
+    agent.confirmedPremium += sale.skladka
+  }
+  const days = cyklSprzedazyDni(lead)
+  if (days !== null) cycles.push(days)
+}
+
+function productsOf(
+  { user, rowPreferences }: ReportInput,
+  leads: readonly Lead[],
+  people: readonly Person[],
+  { od, do: end }: Span,
+): SprzedazProduktow | undefined {
+  const own = toLowerTrimmed(user.email)
+  try {
+    return obliczSprzedazPoProduktach({
+      karty: leads,
+      odMs: od,
+      doMs: end,
+      kluczAgenta: agentKey,
+      ludzie: people.map((person) => {
+        const klucz = toLowerTrimmed(person.email)
+        return { klucz, profil: getSoldCategories(klucz === own ? rowPreferences : person.rowPreferences) }
+      }),
+    })
+  } catch (error) {
+    console.error('[Raporty] sprzedaż po produktach:', error)
+    return undefined
+  }
+}
+
+export function emptyPrevStats(now = Date.now()): PrevReportStats {
+  return {
+    ...{ totalPremium: 0, salesCount: 0, meetingsHeld: 0, meetingsFailed: 0, callsMade: 0 },
+    ...{ callNotes: [], prevStartMs: now, prevEndMs: now },
+  }
+}
+
+/** The same of the period before, for the trends. */
+export function getPrevStats(scope: Scope, now = Date.now()): PrevReportStats {
+  const { previous } = spansOf(scope.reportPeriod, now)
+  const stats: PrevReportStats = { ...emptyPrevStats(), prevStartMs: previous.od, prevEndMs: previous.do }
+  for (const lead of leadsIn(scope)) {
+    const sale = sprzedazWOkresie(lead, previous.od, previous.do)
+    if (sale) {
+      stats.salesCount++
+      stats.totalPremium += sale.skladka
+    }
+    for (const { ms, entry } of eventsOf(lead)) {
+      if (entry.type !== 'call' || !isInside(ms, previous)) continue
+      stats.callsMade++
+      stats.callNotes.push({ agent: agentKey(lead), leadId: lead.id, ms })
+    }
+    const { odbyte, nieodbyte } = spotkaniaWOkresie(lead, previous.od, previous.do, now)
+    if (odbyte) stats.meetingsHeld++
+    if (nieodbyte) stats.meetingsFailed++
+  }
+  return stats
+}

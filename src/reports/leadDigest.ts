@@ -1,0 +1,83 @@
+// What the figures need of a lead's history. Reading dates and texts takes longest, and no record changes once loaded.
+import { mentions, toHistoryArray } from '@/core/leads/leadHistory'
+import { czasSprzedazy } from '@/core/leads/sale'
+import type { HistoryEntry, Lead } from '@/core/records/lead'
+import { nextTask } from '@/platform/database/pacing'
+import { type Potrzeba, wykryjPotrzeby } from './needWords'
+
+export interface NotedEvent {
+  entry: HistoryEntry
+  /** NaN where the date cannot be read. */
+  ms: number
+  isSms: boolean
+  tellsOfHeldMeeting: boolean
+  tellsOfFailedMeeting: boolean
+  needs?: Readonly<Record<Potrzeba, boolean>>
+}
+
+interface LeadDigest {
+  events: readonly NotedEvent[]
+  soldAt?: number | null
+}
+
+const failedMeeting: readonly string[] = [
+  'anulowano',
+  'nieudaną próbę',
+  'odwołał',
+  'nie przyszedł',
+  'usunięto zadanie z kalendarza',
+]
+const heldMeeting: readonly string[] = ['odbyto spotkanie', 'po spotkaniu']
+
+const digests = new WeakMap<object, LeadDigest>()
+
+function digestOf(lead: Pick<Lead, 'history'>): LeadDigest {
+  let digest = digests.get(lead)
+  if (!digest) {
+    digest = { events: toHistoryArray(lead.history).filter(isKept).map(toEvent) }
+    digests.set(lead, digest)
+  }
+  return digest
+}
+
+function isKept(entry: HistoryEntry | null): boolean {
+  return !!entry && !entry.deleted
+}
+
+function toEvent(entry: HistoryEntry): NotedEvent {
+  const { type, date } = entry
+  return {
+    entry,
+    ms: Date.parse(date),
+    isSms: type === 'email' && mentions(entry, ['sms']),
+    tellsOfHeldMeeting: mentions(entry, heldMeeting) || (type === 'meeting' && mentions(entry, ['zrealizowano'])),
+    tellsOfFailedMeeting: mentions(entry, failedMeeting),
+  }
+}
+
+/** Without what was deleted. */
+export function eventsOf(lead: Pick<Lead, 'history'>): readonly NotedEvent[] {
+  return digestOf(lead).events
+}
+
+export function needsIn(event: NotedEvent): Readonly<Record<Potrzeba, boolean>> {
+  return (event.needs ??= wykryjPotrzeby(event.entry.content))
+}
+
+/** As `czasSprzedazy`. */
+export function saleTimeOf(lead: Lead): number | null {
+  const digest = digestOf(lead)
+  if (digest.soldAt === undefined) digest.soldAt = czasSprzedazy(lead)
+  return digest.soldAt
+}
+
+const leadsAtOnce = 250
+
+/** Reads the histories ahead, a few at a time, so that the page answers meanwhile and the figures then come at once. */
+export async function digestLeads(leads: readonly Lead[]): Promise<void> {
+  for (const [place, lead] of leads.entries()) {
+    if (place % leadsAtOnce === 0) await nextTask()
+    saleTimeOf(lead)
+    for (const event of eventsOf(lead)) needsIn(event)
+  }
+}
