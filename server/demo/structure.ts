@@ -31,7 +31,7 @@ const manager = { role: 'Manager Zespołu' } as const
 export const otherOffices: readonly OtherOffice[] = [
   {
     orgId: 'biuro-dworcowa',
-    record: { name: 'Biuro Dworcowa', companyName: 'Dworcowa Ubezpieczenia s.c.', stawkaProwizjiBiura: 18 },
+    record: { name: 'Biuro Dworcowa', companyName: 'Dworcowa Ubezpieczenia', stawkaProwizjiBiura: 18 },
     people: {
       manager: { ...manager, key: 'dworcowa', name: 'Beata Rudnicka', phone: '+48600100211', share: 20 },
       agent: { ...adviser, key: 'dworcowa2', name: 'Tomasz Olejnik', phone: '+48600100212', share: 50 },

@@ -146,14 +146,13 @@ function LogoInMenu({ orgId, logo, tlo, nazwaBiura, busy, onSwitch }: MenuProps)
           }
         />
         <div>
-          <p className="text-sm font-medium">{logoText('tloLogoWMenu')}</p>
-          <p className="mb-2 caption">{logoText('kwadratoweLogoPokazujemyJakoKwadratZ')}</p>
           <RadioGroup
             label={logoText('tloLogoWMenu')}
             options={grounds.map(([value, key]) => ({ value, label: label(key) }))}
             value={ground}
             onChange={(next) => void choose(next)}
           />
+          <p className="mt-1.5 caption">{logoText('kwadratoweLogoPokazujemyJakoKwadratZ')}</p>
         </div>
         {!isShown && <Banner tone="neutral">{t('logoWMenuJestWylaczoneZaznacz')}</Banner>}
       </div>

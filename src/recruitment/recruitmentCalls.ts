@@ -36,7 +36,9 @@ export function fileErrorText(error: unknown, otherwise: string): string {
 }
 
 /** What was asked for, or the sentence that says why not. */
-export type Outcome<Answer> = { fault: string; answer?: undefined } | { fault: null; answer: Partial<Answer> }
+export type Outcome<Answer> =
+  | { fault: string; answer?: undefined }
+  | { fault: null; answer: Partial<Answer & RecruitmentAnswer> }
 
 /** For an action that is done when the answer says `ok`. A mail that did not go out is a fault too. */
 export async function askRecruitment<Answer = object>(

@@ -1,7 +1,7 @@
 import { useMemo } from 'react'
 import { WejsciePaneluMenadzera } from '@/teams/WejsciePaneluMenadzera'
 import { Skeleton } from '@/ui/Skeleton'
-import { teamBinders } from '../binders/binderTables'
+import { structureBinders, teamBinders } from '../binders/binderTables'
 import { guestPieces } from '../binders/guestPieces'
 import { onPodgladKontaAgenta, onRaportyAgenta } from '../handlers/managerPanel'
 import { loadReportLeads } from '../handlers/reportLeads'
@@ -31,6 +31,9 @@ export default function ManagerPanel({ root }: BinderProps) {
       wczytajKarty={loadReportLeads}
       navigateToLead={root.navigateToLead}
       guestsOf={(team) => guestPieces(teamBinders, { root, team }, <Skeleton />)}
+      guestsOfOffices={(biura) =>
+        guestPieces(structureBinders, { root, strukturaId: user.strukturaId ?? '', biura }, <Skeleton />)
+      }
     />
   )
 }

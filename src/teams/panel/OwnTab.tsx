@@ -47,7 +47,7 @@ export function nameOfMonth(ms: number): string {
 }
 
 /** The month before, this one and the next. */
-function goalMonths(teraz: number): MiesiacCelow[] {
+export function goalMonths(teraz: number): MiesiacCelow[] {
   return [-1, 0, 1].map((offset) => {
     const { od } = zakresMiesiaca(teraz, offset)
     return { klucz: kluczMiesiaca(od), nazwa: nameOfMonth(od), biezacy: offset === 0 }

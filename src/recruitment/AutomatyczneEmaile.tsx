@@ -1,0 +1,99 @@
+import { useState } from 'react'
+import type { SzablonRekrutacji, SzablonyRekrutacji } from '@/core/records/recruitment'
+import { setAiToast } from '@/ui/aiToast'
+import { Banner } from '@/ui/Banner'
+import { Button } from '@/ui/Button'
+import { Card } from '@/ui/Card'
+import { Checkbox } from '@/ui/Checkbox'
+import { PoleTekstowe } from '@/ui/dictation/PoleTekstowe'
+import { useUnsavedDraft } from '@/ui/unsavedDraft'
+import { useText } from '@/ui/useText'
+import { noConnection, tekstBleduRekrutacji, wyslijAkcjeRekrutacji } from './recruitmentCalls'
+
+interface Props {
+  templates: SzablonyRekrutacji
+  onSaved: (templates: SzablonyRekrutacji) => void
+}
+
+/** What a template's switch does. */
+const opisySzablonowAuto: Record<string, string> = {
+  odmowa: 'sek.PanelRekrutacja.przyOdrzuceniuPoleWyslijEMail',
+  witamy: 'sek.PanelRekrutacja.wysylanySamPoKliknieciuPrzyjmijW',
+}
+
+/** How the office words its mails to candidates. */
+export function AutomatyczneEmaile({ templates, onSaved }: Props) {
+  const { t } = useText('sek.PanelRekrutacja')
+  const { t: full } = useText()
+  const [draft, setDraft] = useState(templates)
+  const [fault, setFault] = useState('')
+  useUnsavedDraft(draft !== templates)
+
+  const change = (kind: string, changes: Partial<SzablonRekrutacji>) =>
+    setDraft((before) => ({ ...before, [kind]: { ...before[kind], ...changes } }))
+
+  async function save() {
+    setFault('')
+    try {
+      const body = { akcja: 'szablony_zapisz', szablony: draft }
+      const result = await wyslijAkcjeRekrutacji<{ szablony: SzablonyRekrutacji }>(body)
+      const { szablony } = result.j
+      if (result.status !== 200 || !szablony)
+        return setFault(tekstBleduRekrutacji(result, t('nieUdaloSieZapisacSzablonow')))
+      setDraft(szablony)
+      onSaved(szablony)
+      setAiToast({ type: 'success', message: t('szablonyZapisane') })
+    } catch (error) {
+      console.warn('[Szablony] zapis:', error)
+      setFault(noConnection())
+    }
+  }
+
+  return (
+    <div className="flex flex-col gap-3">
+      <p className="text-sm text-muted">
+        {t('eMaileDoKandydatowWychodzaZ')} <b>{[t('imie'), t('termin'), '{stanowisko}', t('biuro')].join(', ')}</b>.{' '}
+        {t('informacjeODanychOsobowychRodoSystem')}
+      </p>
+      {Object.entries(draft).map(([kind, { nazwa, maAuto, auto, temat, tresc }]) => (
+        <Card key={kind} title={nazwa}>
+          <div className="flex flex-col gap-3">
+            {maAuto ? (
+              <Checkbox
+                label={t('automatycznie')}
+                hint={opisySzablonowAuto[kind] && full(opisySzablonowAuto[kind])}
+                checked={auto}
+                onChange={(next) => change(kind, { auto: next })}
+              />
+            ) : (
+              <p className="caption">{t('wysylaszZKartyKandydataEMail')}</p>
+            )}
+            <PoleTekstowe
+              etykieta={t('temat')}
+              tryb="krotkie"
+              maxLength={150}
+              value={temat}
+              onChange={(next) => change(kind, { temat: next })}
+            />
+            <PoleTekstowe
+              etykieta={t('tresc')}
+              wiersze={6}
+              maxLength={3000}
+              value={tresc}
+              onChange={(next) => change(kind, { tresc: next })}
+            />
+            <Button size="sm" variant="ghost" className="w-fit" onClick={() => change(kind, { temat: '', tresc: '' })}>
+              {t('przywrocTrescDomyslnaPoZapisaniu')}
+            </Button>
+          </div>
+        </Card>
+      ))}
+      {fault && <Banner tone="danger">{fault}</Banner>}
+      <div className="page-foot">
+        <Button variant="primary" size="lg" onClick={save}>
+          {t('zapiszSzablony')}
+        </Button>
+      </div>
+    </div>
+  )
+}

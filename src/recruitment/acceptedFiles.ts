@@ -1,0 +1,11 @@
+import { fileLimits } from '@/core/fileRules'
+
+/** For a file picker. The server judges what arrives. */
+export const acceptedCandidateFiles = [
+  '.pdf',
+  '.docx',
+  '.jpg',
+  '.jpeg',
+  '.png',
+  ...fileLimits.candidateFile.types,
+].join()

@@ -1,0 +1,116 @@
+import { useState } from 'react'
+import type { Stored } from '@/core/database/documents'
+import { getImposedAgentAdding, getStructureName } from '@/core/people/structurePolicy'
+import type { Organization } from '@/core/records/organization'
+import type { Kandydat, KontoAgenta } from '@/core/records/recruitment'
+import { dataGodzinaPl, dataPl } from '@/core/time/formatDates'
+import { setAiToast } from '@/ui/aiToast'
+import { Button } from '@/ui/Button'
+import { useText } from '@/ui/useText'
+import { askRecruitment } from '../recruitmentCalls'
+
+interface Props {
+  candidate: Stored<Kandydat>
+  office: Organization | null
+  onOpenAgent?: (uid: string) => void
+  onFault: (sentence: string) => void
+}
+
+/** The new agent's account. Where a structure has taken this to itself, its director decides. */
+export function AgentAccountStep({ candidate, office, onOpenAgent, onFault }: Props) {
+  const { t } = useText('sek.PanelRekrutacja')
+  const [busy, setBusy] = useState(false)
+  const { id: kandydatId, imie, nazwisko, email, kontoAgenta, wniosekAgenta } = candidate
+  const policy = getImposedAgentAdding(office)
+  const isApproved = policy === 'zatwierdza'
+
+  async function zalozKontoAgenta() {
+    const person = { i: imie, n: nazwisko, e: email }
+    const question = kontoAgenta
+      ? t('wyslacPonownieZaproszenie', person)
+      : isApproved
+        ? `${t('zatwierdza', person)}\n\n${t('kontoPoZatwierdzeniu')}`
+        : `${t('zalozycKonto', person)}\n\n${t('osobaDostanieEMailZLinkiem')}`
+    if (!confirm(question)) return
+    setBusy(true)
+    onFault('')
+    const { fault, answer } = await askRecruitment<{ oczekuje: boolean; zaproszenie: string }>(
+      { akcja: 'konto', kandydatId },
+      t('nieUdaloSieZalozycKonta'),
+    )
+    setBusy(false)
+    if (fault !== null) return onFault(fault)
+    const { oczekuje, zaproszenie, kod } = answer
+    if (oczekuje)
+      return setAiToast({
+        type: 'success',
+        message: t('zgloszonoDoDyrektora'),
+      })
+    const outcomes: Record<string, string> = {
+      wyslane: t('kontoGotoweZaproszenieWyslaneEMailem'),
+      niepotrzebne: t('taOsobaJuzMaKontoW'),
+    }
+    const sentence = outcomes[zaproszenie ?? '']
+    const failed = t('kontoGotoweAleEMailZ', { a: kod || t('slowoBlad') })
+    setAiToast(sentence ? { type: 'success', message: sentence } : { type: 'warning', message: failed })
+  }
+
+  if (kontoAgenta) {
+    return (
+      <>
+        <AccountFacts account={kontoAgenta} />
+        <div className="flex flex-wrap gap-2">
+          {!kontoAgenta.istnialo && (
+            <Button size="sm" busy={busy} onClick={() => void zalozKontoAgenta()}>
+              {t('wyslijZaproszeniePonownie')}
+            </Button>
+          )}
+          {onOpenAgent && (
+            <Button size="sm" onClick={() => onOpenAgent(kontoAgenta.uid)}>
+              {t('kartaAgenta')}
+            </Button>
+          )}
+        </div>
+      </>
+    )
+  }
+  if (policy === 'dyrektor')
+    return <p className="text-sm text-soft">{t('dyrektor', { a: getStructureName(office) })}</p>
+  if (isApproved && wniosekAgenta) {
+    return <p className="text-sm text-warning-text">{t('wniosekAgenta', { a: dataGodzinaPl(wniosekAgenta.kiedy) })}</p>
+  }
+  return (
+    <>
+      <p className="text-sm text-soft">
+        {isApproved && `${t('wTwojejStrukturzeNoweKontaZatwierdza')} `}
+        {t('bezHaslaStartowegoOsobaDostanieE')}
+      </p>
+      <Button className="w-fit" disabled={!email} busy={busy} onClick={() => void zalozKontoAgenta()}>
+        {t(isApproved ? 'wyslijDoZatwierdzenia' : 'zalozKontoWKelvoIWyslij')}
+      </Button>
+      {!email && <p className="caption">{t('dopiszKandydatowiEMailZebyZalozyc')}</p>}
+    </>
+  )
+}
+
+function AccountFacts({ account }: { account: KontoAgenta }) {
+  const { t } = useText('sek.PanelRekrutacja')
+  const { email, kiedy, kto, istnialo, zaproszenie } = account
+  return (
+    <>
+      <p className="text-sm">
+        {t('kontoAgenta', { a: dataPl(kiedy), b: kto ? t('zalozonePrzez', { a: kto }) : '' })}
+        <b className="font-semibold wrap-anywhere">{email}</b>
+        {istnialo && t('kontoJuzBylo')}
+      </p>
+      {zaproszenie?.stan === 'wyslane' && (
+        <p className="text-sm text-success-text">{t('zaproszenieWyslane2', { a: dataGodzinaPl(zaproszenie.kiedy) })}</p>
+      )}
+      {zaproszenie?.stan === 'blad' && (
+        <p className="text-sm text-warning-text">
+          {t('zaproszenieNieWyszlo', { a: zaproszenie.kod || t('slowoBlad') })}
+        </p>
+      )}
+    </>
+  )
+}

@@ -1,0 +1,120 @@
+import { ClipboardCheck } from 'lucide-react'
+import { useState } from 'react'
+import type { Stored } from '@/core/database/documents'
+import type { Kandydat, OcenaRozmowy } from '@/core/records/recruitment'
+import { pytaniaOcenyRozmowy, ratingLimits } from '@/core/recruitment/interview'
+import { dataGodzinaPl } from '@/core/time/formatDates'
+import { setAiToast } from '@/ui/aiToast'
+import { Banner } from '@/ui/Banner'
+import { Button } from '@/ui/Button'
+import { PoleTekstowe } from '@/ui/dictation/PoleTekstowe'
+import { useText } from '@/ui/useText'
+import { askRecruitment } from '../recruitmentCalls'
+import { CardPart } from './CardPart'
+
+const scores = [1, 2, 3, 4, 5]
+const emptyRating: OcenaRozmowy = { oceny: {}, notatki: {}, podsumowanie: '' }
+
+interface Props {
+  candidate: Stored<Kandydat>
+  /** Whether something was filled in that is not saved yet. */
+  onDraft: (hasDraft: boolean) => void
+}
+
+/** The recruiter's own judgement: the same questions for everybody, and nothing is added up. */
+export function KartaOcenyRozmowy({ candidate: { id: kandydatId, ocenaRozmowy: stored }, onDraft }: Props) {
+  const { t } = useText('sek.PanelRekrutacja')
+  const { t: full } = useText()
+  const [rating, setRating] = useState<OcenaRozmowy>(stored ?? emptyRating)
+  const [isEditing, setEditing] = useState(!stored)
+  const [fault, setFault] = useState('')
+  const { oceny, notatki, podsumowanie } = rating
+
+  function change(changes: Partial<OcenaRozmowy>) {
+    setRating({ ...rating, ...changes })
+    onDraft(true)
+  }
+
+  async function save() {
+    setFault('')
+    const ocena = { oceny, notatki, podsumowanie }
+    const outcome = await askRecruitment({ akcja: 'ocena', kandydatId, ocena }, t('nieUdaloSieZapisacOceny'))
+    if (outcome.fault) return setFault(outcome.fault)
+    setAiToast({ type: 'success', message: t('kartaOcenyZapisana') })
+    setEditing(false)
+    onDraft(false)
+  }
+
+  return (
+    <CardPart
+      icon={ClipboardCheck}
+      title={t('kartaOcenyRozmowy')}
+      actions={
+        stored &&
+        !isEditing && (
+          <Button size="sm" onClick={() => setEditing(true)}>
+            {t('zmien')}
+          </Button>
+        )
+      }
+    >
+      <p className="caption">{t('teSamePytaniaDlaKazdegoKandydata')}</p>
+      {Object.entries(pytaniaOcenyRozmowy).map(([id, key]) => (
+        <div key={id} className="flex flex-col gap-1.5 border-t pt-2">
+          <div className="flex flex-wrap items-center gap-2">
+            <span id={`pytanie-${id}`} className="min-w-0 flex-1 basis-56 text-sm">
+              {full(key)}
+            </span>
+            <div role="group" aria-labelledby={`pytanie-${id}`} className="flex gap-1">
+              {scores.map((score) => (
+                <Button
+                  key={score}
+                  size="sm"
+                  className="w-8 touch:w-11"
+                  variant={oceny[id] === score ? 'primary' : 'secondary'}
+                  pressed={oceny[id] === score}
+                  disabled={!isEditing}
+                  onClick={() => change({ oceny: { ...oceny, [id]: oceny[id] === score ? null : score } })}
+                >
+                  {score}
+                </Button>
+              ))}
+            </div>
+          </div>
+          {isEditing ? (
+            <PoleTekstowe
+              maxLength={ratingLimits.note}
+              value={notatki[id]}
+              onChange={(note) => change({ notatki: { ...notatki, [id]: note } })}
+              podpowiedz={t('notatkaOpcjonalnieCoKonkretniePadloW')}
+            />
+          ) : (
+            notatki[id] && <p className="text-sm text-soft">{notatki[id]}</p>
+          )}
+        </div>
+      ))}
+      {isEditing ? (
+        <PoleTekstowe
+          wiersze={3}
+          maxLength={ratingLimits.summary}
+          value={podsumowanie}
+          onChange={(next) => change({ podsumowanie: next })}
+          podpowiedz={t('podsumowanieRozmowyOpcjonalnie')}
+        />
+      ) : (
+        podsumowanie && <p className="whitespace-pre-line">{podsumowanie}</p>
+      )}
+      {stored && (
+        <p className="caption">
+          {t('ostatnio', { a: dataGodzinaPl(stored.kiedy), b: stored.kto ? `, ${stored.kto}` : '' })}
+        </p>
+      )}
+      {fault && <Banner tone="danger">{fault}</Banner>}
+      {isEditing && (
+        <Button className="w-fit" onClick={save}>
+          {t('zapiszOcene')}
+        </Button>
+      )}
+    </CardPart>
+  )
+}

@@ -1,0 +1,35 @@
+import { useState } from 'react'
+import { noConnection } from '../recruitmentCalls'
+
+/** The actions of an open card go one at a time, and what fails says so at its top. */
+export interface CandidateCard {
+  busy: boolean
+  fault: string
+  setFault: (sentence: string) => void
+  /** `action` gives the sentence of its failure, if any. True when it succeeded; `otherwise` is for what was thrown. */
+  run: (word: string, action: () => Promise<string | null | void>, otherwise?: string) => Promise<boolean>
+}
+
+export function useCandidateCard(): CandidateCard {
+  const [busy, setBusy] = useState(false)
+  const [fault, setFault] = useState('')
+
+  async function run(word: string, action: () => Promise<string | null | void>, otherwise = noConnection()) {
+    if (busy) return false
+    setBusy(true)
+    setFault('')
+    try {
+      const failure = await action()
+      if (failure) setFault(failure)
+      return !failure
+    } catch (error) {
+      console.warn(`[Kandydat] ${word}:`, error)
+      setFault(otherwise)
+      return false
+    } finally {
+      setBusy(false)
+    }
+  }
+
+  return { busy, fault, setFault, run }
+}

@@ -1,0 +1,7 @@
+/** Somebody who works in the office. */
+export interface TeamMember {
+  id: string
+  name?: string
+  email: string
+  isBlocked?: boolean
+}
