@@ -123,6 +123,7 @@ export const weeklySummaries = rulesFor<PodsumowanieTygodnia>(weeklySummariesCol
 
 export const praise = rulesFor<Pochwala>(praiseCollection, {
   ...layout,
+  keys: [...layout.keys, 'przeczytana'],
   read: agentAndManager,
   authorFields: ['od'],
   create: managesAgent,

@@ -103,7 +103,7 @@ export function TabelaCelow(props: Props) {
       invalid={odczytajCel(text) === undefined}
       unit="zł"
       onChange={(value) => type(who, value)}
-      className={classes('w-32', !isSaved && text !== '' && 'border-dashed border-accent text-accent-text')}
+      className={classes('w-28', !isSaved && text !== '' && 'border-dashed border-accent text-accent-text')}
     />
   )
 
@@ -134,7 +134,7 @@ export function TabelaCelow(props: Props) {
               cell: ({ osoba }) => (
                 <button
                   type="button"
-                  className="flex items-center gap-2 rounded-sm text-left font-semibold hover:underline touch:min-h-11"
+                  className="flex items-center gap-2 rounded-sm text-left font-semibold hover:underline @2xl/area:whitespace-nowrap touch:min-h-11"
                   onClick={() => otworzAgenta(osoba.id, 'cele')}
                 >
                   <Awatar osoba={osoba} size="sm" />

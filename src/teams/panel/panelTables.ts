@@ -21,8 +21,7 @@ import {
 import { tekstProcentu } from '@/core/formatAmounts'
 import { nazwaLubEmail } from '@/core/people/people'
 import type { HistoryType } from '@/core/records/lead'
-import type { Nastroj } from '@/core/records/team'
-import { type Translate, translate } from '@/core/text'
+import { translate } from '@/core/text'
 import type { TypSygnalu } from '@/reports/team/managerSignals'
 import type { WynikOsoby } from '@/reports/team/personResults'
 import type { Icon } from '@/ui/icon'
@@ -140,21 +139,6 @@ const sourceKeys = new Map([
 export function etykietaZrodla(source: string): string {
   const key = sourceKeys.get(source)
   return key ? translate(key) : source
-}
-
-const moodKeys: Record<Nastroj, string> = {
-  1: 'sek.TydzienAgenta.nastrojCiezko',
-  2: 'sek.TydzienAgenta.nastrojSlabo',
-  3: 'sek.TydzienAgenta.nastrojTakSobie',
-  4: 'sek.TydzienAgenta.nastrojDobrze',
-  5: 'sek.TydzienAgenta.nastrojSwietnie',
-}
-
-export const nastroje: readonly Nastroj[] = [1, 2, 3, 4, 5]
-
-export function etykietaNastroju(mood: Nastroj | null | undefined, t: Translate = translate): string {
-  const key = mood && moodKeys[mood]
-  return key ? t(key) : ''
 }
 
 /** A share as whole per cent, a dash where there is none. */

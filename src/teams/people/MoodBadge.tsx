@@ -2,7 +2,7 @@ import type { Nastroj } from '@/core/records/team'
 import { Badge } from '@/ui/Badge'
 import type { Tone } from '@/ui/tones'
 import { useText } from '@/ui/useText'
-import { etykietaNastroju } from '../panel/panelTables'
+import { etykietaNastroju } from '../week/moods'
 
 const tones: Record<Nastroj, Tone> = { 1: 'danger', 2: 'warning', 3: 'neutral', 4: 'success', 5: 'success' }
 

@@ -1,40 +1,26 @@
 import { useState } from 'react'
 import type { Stored } from '@/core/database/documents'
 import type { Rozmowa1na1 } from '@/core/records/team'
-import { terminDlugi } from '@/core/time/formatDates'
 import { odczytajCzasMs } from '@/core/time/readTimes'
 import { localDateKey } from '@/core/time/today'
-import { Badge } from '@/ui/Badge'
 import { Button } from '@/ui/Button'
 import { Card } from '@/ui/Card'
 import { DateInput } from '@/ui/DateInput'
 import { PoleTekstowe } from '@/ui/dictation/PoleTekstowe'
 import { Field } from '@/ui/Field'
-import type { Tone } from '@/ui/tones'
 import { useText } from '@/ui/useText'
 import { PointList } from './PointList'
 import { limits, type TalkContent } from './teamRecords'
 
 interface Props {
-  /** All of this person. */
-  rozmowy: readonly Stored<Rozmowa1na1>[]
+  /** Without it a talk is planned. */
+  planned: Stored<Rozmowa1na1> | undefined
   /** What the next talk should be about. */
   agenda: readonly string[]
   draft: TalkContent | null
   setDraft: (draft: TalkContent | null) => void
   /** Without an id a new talk. Says whether it was saved. */
   onSave: (talk: TalkContent & { id?: string }) => Promise<boolean>
-}
-
-/** The one that comes first. */
-export function nextTalk<Talk extends Pick<Rozmowa1na1, 'status' | 'termin'>>(
-  talks: readonly Talk[],
-): Talk | undefined {
-  return talks.filter(({ status }) => status === 'zaplanowana').sort(byTime)[0]
-}
-
-function byTime(one: Pick<Rozmowa1na1, 'termin'>, other: Pick<Rozmowa1na1, 'termin'>): number {
-  return (odczytajCzasMs(one.termin) ?? 0) - (odczytajCzasMs(other.termin) ?? 0)
 }
 
 function contentOf(talk: Rozmowa1na1 | undefined, agenda: readonly string[]): TalkContent {
@@ -53,12 +39,11 @@ function heldTime(planned: string, now = new Date()): string {
   return isAhead ? `${localDateKey(now)}T${now.toTimeString().slice(0, 5)}` : planned
 }
 
-/** The next talk with the person, and those that were held. */
-export function RozmowyAgenta({ rozmowy, agenda, draft, setDraft, onSave }: Props) {
+/** The next talk with the person. */
+export function RozmowyAgenta({ planned, agenda, draft, setDraft, onSave }: Props) {
   const { t } = useText('sek.PanelLudzie')
   const { t: common } = useText('common')
   const [error, setError] = useState<string>()
-  const planned = nextTalk(rozmowy)
   const talk = draft ?? contentOf(planned, agenda)
   const change = (part: Partial<TalkContent>) => setDraft({ ...talk, ...part })
 
@@ -72,82 +57,42 @@ export function RozmowyAgenta({ rozmowy, agenda, draft, setDraft, onSave }: Prop
   }
 
   return (
-    <>
-      <Card title={t(planned ? 'najblizszaRozmowa' : 'zaplanujRozmowe')}>
-        <div className="flex flex-col gap-4">
-          <Field label={t('termin')} error={error} className="max-w-64">
-            <DateInput withTime value={talk.termin} onChange={(termin) => change({ termin })} />
-          </Field>
-          <PointList
-            label={t('planRozmowy')}
-            addLabel={t('dodajPunkt')}
-            points={talk.agenda}
-            onChange={(points) => change({ agenda: points })}
-          />
-          <PointList
-            label={t('ustalenia')}
-            addLabel={t('dodajUstalenie')}
-            points={talk.ustalenia}
-            onChange={(points) => change({ ustalenia: points })}
-          />
-          <PoleTekstowe
-            etykieta={t('notatkaZRozmowy')}
-            wiersze={3}
-            maxLength={limits.notatkaRozmowy}
-            value={talk.notatka}
-            onChange={(notatka) => change({ notatka })}
-          />
-          <div className="flex flex-wrap gap-2">
-            <Button variant="primary" onClick={() => save('zaplanowana')}>
-              {common('save')}
+    <Card title={t(planned ? 'najblizszaRozmowa' : 'zaplanujRozmowe')}>
+      <div className="flex flex-col gap-4">
+        <Field label={t('termin')} error={error} className="max-w-64">
+          <DateInput withTime value={talk.termin} onChange={(termin) => change({ termin })} />
+        </Field>
+        <PointList
+          label={t('planRozmowy')}
+          addLabel={t('dodajPunkt')}
+          points={talk.agenda}
+          onChange={(points) => change({ agenda: points })}
+        />
+        <PointList
+          label={t('ustalenia')}
+          addLabel={t('dodajUstalenie')}
+          points={talk.ustalenia}
+          onChange={(points) => change({ ustalenia: points })}
+        />
+        <PoleTekstowe
+          etykieta={t('notatkaZRozmowy')}
+          wiersze={3}
+          maxLength={limits.notatkaRozmowy}
+          value={talk.notatka}
+          onChange={(notatka) => change({ notatka })}
+        />
+        <div className="flex flex-wrap gap-2">
+          <Button variant="primary" onClick={() => save('zaplanowana')}>
+            {common('save')}
+          </Button>
+          <Button onClick={() => save('odbyta')}>{t('zapiszJakoOdbyta')}</Button>
+          {planned && (
+            <Button variant="danger-quiet" onClick={() => save('odwolana')}>
+              {t('odwolajRozmowe')}
             </Button>
-            <Button onClick={() => save('odbyta')}>{t('zapiszJakoOdbyta')}</Button>
-            {planned && (
-              <Button variant="danger-quiet" onClick={() => save('odwolana')}>
-                {t('odwolajRozmowe')}
-              </Button>
-            )}
-          </div>
+          )}
         </div>
-      </Card>
-      <TalkHistory talks={rozmowy.filter((other) => other !== planned)} />
-    </>
-  )
-}
-
-const states: Record<Rozmowa1na1['status'], { key: string; tone: Tone }> = {
-  zaplanowana: { key: 'sek.PanelLudzie.stanZaplanowana', tone: 'info' },
-  odbyta: { key: 'sek.PanelLudzie.stanOdbyta', tone: 'success' },
-  odwolana: { key: 'sek.PanelLudzie.stanOdwolana', tone: 'neutral' },
-}
-
-function TalkHistory({ talks }: { talks: readonly Stored<Rozmowa1na1>[] }) {
-  const { t } = useText()
-  return (
-    <Card flush={talks.length > 0} title={t('sek.PanelLudzie.historiaRozmow')}>
-      {talks.length === 0 && <p className="text-sm text-muted">{t('sek.PanelLudzie.brakRozmow')}</p>}
-      <ul className="divide-y border-t text-sm empty:hidden">
-        {talks
-          .toSorted((one, other) => byTime(other, one))
-          .map(({ id, termin, status, ustalenia = [], notatka }) => (
-            <li key={id} className="flex flex-col gap-1 px-4 py-2.5">
-              <p className="flex flex-wrap items-center gap-2 font-medium">
-                {terminDlugi(termin)}
-                <Badge tone={states[status].tone}>{t(states[status].key)}</Badge>
-              </p>
-              {ustalenia.length > 0 && (
-                <ul className="list-disc pl-5 text-soft">
-                  {ustalenia.map(({ tekst, zrobione }, place) => (
-                    <li key={place} className={zrobione ? 'line-through' : undefined}>
-                      {tekst}
-                    </li>
-                  ))}
-                </ul>
-              )}
-              {notatka && <p className="wrap-break-word whitespace-pre-line text-soft">{notatka}</p>}
-            </li>
-          ))}
-      </ul>
+      </div>
     </Card>
   )
 }

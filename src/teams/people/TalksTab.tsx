@@ -2,9 +2,11 @@ import { agendaRozmowy1na1 } from '@/reports/team/managerSignals'
 import { db } from '@/platform/database'
 import { useText } from '@/ui/useText'
 import type { PeopleTabProps } from './peopleTabProps'
+import { nextTalk } from './nextTalk'
 import { PochwalyAgenta } from './PochwalyAgenta'
 import { PodsumowanieAgenta } from './PodsumowanieAgenta'
-import { nextTalk, RozmowyAgenta } from './RozmowyAgenta'
+import { RozmowyAgenta } from './RozmowyAgenta'
+import { TalkHistory } from './TalkHistory'
 import { doRozmowy, odpowiedz, pointsFromSummary, wyslijPochwale, zapiszRozmowe } from './teamRecords'
 import { toldByToast } from './toldByToast'
 
@@ -13,11 +15,12 @@ export function TalksTab({ w, razem, sygnaly, agent, me, records, drafts, change
   const { t } = useText('sek.PanelLudzie')
   const ofAgent = ({ agentUid }: { agentUid: string }) => agentUid === agent.agentUid
   const talks = records.rozmowy.filter(ofAgent)
+  const planned = nextTalk(talks)
   const [summary] = records.podsumowania.filter(ofAgent).sort((one, other) => other.tydzien.localeCompare(one.tydzien))
 
   async function putOnAgenda(isWanted: boolean) {
     const done = t(isWanted ? 'dodanoDoRozmowy' : 'zdjetoZRozmowy')
-    const isSaved = await toldByToast(doRozmowy(db, summary, isWanted, nextTalk(talks)), done)
+    const isSaved = await toldByToast(doRozmowy(db, summary, isWanted, planned), done)
     const { rozmowa } = drafts
     if (!isSaved || !isWanted || !rozmowa) return
     // The agenda that is being written would otherwise be saved without them.
@@ -34,7 +37,7 @@ export function TalksTab({ w, razem, sygnaly, agent, me, records, drafts, change
         onForTalk={(isWanted) => void putOnAgenda(isWanted)}
       />
       <RozmowyAgenta
-        rozmowy={talks}
+        planned={planned}
         agenda={agendaRozmowy1na1({ w, sygnaly, podsumowanie: summary, razem })}
         draft={drafts.rozmowa}
         setDraft={(rozmowa) => change({ rozmowa })}
@@ -47,6 +50,7 @@ export function TalksTab({ w, razem, sygnaly, agent, me, records, drafts, change
           onSend={(text) => toldByToast(wyslijPochwale(db, agent, text, me), t('pochwalaWyslana'))}
         />
       )}
+      <TalkHistory talks={talks.filter((talk) => talk !== planned)} />
     </>
   )
 }

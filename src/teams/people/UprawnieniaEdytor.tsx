@@ -6,6 +6,7 @@ import type { UprawnieniaAgenta } from '@/core/records/team'
 import { godzinySzkolen } from '@/reports/team/alertyUprawnien'
 import { Button } from '@/ui/Button'
 import { Card } from '@/ui/Card'
+import { classes } from '@/ui/classes'
 import { Combobox } from '@/ui/Combobox'
 import { DateInput } from '@/ui/DateInput'
 import { Field } from '@/ui/Field'
@@ -126,6 +127,7 @@ export function UprawnieniaEdytor({ uprawnienia, draft, setDraft, onSave }: Prop
       </Rows>
       <Rows
         title={t('szkolenia')}
+        columns="md:grid-cols-[2fr_1fr_6rem]"
         text={t('godzinySzkolen', { a: hours, b: yearlyHours })}
         progress={(hours / yearlyHours) * 100}
         addLabel={t('dodajSzkolenie')}
@@ -176,7 +178,7 @@ export function UprawnieniaEdytor({ uprawnienia, draft, setDraft, onSave }: Prop
           </>
         )}
       </Rows>
-      <div className="page-foot flex justify-end gap-2">
+      <div className="sticky bottom-0 -mx-5 -mb-5 flex justify-end gap-2 border-t bg-raised px-5 py-3 max-md:-mx-4 max-md:-mb-4 max-md:px-4">
         {draft && (
           <Button variant="ghost" onClick={() => setDraft(null)}>
             {common('cancel')}
@@ -208,6 +210,8 @@ interface RowsProps<Row> {
   title: string
   text?: string
   progress?: number
+  /** How the fields of a row share its width. */
+  columns?: string
   addLabel: string
   rows: readonly Row[]
   empty: Row
@@ -215,7 +219,8 @@ interface RowsProps<Row> {
   children: (row: Row, replace: (part: Partial<Row>) => void) => ReactNode
 }
 
-function Rows<Row>({ title, text, progress, addLabel, rows, empty, onChange, children }: RowsProps<Row>) {
+function Rows<Row>(props: RowsProps<Row>) {
+  const { title, text, progress, columns = 'md:grid-cols-2', addLabel, rows, empty, onChange, children } = props
   const { t } = useText('common')
   return (
     <Card
@@ -232,7 +237,7 @@ function Rows<Row>({ title, text, progress, addLabel, rows, empty, onChange, chi
       )}
       {rows.map((row, place) => (
         <div key={place} className="mt-3 flex items-end gap-2 border-t pt-3 first:mt-0 first:border-t-0 first:pt-0">
-          <div className="grid min-w-0 flex-1 grid-cols-2 gap-3 max-md:grid-cols-1">
+          <div className={classes('grid min-w-0 flex-1 gap-3', columns)}>
             {children(row, (part) => onChange(rows.map((old, index) => (index === place ? { ...old, ...part } : old))))}
           </div>
           <IconButton

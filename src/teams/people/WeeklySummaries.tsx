@@ -5,6 +5,8 @@ import type { OsobaBiura } from '@/reports/statistics'
 import { Badge } from '@/ui/Badge'
 import { Button } from '@/ui/Button'
 import { Card } from '@/ui/Card'
+import { Count } from '@/ui/Count'
+import { Section } from '@/ui/Section'
 import { useText } from '@/ui/useText'
 import { Awatar } from '../panel/Awatar'
 import { MoodBadge } from './MoodBadge'
@@ -26,33 +28,36 @@ export function WeeklySummaries({ ludzie, podsumowania, onOpen }: Props) {
   return (
     <Card flush={weeks.length > 0} title={t('podsumowaniaTygodnia')}>
       {weeks.length === 0 && <p className="text-sm text-muted">{t('brakPodsumowan')}</p>}
-      {weeks.map(([week, summaries = []]) => (
-        <section key={week} className="border-t">
-          <h3 className="bg-fill px-4 py-1.5 text-xs font-medium text-muted">
-            {t('tydzienNr', { a: week.slice(-2) })}
-          </h3>
-          <ul className="divide-y">
-            {summaries.map((summary) => {
-              const person = ludzie.find(({ id }) => id === summary.agentUid)
-              return (
-                person && (
-                  <li key={summary.id} className="flex flex-col gap-2 px-4 py-3">
-                    <div className="flex flex-wrap items-center gap-2">
-                      <Awatar osoba={person} size="sm" />
-                      <span className="min-w-0 truncate font-medium">{nazwaLubEmail(person)}</span>
-                      <MoodBadge nastroj={summary.nastroj} />
-                      {summary.odpowiedz && <Badge tone="success">{t('odpowiedziano')}</Badge>}
-                      <Button size="sm" className="ml-auto" onClick={() => onOpen(person.id)}>
-                        {t('otworzRozmowy')}
-                      </Button>
-                    </div>
-                    <SummaryText podsumowanie={summary} />
-                  </li>
+      {weeks.map(([week, summaries = []], place) => (
+        <div key={week} className="border-t px-4">
+          <Section
+            defaultOpen={place === 0}
+            title={t('tydzienNr', { a: week.slice(-2) })}
+            badge={<Count value={summaries.length} />}
+          >
+            <ul className="divide-y">
+              {summaries.map((summary) => {
+                const person = ludzie.find(({ id }) => id === summary.agentUid)
+                return (
+                  person && (
+                    <li key={summary.id} className="flex flex-col gap-2 py-3">
+                      <div className="flex flex-wrap items-center gap-2">
+                        <Awatar osoba={person} size="sm" />
+                        <span className="min-w-0 truncate font-medium">{nazwaLubEmail(person)}</span>
+                        <MoodBadge nastroj={summary.nastroj} />
+                        {summary.odpowiedz && <Badge tone="success">{t('odpowiedziano')}</Badge>}
+                        <Button size="sm" className="ml-auto" onClick={() => onOpen(person.id)}>
+                          {t('otworzRozmowy')}
+                        </Button>
+                      </div>
+                      <SummaryText podsumowanie={summary} />
+                    </li>
+                  )
                 )
-              )
-            })}
-          </ul>
-        </section>
+              })}
+            </ul>
+          </Section>
+        </div>
       ))}
     </Card>
   )

@@ -1,5 +1,6 @@
 import { kwotaTysiace, kwotaZl, tekstProcentu } from '@/core/formatAmounts'
 import { kolorAwatara } from '@/core/people/people'
+import { isPolicyCategoryId, policyCategoryLabel } from '@/core/policies/policyCategories'
 import type { WynikOsoby } from '@/reports/team/personResults'
 import type { WynikiZespolu } from '@/reports/team/teamResults'
 import { Card } from '@/ui/Card'
@@ -83,15 +84,32 @@ export function ResultsTab({ w, wynik: { razem, etykietyTrendu }, etykietaMiesia
       </Card>
       <div className="grid items-start gap-3 md:grid-cols-2">
         <Shares title={t('towarzystwa', { a: etykietaMiesiaca })} premiums={w.towarzystwa} tone="accent" />
-        <Shares title={t('produkty', { a: etykietaMiesiaca })} premiums={w.produkty} tone="success" />
+        <Shares
+          title={t('produkty', { a: etykietaMiesiaca })}
+          premiums={w.produkty}
+          tone="success"
+          nameOf={productName}
+        />
       </div>
     </>
   )
 }
 
+/** Policies name their product or only its category. */
+function productName(key: string): string {
+  return isPolicyCategoryId(key) ? policyCategoryLabel(key) : key
+}
+
 const shownShares = 6
 
-function Shares({ title, premiums, tone }: { title: string; premiums: ReadonlyMap<string, number>; tone: Tone }) {
+interface SharesProps {
+  title: string
+  premiums: ReadonlyMap<string, number>
+  tone: Tone
+  nameOf?: (key: string) => string
+}
+
+function Shares({ title, premiums, tone, nameOf = String }: SharesProps) {
   const { t } = useText('sek.PanelZespolu')
   const whole = [...premiums.values()].reduce((sum, premium) => sum + premium, 0)
   const largest = [...premiums].sort(([, one], [, other]) => other - one).slice(0, shownShares)
@@ -105,7 +123,7 @@ function Shares({ title, premiums, tone }: { title: string; premiums: ReadonlyMa
           {largest.map(([name, premium]) => (
             <li key={name}>
               <p className="mb-1 flex justify-between gap-3">
-                <span className="truncate">{name}</span>
+                <span className="truncate">{nameOf(name)}</span>
                 <span className="num font-medium">{tekstProcentu((premium / whole) * 100)}</span>
               </p>
               <Progress value={(premium / whole) * 100} tone={tone} />
