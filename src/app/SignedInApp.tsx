@@ -14,6 +14,7 @@ import { StartScreen } from './gates/StartScreen'
 import { readStartAddress, startView } from './navigation/startView'
 import { type Session, useSession } from './session/useSession'
 import { Workspace } from './Workspace'
+import './allScreens.css'
 
 /** The start view, the list and the bars come with the frame, so that nothing jumps into place afterwards. */
 export async function prepareFirstScreen(): Promise<void> {
