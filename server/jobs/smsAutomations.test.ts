@@ -1,5 +1,5 @@
 import { afterAll, beforeAll, expect, test } from 'vitest'
-import { leadPath } from '@/core/paths'
+import { callEventsCollection, leadPath } from '@/core/paths'
 import type { LeadFields } from '@/core/records/lead'
 import { warsawDateInDays, warsawToday } from '@/core/time/today'
 import { walletPath } from '../money/wallets'
@@ -21,6 +21,8 @@ beforeAll(async () => {
     name: 'Joanna Malinowska',
     autoMeetingReminder: true,
     autoBirthday: true,
+    autoNoContact: true,
+    autoPolicyRenewal: true,
   })
 })
 afterAll(async () => {
@@ -41,13 +43,22 @@ async function messagesTo(phone: string, balance: number, fields: Partial<LeadFi
     meetings: [{ id: 'm', date: warsawDateInDays(1, noon), time: '10:00' }],
     ...fields,
   })
-  for (const { documents } of [server, second]) await smsAutomations.run?.({ ...server, documents, now: noon })
+  await passMorning([server, second])
+  await server.documents.delete(leadPath(phone))
+  return sentTo(phone)
+}
+
+/** Each of them finds the day's occasions and does all work that was ever queued. */
+async function passMorning(servers: TestServer[]) {
+  for (const { documents } of servers) await smsAutomations.run?.({ ...server, documents, now: noon })
   const queued = await server.documents.list<QueuedWork>([jobQueueCollection])
   const due = queued.filter(({ job }) => job === 'smsAutomations').map(({ payload }) => payload as never)
   await Promise.all(
-    [server, second].flatMap((one) => due.map((payload) => smsAutomations.work?.({ ...one, now: noon, payload }))),
+    servers.flatMap((one) => due.map((payload) => smsAutomations.work?.({ ...one, now: noon, payload }))),
   )
-  await server.documents.delete(leadPath(phone))
+}
+
+async function sentTo(phone: string) {
   return (await server.outbox()).filter(({ channel, to }) => channel === 'sms' && to.endsWith(phone))
 }
 
@@ -60,4 +71,30 @@ test.each([
   const messages = await messagesTo(phone, balance, fields as Partial<LeadFields>)
   expect(messages).toHaveLength(count)
   expect(await server.documents.find(walletPath(agent.uid))).toMatchObject({ sms: balance - count * price })
+})
+
+test('a missed call and a policy that ends in a month are written about once, also after a restart', async () => {
+  const phone = '501000005'
+  await server.documents.set(walletPath(agent.uid), { wlasne: 0, premia: 0, sms: 10 * price })
+  await server.documents.set(leadPath(phone), {
+    name: 'Jan Lis',
+    phone,
+    orgId: 'biuro',
+    agentUid: agent.uid,
+    deleted: false,
+    zgodaKontakt: { zgoda: true },
+    policies: [{ id: 'dom', endDate: warsawDateInDays(30, noon) }],
+  } as Partial<LeadFields>)
+  for (const call of ['pierwszy', 'drugi']) {
+    const missed = { leadId: phone, agentUid: agent.uid, orgId: 'biuro', wynik: 'nieodebral' }
+    await server.documents.set([callEventsCollection, call], missed)
+  }
+  await passMorning([server, second])
+  expect(await sentTo(phone)).toHaveLength(2)
+
+  const restarted = await startTestServer({ settings: { SMS_PRICE: String(price), DATABASE_URL: server.databaseUrl } })
+  await passMorning([restarted])
+  await restarted.close()
+  expect(await sentTo(phone)).toHaveLength(2)
+  expect(await server.documents.find(walletPath(agent.uid))).toMatchObject({ sms: 8 * price })
 })

@@ -7,7 +7,7 @@ import { nowIso } from '@/core/time/today'
 import type { AiModel } from '@server/providers/contract'
 import type { TestPerson } from '@server/testing/startTestServer'
 import { phone } from '../support/browser'
-import { button, field, patiently } from '../support/controls'
+import { button, choose, field, patiently } from '../support/controls'
 import { clientOf, showCard, showList } from '../support/leadScreens'
 import { startApp, type TestApp } from '../support/startApp'
 
@@ -84,4 +84,36 @@ test('an analysis goes from the notes to the client, who confirms it; a correcti
   await expect
     .poll(async () => (await app.documents.find<LeadFields>(leadPath('ola')))?.analizaSzkic, patiently)
     .toBeUndefined()
+})
+
+test('a sale asks for the analysis that is missing, and its mark goes when the client has it', async () => {
+  await app.documents.set(leadPath('piotr'), {
+    ...clientOf(agent),
+    name: 'Piotr Lis',
+    email: 'piotr@poczta.pl',
+    deleted: false,
+    history: [makeHistoryEntry('note', 'Klient chce ubezpieczyć mieszkanie w Gdyni', agent.email)],
+  })
+  const page = await app.openAs(agent)
+  await showCard(await showList(page), 'Piotr Lis')
+  const card = page.locator('article')
+  await button(card, 'Sprzedaż').click()
+  await page.getByRole('textbox', { name: /^Składka/ }).fill('900')
+  await choose(page, 'Towarzystwo', 'Warta')
+  await button(page, 'Zatwierdź Sprzedaż').click()
+  await page.getByText('nie ma aktualnej analizy potrzeb').waitFor()
+  await button(page, 'Przygotuj analizę teraz').click()
+
+  const editor = page.getByRole('dialog', { name: 'Analiza potrzeb klienta' })
+  await editor.getByText('Szkic przygotował system').waitFor()
+  await button(editor, 'rozmowa telefoniczna').click()
+  await button(editor, 'odłożył decyzję').click()
+  await editor.getByRole('radio', { name: 'E-mailem' }).or(button(editor, 'E-mailem')).first().click()
+  await editor.getByText('Treść jest sprawdzona.').click()
+  const mark = page.getByText('Brak APK')
+  await mark.first().waitFor()
+  await button(editor, 'Zatwierdź i wyślij').click()
+  await editor.getByText('Wersja 1 zatwierdzona').waitFor()
+  await button(editor, 'Gotowe').click()
+  await expect.poll(() => mark.count(), patiently).toBe(0)
 })
