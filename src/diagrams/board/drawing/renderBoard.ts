@@ -1,6 +1,6 @@
 import type { BoardEditor, DiagramEditorState } from '../model/boardEditor'
 import { grown, isConnector, normalizedBox } from '../model/boxes'
-import { drawConnectionHandles, drawMemberOutline, drawSelectionDecoration, strokeBox } from './drawDecorations'
+import { dot, drawConnectionHandles, drawMemberOutline, drawSelectionDecoration, strokeBox } from './drawDecorations'
 import { drawElement, type Scene } from './drawElement'
 import { drawGesture, drawLaser } from './drawGestures'
 import { movingElements, splitIntoRuns, type StillLayers, stillKey } from './stillLayers'
@@ -58,18 +58,19 @@ function applyView(pen: Pen, { vpx, vpy, zoom }: DiagramEditorState): void {
   pen.scale(zoom, zoom)
 }
 
+/** One dot, repeated by the browser: a small zoom shows tens of thousands. */
 function drawGrid(pen: Pen, { zoom, vpx, vpy, CW, CH, darkMode }: DiagramEditorState): void {
-  const step = gridStep * zoom
-  const firstOf = (offset: number) => ((offset % step) + step) % step
-  pen.beginPath()
-  for (let x = firstOf(vpx); x < CW; x += step) {
-    for (let y = firstOf(vpy); y < CH; y += step) {
-      pen.moveTo(x + 1, y)
-      pen.arc(x, y, 1, 0, 2 * Math.PI)
-    }
-  }
-  pen.fillStyle = themeColors(darkMode).dots
-  pen.fill()
+  const ratio = pixelRatio()
+  const step = gridStep * zoom * ratio
+  const size = Math.ceil(step)
+  const tile = Object.assign(document.createElement('canvas'), { width: size, height: size })
+  dot(tile.getContext('2d')!, { x: size / 2, y: size / 2 }, ratio, themeColors(darkMode).dots)
+  const dots = pen.createPattern(tile, 'repeat')
+  if (!dots) return
+  const firstTile = new DOMMatrix().translate(vpx - step / 2 / ratio, vpy - step / 2 / ratio)
+  dots.setTransform(firstTile.scale(step / size / ratio))
+  pen.fillStyle = dots
+  pen.fillRect(0, 0, CW, CH)
 }
 
 function drawElements(editor: BoardEditor, pen: Pen, layers: StillLayers | null): void {

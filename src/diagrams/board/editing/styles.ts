@@ -2,10 +2,8 @@
 import type { DiagramElement } from '@/core/records/diagrams'
 import { type BoardEditor, type PanelValues, show } from '../model/boardEditor'
 import { isConnector } from '../model/boxes'
-import { inkColor } from '../model/presets'
+import { inkColor, paleInk } from '../model/presets'
 import { noteUnsaved } from './boardHistory'
-
-const darkInk = '#e8e8e8'
 
 /** Such a change gets no step of its own in the history. */
 function restyle(editor: BoardEditor, changes: Partial<DiagramElement>): void {
@@ -67,11 +65,11 @@ export function setConnectorStyle(editor: BoardEditor, style: ConnectorStyle): v
 export function toggleDarkMode(editor: BoardEditor): void {
   const { state, panel } = editor
   state.darkMode = !state.darkMode
-  const [old, ink] = state.darkMode ? [inkColor, darkInk] : [darkInk, inkColor]
-  if (panel.strokeColor === old) {
-    state.strokeColor = ink
-    show(editor, { strokeColor: ink })
-  }
+  const [old, ink] = state.darkMode ? [inkColor, paleInk] : [paleInk, inkColor]
+  // The panel may show the colour of a selected element instead.
+  const isShown = panel.strokeColor === old
+  if (isShown || state.strokeColor === old) state.strokeColor = ink
+  if (isShown) show(editor, { strokeColor: ink })
   show(editor, { darkMode: state.darkMode })
   editor.redraw()
 }

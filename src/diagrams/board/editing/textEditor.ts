@@ -5,13 +5,14 @@ import type { BoardEditor } from '../model/boardEditor'
 import { type Box, isConnector, normalizedBox } from '../model/boxes'
 import { connectorLabelPoint, resolveConnector } from '../model/connectors'
 import { topmostAt } from '../model/geometry'
-import { defaultFont } from '../model/presets'
+import { defaultFont, inkColor, paleInk } from '../model/presets'
 import { pushHistory } from './boardHistory'
 import { addText } from './newElements'
 import { clearSelection, selectElement } from './selection'
 import { type ClientPoint, screenToWorld, worldToScreen } from './view'
 
 const edgeGap = 8
+const darkGround = '#1e1e35'
 /** A browser reports a double click also for the double tap that was already answered. */
 const sameTapMs = 600
 
@@ -32,8 +33,7 @@ export function openTextEditor(editor: BoardEditor, element: DiagramElement): vo
     height: `${place.h}px`,
     fontSize: `${element.fontSize ?? (element.type === 'text' ? 16 : 14)}px`,
     fontFamily: element.fontFamily ?? defaultFont,
-    background: state.darkMode ? '#1e1e35' : '#fff',
-    color: textColorOf(element),
+    ...legibleColors(textColorOf(element), state.darkMode),
   })
 
   field.addEventListener('input', () => {
@@ -51,6 +51,13 @@ export function openTextEditor(editor: BoardEditor, element: DiagramElement): vo
   editor.textEdit = { field, element }
   field.focus({ preventScroll: true })
   field.select()
+}
+
+/** The text's own colour, on a ground on which it can be read. */
+function legibleColors(color: string, isDark: boolean) {
+  if (isDark && color === inkColor) return { color: paleInk, background: darkGround }
+  const isPale = color === '#ffffff' || color === paleInk
+  return { color, background: isDark || isPale ? darkGround : '#fff' }
 }
 
 /** On the canvas, except for the size, which is the page's. */

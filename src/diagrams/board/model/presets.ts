@@ -9,6 +9,8 @@ interface Preset<Value> {
 }
 
 export const inkColor = '#1e1e1e'
+/** In its place on a dark board. */
+export const paleInk = '#e8e8e8'
 export const noStroke = 'none'
 export const noFill = 'transparent'
 export const defaultFont = 'system-ui,sans-serif'

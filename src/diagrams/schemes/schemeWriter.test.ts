@@ -1,0 +1,86 @@
+import { afterEach, beforeEach, expect, test, vi } from 'vitest'
+import type { DrawioSave } from '@/core/records/diagrams'
+import { drawioAutosaveDelayMs, drawioMaxXmlChars, type SaveStatus, SchemeWriter } from './schemeWriter'
+
+let stored: Record<string, Partial<DrawioSave>>
+let statuses: SaveStatus[]
+let isDown: boolean
+/** How long a write takes. */
+const writeMs = 1000
+
+async function write(id: string, changes: Partial<DrawioSave>) {
+  await new Promise((resolve) => setTimeout(resolve, writeMs))
+  if (isDown) throw new Error('brak miejsca')
+  stored[id] = { ...stored[id], ...changes }
+}
+
+const store = {
+  async add(save: DrawioSave) {
+    const id = `new${Object.keys(stored).length}`
+    await write(id, save)
+    return id
+  },
+  change: write,
+  rename: (id: string, name: string) => write(id, { name }),
+}
+
+const open = (id: string | null = null, name = '') =>
+  new SchemeWriter(store, { id, name, xml: '' }, (status) => statuses.push(status))
+
+beforeEach(() => {
+  vi.useFakeTimers()
+  stored = {}
+  statuses = []
+  isDown = false
+})
+afterEach(() => vi.useRealTimers())
+
+test('a burst of changes is written once, 1.5 seconds after the last', async () => {
+  const writer = open('a', 'Proces')
+  for (const xml of ['1', '2', '3']) {
+    writer.take(xml, false)
+    await vi.advanceTimersByTimeAsync(drawioAutosaveDelayMs - 1)
+  }
+  expect(statuses).toEqual(['saving', 'saving', 'saving'])
+  await vi.advanceTimersByTimeAsync(1 + writeMs)
+  expect(stored).toEqual({ a: { name: 'Proces', xml: '3', updatedAt: expect.any(Number) } })
+  expect(statuses.at(-1)).toBe('saved')
+})
+
+test('what is left while its first write runs keeps its own record, and gets the name typed meanwhile', async () => {
+  const left = open()
+  left.take('left', true)
+  left.rename('Obsługa szkody')
+  const isFinished = left.finish()
+  const next = open('b', 'Inny')
+  next.take('next', true)
+  await vi.advanceTimersByTimeAsync(3 * writeMs)
+  await expect(isFinished).resolves.toBe(true)
+  expect(stored).toMatchObject({ new0: { name: 'Obsługa szkody', xml: 'left' }, b: { name: 'Inny', xml: 'next' } })
+})
+
+test('a change during a write follows it', async () => {
+  const writer = open('a')
+  writer.take('1', true)
+  writer.take('2', true)
+  await vi.advanceTimersByTimeAsync(writeMs)
+  expect(stored.a.xml).toBe('1')
+  expect(statuses.at(-1)).toBe('saving')
+  await vi.advanceTimersByTimeAsync(writeMs)
+  expect(stored.a.xml).toBe('2')
+})
+
+test.each([
+  ['a failed write', () => (isDown = true), 'x', 'error'],
+  ['a drawing that is too large', () => {}, 'x'.repeat(drawioMaxXmlChars + 1), 'tooLarge'],
+])('%s is not called stored', async (_what, spoil, xml, status) => {
+  vi.spyOn(console, 'error').mockReturnValue()
+  spoil()
+  const writer = open('a')
+  writer.take(xml, true)
+  const isFinished = writer.finish()
+  await vi.advanceTimersByTimeAsync(3 * writeMs)
+  await expect(isFinished).resolves.toBe(false)
+  expect(statuses.at(-1)).toBe(status)
+  expect(stored).toEqual({})
+})
