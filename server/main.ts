@@ -41,8 +41,8 @@ async function start(args: string[]): Promise<void> {
     throw error
   }
 
-  if (settings.OUTBOX === 'on' && !(settings.SMTP_URL && settings.SMS_URL)) {
-    console.log('Without SMTP_URL and SMS_URL, e-mail and SMS do not leave this server: `npm run outbox` shows them.')
+  if (settings.OUTBOX === 'on' && !(settings.SMTP_URL && settings.SMS_KEY)) {
+    console.log('Without SMTP_URL and SMS_KEY, e-mail and SMS do not leave this server: `npm run outbox` shows them.')
   }
   console.log(`KELVO: ${settings.PUBLIC_URL}`)
 }

@@ -73,7 +73,7 @@ const schema = z.object({
   SPEECH_KEY: text,
   SPEECH_URL: address.prefault('https://api.openai.com/v1/audio/transcriptions').describe('an http or https address'),
   SPEECH_MODEL: z.string().default('whisper-1'),
-  SMS_URL: optionalAddress,
+  SMS_URL: address.prefault('https://api.smsapi.pl').describe('an http or https address'),
   SMS_KEY: text,
   SMS_SENDER: text,
   /** In grosze, taken from the sender's SMS balance; 0 asks for none. */
@@ -83,7 +83,6 @@ const schema = z.object({
     .optional()
     .describe('an smtp:// or smtps:// address'),
   MAIL_FROM: z.email().default('kelvo@kelvo.example').describe('an e-mail address'),
-  REGISTRY_URL: optionalAddress,
   REGISTRY_KEY: text,
   SEARCH_URL: optionalAddress,
   SEARCH_KEY: text,

@@ -1,6 +1,6 @@
 import { NotConfigured, ProviderFailure } from './contract'
 
-const timeoutMs = 25_000
+export const timeoutMs = 25_000
 const busyStatuses = [429, 503, 529]
 
 interface OutsideRequest {
@@ -13,9 +13,9 @@ interface OutsideRequest {
   noneAt?: number[]
 }
 
-/** One call to an outside service. Failures name the service and the status, never the address: it may hold a key. */
-export async function askOutside<Answer>(service: string, url: string | URL, request: OutsideRequest = {}) {
-  const { body, noneAt = [], signal = AbortSignal.timeout(timeoutMs) } = request
+/** What an outside service said, whatever its status. Failures name the service, never the address: it may hold a key. */
+export async function callOutside(service: string, url: string | URL, request: OutsideRequest = {}) {
+  const { body, signal = AbortSignal.timeout(timeoutMs) } = request
   const isForm = body instanceof FormData || body instanceof URLSearchParams
   try {
     const response = await fetch(url, {
@@ -24,13 +24,29 @@ export async function askOutside<Answer>(service: string, url: string | URL, req
       body: isForm ? body : JSON.stringify(body),
       signal,
     })
-    if (noneAt.includes(response.status)) return null
-    if (!response.ok)
-      throw new ProviderFailure(`${service}: ${response.status}`, busyStatuses.includes(response.status))
-    return JSON.parse((await response.text()) || 'null') as Answer | null
-  } catch (error) {
-    throw error instanceof ProviderFailure ? error : new ProviderFailure(`${service}: no readable answer`)
+    return { status: response.status, isOk: response.ok, text: await response.text() }
+  } catch {
+    throw new ProviderFailure(`${service}: no readable answer`)
   }
+}
+
+export async function askOutside<Answer>(service: string, url: string | URL, request: OutsideRequest = {}) {
+  const { status, isOk, text } = await callOutside(service, url, request)
+  if (request.noneAt?.includes(status)) return null
+  if (!isOk) throw failedWith(service, status)
+  return readJson<Answer>(service, text)
+}
+
+export function readJson<Answer>(service: string, text: string): Answer | null {
+  try {
+    return JSON.parse(text || 'null') as Answer | null
+  } catch {
+    throw new ProviderFailure(`${service}: no readable answer`)
+  }
+}
+
+export function failedWith(service: string, status: number): ProviderFailure {
+  return new ProviderFailure(`${service}: ${status}`, busyStatuses.includes(status))
 }
 
 export function bearer(key: string | undefined): Record<string, string> {

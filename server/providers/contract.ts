@@ -42,7 +42,7 @@ export interface SpeechToText {
 
 export interface Sms {
   /** Gives the message's id. A text that `holdsSecret` leaves the local outbox after ten minutes. */
-  send(to: string, text: string, options?: { sender?: string; holdsSecret?: boolean }): Promise<string>
+  send(to: string, text: string, options?: { holdsSecret?: boolean }): Promise<string>
 }
 
 export interface Mail {

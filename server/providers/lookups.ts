@@ -1,8 +1,9 @@
 // The services that only answer questions: company registry, web search, addresses on the map.
+import Bir from 'bir1'
 import { httpLink } from '@/core/links'
 import type { Settings } from '../settings'
-import { askOutside, bearer, notConfigured } from './askOutside'
-import type { Company, CompanyRegistry, Geocoder, WebSearch } from './contract'
+import { askOutside, notConfigured, timeoutMs } from './askOutside'
+import { type CompanyRegistry, type Geocoder, ProviderFailure, type WebSearch } from './contract'
 
 function withQuery(address: string, query: Record<string, string | undefined>): URL {
   const url = new URL(address)
@@ -10,15 +11,46 @@ function withQuery(address: string, query: Record<string, string | undefined>): 
   return url
 }
 
-export function companyRegistry({ REGISTRY_URL, REGISTRY_KEY }: Settings): CompanyRegistry {
-  if (!REGISTRY_URL) return { byTaxNumber: notConfigured }
+interface RegistryRecord {
+  Nazwa?: string
+  Ulica?: string
+  NrNieruchomosci?: string
+  NrLokalu?: string
+  KodPocztowy?: string
+  Miejscowosc?: string
+}
+
+const notFound = '4'
+
+/** The register of the statistics office. */
+export function companyRegistry({ REGISTRY_KEY: key }: Settings): CompanyRegistry {
+  if (!key) return { byTaxNumber: notConfigured }
   return {
-    byTaxNumber: (nip) =>
-      askOutside<Company>('registry', withQuery(REGISTRY_URL, { nip }), {
-        headers: bearer(REGISTRY_KEY),
-        noneAt: [404],
-      }),
+    async byTaxNumber(nip) {
+      // The number goes into the request as it stands.
+      if (!/^\d{10}$/.test(nip)) return null
+      // A session lasts an hour and isn't renewed, so each question has its own.
+      const answer = await withinTime(new Bir({ key }).search({ nip })).catch((error: unknown) => {
+        if ((error as { response?: { ErrorCode?: string } }).response?.ErrorCode === notFound) return null
+        throw new ProviderFailure('registry: no readable answer')
+      })
+      const found: RegistryRecord | null = Array.isArray(answer) ? answer[0] : answer
+      if (!found?.Nazwa) return null
+      return {
+        nazwa: found.Nazwa,
+        ulica: found.Ulica ?? '',
+        nrDomu: [found.NrNieruchomosci, found.NrLokalu].filter(Boolean).join('/'),
+        kodPocztowy: found.KodPocztowy ?? '',
+        miasto: found.Miejscowosc ?? '',
+      }
+    },
   }
+}
+
+async function withinTime<Result>(work: Promise<Result>): Promise<Result> {
+  const end = AbortSignal.timeout(timeoutMs)
+  const ending = new Promise<never>((_, reject) => end.addEventListener('abort', () => reject(end.reason)))
+  return Promise.race([work, ending])
 }
 
 export function webSearch({ SEARCH_URL, SEARCH_KEY = '' }: Settings): WebSearch {

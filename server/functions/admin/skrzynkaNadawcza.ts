@@ -8,6 +8,6 @@ export default serverFunction({
   handle: async ({ body, documents, settings }) => ({
     wiadomosci: await readOutbox(documents, body.od?.getTime()),
     /** What leaves this server. */
-    wysyla: { email: !!settings.SMTP_URL, sms: !!settings.SMS_URL },
+    wysyla: { email: !!settings.SMTP_URL, sms: !!settings.SMS_KEY },
   }),
 })
