@@ -15,6 +15,8 @@ const patienceMs = 30_000
 interface AppOptions extends Omit<TestServerOptions, 'clientFolder'> {
   /** Fills in the sample office; a number says with how many clients. Without it there is no account at all. */
   demo?: boolean | number
+  /** More switches for Chromium, such as those of its fake microphone. */
+  browserSwitches?: readonly string[]
 }
 
 interface PageOptions {
@@ -40,10 +42,10 @@ export interface TestApp extends Omit<TestServer, 'close'> {
 }
 
 /** The built client on a server and a database of its own, and a browser to open it in. */
-export async function startApp({ demo, ...options }: AppOptions = {}): Promise<TestApp> {
+export async function startApp({ demo, browserSwitches, ...options }: AppOptions = {}): Promise<TestApp> {
   const [server, browser] = await Promise.all([
     startTestServer({ ...options, clientFolder: `${process.env.TEST_BUILD_DIR}/client` }),
-    launchBrowser(),
+    launchBrowser(browserSwitches),
   ])
   if (demo) await addDemoOffice(server, demo === true ? defaultDemoClients : demo)
   const faults: string[] = []

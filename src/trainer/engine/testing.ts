@@ -1,8 +1,9 @@
 // Real speech for the engine's tests, made once with espeak-ng, and a stand-in that writes it out.
 import { readFileSync } from 'node:fs'
-import { energiaRamki, probkowanie, ramkaMs } from './sound'
+import { doPcm16, energiaRamki, probkowanie, przeprobkujDo16k, ramkaMs } from './sound'
+import { zakodujWav } from './wav'
 
-const rate = 48_000
+export const rate = 48_000
 const blockSamples = (rate * ramkaMs) / 1000
 
 const texts = {
@@ -57,6 +58,11 @@ export function* soundOf(heard: readonly Heard[], lengthMs: number, noise = 0.00
   }
 }
 
+/** A recording of it. */
+export function wavOf(heard: readonly Heard[], lengthMs: number): Uint8Array {
+  return zakodujWav([...soundOf(heard, lengthMs)].map(({ block }) => doPcm16(przeprobkujDo16k(block, rate))))
+}
+
 /** How loud it is from one hundredth of a second to the next. */
 function shapeOf(samples: Float32Array): number[] {
   const step = probkowanie / 100
@@ -90,5 +96,3 @@ export async function writeOut(wav: Uint8Array): Promise<string> {
     .map(({ name }) => texts[name])
     .join(' ')
 }
-
-export { rate }

@@ -1,0 +1,139 @@
+import { afterEach, beforeEach, expect, test, vi } from 'vitest'
+import { setDocument } from '@/platform/database'
+import { fakeRecognisers, fakeServer, modelSays } from '@/platform/fakeDevice'
+import { setAiToast } from '@/ui/aiToast'
+import { awaitsSummary, leadOnScreen, sessionOf } from './deskState'
+import { TrainerDesk } from './TrainerDesk'
+
+vi.mock('@/platform/accounts/currentAccount', () => ({ idToken: async () => 'token', checkAccount: () => {} }))
+vi.mock('@/ui/aiToast')
+vi.mock('@/platform/database', async (original) => ({
+  ...(await original<object>()),
+  readDocument: vi.fn(async (_db: unknown, [, id]: string[]) => ({
+    history: [
+      { type: 'note', date: '2026-01-02', content: `notatka ${id}` },
+      { type: 'note', date: '2026-01-03', content: 'skasowana', deleted: true },
+    ],
+  })),
+  setDocument: vi.fn(async () => {}),
+}))
+
+const [anna, jan] = ['anna', 'jan'].map((id) => ({ id, name: id, phone: '600' }))
+const talk = 'Mam kredyt na mieszkanie, dwoje dzieci i jedną pensję. Proszę zadzwonić w czwartek o dziesiątej rano.'
+
+let recognisers: ReturnType<typeof fakeRecognisers>
+let desk: TrainerDesk
+let close: () => void
+const onSaveCallSummaryToLead = vi.fn(async (_leadId: string, _text: string) => {})
+const onAnalyzeForCalendar = vi.fn(async (_text: string, _leadId: string) => {})
+
+beforeEach(() => {
+  vi.useFakeTimers()
+  vi.clearAllMocks()
+  recognisers = fakeRecognisers()
+  desk = new TrainerDesk({ uid: 'me', onSaveCallSummaryToLead, onAnalyzeForCalendar })
+  close = desk.open()
+})
+afterEach(() => {
+  close()
+  vi.useRealTimers()
+})
+
+const settle = () => vi.advanceTimersByTimeAsync(10)
+const bodyOf = (fetch: ReturnType<typeof fakeServer>, call = 0) => String(fetch.mock.calls[call]?.[1].body)
+const prompter = () => vi.mocked(setDocument).mock.lastCall?.[2]
+
+test("a client's talk is summed up for him, whoever is linked meanwhile", async () => {
+  const asked = fakeServer(modelSays('## 📋 Notatka\n=== TRENING ===\n## 🔧 Lekcja'))
+  desk.link(anna)
+  desk.toggleListening()
+  recognisers[0].hear(talk)
+  desk.link(jan)
+  expect(leadOnScreen(desk.get())).toBe(anna)
+  desk.toggleListening()
+  await settle()
+
+  expect(recognisers[0].isOn).toBe(false)
+  expect(onSaveCallSummaryToLead).toHaveBeenCalledExactlyOnceWith('anna', '## 📋 Notatka')
+  expect(onAnalyzeForCalendar.mock.calls[0].slice(0, 2)).toEqual([talk, 'anna'])
+  expect(bodyOf(asked)).toContain('notatka anna')
+  expect(bodyOf(asked)).not.toMatch(/notatka jan|skasowana/)
+  expect(sessionOf(desk.get(), '')).toMatchObject({ leadId: 'anna', mode: 'record' })
+  expect(leadOnScreen(desk.get())).toBe(jan)
+})
+
+test('a talk that the microphone or the model broke off can still be summed up, once', async () => {
+  fakeServer('offline', 'offline', modelSays('## 📋 Notatka'))
+  desk.link(anna)
+  desk.toggleListening()
+  recognisers[0].hear(talk)
+  recognisers[0].fail('network')
+  await settle()
+  expect(setAiToast).toHaveBeenCalledWith(expect.objectContaining({ type: 'error' }))
+  expect(desk.get()).toMatchObject({ activity: 'idle', transcript: `${talk} ` })
+
+  void desk.summarize()
+  await vi.advanceTimersByTimeAsync(3000)
+  expect(awaitsSummary(desk.get())).toBe(true)
+  void desk.summarize()
+  await settle()
+  expect(onSaveCallSummaryToLead).toHaveBeenCalledTimes(1)
+  desk.changeTrainerMode('meeting')
+  expect(awaitsSummary(desk.get())).toBe(false)
+})
+
+test('a recogniser that ends or goes quiet is woken, and one that never starts is given up', async () => {
+  desk.toggleListening()
+  const [recogniser] = recognisers
+  recogniser.end()
+  expect(recogniser.starts).toBe(2)
+  await vi.advanceTimersByTimeAsync(10_000)
+  expect(recogniser.starts).toBe(3)
+
+  recogniser.start = () => {
+    throw new Error('busy')
+  }
+  recogniser.end()
+  await vi.advanceTimersByTimeAsync(8000)
+  expect(desk.get().activity).toBe('idle')
+})
+
+test('a hint that comes after the stop is nowhere, and the prompter is empty', async () => {
+  let answer = (_: Response) => {}
+  vi.stubGlobal('fetch', () => new Promise<Response>((resolve) => (answer = resolve)))
+  desk.changeTrainerMode('live')
+  desk.link(null)
+  desk.toggleListening()
+  recognisers[0].hear(talk)
+  await vi.advanceTimersByTimeAsync(8000)
+  expect(desk.get().isAsking).toBe(true)
+  desk.toggleListening()
+  answer(Response.json(modelSays('RÓB: zapytaj')[1]))
+  await settle()
+  expect(desk.get()).toMatchObject({ hints: [], isAsking: false })
+  expect(prompter()).toMatchObject({ cleared: true })
+})
+
+test('in a live talk hints reach the prompter with the client, who then leads to the mode that can write to his card', async () => {
+  fakeServer(modelSays('RÓB: zapytaj\nBRAK'))
+  desk.changeTrainerMode('live')
+  desk.toggleListening()
+  desk.link(anna)
+  expect(desk.get().mode).toBe('live')
+  recognisers[0].hear(talk)
+  await vi.advanceTimersByTimeAsync(8000)
+  expect(desk.get().hints).toMatchObject([{ text: 'RÓB: zapytaj' }])
+  expect(prompter()).toMatchObject({ text: 'RÓB: zapytaj', leadName: 'anna', leadId: 'anna', cleared: false })
+
+  desk.toggleListening()
+  expect(desk.get().mode).toBe('record')
+  expect(sessionOf(desk.get(), '')).toMatchObject({ mode: 'live', tips: [{ text: 'RÓB: zapytaj' }], summary: '' })
+})
+
+test('leaving the account ends whatever listens', () => {
+  desk.changeTrainerMode('live')
+  desk.toggleListening()
+  close()
+  expect(recognisers[0].isOn).toBe(false)
+  expect(prompter()).toMatchObject({ cleared: true })
+})
