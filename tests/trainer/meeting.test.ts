@@ -13,7 +13,7 @@ import { standIns } from '@server/providers/standIns'
 import type { TestPerson } from '@server/testing/startTestServer'
 import { desktop } from '../support/browser'
 import { button, patiently } from '../support/controls'
-import { leaveUntilLocked, untilReloaded } from '../support/frontDoor'
+import { untilReloaded } from '../support/frontDoor'
 import { clientOf, showCard, showList } from '../support/leadScreens'
 import { startApp, type TestApp } from '../support/startApp'
 

@@ -99,7 +99,7 @@ test('a recogniser that ends or goes quiet is woken, and one that never starts i
 })
 
 test('a hint that comes after the stop is nowhere, and the prompter is empty', async () => {
-  let answer = (_: Response) => {}
+  let answer: (response: Response) => void
   vi.stubGlobal('fetch', () => new Promise<Response>((resolve) => (answer = resolve)))
   desk.changeTrainerMode('live')
   desk.link(null)
@@ -108,7 +108,7 @@ test('a hint that comes after the stop is nowhere, and the prompter is empty', a
   await vi.advanceTimersByTimeAsync(8000)
   expect(desk.get().isAsking).toBe(true)
   desk.toggleListening()
-  answer(Response.json(modelSays('RÓB: zapytaj')[1]))
+  answer!(Response.json(modelSays('RÓB: zapytaj')[1]))
   await settle()
   expect(desk.get()).toMatchObject({ hints: [], isAsking: false })
   expect(prompter()).toMatchObject({ cleared: true })
