@@ -24,7 +24,9 @@ async function leadsSeenBy(name: string) {
   const profiles = await server.documents.list<UserProfile>(dataPath(usersCollection))
   const { id: uid, email } = profiles.find((profile) => profile.email === `${name}@kelvo.example`)!
   const documents = await server.documentsOf({ uid, email, token: await server.accounts.openSession(uid) })
-  return documents.list<LeadIndexRecord>([leadIndexCollection])
+  const leads = await documents.list<LeadIndexRecord>([leadIndexCollection])
+  // What somebody bought comes on top of the office's own clients.
+  return leads.filter((lead) => !lead.purchasedAt)
 }
 
 test('those who run the office see all its clients, each with a number of his own', async () => {

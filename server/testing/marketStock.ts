@@ -1,5 +1,4 @@
-import type { ListingDetails } from '@/core/records/exchange'
-import { listingPath, stockListing } from '../exchange/marketRecords'
+import { listingPath, type MarketListing, stockListing } from '../exchange/marketRecords'
 import { book } from '../money/wallets'
 import type { TestServer } from './startTestServer'
 
@@ -13,7 +12,7 @@ export const stockContact = {
 }
 
 /** Puts a contact of the exchange itself on sale. */
-export function addStock(documents: Documents, id: string, more: Partial<ListingDetails> & { price?: number } = {}) {
+export function addStock(documents: Documents, id: string, more: Partial<MarketListing> = {}) {
   const details = { category: 'Życie', location: 'Poznań', clientAge: 38, verifiedDesc: 'Chce chronić rodzinę.' }
   return documents.set(listingPath(id), stockListing({ ...details, contact: stockContact, price: 50, ...more }))
 }

@@ -1,11 +1,12 @@
 // The exchange's own side: it adds contacts, takes them off sale and decides complaints.
 import { z } from 'zod'
-import { marketCategories, voivodeships } from '@/core/leads/marketLeads'
+import { marketCategories, marketLeadId, voivodeships } from '@/core/leads/marketLeads'
 import { randomBase36 } from '@/core/ids'
 import { phoneDigits, shortestPhone } from '@/core/phoneNumbers'
 import { translate } from '@/core/text'
 import { addAuditEntry } from '../../addAuditEntry'
 import { decideComplaint } from '../../exchange/decideComplaint'
+import { withdrawLead } from '../../exchange/listLead'
 import { listingPath, type MarketListing, stockListing } from '../../exchange/marketRecords'
 import { namesClient } from '../../exchange/publicListing'
 import { Refusal } from '../frame/Refusal'
@@ -77,9 +78,9 @@ export default serverFunction({
     if (body.akcja === 'wycofaj') {
       return documents.transaction(async (tx) => {
         const listing = await tx.read<MarketListing>(listingPath(body.id))
-        // An agent's listing is his own to withdraw, and a bought one is on his client's card.
-        if (!listing.onOffer || listing.sellerUid) throw new Refusal(409, translate('server.changedMeanwhile'))
-        tx.delete(listingPath(body.id))
+        if (!listing.onOffer) throw new Refusal(409, translate('server.changedMeanwhile'))
+        if (listing.sellerUid) withdrawLead(tx, marketLeadId(body.id))
+        else tx.delete(listingPath(body.id))
       })
     }
     const { leadId, uznana: isUpheld, uzasadnienie: reasons } = body

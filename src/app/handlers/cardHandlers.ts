@@ -113,6 +113,18 @@ export function openFinishSupport(root: Root, leadId: string): void {
   root.setIsFinishSupportModalOpen(true)
 }
 
+export function openWebResearch(root: Root, lead: Lead): void {
+  root.setResearchLead(lead)
+}
+
+export function openMarketListing(root: Root, lead: Lead): void {
+  root.setLeadToMarket(lead)
+}
+
+export function openComplaint(root: Root, lead: Lead): void {
+  root.setComplaintLead(lead)
+}
+
 export function openArchive(root: Root, leadId: string): void {
   root.setLeadToDelete(leadId)
   root.setDeleteModalOpen(true)

@@ -1,5 +1,6 @@
 import { allowsScope } from '@/core/people/delegationRules'
 import { viewIds } from '@/core/views'
+import { useMarketLeads } from '@/exchange/useMarketLeads'
 import { db } from '@/platform/database'
 import { isNativeApp } from '@/platform/device'
 import { useClientPanelAccess } from '@/platform/rolloutSwitches'
@@ -48,6 +49,7 @@ export function SideMenu({ root }: BinderProps) {
   const actions = useActions(root, { choose })
   const logo = useMenuLogo(userOrgId)
   const officeBadges = useOfficeBadges(root.isGhostMode ? null : user.uid)
+  const { leads: marketLeads } = useMarketLeads(root.isFirstScreenDone && !root.isGhostMode)
   const panelKlientaWlaczony =
     useClientPanelAccess({ db, user, orgId: userOrgId, superAdmin: root.isSuperAdmin }) === true
   // By value, so that a key typed elsewhere does not redraw the menu.
@@ -72,6 +74,7 @@ export function SideMenu({ root }: BinderProps) {
         ...officeBadges,
         tasks: root.taskPlan.overdue.length,
         secretariat: root.secretariatQueue.toCall.length,
+        lead_market: marketLeads.length,
       }}
       onChoose={actions.choose}
       onQuickCapture={isWindowBuilt('quickCapture') ? () => setIsQuickCaptureOpen(true) : undefined}

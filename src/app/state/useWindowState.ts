@@ -1,6 +1,7 @@
 import type { Path, Stored } from '@/core/database/documents'
 import type { WersjaApk } from '@/core/needs/needsDocument'
 import type { CalendarItem } from '@/core/records/calendar'
+import type { ListingTerms } from '@/core/records/exchange'
 import type { Lead } from '@/core/records/lead'
 import type { DaySchedule, PendingVoiceConfirm, ZapytanieWyboruKlienta } from '@/core/ai/voiceCommands'
 import {
@@ -40,6 +41,7 @@ export function useWindowState() {
     isConsentModalOpen: false,
     consentLead: noLead,
     forgetLead: noLead,
+    researchLead: noLead,
     isTestOsintModalOpen: false,
     isTestOsintLoading: false,
     testOsintResult: '',
@@ -67,6 +69,8 @@ export function useWindowState() {
     scheduleModalData: null as DaySchedule | null,
 
     leadToMarket: noLead,
+    /** What was chosen for the last listing. */
+    listingTerms: null as ListingTerms | null,
     complaintLead: noLead,
     prosbaOpiniaLead: noLead,
     /** Since the page was opened. */

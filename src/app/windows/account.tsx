@@ -1,3 +1,4 @@
+import { MojePremie } from '@/exchange/pool/MojePremie'
 import { handleAgentBackup } from '@/leads/importExport/backups'
 import { OknoUstawienKonta } from '@/settings/account/OknoUstawienKonta'
 import { handleUpdateOffice, handleUpdatePassword, handleUpdateProfileName } from '../handlers/profileHandlers'
@@ -23,6 +24,7 @@ export default function Account({ root }: BinderProps) {
       setActiveSettingsTab={setActiveSettingsTab}
       handleUpdatePassword={handleUpdatePassword}
       handleLogout={handleLogout}
+      bonuses={<MojePremie />}
       onClose={() => setIsSettingsModalOpen(false)}
     />
   )

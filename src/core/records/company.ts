@@ -9,6 +9,10 @@ export interface Company {
   pkd?: string
   telefon?: string
   email?: string
+  /** What a model found on the web, where there is no register to ask. */
+  adres?: string
+  www?: string
+  opisAI?: string
 }
 
 export const businessCardFields = [

@@ -67,6 +67,7 @@ export interface CardActions {
   openTrainer?: OnLead
   changeSecretariatMode: (leadId: string, mode: SecretariatMode) => unknown
   handleRunAgentOsint: OnLead
+  openWebResearch: OnLead
   analyseLead: OnLead
 
   handleFileUpload: (leadId: string, file: File) => unknown

@@ -28,7 +28,7 @@ async function lookupCompanyByNip({ nip, onFound, setAiToast }: Props): Promise<
     const company = await lookupCompany(nip)
     if (!company) return setAiToast(`❌ ${translate('app.toastGusNotFound')}`)
     onFound(company)
-    setAiToast(`✅ ${translate('app.toastGusLoaded')}`)
+    setAiToast(company.opisAI ? translate('app.toastGusAiLoaded') : `✅ ${translate('app.toastGusLoaded')}`)
   } catch (error) {
     console.error('Błąd pobierania danych z GUS:', error)
     setAiToast(`❌ ${failureText(error, translate('errors.network'))}`)

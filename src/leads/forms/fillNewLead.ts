@@ -14,9 +14,11 @@ export function applyCompany(form: NewLeadForm, company: Company): NewLeadForm {
     companyName: company.nazwa,
     address: companyAddress(company),
     birthdate: company.dataRozpoczeciaDzialalnosci?.slice(0, 4),
-    clientIdentity: company.pkd && `Branża: ${company.pkd}`,
+    clientIdentity: company.opisAI || (company.pkd && `Branża: ${company.pkd}`),
     phone: company.telefon,
     email: company.email,
+    ...(company.opisAI && { clientType: 'Instytucja', name: company.nazwa }),
+    message: company.www && [form.message, `Strona www: ${company.www}`].filter(Boolean).join('\n'),
   })
 }
 
@@ -63,7 +65,7 @@ export function applyParsedLead(form: NewLeadForm, answer: unknown): NewLeadForm
 }
 
 /** Models answer with numbers, lists and records where a text was asked for. */
-function flatText(value: unknown): string {
+export function flatText(value: unknown): string {
   if (value === null || value === undefined) return ''
   return typeof value === 'object' ? Object.values(value).map(flatText).filter(Boolean).join(', ') : String(value)
 }

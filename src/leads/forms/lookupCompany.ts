@@ -1,7 +1,10 @@
 import type { Company } from '@/core/records/company'
+import { hasAi } from '@/core/settings'
 import { translate } from '@/core/text'
 import { UserError } from '@/core/userError'
+import { NOT_CONFIGURED } from '@/platform/aiRefusal'
 import { callFunction } from '@/platform/callFunction'
+import { fetchGusData } from './fetchGusData'
 
 const unknownRecord = 400
 
@@ -17,10 +20,12 @@ export async function lookupCompany(nip: string): Promise<Company | null> {
   const { status, answer } = await callFunction<Company>('pobierzDaneZGus', undefined, { method: 'GET', query })
   if (answer.success) return answer as Company
   if (status === unknownRecord) return null
+  if (status === NOT_CONFIGURED && hasAi) return fetchGusData(query.nip)
   throw new UserError(answer.error || translate('app.toastGusError'))
 }
 
-export function companyAddress({ ulica, nrDomu, kodPocztowy, miasto }: Company): string {
+export function companyAddress({ ulica, nrDomu, kodPocztowy, miasto, adres }: Company): string {
+  if (adres) return adres
   const joined = (parts: string[], separator: string) => parts.filter(Boolean).join(separator)
   return joined([joined([ulica, nrDomu], ' '), joined([kodPocztowy, miasto], ' ')], ', ')
 }

@@ -1,4 +1,5 @@
-import { Building2, KeyRound, LogOut, UserRound } from 'lucide-react'
+import { Building2, Gift, KeyRound, LogOut, UserRound } from 'lucide-react'
+import type { ReactNode } from 'react'
 import type { Organization } from '@/core/records/organization'
 import type { SessionUser } from '@/core/records/user'
 import { isRealOfficeId } from '@/core/people/roles'
@@ -22,6 +23,8 @@ interface Props {
   handleAgentBackup: () => Promise<void>
   handleRequestAccountDeletion: () => unknown
   handleLogout: () => unknown
+  /** What another subsystem shows of his account. */
+  bonuses: ReactNode
   onClose: () => void
 }
 
@@ -32,6 +35,7 @@ export function OknoUstawienKonta(props: Props) {
     { value: 'profile', label: t('accountTabProfile'), icon: UserRound },
     { value: 'password', label: t('accountTabPassword'), icon: KeyRound },
     ...(isRealOfficeId(user.orgId) ? [{ value: 'office', label: t('accountTabOffice'), icon: Building2 }] : []),
+    { value: 'bonuses', label: t('accountTabBonuses'), icon: Gift },
   ]
 
   return (
@@ -51,6 +55,7 @@ export function OknoUstawienKonta(props: Props) {
           <ProfileTab user={user} onRename={props.handleUpdateProfileName} onBackup={props.handleAgentBackup} />
         )}
         {activeSettingsTab === 'password' && <PasswordTab onChange={props.handleUpdatePassword} />}
+        {activeSettingsTab === 'bonuses' && props.bonuses}
         {activeSettingsTab === 'office' && (
           <OfficeTab
             user={user}

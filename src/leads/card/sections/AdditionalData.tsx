@@ -1,3 +1,4 @@
+import { Building2 } from 'lucide-react'
 import { secretariatModeLabels } from '@/core/people/delegationRules'
 import { formatMoney } from '@/core/formatAmounts'
 import { formatExportDate } from '@/core/time/formatDates'
@@ -34,22 +35,26 @@ function AdditionalData(card: CardProps) {
           {!viewer.hidesAmounts && <Fact label={t('leadCard.premium')}>{premiumText(lead, t)}</Fact>}
           <Fact label={t('leadCard.product')}>{lead.policyType || lead.needs || '-'}</Fact>
         </div>
-        {lead.message && (
+        {lead.message && lead.message !== lead.verifiedDesc && (
           <blockquote className="mt-1 rounded-lg bg-fill px-3 py-2 text-sm wrap-anywhere whitespace-pre-line text-soft italic">
             "{lead.message}"
           </blockquote>
         )}
       </Section>
       {!lead.deleted && !lead.isMaskedByRodo && (
-        <Button
-          block
-          id={anchors.backgroundCheck}
-          title={t('app.osintTestButtonTooltip')}
-          className="mb-3.5"
-          onClick={() => actions.handleRunAgentOsint(lead)}
-        >
-          {t('app.osintTestButton')}
-        </Button>
+        <div className="mb-3.5 flex flex-col gap-2">
+          <Button
+            block
+            id={anchors.backgroundCheck}
+            title={t('app.osintTestButtonTooltip')}
+            onClick={() => actions.handleRunAgentOsint(lead)}
+          >
+            {t('app.osintTestButton')}
+          </Button>
+          <Button block icon={Building2} onClick={() => actions.openWebResearch(lead)}>
+            {t('research.openWindow')}
+          </Button>
+        </div>
       )}
     </div>
   )

@@ -1,12 +1,11 @@
-import { Archive, ArchiveRestore, Flag, LifeBuoy, Store, Trash2, Undo2 } from 'lucide-react'
+import { Archive, ArchiveRestore, LifeBuoy, Trash2, Undo2 } from 'lucide-react'
 import { isLentTo } from '@/core/leads/leadAccess'
-import { canComplainMarketLead, isMarketplaceLead } from '@/core/leads/marketLeads'
 import { Banner } from '@/ui/Banner'
 import { Button } from '@/ui/Button'
 import { Section } from '@/ui/Section'
-import { useNow } from '@/ui/useNow'
 import { useText } from '@/ui/useText'
 import type { CardProps, CardSection } from '../cardProps'
+import { ExchangeButtons } from '../ExchangeButtons'
 import { GdprBlock } from '../GdprBlock'
 import { ManagerPreviewButton } from '../ManagerPreviewButton'
 
@@ -73,24 +72,14 @@ function Support({ lead, viewer, anchors, actions }: CardProps) {
   )
 }
 
-function DisposalButtons({ lead, anchors, actions }: CardProps) {
+function DisposalButtons(card: CardProps) {
   const { t } = useText('leadCard')
-  const now = useNow(60_000)
-  const { openMarketListing, openComplaint, openArchive } = actions
+  const { lead, anchors, actions } = card
 
   return (
     <>
-      {openMarketListing && isMarketplaceLead(lead) && (
-        <Button icon={Store} onClick={() => openMarketListing(lead)}>
-          {t('listToMarket')}
-        </Button>
-      )}
-      {openComplaint && canComplainMarketLead(lead, now) && (
-        <Button icon={Flag} onClick={() => openComplaint(lead)}>
-          {t('fileComplaint')}
-        </Button>
-      )}
-      <Button id={anchors.archive} icon={Archive} onClick={() => openArchive(lead.id)}>
+      <ExchangeButtons {...card} />
+      <Button id={anchors.archive} icon={Archive} onClick={() => actions.openArchive(lead.id)}>
         {t('archive')}
       </Button>
     </>

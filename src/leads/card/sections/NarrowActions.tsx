@@ -3,6 +3,7 @@ import { isLentTo } from '@/core/leads/leadAccess'
 import { Button } from '@/ui/Button'
 import { useText } from '@/ui/useText'
 import type { CardProps, CardSection } from '../cardProps'
+import { ExchangeButtons } from '../ExchangeButtons'
 import { ManagerPreviewButton } from '../ManagerPreviewButton'
 
 export default { place: 'bottom', order: 200, Component: NarrowActions } satisfies CardSection
@@ -26,6 +27,7 @@ function NarrowActions(card: CardProps) {
           {t('sek.KartaKlienta.zakonczWsparcie')}
         </Button>
       )}
+      {mayManage && <ExchangeButtons {...card} className="grow" />}
       {mayManage && (
         <Button variant="ghost" icon={Archive} className="grow" onClick={() => actions.openArchive(lead.id)}>
           {t('app.moveToArchive')}

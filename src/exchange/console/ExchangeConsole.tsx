@@ -1,0 +1,113 @@
+import { Flag, Plus, Store, Trash2 } from 'lucide-react'
+import { useState } from 'react'
+import { isConfirmed, type RequestConfirm } from '@/core/confirmRequest'
+import { where } from '@/core/database/documents'
+import { complaintStatus } from '@/core/leads/marketLeads'
+import { leadIndexCollection } from '@/core/paths'
+import type { LeadGieldy } from '@/core/records/exchange'
+import type { Lead } from '@/core/records/lead'
+import { translate } from '@/core/text'
+import { Banner } from '@/ui/Banner'
+import { Button } from '@/ui/Button'
+import { Card } from '@/ui/Card'
+import { IconButton } from '@/ui/IconButton'
+import { InPortions } from '@/ui/InPortions'
+import { LoadFailed } from '@/ui/LoadFailed'
+import { useList } from '@/ui/useLive'
+import { useText } from '@/ui/useText'
+import { callLeadHub } from '../hubService'
+import { marketCategoryLabel } from '../market/marketLabels'
+import { marketPrice, timeAgoBadge } from '../market/marketLead'
+import { useMarketLeads } from '../useMarketLeads'
+import { complaintReasonText } from '../resale/complaintReasons'
+import { withReport } from './askOperator'
+import { DecisionDialog } from './DecisionDialog'
+import { OfferDialog } from './OfferDialog'
+import { PoolCredit } from './PoolCredit'
+
+/** The exchange from the inside: complaints to decide, contacts on sale, and money for the pools. */
+export function ExchangeConsole({ requestConfirm }: { requestConfirm: RequestConfirm }) {
+  return (
+    <>
+      <Complaints />
+      <Offers requestConfirm={requestConfirm} />
+      <PoolCredit requestConfirm={requestConfirm} />
+    </>
+  )
+}
+
+function Complaints() {
+  const { t } = useText('sek.GieldaKonsola')
+  const { records, error } = useList<Lead>([leadIndexCollection], [where('status', '==', complaintStatus)])
+  const [lead, setLead] = useState<Lead | null>(null)
+
+  return (
+    <Card icon={Flag} title={t('reklamacje')} text={t('reklamacjeOpis')} count={records.length}>
+      {error && <LoadFailed />}
+      {!error && records.length === 0 && <p className="text-muted">{t('brakReklamacji')}</p>}
+      <ul className="divide-y">
+        {records.map((one) => (
+          <li key={one.id} className="flex flex-wrap items-center gap-3 py-2.5">
+            <div className="min-w-0 flex-1 basis-64">
+              <p className="font-medium">{one.name}</p>
+              <p className="caption wrap-anywhere">
+                {[one.agentEmail, complaintReasonText(translate, one.complaintReason), one.complaintNote]
+                  .filter(Boolean)
+                  .join(' · ')}
+              </p>
+            </div>
+            <Button onClick={() => setLead(one)}>{t('rozpatrz')}</Button>
+          </li>
+        ))}
+      </ul>
+      {lead && <DecisionDialog lead={lead} onClose={() => setLead(null)} />}
+    </Card>
+  )
+}
+
+function Offers({ requestConfirm }: { requestConfirm: RequestConfirm }) {
+  const { t } = useText('sek.GieldaKonsola')
+  const { leads, error } = useMarketLeads()
+  const [isAdding, setIsAdding] = useState(false)
+  const [gone, setGone] = useState<readonly string[]>([])
+  const shown = leads.filter(({ id }) => !gone.includes(id))
+
+  async function withdraw({ id }: LeadGieldy) {
+    if (!(await isConfirmed(requestConfirm, t('zdjacPytanie'), 'danger'))) return
+    const request = callLeadHub('gieldaOperator', { akcja: 'wycofaj', id })
+    if (await withReport(request, t('zdjeto'))) setGone([...gone, id])
+  }
+
+  return (
+    <Card
+      icon={Store}
+      title={t('oferta')}
+      text={t('ofertaOpis')}
+      count={shown.length}
+      actions={
+        <Button icon={Plus} variant="primary" onClick={() => setIsAdding(true)}>
+          {t('dodajKontakt')}
+        </Button>
+      }
+    >
+      {error && <Banner tone="danger">{error}</Banner>}
+      <ul className="divide-y">
+        <InPortions items={shown}>
+          {(lead) => (
+            <li key={lead.id} className="flex items-center gap-3 py-2">
+              <div className="min-w-0 flex-1">
+                <p className="truncate font-medium">
+                  {[marketCategoryLabel(lead.category), lead.location || lead.region].filter(Boolean).join(', ')}
+                </p>
+                <p className="caption">{timeAgoBadge(lead.dodanyAt).tekst}</p>
+              </div>
+              <span className="num">{marketPrice(lead)} PLN</span>
+              <IconButton label={t('zdejmij')} icon={Trash2} idle onClick={() => void withdraw(lead)} />
+            </li>
+          )}
+        </InPortions>
+      </ul>
+      {isAdding && <OfferDialog onClose={() => setIsAdding(false)} />}
+    </Card>
+  )
+}

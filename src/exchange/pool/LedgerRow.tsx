@@ -1,0 +1,40 @@
+import type { ReactNode } from 'react'
+import { kwotaZlGrosze } from '@/core/formatAmounts'
+import type { WpisPuli } from '@/core/records/exchange'
+import { classes } from '@/ui/classes'
+import { useText } from '@/ui/useText'
+import { isInflow, nazwaTypuWpisu, opisWpisuPuli } from './settlements'
+
+interface Props {
+  wpis: WpisPuli
+  /** To whom it came in; a pool's own entries say so by their kind. */
+  isIn?: boolean
+  /** A button at its end. */
+  children?: ReactNode
+}
+
+/** "2026-03-01T09:15…" as "2026-03-01 09:15": the stored time, whatever the device's zone. */
+const storedMinute = (time: string) => time.slice(0, 16).replace('T', ' ')
+
+export function LedgerRow({ wpis, isIn = isInflow(wpis), children }: Props) {
+  const { t } = useText()
+  const { typ, odbiorca, kiedy, ktoEmail, kwota, cofnieto = 0 } = wpis
+  return (
+    <li className="flex flex-wrap items-center gap-x-3 gap-y-1 py-2.5">
+      <div className="min-w-0 flex-1 basis-52">
+        <p className="font-medium">{[nazwaTypuWpisu(t, typ), odbiorca].filter(Boolean).join(': ')}</p>
+        <p className="caption wrap-anywhere">
+          {[storedMinute(kiedy), opisWpisuPuli(wpis), ktoEmail].filter(Boolean).join(' · ')}
+        </p>
+        {typ === 'rozdzial' && cofnieto > 0 && (
+          <p className="caption">{t('rozl.cofnieto', { kwota: kwotaZlGrosze(cofnieto) })}</p>
+        )}
+      </div>
+      <strong className={classes('num', isIn && 'text-success-text')}>
+        {isIn ? '+' : '−'}
+        {kwotaZlGrosze(kwota)}
+      </strong>
+      {children}
+    </li>
+  )
+}
