@@ -1,10 +1,13 @@
 import { readdirSync, readFileSync } from 'node:fs'
 import { expect, test } from 'vitest'
-import { type Catalogue, textsByFullKey } from '@/core/text'
-import { missingKeys, placeholdersOf } from './checkTexts'
+import type { LanguageCode } from '@/core/languages'
+import { readCatalogue } from '../scripts/catalogueFiles'
+import { markOf, textFaults } from '../scripts/textFaults'
+import { missingKeys } from './checkTexts'
+import translatedFrom from './translatedFrom.json'
 
-const catalogues = import.meta.glob<Catalogue>('./*/index.ts', { eager: true, import: 'default' })
-const polish = textsByFullKey(catalogues['./pl/index.ts'])
+const polish = readCatalogue('pl')
+const marks: Record<string, string> = translatedFrom
 
 function sourceFiles(): string[] {
   return ['src', 'server', 'pages']
@@ -19,13 +22,32 @@ test('the Polish catalogue has every text that the code looks up', () => {
   expect(missing.join('\n')).toBe('')
 })
 
-test('a translation has the placeholders of its Polish text', () => {
-  const differing = Object.entries(catalogues).flatMap(([file, catalogue]) =>
-    Object.entries(textsByFullKey(catalogue))
-      .filter(([key, text]) => !(key in polish) || placeholdersOf(text) !== placeholdersOf(polish[key]))
-      .map(([key]) => `${file}: ${key}`),
-  )
-  expect(differing).toEqual([])
+/** Add a language once it has every text. */
+const complete: LanguageCode[] = []
+
+test.each(complete)('%s says what Polish says', (language) => {
+  expect(textFaults(language, polish, readCatalogue(language)).join('\n')).toBe('')
+})
+
+test('no Polish text was added or changed since all languages had it', () => {
+  const due = complete.length === 0 ? [] : Object.keys(polish).filter((key) => markOf(polish[key]) !== marks[key])
+  // docs/texts.md tells how to bring them along.
+  expect(due).toEqual([])
+})
+
+test.each([
+  ['Zostało: {{n}}', 'Left: {{n}}', null],
+  ['Zostało: {{n}}', 'Left: {{m}}', 'placeholders, not n'],
+  ['Dzień dobry {imie}', 'Hello {name}', 'tokens in single braces, not imie'],
+  [' i ', 'and', 'blanks at the edges'],
+  ['Raz\nDwa', 'One two', 'line breaks'],
+  ['Klient', 'Клиент', 'letters of another language in "Клиент"'],
+  ['50 zł od Łucji', '50 zł from Łucja', null],
+  ['Zapisz', 'Save jeśli', 'letters of another language in "jeśli"'],
+  ['Zapisz', undefined, 'missing'],
+])('"%s" as "%s" is judged: %s', (source, text, fault) => {
+  const faults = textFaults('en', { 'app.x': source }, text === undefined ? {} : { 'app.x': text })
+  expect(faults).toEqual(fault ? [`en app.x: ${fault}`] : [])
 })
 
 test.each([

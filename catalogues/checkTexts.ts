@@ -61,8 +61,3 @@ function outlineOf(texts: Texts) {
   outlines.set(texts, outline)
   return outline
 }
-
-export function placeholdersOf(text: string): string {
-  const names = matches(text, /\{\{\s*(\w+)\s*\}\}/g).map(([, name]) => name)
-  return [...new Set(names)].sort().join()
-}

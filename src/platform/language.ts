@@ -1,22 +1,33 @@
 import { chooseStartLanguage, DEFAULT_LANGUAGE, type LanguageCode, languageOf } from '@/core/languages'
-import { addCatalogue, type Catalogue, switchLanguage } from '@/core/text'
+import { addCatalogue, type Catalogue, currentLanguage, switchLanguage } from '@/core/text'
 import signInTexts from '../../catalogues/pl/signIn'
 import { readStored, writeStored } from './deviceStore'
 
 const languageKey = 'kelvo_language'
-const catalogues = import.meta.glob<Catalogue>('../../catalogues/*/index.ts', { import: 'default' })
+/** What the sign-in screen shows, and everything, by language. */
+const signInFiles = import.meta.glob<Catalogue>('../../catalogues/*/signIn.ts', { import: 'default' })
+const wholeFiles = import.meta.glob<Catalogue>('../../catalogues/*/index.ts', { import: 'default' })
+let isSignedIn = false
 
 async function loadCatalogue(language: LanguageCode): Promise<void> {
-  addCatalogue(language, await catalogues[`../../catalogues/${language}/index.ts`]())
+  const folder = `../../catalogues/${language}`
+  const load = isSignedIn ? wholeFiles[`${folder}/index.ts`] : signInFiles[`${folder}/signIn.ts`]
+  addCatalogue(language, await load())
 }
 
-/** When the language's texts cannot be fetched, the one in use stays. */
-async function switchOn(language: LanguageCode): Promise<void> {
+/** Polish is always there. When another language cannot be fetched, the one in use stays. */
+async function loadTranslation(language: LanguageCode): Promise<boolean> {
   try {
     if (language !== DEFAULT_LANGUAGE) await loadCatalogue(language)
+    return true
   } catch (error) {
-    return console.warn('[App] language not loaded:', error)
+    console.warn('[App] language not loaded:', error)
+    return false
   }
+}
+
+async function switchOn(language: LanguageCode): Promise<void> {
+  if (!(await loadTranslation(language))) return
   switchLanguage(language)
   document.documentElement.lang = languageOf(language).locale
 }
@@ -28,9 +39,10 @@ export async function startLanguage(): Promise<void> {
   await switchOn(language)
 }
 
-/** All Polish texts, on which every language falls back. Await it before anything but the sign-in screen shows. */
-export function loadAllTexts(): Promise<void> {
-  return loadCatalogue(DEFAULT_LANGUAGE)
+/** All texts, with the Polish ones as a fallback. Await it before anything but the sign-in screen shows. */
+export async function loadAllTexts(): Promise<void> {
+  isSignedIn = true
+  await Promise.all([loadCatalogue(DEFAULT_LANGUAGE), loadTranslation(currentLanguage())])
 }
 
 export async function setLanguage(language: LanguageCode): Promise<void> {
