@@ -37,7 +37,8 @@ const pages = {
   name: 'pages',
   configureServer({ middlewares }) {
     middlewares.use((request, _response, next) => {
-      const name = request.url.split(/[/?]/)[1]
+      const [, address] = request.url.split(/[/?]/)
+      const name = address === 'p' ? 'polecam' : address
       if (readdirSync('pages').includes(name)) request.url = `/pages/${name}/index.html`
       next()
     })

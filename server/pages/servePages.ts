@@ -11,6 +11,9 @@ import { refuse } from '../functions/frame/refuse'
 import { contentPolicyFor } from './contentPolicy'
 import { withSettings } from './withSettings'
 
+/** The referrer's page under its second name: there it is the form for his clients. */
+const clientFormAddress = 'p'
+
 /** The built client: its files, each folder of `pages/` under its name, and the app at every other page address. */
 export async function servePages(app: FastifyInstance, given: PublicSettings, folder: string | null): Promise<void> {
   const settings = { ...given, guideVideos: guideVideosIn(folder ?? 'public') }
@@ -46,7 +49,8 @@ async function serveBuilt(app: FastifyInstance, settings: PublicSettings, folder
   const pages = join(folder, 'pages')
   for (const name of existsSync(pages) ? readdirSync(pages) : []) {
     const send = pageSender(join(pages, name, 'index.html'), settings)
-    for (const url of [`/${name}`, `/${name}/*`]) {
+    const addresses = [name, ...(name === 'polecam' ? [clientFormAddress] : [])]
+    for (const url of addresses.flatMap((address) => [`/${address}`, `/${address}/*`])) {
       app.get(url, (_request, reply) => send(reply.header('x-robots-tag', 'noindex')))
     }
   }

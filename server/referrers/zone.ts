@@ -6,12 +6,12 @@ import type { ProfilPolecajacego } from '@/core/records/referrer'
 import { msPerDay } from '@/core/time/days'
 import { translate } from '@/core/text'
 import type { Reader } from '../database/contract'
+import { zoneCodePattern } from './zoneCode'
 import { Refusal } from '../functions/frame/Refusal'
 import type { Call } from '../functions/frame/serverFunction'
 
 const cookieName = 'kelvo_polecam'
 const sessionDays = 30
-const codePattern = /^[0-9a-hjkmnp-tv-z]{12}$/
 
 interface ZoneSession {
   polecajacyId: string
@@ -24,7 +24,7 @@ const sessionPath = (token: string) => ['zone_sessions', createHash('sha256').up
 
 /** Null for an unknown code and for one whose referrer has ended: nobody can tell them apart. */
 export async function referrerByCode(reader: Reader, code: string): Promise<Stored<ProfilPolecajacego> | null> {
-  if (!codePattern.test(code)) return null
+  if (!zoneCodePattern.test(code)) return null
   const [found] = await reader.list<ProfilPolecajacego>([referrersCollection], [where('kod', '==', code)])
   return found && found.status !== 'zakonczony' ? found : null
 }

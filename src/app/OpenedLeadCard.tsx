@@ -13,6 +13,7 @@ import { handleResolveOverdue } from '@/leads/meetings/saveTaskResult'
 import { handleSendEmail } from '@/leads/contact/sendEmail'
 import { handleInitiateSms } from '@/leads/contact/sms'
 import { handleDeletePolicy } from '@/leads/sale/undoSale'
+import { ClientPortalDocumentToggle } from '@/referrers/clientPanel/ClientPortalDocumentToggle'
 import { cardBinders, mayOpenView } from './binders/binderTables'
 import { guestPieces } from './binders/guestPieces'
 import { openMeetingEdit } from './handlers/calendarHandlers'
@@ -99,6 +100,7 @@ export function OpenedLeadCard({ root, lead, isAnchor }: Props) {
     viewer,
     memory,
     actions,
+    DocumentSwitch: ClientPortalDocumentToggle,
   }
 
   return (

@@ -12,6 +12,8 @@ export interface PdfReader {
   pageCount: number
   /** Pages are counted from 1. */
   textOf: (page: number) => Promise<string>
+  /** The same with the page's own line ends. */
+  linesOf: (page: number) => Promise<string>
   /** The Base64 text of a JPEG, about `width` pixels wide and never at more than twice the page's size. */
   pictureOf: (page: number, width: number) => Promise<string>
   close: () => Promise<void>
@@ -35,6 +37,30 @@ const failures = new Map([
   ['InvalidPDFException', 'sek.pdf.uszkodzony'],
 ])
 
+interface PdfItem {
+  str: string
+  hasEOL?: boolean
+  /** Its last number is the item's height on the page. */
+  transform?: number[]
+}
+
+const sameLinePoints = 2
+
+/** An item that stands higher or lower than the one before begins a line. */
+export function textInLines(items: readonly PdfItem[]): string {
+  let text = ''
+  let last: number | null = null
+  for (const { str, hasEOL, transform } of items) {
+    const height = transform ? Math.round(transform[5]) : null
+    if (height !== null && last !== null && Math.abs(height - last) > sameLinePoints && !text.endsWith('\n'))
+      text += '\n'
+    text += str
+    if (hasEOL) text += '\n'
+    last = height ?? last
+  }
+  return text
+}
+
 /** What cannot be opened fails with a `UserError` that says why. Close the reader when done. */
 export async function openPdf(file: Blob): Promise<PdfReader> {
   // The plain build needs the newest browsers.
@@ -56,6 +82,10 @@ export async function openPdf(file: Blob): Promise<PdfReader> {
     async textOf(number) {
       const { items } = await (await pdf.getPage(number)).getTextContent()
       return items.map((item) => ('str' in item ? item.str : '')).join(' ')
+    },
+    async linesOf(number) {
+      const { items } = await (await pdf.getPage(number)).getTextContent()
+      return textInLines(items.filter((item) => 'str' in item))
     },
     async pictureOf(number, width) {
       const page = await pdf.getPage(number)

@@ -1,24 +1,9 @@
 /** The text as a QR code: an address for an `<img>` of any size. */
 export async function qrCodeImage(text: string): Promise<string> {
-  const { renderSVG } = await import('uqr')
-  return `data:image/svg+xml,${encodeURIComponent(renderSVG(text, { ecc: 'M', border: 1 }))}`
+  return (await import('./qrPicture')).qrSvg(text)
 }
 
-/** The same as a picture to print and keep, with the white edge that scanners need. */
+/** The same as a picture to print and keep. */
 export async function qrCodePng(text: string, side = 480): Promise<string> {
-  const { encode } = await import('uqr')
-  const { data, size } = encode(text, { ecc: 'M', border: 2 })
-  const canvas = Object.assign(document.createElement('canvas'), { width: side, height: side })
-  const pen = canvas.getContext('2d')
-  if (!pen) throw new Error('This browser draws no pictures.')
-  pen.fillStyle = '#fff'
-  pen.fillRect(0, 0, side, side)
-  pen.fillStyle = '#000'
-  const edge = (n: number) => Math.round((n * side) / size)
-  data.forEach((row, y) =>
-    row.forEach((isDark, x) => {
-      if (isDark) pen.fillRect(edge(x), edge(y), edge(x + 1) - edge(x), edge(y + 1) - edge(y))
-    }),
-  )
-  return canvas.toDataURL('image/png')
+  return (await import('./qrPicture')).qrPng(text, side)
 }

@@ -141,4 +141,6 @@ export interface Policy extends PolicySubject {
   owuProductId?: string
   owuOdczyt?: OwuOdczyt
   zPaneluKlienta?: boolean
+  /** The id that a policy from the client's portal had there. */
+  idZPanelu?: string
 }

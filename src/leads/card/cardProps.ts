@@ -103,6 +103,9 @@ export interface CardActions {
 
 export type SecretariatMode = 'shared' | 'private' | null
 
+/** What other subsystems put on the tile of a file. It decides by itself whether it shows. */
+export type DocumentSwitch = ComponentType<{ user: SessionUser; leadId: string; document: LeadDocument }>
+
 /** What every section gets. Nothing in it changes while somebody types. */
 export interface CardProps {
   /** The whole record once it has come, until then the list's copy. Masked where it has to be. */
@@ -115,6 +118,7 @@ export interface CardProps {
   viewer: CardViewer
   memory: CardMemory
   actions: CardActions
+  DocumentSwitch?: DocumentSwitch
 }
 
 export interface NoteDraft {

@@ -1,4 +1,3 @@
-import { randomInt } from 'node:crypto'
 import { z } from 'zod'
 import { toLowerTrimmed } from '@/core/emails'
 import { escapeHtml } from '@/core/escapeHtml'
@@ -28,6 +27,7 @@ import { nowIso } from '@/core/time/today'
 import { agreementPath, agreementStatusOf, type StoredAgreement } from '../../../referrers/agreement'
 import { officeOfReferrer } from '../../../referrers/officeOfReferrer'
 import { personErrors, refuseFields } from '../../../referrers/referredContact'
+import { newZoneCode } from '../../../referrers/zoneCode'
 import { Refusal } from '../../frame/Refusal'
 import type { Call } from '../../frame/serverFunction'
 import { enforceThrottle, perDay } from '../../frame/throttle'
@@ -58,12 +58,6 @@ const invitationBody = z.object({
 export const peopleBody = z.discriminatedUnion('akcja', [addBody, editBody, termsBody, statusBody, invitationBody])
 
 type CallWith<Body extends z.ZodType> = Call<'signed-in', z.output<Body>>
-
-/** Twelve characters that cannot be guessed, without those that look alike. */
-function newCode(): string {
-  const letters = '0123456789abcdefghjkmnpqrstvwxyz'
-  return Array.from({ length: 12 }, () => letters[randomInt(letters.length)]).join('')
-}
 
 function checkedPerson(given: z.output<typeof editBody> | z.output<typeof addBody>) {
   return {
@@ -126,7 +120,7 @@ async function add({ body, caller, documents }: CallWith<typeof addBody>) {
     status: 'aktywny',
     wynagrodzenie: terms,
     umowa: { status: 'do_akceptacji', wersja: 1 },
-    kod: newCode(),
+    kod: newZoneCode(),
     utworzono: nowIso(),
   }
   const agreement: StoredAgreement = {

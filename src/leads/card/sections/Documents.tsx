@@ -1,5 +1,5 @@
 import { File as FileIcon, FileText, Plus, Trash2 } from 'lucide-react'
-import { type DragEvent, useState } from 'react'
+import { type DragEvent, type ReactNode, useState } from 'react'
 import type { LeadDocument } from '@/core/records/lead'
 import { classes } from '@/ui/classes'
 import { Count } from '@/ui/Count'
@@ -15,7 +15,7 @@ import { shownOnHover } from '../shownOnHover'
 
 export default { place: 'left', order: 130, Component: Documents } satisfies CardSection
 
-function Documents({ lead, anchors, actions }: CardProps) {
+function Documents({ lead, anchors, actions, viewer, DocumentSwitch }: CardProps) {
   const { t } = useText('leadCard')
   const isOnline = useIsOnline()
   const [isUploading, run] = useBusy()
@@ -72,7 +72,11 @@ function Documents({ lead, anchors, actions }: CardProps) {
               document={document}
               onOpen={() => actions.handleOpenDocument(lead.id, document)}
               onDelete={() => actions.handleDeleteFile(lead.id, document)}
-            />
+            >
+              {DocumentSwitch && document.url && (
+                <DocumentSwitch user={viewer.user} leadId={lead.id} document={document} />
+              )}
+            </DocumentTile>
           ))}
         </ul>
         {isDragging && (
@@ -89,9 +93,10 @@ interface TileProps {
   document: LeadDocument
   onOpen: () => void
   onDelete: () => void
+  children: ReactNode
 }
 
-function DocumentTile({ document: { name, type }, onOpen, onDelete }: TileProps) {
+function DocumentTile({ document: { name, type }, onOpen, onDelete, children }: TileProps) {
   const { t } = useText('leadCard')
   const Picture = type?.includes('pdf') ? FileText : FileIcon
 
@@ -114,6 +119,7 @@ function DocumentTile({ document: { name, type }, onOpen, onDelete }: TileProps)
         className={classes('absolute top-0.5 right-0.5 touch:size-9', shownOnHover)}
         onClick={onDelete}
       />
+      {children}
     </li>
   )
 }

@@ -1,0 +1,101 @@
+// The page of a referrer. Under `/polecam/<code>` he signs in with a code by SMS; under `/p/<code>` his clients leave
+// their contact. It keeps nothing on the device: the sign-in lies in a cookie that no script can read.
+import { askServer, button, card, element, messageBox } from '@/ui/plainPage/plainPage'
+import { ekranKlienta, type StronaKlienta } from './klient'
+import { codeField, resultArea, show, strefa, ustawNaglowek, whileWaiting } from './page'
+import { type DaneStrefy, ekranGlowny, type Strefa } from './strefa'
+
+const [mode, code = ''] = location.pathname.split('/').filter(Boolean)
+const k = code.toLowerCase()
+const startedAt = performance.now()
+
+function nieaktywna(text = 'Ten link jest nieaktywny. Skontaktuj się z osobą, od której go dostałeś.'): void {
+  ustawNaglowek(strefa, 'Link jest nieaktywny')
+  show(card(element('p', text)))
+}
+
+const cutOff = () => show(card(messageBox('error', 'Brak połączenia. Odśwież stronę.')))
+
+async function laduj(next: (strefa: Strefa) => void): Promise<boolean> {
+  const loaded = await askServer<DaneStrefy>('/api/polecam/lista').catch(() => null)
+  if (!loaded) return false
+  if (loaded.status === 401 || !loaded.answer.ok) ekranLogowania()
+  else next({ dane: loaded.answer as DaneStrefy, laduj, wyloguj: ekranLogowania })
+  return true
+}
+
+async function openZone(): Promise<true> {
+  if (!(await laduj(ekranGlowny))) cutOff()
+  return true
+}
+
+function ekranLogowania(message?: string): void {
+  ustawNaglowek(strefa, 'Zaloguj się')
+  const result = resultArea()
+  const send = button(
+    'Wyślij kod SMS',
+    () =>
+      whileWaiting(send, result, async () => {
+        const { answer } = await askServer('/api/polecam/logowanie', { krok: 'wyslij', k })
+        if (answer.ok) {
+          ekranKodu(answer.message)
+          return true
+        }
+        result.say('error', answer.message || 'Nie udało się wysłać kodu.')
+      }),
+    'primary',
+  )
+  show(
+    card(
+      element('h2', 'Witaj w Strefie Polecającego'),
+      element(
+        'p',
+        'Tu przekażesz kontakty osób, które chcą porozmawiać o ubezpieczeniu, i sprawdzisz, na jakim etapie są Twoje polecenia.',
+      ),
+      element('p', 'Żeby się zalogować, wyślemy kod SMS na numer telefonu zapisany w biurze. Sam link nie wystarczy.'),
+      ...(message ? [messageBox('error', message)] : []),
+      send,
+      result.area,
+    ),
+  )
+}
+
+function ekranKodu(message = 'Jeśli link jest aktywny, wysłaliśmy kod SMS. Kod jest ważny 10 minut.'): void {
+  const result = resultArea()
+  const kodSms = codeField()
+  const signIn = button('Zaloguj', undefined, 'primary')
+  const form = element('form', [kodSms, signIn])
+  form.noValidate = true
+  form.addEventListener('submit', (event) => {
+    event.preventDefault()
+    void whileWaiting(signIn, result, async () => {
+      const request = { krok: 'potwierdz', k, kodSms: kodSms.value.trim() }
+      const { answer } = await askServer('/api/polecam/logowanie', request)
+      if (answer.ok) return openZone()
+      result.say('error', answer.message || 'Nie udało się zalogować.')
+    })
+  })
+  show(
+    card(
+      element('h2', 'Wpisz kod z SMS'),
+      element('p', message),
+      form,
+      button('Wyślij kod jeszcze raz', () => ekranLogowania()),
+      result.area,
+    ),
+  )
+  kodSms.focus()
+}
+
+async function openForm(): Promise<void> {
+  const loaded = await askServer<StronaKlienta>(`/api/polecam/strona?t=klient&k=${encodeURIComponent(k)}`).catch(
+    () => null,
+  )
+  if (!loaded) return cutOff()
+  if (loaded.answer.ok) ekranKlienta(k, startedAt, loaded.answer)
+  else nieaktywna(loaded.answer.message)
+}
+
+if (!/^[0-9a-hjkmnp-tv-z]{12}$/.test(k)) nieaktywna()
+else if (mode === 'p') void openForm()
+else void openZone()

@@ -1,0 +1,68 @@
+// What all screens of this page stand in.
+import { button, element, messageBox, type MessageTone } from '@/ui/plainPage/plainPage'
+
+export const strefa = 'Strefa Polecającego'
+export const noConnection = 'Brak połączenia. Spróbuj ponownie.'
+
+export interface Biuro {
+  nazwa?: string
+  logo?: string
+}
+
+const content = document.querySelector<HTMLElement>('#content')!
+const label = document.querySelector('#label')!
+const heading = document.querySelector('#heading')!
+const logo = document.querySelector<HTMLImageElement>('#logo')!
+
+export function ustawNaglowek(text: string, title: string, biuro?: Biuro): void {
+  label.textContent = text
+  heading.textContent = biuro?.nazwa || title
+  if (/^data:image\/(?:png|jpeg);base64,/.test(biuro?.logo ?? '')) {
+    logo.src = biuro?.logo ?? ''
+    logo.hidden = false
+  }
+}
+
+/** The next Tab leads to the first control of the new screen. */
+export function show(...parts: Node[]): void {
+  content.replaceChildren(...parts)
+  scrollTo(0, 0)
+  content.focus({ preventScroll: true })
+}
+
+/** Where a screen says how its request went. */
+export function resultArea() {
+  const area = element('div')
+  return {
+    area,
+    clear: () => area.replaceChildren(),
+    say: (tone: MessageTone, text: string) => area.replaceChildren(messageBox(tone, text)),
+  }
+}
+
+export type Result = ReturnType<typeof resultArea>
+
+/** The button waits for the answer. When it comes, `done` says whether the screen has changed. */
+export async function whileWaiting(
+  pressed: HTMLButtonElement,
+  { clear, say }: Result,
+  request: () => Promise<boolean | void>,
+): Promise<void> {
+  pressed.disabled = true
+  clear()
+  const hasLeft = await request().catch(() => say('error', noConnection))
+  if (!hasLeft) pressed.disabled = false
+}
+
+export function codeField(): HTMLInputElement {
+  return element('input', '', 'code', {
+    inputmode: 'numeric',
+    autocomplete: 'one-time-code',
+    maxlength: '6',
+    'aria-label': 'Kod z SMS',
+  })
+}
+
+export function backButton(onClick: () => void): HTMLButtonElement {
+  return button('‹ Wróć', onClick, 'back')
+}

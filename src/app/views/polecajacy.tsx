@@ -1,0 +1,15 @@
+import { WidokPolecajacych } from '@/referrers/WidokPolecajacych'
+import type { BinderProps } from '../root'
+
+export default function Polecajacy({ root }: BinderProps) {
+  const { user, currentOrgData, handleViewChange, navigateToLead, requestConfirm } = root
+  return (
+    <WidokPolecajacych
+      user={user}
+      currentOrgData={currentOrgData}
+      onPowrot={() => handleViewChange('dashboard')}
+      navigateToLead={navigateToLead}
+      requestConfirm={requestConfirm}
+    />
+  )
+}

@@ -1,0 +1,108 @@
+import { useState } from 'react'
+import { formatKwotyZl } from '@/core/formatAmounts'
+import { errorMessage } from '@/core/userError'
+import { Badge } from '@/ui/Badge'
+import { Banner } from '@/ui/Banner'
+import { Button } from '@/ui/Button'
+import { InPortions } from '@/ui/InPortions'
+import { wywolajPolecajacyMenadzer } from './callServer'
+import type { WierszWyplaty } from './figures/payouts'
+import { OknoDecyzjiNaliczenia } from './OknoDecyzjiNaliczenia'
+import { useEtykietyPolecajacych } from './useEtykietyPolecajacych'
+
+interface Props {
+  wiersze: readonly WierszWyplaty[]
+  tylkoOdczyt?: boolean
+  odswiezPoZmianie: () => void
+  /** False in the referrer's own panel. */
+  pokazPolecajacego?: boolean
+}
+
+interface Decision {
+  wiersz: WierszWyplaty
+  rodzaj: 'zatwierdz' | 'odrzuc'
+}
+
+/** What referrers have earned, with the steps that each reward still needs. */
+export function ListaNaliczen({ wiersze, tylkoOdczyt, odswiezPoZmianie, pokazPolecajacego = true }: Props) {
+  const { T } = useEtykietyPolecajacych()
+  const [decision, setDecision] = useState<Decision | null>(null)
+  const [failure, setFailure] = useState('')
+
+  async function markPaid({ polecenieId }: WierszWyplaty) {
+    setFailure('')
+    try {
+      await wywolajPolecajacyMenadzer({ akcja: 'oznaczWyplacone', polecenieId })
+      odswiezPoZmianie()
+    } catch (error) {
+      setFailure(errorMessage(error))
+    }
+  }
+
+  if (wiersze.length === 0) return <p className="text-sm text-muted">{T('brakRozliczen')}</p>
+  return (
+    <>
+      {failure && <Banner tone="danger">{failure}</Banner>}
+      <ul className="divide-y">
+        <InPortions items={wiersze}>
+          {(wiersz) => (
+            <li key={wiersz.polecenieId} className="flex flex-wrap items-center gap-x-4 gap-y-2 py-2.5">
+              <AccrualText wiersz={wiersz} pokazPolecajacego={pokazPolecajacego} />
+              {!tylkoOdczyt && (
+                <div className="flex flex-wrap gap-2 empty:hidden">
+                  {wiersz.status === 'do_zatwierdzenia' && (
+                    <Button size="sm" variant="primary" onClick={() => setDecision({ wiersz, rodzaj: 'zatwierdz' })}>
+                      {T('zatwierdz')}
+                    </Button>
+                  )}
+                  {wiersz.status === 'do_wyplaty' && (
+                    <Button size="sm" variant="primary" onClick={() => markPaid(wiersz)}>
+                      {T('wyplacone')}
+                    </Button>
+                  )}
+                  {(wiersz.status === 'do_zatwierdzenia' || wiersz.status === 'do_wyplaty') && (
+                    <Button size="sm" variant="danger-quiet" onClick={() => setDecision({ wiersz, rodzaj: 'odrzuc' })}>
+                      {T('odrzuc')}
+                    </Button>
+                  )}
+                </div>
+              )}
+            </li>
+          )}
+        </InPortions>
+      </ul>
+      {decision && (
+        <OknoDecyzjiNaliczenia
+          {...decision}
+          zamknij={() => setDecision(null)}
+          poZapisie={() => {
+            setDecision(null)
+            odswiezPoZmianie()
+          }}
+        />
+      )}
+    </>
+  )
+}
+
+function AccrualText({ wiersz, pokazPolecajacego }: { wiersz: WierszWyplaty; pokazPolecajacego: boolean }) {
+  const { T, statusNal } = useEtykietyPolecajacych()
+  const status = statusNal(wiersz.status)
+  const reason = wiersz.powod && `${T('powodSkrot')}: ${wiersz.powod}`
+  return (
+    <>
+      <div className="min-w-0 flex-1 basis-60">
+        <p className="font-medium">
+          {[pokazPolecajacego && wiersz.polecajacy, wiersz.klient].filter(Boolean).join(' · ')}
+        </p>
+        <p className="caption wrap-break-word">{[wiersz.podstawa, reason].filter(Boolean).join(' · ')}</p>
+      </div>
+      <div className="flex flex-col items-end gap-1 narrow:flex-row narrow:items-center narrow:gap-2">
+        <span className="num font-semibold">
+          {wiersz.kwota === null ? T('brakKwoty') : formatKwotyZl(wiersz.kwota)}
+        </span>
+        <Badge tone={status.tone}>{status.label}</Badge>
+      </div>
+    </>
+  )
+}

@@ -1,0 +1,169 @@
+import { Handshake, MessageSquare } from 'lucide-react'
+import { useEffect, useState } from 'react'
+import { referrersCollection } from '@/core/paths'
+import { cleanPhone } from '@/core/phoneNumbers'
+import type { Lead } from '@/core/records/lead'
+import type { ProfilPolecajacego } from '@/core/records/referrer'
+import { imieIInicjal } from '@/core/referrers/referrers'
+import { errorMessage } from '@/core/userError'
+import { intlLocale } from '@/core/text'
+import { odczytajCzasMs } from '@/core/time/readTimes'
+import { db, readDocument } from '@/platform/database'
+import { Badge } from '@/ui/Badge'
+import { Banner } from '@/ui/Banner'
+import { Button } from '@/ui/Button'
+import { CopyButton } from '@/ui/CopyButton'
+import { LinkButton } from '@/ui/LinkButton'
+import { useBusy } from '@/ui/useBusy'
+import { useLatest } from '@/ui/useLive'
+import { useText } from '@/ui/useText'
+import { wywolajPolecajacyMenadzer } from './callServer'
+
+interface Props {
+  lead: Lead
+  nazwaAgenta?: string
+  nazwaBiura?: string
+}
+
+type Channel = 'sms' | 'email'
+
+function shortDay(time: unknown): string {
+  const ms = odczytajCzasMs(time)
+  return ms === null ? '' : new Intl.DateTimeFormat(intlLocale(), { day: '2-digit', month: '2-digit' }).format(ms)
+}
+
+const looksLikeEmail = (email = '') => /^[^\s@]+@[^\s@]+\.[^\s@]+$/.test(email.trim())
+
+/** Who recommended this client, whether he wants a call, and the duty to tell him where his number came from. */
+export function PlakietkaPolecenia({ lead, nazwaAgenta, nazwaBiura }: Props) {
+  const { t } = useText('polecajacy')
+  const [isInformed, setIsInformed] = useState(false)
+  const [askedAt, setAskedAt] = useState('')
+  const [failure, setFailure] = useState('')
+  const [busy, run] = useBusy()
+  const referrer = useReferrerName(lead.polecajacyId)
+  const who = referrer || t('polecajacyBezImienia')
+  const { odpowiedz, kiedy, wyslano } = lead.potwierdzenieEmail ?? {}
+  const sentAt = wyslano || askedAt
+
+  const act = (request: { akcja: string } & Record<string, unknown>, done: () => void) =>
+    run(async () => {
+      setFailure('')
+      try {
+        await wywolajPolecajacyMenadzer({ ...request, leadId: lead.id })
+        done()
+      } catch (error) {
+        setFailure(errorMessage(error))
+      }
+    })
+  const markInformed = (sposob: Channel | 'ustnie') =>
+    act({ akcja: 'oznaczInfoRodo', sposob }, () => setIsInformed(true))
+  const askClient = () =>
+    act({ akcja: 'wyslijProsbePotwierdzenia' }, () => {
+      setAskedAt(new Date().toISOString())
+      setIsInformed(true)
+    })
+
+  const isPrompted = !lead.infoRodo?.kiedy && !isInformed
+  return (
+    <section className="flex flex-col items-start gap-2.5 text-sm">
+      <Badge tone="accent" icon={Handshake}>
+        {t('polecil', { kto: who })}
+      </Badge>
+      {odpowiedz === 'tak' && <p>{t('potwierdzilMailem', { kiedy: shortDay(kiedy) })}</p>}
+      {odpowiedz === 'nie' && <Banner tone="warning">{t('odmowilMailem', { kiedy: shortDay(kiedy) })}</Banner>}
+      {!odpowiedz && looksLikeEmail(lead.email) && (
+        <div className="flex flex-wrap items-center gap-2">
+          <p className="min-w-0 flex-1 basis-60 text-muted">
+            {sentAt ? t('prosbaWyslana', { kiedy: shortDay(sentAt) }) : t('prosbaOpis')}
+          </p>
+          <Button size="sm" busy={busy} onClick={askClient}>
+            {t(sentAt ? 'wyslijPonownie' : 'poprosOPotwierdzenie')}
+          </Button>
+        </div>
+      )}
+      {isPrompted && (
+        <DutyPrompt
+          lead={lead}
+          text={t('rodoTekst', { agent: nazwaAgenta || '…', biuro: nazwaBiura || '…', polecajacy: who })}
+          busy={busy}
+          onDone={markInformed}
+        />
+      )}
+      {failure && <Banner tone="danger">{failure}</Banner>}
+    </section>
+  )
+}
+
+/** His first name and initial, as soon as they are known. */
+function useReferrerName(id: string | undefined): string {
+  const [found, setFound] = useState({ id: '', name: '' })
+  const latest = useLatest()
+  useEffect(() => {
+    if (!id) return
+    latest(readDocument<ProfilPolecajacego>(db, [referrersCollection, id])).then(
+      (referrer) => setFound({ id, name: referrer ? imieIInicjal(referrer.imie, referrer.nazwisko) : '' }),
+      (error: unknown) => console.warn('[Polecający] plakietka:', errorMessage(error)),
+    )
+  }, [id, latest])
+  return found.id === id ? found.name : ''
+}
+
+interface PromptProps {
+  lead: Lead
+  text: string
+  busy: boolean
+  onDone: (channel: Channel | 'ustnie') => void
+}
+
+function DutyPrompt({ lead: { phone, email }, text, busy, onDone }: PromptProps) {
+  const { t } = useText('polecajacy')
+  const [isShown, setIsShown] = useState(false)
+  const [channel, setChannel] = useState<Channel | null>(null)
+  const body = encodeURIComponent(text)
+
+  return (
+    <div className="w-full rounded-lg bg-warning-soft p-3">
+      <p className="font-semibold">{t('rodoPodpowiedz')}</p>
+      <p className="mt-0.5 text-soft">{t('rodoPodpowiedzOpis')}</p>
+      <div className="mt-2 flex flex-wrap gap-2">
+        <Button size="sm" icon={MessageSquare} pressed={isShown} onClick={() => setIsShown(!isShown)}>
+          {t('wyslijRodo')}
+        </Button>
+        <Button size="sm" disabled={busy} onClick={() => onDone('ustnie')}>
+          {t('poinformowalemUstnie')}
+        </Button>
+      </div>
+      {isShown && (
+        <>
+          <p className="mt-2 rounded-md bg-surface p-2.5 select-all">{text}</p>
+          <div className="mt-2 flex flex-wrap gap-2">
+            {phone && (
+              <LinkButton size="sm" href={`sms:${cleanPhone(phone)}?&body=${body}`} onClick={() => setChannel('sms')}>
+                {t('otworzSms')}
+              </LinkButton>
+            )}
+            {email && (
+              <LinkButton
+                size="sm"
+                href={`mailto:${encodeURIComponent(email.trim())}?subject=${encodeURIComponent(t('rodoTemat'))}&body=${body}`}
+                onClick={() => setChannel('email')}
+              >
+                {t('otworzEmail')}
+              </LinkButton>
+            )}
+            <CopyButton size="sm" text={text}>
+              {t('kopiuj')}
+            </CopyButton>
+            {channel && (
+              <Button size="sm" variant="primary" disabled={busy} onClick={() => onDone(channel)}>
+                {t('wyslalem')}
+              </Button>
+            )}
+          </div>
+        </>
+      )}
+      <p className="caption mt-2">{t('rodoRecznie')}</p>
+    </div>
+  )
+}

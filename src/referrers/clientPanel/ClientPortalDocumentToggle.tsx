@@ -1,0 +1,65 @@
+import { Eye, EyeOff } from 'lucide-react'
+import { leadPath } from '@/core/paths'
+import { isSuperAdminEmail } from '@/core/people/roles'
+import type { Lead, LeadDocument } from '@/core/records/lead'
+import type { SessionUser } from '@/core/records/user'
+import { translate } from '@/core/text'
+import { failureText } from '@/core/userError'
+import { shownOnHover } from '@/leads/card/shownOnHover'
+import { type Database, db, runTransaction } from '@/platform/database'
+import { useClientPanelAccess } from '@/platform/rolloutSwitches'
+import { setAiToast } from '@/ui/aiToast'
+import { classes } from '@/ui/classes'
+import { IconButton } from '@/ui/IconButton'
+import { useText } from '@/ui/useText'
+
+interface Props {
+  user: SessionUser
+  leadId: string
+  document: LeadDocument
+}
+
+/** In the stored list, so that a file added meanwhile stays. */
+export async function shareDocument(
+  database: Database,
+  leadId: string,
+  { id, url }: LeadDocument,
+  udostepnione: boolean,
+): Promise<void> {
+  await runTransaction(database, async (tx) => {
+    const { documents = [] } = await tx.read<Lead>(leadPath(leadId))
+    const isMeant = (one: LeadDocument) => one.url === url || (id && one.id === id)
+    tx.update(leadPath(leadId), {
+      documents: documents.map((one) => (isMeant(one) ? { ...one, udostepnione } : one)),
+    })
+  })
+}
+
+/** On a file of the client's card: whether he sees it in his portal. */
+export function ClientPortalDocumentToggle({ user, leadId, document }: Props) {
+  const { t } = useText('panelKlienta')
+  const access = useClientPanelAccess({ db, user, orgId: user.orgId, superAdmin: isSuperAdminEmail(user.email) })
+  const isShared = document.udostepnione === true
+  if (!access || !document.url) return null
+
+  async function toggle() {
+    try {
+      await shareDocument(db, leadId, document, !isShared)
+      setAiToast({ type: 'success', message: t(isShared ? 'dok.cofnieto' : 'dok.udostepniono') })
+    } catch (error) {
+      console.error('[UdostepnijDokument]', error)
+      setAiToast({ type: 'error', message: failureText(error, translate('szkody.sprawa.bladZapisu')) })
+    }
+  }
+
+  return (
+    <IconButton
+      size="sm"
+      label={t(isShared ? 'dok.widoczny' : 'dok.udostepnij')}
+      icon={isShared ? Eye : EyeOff}
+      pressed={isShared}
+      className={classes('absolute top-0.5 left-0.5 touch:size-9', !isShared && shownOnHover)}
+      onClick={toggle}
+    />
+  )
+}

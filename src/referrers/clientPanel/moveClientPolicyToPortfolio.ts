@@ -1,0 +1,40 @@
+import { leadPath } from '@/core/paths'
+import { appendPolicy } from '@/core/policies/policies'
+import type { PolisaZPanelu } from '@/core/records/clientPanel'
+import type { LeadFields } from '@/core/records/lead'
+import type { PaymentFrequency, Policy } from '@/core/records/policy'
+import { translate } from '@/core/text'
+import { nowIso } from '@/core/time/today'
+import { type Database, runTransaction } from '@/platform/database'
+import { callPanelKlientaAgent } from '../callServer'
+
+function policyFrom(given: PolisaZPanelu): Policy {
+  return {
+    insurer: given.towarzystwo ?? '',
+    product: given.produkt ?? '',
+    number: given.numer ?? '',
+    policyCategory: given.rodzaj || 'other',
+    startDate: given.od ?? '',
+    endDate: given.do ?? '',
+    premium: given.skladka ?? '',
+    paymentFrequency: (given.czestotliwosc || 'annual') as PaymentFrequency,
+    sumInsured: String(given.suma ?? ''),
+    members: [],
+    documents: [],
+    notes: translate('panelKlienta.zKlientaNotatka'),
+    policyStatus: 'active',
+    lastReview: nowIso(),
+    zPaneluKlienta: true,
+    idZPanelu: given.id,
+  }
+}
+
+/** Pressed twice it adds the policy once. The current policy stays: one bought elsewhere is not the agent's sale. */
+export async function moveClientPolicyToPortfolio(db: Database, leadId: string, given: PolisaZPanelu): Promise<void> {
+  await runTransaction(db, async (tx) => {
+    const lead = await tx.read<LeadFields>(leadPath(leadId))
+    if (lead.policies?.some(({ idZPanelu }) => idZPanelu === given.id)) return
+    tx.update(leadPath(leadId), { policies: appendPolicy(lead, policyFrom(given)).policies })
+  })
+  await callPanelKlientaAgent({ akcja: 'polisaPrzeniesiona', leadId, id: given.id })
+}

@@ -1,0 +1,97 @@
+import { csvText } from '@/core/csv'
+import { zaokraglij2 } from '@/core/formatAmounts'
+import type { StatusNaliczenia } from '@/core/records/referrer'
+import { etykietaKlienta, pelneImie } from '@/core/referrers/referrers'
+import type { Translate } from '@/core/text'
+import { dataPl } from '@/core/time/formatDates'
+import { odczytajCzasMs } from '@/core/time/readTimes'
+import { wOkresie, type Zakres, type Zbior } from './referralStatistics'
+
+export interface WierszWyplaty {
+  polecenieId: string
+  polecajacyId: string
+  polecajacy: string
+  agentEmail: string
+  klient: string
+  /** Null while nobody has entered it. */
+  kwota: number | null
+  status: StatusNaliczenia
+  podstawa: string
+  powod: string
+  kto: string
+  kiedy: number
+}
+
+/** Newest first. */
+export function listaWyplat({
+  polecajacy,
+  polecenia,
+  filtrStatus,
+  ...period
+}: Zbior & Zakres & { filtrStatus?: string }): WierszWyplaty[] {
+  const byId = new Map(polecajacy.map((referrer) => [referrer.id, referrer]))
+  return polecenia
+    .flatMap((referral): WierszWyplaty[] => {
+      const { naliczenie, znany } = referral
+      if (znany || !naliczenie?.status || naliczenie.status === 'brak') return []
+      if (filtrStatus && naliczenie.status !== filtrStatus) return []
+      const kiedy = odczytajCzasMs(naliczenie.kiedy) ?? odczytajCzasMs(referral.utworzono)
+      if (kiedy === null || !wOkresie(kiedy, period)) return []
+      const referrer = byId.get(referral.polecajacyId)
+      return [
+        {
+          polecenieId: referral.id,
+          polecajacyId: referral.polecajacyId,
+          polecajacy: pelneImie(referrer),
+          agentEmail: referral.agentEmail || referrer?.agentEmail || '',
+          klient: etykietaKlienta(referral),
+          kwota: naliczenie.kwota ?? null,
+          status: naliczenie.status,
+          podstawa: naliczenie.podstawa ?? '',
+          powod: naliczenie.powod ?? '',
+          kto: naliczenie.kto ?? '',
+          kiedy,
+        },
+      ]
+    })
+    .toSorted((a, b) => b.kiedy - a.kiedy)
+}
+
+const kolejnoscStatusowWyplat = ['do_zatwierdzenia', 'do_wyplaty', 'wyplacone', 'odrzucone']
+
+const placeOf = ({ status }: WierszWyplaty) => {
+  const place = kolejnoscStatusowWyplat.indexOf(status)
+  return place < 0 ? kolejnoscStatusowWyplat.length : place
+}
+
+/** What waits for a decision comes first. */
+export function sortujWyplaty(rows: readonly WierszWyplaty[]): WierszWyplaty[] {
+  return rows.toSorted((a, b) => placeOf(a) - placeOf(b) || b.kiedy - a.kiedy)
+}
+
+export function csvWyplat(rows: readonly WierszWyplaty[], T: Translate, statusOf: (status: string) => string): string {
+  const header = [
+    T('csvPolecajacy'),
+    T('csvKlient'),
+    T('csvAgent'),
+    T('csvKwota'),
+    T('csvStatus'),
+    T('csvPodstawa'),
+    T('csvPowod'),
+    T('csvData'),
+  ]
+  const amountOf = (kwota: number | null) => (kwota === null ? '' : String(zaokraglij2(kwota)).replace('.', ','))
+  return csvText([
+    header,
+    ...rows.map((row) => [
+      row.polecajacy,
+      row.klient,
+      row.agentEmail,
+      amountOf(row.kwota),
+      statusOf(row.status),
+      row.podstawa,
+      row.powod,
+      dataPl(row.kiedy),
+    ]),
+  ])
+}
