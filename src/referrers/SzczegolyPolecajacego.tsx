@@ -221,7 +221,10 @@ function Identity({ polecajacy, tylkoOdczyt, nazwaAgenta }: Props) {
         <Badge tone={status.tone}>{status.label}</Badge>
         {agent && `${T('opiekun')}: ${agent}`}
       </p>
-      <Pairs pairs={contact.flatMap(([name, value]) => (value ? [[name, value] as [string, string]] : []))} />
+      <Pairs
+        className="mt-2"
+        pairs={contact.flatMap(([name, value]) => (value ? [[name, value] as [string, string]] : []))}
+      />
     </>
   )
 }

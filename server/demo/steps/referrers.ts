@@ -84,7 +84,8 @@ export default {
     for (const [place, sample] of samples.entries()) {
       const agent = office.people[sample.agent]
       const referrer = await storeReferrer(office, sample, agent, place)
-      const isFree = ({ id, agent: owner, lead }: DemoClient) => owner === agent && !taken.has(id) && !lead.isDemo
+      const isFree = ({ id, agent: owner, lead }: DemoClient) =>
+        owner === agent && !taken.has(id) && lead.clientType === 'Osoba'
       // Sold clients first, so that there is something to pay.
       const clients = office.clients
         .filter(isFree)

@@ -1,6 +1,3 @@
-import { readFileSync } from 'node:fs'
-import { createRequire } from 'node:module'
-import { dirname, join } from 'node:path'
 import { expect, test } from 'vitest'
 import { textInLines } from '@/platform/pdfText'
 import { maksRozmiarPlikuUmowy, normalizujTekstUmowy, wczytajUmoweZPliku } from './readAgreementFile'
@@ -20,19 +17,10 @@ test.each([
   [file('u.rtf', places.padEnd(200, 'a'), 'text/plain'), 'rtf 200 false'],
   [file('u.rtf', 'a'.repeat(300)), 'Obsługujemy pliki Word'],
   [file('UMOWA.DOC', 'a'.repeat(300)), 'Stary format Word'],
-  [file('u.docx', 'to nie jest archiwum'), 'Nie udało się odczytać pliku.'],
   [file('u.txt', new Uint8Array(maksRozmiarPlikuUmowy + 1)), 'Plik jest za duży'],
   [file('u.txt', 'a'.repeat(19_900)), 'Umowa jest za długa (20'],
 ])('a chosen file %# is read or refused with its reason', async (given, outcome) => {
   expect(await reading(given)).toContain(outcome)
-})
-
-test('a Word document without the places gets them in an attachment', async () => {
-  const folder = join(dirname(createRequire(import.meta.url).resolve('mammoth/package.json')), 'test/test-data')
-  const { tekst } = await wczytajUmoweZPliku(
-    file('UMOWA.DOCX', new Uint8Array(readFileSync(join(folder, 'tables.docx')))),
-  ).catch((error: Error) => ({ tekst: error.message }))
-  expect(tekst).toMatch(/ZAŁĄCZNIK|za mało tekstu/)
 })
 
 test('pages and editors leave one kind of blank and line end', () => {

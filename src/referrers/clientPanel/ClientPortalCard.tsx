@@ -50,18 +50,14 @@ export function ClientPortalCard({ leadId, requestConfirm }: Props) {
     <Section
       icon={MonitorSmartphone}
       title={
-        <>
+        <span className="min-w-0 py-1.5">
           {t('tytul')}
-          <span className="caption block font-normal">
+          <span className="caption flex flex-wrap items-center gap-x-2 gap-y-1 font-normal">
             <StatusLine state={state} hasFailed={Boolean(failure)} />
+            {requests.length > 0 && <Badge tone="warning">{t('prosbyLicznik', { ile: requests.length })}</Badge>}
+            {policies.length > 0 && <Badge tone="info">{t('polisyLicznik', { ile: policies.length })}</Badge>}
           </span>
-        </>
-      }
-      badge={
-        <>
-          {requests.length > 0 && <Badge tone="warning">{t('prosbyLicznik', { ile: requests.length })}</Badge>}
-          {policies.length > 0 && <Badge tone="info">{t('polisyLicznik', { ile: policies.length })}</Badge>}
-        </>
+        </span>
       }
       actions={<IconButton size="sm" label={t('odswiez')} icon={RefreshCw} onClick={portal.load} />}
     >
@@ -77,11 +73,11 @@ function StatusLine({ state, hasFailed }: { state: StanPaneluKlienta | null; has
   const { status = 'brak', ostatnioAt, zaproszenieWygasa } = state.dostep ?? {}
   const [labelKey, tone] = statuses[status] ?? ['panelKlienta.status.brak', 'neutral' as const]
   return (
-    <>
+    <span>
       <span className={textTones[tone]}>{text(labelKey)}</span>
       {ostatnioAt && ` · ${t('ostatnio', { data: formatDateDMY(ostatnioAt) })}`}
       {status === 'zaproszony' && zaproszenieWygasa && ` · ${t('linkDo', { data: formatDateDMY(zaproszenieWygasa) })}`}
-    </>
+    </span>
   )
 }
 
