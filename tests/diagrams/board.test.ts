@@ -4,6 +4,7 @@ import type { Page } from 'playwright-core'
 import { afterAll, afterEach, beforeAll, expect, test } from 'vitest'
 import { diagramSavesPath, drawioSavesPath } from '@/core/paths'
 import type { DiagramElement, DiagramSave, DrawioSave } from '@/core/records/diagrams'
+import { phone } from '../support/browser'
 import { button, field, patiently } from '../support/controls'
 import { startApp, type TestApp } from '../support/startApp'
 
@@ -27,6 +28,8 @@ async function openBoard(page: Page) {
   const canvas = page.getByRole('region', { name: 'Tablica' }).locator('canvas')
   const { x: left, y: top, width, height } = (await canvas.boundingBox())!
   return {
+    x: left,
+    y: top,
     corner: [width - 5, height - 5] as Place,
     async press(x: number, y: number, clickCount = 1) {
       await page.mouse.click(left + x, top + y, { clickCount })
@@ -95,6 +98,36 @@ test('a board is drawn, connected, moved, taken back a step, saved, exported and
   await button(page, 'Zapisz (nadpisz „Dla rodziny”)').click()
   await expect.poll(async () => (await stored()).length, patiently).toBe(8)
   expect(await saves()).toHaveLength(1)
+})
+
+test('on a phone a finger draws, moves and names a shape, and the page stays where it is', async () => {
+  const person = await app.addPerson('visitor')
+  const page = await app.openAs(person, phone)
+  await page.getByRole('button', { name: /menu/i }).first().tap()
+  const board = await openBoard(page)
+  const { x: left, y: top } = board
+  const line = await page.context().newCDPSession(page)
+  const touch = (type: 'touchStart' | 'touchMove' | 'touchEnd', ...touchPoints: { x: number; y: number }[]) =>
+    line.send('Input.dispatchTouchEvent', { type, touchPoints })
+  async function drag([x, y]: Place, [toX, toY]: Place) {
+    await touch('touchStart', { x: left + x, y: top + y })
+    for (const part of [0.3, 0.6, 1]) {
+      await touch('touchMove', { x: left + x + (toX - x) * part, y: top + y + (toY - y) * part })
+    }
+    await touch('touchEnd')
+  }
+
+  await button(page, 'Prostokąt').tap()
+  await drag([40, 20], [140, 80])
+  await drag([90, 50], [90, 390])
+  await page.touchscreen.tap(left + 90, top + 390)
+  await page.touchscreen.tap(left + 90, top + 390)
+  await page.keyboard.type('Dom')
+  await button(page, 'Szablony').tap()
+  await button(page, 'Zapisz jako nowy').tap()
+  await page.getByText('Edytujesz szablon:').waitFor()
+  const [{ elements }] = await app.documents.list<DiagramSave>(diagramSavesPath(person.uid))
+  expect(JSON.parse(elements)).toMatchObject([{ type: 'rect', txt: 'Dom', y: 360 }])
 })
 
 test('a scheme is drawn, named, left at once and opened again; the board beside it keeps its own', async () => {

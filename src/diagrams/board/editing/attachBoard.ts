@@ -16,7 +16,9 @@ export function attachBoard(editor: BoardEditor, room: HTMLElement): () => void 
   const { signal } = listening
 
   canvas.style.touchAction = 'none'
-  canvas.addEventListener('pointerdown', (event) => pointerDown(editor, event), { signal })
+  canvas.addEventListener('pointerdown', (event) => press(editor, event), { signal })
+  // A finger that draws downwards does not pull the page, which would load it anew.
+  canvas.addEventListener('touchstart', (event) => event.stopPropagation(), { signal, passive: true })
   canvas.addEventListener('pointermove', (event) => pointerMove(editor, event), { signal })
   canvas.addEventListener('pointerup', (event) => pointerUp(editor, event), { signal })
   canvas.addEventListener('pointercancel', (event) => pointerUp(editor, event), { signal })
@@ -43,6 +45,12 @@ export function attachBoard(editor: BoardEditor, room: HTMLElement): () => void 
     canvas.remove()
     show(editor, { contextMenu: null })
   }
+}
+
+/** The press takes the mouse's own events away, and with them what would bring the keys back from a field. */
+function press(editor: BoardEditor, event: PointerEvent): void {
+  if (!editor.textEdit && document.activeElement instanceof HTMLElement) document.activeElement.blur()
+  pointerDown(editor, event)
 }
 
 /** A picture fills the shape on which it is let go. */

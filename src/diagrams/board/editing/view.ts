@@ -12,7 +12,7 @@ export type ClientPoint = Pick<MouseEvent, 'clientX' | 'clientY'>
 /** A place in the window as a point of the canvas. */
 export function canvasPoint({ canvas, state }: BoardEditor, { clientX, clientY }: ClientPoint): Point {
   const { left, top, width, height } = canvas.getBoundingClientRect()
-  return { x: ((clientX - left) / (width || 1)) * state.CW, y: ((clientY - top) / (height || 1)) * state.CH }
+  return { x: (clientX - left) * (state.CW / (width || 1)), y: (clientY - top) * (state.CH / (height || 1)) }
 }
 
 export function screenToWorld(editor: BoardEditor, event: ClientPoint): Point {

@@ -40,7 +40,7 @@ export function SavesPanel({ editor, panel, uid, saves }: Props) {
   return (
     <section
       aria-label={t('templates')}
-      className="popup absolute inset-y-2 right-2 z-sticky flex w-80 max-w-[calc(100%-1rem)] flex-col gap-2.5 p-3"
+      className="popup absolute inset-y-2 right-2 z-sticky flex w-80 max-w-[calc(100%-1rem)] flex-col gap-2.5 p-3 *:flex-none"
     >
       <header className="flex items-center justify-between">
         <h2 className="flex items-center gap-2 font-semibold">

@@ -20,7 +20,7 @@ const helpKeys = [
 export function SidePanel({ editor, panel }: { editor: BoardEditor; panel: PanelValues }) {
   const { t } = useText()
   return (
-    <aside className="flex w-58 flex-none flex-col gap-3.5 overflow-y-auto border-r p-3">
+    <aside className="flex w-64 flex-none flex-col gap-3.5 overflow-y-auto border-r p-3">
       <Group title={t('diagramEditor.tools')}>
         <ToolButtons editor={editor} tool={panel.tool} />
       </Group>

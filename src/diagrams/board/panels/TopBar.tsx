@@ -1,10 +1,12 @@
 import { Download, Image, Moon, Save, Sun, X } from 'lucide-react'
 import { errorMessage } from '@/core/userError'
 import { setAiToast } from '@/ui/aiToast'
+import { useIsNarrow } from '@/ui/Area'
 import { Badge } from '@/ui/Badge'
 import { Button } from '@/ui/Button'
 import { Count } from '@/ui/Count'
 import { IconButton } from '@/ui/IconButton'
+import { Menu } from '@/ui/Menu'
 import { useFilePicker } from '@/ui/useFilePicker'
 import { useText } from '@/ui/useText'
 import { WorkBar } from '@/ui/WorkBar'
@@ -24,6 +26,7 @@ interface Props {
 export function TopBar({ editor, panel, saveCount }: Props) {
   const { t } = useText('diagramEditor')
   const { t: own } = useText('sek.DiagramEditor')
+  const isNarrow = useIsNarrow()
   const { darkMode, isSavesOpen } = panel
   const { fileInput, openPicker } = useFilePicker({
     accept: 'image/*',
@@ -38,7 +41,7 @@ export function TopBar({ editor, panel, saveCount }: Props) {
     <WorkBar
       title={
         <>
-          {t('title')} <Badge>KELVO</Badge>
+          {t('title')} <Badge className="narrow:hidden">KELVO</Badge>
         </>
       }
       actions={
@@ -62,16 +65,30 @@ export function TopBar({ editor, panel, saveCount }: Props) {
           <Button icon={Image} compact title={t('image')} onClick={openPicker}>
             {t('image')}
           </Button>
-          <Button icon={Download} onClick={() => exportBoardPng(editor)}>
-            {t('exportPng')}
-          </Button>
-          <Button icon={Download} onClick={exportPdf}>
-            {t('exportPdf')}
-          </Button>
-          <Button onClick={() => loadRiskTreeExample(editor)}>{t('example')}</Button>
-          <Button icon={X} compact title={t('clear')} onClick={() => clearBoard(editor)}>
-            {t('clear')}
-          </Button>
+          {isNarrow ? (
+            <Menu
+              items={[
+                { label: t('exportPng'), icon: Download, onSelect: () => exportBoardPng(editor) },
+                { label: t('exportPdf'), icon: Download, onSelect: exportPdf },
+                'divider',
+                { label: t('example'), onSelect: () => loadRiskTreeExample(editor) },
+                { label: t('clear'), icon: X, onSelect: () => clearBoard(editor) },
+              ]}
+            />
+          ) : (
+            <>
+              <Button icon={Download} onClick={() => exportBoardPng(editor)}>
+                {t('exportPng')}
+              </Button>
+              <Button icon={Download} onClick={exportPdf}>
+                {t('exportPdf')}
+              </Button>
+              <Button onClick={() => loadRiskTreeExample(editor)}>{t('example')}</Button>
+              <Button icon={X} onClick={() => clearBoard(editor)}>
+                {t('clear')}
+              </Button>
+            </>
+          )}
         </>
       }
     />
