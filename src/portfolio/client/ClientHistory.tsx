@@ -1,8 +1,8 @@
 import { CircleDot, Mail, MessageSquare, Phone } from 'lucide-react'
 import type { HistoryEntry } from '@/core/records/lead'
 import { formatDateTime } from '@/core/time/formatDates'
+import { EntryText } from '@/leads/card/history/EntryText'
 import { Card } from '@/ui/Card'
-import { classes } from '@/ui/classes'
 import { IconTile } from '@/ui/IconTile'
 import { useText } from '@/ui/useText'
 
@@ -46,7 +46,7 @@ function Entry({ entry: { type, date, content, user } }: { entry: HistoryEntry }
             {t('portfolio.authorLabel')}: {user?.split('@')[0] || t('sek.PortfolioView.system')}
           </span>
         </p>
-        <p className={classes('wrap-anywhere whitespace-pre-line', type === 'status' && 'italic')}>{content}</p>
+        <EntryText text={content} className={type === 'status' && 'italic'} />
       </div>
     </li>
   )

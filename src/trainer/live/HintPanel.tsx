@@ -48,12 +48,12 @@ export function HintPanel({ hints, isAsking }: Props) {
         role="log"
         aria-label={t('trainerLabel')}
         onScroll={({ currentTarget }) => noteScroll(currentTarget)}
-        className="flex h-100 flex-col gap-3 overflow-y-auto p-0.5 narrow:h-auto narrow:max-h-100 narrow:min-h-24"
+        className="flex h-130 flex-col gap-3 overflow-y-auto p-0.5 narrow:h-auto narrow:max-h-100 narrow:min-h-24"
       >
         {hints.length === 0 && <EmptyState icon={Lightbulb} title={t('trainerPlaceholder')} />}
         {hints.map(({ id, text, time }) => (
           <article key={id} className={classes('rounded-lg', id === newestId && 'ring-2 ring-accent')}>
-            <p className="caption num text-center">{time}</p>
+            <p className="caption num py-0.5 text-center">{time}</p>
             {parseHintBlocks(text).map((block, place) => (
               <HintCard key={place} block={block} />
             ))}

@@ -16,7 +16,7 @@ export function SummaryPanel({ state, onSummarize }: Props) {
   const { t } = useText('trenerAI')
   return (
     <Card title={t('summaryLabel')}>
-      <div className="max-h-200 min-h-100 overflow-y-auto narrow:min-h-24">{content()}</div>
+      <div className="h-130 overflow-y-auto narrow:h-auto">{content()}</div>
     </Card>
   )
 

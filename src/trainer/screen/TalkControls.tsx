@@ -88,16 +88,19 @@ function MainButton({ state: { mode, activity }, onToggle }: Pick<Props, 'state'
     meeting: isListening ? t('sek.TrenerAI.zakonczSpotkanie') : t('sek.TrenerAI.sluchajSpotkania'),
   }
   return (
-    <Button
-      variant={isListening ? 'danger' : 'primary'}
-      size="lg"
-      icon={isListening ? Square : mode === 'meeting' ? MonitorSpeaker : Mic}
-      busy={activity === 'starting' || activity === 'finishing'}
-      className={isListening ? 'motion-safe:animate-pulse' : ''}
-      data-mikrofon
-      onClick={() => void onToggle()}
-    >
-      {activity === 'finishing' ? t('sek.TrenerAI.koncze') : labels[mode]}
-    </Button>
+    <span className="relative inline-flex">
+      {isListening && <span className="absolute -inset-1 rounded-lg bg-danger/40 motion-safe:animate-pulse" />}
+      <Button
+        variant={isListening ? 'danger' : 'primary'}
+        size="lg"
+        icon={isListening ? Square : mode === 'meeting' ? MonitorSpeaker : Mic}
+        busy={activity === 'starting' || activity === 'finishing'}
+        className="relative"
+        data-mikrofon
+        onClick={() => void onToggle()}
+      >
+        {activity === 'finishing' ? t('sek.TrenerAI.koncze') : labels[mode]}
+      </Button>
+    </span>
   )
 }

@@ -18,7 +18,7 @@ export function TranscriptBox({ text }: { text: string }) {
         role="log"
         aria-live="off"
         aria-label={t('transcriptLabel')}
-        className="h-100 overflow-y-auto wrap-anywhere whitespace-pre-line narrow:h-auto narrow:max-h-80 narrow:min-h-24"
+        className="h-130 overflow-y-auto wrap-anywhere whitespace-pre-line narrow:h-auto narrow:max-h-80 narrow:min-h-24"
       >
         {text || <span className="text-muted">{t('transcriptPlaceholder')}</span>}
       </div>

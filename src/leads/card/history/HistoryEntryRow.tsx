@@ -13,6 +13,7 @@ import type { Tone } from '@/ui/tones'
 import { useText } from '@/ui/useText'
 import type { CardActions } from '../cardProps'
 import { shownOnHover } from '../shownOnHover'
+import { EntryText } from './EntryText'
 import { type EntryKind, entryKind, readStatusChange, restoredEntryText } from './timelineEntries'
 
 const kindLooks: Record<EntryKind, { icon: Icon; tone: Tone }> = {
@@ -75,7 +76,7 @@ export function HistoryEntryRow({ entry, leadId, author, actions }: Props) {
           )}
           <p className="caption max-w-1/3 truncate leading-6.5 narrow:hidden">{byline}</p>
         </div>
-        {text && <p className="wrap-anywhere whitespace-pre-line">{text}</p>}
+        {text && <EntryText text={text} />}
       </div>
     </li>
   )
