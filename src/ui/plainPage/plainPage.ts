@@ -12,9 +12,10 @@ export interface PlainAnswer {
 export async function askServer<Answer extends object>(
   path: string,
   body?: object,
+  credentials: RequestCredentials = 'same-origin',
 ): Promise<{ status: number; answer: Partial<Answer> & PlainAnswer }> {
   const response = await fetch(path, {
-    credentials: 'same-origin',
+    credentials,
     ...(body && { method: 'POST', headers: { 'Content-Type': 'application/json' }, body: JSON.stringify(body) }),
   })
   const answer = await response.json().catch(() => ({}))
