@@ -89,7 +89,7 @@ export function AutomatyczneEmaile({ templates, onSaved }: Props) {
         </Card>
       ))}
       {fault && <Banner tone="danger">{fault}</Banner>}
-      <div className="page-foot">
+      <div className="page-foot flex py-3">
         <Button variant="primary" size="lg" onClick={save}>
           {t('zapiszSzablony')}
         </Button>

@@ -71,7 +71,7 @@ export function LogoBiuraMenu({ orgId, logo, tlo, nazwaBiura = '' }: Props) {
       <div className="flex flex-wrap items-center gap-4">
         <div className="grid h-16 w-32 flex-none place-items-center overflow-hidden rounded-lg bg-fill-strong p-2">
           {logo ? (
-            <img src={logo} alt={t('logoBiura')} className="max-h-full max-w-full rounded-xs bg-white object-contain" />
+            <img src={logo} alt={t('logoBiura')} className="h-12 max-w-full rounded-xs bg-white object-contain p-0.5" />
           ) : (
             <ImageIcon size={24} className="text-muted" />
           )}

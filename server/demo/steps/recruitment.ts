@@ -5,6 +5,7 @@ import {
   recruitmentLogosCollection,
 } from '@/core/paths'
 import type { EtapRekrutacji, Kandydat, OfertaPracy, WpisKandydata } from '@/core/records/recruitment'
+import { stageChange, stageOf } from '@/core/recruitment/stages'
 import { calendarAddMonths, msPerDay } from '@/core/time/days'
 import { dzisIso } from '@/core/time/today'
 import { candidateFilePath } from '../../files/candidateFiles'
@@ -202,7 +203,7 @@ function candidateOf(office: DemoOffice, person: Person, place: number): Kandyda
     usunacPo: calendarAddMonths(clock.today, zgody?.przyszle ? 11 : 5),
     historia: [
       entry(utworzono, isByHand ? kto : 'system', isByHand ? 'Dodany ręcznie' : 'Zgłoszenie przez stronę rekrutacyjną'),
-      ...(given.etap === 'nowy' ? [] : [entry(changed, kto, 'Etap: zmieniony')]),
+      ...(given.etap === 'nowy' ? [] : [stageChange({}, stageOf(given), { kto, kiedy: changed }).entry]),
     ],
     ...(!isByHand && {
       zgody: { rekrutacja: true, przyszle: zgody?.przyszle ?? false, kiedy: utworzono },

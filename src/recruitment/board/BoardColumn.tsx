@@ -21,7 +21,7 @@ export function BoardColumn({ stage, candidates, isTarget, children }: Props) {
       data-drop={stage.id}
       aria-label={nazwaEtapu(stage)}
       className={classes(
-        'min-h-40 w-full min-w-46 flex-1 rounded-lg p-2 transition-colors',
+        'min-h-40 w-full min-w-42 flex-1 rounded-lg p-2 transition-colors',
         isTarget ? 'bg-accent-soft ring-2 ring-accent ring-inset' : 'bg-fill',
       )}
     >

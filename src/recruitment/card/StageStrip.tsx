@@ -19,9 +19,10 @@ export function StageStrip({ candidate, busy, onChoose }: Props) {
     <Chip
       pressed={isCurrent}
       tone={stage.tone === 'neutral' ? 'accent' : stage.tone}
-      disabled={isCurrent || busy}
+      aria-disabled={isCurrent}
+      disabled={busy && !isCurrent}
       title={isCurrent ? t('obecnyEtap') : t('przestawNaEtap', { etap: nazwaEtapu(stage) })}
-      onClick={() => onChoose(stage)}
+      onClick={() => !isCurrent && onChoose(stage)}
     >
       {`${isCurrent ? '● ' : ''}${nazwaEtapu(stage)}`}
     </Chip>

@@ -122,7 +122,7 @@ function RegisterStep({ stored: { knfNumer = '', knfData = '' }, isDone, onSave 
         <Field label={t('numerWpisuKnf')} className="w-44">
           <TextInput size="md" maxLength={40} placeholder={t('np12345678A')} value={number} onChange={setNumber} />
         </Field>
-        <Field label={t('dataSprawdzeniaWRejestrze')} className="w-44">
+        <Field label={t('dataSprawdzeniaWRejestrze')} className="w-56">
           <DateInput size="md" value={date} onChange={setDate} />
         </Field>
         <Button
