@@ -116,14 +116,14 @@ export function TablicaKandydatow({ user, candidates, offers, onOpen, onGoToOffe
       <div className="flex flex-wrap items-center gap-2">
         <Select
           size="md"
-          className="w-64"
+          className="w-64 narrow:w-full"
           label={t('oferta')}
           options={[allOffers, ...offerOptions]}
           value={offerId}
           onChange={setOfferId}
         />
         <SearchInput
-          className="w-72"
+          className="w-72 narrow:w-full"
           maxLength={60}
           aria-label={t('szukajKandydata')}
           placeholder={t('szukajImieTelefonMiasto')}
