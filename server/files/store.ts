@@ -12,6 +12,7 @@ export interface StoredFile {
   type: string
   size: number
   uploaderUid: string | null
+  storedAt: Date
 }
 
 export interface FileStore {
@@ -51,14 +52,21 @@ export async function openFileStore(pool: Pool): Promise<FileStore> {
   await changeSchema(pool, schema)
 
   async function select(condition: string, value: string): Promise<StoredFile[]> {
-    const columns = 'path, key, type, size, uploader_uid as "uploaderUid"'
+    const columns = 'path, key, type, size, uploader_uid as "uploaderUid", stored_at as "storedAt"'
     return (await pool.query(`select ${columns} from stored_files where ${condition}`, [value])).rows
   }
 
   return {
     async save(path, bytes, uploaderUid) {
       const key = randomBytes(24).toString('base64url')
-      const file = { path, key, type: typeOfBytes(bytes), size: bytes.length, uploaderUid: uploaderUid ?? null }
+      const file = {
+        path,
+        key,
+        type: typeOfBytes(bytes),
+        size: bytes.length,
+        uploaderUid: uploaderUid ?? null,
+        storedAt: new Date(),
+      }
       await insertFile(pool, file, bytes)
       return file
     },

@@ -1,6 +1,8 @@
 import { afterAll, beforeAll, expect, test } from 'vitest'
 import { dataPath, globalCalendarCollection, leadPath, messagesCollection, userPath } from '@/core/paths'
+import { listingPath } from '../exchange/marketRecords'
 import type { PushMessage } from '../providers/contract'
+import { addStock } from '../testing/marketStock'
 import { startTestServer, type TestPerson, type TestServer } from '../testing/startTestServer'
 
 let server: TestServer
@@ -36,6 +38,14 @@ test('a lead is announced to its new owner, unless he wrote it himself', async (
   await documents.update(leadPath('given'), { agentEmail: agent.email })
   await documents.update(leadPath('given'), { needs: 'Dom' })
   expect(await sentAt()).toMatchObject([{ tokens: ['agent'], type: 'NEW_LEAD', data: { leadId: 'given' } }])
+})
+
+test('a lead on the exchange is announced to everybody but its seller, at most once an hour', async () => {
+  await addStock(server.documents, 'first')
+  await server.documents.update(listingPath('first'), { sellerUid: manager.uid })
+  expect(await sentAt()).toMatchObject([{ tokens: ['agent'], type: 'MARKET_LEAD', body: 'Życie · Poznań · 50 PLN' }])
+  await addStock(server.documents, 'second')
+  expect(await sentAt()).toEqual([])
 })
 
 test('a dead token is forgotten', async () => {

@@ -132,6 +132,30 @@ test('a bought client is listed, withdrawn, listed again, and another office get
   expect(await button(page, 'Wycofaj').count()).toBe(0)
 })
 
+test('an agent looks up what the web says of a client, and keeps it on his card', async () => {
+  const uid = await app.uidOf('agent2')
+  const path = leadPath('baker')
+  const ofAgent = { agentUid: uid, agentEmail: 'agent2@kelvo.example', orgId: 'biuro-lipowa', status: 'Nowy' }
+  await app.documents.set(path, { ...ofAgent, name: 'Daria Rogal', history: [] })
+  const page = await showList(await app.openAs('agent2'))
+  await showCard(page, 'Daria Rogal')
+  const extra = page.getByRole('button', { name: 'Dodatkowe Dane', exact: true })
+  if ((await extra.getAttribute('aria-expanded')) === 'false') await extra.click()
+  await button(page, 'Profil biznesowy z sieci').click()
+  await button(page.getByRole('dialog'), 'Szukaj').click()
+  await sees(page, '8/10')
+  expect(await page.getByRole('link', { name: /Piekarnia Rogalik/ }).getAttribute('href')).toBe(
+    'https://rogalik.example/',
+  )
+  await button(page, 'Uzupełnij dane firmy').click()
+  await sees(page, 'Dane firmy uzupełnione.')
+  await button(page, 'Dodaj do historii').click()
+  await sees(page, /Raport zapisany/)
+  const lead = await app.documents.find<LeadFields>(path)
+  expect(lead).toMatchObject({ companyName: 'Piekarnia Rogalik', nip: '7770001234', address: 'Rynek 1, Poznań' })
+  expect(lead?.history?.at(-1)?.content).toMatch(/WYNIK ŚLEDZTWA[^]*Ocena Ryzyka: 8\/10[^]*- Piekarnia działa/)
+})
+
 test('a manager shares out the pool, takes one share back, and the agent sees his bonus on the phone', async () => {
   const page = await app.openAs('manager')
   await page.locator('#panel_menadzera').click()

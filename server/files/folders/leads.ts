@@ -2,6 +2,7 @@ import { fileLimits } from '@/core/fileRules'
 import { leadPath, officeShelf } from '@/core/paths'
 import type { Lead } from '@/core/records/lead'
 import { mayChangeLeadFields, mayReadLead } from '../../access/leadRights'
+import type { StoredFile } from '../store'
 import { type FileFolder, type FileRequest, isOneOfCaller, liesWithItsOffice } from '../fileFolder'
 
 function leadOf({ documents, segments: [, leadId] }: FileRequest) {
@@ -12,9 +13,14 @@ function isInOffice({ caller, segments: [orgId] }: FileRequest): boolean {
   return caller.actors.some((actor) => actor.ownOrgId === orgId)
 }
 
-async function seesDocuments(request: FileRequest): Promise<boolean> {
+/** What was filed before a client was bought from another agent is still the seller's. */
+function isOfSeller({ purchasedAt }: Lead, { storedAt }: StoredFile): boolean {
+  return !!purchasedAt && storedAt.getTime() < Date.parse(purchasedAt)
+}
+
+async function seesDocuments(request: FileRequest, file: StoredFile): Promise<boolean> {
   const lead = await leadOf(request)
-  return lead !== null && mayReadLead(request.caller, lead)
+  return lead !== null && mayReadLead(request.caller, lead) && !isOfSeller(lead, file)
 }
 
 /** `documents/<orgId>/<leadId or sekretariat>/<file>` */
@@ -27,7 +33,8 @@ export const leadDocuments: FileFolder = {
     const lead = await leadOf(request)
     return !!lead && mayChangeLeadFields(request.caller, lead, ['documents']) && liesWithItsOffice(request, lead)
   },
-  mayRead: (request) => (request.segments[1] === officeShelf ? isInOffice(request) : seesDocuments(request)),
+  mayRead: (request, file) =>
+    request.segments[1] === officeShelf ? isInOffice(request) : seesDocuments(request, file),
 }
 
 /** `portfele/<orgId>/<leadId, or a stand-in while the lead is being made>/<file>` */
@@ -36,5 +43,6 @@ export const policyFiles: FileFolder = {
   depth: 3,
   limit: fileLimits.policyFile,
   mayWrite: async (request) => isInOffice(request) || leadDocuments.mayWrite(request),
-  mayRead: async (request, file) => isOneOfCaller(request.caller, file.uploaderUid ?? '') || seesDocuments(request),
+  mayRead: async (request, file) =>
+    isOneOfCaller(request.caller, file.uploaderUid ?? '') || seesDocuments(request, file),
 }

@@ -165,6 +165,14 @@ describe('a bought lead on sale again', () => {
     await documents.set([needsAnalysesCollection, 'analysis'], { ...ofSeller, uwagi: 'Sekret' })
     await documents.set([consentsCollection, 'consent'], { ...ofSeller, content: 'Sekret' })
 
+    const file = `documents/biuro/${leadId}/dowod.pdf`
+    await server.files.save(file, Buffer.from('%PDF-1.4'), seller.uid)
+    const addressOf = ({ token }: TestPerson) =>
+      fetch(`${server.url}/files/stored?${new URLSearchParams({ path: file })}`, {
+        headers: { authorization: `Bearer ${token}` },
+      })
+    expect((await addressOf(seller)).status).toBe(200)
+
     await list(seller, id)
     const [sellersMoney, buyersMoney] = [await balanceOf(seller), await balanceOf(buyer)]
     expect((await buy(buyer, id, 60)).answer.cena).toBe(60)
@@ -181,6 +189,7 @@ describe('a bought lead on sale again', () => {
     const { answer } = await server.call(buyer, 'gdprExportClient', { leadId })
     expect(JSON.stringify(answer)).not.toContain('Sekret')
     expect(await documents.find([claimsCollection, 'claim'])).toMatchObject({ agentUid: seller.uid })
+    expect((await addressOf(buyer)).status).toBe(403)
 
     await exchangePayout.run?.({ ...server, now: new Date(Date.now() + 6 * msPerDay) })
     expect(await balanceOf(seller)).toBe(sellersMoney)
