@@ -19,7 +19,10 @@ async function refusalOf(path: string, changes: Data): Promise<string | null> {
 }
 
 const entry = { user: mail('agent'), orgId: 'biuro', date: '2026-03-01', participants: [mail('colleague')] }
+const partner = { id: 'a', nazwa: 'Warsztat', zakres: 'warsztat', opis: '', telefon: '', rodzaje: [] }
 const meeting = { id: 'm2', date: '2026-03-01', time: '10:00' }
+
+const offerWith = (fields: Data) => ({ ofertaKlienta: { partnerzy: [{ ...partner, ...fields }] } })
 
 test.each<[what: string, path: string, changes: Data]>([
   ['a time that is no text, in a calendar that others share', 'D/kalendarz_ogolny/bad', { ...entry, time: 5 }],
@@ -29,6 +32,8 @@ test.each<[what: string, path: string, changes: Data]>([
   ['a hole in the meetings', 'klienci/bad', { ...ofAgent, meetings: [null] }],
   ['an own name that is no text', 'D/users/agent', { name: 5 }],
   ['an empty list that reads as true', 'klienci/plain', { isSystemHidden: [] }],
+  ['a link that runs code, for clients to press', 'D/users/agent', offerWith({ link: 'javascript:alert(1)' })],
+  ['a partner with an endless name', 'D/users/agent', offerWith({ link: '', nazwa: 'x'.repeat(81) })],
   ['a wrong value deep in a new meeting', 'klienci/plain', { meetings: arrayUnion({ ...meeting, time: {} }) }],
 ])('refused: %s', async (_what, path, changes) => {
   expect(await refusalOf(path, changes)).toBe('invalid-argument')
@@ -37,6 +42,7 @@ test.each<[what: string, path: string, changes: Data]>([
 test.each<[what: string, path: string, changes: Data]>([
   ['fields without a value, and unknown ones', 'klienci/new', { ...ofAgent, phone: null, amount: 12.5, newField: [5] }],
   ["the older records' server time", 'klienci/new', { ...ofAgent, createdAt: serverTime() }],
+  ['a partner with a safe link', 'D/users/agent', offerWith({ link: 'https://warsztat.example' })],
   ['a value taken away', 'klienci/plain', { phone: removeField() }],
 ])('accepted: %s', async (_what, path, changes) => {
   expect(await refusalOf(path, changes)).toBeNull()

@@ -24,6 +24,8 @@ interface Props {
   tryb?: AgentAddingMode | null
   /** The host's, which counts those that wait. */
   zgloszenia: WnioskiAgentow
+  /** There is one more account. */
+  poDodaniu?: () => void
 }
 
 const modeKeys: Record<AgentAddingMode | 'kazdy', string> = {
@@ -46,7 +48,7 @@ async function reportOf(action: () => Promise<ActionReport>): Promise<ActionRepo
 }
 
 /** The director adds agents to any office, and decides whom the managers may take on. */
-export function NowiAgenciStruktury({ strukturaId, biura = [], tryb, zgloszenia }: Props) {
+export function NowiAgenciStruktury({ strukturaId, biura = [], tryb, zgloszenia, poDodaniu }: Props) {
   const { t } = useText('agenciStruktury')
   const { t: full } = useText()
   const [isOpen, setIsOpen] = useState(false)
@@ -67,6 +69,7 @@ export function NowiAgenciStruktury({ strukturaId, biura = [], tryb, zgloszenia 
     if (!orgId) return { type: 'error', message: t('wybierzBiuro') }
     const { zaproszenie } = await wywolajAgenciStruktury<Invited>('dodajAgenta', strukturaId, { ...person, orgId })
     setPerson(pustaOsobaAgenta)
+    poDodaniu?.()
     const email = toLowerTrimmed(person.email)
     const message =
       zaproszenie === 'wyslane' ? t('dodanoWyslano', { biuro: officeName(orgId), email }) : t('dodanoBezMaila')
@@ -82,6 +85,7 @@ export function NowiAgenciStruktury({ strukturaId, biura = [], tryb, zgloszenia 
 
   const approve = (request: WniosekAgenta) =>
     decide('zatwierdzAgenta', request, (isInvited) => {
+      poDodaniu?.()
       const imie = `${request.imie} ${request.nazwisko}`.trim()
       return { type: 'success', message: isInvited ? t('zatwierdzonoWyslano', { imie }) : t('zatwierdzonoBezMaila') }
     })
@@ -101,6 +105,8 @@ export function NowiAgenciStruktury({ strukturaId, biura = [], tryb, zgloszenia 
 
   const waiting = wnioski?.filter(({ stan }) => stan === 'oczekuje') ?? null
   const decided = wnioski?.filter(({ stan }) => stan !== 'oczekuje') ?? []
+  const showsWaiting = tryb === 'zatwierdza' || (waiting !== null && waiting.length > 0)
+  const hasContent = isOpen || report || showsWaiting || blad || decided.length > 0
 
   return (
     <Card
@@ -113,38 +119,40 @@ export function NowiAgenciStruktury({ strukturaId, biura = [], tryb, zgloszenia 
         </Button>
       }
     >
-      <div className="flex flex-col gap-4">
-        {isOpen && (
-          <form ref={focusFirstField} autoComplete="off" className="flex flex-col gap-4" onSubmit={submit}>
-            <FormularzOsobyAgenta value={person} onChange={setPerson} disabled={isBusy} />
-            <Field label={t('biuro')} required>
-              <Select
-                placeholder={t('wybierz')}
-                options={biura.map((office) => ({ value: office.orgId, label: office.nazwa }))}
-                value={orgId}
-                disabled={isBusy}
-                onChange={setOrgId}
-              />
-            </Field>
-            <p className="text-sm text-muted">{t('bezHasla')}</p>
-            <Button type="submit" variant="primary" size="lg" className="self-start narrow:w-full" busy={isBusy}>
-              {t('zalozIWyslij')}
-            </Button>
-          </form>
-        )}
-        {report && <Banner tone={report.type === 'error' ? 'danger' : 'success'}>{report.message}</Banner>}
-        {(tryb === 'zatwierdza' || (waiting && waiting.length > 0)) && (
-          <WnioskiDoDecyzji
-            requests={waiting}
-            officeName={officeName}
-            isBusy={isBusy}
-            onApprove={approve}
-            onReject={reject}
-          />
-        )}
-        {blad && <Banner tone="danger">{blad}</Banner>}
-        <DecyzjeOAgentach requests={decided} officeName={officeName} isBusy={isBusy} onInviteAgain={inviteAgain} />
-      </div>
+      {hasContent && (
+        <div className="flex flex-col gap-4">
+          {isOpen && (
+            <form ref={focusFirstField} autoComplete="off" className="flex flex-col gap-4" onSubmit={submit}>
+              <FormularzOsobyAgenta value={person} onChange={setPerson} disabled={isBusy} />
+              <Field label={t('biuro')} required>
+                <Select
+                  placeholder={t('wybierz')}
+                  options={biura.map((office) => ({ value: office.orgId, label: office.nazwa }))}
+                  value={orgId}
+                  disabled={isBusy}
+                  onChange={setOrgId}
+                />
+              </Field>
+              <p className="text-sm text-muted">{t('bezHasla')}</p>
+              <Button type="submit" variant="primary" size="lg" className="self-start narrow:w-full" busy={isBusy}>
+                {t('zalozIWyslij')}
+              </Button>
+            </form>
+          )}
+          {report && <Banner tone={report.type === 'error' ? 'danger' : 'success'}>{report.message}</Banner>}
+          {showsWaiting && (
+            <WnioskiDoDecyzji
+              requests={waiting}
+              officeName={officeName}
+              isBusy={isBusy}
+              onApprove={approve}
+              onReject={reject}
+            />
+          )}
+          {blad && <Banner tone="danger">{blad}</Banner>}
+          <DecyzjeOAgentach requests={decided} officeName={officeName} isBusy={isBusy} onInviteAgain={inviteAgain} />
+        </div>
+      )}
     </Card>
   )
 }

@@ -53,95 +53,97 @@ export function KartaStruktury({ structure, email, people, offices, requestConfi
   const free = offices.filter(({ id, strukturaId }) => isRealOfficeId(id) && !strukturaId && !members.includes(id))
 
   return (
-    <Card
-      title={structure.nazwa}
-      text={t('accountsTotal', { n: members.reduce((sum, orgId) => sum + accountsIn(orgId), 0) })}
-      actions={
-        <Button
-          icon={Trash2}
-          variant="danger-quiet"
-          onClick={() => askFirst(`${t('deleteConfirm')} ${structure.nazwa}?`, 'usun')}
-        >
-          {t('deleteStructure')}
-        </Button>
-      }
-    >
-      <div className="grid grid-cols-2 gap-6 narrow:grid-cols-1">
-        <section>
-          <h3 className="font-medium">{t('offices')}</h3>
-          {members.length === 0 && <p className="text-sm text-muted">{t('noOffices')}</p>}
-          <ul className="mb-2 divide-y">
-            {members.map((orgId) => (
-              <li key={orgId} className="flex items-center gap-2 py-1.5">
-                <Building2 size={16} className="text-muted" />
-                <span className="min-w-0 flex-1">
-                  {officeName(orgId)}{' '}
-                  {orgId === structure.biuroDyrektora && <Badge tone="accent">{t('ownOffice')}</Badge>}
-                  <span className="caption block">{t('accountsInOffice', { n: accountsIn(orgId) })}</span>
-                </span>
-                <IconButton
-                  idle
-                  icon={X}
-                  label={`${t('removeOffice')}: ${officeName(orgId)}`}
-                  onClick={() => askFirst(`${t('removeOfficeConfirm')} ${officeName(orgId)}?`, 'usunBiuro', { orgId })}
-                />
-              </li>
-            ))}
-          </ul>
-          <Adder
-            label={t('chooseOffice')}
-            button={t('addOffice')}
-            options={free.map((office) => ({ value: office.id, label: nameOf(office), hint: office.id }))}
-            onAdd={(orgId) => change('dodajBiuro', { orgId })}
-          />
-        </section>
-        <section>
-          <h3 className="font-medium">{t('directors')}</h3>
-          {directors.length === 0 && <p className="text-sm text-muted">{t('noDirectors')}</p>}
-          <ul className="mb-2 divide-y">
-            {directors.map((director) => (
-              <li key={director.uid} className="flex items-center gap-2 py-1.5">
-                <Avatar name={nazwaLubEmail(director)} />
-                <span className="min-w-0 flex-1">
-                  {nazwaLubEmail(director)}
-                  <span className="caption block wrap-anywhere">{director.email}</span>
-                </span>
-                <IconButton
-                  idle
-                  icon={X}
-                  label={`${t('removeDirector')}: ${nazwaLubEmail(director)}`}
-                  onClick={() =>
-                    askFirst(`${t('removeDirectorConfirm')} ${nazwaLubEmail(director)}?`, 'usunDyrektora', {
-                      uid: director.uid,
-                    })
-                  }
-                />
-              </li>
-            ))}
-          </ul>
-          <Adder
-            label={t('directorEmail')}
-            button={t('setDirector')}
-            icon="director"
-            options={people
-              .filter(({ strukturaId }) => !strukturaId)
-              .map((person) => ({ value: person.email, label: nazwaLubEmail(person), hint: person.email }))}
-            onAdd={(director) => change('ustawDyrektora', { email: director })}
-          />
-          <p className="caption mt-2">{t('syncNote')}</p>
-        </section>
-      </div>
-      <div className="mt-4 border-t">
-        <Section title={t('policyTitle')}>
-          <EdytorPolitykiStruktury
-            strukturaId={structure.id}
-            polityka={structure.polityka}
-            email={email}
-            biura={members.map((orgId) => ({ orgId, nazwa: officeName(orgId), org: officeById.get(orgId) ?? null }))}
-          />
-        </Section>
-      </div>
-    </Card>
+    <div>
+      <Card
+        title={structure.nazwa}
+        text={t('accountsTotal', { n: members.reduce((sum, orgId) => sum + accountsIn(orgId), 0) })}
+        actions={
+          <Button
+            icon={Trash2}
+            variant="danger-quiet"
+            onClick={() => askFirst(`${t('deleteConfirm')} ${structure.nazwa}?`, 'usun')}
+          >
+            {t('deleteStructure')}
+          </Button>
+        }
+      >
+        <div className="grid grid-cols-2 gap-6 narrow:grid-cols-1">
+          <section>
+            <h3 className="font-medium">{t('offices')}</h3>
+            {members.length === 0 && <p className="text-sm text-muted">{t('noOffices')}</p>}
+            <ul className="mb-2 divide-y">
+              {members.map((orgId) => (
+                <li key={orgId} className="flex items-center gap-2 py-1.5">
+                  <Building2 size={16} className="text-muted" />
+                  <span className="min-w-0 flex-1">
+                    {officeName(orgId)}{' '}
+                    {orgId === structure.biuroDyrektora && <Badge tone="accent">{t('ownOffice')}</Badge>}
+                    <span className="caption block">{t('accountsInOffice', { n: accountsIn(orgId) })}</span>
+                  </span>
+                  <IconButton
+                    idle
+                    icon={X}
+                    label={`${t('removeOffice')}: ${officeName(orgId)}`}
+                    onClick={() =>
+                      askFirst(`${t('removeOfficeConfirm')} ${officeName(orgId)}?`, 'usunBiuro', { orgId })
+                    }
+                  />
+                </li>
+              ))}
+            </ul>
+            <Adder
+              label={t('chooseOffice')}
+              button={t('addOffice')}
+              options={free.map((office) => ({ value: office.id, label: nameOf(office), hint: office.id }))}
+              onAdd={(orgId) => change('dodajBiuro', { orgId })}
+            />
+          </section>
+          <section>
+            <h3 className="font-medium">{t('directors')}</h3>
+            {directors.length === 0 && <p className="text-sm text-muted">{t('noDirectors')}</p>}
+            <ul className="mb-2 divide-y">
+              {directors.map((director) => (
+                <li key={director.uid} className="flex items-center gap-2 py-1.5">
+                  <Avatar name={nazwaLubEmail(director)} />
+                  <span className="min-w-0 flex-1">
+                    {nazwaLubEmail(director)}
+                    <span className="caption block wrap-anywhere">{director.email}</span>
+                  </span>
+                  <IconButton
+                    idle
+                    icon={X}
+                    label={`${t('removeDirector')}: ${nazwaLubEmail(director)}`}
+                    onClick={() =>
+                      askFirst(`${t('removeDirectorConfirm')} ${nazwaLubEmail(director)}?`, 'usunDyrektora', {
+                        uid: director.uid,
+                      })
+                    }
+                  />
+                </li>
+              ))}
+            </ul>
+            <Adder
+              label={t('directorEmail')}
+              button={t('setDirector')}
+              icon="director"
+              options={people
+                .filter(({ strukturaId }) => !strukturaId)
+                .map((person) => ({ value: person.email, label: nazwaLubEmail(person), hint: person.email }))}
+              onAdd={(director) => change('ustawDyrektora', { email: director })}
+            />
+            <p className="caption mt-2">{t('syncNote')}</p>
+          </section>
+        </div>
+      </Card>
+      <Section title={`${structure.nazwa}: ${t('policyTitle')}`}>
+        <EdytorPolitykiStruktury
+          strukturaId={structure.id}
+          polityka={structure.polityka}
+          email={email}
+          biura={members.map((orgId) => ({ orgId, nazwa: officeName(orgId), org: officeById.get(orgId) ?? null }))}
+        />
+      </Section>
+    </div>
   )
 }
 

@@ -86,7 +86,7 @@ function PoleWyniku({ label, value, note }: { label: string; value: ReactNode; n
     <span className="min-w-0">
       <span className="caption block">{label}</span>
       <span className="num block font-semibold">{value}</span>
-      {note && <span className="caption block">{note}</span>}
+      {note && <span className="caption mt-0.5 block">{note}</span>}
     </span>
   )
 }

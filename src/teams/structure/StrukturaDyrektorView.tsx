@@ -97,6 +97,7 @@ function Director({ user, userOrgId, guestsOf, onPowrot, strukturaId }: Props & 
               biura={biura}
               tryb={normalizeStructurePolicy(struktura?.polityka).dodawanieAgentow}
               zgloszenia={zgloszenia}
+              poDodaniu={S.odswiezWszystko}
             />
             <KontaStruktury S={S} userOrgId={userOrgId} />
           </div>
