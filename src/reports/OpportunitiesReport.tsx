@@ -162,7 +162,7 @@ export function OpportunitiesReport(props: Props) {
       {listed.length === 0 ? (
         <EmptyState className="panel" title={t('report.emptyFilter')} />
       ) : (
-        <ul className="panel divide-y">
+        <ul className="panel divide-y [&>li:has(>button)]:p-3">
           <InPortions items={listed}>
             {(row) => {
               const place = listed.indexOf(row)

@@ -50,7 +50,7 @@ export function RegistryTab({ calls, leads, displayName, isHidden, navigateToLea
   if (summaries.length === 0) return <EmptyState className="panel" icon={SearchX} title={t('callTracker.noCalls')} />
 
   return (
-    <ul className="panel overflow-clip">
+    <ul className="panel overflow-clip [&>li:has(>button)]:p-3">
       <InPortions items={summaries}>
         {(summary) => {
           const { leadId, events, total, odebral, rate } = summary

@@ -62,7 +62,7 @@ export function SmsTab({ items, displayName, isHidden, navigateToLead }: Props) 
         <StatTile label={t('callTracker.callbackRate')} value={stats.odebrania} note={t('callTracker.within48h')} />
         <StatTile label={t('callTracker.statusUpgrade')} value={stats.statusy} note={t('callTracker.afterSms')} />
       </StatGroup>
-      <ul className="panel overflow-clip">
+      <ul className="panel overflow-clip [&>li:has(>button)]:p-3">
         <InPortions items={[...byLead]}>
           {([lead, messages]) => {
             const count = messages.filter(({ effect }) => effect).length

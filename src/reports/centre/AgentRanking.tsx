@@ -12,7 +12,7 @@ import { type Column, Table } from '@/ui/Table'
 import { textTones } from '@/ui/tones'
 import { useText } from '@/ui/useText'
 import { procentDo100 } from '../statistics'
-import { type AgentRow, liczbaPl, type ReportFigures } from './reportFigures'
+import { agentCount, type AgentRow, liczbaPl, type ReportFigures } from './reportFigures'
 import { contactTone, conversionTone, cycleTone } from './reportTones'
 import { officeKey, type ReportCoach } from './useReportCoach'
 
@@ -124,7 +124,7 @@ export function AgentRanking({ figures, isTeam, coach, selected, onSelect }: Pro
   return (
     <Card
       flush
-      title={`${t('rankingTitle')} · ${agents.length} ${t('agents')}`}
+      title={`${t('rankingTitle')} · ${agentCount(agents.length)}`}
       badge={<Badge>{`KELVO ${brandLine}`.trim()}</Badge>}
     >
       <Table

@@ -25,6 +25,7 @@ import { DashboardTab } from './DashboardTab'
 import { exportPdf, exportPicture } from './exportReport'
 import { ReportsHeader } from './ReportsHeader'
 import { TeamTab } from './TeamTab'
+import { agentCount } from './reportFigures'
 import { useReportCoach } from './useReportCoach'
 import { useReportData } from './useReportData'
 
@@ -147,7 +148,7 @@ export function ReportsView(props: Props) {
     <Page
       leading={<IconButton label={t('back')} icon={ArrowLeft} onClick={onBack} />}
       title={t('title')}
-      text={`${t('commandCenter')} · ${isTeam ? `${figures.agents.length} ${t('agents')}` : t('yourReport')}`}
+      text={`${t('commandCenter')} · ${isTeam ? agentCount(figures.agents.length) : t('yourReport')}`}
       actions={
         <>
           {onRefreshData && (

@@ -1,4 +1,5 @@
 import { currentLanguage, intlLocale, translate } from '@/core/text'
+import { elementPicture } from '@/platform/elementPicture'
 import { explainMissingCode } from '@/platform/missingCode'
 import { saveFile } from '@/platform/saveFile'
 import { setAiToast } from '@/ui/aiToast'
@@ -18,9 +19,7 @@ async function reported(tag: string, run: () => Promise<void>): Promise<void> {
 /** The active tab as a picture. */
 export function exportPicture(content: HTMLElement): Promise<void> {
   return reported('PNG:', async () => {
-    const { domToBlob } = await import('modern-screenshot').catch(explainMissingCode)
-    const backgroundColor = getComputedStyle(document.body).backgroundColor
-    const picture = await domToBlob(content, { scale: 2, type: 'image/png', backgroundColor })
+    const picture = await elementPicture(content)
     saveFile(reportFileName(intlLocale(), 'png'), picture, 'image/png')
   })
 }

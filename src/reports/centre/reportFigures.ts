@@ -34,6 +34,10 @@ export function liczbaPl(value: number): string {
   return grouped().format(Math.round(value) || 0)
 }
 
+export function agentCount(count: number): string {
+  return `${count} ${count === 1 ? translate('raporty.agent') : translate('raporty.agents')}`
+}
+
 export interface AgentRow extends AgentReportStats {
   email: string
   /** Answered calls in percent; null when none was logged. */

@@ -119,8 +119,8 @@ function drawPlan(sheet: PdfSheet, report: PdfReport): void {
     const [ground, label] = cardColors[priority]
     sheet.rect(x, 142, width - 6, 52, ground, 3)
     sheet.text(texts.priority(priority), x + 4, 150, { size: 6, bold: true, color: label })
-    sheet.lines(title, x + 4, 159, width - 10, 2, { size: 7.5, bold: true, color: 'white' })
+    sheet.lines(title, x + 4, 159, width - 14, 2, { size: 7.5, bold: true, color: 'white' })
     sheet.line(x + 4, 168, x + width - 10, 168, quiet)
-    sheet.lines(advice, x + 4, 175, width - 10, 3, { size: 6.5, color: [148, 163, 184] })
+    sheet.lines(advice, x + 4, 175, width - 14, 3, { size: 6.5, color: [148, 163, 184] })
   }
 }
