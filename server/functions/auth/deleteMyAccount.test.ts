@@ -28,6 +28,7 @@ async function working(name: string, profile: Partial<UserProfile> & { orgId: st
     template: [['mail_templates_agents', `${uid}_powitanie`], {}],
     calendarLink: [['calendar_links', uid], {}],
     diagram: [['users', uid, 'diagramSaves', 'a'], {}],
+    managersNote: [['notatki_menadzera', uid], { agentUid: uid, orgId: profile.orgId }],
   }
   for (const [path, data] of Object.values(records)) await server.documents.set(path, data)
   const files = { file: `documents/${profile.orgId}/${name}/1_polisa.pdf`, avatar: `avatars/${uid}_1` }
@@ -58,6 +59,7 @@ const everything = [
   'template',
   'calendarLink',
   'diagram',
+  'managersNote',
   'file',
   'avatar',
 ]

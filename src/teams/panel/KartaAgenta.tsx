@@ -96,23 +96,23 @@ export function KartaAgenta(props: Props) {
         </span>
       }
     >
-      <div className="sticky top-0 z-sticky flex flex-col gap-3 border-b bg-raised px-5 pt-3 max-md:px-4">
-        <div className="flex flex-wrap items-center justify-between gap-x-4 gap-y-2">
-          <div className="min-w-0 text-sm wrap-anywhere text-muted">
-            <p>
-              {roleLabel(osoba.role)}
-              {since !== null && panel('wZespoleOd', { a: fullDate(intlLocale()).format(since) })}
-              {osoba.email && ` · ${osoba.email}`}
+      <div className="flex flex-wrap items-center justify-between gap-x-4 gap-y-2 px-5 pt-3 pb-1 max-md:px-4">
+        <div className="min-w-0 text-sm wrap-anywhere text-muted">
+          <p>
+            {roleLabel(osoba.role)}
+            {since !== null && panel('wZespoleOd', { a: fullDate(intlLocale()).format(since) })}
+            {osoba.email && ` · ${osoba.email}`}
+          </p>
+          {reached !== null && (
+            <p className="mt-1 flex items-center gap-2">
+              <Progress className="w-28" value={reached} color={kolorRealizacjiCelu(reached)} />
+              {panel('celu3', { a: tekstProcentu(reached) })}
             </p>
-            {reached !== null && (
-              <p className="mt-1 flex items-center gap-2">
-                <Progress className="w-28" value={reached} color={kolorRealizacjiCelu(reached)} />
-                {panel('celu3', { a: tekstProcentu(reached) })}
-              </p>
-            )}
-          </div>
-          {!props.tylkoPodglad && <Contact {...props} />}
+          )}
         </div>
+        {!props.tylkoPodglad && <Contact {...props} />}
+      </div>
+      <div className="sticky top-0 z-sticky border-b bg-raised px-5 max-md:px-4">
         <Tabs
           label={nazwaLubEmail(osoba)}
           className="shadow-none"
