@@ -68,4 +68,12 @@ test('a manager sets goals and takes one away again, and the agent has the same 
   await save.click()
   await manager.getByText('Cele zapisane.').waitFor()
   expect(await goals()).toEqual([12_500, undefined])
+
+  const page = await app.openAs('agent')
+  await button(page, 'Narzędzia').click()
+  await page.locator('#reports').click()
+  await page
+    .getByText(/12\s500/)
+    .first()
+    .waitFor()
 })

@@ -1,9 +1,11 @@
 import type { Stored } from '@/core/database/documents'
 import type { Kandydat } from '@/core/records/recruitment'
+import { nazwaLubEmail } from '@/core/people/people'
 import { monthName } from '@/core/time/formatDates'
 import { kluczMiesiaca, tydzienPodsumowania, zakresMiesiaca } from '@/core/time/periods'
 import type { MonthGoals } from '@/reports/goals/goalsByMonth'
 import type { SprzedazProduktow } from '@/reports/salesByProduct'
+import { SprzedazPoProduktach } from '@/reports/SprzedazPoProduktach'
 import { dobreWiesci } from '@/reports/team/dobreWiesci'
 import type { SygnalMenadzera } from '@/reports/team/managerSignals'
 import type { WynikiZespolu } from '@/reports/team/teamResults'
@@ -60,6 +62,15 @@ export function OwnTab(props: Props) {
   const { t } = useText('sek.ZespolView')
   const ludzie = wynik.lista.map(({ osoba }) => osoba)
   const talks = { ludzie, rozmowy: records.rozmowy, teraz, onOpen: (uid: string) => openAgent(uid, 'rozmowy') }
+  const salesTable = (
+    <SprzedazPoProduktach
+      dane={props.sprzedaz}
+      nazwa={(uid) => nazwaLubEmail(ludzie.find(({ id }) => id === uid))}
+      tytul={t('sprzedazPoProduktach')}
+      podtytul={t('biuroRazemIKazdyAgentOsobno', { a: etykietaMiesiaca })}
+    />
+  )
+
   if (tab === 'agenci') {
     const licencesOf = (uid: string) => records.uprawnienia.find(({ agentUid }) => agentUid === uid)
     return (
@@ -72,6 +83,7 @@ export function OwnTab(props: Props) {
           stawkaPanel={<EdytorStawkiBiura stawka={props.stawka} zapisz={props.saveRate} />}
           dodatkoweSygnaly={({ osoba }) => licenceBadges(licencesOf(osoba.id), teraz)}
         />
+        {salesTable}
       </div>
     )
   }
@@ -123,6 +135,7 @@ export function OwnTab(props: Props) {
           </>
         }
       />
+      {salesTable}
     </div>
   )
 }
