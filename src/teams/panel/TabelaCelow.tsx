@@ -172,7 +172,7 @@ export function TabelaCelow(props: Props) {
               cell({ osoba }) {
                 const goal = saved.agenci[osoba.id]
                 return (
-                  <span className="text-muted">
+                  <span className="whitespace-nowrap text-muted">
                     {goal === undefined ? t('brakCelu') : t('zapisany', { p0: kwotaZl(goal) })}
                   </span>
                 )

@@ -47,7 +47,7 @@ export function PremiumCard({ wynik: { razem, biezacy }, cel, etykietaMiesiaca, 
           </p>
         </div>
         {reached !== null && (
-          <p className="text-right">
+          <p className="text-right narrow:text-left">
             <span className="caption block">{t('realizacjaCelu')}</span>
             <span className="figure">{tekstProcentu(reached)}</span>
           </p>
