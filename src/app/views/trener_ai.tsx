@@ -1,3 +1,4 @@
+import { auth } from '@/platform/accounts'
 import { TrenerAI } from '@/trainer/TrenerAI'
 import { analyzeTextForCalendar, saveCallSummaryToLead } from '../handlers/captureHandlers'
 import type { BinderProps } from '../root'
@@ -10,7 +11,8 @@ export default function Trainer({ root }: BinderProps) {
   return (
     <TrenerAI
       uid={isGhostMode ? '' : user.uid}
-      isPresenter={user.isPresenter === true}
+      // Not from the root: there the profile, which everybody writes himself, lies over the account.
+      isPresenter={auth.currentUser?.isPresenter === true}
       leadContext={trenerAiContext}
       onClearLeadContext={() => setTrenerAiContext(null)}
       onReturnToLead={navigateToLead}

@@ -282,7 +282,12 @@ export class TrainerDesk extends Store<DeskState> {
       const finished = { transcript, maPodpisy: talk.mode === 'meeting', liczby }
       const summary = await summarizeConversation(finished, context, { signal, onProgress })
       signal.throwIfAborted()
-      this.set({ summary: summary.shown, talk: { ...talk, isSummedUp: true } })
+      const isSummaryOlder = this.get().talk !== talk
+      this.set({
+        summary: summary.shown,
+        isSummaryOlder,
+        ...(!isSummaryOlder && { talk: { ...talk, isSummedUp: true } }),
+      })
       if (talk.lead) await this.handOver(talk.lead.id, talk.zgoda, summary)
     } catch (error) {
       if (signal.aborted) return

@@ -44,6 +44,8 @@ export interface DeskState {
   isAsking: boolean
 
   summary: string
+  /** It is of the talk before: the next one began while it was being written. */
+  isSummaryOlder: boolean
   /** Null while no summary is being written; empty when there is nothing to say about its progress. */
   progress: string | null
   /** Why there is no summary. */
@@ -57,6 +59,7 @@ export const nothingHeard = {
   transcript: '',
   shown: '',
   summary: '',
+  isSummaryOlder: false,
   notice: '',
   segments: { wTrakcie: 0, mowaSekund: 0 },
   failedSegments: 0,
@@ -106,7 +109,7 @@ export function defaultSessionName(company: string, now = new Date()): string {
 }
 
 export function sessionOf(state: DeskState, typedName: string): SesjaTrenera {
-  const { talk, company, transcript, shown, hints, summary } = state
+  const { talk, company, transcript, shown, hints, summary, isSummaryOlder } = state
   const mode = talk?.mode ?? state.mode
   return {
     name: typedName.trim() || defaultSessionName(company),
@@ -114,7 +117,7 @@ export function sessionOf(state: DeskState, typedName: string): SesjaTrenera {
     company: company || null,
     transcript: transcript.trim() || shown,
     tips: mode === 'live' ? hints.map(({ text, time }) => ({ text, time })) : [],
-    summary: mode === 'live' ? '' : summary,
+    summary: mode === 'live' || isSummaryOlder ? '' : summary,
     createdAt: new Date().toISOString(),
     leadId: talk?.lead?.id ?? null,
   }

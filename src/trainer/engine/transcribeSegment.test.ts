@@ -21,8 +21,8 @@ test('two failures are made up for, the third is told', async () => {
   expect(asked).toHaveBeenCalledTimes(3)
 })
 
-test('who has no access is not asked again', async () => {
-  const asked = fakeServer([403, { error: 'Dyktafon jest wyłączony.' }], [200, { text: 'late' }])
+test.each([403, 501])('a service that is switched off or missing (%i) is not asked again', async (status) => {
+  const asked = fakeServer([status, { error: 'Dyktafon jest wyłączony.' }], [200, { text: 'late' }])
   expect(await writeOut()).toMatchObject({ message: 'Dyktafon jest wyłączony.', staly: true })
   expect(asked).toHaveBeenCalledTimes(1)
 })

@@ -1,8 +1,9 @@
 import { bytesToBase64, postTranscription } from '@/platform/transcribe'
+import { NOT_CONFIGURED, SWITCHED_OFF } from '@/platform/aiRefusal'
 import { limitedSignal } from '@/platform/limitedSignal'
 import { pause } from '@/platform/pause'
 
-/** With `staly` set, no further try would help: the person has no access. */
+/** With `staly` set, no further try would help: it is switched off, or there is no such service. */
 export class BladPrzepisywania extends Error {
   override name = 'BladPrzepisywania'
 
@@ -47,7 +48,8 @@ export async function przepiszFragment(
 async function transcribe(wav: Uint8Array, language: string, signal: AbortSignal): Promise<string> {
   const audio = { base64: bytesToBase64(wav), mime: 'audio/wav' }
   const { ok, status, answer } = await postTranscription(audio, language, signal)
-  if (status === 403) throw new BladPrzepisywania(answer.error || 'Brak dostępu do przepisywania.', true)
+  if (status === SWITCHED_OFF || status === NOT_CONFIGURED)
+    throw new BladPrzepisywania(answer.error || 'Brak dostępu do przepisywania.', true)
   if (!ok) throw new BladPrzepisywania(answer.details || answer.error || `Błąd serwera ${status}`)
   const text = String(answer.text ?? '').trim()
   return filtryHalucynacji.some((filter) => filter.test(text)) ? '' : text

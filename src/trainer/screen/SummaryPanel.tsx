@@ -23,19 +23,22 @@ export function SummaryPanel({ state, onSummarize }: Props) {
   function content() {
     const { summary, progress, notice } = state
     if (progress !== null) return <Loading text={progress || t('summaryGenerating')} />
-    if (summary) return <AiReportView content={summary} />
-    if (!awaitsSummary(state)) return <EmptyState icon={FileText} title={t('summaryPlaceholder')} />
-    return (
-      <EmptyState
-        icon={FileText}
-        title={t('heardButNotSummarized')}
-        text={notice}
-        action={
-          <Button variant="primary" onClick={() => void onSummarize()}>
-            {t('summarizeHeard')}
-          </Button>
-        }
-      />
-    )
+    if (awaitsSummary(state))
+      return (
+        <>
+          <EmptyState
+            icon={FileText}
+            title={t('heardButNotSummarized')}
+            text={notice}
+            action={
+              <Button variant="primary" onClick={() => void onSummarize()}>
+                {t('summarizeHeard')}
+              </Button>
+            }
+          />
+          <AiReportView content={summary} />
+        </>
+      )
+    return summary ? <AiReportView content={summary} /> : <EmptyState icon={FileText} title={t('summaryPlaceholder')} />
   }
 }
