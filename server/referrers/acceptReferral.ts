@@ -9,7 +9,7 @@ import {
   referralsCollection,
   referrersCollection,
 } from '@/core/paths'
-import { isRealOfficeId } from '@/core/people/roles'
+import { isRealOfficeId, officeIdOf } from '@/core/people/roles'
 import { callerPhoneKey } from '@/core/phoneNumbers'
 import { zaokraglij2 } from '@/core/formatAmounts'
 import { liczbaZTekstu } from '@/core/readAmounts'
@@ -66,8 +66,9 @@ export function acceptReferral(
     tx.create([referralsCollection, polecenieId], referral)
     if (!known) {
       const lead = leadOf(contact, referrer, polecenieId)
-      tx.create(leadPath(leadId), { ...lead, ...owner })
-      storeConsents(tx, consents, { leadId, leadName: lead.name ?? '', email: contact.email, orgId })
+      const leadOrgId = isRealOfficeId(orgId) ? orgId : officeIdOf(office.agent)
+      tx.create(leadPath(leadId), { ...lead, ...owner, orgId: leadOrgId })
+      storeConsents(tx, consents, { leadId, leadName: lead.name, email: contact.email, orgId: leadOrgId })
     }
     return { znany: !!known }
   })
@@ -106,7 +107,6 @@ function leadOf(contact: ReferredContact, referrer: ProfilPolecajacego & { id: s
     message: notatka,
     source: 'Polecenie',
     clientType: 'Osoba',
-    orgId: referrer.orgId,
     polecenieId,
     polecajacyId: referrer.id,
     status: 'Nowy',

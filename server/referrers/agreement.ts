@@ -44,6 +44,7 @@ const digestOf = (text: string) => createHash('sha256').update(text).digest('hex
 export async function readAgreement(
   reader: Pick<Reader, 'find'>,
   referrer: Stored<ProfilPolecajacego>,
+  day = warsawToday(),
 ): Promise<Agreement> {
   const stored = await reader.find<StoredAgreement>(agreementPath(referrer.id))
   const status = agreementStatusOf(referrer)
@@ -59,11 +60,12 @@ export async function readAgreement(
     polecajacy: pelneImie(referrer),
     wynagrodzenie_zdanie: zdanieWynagrodzenia(terms),
     warunek: zdanieWarunku(terms) || 'brak dodatkowego warunku',
-    data: formatDateDMY(warsawToday()),
+    data: formatDateDMY(day),
   })
   return { tresc, status, skrot: digestOf(tresc) }
 }
 
+const longestTitle = 120
 const pictureAddress = /^data:image\/(?:png|jpeg);base64,/
 
 export async function agreementPdf(
@@ -78,14 +80,16 @@ export async function agreementPdf(
   } catch {
     // A damaged picture must not keep anybody from his agreement.
   }
-  for (const paragraph of tresc.split(/\n{2,}/)) {
-    if (paragraph.startsWith('§')) pdf.heading(paragraph)
+  for (const [place, paragraph] of tresc.split(/\n{2,}/).entries()) {
+    // An office's own text may begin with anything.
+    if (place === 0 && paragraph.length <= longestTitle) pdf.title(paragraph)
+    else if (paragraph.startsWith('§') && paragraph.length <= longestTitle) pdf.heading(paragraph)
     else pdf.paragraph(paragraph)
   }
   if (zaakceptowana) {
     pdf.heading('Akceptacja')
     pdf.paragraph(
-      `${pelneImie(referrer)} zaakceptował(a) tę umowę kodem SMS dnia ${formatDateDMY(zaakceptowana)}.\nSkrót treści (SHA-256): ${skrot}`,
+      `Polecający: ${pelneImie(referrer)}. Umowa zaakceptowana kodem SMS dnia ${formatDateDMY(zaakceptowana)}.\nSkrót treści (SHA-256): ${skrot}`,
     )
   }
   return pdf.finish(`Umowa z Polecającym, ${pelneImie(referrer)}`)

@@ -30,7 +30,9 @@ export async function officeOfReferrer(reader: Finder, { orgId, agentUid }: Refe
     agentUid ? reader.find<UserProfile>(userPath(agentUid)) : null,
     isRealOfficeId(orgId) ? reader.find<{ logo?: string }>([officeLogosCollection, orgId]) : null,
   ])
-  const agent = profile && !profile.isBlocked && officeIdOf(profile) === orgId ? profile : null
+  // Whoever began alone keeps his referrers when he joins an office.
+  const isStillThere = !isRealOfficeId(orgId) || officeIdOf(profile) === orgId
+  const agent = profile && !profile.isBlocked && isStillThere ? profile : null
   return {
     name: record?.companyName || record?.name || (agent ? nazwaLubEmail(agent) : ''),
     logo: logo?.logo ?? '',

@@ -109,7 +109,7 @@ export function PrzegladPolecajacych(props: PrzegladProps) {
           />
         )}
         <div className="flex flex-wrap gap-2 @2xl/area:ml-auto">
-          {!isEmpty && addButton}
+          {addButton}
           <Button onClick={exportCsv}>{T('eksportCsv')}</Button>
         </div>
       </div>

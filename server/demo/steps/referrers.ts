@@ -125,7 +125,7 @@ async function storeReferrer(
   const agreement: StoredAgreement = { ...ofAgent, wzor: wbudowanyWzorUmowy }
   await documents.set(agreementPath(referrer.id), agreement)
   if (hasAccepted) {
-    const { tresc, skrot } = await readAgreement(documents, referrer)
+    const { tresc, skrot } = await readAgreement(documents, referrer, at)
     const plikPdf = agreementFile(referrer, 1)
     const pdf = await agreementPdf(documents, referrer, { tresc, skrot, status: 'zaakceptowana', zaakceptowana: at })
     await storeFile(plikPdf, pdf)
