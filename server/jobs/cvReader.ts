@@ -28,7 +28,8 @@ export default job<{ candidateId: string; since: number }>({
         // The queue comes back to it.
         if (error instanceof ProviderFailure && error.isBusy && Date.now() - since < patienceMs) throw error
         log.warn({ fault: error instanceof Error ? error.name : 'unknown' }, 'a CV was not read')
-        return { stan: 'blad', kod: error instanceof NotConfigured ? 'brak_klucza' : 'plik_nieczytelny' }
+        if (error instanceof NotConfigured) return { stan: 'blad', kod: 'brak_klucza' }
+        return { stan: 'blad', kod: error instanceof ProviderFailure ? 'usluga' : 'plik_nieczytelny' }
       },
     )
     await documents.transaction(async (tx) => {

@@ -48,7 +48,10 @@ export function PanelRekrutacja(props: Props) {
   const [isAdding, setAdding] = useState(false)
   const list = useList<OfertaPracy>([jobOffersCollection], [where('orgId', '==', orgId)])
   const offers = useMemo(
-    () => list.records.toSorted((a, b) => (b.utworzono ?? '').localeCompare(a.utworzono ?? '')),
+    () =>
+      list.records.toSorted(
+        (a, b) => (b.utworzono ?? '').localeCompare(a.utworzono ?? '') || Number(b.aktywna) - Number(a.aktywna),
+      ),
     [list.records],
   )
   const { templates, setTemplates, hasFailed, reload } = useTemplates(orgId)

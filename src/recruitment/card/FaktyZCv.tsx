@@ -9,6 +9,7 @@ const bledyOdczytuCv: Record<string, string> = {
   brak_klucza: 'sek.PanelRekrutacja.uslugaOdczytuNieJestSkonfigurowana',
   wylaczone: 'sek.PanelRekrutacja.inteligencjaKelvoJestWylaczonaWUstawieni2',
   plik_nieczytelny: 'sek.PanelRekrutacja.plikJestNieczytelny',
+  usluga: 'sek.PanelRekrutacja.uslugaOdczytuNieOdpowiada',
   brak_cv: 'sek.PanelRekrutacja.brakPlikuCv',
 }
 
