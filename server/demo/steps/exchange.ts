@@ -158,10 +158,11 @@ function offer(office: DemoOffice, { id, name, price, hoursAgo, ...details }: Sa
   )
 }
 
-/** An hour after it was offered. */
-function buy(office: DemoOffice, { uid, email }: DemoPerson, { id, price, hoursAgo }: Sample): Promise<number> {
+/** An hour after it was offered. Who bought a contact rings him himself, not through the secretariat. */
+async function buy(office: DemoOffice, { uid, email }: DemoPerson, { id, price, hoursAgo }: Sample): Promise<void> {
   const order = { listingId: id, shownPrice: price, buyer: { uid, email, orgId: office.orgId } }
-  return office.documents.transaction((tx) => buyListing(tx, order, hoursBefore(office, hoursAgo - 1)))
+  await office.documents.transaction((tx) => buyListing(tx, order, hoursBefore(office, hoursAgo - 1)))
+  await office.documents.update(leadPath(marketLeadId(id)), { secretariatMode: 'private' })
 }
 
 async function complain({ documents }: DemoOffice, { email }: DemoPerson, id: string): Promise<void> {

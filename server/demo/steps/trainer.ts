@@ -72,7 +72,7 @@ export default {
   fill({ documents, people, clients, clock, random }) {
     const { agent } = people
     const own = clients.filter((client) => client.agent.email === agent.email)
-    const sessions = [recorded, live].map((talk, place) => {
+    const sessions = [recorded, live].slice(0, own.length).map((talk, place) => {
       const { id, lead } = own[place]
       const createdAt = clock.moment(clock.workday(-2 - place * 3), 10 * 60 + 20)
       const session: SesjaTrenera = { ...talk, name: `Rozmowa: ${lead.name}`, createdAt, leadId: id }
