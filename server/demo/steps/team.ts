@@ -1,8 +1,5 @@
 import {
   agentLicencesCollection,
-  goalsCollection,
-  idCeluAgenta,
-  idCeluBiura,
   managerNotesCollection,
   oneToOneTalksCollection,
   praiseCollection,
@@ -10,7 +7,6 @@ import {
   weeklySummaryId,
 } from '@/core/paths'
 import type { Path } from '@/core/database/documents'
-import type { CelSprzedazy } from '@/core/records/goal'
 import type {
   NotatkaMenadzera,
   Pochwala,
@@ -19,18 +15,17 @@ import type {
   UprawnieniaAgenta,
 } from '@/core/records/team'
 import { addDaysIso, msPerDay } from '@/core/time/days'
-import { kluczMiesiaca, tydzienPodsumowania, zakresMiesiaca } from '@/core/time/periods'
+import { tydzienPodsumowania } from '@/core/time/periods'
 import { type DemoOffice, type DemoStep, storeAll } from '../demoStep'
 import type { DemoPerson } from '../staff'
 
 type Records = (readonly [Path, object])[]
 
-/** What the manager keeps about her people: a year of goals, weeks and talks, their papers, notes and praise. */
+/** What the manager keeps about her people: a year of weeks and talks, their papers, notes and praise. */
 export default {
   order: 66,
   fill: (office) =>
     storeAll(office.documents, [
-      ...goals(office),
       ...summaries(office),
       ...talks(office),
       ...licences(office),
@@ -40,33 +35,6 @@ export default {
 } satisfies DemoStep
 
 const weeksOfYear = 50
-const premiumOfOffice = 24_000
-
-/** Of this month and the twelve before it. The next one waits for the manager, who gets hints. */
-function goals({ orgId, people, clock, random }: DemoOffice): Records {
-  const sellers = Object.values(people).filter(({ share }) => share > 5)
-  return Array.from({ length: 13 }, (_, ago) => {
-    const { od } = zakresMiesiaca(clock.now, -ago)
-    const miesiac = kluczMiesiaca(od)
-    const goal = (agentUid: string | null, skladka: number): CelSprzedazy => ({
-      orgId,
-      typ: agentUid ? 'agent' : 'biuro',
-      agentUid,
-      miesiac,
-      skladka,
-      ustawil: people.manager.uid,
-      zaktualizowano: new Date(od).toISOString(),
-    })
-    const own = sellers.map(({ uid, share }) =>
-      goal(uid, Math.max(500, Math.round((premiumOfOffice * share * random.between(80, 120)) / 10_000 / 500) * 500)),
-    )
-    const sum = own.reduce((total, { skladka }) => total + skladka, 0)
-    return [
-      ...own.map((one) => [[goalsCollection, idCeluAgenta(one.agentUid!, miesiac)], one] as const),
-      [[goalsCollection, idCeluBiura(orgId, miesiac)], goal(null, sum + 2000)] as const,
-    ]
-  }).flat()
-}
 
 const obstacles = [
   'Dwóch klientów czeka na wycenę floty już drugi tydzień.',

@@ -134,11 +134,11 @@ export function TabelaCelow(props: Props) {
               cell: ({ osoba }) => (
                 <button
                   type="button"
-                  className="flex items-center gap-2 rounded-sm text-left font-semibold hover:underline @2xl/area:whitespace-nowrap touch:min-h-11"
+                  className="flex items-center gap-2 max-w-56 rounded-sm text-left font-semibold hover:underline narrow:max-w-full touch:min-h-11"
                   onClick={() => otworzAgenta(osoba.id, 'cele')}
                 >
                   <Awatar osoba={osoba} size="sm" />
-                  {nazwaLubEmail(osoba)}
+                  <span className="truncate">{nazwaLubEmail(osoba)}</span>
                 </button>
               ),
             },

@@ -25,7 +25,8 @@ interface Options {
   people: readonly Stored<UserProfile>[]
   /** The office's clients with their histories; null until they have come. */
   karty: readonly Lead[] | null
-  cele: readonly CelSprzedazy[]
+  /** Null until they have come: the month is counted once, and not for each thing that arrives. */
+  cele: readonly CelSprzedazy[] | null
   teraz: number
   /** 0 is the current month, -1 the one before. */
   przesuniecie: number
@@ -80,13 +81,14 @@ export function useOfficeMonth({ orgId, email, office, people, karty, cele, tera
 
   const month = zakresMiesiaca(teraz, przesuniecie)
   const celeWgMiesiaca = useMemo(() => grupujCeleWgMiesiaca(cele), [cele])
+  const hasGoals = cele !== null
   const goals = celeWgMiesiaca[kluczMiesiaca(month.od)]
   const stawka = stawkaBiura(office)
   const ochrona = czyOchronaDanych(office)
 
   const wynik = useMemo(
     () =>
-      karty && calls
+      karty && calls && hasGoals
         ? obliczWynikiZespolu({
             karty,
             ludzie: members.map(({ osoba }) => osoba),
@@ -100,7 +102,7 @@ export function useOfficeMonth({ orgId, email, office, people, karty, cele, tera
             viewer: { email },
           })
         : null,
-    [karty, members, orgId, calls, goals, stawka, teraz, przesuniecie, ochrona, email],
+    [karty, members, orgId, calls, hasGoals, goals, stawka, teraz, przesuniecie, ochrona, email],
   )
 
   const sprzedaz = useMemo((): SprzedazProduktow | null => {

@@ -21,6 +21,7 @@ export function MoodsCard({ ludzie, podsumowania, tydzien, onRead }: Props) {
   const { t } = useText('sek.ZespolView')
   const agents = ludzie.filter((person) => !czyRolaMenadzera(person))
   const summaryOf = (uid: string) => podsumowania.find((one) => one.agentUid === uid && one.tydzien === tydzien)
+  if (agents.length === 0) return null
   const filledIn = agents.filter(({ id }) => summaryOf(id)).length
 
   return (

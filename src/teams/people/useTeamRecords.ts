@@ -28,7 +28,8 @@ export function useTeamRecords(orgId: string | null, teraz: number) {
   ])
 
   return {
-    cele: cele.records,
+    /** Null until they have come. */
+    cele: cele.loading ? null : cele.records,
     bladCelow: cele.error !== null,
     rozmowy: rozmowy.records,
     uprawnienia: uprawnienia.records,

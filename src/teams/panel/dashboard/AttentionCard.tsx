@@ -6,6 +6,7 @@ import { Button } from '@/ui/Button'
 import { Card } from '@/ui/Card'
 import { kolorWagiSygnalu } from '@/ui/charts/chartColors'
 import { Dot } from '@/ui/Dot'
+import { ExpandableText } from '@/ui/ExpandableText'
 import { IconTile } from '@/ui/IconTile'
 import { useText } from '@/ui/useText'
 import { Awatar } from '../Awatar'
@@ -54,7 +55,7 @@ export function AttentionCard({ sygnaly, lista, otworzAgenta, otworzKandydata, i
               {person ? <Awatar osoba={person.osoba} /> : <IconTile icon={ikonaSygnalu(signal.typ)} />}
               <div className="min-w-0 flex-1 basis-52">
                 <p className="font-medium wrap-break-word">{signal.tytul}</p>
-                <p className="text-sm wrap-break-word text-muted">{signal.opis}</p>
+                <ExpandableText text={signal.opis} className="text-sm wrap-break-word text-muted" />
               </div>
               <Button size="sm" className="narrow:ml-14" onClick={() => follow(signal)}>
                 {signal.akcja}
