@@ -15,6 +15,7 @@ import { Drawer } from '@/ui/Drawer'
 import { LinkButton } from '@/ui/LinkButton'
 import { Progress } from '@/ui/Progress'
 import { Tabs } from '@/ui/Tabs'
+import { useUnsavedDraft } from '@/ui/unsavedDraft'
 import { useText } from '@/ui/useText'
 import { absenceText } from './agentBadges'
 import { Awatar } from './Awatar'
@@ -59,6 +60,8 @@ export function KartaAgenta(props: Props) {
   const { t } = useText()
   const { t: panel } = useText('sek.PanelZespolu')
   const [typedGoal, setTypedGoal] = useState<string | null>(null)
+  const isUnsaved = !!props.niezapisane || typedGoal !== null
+  useUnsavedDraft(isUnsaved)
   const since = odczytajCzasMs(osoba.createdAt)
   const reached = cel && (skladka / cel) * 100
   const tabs = zakladkiKartyAgenta.filter(({ id }) => !props.tylkoPodglad || zakladkiKartyPodgladu.includes(id))
@@ -87,7 +90,7 @@ export function KartaAgenta(props: Props) {
       flush
       forReading
       onClose={zamknij}
-      dirty={!!props.niezapisane || typedGoal !== null}
+      dirty={isUnsaved}
       title={
         <span className="flex flex-wrap items-center gap-x-2.5 gap-y-1">
           <Awatar osoba={osoba} size="lg" />
