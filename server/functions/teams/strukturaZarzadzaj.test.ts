@@ -12,6 +12,7 @@ import {
 import type { WniosekAgenta } from '@/core/records/agentRequest'
 import type { Organization } from '@/core/records/organization'
 import type { UserProfile } from '@/core/records/user'
+import { poolId, poolPath } from '../../money/pools'
 import { startTestServer, type TestPerson, type TestServer } from '../../testing/startTestServer'
 
 let server: TestServer
@@ -71,6 +72,10 @@ describe('a structure', () => {
 
     await ask('owner', 'usunBiuro', { strukturaId: first, orgId: 'polna' })
     expect(await officeOf('polna')).toMatchObject({ strukturaId: null, politykaStruktury: null })
+    const pool = poolPath(poolId('struktura', first))
+    await server.documents.set(pool, { balance: 100 })
+    expect(await ask('owner', 'usun', { strukturaId: first })).toMatchObject({ status: 409 })
+    await server.documents.set(pool, { balance: 0 })
     await ask('owner', 'usun', { strukturaId: first })
     expect(await officeOf('lipowa')).toMatchObject({ strukturaId: null })
     expect((await server.identify(people.director.token))?.directedOffices).toEqual([])

@@ -16,6 +16,7 @@ import type { UserProfile } from '@/core/records/user'
 import { translate } from '@/core/text'
 import { officesOf } from '../../../access/actor'
 import { writeAuditEntry } from '../../../addAuditEntry'
+import { poolId, readPool } from '../../../money/pools'
 import { withdrawRequests } from '../../../teams/agentRequests'
 import { freeOffice, imposedOn, officesToChange } from '../../../teams/structureOffices'
 import { Refusal } from '../../frame/Refusal'
@@ -149,6 +150,9 @@ async function deleteStructure(call: OwnersCall, strukturaId: string): Promise<v
   ])
   await documents.transaction(async (tx) => {
     const structure = await tx.read<Struktura>(structurePath(strukturaId))
+    // Nobody could share the money out any more.
+    const { balance } = await readPool(tx, poolId('struktura', strukturaId))
+    if (balance > 0) throw refused('server.structures.poolNotEmpty')
     const offices = await officesToChange(tx, officesOf(structure))
     await withdrawRequests(tx, requests)
     for (const office of offices) leave(call, tx, structure, office.id)
