@@ -74,7 +74,7 @@ export default async function reports(): Promise<Figure[]> {
   })
   await app.documents.set([structuresCollection, 'struktura'], { nazwa: 'Duża', biura: ids, biuroDyrektora: ids[0] })
   for (const [place, orgId] of ids.entries()) {
-    await app.documents.set(organizationPath(orgId), { name: orgId, strukturaId: 'struktura' })
+    await app.documents.set(organizationPath(orgId), { name: `Oddział ${place}`, strukturaId: 'struktura' })
     const person = await app.addPerson(`agent${place}`, { ...known, orgId })
     await addClients(app, [person], orgId, clientsEach, 100_000 * (place + 1))
   }
@@ -87,9 +87,11 @@ export default async function reports(): Promise<Figure[]> {
     await page.getByText('Składka zespołu').first().waitFor()
   })
   const pause = await longestPause(page)
+  const premium = page.getByText(/^Składka zespołu: /)
+  const shownMonth = await premium.textContent()
   const otherMonth = await timed(async () => {
     await page.locator('main [role=group] button[aria-pressed=false]').first().click()
-    await page.getByText('Składka zespołu').first().waitFor()
+    await premium.filter({ hasNotText: shownMonth! }).waitFor()
   })
   await page.getByRole('button', { name: 'Manager', exact: true }).click()
   await page.getByRole('tab', { name: 'Agenci' }).click()
@@ -124,7 +126,10 @@ export default async function reports(): Promise<Figure[]> {
   await above.waitForTimeout(8000)
   const structure = await timed(async () => {
     await above.locator('#struktura').click()
-    await above.getByText('biuro9').first().waitFor({ timeout: 60_000 })
+    await above
+      .getByText(`Oddział ${offices - 1}`)
+      .first()
+      .waitFor({ timeout: 60_000 })
   })
   await app.close()
 
