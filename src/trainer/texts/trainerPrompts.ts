@@ -1,5 +1,5 @@
 // What the model is told to be, during a talk and after it. The screen reads the markers in its answers: keep them.
-import { czesciWiedzyTrenera, stylTrenera, zasadyPrawdyTrenera } from '@/voice/knowledge/trainerKnowledge'
+import { czesciWiedzyTrenera, stylTrenera, zasadyPrawdyTrenera } from '@/voice/knowledge/polishParts'
 import { trainingMarker } from './trainingMarker'
 
 export const phoneCallTechniques = `

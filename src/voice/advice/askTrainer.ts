@@ -24,8 +24,9 @@ const patienceMs = 90_000
 export async function askTrainer<Answer>(question: Question<Answer>): Promise<Advice<Answer>> {
   try {
     const { getTrainerKnowledge } = await import('../knowledge/trainerKnowledge')
+    const knowledge = await getTrainerKnowledge(currentLanguage())
     const geminiPayload = {
-      contents: [{ parts: [{ text: question.prompt(getTrainerKnowledge(currentLanguage())) }] }],
+      contents: [{ parts: [{ text: question.prompt(knowledge) }] }],
       generationConfig: { temperature: question.temperature, responseMimeType: 'application/json' as const },
     }
     const reply = await postAi(

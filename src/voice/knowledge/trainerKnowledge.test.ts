@@ -1,5 +1,6 @@
 import { expect, test } from 'vitest'
-import { czesciWiedzyTrenera, getTrainerKnowledge, stylTrenera, zasadyPrawdyTrenera } from './trainerKnowledge'
+import { czesciWiedzyTrenera, stylTrenera, zasadyPrawdyTrenera } from './polishParts'
+import { getTrainerKnowledge } from './trainerKnowledge'
 
 const codesIn = (text: string) => text.match(/^[A-Z]\d+(?=\. )/gm) ?? []
 const codes = (letter: string, last: number, first = 1) =>
@@ -10,8 +11,8 @@ test.each([
   ['en', 'PART 9:'],
   ['pt', 'PART 9:'],
   ['', 'PART 9:'],
-])('the language %j gets the text with "%s"', (language, heading) => {
-  expect(getTrainerKnowledge(language)).toContain(heading)
+])('the language %j gets the text with "%s"', async (language, heading) => {
+  expect(await getTrainerKnowledge(language)).toContain(heading)
 })
 
 test.each([
