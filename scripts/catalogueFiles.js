@@ -18,7 +18,7 @@ export function readCatalogue(language) {
 function fileAndKey(language, fullKey) {
   const segments = fullKey.split('.')
   const depth = segments[0] === 'sek' ? 2 : 1
-  if (segments.length <= depth || !segments.every((segment) => /^[\w-]+$/.test(segment))) {
+  if (segments.length <= depth || !segments.every((segment) => /^[\p{L}\d_-]+$/u.test(segment))) {
     throw new Error(`"${fullKey}" is no text key.`)
   }
   return [`catalogues/${language}/${segments.slice(0, depth).join('/')}.json`, segments.slice(depth).join('.')]
