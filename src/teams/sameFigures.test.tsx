@@ -1,0 +1,159 @@
+// One small office, worked out by hand: whoever looks at its March must be told the same.
+import { render } from '@testing-library/react'
+import type { ReactElement } from 'react'
+import { afterAll, beforeAll, expect, test, vi } from 'vitest'
+import { MoneyFigures } from '@/calendar/home/MoneyFigures'
+import type { CallEvent, Lead } from '@/core/records/lead'
+import { timedCalls } from '@/reports/centre/callStats'
+import { AgentRanking } from '@/reports/centre/AgentRanking'
+import { reportFigures } from '@/reports/centre/reportFigures'
+import { ReportsHeader } from '@/reports/centre/ReportsHeader'
+import { getPrevStats, getReportStats, type ReportInput } from '@/reports/getReportStats'
+import { drawManagementPdf } from '@/reports/pdf/managementPdf'
+import { PdfSheet, zlozTekstPdf } from '@/reports/pdf/PdfSheet'
+import { rankingCsv, zbudujRankingBiur, zsumujStrukture } from '@/reports/structure/structureRanking'
+import type { WynikiStruktury } from '@/reports/structure/useWynikiStruktury'
+import { obliczWynikiZespolu } from '@/reports/team/teamResults'
+import { PulpitZespolu } from './panel/PulpitZespolu'
+import { TabelaAgentow } from './panel/TabelaAgentow'
+import { teamCsv } from './panel/teamCsv'
+import { PrzegladBiur } from './structure/PrzegladBiur'
+
+const now = Date.parse('2026-03-18T12:00')
+beforeAll(() => void vi.useFakeTimers({ now, toFake: ['Date'] }))
+afterAll(() => void vi.useRealTimers())
+
+const people = ['Anna', 'Jan'].map((name) => ({
+  ...{ id: name, email: `${name}@biuro.pl`, name, role: 'Doradca', orgId: 'biuro' },
+}))
+const sale = (agentUid: string, soldAt: string, premium: number, policyStatus = 'active') =>
+  ({
+    ...{ id: `${agentUid} ${soldAt}`, orgId: 'biuro', agentUid, agentEmail: `${agentUid}@biuro.pl` },
+    ...{ status: 'Polisa sprzedana', createdAt: '2026-01-05', soldAt, amount: premium },
+    activePolicy: { premium, policyStatus },
+    history: [{ id: 'h', date: `${soldAt.slice(0, 10)}T09:00`, type: 'call', content: 'Odbyto spotkanie' }],
+  }) as Lead
+const leads = [
+  sale('Anna', '2026-03-02T10:00', 1000),
+  sale('Anna', '2026-03-18T10:00', 2000),
+  sale('Jan', '2026-03-10T10:00', 500),
+  // The insurer has not accepted it yet.
+  sale('Jan', '2026-03-11T10:00', 400, 'processing'),
+  sale('Jan', '2026-03-12T10:00', 9000, 'resignation'),
+  // Up to the same day of February, and after it.
+  sale('Jan', '2026-02-18T23:00', 700),
+  sale('Anna', '2026-02-25T10:00', 300),
+]
+const call = (timestamp: string, wynik: string) =>
+  ({ leadId: leads[0].id, agentUid: 'Anna', agentEmail: 'anna@biuro.pl', timestamp, wynik }) as CallEvent
+// The first is the one that its client's history tells of as well.
+const calls = [call('2026-03-02T09:10', 'odebral'), call('2026-03-05T09:10', 'nieodebral')]
+const goals = { Anna: 4000, Jan: 2000 }
+
+const scope: ReportInput = {
+  ...{ reportPeriod: 'this_month', leads, people, user: { email: 'x' } },
+  ...{ isActuallyAdminMode: true, selectedAgentFilter: 'all' },
+}
+const figures = reportFigures(
+  {
+    ...{ stats: getReportStats(scope, now), prev: getPrevStats(scope, now), calls: timedCalls(calls) },
+    ...{ period: 'this_month', isTeam: true, ownEmail: '' },
+  },
+  new Date(now),
+)
+const wynik = obliczWynikiZespolu({
+  ...{ karty: leads, ludzie: people, orgId: 'biuro', zdarzenia: calls, cele: goals, stawka: 10, teraz: now },
+})
+const ranking = zbudujRankingBiur([{ orgId: 'biuro', nazwa: 'Lipowa', wynik, celBiura: null, blad: false }])
+const sumy = zsumujStrukture(ranking)
+
+const nothing = () => {}
+const goal = {
+  ...{ docId: 'a', cel: 6000, isSumOfAgents: true, isOnDeviceOnly: false, miesiac: '2026-03', maySet: true },
+  ...{ choice: { wybrano: false, agent: null, zespol: true, agentUid: null, docId: 'a' }, setGoal: () => true },
+}
+const coach = { answers: {}, running: {}, ask: async () => {}, drop: nothing }
+const month = { wynik, etykietaMiesiaca: 'marzec', otworzAgenta: nothing }
+
+test.each<{ who: string; screen: ReactElement; told: string[] }>([
+  {
+    who: 'the home screen',
+    screen: <MoneyFigures leads={leads} rates={{}} onShowList={nothing} />,
+    told: ['Zrealizowane 3500 PLN', '3 polis', '1 polis +400 PLN'],
+  },
+  {
+    who: 'the head of the analytics centre',
+    screen: <ReportsHeader figures={figures} goal={goal} selectedAgentFilter="all" />,
+    told: ['3900 PLN / 6000 PLN 65%', 'Prognoza: 6600 PLN', 'Dni rob.: 9', 'Przypis 3900 PLN 4 polis'],
+  },
+  {
+    who: "the analytics centre's ranking",
+    screen: <AgentRanking isTeam figures={figures} coach={coach} selected={null} onSelect={nothing} />,
+    told: ['3000 PLN 3000', '900 PLN 500', '6 · 0 5/0', '3900 PLN 3500'],
+  },
+  {
+    who: "the manager's dashboard",
+    screen: (
+      <PulpitZespolu
+        {...month}
+        sygnaly={[]}
+        wiesci={[]}
+        celBiura={null}
+        stawka={10}
+        otworzKandydata={nothing}
+        idzDo={nothing}
+      />
+    ),
+    told: [
+      ...['3900 zł z 6000 zł', 'Prognoza na koniec miesiąca: 6600 zł', 'dni roboczych: 9', 'celu 65%'],
+      ...['Polisy sprzedane 4', 'Spotkania odbyte 5 6 telefonów'],
+    ],
+  },
+  {
+    who: "the manager's table of agents",
+    screen: <TabelaAgentow {...month} onRaportyAgenta={nothing} />,
+    told: ['3000 zł 300 zł', '900 zł 90 zł', 'Razem zespół 65% 3900 zł 390 zł 4', '6 tel. · 5 spotk.'],
+  },
+  {
+    who: "the director's overview",
+    screen: (
+      <PrzegladBiur
+        S={{ ranking, sumy, sygnaly: [] } as Partial<WynikiStruktury> as WynikiStruktury}
+        etykieta="marzec"
+        biezacy
+        userOrgId={null}
+        otworzBiuro={nothing}
+      />
+    ),
+    told: ['3900 zł z 6000 zł', 'Lipowa 3900 zł 4 6 5 65%', 'Razem struktura 3900 zł 4 6 5 65%'],
+  },
+])('$who', ({ screen, told }) => {
+  const text = withoutBlanks(render(screen).container.textContent)
+  for (const words of told) expect(text).toContain(withoutBlanks(words))
+})
+
+test('the files', async () => {
+  expect(teamCsv(wynik)).toMatch(/"4000";"3000";"300";"2";"3";"2";.*\r\n.*"2000";"900";"90";"2";"3";"3";/)
+  expect(rankingCsv(ranking, sumy)).toContain('"Lipowa";"3900";"4";"6";"5";"2";"2";"6000";"65";"700";"457"')
+
+  const drawn = vi.spyOn(PdfSheet.prototype, 'text')
+  await drawManagementPdf(figures, 'this_month', 'pl', new Date(now))
+  const pdf = drawn.mock.calls.map(([text]) => zlozTekstPdf(text)).join('|')
+  drawn.mockRestore()
+  for (const words of [
+    ...['POLISY AKTYWNE|3 500 PLN|Potwierdzone polisy: 3', 'WSZYSTKIE SPRZEDAZE|3 900 PLN|Sprzedaze bez rezygnacji: 4'],
+    ...['|5|Odbyte|', 'Prognoza na koniec miesiaca|6 600 PLN|Pozostale dni robocze|9', '|6/0|5/0|4|3 900|3 500|'],
+  ])
+    expect(pdf).toContain(words)
+})
+
+test('the month before, whole and up to the same day', () => {
+  const { poprzedni, poprzedniDoDnia } = wynik.razem
+  expect(figures.prev).toMatchObject({ totalPremium: 1000, salesCount: 2 })
+  expect(poprzedni).toEqual({ skladka: 1000, polisy: 2 })
+  expect([poprzedniDoDnia.skladka, ranking[0].poprzednia]).toEqual([700, 700])
+})
+
+function withoutBlanks(text: string): string {
+  return text.replace(/\s/g, '')
+}
