@@ -144,7 +144,7 @@ function Balance({ wallet: { saldo, premia, error } }: { wallet: Wallet }) {
       <WalletIcon size={16} className="text-muted" />
       <span>
         <strong className="num block">
-          {formatAmount2(saldo)} {t('dashboard.currency')}
+          {formatAmount2(saldo)} PLN
         </strong>
         {premia > 0 && (
           <span className="caption num block">

@@ -60,7 +60,7 @@ export function MarketLeadCard({ lead, onOpen }: Props) {
       <span className="mt-auto flex items-baseline justify-between gap-2 border-t pt-2.5">
         <span className="caption">{t('marketplace.purchasePrice')}</span>
         <strong className="num text-md">
-          {marketPrice(lead)} {t('dashboard.currency')}
+          {marketPrice(lead)} PLN
         </strong>
       </span>
     </button>

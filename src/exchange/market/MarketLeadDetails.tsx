@@ -42,7 +42,7 @@ export function MarketLeadDetails({ lead, purchase, onClose }: Props) {
         <p className="min-w-0">
           <span className="caption block">{t('marketplace.grossInvestment')}</span>
           <strong className="num text-md">
-            {price} {t('dashboard.currency')}
+            {price} PLN
           </strong>
         </p>
       }
