@@ -143,9 +143,7 @@ function Balance({ wallet: { saldo, premia, error } }: { wallet: Wallet }) {
     >
       <WalletIcon size={16} className="text-muted" />
       <span>
-        <strong className="num block">
-          {formatAmount2(saldo)} PLN
-        </strong>
+        <strong className="num block">{formatAmount2(saldo)} PLN</strong>
         {premia > 0 && (
           <span className="caption num block">
             {t('rozl.saldoWlasne')}: {formatAmount2(saldo - premia)} · {t('rozl.saldoPremia')}: {formatAmount2(premia)}

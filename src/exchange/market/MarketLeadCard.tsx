@@ -59,9 +59,7 @@ export function MarketLeadCard({ lead, onOpen }: Props) {
       </span>
       <span className="mt-auto flex items-baseline justify-between gap-2 border-t pt-2.5">
         <span className="caption">{t('marketplace.purchasePrice')}</span>
-        <strong className="num text-md">
-          {marketPrice(lead)} PLN
-        </strong>
+        <strong className="num text-md">{marketPrice(lead)} PLN</strong>
       </span>
     </button>
   )

@@ -41,9 +41,7 @@ export function MarketLeadDetails({ lead, purchase, onClose }: Props) {
       footerStart={
         <p className="min-w-0">
           <span className="caption block">{t('marketplace.grossInvestment')}</span>
-          <strong className="num text-md">
-            {price} PLN
-          </strong>
+          <strong className="num text-md">{price} PLN</strong>
         </p>
       }
       footer={
