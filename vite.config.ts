@@ -5,7 +5,7 @@ import { brotliCompress, constants, gzipSync } from 'node:zlib'
 import tailwind from '@tailwindcss/vite'
 import react from '@vitejs/plugin-react'
 import { defineConfig, type Plugin, type Rolldown } from 'vite'
-import { checkBinders } from './src/app/binders/checkBinders'
+import { checkBinders } from './src/app/binders/checkBinders.ts'
 
 /** The best compression takes most of a build's time, which a throwaway build in another folder does without. */
 const params = { [constants.BROTLI_PARAM_QUALITY]: process.env.BUILD_DIR ? 4 : 11 }

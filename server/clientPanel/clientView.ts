@@ -36,7 +36,7 @@ export function clientView(
   ownPolicies: readonly Stored<StoredPolicy>[],
   today = warsawToday(),
 ): WidokPaneluKlienta {
-  const sold = clientPolicies(lead, { withSummary: false })
+  const sold = clientPolicies(lead)
     .map((policy, index) => ({ policy, klucz: policy.id || `p${index}` }))
     .filter(({ policy: { insurer, startDate, endDate, policyStatus } }) =>
       Boolean(insurer?.trim() && (startDate || endDate) && policyStatus !== 'resignation'),

@@ -10,7 +10,7 @@ import type { Engine, OpenDocumentStore } from './openDocumentStore'
 import { Connection } from './serving/Connection'
 import { errorCodeFor } from './serving/errorCodeFor'
 import { FairShares } from './serving/FairShares'
-import { ListDownloads } from './serving/ListDownloads'
+import { ListDownloads, type ListEncoding } from './serving/ListDownloads'
 import { checkedListQuery } from './serving/messages'
 import { RightsWatch } from './serving/RightsWatch'
 
@@ -98,22 +98,23 @@ function serveLongLists(app: FastifyInstance, engine: Engine, identify: Identify
     return rights
   }
 
-  async function download(rights: Rights, body: unknown) {
+  async function download(rights: Rights, body: unknown, encoding: ListEncoding) {
     const query = checkedListQuery(body)
     if (query.limit !== undefined) throw invalidArgument('A list with a limit comes over the socket')
     if (rights.isHeld(query.collection)) throw new DatabaseError('unavailable')
     const selection = engine.reads.liveSelection(rights, query)
     const endShare = await shares.begin(rights.uid, 0)
-    const { lines, isRead } = downloads.open(selection)
+    const { lines, isRead } = downloads.open(selection, encoding)
     void isRead.then(() => endShare())
     return lines
   }
 
   app.post(listPath, { bodyLimit: longestQueryBytes }, async (request, reply) => {
     reply.header('cache-control', 'no-store')
+    const encoding = /\bbr\b/.test(String(request.headers['accept-encoding'])) ? 'br' : 'gzip'
     try {
-      const lines = await download(await rightsOf(request.headers.authorization), request.body)
-      return reply.type('application/x-ndjson').header('content-encoding', 'gzip').send(lines)
+      const lines = await download(await rightsOf(request.headers.authorization), request.body, encoding)
+      return reply.type('application/x-ndjson').header('content-encoding', encoding).send(lines)
     } catch (error) {
       const code = errorCodeFor(error, engine.report, 'opening a long list')
       return reply.code(statuses[code] ?? 503).send({ code })

@@ -51,7 +51,6 @@ describe('the index', () => {
       policyCategories: ['group'],
       staleAt: Date.parse('2026-07-01T10:30:00Z'),
     })
-    expect(record.policiesSummary).toEqual([{ policyCategory: 'life' }])
     expect(['history', 'documents'].filter((name) => name in record)).toEqual([])
   })
 

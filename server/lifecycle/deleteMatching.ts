@@ -2,6 +2,8 @@ import { type Condition, limitTo, type Path, type Stored } from '@/core/database
 import type { Documents } from '../database/contract'
 
 const portion = 200
+/** What hangs on a record lies in many collections, which are asked one after the other. */
+const atOnce = 8
 
 /** In portions, since there may be thousands. `first` removes what hangs on a record while that still names it. */
 export async function deleteMatching<T>(
@@ -13,7 +15,8 @@ export async function deleteMatching<T>(
   let records: Stored<T>[]
   do {
     records = await documents.list<T>(collection, [condition, limitTo(portion)])
-    for (const record of records) await first?.(record)
+    for (let start = 0; first && start < records.length; start += atOnce)
+      await Promise.all(records.slice(start, start + atOnce).map(first))
     if (records.length > 0)
       await documents.batch((batch) => records.forEach(({ id }) => batch.delete([...collection, id])))
   } while (records.length === portion)

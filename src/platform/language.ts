@@ -5,7 +5,9 @@ import { readStored, writeStored } from './deviceStore'
 
 const languageKey = 'kelvo_language'
 /** What the sign-in screen shows, and everything, by language. */
-const signInFiles = import.meta.glob<Catalogue>('../../catalogues/*/signIn.ts', { import: 'default' })
+const signInFiles = import.meta.glob<Catalogue>(['../../catalogues/*/signIn.ts', '!../../catalogues/pl/signIn.ts'], {
+  import: 'default',
+})
 const wholeFiles = import.meta.glob<Catalogue>('../../catalogues/*/index.ts', { import: 'default' })
 let isSignedIn = false
 

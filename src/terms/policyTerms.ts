@@ -137,7 +137,7 @@ export function polaczOwu(owu: OwuPolisy | null | undefined, patch: OwuPolisy): 
 }
 
 function changeStored(stored: Lead, policy: Policy, change: (policy: Policy) => Partial<Policy>): Changed {
-  const policies = clientPolicies(stored, { withSummary: false })
+  const policies = clientPolicies(stored)
   const index = policies.findIndex((other) => samePolicy(other, policy))
   return index < 0 ? null : replacePolicy(stored, index, { ...policies[index], ...change(policies[index]) })
 }

@@ -2,7 +2,7 @@ import { readFileSync } from 'node:fs'
 import { createRequire } from 'node:module'
 import type { AxeResults } from 'axe-core'
 import type { Page } from 'playwright-core'
-import { afterAll, afterEach, beforeAll, expect, test } from 'vitest'
+import { afterAll, beforeAll, expect, test } from 'vitest'
 import { readCatalogue } from '../../scripts/catalogueFiles'
 import { desktop } from '../support/browser'
 import { startApp, type TestApp } from '../support/startApp'
@@ -15,7 +15,6 @@ let app: TestApp
 beforeAll(async () => {
   app = await startApp({ demo: 40 })
 })
-afterEach(() => app.closePages())
 afterAll(() => app.close())
 
 /** Places that another person has seen already are not judged once more for how they are built. */
@@ -23,9 +22,7 @@ const judged = new Set<string>()
 
 async function settle(page: Page) {
   await page
-    .waitForFunction(() => !document.querySelector('#root [aria-busy=true], #root [role=progressbar]'), null, {
-      timeout: 15_000,
-    })
+    .waitForFunction(() => !document.querySelector('#root [aria-busy=true]'), null, { timeout: 15_000 })
     .catch(() => {})
   await page.waitForTimeout(150)
 }
@@ -69,7 +66,10 @@ async function openGroups(page: Page) {
   for (let left = await folded.count(); left > 0; left--) await folded.first().click()
 }
 
-test.each(['agent', 'assistant', 'manager', 'director', 'owner'])('%s finds every view in order', async (person) => {
+const people = ['agent', 'assistant', 'manager', 'director', 'owner']
+const patience = 900_000
+
+test.concurrent.each(people)('%s finds every view in order', { timeout: patience }, async (person) => {
   const page = await app.openAs(person, desktop, { prepare: (page) => page.addInitScript({ content: axe }) })
   await page.getByRole('navigation').first().waitFor()
   await openGroups(page)

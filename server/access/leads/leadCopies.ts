@@ -83,7 +83,6 @@ function directorsCopy(lead: LeadRecord): Data {
   for (const [list, kept] of [
     ['meetings', meetingFields],
     ['policies', policyFields],
-    ['policiesSummary', policyFields],
   ] as const) {
     if (lead[list]) copy[list] = recordsIn<object>(lead[list]).map((item) => onlyFields(item, kept))
   }

@@ -255,7 +255,6 @@ export const leadFieldTypes: FieldTypes<Omit<Lead, 'id'>> = optional({
 
   lastHistoryEntry: historyEntry,
   ...all(appointment, 'nextMeeting', 'overdueMeeting'),
-  policiesSummary: listOf(policy),
   policyCategories: listOf(text),
   ...flags('hasRecentAnniversaryReview', 'isMaskedByRodo', '_fromIndex'),
 

@@ -1,6 +1,6 @@
-import { PassThrough, type Readable } from 'node:stream'
+import { PassThrough, type Readable, type Writable } from 'node:stream'
 import { finished } from 'node:stream/promises'
-import { constants, createGzip, type Gzip } from 'node:zlib'
+import { constants, createBrotliCompress, createGzip } from 'node:zlib'
 import { blockSize, type ListMark } from '@/core/database/wire'
 import type { Engine } from '../openDocumentStore'
 import { copyFor, rowText } from '../reading/copies'
@@ -13,6 +13,16 @@ import { positionSql } from '../storage/tables'
 /** How long the documents are shows the first block. */
 const firstBlockSize = 20
 const mostBlockBytes = 4 * 2 ** 20
+
+/** As small as the gzip of twice the work. Browsers take Brotli only over https and on localhost. */
+const brotli = {
+  flush: constants.BROTLI_OPERATION_FLUSH,
+  chunkSize: 256 * 1024,
+  params: { [constants.BROTLI_PARAM_QUALITY]: 3, [constants.BROTLI_PARAM_MODE]: constants.BROTLI_MODE_TEXT },
+}
+const gzip = { level: 1, flush: constants.Z_SYNC_FLUSH, chunkSize: 256 * 1024 }
+
+export type ListEncoding = 'br' | 'gzip'
 
 interface Download {
   chunks: Buffer[]
@@ -27,9 +37,9 @@ export class ListDownloads {
   constructor(private readonly engine: Engine) {}
 
   /** `isRead` settles when the database has given everything, whether or not anybody still takes it. */
-  open(selection: Selection): { lines: Readable; isRead: Promise<void> } {
+  open(selection: Selection, encoding: ListEncoding): { lines: Readable; isRead: Promise<void> } {
     const view = this.engine.viewOf(selection)
-    const download = this.running.get(view) ?? this.start(selection, view)
+    const download = this.running.get(`${encoding} ${view}`) ?? this.start(selection, view, encoding)
     const reader = new PassThrough()
     for (const chunk of download.chunks) reader.write(chunk)
     download.readers.push(reader)
@@ -37,14 +47,14 @@ export class ListDownloads {
   }
 
   /** Reads on by itself: an open transaction must not wait for a slow browser. */
-  private start(selection: Selection, view: string): Download {
+  private start(selection: Selection, view: string, encoding: ListEncoding): Download {
     const download: Download = { chunks: [], readers: [], isRead: Promise.resolve() }
-    const lines = createGzip({ level: 1, flush: constants.Z_SYNC_FLUSH, chunkSize: 256 * 1024 })
+    const lines = encoding === 'br' ? createBrotliCompress(brotli) : createGzip(gzip)
     lines.on('data', (chunk: Buffer) => {
       download.chunks.push(chunk)
       for (const reader of download.readers) if (!reader.destroyed) reader.write(chunk)
     })
-    this.running.set(view, download)
+    this.running.set(`${encoding} ${view}`, download)
 
     download.isRead = this.read(selection, view, lines)
       .then(() => finished(lines.end()))
@@ -54,13 +64,13 @@ export class ListDownloads {
         this.engine.report(error, 'reading a long list')
       })
       .finally(() => {
-        this.running.delete(view)
+        this.running.delete(`${encoding} ${view}`)
         for (const reader of download.readers) reader.end()
       })
     return download
   }
 
-  private read(selection: Selection, view: string, lines: Gzip): Promise<void> {
+  private read(selection: Selection, view: string, lines: Writable): Promise<void> {
     return inTransaction(this.engine.pool, 'isolation level repeatable read read only', async (sql) => {
       const [{ position }] = await sql<{ position: number }>(`select ${positionSql} as position`)
       lines.write(`${JSON.stringify({ view, position } satisfies ListMark)}\n`)

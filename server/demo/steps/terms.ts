@@ -138,7 +138,7 @@ const operationsRider: DodatekPolisy = {
 
 /** Every second life policy has its product and riders noted. */
 function tieToTerms({ id, lead }: DemoClient): void {
-  const policies = clientPolicies(lead, { withSummary: false })
+  const policies = clientPolicies(lead)
   const index = policies.findIndex(({ product }) => product === ochronaZycia.name)
   if (index < 0 || id.charCodeAt(0) % 2 === 0) return
   const policy = policies[index]

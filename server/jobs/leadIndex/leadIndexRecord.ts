@@ -11,7 +11,6 @@ import { nextAnniversaryTurn, reviewHoldsMs } from '@/core/policies/policyAnnive
 import { policyCategoryOf } from '@/core/policies/policyCategories'
 import type { Appointment } from '@/core/records/calendar'
 import type { LeadFields, LeadIndexRecord } from '@/core/records/lead'
-import type { Policy } from '@/core/records/policy'
 import { nowIso, warsawDate } from '@/core/time/today'
 import { onlyFields, recordsIn, withoutFields } from '../../access/fields'
 
@@ -26,21 +25,9 @@ export interface StoredLeadIndexRecord extends LeadIndexRecord {
   staleAt: number | null
 }
 
-const summaryFields = [
-  'id',
-  'insurer',
-  'product',
-  'number',
-  'policyCategory',
-  'policyStatus',
-  'premium',
-  'startDate',
-  'endDate',
-]
-
 export function leadIndexRecord(lead: LeadFields, now: number): StoredLeadIndexRecord {
   const history = recordsIn(toHistoryArray(lead.history))
-  const policies = recordsIn(clientPolicies(lead, { withSummary: false }))
+  const policies = recordsIn(clientPolicies(lead))
   const lastContact = lastContactTime({ history, lastContactAt: lead.lastContactAt })
   const reviewEnd = (newestEntryTime(history.filter(({ type }) => type === 'anniversary_review')) ?? 0) + reviewHoldsMs
   const { nextMeeting, overdueMeeting, nextOverdueAt } = meetingSummaries(lead, now)
@@ -54,7 +41,6 @@ export function leadIndexRecord(lead: LeadFields, now: number): StoredLeadIndexR
     lastHistoryEntry: newestEntry(history),
     nextMeeting,
     overdueMeeting,
-    policiesSummary: policies.map((policy): Policy => onlyFields(policy, summaryFields)),
     policyCategories: [...new Set(policies.map((policy) => policyCategoryOf(policy, isGroupClient(lead))))],
     hasRecentAnniversaryReview: now < reviewEnd,
     phoneKey: typeof lead.phone === 'string' ? callerPhoneKey(lead.phone) : '',

@@ -17,7 +17,7 @@ type Change = (stored: Lead, policy: Policy) => Partial<Lead> | null
 
 function changePolicy(db: Database, shown: Lead, index: number, change: Change): Promise<void> {
   const path: Path = leadPath(shown.id)
-  const policy = clientPolicies(shown, { withSummary: false })[index]
+  const policy = clientPolicies(shown)[index]
   return runTransaction(db, async (tx) => {
     const changes = change(await tx.read<Lead>(path), policy)
     if (!changes) throw new Error('brak polisy')

@@ -17,17 +17,15 @@ import type { FinancialPreferences } from '../records/user'
 import { translate } from '../text'
 import { dzisIso } from '../time/today'
 
-type PolicyHolder = Pick<Lead, 'policies' | 'policiesSummary' | 'activePolicy'>
+type PolicyHolder = Pick<Lead, 'policies' | 'activePolicy'>
 type Rates = FinancialPreferences | null | undefined
 
 export function isGroupClient(lead: Pick<Lead, 'clientType'>): boolean {
   return lead.clientType === 'Instytucja'
 }
 
-/** Whoever writes policies back reads them `withSummary: false`: the index's summaries are not the whole policies. */
-export function clientPolicies(lead: PolicyHolder | null | undefined, { withSummary = true } = {}): Policy[] {
+export function clientPolicies(lead: PolicyHolder | null | undefined): Policy[] {
   if (lead?.policies?.length) return lead.policies
-  if (withSummary && lead?.policiesSummary?.length) return lead.policiesSummary
   return lead?.activePolicy ? [lead.activePolicy] : []
 }
 
@@ -81,7 +79,7 @@ export function replacePolicy(
 /** The fields to write for a further policy, which becomes the current one. An earlier lone `activePolicy` is kept. */
 export function appendPolicy(lead: PolicyHolder, added: Policy): { policies: Policy[]; activePolicy: Policy } {
   const activePolicy = withPolicyId(added)
-  return { policies: [...clientPolicies(lead, { withSummary: false }).map(withPolicyId), activePolicy], activePolicy }
+  return { policies: [...clientPolicies(lead).map(withPolicyId), activePolicy], activePolicy }
 }
 
 // Insured persons
@@ -259,7 +257,7 @@ export interface PolisaKlienta {
 }
 
 export function polisyKlienta(lead: PolicyHolder | null | undefined, today = dzisIso()): PolisaKlienta[] {
-  return clientPolicies(lead, { withSummary: false })
+  return clientPolicies(lead)
     .map((policy, idx) => toPolisaKlienta(policy, idx, today))
     .filter(({ towarzystwo, produkt, numer }) => towarzystwo || produkt || numer)
 }

@@ -18,7 +18,7 @@ test.each<[Partial<Lead>, string[]]>([
     },
     ['life 2 true', 'motor 1 false'],
   ],
-  [{ policiesSummary: [{}], policyCategories: ['travel'], activePolicy: {} }, ['travel 1 true']],
+  [{ policyCategories: ['travel'], activePolicy: {} }, ['travel 1 true']],
 ])('%j has the lines %j', (lead, lines) => {
   expect(getPolicyLines(lead, now).map(({ id, count, active }) => `${id} ${count} ${active}`)).toEqual(lines)
 })

@@ -14,10 +14,7 @@ export interface PolicyLine {
 
 export type PolicyCategoryFilter = Partial<Record<string, 'has' | 'missing' | null>>
 
-type Insured = Pick<
-  Lead,
-  'status' | 'clientType' | 'policies' | 'policiesSummary' | 'policyCategories' | 'activePolicy'
->
+type Insured = Pick<Lead, 'status' | 'clientType' | 'policies' | 'policyCategories' | 'activePolicy'>
 
 export function getPolicyLines(lead: Insured | null | undefined, now = new Date()): PolicyLine[] {
   const policies = lead ? policiesForLines(lead) : []
@@ -34,7 +31,6 @@ export function getPolicyLines(lead: Insured | null | undefined, now = new Date(
 
 function policiesForLines(lead: Insured): Policy[] {
   if (lead.policies?.length) return lead.policies
-  if (lead.policiesSummary?.some((policy) => 'policyCategory' in policy)) return lead.policiesSummary
   if (lead.policyCategories?.length) return lead.policyCategories.map((policyCategory) => ({ policyCategory }))
   if (lead.activePolicy) return [lead.activePolicy]
   // A sale without any details still was the sale of one policy.

@@ -262,7 +262,6 @@ export interface LeadSummaries {
   lastHistoryEntry?: HistoryEntry | null
   nextMeeting?: Appointment | null
   overdueMeeting?: Appointment | null
-  policiesSummary?: Policy[]
   policyCategories?: string[]
   hasRecentAnniversaryReview?: boolean
 }

@@ -17,7 +17,7 @@ const rhythms = {
 /** What a sale writes on the stored lead. The policies that the client holds already stay his. */
 export function saleChanges(stored: LeadFields, sale: SaleDetails, seller: string, now = new Date()) {
   const policy = soldPolicy(sale, now)
-  const isFirst = clientPolicies(stored, { withSummary: false }).length === 0
+  const isFirst = clientPolicies(stored).length === 0
   const policyType = [sale.insurer, sale.product].filter(Boolean).join(' - ')
   const text = `🏆 SPRZEDAŻ: ${policyType}. ${premiumText(sale)}. Czas: ${sale.durationLabel}.`
   return {

@@ -64,7 +64,7 @@ export type ChangeForm = (form: ClientForm) => ClientForm
 
 export function openClientForm(lead: Lead, rates: Rates, { isNew = false, now = new Date() } = {}): ClientForm {
   const isGroup = isGroupClient(lead)
-  const stored = clientPolicies(lead, { withSummary: false })
+  const stored = clientPolicies(lead)
   const [first = newPolicyTemplate(isGroup, rates, now), ...others] = stored
   const policies = [firstPolicyForForm(first, isGroup, rates, now), ...others.map(policyForForm)]
   const contact = Object.fromEntries(contactFields.map((field) => [field, lead[field] ?? ''])) as ClientContact

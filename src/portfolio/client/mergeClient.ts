@@ -48,7 +48,7 @@ export function mergedPolicies(form: ClientForm, stored: LeadFields): { policies
 }
 
 function storedPolicies(lead: LeadFields): Policy[] {
-  return clientPolicies(lead as Lead, { withSummary: false })
+  return clientPolicies(lead as Lead)
 }
 
 function changed<T extends object>(opened: T, edited: T): Partial<T> {

@@ -46,7 +46,7 @@ function isPortfolioClient(lead: LoadedLead): boolean {
 }
 
 function storedPolicies(lead: LoadedLead): Policy[] {
-  return clientPolicies(lead, { withSummary: false })
+  return clientPolicies(lead)
 }
 
 function categoriesOf(lead: LoadedLead): string[] {

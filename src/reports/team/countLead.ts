@@ -172,7 +172,7 @@ function countRenewals(
   contact: number | null,
   { periods, ochrona }: CountingRules,
 ): void {
-  for (const policy of clientPolicies(lead, { withSummary: false })) {
+  for (const policy of clientPolicies(lead)) {
     const koniec = parsujDate(policy.endDate)
     if (policy.policyStatus === 'resignation' || !isWithin(koniec, periods.odnowienia)) continue
     wynik.odnowienia.push({

@@ -78,7 +78,7 @@ function Content({ lead, isWhole }: { lead: Lead; isWhole: boolean }) {
       </section>
       {isWhole ? (
         <>
-          <Policies policies={clientPolicies(lead, { withSummary: false })} />
+          <Policies policies={clientPolicies(lead)} />
           <section>
             <h3 className="mb-1 font-medium">{t('historia')}</h3>
             {history.length === 0 && <p className="text-sm text-muted">{t('brakHistorii')}</p>}
