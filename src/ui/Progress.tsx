@@ -4,7 +4,7 @@ import { type Tone, toneColor } from './tones'
 interface Props {
   /** In percent. Without it the bar runs endlessly. */
   value?: number
-  /** For screen readers. */
+  /** For screen readers, to which a bar without it is mere decoration of the figure beside it. */
   label?: string
   tone?: Tone
   /** A CSS colour instead of a tone, such as `kolorRealizacjiCelu` gives. */
@@ -17,9 +17,9 @@ export function Progress({ value, label, tone = 'accent', color, thick, classNam
   const percent = value === undefined ? undefined : Math.min(100, Math.max(0, value || 0))
   return (
     <div
-      role="progressbar"
-      aria-label={label}
-      aria-valuenow={percent && Math.round(percent)}
+      {...(label === undefined
+        ? { 'aria-hidden': true }
+        : { role: 'progressbar', 'aria-label': label, 'aria-valuenow': percent && Math.round(percent) })}
       className={classes('overflow-hidden rounded-full bg-fill-strong', thick ? 'h-3' : 'h-1.5', className)}
     >
       <div

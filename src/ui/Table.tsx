@@ -1,6 +1,7 @@
 import { ArrowDown, ArrowUp } from 'lucide-react'
 import type { Key, ReactNode } from 'react'
 import { classes } from './classes'
+import { scrollByKeys } from './scrollByKeys'
 import { pressableRow } from './pressableRow'
 import { Skeleton } from './Skeleton'
 import { useText } from './useText'
@@ -62,7 +63,7 @@ export function Table<Row>(props: Props<Row>) {
     ))
 
   return (
-    <div className={classes('relative overflow-x-auto', className)}>
+    <div ref={scrollByKeys} className={classes('relative overflow-x-auto', className)}>
       <table
         aria-label={label}
         aria-busy={loading}

@@ -279,7 +279,7 @@ function Launcher({ count, label, targetId, isOpen, onPress }: LauncherProps) {
       <button
         type="button"
         id="guide-komunikator"
-        aria-label={count > 0 ? `${t('komunikator')} (${count})` : t('komunikator')}
+        aria-label={count > 0 ? `${t('komunikator')} ${count}` : t('komunikator')}
         title={t('komunikator')}
         onClick={() => onPress('')}
         className="relative grid size-12 flex-none cursor-pointer place-items-center rounded-full bg-accent text-on-accent shadow-pop hover:bg-accent-hover"

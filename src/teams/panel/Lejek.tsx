@@ -22,7 +22,7 @@ export function Lejek({ lejek, kolor = 'var(--color-accent)', srednia }: Props) 
         return (
           <div key={stage} className="flex items-center gap-2">
             <dt className="w-20 flex-none text-soft">{nazwaEtapuLejka(stage)}</dt>
-            <div className="relative h-4 min-w-0 flex-1">
+            <dd aria-hidden className="relative h-4 min-w-0 flex-1">
               <div className="h-full overflow-hidden rounded-sm bg-fill">
                 <div
                   className="h-full rounded-sm"
@@ -36,7 +36,7 @@ export function Lejek({ lejek, kolor = 'var(--color-accent)', srednia }: Props) 
                   style={{ left: `${Math.min(100, (srednia[stage] / srednia[0]) * 100)}%` }}
                 />
               )}
-            </div>
+            </dd>
             <dd className="num w-9 text-right font-medium">{count}</dd>
             {srednia && (
               <dd className="num w-10 text-right text-muted">

@@ -46,7 +46,10 @@ export function ToolButtons({ editor, tool, inOneRow }: Props) {
                 {!inOneRow && (
                   <>
                     <span className="flex-1 text-left">{label}</span>
-                    {id.length === 1 && <kbd className="caption font-sans">{id.toUpperCase()}</kbd>}
+                    {/* Drawn by the style sheet, since it is no part of the button's name. */}
+                    {id.length === 1 && (
+                      <kbd data-key={id.toUpperCase()} className="caption font-sans after:content-[attr(data-key)]" />
+                    )}
                   </>
                 )}
               </button>

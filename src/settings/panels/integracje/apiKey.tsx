@@ -68,7 +68,9 @@ function ApiKey({ userOrgId, orgData, requestConfirm, setAiToast }: SettingsProp
             <span className="caption">{key ? t('settings.apiExample') : t('settings.apiExampleKeyless')}</span>
             <CopyButton text={example} />
           </div>
-          <pre className="overflow-x-auto rounded-lg bg-fill p-3 text-xs">{example}</pre>
+          <pre tabIndex={0} className="overflow-x-auto rounded-lg bg-fill p-3 text-xs">
+            {example}
+          </pre>
         </div>
       </div>
     </Card>
