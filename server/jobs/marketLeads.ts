@@ -1,8 +1,10 @@
 // Keeps a listing and its lead in step, and what a seller's office wrote about a client with that office.
 import { where } from '@/core/database/documents'
 import { complaintStatus, exchangeLeadId, marketOfficeId } from '@/core/leads/marketLeads'
-import { leadsCollection, marketComplaintsCollection, usersCollection } from '@/core/paths'
+import { toLowerTrimmed } from '@/core/emails'
+import { leadsCollection, mailQueueCollection, marketComplaintsCollection, usersCollection } from '@/core/paths'
 import type { LeadFields } from '@/core/records/lead'
+import type { MailQueueItem } from '@/core/records/messages'
 import type { UserProfile } from '@/core/records/user'
 import { allRules } from '../access/allRules'
 import type { Follower } from '../database/contract'
@@ -30,8 +32,20 @@ const keepListing: Follower<LeadFields> = {
     if (before?.orgId !== marketOfficeId || after?.orgId === marketOfficeId) return
     const listing = await tx.find<MarketListing>(listingPath(exchangeLeadId(id)))
     if (listing?.onOffer) tx.update(listingPath(listing.id), { onOffer: false, sellerUid: '' })
-    if (isBoughtFromAgent(before, after)) await leaveWithSeller(tx, id, before)
+    if (!isBoughtFromAgent(before, after)) return
+    await stopPlannedMails(tx, before)
+    await leaveWithSeller(tx, id, before)
   },
+}
+
+/** What the seller had planned to write to the client is no longer his to send. Campaigns know only the address. */
+async function stopPlannedMails(tx: FollowerTransaction, { agentUid, email }: LeadFields): Promise<void> {
+  const address = toLowerTrimmed(email)
+  if (!agentUid || !address) return
+  const planned = [where('agentId', '==', agentUid), where('status', '==', 'pending')]
+  for (const { id, to } of await tx.list<MailQueueItem>([mailQueueCollection], planned)) {
+    if (to === address) tx.update([mailQueueCollection, id], { status: 'error' })
+  }
 }
 
 /** Whatever names the client by his id would else open to his buyer. */

@@ -57,7 +57,7 @@ export function TrenerAI({ leadContext, isPresenter, onClearLeadContext, onRetur
 
   useEffect(() => desk.open(), [desk])
   useEffect(() => desk.link(leadContext), [desk, leadContext])
-  useLeaveQuestion(isListening || progress !== null)
+  useLeaveQuestion(isListening || progress !== null || state.unfiled.length > 0)
 
   function toggle() {
     if (mode !== 'meeting') return desk.toggleListening()
@@ -141,6 +141,20 @@ export function TrenerAI({ leadContext, isPresenter, onClearLeadContext, onRetur
         {mode !== 'meeting' && <p className="caption">{t('autoRestartNote')}</p>}
       </Card>
 
+      {state.unfiled.map((note, place) => (
+        <Banner
+          key={place}
+          tone="danger"
+          action={
+            <Button size="sm" onClick={() => desk.fileAgain(note)}>
+              {t('saveToLeadAgain')}
+            </Button>
+          }
+          onClose={() => desk.dropUnfiled(note)}
+        >
+          {t('notOnLead', { name: note.lead.name })}
+        </Banner>
+      ))}
       <div className="grid grid-cols-2 items-start gap-3 @max-3xl/area:grid-cols-1">
         <TranscriptBox text={state.shown} />
         {mode === 'live' ? (

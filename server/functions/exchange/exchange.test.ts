@@ -1,10 +1,11 @@
 import { afterAll, beforeAll, describe, expect, test } from 'vitest'
-import { type Data, where } from '@/core/database/documents'
+import { type Data, ServerTime, where } from '@/core/database/documents'
 import { marketLeadId, marketOfficeId } from '@/core/leads/marketLeads'
 import {
   claimsCollection,
   consentsCollection,
   leadPath,
+  mailQueueCollection,
   needsAnalysesCollection,
   organizationPath,
   userPath,
@@ -165,6 +166,10 @@ describe('a bought lead on sale again', () => {
     await documents.set([needsAnalysesCollection, 'analysis'], { ...ofSeller, uwagi: 'Sekret' })
     await documents.set([consentsCollection, 'consent'], { ...ofSeller, content: 'Sekret' })
 
+    const planned = { agentId: seller.uid, status: 'pending', scheduledAt: new ServerTime(Date.now() + msPerDay) }
+    await documents.set([mailQueueCollection, 'client'], { ...planned, to: stockContact.email })
+    await documents.set([mailQueueCollection, 'another'], { ...planned, to: 'inna@poczta.example' })
+
     const file = `documents/biuro/${leadId}/dowod.pdf`
     await server.files.save(file, Buffer.from('%PDF-1.4'), seller.uid)
     const addressOf = ({ token }: TestPerson) =>
@@ -190,6 +195,8 @@ describe('a bought lead on sale again', () => {
     expect(JSON.stringify(answer)).not.toContain('Sekret')
     expect(await documents.find([claimsCollection, 'claim'])).toMatchObject({ agentUid: seller.uid })
     expect((await addressOf(buyer)).status).toBe(403)
+    const mailsLeft = await documents.list([mailQueueCollection], [where('status', '==', 'pending')])
+    expect(mailsLeft.map(({ id: mail }) => mail)).toEqual(['another'])
 
     await exchangePayout.run?.({ ...server, now: new Date(Date.now() + 6 * msPerDay) })
     expect(await balanceOf(seller)).toBe(sellersMoney)

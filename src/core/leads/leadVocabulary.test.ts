@@ -2,11 +2,9 @@ import { expect, test } from 'vitest'
 import { meetingTypeLabel, scoreAfterStatusChange, statusLabel, validateLeadBasics } from './leadVocabulary'
 
 test('stored values are shown by their label, unknown ones as they are', () => {
-  expect(['NIESTANDARDOWY', 'Do weryfikacji', undefined].map((status) => statusLabel(status))).toEqual([
-    'Niestandardowy',
-    'Do weryfikacji',
-    '',
-  ])
+  expect(
+    ['NIESTANDARDOWY', 'strefa_wymiany', 'Do weryfikacji', undefined].map((status) => statusLabel(status)),
+  ).toEqual(['Niestandardowy', 'Na Giełdzie', 'Do weryfikacji', ''])
   expect(meetingTypeLabel('Telefon/Spotkanie')).toBe('Telefon')
 })
 

@@ -31,6 +31,11 @@ const statusKeys = new Map([
   ['Zimny lead', 'status.coldLead'],
   ['Oddzwonienie', 'status.callback'],
   ['NIESTANDARDOWY', 'statusFilter.other'],
+  // Set by the leads exchange alone.
+  ['strefa_wymiany', 'status.listed'],
+  ['gielda_glowna', 'status.listed'],
+  ['reklamacja', 'status.complaint'],
+  ['archiwum', 'status.refunded'],
 ])
 
 export function statusLabel(status: string | null | undefined, t: Translate = translate): string {

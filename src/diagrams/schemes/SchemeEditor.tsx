@@ -2,6 +2,8 @@ import { ArrowLeft, Check, TriangleAlert } from 'lucide-react'
 import { useEffect, useRef, useState } from 'react'
 import { isConfirmed, type RequestConfirm } from '@/core/confirmRequest'
 import { Button } from '@/ui/Button'
+import { LoadFailed } from '@/ui/LoadFailed'
+import { Loading } from '@/ui/Loading'
 import { Spinner } from '@/ui/Spinner'
 import { TextInput } from '@/ui/TextInput'
 import { useLeaveQuestion, useUnsavedDraft } from '@/ui/unsavedDraft'
@@ -16,6 +18,8 @@ interface Props {
   onClose: () => void
 }
 
+const patienceMs = 30_000
+
 /** One scheme in the embedded editor. */
 export function SchemeEditor({ uid, scheme, requestConfirm, onClose }: Props) {
   const { t, language } = useText('diagramy')
@@ -26,14 +30,18 @@ export function SchemeEditor({ uid, scheme, requestConfirm, onClose }: Props) {
   // Another theme or language must not load the editor anew under the hand that draws.
   const [address] = useState(() => drawioEmbedUrl(language, document.documentElement.classList.contains('dark')))
   const frame = useRef<HTMLIFrameElement>(null)
+  const [round, setRound] = useState(0)
+  const [state, setState] = useState<'loading' | 'late' | 'ready'>('loading')
 
   useEffect(() => {
-    const disconnect = connectEditor(frame.current!, writer)
+    const disconnect = connectEditor(frame.current!, writer, () => setState('ready'))
+    const timer = setTimeout(() => setState((now) => (now === 'loading' ? 'late' : now)), patienceMs)
     return () => {
+      clearTimeout(timer)
       disconnect()
       void writer.finish()
     }
-  }, [writer])
+  }, [writer, round])
   useEffect(() => {
     if (status === 'saved') sendToEditor(frame.current, { action: 'status', modified: false })
   }, [status])
@@ -43,6 +51,11 @@ export function SchemeEditor({ uid, scheme, requestConfirm, onClose }: Props) {
   function rename(text: string) {
     setName(text)
     writer.rename(text)
+  }
+
+  function loadAgain() {
+    setState('loading')
+    setRound(round + 1)
   }
 
   async function goBack() {
@@ -66,7 +79,14 @@ export function SchemeEditor({ uid, scheme, requestConfirm, onClose }: Props) {
         />
         <SchemeStatus status={status} />
       </header>
-      <iframe ref={frame} title={t('tabSchemes')} src={address} className="min-h-0 w-full flex-1 border-0" />
+      <div className="relative min-h-0 flex-1">
+        <iframe key={round} ref={frame} title={t('tabSchemes')} src={address} className="size-full border-0" />
+        {state !== 'ready' && (
+          <div className="absolute inset-0 grid place-items-center bg-surface">
+            {state === 'late' ? <LoadFailed title={own('edytorNieOdpowiada')} onRetry={loadAgain} /> : <Loading />}
+          </div>
+        )}
+      </div>
     </div>
   )
 }

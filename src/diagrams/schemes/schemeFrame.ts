@@ -33,7 +33,7 @@ export function messageOfEditor(
 }
 
 /** Joins the editor in the frame to the scheme that is open. Gives what parts them. */
-export function connectEditor(frame: HTMLIFrameElement, writer: SchemeWriter): () => void {
+export function connectEditor(frame: HTMLIFrameElement, writer: SchemeWriter, onReady: () => void): () => void {
   const listening = new AbortController()
   const { signal } = listening
 
@@ -44,6 +44,7 @@ export function connectEditor(frame: HTMLIFrameElement, writer: SchemeWriter): (
       // An editor that starts anew goes on with the newest drawing.
       const { xml, name } = writer.scheme
       sendToEditor(frame, { action: 'load', xml, autosave: 1, title: name })
+      onReady()
     }
     if ((message?.event === 'autosave' || message?.event === 'save') && typeof message.xml === 'string') {
       writer.take(message.xml, message.event === 'save')

@@ -29,10 +29,10 @@ export function PoolLedger({ wpisy, hasMore, isBusy, onMore, onTakeBack, onExpor
       title={t('dziennik')}
       actions={
         <div className="flex flex-wrap items-end gap-2">
-          <Field label={t('od')} className="w-36">
+          <Field label={t('od')} className="w-36 touch:w-40">
             <DateInput size="md" value={od} onChange={setOd} />
           </Field>
-          <Field label={t('do')} className="w-36">
+          <Field label={t('do')} className="w-36 touch:w-40">
             <DateInput size="md" value={to} onChange={setTo} />
           </Field>
           <Button icon={Download} disabled={isBusy || !od || !to} onClick={() => onExport(od, to)}>

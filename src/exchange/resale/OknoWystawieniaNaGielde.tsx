@@ -115,7 +115,7 @@ function Slider({ label, text, onChange, ...range }: SliderProps) {
       </span>
       <input
         type="range"
-        className="w-full accent-accent touch:h-11"
+        className="w-full touch:h-11"
         {...range}
         onChange={({ target }) => onChange(Number(target.value))}
       />

@@ -82,6 +82,25 @@ test('a talk that the microphone or the model broke off can still be summed up, 
   expect(awaitsSummary(desk.get())).toBe(false)
 })
 
+test("a summary that could not be written to the client's card is written at the next try, and once", async () => {
+  fakeServer(modelSays('## 📋 Notatka'))
+  onSaveCallSummaryToLead.mockRejectedValueOnce(new Error('offline'))
+  desk.link(anna)
+  desk.toggleListening()
+  recognisers[0].hear(talk)
+  desk.toggleListening()
+  await settle()
+  const [note] = desk.get().unfiled
+  expect(note.lead).toBe(anna)
+
+  desk.clearTrainerScreen()
+  void desk.fileAgain(note)
+  void desk.fileAgain(note)
+  await settle()
+  expect(onSaveCallSummaryToLead.mock.calls).toEqual(Array(2).fill(['anna', '## 📋 Notatka']))
+  expect(desk.get().unfiled).toEqual([])
+})
+
 test('a recogniser that ends or goes quiet is woken, and one that never starts is given up', async () => {
   desk.toggleListening()
   const [recogniser] = recognisers

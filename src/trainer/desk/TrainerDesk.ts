@@ -19,7 +19,7 @@ import { Store } from '../Store'
 import { summarizeConversation, type TalkSummary } from '../summary/summarizeConversation'
 import { noNotes, readClientNotes, type TalkContext } from '../talkContext'
 import { liveHintPrompt } from '../texts/trainerPrompts'
-import { type DeskState, emptyDesk, endOf, leadOnScreen, nothingHeard, type Talk } from './deskState'
+import { type DeskState, emptyDesk, endOf, leadOnScreen, nothingHeard, type Talk, type UnfiledNote } from './deskState'
 import { type ListeningFailure, SpeechListening } from './SpeechListening'
 
 export interface DeskDeps {
@@ -288,7 +288,7 @@ export class TrainerDesk extends Store<DeskState> {
         isSummaryOlder,
         ...(!isSummaryOlder && { talk: { ...talk, isSummedUp: true } }),
       })
-      if (talk.lead) await this.handOver(talk.lead.id, talk.zgoda, summary)
+      if (talk.lead) await this.handOver(talk.lead, talk.zgoda, summary)
     } catch (error) {
       if (signal.aborted) return
       console.error('Błąd podsumowania rozmowy:', error)
@@ -300,18 +300,34 @@ export class TrainerDesk extends Store<DeskState> {
     this.followLead()
   }
 
-  private async handOver(leadId: string, zgoda: Date | null, { card, calendarText }: TalkSummary): Promise<void> {
-    const { onSaveCallSummaryToLead, onAnalyzeForCalendar } = this.deps
+  private async handOver(lead: TrainerLeadContext, zgoda: Date | null, { card, calendarText }: TalkSummary) {
+    await this.file({ lead, text: consentLine(zgoda) + card })
+    this.deps
+      .onAnalyzeForCalendar(calendarText, lead.id, true, true)
+      .catch((error: unknown) => console.error('Błąd automatycznej analizy kalendarza:', error))
+  }
+
+  /** What cannot be written to the client's card waits for the next try. */
+  private async file(note: UnfiledNote): Promise<void> {
     try {
-      await onSaveCallSummaryToLead(leadId, consentLine(zgoda) + card)
+      await this.deps.onSaveCallSummaryToLead(note.lead.id, note.text)
       setAiToast({ type: 'success', message: translate('trenerAI.savedToLeadSuccess') })
     } catch (error) {
       console.error('Błąd zapisu podsumowania na karcie klienta:', error)
       setAiToast({ type: 'error', message: translate('trenerAI.savedToLeadError') })
+      this.set({ unfiled: [...this.get().unfiled, note] })
     }
-    onAnalyzeForCalendar(calendarText, leadId, true, true).catch((error: unknown) =>
-      console.error('Błąd automatycznej analizy kalendarza:', error),
-    )
+  }
+
+  fileAgain = async (note: UnfiledNote): Promise<void> => {
+    // Pressed twice, it must not stand on the card twice.
+    if (!this.get().unfiled.includes(note)) return
+    this.dropUnfiled(note)
+    await this.file(note)
+  }
+
+  dropUnfiled = (note: UnfiledNote): void => {
+    this.set({ unfiled: this.get().unfiled.filter((other) => other !== note) })
   }
 }
 

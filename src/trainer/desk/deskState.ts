@@ -21,6 +21,12 @@ export interface Talk {
   isSummedUp: boolean
 }
 
+/** What should stand on a client's card, and could not be written there. */
+export interface UnfiledNote {
+  lead: TrainerLeadContext
+  text: string
+}
+
 export interface DeskState {
   mode: TrainerMode
   /** "pitch" is the presentation of KELVO itself. */
@@ -50,6 +56,8 @@ export interface DeskState {
   progress: string | null
   /** Why there is no summary. */
   notice: string
+  /** Oldest first. */
+  unfiled: readonly UnfiledNote[]
 
   segments: StanSluchacza
   failedSegments: number
@@ -79,6 +87,7 @@ export const emptyDesk: DeskState = {
   hints: [],
   isAsking: false,
   progress: null,
+  unfiled: [],
 }
 
 const shownLength = 4000

@@ -27,7 +27,7 @@ const largestBonus = 100_000
 export const distribution = poolPlace.extend({
   opis: z.string().trim().min(3).max(200),
   przydzialy: z
-    .array(z.object({ uid: z.string().min(1), kwota: z.number().positive().max(largestBonus) }))
+    .array(z.object({ uid: z.string().min(1), kwota: z.number().min(0.01).max(largestBonus) }))
     .min(1)
     .max(500)
     .refine((shares) => new Set(shares.map(({ uid }) => uid)).size === shares.length),
