@@ -1,4 +1,5 @@
 // The form on which a client leaves his contact by himself.
+import { quickestFormMs } from '@/core/referrers/quickestForm'
 import {
   askServer,
   button,
@@ -32,6 +33,12 @@ const labels = {
   notatka: 'Krótka wiadomość (nieobowiązkowo)',
 }
 
+/** The browser may have filled in everything at one touch, and the server takes such haste for a program's. */
+async function untilCredible(startedAt: number): Promise<void> {
+  const leftMs = quickestFormMs + 50 - (performance.now() - startedAt)
+  if (leftMs > 0) await new Promise((resolve) => setTimeout(resolve, leftMs))
+}
+
 export function ekranKlienta(k: string, startedAt: number, strona: Partial<StronaKlienta>): void {
   ustawNaglowek('Zostaw kontakt', 'Zostaw kontakt', strona.biuro)
   const result = resultArea()
@@ -51,8 +58,9 @@ export function ekranKlienta(k: string, startedAt: number, strona: Partial<Stron
     event.preventDefault()
     const values = valuesOf(form)
     const { www, zgodaTelefon, zgodaEmail } = values
-    const czasMs = Math.round(performance.now() - startedAt)
     void whileWaiting(send, result, async () => {
+      await untilCredible(startedAt)
+      const czasMs = Math.round(performance.now() - startedAt)
       const request = { k, www, czasMs, klient: contactOf(values), zgodaTelefon, zgodaEmail }
       const { answer } = await askServer('/api/polecam/klient', request)
       if (answer.ok) {

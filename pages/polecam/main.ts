@@ -14,10 +14,16 @@ function nieaktywna(text = 'Ten link jest nieaktywny. Skontaktuj się z osobą, 
   show(card(element('p', text)))
 }
 
+/** Null when the server cannot answer now: that says nothing about the link, or about who is signed in. */
+async function load<Answer extends object>(path: string) {
+  const loaded = await askServer<Answer>(path).catch(() => null)
+  return loaded && loaded.status !== 429 && loaded.status < 500 ? loaded : null
+}
+
 const cutOff = () => show(card(messageBox('error', 'Brak połączenia. Odśwież stronę.')))
 
 async function laduj(next: (strefa: Strefa) => void): Promise<boolean> {
-  const loaded = await askServer<DaneStrefy>('/api/polecam/lista').catch(() => null)
+  const loaded = await load<DaneStrefy>('/api/polecam/lista')
   if (!loaded) return false
   if (loaded.status === 401 || !loaded.answer.ok) ekranLogowania()
   else next({ dane: loaded.answer as DaneStrefy, laduj, wyloguj: ekranLogowania })
@@ -88,9 +94,7 @@ function ekranKodu(message = 'Jeśli link jest aktywny, wysłaliśmy kod SMS. Ko
 }
 
 async function openForm(): Promise<void> {
-  const loaded = await askServer<StronaKlienta>(`/api/polecam/strona?t=klient&k=${encodeURIComponent(k)}`).catch(
-    () => null,
-  )
+  const loaded = await load<StronaKlienta>(`/api/polecam/strona?t=klient&k=${encodeURIComponent(k)}`)
   if (!loaded) return cutOff()
   if (loaded.answer.ok) ekranKlienta(k, startedAt, loaded.answer)
   else nieaktywna(loaded.answer.message)

@@ -272,7 +272,12 @@ function acceptance(
     () =>
       whileWaiting(confirm, result, async () => {
         const { answer } = await askServer(umowaUrl, { krok: 'akceptuj', kodSms: kodSms.value.trim(), skrot })
-        if (answer.ok) return laduj((now) => void ekranUmowa(now))
+        if (answer.ok) {
+          // It is accepted, also when the list does not load.
+          if (!(await laduj((now) => void ekranUmowa(now))))
+            result.say('success', answer.message || 'Umowa zaakceptowana.')
+          return true
+        }
         result.say('error', answer.message || 'Nie udało się zaakceptować umowy.')
       }),
     'primary',
@@ -306,7 +311,11 @@ function ekranKontakt(strefaNow: Strefa): void {
       ? [element('a', `Zadzwoń: ${telefon}`, 'button primary', { href: `tel:${telefon.replace(/[^\d+]/g, '')}` })]
       : []),
     ...(/^[^\s@]+@[^\s@]+$/.test(email)
-      ? [element('a', `Napisz: ${email}`, 'button', { href: `mailto:${encodeURIComponent(email)}` })]
+      ? [
+          element('a', `Napisz: ${email}`, 'button', {
+            href: `mailto:${encodeURIComponent(email).replace('%40', '@')}`,
+          }),
+        ]
       : []),
   ]
   show(

@@ -1,5 +1,5 @@
 // A recommended client: from the referrer, from the client himself, or typed in by the agent.
-import { where, type Writer } from '@/core/database/documents'
+import { arrayUnion, type Stored, type Transaction, where, type Writer } from '@/core/database/documents'
 import { newId } from '@/core/ids'
 import { initialEntryId, makeHistoryEntry } from '@/core/leads/leadHistory'
 import {
@@ -8,19 +8,23 @@ import {
   leadPath,
   referralsCollection,
   referrersCollection,
+  userPath,
 } from '@/core/paths'
 import { isRealOfficeId, officeIdOf } from '@/core/people/roles'
 import { callerPhoneKey } from '@/core/phoneNumbers'
 import { zaokraglij2 } from '@/core/formatAmounts'
 import { liczbaZTekstu } from '@/core/readAmounts'
-import type { ConsentRecord, LeadFields, LeadIndexRecord } from '@/core/records/lead'
+import type { ConsentRecord, HistoryEntry, LeadFields, LeadIndexRecord } from '@/core/records/lead'
 import type { Naliczenie, Polecenie, ProfilPolecajacego, WynagrodzeniePolecajacego } from '@/core/records/referrer'
+import type { UserProfile } from '@/core/records/user'
 import { imieIInicjal } from '@/core/referrers/referrers'
 import { pelneZdanieWynagrodzenia } from '@/core/referrers/referrerTerms'
 import { translate } from '@/core/text'
 import { isoDateInDays, nowIso } from '@/core/time/today'
 import type { Documents } from '../database/contract'
 import { Refusal } from '../functions/frame/Refusal'
+import { pushTo } from '../pushTo'
+import type { Services } from '../services'
 import { agentFieldsOf, demandOpenReferrer, officeOfReferrer } from './officeOfReferrer'
 import type { ReferredContact } from './referredContact'
 
@@ -29,53 +33,94 @@ const validDays = 30
 /** A client who gave his contact himself has agreed to these. */
 type Consents = readonly Pick<ConsentRecord, 'content'>[]
 
-/** Whether the office knew the number already. Then there is no new card, and nothing is due. */
-export function acceptReferral(
-  documents: Documents,
+type Known = Stored<LeadIndexRecord>
+
+/** Whether the office knew the number already. Then there is no new card, and nothing is due; his agent is told. */
+export async function acceptReferral(
+  services: Pick<Services, 'documents' | 'providers' | 'log'> & { caller: { uid: string } | null },
   referrerId: string,
   contact: ReferredContact,
   consents: Consents = [],
 ): Promise<{ znany: boolean }> {
-  return documents.transaction(async (tx) => {
-    const referrer = await tx.find<ProfilPolecajacego>([referrersCollection, referrerId])
-    if (!referrer) throw new Refusal(400, translate('server.unknownRecord'))
-    const office = await officeOfReferrer(tx, referrer)
-    demandOpenReferrer(referrer, office)
-    const { orgId } = referrer
-    const owner = agentFieldsOf(office.agent)
+  const known = await services.documents.transaction((tx) =>
+    store(services.documents, tx, referrerId, contact, consents),
+  )
+  if (known?.agentUid && known.agentUid !== services.caller?.uid) await tellAgent(services, known, known.agentUid)
+  return { znany: !!known }
+}
 
-    // Without this common document two referrals of one person at the same moment would both be new.
-    const turnPath = ['referral_turns', isRealOfficeId(orgId) ? orgId : referrer.agentUid]
-    const turn = await tx.find<{ count: number }>(turnPath)
-    tx.set(turnPath, { count: (turn?.count ?? 0) + 1 })
-    const known = await findKnown(documents, referrer, contact.telefon)
+async function store(
+  documents: Documents,
+  tx: Transaction,
+  referrerId: string,
+  contact: ReferredContact,
+  consents: Consents,
+): Promise<Known | null> {
+  const referrer = await tx.find<ProfilPolecajacego>([referrersCollection, referrerId])
+  if (!referrer) throw new Refusal(400, translate('server.unknownRecord'))
+  const office = await officeOfReferrer(tx, referrer)
+  demandOpenReferrer(referrer, office)
+  const { orgId } = referrer
+  const owner = agentFieldsOf(office.agent)
 
-    const [polecenieId, leadId] = [newId(), newId()]
-    const referral: Polecenie = {
-      polecajacyId: referrerId,
-      orgId,
-      ...owner,
-      klient: { imie: contact.imie, inicjal: contact.nazwisko[0], temat: contact.temat },
-      etapDlaPolecajacego: 'przyjete',
-      warunki: referrer.wynagrodzenie,
-      utworzono: nowIso(),
-      ...(known
-        ? { znany: true, znanyLeadId: known.id }
-        : { znany: false, leadId, naliczenie: accrualOfContact(referrer.wynagrodzenie) }),
-    }
-    tx.create([referralsCollection, polecenieId], referral)
-    if (!known) {
-      const lead = leadOf(contact, referrer, polecenieId)
-      const leadOrgId = isRealOfficeId(orgId) ? orgId : officeIdOf(office.agent)
-      tx.create(leadPath(leadId), { ...lead, ...owner, orgId: leadOrgId })
-      storeConsents(tx, consents, { leadId, leadName: lead.name, email: contact.email, orgId: leadOrgId })
-    }
-    return { znany: !!known }
-  })
+  // Without this common document two referrals of one person at the same moment would both be new.
+  const turnPath = ['referral_turns', isRealOfficeId(orgId) ? orgId : referrer.agentUid]
+  const turn = await tx.find<{ count: number }>(turnPath)
+  tx.set(turnPath, { count: (turn?.count ?? 0) + 1 })
+  const known = await findKnown(documents, referrer, contact.telefon)
+
+  const [polecenieId, leadId] = [newId(), newId()]
+  const referral: Polecenie = {
+    polecajacyId: referrerId,
+    orgId,
+    ...owner,
+    klient: { imie: contact.imie, inicjal: contact.nazwisko[0], temat: contact.temat },
+    etapDlaPolecajacego: 'przyjete',
+    warunki: referrer.wynagrodzenie,
+    utworzono: nowIso(),
+    ...(known
+      ? { znany: true, znanyLeadId: known.id }
+      : { znany: false, leadId, naliczenie: accrualOfContact(referrer.wynagrodzenie) }),
+  }
+  tx.create([referralsCollection, polecenieId], referral)
+  if (known) {
+    // He waits for a call as much as a new client does, and what he wrote must not be lost.
+    const entry = entryOf(contact, referrer, 'PONOWNE POLECENIE, klient czeka na telefon.')
+    tx.update(leadPath(known.id), { history: arrayUnion(entry) })
+    return known
+  }
+  const lead = leadOf(contact, referrer, polecenieId)
+  const leadOrgId = isRealOfficeId(orgId) ? orgId : officeIdOf(office.agent)
+  tx.create(leadPath(leadId), { ...lead, ...owner, orgId: leadOrgId })
+  storeConsents(tx, consents, { leadId, leadName: lead.name, email: contact.email, orgId: leadOrgId })
+  return null
+}
+
+/** The referral is stored by now, so a phone that cannot be reached is no failure of it. */
+async function tellAgent(
+  services: Pick<Services, 'documents' | 'providers' | 'log'>,
+  { id, name = '' }: Known,
+  agentUid: string,
+): Promise<void> {
+  try {
+    await pushTo(services, await services.documents.find<UserProfile>(userPath(agentUid)), {
+      type: 'NEW_LEAD',
+      title: translate('server.referrers.knownWaitsTitle'),
+      body: name,
+      data: { leadId: id },
+      sound: true,
+    })
+  } catch (error) {
+    services.log.warn({ error: String(error) }, 'A push about a referral failed')
+  }
 }
 
 /** An agent who works alone knows his own clients only: the office id of such agents is the same for all. */
-async function findKnown(documents: Documents, { orgId, agentUid }: ProfilPolecajacego, phone: string) {
+async function findKnown(
+  documents: Documents,
+  { orgId, agentUid }: ProfilPolecajacego,
+  phone: string,
+): Promise<Known | undefined> {
   const whose = isRealOfficeId(orgId) ? where('orgId', '==', orgId) : where('agentUid', '==', agentUid)
   const sameNumber = where('phoneKey', '==', callerPhoneKey(phone))
   const found = await documents.list<LeadIndexRecord>([leadIndexCollection], [whose, sameNumber])
@@ -94,10 +139,13 @@ function accrualOfContact(terms: WynagrodzeniePolecajacego): Naliczenie {
   }
 }
 
+function entryOf({ temat, notatka }: ReferredContact, referrer: ProfilPolecajacego, title: string): HistoryEntry {
+  const from = `${title} Polecił: ${imieIInicjal(referrer.imie, referrer.nazwisko)}. Temat: ${temat}.`
+  return makeHistoryEntry('system', [from, notatka].filter(Boolean).join('\n'), 'KELVO')
+}
+
 function leadOf(contact: ReferredContact, referrer: ProfilPolecajacego & { id: string }, polecenieId: string) {
   const { imie, nazwisko, telefon, email, miejscowosc, temat, notatka } = contact
-  const from = `KLIENT Z POLECENIA. Polecił: ${imieIInicjal(referrer.imie, referrer.nazwisko)}. Temat: ${temat}.`
-  const entry = makeHistoryEntry('system', [from, notatka].filter(Boolean).join('\n'), 'KELVO')
   return {
     name: `${imie} ${nazwisko}`,
     phone: telefon,
@@ -114,7 +162,7 @@ function leadOf(contact: ReferredContact, referrer: ProfilPolecajacego & { id: s
     validUntil: isoDateInDays(validDays),
     isSystemHidden: false,
     deleted: false,
-    history: [{ ...entry, id: initialEntryId }],
+    history: [{ ...entryOf(contact, referrer, 'KLIENT Z POLECENIA.'), id: initialEntryId }],
     documents: [],
     meetings: [],
   } satisfies LeadFields

@@ -23,7 +23,9 @@ export function PanelPolecajacych({ opiekunowie, onOtworzKarte, requestConfirm, 
   const selected = dane.polecajacy.find(({ id }) => id === selectedId)
   const isDirector = tryb === 'dyrektor'
 
-  if (dane.laduje && dane.polecajacy.length === 0) return <Loading text={T('wczytuje')} />
+  // Before the referrals are there, every figure would be nought.
+  if (dane.laduje && (dane.polecajacy.length === 0 || dane.polecenia.length === 0))
+    return <Loading text={T('wczytuje')} />
   return (
     <>
       <PrzegladPolecajacych

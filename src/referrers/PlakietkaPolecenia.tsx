@@ -1,5 +1,6 @@
 import { Handshake, MessageSquare } from 'lucide-react'
 import { useEffect, useState } from 'react'
+import { mailtoLink } from '@/core/links'
 import { referrersCollection } from '@/core/paths'
 import { cleanPhone } from '@/core/phoneNumbers'
 import type { Lead } from '@/core/records/lead'
@@ -146,7 +147,7 @@ function DutyPrompt({ lead: { phone, email }, text, busy, onDone }: PromptProps)
             {email && (
               <LinkButton
                 size="sm"
-                href={`mailto:${encodeURIComponent(email.trim())}?subject=${encodeURIComponent(t('rodoTemat'))}&body=${body}`}
+                href={mailtoLink(email, { subject: t('rodoTemat'), body: text })}
                 onClick={() => setChannel('email')}
               >
                 {t('otworzEmail')}

@@ -13,12 +13,12 @@ export default serverFunction({
   caller: 'anyone',
   body: z.object({ klient: contactBody, oswiadczenie: z.boolean().catch(false) }),
   async handle(call) {
-    const { body, documents } = call
+    const { body } = call
     const referrer = await referrerInZone(call)
     if (!referrer.umowa?.zaakceptowana) throw new Refusal(409, translate('server.referrers.agreementFirst'))
     const contact = checkedContact(body.klient, 'oswiadczenie', body.oswiadczenie)
     await enforceThrottle(call, ['referrals-of', referrer.id], perHour(30))
-    const { znany } = await acceptReferral(documents, referrer.id, contact)
+    const { znany } = await acceptReferral(call, referrer.id, contact)
     return { message: translate(znany ? 'server.referrers.thanksKnown' : 'server.referrers.thanks') }
   },
 })

@@ -1,6 +1,7 @@
 import { afterAll, beforeAll, expect, test } from 'vitest'
 import { where } from '@/core/database/documents'
-import { organizationPath, referralsCollection, referrersCollection } from '@/core/paths'
+import { leadPath, leadsCollection, organizationPath, referralsCollection, referrersCollection } from '@/core/paths'
+import type { LeadFields } from '@/core/records/lead'
 import type { Polecenie, ProfilPolecajacego } from '@/core/records/referrer'
 import { startTestServer, type TestPerson, type TestServer } from '../../testing/startTestServer'
 
@@ -132,6 +133,23 @@ test('new terms hold from their acceptance on', async () => {
   await send()
   const referrals = await server.documents.list<Polecenie>([referralsCollection], [where('polecajacyId', '==', jan.id)])
   expect(referrals.map(({ naliczenie }) => naliczenie?.kwota).toSorted()).toEqual([50, 50, 80])
+})
+
+test('a client whom the office knows already gets no second card, and his agent hears that he waits', async () => {
+  const { k } = await newReferrer('Jan')
+  const colleague = await server.addPerson('colleague', { fcmToken: 'phone-of-colleague' })
+  const { telefon } = klient()
+  const known = { name: 'Ola Kot', phone: telefon, orgId: 'biuro', agentUid: colleague.uid, status: 'Kontakt' }
+  await server.documents.set(leadPath('known'), { ...known, deleted: false, history: [] })
+  const before = (await server.documents.list([leadsCollection])).length
+
+  const contact = { ...klient(), telefon, notatka: 'Proszę dzwonić po 17.' }
+  const form = { k, www: '', czasMs: 9000, klient: contact, zgodaTelefon: true, zgodaEmail: false }
+  expect((await device()('klient', form)).status).toBe(200)
+  expect(await server.documents.list([leadsCollection])).toHaveLength(before)
+  const { history } = (await server.documents.find<LeadFields>(leadPath('known')))!
+  expect(history?.map(({ content }) => content)).toEqual([expect.stringMatching(/Polecił: Jan N\.[^]*po 17\./)])
+  expect((await server.outbox())[0]).toMatchObject({ channel: 'push', text: 'Ola Kot' })
 })
 
 test('the form for clients takes a person, thanks a program for nothing, and ends with its referrer', async () => {

@@ -27,6 +27,7 @@ const plainTargets = new Map<unknown, ViewId>([
   ['SECRETARIAT_REQUEST', 'dashboard'],
   ['SECRETARIAT_SUMMARY', 'dashboard'],
   ['OFFICE_TASK', 'secretariat'],
+  ['CLIENT_REQUEST', 'z_panelu'],
 ])
 
 function textOf(value: unknown): string {

@@ -11,9 +11,10 @@ export const referralBody = z.object({
   oswiadczenie: z.boolean().catch(false),
 })
 
-async function add({ body, caller, documents }: Call<'signed-in', z.output<typeof referralBody>>) {
+async function add(call: Call<'signed-in', z.output<typeof referralBody>>) {
+  const { body, caller, documents } = call
   const referrer = await referrerFor(documents, caller, body.polecajacyId)
-  return acceptReferral(documents, referrer.id, checkedContact(body.klient, 'oswiadczenie', body.oswiadczenie))
+  return acceptReferral(call, referrer.id, checkedContact(body.klient, 'oswiadczenie', body.oswiadczenie))
 }
 
 export const referralActions = { add }
