@@ -38,3 +38,26 @@ test('the two blocks of rules are cut whole', () => {
   expect(codesIn(zasadyPrawdyTrenera)).toEqual(codes('P', 4))
   expect(codesIn(stylTrenera)).toEqual(codes('W', 7))
 })
+
+const texts = import.meta.glob<string>('./??.ts', { import: 'default', eager: true })
+const opening = [...codes('F', 5), ...codes('P', 7)]
+const market = codes('R', 6)
+const nineParts = [
+  ...opening,
+  ...codes('D', 5),
+  ...codes('S', 5),
+  ...codes('O', 5),
+  ...codes('A', 5),
+  ...codes('Z', 6),
+  ...market,
+]
+const fiveParts = [...opening, ...codes('D', 5), ...market]
+const fourParts = [...codes('F', 5), ...codes('P', 5), ...market]
+const shorter: Record<string, string[]> = { bg: fiveParts, es: fiveParts, el: fourParts, it: fourParts, tr: fourParts }
+
+// A Cyrillic or Greek letter that looks like the Latin one fails here too.
+test.each(Object.entries(texts).filter(([file]) => file !== './pl.ts'))('%s has its items and blocks', (file, text) => {
+  expect(codesIn(text)).toEqual(shorter[file.slice(2, 4)] ?? nineParts)
+  expect(text).toMatch(/^\nKELVO — .*\n\n[^]*\S\n$/)
+  expect(text).not.toMatch(/[ \t]\n|\n\n\n/)
+})
