@@ -1,13 +1,11 @@
 // An adviser's order to his secretariat. He writes it himself, or the server does by a template.
 import { toLowerTrimmed } from './emails'
 import type { RecurringTaskTemplate } from './records/office'
-import type { OfficeTask, OfficeTaskPriority } from './records/secretariat'
+import type { OfficeTask } from './records/secretariat'
 import { nextWorkingDayIso } from './time/workingDays'
 import { weekdayOfIso } from './time/days'
 import type { Moment } from './time/readTimes'
 import { nowIso, warsawDateInDays, warsawToday } from './time/today'
-
-export const officeTaskPriorities: readonly OfficeTaskPriority[] = ['urgent', 'normal', 'low']
 
 type Ordered = Pick<OfficeTask, 'orgId' | 'bossUid' | 'bossEmail' | 'title'>
 type MayBeOrdered = Pick<

@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest'
-import { polishPlural, renderSafe, splitListText, splitSentences } from './textTools'
+import { polishPlural, renderSafe, splitListText } from './textTools'
 
 test.each([
   ['polisa', [1]],
@@ -9,9 +9,8 @@ test.each([
   for (const count of counts) expect(polishPlural(count, 'polisa', 'polisy', 'polis')).toBe(form)
 })
 
-test('lists and sentences are cut without empty pieces', () => {
+test('lists are cut without empty pieces', () => {
   expect(splitListText('PZU, Warta;\r\nPZU,')).toEqual(['PZU', 'Warta'])
-  expect(splitSentences('Dzwonił?! Tak. Oddzwonię ')).toEqual(['Dzwonił?!', 'Tak.', 'Oddzwonię'])
 })
 
 test('zero is a value, the empty text is none', () => {

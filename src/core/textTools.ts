@@ -29,11 +29,6 @@ export function splitListText(text?: string | null, { keepRepeats = false } = {}
   return keepRepeats ? items : [...new Set(items)]
 }
 
-/** Each sentence keeps the marks that end it. */
-export function splitSentences(text: string | null | undefined): string[] {
-  return (text?.match(/[^.!?]+[.!?]*/g) ?? []).map((sentence) => sentence.trim()).filter(Boolean)
-}
-
 /** The fallback stands in for a missing value and the empty text only; 0 and false are values. */
 export function renderSafe<Value>(value: Value, fallback = '---'): NonNullable<Value> | string {
   return value === null || value === undefined || value === '' ? fallback : value

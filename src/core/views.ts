@@ -1,4 +1,4 @@
-/** The screens of the main area, in the order in which they stand in for a home screen that is missing. */
+/** The screens of the main area. */
 export const viewIds = [
   'dashboard',
   'list',
@@ -32,6 +32,9 @@ export const viewIds = [
 ] as const
 
 export type ViewId = (typeof viewIds)[number]
+
+/** Start, back and "return" lead here. */
+export const homeView: ViewId = 'dashboard'
 
 /** Moves to another screen, unless work is under way or typed texts would be lost. */
 export type ChangeView = (target: ViewId, options?: { skipUnsavedCheck?: boolean }) => void

@@ -1,5 +1,4 @@
 import type { TrybDyktowania } from '@/core/ai/dictatedText'
-import type { Translate } from '@/core/text'
 import type { Tone } from '@/ui/tones'
 import { useText } from '@/ui/useText'
 
@@ -84,8 +83,6 @@ export function useEtykietyPolecajacych() {
     temat: (value?: string) => badge(tematy)(value || 'Inne').label,
   }
 }
-
-export type Etykiety = Omit<ReturnType<typeof useEtykietyPolecajacych>, 'T'> & { T: Translate }
 
 /** How speech is shaped for the fields of a person. */
 export const trybyDyktowaniaPol = {

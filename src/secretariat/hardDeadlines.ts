@@ -26,10 +26,6 @@ export const deadlineKinds: readonly { id: HardDeadlineKind; label: () => string
   { id: 'inny', label: () => translate('sek.secretariatService.inny') },
 ]
 
-export function normalizeDeadlineKind(kind: string | null | undefined): HardDeadlineKind {
-  return deadlineKinds.find(({ id }) => id === kind)?.id ?? 'inny'
-}
-
 /** Gives the new deadline's id. */
 export async function createHardDeadline(db: Database, said: NewHardDeadline): Promise<string> {
   return addDocument(db, [hardDeadlinesCollection], newHardDeadline(said))

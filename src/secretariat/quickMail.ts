@@ -11,7 +11,7 @@ import { mailQueueCollection } from '@/core/paths'
 import { translate } from '@/core/text'
 import { UserError } from '@/core/userError'
 import { noteWhereOpen } from '@/leads/leadData'
-import { addDocument, type Database, newDocumentId, runTransaction } from '@/platform/database'
+import { type Database, newDocumentId, runTransaction } from '@/platform/database'
 
 interface Sender {
   bossUid: string
@@ -53,10 +53,6 @@ export function mailOnBehalf(mail: MailOnBehalf): NewMailQueueItem {
     leadId: mail.leadId ?? null,
     ...(mail.projectId && { projectId: mail.projectId, projectName: mail.projectName ?? '' }),
   })
-}
-
-export async function queueEmailOnBehalf(db: Database, mail: MailOnBehalf): Promise<void> {
-  await addDocument(db, [mailQueueCollection], mailOnBehalf(mail))
 }
 
 export interface MailedClient {

@@ -5,7 +5,6 @@ import type { Organization } from '@/core/records/organization'
 import type { PortfolioPreferences, RowPreferences, SessionUser } from '@/core/records/user'
 import { czyRolaMenadzera, isRealOfficeId, isSuperAdminEmail } from '@/core/people/roles'
 import type { SetToast } from '@/core/toastMessage'
-import type { ViewId } from '@/core/views'
 import type { Icon } from '@/ui/icon'
 
 /** What every panel may take. The profile and the office are live: write them, and these follow. */
@@ -20,7 +19,6 @@ export interface SettingsProps extends Pick<AutoLockState, 'hasPin' | 'savePin' 
   setIsSidebarCollapsed: (isCollapsed: boolean) => void
   rowPreferences: RowPreferences
   portfolioPreferences: PortfolioPreferences
-  isViewBuilt: (view: ViewId) => boolean
   nazwaKlientaPoId: (leadId: string) => string
   handleLogout: () => unknown
   requestConfirm: RequestConfirm

@@ -1,4 +1,3 @@
-import { isWindowBuilt } from '../binders/binderTables'
 import type { BinderProps } from '../root'
 import { TopHeader } from './TopHeader'
 
@@ -12,7 +11,7 @@ export default function PhoneHeader({ root }: BinderProps) {
       filter={root.isActuallyAdminMode ? filter : undefined}
       mobileMenuOpen={root.mobileMenuOpen}
       setMobileMenuOpen={root.setMobileMenuOpen}
-      onQuickCapture={isWindowBuilt('quickCapture') ? () => setIsQuickCaptureOpen(true) : undefined}
+      onQuickCapture={() => setIsQuickCaptureOpen(true)}
     />
   )
 }

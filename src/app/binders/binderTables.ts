@@ -55,12 +55,7 @@ export const consoleBinders = bindersIn('console')
 export const teamBinders = bindersIn<TeamBinderProps>('team')
 export const structureBinders = bindersIn<StructureBinderProps>('structure')
 
-/** Whether the view is built and this person may see it. */
+/** Whether this person may see it. */
 export function mayOpenView(root: Root, view: ViewId): boolean {
   return Boolean(viewTable.get(view)?.when({ root }))
-}
-
-/** By the name of its binder: a button that opens a window shows only once that is there. */
-export function isWindowBuilt(name: string): boolean {
-  return windowBinders.some((binder) => binder.name === name)
 }

@@ -33,10 +33,8 @@ export interface GuideStep {
   menuLabel: string
   caption: string
   dur?: number
-  /** The view that the step starts on. The step is offered once that view is built. */
+  /** The view that the step starts on. */
   nav?: ViewId
-  /** The binder of the window that the step is about. The step is offered once that is built. */
-  window?: string
   openFocusLead?: boolean
   closeFocusLead?: boolean
   targetId?: string

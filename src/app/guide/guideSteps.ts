@@ -1,6 +1,4 @@
-import { isWindowBuilt } from '../binders/binderTables'
-import { isViewBuilt } from '../binders/builtViews'
-import { type GuideSection, type GuideStep, sectionsOf } from './guideStep'
+import { type GuideSection, sectionsOf } from './guideStep'
 import { clientCard } from './steps/clientCard'
 import { clientList } from './steps/clientList'
 import { firstSteps } from './steps/firstSteps'
@@ -8,9 +6,7 @@ import { settings } from './steps/settings'
 import { tools } from './steps/tools'
 import { workday } from './steps/workday'
 
-const isBuilt = ({ nav, window }: GuideStep) => (!nav || isViewBuilt(nav)) && (!window || isWindowBuilt(window))
-
-export const guideStepTable = [firstSteps, clientCard, clientList, workday, tools, settings].flat().filter(isBuilt)
+export const guideStepTable = [firstSteps, clientCard, clientList, workday, tools, settings].flat()
 
 export const guideSections = sectionsOf(guideStepTable)
 

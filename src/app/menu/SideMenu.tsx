@@ -4,7 +4,7 @@ import { useMarketLeads } from '@/exchange/useMarketLeads'
 import { db } from '@/platform/database'
 import { isNativeApp } from '@/platform/device'
 import { useClientPanelAccess } from '@/platform/rolloutSwitches'
-import { isWindowBuilt, mayOpenView } from '../binders/binderTables'
+import { mayOpenView } from '../binders/binderTables'
 import type { BinderProps, Root } from '../root'
 import { useByValue } from '../state/useByValue'
 import { useActions } from '../useActions'
@@ -13,16 +13,11 @@ import { Sidebar } from './Sidebar'
 import { useMenuLogo } from './useMenuLogo'
 import { useOfficeBadges } from './useOfficeBadges'
 
-interface Command {
-  isBuilt: () => boolean
-  run: (root: Root) => unknown
-}
-
-const commands: Record<string, Command> = {
-  [menuCommands.coach]: { isBuilt: () => isWindowBuilt('dailyCoach'), run: (root) => root.setIsDailyCoachOpen(true) },
-  [menuCommands.guide]: { isBuilt: () => isWindowBuilt('guideMenu') && !isNativeApp(), run: openGuideMenu },
-  [menuCommands.account]: { isBuilt: () => isWindowBuilt('account'), run: (root) => root.setIsSettingsModalOpen(true) },
-  [menuCommands.signOut]: { isBuilt: () => true, run: (root) => root.handleLogout() },
+const commands: Record<string, (root: Root) => unknown> = {
+  [menuCommands.coach]: (root) => root.setIsDailyCoachOpen(true),
+  [menuCommands.guide]: openGuideMenu,
+  [menuCommands.account]: (root) => root.setIsSettingsModalOpen(true),
+  [menuCommands.signOut]: (root) => root.handleLogout(),
 }
 
 function openGuideMenu(root: Root) {
@@ -33,13 +28,14 @@ function openGuideMenu(root: Root) {
 function choose(root: Root, id: string) {
   const view = viewIds.find((known) => known === id)
   if (view) root.handleViewChange(view)
-  else commands[id].run(root)
+  else commands[id](root)
 }
 
 function openTargets(root: Root): string[] {
   return [
     ...viewIds.filter((view) => mayOpenView(root, view)),
-    ...Object.keys(commands).filter((id) => commands[id].isBuilt()),
+    // The phone shell has no room for the guide.
+    ...Object.keys(commands).filter((id) => id !== menuCommands.guide || !isNativeApp()),
   ]
 }
 
@@ -77,7 +73,7 @@ export function SideMenu({ root }: BinderProps) {
         lead_market: marketLeads.length,
       }}
       onChoose={actions.choose}
-      onQuickCapture={isWindowBuilt('quickCapture') ? () => setIsQuickCaptureOpen(true) : undefined}
+      onQuickCapture={() => setIsQuickCaptureOpen(true)}
       person={user.name || user.email}
       userOrgId={userOrgId}
       officeLogo={{

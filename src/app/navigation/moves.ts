@@ -8,7 +8,6 @@ import type { SetToast } from '@/core/toastMessage'
 import type { ViewId } from '@/core/views'
 import { fetchFullLead } from '@/leads/leadData'
 import { db } from '@/platform/database'
-import { builtOrHome } from '../binders/builtViews'
 import type { RootState } from '../state/useRootState'
 import { carryOut, moveOrAsk } from './unsavedTexts'
 
@@ -26,9 +25,8 @@ function mustStay({ isAiSyncing, isAiProcessing, isCallResultModalOpen, setAiToa
   return isAiSyncing || isAiProcessing || isCallResultModalOpen
 }
 
-export function handleViewChange(deps: MoveDeps, view: ViewId, options?: { skipUnsavedCheck?: boolean }): void {
+export function handleViewChange(deps: MoveDeps, target: ViewId, options?: { skipUnsavedCheck?: boolean }): void {
   if (mustStay(deps)) return
-  const target = builtOrHome(view)
   const move = options?.skipUnsavedCheck ? carryOut : moveOrAsk
   if (!deps.adminMode) deps.setSelectedAgentFilter('all')
 

@@ -1,7 +1,6 @@
-import type { ViewId } from '@/core/views'
+import { homeView, type ViewId } from '@/core/views'
 import { isPhoneWidth } from '@/platform/device'
 import { writeStored } from '@/platform/deviceStore'
-import { builtOrHome, homeView } from '../binders/builtViews'
 
 let isBackFromCalendarConsent = false
 
@@ -15,6 +14,6 @@ export function readStartAddress(): void {
 }
 
 export function startView(): ViewId {
-  if (isBackFromCalendarConsent) return builtOrHome('calendar')
-  return isPhoneWidth() ? builtOrHome('list') : homeView
+  if (isBackFromCalendarConsent) return 'calendar'
+  return isPhoneWidth() ? 'list' : homeView
 }

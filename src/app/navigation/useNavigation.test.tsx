@@ -2,15 +2,8 @@ import { act, fireEvent, renderHook } from '@testing-library/react'
 import { expect, test, vi } from 'vitest'
 import { withLeadDefaults } from '@/core/records/lead'
 import type { SessionUser } from '@/core/records/user'
-import type { ViewId } from '@/core/views'
 import { useRootState } from '../state/useRootState'
 import { useNavigation } from './useNavigation'
-
-vi.mock('../binders/builtViews', () => ({
-  homeView: 'dashboard',
-  isViewBuilt: () => true,
-  builtOrHome: (view: ViewId) => view,
-}))
 
 const user = { uid: 'joanna', email: 'joanna@kelvo.example' } as SessionUser
 const leads = [

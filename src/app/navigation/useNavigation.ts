@@ -1,5 +1,5 @@
+import { homeView } from '@/core/views'
 import { escapeTopLayer, useEscape } from '@/ui/useEscape'
-import { homeView } from '../binders/builtViews'
 import { useActions } from '../useActions'
 import { handleRowClick, handleViewChange, type MoveDeps, navigateToLead, openLeadAsBoss, openSettings } from './moves'
 import { confirmUnsavedAction } from './unsavedTexts'

@@ -1,5 +1,4 @@
 import type { ViewId } from '@/core/views'
-import { builtOrHome } from '../binders/builtViews'
 import { startView } from '../navigation/startView'
 import { useOnChange } from './useOnChange'
 import { useValues } from './useValues'
@@ -38,12 +37,12 @@ export function useNavigationState() {
     /** The notes screen starts a new note once. */
     autoNewNote: false,
   }))
-  const { setView, setSettingsTarget, setTrenerAiMounted } = state
+  const { setSettingsTarget, setTrenerAiMounted } = state
 
   useOnChange(state.view, (view) => {
     if (view !== 'settings') setSettingsTarget(null)
     if (view === 'trener_ai') setTrenerAiMounted(true)
   })
 
-  return { ...state, setView: (view: ViewId) => setView(builtOrHome(view)) }
+  return state
 }

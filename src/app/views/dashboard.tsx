@@ -4,7 +4,6 @@ import { db } from '@/platform/database'
 import { useClientPanelAccess } from '@/platform/rolloutSwitches'
 import { Binders } from '../binders/Binders'
 import { homeBinders } from '../binders/binderTables'
-import { isViewBuilt } from '../binders/builtViews'
 import { changeListFilters } from '../handlers/listFilters'
 import { useDayActions } from '../handlers/useDayActions'
 import type { BinderProps, Root } from '../root'
@@ -32,7 +31,7 @@ export default function Home({ root }: BinderProps) {
       plan={root.taskPlan}
       actionsFor={actionsFor}
       hidesAmounts={lacksScope(actingAs, 'finance')}
-      panelKlientaWlaczony={hasClientPanel === true && isViewBuilt('z_panelu')}
+      panelKlientaWlaczony={hasClientPanel === true}
       selectedAgentFilter={root.selectedAgentFilter}
       isActuallyAdminMode={root.isActuallyAdminMode}
       getDisplayName={root.getDisplayName}

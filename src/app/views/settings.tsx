@@ -1,7 +1,6 @@
 import { SettingsView } from '@/settings/SettingsView'
 import { Skeleton } from '@/ui/Skeleton'
 import { settingsBinders } from '../binders/binderTables'
-import { isViewBuilt } from '../binders/builtViews'
 import { guestPieces } from '../binders/guestPieces'
 import type { BinderProps } from '../root'
 
@@ -30,7 +29,6 @@ export default function Settings({ root }: BinderProps) {
       setIsSidebarCollapsed={root.setIsSidebarCollapsed}
       rowPreferences={root.rowPreferences}
       portfolioPreferences={root.portfolioPreferences}
-      isViewBuilt={isViewBuilt}
       hasPin={lock.hasPin}
       savePin={lock.savePin}
       clearPin={lock.clearPin}

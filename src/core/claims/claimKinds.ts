@@ -195,18 +195,6 @@ export function isMedicalDocumentKind(kind: string): boolean {
   return rodzajeMedyczne.some((medical) => medical === kind)
 }
 
-export const statusySprawy: readonly ClaimStatus[] = [
-  'robocza',
-  'zgloszona',
-  'dokumenty',
-  'ogledziny',
-  'decyzja',
-  'wyplata',
-  'reklamacja',
-  'odmowa',
-  'zamknieta',
-]
-
 export function isClosed({ status, deleted }: { status: ClaimStatus; deleted?: boolean }): boolean {
   return status === 'zamknieta' || deleted === true
 }

@@ -173,10 +173,6 @@ export function setSoldCategoriesOverride(ids?: readonly string[] | null): void 
   soldCategoriesOverride = knownCategories(ids)
 }
 
-export function hasSoldCategoriesOverride(): boolean {
-  return soldCategoriesOverride !== null
-}
-
 export function getSoldCategories(preferences: SalesPreferences): PolicyCategoryId[] {
   return soldCategoriesOverride ?? knownCategories(preferences?.soldCategories) ?? [defaultPolicyCategory]
 }

@@ -59,7 +59,6 @@ export const tools: GuideStep[] = [
     menuLabel: 'sek.guideSteps.messenger',
     caption: 'sek.guideSteps.messengerCaption',
     dur: 9,
-    window: 'messenger',
     targetId: 'guide-komunikator',
   },
 ]

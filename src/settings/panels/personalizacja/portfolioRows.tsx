@@ -29,6 +29,5 @@ function PortfolioRows(settings: SettingsProps) {
 
 export default {
   order: 40,
-  when: ({ isViewBuilt }) => isViewBuilt('portfolio'),
   Panel: PortfolioRows,
 } satisfies SettingsPanel
