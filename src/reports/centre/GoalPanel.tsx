@@ -47,7 +47,12 @@ export function GoalPanel({ goal, selectedAgentFilter, premium, forecast }: Prop
       {maySet && isEditing && <GoalEditor goal={goal} onClose={() => setIsEditing(false)} />}
       <p className="num">
         <b className="text-xl font-semibold">{liczbaPl(premium)}</b> PLN
-        {cel > 0 && <span className="text-muted">{` / ${liczbaPl(cel)} PLN`}</span>}
+        {cel > 0 && (
+          <>
+            {' '}
+            <span className="whitespace-nowrap text-muted">{`/ ${liczbaPl(cel)} PLN`}</span>
+          </>
+        )}
       </p>
       {maySet &&
         (cel > 0 ? (

@@ -78,7 +78,7 @@ export function ReportsView(props: Props) {
   const coach = useReportCoach()
   const data = useReportData({ stats, prevStats, period, isTeam, user })
   const goal = useGoal({ isTeam, user, selectedAgentFilter, people: trackerAllUsers, period })
-  const { figures, emails } = data
+  const { figures, emails, calls } = data
 
   const tabs = [
     { value: 'dashboard', label: t('tabs.dashboard'), shown: true },
@@ -156,12 +156,6 @@ export function ReportsView(props: Props) {
               {dataLoading ? t('refreshing') : t('refreshData')}
             </Button>
           )}
-          <Segments
-            label={t('period')}
-            options={reportPeriods.map((value) => ({ value, label: translate(periodKeys[value]) }))}
-            value={period}
-            onChange={setPeriod}
-          />
           <Menu
             trigger={
               <Button icon={Download} compact busy={isExporting}>
@@ -174,13 +168,37 @@ export function ReportsView(props: Props) {
                 icon: Image,
                 onSelect: () => runExport(() => exportPicture(content.current!)),
               },
-              { label: 'PDF', icon: FileText, onSelect: () => runExport(() => exportPdf(figures, period)) },
+              {
+                label: 'PDF',
+                icon: FileText,
+                // It would tell of a period without calls.
+                disabled: calls.loading || calls.hasFailed,
+                onSelect: () => runExport(() => exportPdf(figures, period)),
+              },
             ]}
+          />
+          <Segments
+            label={t('period')}
+            options={reportPeriods.map((value) => ({ value, label: translate(periodKeys[value]) }))}
+            value={period}
+            onChange={setPeriod}
           />
         </>
       }
     >
       {props.refreshFailed && <Banner tone="warning">{t('refreshFailed')}</Banner>}
+      {calls.hasFailed && (
+        <Banner
+          tone="warning"
+          action={
+            <Button size="sm" onClick={calls.readAgain}>
+              {translate('kit.retry')}
+            </Button>
+          }
+        >
+          {t('callsFailed')}
+        </Banner>
+      )}
       <ReportsHeader figures={figures} goal={goal} selectedAgentFilter={selectedAgentFilter} />
       <Tabs label={t('title')} options={offered} value={active} onChange={setTab}>
         <div ref={content}>{contents[active]()}</div>

@@ -1,5 +1,6 @@
 // The dashboard's four cards of the period.
 import { PhoneOff } from 'lucide-react'
+import { translate } from '@/core/text'
 import { Badge } from '@/ui/Badge'
 import { Card } from '@/ui/Card'
 import { PasekBenchmarku } from '@/ui/charts/PasekBenchmarku'
@@ -38,7 +39,7 @@ export function SalesCard({ figures, goal }: Props & { goal: number }) {
         pairs={[
           stats.confirmedPremium > 0 && [
             t('confirmedPolicies'),
-            `${liczbaPl(stats.confirmedPremium)} PLN · ${stats.confirmedSalesCount} ${t('confirmedSalesUnit')}`,
+            `${liczbaPl(stats.confirmedPremium)}\u00a0PLN · ${stats.confirmedSalesCount}\u00a0${t('confirmedSalesUnit')}`,
           ],
           forecast.applies && [t('dailyRate'), `${liczbaPl(forecast.dailyRate)} ${t('perDay')}`],
           forecast.applies && [
@@ -66,7 +67,7 @@ export function PipelineCard({ figures: { stats } }: Props) {
       <p className="figure mb-2">
         {liczbaPl(realisticPremium)} <small className="text-base font-medium text-muted">{`PLN / ${t('perYr')}`}</small>
       </p>
-      <Pairs className="mb-3" pairs={[[t('optimisticPipeline'), `${liczbaPl(expectedPremium)} PLN`]]} />
+      <Pairs className="mb-3" pairs={[[t('optimisticPipeline'), `${liczbaPl(expectedPremium)}\u00a0PLN`]]} />
       <FigureBar
         label={t('dormant')}
         value={hibernatedPremium}
@@ -144,12 +145,16 @@ export function MeetingsCard({ figures: { stats, prev, missed, conversion } }: P
         <div>
           <p className="caption">{t('meetingsHeld')}</p>
           <p className="figure">{held}</p>
-          <TrendZmiany curr={held} prev={prev.meetingsHeld} vsPrevLabel={t('vsPrevShort')} />
+          <span title={translate('kit.vsPrevious')}>
+            <TrendZmiany curr={held} prev={prev.meetingsHeld} vsPrevLabel="" />
+          </span>
         </div>
         <div>
           <p className="caption">{t('meetingsFailed')}</p>
           <p className="figure">{failed}</p>
-          <TrendZmiany curr={failed} prev={prev.meetingsFailed} higherIsBetter={false} vsPrevLabel={t('vsPrevShort')} />
+          <span title={translate('kit.vsPrevious')}>
+            <TrendZmiany curr={failed} prev={prev.meetingsFailed} higherIsBetter={false} vsPrevLabel="" />
+          </span>
         </div>
       </div>
       <Pairs

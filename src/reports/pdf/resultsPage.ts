@@ -86,7 +86,7 @@ function drawFunnel(sheet: PdfSheet, title: string, stages: [label: string, valu
   for (const [place, [label, value, color]] of stages.entries()) {
     const x = 16 + column * place
     const width = column - 10
-    const height = Math.max(2, (value / highest) * 20)
+    const height = Math.max(2, (value / highest) * 18)
     sheet.rect(x, ground - height, width, height, color, 2)
     sheet.text(value, x + width / 2, ground - height - 3, { size: 7, bold: true, color, align: 'center' })
     sheet.text(label, x + width / 2, 189, { ...caption, align: 'center' })

@@ -150,7 +150,7 @@ export function TabelaCelow(props: Props) {
             {
               header: t('podpowiedz'),
               align: 'right',
-              total: t('sumaAgentow', { a: kwotaZl(sum) }),
+              total: <span className="whitespace-normal">{t('sumaAgentow', { a: kwotaZl(sum) })}</span>,
               cell: ({ podpowiedzCelu }) =>
                 podpowiedzCelu === null ? '—' : <span className="text-accent-text">{kwotaZl(podpowiedzCelu)}</span>,
             },
