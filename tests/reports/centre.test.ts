@@ -62,6 +62,9 @@ test('an agent sets his goal, follows his calls and opportunities, and takes the
 test("a manager opens an agent's month, with the names of clients hidden, and then the office's", async () => {
   const page = await app.openAs('manager')
   await page.locator('#panel_menadzera').click()
+  await button(page, 'Raporty biura').click()
+  await page.getByText('Cel biura').waitFor()
+  await page.locator('#panel_menadzera').click()
   await tab(page, 'Agenci')
   const row = page.getByRole('row').filter({ hasText: 'Joanna Malinowska' })
   await row.getByTitle(/raporty/i).click()

@@ -1,3 +1,4 @@
+import { BarChart3 } from 'lucide-react'
 import { useEffect, useMemo, useState } from 'react'
 import { candidatesCollection, organizationPath } from '@/core/paths'
 import type { Kandydat } from '@/core/records/recruitment'
@@ -8,6 +9,7 @@ import { type GoalChange, saveGoals } from '@/reports/goals/goals'
 import { sygnalyMenadzera } from '@/reports/team/managerSignals'
 import { setAiToast } from '@/ui/aiToast'
 import { Banner } from '@/ui/Banner'
+import { Button } from '@/ui/Button'
 import { inOneOrder } from '@/ui/guestPiece'
 import { LoadFailed } from '@/ui/LoadFailed'
 import { Page } from '@/ui/Page'
@@ -98,15 +100,20 @@ export function OfficePanel(props: ZespolProps & { orgId: string }) {
       title={t('nav.managerPanel')}
       text={wynik && <AttentionLine count={sygnaly.length} />}
       actions={
-        <Segments
-          label={t('sek.ZespolView.miesiac')}
-          options={([0, -1] as const).map((value) => ({
-            value,
-            label: nameOfMonth(zakresMiesiaca(teraz, value).od),
-          }))}
-          value={offset}
-          onChange={setOffset}
-        />
+        <>
+          <Button compact icon={BarChart3} onClick={() => props.onRaportyAgenta('all')}>
+            {t('sek.ZespolView.raportyBiura')}
+          </Button>
+          <Segments
+            label={t('sek.ZespolView.miesiac')}
+            options={([0, -1] as const).map((value) => ({
+              value,
+              label: nameOfMonth(zakresMiesiaca(teraz, value).od),
+            }))}
+            value={offset}
+            onChange={setOffset}
+          />
+        </>
       }
     >
       <LoadFaults calls={month.bladTrackera} goals={records.bladCelow} people={records.bladLudzi} />
