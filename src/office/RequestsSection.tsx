@@ -21,7 +21,7 @@ import { Card } from '@/ui/Card'
 import { EmptyState } from '@/ui/EmptyState'
 import type { Tone } from '@/ui/tones'
 import type { LiveList } from '@/ui/useLive'
-import { useText } from '@/ui/useText'
+import { useQuotes, useText } from '@/ui/useText'
 
 /** As long as the workspace is open. */
 export interface RequestsMemory {
@@ -166,6 +166,7 @@ const refusal = { key: 'secretariat.rejected', tone: 'danger' } as const
 
 function DecidedRequest({ request, user }: RowProps) {
   const { t } = useText()
+  const quoted = useQuotes()
   const { status, createdAt, decidedAt, decidedBy, bossEmail, answer } = request
   const verdict = verdicts[status] ?? refusal
   const delay = status === 'withdrawn' ? '' : formatDelay(createdAt, decidedAt)
@@ -190,7 +191,7 @@ function DecidedRequest({ request, user }: RowProps) {
         {whoAndFor(request)}
         {isByOther && ` · ${t('secretariat.decidedBy')}: ${personLabel(decidedBy)}`}
       </p>
-      {answer && <p className="mt-1 text-sm wrap-anywhere">{`„${answer}"`}</p>}
+      {answer && <p className="mt-1 text-sm wrap-anywhere">{quoted(answer)}</p>}
       <TaskThread task={request} user={user} side="assistant" kind="request" />
     </li>
   )

@@ -1,6 +1,7 @@
 import type { ReactNode } from 'react'
 import { classes } from '@/ui/classes'
 import { type Tone, toneColor } from '@/ui/tones'
+import { useQuotes } from '@/ui/useText'
 
 interface Props {
   /** What is asked or ordered. */
@@ -21,6 +22,7 @@ interface Props {
 
 /** A request or a task in a list of them. */
 export function MatterRow({ title, badges, text, quote, meta, isCancelled, tone, actions, children }: Props) {
+  const quoted = useQuotes()
   return (
     <li
       aria-label={title}
@@ -39,7 +41,7 @@ export function MatterRow({ title, badges, text, quote, meta, isCancelled, tone,
             {title}
           </h3>
           {text && <p className="text-sm wrap-anywhere whitespace-pre-wrap text-soft">{text}</p>}
-          {quote && <p className="text-sm wrap-anywhere whitespace-pre-wrap text-soft italic">„{quote}”</p>}
+          {quote && <p className="text-sm wrap-anywhere whitespace-pre-wrap text-soft italic">{quoted(quote)}</p>}
           <p className="caption mt-0.5">{meta}</p>
         </div>
         {actions && <div className="flex flex-wrap items-center gap-2">{actions}</div>}

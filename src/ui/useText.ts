@@ -21,3 +21,9 @@ export function useText(section?: string): { t: Translate; language: LanguageCod
   const t: Translate = (key, values) => translateInto(language, section ? `${section}.${key}` : key, values)
   return { t, language }
 }
+
+/** Puts what somebody said into the quotation marks of the language. */
+export function useQuotes(): (text: string | null | undefined) => string {
+  const { t } = useText('common')
+  return (text) => t('quoted', { text: text ?? '' })
+}

@@ -1,5 +1,6 @@
 // What the calendar, the home screen, the task centre and the morning briefing share about an item of a day.
 import type { CalendarItem } from '../records/calendar'
+import { translate } from '../text'
 
 /** What can be done with one item. What is missing gets no button. */
 export interface DayItemActions {
@@ -25,5 +26,5 @@ export function noteOf({ notes }: CalendarItem): string {
 /** Empty when there is none. */
 export function quotedNoteOf(item: CalendarItem): string {
   const note = noteOf(item)
-  return note && `„${note}”`
+  return note && translate('common.quoted', { text: note })
 }

@@ -11,7 +11,7 @@ import { CopyButton } from '@/ui/CopyButton'
 import { Dialog } from '@/ui/Dialog'
 import { Fact } from '@/ui/Fact'
 import { LinkButton } from '@/ui/LinkButton'
-import { useText } from '@/ui/useText'
+import { useQuotes, useText } from '@/ui/useText'
 import { type BoardActions, contactWays, premiumText } from './funnel'
 
 interface Props {
@@ -24,6 +24,7 @@ interface Props {
 
 export function KanbanQuickView({ lead, history, actions, onClose }: Props) {
   const { t } = useText()
+  const quoted = useQuotes()
   const { openLeadEdit } = actions
   const { canCall, canMail } = contactWays(lead)
   const { email = '', lastHistoryEntry } = lead
@@ -89,7 +90,7 @@ export function KanbanQuickView({ lead, history, actions, onClose }: Props) {
           <NextStep lead={lead} />
         </Fact>
       </div>
-      <Fact label={t('kanban.lastNote')}>„{lastNote || t('kanban.noHistory')}”</Fact>
+      <Fact label={t('kanban.lastNote')}>{quoted(lastNote || t('kanban.noHistory'))}</Fact>
     </Dialog>
   )
 }

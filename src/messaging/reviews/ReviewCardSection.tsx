@@ -7,7 +7,7 @@ import type { SetToast } from '@/core/toastMessage'
 import { saveContactConsent } from '@/leads/gdpr/contactConsent'
 import { db } from '@/platform/database'
 import { Button } from '@/ui/Button'
-import { useText } from '@/ui/useText'
+import { useQuotes, useText } from '@/ui/useText'
 import { reviewChannelLabel } from './sendReviewRequest'
 
 interface Props {
@@ -21,6 +21,7 @@ interface Props {
 export function ReviewCardSection({ lead, user, onPoprosOOpinie, setAiToast }: Props) {
   const { t } = useText('sek.OpinieGoogle')
   const { t: text } = useText()
+  const quoted = useQuotes()
   const data = dataPl(lead.zgodaKontakt?.data)
 
   async function record(zgoda: boolean) {
@@ -67,7 +68,7 @@ export function ReviewCardSection({ lead, user, onPoprosOOpinie, setAiToast }: P
       ) : (
         <>
           <p className="text-muted">
-            {t('zapytajKlientaPrzyNajblizszejRozmowie')} „{text('sek.opinieGoogle.zgodaPytanie')}”
+            {t('zapytajKlientaPrzyNajblizszejRozmowie')} {quoted(text('sek.opinieGoogle.zgodaPytanie'))}
           </p>
           <div className="flex flex-wrap gap-2">
             {agree}

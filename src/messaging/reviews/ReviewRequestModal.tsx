@@ -8,7 +8,7 @@ import type { SetToast } from '@/core/toastMessage'
 import { Banner } from '@/ui/Banner'
 import { Button } from '@/ui/Button'
 import { Dialog } from '@/ui/Dialog'
-import { useText } from '@/ui/useText'
+import { useQuotes, useText } from '@/ui/useText'
 import { type ReviewChannel, reviewChannelLabel, reviewRefusalText, sendReviewRequest } from './sendReviewRequest'
 
 interface Props {
@@ -22,6 +22,7 @@ interface Props {
 
 export function ReviewRequestModal({ lead, user, onClose, onWyslano, onOtworzUstawienia, setAiToast }: Props) {
   const { t } = useText('sek.OpinieGoogle')
+  const quoted = useQuotes()
   const [result, setResult] = useState<ReviewChannel | 'brak_kanalu' | null>(null)
   const [isBusy, setIsBusy] = useState(false)
   const isAnothers = Boolean(lead.agentUid) && lead.agentUid !== user.uid
@@ -77,7 +78,7 @@ export function ReviewRequestModal({ lead, user, onClose, onWyslano, onOtworzUst
             <div className="rounded-lg bg-fill p-3 text-sm">
               <p className="caption mb-1">{t('trescSmsA')}</p>
               <p className="wrap-anywhere">
-                „{fillReviewSms(user.smsTemplateOpinia, user.name || user.smsSenderName)}”
+                {quoted(fillReviewSms(user.smsTemplateOpinia, user.name || user.smsSenderName))}
               </p>
             </div>
           )}

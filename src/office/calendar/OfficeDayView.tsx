@@ -8,7 +8,7 @@ import { classes } from '@/ui/classes'
 import { Dot } from '@/ui/Dot'
 import { IconButton } from '@/ui/IconButton'
 import { softTones } from '@/ui/tones'
-import { useText } from '@/ui/useText'
+import { useQuotes, useText } from '@/ui/useText'
 import {
   calendarSlots,
   type DiaryOwner,
@@ -93,16 +93,18 @@ export function OfficeDayView({ days: [day], onBook, ...row }: Props) {
 
 function AbsenceNotice({ owner, absence }: OfficeDay['absences'][number]) {
   const { t } = useText('sek.BossCalendarPanel')
+  const { t: say } = useText()
+  const quoted = useQuotes()
   const { kind, from, to, note, substituteName } = absence
   const rodzaj = translateStoredValue(kind, { male: true })
   return (
     <Banner tone="warning" title={t('nieobecny', { kto: ownerName(owner), rodzaj, od: from, do: to })}>
-      {note && <p>„{note}”</p>}
+      {note && <p>{quoted(note)}</p>}
       <p>
         {t('doPowiedzeniaKlientowi')}
         {owner.bossName || t('doradca')} {t('jestWTymCzasieNiedostepny')}
         {substituteName && t('wPilnychSprawachPomoze', { substituteName })}
-        {t('proponujeTerminPo')} {to}.”
+        {t('proponujeTerminPo')} {to}.{say('common.quoteEnd')}
       </p>
     </Banner>
   )

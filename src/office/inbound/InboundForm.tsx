@@ -16,7 +16,7 @@ import { FormGrid } from '@/ui/FormGrid'
 import { Select } from '@/ui/Select'
 import { SuccessNote } from '@/ui/SuccessNote'
 import { useBusy } from '@/ui/useBusy'
-import { useText } from '@/ui/useText'
+import { useQuotes, useText } from '@/ui/useText'
 
 export const emptyContactForm = {
   fromName: '',
@@ -48,6 +48,7 @@ interface Props {
 
 export function InboundForm({ form, onChange, bosses, leads, onSave, onCancel }: Props) {
   const { t } = useText('sek.InboundPanel')
+  const quoted = useQuotes()
   const change = (changes: Partial<ContactForm>) => onChange((old) => ({ ...old, ...changes }))
   const client = clientOf(form, leads)
   const [isBusy, run] = useBusy()
@@ -78,7 +79,7 @@ export function InboundForm({ form, onChange, bosses, leads, onSave, onCancel }:
       <div className="flex items-center gap-3 rounded-lg bg-accent-soft p-3">
         <VoiceField title={t('podyktujZgloszenie')} onParse={hear} />
         <div className="min-w-0">
-          <p className="text-sm text-muted">„{t('przykladZgloszenia')}”</p>
+          <p className="text-sm text-muted">{quoted(t('przykladZgloszenia'))}</p>
           <SuccessNote text={form.recognised} />
         </div>
       </div>

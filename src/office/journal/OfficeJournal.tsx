@@ -30,7 +30,7 @@ import { LoadFailed } from '@/ui/LoadFailed'
 import { Loading } from '@/ui/Loading'
 import { SearchInput } from '@/ui/SearchInput'
 import type { Tone } from '@/ui/tones'
-import { useText } from '@/ui/useText'
+import { useQuotes, useText } from '@/ui/useText'
 import { useReading } from '../useReading'
 import { journalEntries, type JournalEntry, type JournalKind } from './journalEntries'
 import { readJournal } from './readJournal'
@@ -180,6 +180,7 @@ function weekLabel(monday: string, thisWeek: string, t: (key: string) => string)
 
 function JournalRow({ entry }: { entry: JournalEntry }) {
   const { t } = useText()
+  const quoted = useQuotes()
   const { kind, at, title, detail, who, lead, answer, closing } = entry
   const { icon, tone, label } = journalKinds[kind]
   return (
@@ -196,7 +197,7 @@ function JournalRow({ entry }: { entry: JournalEntry }) {
           <span className={closing ? 'font-semibold text-soft' : undefined}>{detail}</span>
           {[lead, who].filter(Boolean).map((text) => ` · ${text}`)}
         </p>
-        {answer && <p className="text-sm wrap-anywhere text-soft italic">„{answer}”</p>}
+        {answer && <p className="text-sm wrap-anywhere text-soft italic">{quoted(answer)}</p>}
       </div>
     </li>
   )

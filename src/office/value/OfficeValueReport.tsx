@@ -52,6 +52,7 @@ export function OfficeValueReport({ user, orgId, dni = 30 }: Props) {
 
 function Figures({ value, days }: { value: OfficeValueSummary; days: number }) {
   const { t } = useText('sek.OfficeValueReport')
+  const { t: say } = useText()
   const { rozmowa, przychodzace, zlecenie, mail } = minutesPerActivity
   const [h, m] = [Math.floor(value.minuty / 60), value.minuty % 60]
   const saved = h > 0 ? (m > 0 ? t('godzMin', { h, m }) : t('godz', { h })) : t('min', { m })
@@ -98,7 +99,8 @@ function Figures({ value, days }: { value: OfficeValueSummary; days: number }) {
                 <TriangleAlert size={14} className="mt-0.5 flex-none" />
                 <span className="wrap-anywhere">
                   {t('najdluzej')}
-                  {value.czekaNajdluzej.question.slice(0, shownOfQuestion)}”
+                  {value.czekaNajdluzej.question.slice(0, shownOfQuestion)}
+                  {say('common.quoteEnd')}
                 </span>
               </p>
             )}

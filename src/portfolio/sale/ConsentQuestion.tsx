@@ -1,6 +1,6 @@
 import { Check, X } from 'lucide-react'
 import { Chip } from '@/ui/Chip'
-import { useText } from '@/ui/useText'
+import { useQuotes, useText } from '@/ui/useText'
 
 interface Props {
   answer: boolean | undefined
@@ -10,6 +10,7 @@ interface Props {
 /** The moment of the sale is the best one to ask whether the client may be written to. */
 export function ConsentQuestion({ answer, onChange }: Props) {
   const { t } = useText()
+  const quoted = useQuotes()
   const choice = (given: boolean) => ({
     pressed: answer === given,
     onClick: () => onChange(answer === given ? undefined : given),
@@ -18,7 +19,7 @@ export function ConsentQuestion({ answer, onChange }: Props) {
   return (
     <section className="flex flex-col gap-2 rounded-lg bg-fill p-3">
       <h3 className="text-sm font-semibold">{t('sek.SalesSuccessModal.zapytajKlienta')}</h3>
-      <p className="text-sm">„{t('sek.opinieGoogle.zgodaPytanie')}”</p>
+      <p className="text-sm">{quoted(t('sek.opinieGoogle.zgodaPytanie'))}</p>
       <div className="flex flex-wrap items-center gap-2">
         <Chip tone="success" icon={Check} {...choice(true)}>
           {t('sek.SalesSuccessModal.zgodzilSie')}

@@ -2,7 +2,7 @@ import { ArrowRight } from 'lucide-react'
 import { Badge } from '@/ui/Badge'
 import { Progress } from '@/ui/Progress'
 import type { Tone } from '@/ui/tones'
-import { useText } from '@/ui/useText'
+import { useQuotes, useText } from '@/ui/useText'
 import type { CallAnalysis } from './callAnalysis'
 
 const moodTones: Record<string, Tone | undefined> = {
@@ -23,6 +23,7 @@ const objectionKeys: Record<string, string | undefined> = {
 /** What the AI heard in a conversation. */
 export function CallAnalysisCard({ analysis }: { analysis: CallAnalysis }) {
   const { t } = useText()
+  const quoted = useQuotes()
   const { nastroj = '', gotowosc = 0, objekcja = '', zobowiazanie, nastepny_krok: nextStep } = analysis
   const tone: Tone = gotowosc >= 7 ? 'success' : gotowosc >= 4 ? 'warning' : 'danger'
   const objectionKey = objectionKeys[objekcja]
@@ -39,7 +40,7 @@ export function CallAnalysisCard({ analysis }: { analysis: CallAnalysis }) {
         <Progress className="max-w-40 flex-1" label={t('callTracker.readiness')} value={gotowosc * 10} tone={tone} />
         <b className="num">{gotowosc}/10</b>
       </div>
-      {zobowiazanie && <p>„{zobowiazanie}”</p>}
+      {zobowiazanie && <p>{quoted(zobowiazanie)}</p>}
       {nextStep && (
         <p className="flex gap-1.5">
           <ArrowRight size={14} className="mt-0.75 flex-none" />

@@ -10,7 +10,7 @@ import { InPortions } from '@/ui/InPortions'
 import { ListRow } from '@/ui/ListRow'
 import { StatGroup } from '@/ui/StatGroup'
 import { StatTile } from '@/ui/StatTile'
-import { useText } from '@/ui/useText'
+import { useQuotes, useText } from '@/ui/useText'
 import { procentZaokraglony } from '../statistics'
 import { type SentSms, type SmsEffect, smsStatsOf, smsText } from './smsFigures'
 
@@ -105,10 +105,11 @@ export function SmsTab({ items, displayName, isHidden, navigateToLead }: Props) 
 
 function Message({ message: { sms, effect }, isHidden }: { message: TrackedSms; isHidden: boolean }) {
   const { t } = useText()
+  const quoted = useQuotes()
   return (
     <div className="border-b pb-2 last-of-type:border-b-0">
       <p className="text-sm wrap-anywhere">
-        {isHidden ? <i className="text-muted">{t('callTracker.hiddenText')}</i> : `„${smsText(sms.content)}”`}
+        {isHidden ? <i className="text-muted">{t('callTracker.hiddenText')}</i> : quoted(smsText(sms.content))}
       </p>
       <p className="mt-1 flex flex-wrap items-center gap-2">
         <span className="caption num">{dataGodzinaPl(sms.ms)}</span>

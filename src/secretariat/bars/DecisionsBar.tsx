@@ -5,7 +5,7 @@ import { Button } from '@/ui/Button'
 import { IconButton } from '@/ui/IconButton'
 import type { Tone } from '@/ui/tones'
 import { useSessionHide } from '@/ui/useSessionHide'
-import { useText } from '@/ui/useText'
+import { useQuotes, useText } from '@/ui/useText'
 import { useSecretariatRequests } from '../officeLists'
 import { markRequestReadByAssistant } from '../requests'
 import { useWriting } from '../useWriting'
@@ -26,6 +26,7 @@ const decisionStyles: Partial<Record<SecretariatRequest['status'], { tone: Tone;
 /** For the assistant: the oldest answer that she has not yet taken note of. */
 export function DecisionsBar({ user, onGoToRequests }: Props) {
   const { t } = useText()
+  const quoted = useQuotes()
   const { records } = useSecretariatRequests({ assistantUid: user.uid })
   const folding = useSessionHide('kelvo_hide_decisions')
   const { writing, write } = useWriting('[Pasek decyzji]')
@@ -45,7 +46,7 @@ export function DecisionsBar({ user, onGoToRequests }: Props) {
       label={t(labelKey)}
       further={answered.length - 1}
       title={`${request.bossName || request.bossEmail}: ${request.question}`}
-      text={request.answer ? `„${request.answer}”` : request.leadName || t('decisionsBar.general')}
+      text={request.answer ? quoted(request.answer) : request.leadName || t('decisionsBar.general')}
       folding={folding}
       folded={
         answered.length === 1

@@ -4,6 +4,7 @@ import { db } from '@/platform/database'
 import { Button } from '@/ui/Button'
 import type { Tone } from '@/ui/tones'
 import { useSessionHide } from '@/ui/useSessionHide'
+import { translate } from '@/core/text'
 import { useText } from '@/ui/useText'
 import { useAssistantTasks } from '../officeLists'
 import { markOfficeTaskSeen, markOfficeTaskThreadRead } from '../officeTasks'
@@ -77,7 +78,7 @@ export function TasksBar({ user, bossUids, onGoToTasks }: Props) {
 }
 
 function textOf(news: News, { messages, doneNote, dueDate, dueTime, details }: Stored<OfficeTask>): string {
-  if (news === 'message') return `„${messages?.at(-1)?.text ?? ''}”`
+  if (news === 'message') return translate('common.quoted', { text: messages?.at(-1)?.text ?? '' })
   if (news === 'cancelled') return doneNote
   return dueDate ? `${dueDate} ${dueTime ?? ''}`.trim() : details
 }

@@ -69,6 +69,7 @@ function DayAtBoss({
   absences = [],
 }: Omit<Props, 'isBooked' | 'onBook'>) {
   const { t } = useText('sek.NewClientModal')
+  const { t: say } = useText()
   const name = boss.bossName || boss.bossEmail
   const entries = personDayAgenda(leads, globalEvents, boss.bossEmail, date)
   const absence = date ? findAbsenceOn(absences, boss.bossEmail, date) : null
@@ -89,7 +90,7 @@ function DayAtBoss({
         >
           {t('nieUmawiajNaTenDzienKlientowi')}
           {absence.substituteName && t('wPilnejSprawiePomoze', { substituteName: absence.substituteName })}
-          {`, ${t('proponujeTerminPo')} ${absence.to}".`}
+          {`, ${t('proponujeTerminPo')} ${absence.to}${say('common.quoteEnd')}.`}
         </Banner>
       )}
       {isTaken && (

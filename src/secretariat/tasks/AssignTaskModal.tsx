@@ -21,7 +21,7 @@ import { FormGrid } from '@/ui/FormGrid'
 import { Select } from '@/ui/Select'
 import { SuccessNote } from '@/ui/SuccessNote'
 import { TimeInput } from '@/ui/TimeInput'
-import { useText } from '@/ui/useText'
+import { useQuotes, useText } from '@/ui/useText'
 import type { OfficePerson } from '../delegations'
 import { createOfficeTask } from '../officeTasks'
 import { parseSecretariatDictation } from '../parseSecretariatDictation'
@@ -41,6 +41,7 @@ const nameOf = ({ assistantName, assistantEmail }: Delegation) => assistantName 
 /** The adviser orders one task, typed or said in a sentence. */
 export function AssignTaskModal({ user, orgId, assistants, leads = [], onClose }: Props) {
   const { t } = useText('sek.AssignTaskModal')
+  const quoted = useQuotes()
   const [form, setForm] = useState(() => ({
     assistantUid: assistants.length === 1 ? assistants[0].assistantUid : whoeverHasTime,
     title: '',
@@ -118,7 +119,7 @@ export function AssignTaskModal({ user, orgId, assistants, leads = [], onClose }
         <VoiceField title={t('podyktujCaleZlecenie')} onParse={hear} />
         <div className="min-w-0">
           <p className="font-semibold">{t('powiedzJednymZdaniem')}</p>
-          <p className="text-sm text-muted">„{t('przykladZlecenia')}”</p>
+          <p className="text-sm text-muted">{quoted(t('przykladZlecenia'))}</p>
           <SuccessNote text={recognised} />
         </div>
       </div>

@@ -7,6 +7,7 @@ import { Card } from '@/ui/Card'
 import { IconButton } from '@/ui/IconButton'
 import { linkDoStronyOwu } from '../reportingRules'
 import { type Dane, type EntryPath, isDane, rowsIn } from './parameterEdits'
+import { useQuotes } from '@/ui/useText'
 
 interface Props {
   product: ProduktOwu
@@ -242,6 +243,7 @@ interface EntryProps extends Shared {
 }
 
 function Entry({ entry, path, pageOnly, address, onRemove, children }: EntryProps) {
+  const quoted = useQuotes()
   const page = Number(entry.strona) || 0
   const quote = !pageOnly && plain(entry.cytat)
   const link = linkDoStronyOwu(address, page)
@@ -250,7 +252,7 @@ function Entry({ entry, path, pageOnly, address, onRemove, children }: EntryProp
       <div className="min-w-0 flex-1 wrap-anywhere">
         <div>{children}</div>
         <p className="caption">
-          {quote && `„${quote}” `}
+          {quote && `${quoted(quote)} `}
           {page > 0 &&
             (link ? (
               <a className="link" href={link} target="_blank" rel="noreferrer">

@@ -4,7 +4,7 @@ import type { LoadedLead } from '@/core/records/lead'
 import type { ZapytanieWyboruKlienta } from '@/core/ai/voiceCommands'
 import { Dialog } from '@/ui/Dialog'
 import { SearchInput } from '@/ui/SearchInput'
-import { useText } from '@/ui/useText'
+import { useQuotes, useText } from '@/ui/useText'
 
 interface Props {
   zapytanie: Omit<ZapytanieWyboruKlienta, 'resolve'>
@@ -27,6 +27,7 @@ function nameOnButton(lead: LoadedLead): string {
 export function WyborKlientaGlosem({ zapytanie, leads, onWybor }: Props) {
   const { uslyszane, kandydaci, tytul, tresc, przyciskTak, przyciskNie } = zapytanie
   const { t } = useText('sek.WyborKlientaGlosem')
+  const quoted = useQuotes()
   const [search, setSearch] = useState('')
   const [chosenId, setChosenId] = useState('')
   const isSearching = search.trim().length >= shortestSearch
@@ -52,11 +53,11 @@ export function WyborKlientaGlosem({ zapytanie, leads, onWybor }: Props) {
       cancelLabel={przyciskNie}
     >
       <p className="text-soft">
-        {t('uslyszalem')} <strong className="font-semibold text-text">„{uslyszane}”</strong>
+        {t('uslyszalem')} <strong className="font-semibold text-text">{quoted(uslyszane)}</strong>
       </p>
       {tresc && (
         <blockquote className="rounded-md bg-fill px-3 py-2 text-sm text-soft">
-          <p className="line-clamp-4 wrap-break-word">„{tresc}”</p>
+          <p className="line-clamp-4 wrap-break-word">{quoted(tresc)}</p>
         </blockquote>
       )}
       {matches.length === 0 ? (
