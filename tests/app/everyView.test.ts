@@ -79,6 +79,8 @@ test.concurrent.each(people)('%s finds every view in order', { timeout: patience
     .locator('button[id]:not([id^=guide], [id^=menu-], [id^=base-ui])')
     .evaluateAll((buttons) => buttons.map(({ id }) => id))
   expect(views.length).toBeGreaterThan(8)
+  // The console has no menu to go on from.
+  views.sort((a, b) => Number(a === 'super_admin_dashboard') - Number(b === 'super_admin_dashboard'))
 
   const faults: string[] = []
   for (const view of views) {
