@@ -1,10 +1,11 @@
-import { translate } from '@/core/text'
+import { intlLocale, translate } from '@/core/text'
 import { callFunction } from '@/platform/callFunction'
 import { setAiToast } from '@/ui/aiToast'
 
-/** The Polish word holds in every language. */
+/** The Polish word holds in every language. Greek capitals lose their accents, and the Turkish i keeps its dot. */
 export function confirmsForgetting(typed: string): boolean {
-  return ['USUWAM', translate('sek.OknoZapomnienia.usuwam').toUpperCase()].includes(typed.trim().toUpperCase())
+  const inCapitals = (word: string) => word.trim().toLocaleUpperCase(intlLocale())
+  return ['USUWAM', inCapitals(translate('sek.OknoZapomnienia.usuwam'))].includes(inCapitals(typed))
 }
 
 export async function handleGdprForget(leadId: string, typed: string): Promise<boolean> {
