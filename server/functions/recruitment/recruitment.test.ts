@@ -68,10 +68,16 @@ test.each([
 })
 
 test('wrong fields are named, and programs that fill in everything are thanked for nothing', async () => {
-  const wrong = { email: 'ola', telefon: '1', linkedin: 'javascript:alert(1)', zgodaRekrutacja: false }
+  const wrong = {
+    imie: 'Nagroda www.lupy.example',
+    email: 'ola',
+    telefon: '1',
+    linkedin: 'javascript:alert(1)',
+    zgodaRekrutacja: false,
+  }
   expect((await apply(wrong)).answer).toMatchObject({
     blad: 'pola',
-    pola: ['email', 'telefon', 'linkedin', 'zgodaRekrutacja'],
+    pola: ['imie', 'email', 'telefon', 'linkedin', 'zgodaRekrutacja'],
   })
   expect((await apply({ www: 'x' })).status).toBe(200)
   expect((await apply({ czasMs: 10 })).status).toBe(200)

@@ -19,6 +19,8 @@ import { enforceThrottle, perHour } from '../frame/throttle'
 /** Nobody reads the page and fills it in faster. */
 const fastestMs = 3000
 const bytesPerMB = 1024 * 1024
+/** The confirming mail greets him by his name, and must not carry a stranger's link to whomever he likes. */
+const holdsLink = /[:/@]|\.\p{L}{2}/u
 
 const typed = z.string().default('')
 const ticked = z.boolean().default(false)
@@ -77,7 +79,7 @@ function readPerson(body: z.output<typeof form>) {
   const telefon = przytnij(body.telefon, 24)
   const linkedin = body.linkedin.trim()
   const pola = [
-    !imie && 'imie',
+    (!imie || holdsLink.test(imie)) && 'imie',
     !nazwisko && 'nazwisko',
     !poprawnyEmail(email) && 'email',
     phoneDigits(telefon).length < shortestPhone && 'telefon',
