@@ -60,7 +60,7 @@ export function ReportsHeader({ figures, goal, selectedAgentFilter }: Props) {
           icon={Phone}
           value={callStats ? `${callStats.kontaktowalnosc}%` : '—'}
           tone={callStats ? contactTone(callStats.kontaktowalnosc) : undefined}
-          note={callStats ? `${callStats.odebral}/${callStats.total}` : t('noData')}
+          note={callStats ? `${callStats.odebral}/${callStats.total}` : figures.areCallsKnown && t('noData')}
         />
         <StatTile
           label={t('kpiConversion')}

@@ -61,7 +61,7 @@ function AgentSummary({ agent }: { agent: AgentRow }) {
         <span className="flex flex-wrap items-center gap-1.5">
           <b className="font-semibold wrap-anywhere">{name}</b>
           {missed > 40 && meetingsFailed > 2 && <Badge tone="warning">{own('noShow')}</Badge>}
-          {activeLeads > 5 && calls === 0 && <Badge tone="danger">{t('typeInfo')}</Badge>}
+          {agent.isIdle && <Badge tone="danger">{t('typeInfo')}</Badge>}
           {agent.isTop && <Badge tone="success">{own('top')}</Badge>}
         </span>
         <span className="caption block">{facts.filter(Boolean).join(' · ')}</span>

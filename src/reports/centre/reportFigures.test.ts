@@ -100,3 +100,14 @@ test('logged calls and those noted beside them are counted once, and quiet agent
     ['info', '240\u00a0500 PLN uśpionych'],
   ])
 })
+
+test('nobody is called idle while the calls are not known', () => {
+  const clients = Array.from({ length: 6 }, (_, place) => lead(`new${place}`, { createdAt: '2026-03-10T10:00' }))
+  const stats = getReportStats({ ...input, leads: clients }, now)
+  const alertsWith = (calls: [] | null) =>
+    reportFigures({
+      ...{ stats, prev: getPrevStats(input, now), calls },
+      ...{ period: 'this_month', isTeam: true, ownEmail: '' },
+    }).alerts.map(({ name }) => name)
+  expect([alertsWith([]), alertsWith(null)]).toEqual([['Anna'], []])
+})

@@ -45,6 +45,8 @@ export interface AgentRow extends AgentReportStats {
   /** Sales of held meetings, in percent. */
   closing: number
   missed: number
+  /** Has clients to work on, but called nobody. */
+  isIdle: boolean
   isTop: boolean
   isAtRisk: boolean
 }
@@ -80,6 +82,7 @@ export interface ReportForecast {
 export interface ReportFigures {
   stats: ReportStats
   prev: PrevReportStats
+  areCallsKnown: boolean
   callStats: ReportCallStats | null
   callCounts: DedupedCallCounts
   /** The best seller first. */
@@ -98,20 +101,28 @@ export interface ReportFigures {
 interface Input {
   stats: ReportStats
   prev: PrevReportStats
-  calls: readonly TimedCall[]
+  /** Null while they are being read, or when they could not be. */
+  calls: readonly TimedCall[] | null
   period: ReportPeriod
   isTeam: boolean
   ownEmail: string
 }
 
 export function reportFigures(
-  { stats, prev, calls, period, isTeam, ownEmail }: Input,
+  { stats, prev, calls: read, period, isTeam, ownEmail }: Input,
   now = new Date(),
 ): ReportFigures {
+  const areCallsKnown = read !== null
+  const calls = read ?? []
   const callStats = callStatsOf(callsWithin(calls, { od: stats.periodStartMs, do: stats.periodEndMs }))
   const callCounts = countCalls(calls, stats, prev)
   const everybody = Object.entries(stats.agentStats).map(([email, agent]) =>
-    agentRow(email, { ...agent, calls: callCounts.perAgent[email] ?? agent.calls }, callStats?.perAgent[email]),
+    agentRow(
+      email,
+      { ...agent, calls: callCounts.perAgent[email] ?? agent.calls },
+      callStats?.perAgent[email],
+      areCallsKnown,
+    ),
   )
   const agents = everybody
     .filter(({ email }) => isTeam || email === toLowerTrimmed(ownEmail))
@@ -132,6 +143,7 @@ export function reportFigures(
   return {
     stats,
     prev,
+    areCallsKnown,
     callStats,
     callCounts,
     agents,
@@ -177,10 +189,14 @@ function hasLowContact(calls: AgentCalls | undefined): boolean {
   return !!calls && calls.total > enoughCalls && procentDo100(calls.odebral, calls.total) < 25
 }
 
-const isIdle = ({ activeLeads, calls }: AgentReportStats) => activeLeads > 5 && calls === 0
-
-function agentRow(email: string, agent: AgentReportStats, calls: AgentCalls | undefined): AgentRow {
+function agentRow(
+  email: string,
+  agent: AgentReportStats,
+  calls: AgentCalls | undefined,
+  areCallsKnown: boolean,
+): AgentRow {
   const { meetingsHeld, meetingsFailed, sales } = agent
+  const isIdle = areCallsKnown && agent.activeLeads > 5 && agent.calls === 0
   const closing = procentDo100(sales, meetingsHeld)
   return {
     ...agent,
@@ -189,8 +205,9 @@ function agentRow(email: string, agent: AgentReportStats, calls: AgentCalls | un
     contact: calls ? procentDo100(calls.odebral, calls.total) : null,
     closing,
     missed: procentDo100(meetingsFailed, meetingsHeld + meetingsFailed),
+    isIdle,
     isTop: closing > 50 && sales > 2,
-    isAtRisk: hasLowContact(calls) || isIdle(agent) || (meetingsHeld >= 3 && closing < 10),
+    isAtRisk: hasLowContact(calls) || isIdle || (meetingsHeld >= 3 && closing < 10),
   }
 }
 
@@ -200,7 +217,7 @@ function alertsOf(agent: AgentRow, calls: AgentCalls | undefined): AgentAlert[] 
   const add = (type: AgentAlert['type'], msg: string) => alerts.push({ email, name, type, msg })
 
   if (hasLowContact(calls)) add('danger', translate('sek.ReportsView.alertKontaktowalnosc', { k: contact }))
-  if (isIdle(agent)) add('danger', translate('sek.ReportsView.alertZeroTelefonow'))
+  if (agent.isIdle) add('danger', translate('sek.ReportsView.alertZeroTelefonow'))
   if (missed > 40 && agent.meetingsFailed > 2) {
     add('warning', translate('sek.ReportsView.alertSpotkaniaAnulowane', { ns: missed }))
   }

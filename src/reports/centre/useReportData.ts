@@ -37,7 +37,7 @@ export function useReportData({ stats, prevStats, period, isTeam, user }: Option
     async () => timedCalls(await loadCalls(db, { orgId, emails, since })),
   )
   const figures = useMemo(
-    () => reportFigures({ stats: shownStats, prev, calls: report ?? [], period, isTeam, ownEmail }),
+    () => reportFigures({ stats: shownStats, prev, calls: report ?? null, period, isTeam, ownEmail }),
     [shownStats, prev, report, period, isTeam, ownEmail],
   )
   return { figures, emails, calls: { loading: emails.length > 0 && loading, hasFailed, readAgain } }

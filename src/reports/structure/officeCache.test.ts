@@ -2,7 +2,10 @@ import { expect, test } from 'vitest'
 import { minutaMs } from '@/core/time/days'
 import { type DaneBiura, freshOfficeData, rememberOfficeData, reviseOfficeData } from './officeCache'
 
-const loaded: DaneBiura = { org: null, ludzie: [], karty: [], zdarzenia: [], cele: [], blad: '', bladTrackera: false }
+const loaded: DaneBiura = {
+  ...{ org: null, ludzie: [], karty: [], zdarzenia: [], cele: [] },
+  ...{ blad: '', bladTrackera: false, bladCelow: false },
+}
 
 test('data stay for ten minutes from their load, however late they were revised', () => {
   const revised = { ...loaded }

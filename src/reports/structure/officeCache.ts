@@ -17,6 +17,8 @@ export interface DaneBiura {
   blad: string
   /** The calls could not be read; the rest can be used. */
   bladTrackera: boolean
+  /** The same of the goals: nobody may set new ones over those that he does not see. */
+  bladCelow: boolean
 }
 
 export const czasPamieciBiuraMs = 10 * minutaMs
@@ -28,9 +30,9 @@ export function freshOfficeData(orgId: string, now = Date.now()): DaneBiura | nu
   return entry && now - entry.at < czasPamieciBiuraMs ? entry.dane : null
 }
 
-/** After a load. A failed one is not kept, so the next screen tries again. */
+/** After a load. One without clients or goals is not kept, so the next screen tries again. */
 export function rememberOfficeData(orgId: string, dane: DaneBiura, now = Date.now()): void {
-  if (!dane.blad) pamiecDanychBiura.set(orgId, { at: now, dane })
+  if (!dane.blad && !dane.bladCelow) pamiecDanychBiura.set(orgId, { at: now, dane })
 }
 
 /** After a save. The rest of the data is as old as it was, so the entry does not get younger. */

@@ -25,6 +25,7 @@ export const emptyOffice: DaneBiura = {
   cele: [],
   blad: '',
   bladTrackera: false,
+  bladCelow: false,
 }
 
 /** All that the results of one office need. A read that failed is told in `blad`, never thrown. */
@@ -52,6 +53,7 @@ export async function wczytajDaneBiura({ db, orgId, teraz, wymus = false }: Offi
     })),
     karty: valueOf<Lead[]>(karty, []).filter((lead) => !lead.deleted && !lead.isSystemHidden),
     cele: valueOf(cele, []),
+    bladCelow: cele.status === 'rejected',
     blad: failureOf(karty, 'klienci') || failureOf(ludzie, 'users'),
   }
   if (dane.blad) return dane

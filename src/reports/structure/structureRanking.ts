@@ -17,6 +17,8 @@ export interface WejscieBiura {
   wynik: WynikiZespolu | null
   celBiura: number | null
   blad: boolean
+  /** Whether there is a goal is not known. */
+  bladCelow?: boolean
 }
 
 interface ComparedFigures {
@@ -197,8 +199,8 @@ function dropSignal(office: WejscieBiura): SygnalBiura[] {
 }
 
 function goalSignal(office: WejscieBiura): SygnalBiura[] {
-  const { orgId, wynik, celBiura } = office
-  if (!wynik?.lista.length || (celBiura ?? wynik.razem.celAgentow) !== null) return []
+  const { orgId, wynik, celBiura, bladCelow } = office
+  if (!wynik?.lista.length || bladCelow || (celBiura ?? wynik.razem.celAgentow) !== null) return []
   return [
     {
       waga: 'niska',

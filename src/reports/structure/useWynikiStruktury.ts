@@ -144,6 +144,7 @@ export function useWynikiStruktury({ db, strukturaId, przesuniecie = 0, uid = ''
       wynik: wyniki[orgId]?.wynik ?? null,
       celBiura: wyniki[orgId]?.celBiura ?? null,
       blad: !!dane[orgId]?.blad,
+      bladCelow: dane[orgId]?.bladCelow,
     }))
     const ranking = zbudujRankingBiur(biuraWejscie)
     return {

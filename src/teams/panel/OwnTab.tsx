@@ -9,6 +9,7 @@ import { SprzedazPoProduktach } from '@/reports/SprzedazPoProduktach'
 import { dobreWiesci } from '@/reports/team/dobreWiesci'
 import type { SygnalMenadzera } from '@/reports/team/managerSignals'
 import type { WynikiZespolu } from '@/reports/team/teamResults'
+import { LoadFailed } from '@/ui/LoadFailed'
 import { useText } from '@/ui/useText'
 import { MoodsCard } from '../people/MoodsCard'
 import { PlannedTalks } from '../people/PlannedTalks'
@@ -89,6 +90,25 @@ export function OwnTab(props: Props) {
   }
 
   if (tab === 'cele') {
+    const below = (
+      <div className="flex flex-col gap-3">
+        <PlannedTalks {...talks} title={t('zaplanowaneRozmowy')} />
+        <WeeklySummaries
+          ludzie={ludzie}
+          podsumowania={records.podsumowania}
+          onOpen={(uid) => openAgent(uid, 'rozmowy')}
+        />
+      </div>
+    )
+    // The table would offer to save its hints over the goals that it does not know.
+    if (records.bladCelow) {
+      return (
+        <div className="flex flex-col gap-3">
+          <LoadFailed className="panel" text={t('bladCelow')} />
+          {below}
+        </div>
+      )
+    }
     return (
       <TabelaCelow
         wynik={wynik}
@@ -96,16 +116,7 @@ export function OwnTab(props: Props) {
         celeWgMiesiaca={props.celeWgMiesiaca}
         zapiszCele={props.saveGoals}
         otworzAgenta={openAgent}
-        ponizej={
-          <div className="flex flex-col gap-3">
-            <PlannedTalks {...talks} title={t('zaplanowaneRozmowy')} />
-            <WeeklySummaries
-              ludzie={ludzie}
-              podsumowania={records.podsumowania}
-              onOpen={(uid) => openAgent(uid, 'rozmowy')}
-            />
-          </div>
-        }
+        ponizej={below}
       />
     )
   }

@@ -3,6 +3,7 @@ import { expect, test, vi } from 'vitest'
 import type { Lead } from '@/core/records/lead'
 import { obliczWynikiZespolu, type TeamData } from '@/reports/team/teamResults'
 import { largestDrop } from './card/ResultsTab'
+import { OwnTab } from './OwnTab'
 import { PulpitZespolu } from './PulpitZespolu'
 import { bestSource } from './SalesSources'
 import { TabelaCelow } from './TabelaCelow'
@@ -48,6 +49,23 @@ test('the dashboard takes an office goal of 0 for none, and says when a month is
   expect(screen.getByText('Miesiąc zamknięty.')).toBeTruthy()
   expect(screen.queryByRole('button', { name: /^Ustaw cel/ })).toBeNull()
   expect(screen.getByText('biuro nie ustawiło stawki')).toBeTruthy()
+})
+
+test('where the goals could not be read, none can be saved over them', () => {
+  const records = { cele: [], rozmowy: [], uprawnienia: [], podsumowania: [], bladLudzi: false }
+  const own = (bladCelow: boolean) => (
+    <OwnTab
+      {...{ tab: 'cele', wynik: wyniki(), sprzedaz: null, celeWgMiesiaca: {}, celBiura: null, stawka: null }}
+      {...{ etykietaMiesiaca: 'marzec', sygnaly: [], teraz, records: { ...records, bladCelow } }}
+      {...{ openAgent: vi.fn(), openCandidate: vi.fn(), goTo: vi.fn(), onReports: vi.fn() }}
+      saveGoals={vi.fn()}
+      saveRate={vi.fn()}
+    />
+  )
+  const { rerender } = render(own(false))
+  expect(screen.getByRole('button', { name: /^Zatwierdź cele/ })).toBeTruthy()
+  rerender(own(true))
+  expect(screen.queryByRole('button', { name: /^Zatwierdź cele/ })).toBeNull()
 })
 
 test('saving the goals of one month keeps what was typed for another', async () => {

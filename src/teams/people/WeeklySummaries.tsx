@@ -21,44 +21,45 @@ interface Props {
 /** What the agents wrote about their weeks, the newest first. */
 export function WeeklySummaries({ ludzie, podsumowania, onOpen }: Props) {
   const { t } = useText('sek.ZespolView')
-  const weeks = Object.entries(Object.groupBy(podsumowania, ({ tydzien }) => tydzien)).sort(([one], [other]) =>
-    other.localeCompare(one),
-  )
+  const weeks = [...new Set(podsumowania.map(({ tydzien }) => tydzien))].sort().reverse()
 
   return (
     <Card flush={weeks.length > 0} title={t('podsumowaniaTygodnia')}>
       {weeks.length === 0 && <p className="text-sm text-muted">{t('brakPodsumowan')}</p>}
-      {weeks.map(([week, summaries = []], place) => (
-        <div key={week} className="border-t px-4">
-          <Section
-            defaultOpen={place === 0}
-            title={t('tydzienNr', { a: week.slice(-2) })}
-            badge={<Count value={summaries.length} />}
-          >
-            <ul className="divide-y">
-              {summaries.map((summary) => {
-                const person = ludzie.find(({ id }) => id === summary.agentUid)
-                return (
-                  person && (
-                    <li key={summary.id} className="flex flex-col gap-2 py-3">
-                      <div className="flex flex-wrap items-center gap-2">
-                        <Awatar osoba={person} size="sm" />
-                        <span className="min-w-0 truncate font-medium">{nazwaLubEmail(person)}</span>
-                        <MoodBadge nastroj={summary.nastroj} />
-                        {summary.odpowiedz && <Badge tone="success">{t('odpowiedziano')}</Badge>}
-                        <Button size="sm" className="ml-auto" onClick={() => onOpen(person.id)}>
-                          {t('otworzRozmowy')}
-                        </Button>
-                      </div>
-                      <SummaryText podsumowanie={summary} />
-                    </li>
+      {weeks.map((week, place) => {
+        const summaries = podsumowania.filter(({ tydzien }) => tydzien === week)
+        return (
+          <div key={week} className="border-t px-4">
+            <Section
+              defaultOpen={place === 0}
+              title={t('tydzienNr', { a: week.slice(-2) })}
+              badge={<Count value={summaries.length} />}
+            >
+              <ul className="divide-y">
+                {summaries.map((summary) => {
+                  const person = ludzie.find(({ id }) => id === summary.agentUid)
+                  return (
+                    person && (
+                      <li key={summary.id} className="flex flex-col gap-2 py-3">
+                        <div className="flex flex-wrap items-center gap-2">
+                          <Awatar osoba={person} size="sm" />
+                          <span className="min-w-0 truncate font-medium">{nazwaLubEmail(person)}</span>
+                          <MoodBadge nastroj={summary.nastroj} />
+                          {summary.odpowiedz && <Badge tone="success">{t('odpowiedziano')}</Badge>}
+                          <Button size="sm" className="ml-auto" onClick={() => onOpen(person.id)}>
+                            {t('otworzRozmowy')}
+                          </Button>
+                        </div>
+                        <SummaryText podsumowanie={summary} />
+                      </li>
+                    )
                   )
-                )
-              })}
-            </ul>
-          </Section>
-        </div>
-      ))}
+                })}
+              </ul>
+            </Section>
+          </div>
+        )
+      })}
     </Card>
   )
 }

@@ -28,8 +28,8 @@ export function useTeamRecords(orgId: string | null, teraz: number) {
   ])
 
   return {
-    /** Null until they have come. */
-    cele: cele.loading ? null : cele.records,
+    /** Null until all have come: whoever missed one would set another over it. */
+    cele: cele.isComplete || cele.error ? cele.records : null,
     bladCelow: cele.error !== null,
     rozmowy: rozmowy.records,
     uprawnienia: uprawnienia.records,

@@ -51,6 +51,7 @@ export function CeleIProwizjeBiur({ S, etykieta, userOrgId }: Props) {
       rateText: rates[orgId] ?? String(stawkaBiura(office?.org) ?? ''),
       isEdited: goals[goalKey] !== undefined || rates[orgId] !== undefined,
       isUnknown: !result,
+      areGoalsUnknown: !result || !!office?.bladCelow,
       premium: result?.razem.skladka ?? null,
       agentsGoal: result?.razem.celAgentow || null,
       reached: result && goal ? (result.razem.skladka / goal) * 100 : null,
@@ -106,14 +107,14 @@ export function CeleIProwizjeBiur({ S, etykieta, userOrgId }: Props) {
           },
           {
             header: t('celeCelBiura'),
-            cell: ({ orgId, goalKey, goalText, isUnknown, agentsGoal }) => (
+            cell: ({ orgId, goalKey, goalText, areGoalsUnknown, agentsGoal }) => (
               <TextInput
                 size="md"
                 className="w-36"
                 inputMode="numeric"
                 unit="zł"
                 aria-label={t('celeCelBiuraAria', { nazwa: S.nazwaBiura(orgId) })}
-                disabled={isUnknown}
+                disabled={areGoalsUnknown}
                 placeholder={agentsGoal === null ? undefined : String(Math.round(agentsGoal))}
                 value={goalText}
                 onChange={(text) => setGoals((all) => ({ ...all, [goalKey]: text }))}

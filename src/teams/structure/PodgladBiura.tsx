@@ -11,6 +11,7 @@ import { Badge } from '@/ui/Badge'
 import { Banner } from '@/ui/Banner'
 import { Button } from '@/ui/Button'
 import { type GuestPiece, inOneOrder } from '@/ui/guestPiece'
+import { LoadFailed } from '@/ui/LoadFailed'
 import { Tabs } from '@/ui/Tabs'
 import { useText } from '@/ui/useText'
 import { KartaAgenta } from '../panel/KartaAgenta'
@@ -131,7 +132,7 @@ function OfficeTabs(props: TabsProps) {
   const { teraz, miesiacWybrany } = S
   const office = S.dane[orgId]
   const stawka = stawkaBiura(office?.org)
-  const mozeCele = !isOwn
+  const mozeCele = !isOwn && !office?.bladCelow
   const sygnaly = useMemo(
     () => sygnalyMenadzera({ wynik, teraz }).filter(({ typ }) => shownSignals.includes(typ)),
     [wynik, teraz],
@@ -176,7 +177,10 @@ function OfficeTabs(props: TabsProps) {
             }
           />
         )}
-        {tab === 'cele' && (
+        {tab === 'cele' && office?.bladCelow && (
+          <LoadFailed className="panel" text={full('sek.ZespolView.bladCelow')} onRetry={S.odswiezWszystko} />
+        )}
+        {tab === 'cele' && !office?.bladCelow && (
           <TabelaCelow
             tylkoPodglad
             mozeCele={mozeCele}
