@@ -7,7 +7,7 @@ test.each([
   [foldHintText, 'Łódź-Müller', 'lodz m ller'],
   [normalizujTekstOwu, 'Ubez- \r\n pie-\nczenie: Müller, a-\nb', 'ubezpieczenie müller a b'],
   [slugNazwy, 'Łódź Serwis & Syn!', 'odz-serwis-syn'],
-  [toPdfAscii, 'Łódź – 🚀 Śląsk', 'Lodz   Slask'],
+  [toPdfAscii, 'Łódź – 🚀 Śląsk, Yılmaz', 'Lodz   Slask, Yilmaz'],
 ] as const)('%o turns %j into "%s"', (folder, text, folded) => {
   expect(folder(text)).toBe(folded)
 })

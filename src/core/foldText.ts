@@ -54,5 +54,6 @@ export function toPdfAscii(value: unknown): string {
   return withoutMarks(String(value ?? ''))
     .replaceAll('ł', 'l')
     .replaceAll('Ł', 'L')
+    .replaceAll('ı', 'i')
     .replace(/\P{ASCII}/gu, '')
 }
