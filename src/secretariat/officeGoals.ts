@@ -14,7 +14,8 @@ import type { Tone } from '@/ui/tones'
 interface Metric {
   id: OfficeGoalMetric
   label: () => string
-  unit: string
+  /** Follows a number. */
+  unit: () => string
   hint: () => string
 }
 
@@ -22,31 +23,31 @@ export const officeGoalMetrics: readonly Metric[] = [
   {
     id: 'calls',
     label: () => translate('sek.secretariatService.wykonaneRozmowy'),
-    unit: 'rozmów',
+    unit: () => translate('sek.secretariatService.ileRozmow'),
     hint: () => translate('sek.secretariatService.kazdePolaczenieZapisaneWTrakciePracy'),
   },
   {
     id: 'answered',
     label: () => translate('sek.secretariatService.odebraneRozmowy'),
-    unit: 'rozmów',
+    unit: () => translate('sek.secretariatService.ileRozmow'),
     hint: () => translate('sek.secretariatService.tylkoTeWKtorychKtosOdebral'),
   },
   {
     id: 'meetings',
     label: () => translate('sek.secretariatService.umowioneSpotkania'),
-    unit: 'spotkań',
+    unit: () => translate('sek.secretariatService.ileSpotkan'),
     hint: () => translate('sek.secretariatService.terminyWpisaneDoKalendarzaWTym'),
   },
   {
     id: 'tasks',
     label: () => translate('sek.secretariatService.zamknieteZlecenia'),
-    unit: 'zleceń',
+    unit: () => translate('sek.secretariatService.ileZlecen'),
     hint: () => translate('sek.secretariatService.zleceniaOdDoradcyOznaczoneJakoWykonane'),
   },
   {
     id: 'signed',
     label: () => translate('sek.secretariatService.podpisaneDokumenty'),
-    unit: 'dokumentów',
+    unit: () => translate('sek.secretariatService.ileDokumentow'),
     hint: () => translate('sek.secretariatService.dokumentyDomknietePodpisemKlienta'),
   },
 ]

@@ -23,7 +23,7 @@ export function GoalCard({ goal, current }: Props) {
   const { id, personName, personEmail, from, to, note, target } = goal
   const metric = officeGoalMetrics.find((one) => one.id === goal.metric)
   const pace = current === undefined ? null : goalPaceState(goal, current)
-  const left = { zostalo: Math.max(0, target - (current ?? 0)), p1: metric?.unit }
+  const left = { zostalo: Math.max(0, target - (current ?? 0)), p1: metric?.unit() }
   const name = `${metric?.label() ?? goal.metric} — ${personName || personLabel(personEmail)}`
 
   async function remove() {
