@@ -32,6 +32,9 @@ export function messageOfEditor(
   }
 }
 
+/** In a narrower one the title would lie over the editor's menu. */
+const titleWidth = 600
+
 /** Joins the editor in the frame to the scheme that is open. Gives what parts them. */
 export function connectEditor(frame: HTMLIFrameElement, writer: SchemeWriter, onReady: () => void): () => void {
   const listening = new AbortController()
@@ -43,7 +46,7 @@ export function connectEditor(frame: HTMLIFrameElement, writer: SchemeWriter, on
     if (message?.event === 'init') {
       // An editor that starts anew goes on with the newest drawing.
       const { xml, name } = writer.scheme
-      sendToEditor(frame, { action: 'load', xml, autosave: 1, title: name })
+      sendToEditor(frame, { action: 'load', xml, autosave: 1, title: frame.clientWidth < titleWidth ? '' : name })
       onReady()
     }
     if ((message?.event === 'autosave' || message?.event === 'save') && typeof message.xml === 'string') {

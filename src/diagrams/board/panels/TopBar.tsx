@@ -41,7 +41,10 @@ export function TopBar({ editor, panel, saveCount }: Props) {
     <WorkBar
       title={
         <>
-          {t('title')} <Badge className="narrow:hidden">KELVO</Badge>
+          <span className="narrow:block narrow:text-sm narrow:leading-tight narrow:whitespace-normal">
+            {t('title')}
+          </span>{' '}
+          <Badge className="narrow:hidden">KELVO</Badge>
         </>
       }
       actions={
