@@ -256,7 +256,7 @@ function Needs({ form, change }: Props) {
       {odmowa.tak && (
         <PoleApk
           etykieta={t('czegoNiePodalOpcjonalnie')}
-          podpowiedz="np. dochodów"
+          podpowiedz={t('npDochodow')}
           value={odmowa.czego}
           onChange={(czego) => set({ odmowa: { ...odmowa, czego } })}
         />
@@ -333,7 +333,7 @@ function Offer({ form, change }: Props) {
         <PoleApk etykieta={t('sumaOpcjonalnie')} value={rekomendacja.suma} onChange={(suma) => setOffer({ suma })} />
         <PoleApk
           etykieta={t('skladkaOpcjonalnie')}
-          podpowiedz="np. 128 zł/mies."
+          podpowiedz={t('npSkladka')}
           value={rekomendacja.skladka}
           onChange={(skladka) => setOffer({ skladka })}
         />
@@ -355,7 +355,7 @@ function Offer({ form, change }: Props) {
           <PoleApk
             wiersze={2}
             etykieta={t('dodatkoweUzasadnienie')}
-            podpowiedz="System sam pisze, ile potrzeb umowa obejmuje. Tu możesz coś dodać."
+            podpowiedz={t('systemSamPisze')}
             value={form.uzasadnienie}
             onChange={(uzasadnienie) => set({ uzasadnienie })}
           />
