@@ -1,5 +1,4 @@
 import { CircleCheck, Phone, PhoneMissed, RotateCcw } from 'lucide-react'
-import { LoadFailed } from '@/ui/LoadFailed'
 import { Loading } from '@/ui/Loading'
 import { StatGroup } from '@/ui/StatGroup'
 import { StatTile } from '@/ui/StatTile'
@@ -12,7 +11,7 @@ import type { ReportData } from './useReportData'
 export function CallFiguresRow({ figures: { callStats }, calls }: ReportData) {
   const { t } = useText('raporty')
   if (calls.loading) return <Loading text={t('loading')} />
-  if (calls.hasFailed) return <LoadFailed className="panel" text={t('callsFailed')} onRetry={calls.readAgain} />
+  // That they could not be read stands above the tabs.
   if (!callStats) return null
   const { total, uniqueLeads, kontaktowalnosc, odebral, avgProby, nieodebral } = callStats
 
