@@ -1,4 +1,5 @@
 // Forms of a text in which case and accents no longer matter. They differ on purpose: stored indexes and ids rest on them.
+import { inLatinLetters } from './latinLetters'
 import { oczyscTekst } from './textTools'
 
 const slugLength = 40
@@ -51,7 +52,7 @@ export function slugNazwy(name: unknown): string {
 
 /** For the built-in fonts of a PDF, which know nothing beyond ASCII. */
 export function toPdfAscii(value: unknown): string {
-  return withoutMarks(String(value ?? ''))
+  return withoutMarks(inLatinLetters(String(value ?? '')))
     .replaceAll('ł', 'l')
     .replaceAll('Ł', 'L')
     .replaceAll('ı', 'i')

@@ -1,5 +1,6 @@
 // A page measured in millimetres from its top left corner, in the fonts that every reader has.
 import type { PDFFont, PDFPage, RGB } from 'pdf-lib'
+import { inLatinLetters } from '@/core/latinLetters'
 import { wrapText } from '@/platform/textPdf'
 
 const pointsPerMm = 72 / 25.4
@@ -38,7 +39,7 @@ const letters: Record<string, string> = { ł: 'l', Ł: 'L', đ: 'd', Đ: 'D', ø
 /** Without marks, and a question mark for what the font lacks: one foreign letter would stop the whole report. */
 export function zlozTekstPdf(value: unknown): string {
   if (value === null || value === undefined || value === false) return ''
-  return String(value)
+  return inLatinLetters(String(value))
     .normalize('NFD')
     .replace(/[\u0300-\u036f]/g, '')
     .replace(/[łŁđĐøØßı]/g, (letter) => letters[letter])

@@ -42,7 +42,7 @@ test.each([
 })
 
 test('letters lose their marks; what the font lacks is a question mark', () => {
-  expect(zlozTekstPdf('Łucja Żółć – 1\u00a0200 Ж')).toBe('Lucja Zolc - 1 200 ?')
+  expect(zlozTekstPdf('Łucja Żółć – 1\u00a0200 Живка 字')).toBe('Lucja Zolc - 1 200 Zhivka ?')
   expect([zlozTekstPdf(null), zlozTekstPdf(0)]).toEqual(['', '0'])
 })
 
