@@ -11,13 +11,17 @@ interface Props {
 }
 
 /** The people of all offices of the structure, office by office. */
+const officeOf = ({ biuro, orgId }: OsobaKsiazki) => biuro || orgId
+
 export function AddressBook({ book, search, isContactOnline, onOpen }: Props) {
   const { t } = useText('czatOrganizacji')
   const { t: chatText } = useText('sek.Messenger')
   const found = book.osoby.filter((person) =>
     [person.imie, person.biuro, person.rola, person.email].some((text) => text?.toLowerCase().includes(search)),
   )
-  const offices = Map.groupBy(found, ({ biuro, orgId }) => biuro || orgId)
+  const offices = new Map(
+    found.map((person) => [officeOf(person), found.filter((other) => officeOf(other) === officeOf(person))]),
+  )
   const roleOf = ({ dyrektor, rola }: OsobaKsiazki) => (dyrektor ? t('dyrektor') : rola || chatText('doradca'))
 
   return (
