@@ -4,7 +4,7 @@ import { leadHubFunctionsBase } from '@/core/settings'
 import { translate } from '@/core/text'
 import { errorCode, errorMessage, UserError } from '@/core/userError'
 import { idToken } from '@/platform/accounts/currentAccount'
-import { callFunction } from '@/platform/callFunction'
+import { callFunction, explainOffline } from '@/platform/callFunction'
 
 export type Outcome<Answer = object> = ({ success: true } & Answer) | { success: false; error: string; kod?: string }
 
@@ -20,7 +20,7 @@ export async function callLeadHub<Answer = object>(
   }).catch((error: unknown) => {
     throw errorCode(error) === 'auth/user-token-expired'
       ? new UserError(translate('sek.hubService.niezalogowany'))
-      : error
+      : explainOffline(error)
   })
   if (ok && answer.success === true) return answer
   const sentence = answer.error || translate('sek.hubService.bladGieldy', { kod: status })

@@ -1,4 +1,6 @@
 import { functionsBaseUrl } from '@/core/settings'
+import { translate } from '@/core/text'
+import { UserError } from '@/core/userError'
 import { checkAccount, idToken } from './accounts/currentAccount'
 import { serverUrl } from './serverUrl'
 
@@ -62,6 +64,11 @@ export async function callRoute<Answer = object>(
   })
   if (response.status === 401 && !withoutSignIn) checkAccount()
   return { status: response.status, ok: response.ok, answer: await answerOf(response), response }
+}
+
+/** What a call has thrown, with a sentence of our own for the browser's English one about a missing network. */
+export function explainOffline(error: unknown): unknown {
+  return error instanceof TypeError ? new UserError(translate('sek.App.brakPolaczeniaZSerwerem')) : error
 }
 
 async function answerOf(response: Response): Promise<object> {

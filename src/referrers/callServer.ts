@@ -1,6 +1,5 @@
-import { translate } from '@/core/text'
 import { UserError } from '@/core/userError'
-import { callFunction } from '@/platform/callFunction'
+import { callFunction, explainOffline } from '@/platform/callFunction'
 
 /** The server's "no". `pola` holds a text for each wrong field of a form. */
 export class ServerRefusal extends UserError {
@@ -16,9 +15,7 @@ type Request = { akcja: string } & Record<string, unknown>
 
 async function ask<Answer>(name: string, body: Request): Promise<Answer> {
   const result = await callFunction<Answer & { pola: Record<string, string> }>(name, body).catch((error: unknown) => {
-    // The browser's own words say nothing to anybody.
-    if (error instanceof TypeError) throw new UserError(translate('sek.App.brakPolaczeniaZSerwerem'))
-    throw error
+    throw explainOffline(error)
   })
   const { answer, ok, status } = result
   if (ok && answer.ok) return answer as Answer

@@ -31,11 +31,14 @@ export function SchemeEditor({ uid, scheme, requestConfirm, onClose }: Props) {
   const [address] = useState(() => drawioEmbedUrl(language, document.documentElement.classList.contains('dark')))
   const frame = useRef<HTMLIFrameElement>(null)
   const [round, setRound] = useState(0)
-  const [state, setState] = useState<'loading' | 'late' | 'ready'>('loading')
+  const [state, setState] = useState<'loading' | 'missing' | 'ready'>('loading')
 
   useEffect(() => {
-    const disconnect = connectEditor(frame.current!, writer, () => setState('ready'))
-    const timer = setTimeout(() => setState((now) => (now === 'loading' ? 'late' : now)), patienceMs)
+    const disconnect = connectEditor(frame.current!, writer, {
+      onReady: () => setState('ready'),
+      onMissing: () => setState('missing'),
+    })
+    const timer = setTimeout(() => setState((now) => (now === 'loading' ? 'missing' : now)), patienceMs)
     return () => {
       clearTimeout(timer)
       disconnect()
@@ -83,7 +86,7 @@ export function SchemeEditor({ uid, scheme, requestConfirm, onClose }: Props) {
         <iframe key={round} ref={frame} title={t('tabSchemes')} src={address} className="size-full border-0" />
         {state !== 'ready' && (
           <div className="absolute inset-0 grid place-items-center bg-surface">
-            {state === 'late' ? <LoadFailed title={own('edytorNieOdpowiada')} onRetry={loadAgain} /> : <Loading />}
+            {state === 'missing' ? <LoadFailed title={own('edytorNieOdpowiada')} onRetry={loadAgain} /> : <Loading />}
           </div>
         )}
       </div>

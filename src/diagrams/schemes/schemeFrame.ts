@@ -35,8 +35,18 @@ export function messageOfEditor(
 /** In a narrower one the title would lie over the editor's menu. */
 const titleWidth = 600
 
+interface EditorEvents {
+  onReady(): void
+  /** Instead of the editor the frame shows what the browser says of a missing network. */
+  onMissing(): void
+}
+
 /** Joins the editor in the frame to the scheme that is open. Gives what parts them. */
-export function connectEditor(frame: HTMLIFrameElement, writer: SchemeWriter, onReady: () => void): () => void {
+export function connectEditor(
+  frame: HTMLIFrameElement,
+  writer: SchemeWriter,
+  { onReady, onMissing }: EditorEvents,
+): () => void {
   const listening = new AbortController()
   const { signal } = listening
 
@@ -55,7 +65,8 @@ export function connectEditor(frame: HTMLIFrameElement, writer: SchemeWriter, on
   }
 
   addEventListener('message', answer, { signal })
-  frame.addEventListener('load', () => reportActivity(frame), { signal })
+  // The browser's own page lets nobody look into it.
+  frame.addEventListener('load', () => (frame.contentDocument ? reportActivity(frame) : onMissing()), { signal })
   return () => listening.abort()
 }
 

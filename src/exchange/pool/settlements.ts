@@ -3,12 +3,14 @@ import type { WpisPuli } from '@/core/records/exchange'
 import type { Translate } from '@/core/text'
 import { translate } from '@/core/text'
 import { errorCode, UserError } from '@/core/userError'
-import { callFunction } from '@/platform/callFunction'
+import { callFunction, explainOffline } from '@/platform/callFunction'
 
 /** Throws the sentence to show unless the server says that it is done. */
 export async function wywolajRozliczenia<Answer = object>(akcja: string, pola: object = {}): Promise<Answer> {
   const { ok, answer } = await callFunction<Answer>('rozliczenia', { ...pola, akcja }).catch((error: unknown) => {
-    throw errorCode(error) === 'auth/user-token-expired' ? new UserError(translate('rozl.bladSesji')) : error
+    throw errorCode(error) === 'auth/user-token-expired'
+      ? new UserError(translate('rozl.bladSesji'))
+      : explainOffline(error)
   })
   if (!ok || answer.ok !== true) throw new UserError(answer.error || translate('rozl.bladSerwera'))
   return answer as Answer

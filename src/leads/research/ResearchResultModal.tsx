@@ -3,6 +3,7 @@ import { type ReactNode, useState } from 'react'
 import { httpLink } from '@/core/links'
 import type { Lead } from '@/core/records/lead'
 import { errorMessage } from '@/core/userError'
+import { explainOffline } from '@/platform/callFunction'
 import type { Database } from '@/platform/database'
 import { setAiToast } from '@/ui/aiToast'
 import { Badge } from '@/ui/Badge'
@@ -44,7 +45,7 @@ export function ResearchResultModal({ researchLead, user, db, onClose }: Props) 
         setAnalysis(await latest(handleAnalyzeResearch(researchLead, goal)))
       } catch (error) {
         console.error('Błąd Detektywa:', error)
-        setFailure(t('sek.wywiadKlienta.bladDetektywa', { blad: errorMessage(error) }))
+        setFailure(t('sek.wywiadKlienta.bladDetektywa', { blad: errorMessage(explainOffline(error)) }))
       }
     })
 
