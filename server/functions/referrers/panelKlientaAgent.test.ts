@@ -123,6 +123,14 @@ test('a request is handed over, answered and closed, and the client hears of eac
   expect((await ask(agent, 'prosbaPrzekaz', { ...of, uid: stranger.uid })).status).toBe(400)
   await ask(agent, 'prosbaPrzekaz', { ...of, uid: colleague.uid })
   expect(await inbox(colleague)).toEqual(['r1'])
+  // The client's card stays his own agent's and the manager's.
+  const withoutCard = async (who: TestPerson, biuro = false) =>
+    (await ask<{ prosby: ProsbaKlienta[] }>(who, 'skrzynka', { biuro })).answer.prosby[0].bezKarty
+  expect([await withoutCard(colleague), await withoutCard(agent), await withoutCard(manager, true)]).toEqual([
+    true,
+    undefined,
+    undefined,
+  ])
   expect((await ask(colleague, 'prosbaStatus', { ...of, status: 'nowa' })).status).toBe(400)
   const before = (await server.outbox()).length
   await ask(colleague, 'prosbaStatus', { ...of, status: 'gotowa' })

@@ -27,6 +27,8 @@ export interface ProsbaKlienta extends TrescProsby {
   id: string
   leadId: string
   klient: { nazwa: string; telefon: string; agentEmail: string }
+  /** Whoever was handed the request works on it without the client's card. */
+  bezKarty?: true
 }
 
 /** A policy that the client entered in his portal. */

@@ -187,9 +187,13 @@ function RequestCard({
           {termin && <Badge tone="info">{t('skrzynka.termin', { data: formatDateDMY(termin) })}</Badge>}
         </h3>
         <p className="flex flex-wrap gap-x-3 text-sm">
-          <button type="button" className="link touch:min-h-11" onClick={() => navigateToLead(leadId)}>
-            {klient.nazwa || leadId}
-          </button>
+          {request.bezKarty ? (
+            <span className="touch:content-center">{klient.nazwa || leadId}</span>
+          ) : (
+            <button type="button" className="link touch:min-h-11" onClick={() => navigateToLead(leadId)}>
+              {klient.nazwa || leadId}
+            </button>
+          )}
           {klient.telefon && (
             <a className="link num touch:min-h-11 touch:content-center" href={`tel:${cleanPhone(klient.telefon)}`}>
               {klient.telefon}

@@ -7,7 +7,7 @@ import { statusyProsby } from '@/core/records/clientPanel'
 import type { LeadIndexRecord } from '@/core/records/lead'
 import type { UserProfile } from '@/core/records/user'
 import { translate } from '@/core/text'
-import { ownsLead } from '../../../access/leadRights'
+import { mayReadLead, ownsLead } from '../../../access/leadRights'
 import type { Caller } from '../../../access/caller'
 import type { StoredPolicy, StoredRequest } from '../../../clientPanel/panelRecords'
 import { enqueue } from '../../../jobs/frame/enqueue'
@@ -46,7 +46,11 @@ async function inbox({ body, caller, documents }: CallWith<typeof inboxBody>) {
   const leads =
     leadIds.length > 0 ? await documents.list<LeadIndexRecord>([leadIndexCollection], [documentIdIn(leadIds)]) : []
   const byId = new Map(leads.map((lead) => [lead.id, lead]))
-  return { prosby: requests.map((request) => withClient(request, byId.get(request.leadId))) }
+  const prosby = requests.map((request) => {
+    const lead = byId.get(request.leadId)
+    return { ...withClient(request, lead), ...(!(lead && mayReadLead(caller, lead)) && { bezKarty: true }) }
+  })
+  return { prosby }
 }
 
 function worksOnRequest({ actors }: Pick<Caller, 'actors'>, { agentUid, orgId, prowadzi }: StoredRequest): boolean {
