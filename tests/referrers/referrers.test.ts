@@ -202,7 +202,7 @@ test('a client leaves his contact by himself, on a page that loads next to nothi
   await dead.getByText('Ten link jest nieaktywny.').waitFor()
 })
 
-test('a manager puts the office’s own agreement in force from a Word document', async () => {
+test('a manager puts the office’s own agreement in force from a Word document, and looks at a recommended client', async () => {
   const manager = await app.addPerson('marta', { role: 'Manager Zespołu' })
   const page = await app.openAs(manager)
   await page.locator('#panel_menadzera').click()
@@ -230,6 +230,11 @@ test('a manager puts the office’s own agreement in force from a Word document'
   await page.getByText('na końcu dopisaliśmy załącznik').waitFor()
   await button(page, 'Zapisz jako nową wersję').click()
   await page.getByText('Własny wzór biura, wersja 1').waitFor()
+
+  // The client is his agent's, so the manager's own list does not hold him.
+  await page.getByText('Jan Nowak').first().click()
+  await button(page, 'Karta klienta').first().click()
+  await page.getByText('Ewa L.***').first().waitFor()
 })
 
 test("a client's request is taken from the inbox to its end, and he hears of it", async () => {

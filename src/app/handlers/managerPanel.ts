@@ -19,3 +19,12 @@ export function onPodgladKontaAgenta(root: Root, email: string): void {
   root.setAdminMode(true)
   root.setSelectedAgentFilter(toLowerTrimmed(email))
 }
+
+/** His own list holds no clients of his agents: for those he changes to the office's. */
+export function openClientOfOffice(root: Root, leadId: string): void {
+  if (root.isAdmin && !root.currentLeads.some(({ id }) => id === leadId)) {
+    root.setAdminMode(true)
+    root.setSelectedAgentFilter('all')
+  }
+  void root.navigateToLead(leadId)
+}

@@ -3,12 +3,12 @@ import { WejsciePaneluMenadzera } from '@/teams/WejsciePaneluMenadzera'
 import { Skeleton } from '@/ui/Skeleton'
 import { structureBinders, teamBinders } from '../binders/binderTables'
 import { guestPieces } from '../binders/guestPieces'
-import { onPodgladKontaAgenta, onRaportyAgenta } from '../handlers/managerPanel'
+import { onPodgladKontaAgenta, onRaportyAgenta, openClientOfOffice } from '../handlers/managerPanel'
 import { loadReportLeads } from '../handlers/reportLeads'
 import type { BinderProps } from '../root'
 import { useActions } from '../useActions'
 
-const handlers = { onRaportyAgenta, onPodgladKontaAgenta, loadReportLeads }
+const handlers = { onRaportyAgenta, onPodgladKontaAgenta, loadReportLeads, navigateToLead: openClientOfOffice }
 
 export default function ManagerPanel({ root }: BinderProps) {
   const { user, userOrgId, currentUserRole, crmUsers, currentOrgData, reportLeads, reportLoad } = root
@@ -29,7 +29,6 @@ export default function ManagerPanel({ root }: BinderProps) {
       kartyPelne={kartyPelne}
       kartyBlad={root.reportsFailed && !root.dataLoading}
       wczytajKarty={loadReportLeads}
-      navigateToLead={root.navigateToLead}
       guestsOf={(team) => guestPieces(teamBinders, { root, team }, <Skeleton />)}
       guestsOfOffices={(biura) =>
         guestPieces(structureBinders, { root, strukturaId: user.strukturaId ?? '', biura }, <Skeleton />)

@@ -1,4 +1,5 @@
 import { SkrzynkaPaneluKlienta } from '@/referrers/clientPanel/SkrzynkaPaneluKlienta'
+import { openClientOfOffice } from '../handlers/managerPanel'
 import type { BinderProps } from '../root'
 
 export default function ZPanelu({ root }: BinderProps) {
@@ -10,7 +11,7 @@ export default function ZPanelu({ root }: BinderProps) {
       currentUserRole={currentUserRole}
       isSuperAdmin={isSuperAdmin}
       coworkers={allUsersDisplayList}
-      navigateToLead={root.navigateToLead}
+      navigateToLead={(leadId) => openClientOfOffice(root, leadId)}
       onPowrot={() => handleViewChange('dashboard')}
       requestConfirm={root.requestConfirm}
     />

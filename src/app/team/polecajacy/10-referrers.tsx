@@ -1,15 +1,16 @@
 import { PolecajacyMenadzera } from '@/referrers/PolecajacyMenadzera'
+import { openClientOfOffice } from '../../handlers/managerPanel'
 import type { TeamBinderProps } from '../../root'
 
 export default function Referrers({ root, team }: TeamBinderProps) {
-  const { user, currentOrgData, crmUsers, navigateToLead, requestConfirm } = root
+  const { user, currentOrgData, crmUsers, requestConfirm } = root
   return (
     <PolecajacyMenadzera
       user={user}
       userOrgId={team.orgId}
       currentOrgData={currentOrgData}
       crmUsers={crmUsers}
-      navigateToLead={navigateToLead}
+      navigateToLead={(leadId) => openClientOfOffice(root, leadId)}
       requestConfirm={requestConfirm}
     />
   )
