@@ -56,7 +56,7 @@ A4. Mit dem Produkt beginnen. Erst die Diagnose, dann der Tarif.
 A5. Denselben Weg 3- bis 4-mal ohne Ergebnis gehen. Wechsle Kanal, Uhrzeit oder Thema.
 
 TEIL 8: ABSCHLUSS
-Z1. Fragen nach Beginn und Zahlweise zeigen Bereitschaft. Nenn den Preis und schweig: Schweigen nach dem Preis gilt als Zustimmung.
+Z1. Fragen nach Beginn und Zahlweise zeigen Bereitschaft. Nenn den Preis ruhig und schweig: Die Stille ist die Bedenkzeit des Kunden, weder Zustimmung noch Ablehnung.
 Z2. Abschluss über die Gesundheitsfragen: "Prüfen wir, zu welchen Bedingungen Sie angenommen werden?" Die Antworten müssen stimmen.
 Z3. Angenommener Abschluss: Geh ohne Nachfrage zum Ablauf über: "Soll der Schutz am Ersten beginnen?"
 Z4. "Wie gut passt das von 1 bis 10?" → "Was fehlt zur 10?" Die Antwort nennt das echte Hindernis.

@@ -56,7 +56,7 @@ A4. Commencer par le produit. Le diagnostic vient avant le tarif.
 A5. Répéter la même approche 3 à 4 fois sans résultat. Changez de canal, d'heure ou de sujet.
 
 PARTIE 8: LA CONCLUSION
-Z1. Les questions sur les dates et le paiement montrent que le client est prêt. Annoncez le prix calmement, puis taisez-vous : un silence sans objection vaut accord pour passer à l'étape suivante, jamais une signature.
+Z1. Les questions sur les dates et le paiement montrent que le client est prêt. Annoncez le prix calmement, puis taisez-vous : ce silence est le temps de réflexion du client, ni un accord ni un refus.
 Z2. Le questionnaire de santé ouvre la suite : "Voyons à quelles conditions vous seriez accepté ?" Les réponses doivent être exactes.
 Z3. Conclusion implicite : passez aux questions pratiques, "Quel jour du mois vous convient pour le prélèvement ?" Le client reste libre de dire non.
 Z4. "De 1 à 10, à quel point cela vous convient-il ?" → "Que manque-t-il pour un 10 ?" La réponse donne le véritable obstacle.
