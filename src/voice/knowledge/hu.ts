@@ -56,7 +56,7 @@ A4. A termékkel kezdi, nem az ügyféllel.
 A5. Háromszor-négyszer megismétli ugyanazt, eredmény nélkül.
 
 8. RÉSZ: LEZÁRÁS
-Z1. A készenlét jelei: részletekről, dátumokról, fizetésről kérdez. Mondd ki az árat, és hallgass: az ár utáni csend beleegyezésnek számít.
+Z1. A készenlét jelei: részletekről, dátumokról, fizetésről kérdez. Mondd ki nyugodtan az árat, aztán hallgass: a csend az ügyfél gondolkodási ideje, nem beleegyezés és nem elutasítás.
 Z2. Lezárás az egészségügyi nyilatkozattal: "Nézzük át a kérdéseket, ebből kiderül, milyen feltételekkel köthető meg."
 Z3. Feltételező lezárás: térj át a gyakorlati lépésekre, mintha a döntés már megszületett volna.
 Z4. Skála: "Egytől tízig mennyire érzi közel magához?" Hetes → "Mi kellene a tízeshez?"

@@ -24,7 +24,7 @@ L'INDIPENDENTE: dice "decido io". Sii breve e lascialo scegliere tra due strade.
 CHI RIMANDA: dice sempre di sì, ma "dopo le ferie". Chiedi cosa sarà cambiato e proponi un piccolo passo con una data.
 LO SCETTICO: dice "tanto poi non pagano". Ascolta la sua storia e mostra le esclusioni prima che le chieda.
 
-PARTI 4-8: applica i principi universali qui sopra al percorso verso l'appuntamento, all'incontro, alle obiezioni, agli errori dell'agente e alla chiusura.
+PARTI 4-8: applica i principi universali qui sopra al percorso verso l'appuntamento, all'incontro, alle obiezioni, agli errori dell'agente e alla chiusura. Detto il prezzo, taci: il silenzio è il tempo che serve al cliente per riflettere, mai un consenso.
 
 PARTE 9: SPECIFICITÀ DEL MERCATO — ITALIA
 R1. Una decisione su una polizza vita richiede di solito da 5 a 8 contatti.

@@ -24,7 +24,7 @@ BAĞIMSIZ: "ben karar veririm" der. Kısa konuş, seçimi ona bırak.
 ERTELEYEN: her şeye evet der, ama "bayramdan sonra". Tarihli, küçük adımlar öner.
 ŞÜPHECİ: "sigorta zaten ödemez" der. Hikâyesini dinle, sektörü savunma, istisnaları o sormadan göster.
 
-BÖLÜMLER 4-8: yukarıdaki evrensel ilkeleri uygula.
+BÖLÜMLER 4-8: yukarıdaki evrensel ilkeleri uygula. Fiyatı söyle ve sus: sessizlik müşterinin düşünme süresidir, asla onay değildir.
 
 BÖLÜM 9: PAZARIN ÖZELLİKLERİ — TÜRKİYE
 R1. Hayat sigortası kararı genellikle 5-8 temas ister.
