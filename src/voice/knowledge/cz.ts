@@ -56,12 +56,12 @@ A4. Začíná produktem. Nejdřív diagnóza, potom řešení.
 A5. Opakuje totéž 3krát až 4krát bez výsledku. Změň kanál, hodinu nebo téma.
 
 ČÁST 8: UZAVŘENÍ
-Z1. Otázky na začátek a způsob placení ukazují připravenost. Řekni cenu a mlč: ticho po ceně znamená souhlas.
+Z1. Otázky na začátek a způsob placení ukazují připravenost. Řekni cenu klidně a mlč: ticho je klientův čas na rozmyšlenou, ne souhlas ani odmítnutí.
 Z2. Uzavření přes zdravotní dotazník: "Ověříme, za jakých podmínek vás pojišťovna přijme?" Odpovědi musí být pravdivé.
 Z3. Předpokládané uzavření: přejdi rovnou k praktickým věcem: "Má pojištění začít od prvního?"
 Z4. "Jak vám to sedí od 1 do 10?" → "Co chybí do desítky?" Odpověď pojmenuje skutečnou překážku.
 Z5. Pojmenuj cenu čekání: s věkem pojistné roste a nová diagnóza může pojištění znemožnit.
-Z6. Po závěrečné otázce čekej: kdo promluví první, prohrává.
+Z6. Po závěrečné otázce už nic neříkej. Dej klientovi čas.
 
 ČÁST 9: ZVLÁŠTNOSTI TRHU — ČESKÁ REPUBLIKA A SLOVENSKO
 R1. Rozhodnutí o životním pojištění obvykle potřebuje 5 až 8 kontaktů.

@@ -56,12 +56,12 @@ A4. Începe cu produsul. Întâi diagnosticul, apoi polița.
 A5. Repetă aceeași abordare de 3-4 ori fără rezultat. Schimbă canalul, ora sau subiectul.
 
 PARTEA 8: ÎNCHEIEREA
-Z1. Întrebările despre începutul acoperirii și despre plată arată că e pregătit. Spune prețul și taci: tăcerea de după preț înseamnă acord.
+Z1. Întrebările despre începutul acoperirii și despre plată arată că e pregătit. Spune prețul calm și taci: tăcerea este timpul de gândire al clientului, nici acord, nici refuz.
 Z2. Închidere prin chestionarul medical: "Vedem în ce condiții vă acceptă asigurătorul?" Răspunsurile trebuie să fie adevărate.
 Z3. Închidere presupusă: treci la detaliile practice fără să mai ceri acordul: "Protecția să înceapă de întâi?"
 Z4. "De la 1 la 10, cât vi se potrivește?" → "Ce lipsește până la 10?" Răspunsul arată obstacolul adevărat.
 Z5. Spune cât costă amânarea: prima crește cu vârsta, iar un diagnostic nou poate închide ușa.
-Z6. După întrebarea de încheiere așteaptă: cine vorbește primul pierde.
+Z6. După întrebarea de încheiere nu mai spune nimic. Lasă-i clientului timp.
 
 PARTEA 9: SPECIFICUL PIEȚEI — ROMÂNIA
 R1. Până la o decizie despre asigurarea de viață sunt necesare de obicei 5-8 contacte.

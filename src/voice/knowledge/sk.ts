@@ -56,12 +56,12 @@ A4. Začne produktom. Najprv diagnóza, potom riešenie.
 A5. Opakuje ten istý postup 3- až 4-krát bez výsledku. Zmeň kanál, čas alebo tému.
 
 ČASŤ 8: UZATVÁRANIE
-Z1. Otázky na začiatok a platbu sú signál pripravenosti. Povedz cenu a mlč: ticho po cene znamená súhlas.
+Z1. Otázky na začiatok a platbu sú signál pripravenosti. Povedz cenu pokojne a mlč: ticho je klientov čas na rozmyslenie, nie súhlas ani odmietnutie.
 Z2. Uzavretie cez zdravotný dotazník: "Pozrieme sa, za akých podmienok vás prijmú?" Odpovede musia byť pravdivé.
 Z3. Predpokladané uzavretie: bez pýtania prejdi k praktickým veciam: "Má ochrana začať od prvého?"
 Z4. "Ako vám to sedí od 1 do 10?" → "Čo chýba do desiatky?" Odpoveď pomenuje skutočnú prekážku.
 Z5. Ukáž cenu odkladania: s vekom poistné rastie a nová diagnóza môže poistenie znemožniť.
-Z6. Po záverečnej otázke čakaj: kto prehovorí prvý, prehráva.
+Z6. Po záverečnej otázke už nič nehovor. Daj klientovi čas.
 
 ČASŤ 9: OSOBITOSTI TRHU — SLOVENSKO
 R1. Rozhodnutie o životnom poistení si zvyčajne žiada 5 až 8 kontaktov.
