@@ -38,7 +38,7 @@ const keepListing: Follower<LeadFields> = {
   },
 }
 
-/** What the seller had planned to write to the client is no longer his to send. Campaigns know only the address. */
+/** What the seller had planned to write to the client is no longer his to send. A mail to a typed address names no client. */
 async function stopPlannedMails(tx: FollowerTransaction, { agentUid, email }: LeadFields): Promise<void> {
   const address = toLowerTrimmed(email)
   if (!agentUid || !address) return

@@ -45,7 +45,12 @@ const rowPreferences = record<RowPreferences>(
   }),
 )
 
-const phoneSignal = { number: text, timestamp: number, status: oneOf('pending', 'received') }
+const phoneSignal = {
+  number: text,
+  timestamp: number,
+  status: oneOf('pending', 'received'),
+  ...optional({ leadId: text }),
+}
 
 export const profileFieldTypes: FieldTypes<UserProfile> = {
   ...texts('name', 'email', 'orgId'),
@@ -77,7 +82,7 @@ export const profileFieldTypes: FieldTypes<UserProfile> = {
 
     ...texts('fcmToken', 'nativePushToken', 'lastDevice', 'lastMobileActive'),
     remoteCallSignal: record<RemoteCallSignal>({ ...phoneSignal, name: text }),
-    remoteSmsSignal: record<RemoteSmsSignal>({ ...phoneSignal, text, ...optional({ leadId: text }) }),
+    remoteSmsSignal: record<RemoteSmsSignal>({ ...phoneSignal, text }),
     ...flags('notificationsEnabled', 'demoSeeded', 'hologramGuideOptOut', 'testerProgram', 'testerFeedbackSubmitted'),
     testerProgramJoinedAt: text,
 

@@ -1,4 +1,5 @@
 import { allOf, anyOf, arrayRemove, not, type Condition } from '@/core/database/documents'
+import { withoutCallTo } from '@/core/leads/callList'
 import { globalCalendarCollection, occupancyCollection, personalNotesCollection } from '@/core/paths'
 import type { GlobalEvent } from '@/core/records/calendar'
 import { changed, deleted, followsItsSource, ofOffice } from '../../lifecycle/lifecycle'
@@ -6,7 +7,7 @@ import type { Actor } from '../actor'
 import { field, inManagedOffice, inOffice } from '../conditions'
 import { appointmentFields } from '../records/appointmentFields'
 import { addedItems, onlyFields } from '../fields'
-import { anything, flags, oneOf, optional, texts } from '../fieldTypes'
+import { anything, flags, listOf, oneOf, optional, text, texts } from '../fieldTypes'
 import { worksWith } from '../people'
 import { type Attempt, ownedBy, readByOwnerOnly, rulesFor } from '../rulesFor'
 
@@ -25,6 +26,10 @@ const reservedTime = [
 export const calendarEntries = rulesFor<GlobalEvent>(`D/${globalCalendarCollection}`, {
   lifecycle: {
     ...ofOffice,
+    client: changed(
+      ({ id }) => field('leadIds').contains(id),
+      ({ notes }: GlobalEvent, client) => ({ notes: withoutCallTo(client, notes), leadIds: arrayRemove(client.id) }),
+    ),
     account: [
       deleted(({ email }) => field('user').is(email)),
       changed(
@@ -34,12 +39,13 @@ export const calendarEntries = rulesFor<GlobalEvent>(`D/${globalCalendarCollecti
     ],
     inOfficeExport: { as: 'kalendarz' },
   },
-  keys: ['user', 'participants', 'orgId', 'date', 'time', 'completed', 'hideFromSecretariat'],
+  keys: ['user', 'participants', 'orgId', 'date', 'time', 'completed', 'hideFromSecretariat', 'leadIds'],
   indexes: [['user'], ['orgId'], ['date']],
-  listIndexes: ['participants'],
+  listIndexes: ['participants', 'leadIds'],
   read: (me) => anyOf(inHisOwnRight(me), inServedCalendars(me)),
   trim: (me) => ({
     rows: allOf(inServedCalendars(me), field('hideFromSecretariat').is(true), not(inHisOwnRight(me))),
+    hiddenKeys: ['leadIds'],
     copy: (entry) => onlyFields(entry, reservedTime),
   }),
   authorFields: ['createdBy'],
@@ -59,6 +65,7 @@ export const calendarEntries = rulesFor<GlobalEvent>(`D/${globalCalendarCollecti
       ...flags('isGlobalEvent', 'hideFromSecretariat'),
       rodzaj: oneOf('ogolne', 'sluzbowe'),
       seriesId: anything,
+      leadIds: listOf(text),
     }),
   },
 })

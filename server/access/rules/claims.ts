@@ -199,7 +199,13 @@ async function isFreeToTake(me: Actor, { szkodaId, szkodaTermin }: HardDeadline,
 export const hardDeadlines = rulesFor<HardDeadline>(hardDeadlinesCollection, {
   lifecycle: {
     ...ofClientInOffice,
-    client: blankedWithClient({ leadName: '' }),
+    client: blankedWithClient({
+      leadName: '',
+      title: 'Termin dotyczył klienta, którego dane usunięto.',
+      consequence: '',
+      notes: '',
+      closeNote: '',
+    }),
     office: deleted(({ uid }) => field('ownerUid').is(uid)),
   },
   keys: ['leadId', 'ownerUid', 'ownerEmail', 'createdAt', 'status', 'date'],

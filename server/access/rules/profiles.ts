@@ -1,4 +1,4 @@
-import { anyOf, arrayRemove, not, where, type Data } from '@/core/database/documents'
+import { anyOf, arrayRemove, not, removeField, where, type Data } from '@/core/database/documents'
 import { toLowerTrimmed } from '@/core/emails'
 import { dataPath, invitationsCollection, privateUsersCollection, usersCollection } from '@/core/paths'
 import type { Invitation, PrivateUserData, UserProfile } from '@/core/records/user'
@@ -27,14 +27,10 @@ const neverOwnChoice = [
   'marketBalance',
 ]
 
-const secrets = [
-  'smsActivationCode',
-  'fcmToken',
-  'nativePushToken',
-  'remoteCallSignal',
-  'remoteSmsSignal',
-  'supportPin',
-]
+const phoneSignals = ['remoteCallSignal', 'remoteSmsSignal'] as const
+const signalKeys = phoneSignals.map((signal) => `${signal}.leadId`)
+
+const secrets = ['smsActivationCode', 'fcmToken', 'nativePushToken', ...phoneSignals, 'supportPin']
 const personalMatters = [
   'marketBalance',
   'externalContacts',
@@ -53,6 +49,13 @@ const ownProfile = (me: Actor) => ownId.is(me.uid)
 export const profiles = rulesFor<UserProfile>(`D/${usersCollection}`, {
   lifecycle: {
     ...stays,
+    client: changed(
+      ({ id }) => anyOf(...signalKeys.map((key) => field(key).is(id))),
+      (profile: UserProfile, { id }) => {
+        const about = phoneSignals.filter((signal) => profile[signal]?.leadId === id)
+        return Object.fromEntries(about.map((signal) => [signal, removeField()]))
+      },
+    ),
     account: [
       'itself',
       changed(
@@ -73,8 +76,9 @@ export const profiles = rulesFor<UserProfile>(`D/${usersCollection}`, {
   keys: [
     ...['email', 'orgId', 'role', 'strukturaId', 'contactUids'],
     ...['autoMeetingReminder', 'autoBirthday', 'autoPolicyRenewal'],
+    ...signalKeys,
   ],
-  indexes: [['orgId', 'email'], ['email']],
+  indexes: [['orgId', 'email'], ['email'], ...signalKeys.map((key) => [key])],
   listIndexes: ['contactUids'],
   read: (me) =>
     anyOf(ownProfile(me), field('orgId').is(me.ownOrgId), inDirectedOffices(me), field('contactUids').contains(me.uid)),
@@ -87,7 +91,7 @@ export const profiles = rulesFor<UserProfile>(`D/${usersCollection}`, {
   trim: (me) => ({
     rows: not(ownProfile(me)),
     variant: [me.isSuperAdmin, me.orgId, me.directedOffices],
-    hiddenKeys: ['contactUids'],
+    hiddenKeys: ['contactUids', ...signalKeys],
     copy: (profile) => profileAsSeenBy(me, profile),
   }),
 

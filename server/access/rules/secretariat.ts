@@ -41,7 +41,15 @@ const withdrawalFields = ['status', 'answer', 'decidedAt']
 export const secretariatRequests = rulesFor<SecretariatRequest>(secretariatRequestsCollection, {
   lifecycle: {
     ...ofOffice,
-    client: blankedWithClient({ leadName: '', leadEmail: '', question: '', draft: null, attachment: null }),
+    client: blankedWithClient({
+      leadName: '',
+      leadEmail: '',
+      question: 'Sprawa dotyczyła klienta, którego dane usunięto.',
+      draft: null,
+      attachment: null,
+      answer: '',
+      messages: [],
+    }),
   },
   keys: ['bossUid', 'assistantUid', 'createdAt', 'status', 'orgId', 'leadId'],
   indexes: [['bossUid', 'createdAt'], ['assistantUid', 'createdAt'], ['leadId'], ['status', 'createdAt']],
@@ -127,7 +135,16 @@ function mayMindOrder(before: OfficeTask, after: OfficeTask, write: Attempt): bo
 }
 
 export const officeTasks = rulesFor<OfficeTask>(officeTasksCollection, {
-  lifecycle: { ...ofOffice, client: blankedWithClient({ leadName: '' }) },
+  lifecycle: {
+    ...ofOffice,
+    client: blankedWithClient({
+      leadName: '',
+      title: 'Zlecenie dotyczyło klienta, którego dane usunięto.',
+      details: '',
+      doneNote: '',
+      messages: [],
+    }),
+  },
   keys: ['bossUid', 'assistantUid', 'createdAt', 'status', 'orgId', 'leadId'],
   indexes: [['bossUid', 'createdAt'], ['assistantUid', 'createdAt'], ['leadId']],
   read: (me) =>

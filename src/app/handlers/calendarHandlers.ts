@@ -154,6 +154,7 @@ export async function onCreateSmartPlannerEvents(deps: Writer, events: readonly 
     reminderMinutes2: 0,
     reminderNote2: '',
     participants: [],
+    ...(event.leadIds && { leadIds: event.leadIds }),
   }))
   try {
     await addCalendarEntries(db, deps.user, entries)

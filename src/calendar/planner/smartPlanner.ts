@@ -1,5 +1,6 @@
 // Plans into the free working time, without AI. Times are minutes since midnight.
 import { addDaysIso, dniZakresu, weekdayOfIso } from '@/core/time/days'
+import { callLine } from '@/core/leads/callList'
 import type { CalendarItem, PlannedEvent } from '@/core/records/calendar'
 import type { Lead } from '@/core/records/lead'
 import { minutesToTime, timeToMinutes } from '@/core/time/timeOfDay'
@@ -110,7 +111,8 @@ export function callSessionEntry(slot: Slot, leads: readonly CallCandidate[]): P
   return {
     ...termOf(slot),
     topic: 'Sesja telefoniczna – oddzwonienia',
-    notes: leads.map(({ name, phone }) => `• ${name || 'Bez nazwy'} – ${phone || 'brak telefonu'}`).join('\n'),
+    notes: leads.map(callLine).join('\n'),
+    leadIds: leads.map(({ id }) => id),
     color: '#f97316',
   }
 }

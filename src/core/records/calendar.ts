@@ -44,6 +44,8 @@ export interface GlobalEvent extends Appointment {
   rodzaj?: 'ogolne' | 'sluzbowe'
   hideFromSecretariat?: boolean
   seriesId?: null
+  /** The clients whom the planner has named in the notes. */
+  leadIds?: string[]
 }
 
 /** When an agent is busy with one lead, under that lead's id. */
@@ -89,7 +91,7 @@ export interface VoiceTask {
 }
 
 /** An entry that the planner proposes. */
-export type PlannedEvent = Pick<Appointment, 'time' | 'endTime' | 'topic' | 'notes' | 'color'> & { date: string }
+export type PlannedEvent = Pick<GlobalEvent, 'date' | 'time' | 'endTime' | 'topic' | 'notes' | 'color' | 'leadIds'>
 
 export type CalendarMode = 'day' | 'week' | 'month'
 

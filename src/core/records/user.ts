@@ -148,6 +148,8 @@ interface PhoneSignal {
   number: string
   timestamp: number
   status: 'pending' | 'received'
+  /** The client whom it is for. */
+  leadId?: string
 }
 
 export interface RemoteCallSignal extends PhoneSignal {
@@ -156,8 +158,6 @@ export interface RemoteCallSignal extends PhoneSignal {
 
 export interface RemoteSmsSignal extends PhoneSignal {
   text: string
-  /** In whose history the phone notes the message once it has taken it. */
-  leadId?: string
 }
 
 export type ContactAccessLevel = 'chat' | 'support' | 'full'

@@ -35,7 +35,8 @@ interface DialDeps {
 export async function handleInitiateCall(deps: DialDeps, lead: Lead | Pick<Lead, 'phone' | 'name'>): Promise<void> {
   if (!cleanPhone(lead.phone)) return
   const onPhone = (answer: PhoneAnswer) => deps.setAiToast(callAnswers[answer]())
-  const way = await callOrDialHere({ db, user: deps.user, numer: lead.phone, nazwa: lead.name, onPhone })
+  const leadId = 'id' in lead ? lead.id : undefined
+  const way = await callOrDialHere({ db, user: deps.user, numer: lead.phone, nazwa: lead.name, leadId, onPhone })
   if (way === 'pilot') deps.setAiToast(translate('sek.PilotKontakt.przekazuje'))
   if (!('id' in lead)) return
   setTimeout(() => {

@@ -22,6 +22,8 @@ interface Recipient {
   db: Database
   user: { uid?: string } | null | undefined
   numer: string | null | undefined
+  /** Of a client. The phone notes a message in his history once it has taken it. */
+  leadId?: string
   /** What became of a signal. */
   onPhone?: (answer: PhoneAnswer) => void
 }
@@ -32,6 +34,7 @@ export async function zadzwonPrzezPilota({
   user,
   numer,
   nazwa,
+  leadId,
   onPhone,
 }: Recipient & { nazwa?: string | null }): Promise<'telefon' | 'pilot'> {
   const number = numberToDial(numer)
@@ -40,7 +43,8 @@ export async function zadzwonPrzezPilota({
     otworzLinkSystemowy(telLink(number))
     return 'telefon'
   }
-  const remoteCallSignal: RemoteCallSignal = { ...pendingSignal(number), name: (nazwa ?? '').slice(0, longestName) }
+  const name = (nazwa ?? '').slice(0, longestName)
+  const remoteCallSignal: RemoteCallSignal = { ...pendingSignal(number, leadId), name }
   await updateDocument(db, userPath(user.uid), { remoteCallSignal })
   if (onPhone) followSignal(db, user.uid, 'remoteCallSignal', remoteCallSignal, onPhone)
   return 'pilot'
@@ -66,7 +70,7 @@ export async function wyslijSmsPrzezPilota({
   leadId,
   onPhone,
   max = longestSms,
-}: Recipient & { tekst?: string | null; leadId?: string; max?: number }): Promise<'natywnie' | 'telefon' | 'pilot'> {
+}: Recipient & { tekst?: string | null; max?: number }): Promise<'natywnie' | 'telefon' | 'pilot'> {
   const number = numberToDial(numer)
   const text = (tekst ?? '').trim().slice(0, max)
   if (postToHost({ type: 'SEND_SMS', phone: number, text })) return 'natywnie'
@@ -74,7 +78,7 @@ export async function wyslijSmsPrzezPilota({
     otworzLinkSystemowy(smsAddress(number, text))
     return 'telefon'
   }
-  const remoteSmsSignal: RemoteSmsSignal = { ...pendingSignal(number), text, ...(leadId && { leadId }) }
+  const remoteSmsSignal: RemoteSmsSignal = { ...pendingSignal(number, leadId), text }
   await updateDocument(db, userPath(user.uid), { remoteSmsSignal })
   if (onPhone) followSignal(db, user.uid, 'remoteSmsSignal', remoteSmsSignal, onPhone)
   return 'pilot'
@@ -112,8 +116,8 @@ function followSignal(
   })
 }
 
-function pendingSignal(number: string) {
-  return { number, timestamp: Date.now(), status: 'pending' } as const
+function pendingSignal(number: string, leadId?: string) {
+  return { number, timestamp: Date.now(), status: 'pending', ...(leadId && { leadId }) } as const
 }
 
 export function opcjeWynikuRozmowy(): [result: CallResult, label: string][] {

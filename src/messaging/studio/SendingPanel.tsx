@@ -23,7 +23,6 @@ import {
   clientsWithAddress,
   type ConsentCheckResult,
   countSentToday,
-  firstNames,
   recipientList,
 } from './recipients'
 import type { Say } from './say'
@@ -104,7 +103,7 @@ export function SendingPanel(props: Props) {
       accentColor,
       addresses,
       schedule,
-      names: firstNames(clients),
+      clients,
       missingConsents: checked?.missingEmails.length ?? 0,
     })
     props.onSent()

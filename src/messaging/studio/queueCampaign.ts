@@ -7,7 +7,7 @@ import type { CampaignScenario, EmailAccent, EmailTemplate } from '@/core/record
 import type { SessionUser } from '@/core/records/user'
 import { addAuditEntry } from '@/platform/addAuditEntry'
 import { addDocument, db } from '@/platform/database'
-import { optedOut } from './recipients'
+import { clientsByAddress, optedOut, type StudioClient } from './recipients'
 
 export interface Campaign {
   user: SessionUser
@@ -16,7 +16,8 @@ export interface Campaign {
   template: EmailTemplate
   accentColor: EmailAccent
   addresses: string[]
-  names: ReadonlyMap<string, string>
+  /** Those of them who are clients are greeted by name, and the mail is theirs. */
+  clients: readonly StudioClient[]
   /** As the field gives it; empty for at once. */
   schedule: string
   /** Of the last check of consents. */
@@ -27,7 +28,7 @@ export interface Campaign {
 export async function queueCampaign(
   campaign: Campaign,
 ): Promise<{ sent: number; skipped: number; rest: string[]; error?: unknown }> {
-  const { user, senderName, scenario, addresses, names, schedule, missingConsents } = campaign
+  const { user, senderName, scenario, addresses, schedule, missingConsents } = campaign
   const template = { ...prepareTemplate(campaign.template, campaign.accentColor), footerCompany: senderName }
   const subject = template.subject?.trim() || '(brak tematu)'
   const warning = missingConsents
@@ -41,6 +42,7 @@ export async function queueCampaign(
   })
 
   const left = await optedOut(addresses)
+  const clients = clientsByAddress(campaign.clients)
   const reached = new Set<string>()
   const sender = { uid: user.uid, email: user.email, name: senderName }
   let skipped = 0
@@ -48,12 +50,14 @@ export async function queueCampaign(
     for (const to of addresses) {
       if (left.has(to)) skipped++
       else {
+        const client = clients.get(to)
         const item = newMailQueueItem({
           sender,
           to,
           scenario,
           template,
-          recipientName: names.get(to),
+          recipientName: client?.name?.trim().split(' ')[0],
+          leadId: client?.id ?? null,
           subjectVariant: template.subjectB?.trim() && Math.random() < 0.5 ? 'B' : 'A',
           ...(schedule && { scheduledAt: new ServerTime(Date.parse(schedule)) }),
         })

@@ -27,8 +27,8 @@ export function recipientList(text: string): string[] {
   return [...new Set(text.split('\n').map(toLowerTrimmed))].filter((line) => line.includes('@'))
 }
 
-export function firstNames(clients: readonly StudioClient[]): Map<string, string> {
-  return new Map(clients.map(({ email, name }) => [toLowerTrimmed(email), (name ?? '').trim().split(' ')[0]]))
+export function clientsByAddress(clients: readonly StudioClient[]): Map<string, StudioClient> {
+  return new Map(clients.map((client) => [toLowerTrimmed(client.email), client]))
 }
 
 async function inChunks<Found>(addresses: string[], find: (chunk: string[]) => Promise<Found[]>): Promise<Found[]> {

@@ -1,0 +1,18 @@
+// The planner writes into a calendar entry whom to call back.
+interface Called {
+  name?: string
+  phone?: string
+}
+
+export function callLine({ name, phone }: Called): string {
+  return `• ${name || 'Bez nazwy'} – ${phone || 'brak telefonu'}`
+}
+
+/** Whatever else stands in the notes stays. */
+export function withoutCallTo({ name, phone }: Called, notes = ''): string {
+  const isHis = (line: string) => (name && line.startsWith(`• ${name} –`)) || (phone && line.includes(phone))
+  return notes
+    .split('\n')
+    .filter((line) => !isHis(line))
+    .join('\n')
+}
