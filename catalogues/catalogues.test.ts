@@ -1,6 +1,6 @@
 import { readdirSync, readFileSync } from 'node:fs'
 import { expect, test } from 'vitest'
-import type { LanguageCode } from '@/core/languages'
+import { DEFAULT_LANGUAGE, SUPPORTED_LANGUAGES } from '@/core/languages'
 import { readCatalogue } from '../scripts/catalogueFiles'
 import { markOf, textFaults } from '../scripts/textFaults'
 import { missingKeys } from './checkTexts'
@@ -22,15 +22,14 @@ test('the Polish catalogue has every text that the code looks up', () => {
   expect(missing.join('\n')).toBe('')
 })
 
-/** Add a language once it has every text. */
-const complete: LanguageCode[] = []
+const translations = SUPPORTED_LANGUAGES.filter((language) => language !== DEFAULT_LANGUAGE)
 
-test.each(complete)('%s says what Polish says', (language) => {
+test.each(translations)('%s says what Polish says', (language) => {
   expect(textFaults(language, polish, readCatalogue(language)).join('\n')).toBe('')
 })
 
 test('no Polish text was added or changed since all languages had it', () => {
-  const due = complete.length === 0 ? [] : Object.keys(polish).filter((key) => markOf(polish[key]) !== marks[key])
+  const due = Object.keys(polish).filter((key) => markOf(polish[key]) !== marks[key])
   // docs/texts.md tells how to bring them along.
   expect(due).toEqual([])
 })
