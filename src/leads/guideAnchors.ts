@@ -16,6 +16,7 @@ export const guideAnchors = {
   saleChip: 'guide-status-sprzedaz',
   planner: 'guide-planer',
   analysis: 'guide-kelvo-intelligence',
+  needs: 'guide-analiza-potrzeb',
 }
 
 /** Empty on every other lead. */

@@ -1,5 +1,6 @@
 // The help desk's automatic answer. The asker's own page asks the model and stores what it says.
 import { aiLanguageRule, aiModels } from '@/core/ai/aiText'
+import { statusProgressWeights } from '@/core/leads/leadVocabulary'
 import { supportAddress } from '@/core/settings'
 import { aiAnswerText, postAi } from '@/platform/aiGateway'
 import { wyslijAlarm } from '@/platform/orgChat'
@@ -8,12 +9,16 @@ import { storeChatMessage } from './sendChatMessage'
 
 const fallbackAnswer = 'Wybacz, chwilowo straciłem połączenie z bazą wiedzy. Spróbuj za moment.'
 
+const pointsPerStatus = Object.entries(statusProgressWeights)
+  .map(([status, points]) => `${status} ${points} pkt`)
+  .join(', ')
+
 function promptFor(question: string): string {
   return `${assistantKnowledgePrompt()}
 
 DODATKOWA WIEDZA O SEKRETNYM SCORINGU (Odpowiadaj o tym tylko jak ktoś pyta):
-Nowy: 10pkt, W obsłudze: 25pkt, Kontakt: 40pkt, Umówiony: 70pkt, Spotkanie: 90pkt, Sprzedaż: 100pkt.
-Brak kontaktu odejmuje 15pkt. Status Niestandardowy nie zmienia wyniku.
+Zmiana statusu ustawia wynik klienta na: ${pointsPerStatus}. Liczba ujemna odejmuje punkty.
+Status Niestandardowy nie zmienia wyniku.
 
 Pytanie od użytkownika:
 "${question}"

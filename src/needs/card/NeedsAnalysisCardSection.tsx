@@ -15,6 +15,7 @@ import { useText } from '@/ui/useText'
 import { pobierzPdfApk, pobierzWersjeApk, wywolajAnalizaPotrzeb } from '../needsService'
 
 interface Props {
+  id?: string
   lead: Lead
   /** What the office's watch says of the client's sale. */
   state?: ReactNode
@@ -25,7 +26,7 @@ interface Props {
 
 type Versions = Stored<WersjaApk>[]
 
-export function NeedsAnalysisCardSection({ lead, state, requestConfirm, setAiToast, onPrzygotuj }: Props) {
+export function NeedsAnalysisCardSection({ id, lead, state, requestConfirm, setAiToast, onPrzygotuj }: Props) {
   const { t } = useText('sek.AnalizaPotrzeb')
   const [versions, setVersions] = useState<Versions | 'failed' | null>(null)
   const [busy, setBusy] = useState('')
@@ -70,7 +71,7 @@ export function NeedsAnalysisCardSection({ lead, state, requestConfirm, setAiToa
   }
 
   return (
-    <section className="flex flex-col gap-2 border-b py-3 text-sm">
+    <section id={id} className="flex flex-col gap-2 border-b py-3 text-sm">
       <h3 className="font-semibold">{t('analizaPotrzebIdd')}</h3>
       {state}
       {versions === null && <Skeleton lines={1} />}

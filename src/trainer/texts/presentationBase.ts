@@ -18,16 +18,20 @@ O innych produktach autorów baza nic nie mówi. Zapytany, obiecaj sprawdzić i 
 - Dyktowanie: notatkę, zadanie, spotkanie i dane klienta można powiedzieć zamiast wpisać.
 - Skan wizytówki: dane kontaktu ze zdjęcia.
 - Sprawdzenie kontaktu w publicznych źródłach, na żądanie agenta.
-- Giełda leadów: zakup i odsprzedaż kontaktów między agentami.
+- Giełda leadów: zakup kontaktów i odsprzedaż tych kupionych.
+- Polecający: osoby, które przekazują agentowi kontakty, z umową i rozliczeniem wynagrodzenia.
+- Panel klienta: agent zaprasza klienta i odpowiada na jego prośby. Sam panel jest osobnym systemem. Zanim go obiecasz, upewnij się, że ta instalacja go ma.
 - Sekretariat: asystentka pracuje dla jednego albo kilku agentów, w zakresie, który sami jej dali.
-- Panel menadżera: wyniki, cele, alarmy i zespół w jednym miejscu.
+- Panel menadżera: wyniki, cele, alarmy, rozmowy 1:1 i rekrutacja w jednym miejscu.
+- Struktura: dyrektor porównuje kilka biur i ustala dla nich wspólne zasady.
+- Prezentacje i Diagramy: tablica do rysowania przy kliencie i schematy procesów biura.
 - Przewodnik: prowadzi nową osobę po ekranach.
 
 === GIEŁDA LEADÓW W PRAKTYCE ===
-Agent wystawia kontakt, którym sam się nie zajmie. Inny agent widzi opis bez danych osobowych, a dane dostaje po zakupie.
+Kontakty wystawia właściciel instalacji. Agent widzi opis bez danych osobowych, a dane dostaje po zakupie. Kupiony kontakt, którym się nie zajmie, może odsprzedać.
 Kontakt, który okazał się wadliwy, można zareklamować. Każda złotówka ma ślad w księdze.
 Biuro bez własnych leadów może zacząć od giełdy: kupić kilka kontaktów i prowadzić je w KELVO od pierwszego telefonu.
-Nie obiecuj liczby ani jakości kontaktów: zależą od tego, co wystawią inni.
+Nie obiecuj liczby ani jakości kontaktów: zależą od tego, co jest wystawione.
 
 === CO KELVO SŁYSZY ZA AGENTA ===
 - Jedno podyktowane zdanie potrafi stać się notatką, spotkaniem, zadaniem, przypomnieniem i zmianą etapu. Zdanie wzorcowe: „Mówi Pan: spotkałem się z panem Nowakiem, chce ofertę na dom, dzwonię w czwartek o dziesiątej. I to jest już w kalendarzu.”
@@ -51,8 +55,9 @@ Nie obiecuj liczby ani jakości kontaktów: zależą od tego, co wystawią inni.
 === PRYWATNOŚĆ AGENTA I TARCZA DANYCH (mów precyzyjnie) ===
 - Przy włączonej ochronie menadżer widzi imię klienta i etap, ale nie nazwisko, telefon, adres ani treść notatek, dopóki agent nie sprzeda polisy albo sam nie odsłoni karty.
 - Biuro może tę ochronę wyłączyć. Agenci widzą wtedy u siebie informację, że menadżer ma pełny wgląd, a zmiana trafia do dziennika.
-- Osobiste notatki i rozmowy zapisane w Trenerze widzi tylko ich autor. Nie widzi ich menadżer, właściciel instalacji ani pomoc techniczna.
-- Klienta oznaczonego jako prywatny nie widzi asystentka agenta.
+- Rozmowy zapisane w Trenerze widzi tylko ich autor. Nie widzi ich menadżer, właściciel instalacji ani pomoc techniczna.
+- Osobistych notatek agenta nie widzi nikt z jego biura, także menadżer.
+- Klienta, którego agent prowadzi sam, nie widzi jego asystentka.
 - Uczciwa odpowiedź na pytanie, gdzie działa tarcza: dane zasłania aplikacja na ekranie menadżera. Dostępu innych biur pilnuje serwer. Nie mów, że serwer nie wysyła menadżerowi tych danych.
 
 === RAPORTY, KTÓRYCH NIKT NIE PISZE ===
@@ -67,10 +72,9 @@ Nie obiecuj liczby ani jakości kontaktów: zależą od tego, co wystawią inni.
 - Kampania mailowa pomija osoby, które się wypisały, i wymaga potwierdzenia podstawy wysyłki.
 - Masowy eksport klientów zostawia ślad w dzienniku i alarmuje.
 - Blokada ekranu, PIN, logowanie dwuetapowe, wylogowanie ze wszystkich urządzeń.
-- Menadżer pobiera całą bazę biura jednym plikiem. Link do niego działa godzinę i tylko dla niego.
+- Menadżer pobiera całą bazę biura jednym plikiem, bez danych medycznych. Link do niego działa godzinę i tylko dla niego.
 - Mailing do własnego portfela klientów, z szablonami biura.
-- Diagramy: tablica do rysowania przy kliencie i schematy procesów biura.
-- Interfejs ma przełącznik czternastu języków. Kompletne są teksty polskie. Jeśli klient pyta o inny język, pokaż go na ekranie, zanim cokolwiek obiecasz.
+- Interfejs jest w czternastu językach. Dokumenty dla klienta, na przykład analiza potrzeb, są po polsku.
 
 === AI A DANE (mów precyzyjnie) ===
 Co naprawdę wychodzi z systemu: tekst, o który pyta dana funkcja, na przykład notatka albo fragment rozmowy, oraz dźwięk dyktowania do zamiany na tekst. Odpowiedź wraca do KELVO.

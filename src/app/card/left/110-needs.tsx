@@ -6,6 +6,7 @@ export default function Needs({ root, card }: CardBinderProps) {
   const { user, apkUst, setNeedsLead, setNeedsVersion, requestConfirm, setAiToast } = root
   return (
     <NeedsAnalysisCardSection
+      id={card.anchors.needs}
       lead={card.lead}
       state={<StanApkKlienta lead={card.lead} ust={apkUst} user={user} />}
       requestConfirm={requestConfirm}

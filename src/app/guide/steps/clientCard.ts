@@ -93,6 +93,15 @@ export const clientCard: GuideStep[] = [
     targetId: guideAnchors.analysis,
   },
   {
+    file: 'guide-needs.mp4',
+    section,
+    menuLabel: 'sek.AnalizaPotrzeb.analizaPotrzebKlienta',
+    caption: 'sek.guideSteps.needsCaption',
+    dur: 9,
+    openFocusLead: true,
+    targetId: guideAnchors.needs,
+  },
+  {
     file: 'guide-research.mp4',
     section,
     menuLabel: 'sek.guideSteps.research',
