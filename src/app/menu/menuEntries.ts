@@ -1,4 +1,4 @@
-// Every entry the side menu can hold, in its order. One shows as soon as its target is built and open to the person.
+// Every entry the side menu can hold, in its order. One shows when its target is open to the person.
 import {
   Archive,
   BookOpen,
@@ -161,9 +161,9 @@ const wholeMenu: MenuContent = {
 }
 
 /** The menu of one person. A block or group that is left without entries goes too. */
-export function menuFor(rights: MenuRights, isBuilt: (id: string) => boolean): MenuContent {
+export function menuFor(rights: MenuRights, mayOpen: (id: string) => boolean): MenuContent {
   const offered = (entries: MenuEntry[]) =>
-    entries.filter((entry) => isBuilt(entry.id) && (entry.shown?.(rights) ?? true))
+    entries.filter((entry) => mayOpen(entry.id) && (entry.shown?.(rights) ?? true))
 
   return {
     blocks: wholeMenu.blocks.map(offered).filter((block) => block.length > 0),
