@@ -89,6 +89,7 @@ export default serverFunction({
       type: 'warning',
       action: 'REKLAMACJA_GIELDY',
       details: `${isUpheld ? 'Uznano' : 'Odrzucono'} reklamację kontaktu ${leadId}. ${reasons}`,
+      leadId,
     })
   },
 })
