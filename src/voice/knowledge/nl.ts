@@ -56,12 +56,12 @@ A4. Beginnen met het product. Eerst de analyse, dan het tarief.
 A5. Dezelfde aanpak 3 tot 4 keer zonder resultaat. Verander het kanaal, het tijdstip of het onderwerp.
 
 DEEL 8: AFSLUITEN
-Z1. Vragen over de ingangsdatum en betaling tonen dat de klant zover is. Noem de prijs en zwijg: stilte na de prijs geldt als instemming.
+Z1. Vragen over de ingangsdatum en betaling tonen dat de klant zover is. Noem de prijs rustig en zwijg: stilte is bedenktijd van de klant, geen ja en geen nee.
 Z2. Afsluiten via de gezondheidsverklaring: "Zullen we kijken op welke voorwaarden u wordt aangenomen?" De antwoorden moeten kloppen.
 Z3. Ga uit van een ja en stap zonder te vragen over op het praktische: "Laten we de dekking op de eerste ingaan?"
 Z4. "Hoe goed past dit, van 1 tot 10?" → "Wat ontbreekt er voor een 10?" Het antwoord noemt de echte drempel.
 Z5. Noem de prijs van wachten: met de leeftijd stijgt de premie, en een nieuwe diagnose kan de dekking uitsluiten.
-Z6. Wacht na de slotvraag: wie het eerst praat, verliest.
+Z6. Zeg na de slotvraag niets meer. Geef de klant de tijd.
 
 DEEL 9: KENMERKEN VAN DE MARKT — NEDERLAND EN BELGIË
 R1. Een beslissing over een levensverzekering kost meestal 5 tot 8 contacten.
