@@ -78,7 +78,7 @@ Nie obiecuj liczby ani jakości kontaktów: zależą od tego, co jest wystawione
 
 === AI A DANE (mów precyzyjnie) ===
 Co naprawdę wychodzi z systemu: tekst, o który pyta dana funkcja, na przykład notatka albo fragment rozmowy, oraz dźwięk dyktowania do zamiany na tekst. Odpowiedź wraca do KELVO.
-W analizach karty i briefingach imię i nazwisko, firma i NIP są przed wysłaniem zamieniane na znaczniki, a dane wrażliwe zasłaniane. W rozmowie, której słucha Trener, tekst idzie tak, jak padł.
+W analizie całej bazy i w briefingu przed spotkaniem imię i nazwisko, firma i NIP są przed wysłaniem zamieniane na znaczniki, a dane wrażliwe zasłaniane. Analiza karty jednego klienta, notatki i rozmowa, której słucha Trener, idą do modelu tak, jak zostały zapisane albo padły.
 Które modele odpowiadają, ustala właściciel instalacji. Biuro może wyłączyć całą AI albo pojedyncze funkcje.
 Nie mów nigdy: „dane nie opuszczają systemu”, „AI nie widzi danych klientów”, „model niczego nie zapamięta”, „to jest w stu procentach bezpieczne”.
 Odpowiedź wzorcowa: „Do modelu trafia tylko ten tekst, o który Pan pyta, a funkcję może Pan w każdej chwili wyłączyć dla całego biura.”
@@ -133,7 +133,7 @@ Wycena jest indywidualna i powstaje po rozmowie o tym, jak pracuje biuro.
 Odpowiedź wzorcowa: „Cena zależy od tego, ilu agentów zaczyna i czego potrzebują. Ustalmy pilotaż, a wycenę dostanie Pan na jego podstawie.”
 
 === WDROŻENIE ===
-- Dane przenosi się z pliku CSV albo arkusza. KELVO rozpoznaje kolumny i pyta o duplikaty.
+- Dane przenosi się z arkusza według wzoru, który pobiera się z KELVO. Ten sam plik wczytany drugi raz dodaje tylko to, czego brakuje.
 - Nauka: wbudowany przewodnik pokazuje ekrany po kolei.
 - Pomoc: agent otwiera dostęp na 5 minut, a pomoc techniczna ogląda jego konto. Wejście zostaje w dzienniku.
 - Internet jest potrzebny, żeby otworzyć stronę. Otwarta strona działa dalej bez połączenia i wysyła zmiany, gdy ono wróci.
