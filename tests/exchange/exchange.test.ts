@@ -1,3 +1,4 @@
+import { setTimeout } from 'node:timers/promises'
 import type { Page } from 'playwright-core'
 import { afterAll, afterEach, beforeAll, expect, test } from 'vitest'
 import { marketLeadId } from '@/core/leads/marketLeads'
@@ -130,6 +131,21 @@ test('a bought client is listed, withdrawn, listed again, and another office get
   await page.getByRole('tab', { name: 'Wystawione (1)' }).click()
   await sees(page, 'Sprzedane')
   expect(await button(page, 'Wycofaj').count()).toBe(0)
+})
+
+test('a tapped notification opens its offer, also while the list of offers is still on its way', async () => {
+  await addStock(app.documents, 'fresh', { price: 20 })
+  const page = await app.openAs('agent', phone, {
+    prepare: (blank) =>
+      blank.route('**/gieldaLeady', async (route) => {
+        await setTimeout(3000)
+        await route.continue()
+      }),
+  })
+  await page.getByRole('button', { name: 'Menu główne' }).waitFor()
+  const payload = { type: 'MARKET_LEAD', marketLeadId: 'fresh' }
+  await page.evaluate((message) => postMessage(message), { type: 'PUSH_CLICKED', payload })
+  await button(page, 'Kupuję i Odblokowuję').waitFor()
 })
 
 test('an agent looks up what the web says of a client, and keeps it on his card', async () => {

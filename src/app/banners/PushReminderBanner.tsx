@@ -7,18 +7,20 @@ import { FloatingNotice } from './FloatingNotice'
 
 /** A calendar reminder whose notification was tapped. */
 export interface PushReminder {
-  title?: string
-  body?: string
-  wpis?: Stored<GlobalEvent>
+  title: string
+  body: string
+  /** The general entry that it is about. It may come after the reminder. */
+  eventId: string
 }
 
 interface Props {
   przypomnienie: PushReminder
-  onOtworzWpis?: (wpis: Stored<GlobalEvent>) => void
+  wpis?: Stored<GlobalEvent>
+  onOtworzWpis: (wpis: Stored<GlobalEvent>) => void
   onZamknij: () => void
 }
 
-export function PushReminderBanner({ przypomnienie: { title, body, wpis }, onOtworzWpis, onZamknij }: Props) {
+export function PushReminderBanner({ przypomnienie: { title, body }, wpis, onOtworzWpis, onZamknij }: Props) {
   const { t } = useText('pushReminder')
   return (
     <FloatingNotice
@@ -29,8 +31,7 @@ export function PushReminderBanner({ przypomnienie: { title, body, wpis }, onOtw
       closeLabel={t('close')}
       onClose={onZamknij}
       action={
-        wpis &&
-        onOtworzWpis && (
+        wpis && (
           <Button variant="primary" block onClick={() => onOtworzWpis(wpis)}>
             {t('openEntry')}
           </Button>

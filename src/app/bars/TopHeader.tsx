@@ -11,7 +11,7 @@ interface Props {
   filter?: AgentFilterProps
   mobileMenuOpen: boolean
   setMobileMenuOpen: (open: boolean) => void
-  onQuickCapture?: () => void
+  onQuickCapture: () => void
 }
 
 /** The header of a phone, where the side menu is a drawer. */
@@ -25,7 +25,7 @@ export function TopHeader({ userOrgId, filter, mobileMenuOpen, setMobileMenuOpen
       <div className="min-w-0 flex-1">
         <Brand size={36} {...brand} />
       </div>
-      {onQuickCapture && <IconButton label={t('quickCapture.tooltip')} icon={SquarePen} onClick={onQuickCapture} />}
+      <IconButton label={t('quickCapture.tooltip')} icon={SquarePen} onClick={onQuickCapture} />
       {filter && <AgentFilter {...filter} className="max-w-32.5 px-2.5" />}
       <IconButton
         label={t('nav.mainMenu')}

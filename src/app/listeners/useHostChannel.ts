@@ -35,6 +35,8 @@ export function useHostChannel({ user: { uid, email, isGhost }, leads, leadsLoad
     )
     return listenToHost((message) => {
       if (message.type === 'TOKEN_SUCCESS') savePushToken(uid, message.pushToken, 'caught_by_radar')
+      // Often the answer to the announcement, so it must be heard before anything else has loaded.
+      else onNotificationTap(message.payload)
     })
   }, [uid, isGhost, onNotificationTap])
 

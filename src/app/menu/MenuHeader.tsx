@@ -19,7 +19,7 @@ interface Props {
   unread: number
   bellRef: Ref<HTMLButtonElement>
   onBell: () => void
-  onQuickCapture?: () => void
+  onQuickCapture: () => void
 }
 
 export function MenuHeader({ officeLogo, folded, unread, bellRef, onBell, onQuickCapture }: Props) {
@@ -38,14 +38,12 @@ export function MenuHeader({ officeLogo, folded, unread, bellRef, onBell, onQuic
         <Brand size={32} name={folded ? undefined : 'KELVO'} caption={brandLine} />
       )}
       <div className={classes('flex flex-none [&_svg]:size-4.5', !folded && !officeLogo.logo && 'md:gap-2.5')}>
-        {onQuickCapture && (
-          <IconButton
-            id="guide-zrzut-mysli"
-            label={t('quickCapture.tooltip')}
-            icon={SquarePen}
-            onClick={onQuickCapture}
-          />
-        )}
+        <IconButton
+          id="guide-zrzut-mysli"
+          label={t('quickCapture.tooltip')}
+          icon={SquarePen}
+          onClick={onQuickCapture}
+        />
         <IconButton
           ref={bellRef}
           label={t('app.notificationCenter')}

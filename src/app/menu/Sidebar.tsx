@@ -23,7 +23,7 @@ interface Props {
   /** Counters by the id of their entry. */
   badges: Partial<Record<string, number>>
   onChoose: (id: string) => void
-  onQuickCapture?: () => void
+  onQuickCapture: () => void
   person: string
   userOrgId: string | null
   officeLogo: OfficeLogo
@@ -53,7 +53,7 @@ export function Sidebar(props: Props) {
 
   function capture() {
     setMobileMenuOpen(false)
-    onQuickCapture?.()
+    onQuickCapture()
   }
 
   function pressGroup(group: MenuGroup) {
@@ -95,7 +95,7 @@ export function Sidebar(props: Props) {
             unread={centre.unread}
             bellRef={bell}
             onBell={() => centre.setOpen(true)}
-            onQuickCapture={onQuickCapture && capture}
+            onQuickCapture={capture}
           />
           <SessionLine person={props.person} orgId={props.userOrgId} folded={folded} />
         </div>

@@ -38,7 +38,7 @@ test.each<[string, Partial<MenuRights>, string[], string[]]>([
   expect(usual.filter((id) => !own.includes(id))).toEqual(less)
 })
 
-test('blocks and groups without a built entry are left out', () => {
+test('blocks and groups of which the person may open nothing are left out', () => {
   expect(menuFor(agent, (id) => id === 'list' || id === 'trash')).toMatchObject({
     blocks: [[{ id: 'list' }]],
     groups: [{ id: 'ustawienia', entries: [{ id: 'trash' }] }],

@@ -30,7 +30,7 @@ test.each<[string, Record<string, unknown>, object]>([
   [
     'CALENDAR_REMINDER',
     { eventId: 7, eventDate: '2026-03-05' },
-    { ...dayView('2026-04-01'), setPrzypomnienie: { title: '', body: '', wpis: entry } },
+    { ...dayView('2026-04-01'), setPrzypomnienie: { title: '', body: '', eventId: '7' } },
   ],
 ])('%s with %o', (type, data, calls) => {
   expect(follow(type, data)).toEqual(calls)

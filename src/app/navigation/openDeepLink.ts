@@ -20,7 +20,9 @@ export type DeepLinkDeps = Pick<
 /** It comes from outside: any field may be missing or of another kind. */
 type Payload = Record<string, unknown>
 
-const listingWaitMs = 600
+const listingCheckMs = 300
+/** On a phone that has just been woken up, the exchange's code and its offers still have to come. */
+const listingWaitMs = 20_000
 
 const plainTargets = new Map<unknown, ViewId>([
   ['OPEN_LOGS', 'admin_panel'],
@@ -56,12 +58,13 @@ export function openDeepLink(deps: DeepLinkDeps, type: unknown, data: Payload): 
 
 function openReminder(deps: DeepLinkDeps, data: Payload): void {
   const [leadId, title, body] = [data.leadId, data.title, data.body].map(textOf)
-  const wpis = leadId ? undefined : deps.globalEvents.find(({ id }) => id === textOf(data.eventId))
-  if (title || body || wpis) deps.setPrzypomnienie({ title, body, wpis })
+  const eventId = leadId ? '' : textOf(data.eventId)
+  const entry = deps.globalEvents.find(({ id }) => id === eventId)
+  if (title || body || entry) deps.setPrzypomnienie({ title, body, eventId })
   if (leadId) return void deps.navigateToLead(leadId)
 
   deps.handleViewChange('calendar')
-  const day = normalizeDateInput(textOf(wpis?.date || data.eventDate).slice(0, 10))
+  const day = normalizeDateInput(textOf(entry?.date || data.eventDate).slice(0, 10))
   if (!isIsoDay(day)) return
   deps.setCurrentDate(localNoon(day))
   deps.setCalendarMode('day')
@@ -76,9 +79,12 @@ function openChat(deps: DeepLinkDeps, senderEmail: string): void {
 function openListing(deps: DeepLinkDeps, listingId: string): void {
   deps.handleViewChange('lead_market')
   if (!listingId) return
-  setTimeout(() => {
+  const until = Date.now() + listingWaitMs
+  const looking = setInterval(() => {
     const listing = document.getElementById(`market-lead-${listingId}`)
+    if (!listing && Date.now() < until) return
+    clearInterval(looking)
     listing?.scrollIntoView({ behavior: 'smooth', block: 'center' })
     listing?.click()
-  }, listingWaitMs)
+  }, listingCheckMs)
 }

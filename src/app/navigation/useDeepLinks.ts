@@ -1,20 +1,14 @@
 import { useEffect } from 'react'
-import { listenToHost } from '@/platform/hostChannel'
 import type { Root } from '../root'
 import { useActions } from '../useActions'
 import { openDeepLink } from './openDeepLink'
 
-/** Follows the page's address, the phone's pushes and the host app's messages, each once the leads are there. */
+/** Follows the page's address and a tapped notification, each once the leads are there. */
 export function useDeepLinks(root: Root): void {
   const { pendingDeepLink, setPendingDeepLink } = root
   // Some of them lead an assistant elsewhere than an adviser.
   const isReady = root.delegationsLoaded && (root.leadsLoaded || root.leads.length > 0)
   const actions = useActions(root, { openDeepLink })
-
-  useEffect(
-    () => listenToHost((message) => message.type === 'PUSH_CLICKED' && setPendingDeepLink(message.payload)),
-    [setPendingDeepLink],
-  )
 
   useEffect(() => {
     const query = new URLSearchParams(location.search)

@@ -10,12 +10,13 @@ function openEntry(root: Root, entry: CalendarItem) {
 }
 
 export default function PushReminder({ root }: BinderProps) {
-  const { przypomnienie, setPrzypomnienie } = root
+  const { przypomnienie, setPrzypomnienie, globalEvents } = root
   const actions = useActions(root, { openEntry })
   return (
     przypomnienie && (
       <PushReminderBanner
         przypomnienie={przypomnienie}
+        wpis={globalEvents.find(({ id }) => id === przypomnienie.eventId)}
         onOtworzWpis={actions.openEntry}
         onZamknij={() => setPrzypomnienie(null)}
       />

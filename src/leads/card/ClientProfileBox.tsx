@@ -55,9 +55,7 @@ function PhoneFact({ lead, anchors, actions }: CardProps) {
         icon={Phone}
         onClick={() => handleInitiateCall(lead)}
       />
-      {openTrainer && (
-        <IconButton label={t('app.tooltipRecordCall')} icon={AudioLines} onClick={() => openTrainer(lead)} />
-      )}
+      <IconButton label={t('app.tooltipRecordCall')} icon={AudioLines} onClick={() => openTrainer(lead)} />
     </>
   )
 

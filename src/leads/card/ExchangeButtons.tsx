@@ -13,12 +13,12 @@ export function ExchangeButtons({ lead, actions, className }: CardProps & { clas
 
   return (
     <>
-      {openMarketListing && isMarketplaceLead(lead) && !isListedLead(lead) && (
+      {isMarketplaceLead(lead) && !isListedLead(lead) && (
         <Button icon={Store} className={className} onClick={() => openMarketListing(lead)}>
           {t('listToMarket')}
         </Button>
       )}
-      {openComplaint && canComplainMarketLead(lead, now) && (
+      {canComplainMarketLead(lead, now) && (
         <Button icon={Flag} className={className} onClick={() => openComplaint(lead)}>
           {t('fileComplaint')}
         </Button>

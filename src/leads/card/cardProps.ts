@@ -52,11 +52,12 @@ export interface CardMemory {
   setNearbyRadiusKm: (km: number) => void
 }
 
-/** Each action reports its own outcome. Where an optional one is missing, so is its button. */
+/** Each action reports its own outcome. */
 export interface CardActions {
   setAiToast: SetToast
   handleRowClick: OnLeadId
   navigateToLead: OnLeadId
+  /** Missing for whoever may not see the book of policies. */
   openInPortfolio?: OnLeadId
 
   openLeadEdit: OnLeadId
@@ -64,7 +65,7 @@ export interface CardActions {
   handleInitiateSms: OnLead
   handleInitiateCall: OnLead
   handleSendEmail: OnLead
-  openTrainer?: OnLead
+  openTrainer: OnLead
   changeSecretariatMode: (leadId: string, mode: SecretariatMode) => unknown
   handleRunAgentOsint: OnLead
   openWebResearch: OnLead
@@ -91,8 +92,8 @@ export interface CardActions {
   toggleManagerPreview: OnLead
   openSupportRequest: OnLeadId
   openFinishSupport: OnLeadId
-  openMarketListing?: OnLead
-  openComplaint?: OnLead
+  openMarketListing: OnLead
+  openComplaint: OnLead
   openArchive: OnLeadId
   restoreLead: OnLeadId
   openPermanentDelete: OnLeadId
