@@ -19,7 +19,7 @@ test.each([
 test.each([
   ['mode=resetPassword', '', 'Nie udało się zweryfikować', /oobCode/],
   ['oobCode=x', 'auth/invalid-action-code', 'Nie udało się zweryfikować', /już użyty/],
-  ['oobCode=x&mode=resetPassword', 'auth/expired-action-code', 'Nie udało się otworzyć linku', /wygasł.*Nie pamiętam/],
+  ['oobCode=x&mode=resetPassword', 'auth/expired-action-code', 'Nie udało się otworzyć linku', /wygasł.*Zapomniałem/],
 ])('a failure of ?%s never passes as verified', async (query, code, title, reason) => {
   fakeServer([400, { code }])
   const ending = await followLink(new URLSearchParams(query))
