@@ -102,7 +102,8 @@ export function AgentEmailStudio({ user, leads, dailyLimit = defaultDailyLimit, 
       {working.state === 'failed' && <LoadFailed onRetry={working.retry} />}
       {working.state === 'ready' && (
         <div className="grid items-start gap-3 wide:grid-cols-2">
-          <div className="flex min-w-0 flex-col gap-3">
+          {/* In one column the preview comes before the sending, not after it. */}
+          <div className="contents min-w-0 flex-col gap-3 wide:flex">
             <SavedProjects
               uid={user.uid}
               onLoad={(saved) => setTemplate((old) => layOver(old, openTemplate(saved)))}
@@ -127,20 +128,22 @@ export function AgentEmailStudio({ user, leads, dailyLimit = defaultDailyLimit, 
               requestConfirm={requestConfirm}
             />
             <LookPanel template={template} set={set} requestConfirm={requestConfirm} />
-            <SendingPanel
-              user={user}
-              leads={leads}
-              scenario={scenario}
-              template={template}
-              accentColor={settings.accentColor}
-              senderName={senderName}
-              dailyLimit={dailyLimit}
-              sentToday={sentToday}
-              onSent={recount}
-              requestConfirm={requestConfirm}
-              say={say}
-            />
-            <SendHistory uid={user.uid} />
+            <div className="order-1 flex min-w-0 flex-col gap-3">
+              <SendingPanel
+                user={user}
+                leads={leads}
+                scenario={scenario}
+                template={template}
+                accentColor={settings.accentColor}
+                senderName={senderName}
+                dailyLimit={dailyLimit}
+                sentToday={sentToday}
+                onSent={recount}
+                requestConfirm={requestConfirm}
+                say={say}
+              />
+              <SendHistory uid={user.uid} />
+            </div>
           </div>
           <div className="min-w-0 wide:sticky wide:top-3">
             <EmailPreview template={template} accentColor={settings.accentColor} />

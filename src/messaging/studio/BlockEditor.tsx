@@ -39,7 +39,7 @@ export function BlockEditor({ isFirst, isLast, onMove, onDelete, ...props }: Pro
   return (
     <section aria-label={name} className="flex flex-col gap-3 border-t pt-3">
       <div className="flex flex-wrap items-center gap-2">
-        <h3 className="min-w-0 flex-1 font-semibold">{name}</h3>
+        <h3 className="flex-1 font-semibold">{name}</h3>
         <Segments
           value={block.align ?? 'left'}
           onChange={(align) => change({ align })}

@@ -35,7 +35,7 @@ export function ClientPicker({ clients, ticked, setTicked, onAdd, onClose }: Pro
   )
   const chosen = new Set(ticked)
   const visibleIds = new Set(visible.map(({ id }) => id))
-  const isWhole = visible.length > 0 && visible.every(({ id }) => chosen.has(id))
+  const isWhole = visible.every(({ id }) => chosen.has(id))
 
   return (
     <Dialog
@@ -67,14 +67,16 @@ export function ClientPicker({ clients, ticked, setTicked, onAdd, onClose }: Pro
               })),
           ]}
         />
-        <Checkbox
-          label={t('pickerSelectAllVisible', { count: visible.length })}
-          checked={isWhole}
-          mixed={!isWhole && visible.some(({ id }) => chosen.has(id))}
-          onChange={() =>
-            setTicked(isWhole ? ticked.filter((id) => !visibleIds.has(id)) : [...new Set([...ticked, ...visibleIds])])
-          }
-        />
+        {visible.length > 0 && (
+          <Checkbox
+            label={t('pickerSelectAllVisible', { count: visible.length })}
+            checked={isWhole}
+            mixed={!isWhole && visible.some(({ id }) => chosen.has(id))}
+            onChange={() =>
+              setTicked(isWhole ? ticked.filter((id) => !visibleIds.has(id)) : [...new Set([...ticked, ...visibleIds])])
+            }
+          />
+        )}
       </div>
       {visible.length === 0 ? (
         <p className="p-6 text-center text-muted">{t('pickerNoResults')}</p>
