@@ -85,12 +85,12 @@ export function dataPL(day: string | null | undefined): string {
   return isIsoDay(day) ? day.split('-').reverse().join('.') : ''
 }
 
-/** A formatter of any stored time in the Polish form, whatever the language. */
+/** A formatter of any stored time in the Polish form. Only what names a day follows the language. */
 function polishFormat(options: Intl.DateTimeFormatOptions, whenNoTime = ''): (time: unknown) => string {
   const format = dateFormat(options)
   return (time) => {
     const ms = odczytajCzasMs(time)
-    return ms === null ? whenNoTime : format().format(ms)
+    return ms === null ? whenNoTime : format(options.weekday && intlLocale()).format(ms)
   }
 }
 
