@@ -115,28 +115,30 @@ export function ConversationView(props: Props) {
             {t('doradca')}
           </Button>
         )}
-        <Menu
-          items={[
-            !isChannel(id) && {
-              label: isPinned ? t('odepnij') : t('przypnij'),
-              icon: isPinned ? PinOff : Pin,
-              onSelect: () => device.togglePinned(id),
-            },
-            !isChannel(id) && {
-              label: t('oznaczNieprzeczytane'),
-              icon: MailOpen,
-              checked: device.forcedUnread.includes(id),
-              onSelect: () => device.toggleForceUnread(id),
-            },
-            isGuest && { label: t('zakonczRozmowe'), icon: LogOut, onSelect: () => actions.endGuestChat(id) },
-            !isChannel(id) && {
-              label: t('wyczyscHistorie'),
-              icon: Trash2,
-              danger: true,
-              onSelect: () => actions.clearHistory(id),
-            },
-          ]}
-        />
+        {!isChannel(id) && (
+          <Menu
+            items={[
+              {
+                label: isPinned ? t('odepnij') : t('przypnij'),
+                icon: isPinned ? PinOff : Pin,
+                onSelect: () => device.togglePinned(id),
+              },
+              {
+                label: t('oznaczNieprzeczytane'),
+                icon: MailOpen,
+                checked: device.forcedUnread.includes(id),
+                onSelect: () => device.toggleForceUnread(id),
+              },
+              isGuest && { label: t('zakonczRozmowe'), icon: LogOut, onSelect: () => actions.endGuestChat(id) },
+              {
+                label: t('wyczyscHistorie'),
+                icon: Trash2,
+                danger: true,
+                onSelect: () => actions.clearHistory(id),
+              },
+            ]}
+          />
+        )}
       </MessengerHeader>
       <MessageArea
         key={id}

@@ -38,7 +38,9 @@ export function ProfileView({ user }: { user: SessionUser }) {
         <p className="text-md font-semibold">{nazwaLubEmail(user)}</p>
         <p className="wrap-anywhere text-muted">{user.email}</p>
       </div>
-      <Banner title={t('informacja')}>{t('zdjecieProfiloweJestWidoczneDlaBiura')}</Banner>
+      <Banner className="text-left" title={t('informacja')}>
+        {t('zdjecieProfiloweJestWidoczneDlaBiura')}
+      </Banner>
     </div>
   )
 }

@@ -14,6 +14,7 @@ import { leadPath, userPath } from '@/core/paths'
 import type { Lead } from '@/core/records/lead'
 import type { SessionUser } from '@/core/records/user'
 import { formatShortDateTime } from '@/core/time/formatDates'
+import { polishPlural } from '@/core/textTools'
 import type { SetToast } from '@/core/toastMessage'
 import { errorMessage } from '@/core/userError'
 import { db, removeField, updateDocument } from '@/platform/database'
@@ -93,15 +94,18 @@ export function NeedsAnalysisEditor(props: Props) {
             {t('gotowe')}
           </Button>
         ) : (
-          <Button
-            size="lg"
-            variant="primary"
-            disabled={faults.length > 0 || !isChecked || phase === 'robie' || !form}
-            onClick={approve}
-          >
-            {t('zatwierdz')}
-            {form?.przekazanie === 'email' && t('iWyslij')}
-          </Button>
+          <>
+            <Faults list={serverFaults.length > 0 ? serverFaults : faults} />
+            <Button
+              size="lg"
+              variant="primary"
+              disabled={faults.length > 0 || !isChecked || phase === 'robie' || !form}
+              onClick={approve}
+            >
+              {t('zatwierdz')}
+              {form?.przekazanie === 'email' && t('iWyslij')}
+            </Button>
+          </>
         )
       }
     >
@@ -119,17 +123,20 @@ export function NeedsAnalysisEditor(props: Props) {
           <NeedsForm form={form} change={draft.change} />
           <Delivery form={form} email={draft.lead.email?.trim() ?? ''} change={draft.change} />
           <Checkbox label={t('trescJestSprawdzonaPoZatwierdzeniuDokume')} checked={isChecked} onChange={setIsChecked} />
-          <Faults list={serverFaults.length > 0 ? serverFaults : faults} />
         </>
       )}
     </Dialog>
   )
 }
 
+/** Beside the button that they hold back. */
 function Faults({ list }: { list: string[] }) {
   if (list.length === 0) return null
   return (
-    <ul className="text-sm text-warning-text" aria-live="polite">
+    <ul
+      className="max-h-15 overflow-y-auto text-sm text-warning-text max-md:basis-full md:min-w-0 md:flex-1"
+      aria-live="polite"
+    >
       {list.map((fault) => (
         <li key={fault}>• {fault}</li>
       ))}
@@ -261,6 +268,7 @@ function Done({ approved, fail }: { approved: Approved; fail: (message: string) 
   const { t } = useText('sek.AnalizaPotrzeb')
   const { id = '', wersja = 0, wysylka, bladMaila, form } = approved
   const reminders = countDatedFutureNeeds(form)
+  const remindersText = polishPlural(reminders, 'przypomnienieJedno', 'przypomnieniaWiele', 'przypomnienWiele')
 
   async function download() {
     const error = await pobierzPdfApk(id).catch(() => t('brakPolaczeniaZSerweremSprobujZa'))
@@ -271,8 +279,7 @@ function Done({ approved, fail }: { approved: Approved; fail: (message: string) 
       <Banner tone="success" title={t('wersjaZatwierdzona', { n: wersja })}>
         {wysylka?.kanal === 'email' && !bladMaila && <p>{t('pdfPoszedlMailemNaAdres', { adres: wysylka.adres })}</p>}
         {wysylka?.kanal === 'papier' && <p>{t('klientWybralPapierPobierzPdfI')}</p>}
-        {reminders === 1 && <p>{t('przypomnienieJedno')}</p>}
-        {reminders > 1 && <p>{t('przypomnieniaWiele', { n: reminders })}</p>}
+        {reminders > 0 && <p>{t(remindersText, { n: reminders })}</p>}
       </Banner>
       {bladMaila && <Banner tone="warning">{t('mailNieWyszedlBlad', { blad: bladMaila })}</Banner>}
       <Button icon={Download} onClick={download}>

@@ -69,13 +69,13 @@ function Talk({ form, change }: Props) {
     <SekcjaApk title={t('n1Rozmowa')}>
       <ChipGroup
         label={t('n1Rozmowa')}
-        className={classes(!form.forma && `${missingLook} p-2`)}
+        className={classes(!form.forma && missingLook)}
         options={choices('forma', formyRozmowyApk)}
         value={form.forma}
         onChange={(forma) => change((old) => ({ ...old, forma }))}
       />
       <FormGrid>
-        <Field label={t('dataRozmowy')} required className={classes(!form.dataRozmowy && `${missingLook} p-2`)}>
+        <Field label={t('dataRozmowy')} required className={classes(!form.dataRozmowy && missingLook)}>
           <DateInput value={form.dataRozmowy} onChange={(dataRozmowy) => change((old) => ({ ...old, dataRozmowy }))} />
         </Field>
         <PoleApk
@@ -126,7 +126,7 @@ function AgentData({ form, change }: Props) {
       </FormGrid>
       <ChipGroup
         label={t('twojeDaneWDokumencie')}
-        className={classes(!agent.status && `${missingLook} p-2`)}
+        className={classes(!agent.status && missingLook)}
         options={[
           { value: 'wylaczny', label: t('jednoTowarzystwo') },
           { value: 'multiagencja', label: t('kilkaTowarzystw') },
@@ -279,7 +279,7 @@ function Offer({ form, change }: Props) {
     <SekcjaApk title={t('n4PropozycjaIDecyzja')}>
       <ChipGroup
         label={t('n4PropozycjaIDecyzja')}
-        className={classes(!form.decyzja && `${missingLook} p-2`)}
+        className={classes(!form.decyzja && missingLook)}
         options={Object.entries(decyzjeApk).map(([code, label]) => ({
           value: code as keyof typeof decyzjeApk,
           label: tekstSlownikaApk('decyzjaKrotko', code, withoutClient(label)),
@@ -384,7 +384,7 @@ function Insurer({ form, onChange }: { form: DokumentApk; onChange: (name: strin
   const isOwn = towarzystwo !== '' && !names.includes(towarzystwo)
   const isRequired = form.decyzja !== 'odlozyl'
   return (
-    <div className={classes('flex flex-col gap-2', isRequired && !towarzystwo.trim() && `${missingLook} p-2`)}>
+    <div className={classes('flex flex-col gap-2', isRequired && !towarzystwo.trim() && missingLook)}>
       <Field label={t('towarzystwo')} required={isRequired}>
         <Select
           placeholder={t('wybierz')}

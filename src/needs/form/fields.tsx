@@ -13,15 +13,15 @@ interface PoleProps {
 
 const dictated = { line: 300, text: 2000 }
 
-/** Yellow while something that must be there is missing. */
-export const missingLook = 'rounded-lg ring-1 ring-warning bg-warning-soft'
+/** Yellow while something that must be there is missing. The frame lies around the field, which stays in its place. */
+export const missingLook = '-m-1 rounded-lg bg-warning-soft p-1 ring-1 ring-warning'
 
 export function PoleApk({ required, wiersze = 0, value, ...field }: PoleProps) {
   return (
     <PoleTekstowe
       {...field}
       required={required}
-      className={classes(required && !value.trim() && `${missingLook} p-2`)}
+      className={classes(required && !value.trim() && missingLook)}
       wiersze={wiersze}
       tryb={wiersze > 0 ? 'tekst' : 'krotkie'}
       max={wiersze > 0 ? dictated.text : dictated.line}
