@@ -83,7 +83,11 @@ export default defineConfig({
     assetsInlineLimit: 0,
     reportCompressedSize: false,
     chunkSizeWarningLimit: 1500,
-    rolldownOptions: { input: ['index.html', ...publicPages], output: { codeSplitting: { groups } } },
+    rolldownOptions: {
+      checks: { pluginTimings: false },
+      input: ['index.html', ...publicPages],
+      output: { codeSplitting: { groups } },
+    },
   },
   worker: { format: 'es' },
 })
