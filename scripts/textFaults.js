@@ -9,6 +9,9 @@ const tokensOf = (text) => namesOf(text.replaceAll(/\{\{.*?\}\}/g, ''), /\{(\w+)
 const edgesOf = (text) => [text.length - text.trimStart().length, text.length - text.trimEnd().length].join()
 const linesOf = (text) => text.split('\n').length
 
+/** The button shows what stands before the dash, the note holds all of it. */
+const cutAtDash = /^app\.tmpl/
+
 /** Letters that none of the other languages has. */
 const polishLetters = /[ąęłśźż]/i
 /** A name keeps its letters, and so does the currency. */
@@ -35,6 +38,7 @@ function faultOf(language, key, polish, text) {
   if (tokensOf(text) !== tokensOf(source)) return `tokens in single braces, not ${tokensOf(source) || 'any'}`
   if (edgesOf(text) !== edgesOf(source)) return 'blanks at the edges'
   if (linesOf(text) !== linesOf(source)) return 'line breaks'
+  if (cutAtDash.test(key) && text.includes(' — ') !== source.includes(' — ')) return 'the dash at which it is cut'
   const word = foreignWord(text, language)
   return word ? `letters of another language in "${word}"` : null
 }
