@@ -20,11 +20,16 @@ afterAll(() => app.close())
 /** Places that another person has seen already are not judged once more for how they are built. */
 const judged = new Set<string>()
 
+/** Nothing loads any more, and nothing is still fading in. */
+const isSettled = () =>
+  !document.querySelector('#root [aria-busy=true], #root .animate-appear-late') &&
+  document.getAnimations().every((animation) => {
+    return animation.playState !== 'running' || animation.effect?.getTiming().iterations === Infinity
+  })
+
 async function settle(page: Page) {
-  await page
-    .waitForFunction(() => !document.querySelector('#root [aria-busy=true]'), null, { timeout: 15_000 })
-    .catch(() => {})
   await page.waitForTimeout(150)
+  await page.waitForFunction(isSettled, null, { timeout: 15_000 }).catch(() => {})
 }
 
 async function faultsOf(page: Page, place: string): Promise<string[]> {
