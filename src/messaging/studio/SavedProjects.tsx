@@ -1,4 +1,4 @@
-import { Save } from 'lucide-react'
+import { Save, X } from 'lucide-react'
 import { useState } from 'react'
 import { type RequestConfirm, isConfirmed } from '@/core/confirmRequest'
 import { serverTime, type ServerTime } from '@/core/database/documents'
@@ -14,7 +14,6 @@ import { IconButton } from '@/ui/IconButton'
 import { TextInput } from '@/ui/TextInput'
 import { useList } from '@/ui/useLive'
 import { useText } from '@/ui/useText'
-import { X } from 'lucide-react'
 import type { Say } from './say'
 
 const collection = 'mail_saved_templates'
