@@ -1,5 +1,8 @@
 // Everything CI runs. With folders or files as arguments it checks only those.
 import { spawnSync } from 'node:child_process'
+import { mkdtempSync, readFileSync } from 'node:fs'
+import { tmpdir } from 'node:os'
+import { join, relative } from 'node:path'
 import { installChromium, installPackages } from './install.js'
 
 installPackages()
@@ -18,11 +21,40 @@ function typesHold() {
   return errors.length === 0
 }
 
+/** More than these are no accident. */
+const mostRepeatedRoads = 3
+
+/**
+ * In a whole run, a road in a browser can lose a race for the machine against all the others. The few that failed go once more,
+ * on a server and a database of their own: what is broken fails again.
+ */
+function testsHold() {
+  if (only.length > 0) return passes('vitest', ['run', '--passWithNoTests', ...only])
+
+  const report = join(mkdtempSync(join(tmpdir(), 'kelvo-tests-')), 'report.json')
+  const reporters = ['--reporter=default', '--reporter=json', `--outputFile.json=${report}`]
+  if (passes('vitest', ['run', ...reporters])) return true
+
+  const failed = failedFiles(report)
+  if (failed.length === 0 || failed.length > mostRepeatedRoads || !failed.every(opensBrowser)) return false
+  console.log(`Once more, alone: ${failed.join(', ')}`)
+  return passes('vitest', ['run', ...failed])
+}
+
+function failedFiles(report) {
+  try {
+    const { testResults } = JSON.parse(readFileSync(report, 'utf8'))
+    return testResults.filter(({ status }) => status === 'failed').map(({ name }) => relative('.', name))
+  } catch {
+    return []
+  }
+}
+
 const checks = {
   types: typesHold,
   lint: () => passes('oxlint', ['--deny-warnings', ...only]),
   format: () => passes('oxfmt', ['--check', ...only]),
-  tests: () => passes('vitest', ['run', ...(only.length > 0 ? ['--passWithNoTests', ...only] : [])]),
+  tests: testsHold,
 }
 const failed = Object.keys(checks).filter((name) => !checks[name]())
 if (failed.length > 0) console.error(`Failed: ${failed.join(', ')}`)

@@ -71,6 +71,7 @@ test('an agent buys a contact, finds him among his clients, complains, and gets 
   await owner.getByRole('radio', { name: 'Uznaj' }).check()
   await field(owner, 'Uzasadnienie dla kupującego').fill('Numer faktycznie nie działa.')
   await button(owner, 'Zapisz decyzję').click()
+  await sees(owner, 'Decyzja zapisana.')
   await complaint.waitFor({ state: 'detached' })
 
   expect(await balanceOf('agent')).toBe(before)

@@ -32,7 +32,7 @@ beforeAll(async () => {
       history: [{ id: 'h', type: 'note', date: new Date().toISOString(), content: 'Choruje na serce' }],
       ...fields,
     })
-  await client('otwarty', { name: 'Anna Tajemnicza', phone: '601777888', status: 'Kontakt' })
+  await client('otwarty', { name: 'Zenobia Tajemnicza', phone: '601777888', status: 'Kontakt' })
   await client('sprzedany', { name: 'Jan Jawny', phone: '602111222', status: 'Polisa sprzedana' })
 })
 afterEach(() => app.closePages())
@@ -123,7 +123,7 @@ test("of protected clients a director's browser gets only the short copy, and th
   await page.getByRole('row', { name: /Biuro Polna/ }).click()
   await page.getByRole('tab', { name: 'Klienci' }).click()
   await page.getByText('Jan Jawny').waitFor()
-  await page.getByText('Anna', { exact: true }).click()
+  await page.getByText('Zenobia', { exact: true }).click()
   const card = page.getByRole('dialog')
   await card.getByText('Wpisów w historii: 1').waitFor()
   await card.getByText('Pełne dane tego klienta będą widoczne po sprzedaży polisy.').waitFor()
