@@ -6,6 +6,7 @@ import { meetingTimestamp, openMeetings, porownajTerminy } from '@/core/leads/le
 import { leadPrecedence } from '@/core/leads/leadPrecedence'
 import { lastContactTime } from '@/core/leads/leadRisk'
 import { callerPhoneKey } from '@/core/phoneNumbers'
+import { shortActivePolicy } from '@/core/policies/currentPolicy'
 import { clientPolicies, isGroupClient } from '@/core/policies/policies'
 import { nextAnniversaryTurn, reviewHoldsMs } from '@/core/policies/policyAnniversary'
 import { policyCategoryOf } from '@/core/policies/policyCategories'
@@ -36,6 +37,7 @@ export function leadIndexRecord(lead: LeadFields, now: number): StoredLeadIndexR
 
   return {
     ...withoutFields(lead, ['history', 'documents', 'analizaSzkic']),
+    ...(lead.activePolicy && { activePolicy: shortActivePolicy(lead) }),
     ...(lastContact !== null && { lastContactAt: nowIso(lastContact) }),
     deleted: lead.deleted === true,
     lastHistoryEntry: newestEntry(history),

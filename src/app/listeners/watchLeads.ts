@@ -1,7 +1,7 @@
 // The live leads of the index. All who ask for the same leads share one list, so the root finds what was opened ahead.
 import { type LeadViewer, leadVisibility } from '@/core/leads/leadAccess'
 import { leadIndexCollection } from '@/core/paths'
-import type { LeadIndexRecord, LoadedLead } from '@/core/records/lead'
+import { type LeadIndexRecord, type LoadedLead, toListLead } from '@/core/records/lead'
 import { translate } from '@/core/text'
 import { UserError } from '@/core/userError'
 import { db, type ListDelivery, listenList, onConnectionChange, orderBy, type Stop, where } from '@/platform/database'
@@ -58,13 +58,13 @@ export function watchLeads(viewer: LeadViewer, deleted: boolean, watcher: Watche
 }
 
 /** The leads as the server knows them now, once the last of a long list has come. */
-export function wholeLeadList(viewer: LeadViewer): Promise<readonly LeadIndexRecord[]> {
+export function wholeLeadList(viewer: LeadViewer): Promise<readonly LoadedLead[]> {
   const stops: Stop[] = []
-  const list = new Promise<readonly LeadIndexRecord[]>((resolve, reject) => {
+  const list = new Promise<readonly LoadedLead[]>((resolve, reject) => {
     const refuseOffline = (isOnline: boolean) =>
       isOnline || reject(new UserError(translate('sek.database.potrzebnePolaczenie')))
     const take = ({ records, fromCache, isComplete }: ListDelivery<LeadIndexRecord>) =>
-      isComplete && !fromCache && resolve(records)
+      isComplete && !fromCache && resolve(records.map((record) => toListLead(record)))
     stops.push(
       onConnectionChange(db, refuseOffline),
       listenList<LeadIndexRecord>(db, [leadIndexCollection], constraintsOf(viewer, false), take, reject),

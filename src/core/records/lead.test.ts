@@ -1,6 +1,8 @@
 import { expect, test } from 'vitest'
 import { ServerTime } from '../database/documents'
+import { shortActivePolicy } from '../policies/currentPolicy'
 import { toListLead, withLeadDefaults } from './lead'
+import type { Policy } from './policy'
 
 test('a bare record is listed as new, dated now and with empty lists', () => {
   const now = new Date('2026-03-20T12:00:00Z')
@@ -18,4 +20,19 @@ test('an older server time becomes ISO text', () => {
   expect(withLeadDefaults({ id: 'a', dateAdded: new ServerTime(86_400_000) }).createdAt).toBe(
     '1970-01-02T00:00:00.000Z',
   )
+})
+
+test('the current policy is whole again in a list, although the index holds it once', () => {
+  const policies = [
+    { id: 'old', premium: '100' },
+    { id: 'new', premium: '200' },
+  ]
+  const read = (activePolicy: Policy) => {
+    const stored = { id: 'a', deleted: false, policies, activePolicy }
+    return toListLead({ ...stored, activePolicy: shortActivePolicy(stored) }).activePolicy
+  }
+  expect(shortActivePolicy({ policies, activePolicy: { id: 'new', premium: '200' } })).toEqual({ id: 'new' })
+  for (const policy of [...policies, { id: 'new', premium: '250' }, { id: 'gone', premium: '1' }, { premium: '100' }]) {
+    expect(read(policy)).toEqual(policy)
+  }
 })

@@ -1,4 +1,5 @@
 import type { ServerTime, Stored } from '../database/documents'
+import { wholeActivePolicy } from '../policies/currentPolicy'
 import type { Appointment } from './calendar'
 import type { LifeProfile } from './lifeProfile'
 import type { Policy } from './policy'
@@ -266,7 +267,7 @@ export interface LeadSummaries {
   hasRecentAnniversaryReview?: boolean
 }
 
-/** The light copy of a lead, written by the server alone. */
+/** The light copy of a lead, written by the server alone. Of an `activePolicy` that `policies` holds too it has the id. */
 export interface LeadIndexRecord extends Omit<LeadFields, 'history' | 'documents' | 'analizaSzkic'>, LeadSummaries {
   deleted: boolean
 }
@@ -313,6 +314,7 @@ export function withLeadDefaults(lead: Lead, now = new Date()): LoadedLead {
 export function toListLead(record: Stored<LeadIndexRecord>, now = new Date()): LoadedLead {
   const lead = withLeadDefaults(record, now)
   lead._fromIndex = true
+  if (record.activePolicy) lead.activePolicy = wholeActivePolicy(record)
   return lead
 }
 
