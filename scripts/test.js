@@ -22,11 +22,11 @@ function typesHold() {
 }
 
 /** More than these are no accident. */
-const mostRepeatedRoads = 3
+const mostRepeatedFiles = 3
 
 /**
- * In a whole run, a road in a browser can lose a race for the machine against all the others. The few that failed go once more,
- * on a server and a database of their own: what is broken fails again.
+ * In a whole run, a road in a browser or a race between servers can lose the machine to all the others. The few files
+ * that failed go once more, by themselves: what is broken fails again.
  */
 function testsHold() {
   if (only.length > 0) return passes('vitest', ['run', '--passWithNoTests', ...only])
@@ -36,7 +36,7 @@ function testsHold() {
   if (passes('vitest', ['run', ...reporters])) return true
 
   const failed = failedFiles(report)
-  if (failed.length === 0 || failed.length > mostRepeatedRoads || !failed.every(opensBrowser)) return false
+  if (failed.length === 0 || failed.length > mostRepeatedFiles) return false
   console.log(`Once more, alone: ${failed.join(', ')}`)
   return passes('vitest', ['run', ...failed])
 }

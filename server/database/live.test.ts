@@ -89,12 +89,14 @@ test.each(['resume', 'held'] as const)('who comes back (%s) gets only what chang
 })
 
 test('a position from before the pruned log, or from another cluster, is worth nothing, but versions are', async () => {
-  const ann = await one.connect('ann')
-  const picture = await ann.open(onTopic)
+  const first = await one.connect('ann')
+  const picture = await first.open(onTopic)
+  first.close()
   await changeMany(one)
   await put({ e: 'ann' })
   await database.pool.query(`update changes set at = now() - interval '31 days'`)
   await pruneLog(one.store.engine.reads.sql)
+  const ann = await one.connect('ann')
   expect((await ann.open(onTopic, { picture, by: 'resume' })).ending).toBe('compare')
 
   const current = await ann.open(onTopic)
