@@ -1,6 +1,8 @@
 import { HeartPulse } from 'lucide-react'
 import { etykietaStatusu, typyZdarzen } from '@/core/claims/claimWording'
 import type { ZdarzenieSprawy } from '@/core/records/claim'
+import { formatDateTime } from '@/core/time/formatDates'
+import { warsawDate } from '@/core/time/today'
 import { Button } from '@/ui/Button'
 import { PoleTekstowe } from '@/ui/dictation/PoleTekstowe'
 import { Section } from '@/ui/Section'
@@ -39,7 +41,7 @@ export function CaseNotes(part: CasePart) {
             <li key={id} className="flex gap-2">
               <HeartPulse className="mt-0.5 text-muted" />
               <p className="min-w-0 flex-1 wrap-anywhere whitespace-pre-line">{opis}</p>
-              <span className="caption date">{kiedy.slice(0, 10)}</span>
+              <span className="caption date">{warsawDate(kiedy)}</span>
             </li>
           ))}
         </ul>
@@ -69,7 +71,7 @@ export function CaseHistory({ sprawa: { rodzaj }, zdarzenia }: CasePart) {
       <ol className="flex flex-col gap-1.5 text-sm">
         {zdarzenia.map((event) => (
           <li key={event.id} className="wrap-anywhere whitespace-pre-line">
-            <strong className="num font-semibold">{event.kiedy.slice(0, 16).replace('T', ' ')}</strong> · {told(event)}{' '}
+            <strong className="num font-semibold">{formatDateTime(event.kiedy)}</strong> · {told(event)}{' '}
             <span className="text-muted">{event.ktoEmail}</span>
           </li>
         ))}

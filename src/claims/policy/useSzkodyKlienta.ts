@@ -2,7 +2,7 @@ import type { Lead } from '@/core/records/lead'
 import { db } from '@/platform/database'
 import { type SprawyLeada, useSprawyLeada } from '../caseCache'
 import type { ClaimsContext } from '../claimsContext'
-import { type ClaimsViewer, useClaimsPilot } from '../claimsViewer'
+import { type ClaimsViewer, keepsClaimsOf, useClaimsPilot } from '../claimsViewer'
 
 export interface ClaimsOfClient extends ClaimsViewer {
   /** As the portfolio has opened it. */
@@ -17,5 +17,5 @@ interface SzkodyKlienta extends SprawyLeada {
 export function useSzkodyKlienta({ user, orgId, lead }: ClaimsOfClient): SzkodyKlienta {
   const pilot = useClaimsPilot({ user, orgId })
   const ctx = { db, user, orgId: lead.orgId || orgId, orgIdKonta: orgId }
-  return { pilot, ctx, ...useSprawyLeada(ctx, lead.id, pilot) }
+  return { pilot, ctx, ...useSprawyLeada(ctx, lead.id, pilot, { jakoMenadzer: !keepsClaimsOf(lead, user) }) }
 }

@@ -36,7 +36,7 @@ export function CoverageStep({ draft, change, facts, wynik, isChecking, onCheck 
           <p className="wrap-anywhere whitespace-pre-line">{wynik.wyslanyOpis || '—'}</p>
         </div>
       )}
-      <Field label={t('szkody.kreator.rodzajSzkody')}>
+      <Field required label={t('szkody.kreator.rodzajSzkody')}>
         <Select
           options={[{ value: '', label: t('szkody.kreator.wybierz') }, ...kinds]}
           value={rodzaj}

@@ -82,7 +82,10 @@ export function KreatorSzkody({ ctx, user, lead: opened, polisaId, polisaKlucz, 
     if (step === 1) void checkCoverage()
   }
 
-  const mayGoOn = step === 1 ? draft.opis.trim() !== '' || draft.rodzaj !== '' : step !== 3 || facts.tryb !== null
+  // Guide, documents and secrecy all go by the kind, and it cannot be changed later.
+  const mayGoOn = [draft.opis.trim() !== '' || draft.rodzaj !== '', facts.rodzaj !== '', facts.tryb !== null, true][
+    step - 1
+  ]
   const title = t(stepTitleKeys[step - 1])
 
   return (

@@ -111,7 +111,9 @@ export function newMemberClaim(date = '', type = '', amount = ''): MemberClaim {
   return { id: newId(), date, type, amount }
 }
 
+/** A group's cover always runs for a year. */
 export function newPolicyTemplate(isGroup: boolean, rates?: Rates, now = new Date()): Policy {
+  const startDate = dzisIso(now)
   return {
     id: newId(),
     insurer: '',
@@ -122,8 +124,8 @@ export function newPolicyTemplate(isGroup: boolean, rates?: Rates, now = new Dat
     paymentFrequency: 'monthly',
     paymentMethod: isGroup ? 'company_transfer' : 'manual',
     sumInsured: '',
-    startDate: dzisIso(now),
-    endDate: '',
+    startDate,
+    endDate: isGroup ? endOfCover(startDate, 1) : '',
     scope: '',
     notes: '',
     followUp: '',
@@ -178,13 +180,14 @@ const rateKeys = {
   },
 } as const
 
+/** What the agent has not set stays empty, so that it counts once he sets it. */
 export function defaultCommission(
   type: CommissionType,
   isGroup: boolean,
   rates: Rates,
 ): Pick<Policy, 'commissionPercent' | 'commissionBonus'> {
   const [percent, bonus] = rateKeys[isGroup ? 'group' : 'individual'][type]
-  return { commissionPercent: rates?.[percent] || '0', commissionBonus: rates?.[bonus] || '0' }
+  return { commissionPercent: rates?.[percent] || '', commissionBonus: rates?.[bonus] || '' }
 }
 
 /** "upfront" is paid once, "inkaso" every month. A policy without a percent of its own takes the agent's rates. */

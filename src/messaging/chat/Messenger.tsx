@@ -293,7 +293,10 @@ function Launcher({ count, label, targetId, isOpen, onPress }: LauncherProps) {
 
 const noteOnPhoneMs = 10_000
 
-/** On a phone it would lie over the list for as long as nobody reads the message, so there it goes by itself. */
+/**
+ * On a phone it would lie over the list for as long as nobody reads the message, so there it goes by itself. Over the
+ * buttons of a form it never lies: the number on the round button tells enough.
+ */
 function NewMessageNote({ label, onPress }: { label: string; onPress: () => void }) {
   const { t } = useText('sek.Messenger')
   const isPhone = useIsPhone()
@@ -309,7 +312,7 @@ function NewMessageNote({ label, onPress }: { label: string; onPress: () => void
     <button
       type="button"
       onClick={onPress}
-      className="max-w-60 animate-appear cursor-pointer rounded-lg border bg-raised px-3 py-1.5 text-left shadow-pop"
+      className="max-w-60 animate-appear [body:has(.page-foot)_&]:hidden cursor-pointer rounded-lg border bg-raised px-3 py-1.5 text-left shadow-pop"
     >
       <span className="block text-sm font-semibold">{t('nowaWiadomosc')}</span>
       <span className="caption block truncate">{label}</span>

@@ -51,6 +51,11 @@ test("a group's cover runs for a year, and three new people are paid for", () =>
   expect(currentPolicy(added).premium).toBe('6000.00')
 })
 
+test("correcting an employee's name leaves a premium that does not divide evenly", () => {
+  const renamed = changeMembers(([first, ...others]) => [{ ...first, name: 'Ola' }, ...others])
+  expect(currentPolicy(renamed(groupForm({ premium: '1000.00', members: ['A', 'B', 'C'] }))).premium).toBe('1000.00')
+})
+
 test('a begun note becomes the comment of a status, which the policy takes on', () => {
   const panel = withMode({ ...emptyPanel, note: 'Opłacona' }, 'active')
   const sent = addPanelEntry(panel, 'ewa@biuro.pl')(form)

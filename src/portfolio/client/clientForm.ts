@@ -11,6 +11,7 @@ import {
   isGroupClient,
   newMainMember,
   newPolicyTemplate,
+  samePolicy,
 } from '@/core/policies/policies'
 import {
   type EditedMember,
@@ -62,11 +63,16 @@ export interface ClientForm extends ClientDraft {
 
 export type ChangeForm = (form: ClientForm) => ClientForm
 
+/** Opens on the active policy: the one whose tab is in sight becomes the active one with the save. */
 export function openClientForm(lead: Lead, rates: Rates, { isNew = false, now = new Date() } = {}): ClientForm {
   const isGroup = isGroupClient(lead)
   const stored = clientPolicies(lead)
-  const [first = newPolicyTemplate(isGroup, rates, now), ...others] = stored
-  const policies = [firstPolicyForForm(first, isGroup, rates, now), ...others.map(policyForForm)]
+  const place = Math.max(
+    0,
+    stored.findIndex((policy) => samePolicy(policy, lead.activePolicy)),
+  )
+  const shown = firstPolicyForForm(stored[place] ?? newPolicyTemplate(isGroup, rates, now), isGroup, rates, now)
+  const policies = stored.length > 0 ? stored.map(policyForForm).with(place, shown) : [shown]
   const contact = Object.fromEntries(contactFields.map((field) => [field, lead[field] ?? ''])) as ClientContact
   return {
     lead,
@@ -74,10 +80,10 @@ export function openClientForm(lead: Lead, rates: Rates, { isNew = false, now = 
     contact,
     policies,
     opened: { contact, policies: stored.length > 0 ? policies : [] },
-    currentId: policies[0].id,
-    instalment: instalmentOf(policies[0], isGroup),
+    currentId: shown.id,
+    instalment: instalmentOf(shown, isGroup),
     entries: [],
-    presetStarts: stored[0]?.startDate ? [] : [policies[0].id],
+    presetStarts: stored[place]?.startDate ? [] : [shown.id],
     isDirty: false,
   }
 }
@@ -182,8 +188,10 @@ export function mainRelation(isGroup: boolean): string {
 /** A group pays by person, so its premium follows their number. */
 export function changeMembers(change: (members: readonly EditedMember[]) => EditedMember[]): ChangeForm {
   return (form) => {
-    const members = change(currentPolicy(form).members)
-    const premium = isGroupClient(form.lead) && groupPremium(form.instalment, members.length)
+    const before = currentPolicy(form).members
+    const members = change(before)
+    const isPricedAnew = isGroupClient(form.lead) && members.length !== before.length
+    const premium = isPricedAnew && groupPremium(form.instalment, members.length)
     return editPolicy(premium ? { members, premium } : { members })(form)
   }
 }

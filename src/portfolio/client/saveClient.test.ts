@@ -1,4 +1,5 @@
 import { expect, test } from 'vitest'
+import { estimateCommission } from '@/core/policies/policies'
 import type { Lead } from '@/core/records/lead'
 import type { Policy } from '@/core/records/policy'
 import {
@@ -66,6 +67,12 @@ test('only what was changed is written over what others wrote meanwhile', () => 
     { id: 'trip' },
   ])
   expect(saved.activePolicy).toBe(saved.policies[0])
+})
+
+test('a client opens on his active policy, which stays so, and gets no commission from somebody who has none', () => {
+  const { activePolicy, amount } = save([setContact({ phone: '1' })], { opened: { ...client, activePolicy: car } })
+  expect([activePolicy?.id, amount]).toEqual(['car', '1200.00'])
+  expect(estimateCommission(activePolicy!, { prefs: { commissionPercent: '50' } }).amount).toBe(600)
 })
 
 test('a policy that somebody removed stays away, unless it was changed here; one removed here goes', () => {

@@ -43,7 +43,7 @@ export const MemberRow = memo(function MemberRow(props: Props) {
     <div className="border-t py-2.5">
       <div className="grid grid-cols-[1.5rem_minmax(0,3fr)_minmax(0,2fr)_12rem_3rem_minmax(0,2fr)_auto] items-end gap-x-3 gap-y-2 @max-4xl/area:grid-cols-2">
         <span className="num pb-2 text-sm text-muted @max-4xl/area:hidden">{place}</span>
-        <Field label={t('portfolio.memberName')}>
+        <Field label={t('portfolio.memberName')} className="@max-4xl/area:col-span-2">
           <TextInput
             placeholder={t('sek.PortfolioView.imieNazwisko')}
             value={name}
@@ -68,7 +68,7 @@ export const MemberRow = memo(function MemberRow(props: Props) {
             onChange={(text) => set({ notes: text })}
           />
         </Field>
-        <div className="flex items-center justify-end gap-1 pb-0.5">
+        <div className="flex items-center justify-end gap-1 pb-0.5 @max-4xl/area:col-span-2">
           <IconButton
             label={t('policyLines.claimsTitle')}
             icon={Umbrella}

@@ -1,5 +1,5 @@
 import { formatAmount2 } from '@/core/formatAmounts'
-import { estimateCommission } from '@/core/policies/policies'
+import { defaultCommission, estimateCommission } from '@/core/policies/policies'
 import type { EditedPolicy } from '@/core/policies/policyForm'
 import type { CommissionType, PaymentFrequency, PaymentMethod } from '@/core/records/policy'
 import { Card } from '@/ui/Card'
@@ -12,6 +12,7 @@ import {
   type ChangeForm,
   editPolicy,
   type Rates,
+  refreshInstalment,
   setCommissionType,
   settleInstalment,
   typeInstalment,
@@ -71,7 +72,9 @@ export function PolicyFinances({ policy, instalment, isGroup, edit, rates }: Pro
               <Select
                 options={optionsOf(frequencyKeys)}
                 value={frequency === 'yearly' ? '' : frequency}
-                onChange={(paymentFrequency) => set({ paymentFrequency })}
+                onChange={(paymentFrequency) =>
+                  edit((form) => refreshInstalment(editPolicy({ paymentFrequency })(form)))
+                }
               />
             )}
           </Field>
@@ -111,7 +114,7 @@ export function PolicyFinances({ policy, instalment, isGroup, edit, rates }: Pro
         <p className="mt-3 flex items-baseline justify-between gap-3 rounded-md bg-fill px-3 py-2">
           <span className="text-sm text-muted">
             {t('portfolio.annualSum')}
-            {isGroup && ` (${policy.members.length} ${t('portfolio.persons')})`}
+            {isGroup && ` (${t('portfolio.persons')}: ${policy.members.length})`}
           </span>
           <span className="num text-md font-semibold">
             {policy.premium || '0'} {currency}
@@ -127,7 +130,7 @@ function Commission({ policy, isGroup, edit, rates }: Omit<Props, 'instalment'>)
   const { t } = useText()
   const type: CommissionType = policy.commissionType === 'inkaso' ? 'inkaso' : 'upfront'
   const kind = isGroup ? t('portfolio.commissionGroup') : t('portfolio.commissionIndividual')
-  const own = { ...policy, commissionPercent: policy.commissionPercent || '0' }
+  const usual = defaultCommission(type, isGroup, rates)
   const set = (changes: Partial<EditedPolicy>) => edit(editPolicy(changes))
 
   return (
@@ -149,6 +152,7 @@ function Commission({ policy, isGroup, edit, rates }: Omit<Props, 'instalment'>)
               inputMode="decimal"
               unit="%"
               className="num"
+              placeholder={String(usual.commissionPercent || 0)}
               value={policy.commissionPercent}
               onChange={(commissionPercent) => set({ commissionPercent })}
             />
@@ -158,6 +162,7 @@ function Commission({ policy, isGroup, edit, rates }: Omit<Props, 'instalment'>)
               inputMode="decimal"
               unit="%"
               className="num"
+              placeholder={String((!policy.commissionPercent && usual.commissionBonus) || 0)}
               value={policy.commissionBonus}
               onChange={(commissionBonus) => set({ commissionBonus })}
             />
@@ -169,7 +174,7 @@ function Commission({ policy, isGroup, edit, rates }: Omit<Props, 'instalment'>)
         >
           <span className="text-sm">{t('portfolio.estimatedEarnings')}</span>
           <span className="num text-md font-semibold">
-            + {formatAmount2(estimateCommission(own).amount)} {t('dashboard.currency')}
+            + {formatAmount2(estimateCommission(policy, { isGroup, prefs: rates }).amount)} {t('dashboard.currency')}
             {type === 'inkaso' && ` / ${t('portfolio.perMonth')}`}
           </span>
         </p>

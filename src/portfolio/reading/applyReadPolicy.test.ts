@@ -24,13 +24,19 @@ function apply(policy: Policy, fields: object = read, options = {}) {
 }
 
 test('a policy just sold takes everything from its document, the pending number and the preset start too', () => {
-  const sold = { number: 'W toku', startDate: '2026-02-20', members: [{ name: '' }, { name: 'Ola Kos' }] }
+  const sold = {
+    number: 'W toku',
+    startDate: '2026-02-20',
+    endDate: '2027-02-19',
+    members: [{ name: '' }, { name: 'Ola Kos' }],
+  }
   const { changes, count } = apply(sold, read, { hasPresetStart: true })
   expect(changes).toMatchObject({
     policyCategory: 'motor',
     insurer: 'Warta',
     number: 'AB 1',
     startDate: '2026-03-01',
+    endDate: '2027-02-28',
     premium: '1200',
     paymentFrequency: 'annual',
     vehicleModel: 'Skoda, Octavia',

@@ -1,6 +1,6 @@
 // Takes over what was read from a policy document. What the agent has filled in himself stays.
 import { newId } from '@/core/ids'
-import { newMember, policyNumber } from '@/core/policies/policies'
+import { endOfCover, newMember, policyNumber } from '@/core/policies/policies'
 import { defaultPolicyCategory, isPolicyCategoryId, subjectKeys } from '@/core/policies/policyCategories'
 import type { EditedMember, EditedPolicy } from '@/core/policies/policyForm'
 import type { OwuOdczyt, PaymentFrequency } from '@/core/records/policy'
@@ -58,7 +58,13 @@ export function applyReadPolicy(
     changes.policyCategory = category
   }
 
-  const mayFill = { ...policy, number: policyNumber(policy), ...(hasPresetStart && { startDate: '' }) }
+  const isPresetYear = hasPresetStart && !!policy.endDate && policy.endDate === endOfCover(policy.startDate ?? '', 1)
+  const mayFill = {
+    ...policy,
+    number: policyNumber(policy),
+    ...(hasPresetStart && { startDate: '' }),
+    ...(isPresetYear && { endDate: '' }),
+  }
   for (const field of readableFields) {
     const text = toDisplayText(read[field])
     if (text && !mayFill[field]) changes[field] = field.endsWith('Date') ? normalizeDateInput(text) : text
@@ -67,6 +73,7 @@ export function applyReadPolicy(
   const scope = toDisplayText(read.scope)
   if (scope && scope !== policy.scope && (!policy.scope || replacesScope)) changes.scope = scope
   const count = Object.keys(changes).length
+  if (isPresetYear && changes.startDate) changes.endDate ??= endOfCover(changes.startDate, 1)
 
   const frequency = toDisplayText(read.paymentFrequency)
   if (frequencies.includes(frequency) && !policy.premium) changes.paymentFrequency = frequency as PaymentFrequency
