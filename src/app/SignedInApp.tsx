@@ -55,7 +55,7 @@ function Gates({ session }: { session: Session }) {
   return (
     <>
       <Gate gate={openGate} session={session} onSkipPhone={() => setPhonePromptSkipped(true)} />
-      {gate === 'lockdown' && <LockdownScreen />}
+      {gate === 'lockdown' && <LockdownScreen onLogout={session.handleLogout} />}
     </>
   )
 }

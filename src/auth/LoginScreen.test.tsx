@@ -29,7 +29,8 @@ test.each<[Reply[], string]>([
   [[[200, { blocked: true }]], 'za ok. 1 min'],
   [['offline', refusal('auth/too-many-requests')], 'Zbyt wiele prób'],
   [[allowed, refusal('auth/user-disabled')], 'zablokowane przez administratora'],
-  [[allowed, 'offline'], 'Błąd logowania'],
+  [[allowed, 'offline'], 'Brak połączenia'],
+  [[allowed, refusal('auth/internal-error')], 'Błąd logowania'],
 ])('the answers %j end in "%s"', async (replies, message) => {
   await sendPassword(...replies)
   expect(await alertText()).toContain(message)

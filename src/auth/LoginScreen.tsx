@@ -16,6 +16,7 @@ import { ProviderButton } from './login/ProviderButton'
 import { SecondFactorForm } from './login/SecondFactorForm'
 import {
   lockdownKey,
+  passingTroubleKey,
   signInByCode,
   signInByPassword,
   signInByProvider,
@@ -61,8 +62,8 @@ export function LoginScreen() {
       await sendPasswordResetEmail(email.trim())
       setNoticeKey('auth.resetSent')
       setOutcome({})
-    } catch {
-      setOutcome({ error: t('errors.generic') })
+    } catch (failure) {
+      setOutcome({ error: t(passingTroubleKey(failure) ?? 'errors.generic') })
     }
   }
 

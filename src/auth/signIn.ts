@@ -34,7 +34,6 @@ const providerUnconfiguredKey = 'sek.LoginScreen.logowanieGoogleNieJestJeszczeSk
 
 const passwordRefusals: Record<string, string> = {
   'auth/invalid-credential': 'auth.errors.invalidCredentials',
-  'auth/too-many-requests': 'auth.errors.tooManyRequests',
   'auth/user-disabled': blockedKey,
 }
 
@@ -44,10 +43,14 @@ const providerRefusals: Record<string, string> = {
   'auth/user-disabled': blockedKey,
 }
 
-/** After these the same code may be sent again. */
+/** After these the same may be sent again. */
 const passingTroubles: Partial<Record<AuthErrorClass, string>> = {
   zaDuzoProb: 'auth.errors.tooManyRequests',
   siec: 'twoFactor.bladSiec',
+}
+
+export function passingTroubleKey(error: unknown): string | undefined {
+  return passingTroubles[classifyAuthError(error)]
 }
 
 const refused = (key: string): SignInOutcome => ({ error: translate(key) })
@@ -111,15 +114,14 @@ function passwordFailure(error: unknown, password: string): SignInOutcome {
   const pending = pendingSecondFactorOf(error)
   if (pending) return { codeStep: { ...pending, password } }
   console.warn('Login error:', errorCode(error))
-  return refused(passwordRefusals[errorCode(error)] ?? 'auth.errors.generic')
+  return refused(passwordRefusals[errorCode(error)] ?? passingTroubleKey(error) ?? 'auth.errors.generic')
 }
 
 function codeFailure(error: unknown, codeStep: CodeStep): SignInOutcome {
   console.warn('MFA error:', errorCode(error))
   if (errorCode(error) === 'auth/user-disabled') return refused(blockedKey)
-  const kind = classifyAuthError(error)
-  if (kind === 'wygaslo') return refused('twoFactor.loginWygaslo')
-  const trouble = passingTroubles[kind]
+  if (classifyAuthError(error) === 'wygaslo') return refused('twoFactor.loginWygaslo')
+  const trouble = passingTroubleKey(error)
   return { ...refused(trouble ?? 'twoFactor.invalidCodeError'), codeStep, isCodeWrong: !trouble }
 }
 
@@ -134,5 +136,5 @@ function providerFailure(error: unknown): SignInOutcome {
   if (code === 'auth/popup-closed-by-user' || /cancel|12501|user closed/i.test(message)) return {}
   if (code in providerRefusals) return refused(providerRefusals[code])
   if (/DEVELOPER_ERROR|10:|12500/i.test(message)) return refused(providerUnconfiguredKey)
-  return refused('sek.LoginScreen.nieUdaloSieZalogowacPrzezGoogle')
+  return refused(passingTroubleKey(error) ?? 'sek.LoginScreen.nieUdaloSieZalogowacPrzezGoogle')
 }

@@ -4,6 +4,7 @@ import { type GuestPiece, inOneOrder } from '@/ui/guestPiece'
 import { Page } from '@/ui/Page'
 import { Skeleton } from '@/ui/Skeleton'
 import { Tabs } from '@/ui/Tabs'
+import { hasUnsavedDraft } from '@/ui/unsavedDraft'
 import { useText } from '@/ui/useText'
 import type { SettingsProps } from './settingsPanel'
 import { settingsTabs } from './settingsTabs'
@@ -30,6 +31,7 @@ function goToAnchor(id: string): void {
 
 export function SettingsView({ startTab, startKotwica, guests, ...settings }: Props) {
   const { t } = useText()
+  const { requestConfirm } = settings
   const [chosenId, setChosenId] = useState(startTab)
   const tabs = settingsTabs(settings, guests)
   const tab = tabs.find(({ id }) => id === chosenId) ?? tabs[0]
@@ -50,6 +52,12 @@ export function SettingsView({ startTab, startKotwica, guests, ...settings }: Pr
     return () => clearTimeout(timer)
   }, [startKotwica])
 
+  /** A tab takes its forms along when it goes. */
+  function changeTab(id: string) {
+    if (!hasUnsavedDraft()) return setChosenId(id)
+    requestConfirm(t('sek.OknoNiezapisanychZmian.wpisaneDanePrzepadna'), () => setChosenId(id), 'danger')
+  }
+
   return (
     <Page narrow title={t('nav.settings')}>
       <Tabs
@@ -61,7 +69,7 @@ export function SettingsView({ startTab, startKotwica, guests, ...settings }: Pr
           id: `guide-ustawienia-${id}`,
         }))}
         value={tab.id}
-        onChange={setChosenId}
+        onChange={changeTab}
       >
         <div className="flex flex-col gap-3">{inOneOrder(own, tab.guests)}</div>
       </Tabs>

@@ -4,7 +4,7 @@ import { systemConfigPath, unsubscribedEmailsCollection } from '@/core/paths'
 import { type StandInIdentityProvider, startStandInIdentityProvider } from '@server/testing/standInIdentityProvider'
 import { desktop } from '../support/browser'
 import { button } from '../support/controls'
-import { leaveUntilLocked, mailedLink, mainMenu, sendPassword, untilReloaded } from '../support/frontDoor'
+import { copiesOn, leaveUntilLocked, mailedLink, mainMenu, sendPassword, untilReloaded } from '../support/frontDoor'
 import { startApp, type TestApp } from '../support/startApp'
 
 const password = 'Dobre-haslo-1'
@@ -55,6 +55,7 @@ describe('signing in', () => {
     await sendPassword(page, email, password)
     await page.getByText('System jest tymczasowo wstrzymany przez administratora').waitFor()
     expect(await page.evaluate(() => localStorage.getItem('kelvo_session'))).toBeNull()
+    expect(await copiesOn(page)).toEqual([])
   })
 
   test('a forgotten password is set anew through the mailed link, which works once', async () => {

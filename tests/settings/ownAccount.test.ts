@@ -4,7 +4,7 @@ import { afterAll, afterEach, beforeAll, expect, test } from 'vitest'
 import { totpCode } from '@server/accounts/totp'
 import { organizationPath, userPath } from '@/core/paths'
 import { button } from '../support/controls'
-import { mainMenu, openSecuritySettings, sendPassword, untilReloaded } from '../support/frontDoor'
+import { copiesOn, mainMenu, openSecuritySettings, sendPassword, untilReloaded } from '../support/frontDoor'
 import { startApp, type TestApp } from '../support/startApp'
 
 let app: TestApp
@@ -21,9 +21,6 @@ async function openAccountTab(person: { email: string }, tab: string): Promise<P
   await page.getByRole('tab', { name: tab }).click()
   return page
 }
-
-const copiesOn = async (page: Page) =>
-  (await page.evaluate(() => indexedDB.databases())).filter(({ name }) => name?.includes('copy'))
 
 test('a new password holds from now on, and the other device loses its session and its copy', async () => {
   const person = await app.addPerson('careful', {}, 'stare-haslo')
@@ -47,6 +44,23 @@ test('a new password holds from now on, and the other device loses its session a
   await sendPassword(other, person.email, 'nowe-haslo')
   await mainMenu(other).waitFor()
   expect(await page.getByLabel('Powtórz nowe hasło').inputValue()).toBe('')
+})
+
+test('a tab of the settings is not left with something typed, unless the person says so', async () => {
+  const page = await app.openAs(await app.addPerson('typist'))
+  await openSecuritySettings(page)
+  const tab = (name: string) => page.getByRole('tab', { name })
+  const sender = page.getByLabel('Podpis w SMS-ach')
+  await tab('Automatyzacje').click()
+  await sender.fill('Ola z Lipowej')
+
+  await tab('Wynagrodzenie').click()
+  await button(page, 'Anuluj').click()
+  expect(await sender.inputValue()).toBe('Ola z Lipowej')
+  await button(page, 'Zapisz SMS-y').click()
+  await page.getByText('Automatyczne SMS-y są zapisane').waitFor()
+  await tab('Wynagrodzenie').click()
+  await page.getByLabel('Procent prowizji').first().waitFor()
 })
 
 test("the office's details are its owner's to change, and the others' to read", async () => {

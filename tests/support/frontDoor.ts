@@ -23,6 +23,10 @@ export async function untilReloaded(page: Page, step: () => Promise<unknown>): P
   await Promise.all([page.waitForEvent('load'), step()])
 }
 
+/** What of the database lies in this browser. */
+export const copiesOn = async (page: Page) =>
+  (await page.evaluate(() => indexedDB.databases())).filter(({ name }) => name?.includes('copy'))
+
 /** The link of the newest account mail to this address. */
 export async function mailedLink(app: TestApp, email: string): Promise<string> {
   const mail = (await app.outbox()).find(({ to }) => to === email)

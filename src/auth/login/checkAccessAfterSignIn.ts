@@ -7,10 +7,12 @@ import { readStored, removeStored, writeStored } from '@/platform/deviceStore'
 /** The root may have replaced the sign-in screen meanwhile; this tells the next one what happened. */
 const turnedAwayKey = 'kelvo_turned_away'
 
-/** During a lockdown all but super administrators are signed out again. A blocked account never gets this far. */
+/** During a lockdown all but super administrators are signed out again, with the clients that came meanwhile. A blocked account never gets this far. */
 export async function checkAccessAfterSignIn(email: string): Promise<boolean> {
   if (isSuperAdminEmail(email) || !(await isLockedDown())) return true
   writeStored(turnedAwayKey, '1', 'session')
+  const { clearDatabaseCache, db } = await import('@/platform/database')
+  await clearDatabaseCache(db)
   await signOut()
   return false
 }

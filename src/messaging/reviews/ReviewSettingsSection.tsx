@@ -15,6 +15,7 @@ import { Field } from '@/ui/Field'
 import { LinkButton } from '@/ui/LinkButton'
 import { Textarea } from '@/ui/Textarea'
 import { TextInput } from '@/ui/TextInput'
+import { useUnsavedDraft } from '@/ui/unsavedDraft'
 import { useText } from '@/ui/useText'
 
 const longestText = 160
@@ -32,6 +33,8 @@ export function ReviewSettingsSection({ user, setAiToast }: Props) {
   const [szablon, setSzablon] = useState(user.smsTemplateOpinia ?? '')
   const address = url.trim()
   const isWrong = address !== '' && !isGoogleReviewUrl(address)
+
+  useUnsavedDraft(address !== (user.googleReviewUrl ?? '') || szablon.trim() !== (user.smsTemplateOpinia ?? ''))
 
   async function save() {
     if (isWrong) return setAiToast({ type: 'error', message: text('sek.SettingsView.linkDoOpiniiMusiProwadzicDo') })

@@ -21,6 +21,7 @@ import { Segments } from '@/ui/Segments'
 import { Switch } from '@/ui/Switch'
 import { Textarea } from '@/ui/Textarea'
 import { TextInput } from '@/ui/TextInput'
+import { useUnsavedDraft } from '@/ui/unsavedDraft'
 import { useText } from '@/ui/useText'
 import type { SettingsPanel, SettingsProps } from '../../settingsPanel'
 
@@ -48,6 +49,12 @@ function storedDraft(user: Partial<UserProfile>, scenario: SmsScenario): Draft {
 const textOf = (scenario: SmsScenario, { choice, text }: Draft) =>
   choice === 'own' ? text.trim() : readySmsText(scenario, choice)
 
+function isChanged(scenario: SmsScenario, draft: Draft, stored: Draft): boolean {
+  return (
+    draft.isOn !== stored.isOn || draft.choice !== stored.choice || textOf(scenario, draft) !== textOf(scenario, stored)
+  )
+}
+
 function SmsAutomations({ user, setAiToast }: SettingsProps) {
   const { t } = useText()
   const [sender, setSender] = useState(user.smsSenderName ?? '')
@@ -66,6 +73,11 @@ function SmsAutomations({ user, setAiToast }: SettingsProps) {
   const preview = (scenario: SmsScenario) => fillSmsText(textOf(scenario, drafts[scenario]), sample)
   const isTooLong = smsScenarios.some((scenario) => drafts[scenario].isOn && preview(scenario).length > longestSms)
   const isEmpty = smsScenarios.some((scenario) => drafts[scenario].isOn && !preview(scenario))
+
+  useUnsavedDraft(
+    sender.trim() !== (user.smsSenderName ?? '') ||
+      smsScenarios.some((scenario) => isChanged(scenario, drafts[scenario], storedDraft(user, scenario))),
+  )
 
   async function save() {
     if (isTooLong || isEmpty)

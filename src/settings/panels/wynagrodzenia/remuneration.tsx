@@ -13,6 +13,7 @@ import { Field } from '@/ui/Field'
 import { focusFirstError } from '@/ui/fieldTies'
 import { FormGrid } from '@/ui/FormGrid'
 import { TextInput } from '@/ui/TextInput'
+import { useUnsavedDraft } from '@/ui/unsavedDraft'
 import { useBusy } from '@/ui/useBusy'
 import { useText } from '@/ui/useText'
 import type { SettingsPanel, SettingsProps } from '../../settingsPanel'
@@ -35,6 +36,8 @@ function Remuneration({ user, orgData, setAiToast }: SettingsProps) {
   const imposed: FinancialPreferences | null = getImposedCommissionRates(orgData)
   const shown = { ...user.financialPreferences, ...typed, ...imposed }
   const changes = Object.entries(typed).map(([name, text]) => [`financialPreferences.${name}`, storedForm(name, text)])
+
+  useUnsavedDraft(changes.length > 0)
 
   function store() {
     return updateDocument(db, userPath(user.uid), Object.fromEntries(changes)).then(
