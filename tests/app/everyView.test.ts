@@ -71,6 +71,13 @@ async function openGroups(page: Page) {
   for (let left = await folded.count(); left > 0; left--) await folded.first().click()
 }
 
+/** Views that other screens lead to. */
+const furtherViews: Record<string, string[]> = {
+  list: ['[aria-label="Lejek sprzedaży"]', '#guide-nowy-klient'],
+  notes: ['#guide-tablica-zespolu'],
+  lead_market: ['button:has-text("Reklamacje i ogłoszenia")'],
+}
+
 const people = ['agent', 'assistant', 'manager', 'director', 'owner']
 const patience = 900_000
 
@@ -99,6 +106,11 @@ test.concurrent.each(people)('%s finds every view in order', { timeout: patience
       const name = (await tab.innerText()).replace(/\s*\d*$/, '')
       await tab.click()
       faults.push(...(await look(page, `${view} / ${name}`)))
+    }
+    for (const door of furtherViews[view] ?? []) {
+      await page.locator(`#${view}`).click()
+      await page.locator('main').locator(door).click()
+      faults.push(...(await look(page, `${view} ${door}`)))
     }
   }
   expect(faults.join('\n')).toBe('')
