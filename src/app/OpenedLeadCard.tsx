@@ -138,6 +138,8 @@ function useViewer(root: Root, lead: LoadedLead): CardViewer {
     isOwnerByEmail: isOwnLeadByEmail(lead, user),
     mayManage: isOwner || isAdmin,
     mayEdit: may.card,
+    mayWrite: may.history,
+    mayPlan: may.meetings,
     hidesAmounts: !may.money,
     selectedAgentFilter,
     hasAssistants: myAssistants.length > 0,

@@ -1,7 +1,8 @@
 // An assistant who works in her adviser's name, with his clients but without his finances.
 import { afterAll, afterEach, beforeAll, expect, test } from 'vitest'
 import { where } from '@/core/database/documents'
-import { leadsCollection } from '@/core/paths'
+import { hasExchangeId } from '@/core/leads/marketLeads'
+import { delegationDocId, delegationsCollection, leadsCollection } from '@/core/paths'
 import type { LoadedLead } from '@/core/records/lead'
 import { button, field, patiently } from '../support/controls'
 import { showCard, showList } from '../support/leadScreens'
@@ -26,6 +27,12 @@ async function openAdvisersList() {
 async function storedAs(name: string) {
   const owner = where('agentUid', '==', await app.uidOf('agent'))
   return (await app.documents.list<LoadedLead>([leadsCollection], [owner])).find((lead) => lead.name === name)
+}
+
+async function nameWithTask() {
+  const owner = where('agentUid', '==', await app.uidOf('agent'))
+  const leads = await app.documents.list<LoadedLead>([leadsCollection], [owner])
+  return leads.find(({ id, meetings }) => !hasExchangeId(id) && meetings.some(({ completed }) => !completed))!.name!
 }
 
 test("whom she adds or imports is the adviser's client, and a sale is refused before its form", async () => {
@@ -64,4 +71,18 @@ test('the board shows her no amounts, and lets her correct a client', async () =
   await field(page, 'Adres').fill('ul. Nowa 1')
   await button(page, 'Zapisz zmiany').click()
   await expect.poll(() => storedAs(name), patiently).toMatchObject({ address: 'ul. Nowa 1', amount })
+})
+
+test('with the calendar alone she is offered its tasks, a plain note, and nothing that would be refused', async () => {
+  const id = delegationDocId(await app.uidOf('agent'), await app.uidOf('assistant'))
+  const scope = { calendar: true, notes: false, clients: false, finance: false }
+  await app.documents.update([delegationsCollection, id], { scope })
+  const page = await openAdvisersList()
+  await showCard(page, await nameWithTask())
+  const card = page.getByRole('article')
+
+  for (const name of ['Zapisz notatkę', 'Zaplanuj', 'ZROBIONE']) await button(card, name).waitFor()
+  expect(await card.locator('textarea:enabled').count(), 'the note alone').toBe(1)
+  const refused = /Edytuj|Usuń|Dodaj dokument|OSINT|W obsłudze|Stwórz Profil/
+  expect(await card.getByRole('button', { name: refused }).allTextContents()).toEqual([])
 })

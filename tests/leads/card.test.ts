@@ -68,6 +68,12 @@ test('the sticky note offers to be saved only while it differs, and says so once
   await page.getByText('Notatka podręczna zaktualizowana!').waitFor()
   expect((await stored('Alina')).stickyNote).toBe('Dzwonić po 16')
   await save.waitFor({ state: 'hidden' })
+
+  await field(page, 'Notatka Podręczna').fill('Dzwonić po 18')
+  await button(page, 'Zamknij Kartę').click()
+  await button(page, 'ZAPISZ ZMIANY I WYJDŹ').click()
+  await page.getByRole('article').waitFor({ state: 'hidden' })
+  expect((await stored('Alina')).stickyNote).toBe('Dzwonić po 18')
 })
 
 test('a typed note becomes the comment of the chosen status, and a template is added to it', async () => {

@@ -92,8 +92,9 @@ function bringsMask(before: LeadFields, after: Lead, changed: string[]): boolean
 function maskTextsIn(lead: LeadFields, name: string): number {
   if (name === 'history') return entriesOf(lead).filter(({ content }) => isMaskText(content, 'history')).length
   if (name === 'meetings') {
-    return recordsIn(lead.meetings).filter(({ notes, leadName }) => isMaskText(notes) || isMaskText(leadName, 'name'))
-      .length
+    return recordsIn(lead.meetings).filter(
+      ({ notes, outcome, leadName }) => isMaskText(notes) || isMaskText(outcome) || isMaskText(leadName, 'name'),
+    ).length
   }
   return Number(isMaskText(ownField(lead, name), name === 'name' ? 'name' : 'other'))
 }

@@ -47,17 +47,18 @@ export async function handleAddNote(root: Root, leadId: string): Promise<boolean
   wylaczMikrofony()
   const { activeNoteType, newNote, statusNote, isVoiceInput, notInterestedReason } = root
   const text = activeNoteType === 'note' ? newNote : statusNote
-  const stickyNote = changedStickyNote(root.expandedLead, root.currentStickyNote)
+  const stickyNote = changedStickyNote(root)
   const draft = { activeNoteType, text, isVoiceInput, notInterestedReason, stickyNote }
-  const isStored = await saveLeadNote(withNoteAi(root), leadId, draft)
+  const leads = root.leads.concat(root.trashLeads)
+  const isStored = await saveLeadNote({ ...withNoteAi(root), leads }, leadId, draft)
   if (isStored) root.clearCardDrafts()
   return isStored
 }
 
 /** A manager who cannot read the agent's sticky note does not replace it either. */
-function changedStickyNote(shown: Lead | undefined, draft: string): string | undefined {
-  const stored = shown?.stickyNote ?? ''
-  return !shown || draft === stored || isMaskText(stored) ? undefined : draft
+export function changedStickyNote({ expandedLead, currentStickyNote }: Root): string | undefined {
+  const stored = expandedLead?.stickyNote ?? ''
+  return !expandedLead || currentStickyNote === stored || isMaskText(stored) ? undefined : currentStickyNote
 }
 
 export async function handleSaveCallPrompt(root: Root, note: CallNote): Promise<void> {

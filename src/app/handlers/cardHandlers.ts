@@ -19,7 +19,7 @@ import { changeLead, logged } from './leadChanges'
 /** Whatever the note panel holds is saved with it, and then has the last word. */
 export async function saveStickyNote(root: Root, leadId: string): Promise<void> {
   const isAlone = root.activeNoteType === 'note' && !root.newNote.trim()
-  const isStored = await handleAddNote({ ...root, leads: root.leads.concat(root.trashLeads) }, leadId)
+  const isStored = await handleAddNote(root, leadId)
   if (isStored && isAlone) root.setAiToast({ type: 'success', message: translate('app.toastNoteUpdated') })
 }
 

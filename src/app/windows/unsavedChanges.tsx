@@ -1,6 +1,6 @@
 import { handleAddLead } from '@/leads/forms/addLead'
 import { OknoNiezapisanychZmian } from '../dialogs/OknoNiezapisanychZmian'
-import { handleAddNote } from '../handlers/captureHandlers'
+import { changedStickyNote, handleAddNote } from '../handlers/captureHandlers'
 import { hasUnsavedTexts } from '../navigation/unsavedTexts'
 import type { BinderProps, Root } from '../root'
 import { useActions } from '../useActions'
@@ -22,10 +22,16 @@ function addLeadAndLeave(root: Root) {
   return handleAddLead(root)
 }
 
+function placeOf(root: Root) {
+  if (changedStickyNote(root) !== undefined) return 'card'
+  if (!hasUnsavedTexts(root)) return 'screen'
+  return root.view === 'add_lead' ? 'newLead' : 'card'
+}
+
 export default function UnsavedChanges({ root }: BinderProps) {
   const actions = useActions(root, { keepEditing, saveNoteAndLeave, addLeadAndLeave })
   const saves = { newLead: actions.addLeadAndLeave, card: actions.saveNoteAndLeave, screen: undefined }
-  const place = !hasUnsavedTexts(root) ? 'screen' : root.view === 'add_lead' ? 'newLead' : 'card'
+  const place = placeOf(root)
 
   return (
     <OknoNiezapisanychZmian

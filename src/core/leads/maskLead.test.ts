@@ -28,8 +28,17 @@ test.each<[Partial<Lead>, Partial<Lead>]>([
   [{ nip: '5252248481' }, { name: 'Firma (Dane Zastrzeżone)', nip: '***-***-**-**' }],
   [{ supporterEmail: 'szef@biuro.pl', isSupportActive: false }, { isMaskedByRodo: true }],
   [
-    { meetings: [{ id: 'm', notes: 'U niej', leadName: 'Anna Kowalska' }] },
-    { meetings: [{ id: 'm', notes: '🔒 Szczegóły terminu ukryte', leadName: 'Anna M.***' }] },
+    { meetings: [{ id: 'm', notes: 'U niej', outcome: 'Choruje', leadName: 'Anna Kowalska' }] },
+    {
+      meetings: [
+        {
+          id: 'm',
+          notes: '🔒 Szczegóły terminu ukryte',
+          outcome: '🔒 Szczegóły terminu ukryte',
+          leadName: 'Anna M.***',
+        },
+      ],
+    },
   ],
 ])('%o is shown as %o', (changes, shown) => {
   expect(mask(changes)).toMatchObject(shown)

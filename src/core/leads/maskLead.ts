@@ -62,6 +62,7 @@ export function maskLeadForManager<L extends Lead>(
       ...meeting,
       leadName: name,
       notes: meeting.notes ? maskPlaceholders.meetingNotes : '',
+      ...(meeting.outcome && { outcome: maskPlaceholders.meetingNotes }),
     })),
     isMaskedByRodo: true,
   }

@@ -22,7 +22,7 @@ interface Props {
 /** Everything an agent knows of a client and can do about him. */
 export function KartaKlienta({ card, guests, note, sticky }: Props) {
   const { t } = useText()
-  const { lead, isLoading, actions } = card
+  const { lead, viewer, isLoading, actions } = card
 
   return (
     <article
@@ -39,7 +39,7 @@ export function KartaKlienta({ card, guests, note, sticky }: Props) {
         <div className="min-w-0 self-start px-4 pt-1 narrow:px-3.5 wide:sticky wide:top-29 wide:pb-2">
           <div className="border-b pb-3.5">
             <ClientProfileBox {...card} />
-            <StickyNote lead={lead} draft={sticky} actions={actions} />
+            <StickyNote lead={lead} draft={sticky} actions={actions} mayWrite={viewer.mayWrite} />
           </div>
           <CardSections place="left" card={card} guests={guests} />
         </div>

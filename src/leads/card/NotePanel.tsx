@@ -21,7 +21,7 @@ interface Props {
 /** The agent's main input: a note, or a change of status with its comment. */
 export function NotePanel({ card, draft }: Props) {
   const { t } = useText()
-  const { lead, anchors, actions } = card
+  const { lead, viewer, anchors, actions } = card
   const isNote = draft.activeNoteType === 'note'
 
   function chooseStatus(id: string) {
@@ -33,7 +33,7 @@ export function NotePanel({ card, draft }: Props) {
   function applyTemplate({ textKey, plansMeeting }: (typeof noteTemplates)[number]) {
     if (isNote) draft.setNewNote(t(textKey))
     else draft.setStatusNote((comment) => appendPhrase(comment, t(textKey)))
-    if (plansMeeting) actions.resumeMeetingDraft(lead.id)
+    if (plansMeeting && viewer.mayPlan) actions.resumeMeetingDraft(lead.id)
   }
 
   return (
@@ -44,20 +44,23 @@ export function NotePanel({ card, draft }: Props) {
       {!isNote && <ChosenStatus draft={draft} />}
       <NoteField card={card} draft={draft} />
 
-      <div id={anchors.statusChips} className="flex flex-wrap gap-1.5 px-3 pb-3 touch:gap-2">
-        {statusChips.map(({ id, labelKey }) => (
-          <Chip
-            key={id}
-            id={id === saleChipId ? anchors.saleChip : undefined}
-            pressed={id === draft.activeNoteType}
-            onClick={() => chooseStatus(id)}
-          >
-            {t(labelKey)}
-          </Chip>
-        ))}
-        <Button size="sm" icon={CalendarPlus} className="ml-auto" onClick={() => actions.planMeeting(lead.id)}>
-          {t('leadCard.schedule')}
-        </Button>
+      <div id={anchors.statusChips} className="flex flex-wrap gap-1.5 px-3 pb-3 empty:hidden touch:gap-2">
+        {viewer.mayEdit &&
+          statusChips.map(({ id, labelKey }) => (
+            <Chip
+              key={id}
+              id={id === saleChipId ? anchors.saleChip : undefined}
+              pressed={id === draft.activeNoteType}
+              onClick={() => chooseStatus(id)}
+            >
+              {t(labelKey)}
+            </Chip>
+          ))}
+        {viewer.mayPlan && (
+          <Button size="sm" icon={CalendarPlus} className="ml-auto" onClick={() => actions.planMeeting(lead.id)}>
+            {t('leadCard.schedule')}
+          </Button>
+        )}
       </div>
 
       <div

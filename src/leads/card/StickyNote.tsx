@@ -5,6 +5,7 @@ import { Button } from '@/ui/Button'
 import { Field } from '@/ui/Field'
 import { MicToggle } from '@/ui/dictation/MicToggle'
 import { Textarea } from '@/ui/Textarea'
+import { useUnsavedDraft } from '@/ui/unsavedDraft'
 import { useText } from '@/ui/useText'
 import type { CardActions, StickyDraft } from './cardProps'
 import { keepAboveKeyboard } from './keepAboveKeyboard'
@@ -14,10 +15,12 @@ interface Props {
   lead: LoadedLead
   draft: StickyDraft
   actions: Pick<CardActions, 'saveStickyNote' | 'setAiToast'>
+  /** Not for an assistant who has only the calendar. */
+  mayWrite: boolean
 }
 
 /** The few facts worth seeing before every call. A manager who may not read them cannot change them either. */
-export function StickyNote({ lead, draft, actions }: Props) {
+export function StickyNote({ lead, draft, actions, mayWrite }: Props) {
   const { t } = useText()
   const { currentStickyNote, setCurrentStickyNote, setIsVoiceInput } = draft
   const { voice, isSaving, save } = useDraftDictation({
@@ -26,7 +29,9 @@ export function StickyNote({ lead, draft, actions }: Props) {
     setAiToast: actions.setAiToast,
     listeningText: t('app.toastRecordingNote'),
   })
-  const isChanged = currentStickyNote !== (lead.stickyNote ?? '')
+  const isLocked = !mayWrite || !!lead.isMaskedByRodo
+  const isChanged = !isLocked && currentStickyNote !== (lead.stickyNote ?? '')
+  useUnsavedDraft(isChanged)
 
   function addSpoken(spoken: string) {
     setIsVoiceInput(true)
@@ -38,25 +43,25 @@ export function StickyNote({ lead, draft, actions }: Props) {
     setCurrentStickyNote(text)
   }
 
-  if (lead.isMaskedByRodo && !lead.stickyNote) return null
+  if (isLocked && !lead.stickyNote) return null
 
   return (
     <Field
       className="mt-4"
       label={t('leadCard.stickyNote')}
-      actions={!lead.isMaskedByRodo && <MicToggle voice={voice} label={t('app.tooltipDictate')} />}
+      actions={!isLocked && <MicToggle voice={voice} label={t('app.tooltipDictate')} />}
     >
       <Textarea
         autoGrow
         className="mt-1"
         value={currentStickyNote}
         placeholder={t('leadCard.stickyPlaceholder')}
-        disabled={lead.isMaskedByRodo}
+        disabled={isLocked}
         onChange={type}
         onFocus={keepAboveKeyboard}
       />
       {voice.interimText && <p className="text-sm text-muted italic">{voice.interimText}</p>}
-      {isChanged && !lead.isMaskedByRodo && (
+      {isChanged && (
         <Button data-zostaw-mikrofon block icon={Check} busy={isSaving} className="mt-1 animate-appear" onClick={save}>
           {t('leadCard.saveSticky')}
         </Button>

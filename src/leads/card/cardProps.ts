@@ -23,6 +23,9 @@ export interface CardViewer {
   mayManage: boolean
   /** Not an assistant who has only the calendar or the notes. */
   mayEdit: boolean
+  /** The sticky note, the files and the entries of the history. Anybody may add a plain note. */
+  mayWrite: boolean
+  mayPlan: boolean
   /** An assistant without the finance scope. */
   hidesAmounts: boolean
   /** Whose leads the admin view shows: an agent's e-mail, or "all". */

@@ -10,7 +10,8 @@ test.each([
   [false, true],
   [true, false],
 ])('with amounts hidden: %s, the premium of a sale can be read and edited: %s', (hidesAmounts, isOpen) => {
-  const card = { lead: { id: 'a' }, viewer: { hidesAmounts, nameOf: (email) => email }, actions: {} } as CardProps
+  const viewer = { hidesAmounts, mayWrite: true, nameOf: (email) => email } as CardProps['viewer']
+  const card = { lead: { id: 'a' }, viewer, actions: {} } as CardProps
   render(<Timeline card={card} entries={[sale]} />)
   expect(screen.getByText(/SPRZEDAŻ: PZU/).textContent.includes('1200')).toBe(isOpen)
   expect(screen.queryAllByRole('button').length > 0).toBe(isOpen)

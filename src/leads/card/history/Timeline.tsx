@@ -17,7 +17,7 @@ export function Timeline({ card, entries }: { card: CardProps; entries: HistoryE
             leadId={lead.id}
             author={viewer.nameOf(entry.user)}
             // Nobody may replace or remove what is hidden from him.
-            actions={entry.id && entry === stored && !lead.isMaskedByRodo ? actions : undefined}
+            actions={viewer.mayWrite && entry.id && entry === stored && !lead.isMaskedByRodo ? actions : undefined}
           />
         )
       })}

@@ -32,7 +32,7 @@ const sourceKeys: Record<string, string | undefined> = {
 
 const newFact = Symbol('new fact')
 
-export function FactList({ lead, actions }: CardProps) {
+export function FactList({ lead, viewer, actions }: CardProps) {
   const { t } = useText()
   const [edited, setEdited] = useState<string | typeof newFact | null>(null)
 
@@ -65,28 +65,32 @@ export function FactList({ lead, actions }: CardProps) {
                       {fact.sourceDate && `, ${formatDateDMY(fact.sourceDate)}`}
                     </p>
                   </div>
-                  <IconButton
-                    size="sm"
-                    idle
-                    label={t('lifeProfile.editFact')}
-                    icon={Pencil}
-                    onClick={() => setEdited(fact.id)}
-                  />
-                  <IconButton
-                    size="sm"
-                    idle
-                    label={t('lifeProfile.removeFact')}
-                    icon={Trash2}
-                    onClick={() => void store((facts) => dismissFact(facts, fact.id))}
-                  />
+                  {viewer.mayEdit && (
+                    <>
+                      <IconButton
+                        size="sm"
+                        idle
+                        label={t('lifeProfile.editFact')}
+                        icon={Pencil}
+                        onClick={() => setEdited(fact.id)}
+                      />
+                      <IconButton
+                        size="sm"
+                        idle
+                        label={t('lifeProfile.removeFact')}
+                        icon={Trash2}
+                        onClick={() => void store((facts) => dismissFact(facts, fact.id))}
+                      />
+                    </>
+                  )}
                 </div>
               ),
             )}
           </div>
         ))}
       </div>
-      <div className="mt-2 max-w-sm">
-        {edited === newFact ? (
+      <div className="mt-2 max-w-sm empty:hidden">
+        {!viewer.mayEdit ? null : edited === newFact ? (
           <FactEditor
             label={t('lifeProfile.addFact')}
             initial=""

@@ -35,6 +35,8 @@ export function Opportunities({ lead, viewer, memory, actions }: CardProps) {
   const upcoming = offers.filter(({ state }) => state === 'upcoming')
   const showsUpcoming = memory.lifeUpcomingOpenFor === lead.id
 
+  const onDecide = viewer.mayEdit ? decide : undefined
+
   async function decide(opportunity: Opportunity, decision: Decision) {
     const isStored = await onOpportunityAction(db, lead.id, opportunity, decision)
     if (!isStored) actions.setAiToast({ type: 'error', message: t('notSaved') })
@@ -56,7 +58,7 @@ export function Opportunities({ lead, viewer, memory, actions }: CardProps) {
       onToggle={(open) => memory.setLifeOppsOpenFor(open ? lead.id : null)}
       className="-mb-3 border-t"
     >
-      <OpportunityList opportunities={current} onDecide={decide} />
+      <OpportunityList opportunities={current} onDecide={onDecide} />
       {upcoming.length > 0 && (
         <Button
           size="sm"
@@ -68,14 +70,14 @@ export function Opportunities({ lead, viewer, memory, actions }: CardProps) {
           {showsUpcoming ? t('hide') : t('upcoming', { count: upcoming.length })}
         </Button>
       )}
-      {showsUpcoming && <OpportunityList opportunities={upcoming} onDecide={decide} />}
+      {showsUpcoming && <OpportunityList opportunities={upcoming} onDecide={onDecide} />}
     </Section>
   )
 }
 
 interface ListProps {
   opportunities: Opportunity[]
-  onDecide: (opportunity: Opportunity, decision: Decision) => Promise<void>
+  onDecide: ((opportunity: Opportunity, decision: Decision) => Promise<void>) | undefined
 }
 
 function OpportunityList({ opportunities, onDecide }: ListProps) {
@@ -97,18 +99,20 @@ function OpportunityList({ opportunities, onDecide }: ListProps) {
               </p>
               <p className="text-sm text-muted">{opportunityText(opportunity, t)}</p>
             </div>
-            <div className="flex flex-wrap gap-1">
-              {decisionKeys.map(([decision, labelKey]) => (
-                <Button
-                  key={decision}
-                  size="sm"
-                  variant={decision === 'done' ? 'secondary' : 'ghost'}
-                  onClick={() => onDecide(opportunity, decision)}
-                >
-                  {t(labelKey)}
-                </Button>
-              ))}
-            </div>
+            {onDecide && (
+              <div className="flex flex-wrap gap-1">
+                {decisionKeys.map(([decision, labelKey]) => (
+                  <Button
+                    key={decision}
+                    size="sm"
+                    variant={decision === 'done' ? 'secondary' : 'ghost'}
+                    onClick={() => onDecide(opportunity, decision)}
+                  >
+                    {t(labelKey)}
+                  </Button>
+                ))}
+              </div>
+            )}
           </li>
         )
       })}

@@ -41,7 +41,7 @@ function AdditionalData(card: CardProps) {
           </blockquote>
         )}
       </Section>
-      {!lead.deleted && !lead.isMaskedByRodo && (
+      {viewer.mayEdit && !lead.deleted && !lead.isMaskedByRodo && (
         <div className="mb-3.5 flex flex-col gap-2">
           <Button
             block

@@ -55,9 +55,15 @@ function AiBlock(card: CardProps) {
   )
 }
 
-function Body({ lead, actions }: CardProps) {
+function Body({ lead, viewer, actions }: CardProps) {
   const { t } = useText()
   const analysis = readAnalysis(lead.aiSummary)
+  // It quotes notes that the mask hides, and its own buttons would write to placeholders.
+  if (lead.isMaskedByRodo) {
+    return (
+      <p className="text-soft">{t(lead.aiSummary ? 'sek.PortfolioView.daneChronione' : 'leadCard.siNoAnalysis')}</p>
+    )
+  }
   const renewKey = analysis ? 'leadCard.siRefresh' : lead.aiSummary ? 'leadCard.siNewAnalysis' : 'app.createProfile'
 
   return (
@@ -70,8 +76,7 @@ function Body({ lead, actions }: CardProps) {
       ) : (
         <p className="wrap-anywhere whitespace-pre-line text-soft">{lead.aiSummary || t('leadCard.siNoAnalysis')}</p>
       )}
-      {/* An analysis of placeholders would replace the agent's own. */}
-      {!lead.isMaskedByRodo && (
+      {viewer.mayEdit && (
         <Button
           size="sm"
           icon={Sparkles}

@@ -13,7 +13,13 @@ import type { CardProps, CardSection } from '../cardProps'
 import { opensUnfolded } from '../opensUnfolded'
 import { shownOnHover } from '../shownOnHover'
 
-export default { place: 'left', order: 130, Component: Documents } satisfies CardSection
+export default {
+  place: 'left',
+  order: 130,
+  // Scans tell what the mask hides. Whoever may add none sees only those that are there.
+  when: ({ lead, viewer }) => !lead.isMaskedByRodo && (viewer.mayWrite || lead.documents.length > 0),
+  Component: Documents,
+} satisfies CardSection
 
 function Documents({ lead, anchors, actions, viewer, DocumentSwitch }: CardProps) {
   const { t } = useText('leadCard')
@@ -31,14 +37,14 @@ function Documents({ lead, anchors, actions, viewer, DocumentSwitch }: CardProps
 
   function dragOver(event: DragEvent) {
     event.preventDefault()
-    setIsDragging(true)
+    setIsDragging(viewer.mayWrite)
   }
 
   function drop(event: DragEvent) {
     event.preventDefault()
     setIsDragging(false)
     const [file] = event.dataTransfer.files
-    if (!file) return
+    if (!file || !viewer.mayWrite) return
     // Not through `run` alone, which would drop a file that comes during another upload.
     const upload = actions.handleFileUpload(lead.id, file)
     void run(() => upload)
@@ -53,10 +59,12 @@ function Documents({ lead, anchors, actions, viewer, DocumentSwitch }: CardProps
       className="@max-5xl/area:border-b-0"
       badge={<Count value={lead.documents.length} />}
       actions={
-        <>
-          <IconButton size="sm" label={t('addDocument')} icon={Plus} busy={isUploading} onClick={openPicker} />
-          {fileInput}
-        </>
+        viewer.mayWrite && (
+          <>
+            <IconButton size="sm" label={t('addDocument')} icon={Plus} busy={isUploading} onClick={openPicker} />
+            {fileInput}
+          </>
+        )
       }
     >
       <div className="relative" onDragOver={dragOver} onDragLeave={() => setIsDragging(false)} onDrop={drop}>
@@ -71,9 +79,9 @@ function Documents({ lead, anchors, actions, viewer, DocumentSwitch }: CardProps
               key={document.id ?? document.url}
               document={document}
               onOpen={() => actions.handleOpenDocument(lead.id, document)}
-              onDelete={() => actions.handleDeleteFile(lead.id, document)}
+              onDelete={viewer.mayWrite ? () => actions.handleDeleteFile(lead.id, document) : undefined}
             >
-              {DocumentSwitch && document.url && (
+              {viewer.mayWrite && DocumentSwitch && document.url && (
                 <DocumentSwitch user={viewer.user} leadId={lead.id} document={document} />
               )}
             </DocumentTile>
@@ -92,7 +100,7 @@ function Documents({ lead, anchors, actions, viewer, DocumentSwitch }: CardProps
 interface TileProps {
   document: LeadDocument
   onOpen: () => void
-  onDelete: () => void
+  onDelete: (() => void) | undefined
   children: ReactNode
 }
 
@@ -111,14 +119,16 @@ function DocumentTile({ document: { name, type }, onOpen, onDelete, children }: 
         <Picture size={20} />
         <span className="max-w-full truncate">{name}</span>
       </button>
-      <IconButton
-        size="sm"
-        idle
-        label={t('deleteDocument', { name })}
-        icon={Trash2}
-        className={classes('absolute top-0.5 right-0.5 touch:size-9', shownOnHover)}
-        onClick={onDelete}
-      />
+      {onDelete && (
+        <IconButton
+          size="sm"
+          idle
+          label={t('deleteDocument', { name })}
+          icon={Trash2}
+          className={classes('absolute top-0.5 right-0.5 touch:size-9', shownOnHover)}
+          onClick={onDelete}
+        />
+      )}
       {children}
     </li>
   )

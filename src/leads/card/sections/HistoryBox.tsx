@@ -1,4 +1,4 @@
-import { CloudOff, SearchX } from 'lucide-react'
+import { CloudOff, Lock, SearchX } from 'lucide-react'
 import { formatDateTime } from '@/core/time/formatDates'
 import { getFirstName } from '@/core/people/people'
 import { AiReportView } from '@/ui/AiReportView'
@@ -54,9 +54,10 @@ function HistoryBox(card: CardProps) {
   )
 }
 
-function Investigation({ lead: { osintReport }, viewer }: CardProps) {
+function Investigation({ lead: { osintReport, isMaskedByRodo }, viewer }: CardProps) {
   const { t } = useText()
   if (!osintReport) return <EmptyState icon={SearchX} title={t('sek.KartaKlienta.brakWygenerowanegoWywiadu')} />
+  if (isMaskedByRodo) return <EmptyState icon={Lock} title={t('sek.PortfolioView.daneChronione')} />
 
   return (
     <>

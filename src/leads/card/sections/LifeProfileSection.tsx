@@ -17,7 +17,7 @@ export default {
 /** What has been learnt of the client's life, and the policies that it calls for. */
 function LifeProfileSection(card: CardProps) {
   const { t } = useText('lifeProfile')
-  const { lead, memory } = card
+  const { lead, viewer, memory } = card
   const telling = topFacts(lead.lifeProfile?.facts)
   const hidden = countFacts(lead.lifeProfile?.facts) - telling.length
   const isOpen = memory.lifeProfileOpenFor === lead.id
@@ -38,15 +38,17 @@ function LifeProfileSection(card: CardProps) {
             {factCaption(fact)}
           </span>
         ))}
-        <Button
-          size="sm"
-          variant="ghost"
-          className="narrow:-order-1 touch:-my-2 narrow:basis-1/3 narrow:justify-end"
-          aria-expanded={isOpen}
-          onClick={() => memory.setLifeProfileOpenFor(isOpen ? null : lead.id)}
-        >
-          {isOpen ? t('hide') : invitation}
-        </Button>
+        {(viewer.mayEdit || hidden > 0) && (
+          <Button
+            size="sm"
+            variant="ghost"
+            className="narrow:-order-1 touch:-my-2 narrow:basis-1/3 narrow:justify-end"
+            aria-expanded={isOpen}
+            onClick={() => memory.setLifeProfileOpenFor(isOpen ? null : lead.id)}
+          >
+            {isOpen ? t('hide') : invitation}
+          </Button>
+        )}
       </div>
       {isOpen && <FactList {...card} />}
       <Opportunities {...card} />

@@ -6,7 +6,7 @@ import { opensUnfolded } from '../opensUnfolded'
 export default {
   place: 'left',
   order: 105,
-  when: ({ lead }) => Boolean(lead.verifiedDesc?.trim()),
+  when: ({ lead }) => Boolean(lead.verifiedDesc?.trim()) && !lead.isMaskedByRodo,
   Component: VerifierReport,
 } satisfies CardSection
 

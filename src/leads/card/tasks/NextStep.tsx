@@ -62,9 +62,11 @@ export function NextStep({ card, onShowPlanner }: { card: CardProps; onShowPlann
           <p className="min-w-0 flex-1 wrap-anywhere whitespace-pre-line narrow:basis-full">
             {taskNotes(next) || t('leadCard.noDescription')}
           </p>
-          <Button size="sm" icon={Check} onClick={complete}>
-            {t('leadCard.done')}
-          </Button>
+          {card.viewer.mayPlan && (
+            <Button size="sm" icon={Check} onClick={complete}>
+              {t('leadCard.done')}
+            </Button>
+          )}
           <Button size="sm" variant="ghost" onClick={manage}>
             {t('leadCard.manage')}
           </Button>

@@ -67,13 +67,15 @@ function OpenTask({ task, card }: { task: LeadMeeting; card: CardProps }) {
         </div>
       </div>
       <div className="ml-auto flex gap-1">
-        <Button size="sm" icon={Check} onClick={complete}>
-          {t('leadCard.complete')}
-        </Button>
+        {card.viewer.mayPlan && (
+          <Button size="sm" icon={Check} onClick={complete}>
+            {t('leadCard.complete')}
+          </Button>
+        )}
         <Button size="sm" variant="ghost" onClick={manage}>
           {t('leadRow.manage')}
         </Button>
-        <IconButton size="sm" idle label={t('common.delete')} icon={Trash2} onClick={remove} />
+        {card.viewer.mayPlan && <IconButton size="sm" idle label={t('common.delete')} icon={Trash2} onClick={remove} />}
       </div>
     </li>
   )

@@ -23,7 +23,7 @@ const lead = withLeadDefaults({
 
 test.each([
   ['its agent', false, 'this morning', true, ['last week', 'yesterday', 'tomorrow']],
-  ['a manager of all agents', true, 'last week', false, ['yesterday', 'this morning', 'tomorrow']],
+  ['a manager of all agents', true, 'last week', true, ['yesterday', 'this morning', 'tomorrow']],
 ])('the next step for %s', (_, isActuallyAdminMode, next, isOverdue, further) => {
   const step = nextStepOf(lead, { email: lead.agentEmail, isActuallyAdminMode, selectedAgentFilter: 'all' }, now)
   expect([step?.next.id, step?.isOverdue, ids(step?.further)]).toEqual([next, isOverdue, further])

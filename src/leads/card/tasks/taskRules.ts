@@ -37,7 +37,9 @@ export function nextStepOf(lead: LoadedLead, viewer: Parameters<typeof meetingSt
   const { nextMeeting, overdueMeeting, isLeadOverdue } = meetingStanding(lead, viewer, now)
   const tasks = openTasks(lead)
   const next = tasks.find((task) => task === (isLeadOverdue ? overdueMeeting : nextMeeting))
-  return next && { next, isOverdue: isLeadOverdue, further: tasks.filter((task) => task !== next) }
+  // The rows of a whole office mark nobody as overdue, but here a day that has passed is not "planned".
+  const isOverdue = isLeadOverdue || (!lead.deleted && !!next && isPastDue(next, now))
+  return next && { next, isOverdue, further: tasks.filter((task) => task !== next) }
 }
 
 /** Without the mark that the AI sets before its own. */
