@@ -63,6 +63,21 @@ test('on a phone the menu is a drawer, and the manager picks an agent in the hea
   await menuOf(page).waitFor({ state: 'detached' })
 })
 
+test('another language reaches every panel of the home screen, and takes nothing that was typed', async () => {
+  const page = await app.openAs('agent')
+  async function switchTo(language: string) {
+    await page.getByRole('button', { name: /^(Polski|English)$/ }).click()
+    await page.getByRole('menuitemradio', { name: language }).click()
+  }
+  await page.getByText('Tak sobie').waitFor()
+  await switchTo('English')
+  await page.getByText('So-so').click()
+  await page.getByLabel('What is in your way?').fill('Flota')
+  await switchTo('Polski')
+  await page.getByText('Jak minął Ci tydzień').waitFor()
+  expect(await page.getByLabel('Co Cię blokuje?').inputValue()).toBe('Flota')
+})
+
 test('announcements are read one by one in the banner, or all at once under the bell', async () => {
   const pathOf = (title: string) => dataPath(announcementsCollection, title)
   const announce = (title: string, active = true) =>

@@ -1,7 +1,10 @@
+import { useState } from 'react'
 import { Dashboard } from '@/calendar/home/Dashboard'
 import { lacksScope } from '@/core/people/delegationRules'
 import { db } from '@/platform/database'
 import { useClientPanelAccess } from '@/platform/rolloutSwitches'
+import { hasUnsavedDraft } from '@/ui/unsavedDraft'
+import { useText } from '@/ui/useText'
 import { Binders } from '../binders/Binders'
 import { homeBinders } from '../binders/binderTables'
 import { changeListFilters } from '../handlers/listFilters'
@@ -14,10 +17,19 @@ function showStatus(root: Root, status: string) {
   root.setView('list')
 }
 
+/** What a panel has translated outside of `useText` would stay as it was, so another language draws them all anew. */
+function useDrawnLanguage() {
+  const { language } = useText()
+  const [drawn, setDrawn] = useState(language)
+  if (language !== drawn && !hasUnsavedDraft()) setDrawn(language)
+  return drawn
+}
+
 export default function Home({ root }: BinderProps) {
   const { user, actingAs, leadsLoaded, leadsFailed, isOnline } = root
   const actions = useActions(root, { showStatus })
   const actionsFor = useDayActions(root)
+  const drawnLanguage = useDrawnLanguage()
   const hasClientPanel = useClientPanelAccess({ db, user, orgId: user.orgId, superAdmin: root.isSuperAdmin })
 
   return (
@@ -39,7 +51,7 @@ export default function Home({ root }: BinderProps) {
       navigateToLead={root.navigateToLead}
       onShowStatus={actions.showStatus}
     >
-      <Binders of={homeBinders} root={root} />
+      <Binders key={drawnLanguage} of={homeBinders} root={root} />
     </Dashboard>
   )
 }

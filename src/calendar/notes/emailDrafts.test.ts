@@ -39,7 +39,8 @@ test('four characters are not sent', async () => {
 
 test.each([
   ['TEMAT:\n OC & AC \r\n\r\nA\nB', 'mailto:?subject=OC%20%26%20AC&body=A%0AB'],
-  ['Subject: OC\n\nA', 'mailto:?subject=&body=Subject%3A%20OC%0A%0AA'],
+  ['Objet : OC\n\nA', 'mailto:?subject=OC&body=A'],
+  ['Witam:\n\nA', 'mailto:?subject=&body=Witam%3A%0A%0AA'],
 ])('%j opens as %s', (draft, link) => {
   expect(draftMailLink(draft)).toBe(link)
 })

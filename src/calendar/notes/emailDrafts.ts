@@ -79,8 +79,11 @@ export async function requestEmailDrafts(
   }
 }
 
-/** Hands a draft to the mail program, its "Temat:" line as the subject. */
+/** "Temat: …", "Subject: …", "Objet : …": the draft is in the language of the interface. */
+const subjectLine = /^(?:temat:\s*|\p{L}+[^\S\n]?:[^\S\n]*(?=\S))([^\n]*)\n\s*(.*)$/isu
+
+/** Hands a draft to the mail program, its first line as the subject. */
 export function draftMailLink(draft: string): string {
-  const [, subject = '', body = draft] = /^Temat:\s*([^\n]*)\n\s*(.*)$/is.exec(draft) ?? []
+  const [, subject = '', body = draft] = subjectLine.exec(draft) ?? []
   return mailtoLink('', { subject: subject.trim(), body })
 }

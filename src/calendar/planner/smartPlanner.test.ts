@@ -48,7 +48,17 @@ test.each([
 })
 
 test('calls get the first free stretch of five days, ten minutes each', () => {
-  expect(findCallWindow(busy('2026-09-14', '09:00-13:00'), monday)).toMatchObject({ start: 13 * 60, capacity: 24 })
+  const noon = new Date('2026-09-14T12:00')
+  expect(findCallWindow(busy('2026-09-14', '09:00-13:00'), noon)).toMatchObject({ start: 13 * 60, capacity: 24 })
   const fullWeek = [14, 15, 16, 17, 18].flatMap((day) => busy(`2026-09-${day}`, '09:00-17:00'))
   expect(findCallWindow(fullWeek, monday)).toBeNull()
+})
+
+test.each([
+  ['2026-09-14T00:00', '2026-09-14', 9 * 60],
+  ['2026-09-14T13:46', '2026-09-14', 14 * 60],
+  ['2026-09-14T16:40', '2026-09-15', 9 * 60],
+  ['2026-09-14T23:59', '2026-09-15', 9 * 60],
+])('at %s the calls can begin on %s', (now, date, start) => {
+  expect(findCallWindow([], new Date(now))).toMatchObject({ date, start })
 })

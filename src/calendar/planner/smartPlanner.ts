@@ -83,10 +83,12 @@ export function proposeTaskSessions(items: readonly Busy[], wish: TaskWish, now 
   return { sessions, shortfallMinutes: remaining }
 }
 
-/** The first free stretch of the coming days, and how many calls fit into it. */
+/** The first free stretch of the coming days, and how many calls fit into it. Nobody can call in the past. */
 export function findCallWindow(items: readonly Busy[], now = new Date()): (Slot & { capacity: number }) | null {
   const today = localDateKey(now)
-  const slot = findFreeWindows(items, today, addDaysIso(today, callSearchDays - 1)).at(0)
+  const nextQuarter = Math.ceil((now.getHours() * 60 + now.getMinutes()) / 15) * 15
+  const past = { date: today, time: '00:00', endTime: minutesToTime(nextQuarter) }
+  const slot = findFreeWindows([...items, past], today, addDaysIso(today, callSearchDays - 1)).at(0)
   return slot ? { ...slot, capacity: Math.floor((slot.end - slot.start) / minutesPerCall) } : null
 }
 
