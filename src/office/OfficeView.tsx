@@ -1,4 +1,4 @@
-import { Headset, Inbox, Plus } from 'lucide-react'
+import { CalendarOff, Headset, Inbox, Plus } from 'lucide-react'
 import { lazy, type ReactNode, Suspense, useState } from 'react'
 import type { RequestConfirm } from '@/core/confirmRequest'
 import type { Stored } from '@/core/database/documents'
@@ -21,6 +21,7 @@ import { StatTile } from '@/ui/StatTile'
 import { Switch } from '@/ui/Switch'
 import { Tabs } from '@/ui/Tabs'
 import { useText } from '@/ui/useText'
+import { AbsenceModal } from './absences/AbsenceModal'
 import type { BoardUser } from './board/boardDocument'
 import { averageDelay, foundMatters } from './overview/officeMatters'
 import { PastRequest } from './overview/PastRequest'
@@ -61,6 +62,7 @@ type Tab = 'requests' | 'tasks' | 'deadlines' | 'recurring' | 'journal' | 'value
 /** The adviser's side of his secretariat, closed matters included. */
 export function OfficeView({ user, orgId, assistants, leads, coworkers, onOpenLead, requestConfirm }: Props) {
   const { t } = useText('office')
+  const { t: general } = useText()
   const requests = useSecretariatRequests({ bossUid: user.uid })
   const tasks = useOrderedTasks(user.uid)
   const { writing, write } = useWriting('[Biuro]')
@@ -68,6 +70,7 @@ export function OfficeView({ user, orgId, assistants, leads, coworkers, onOpenLe
   const [search, setSearch] = useState('')
   const [onlyOpen, setOnlyOpen] = useState(false)
   const [isOrdering, setOrdering] = useState(false)
+  const [isLeaving, setLeaving] = useState(false)
 
   if (assistants.length === 0) {
     return (
@@ -133,9 +136,20 @@ export function OfficeView({ user, orgId, assistants, leads, coworkers, onOpenLe
       title={t('title')}
       text={t('subtitle')}
       actions={
-        <Button variant="primary" icon={Plus} onClick={() => setOrdering(true)}>
-          {t('assign')}
-        </Button>
+        <>
+          <Button
+            compact
+            icon={CalendarOff}
+            variant="ghost"
+            title={general('secretariat.absenceHint')}
+            onClick={() => setLeaving(true)}
+          >
+            {general('secretariat.absence')}
+          </Button>
+          <Button variant="primary" icon={Plus} onClick={() => setOrdering(true)}>
+            {t('assign')}
+          </Button>
+        </>
       }
     >
       <StatGroup>
@@ -175,6 +189,7 @@ export function OfficeView({ user, orgId, assistants, leads, coworkers, onOpenLe
         )}
         <Suspense fallback={<Loading />}>{panels[tab]()}</Suspense>
       </Tabs>
+      {isLeaving && <AbsenceModal user={user} orgId={orgId} coworkers={coworkers} onClose={() => setLeaving(false)} />}
       {isOrdering && (
         <AssignTaskModal
           user={user}

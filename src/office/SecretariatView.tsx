@@ -8,6 +8,7 @@ import type { InboundContact } from '@/core/records/office'
 import type { Delegation } from '@/core/records/secretariat'
 import { formatRecentTime } from '@/core/time/formatDates'
 import { adviserTone } from '@/secretariat/adviserTone'
+import { useTodayCalls } from '@/secretariat/callStats'
 import { AssistantTasksPanel } from '@/secretariat/tasks/AssistantTasksPanel'
 import type { QueueHandlers } from '@/secretariat/work/QueueActions'
 import { listsOfBoss } from '@/secretariat/work/queueLists'
@@ -27,7 +28,7 @@ import { BossFilter } from './BossFilter'
 import type { ContactHandlers } from './inbound/InboundRow'
 import { freshRequestsMemory, RequestsSection } from './RequestsSection'
 import { type OpenWindow, SecretariatWindows } from './SecretariatWindows'
-import { type SecretariatSources, useSecretariatData, useTodayCalls } from './useSecretariatData'
+import { type SecretariatSources, useSecretariatData } from './useSecretariatData'
 
 const CalendarSection = lazy(async () => ({
   default: (await import('./calendar/CalendarSection')).CalendarSection,
@@ -57,6 +58,9 @@ export interface SecretariatActions {
 interface Props extends SecretariatSources {
   /** Nobody knows yet whom she serves. */
   isLoading: boolean
+  /** Bars and notifications lead to one of them. */
+  section: string
+  onSection: (section: string) => void
   openLeadAsBoss: (leadId: string, delegation: Delegation) => void
   navigateToLead: (leadId: string) => void
   requestConfirm: RequestConfirm
@@ -71,17 +75,17 @@ export function SecretariatView({ isLoading, ...props }: Props) {
   return <EmptyState icon={Headset} title={t('noBoss')} text={t('noBossHint')} className="min-h-80" />
 }
 
-function Workspace({ openLeadAsBoss, navigateToLead, requestConfirm, actions, ...sources }: Omit<Props, 'isLoading'>) {
+function Workspace(props: Omit<Props, 'isLoading'>) {
+  const { section, onSection, openLeadAsBoss, navigateToLead, requestConfirm, actions, ...sources } = props
   const { t } = useText()
   const data = useSecretariatData(sources)
   const { user, orgId, leads, bosses, people, requests, tasks } = data
-  const [section, setSection] = useState('work')
   const [chosenBoss, setChosenBoss] = useState<string | null>(null)
   const [opened, setOpened] = useState<OpenWindow | null>(null)
   const [requestsMemory, setRequestsMemory] = useState(freshRequestsMemory)
   const lists = listsOfBoss(data.lists, chosenBoss)
   const mode = useCallMode(lists)
-  const calls = useTodayCalls(user.email, mode.step)
+  const calls = useTodayCalls(user.email)
   const toneOf = (email: string) => adviserTone(email, people)
   const bossOf = (email: string) => bosses.find(({ bossEmail }) => toLowerTrimmed(bossEmail) === toLowerTrimmed(email))
 
@@ -290,7 +294,7 @@ function Workspace({ openLeadAsBoss, navigateToLead, requestConfirm, actions, ..
         </>
       }
     >
-      <Tabs label={t('secretariat.title')} options={sections} value={section} onChange={setSection} />
+      <Tabs label={t('secretariat.title')} options={sections} value={section} onChange={onSection} />
       <AwayToday bosses={bosses} absences={data.absences} />
       <BossFilter
         bosses={bosses}

@@ -1,13 +1,10 @@
-import { useEffect, useState } from 'react'
 import type { Stored } from '@/core/database/documents'
 import { toLowerTrimmed } from '@/core/emails'
 import type { GlobalEvent, TeamOccupancy } from '@/core/records/calendar'
 import type { LoadedLead } from '@/core/records/lead'
 import type { Delegation } from '@/core/records/secretariat'
 import type { Coworker, SessionUser } from '@/core/records/user'
-import { db } from '@/platform/database'
 import { reservedTime } from '@/secretariat/agendas'
-import { type DayCallStats, getTodayCallStats } from '@/secretariat/callStats'
 import { daysUntilDate } from '@/secretariat/hardDeadlines'
 import { useAbsences, useAssistantTasks, useHardDeadlines, useSecretariatRequests } from '@/secretariat/officeLists'
 import {
@@ -76,22 +73,4 @@ export function useSecretariatData(sources: SecretariatSources) {
       return status === 'active' && days !== null && days <= urgentDays
     }).length,
   }
-}
-
-const noCalls: Pick<DayCallStats, 'total' | 'answered' | 'noAnswer'> = { total: 0, answered: 0, noAnswer: 0 }
-
-/** Read anew whenever `step` changes. A failed reading leaves the figures as they were. */
-export function useTodayCalls(email: string, step: number) {
-  const [calls, setCalls] = useState(noCalls)
-  useEffect(() => {
-    let isWanted = true
-    getTodayCallStats(db, email).then(
-      (stats) => isWanted && setCalls(stats),
-      () => {},
-    )
-    return () => {
-      isWanted = false
-    }
-  }, [email, step])
-  return calls
 }

@@ -1,28 +1,19 @@
 import { callEventsCollection } from '@/core/paths'
 import type { CallEvent } from '@/core/records/lead'
 import { warsawToday } from '@/core/time/today'
-import { type Database, readList, where } from '@/platform/database'
+import { where } from '@/platform/database'
+import { useList } from '@/ui/useLive'
 
 export interface DayCallStats {
   total: number
   answered: number
   noAnswer: number
-  callBack: number
-  rows: CallEvent[]
 }
 
-export async function getTodayCallStats(db: Database, performerEmail: string): Promise<DayCallStats> {
-  const rows = await readList<CallEvent>(
-    db,
-    [callEventsCollection],
-    [where('performedBy', '==', performerEmail), where('day', '==', warsawToday())],
-  )
-  const count = (result: CallEvent['wynik']) => rows.filter(({ wynik }) => wynik === result).length
-  return {
-    total: rows.length,
-    answered: count('odebral'),
-    noAnswer: count('nieodebral'),
-    callBack: count('oddzwoni'),
-    rows,
-  }
+/** What somebody has done on the phone today, up to the last call. */
+export function useTodayCalls(performerEmail: string): DayCallStats {
+  const calls = [where('performedBy', '==', performerEmail), where('day', '==', warsawToday())]
+  const { records } = useList<CallEvent>([callEventsCollection], calls)
+  const count = (result: CallEvent['wynik']) => records.filter(({ wynik }) => wynik === result).length
+  return { total: records.length, answered: count('odebral'), noAnswer: count('nieodebral') }
 }

@@ -36,8 +36,10 @@ export function useGroupTies(label?: string) {
 /** On a phone the keyboard would cover the form before it could be read. */
 export function firstField(form: HTMLElement): HTMLElement | null {
   if (isPhoneWidth()) return null
-  const fields = form.querySelectorAll<HTMLElement>('.input > :is(input, textarea), button.input')
-  return [...fields].find((field) => !field.matches(':disabled, [readonly]')) ?? null
+  const inputs = form.querySelectorAll<HTMLElement>('.input > :is(input, textarea), button.input')
+  const fields = [...inputs].filter((field) => !field.matches(':disabled, [readonly]'))
+  // A list that has its choice already would change it with the first typed letter.
+  return fields.find((field) => !field.matches('button:not([data-placeholder])')) ?? fields.at(0) ?? null
 }
 
 /** The ref of a form that opens in the page. A window does this by itself. */

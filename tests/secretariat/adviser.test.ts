@@ -94,10 +94,8 @@ test('a task for the whole secretariat reaches both assistants, and only one of 
   await Promise.all(pages.map((assistantPage) => barOf(assistantPage).getByText('Zamówić papier').waitFor()))
   await button(barOf(alasPage), 'Otwórz').click()
   await button(ewasPage, /^Sekretariat/).click()
-  for (const assistantPage of pages) {
-    await assistantPage.getByRole('tab', { name: /^Zlecenia/ }).click()
-    await button(assistantPage, 'Biorę to').waitFor()
-  }
+  await ewasPage.getByRole('tab', { name: /^Zlecenia/ }).click()
+  await Promise.all(pages.map((assistantPage) => button(assistantPage, 'Biorę to').waitFor()))
   await button(alasPage, 'Biorę to').click()
   await ewasPage.getByText(/Wzięła to Ala zlecenie/).waitFor()
   expect(await button(ewasPage, 'Biorę to').count()).toBe(0)

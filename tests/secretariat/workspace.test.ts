@@ -37,6 +37,8 @@ afterAll(() => app.close())
 test('call mode leads through three clients: one confirmed, one put to the adviser, one passed over', async () => {
   // The notice of a deadline leads an assistant here, and an adviser to his office.
   const page = await app.openAs('assistant', desktop, { path: '/?pushType=HARD_DEADLINE' })
+  await page.getByRole('tab', { name: /^Terminy/, selected: true }).waitFor()
+  await page.getByRole('tab', { name: 'Praca' }).click()
   await page
     .getByRole('group', { name: 'Pracujesz dla' })
     .getByRole('button', { name: /Joanna/ })

@@ -1,4 +1,5 @@
 import {
+  absencesCollection,
   dataPath,
   devBoardsCollection,
   officeDocumentsCollection,
@@ -10,6 +11,7 @@ import {
 import { randomHexToken } from '@/core/ids'
 import type { DevBoardDocument, DevBoardNote, DevBoardTask } from '@/core/records/devBoard'
 import type {
+  Absence,
   KnowledgeEntry,
   MeetingPoll,
   OfficeDocument,
@@ -22,7 +24,7 @@ import { goalPeriodRange } from '@/core/time/periods'
 import { type DemoOffice, type DemoStep, storeAll } from '../demoStep'
 import type { DemoPerson } from '../staff'
 
-/** What the office keeps beside its clients: papers to be signed, ready answers, its rhythm, goals, a poll, the board. */
+/** What the office keeps beside its clients: papers to be signed, ready answers, its rhythm, goals, a poll, days away, the board. */
 export default {
   order: 65,
   async fill(office) {
@@ -32,6 +34,7 @@ export default {
       ...rhythm(office).map((record) => [officeRecurringCollection, record] as const),
       ...polls(office).map((record) => [officePollsCollection, record] as const),
       ...goals(office).map((record) => [officeGoalsCollection, record] as const),
+      [absencesCollection, training(office)] as const,
     ]
     await storeAll(office.documents, [
       ...records.map(([collection, record]) => [[collection, office.random.id()], record] as const),
@@ -171,6 +174,25 @@ function rhythm(office: DemoOffice): RecurringTaskTemplate[] {
     template({ title: 'Przypomnij klientom o drugiej racie', pattern: 'monthly', leadDays: 3 }),
     template({ title: 'Zamów kartki urodzinowe', pattern: 'weekly', active: false }),
   ]
+}
+
+function training({ orgId, people, clock }: DemoOffice): Absence {
+  const { agent, agent2 } = people
+  return {
+    orgId,
+    userUid: agent2.uid,
+    userEmail: agent2.email,
+    userName: agent2.name,
+    from: clock.workday(2),
+    to: clock.workday(3),
+    kind: 'Szkolenie',
+    note: 'Telefon odbieram w przerwach.',
+    substituteUid: agent.uid,
+    substituteEmail: agent.email,
+    substituteName: agent.name,
+    createdAt: clock.now.toISOString(),
+    createdBy: agent2.email,
+  }
 }
 
 function polls(office: DemoOffice): MeetingPoll[] {

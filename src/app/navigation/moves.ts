@@ -65,6 +65,12 @@ export function openLeadAsBoss(deps: MoveDeps, leadId: string, delegation: Deleg
   return navigateToLead({ ...deps, actingAs: delegation }, leadId)
 }
 
+/** A bar or a notification leads to one section of the assistant's workspace, also while she is in another one. */
+export function openSecretariat(deps: MoveDeps, section: string): void {
+  handleViewChange(deps, 'secretariat')
+  deps.setSecretariatSection(section)
+}
+
 export function openSettings({ setSettingsTarget, setView }: MoveDeps, tab: string, kotwica?: string): void {
   setSettingsTarget({ tab, kotwica, klucz: Date.now() })
   setView('settings')

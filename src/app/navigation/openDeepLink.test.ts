@@ -37,6 +37,6 @@ test.each<[string, Record<string, unknown>, object]>([
 })
 
 test('a hard deadline leads an assistant to the secretariat, and anybody else to the office', () => {
-  expect(follow('HARD_DEADLINE', {}, [{}])).toEqual({ handleViewChange: 'secretariat' })
+  expect(follow('HARD_DEADLINE', {}, [{}])).toEqual({ openSecretariat: 'deadlines' })
   expect(follow('HARD_DEADLINE', {})).toEqual({ handleViewChange: 'office' })
 })

@@ -7,6 +7,7 @@ import type { Root } from '../root'
 export type DeepLinkDeps = Pick<
   Root,
   | 'handleViewChange'
+  | 'openSecretariat'
   | 'navigateToLead'
   | 'globalEvents'
   | 'myAssistantDelegations'
@@ -28,7 +29,6 @@ const plainTargets = new Map<unknown, ViewId>([
   ['OPEN_LOGS', 'admin_panel'],
   ['SECRETARIAT_REQUEST', 'dashboard'],
   ['SECRETARIAT_SUMMARY', 'dashboard'],
-  ['OFFICE_TASK', 'secretariat'],
   ['CLIENT_REQUEST', 'z_panelu'],
 ])
 
@@ -50,7 +50,11 @@ export function openDeepLink(deps: DeepLinkDeps, type: unknown, data: Payload): 
     case 'CHAT_MESSAGE':
       return openChat(deps, textOf(data.senderEmail))
     case 'HARD_DEADLINE':
-      return deps.handleViewChange(deps.myAssistantDelegations.length > 0 ? 'secretariat' : 'office')
+      return deps.myAssistantDelegations.length > 0
+        ? deps.openSecretariat('deadlines')
+        : deps.handleViewChange('office')
+    case 'OFFICE_TASK':
+      return deps.openSecretariat('tasks')
     case 'MARKET_LEAD':
       return openListing(deps, textOf(data.marketLeadId))
   }

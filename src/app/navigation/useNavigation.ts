@@ -1,7 +1,15 @@
 import { homeView } from '@/core/views'
 import { escapeTopLayer, useEscape } from '@/ui/useEscape'
 import { useActions } from '../useActions'
-import { handleRowClick, handleViewChange, type MoveDeps, navigateToLead, openLeadAsBoss, openSettings } from './moves'
+import {
+  handleRowClick,
+  handleViewChange,
+  type MoveDeps,
+  navigateToLead,
+  openLeadAsBoss,
+  openSecretariat,
+  openSettings,
+} from './moves'
 import { confirmUnsavedAction } from './unsavedTexts'
 import { useBackButton } from './useBackButton'
 
@@ -12,6 +20,7 @@ export function useNavigation(deps: MoveDeps) {
     handleRowClick,
     navigateToLead,
     openLeadAsBoss,
+    openSecretariat,
     openSettings,
     confirmUnsavedAction,
   })

@@ -10,6 +10,8 @@ export interface SettingsTarget {
   klucz: number
 }
 
+const firstSecretariatSection = 'work'
+
 /** The move that waits for the answer about unsaved texts. */
 export type PendingAction =
   | { type: 'view'; target: ViewId }
@@ -29,6 +31,7 @@ export function useNavigationState() {
     /** From its first opening on, the trainer goes on listening behind the other views. */
     trenerAiMounted: false,
     settingsTarget: null as SettingsTarget | null,
+    secretariatSection: firstSecretariatSection,
     pendingAction: null as PendingAction | null,
     isUnsavedChangesModalOpen: false,
     /** The data of a tapped notification, until it has been followed. */
@@ -37,10 +40,11 @@ export function useNavigationState() {
     /** The notes screen starts a new note once. */
     autoNewNote: false,
   }))
-  const { setSettingsTarget, setTrenerAiMounted } = state
+  const { setSettingsTarget, setSecretariatSection, setTrenerAiMounted } = state
 
   useOnChange(state.view, (view) => {
     if (view !== 'settings') setSettingsTarget(null)
+    if (view !== 'secretariat') setSecretariatSection(firstSecretariatSection)
     if (view === 'trener_ai') setTrenerAiMounted(true)
   })
 

@@ -32,6 +32,8 @@ export default function Secretariat({ root }: BinderProps) {
       user={user}
       orgId={orgId}
       isLoading={!root.delegationsLoaded}
+      section={root.secretariatSection}
+      onSection={root.setSecretariatSection}
       leads={leads}
       servedLeads={servedLeads}
       globalEvents={globalEvents}

@@ -47,11 +47,13 @@ export function AbsenceModal({ user, orgId, bosses = [], coworkers = [], onClose
   const { from, to, kind, note } = form
   const colleagues = coworkers.filter(({ uid }) => uid !== user.uid)
   const substitute = colleagues.find(({ uid }) => uid === form.substituteUid)
+  // An adviser who stands in herself sees her own matters anyway.
+  const asked = substitute ? bosses.filter(({ bossUid }) => bossUid !== substitute.uid) : []
   const days = (daysBetweenIso(to, from) ?? -1) + 1
 
   function requestsFor({ uid, email, name }: OfficePerson): NewRequest[] {
     const stands = name || email
-    return bosses.map((boss) => ({
+    return asked.map((boss) => ({
       orgId,
       bossUid: boss.bossUid,
       bossEmail: boss.bossEmail,
@@ -104,7 +106,7 @@ export function AbsenceModal({ user, orgId, bosses = [], coworkers = [], onClose
   }
 
   const lengthText = days === 1 ? t('jedenDzien') : t('ileDni', { ile: days })
-  const asked = bosses.length === 1 ? t('twojegoDoradcy') : t('twoichDoradcow', { length: bosses.length })
+  const whose = asked.length === 1 ? t('twojegoDoradcy') : t('twoichDoradcow', { length: asked.length })
 
   return (
     <Dialog title={t('zglosNieobecnosc')} onClose={onClose} onSubmit={save} submitLabel={t('zapiszNieobecnosc')}>
@@ -148,13 +150,12 @@ export function AbsenceModal({ user, orgId, bosses = [], coworkers = [], onClose
           />
         </Field>
       )}
-      {substitute && (
-        <Banner tone={bosses.length > 0 ? 'warning' : 'info'}>
-          {bosses.length > 0
-            ? `${nazwaLubEmail(substitute)} ${t('nieDostanieDostepuAutomatycznieDo')} ${asked} ${t('pojdzieProsbaOZgodeBoTo')} ${to}.`
-            : t('nieMaszPrzypisanychDoradcowWiecZastepstw')}
+      {substitute && asked.length > 0 && (
+        <Banner tone="warning">
+          {`${nazwaLubEmail(substitute)} ${t('nieDostanieDostepuAutomatycznieDo')} ${whose} ${t('pojdzieProsbaOZgodeBoTo')} ${to}.`}
         </Banner>
       )}
+      {substitute && bosses.length === 0 && <Banner>{t('nieMaszPrzypisanychDoradcowWiecZastepstw')}</Banner>}
       {error && <Banner tone="danger">{error}</Banner>}
     </Dialog>
   )

@@ -24,7 +24,7 @@ import { Select } from '@/ui/Select'
 import { TextInput } from '@/ui/TextInput'
 import { TimeInput } from '@/ui/TimeInput'
 import { useText } from '@/ui/useText'
-import { emptyContact, emptyDateTime, fewestOptions, mostOptions, withFreeWindow } from './pollForm'
+import { emptyContact, emptyDateTime, fewestOptions, lacksAddress, mostOptions, withFreeWindow } from './pollForm'
 
 interface Props {
   user: OfficePerson
@@ -51,6 +51,7 @@ export function PollForm({ user, orgId, leads, bosses, ownerUid, freeSlotsOf, on
     participants: [emptyContact],
   })
   const [error, setError] = useState('')
+  const [showsWrongAddresses, setShowsWrongAddresses] = useState(false)
   const { options, participants } = form
   const boss = bosses.find(({ bossUid }) => bossUid === form.ownerUid)
   const freeSlots = freeSlotsOf(boss?.bossEmail ?? user.email)
@@ -62,7 +63,8 @@ export function PollForm({ user, orgId, leads, bosses, ownerUid, freeSlotsOf, on
 
   async function save() {
     setError(form.title.trim() ? '' : t('napiszCzegoDotyczySpotkanie'))
-    if (!form.title.trim()) return
+    setShowsWrongAddresses(true)
+    if (!form.title.trim() || participants.some(lacksAddress)) return
     const lead = leads.find(({ id }) => id === form.leadId)
     try {
       await createMeetingPoll(db, {
@@ -173,6 +175,7 @@ export function PollForm({ user, orgId, leads, bosses, ownerUid, freeSlotsOf, on
               type="email"
               aria-label={`${t('adresEMail')} ${place + 1}`}
               placeholder={t('adresEMail')}
+              invalid={showsWrongAddresses && lacksAddress(person)}
               value={person.email}
               onChange={(email) => changePerson(place, { email })}
             />
@@ -185,6 +188,11 @@ export function PollForm({ user, orgId, leads, bosses, ownerUid, freeSlotsOf, on
             )}
           </div>
         ))}
+        {showsWrongAddresses && participants.some(lacksAddress) && (
+          <p role="alert" className="text-xs text-danger-text">
+            {t('podajPoprawnyAdresEMail')}
+          </p>
+        )}
         <Button
           icon={Plus}
           variant="ghost"

@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest'
-import { emptyDateTime, withFreeWindow } from './pollForm'
+import { emptyDateTime, lacksAddress, withFreeWindow } from './pollForm'
 
 const at = (time: string) => ({ date: '2026-03-10', time })
 const free = at('12:00')
@@ -23,4 +23,13 @@ test.each([
   ],
 ])('a free hour goes into %j', (options, filled) => {
   expect(withFreeWindow(options, free)).toEqual(filled)
+})
+
+test.each([
+  ['', '', false],
+  ['Jan', ' jan@firma.pl ', false],
+  ['Jan', '', true],
+  ['', 'jan@', true],
+])('whether "%s" at "%s" cannot be asked: %s', (name, email, isLacking) => {
+  expect(lacksAddress({ name, email })).toBe(isLacking)
 })

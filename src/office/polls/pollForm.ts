@@ -1,3 +1,5 @@
+import { poprawnyEmail } from '@/core/emails'
+
 interface DateTime {
   date: string
   time: string
@@ -5,6 +7,11 @@ interface DateTime {
 
 export const emptyDateTime: DateTime = { date: '', time: '' }
 export const emptyContact = { name: '', email: '' }
+/** A row left empty asks nobody. Whoever is named must have an address, or the invitation reaches nobody. */
+export function lacksAddress({ name, email }: typeof emptyContact): boolean {
+  return `${name}${email}`.trim() !== '' && !poprawnyEmail(email.trim())
+}
+
 export const fewestOptions = 2
 export const mostOptions = 4
 

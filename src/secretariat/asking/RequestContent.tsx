@@ -1,5 +1,6 @@
 import type { GlobalEvent } from '@/core/records/calendar'
 import type { Lead } from '@/core/records/lead'
+import { translate } from '@/core/text'
 import { Banner } from '@/ui/Banner'
 import { DateInput } from '@/ui/DateInput'
 import { PoleTekstowe } from '@/ui/dictation/PoleTekstowe'
@@ -22,7 +23,7 @@ interface Props {
 export function RequestContent({ form, fault, leads, globalEvents }: Props) {
   const { t } = useText('sek.RequestToBossModal')
   const { kind, change, leadEmail } = form
-  const errorAt = (field: Fault['field']) => fault?.field === field && t(fault.key)
+  const errorAt = (field: Fault['field']) => fault?.field === field && translate(fault.textKey)
 
   if (kind === 'email_approval') {
     return (

@@ -4,6 +4,7 @@ import type { GlobalEvent } from '@/core/records/calendar'
 import type { Lead } from '@/core/records/lead'
 import type { Absence } from '@/core/records/office'
 import type { Delegation } from '@/core/records/secretariat'
+import { translate } from '@/core/text'
 import { errorCode, errorMessage } from '@/core/userError'
 import { LeadSelect } from '@/leads/LeadSelect'
 import { db } from '@/platform/database'
@@ -72,7 +73,14 @@ export function RequestToBossModal(props: Props) {
   }
 
   return (
-    <Dialog title={t('sprawaDoDoradcy')} submitLabel={`${t('wyslijDo')} ${bossName}`} onSubmit={send} onClose={onClose}>
+    <Dialog
+      title={t('sprawaDoDoradcy')}
+      submitLabel={`${t('wyslijDo')} ${bossName}`}
+      // Kept for later, it would not ring the adviser's phone now.
+      needsConnection={urgency === 'urgent'}
+      onSubmit={send}
+      onClose={onClose}
+    >
       <div className="flex items-center gap-3 rounded-md bg-accent-soft p-3">
         <VoiceField title={t('podyktujCalaSprawe')} onParse={form.hear} parseOnStop />
         <div className="min-w-0">
@@ -81,7 +89,7 @@ export function RequestToBossModal(props: Props) {
           <SuccessNote text={form.understood} />
         </div>
       </div>
-      <Field label={t('doKogo')} error={fault?.field === 'boss' && t(fault.key)}>
+      <Field label={t('doKogo')} error={fault?.field === 'boss' && translate(fault.textKey)}>
         <Select
           options={bosses.map((one) => ({ value: one.bossUid, label: one.bossName || one.bossEmail }))}
           value={form.bossUid}

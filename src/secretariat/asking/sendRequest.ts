@@ -10,18 +10,22 @@ export interface Asker {
   name?: string | null
 }
 
-export type Fault = { field: 'boss' | 'message' | 'question' | 'date'; key: FaultKey }
-type FaultKey = 'walidacjaDoKogo' | 'walidacjaBrakMaila' | 'walidacjaTresc' | 'walidacjaOCoChodzi' | 'walidacjaData'
+export interface Fault {
+  field: 'boss' | 'message' | 'question' | 'date'
+  textKey: string
+}
 
 /** The first thing that is missing. */
 export function findFault(form: RequestForm): Fault | null {
-  if (!form.boss) return { field: 'boss', key: 'walidacjaDoKogo' }
+  if (!form.boss) return { field: 'boss', textKey: 'sek.RequestToBossModal.walidacjaDoKogo' }
   if (form.kind === 'email_approval') {
-    if (!form.leadEmail) return { field: 'message', key: 'walidacjaBrakMaila' }
-    return form.message.trim() ? null : { field: 'message', key: 'walidacjaTresc' }
+    if (!form.leadEmail) return { field: 'message', textKey: 'sek.RequestToBossModal.walidacjaBrakMaila' }
+    return form.message.trim() ? null : { field: 'message', textKey: 'sek.RequestToBossModal.walidacjaTresc' }
   }
-  if (!form.question.trim()) return { field: 'question', key: 'walidacjaOCoChodzi' }
-  return form.kind === 'reschedule' && !form.date ? { field: 'date', key: 'walidacjaData' } : null
+  if (!form.question.trim()) return { field: 'question', textKey: 'sek.RequestToBossModal.walidacjaOCoChodzi' }
+  return form.kind === 'reschedule' && !form.date
+    ? { field: 'date', textKey: 'sek.RequestToBossModal.walidacjaData' }
+    : null
 }
 
 /** Gives the request's id. */

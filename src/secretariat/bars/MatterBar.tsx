@@ -7,6 +7,7 @@ import { IconButton } from '@/ui/IconButton'
 import { softTones, type Tone } from '@/ui/tones'
 import type { useSessionHide } from '@/ui/useSessionHide'
 import { useText } from '@/ui/useText'
+import { firstClickOnly } from '../firstClickOnly'
 
 interface Props {
   tone: Tone
@@ -44,6 +45,7 @@ export function MatterBar({ tone, label, further, extra, title, text, folding, f
 
   return (
     <section
+      {...firstClickOnly}
       aria-label={label}
       className={classes(
         'flex min-h-12.5 flex-none flex-wrap items-center gap-x-3 gap-y-1.5 border-b px-3 py-1.5 @2xl/area:px-5',

@@ -32,6 +32,9 @@ export function UrgentRequestsBar({ user, isUnlocked, onGoToInbox }: Props) {
   useMarkSeen(waiting.slice(0, 1), isUnlocked && !folding.ukryty)
   if (!request) return null
 
+  const { proposal, leadName } = request
+  const about = [proposal?.date && `${proposal.date} ${proposal.time}`, leadName].filter(Boolean)
+  const asker = `${t('urgentBar.from')} ${request.assistantName || request.assistantEmail}`
   const isBusy = writing === request.id
   const decide = (decision: RequestDecision) =>
     write(request.id, () => decideSecretariatRequest(db, request, decision, user.email))
@@ -42,7 +45,7 @@ export function UrgentRequestsBar({ user, isUnlocked, onGoToInbox }: Props) {
       label={t('urgentBar.tag')}
       further={waiting.length - 1}
       title={request.question}
-      text={`${request.leadName ? `${request.leadName} · ` : ''}${t('urgentBar.from')} ${request.assistantName || request.assistantEmail}`}
+      text={[...about, asker].join(' · ')}
       folding={folding}
       folded={
         waiting.length === 1

@@ -6,6 +6,7 @@ import { Badge } from '@/ui/Badge'
 import { Card } from '@/ui/Card'
 import { LoadFailed } from '@/ui/LoadFailed'
 import { useText } from '@/ui/useText'
+import { firstClickOnly } from '../firstClickOnly'
 import { useSecretariatRequests } from '../officeLists'
 import { decideSecretariatRequest, type ThreadAuthor } from '../requests'
 import { useMarkSeen } from '../useMarkSeen'
@@ -62,7 +63,7 @@ export function BossRequestsInbox({ user, isUnlocked }: Props) {
         )
       }
     >
-      <ul>
+      <ul {...firstClickOnly}>
         {waiting.map((request) => (
           <RequestRow
             key={request.id}

@@ -12,6 +12,7 @@ import { DictationField } from '@/ui/dictation/DictationField'
 import { IconButton } from '@/ui/IconButton'
 import { TextInput } from '@/ui/TextInput'
 import { useUnsavedDraft } from '@/ui/unsavedDraft'
+import { useBusy } from '@/ui/useBusy'
 import { useText } from '@/ui/useText'
 import { claimOfficeTask, closeOfficeTask, unclaimOfficeTask } from '../officeTasks'
 import { reportFailure } from '../reportFailure'
@@ -128,17 +129,30 @@ function ClosingNote({ task, user, outcome, onLeave }: ClosingProps) {
     : t('sek.AssistantTasksPanel.dlaczegoNieMozeszWymagane')
   useUnsavedDraft(note.trim() !== '')
 
+  const [isClosing, run] = useBusy()
+  const isIncomplete = !isDone && !note.trim()
   const close = () =>
-    closeOfficeTask(db, task, outcome, user.email, note).then(onLeave, (error: unknown) =>
-      reportFailure('[Zlecenia]', error),
+    isIncomplete ||
+    run(() =>
+      closeOfficeTask(db, task, outcome, user.email, note).then(onLeave, (error: unknown) =>
+        reportFailure('[Zlecenia]', error),
+      ),
     )
 
   return (
     <div className="mt-2 flex items-center gap-2">
       <DictationField className="flex-1" ustaw={setNote} max={longestDictated}>
-        <TextInput autoFocus size="md" aria-label={prompt} placeholder={prompt} value={note} onChange={setNote} />
+        <TextInput
+          autoFocus
+          size="md"
+          aria-label={prompt}
+          placeholder={prompt}
+          value={note}
+          onChange={setNote}
+          onEnter={close}
+        />
       </DictationField>
-      <Button variant="primary" disabled={!isDone && !note.trim()} onClick={close}>
+      <Button variant="primary" disabled={isIncomplete} busy={isClosing} onClick={close}>
         {isDone ? t('sek.AssistantTasksPanel.zapisz') : t('sek.AssistantTasksPanel.wyslij')}
       </Button>
       <IconButton icon={X} label={t('common.close')} onClick={onLeave} />

@@ -12,6 +12,7 @@ import { LoadFailed } from '@/ui/LoadFailed'
 import { Skeleton } from '@/ui/Skeleton'
 import { useText } from '@/ui/useText'
 import type { OfficePerson } from '../delegations'
+import { firstClickOnly } from '../firstClickOnly'
 import { useOrderedTasks } from '../officeLists'
 import { useWriting } from '../useWriting'
 import { AssignTaskModal } from './AssignTaskModal'
@@ -82,7 +83,7 @@ export function BossTasksPanel({ user, orgId, assistants, leads }: Props) {
           className="border-t"
         />
       )}
-      <ul>
+      <ul {...firstClickOnly}>
         {results.map((task) => (
           <FinishedTask
             key={task.id}

@@ -18,7 +18,7 @@ import type { CallMode } from './useCallMode'
 interface Props {
   lists: QueueLists
   mode: CallMode
-  calls: Pick<DayCallStats, 'total' | 'answered' | 'noAnswer'>
+  calls: DayCallStats
   toneOf: (bossEmail: string) => Tone
   on: QueueHandlers
   onConfirm: (item: AppointmentItem) => Promise<boolean>

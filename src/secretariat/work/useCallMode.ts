@@ -30,8 +30,6 @@ export function useCallMode(lists: QueueLists) {
     current,
     position: passed.size + 1,
     total: passed.size + remaining.length,
-    /** Changes with every step, and when the walk ends. */
-    step: current ? passed.size + 1 : 0,
     show(chosen: QueueView) {
       setView(chosen)
       if (callableViews.includes(chosen)) setOn(false)
