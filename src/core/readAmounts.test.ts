@@ -4,6 +4,7 @@ import {
   kwotyWTekscie,
   liczbaDodatku,
   liczbaZTekstu,
+  measure,
   odczytajKwote,
   parseAmount,
   parseLooseInt,
@@ -41,6 +42,15 @@ test.each([
   [parseLooseInt, Infinity, null],
 ] as const)('%o reads %j as %d', (reader, value, amount) => {
   expect(reader(value)).toBe(amount)
+})
+
+test.each([
+  ['14', 14],
+  ['-3', 1],
+  ['200', 90],
+  ['', 7],
+])('%j days become %i', (typed, days) => {
+  expect(measure(typed, 7, 1, 90)).toBe(days)
 })
 
 test('a goal can keep its decimals', () => {

@@ -78,6 +78,11 @@ export function parseLooseInt(value: unknown): number | null {
   return finiteOrNull(typeof value === 'number' ? value : parseInt(textOf(value).replace(/\D/g, ''), 10))
 }
 
+/** A typed measure, kept within its bounds. Zero and nonsense give the fallback. */
+export function measure(value: number | string | undefined, fallback: number, min: number, max: number): number {
+  return Math.min(Math.max(parseInt(String(value), 10) || fallback, min), max)
+}
+
 /** The whole amounts that a text mentions, "300 tys." and "1,5 mln" included. */
 export function kwotyWTekscie(text: string | null | undefined): number[] {
   const joined = textOf(text)

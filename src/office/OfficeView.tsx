@@ -115,7 +115,7 @@ export function OfficeView({ user, orgId, assistants, leads, coworkers, onOpenLe
     ),
     deadlines: () => <DeadlinesPanel user={user} orgId={orgId} leads={leads} owners={[user]} onOpenLead={onOpenLead} />,
     recurring: () => <RecurringPanel user={user} orgId={orgId} assistants={assistants} />,
-    journal: () => <OfficeJournal user={user} orgId={orgId} coworkers={coworkers} />,
+    journal: () => <OfficeJournal user={user} orgId={orgId} coworkers={coworkers} leads={leads} />,
     value: () => <OfficeValueReport user={user} orgId={orgId} />,
     knowledge: () => <KnowledgePanel user={user} orgId={orgId} />,
     docs: () => <DocumentsPanel user={user} orgId={orgId} leads={leads} forOwnerUid={user.uid} />,

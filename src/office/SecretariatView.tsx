@@ -238,7 +238,14 @@ function Workspace(props: Omit<Props, 'isLoading'>) {
       value: 'journal',
       label: t('secretariat.secJournal'),
       draw: () => (
-        <OfficeJournal isBoss={false} user={user} orgId={orgId} coworkers={data.coworkers} delegations={bosses} />
+        <OfficeJournal
+          isBoss={false}
+          user={user}
+          orgId={orgId}
+          coworkers={data.coworkers}
+          delegations={bosses}
+          leads={leads}
+        />
       ),
     },
     {

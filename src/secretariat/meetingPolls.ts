@@ -1,7 +1,7 @@
 // Several times are proposed, everybody says which suit him, and one becomes the meeting.
 import type { Stored, Writer } from '@/core/database/documents'
 import { newMailQueueItem, plainMailTemplate } from '@/core/email/mailQueueItem'
-import { toLowerTrimmed } from '@/core/emails'
+import { poprawnyEmail, toLowerTrimmed } from '@/core/emails'
 import { escapeHtml } from '@/core/escapeHtml'
 import { randomHexToken } from '@/core/ids'
 import { makeHistoryEntry } from '@/core/leads/leadHistory'
@@ -67,6 +67,8 @@ export async function createMeetingPoll(db: Database, said: NewMeetingPoll): Pro
   if (participants.length === 0) {
     throw new UserError(translate('sek.secretariatService.dodajPrzynajmniejJednaOsobeDoZapytania'))
   }
+  const wrong = participants.find(({ email }) => !poprawnyEmail(email))
+  if (wrong) throw new UserError(translate('sek.secretariatService.sprawdzAdres', { adres: wrong.email }))
   const poll: MeetingPoll = {
     orgId: said.orgId,
     ownerUid: said.ownerUid,

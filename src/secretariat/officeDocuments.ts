@@ -1,5 +1,6 @@
 import { toLowerTrimmed } from '@/core/emails'
 import { officeDocumentsCollection } from '@/core/paths'
+import { measure } from '@/core/readAmounts'
 import type { OfficeDocument } from '@/core/records/office'
 import { translate } from '@/core/text'
 import { msPerDay } from '@/core/time/days'
@@ -34,7 +35,7 @@ export function createOfficeDocument(db: Database, said: NewOfficeDocument): Pro
     fileName: said.attachment?.name ?? '',
     fileUrl: said.attachment?.url ?? '',
     status: 'draft',
-    chaseAfterDays: Number(said.chaseAfterDays) || usualChaseDays,
+    chaseAfterDays: measure(said.chaseAfterDays, usualChaseDays, 1, 90),
     sentAt: null,
     closedAt: null,
     closedBy: null,

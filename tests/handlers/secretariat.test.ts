@@ -197,6 +197,8 @@ test('a poll goes from the invitation through a vote to one meeting', async () =
     ...{ options, participants: [{ name: '', email: 'guest@example.com' }] },
   }
   await expect(createMeetingPoll(assistant.db, { ...said, options: [options[0]] })).rejects.toThrow('dwa terminy')
+  const stranger = { ...said, participants: [...said.participants, { name: 'Ewa', email: 'ewa@' }] }
+  await expect(createMeetingPoll(assistant.db, stranger)).rejects.toThrow('ewa@')
   const id = await createMeetingPoll(assistant.db, said)
   await Promise.all([1, 2].map(() => sendPollInvitations(assistant.db, { id }, { actorEmail: assistant.email })))
 

@@ -7,11 +7,6 @@ export function entryOf<Entry>(table: Record<string, Entry>, key: string | undef
   return key !== undefined && Object.hasOwn(table, key) ? table[key] : undefined
 }
 
-/** A typed measure, kept within its bounds. Zero and nonsense give the fallback. */
-export function measure(value: number | string | undefined, fallback: number, min: number, max: number): number {
-  return Math.min(Math.max(parseInt(String(value), 10) || fallback, min), max)
-}
-
 export function layoutTable(rows: string, attributes = 'width="100%"'): string {
   return `<table role="presentation" cellpadding="0" cellspacing="0" border="0" ${attributes}>${rows}</table>`
 }

@@ -1,9 +1,10 @@
 import { escapeAttr, escapeHtml } from '../escapeHtml'
 import { safeHref } from '../links'
+import { measure } from '../readAmounts'
 import type { EmailBlock, EmailBlockType } from '../records/messages'
 import { translate } from '../text'
 import { emailRow, type EmailTheme, sideAlign, textAlign } from './emailStyles'
-import { alignMargins, blankRow, entryOf, layoutTable, measure, textStyle } from './markup'
+import { alignMargins, blankRow, entryOf, layoutTable, textStyle } from './markup'
 
 type RenderBlock = (block: EmailBlock, theme: EmailTheme) => string
 

@@ -2,6 +2,7 @@
 import { escapeAttr, escapeHtml } from '../escapeHtml'
 import { randomBase36 } from '../ids'
 import { safeHref } from '../links'
+import { measure } from '../readAmounts'
 import type { EmailAccent, EmailBlock, EmailBlockType, EmailFooterLink, EmailTemplate } from '../records/messages'
 import { publicUrl } from '../settings'
 import { currentLanguage } from '../text'
@@ -13,7 +14,7 @@ import {
   type EmailTheme,
   sideAlign,
 } from './emailStyles'
-import { alignMargins, blankRow, entryOf, layoutTable, measure, textStyle } from './markup'
+import { alignMargins, blankRow, entryOf, layoutTable, textStyle } from './markup'
 import { renderEmailBlock } from './renderEmailBlock'
 
 export { renderEmailBlock }

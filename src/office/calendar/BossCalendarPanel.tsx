@@ -80,7 +80,8 @@ export function BossCalendarPanel(props: Props) {
   const [date, setDate] = useState(() => warsawToday())
   const [hidden, setHidden] = useState<readonly string[]>([])
   const today = warsawToday()
-  const visible = bosses.filter(({ bossEmail }) => !hidden.includes(bossEmail))
+  // Somebody who stands alone has no button that would bring him back.
+  const visible = bosses.length > 1 ? bosses.filter(({ bossEmail }) => !hidden.includes(bossEmail)) : bosses
   const dates = ranges[mode](date)
   const emails = visible.map(({ bossEmail }) => bossEmail)
   const entries = collectOfficeCalendarEntries(leads, globalEvents, emails, dates[0], dates.at(-1))

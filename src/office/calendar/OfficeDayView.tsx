@@ -95,14 +95,14 @@ function AbsenceNotice({ owner, absence }: OfficeDay['absences'][number]) {
   const { t } = useText('sek.BossCalendarPanel')
   const { t: say } = useText()
   const quoted = useQuotes()
-  const { kind, from, to, note, substituteName } = absence
+  const { kind, from, to, note, userName, substituteName } = absence
   const rodzaj = translateStoredValue(kind, { male: true })
   return (
     <Banner tone="warning" title={t('nieobecny', { kto: ownerName(owner), rodzaj, od: from, do: to })}>
       {note && <p>{quoted(note)}</p>}
       <p>
         {t('doPowiedzeniaKlientowi')}
-        {owner.bossName || t('doradca')} {t('jestWTymCzasieNiedostepny')}
+        {userName || owner.bossName || t('doradca')} {t('jestWTymCzasieNiedostepny')}
         {substituteName && t('wPilnychSprawachPomoze', { substituteName })}
         {t('proponujeTerminPo')} {to}.{say('common.quoteEnd')}
       </p>

@@ -1,3 +1,4 @@
+import { translateStoredValue } from '@/core/text'
 import { weekdayName, weekdaysFromMonday } from '@/core/time/formatDates'
 import { classes } from '@/ui/classes'
 import { pressableRow } from '@/ui/pressableRow'
@@ -20,7 +21,7 @@ export function OfficeMonth({ days, today, month, namesPeople, onShowDay, ...chi
 
   function absenceHint({ owner, absence }: OfficeDay['absences'][number]): string {
     const note = absence.note && ` — ${absence.note}`
-    return t('do', { p0: ownerName(owner), kind: absence.kind, to: absence.to, p3: note })
+    return t('do', { p0: ownerName(owner), kind: translateStoredValue(absence.kind), to: absence.to, p3: note })
   }
 
   return (
@@ -58,7 +59,7 @@ export function OfficeMonth({ days, today, month, namesPeople, onShowDay, ...chi
                 title={absenceHint(away)}
                 className="truncate text-2xs font-semibold text-warning-text"
               >
-                {namesPeople ? ownerName(away.owner) : away.absence.kind}
+                {namesPeople ? ownerName(away.owner) : translateStoredValue(away.absence.kind)}
               </span>
             ))}
             {day.entries.slice(0, mostEntries).map((entry) => (

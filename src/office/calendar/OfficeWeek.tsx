@@ -1,3 +1,4 @@
+import { translateStoredValue } from '@/core/text'
 import { weekdayOfIso } from '@/core/time/days'
 import { weekdayName } from '@/core/time/formatDates'
 import type { OfficeCalendarEntry } from '@/secretariat/agendas'
@@ -8,6 +9,15 @@ import { EntryChip, type OfficeCalendarView } from './EntryChip'
 
 interface Props extends OfficeCalendarView {
   onShowDay: (date: string) => void
+}
+
+const hours = 'sticky left-0 z-1 bg-surface'
+
+/** A phone has no room for the whole week: it begins with today. */
+function showToday(week: HTMLElement | null) {
+  const today = week?.querySelector('[aria-current=date]')
+  const first = today?.parentElement?.children[1]
+  if (week && today && first) week.scrollLeft = today.getBoundingClientRect().left - first.getBoundingClientRect().left
 }
 
 const columns = 'grid min-w-160 grid-cols-[3rem_repeat(7,minmax(0,1fr))]'
@@ -27,14 +37,17 @@ export function OfficeWeek({ days, today, onShowDay, onBook, ...chip }: Props) {
   const slots = entriesBySlot(days)
 
   return (
-    <div className="overflow-x-auto">
+    <div ref={showToday} className="overflow-x-auto">
       <div className={classes(columns, 'border-t')}>
-        <span />
+        <span className={hours} />
         {days.map((day) => (
           <button
             key={day.date}
             type="button"
-            title={day.absences.map(({ owner, absence }) => `${ownerName(owner)}: ${absence.kind}`).join(' · ')}
+            aria-current={day.date === today ? 'date' : undefined}
+            title={day.absences
+              .map(({ owner, absence }) => `${ownerName(owner)}: ${translateStoredValue(absence.kind)}`)
+              .join(' · ')}
             className={classes(
               'flex min-h-11 flex-col items-center border-l py-1 -outline-offset-2 hover:bg-fill',
               day.absences.length > 0 && 'bg-warning-soft',
@@ -60,7 +73,7 @@ export function OfficeWeek({ days, today, onShowDay, onBook, ...chip }: Props) {
       </div>
       {calendarSlots.map((slot) => (
         <div key={slot} className={columns}>
-          <span className="caption num pt-0.5 pr-1.5 text-right">{slot.endsWith(':00') && slot}</span>
+          <span className={classes(hours, 'caption num pt-0.5 pr-1.5 text-right')}>{slot.endsWith(':00') && slot}</span>
           {days.map(({ date, isClosed }) => {
             const entries = slots.get(`${date} ${slot}`)
             if (entries) {

@@ -4,6 +4,7 @@ import type { Stored } from '@/core/database/documents'
 import type { Lead } from '@/core/records/lead'
 import type { OfficeDocument } from '@/core/records/office'
 import type { Delegation } from '@/core/records/secretariat'
+import type { Translate } from '@/core/text'
 import { db } from '@/platform/database'
 import { AttachmentLink } from '@/secretariat/AttachmentLink'
 import type { OfficePerson } from '@/secretariat/delegations'
@@ -123,6 +124,11 @@ export function DocumentsPanel({ user, orgId, leads = [], bosses = [], forOwnerU
   )
 }
 
+function waitingText(days: number, t: Translate): string {
+  if (days < 1) return t('wyslanyDzis')
+  return days === 1 ? t('czekaDzien') : t('czekaDni', { p0: days })
+}
+
 function DocumentRow({ document, onClose }: { document: Stored<OfficeDocument>; onClose: (result: Result) => void }) {
   const { t } = useText('sek.DocumentsPanel')
   const { writing, write } = useWriting('[Podpisy]')
@@ -143,11 +149,7 @@ function DocumentRow({ document, onClose }: { document: Stored<OfficeDocument>; 
       badges={
         <>
           {status === 'draft' && <Badge>{t('przygotowany')}</Badge>}
-          {chase && (
-            <Badge tone={chase.doPonaglenia ? 'warning' : 'info'}>
-              {chase.dni < 1 ? t('wyslanyDzis') : t('czekaDni', { p0: chase.dni })}
-            </Badge>
-          )}
+          {chase && <Badge tone={chase.doPonaglenia ? 'warning' : 'info'}>{waitingText(chase.dni, t)}</Badge>}
           {status === 'signed' && <Badge tone="success">{t('podpisany')}</Badge>}
           {status === 'rejected' && <Badge tone="danger">{t('odmowa')}</Badge>}
         </>

@@ -12,6 +12,7 @@ import {
 } from 'lucide-react'
 import { Fragment, useState } from 'react'
 import { buildPeopleDirectory } from '@/core/people/people'
+import type { Lead } from '@/core/records/lead'
 import type { Delegation } from '@/core/records/secretariat'
 import { addDaysIso, mondayOfWeek } from '@/core/time/days'
 import { formatRecentTime, formatTimeWarsaw } from '@/core/time/formatDates'
@@ -42,6 +43,8 @@ interface Props {
   isBoss?: boolean
   coworkers?: readonly { email: string; name?: string }[]
   delegations?: readonly Delegation[]
+  /** They name the calls' clients. */
+  leads: readonly Lead[]
 }
 
 const journalKinds: Record<JournalKind, { icon: Icon; tone: Tone; label: string }> = {
@@ -57,7 +60,7 @@ const firstPortion = 40
 const nextPortion = 60
 
 /** All that passed between an adviser and his secretariat, a week at a time. Nobody writes into it. */
-export function OfficeJournal({ user, orgId, isBoss = true, coworkers = [], delegations = [] }: Props) {
+export function OfficeJournal({ user, orgId, isBoss = true, coworkers = [], delegations = [], leads }: Props) {
   const { t } = useText()
   const thisWeek = mondayOfWeek(localDateKey())
   const [monday, setMonday] = useState(thisWeek)
@@ -67,7 +70,9 @@ export function OfficeJournal({ user, orgId, isBoss = true, coworkers = [], dele
   const reading = useReading(`${user.uid} ${orgId} ${isBoss} ${monday}`, () =>
     readJournal(db, { user, orgId, isBoss }, monday),
   )
-  const entries = reading.report ? journalEntries(reading.report, buildPeopleDirectory(coworkers, delegations)) : []
+  const entries = reading.report
+    ? journalEntries(reading.report, buildPeopleDirectory(coworkers, delegations), leads)
+    : []
 
   const phrase = search.trim().toLowerCase()
   const found = entries

@@ -1,7 +1,8 @@
 import type { Stored } from '@/core/database/documents'
+import { leadDisplayName } from '@/core/leads/leadNames'
 import { type PeopleDirectory, personLabel } from '@/core/people/people'
 import type { HardDeadline } from '@/core/records/hardDeadline'
-import type { CallEvent } from '@/core/records/lead'
+import type { CallEvent, Lead } from '@/core/records/lead'
 import type { MailQueueItem } from '@/core/records/messages'
 import type { InboundContact } from '@/core/records/office'
 import type { OfficeTask, SecretariatRequest } from '@/core/records/secretariat'
@@ -37,16 +38,21 @@ export interface JournalSources {
 const t = section('sek.OfficeJournal')
 
 /** What passed through the office, the newest first. A record gives an entry, and another one when it was closed. */
-export function journalEntries(sources: JournalSources, people: PeopleDirectory): JournalEntry[] {
+export function journalEntries(
+  sources: JournalSources,
+  people: PeopleDirectory,
+  leads: readonly Lead[] = [],
+): JournalEntry[] {
   const { calls, requests, tasks, contacts, mails, deadlines } = sources
   const named = (email: string | null | undefined) => personLabel(email, people)
+  const clients = new Map(leads.map((lead) => [lead.id, lead]))
 
   const entries: (JournalEntry | false)[] = [
     ...calls.map((call) => ({
       id: `c-${call.id}`,
       kind: 'call' as const,
       at: call.timestamp,
-      title: call.leadName || t('rozmowa'),
+      title: call.leadName || leadDisplayName(clients.get(call.leadId)) || t('rozmowa'),
       detail: t({ odebral: 'odebral', nieodebral: 'nieOdebral', oddzwoni: 'oddzwoni' }[call.wynik]),
       who: named(call.performedBy),
     })),

@@ -2,6 +2,7 @@ import { Plus, X } from 'lucide-react'
 import { useState } from 'react'
 import { leadDisplayName } from '@/core/leads/leadNames'
 import { nazwaLubEmail, personLabel } from '@/core/people/people'
+import { measure } from '@/core/readAmounts'
 import type { Lead } from '@/core/records/lead'
 import type { Delegation } from '@/core/records/secretariat'
 import { formatRecentTime } from '@/core/time/formatDates'
@@ -37,13 +38,14 @@ interface Props {
 }
 
 const mostWindows = 12
+const usualMinutes = 60
 
 export function PollForm({ user, orgId, leads, bosses, ownerUid, freeSlotsOf, onClose }: Props) {
   const { t } = useText('sek.MeetingPollPanel')
   const [form, setForm] = useState({
     title: '',
     place: '',
-    durationMin: '60',
+    durationMin: String(usualMinutes),
     note: '',
     leadId: '',
     ownerUid,
@@ -73,7 +75,7 @@ export function PollForm({ user, orgId, leads, bosses, ownerUid, freeSlotsOf, on
         ownerUid: boss?.bossUid ?? user.uid,
         ownerEmail: boss?.bossEmail ?? user.email,
         ownerName: boss ? boss.bossName : nazwaLubEmail(user),
-        durationMin: Number(form.durationMin),
+        durationMin: measure(form.durationMin, usualMinutes, 1, 24 * 60),
         leadName: leadDisplayName(lead),
         actorEmail: user.email,
         actorName: nazwaLubEmail(user),

@@ -1,5 +1,6 @@
 import { useState } from 'react'
 import { nazwaLubEmail } from '@/core/people/people'
+import { measure } from '@/core/readAmounts'
 import type { RecurringTaskTemplate } from '@/core/records/office'
 import type { Delegation, OfficeTaskPriority } from '@/core/records/secretariat'
 import { weekdayName } from '@/core/time/formatDates'
@@ -55,8 +56,8 @@ export function RecurringForm({ user, orgId, assistants, onClose }: Props) {
         assistantUid: assistant?.assistantUid,
         assistantEmail: assistant?.assistantEmail,
         assistantName: assistant?.assistantName,
-        dayOfMonth: Number(form.dayOfMonth) || 1,
-        leadDays: Number(form.leadDays) || 0,
+        dayOfMonth: measure(form.dayOfMonth, 1, 1, 31),
+        leadDays: measure(form.leadDays, 0, 0, 30),
       })
       onClose()
     } catch (failure) {
