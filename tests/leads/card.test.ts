@@ -118,11 +118,13 @@ test('an edit of the history needs a connection and keeps its text until there i
   await page.getByText('44 lata').waitFor()
   await button(page, 'Zapisz').click()
   await page.getByRole('dialog').waitFor({ state: 'hidden' })
-  expect(await storedTexts('Celina')).toEqual(['Notatka: Pyta o polisę dla syna'])
+  await expect.poll(() => storedTexts('Celina'), patiently).toEqual(['Notatka: Pyta o polisę dla syna'])
 
   await button(page, 'Usuń wpis').click()
   await page.getByRole('tabpanel').getByText('Pyta o polisę dla syna').waitFor({ state: 'hidden' })
-  expect((await stored('Celina')).history).toMatchObject([{ deleted: true, deletedBy: agent.email }])
+  await expect
+    .poll(async () => (await stored('Celina')).history, patiently)
+    .toMatchObject([{ deleted: true, deletedBy: agent.email }])
 })
 
 test('the overdue task is the next step, and the planner moves a finished one to its archive', async () => {

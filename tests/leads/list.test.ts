@@ -133,14 +133,16 @@ test('a bulk archive passes over a lent lead and says so; restoring brings the m
   await button(page, 'Zaznacz').click()
   await button(page, 'Przywróć (2)').click()
   await page.getByText('Archiwum jest puste').waitFor()
-  expect(await stored('Halina')).toMatchObject({
-    deleted: false,
-    meetings,
-    history: [
-      { content: 'ZARCHIWIZOWANO ZBIORCZO (Status zachowany)' },
-      { content: 'PRZYWRÓCONO ZBIORCZO Z ARCHIWUM' },
-    ],
-  })
+  await expect
+    .poll(() => stored('Halina'), patiently)
+    .toMatchObject({
+      deleted: false,
+      meetings,
+      history: [
+        { content: 'ZARCHIWIZOWANO ZBIORCZO (Status zachowany)' },
+        { content: 'PRZYWRÓCONO ZBIORCZO Z ARCHIWUM' },
+      ],
+    })
 })
 
 test('a permanent deletion spares leads ticked in the list, is logged, and can be undone', async () => {

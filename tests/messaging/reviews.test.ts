@@ -4,7 +4,7 @@ import { msPerDay } from '@/core/time/days'
 import { leadPath } from '@/core/paths'
 import type { LeadFields } from '@/core/records/lead'
 import type { TestPerson } from '@server/testing/startTestServer'
-import { button, field } from '../support/controls'
+import { button, field, patiently } from '../support/controls'
 import { clientOf, showCard, showList } from '../support/leadScreens'
 import { startApp, type TestApp } from '../support/startApp'
 
@@ -47,7 +47,9 @@ test('an agent enters his page of reviews, asks a content client, and sees that 
   const mail = (await app.outbox()).find(({ to }) => to === 'ola@poczta.pl')
   const link = /\/o\/\w{8}/.exec(JSON.stringify(mail))?.[0]
   await fetch(`${app.url}${link}`, { redirect: 'manual' })
-  expect((await app.documents.find<LeadFields>(leadPath('ola')))?.prosbaOpinia?.klik).toBeTruthy()
+  await expect
+    .poll(async () => (await app.documents.find<LeadFields>(leadPath('ola')))?.prosbaOpinia?.klik, patiently)
+    .toBeTruthy()
   await app.documents.update(leadPath('ola'), { status: 'Kontakt' })
   await showCard(await showList(page), 'Ola Nowak')
   await page.getByText('Klient kliknął link').waitFor()

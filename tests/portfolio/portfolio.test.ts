@@ -9,7 +9,7 @@ import { leadPath } from '@/core/paths'
 import type { LeadFields, LoadedLead } from '@/core/records/lead'
 import type { AiModel } from '@server/providers/contract'
 import type { TestPerson } from '@server/testing/startTestServer'
-import { button, choose, field } from '../support/controls'
+import { button, choose, field, patiently } from '../support/controls'
 import { clientOf, showCard, showList } from '../support/leadScreens'
 import { startApp, type TestApp } from '../support/startApp'
 import { lockedPdf, scannedPdf, textPdf } from './pdfs'
@@ -94,10 +94,12 @@ test('a sale, made active in the portfolio, counts on the home screen; then come
   await save(page)
   await page.locator('#dashboard').click()
   await page.getByText('Realna sprzedaż (aktywne) - 1').waitFor()
-  expect((await stored('Dorota Wilk')).history.at(-1)).toMatchObject({
-    type: 'status',
-    content: 'Zmieniono status polisy na: Polisa Aktywna. Opłacona',
-  })
+  await expect
+    .poll(async () => (await stored('Dorota Wilk')).history.at(-1), patiently)
+    .toMatchObject({
+      type: 'status',
+      content: 'Zmieniono status polisy na: Polisa Aktywna. Opłacona',
+    })
 
   await openClient(page, 'Dorota Wilk')
   await page.getByRole('group', { name: 'Polisa' }).getByRole('button', { name: 'Dodaj' }).click()

@@ -67,9 +67,9 @@ test('an urgent request reaches the adviser on any screen, and his word moves th
   await button(bar, 'Zgoda').click()
   await bar.waitFor({ state: 'detached' })
 
-  expect((await app.documents.find<LeadFields>(leadPath('nowak')))?.meetings).toMatchObject([
-    { id: 'spotkanie', date: '2026-03-05', time: '12:00', confirmed: false },
-  ])
+  await expect
+    .poll(async () => (await app.documents.find<LeadFields>(leadPath('nowak')))?.meetings, patiently)
+    .toMatchObject([{ id: 'spotkanie', date: '2026-03-05', time: '12:00', confirmed: false }])
   const answer = assistantPage.getByRole('region', { name: 'Zgoda' })
   await answer.getByText('Klient prosi o czwartek').waitFor()
   await button(answer, 'Wiem').click()
@@ -117,7 +117,9 @@ test('a substitute gets access with the adviser’s consent, and loses it after 
   await button(ewasPage, /^Sekretariat/).waitFor()
 
   const path = [delegationsCollection, delegationDocId(adviser.uid, ewa.uid)]
-  expect(await app.documents.find<Delegation>(path)).toMatchObject({ temporary: true, expiresAt: warsawDateInDays(7) })
+  await expect
+    .poll(() => app.documents.find<Delegation>(path), patiently)
+    .toMatchObject({ temporary: true, expiresAt: warsawDateInDays(7) })
   await app.documents.update(path, { expiresAt: warsawDateInDays(-1) })
   await button(ewasPage, /^Sekretariat/).waitFor({ state: 'detached' })
 })
