@@ -4,6 +4,7 @@ import { DatabaseError, serverTime, type Stored } from '@/core/database/document
 import { httpLink } from '@/core/links'
 import { dataPath, termsChangesPath, termsProductPath, termsProductsCollection } from '@/core/paths'
 import type { ProduktOwu, WersjaOwu, ZmianaOwu } from '@/core/records/terms'
+import { msPerDay } from '@/core/time/days'
 import type { WebAnswer } from '../providers/contract'
 import type { Services } from '../services'
 import { enqueue } from './frame/enqueue'
@@ -13,7 +14,6 @@ import { ownFileKey } from './termsIndexer/fetchTerms'
 import { findEditions } from './termsMonitor/findPdfs'
 
 const nights = 7
-const dayMs = 24 * 60 * 60 * 1000
 const busy = (status: number) => status === 429 || status >= 500
 
 type Finding = Pick<ZmianaOwu, 'typ' | 'kandydaci' | 'szczegoly'>
@@ -26,7 +26,7 @@ export default job<{ productId: string }>({
   at: ['02:00'],
   /** Only notes whom to ask, one after another: a server that never answers must hold up no other job. */
   async run({ documents, settings, now }) {
-    const night = Math.floor(now.getTime() / dayMs) % nights
+    const night = Math.floor(now.getTime() / msPerDay) % nights
     let runAt = now.getTime()
     await forEachMatching<ProduktOwu>(documents, dataPath(termsProductsCollection), true, async (product) => {
       const isTonight = Number.parseInt(digest(product.id).slice(0, 8), 16) % nights === night

@@ -20,6 +20,7 @@ import type {
   PollParticipant,
   RecurringTaskTemplate,
 } from '@/core/records/office'
+import { msPerDay } from '@/core/time/days'
 import { goalPeriodRange } from '@/core/time/periods'
 import { type DemoOffice, type DemoStep, storeAll } from '../demoStep'
 import type { DemoPerson } from '../staff'
@@ -43,8 +44,7 @@ export default {
   },
 } satisfies DemoStep
 
-const daysAgo = ({ clock }: DemoOffice, days: number) =>
-  new Date(clock.now.getTime() - days * 24 * 60 * 60_000).toISOString()
+const daysAgo = ({ clock }: DemoOffice, days: number) => new Date(clock.now.getTime() - days * msPerDay).toISOString()
 
 const writtenBy = ({ email, name }: DemoPerson) => ({ createdBy: email, createdByName: name })
 

@@ -2,7 +2,7 @@
 import { kwotyWTekscie } from '../readAmounts'
 import type { LeadFields } from '../records/lead'
 import type { ProfilIdd, UserProfile } from '../records/user'
-import { isIsoDay } from '../time/days'
+import { isIsoDay, msPerDay } from '../time/days'
 import { warsawDate } from '../time/today'
 import {
   budzetyApk,
@@ -176,7 +176,7 @@ export function normalizujDokumentApk(data: unknown, now = new Date()): { dane: 
 
 function faultsOf(dane: DokumentApk, now: Date): string[] {
   const { agent, rekomendacja, decyzja } = dane
-  const tomorrow = new Date(now.getTime() + 24 * 60 * 60 * 1000).toISOString().slice(0, 10)
+  const tomorrow = new Date(now.getTime() + msPerDay).toISOString().slice(0, 10)
   const isSold = decyzja !== '' && decyzja !== 'odlozyl'
   const faults: [isFault: boolean, message: string][] = [
     [
