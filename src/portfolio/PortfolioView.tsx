@@ -1,5 +1,4 @@
 import { useEffect, useRef, useState } from 'react'
-import { isOwnLead } from '@/core/leads/leadAccess'
 import { statusSprzedana } from '@/core/leads/leadVocabulary'
 import { getEffectiveFinancialPreferences } from '@/core/people/structurePolicy'
 import type { Lead, LoadedLead } from '@/core/records/lead'
@@ -68,8 +67,7 @@ export function PortfolioView(props: Props) {
           user={user}
           owner={owner}
           orgId={user.orgId || orgData?.id || ''}
-          // Another's client does not earn by the rates of whoever looks after him.
-          rates={isOwnLead(client.lead, user) ? rates : null}
+          rates={rates}
           actions={actions}
           onUnsaved={setIsUnsaved}
           onClose={() => setClient(null)}

@@ -87,6 +87,8 @@ test('a stay in hospital goes from the wizard to its payout, and only the agent 
     .last()
     .setInputFiles({ name: 'wypis.pdf', mimeType: 'application/pdf', buffer: Buffer.from('%PDF-1.4\n%%EOF') })
   await claim.getByText('wypis.pdf').waitFor()
+  await field(claim, 'Kwota').fill('0')
+  expect(await button(claim, 'Dodaj').first().isDisabled(), 'nothing was paid').toBe(true)
   await field(claim, 'Kwota').fill('1 500,50 zł')
   await button(claim, 'Dodaj').first().click()
   await claim.getByText('1500.50 PLN').waitFor()
@@ -97,6 +99,10 @@ test('a stay in hospital goes from the wizard to its payout, and only the agent 
   await button(claimsCard(other), /^Szkoda osobowa · Warta/).click()
   await other.getByRole('dialog', { name: 'Szkoda osobowa' }).getByText('1500.50 PLN').waitFor()
   expect(await other.getByRole('dialog').textContent()).not.toMatch(/szpital|wypis|wyrost|Lipsk/i)
+
+  await button(claim, 'Zamknij sprawę').click()
+  await button(page.getByRole('alertdialog'), 'Tak').click()
+  await claim.getByText('Sprawa zamknięta, terminy wyłączone.').waitFor()
 })
 
 test('with only the help open, a claim is reported with what the terms say, and stays with the policy', async () => {

@@ -61,7 +61,7 @@ function claimRecords(event: Event, { clock, random }: DemoOffice): Records {
   const log = [zdarzenieSprawy(author, claim, opening, openedAt)]
   for (const { after, event: said, change } of event.steps) {
     const day = addDaysIso(event.day, after)
-    const at = timeOn(day)
+    const at = new Date(Math.max(timeOn(day).getTime(), openedAt.getTime() + 60_000))
     claim = { ...claim, ...change(claim, day), updatedAt: at.toISOString() }
     log.push(zdarzenieSprawy(author, claim, said, at))
   }

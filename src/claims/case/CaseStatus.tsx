@@ -67,11 +67,15 @@ export function StatusTrack({ sprawa: { status, rodzaj } }: CasePart) {
 
 const offeredStatuses: readonly ClaimStatus[] = ['dokumenty', 'ogledziny', 'decyzja', 'odmowa', 'reklamacja']
 
-export function StatusChanges({ ctx, sprawa, isEditable, isBlocked, wykonajAkcjeSprawy }: CasePart) {
+export function StatusChanges({ ctx, sprawa, isEditable, ask, isBlocked, wykonajAkcjeSprawy }: CasePart) {
   const { t } = useText()
   const { status, rodzaj, tryb } = sprawa
   const change = (key: string, next: ClaimStatus, successText?: string) =>
     wykonajAkcjeSprawy(key, () => zmienStatusSprawy(ctx, sprawa, next), successText)
+
+  async function close() {
+    if (await ask(t('szkody.sprawa.pytanieZamknij'))) await change('zamknij', 'zamknieta', t('szkody.sprawa.zamknieto'))
+  }
 
   return (
     <>
@@ -89,10 +93,7 @@ export function StatusChanges({ ctx, sprawa, isEditable, isBlocked, wykonajAkcje
                   {t(etykietaStatusu(offered, rodzaj))}
                 </Button>
               ))}
-            <Button
-              disabled={isBlocked('zamknij')}
-              onClick={() => change('zamknij', 'zamknieta', t('szkody.sprawa.zamknieto'))}
-            >
+            <Button disabled={isBlocked('zamknij')} onClick={close}>
               {t('szkody.sprawa.zamknij')}
             </Button>
           </div>
@@ -109,11 +110,12 @@ interface DeleteProps extends CasePart {
   onDeleted: () => void
 }
 
-export function DeleteCase({ ctx, sprawa, isEditable, isBlocked, wykonajAkcjeSprawy, onDeleted }: DeleteProps) {
+export function DeleteCase({ ctx, sprawa, isEditable, ask, isBlocked, wykonajAkcjeSprawy, onDeleted }: DeleteProps) {
   const { t } = useText('szkody')
   if (!isEditable) return null
 
   async function remove() {
+    if (!(await ask(t('sprawa.pytanieUsun')))) return
     if (await wykonajAkcjeSprawy('usun', () => usunSprawe(ctx, sprawa))) onDeleted()
   }
   return (

@@ -23,6 +23,7 @@ import { ProtectionMap } from './ProtectionMap'
 import { ReportToInsurer } from './ReportToInsurer'
 import { DeleteCase, StatusChanges, StatusTrack } from './CaseStatus'
 import { hasHealthData, type OpenedCase, useCase } from './useCase'
+import { useQuestion } from './useQuestion'
 import { useDrafts } from './useDrafts'
 
 interface Props extends OpenedCase {
@@ -35,6 +36,7 @@ export function OknoSprawySzkody({ lead, onClose, ...opened }: Props) {
   const { t } = useText()
   const { sprawa, error, readingFailed, load, ...open } = useCase(opened)
   const drafts = useDrafts<CasePart['drafts']>()
+  const { ask, question } = useQuestion()
   const { ctx, wlasciciel } = opened
 
   if (!sprawa) {
@@ -56,6 +58,7 @@ export function OknoSprawySzkody({ lead, onClose, ...opened }: Props) {
     ctx,
     sprawa,
     wlasciciel,
+    ask,
     isEditable: wlasciciel && !isOver,
     seesHealth: wlasciciel && hasHealthData(sprawa),
   }
@@ -108,6 +111,7 @@ export function OknoSprawySzkody({ lead, onClose, ...opened }: Props) {
       <CaseNotes {...part} />
       <CaseHistory {...part} />
       <DeleteCase {...part} onDeleted={onClose} />
+      {question}
     </Dialog>
   )
 }

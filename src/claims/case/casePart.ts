@@ -37,5 +37,7 @@ export interface CasePart extends OpenCase, Drafts<CaseDrafts> {
   sprawa: Sprawa
   wlasciciel: boolean
   isEditable: boolean
+  /** To be asked before what cannot be taken back. */
+  ask: (message: string) => Promise<boolean>
   seesHealth: boolean
 }

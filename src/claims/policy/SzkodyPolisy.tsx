@@ -35,6 +35,8 @@ export function SzkodyPolisy({ polisa, polisaIdx, ...client }: Props) {
   const wlasciciel = keepsClaimsOf(lead, user)
   const claims = sprawy && sprawyPolisy(sprawy, polisa, polisaIdx)
   const paid = sumaWyplat(claims ?? [])
+  // Of a personal claim others are not told for which policy it is, so they cannot be told that there is none.
+  if (!wlasciciel && claims?.length === 0 && sprawy?.some((claim) => !claim.polisy)) return null
 
   return (
     <Card

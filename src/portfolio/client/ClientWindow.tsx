@@ -1,6 +1,7 @@
 import { ArrowLeft, CalendarPlus, CloudOff, Undo2 } from 'lucide-react'
 import { useEffect, useLayoutEffect, useRef, useState } from 'react'
 import type { RequestConfirm } from '@/core/confirmRequest'
+import { isOwnLead } from '@/core/leads/leadAccess'
 import { toHistoryArray } from '@/core/leads/leadHistory'
 import { isGroupClient } from '@/core/policies/policies'
 import type { Lead } from '@/core/records/lead'
@@ -45,6 +46,7 @@ interface Props {
   owner: ClientSaver['owner']
   /** The office of the user, else the one in view; empty without any. */
   orgId: string
+  /** Of the user. */
   rates: Rates
   actions: ClientWindowActions
   /** Something would be lost by leaving. */
@@ -57,7 +59,7 @@ export function ClientWindow({ client, user, owner, orgId, rates, actions, onUns
   const { t } = useText()
   const { lead, isNew } = client
   const isOnline = useIsOnline()
-  const [form, setForm] = useState(() => openClientForm(lead, rates, { isNew }))
+  const [form, setForm] = useState(() => openClientForm(lead, isOwnLead(lead, user) ? rates : null, { isNew }))
   const [panel, setPanel] = useState(emptyPanel)
   const [isAsking, setIsAsking] = useState(false)
   const formNow = useFormNow(form)

@@ -48,6 +48,8 @@ export interface ClientDraft {
 export interface ClientForm extends ClientDraft {
   /** The record as it was read. */
   lead: Lead
+  /** By which his agent earns. Null for everybody else, whose rates must not be stored with the policies. */
+  rates: Rates
   isNew: boolean
   /** What the window showed at first: the save writes only where the draft differs from it. */
   opened: ClientDraft
@@ -76,6 +78,7 @@ export function openClientForm(lead: Lead, rates: Rates, { isNew = false, now = 
   const contact = Object.fromEntries(contactFields.map((field) => [field, lead[field] ?? ''])) as ClientContact
   return {
     lead,
+    rates,
     isNew,
     contact,
     policies,
@@ -135,9 +138,9 @@ export function switchPolicy(policyId: string): ChangeForm {
   return (form) => (policyId === form.currentId ? form : showPolicy(form, policyId))
 }
 
-export function addPolicy(rates: Rates, now = new Date()): ChangeForm {
+export function addPolicy(now = new Date()): ChangeForm {
   return (form) => {
-    const { lead, contact, policies, presetStarts } = form
+    const { lead, rates, contact, policies, presetStarts } = form
     const isGroup = isGroupClient(lead)
     const policy = policyForForm(newPolicyTemplate(isGroup, rates, now))
     const insured = newMainMember(contact.name, mainRelation(isGroup), lead.birthdate)
@@ -174,9 +177,9 @@ export const settleInstalment: ChangeForm = (form) => {
   return Number.isNaN(amount) ? form : { ...form, instalment: formatAmount2(amount) }
 }
 
-export function setCommissionType(commissionType: CommissionType, rates: Rates): ChangeForm {
+export function setCommissionType(commissionType: CommissionType): ChangeForm {
   return (form) =>
-    editPolicy({ commissionType, ...defaultCommission(commissionType, isGroupClient(form.lead), rates) })(form)
+    editPolicy({ commissionType, ...defaultCommission(commissionType, isGroupClient(form.lead), form.rates) })(form)
 }
 
 // Insured persons

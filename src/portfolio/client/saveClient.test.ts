@@ -120,7 +120,7 @@ test('a client without members keeps his date of birth, and a first sale is date
   expect(save([])).toMatchObject({ amount: '600.00', entries: [] })
   expect(save([])).not.toHaveProperty('birthdate')
   expect(save([])).not.toHaveProperty('soldAt')
-  expect(save([addPolicy(null)], { opened: { ...client, status: 'Kontakt' } })).toMatchObject({
+  expect(save([addPolicy()], { opened: { ...client, status: 'Kontakt' } })).toMatchObject({
     status: 'Polisa sprzedana',
     soldAt: expect.any(String),
     birthdate: '1980-05-01',

@@ -144,7 +144,7 @@ function Commission({ policy, isGroup, edit, rates }: Omit<Props, 'instalment'>)
             { value: 'inkaso', label: t('portfolio.inkaso') },
           ]}
           value={type}
-          onChange={(chosen) => edit(setCommissionType(chosen, rates))}
+          onChange={(chosen) => edit(setCommissionType(chosen))}
         />
         <div className="grid grid-cols-2 gap-4">
           <Field label={t('portfolio.yourPercent')}>

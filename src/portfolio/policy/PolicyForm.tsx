@@ -38,7 +38,7 @@ export function PolicyForm({ form, edit, formNow, user, orgId, rates, requestCon
 
   return (
     <>
-      <PolicyTabs form={form} edit={edit} rates={rates} requestConfirm={requestConfirm} />
+      <PolicyTabs form={form} edit={edit} requestConfirm={requestConfirm} />
       <div className="grid grid-cols-1 items-start gap-3 wide:grid-cols-3">
         <PolicyDetails key={policy.id} policy={policy} isGroup={isGroup} edit={edit} user={user} orgId={orgId} />
         <PolicyFinances policy={policy} instalment={form.instalment} isGroup={isGroup} edit={edit} rates={rates} />
@@ -60,9 +60,9 @@ export function PolicyForm({ form, edit, formNow, user, orgId, rates, requestCon
   )
 }
 
-type TabsProps = Pick<Props, 'form' | 'edit' | 'rates' | 'requestConfirm'>
+type TabsProps = Pick<Props, 'form' | 'edit' | 'requestConfirm'>
 
-function PolicyTabs({ form, edit, rates, requestConfirm }: TabsProps) {
+function PolicyTabs({ form, edit, requestConfirm }: TabsProps) {
   const { t } = useText()
 
   async function remove(policyId: string) {
@@ -112,7 +112,7 @@ function PolicyTabs({ form, edit, rates, requestConfirm }: TabsProps) {
           </div>
         )
       })}
-      <Button icon={Plus} className="h-auto flex-none self-stretch" onClick={() => edit(addPolicy(rates))}>
+      <Button icon={Plus} className="h-auto flex-none self-stretch" onClick={() => edit(addPolicy())}>
         {t('common.add')}
       </Button>
     </div>
