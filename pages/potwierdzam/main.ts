@@ -1,5 +1,5 @@
 // A client answers a link from his mail.
-import { askServer, button, card, element, messageBox } from '@/ui/plainPage/plainPage'
+import { type PlainAnswer, askServer, button, card, element, messageBox } from '@/ui/plainPage/plainPage'
 
 interface Question {
   tytul: string
@@ -9,11 +9,13 @@ interface Question {
   przyciskNie: string
 }
 
+type Answer = Partial<Question> & PlainAnswer
+
 const token = location.pathname.split('/').filter(Boolean)[1] ?? ''
 const heading = document.querySelector('#heading')!
 const content = document.querySelector('#content')!
 
-const ask = async (body: object) => (await askServer<Question>('/api/potwierdz', { ...body, t: token })).answer
+const ask = (body: object) => askServer<Question>('/api/potwierdz', { ...body, t: token })
 
 function show(...parts: Element[]) {
   content.replaceChildren(card(...parts))
@@ -22,6 +24,12 @@ function show(...parts: Element[]) {
 function showInactive(text = 'Ten link jest nieaktywny albo wygasł.') {
   heading.textContent = 'Link jest nieaktywny'
   show(element('p', text, 'quiet'))
+}
+
+/** Nothing is wrong with his link. */
+function showLater(text: string) {
+  heading.textContent = 'Potwierdzenie'
+  show(element('p', text), button('Spróbuj ponownie', start, 'primary'))
 }
 
 function showThanks(text: string) {
@@ -40,7 +48,7 @@ function showQuestion({ tytul = 'Potwierdzenie', opis, przycisk = 'Potwierdzam',
     setBusy(true)
     fault.replaceChildren()
     try {
-      const { ok, message } = await ask({ krok: 'potwierdz', odpowiedz })
+      const { ok, message } = (await ask({ krok: 'potwierdz', odpowiedz })).answer
       if (ok) return showThanks(message || 'Zapisane.')
       showFault(message || 'Nie udało się zapisać. Spróbuj ponownie.')
     } catch {
@@ -53,8 +61,10 @@ function showQuestion({ tytul = 'Potwierdzenie', opis, przycisk = 'Potwierdzam',
 
 async function start() {
   if (!/^[\w-]{43}$/.test(token)) return showInactive()
-  const question = await ask({ krok: 'info' }).catch(() => null)
-  if (!question) return showInactive('Brak połączenia. Spróbuj ponownie za chwilę.')
+  const { status, answer: question } = await ask({ krok: 'info' }).catch(() => ({ status: 0, answer: {} as Answer }))
+  if (status === 0) return showLater('Brak połączenia. Spróbuj ponownie za chwilę.')
+  if (status === 429 || status >= 500)
+    return showLater(question.message || 'Coś poszło nie tak. Spróbuj ponownie za chwilę.')
   if (!question.ok) return showInactive(question.message)
   heading.textContent = question.tytul || 'Potwierdzenie'
   if (!question.juz) return showQuestion(question)

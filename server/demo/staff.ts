@@ -14,6 +14,8 @@ export const staff = {
   admin: { name: 'Michał Lipski', role: 'Administrator Biura', phone: '+48600100208', share: 2 },
 } satisfies Record<string, { name: string; role: Role; phone: string; share: number }>
 
+export const officeInsurers = ['PZU', 'Warta', 'Allianz', 'Ergo Hestia', 'Generali', 'Compensa', 'Uniqa']
+
 export type StaffKey = keyof typeof staff
 export type DemoPerson = (typeof staff)[StaffKey] & { uid: string; email: string }
 export type DemoPeople = Record<StaffKey, DemoPerson>

@@ -46,8 +46,8 @@ export function needsPdf({ dane, wersja, zatwierdzono }: WersjaApk): Promise<Buf
   for (const area of obszaryRyzyk) {
     const chosen = ryzykaObszaru(area).filter(([key]) => ryzyka.includes(key))
     if (chosen.length === 0) continue
-    pdf.facts([[area.nazwa, chosen.map(([, label]) => label).join('; ')]])
-    pdf.facts([['Oczekiwana suma', sumy[area.id] ?? '']])
+    const sum = sumy[area.id]
+    pdf.facts([[area.nazwa, chosen.map(([, label]) => label).join('; ') + (sum ? `\nOczekiwana suma: ${sum}` : '')]])
   }
   pdf.facts([
     ['Na jak długo', labelOf(okresyOchronyApk, dane.okres)],
@@ -64,7 +64,11 @@ export function needsPdf({ dane, wersja, zatwierdzono }: WersjaApk): Promise<Buf
   const later = obszaryRyzyk.flatMap(({ id, nazwa }) => {
     const need = przyszlosc[id]
     return need
-      ? [[`${nazwa}: ${stanyPrzyszlosciApk[need.stan]}`, need.kiedy, need.gdzie].filter(Boolean).join(', ')]
+      ? [
+          [`${nazwa}: ${stanyPrzyszlosciApk[need.stan]}`, need.kiedy.split('-').reverse().join('.'), need.gdzie]
+            .filter(Boolean)
+            .join(', '),
+        ]
       : []
   })
   if (later.length > 0) {
@@ -93,6 +97,8 @@ export function needsPdf({ dane, wersja, zatwierdzono }: WersjaApk): Promise<Buf
     ['Uwagi klienta', dane.uwagiKlienta],
     ['Dokument przekazany', labelOf(przekazanieApk, dane.przekazanie)],
   ])
+  // By mail he confirms it with the link that comes with it.
+  if (dane.przekazanie === 'papier') pdf.signatures(['Data i podpis agenta', 'Data i podpis klienta'])
   return pdf.finish(`${title}, ${klient.imieNazwisko}, wersja ${wersja}`)
 }
 

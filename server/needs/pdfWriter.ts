@@ -17,8 +17,18 @@ export interface PdfWriter {
   /** Rows without a value are left out. */
   facts(rows: readonly Row[]): void
   list(items: readonly string[]): void
+  /** Lines to sign on, side by side. */
+  signatures(names: readonly string[]): void
   finish(footer: string): Promise<Buffer>
 }
+
+/** Without what the font would print as empty boxes. */
+const printable = (text: string) =>
+  text
+    .normalize('NFC')
+    .replaceAll('\t', ' ')
+    .replace(/\r\n?/g, '\n')
+    .replace(/\p{Emoji_Presentation}|\u200D|\uFE0F/gu, '')
 
 export function pdfWriter(info: { Title: string; Author: string }): PdfWriter {
   const pdf = new PDFDocument({ size: 'A4', margin, bufferPages: true, lang: 'pl', info })
@@ -46,7 +56,7 @@ export function pdfWriter(info: { Title: string; Author: string }): PdfWriter {
       pdf.moveDown(0.3)
     },
     paragraph(text) {
-      if (text) small().text(text, margin, pdf.y, { width, lineGap: 2 }).moveDown(0.4)
+      if (text) small().text(printable(text), margin, pdf.y, { width, lineGap: 2 }).moveDown(0.4)
     },
     facts(rows) {
       for (const [label, value] of rows) {
@@ -55,11 +65,28 @@ export function pdfWriter(info: { Title: string; Author: string }): PdfWriter {
             .font('bold')
             .text(`${label}: `, margin, pdf.y, { width, lineGap: 2, continued: true })
             .font('text')
-            .text(value)
+            .text(printable(value))
+            .moveDown(0.25)
       }
     },
     list(items) {
       for (const item of items) small().text(`•  ${item}`, margin + 8, pdf.y, { width: width - 8, lineGap: 2 })
+      if (items.length > 0) pdf.moveDown(0.3)
+    },
+    signatures(names) {
+      if (pdf.y > pdf.page.height - margin - 90) pdf.addPage()
+      const top = pdf.y + 64
+      const column = width / names.length
+      for (const [place, name] of names.entries()) {
+        const left = margin + place * column
+        pdf
+          .moveTo(left, top)
+          .lineTo(left + column - 24, top)
+          .lineWidth(0.7)
+          .strokeColor('#64748b')
+          .stroke()
+        small().text(name, left, top + 6, { width: column - 24 })
+      }
     },
     finish(footer) {
       const { start, count } = pdf.bufferedPageRange()

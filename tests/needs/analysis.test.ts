@@ -64,9 +64,14 @@ test('an analysis goes from the notes to the client, who confirms it; a correcti
   await button(editor, 'Zatwierdź i wyślij').click()
   await editor.getByText('Wersja 1 zatwierdzona').waitFor()
   await button(editor, 'Gotowe').click()
+  await page.getByText('Wysłana mailem').waitFor()
 
   const mail = (await app.outbox()).find(({ to }) => to === 'ola@poczta.pl')
-  const client = await app.open(phone, { path: /\/potwierdzam\/[\w-]+/.exec(JSON.stringify(mail))![0] })
+  const client = await app.open(phone, {
+    path: /\/potwierdzam\/[\w-]+/.exec(JSON.stringify(mail))![0],
+    prepare: (opened) => opened.route('**/api/potwierdz', (route) => route.abort(), { times: 1 }),
+  })
+  await button(client, 'Spróbuj ponownie').click()
   await button(client, 'Potwierdzam otrzymanie').click()
   await client.getByText('Zapisaliśmy potwierdzenie.').waitFor()
 

@@ -5,10 +5,9 @@ import type { LeadFields } from '@/core/records/lead'
 import type { Policy, PolicyMember, PolicySubject } from '@/core/records/policy'
 import type { OfficeClock } from '../officeClock'
 import type { Random } from '../seededRandom'
+import { officeInsurers } from '../staff'
 import { inventName } from './inventContact'
 import { type Product, type ProductKey, products } from './products'
-
-const insurers = ['PZU', 'Warta', 'Allianz', 'Ergo Hestia', 'Generali', 'Compensa', 'Uniqa']
 
 export function inventPolicy(
   key: ProductKey,
@@ -18,7 +17,7 @@ export function inventPolicy(
   random: Random,
 ): Policy {
   const { category, name, insurer, scope, premium, sum, years = 1 }: Product = products[key]
-  const anyInsurer = random.pick(insurers)
+  const anyInsurer = random.pick(officeInsurers)
   const size = random.between(6, 16) / 10
   const startDate = addDaysIso(soldOn, 1)
   const isFresh = soldOn > addDaysIso(clock.today, -10)

@@ -91,7 +91,10 @@ export default {
       ...office.map((line) => message(line, officeChannelId)),
       ...announcements.map((line) => message(line, companyChannelId, company)),
       ...conversations.flatMap(([one, other, lines]) =>
-        lines.map((line) => message(line, people[line[2] === one ? other : one].email)),
+        lines.map((line, place) => {
+          const isAnswered = lines.slice(place + 1).some(([, , author]) => author !== line[2])
+          return message(line, people[line[2] === one ? other : one].email, isAnswered ? { read: true } : {})
+        }),
       ),
       ...Object.values(people).map(({ email }) => message([6, 480, 'admin', ''], email, greeting)),
     ])

@@ -4,9 +4,10 @@ import { normalizujDokumentApk } from '@/core/needs/needsDocument'
 import { leadPath, needsAnalysesCollection, organizationPath } from '@/core/paths'
 import type { NeedsSummary } from '@/core/records/lead'
 import type { UstawieniaApk } from '@/core/records/organization'
-import { addDaysIso } from '@/core/time/days'
+import { addDaysIso, minutaMs } from '@/core/time/days'
 import type { DemoClient } from '../clients/clientEvents'
 import type { DemoOffice, DemoStep } from '../demoStep'
+import { iddOf } from '../iddOf'
 
 const watchedDays = 90
 
@@ -95,12 +96,7 @@ function versionOf({ id, lead, agent }: DemoClient, { dataRozmowy, zatwierdzono,
     forma: 'spotkanie',
     dataRozmowy,
     klient: { imieNazwisko: lead.name },
-    agent: {
-      imieNazwisko: agent.name,
-      numerRpu: '11223344/A',
-      status: 'multiagencja',
-      towarzystwa: 'Warta, Allianz, Generali',
-    },
+    agent: iddOf(agent),
     ryzyka,
     okres: 'rok',
     budzet: 'do200',
@@ -109,5 +105,12 @@ function versionOf({ id, lead, agent }: DemoClient, { dataRozmowy, zatwierdzono,
     przekazanie: 'email',
   })
   const wysylki = wyslano ? [{ kanal: 'email', kiedy: wyslano, adres: lead.email ?? '' }] : []
-  return { leadId: id, wersja: 1, zatwierdzono, dane, wysylki }
+  // Every other client has confirmed that he got it.
+  const isConfirmed = wyslano && Number(lead.phone?.slice(-1)) % 2 === 0
+  return {
+    ...{ leadId: id, wersja: 1, zatwierdzono, dane, wysylki },
+    ...(isConfirmed && {
+      potwierdzenieKlienta: { kiedy: new Date(Date.parse(wyslano) + 47 * minutaMs).toISOString() },
+    }),
+  }
 }

@@ -15,6 +15,7 @@ import type { UserProfile } from '@/core/records/user'
 import { drawSupportPin } from '@/core/people/supportPin'
 import { type DemoOffice, type DemoStep, storeAll } from '../demoStep'
 import { imposedOn } from '../../teams/structureOffices'
+import { iddOf } from '../iddOf'
 import { demoLabels, type DemoPerson } from '../staff'
 import { otherOffices, strukturaId, structureName } from '../structure'
 
@@ -56,6 +57,7 @@ function profileOf(person: DemoPerson, { orgId, people }: DemoOffice, createdAt:
     role: person.role,
     phone: person.phone,
     orgId,
+    idd: iddOf(person),
     ...(person === people.agent && { googleReviewUrl: 'https://g.page/r/kelvo-example/review' }),
     ...(person === people.director && { strukturaId }),
     createdAt,

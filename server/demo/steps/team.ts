@@ -17,6 +17,7 @@ import type {
 import { addDaysIso, msPerDay } from '@/core/time/days'
 import { tydzienPodsumowania } from '@/core/time/periods'
 import { type DemoOffice, type DemoStep, storeAll } from '../demoStep'
+import { iddOf } from '../iddOf'
 import type { DemoPerson } from '../staff'
 
 type Records = (readonly [Path, object])[]
@@ -129,6 +130,7 @@ function licences({ orgId, people, clock }: DemoOffice): Records {
   const inDays = (days: number) => addDaysIso(clock.today, days)
   const papers = (person: DemoPerson, said: Partial<UprawnieniaAgenta>) => {
     const record: UprawnieniaAgenta = {
+      rejestrNumer: iddOf(person).numerRpu,
       orgId,
       agentUid: person.uid,
       rejestrSprawdzono: inDays(-90),
@@ -141,7 +143,6 @@ function licences({ orgId, people, clock }: DemoOffice): Records {
   const training = (nazwa: string, daysAgo: number, godziny: number) => ({ nazwa, data: inDays(-daysAgo), godziny })
   return [
     papers(agent, {
-      rejestrNumer: '11200457/A',
       ocDo: inDays(210),
       pelnomocnictwa: [
         { towarzystwo: 'PZU', do: inDays(19) },
@@ -151,13 +152,11 @@ function licences({ orgId, people, clock }: DemoOffice): Records {
       nieobecnosci: [{ od: inDays(30), do: inDays(37), powod: 'urlop', zastepstwo: agent2.name }],
     }),
     papers(agent2, {
-      rejestrNumer: '11200981/A',
       ocDo: inDays(-4),
       pelnomocnictwa: [{ towarzystwo: 'Generali', do: inDays(120) }],
       szkolenia: [training('Ubezpieczenia na życie', 45, 16)],
     }),
     papers(agent3, {
-      rejestrNumer: '11201342/A',
       ocDo: inDays(90),
       szkolenia: [training('Wdrożenie nowego agenta', 30, 6)],
     }),

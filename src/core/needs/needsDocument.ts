@@ -18,8 +18,7 @@ import {
   sytuacjeZycioweApk,
 } from './needsCatalogues'
 
-export const limityTekstuApk = { krotki: 160, sredni: 600, dlugi: 3000 } as const
-const longestRegisterNumber = 40
+export const limityTekstuApk = { numerRejestru: 40, krotki: 160, sredni: 600, dlugi: 3000 } as const
 
 type Code<Catalogue> = keyof Catalogue | ''
 type PerArea<Value> = Partial<Record<ObszarId, Value>>
@@ -140,7 +139,7 @@ export function normalizujDokumentApk(data: unknown, now = new Date()): { dane: 
     klient: { imieNazwisko: przytnijTekst(groupOf(given.klient).imieNazwisko, krotki) },
     agent: {
       imieNazwisko: przytnijTekst(agent.imieNazwisko, krotki),
-      numerRpu: przytnijTekst(agent.numerRpu, longestRegisterNumber),
+      numerRpu: przytnijTekst(agent.numerRpu, limityTekstuApk.numerRejestru),
       status: codeOf(agent.status, statusyAgentaApk),
       towarzystwa: przytnijTekst(agent.towarzystwa, sredni),
     },
@@ -235,7 +234,7 @@ function daneAgentaApk(profile: Profile, current?: AgentApk): AgentApk {
   const idd = profile?.idd
   return {
     imieNazwisko: przytnijTekst(idd?.imieNazwisko || profile?.name || current?.imieNazwisko, krotki),
-    numerRpu: przytnijTekst(idd?.numerRpu || current?.numerRpu, longestRegisterNumber),
+    numerRpu: przytnijTekst(idd?.numerRpu || current?.numerRpu, limityTekstuApk.numerRejestru),
     status: codeOf(idd?.status, statusyAgentaApk) || current?.status || '',
     towarzystwa: przytnijTekst(idd?.towarzystwa || current?.towarzystwa, sredni),
   }

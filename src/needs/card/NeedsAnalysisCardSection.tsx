@@ -30,7 +30,8 @@ export function NeedsAnalysisCardSection({ id, lead, state, requestConfirm, setA
   const { t } = useText('sek.AnalizaPotrzeb')
   const [versions, setVersions] = useState<Versions | 'failed' | null>(null)
   const [busy, setBusy] = useState('')
-  const newestNumber = lead.analizaPotrzeb?.wersja ?? 0
+  // The mail goes out after the version has been stored.
+  const { wersja: newestNumber, wyslano } = lead.analizaPotrzeb ?? {}
   const fail = (message: string) => setAiToast({ type: 'error', message })
   const list = Array.isArray(versions) ? versions : []
 
@@ -48,7 +49,7 @@ export function NeedsAnalysisCardSection({ id, lead, state, requestConfirm, setA
     return () => {
       isCurrent = false
     }
-  }, [read, newestNumber])
+  }, [read, newestNumber, wyslano])
 
   async function run(name: string, action: () => Promise<unknown>) {
     setBusy(name)

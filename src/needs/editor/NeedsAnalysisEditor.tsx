@@ -21,12 +21,14 @@ import { db, removeField, updateDocument } from '@/platform/database'
 import { Banner } from '@/ui/Banner'
 import { Button } from '@/ui/Button'
 import { Checkbox } from '@/ui/Checkbox'
+import { classes } from '@/ui/classes'
 import { Dialog } from '@/ui/Dialog'
 import { Field } from '@/ui/Field'
 import { Skeleton } from '@/ui/Skeleton'
 import { Segments } from '@/ui/Segments'
 import { Spinner } from '@/ui/Spinner'
 import { useText } from '@/ui/useText'
+import { missingLook } from '../form/fields'
 import { NeedsForm } from '../form/NeedsForm'
 import { printDraft } from '../form/printDraft'
 import { type NeedsAnswer, pobierzPdfApk, wywolajAnalizaPotrzeb } from '../needsService'
@@ -251,7 +253,12 @@ function Delivery({ form, email, change }: DeliveryProps) {
     '': t('zapytajKlientaPrzepisyWymagajaZebyE'),
   }
   return (
-    <Field label={t('jakKlientChceDostacDokument')} required hint={hints[form.przekazanie]}>
+    <Field
+      label={t('jakKlientChceDostacDokument')}
+      required
+      hint={hints[form.przekazanie]}
+      className={classes(!form.przekazanie && missingLook)}
+    >
       <Segments
         value={form.przekazanie}
         onChange={(przekazanie) => change((old) => ({ ...old, przekazanie }))}

@@ -1,5 +1,6 @@
 import { type ObszarId, obszaryRyzyk } from '@/core/needs/needsCatalogues'
-import type { PrzyszlaPotrzeba } from '@/core/needs/needsDocument'
+import { limityTekstuApk, type PrzyszlaPotrzeba } from '@/core/needs/needsDocument'
+import { warsawToday } from '@/core/time/today'
 import { Chip } from '@/ui/Chip'
 import { PoleTekstowe } from '@/ui/dictation/PoleTekstowe'
 import { Field } from '@/ui/Field'
@@ -12,6 +13,9 @@ interface Props {
   need: PrzyszlaPotrzeba | undefined
   onChange: (need: PrzyszlaPotrzeba | undefined) => void
 }
+
+/** Browsers without a month field leave the writing to the agent. */
+const yearFirst = (typed: string) => typed.replace(/^(\d\d)[./-](\d{4})$/, '$2-$1')
 
 /** What the client has elsewhere, or wants to come back to. */
 export function PrzyszloscObszaru({ area, need, onChange }: Props) {
@@ -38,8 +42,9 @@ export function PrzyszloscObszaru({ area, need, onChange }: Props) {
           <TextInput
             type="month"
             aria-label={t('miesiac', { nazwa })}
+            placeholder={warsawToday().slice(0, 7)}
             value={need.kiedy}
-            onChange={(kiedy) => onChange({ ...need, kiedy })}
+            onChange={(kiedy) => onChange({ ...need, kiedy: yearFirst(kiedy) })}
           />
         </Field>
       )}
@@ -48,6 +53,7 @@ export function PrzyszloscObszaru({ area, need, onChange }: Props) {
           etykieta={t('gdzie')}
           tryb="krotkie"
           max={100}
+          maxLength={limityTekstuApk.krotki}
           podpowiedz={t('npPzu')}
           value={need.gdzie}
           onChange={(gdzie) => onChange({ ...need, gdzie })}

@@ -14,6 +14,7 @@ import {
   type AgentApk,
   type DokumentApk,
   kodyZKatalogu,
+  limityTekstuApk,
   przelaczRyzyko,
   ryzykaBezPokrycia,
 } from '@/core/needs/needsDocument'
@@ -120,6 +121,7 @@ function AgentData({ form, change }: Props) {
           required
           etykieta={t('numerWRejestrzeAgentowKnf')}
           podpowiedz="np. 11223344/A"
+          maxLength={limityTekstuApk.numerRejestru}
           value={agent.numerRpu}
           onChange={(numerRpu) => set({ numerRpu })}
         />
@@ -138,6 +140,7 @@ function AgentData({ form, change }: Props) {
         required
         etykieta={t('wImieniuJakichTowarzystwDzialasz')}
         podpowiedz="np. Warta, Allianz, Generali"
+        maxLength={limityTekstuApk.sredni}
         value={agent.towarzystwa}
         onChange={(towarzystwa) => set({ towarzystwa })}
       />
@@ -202,6 +205,7 @@ function Needs({ form, change }: Props) {
               {isChosen && (
                 <PoleTekstowe
                   tryb="liczba"
+                  maxLength={limityTekstuApk.krotki}
                   podpowiedz={t('oczekiwanaSumaOpcjonalnie')}
                   value={sumy[area.id] ?? ''}
                   onChange={(sum) => change((old) => ({ ...old, sumy: { ...old.sumy, [area.id]: sum } }))}
@@ -257,6 +261,7 @@ function Needs({ form, change }: Props) {
         <PoleApk
           etykieta={t('czegoNiePodalOpcjonalnie')}
           podpowiedz={t('npDochodow')}
+          maxLength={limityTekstuApk.sredni}
           value={odmowa.czego}
           onChange={(czego) => set({ odmowa: { ...odmowa, czego } })}
         />
@@ -403,6 +408,7 @@ function Insurer({ form, onChange }: { form: DokumentApk; onChange: (name: strin
           autoFocus
           aria-label={t('nazwaTowarzystwa')}
           placeholder={t('nazwaTowarzystwa')}
+          maxLength={limityTekstuApk.krotki}
           value={towarzystwo.trimStart()}
           onChange={(name) => onChange(name || ' ')}
         />

@@ -1,4 +1,5 @@
 import type { ReactNode } from 'react'
+import { limityTekstuApk } from '@/core/needs/needsDocument'
 import { classes } from '@/ui/classes'
 import { PoleTekstowe } from '@/ui/dictation/PoleTekstowe'
 
@@ -9,6 +10,7 @@ interface PoleProps {
   required?: boolean
   wiersze?: number
   podpowiedz?: string
+  maxLength?: number
 }
 
 const dictated = { line: 300, text: 2000 }
@@ -16,7 +18,14 @@ const dictated = { line: 300, text: 2000 }
 /** Yellow while something that must be there is missing. The frame lies around the field, which stays in its place. */
 export const missingLook = '-m-1 rounded-lg bg-warning-soft p-1 ring-1 ring-warning'
 
-export function PoleApk({ required, wiersze = 0, value, ...field }: PoleProps) {
+/** The document cuts what is longer than its limits, so nothing longer can be typed. */
+export function PoleApk({
+  required,
+  wiersze = 0,
+  value,
+  maxLength = wiersze > 0 ? limityTekstuApk.dlugi : limityTekstuApk.krotki,
+  ...field
+}: PoleProps) {
   return (
     <PoleTekstowe
       {...field}
@@ -24,7 +33,8 @@ export function PoleApk({ required, wiersze = 0, value, ...field }: PoleProps) {
       className={classes(required && !value.trim() && missingLook)}
       wiersze={wiersze}
       tryb={wiersze > 0 ? 'tekst' : 'krotkie'}
-      max={wiersze > 0 ? dictated.text : dictated.line}
+      maxLength={maxLength}
+      max={Math.min(maxLength, wiersze > 0 ? dictated.text : dictated.line)}
       value={value}
     />
   )
