@@ -136,7 +136,7 @@ function Faults({ list }: { list: string[] }) {
   if (list.length === 0) return null
   return (
     <ul
-      className="max-h-15 overflow-y-auto text-sm text-warning-text max-md:basis-full md:min-w-0 md:flex-1"
+      className="max-h-15 overflow-y-auto text-sm text-warning-text max-md:max-h-20 max-md:basis-full md:min-w-0 md:flex-1"
       aria-live="polite"
     >
       {list.map((fault) => (

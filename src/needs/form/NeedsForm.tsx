@@ -405,7 +405,8 @@ function Insurer({ form, onChange }: { form: DokumentApk; onChange: (name: strin
       </Field>
       {isOwn && (
         <TextInput
-          autoFocus
+          // Not when the form opens with a name in it: it would scroll down to here.
+          autoFocus={!towarzystwo.trim()}
           aria-label={t('nazwaTowarzystwa')}
           placeholder={t('nazwaTowarzystwa')}
           maxLength={limityTekstuApk.krotki}
