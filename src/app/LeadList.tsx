@@ -4,7 +4,6 @@ import { toLowerTrimmed } from '@/core/emails'
 import type { Translate } from '@/core/text'
 import { handleBulkRestore } from '@/leads/list/archiveLeads'
 import { handleInitiateCall } from '@/leads/contact/calls'
-import { exportToExcel } from '@/leads/importExport/exportLeads'
 import { downloadImportTemplate } from '@/leads/importExport/importTemplate'
 import { findDuplicates } from '@/leads/list/findDuplicates'
 import { GornyPasekListy } from '@/leads/list/GornyPasekListy'
@@ -21,9 +20,11 @@ import { importClients } from './handlers/importClients'
 import { changeListFilters, listFiltersOf } from './handlers/listFilters'
 import {
   askToDeleteSelection,
+  exportSelection,
   handleBulkArchive,
   handleSelectAll,
   restoreSelection,
+  selectedInView,
   toggleLeadSelection,
 } from './handlers/selection'
 import { OpenedLeadCard } from './OpenedLeadCard'
@@ -32,7 +33,7 @@ import { useByValue } from './state/useByValue'
 import { useActions } from './useActions'
 
 const barHandlers = {
-  exportToExcel,
+  exportToExcel: exportSelection,
   downloadImportTemplate,
   handleImportFile: importClients,
   changeListFilters,
@@ -55,7 +56,7 @@ const rowHandlers = {
 
 /** The binder of the client list and of its trash. */
 export function LeadList({ root }: BinderProps) {
-  const { currentLeads, leads, trashLeads, expandedLeadId, expandedLead, rowPreferences, apkUst, maskLead } = root
+  const { currentLeads, leads, expandedLeadId, expandedLead, rowPreferences, apkUst, maskLead } = root
   const { t } = useText()
   const now = useNow()
   const setting = useRowSetting(root)
@@ -66,9 +67,8 @@ export function LeadList({ root }: BinderProps) {
   const listed = useListedLeads(currentLeads, filters, { isTrash, expandedLeadId, email, rowPreferences, apkUst }, now)
 
   const { selectedLeadsForExport, guideDemo } = root
-  const ownSide = isTrash ? trashLeads : leads
   const selected = useMemo(() => new Set(selectedLeadsForExport), [selectedLeadsForExport])
-  const selectedCount = useMemo(() => ownSide.filter(({ id }) => selected.has(id)).length, [ownSide, selected])
+  const selectedCount = selected.size === 0 ? 0 : selectedInView(root, isTrash).length
   const duplicates = useMemo(() => findDuplicates(leads), [leads])
   const anchorId = (root.latestOwnLead ?? listed.at(0))?.id
   const isAnchorOpen = expandedLeadId === anchorId
@@ -92,6 +92,7 @@ export function LeadList({ root }: BinderProps) {
         rowPreferences={rowPreferences}
         watchesApk={apkUst.pilnuj}
         selectedCount={selectedCount}
+        mayArchive={setting.mayArchive}
         supportRequestCount={root.supportRequestCount}
         actions={barActions}
         onSelectAll={() => barActions.handleSelectAll(listed)}
@@ -139,6 +140,7 @@ function useRowSetting(root: Root) {
   return useByValue({
     email: user.email,
     isTrash: view === 'trash',
+    mayArchive: !root.actingAs || root.isAdmin,
     isActuallyAdminMode,
     selectedAgentFilter,
     rowPreferences,

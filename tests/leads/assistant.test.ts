@@ -73,6 +73,17 @@ test('the board shows her no amounts, and lets her correct a client', async () =
   await expect.poll(() => storedAs(name), patiently).toMatchObject({ address: 'ul. Nowa 1', amount })
 })
 
+test('she may export his ticked clients but not archive them, and they stay behind with him', async () => {
+  const page = await openAdvisersList()
+  await page.getByRole('checkbox', { name: 'Zaznacz' }).first().check()
+  await button(page, 'Eksportuj (1)').waitFor()
+  expect(await button(page, 'Archiwizuj (1)').count()).toBe(0)
+
+  await button(page, 'Wróć do siebie').click()
+  await button(page, 'Zaznacz').waitFor()
+  expect(await button(page, 'Eksportuj (1)').count()).toBe(0)
+})
+
 test('with the calendar alone she is offered its tasks, a plain note, and nothing that would be refused', async () => {
   const id = delegationDocId(await app.uidOf('agent'), await app.uidOf('assistant'))
   const scope = { calendar: true, notes: false, clients: false, finance: false }

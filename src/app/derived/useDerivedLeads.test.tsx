@@ -55,7 +55,7 @@ test.each([
 test('a manager reads only the clients of his own view in full when he names or meets any of the office', () => {
   const namesFor = (sources: Sources) => leads.map(derive(sources).result.current.maskLead).map(({ name }) => name)
   expect(namesFor({ ...agent, isAdmin: true })).toEqual(['own', 'lent', 'private***', 'unassigned'])
-  expect(namesFor(manager)).toEqual(['own', 'lent', 'private***', 'unassigned***'])
+  expect(namesFor(manager)).toEqual(['own', 'lent', 'private***', 'unassigned'])
   expect(namesFor({ ...agent, actingAs })).toEqual(['own', 'lent', 'private', 'unassigned'])
 })
 

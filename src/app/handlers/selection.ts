@@ -1,5 +1,6 @@
 // The selection outlives a move between list and trash, so each action takes only the leads that it is meant for.
 import type { Lead } from '@/core/records/lead'
+import { exportToExcel } from '@/leads/importExport/exportLeads'
 import { archiveLeads, handleBulkDelete, handleBulkRestore } from '@/leads/list/archiveLeads'
 import { toggled } from '@/ui/option'
 import type { Root } from '../root'
@@ -8,6 +9,14 @@ import { registerUndoableAction } from './undo'
 function selectedAmong({ selectedLeadsForExport }: Root, leads: readonly Lead[]): string[] {
   const selected = new Set(selectedLeadsForExport)
   return leads.map(({ id }) => id).filter((id) => selected.has(id))
+}
+
+/** Clients ticked while somebody else's were in view wait there: nobody archives or exports what he cannot see. */
+export function selectedInView(root: Root, isTrash: boolean): string[] {
+  return selectedAmong(
+    root,
+    root.currentLeads.filter(({ deleted }) => deleted === isTrash),
+  )
 }
 
 export function toggleLeadSelection({ setSelectedLeadsForExport }: Root, leadId: string): void {
@@ -21,15 +30,19 @@ export function handleSelectAll(root: Root, listed: readonly Lead[]): void {
 }
 
 export function handleBulkArchive(root: Root): Promise<void> {
-  return archiveLeads(root, selectedAmong(root, root.leads))
+  return archiveLeads(root, selectedInView(root, false))
+}
+
+export function exportSelection(root: Root): Promise<void> {
+  return exportToExcel({ ...root, selectedLeadsForExport: selectedInView(root, false) })
 }
 
 export function restoreSelection(root: Root): Promise<void> {
-  return handleBulkRestore({ ...root, selectedLeadsForExport: selectedAmong(root, root.trashLeads) })
+  return handleBulkRestore({ ...root, selectedLeadsForExport: selectedInView(root, true) })
 }
 
 export function askToDeleteSelection(root: Root): void {
-  root.setSelectedLeadsForExport(selectedAmong(root, root.trashLeads))
+  root.setSelectedLeadsForExport(selectedInView(root, true))
   root.setIsBulkDeleteModalOpen(true)
 }
 

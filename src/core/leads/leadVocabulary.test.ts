@@ -17,8 +17,9 @@ test.each([
   expect(scoreAfterStatusChange(score, status)).toBe(after)
 })
 
-test.each([
+test.each<[Parameters<typeof validateLeadBasics>[0], string | null]>([
   [{ name: ' ', phone: '600' }, 'Imię i nazwisko jest wymagane'],
+  [{ clientType: 'Instytucja', name: '', phone: '600' }, 'Nazwa firmy jest wymagana'],
   [{ name: 'Jan' }, 'Podaj numer telefonu lub adres e-mail'],
   [{ name: 'Jan', email: 'jan@poczta.example' }, null],
 ])('%o lacks: %s', (lead, message) => {

@@ -223,9 +223,14 @@ export function isSampleLead(lead: Pick<Lead, 'isDemo' | 'source'>): boolean {
 }
 
 /** What is missing before a lead can be added, as a sentence for the user; null when nothing is. */
-export function validateLeadBasics(lead: Pick<Lead, 'name' | 'phone' | 'email'> | null | undefined): string | null {
+export function validateLeadBasics(
+  lead: Pick<Lead, 'name' | 'phone' | 'email' | 'clientType'> | null | undefined,
+): string | null {
   if (!lead) return translate('sek.constants.brakDanychKlienta')
-  if (!lead.name?.trim()) return translate('sek.constants.imieWymagane')
+  if (!lead.name?.trim()) {
+    const isCompany = lead.clientType === 'Instytucja'
+    return translate(isCompany ? 'sek.constants.nazwaFirmyWymagana' : 'sek.constants.imieWymagane')
+  }
   if (!lead.phone && !lead.email) return translate('sek.constants.podajTelefonLubEmail')
   return null
 }

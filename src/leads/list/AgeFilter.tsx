@@ -12,6 +12,7 @@ const years = { type: 'number', inputMode: 'numeric', min: 0, max: 120, step: 1,
 
 interface Props extends Pick<ListFilters, 'wiekOd' | 'wiekDo' | 'wiekBezDaty'> {
   leads: readonly Lead[]
+  isTrash: boolean
   onChange: ChangeFilters
 }
 
@@ -31,10 +32,11 @@ export function AgeFilter(props: Props) {
   )
 }
 
-function AgePanel({ leads, wiekOd, wiekDo, wiekBezDaty, onChange }: Props) {
+function AgePanel({ leads, isTrash, wiekOd, wiekDo, wiekBezDaty, onChange }: Props) {
   const { t } = useText('sek.GornyPasekListy')
   const n = leads.filter(
-    (lead) => !lead.deleted && lead.clientType !== 'Instytucja' && !ageFromBirthdate(lead.birthdate),
+    (lead) =>
+      Boolean(lead.deleted) === isTrash && lead.clientType !== 'Instytucja' && !ageFromBirthdate(lead.birthdate),
   ).length
 
   return (

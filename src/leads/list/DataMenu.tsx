@@ -15,20 +15,23 @@ export interface DataActions {
 }
 
 /** Import and export. What can be done with a selection also stands beside the menu, where there is room. */
-export function DataMenu({ count, actions }: { count: number; actions: DataActions }) {
+interface Props {
+  /** Of selected clients. */
+  count: number
+  mayArchive: boolean
+  actions: DataActions
+}
+
+export function DataMenu({ count, mayArchive, actions }: Props) {
   const { t } = useText('app')
   const [busy, run] = useBusy()
   const { fileInput, openPicker } = useFilePicker({
     accept: '.csv,.xlsx,.xls',
     onFiles: ([file]) => run(() => actions.handleImportFile(file)),
   })
-  const forSelection =
-    count === 0
-      ? []
-      : [
-          { label: t('dbExport', { count }), icon: Download, onSelect: () => run(actions.exportToExcel) },
-          { label: t('dbArchive', { count }), icon: Archive, onSelect: () => run(actions.handleBulkArchive) },
-        ]
+  const exporting = { label: t('dbExport', { count }), icon: Download, onSelect: () => run(actions.exportToExcel) }
+  const archiving = { label: t('dbArchive', { count }), icon: Archive, onSelect: () => run(actions.handleBulkArchive) }
+  const forSelection = count === 0 ? [] : mayArchive ? [exporting, archiving] : [exporting]
 
   return (
     <>

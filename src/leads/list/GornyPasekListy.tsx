@@ -37,6 +37,8 @@ interface Props {
   rowPreferences: SalesPreferences
   watchesApk: boolean
   selectedCount: number
+  /** Also restore and delete. */
+  mayArchive: boolean
   supportRequestCount: number
   actions: BarActions
   onSelectAll: () => void
@@ -44,7 +46,7 @@ interface Props {
 
 export function GornyPasekListy(props: Props) {
   const { title, isTrash, trashLoading, filters, leads, labels, rowPreferences, watchesApk, selectedCount } = props
-  const { supportRequestCount, actions, onSelectAll } = props
+  const { mayArchive, supportRequestCount, actions, onSelectAll } = props
   const { viewMode, searchTerm, isDuplicateMode, statusFilter, wiekOd, wiekDo, wiekBezDaty } = filters
   const { t } = useText()
   const change = actions.changeListFilters
@@ -52,6 +54,8 @@ export function GornyPasekListy(props: Props) {
   const reset = () => change({ searchTerm: '', isDuplicateMode: false, statusFilter: [] })
   const categories = getSoldCategories(rowPreferences)
   const hasViews = !isTrash && !isDuplicateMode
+  // It narrows the trash and the duplicates too, and must not do so unseen.
+  const hasAge = hasViews || Boolean(wiekOd || wiekDo)
 
   return (
     <WorkBar
@@ -64,15 +68,17 @@ export function GornyPasekListy(props: Props) {
         </>
       }
       views={
-        hasViews && (
+        hasAge && (
           <>
-            <ViewModes
-              viewMode={viewMode}
-              watchesApk={watchesApk}
-              sellsSeveral={categories.length > 1}
-              onChange={change}
-            />
-            <AgeFilter leads={leads} wiekOd={wiekOd} wiekDo={wiekDo} wiekBezDaty={wiekBezDaty} onChange={change} />
+            {hasViews && (
+              <ViewModes
+                viewMode={viewMode}
+                watchesApk={watchesApk}
+                sellsSeveral={categories.length > 1}
+                onChange={change}
+              />
+            )}
+            <AgeFilter {...{ leads, isTrash, wiekOd, wiekDo, wiekBezDaty }} onChange={change} />
           </>
         )
       }
@@ -82,7 +88,8 @@ export function GornyPasekListy(props: Props) {
             <IconButton icon={FunnelX} label={t('app.resetFilters')} className="narrow:hidden" onClick={reset} />
           )}
           {isTrash ? (
-            selectedCount > 0 && (
+            selectedCount > 0 &&
+            mayArchive && (
               <TrashActions
                 count={selectedCount}
                 onRestore={actions.restoreSelection}
@@ -94,6 +101,7 @@ export function GornyPasekListy(props: Props) {
               supportRequestCount={supportRequestCount}
               isSupportView={viewMode === 'support'}
               selectedCount={selectedCount}
+              mayArchive={mayArchive}
               actions={actions}
             />
           )}
@@ -136,9 +144,11 @@ export function GornyPasekListy(props: Props) {
   )
 }
 
-type ListActionsProps = Pick<Props, 'supportRequestCount' | 'selectedCount' | 'actions'> & { isSupportView: boolean }
+type ListActionsProps = Pick<Props, 'supportRequestCount' | 'selectedCount' | 'mayArchive' | 'actions'> & {
+  isSupportView: boolean
+}
 
-function ListActions({ supportRequestCount, isSupportView, selectedCount, actions }: ListActionsProps) {
+function ListActions({ supportRequestCount, isSupportView, selectedCount, mayArchive, actions }: ListActionsProps) {
   const { t } = useText()
   return (
     <>
@@ -152,7 +162,7 @@ function ListActions({ supportRequestCount, isSupportView, selectedCount, action
           {`${t('app.supportTabLabel')} (${supportRequestCount})`}
         </Button>
       )}
-      <DataMenu count={selectedCount} actions={actions} />
+      <DataMenu count={selectedCount} mayArchive={mayArchive} actions={actions} />
       <IconButton
         variant="secondary"
         icon={SquareKanban}

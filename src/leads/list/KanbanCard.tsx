@@ -53,7 +53,7 @@ export function KanbanCard({ lead, actions, now, className, ...card }: Props) {
         {lead.clientIdentity || lead.company || t(isCompany ? 'sek.KanbanView.firma' : 'sek.KanbanView.osoba')}
       </p>
       {isOverdue && <Badge tone="danger">{t('kanban.overdue')}</Badge>}
-      <div className="mt-2 flex h-4.5 items-center justify-between gap-1.5 text-xs whitespace-nowrap">
+      <div className="mt-2 flex min-h-4.5 flex-wrap items-center justify-between gap-x-1.5 gap-y-1 text-xs whitespace-nowrap">
         {Number.isFinite(due) ? (
           <span className={classes('font-medium', isOverdue ? 'text-danger-text' : 'text-success-text')}>
             {shortDay(intlLocale()).format(due)}
@@ -61,7 +61,7 @@ export function KanbanCard({ lead, actions, now, className, ...card }: Props) {
         ) : (
           <Badge tone="danger">{t('kanban.noDate')}</Badge>
         )}
-        {amount > 0 && <b className="num truncate font-semibold">{premiumText(lead, t)}</b>}
+        {amount > 0 && <b className="num ml-auto truncate font-semibold">{premiumText(lead, t)}</b>}
       </div>
       <CardActions lead={lead} actions={actions} />
     </article>

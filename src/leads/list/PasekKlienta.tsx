@@ -67,7 +67,9 @@ export function PasekKlienta({ row, setting, actions }: RowProps) {
       {showsPhone && <Origin row={row} setting={setting} />}
       {showsPhone && <CallButton row={row} actions={actions} />}
       <span className="flex items-center gap-2 [grid-area:end]">
-        {lead.deleted && setting.isTrash && <RestoreButton onRestore={() => actions.handleBulkRestore([lead.id])} />}
+        {lead.deleted && setting.isTrash && setting.mayArchive && (
+          <RestoreButton onRestore={() => actions.handleBulkRestore([lead.id])} />
+        )}
         <ChevronDown className={classes('text-faint transition-transform narrow:hidden', isOpen && 'rotate-180')} />
       </span>
     </div>

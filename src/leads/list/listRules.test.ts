@@ -114,6 +114,8 @@ test.each([
   ['Polisa sprzedana', [], 3],
   ['Kontakt', [], 1],
   ['Kontakt', ['Oddzwoni'], 2],
+  ['Nowy', ['Zaktualizowano dane kontaktu'], 1],
+  ['Nowy', ['Powiedział: tak'], 2],
   ['W obsłudze', ['Dobra rozmowa'], 3],
   ['W obsłudze', ['Za drogo'], 1],
 ])('%s with the notes %j has the temperature %i', (status, notes, level) => {

@@ -29,7 +29,7 @@ export function lastNoteOf(lead: LoadedLead, hidesAmounts: boolean): Pick<Histor
 }
 
 const warmWords =
-  /polisa|kupuje|zainteresowany|spotkanie odbyło|umowa|sukces|dziękuję|tak|chce|podpisał|dobra rozmowa|sprzedano|sprzedaż|konwersja|zakup|oferta przyjęta/i
+  /polisa|kupuje|zainteresowany|spotkanie odbyło|umowa|sukces|dziękuję|(?<!\p{L})tak(?!\p{L})|chce|podpisał|dobra rozmowa|sprzedano|sprzedaż|konwersja|zakup|oferta przyjęta/iu
 const coldWords =
   /nie odbiera|brak kontaktu|nie jest zainteresowany|niezainteresowany|odmowa|anulował|rezygnacja|za drogo|nie chce|rozłączył/i
 
