@@ -3,7 +3,6 @@ import type { Absence } from '@/core/records/office'
 import type { Delegation } from '@/core/records/secretariat'
 import { translateStoredValue } from '@/core/text'
 import { absenceReturnNote, findAbsenceOn } from '@/secretariat/agendas'
-import { Badge } from '@/ui/Badge'
 import { useText } from '@/ui/useText'
 
 interface Props {
@@ -23,11 +22,15 @@ export function AwayToday({ bosses, absences }: Props) {
     <div className="flex flex-wrap items-center gap-1.5">
       <span className="text-sm text-muted">{t('secretariat.awayToday')}:</span>
       {away.map(({ bossUid, bossName, bossEmail, absence }) => (
-        <Badge key={bossUid} tone="warning">
+        // A badge would cut the name of the substitute on a phone.
+        <span
+          key={bossUid}
+          className="rounded-sm bg-warning-soft px-1.5 py-0.5 text-2xs font-semibold text-warning-text"
+        >
           {bossName || personLabel(bossEmail)}: {translateStoredValue(absence.kind, { male: true })},{' '}
           {absenceReturnNote(absence)}
           {absence.substituteName && t('sek.SecretariatView.zastepuje', { substituteName: absence.substituteName })}
-        </Badge>
+        </span>
       ))}
     </div>
   )

@@ -4,6 +4,7 @@ import type { GlobalEvent, TeamOccupancy } from '@/core/records/calendar'
 import type { LoadedLead } from '@/core/records/lead'
 import type { Delegation } from '@/core/records/secretariat'
 import type { Coworker, SessionUser } from '@/core/records/user'
+import { translate } from '@/core/text'
 import { reservedTime } from '@/secretariat/agendas'
 import { daysUntilDate } from '@/secretariat/hardDeadlines'
 import { useAbsences, useAssistantTasks, useHardDeadlines, useSecretariatRequests } from '@/secretariat/officeLists'
@@ -44,7 +45,7 @@ export function useSecretariatData(sources: SecretariatSources) {
   const own: DiaryOwner = {
     bossUid: user.uid,
     bossEmail: user.email,
-    bossName: `${user.name || user.email} (Ja)`,
+    bossName: translate('sek.BossCalendarPanel.ja', { name: user.name || user.email }),
     scope: { calendar: true },
     toJa: true,
   }

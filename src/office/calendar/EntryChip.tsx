@@ -3,6 +3,7 @@ import type { OfficeCalendarEntry } from '@/secretariat/agendas'
 import { classes } from '@/ui/classes'
 import { softTones, type Tone } from '@/ui/tones'
 import type { OfficeDay } from './calendarGrid'
+import { entryTexts } from './entryTexts'
 
 /** What each of the three views is drawn from. */
 export interface OfficeCalendarView {
@@ -19,7 +20,8 @@ interface Props extends Pick<OfficeCalendarView, 'toneOf' | 'onOpen'> {
 
 /** An entry in the cell of a week or a month. */
 export function EntryChip({ entry, toneOf, onOpen }: Props) {
-  const { time, label, topic, kind, bossEmail } = entry
+  const { time, kind, bossEmail } = entry
+  const { label, topic } = entryTexts(entry)
   const name = `${time} ${label}`.trim()
   return (
     <button

@@ -19,6 +19,7 @@ import {
   slotOf,
 } from './calendarGrid'
 import type { OfficeCalendarView } from './EntryChip'
+import { entryTexts } from './entryTexts'
 
 interface Props extends OfficeCalendarView {
   ownerOf: (entry: OfficeCalendarEntry) => DiaryOwner | undefined
@@ -52,7 +53,7 @@ export function OfficeDayView({ days: [day], onBook, ...row }: Props) {
                 )}
                 onClick={() => row.onOpen(entry)}
               >
-                {entry.time || t('bezGodziny')} · {entry.label}
+                {entry.time || t('bezGodziny')} · {entryTexts(entry).label}
               </button>
             ))}
           </div>
@@ -141,7 +142,8 @@ interface EntryProps extends Omit<Props, 'days' | 'onBook'> {
 
 function DayEntry({ entry, toneOf, onOpen, ownerOf, onInitiateCall, onOpenLead }: EntryProps) {
   const { t } = useText('sek.BossCalendarPanel')
-  const { leadId, leadPhone, kind, label, topic, time } = entry
+  const { leadId, leadPhone, kind, time } = entry
+  const { label, topic } = entryTexts(entry)
   const owner = ownerOf(entry)
   const name = owner && ownerName(owner)
 

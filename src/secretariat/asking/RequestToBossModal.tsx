@@ -133,7 +133,7 @@ export function RequestToBossModal(props: Props) {
           {form.leadId && <p className="caption mt-1">{t('trafiTezDoDokumentowKlientaNiezaleznie')}</p>}
         </div>
       ) : (
-        <FileButton icon={Paperclip} onFiles={([chosen]) => change({ file: chosen })}>
+        <FileButton block icon={Paperclip} onFiles={([chosen]) => change({ file: chosen })}>
           {t('dolaczDokumentSkanUmowaPotwierdzenie')}
         </FileButton>
       )}

@@ -6,7 +6,7 @@ import type { Tone } from '@/ui/tones'
 import { useText } from '@/ui/useText'
 import type { AppointmentItem, SecretariatQueueItem } from '../workQueue'
 import { CallScript } from './CallScript'
-import { renewalDetail } from './itemTexts'
+import { itemDetail, renewalDetail } from './itemTexts'
 import { QueueActions, type QueueHandlers } from './QueueActions'
 import { isClientMeeting } from './queueLists'
 import { ItemBadges } from './QueueRow'
@@ -96,5 +96,5 @@ function CallMatter({ item }: { item: SecretariatQueueItem }) {
   if (item.kind === 'newLead') {
     return [`${t('secretariat.newLeadSince')} ${item.date}`, item.source].filter(Boolean).join(' · ')
   }
-  return [item.topic, `${item.date} ${item.time}`].join(' · ')
+  return [itemDetail(item, t), `${item.date} ${item.time}`].join(' · ')
 }

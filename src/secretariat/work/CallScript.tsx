@@ -1,3 +1,5 @@
+import { meetingTypeLabel } from '@/core/leads/leadVocabulary'
+import { currentLanguage } from '@/core/text'
 import { warsawDateInDays } from '@/core/time/today'
 import { useText } from '@/ui/useText'
 import type { SecretariatQueueItem } from '../workQueue'
@@ -30,10 +32,17 @@ export function CallScript({ item }: { item: SecretariatQueueItem }) {
           {t('scriptProject')} <b>{item.projectName}</b>
         </>
       )}
-      . {t('scriptConfirm2')}: <b>{item.topic.toLowerCase()}</b> <SpokenDay date={item.date} />
+      . {t('scriptConfirm2')}: <b>{spokenTopic(item.topic)}</b> <SpokenDay date={item.date} />
       {item.time && ` ${t('at')} ${item.time}`}.
     </p>
   )
+}
+
+/** The stored Polish kind reads better aloud than its short label. German writes its nouns large. */
+function spokenTopic(topic: string): string {
+  const language = currentLanguage()
+  if (language === 'de') return meetingTypeLabel(topic)
+  return (language === 'pl' ? topic : meetingTypeLabel(topic)).toLowerCase()
 }
 
 function SpokenDay({ date }: { date: string }) {

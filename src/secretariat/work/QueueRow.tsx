@@ -6,7 +6,7 @@ import { ListRow } from '@/ui/ListRow'
 import { softTones, type Tone } from '@/ui/tones'
 import { useText } from '@/ui/useText'
 import type { SecretariatQueueItem } from '../workQueue'
-import { itemDetail, itemTime } from './itemTexts'
+import { itemDetail, itemName, itemTime } from './itemTexts'
 import { QueueActions, type QueueHandlers } from './QueueActions'
 
 interface Props {
@@ -18,6 +18,7 @@ interface Props {
 export function QueueRow({ item, tone, on }: Props) {
   const { t } = useText()
   const time = itemTime(item, t)
+  const name = itemName(item, t)
 
   return (
     <ListRow className="flex-wrap">
@@ -31,11 +32,11 @@ export function QueueRow({ item, tone, on }: Props) {
         <span className="text-2xs">{time.below}</span>
       </div>
       <div className="min-w-0 flex-1 basis-40">
-        <p className="truncate font-medium">{item.leadName}</p>
+        <p className="truncate font-medium">{name}</p>
         <p className="caption truncate">{itemDetail(item, t)}</p>
         <ItemBadges item={item} tone={tone} />
       </div>
-      <div role="group" aria-label={item.leadName} className="flex items-center gap-1.5 narrow:contents">
+      <div role="group" aria-label={name} className="flex items-center gap-1.5 narrow:contents">
         {item.leadPhone && (
           <Button compact size="sm" icon={Phone} onClick={() => on.onCall(item)}>
             {t('secretariat.call')}

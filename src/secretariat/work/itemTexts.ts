@@ -1,3 +1,4 @@
+import { meetingTypeLabel } from '@/core/leads/leadVocabulary'
 import { policyCategoryLabel } from '@/core/policies/policyCategories'
 import type { Translate } from '@/core/text'
 import { warsawDateInDays } from '@/core/time/today'
@@ -10,10 +11,15 @@ export function renewalDetail({ category, insurer, endDate }: RenewalItem, t: Tr
   return [line, insurer, `${t('secretariat.protectionEnds')} ${endDate}`].filter(Boolean).join(' · ')
 }
 
+/** The client, or what an adviser has entered for himself. */
+export function itemName({ kind, leadName }: SecretariatQueueItem, t: Translate): string {
+  return kind === 'private' ? meetingTypeLabel(leadName, t) : leadName
+}
+
 export function itemDetail(item: SecretariatQueueItem, t: Translate): string {
   if (item.kind === 'renewal') return renewalDetail(item, t)
   if (item.kind === 'newLead') return [t('secretariat.newLeadNoContact'), item.source].filter(Boolean).join(' · ')
-  return item.topic
+  return item.kind === 'private' ? item.notes : meetingTypeLabel(item.topic, t)
 }
 
 const soonDays = 7
