@@ -1,30 +1,43 @@
 import { PageSizes, PDFDocument, StandardFonts } from 'pdf-lib'
 import { ServerTime } from '@/core/database/documents'
-import { toPdfAscii } from '@/core/foldText'
-import { storagePath, termsCataloguePath, termsProductPath } from '@/core/paths'
+import { normalizujTekstOwu, toPdfAscii } from '@/core/foldText'
+import {
+  legalActPath,
+  legalPostingsPath,
+  storagePath,
+  termsCataloguePath,
+  termsChangesPath,
+  termsProductPath,
+} from '@/core/paths'
 import { clientPolicies, replacePolicy } from '@/core/policies/policies'
 import type { DodatekPolisy, OwuPolisy } from '@/core/records/policy'
 import type {
+  AktPrawny,
+  ArtykulAktu,
   ParametryOwu,
   PlikOwu,
   PozycjaKatalogu,
   ProduktOwu,
   StronaPlikuOwu,
   WersjaOwu,
+  ZmianaOwu,
 } from '@/core/records/terms'
 import { addDaysIso } from '@/core/time/days'
+import { extractKeywords } from '@/core/termsWords'
 import type { DemoClient } from '../clients/clientEvents'
 import { storeIndex } from '../../jobs/termsIndexer/storeIndex'
 import { type DemoOffice, type DemoStep, storeAll } from '../demoStep'
 import { type DemoTerms, pageText, parametersOf } from '../terms/demoTerms'
+import { civilCode } from '../terms/civilCode'
 import { grupaPlus } from '../terms/grupaPlus'
 import { nnwRodzina } from '../terms/nnwRodzina'
 import { ochronaZycia } from '../terms/ochronaZycia'
 import { powrotDoZdrowia, szpitalPlus } from '../terms/riders'
+import { zdrowieNaCoDzien } from '../terms/zdrowieNaCoDzien'
 
-const library = [ochronaZycia, nnwRodzina, grupaPlus, szpitalPlus, powrotDoZdrowia]
+const library = [ochronaZycia, nnwRodzina, grupaPlus, szpitalPlus, powrotDoZdrowia, zdrowieNaCoDzien]
 
-/** Three invented insurers with their terms, and clients' policies tied to them. */
+/** Three invented insurers with their terms, clients' policies tied to them, and what the library's keeper decides. */
 export default {
   order: 15,
   async fill(office) {
@@ -35,10 +48,61 @@ export default {
     }
     const updatedAt = new ServerTime(clock.now.getTime())
     await documents.set(termsCataloguePath(), { produkty: library.map(catalogueEntry), updatedAt })
+    await storeAll(documents, [...changes(office), ...legalAct(office)])
     // The clients are stored after this.
     clients.forEach(tieToTerms)
   },
 } satisfies DemoStep
+
+/** What the nightly look at the insurers' sites has found. */
+function changes({ clock }: DemoOffice) {
+  const found = (
+    { id, company, name }: DemoTerms,
+    hoursAgo: number,
+    what: Pick<ZmianaOwu, 'typ'> & Partial<ZmianaOwu>,
+  ): ZmianaOwu => ({
+    prodId: id,
+    company,
+    name,
+    wykryto: new ServerTime(clock.now.getTime() - hoursAgo * 60 * 60_000),
+    status: 'nowa',
+    ...what,
+  })
+  const newPdf = found(nnwRodzina, 10, {
+    typ: 'nowy_pdf',
+    kandydaci: ['https://modrzew.example/owu/nnw-rodzina-3.pdf'],
+  })
+  const deadLink = found(grupaPlus, 34, { typ: 'martwy_link', url_stary: 'https://grupa.example/owu/grupa-plus.pdf' })
+  return [
+    [termsChangesPath('nowy-pdf'), newPdf],
+    [termsChangesPath('martwy-link'), deadLink],
+  ] as const
+}
+
+function legalAct({ clock, people }: DemoOffice) {
+  const id = 'kodeks-cywilny'
+  const now = new ServerTime(clock.now.getTime())
+  const act: AktPrawny = {
+    name: 'Kodeks Cywilny — umowa ubezpieczenia (art. 805-834)',
+    shortCode: 'KC',
+    sourceUrl: null,
+    articleCount: civilCode.length,
+    createdAt: now,
+    validAsOf: clock.workday(-60),
+    ingestedAt: now,
+    ingestedBy: people.owner.email,
+  }
+  const articles = civilCode.flatMap(([number, provision]) => {
+    const [chunkId, articleLabel] = [`art-${number}`, `Art. ${number}`]
+    const text = `${articleLabel}. ${provision}`
+    const article: ArtykulAktu = { articleLabel, text, norm: normalizujTekstOwu(text) }
+    return [
+      [legalActPath(id, 'chunks', chunkId), article] as const,
+      ...extractKeywords(text).map((word) => [[...legalPostingsPath(id, word), chunkId], { chunkId }] as const),
+    ]
+  })
+  return [[legalActPath(id), act] as const, ...articles]
+}
 
 function codeOf({ symbol, versions }: DemoTerms, version: number): string {
   return `${symbol}/${versions[version].slice(0, 4)}`
@@ -53,7 +117,7 @@ function pagesOf({ pages }: DemoTerms): StronaPlikuOwu[] {
 }
 
 async function recordsOf(terms: DemoTerms, { storeFile, people, clock }: DemoOffice) {
-  const { id, name, company, segment, symbol, grupowy = false, versions, pages } = terms
+  const { id, name, company, segment, symbol, grupowy = false, isUnchecked, versions, pages } = terms
   const createdAt = new ServerTime(clock.now.getTime())
   const fileName = `${symbol.replaceAll('/', '-')}.pdf`
   const url = await storeFile(storagePath('owu_source', id, fileName), await writePdf(terms))
@@ -68,15 +132,13 @@ async function recordsOf(terms: DemoTerms, { storeFile, people, clock }: DemoOff
     pewnosc: 'reczne',
     owu_url: url,
     aktualnaWersjaId: `v${versions.length}`,
-    parametry_stan: 'zweryfikowane',
+    parametry_stan: isUnchecked ? 'do_weryfikacji' : 'zweryfikowane',
     createdAt,
   }
   const parameters: ParametryOwu = {
     formatWersja: 2,
     dane: parametersOf(terms),
-    status: 'zweryfikowane',
-    zweryfikowal: people.owner.email,
-    zweryfikowanoAt: createdAt,
+    ...(!isUnchecked && { status: 'zweryfikowane', zweryfikowal: people.owner.email, zweryfikowanoAt: createdAt }),
   }
   const file: PlikOwu = { label: name, url, totalPages: pages.length, addedAt: createdAt, wczytany: true }
   return [

@@ -23,6 +23,8 @@ export interface DemoTerms {
   segment: string
   grupowy?: boolean
   warianty?: string[]
+  /** Its parameters wait for a person. */
+  isUnchecked?: boolean
   /** The first days of its versions, the newest last. */
   versions: readonly string[]
   pages: readonly (readonly Provision[])[]

@@ -98,7 +98,7 @@ export function LegalActsTab({ isShown, log }: { isShown: boolean; log: Log }) {
           <ListRow
             key={id}
             title={name}
-            text={`${articleCount > 0 ? `${articleCount} artykułów` : 'Brak wgranego tekstu'}${validAsOf ? ` · stan prawny na dzień ${validAsOf}` : ''}`}
+            text={`${articleCount > 0 ? `Artykuły: ${articleCount}` : 'Brak wgranego tekstu'}${validAsOf ? ` · stan prawny na dzień ${validAsOf}` : ''}`}
             selected={id === chosen}
             onClick={() => setChosen(id)}
           >

@@ -35,6 +35,8 @@ function part(before: string, value: unknown, after = ''): string {
   return text && `${before}${text}${after}`
 }
 
+const inOneLine = (...parts: string[]) => parts.filter(Boolean).join(' · ')
+
 const statusOf = (status: unknown) => etykietyStatusuZakresu[plain(status)] ?? plain(status)
 
 export function Parameters({ product, dane, onRemove }: Props) {
@@ -62,11 +64,14 @@ export function Parameters({ product, dane, onRemove }: Props) {
       <Card title={`Zakresy ochrony (${scopes.length})`}>
         {scopes.map((scope, index) => (
           <Entry key={index} entry={scope} path={['zakresy', index]} {...common}>
-            {`${plain(scope.kod)} (${statusOf(scope.status)}${part(', ', scope.wariant)}): ${plain(scope.swiadczenie)}`}
-            {part(' · ', scope.procentSumy, '% SU')}
-            {part(' · ', scope.kwota, ' zł')}
-            {part(' · limit ', scope.limit)}
-            {part(' · karencja ', scope.karencjaDni, ' dni')}
+            {`${plain(scope.kod)} (${statusOf(scope.status)}${part(', ', scope.wariant)}): `}
+            {inOneLine(
+              plain(scope.swiadczenie),
+              part('', scope.procentSumy, '% SU'),
+              part('', scope.kwota, ' zł'),
+              part('limit ', scope.limit),
+              part('karencja ', scope.karencjaDni, ' dni'),
+            )}
             <Conditions entry={scope} />
           </Entry>
         ))}
@@ -213,8 +218,7 @@ export function SekcjaPolOwu({ fields, path, title, ...common }: FieldsProps) {
             {rowsIn(field.wpisy).map((entry, index) => (
               <Entry key={index} entry={entry} path={[...path, name, 'wpisy', index]} {...common}>
                 {part('[', entry.wariant, '] ')}
-                {plain(entry.wartosc)}
-                {plain(entry.liczba) && ` · ${plain(entry.liczba)} ${plain(entry.jednostka)}`}
+                {inOneLine(plain(entry.wartosc), part('', entry.liczba, ` ${plain(entry.jednostka)}`))}
               </Entry>
             ))}
           </section>

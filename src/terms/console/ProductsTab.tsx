@@ -103,7 +103,7 @@ export function ProductsTab({ base, products, reload, log, segment }: LibraryTab
               <Card
                 key={company}
                 title={company}
-                text={`${own.length} produktów`}
+                text={`Produkty: ${own.length}`}
                 actions={
                   <Button size="sm" pressed={isOpen} onClick={() => setPending(isOpen ? '' : company)}>
                     {isOpen ? 'Anuluj' : 'Dodaj Produkt'}

@@ -111,7 +111,7 @@ function FilesOfProduct({ productId, log }: { productId: string; log: Log }) {
       {files.error && <LoadFailed title="Nie udało się wczytać dokumentów." />}
       {!files.error && !files.loading && files.records.length === 0 && <EmptyState title="Brak dokumentów" />}
       {files.records.map(({ id, label, totalPages }) => (
-        <ListRow key={id} title={label} text={`${totalPages} stron zaindeksowanych`}>
+        <ListRow key={id} title={label} text={`Zaindeksowane strony: ${totalPages}`}>
           <IconButton icon={Trash2} variant="danger-quiet" label={`Usuń: ${label}`} onClick={() => remove(id)} />
         </ListRow>
       ))}
