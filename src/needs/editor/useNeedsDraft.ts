@@ -60,6 +60,8 @@ export function useNeedsDraft({ lead: given, poprzednia, user, requestConfirm }:
   const [isRecordKnown, setIsRecordKnown] = useState(false)
   const savedText = useRef('')
   const pending = useRef<(() => Promise<boolean>) | null>(null)
+  /** Counts what fills the form by itself: an older draft that arrives late is dropped. */
+  const filling = useRef(0)
   const leadId = given.id
   const changedByHand = useRef(false)
   function change(edit: (form: DokumentApk) => DokumentApk) {
@@ -71,6 +73,7 @@ export function useNeedsDraft({ lead: given, poprzednia, user, requestConfirm }:
 
   const load = useCallback((fresh: DokumentApk, { form: stored, zapisano = '' }: StoredDraft) => {
     const opened = openedDraft(fresh, stored as object)
+    filling.current++
     savedText.current = JSON.stringify(opened)
     setForm(opened)
     setSavedAt(zapisano)
@@ -81,14 +84,16 @@ export function useNeedsDraft({ lead: given, poprzednia, user, requestConfirm }:
     const context = kontekstApkZKarty(source)
     if (context.trim().length < shortestContext) return setPhase('brak_zrodel')
     setPhase('robie')
+    const turn = ++filling.current
     try {
       const { szkic, usuniete } = odrzucBezDowodow(await draftApkFromNotes(context, dataPL(warsawToday())), context)
       if (usuniete.length > 0) console.warn('[analiza potrzeb] odrzucono spoza źródeł:', usuniete.join('; '))
+      if (turn !== filling.current) return
       setForm((current) => scalSzkicApk(current ?? base, szkic))
       setPhase('gotowy')
     } catch (error) {
       console.error('[analiza potrzeb] szkic', error)
-      setPhase('blad')
+      if (turn === filling.current) setPhase('blad')
     }
   }
 
@@ -109,6 +114,7 @@ export function useNeedsDraft({ lead: given, poprzednia, user, requestConfirm }:
         timer = setTimeout(() => void tryAgain(isTouched), retryMs)
         return
       }
+      if (record) setLead({ ...record, id: leadId })
       const draft = previous ? null : draftOf(record)
       const question = translate('sek.AnalizaPotrzeb.wczytacZapisanySzkic')
       if (draft && (!isTouched() || (await isConfirmed(open.current.requestConfirm, question))))

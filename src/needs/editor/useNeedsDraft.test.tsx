@@ -1,0 +1,68 @@
+import { act, renderHook } from '@testing-library/react'
+import { afterEach, beforeEach, expect, test, vi } from 'vitest'
+import { nowyDokumentApk } from '@/core/needs/needsDocument'
+import type { Lead } from '@/core/records/lead'
+import type { SessionUser } from '@/core/records/user'
+import { readDocument, updateDocument } from '@/platform/database'
+import { draftApkFromNotes } from '@/voice/draftApkFromNotes'
+import { useNeedsDraft } from './useNeedsDraft'
+
+vi.mock('@/platform/database', () => ({ db: {}, readDocument: vi.fn(), updateDocument: vi.fn() }))
+vi.mock('@/voice/draftApkFromNotes', () => ({ draftApkFromNotes: vi.fn() }))
+
+const lead = { id: 'ola', name: 'Ola Nowak', needs: 'Chce ubezpieczyć mieszkanie w Poznaniu' } as Lead
+const form = { ...nowyDokumentApk(lead, null), ryzyka: ['majatek.mury'], uwagiKlienta: 'Wpisane ręcznie' }
+const withDraft = { ...lead, analizaSzkic: { form, zapisano: '2026-05-04T10:00:00.000Z' } }
+const fromNotes = {
+  ryzyka: ['majatek.kradziez'],
+  dowody: { 'majatek.kradziez': 'Chce ubezpieczyć mieszkanie' },
+}
+
+const open = (requestConfirm = vi.fn()) =>
+  renderHook(() =>
+    useNeedsDraft({
+      lead,
+      poprzednia: null,
+      user: { uid: 'anna', email: 'anna@biuro.pl' } as SessionUser,
+      requestConfirm,
+    }),
+  )
+const pass = (ms: number) => act(() => vi.advanceTimersByTimeAsync(ms))
+
+beforeEach(() => {
+  vi.useFakeTimers()
+  vi.mocked(updateDocument).mockReset().mockResolvedValue()
+  vi.mocked(readDocument).mockReset().mockResolvedValue(withDraft)
+  vi.mocked(draftApkFromNotes)
+    .mockReset()
+    .mockImplementation(() => new Promise((resolve) => setTimeout(() => resolve(fromNotes), 8000)))
+})
+afterEach(() => vi.useRealTimers())
+
+test('a stored draft is opened as it is, and nothing is written', async () => {
+  const { result } = open()
+  await pass(20_000)
+  expect(result.current).toMatchObject({ phase: 'wczytany', form: { uwagiKlienta: 'Wpisane ręcznie' } })
+  expect(draftApkFromNotes).not.toHaveBeenCalled()
+  expect(updateDocument).not.toHaveBeenCalled()
+})
+
+test('a stored draft that can be read only later is not touched by the draft from the notes', async () => {
+  vi.mocked(readDocument).mockRejectedValueOnce(new Error('offline')).mockRejectedValueOnce(new Error('offline'))
+  const { result } = open()
+  await pass(1000)
+  expect(result.current.phase).toBe('robie')
+  await pass(20_000)
+  expect(result.current).toMatchObject({ phase: 'wczytany', form: { ryzyka: ['majatek.mury'] } })
+  expect(updateDocument).not.toHaveBeenCalled()
+})
+
+test('the last change is written when the window closes', async () => {
+  const { result, unmount } = open()
+  await pass(1000)
+  act(() => result.current.change((old) => ({ ...old, uwagiKlienta: 'Zmienione' })))
+  unmount()
+  expect(updateDocument).toHaveBeenCalledExactlyOnceWith({}, expect.anything(), {
+    analizaSzkic: expect.objectContaining({ form: expect.objectContaining({ uwagiKlienta: 'Zmienione' }) }),
+  })
+})
