@@ -65,13 +65,17 @@ export function ReviewRequestModal({ lead, user, onClose, onWyslano, onOtworzUst
       {result === null && (
         <>
           {!hasLink && (
-            <Banner tone="warning">
+            <Banner
+              tone="warning"
+              action={
+                onOtworzUstawienia && (
+                  <Button size="sm" onClick={onOtworzUstawienia}>
+                    {t('przejdzDoUstawien')}
+                  </Button>
+                )
+              }
+            >
               {t('nieMaszJeszczeLinkuDoSwoich')}
-              {onOtworzUstawienia && (
-                <Button size="sm" className="mt-2" onClick={onOtworzUstawienia}>
-                  {t('przejdzDoUstawien')}
-                </Button>
-              )}
             </Banner>
           )}
           {!isAnothers && (
