@@ -37,7 +37,11 @@ export function StanApkKlienta({ lead, ust, user }: Props) {
         </p>
       )}
       {ust.uznajDrukTU && !markedOn && (
-        <Button size="sm" onClick={() => saveInsurerMark(lead.id, nowyDrukTU(null, user.email))}>
+        <Button
+          size="sm"
+          className="h-auto min-h-7 max-w-full py-1.5 text-left whitespace-normal touch:min-h-11"
+          onClick={() => saveInsurerMark(lead.id, nowyDrukTU(null, user.email))}
+        >
           {t('apkZrobionaUTowarzystwaSystemLub')}
         </Button>
       )}
