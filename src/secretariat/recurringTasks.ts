@@ -3,7 +3,7 @@ import { taskFromTemplate } from '@/core/newOfficeTask'
 import { officeRecurringCollection, officeTasksCollection } from '@/core/paths'
 import type { RecurringTaskTemplate } from '@/core/records/office'
 import { translate } from '@/core/text'
-import { weekdayName } from '@/core/time/formatDates'
+import { weekdayWithin } from '@/core/time/formatDates'
 import { nowIso } from '@/core/time/today'
 import { addDocument, type Database, deleteDocument, updateDocument } from '@/platform/database'
 
@@ -68,6 +68,6 @@ export function describeRecurrence(
   if (!template?.active) return translate('sek.rytm.szablon')
   if (template.pattern === 'daily') return translate('sek.rytm.codziennie')
   return template.pattern === 'weekly'
-    ? translate('sek.rytm.coTydzien', { dzien: weekdayName(template.weekday ?? 1).toLowerCase() })
+    ? translate('sek.rytm.coTydzien', { dzien: weekdayWithin(template.weekday ?? 1) })
     : translate('sek.rytm.coMiesiac', { dzien: template.dayOfMonth })
 }

@@ -214,6 +214,8 @@ test('a poll goes from the invitation through a vote to one meeting', async () =
     fetch(address, { method: 'POST', headers: { 'content-type': 'text/plain' }, body: 't1=no\r\nt2=yes\r\nt3=yes' })
   expect(await (await fetch(server.url + pathname + search)).text()).toContain('Audyt &lt;b&gt;')
   expect((await vote(`${server.url}${pathname}?p=${id}&u=${'0'.repeat(32)}`)).status).toBe(404)
+  const cutLink = await fetch(server.url + pathname + search.slice(0, -5))
+  expect([cutLink.status, cutLink.headers.get('content-type')]).toEqual([404, 'text/html; charset=utf-8'])
   expect((await vote(server.url + pathname + search)).status).toBe(200)
   expect(await find('office_polls', id)).toMatchObject({ participants: [{ votes: { t1: 'no', t2: 'yes' } }] })
 

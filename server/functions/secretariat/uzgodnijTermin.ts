@@ -7,6 +7,7 @@ import { translate } from '@/core/text'
 import { formatLongDay } from '@/core/time/formatDates'
 import { localNoon } from '@/core/time/days'
 import { nowIso } from '@/core/time/today'
+import { areIds } from '../../access/fields'
 import type { Documents } from '../../database/contract'
 import { perHour } from '../frame/throttle'
 import { serverFunction } from '../frame/serverFunction'
@@ -66,6 +67,7 @@ async function findInvitation(
   pollId: string,
   token: string,
 ): Promise<Invitation | null> {
+  if (!areIds(pollId) || !/^[0-9a-f]{32}$/.test(token)) return null
   const poll = await documents.find<MeetingPoll>([officePollsCollection, pollId])
   const participant = poll?.participants.find((one) => one.token === token)
   return poll?.status === 'open' && participant ? { poll, participant } : null
@@ -104,7 +106,8 @@ export default serverFunction({
   method: ['GET', 'POST'],
   caller: 'anyone',
   throttle: perHour(120),
-  query: z.object({ p: z.string().min(1).max(100), u: z.string().regex(/^[0-9a-f]{32}$/) }),
+  // A mail program may have cut the link: who opens it gets the page that says so.
+  query: z.object({ p: z.string().max(100).default(''), u: z.string().max(100).default('') }),
   body: z.unknown(),
   async handle({ documents, query: { p, u }, body, request }) {
     if (request.method !== 'POST') {

@@ -27,11 +27,15 @@ const weekdayFormats = {
 const monthAlone = dateFormat({ month: 'long', timeZone: 'UTC' })
 const monthAfterDay = dateFormat({ day: 'numeric', month: 'long', timeZone: 'UTC' })
 
+/** As it stands within a sentence, where only some languages give it a capital. Index 0 is Sunday. */
+export function weekdayWithin(index: number, form: 'long' | 'short' = 'long'): string {
+  return weekdayFormats[form](intlLocale()).format(Date.UTC(2026, 9, 4 + index))
+}
+
 /** Index 0 is Sunday. */
 export function weekdayName(index: number, form: 'long' | 'short' = 'long'): string {
   if (currentLanguage() === 'pl') return (form === 'long' ? weekdayNamesPl : shortWeekdayNamesPl)[index] ?? ''
-  const daysFromSomeSunday = Date.UTC(2026, 9, 4 + index)
-  return capitalizeFirst(weekdayFormats[form](intlLocale()).format(daysFromSomeSunday))
+  return capitalizeFirst(weekdayWithin(index, form))
 }
 
 /** Index 0 is January. "nom" is capitalised and stands alone, "gen" follows a day's number. */

@@ -190,7 +190,7 @@ function JournalRow({ entry }: { entry: JournalEntry }) {
   const { icon, tone, label } = journalKinds[kind]
   return (
     <li className={classes('flex gap-3 border-t px-4 py-2 narrow:px-3', closing && 'bg-accent-soft/30')}>
-      <time className="num w-10 flex-none pt-0.5 text-sm text-muted">{formatTimeWarsaw(at)}</time>
+      <time className="num min-w-10 flex-none pt-0.5 text-sm whitespace-nowrap text-muted">{formatTimeWarsaw(at)}</time>
       <div className="min-w-0 flex-1">
         <p className="flex items-center gap-2">
           <Badge tone={tone} icon={icon}>
