@@ -1,4 +1,5 @@
 import { useState } from 'react'
+import { buildPeopleDirectory } from '@/core/people/people'
 import { findFreeSlots } from '@/secretariat/agendas'
 import type { Tone } from '@/ui/tones'
 import { MeetingPollPanel } from '../polls/MeetingPollPanel'
@@ -52,6 +53,7 @@ export function CalendarSection({ data, shown, toneOf, onNewClient, ...handlers 
           time={slot.time}
           leads={servedLeads}
           actingAsBoss={slot.boss}
+          people={buildPeopleDirectory(data.coworkers, bosses)}
           onNewClient={(free) => {
             const boss = slot.boss && !slot.boss.toJa ? slot.boss : bosses[0]
             onNewClient({ ...free, bossUid: boss.bossUid })

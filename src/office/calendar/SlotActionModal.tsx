@@ -2,7 +2,7 @@ import { CalendarPlus, ListChecks, UserPlus } from 'lucide-react'
 import { useState } from 'react'
 import { toLowerTrimmed } from '@/core/emails'
 import { leadDisplayName } from '@/core/leads/leadNames'
-import { nazwaLubEmail } from '@/core/people/people'
+import { nazwaLubEmail, type PeopleDirectory, personLabel } from '@/core/people/people'
 import type { Lead, LeadMeeting } from '@/core/records/lead'
 import { nowIso } from '@/core/time/today'
 import { LeadSelect } from '@/leads/LeadSelect'
@@ -29,6 +29,7 @@ interface Props {
   leads?: readonly Lead[]
   /** In whose calendar the slot was free. */
   actingAsBoss?: DiaryOwner
+  people: PeopleDirectory
   onClose: () => void
   onNewClient: (slot: { date: string; time: string }) => void
 }
@@ -37,13 +38,16 @@ const ownReminderMinutes = 15
 
 /** What goes into a free slot: a client's meeting, a task, or a new client. */
 export function SlotActionModal(props: Props) {
-  const { user, orgId, date, time, leads = [], actingAsBoss, onClose, onNewClient } = props
+  const { user, orgId, date, time, leads = [], actingAsBoss, people, onClose, onNewClient } = props
   const { t } = useText('sek.SlotActionModal')
   const [action, setAction] = useState<'client' | 'task' | null>(null)
   const [form, setForm] = useState({ title: '', notes: '', leadId: '' })
   const [error, setError] = useState('')
   const boss = actingAsBoss?.toJa ? undefined : actingAsBoss
   const owner = boss ? ownerName(boss) : nazwaLubEmail(user)
+  // A client's meeting is his adviser's, whoever's slot was pressed.
+  const client = action === 'client' && leads.find(({ id }) => id === form.leadId)
+  const calendar = client ? personLabel(client.agentEmail || user.email, people) : boss && owner
   const change = (changes: Partial<typeof form>) => setForm({ ...form, ...changes })
 
   function choose(chosen: typeof action) {
@@ -131,7 +135,7 @@ export function SlotActionModal(props: Props) {
   return (
     <Dialog
       title={t(action ? 'coWpisujemy' : 'coWpisacWTenTermin')}
-      subtitle={`${date} • ${time} ${boss ? `${t('kalendarz')} ${owner}` : ''}`}
+      subtitle={`${date} • ${time} ${calendar ? `${t('kalendarz')} ${calendar}` : ''}`}
       onClose={onClose}
       flush={!action}
       needsConnection={action === 'client'}
