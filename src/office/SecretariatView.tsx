@@ -80,9 +80,11 @@ function Workspace(props: Omit<Props, 'isLoading'>) {
   const { t } = useText()
   const data = useSecretariatData(sources)
   const { user, orgId, leads, bosses, people, requests, tasks } = data
-  const [chosenBoss, setChosenBoss] = useState<string | null>(null)
+  const [lastChosen, setChosenBoss] = useState<string | null>(null)
   const [opened, setOpened] = useState<OpenWindow | null>(null)
   const [requestsMemory, setRequestsMemory] = useState(freshRequestsMemory)
+  // He may have taken his access back in the meantime.
+  const chosenBoss = bosses.some(({ bossEmail }) => bossEmail === lastChosen) ? lastChosen : null
   const lists = listsOfBoss(data.lists, chosenBoss)
   const mode = useCallMode(lists)
   const calls = useTodayCalls(user.email)

@@ -1,10 +1,7 @@
 import { meetingTypeLabel } from '@/core/leads/leadVocabulary'
 import type { OfficeCalendarEntry } from '@/secretariat/agendas'
 
-/** Who or what stands in the calendar, and what it is about. Somebody's own entry has no client but a note. */
+/** Who or what stands in the calendar, and of what kind it is. Somebody's own entry has no client, but what he wrote. */
 export function entryTexts({ kind, label, topic, notes }: OfficeCalendarEntry): { label: string; topic: string } {
-  const shownTopic = meetingTypeLabel(topic)
-  return kind === 'private'
-    ? { label: meetingTypeLabel(label), topic: notes || shownTopic }
-    : { label, topic: shownTopic }
+  return { label: kind === 'private' ? notes || meetingTypeLabel(label) : label, topic: meetingTypeLabel(topic) }
 }

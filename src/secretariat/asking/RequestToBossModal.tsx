@@ -52,6 +52,7 @@ export function RequestToBossModal(props: Props) {
   const { boss, bossName, kind, urgency, file, change } = form
   const kinds = requestKindOptions()
   const urgencies = requestUrgencyOptions()
+  const following = kind === 'reschedule' && !form.hasMeeting ? 'decision' : kind
 
   async function send() {
     const found = findFault(form)
@@ -111,7 +112,7 @@ export function RequestToBossModal(props: Props) {
       {boss && <AbsenceWarning boss={boss} absences={absences} />}
       <Field
         label={t('czegoDotyczy')}
-        hint={`${t('gdyDoradcaKliknieZgoda')} ${kinds.find(({ value }) => value === kind)?.effect}`}
+        hint={`${t('gdyDoradcaKliknieZgoda')} ${kinds.find(({ value }) => value === following)?.effect}`}
       >
         <RadioGroup options={kinds} value={kind} onChange={form.chooseKind} />
       </Field>

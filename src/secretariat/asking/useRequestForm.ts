@@ -81,6 +81,8 @@ export function useRequestForm({ bosses, leads, item, prefillQuestion = '' }: St
     bossName: boss?.bossName || boss?.bossEmail || '',
     leadName: item?.leadName || lead?.name || '',
     leadEmail: item?.leadEmail || lead?.email || '',
+    /** The adviser's consent moves only a meeting from which the window was opened. */
+    hasMeeting: !!lead?.meetings?.some(({ id }) => id === item?.id),
     understood,
     change,
     hear,

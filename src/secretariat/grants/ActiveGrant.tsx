@@ -16,7 +16,7 @@ interface Props {
 
 export function ActiveGrant({ delegation, onIntake, onRevoke }: Props) {
   const { t } = useText()
-  const { assistantName, assistantEmail, intake } = delegation
+  const { assistantName, assistantEmail, intake, temporary, expiresAt } = delegation
   const name = assistantName || assistantEmail
   const scopes = delegationScopeKeys.filter((key) => allowsScope(delegation, key))
 
@@ -36,6 +36,11 @@ export function ActiveGrant({ delegation, onIntake, onRevoke }: Props) {
             {t(scopeTexts[key].label)}
           </Badge>
         ))}
+        {temporary && (
+          <Badge tone="warning">
+            {t('sek.BossRequestsInbox.dostepWygasnieSam')} {expiresAt}
+          </Badge>
+        )}
       </div>
       <RadioGroup
         label={t('delegation.intakeTitle')}

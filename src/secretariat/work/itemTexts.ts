@@ -12,14 +12,14 @@ export function renewalDetail({ category, insurer, endDate }: RenewalItem, t: Tr
 }
 
 /** The client, or what an adviser has entered for himself. */
-export function itemName({ kind, leadName }: SecretariatQueueItem, t: Translate): string {
-  return kind === 'private' ? meetingTypeLabel(leadName, t) : leadName
+export function itemName(item: SecretariatQueueItem, t: Translate): string {
+  return item.kind === 'private' ? item.notes || meetingTypeLabel(item.topic, t) : item.leadName
 }
 
 export function itemDetail(item: SecretariatQueueItem, t: Translate): string {
   if (item.kind === 'renewal') return renewalDetail(item, t)
   if (item.kind === 'newLead') return [t('secretariat.newLeadNoContact'), item.source].filter(Boolean).join(' · ')
-  return item.kind === 'private' ? item.notes : meetingTypeLabel(item.topic, t)
+  return meetingTypeLabel(item.topic, t)
 }
 
 const soonDays = 7
