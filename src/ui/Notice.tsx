@@ -31,7 +31,7 @@ export function NoticeStrips() {
   const look = 'flex max-h-1/2 flex-none flex-col items-center gap-2 overflow-y-auto bg-surface px-3 empty:hidden'
   return (
     <>
-      <div ref={refs.top} className={classes(look, 'pt-3')} />
+      <div ref={refs.top} className={classes(look, 'pt-3 pb-2')} />
       {/* Lies over the free strip at the end of the main area. */}
       <div className="relative z-header order-last h-0 flex-none">
         <div
