@@ -3,7 +3,7 @@ import { type FormEvent, useState } from 'react'
 import { appendDictation, type TrybDyktowania } from '@/core/ai/dictatedText'
 import { translate } from '@/core/text'
 import { errorMessage, UserError } from '@/core/userError'
-import { callFunction } from '@/platform/callFunction'
+import { callFunction, explainOffline } from '@/platform/callFunction'
 import { Banner } from '@/ui/Banner'
 import { Button } from '@/ui/Button'
 import { DictationField } from '@/ui/dictation/DictationField'
@@ -71,7 +71,7 @@ export function CompleteSignupScreen({ user, onLogout }: Props) {
   })
 
   function showFailure(failure: unknown) {
-    setError(errorMessage(failure) || t('cosPoszloNieTakSprobujJeszcze'))
+    setError(errorMessage(explainOffline(failure)) || t('cosPoszloNieTakSprobujJeszcze'))
     setBusy(false)
   }
 

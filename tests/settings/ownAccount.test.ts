@@ -2,7 +2,7 @@
 import type { Page } from 'playwright-core'
 import { afterAll, afterEach, beforeAll, expect, test } from 'vitest'
 import { totpCode } from '@server/accounts/totp'
-import { organizationPath, userPath } from '@/core/paths'
+import { organizationPath, supportAccessCollection, userPath } from '@/core/paths'
 import { button } from '../support/controls'
 import { copiesOn, mainMenu, openSecuritySettings, sendPassword, untilReloaded } from '../support/frontDoor'
 import { startApp, type TestApp } from '../support/startApp'
@@ -61,6 +61,30 @@ test('a tab of the settings is not left with something typed, unless the person 
   await page.getByText('Automatyczne SMS-y są zapisane').waitFor()
   await tab('Wynagrodzenie').click()
   await page.getByLabel('Procent prowizji').first().waitFor()
+})
+
+test('technical support is let in and shut out only with a connection, and the page never says otherwise', async () => {
+  const { uid, email } = await app.addPerson('consenting')
+  const page = await app.openAs({ email })
+  const consent = () => app.documents.find([supportAccessCollection, uid])
+  await openSecuritySettings(page)
+
+  const notice = page.getByText(/^Brak połączenia/)
+  await page.context().setOffline(true)
+  await notice.waitFor()
+  await button(page, 'Wpuść pomoc techniczną na 5 minut').click()
+  await page.getByText(/Nie udało się otworzyć dostępu: .*połączenie z internetem/).waitFor()
+  await page.getByText('Dostęp zamknięty').waitFor()
+  await page.context().setOffline(false)
+  await notice.waitFor({ state: 'detached' })
+  expect(await consent()).toBeNull()
+
+  await button(page, 'Wpuść pomoc techniczną na 5 minut').click()
+  await page.getByText(/Dostęp otwarty — zostało 0[45]:/).waitFor()
+  expect(await consent()).not.toBeNull()
+  await button(page, 'Zamknij dostęp teraz').click()
+  await page.getByText('Dostęp zamknięty').waitFor()
+  expect(await consent()).toBeNull()
 })
 
 test("the office's details are its owner's to change, and the others' to read", async () => {

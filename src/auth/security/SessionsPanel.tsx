@@ -3,7 +3,7 @@ import { useState } from 'react'
 import type { RequestConfirm } from '@/core/confirmRequest'
 import type { SetToast } from '@/core/toastMessage'
 import { errorMessage } from '@/core/userError'
-import { callFunction } from '@/platform/callFunction'
+import { callFunction, explainOffline } from '@/platform/callFunction'
 import { Button } from '@/ui/Button'
 import { Card } from '@/ui/Card'
 import { useText } from '@/ui/useText'
@@ -29,7 +29,7 @@ export function SessionsPanel({ setAiToast, requestConfirm }: Props) {
       await endAllSessions()
       setAiToast({ type: 'success', message: t('wyslano') })
     } catch (error) {
-      setAiToast({ type: 'error', message: t('blad', { msg: errorMessage(error) }) })
+      setAiToast({ type: 'error', message: t('blad', { msg: errorMessage(explainOffline(error)) }) })
       setIsBusy(false)
     }
   }

@@ -9,7 +9,7 @@ import { supportAccessMinutes } from '@/core/people/sessions'
 import { formatMinutesSeconds } from '@/core/time/timeOfDay'
 import type { SetToast } from '@/core/toastMessage'
 import { errorMessage } from '@/core/userError'
-import { db, deleteDocument, limitTo, orderBy, serverTime, setDocument, where } from '@/platform/database'
+import { db, limitTo, orderBy, runTransaction, serverTime, where } from '@/platform/database'
 import { Badge } from '@/ui/Badge'
 import { Banner } from '@/ui/Banner'
 import { Button } from '@/ui/Button'
@@ -28,20 +28,26 @@ interface Props {
   setAiToast: SetToast
 }
 
+// Transactions, since a write that waits for the connection would pass as an access that is open, or worse, closed.
 function openWindow({ uid, email, orgId }: Props['user']): Promise<void> {
-  return setDocument(db, [supportAccessCollection, uid], {
-    uid,
-    email: toLowerTrimmed(email),
-    orgId: orgId ?? '',
-    grantedAt: serverTime(),
-    expiresAt: new ServerTime(Date.now() + windowSeconds * 1000),
-  })
+  return runTransaction(db, async (tx) =>
+    tx.set([supportAccessCollection, uid], {
+      uid,
+      email: toLowerTrimmed(email),
+      orgId: orgId ?? '',
+      grantedAt: serverTime(),
+      expiresAt: new ServerTime(Date.now() + windowSeconds * 1000),
+    }),
+  )
+}
+
+function closeWindow({ uid }: Props['user']): Promise<void> {
+  return runTransaction(db, async (tx) => tx.delete([supportAccessCollection, uid]))
 }
 
 export function SupportAccessPanel({ user, setAiToast }: Props) {
   const { t } = useText('sek.SettingsView')
-  const path = [supportAccessCollection, user.uid]
-  const { record: consent } = useDocument<SupportAccessWindow>(path)
+  const { record: consent } = useDocument<SupportAccessWindow>([supportAccessCollection, user.uid])
   const [logRound, setLogRound] = useState(0)
   const now = useNow(1000)
   const msLeft = (consent?.expiresAt?.toMillis() ?? 0) - now.getTime()
@@ -60,7 +66,7 @@ export function SupportAccessPanel({ user, setAiToast }: Props) {
 
   async function close() {
     try {
-      await deleteDocument(db, path)
+      await closeWindow(user)
       setAiToast({ type: 'success', message: t('dostepPomocyTechnicznejZamkniety') })
     } catch (error) {
       setAiToast({ type: 'error', message: t('nieUdaloSieZamknacDostepu', { blad: errorMessage(error) }) })

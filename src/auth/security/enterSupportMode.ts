@@ -4,7 +4,7 @@ import { section } from '@/core/text'
 import type { SetToast, ToastMessage } from '@/core/toastMessage'
 import { errorMessage } from '@/core/userError'
 import { closeSupportSession, reloadAccount } from '@/platform/accounts'
-import { callFunction } from '@/platform/callFunction'
+import { callFunction, explainOffline } from '@/platform/callFunction'
 
 type Person = Pick<Stored<UserProfile>, 'id' | 'email' | 'orgId'>
 
@@ -34,7 +34,9 @@ export async function onEnterGhostMode({ crmUsers, setAiToast }: Deps, target: s
   } catch (error) {
     // The visit may have begun on the server, and the page would not show it.
     await closeSupportSession()
-    return setAiToast(failure(text('nieOtwartoWejscia', { blad: errorMessage(error) || text('bladPolaczenia') })))
+    return setAiToast(
+      failure(text('nieOtwartoWejscia', { blad: errorMessage(explainOffline(error)) || text('bladPolaczenia') })),
+    )
   }
   // Loaded anew, so that nothing of the visitor's own account stays in the page.
   location.replace('/')

@@ -2,7 +2,7 @@ import { KeyRound } from 'lucide-react'
 import { useState } from 'react'
 import { functionsBaseUrl, publicUrl } from '@/core/settings'
 import { errorMessage } from '@/core/userError'
-import { callFunction } from '@/platform/callFunction'
+import { callFunction, explainOffline } from '@/platform/callFunction'
 import { Banner } from '@/ui/Banner'
 import { Button } from '@/ui/Button'
 import { Card } from '@/ui/Card'
@@ -40,7 +40,10 @@ function ApiKey({ userOrgId, orgData, requestConfirm, setAiToast }: SettingsProp
       if (!ok || !answer.klucz) throw new Error(answer.message)
       setKey(answer.klucz)
     } catch (error) {
-      setAiToast({ type: 'error', message: errorMessage(error) || t('sek.SettingsView.nieUdaloSieZapisacUstawienia') })
+      setAiToast({
+        type: 'error',
+        message: errorMessage(explainOffline(error)) || t('sek.SettingsView.nieUdaloSieZapisacUstawienia'),
+      })
     }
   }
 
