@@ -180,7 +180,7 @@ test.each([
 
 test('an existing meeting changes only on the answer, and what was planned meanwhile stays', async () => {
   const events = [{ action: 'update', targetMeetingId: 'call', date: '2031-05-07' }]
-  answers = { analysis: { events, missingMeetings: ['mail', 'unknown'] } }
+  answers = { analysis: { events, missingMeetings: ['call', 'mail', 'unknown'] } }
   const meetings = [
     { id: 'call', date: '2031-05-05' },
     { id: 'mail', date: '2031-05-06', topic: 'Email' },

@@ -3,7 +3,7 @@ import { parseAiJson } from '@/core/ai/aiText'
 import { makeHistoryEntry } from '@/core/leads/leadHistory'
 import { openMeetings } from '@/core/leads/leadMeetings'
 import { leadPermissions, type LeadWriter } from '@/core/leads/leadPermissions'
-import type { Lead } from '@/core/records/lead'
+import type { Lead, LeadMeeting } from '@/core/records/lead'
 import type { SavedNote } from '@/core/leads/savedNote'
 import { section } from '@/core/text'
 import { errorMessage, UserError } from '@/core/userError'
@@ -85,11 +85,14 @@ async function applyAnalysis(deps: AnalysisDeps, note: SavedNote, owner: string,
   const { extra, added, clashes, missed } = await updateLeadMeetings(db, note.leadId, (stored, lead) => {
     const may = leadPermissions(deps, lead)
     const plan = planEvents(may.meetings ? analysis.events : [], stored, owner, note)
+    // A meeting that the note moves was not passed over: marked as done, it would not be seen on its new day.
+    const moved = plan.clashes.map(({ meeting }) => meeting.id)
+    const isMissed = ({ id }: LeadMeeting) => analysis.missedIds.includes(id) && !moved.includes(id)
     return {
       ...plan,
       meetings: [...stored, ...plan.added],
       extra: cardChanges(analysis, lead, note, may),
-      missed: openMeetings(lead).filter(({ id }) => may.meetings && analysis.missedIds.includes(id)),
+      missed: may.meetings ? openMeetings(lead).filter(isMissed) : [],
     }
   })
 
