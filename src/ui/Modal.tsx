@@ -20,19 +20,22 @@ const settleMs = 100
 
 const canTakeFocus = (element: Element) => element.checkVisibility?.({ visibilityProperty: true }) !== false
 
-/** Back to where the window was opened from; when that is hidden by now, to what holds it. */
-function placeAfter(opener: Element | null): HTMLElement | false {
+/** Where the window was opened from; when that is hidden by now, what holds it. */
+function placeAfter(opener: Element | null): HTMLElement | null {
   let place = opener?.isConnected ? opener : null
   while (place && !canTakeFocus(place)) place = place.parentElement?.closest('[tabindex]') ?? null
-  return place instanceof HTMLElement && place !== document.body && place
+  return place instanceof HTMLElement && place !== place.ownerDocument.body ? place : null
 }
 
-const catchFocus = (page: Document) =>
-  page.activeElement === page.body && page.querySelector<HTMLElement>('main[tabindex]')?.focus({ preventScroll: true })
+function catchFocus(page: Document, opener: Element | null) {
+  if (page.activeElement !== page.body) return
+  const place = placeAfter(opener) ?? page.querySelector<HTMLElement>('main[tabindex]')
+  place?.focus({ preventScroll: true })
+}
 
-/** What opened the window may go with it, as a task does that the window has ended. */
-function useFocusAfterwards() {
-  useEffect(() => () => void setTimeout(catchFocus, settleMs, document), [])
+/** What opened the window may come back only after it, or go with it, as a task does that the window has ended. */
+function useFocusAfterwards(opener: Element | null) {
+  useEffect(() => () => void setTimeout(catchFocus, settleMs, document, opener), [opener])
 }
 
 /** What all windows share: the veil, the focus that stays inside and returns, and their turn at the Escape key. */
@@ -40,7 +43,7 @@ export function Modal({ onDismiss, ignoresVeil, veilClassName, firstFocus, child
   const frame = useRef<HTMLDivElement>(null)
   const [opener] = useState(() => document.activeElement)
   useEscape(onDismiss)
-  useFocusAfterwards()
+  useFocusAfterwards(opener)
 
   function handleCloseRequest(_open: boolean, request: Base.Root.ChangeEventDetails) {
     request.cancel()
@@ -55,11 +58,17 @@ export function Modal({ onDismiss, ignoresVeil, veilClassName, firstFocus, child
     return firstFocus?.(element) ?? element
   }
 
+  /** In place of a hidden opener, Base UI would take the first field around it, and a phone would open its keyboard. */
+  function finalFocus() {
+    const place = placeAfter(opener)
+    return place === opener && place
+  }
+
   return (
     <Base.Root open onOpenChange={handleCloseRequest}>
       <Base.Portal>
         <Base.Viewport className={classes('fixed inset-0 flex animate-appear bg-veil', veilClassName)}>
-          <Base.Popup {...popup} ref={frame} initialFocus={initialFocus} finalFocus={() => placeAfter(opener)}>
+          <Base.Popup {...popup} ref={frame} initialFocus={initialFocus} finalFocus={finalFocus}>
             <FieldContext value={null}>{children}</FieldContext>
           </Base.Popup>
         </Base.Viewport>

@@ -244,6 +244,8 @@ test('in the phone app the widget opens a new note, going back saves, and deleti
 
   await startNote(page)
   await press(page, 'Wróć')
+  // In the search field it would open the keyboard.
+  await button(page, 'Utwórz nową notatkę...').and(page.locator(':focus')).waitFor()
   await card(page, 'Stara').click()
   await press(page, 'Usuń notatkę')
   await expect.poll(stored).toMatchObject([{ title: 'Z widżetu', isPinned: true }])

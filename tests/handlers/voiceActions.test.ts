@@ -260,14 +260,12 @@ test('a yes cancels the appointment that was named, and no other when that one i
   expect(await storedAll([privateEntry, dentist])).toMatchObject([{ id: 'prywatne' }])
 })
 
-test('the day’s schedule is in order and keeps a colleague’s titles to himself', async () => {
+test('the day’s schedule is in order and holds nothing of a colleague’s', async () => {
   const { setScheduleModalData } = await say([act('READ_SCHEDULE')])
   expect(setScheduleModalData).toHaveBeenCalledWith({
     date: today,
     isToday: true,
     events: [
-      { time: '08:00', title: '🔒 Czas zarezerwowany' },
-      { time: '09:00', title: 'Spotkanie: Olga Obca' },
       { time: '09:30', title: 'Spotkanie: Jan Sobol' },
       { time: '15:00', title: 'Dentysta' },
     ],

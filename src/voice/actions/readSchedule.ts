@@ -6,14 +6,16 @@ import { translate } from '@/core/text'
 import { entryTitle, isOwnCalendar } from './appointments'
 import type { Batch, Intent } from './batch'
 
+/** The plan of whoever asks, or of the adviser for whom he is acting: a manager can see the whole office's. */
 export const readSchedule: Intent = (batch, payload) => {
   const day = payload.date || batch.today
   const entries = batch.globalEvents
     .filter(({ date, endDate }) => date === day || (date < day && day <= (endDate ?? '')))
+    .filter((entry) => isOwnEntry(batch, entry) || isOwnCalendar(batch, entry.user))
     .map((entry) => ({ title: shownTitle(batch, entry), time: entry.time || '?' }))
   const meetings = batch.leads.flatMap((lead) =>
     openMeetings(lead)
-      .filter(({ date }) => date === day)
+      .filter(({ date, user }) => date === day && isOwnCalendar(batch, user || lead.agentEmail))
       .map(({ time }) => ({ title: meetingTitle(lead), time: time || '?' })),
   )
   const events = [...entries, ...meetings].sort((a, b) => a.time.localeCompare(b.time))
@@ -21,11 +23,12 @@ export const readSchedule: Intent = (batch, payload) => {
   return { isDone: events.length > 0 }
 }
 
-/** A manager has the whole office's entries, but their titles are not for him. */
+function isOwnEntry({ user: { email } }: Batch, { user, participants }: GlobalEvent): boolean {
+  return user === email || !!participants?.includes(email)
+}
+
 function shownTitle(batch: Batch, entry: GlobalEvent): string {
-  const { email } = batch.user
-  const isHis = entry.user === email || entry.participants?.includes(email)
-  const isReadable = isHis || (isOwnCalendar(batch, entry.user) && !entry.hideFromSecretariat)
+  const isReadable = isOwnEntry(batch, entry) || !entry.hideFromSecretariat
   return isReadable ? entryTitle(entry) : `🔒 ${translate('calendar.reservedTime')}`
 }
 
