@@ -17,8 +17,10 @@ import { IconButton } from '@/ui/IconButton'
 import { useText } from '@/ui/useText'
 import { type ChangeForm, type ClientContact, type ClientForm, setContact } from './clientForm'
 
+type Callee = Lead | Pick<Lead, 'phone' | 'name'>
+
 export interface ContactActions {
-  onPhoneClick: (client: Lead) => void
+  onPhoneClick: (client: Callee) => void
   onSmsClick: (client: Lead) => void
 }
 
@@ -46,7 +48,11 @@ export function ClientContactCard({ form, edit, onPhoneClick, onSmsClick }: Prop
   const isGroup = isGroupClient(lead)
   const client = { ...lead, ...contact }
   const part = { contact, onChange: (changes: Partial<ClientContact>) => edit(setContact(changes)) }
-  const reach = { onPhoneClick, onSmsClick }
+  const reach = {
+    // Who is not stored yet has no card on which the call's result could be kept.
+    onPhoneClick: (person: Callee) => onPhoneClick(form.isNew ? { phone: person.phone, name: person.name } : person),
+    onSmsClick,
+  }
 
   return (
     <Card className="grid grid-cols-1 items-end gap-x-4 gap-y-3 @lg/area:grid-cols-2 wide:grid-cols-4">
