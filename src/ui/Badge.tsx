@@ -8,20 +8,23 @@ interface Props extends ComponentProps<'span'> {
   /** White on the full colour, for what must not be overlooked. */
   solid?: boolean
   icon?: Icon
+  /** A long text takes several lines instead of being cut. */
+  wraps?: boolean
 }
 
-export function Badge({ tone = 'neutral', solid, icon: Leading, className, children, ...badge }: Props) {
+export function Badge({ tone = 'neutral', solid, icon: Leading, wraps, className, children, ...badge }: Props) {
   return (
     <span
       {...badge}
       className={classes(
-        'inline-flex h-4.5 max-w-full flex-none items-center gap-1 rounded-sm px-1.5 align-middle text-2xs font-semibold',
+        'inline-flex max-w-full flex-none items-center gap-1 rounded-sm px-1.5 align-middle text-2xs font-semibold',
+        wraps ? 'min-h-4.5 py-px' : 'h-4.5',
         solid ? solidTones[tone] : softTones[tone],
         className,
       )}
     >
       {Leading && <Leading size={12} />}
-      <span className="truncate [&>svg]:inline">{children}</span>
+      <span className={classes(!wraps && 'truncate', '[&>svg]:inline')}>{children}</span>
     </span>
   )
 }

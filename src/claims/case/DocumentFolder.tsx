@@ -66,7 +66,7 @@ function MissingDocuments({ sprawa: { braki = [] }, medyczna, seesHealth }: Case
     <ul className="flex flex-wrap gap-1.5 empty:hidden">
       {braki.filter(isMissing).map(({ id }) => (
         <li key={id} className="max-w-full">
-          <Badge tone="warning" icon={isMedicalDocumentKind(id) ? HeartPulse : undefined}>
+          <Badge wraps tone="warning" icon={isMedicalDocumentKind(id) ? HeartPulse : undefined}>
             {t('szkody.teczka.brak')}: {t(etykietaDokumentu(id))}
           </Badge>
         </li>

@@ -29,7 +29,7 @@ export function PozycjaWykrywacza({ pozycja }: { pozycja: PozycjaSwiadczenia }) 
         <div className="min-w-0">
           <p className="font-medium">{t(etykietaSwiadczenia(kod))}</p>
           {zrodlo && <p className="caption">{zrodlo}</p>}
-          <Badge tone={klasyStanuPozycji[stan]} className="h-auto py-px [&>span]:whitespace-normal">
+          <Badge wraps tone={klasyStanuPozycji[stan]}>
             {t(stanySwiadczen[stan])}
           </Badge>
         </div>

@@ -42,7 +42,7 @@ export function KrokPierwszaGodzina({ draft, change, facts, wynik }: WizardStep)
         <ul className="flex flex-wrap gap-1.5">
           {wymaganeDokumenty(rodzaj).map(({ id }) => (
             <li key={id} className="max-w-full">
-              <Badge>{t(etykietaDokumentu(id))}</Badge>
+              <Badge wraps>{t(etykietaDokumentu(id))}</Badge>
             </li>
           ))}
         </ul>

@@ -160,7 +160,7 @@ export function ClientWindow({ client, user, owner, orgId, rates, actions, onUns
         <Button size="lg" variant="ghost" className="ml-auto" onClick={close}>
           {t('common.cancel')}
         </Button>
-        <Button size="lg" variant="primary" disabled={!isOnline && !isNew} onClick={save}>
+        <Button size="lg" variant="primary" className="narrow:grow" disabled={!isOnline && !isNew} onClick={save}>
           {t('portfolio.saveChanges')}
         </Button>
       </footer>
