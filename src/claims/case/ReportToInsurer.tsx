@@ -19,8 +19,9 @@ export function ReportToInsurer(part: CasePart) {
 
   async function save() {
     const action = () => zapiszZgloszenieDoTU(ctx, sprawa, draft)
-    if (await wykonajAkcjeSprawy('tu', action, t('szkody.sprawa.zapisanoZgloszenie')))
-      dropDraft('report', drafts.report)
+    const isOfToday = !draft.data || draft.data === dzisIso()
+    const success = t(isOfToday ? 'szkody.sprawa.zapisanoZgloszenie' : 'szkody.zapisano')
+    if (await wykonajAkcjeSprawy('tu', action, success)) dropDraft('report', drafts.report)
   }
 
   return (

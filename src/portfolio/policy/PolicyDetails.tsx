@@ -170,16 +170,20 @@ interface CoverProps {
 function Cover({ policy, isGroup, set }: CoverProps) {
   const { t } = useText('portfolio')
   const start = normalizeDateInput(policy.startDate)
+  const end = normalizeDateInput(policy.endDate)
 
   return (
     <>
       <Field label={t('startDate')}>
         <DateInput value={start} onChange={(startDate) => set({ startDate })} />
       </Field>
-      <Field label={t('endDate')}>
+      <Field
+        label={t('endDate')}
+        error={end !== '' && end < start && translate('sek.SalesSuccessModal.koniecPrzedStartem')}
+      >
         <DateInput
           className={classes(isGroup && 'text-success-text')}
-          value={normalizeDateInput(policy.endDate)}
+          value={end}
           onChange={(endDate) => set({ endDate })}
         />
       </Field>
