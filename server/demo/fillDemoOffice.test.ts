@@ -25,8 +25,8 @@ async function leadsSeenBy(name: string) {
   const { id: uid, email } = profiles.find((profile) => profile.email === `${name}@kelvo.example`)!
   const documents = await server.documentsOf({ uid, email, token: await server.accounts.openSession(uid) })
   const leads = await documents.list<LeadIndexRecord>([leadIndexCollection])
-  // What somebody bought comes on top of the office's own clients.
-  return leads.filter((lead) => !lead.purchasedAt)
+  // What somebody bought or was lent comes on top of the office's own clients.
+  return leads.filter((lead) => !lead.purchasedAt && lead.supporterEmail !== email)
 }
 
 test('those who run the office see all its clients, each with a number of his own', async () => {

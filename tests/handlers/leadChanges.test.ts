@@ -45,8 +45,20 @@ test("an assistant without the finance scope sells her own lead, and is told why
 
 test('a lead that is handed over from the trash keeps its number', async () => {
   const leadId = await server.addLead(agent, { deleted: true, phone: '601 234 567' })
-  await updateLeadAgent(rootWith(), leadId, colleague.email)
-  expect(await server.storedLead(leadId)).toMatchObject({ agentUid: colleague.uid, phone: '601 234 567' })
+  const trashLeads = [{ id: leadId, phone: '601 234 567' }]
+  await updateLeadAgent(rootWith({ leads: [], trashLeads }), leadId, colleague.email)
+  expect(await server.storedLead(leadId)).toMatchObject({ agentUid: colleague.uid, phone: '601234567' })
+})
+
+test('a lead that is handed over is new again; a client who has bought stays one', async () => {
+  for (const [status, next] of [
+    ['Kontakt', 'Nowy'],
+    ['Polisa sprzedana', 'Polisa sprzedana'],
+  ]) {
+    const leadId = await server.addLead(agent, { status })
+    await updateLeadAgent(rootWith({ leads: [{ id: leadId, status }], trashLeads: [] }), leadId, colleague.email)
+    expect(await server.storedLead(leadId)).toMatchObject({ agentUid: colleague.uid, status: next })
+  }
 })
 
 test('an undo that brings back only some of the leads is no success', async () => {

@@ -45,15 +45,18 @@ export async function updateLeadStatus(root: Root, leadId: string, status: strin
   })
 }
 
-/** The server sets `agentUid` from the address. */
+/** New work for the next agent, unless the client has bought: he stays a client. The server sets `agentUid`. */
 export async function updateLeadAgent(root: Root, leadId: string, agentEmail: string): Promise<void> {
-  const phone = cleanPhone(root.leads.find(({ id }) => id === leadId)?.phone)
+  const lead = root.leads.concat(root.trashLeads).find(({ id }) => id === leadId)
+  const phone = cleanPhone(lead?.phone)
+  const isNew = lead?.status !== statusSprzedana
+  const headline = `PRZEKAZANIE: Zmieniono opiekuna na ${root.getDisplayName(agentEmail)}.`
   const isStored = await changeLead(root, leadId, {
     agentEmail: toLowerTrimmed(agentEmail),
-    status: 'Nowy',
+    ...(isNew && { status: 'Nowy' }),
     partnerReady: false,
     ...(phone && { phone }),
-    ...logged(root, 'system', `PRZEKAZANIE: Zmieniono opiekuna na ${root.getDisplayName(agentEmail)}. Status: NOWY.`),
+    ...logged(root, 'system', isNew ? `${headline} Status: NOWY.` : headline),
   })
   if (!isStored) return
   if (!root.isActuallyAdminMode) root.setExpandedLeadId((open) => (open === leadId ? null : open))

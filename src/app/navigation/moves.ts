@@ -1,6 +1,6 @@
 // The guarded ways of moving about the app.
 import { allowsScope, mayOpenPortfolio } from '@/core/people/delegationRules'
-import { statusSprzedana } from '@/core/leads/leadVocabulary'
+import { isInPortfolio } from '@/core/policies/policies'
 import type { LoadedLead } from '@/core/records/lead'
 import type { ActingAs, Delegation } from '@/core/records/secretariat'
 import { translate } from '@/core/text'
@@ -51,7 +51,7 @@ export async function navigateToLead(deps: MoveDeps, leadId: string): Promise<vo
   const lead = deps.leads.find(({ id }) => id === leadId) ?? (await fetchFullLead(db, leadId).catch(() => null))
   if (!lead) return deps.setAiToast({ type: 'error', message: translate('app.toastClientNotFound') })
 
-  if ((lead.status === statusSprzedana || lead.activePolicy) && mayOpenPortfolio(deps.actingAs)) {
+  if (isInPortfolio(lead) && mayOpenPortfolio(deps.actingAs)) {
     deps.setForcedPortfolioLeadId(leadId)
     return handleViewChange(deps, 'portfolio')
   }

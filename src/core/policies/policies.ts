@@ -1,6 +1,7 @@
 // A client's policies: which they are, who is insured, what they cost and what they earn.
 import { msPerDay, msToIsoDay } from '../time/days'
 import { newId } from '../ids'
+import { statusSprzedana } from '../leads/leadVocabulary'
 import { parseAmount } from '../readAmounts'
 import type { Lead } from '../records/lead'
 import type {
@@ -22,6 +23,11 @@ type Rates = FinancialPreferences | null | undefined
 
 export function isGroupClient(lead: Pick<Lead, 'clientType'>): boolean {
   return lead.clientType === 'Instytucja'
+}
+
+/** Policies that a client only holds elsewhere bring nobody into the book of policies. */
+export function isInPortfolio(lead: Pick<Lead, 'status' | 'activePolicy'>): boolean {
+  return lead.status === statusSprzedana || Boolean(lead.activePolicy)
 }
 
 export function clientPolicies(lead: PolicyHolder | null | undefined): Policy[] {

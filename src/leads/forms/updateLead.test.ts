@@ -20,6 +20,13 @@ test.each([
     { agentEmail: 'ewa@biuro.pl', agentUid: 'ewa', status: 'Nowy' },
     'PRZEKAZANIE: Zmieniono opiekuna na Ewa@biuro.pl. Status: NOWY',
   ],
+  [
+    'hands over a client who has bought',
+    { status: 'Polisa sprzedana' },
+    { agentEmail: 'Ewa@biuro.pl' },
+    { agentEmail: 'ewa@biuro.pl', agentUid: 'ewa' },
+    'PRZEKAZANIE: Zmieniono opiekuna na Ewa@biuro.pl.',
+  ],
   ['keeps the source against "Ręcznie"', {}, { source: 'Ręcznie' }, {}, `${byHand}Facebook`],
   ['keeps the source against none', {}, { source: '' }, {}, `${byHand}Facebook`],
   ['stores another source', {}, { source: 'TikTok' }, { source: 'TikTok' }, `${byHand}TikTok`],

@@ -1,6 +1,7 @@
 import { msToIsoDay } from '@/core/time/days'
 import { toLowerTrimmed } from '@/core/emails'
 import { makeHistoryEntry } from '@/core/leads/leadHistory'
+import { statusSprzedana } from '@/core/leads/leadVocabulary'
 import { hasExchangeId } from '@/core/leads/marketLeads'
 import { leadPath } from '@/core/paths'
 import { odczytajCzasMs } from '@/core/time/readTimes'
@@ -89,10 +90,11 @@ async function write(deps: Deps, leadId: string, edited: Partial<LeadEdit>): Pro
   if (!answer.success) throw new Error(answer.error)
 }
 
-/** Editing a new lead takes it into service; a lead that changes hands is new again. */
+/** Editing a new lead takes it into service; one that changes hands is new again, but a client stays a client. */
 export function leadUpdate(editor: Editor, stored: Lead, edited: Partial<LeadEdit>, now = new Date()) {
   const { agentEmail, createdAt, source, ...texts } = edited
   const isHandedOver = agentEmail !== undefined && toLowerTrimmed(agentEmail) !== toLowerTrimmed(stored.agentEmail)
+  const isNewAgain = isHandedOver && stored.status !== statusSprzedana
   const isTakenUp = !isHandedOver && (stored.status || 'Nowy') === 'Nowy'
   const owner = agentEmail || editor.user.email
 
@@ -101,13 +103,13 @@ export function leadUpdate(editor: Editor, stored: Lead, edited: Partial<LeadEdi
     ...(createdAt && { createdAt: new Date(createdAt).toISOString() }),
     ...(source?.trim() && source !== manualSource && { source }),
     ...((isHandedOver || !stored.agentEmail) && ownerFields(editor, owner)),
-    ...(isHandedOver && { status: 'Nowy' }),
+    ...(isNewAgain && { status: 'Nowy' }),
     ...(isTakenUp && { status: 'W obsłudze' }),
     updatedAt: nowIso(now),
   }
 
   function historyText() {
-    if (isHandedOver) return `PRZEKAZANIE: Zmieniono opiekuna na ${owner}. Status: NOWY`
+    if (isHandedOver) return `PRZEKAZANIE: Zmieniono opiekuna na ${owner}.${isNewAgain ? ' Status: NOWY' : ''}`
     if (isTakenUp) return 'Zaktualizowano dane kontaktu. System automatycznie zmienił status na: W obsłudze.'
     return `Zaktualizowano dane kontaktu (Edycja ręczna). Źródło: ${changes.source || stored.source || manualSource}`
   }

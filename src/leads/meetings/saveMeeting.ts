@@ -139,9 +139,9 @@ function addSeries(deps: Planner, form: QuickCalendarForm): Promise<void> {
 }
 
 function addFollowUp(deps: Planner, leadId: string, form: QuickCalendarForm): Promise<unknown> {
-  const { date, endTime, topic = 'Telefon', content: notes } = form
+  const { date, endTime, topic = 'Telefon', content: notes, color = null } = form
   const time = form.time || defaultStartTime
-  const fields = { date, time, endTime, topic, notes, ...remindersOf(form, meetingReminderMinutes) }
+  const fields = { date, time, endTime, topic, notes, color, ...remindersOf(form, meetingReminderMinutes) }
   return updateLeadMeetings(db, leadId, (meetings, lead) => ({
     meetings: [...meetings, newLeadMeeting(deps, lead, fields)],
     historyEntry: makeHistoryEntry('system', `📅 Zaplanowano ponowny kontakt: ${date} @ ${time}`, deps.user.email),

@@ -1,6 +1,6 @@
 // Which clients the portfolio shows, and in which order.
 import { statusSprzedana } from '@/core/leads/leadVocabulary'
-import { clientPolicies, isGroupClient, policyMembers } from '@/core/policies/policies'
+import { clientPolicies, isGroupClient, isInPortfolio, policyMembers } from '@/core/policies/policies'
 import { defaultPolicyCategory, getSubjectFields } from '@/core/policies/policyCategories'
 import type { LoadedLead } from '@/core/records/lead'
 import type { Policy } from '@/core/records/policy'
@@ -42,7 +42,7 @@ export function portfolioClients(
 }
 
 function isPortfolioClient(lead: LoadedLead): boolean {
-  return !lead.deleted && (lead.status === statusSprzedana || Boolean(lead.activePolicy))
+  return !lead.deleted && isInPortfolio(lead)
 }
 
 function storedPolicies(lead: LoadedLead): Policy[] {

@@ -122,8 +122,8 @@ function Body({ leadId, portal, requests, policies, requestConfirm }: BodyProps)
   }
   const movePolicy = (policy: PolisaZPanelu) =>
     act(async () => {
-      await moveClientPolicyToPortfolio(db, leadId, policy)
-      setAiToast({ type: 'success', message: t('przeniesiono') })
+      const isInPortfolio = await moveClientPolicyToPortfolio(db, leadId, policy)
+      setAiToast({ type: 'success', message: isInPortfolio ? t('przeniesiono') : t('przeniesionoNaKarte') })
       await load()
     })
 

@@ -1,5 +1,5 @@
 import { leadPath } from '@/core/paths'
-import { appendPolicy } from '@/core/policies/policies'
+import { appendPolicy, isInPortfolio } from '@/core/policies/policies'
 import type { PolisaZPanelu } from '@/core/records/clientPanel'
 import type { LeadFields } from '@/core/records/lead'
 import type { PaymentFrequency, Policy } from '@/core/records/policy'
@@ -29,12 +29,21 @@ function policyFrom(given: PolisaZPanelu): Policy {
   }
 }
 
-/** Pressed twice it adds the policy once. The current policy stays: one bought elsewhere is not the agent's sale. */
-export async function moveClientPolicyToPortfolio(db: Database, leadId: string, given: PolisaZPanelu): Promise<void> {
-  await runTransaction(db, async (tx) => {
+/**
+ * Pressed twice it adds the policy once. The current policy stays: one bought elsewhere is not the agent's sale. Tells
+ * whether the client is in the portfolio; else only his card shows the policy.
+ */
+export async function moveClientPolicyToPortfolio(
+  db: Database,
+  leadId: string,
+  given: PolisaZPanelu,
+): Promise<boolean> {
+  const isShown = await runTransaction(db, async (tx) => {
     const lead = await tx.read<LeadFields>(leadPath(leadId))
-    if (lead.policies?.some(({ idZPanelu }) => idZPanelu === given.id)) return
+    if (lead.policies?.some(({ idZPanelu }) => idZPanelu === given.id)) return isInPortfolio(lead)
     tx.update(leadPath(leadId), { policies: appendPolicy(lead, policyFrom(given)).policies })
+    return isInPortfolio(lead)
   })
   await callPanelKlientaAgent({ akcja: 'polisaPrzeniesiona', leadId, id: given.id })
+  return isShown
 }

@@ -2,7 +2,7 @@ import { Briefcase, ShieldCheck, Trash2 } from 'lucide-react'
 import { formatMoney } from '@/core/formatAmounts'
 import { dataPL } from '@/core/time/formatDates'
 import { statusSprzedana } from '@/core/leads/leadVocabulary'
-import { clientPolicies, isGroupClient, policyStatuses } from '@/core/policies/policies'
+import { clientPolicies, isGroupClient, isInPortfolio, policyStatuses } from '@/core/policies/policies'
 import { policyCategoryLabel, policyCategoryOf, policyCategoryStyles } from '@/core/policies/policyCategories'
 import { parsujSkladke } from '@/core/readAmounts'
 import type { Policy } from '@/core/records/policy'
@@ -20,7 +20,11 @@ import { type CoverState, coverState } from '../coverState'
 export default {
   place: 'right',
   order: 170,
-  when: ({ lead, isLoading }) => lead.status === statusSprzedana && (isLoading || clientPolicies(lead).length > 0),
+  // Whoever has not bought yet may still have entered the policies that he holds elsewhere.
+  when: ({ lead, isLoading }) =>
+    lead.status === statusSprzedana
+      ? isLoading || clientPolicies(lead).length > 0
+      : !!lead.policies?.some(({ zPaneluKlienta }) => zPaneluKlienta),
   Component: PoliciesSection,
 } satisfies CardSection
 
@@ -44,7 +48,7 @@ function PoliciesSection({ lead, viewer, actions }: CardProps) {
         <h3 className="flex-1 font-semibold">
           {t('leadCard.clientPolicies')} ({policies.length})
         </h3>
-        {openInPortfolio && (
+        {openInPortfolio && isInPortfolio(lead) && (
           <Button size="sm" variant="ghost" icon={Briefcase} compact onClick={() => openInPortfolio(lead.id)}>
             {t('leadCard.openInPortfolio')}
           </Button>
