@@ -18,7 +18,10 @@ async function askFiles(method: string, named: Record<string, string>, body?: Bl
     Authorization: `Bearer ${await idToken()}`,
     ...(body && { 'Content-Type': 'application/octet-stream' }),
   }
-  const response = await fetch(serverUrl(`/files/stored?${new URLSearchParams(named)}`), { method, headers, body })
+  const address = serverUrl(`/files/stored?${new URLSearchParams(named)}`)
+  const response = await fetch(address, { method, headers, body }).catch(() => {
+    throw new UserError(translate('sek.database.potrzebnePolaczenie'))
+  })
   const answer = await response.json().catch(() => ({}))
   if (!response.ok) throw new UserError(answer.message ?? translate('server.ownFault'))
   return answer

@@ -103,7 +103,7 @@ async function lend({ documents, clock }: DemoOffice, { id, lead, agent }: DemoC
     expiresAt: new ServerTime(clock.now.getTime() + loanHours * 60 * minutaMs),
     durationHours: loanHours,
   }
-  const text = `PROŚBA O WSPARCIE (${loanHours} h): Przekazano do ${helper.email}. Notatka: Zna się na polisach dla firm.`
+  const text = `PROŚBA O WSPARCIE (${loanHours} h): Przekazano do ${helper.email}. Notatka: Proszę o rozmowę, jestem na urlopie.`
   await documents.batch((batch) => {
     batch.set([leadLoansCollection, leadLoanDocId(id, helper.uid)], loan)
     batch.update(leadPath(id), {
