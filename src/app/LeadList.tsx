@@ -92,6 +92,7 @@ export function LeadList({ root }: BinderProps) {
         rowPreferences={rowPreferences}
         watchesApk={apkUst.pilnuj}
         selectedCount={selectedCount}
+        mayEdit={setting.mayEdit}
         mayArchive={setting.mayArchive}
         supportRequestCount={root.supportRequestCount}
         actions={barActions}
@@ -140,6 +141,7 @@ function useRowSetting(root: Root) {
   return useByValue({
     email: user.email,
     isTrash: view === 'trash',
+    mayEdit: !lacksScope(root.actingAs, 'clients'),
     mayArchive: !root.actingAs || root.isAdmin,
     isActuallyAdminMode,
     selectedAgentFilter,

@@ -89,6 +89,7 @@ test('with the calendar alone she is offered its tasks, a plain note, and nothin
   const scope = { calendar: true, notes: false, clients: false, finance: false }
   await app.documents.update([delegationsCollection, id], { scope })
   const page = await openAdvisersList()
+  expect(await button(page, 'Nowy Klient').count()).toBe(0)
   await showCard(page, await nameWithTask())
   const card = page.getByRole('article')
 

@@ -18,11 +18,12 @@ export interface DataActions {
 interface Props {
   /** Of selected clients. */
   count: number
+  mayImport: boolean
   mayArchive: boolean
   actions: DataActions
 }
 
-export function DataMenu({ count, mayArchive, actions }: Props) {
+export function DataMenu({ count, mayImport, mayArchive, actions }: Props) {
   const { t } = useText('app')
   const [busy, run] = useBusy()
   const { fileInput, openPicker } = useFilePicker({
@@ -47,7 +48,7 @@ export function DataMenu({ count, mayArchive, actions }: Props) {
           </Button>
         }
         items={[
-          { label: t('dbImportCsv'), icon: Upload, onSelect: openPicker },
+          ...(mayImport ? [{ label: t('dbImportCsv'), icon: Upload, onSelect: openPicker }] : []),
           { label: t('dbDownloadTemplate'), icon: FileDown, onSelect: actions.downloadImportTemplate },
           { label: t('dbSyncPhone'), icon: Smartphone, onSelect: actions.syncContactsToPhone },
           'divider',

@@ -37,6 +37,8 @@ interface Props {
   rowPreferences: SalesPreferences
   watchesApk: boolean
   selectedCount: number
+  /** Also add and import. */
+  mayEdit: boolean
   /** Also restore and delete. */
   mayArchive: boolean
   supportRequestCount: number
@@ -46,7 +48,7 @@ interface Props {
 
 export function GornyPasekListy(props: Props) {
   const { title, isTrash, trashLoading, filters, leads, labels, rowPreferences, watchesApk, selectedCount } = props
-  const { mayArchive, supportRequestCount, actions, onSelectAll } = props
+  const { mayEdit, mayArchive, supportRequestCount, actions, onSelectAll } = props
   const { viewMode, searchTerm, isDuplicateMode, statusFilter, wiekOd, wiekDo, wiekBezDaty } = filters
   const { t } = useText()
   const change = actions.changeListFilters
@@ -101,6 +103,7 @@ export function GornyPasekListy(props: Props) {
               supportRequestCount={supportRequestCount}
               isSupportView={viewMode === 'support'}
               selectedCount={selectedCount}
+              mayEdit={mayEdit}
               mayArchive={mayArchive}
               actions={actions}
             />
@@ -144,11 +147,12 @@ export function GornyPasekListy(props: Props) {
   )
 }
 
-type ListActionsProps = Pick<Props, 'supportRequestCount' | 'selectedCount' | 'mayArchive' | 'actions'> & {
+type ListActionsProps = Pick<Props, 'supportRequestCount' | 'selectedCount' | 'mayEdit' | 'mayArchive' | 'actions'> & {
   isSupportView: boolean
 }
 
-function ListActions({ supportRequestCount, isSupportView, selectedCount, mayArchive, actions }: ListActionsProps) {
+function ListActions(props: ListActionsProps) {
+  const { supportRequestCount, isSupportView, selectedCount, mayEdit, mayArchive, actions } = props
   const { t } = useText()
   return (
     <>
@@ -162,22 +166,24 @@ function ListActions({ supportRequestCount, isSupportView, selectedCount, mayArc
           {`${t('app.supportTabLabel')} (${supportRequestCount})`}
         </Button>
       )}
-      <DataMenu count={selectedCount} mayArchive={mayArchive} actions={actions} />
+      <DataMenu count={selectedCount} mayImport={mayEdit} mayArchive={mayArchive} actions={actions} />
       <IconButton
         variant="secondary"
         icon={SquareKanban}
         label={t('nav.kanban')}
         onClick={() => actions.handleViewChange('kanban')}
       />
-      <Button
-        id={listAnchors.newLead}
-        variant="primary"
-        compact
-        icon={Plus}
-        onClick={() => actions.handleViewChange('add_lead')}
-      >
-        {t('app.newClient')}
-      </Button>
+      {mayEdit && (
+        <Button
+          id={listAnchors.newLead}
+          variant="primary"
+          compact
+          icon={Plus}
+          onClick={() => actions.handleViewChange('add_lead')}
+        >
+          {t('app.newClient')}
+        </Button>
+      )}
     </>
   )
 }

@@ -67,7 +67,11 @@ export const LeadListRow = memo(function LeadListRow(props: Props) {
             id={isAnchor ? listAnchors.duplicate : undefined}
             duplicate={duplicate}
             onCompare={() => actions.handleCompareDuplicate(lead.phone)}
-            onMute={duplicate === sampleDuplicate ? undefined : () => actions.handleMuteDuplicate(lead, duplicate)}
+            onMute={
+              setting.mayEdit && duplicate !== sampleDuplicate
+                ? () => actions.handleMuteDuplicate(lead, duplicate)
+                : undefined
+            }
           />
         )}
         <PasekKlienta

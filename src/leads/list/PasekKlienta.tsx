@@ -41,6 +41,7 @@ export function PasekKlienta({ row, setting, actions }: RowProps) {
         id={isAnchor ? listAnchors.pin : undefined}
         size="sm"
         idle={!lead.isPinned}
+        disabled={!setting.mayEdit}
         icon={Pin}
         label={t(lead.isPinned ? 'app.unpinContact' : 'app.pinContact')}
         onClick={() => actions.togglePin(lead)}
@@ -49,12 +50,14 @@ export function PasekKlienta({ row, setting, actions }: RowProps) {
           lead.isPinned && 'text-accent-text [&>svg]:fill-accent/25',
         )}
       />
-      <LeadLabelsMenu
-        lead={lead}
-        labels={setting.labels}
-        actions={actions}
-        anchorId={isAnchor ? listAnchors.labels : undefined}
-      />
+      {setting.mayEdit && (
+        <LeadLabelsMenu
+          lead={lead}
+          labels={setting.labels}
+          actions={actions}
+          anchorId={isAnchor ? listAnchors.labels : undefined}
+        />
+      )}
       <Avatar
         name={lead.name?.trim().charAt(0) || '-'}
         company={lead.clientType === 'Instytucja'}

@@ -38,7 +38,7 @@ export function RowName({ row, setting, actions }: RowProps) {
           <LeadLabelChip
             key={label.id}
             label={label}
-            onRemove={() => actions.handleToggleLeadLabel(lead.id, label.id)}
+            onRemove={setting.mayEdit ? () => actions.handleToggleLeadLabel(lead.id, label.id) : undefined}
           />
         ))}
         {isOpen && showSource !== false && sellsSeveralCategories(rowPreferences) && (

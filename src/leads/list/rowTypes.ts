@@ -7,6 +7,8 @@ import type { LeadLabel, RowPreferences } from '@/core/records/user'
 export interface RowSetting {
   email: string
   isTrash: boolean
+  /** Also label, pin and add. Not an assistant without the clients scope. */
+  mayEdit: boolean
   /** Also restore and delete. An assistant leaves that to the adviser. */
   mayArchive: boolean
   isActuallyAdminMode: boolean
