@@ -3,6 +3,7 @@ import { useState } from 'react'
 import { etykietaRodzaju, etykietaStatusu, slowoRodzaju } from '@/core/claims/claimWording'
 import { formatAmount2 } from '@/core/formatAmounts'
 import { kluczPolisy } from '@/core/policies/policies'
+import type { Lead } from '@/core/records/lead'
 import type { Policy } from '@/core/records/policy'
 import type { Translate } from '@/core/text'
 import { Button } from '@/ui/Button'
@@ -35,8 +36,7 @@ export function SzkodyPolisy({ polisa, polisaIdx, ...client }: Props) {
   const wlasciciel = keepsClaimsOf(lead, user)
   const claims = sprawy && sprawyPolisy(sprawy, polisa, polisaIdx)
   const paid = sumaWyplat(claims ?? [])
-  // Of a personal claim others are not told for which policy it is, so they cannot be told that there is none.
-  if (!wlasciciel && claims?.length === 0 && sprawy?.some((claim) => !claim.polisy)) return null
+  if (!wlasciciel && claims?.length === 0 && isToldPartly(lead, sprawy ?? [])) return null
 
   return (
     <Card
@@ -82,6 +82,14 @@ export function SzkodyPolisy({ polisa, polisaIdx, ...client }: Props) {
       />
     </Card>
   )
+}
+
+/**
+ * Others than the agent may get fewer claims than there are, and of a personal one not for which policy it is. So they
+ * cannot be told that a policy has none.
+ */
+function isToldPartly({ szkodySkrot }: Lead, claims: readonly Sprawa[]): boolean {
+  return claims.length < (szkodySkrot?.liczba ?? 0) || claims.some(({ polisy }) => !polisy)
 }
 
 /** Others than the agent learn no more of a personal claim than its group. */
