@@ -1,5 +1,6 @@
 import { AudioLines, House, Mail, MapPinned, MessageSquare, Navigation, Pencil, Phone } from 'lucide-react'
 import { useState } from 'react'
+import { cleanPhone } from '@/core/phoneNumbers'
 import { renderSafe } from '@/core/textTools'
 import { openMapDirections, openMapSearch } from '@/platform/systemLinks'
 import { CopyButton } from '@/ui/CopyButton'
@@ -40,20 +41,22 @@ export function ClientProfileBox(card: CardProps) {
 
 function PhoneFact({ lead, anchors, actions }: CardProps) {
   const { t } = useText()
-  const { handleInitiateSms, handleInitiateCall, openTrainer } = actions
+  const { handleInitiateSms, handleInitiateCall, openTrainer, setAiToast } = actions
+  const reach = (contact: typeof handleInitiateSms) =>
+    cleanPhone(lead.phone) ? contact(lead) : setAiToast({ type: 'info', message: t('secretariat.noPhone') })
   const buttons = (
     <>
       <IconButton
         id={anchors.sms}
         label={t('app.tooltipSendSms')}
         icon={MessageSquare}
-        onClick={() => handleInitiateSms(lead)}
+        onClick={() => reach(handleInitiateSms)}
       />
       <IconButton
         id={anchors.call}
         label={t('app.tooltipCall')}
         icon={Phone}
-        onClick={() => handleInitiateCall(lead)}
+        onClick={() => reach(handleInitiateCall)}
       />
       <IconButton label={t('app.tooltipRecordCall')} icon={AudioLines} onClick={() => openTrainer(lead)} />
     </>
