@@ -82,7 +82,8 @@ export async function startTestServer({
         headers: { 'content-type': 'application/json', ...(person && { authorization: `Bearer ${person.token}` }) },
         body: JSON.stringify(body),
       })
-      return { status: response.status, answer: await response.json() }
+      const isPage = response.headers.get('content-type')?.includes('html')
+      return { status: response.status, answer: isPage ? await response.text() : await response.json() }
     },
     outbox: () => readOutbox(server.documents),
     async close() {

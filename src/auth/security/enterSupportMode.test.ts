@@ -3,7 +3,7 @@ import { closeSupportSession, reloadAccount } from '@/platform/accounts'
 import { callFunction } from '@/platform/callFunction'
 import { onEnterGhostMode } from './enterSupportMode'
 
-vi.mock('@/platform/callFunction', () => ({ callFunction: vi.fn() }))
+vi.mock('@/platform/callFunction', async (load) => ({ ...(await load<object>()), callFunction: vi.fn() }))
 vi.mock('@/platform/accounts', () => ({ closeSupportSession: vi.fn(), reloadAccount: vi.fn() }))
 const replace = vi.fn()
 vi.stubGlobal('location', { replace })
