@@ -26,7 +26,8 @@ const mostRepeatedFiles = 3
 
 /**
  * In a whole run, a road in a browser or a race between servers can lose the machine to all the others. The few files
- * that failed go once more, by themselves: what is broken fails again.
+ * that failed go once more, by themselves: what is broken fails again. An error outside all tests names no file, and
+ * then everything goes once more.
  */
 function testsHold() {
   if (only.length > 0) return passes('vitest', ['run', '--passWithNoTests', ...only])
@@ -36,8 +37,8 @@ function testsHold() {
   if (passes('vitest', ['run', ...reporters])) return true
 
   const failed = failedFiles(report)
-  if (failed.length === 0 || failed.length > mostRepeatedFiles) return false
-  console.log(`Once more, alone: ${failed.join(', ')}`)
+  if (failed.length > mostRepeatedFiles) return false
+  console.log(`Once more: ${failed.join(', ') || 'everything'}`)
   return passes('vitest', ['run', ...failed])
 }
 

@@ -1,6 +1,5 @@
 // The switches that watch sales for a needs analysis, against the real server and its rights.
 import { afterAll, afterEach, beforeAll, expect, test, vi } from 'vitest'
-import { WebSocket } from 'ws'
 import { ustawieniaApkUzytkownika } from '@/core/leads/needsState'
 import type { Account } from '@/core/people/accountWords'
 import { organizationPath, userPath } from '@/core/paths'
@@ -21,7 +20,6 @@ const warsawDay = '2026-06-11'
 const since = { odKiedy: '2026-01-01', zmieniono: '', zmienil: '' }
 
 beforeAll(async () => {
-  vi.stubGlobal('WebSocket', WebSocket)
   server = await startTestServer()
   applyPublicSettings({ ...publicSettingsOf(server.settings), functionsBaseUrl: `${server.url}/fn` })
 })

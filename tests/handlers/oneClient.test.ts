@@ -1,5 +1,4 @@
 // One client goes through the whole house. Every step is done by the function that does it in the app.
-import { WebSocket } from 'ws'
 import { afterAll, beforeAll, expect, test, vi } from 'vitest'
 import { onCreateSmartPlannerEvents } from '@/app/handlers/calendarHandlers'
 import { saveCallSummaryToLead } from '@/app/handlers/captureHandlers'
@@ -97,7 +96,6 @@ let agent: TestPerson, assistant: TestPerson, helper: TestPerson
 let ofAssistant: Database
 
 beforeAll(async () => {
-  vi.stubGlobal('WebSocket', WebSocket)
   server = await startTestOffice({ settings: { CLIENT_PORTAL_URL: 'https://portal.example', SMS_PRICE: '0' } })
   await server.documents.set(paths.systemConfigPath(), { panelKlienta: { biura: ['biuro'] } })
   agent = await server.addPerson('agent', {

@@ -1,6 +1,5 @@
 // The forced refresh and the request to close an office, against the real server and its rights.
 import { afterAll, afterEach, beforeAll, expect, test, vi } from 'vitest'
-import { WebSocket } from 'ws'
 import { handleRequestAccountDeletion, onForceRefresh } from '@/app/handlers/systemHandlers'
 import type { Account } from '@/core/people/accountWords'
 import { ServerTime } from '@/core/database/documents'
@@ -16,7 +15,7 @@ const confirm = vi.fn()
 const alert = vi.fn()
 
 beforeAll(async () => {
-  for (const [name, value] of Object.entries({ WebSocket, confirm, alert })) vi.stubGlobal(name, value)
+  for (const [name, value] of Object.entries({ confirm, alert })) vi.stubGlobal(name, value)
   server = await startTestServer()
   applyPublicSettings({ ...publicSettingsOf(server.settings), functionsBaseUrl: `${server.url}/fn` })
 })
