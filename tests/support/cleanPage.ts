@@ -1,8 +1,19 @@
 import { cleanup } from '@testing-library/react'
 import { afterAll, afterEach } from 'vitest'
 
+/** What a closed screen still waits for would run when its page is gone, and fail the whole run. */
+const waiting = new Set<ReturnType<typeof setTimeout>>()
+const { setTimeout: startTimer } = globalThis
+globalThis.setTimeout = Object.assign((...timer: Parameters<typeof setTimeout>) => {
+  const started = startTimer(...timer)
+  waiting.add(started)
+  return started
+}, startTimer)
+
 afterEach(cleanup)
 afterAll(() => {
+  waiting.forEach(clearTimeout)
+  globalThis.setTimeout = startTimer
   localStorage.clear()
   sessionStorage.clear()
   document.body.replaceChildren()

@@ -3,7 +3,6 @@ import { allOf, type Condition, type Constraint, type Order, type Path } from '.
 import { passes, toFilter, type Filter } from './filters'
 import { compareKeys, keyAt } from './sortKeys'
 
-export { sortKey } from './sortKeys'
 export { reviveTimes, sameValue } from './storedValues'
 export { applyWrite, collectWrites, type Write } from './writes'
 
