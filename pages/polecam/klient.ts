@@ -1,5 +1,4 @@
 // The form on which a client leaves his contact by himself.
-import { quickestFormMs } from '@/core/referrers/quickestForm'
 import {
   askServer,
   button,
@@ -10,6 +9,7 @@ import {
   showFieldErrors,
   valuesOf,
 } from '@/ui/plainPage/plainPage'
+import { untilCredible } from '@/ui/plainPage/untilCredible'
 import { contactFields, contactOf } from './contactFields'
 import { type Biuro, resultArea, show, ustawNaglowek, whileWaiting } from './page'
 
@@ -31,12 +31,6 @@ const labels = {
   miejscowosc: 'Miejscowość',
   temat: 'Czego dotyczy rozmowa',
   notatka: 'Krótka wiadomość (nieobowiązkowo)',
-}
-
-/** The browser may have filled in everything at one touch, and the server takes such haste for a program's. */
-async function untilCredible(startedAt: number): Promise<void> {
-  const leftMs = quickestFormMs + 50 - (performance.now() - startedAt)
-  if (leftMs > 0) await new Promise((resolve) => setTimeout(resolve, leftMs))
 }
 
 export function ekranKlienta(k: string, startedAt: number, strona: Partial<StronaKlienta>): void {

@@ -1,5 +1,6 @@
 // Somebody applies for a job from his phone. Texts of the server and of the candidate are only ever set as plain text.
 import { askServer } from '@/ui/plainPage/plainPage'
+import { untilCredible } from '@/ui/plainPage/untilCredible'
 import { przygotujZdjecie } from './photo'
 
 interface PageAnswer {
@@ -33,7 +34,7 @@ interface ChosenFile {
   name: string
 }
 
-const START = Date.now()
+const startedAt = performance.now()
 const MB = 1_048_576
 const DOZWOLONE = /\.(pdf|docx|jpe?g|png)$/i
 const mostFurtherFiles = 2
@@ -264,6 +265,7 @@ async function wyslij(event: Event): Promise<void> {
   send.disabled = true
   send.textContent = 'Wysyłam…'
   try {
+    await untilCredible(startedAt)
     showOutcome(await ask('zgloszenie', await application(files)))
   } catch {
     showFault(KOMUNIKATY.serwer)
@@ -282,7 +284,7 @@ async function application(files: ChosenFile[]): Promise<object> {
   return {
     s: code,
     zrodlo: source,
-    czasMs: Date.now() - START,
+    czasMs: Math.round(performance.now() - startedAt),
     ...Object.fromEntries(typed.map((name) => [name, control(name).value])),
     ...Object.fromEntries(ticked.map((name) => [name, isTicked(name)])),
     rejestr: chosen('rejestr')[0] ?? '',

@@ -1,4 +1,5 @@
 import { z } from 'zod'
+import { quickestFormMs } from '@/core/quickestForm'
 import { poprawnyEmail, toLowerTrimmed } from '@/core/emails'
 import { phoneDigits, shortestPhone } from '@/core/phoneNumbers'
 import {
@@ -16,8 +17,6 @@ import { readGivenFile, storeCandidate } from '../../recruitment/storeCandidate'
 import { serverFunction } from '../frame/serverFunction'
 import { enforceThrottle, perHour } from '../frame/throttle'
 
-/** Nobody reads the page and fills it in faster. */
-const fastestMs = 3000
 const bytesPerMB = 1024 * 1024
 /** The confirming mail greets him by his name, and must not carry a stranger's link to whomever he likes. */
 const holdsLink = /[:/@]|\.\p{L}{2}/u
@@ -45,7 +44,7 @@ export default serverFunction({
     const { body, documents, origin } = call
     const offer = await openOffer(documents, body.s.toLowerCase())
     // A program fills in every field, or all of them at once. It need not learn that nothing was stored.
-    if (body.www || body.czasMs < fastestMs) return
+    if (body.www || body.czasMs < quickestFormMs) return
 
     const person = readPerson(body)
     const files = readFiles(body.pliki)

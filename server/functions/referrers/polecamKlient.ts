@@ -1,5 +1,5 @@
 import { z } from 'zod'
-import { quickestFormMs } from '@/core/referrers/quickestForm'
+import { quickestFormMs } from '@/core/quickestForm'
 import { translate } from '@/core/text'
 import { acceptReferral } from '../../referrers/acceptReferral'
 import { openReferrerByCode } from '../../referrers/clientForm'
