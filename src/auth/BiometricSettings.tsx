@@ -41,11 +41,7 @@ export function BiometricSettings({ setAiToast }: { setAiToast: SetToast }) {
   return (
     <div className="flex flex-col items-start gap-3">
       {isEnrolled && <ProtectionStatus isOn>{t('settings.biometricEnabled')}</ProtectionStatus>}
-      <Button
-        icon={Fingerprint}
-        className="h-auto min-h-8 max-w-full py-1.5 whitespace-normal touch:min-h-11"
-        onClick={isEnrolled ? switchOff : switchOn}
-      >
+      <Button icon={Fingerprint} wraps onClick={isEnrolled ? switchOff : switchOn}>
         {t(isEnrolled ? 'settings.biometricDisable' : 'settings.biometricEnable')}
       </Button>
     </div>

@@ -19,6 +19,8 @@ export interface ButtonProps extends ButtonLook, Omit<ComponentProps<'button'>, 
   pressed?: boolean
   /** On phones only the icon shows: for buttons in bars. */
   compact?: boolean
+  /** A long text takes several lines instead of running out of a phone's screen. */
+  wraps?: boolean
 }
 
 export function Button({
@@ -30,6 +32,7 @@ export function Button({
   pressed,
   block,
   compact,
+  wraps,
   className,
   children,
   onClick,
@@ -50,7 +53,13 @@ export function Button({
       data-variant={variant}
       data-size={size}
       data-block={block || undefined}
-      className={classes('button', compact && 'tight:w-8 tight:px-0 tight:touch:w-11', className)}
+      className={classes(
+        'button',
+        compact && 'tight:w-8 tight:px-0 tight:touch:w-11',
+        wraps && 'h-auto max-w-full py-1.5 whitespace-normal touch:min-h-11',
+        wraps && (size === 'sm' ? 'min-h-7' : 'min-h-8'),
+        className,
+      )}
       onClick={(event) => (busy ? event.preventDefault() : void run(() => onClick?.(event)))}
     >
       {busy ? (

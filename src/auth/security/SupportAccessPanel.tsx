@@ -89,10 +89,7 @@ export function SupportAccessPanel({ user, setAiToast }: Props) {
         </Banner>
       )}
       <div className="mt-3 flex flex-wrap gap-2">
-        <Button
-          className="h-auto min-h-8 max-w-full py-1.5 whitespace-normal touch:min-h-11"
-          onClick={isOpen ? close : open}
-        >
+        <Button wraps onClick={isOpen ? close : open}>
           {isOpen ? t('zamknijDostepTeraz') : t('wpuscPomocTechnicznaNaMinut', { n: supportAccessMinutes })}
         </Button>
         <Button variant="ghost" icon={RefreshCw} onClick={() => setLogRound(logRound + 1)}>

@@ -62,11 +62,7 @@ export function TwoFactorPanel({ setAiToast, orgRequires2FA = false }: Props) {
       {!isEnabled && (
         <>
           <TwoFactorIntro />
-          <Button
-            variant="primary"
-            className="h-auto min-h-8 max-w-full py-1.5 whitespace-normal touch:min-h-11 self-start"
-            onClick={() => setIsEnrolling(true)}
-          >
+          <Button variant="primary" wraps className="self-start" onClick={() => setIsEnrolling(true)}>
             {t('twoFactor.enableBtn')}
           </Button>
         </>

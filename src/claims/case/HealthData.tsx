@@ -17,7 +17,8 @@ export function HealthConsent({ ctx, sprawa, isEditable, seesHealth, isBlocked, 
       <blockquote className="rounded-lg bg-fill px-3.5 py-3">{t(tekstZgody)}</blockquote>
       <Button
         variant="primary"
-        className="h-auto min-h-8 self-start py-1.5 text-left whitespace-normal touch:min-h-11"
+        wraps
+        className="self-start text-left"
         disabled={isBlocked('zgoda')}
         onClick={() => wykonajAkcjeSprawy('zgoda', () => zapiszZgodeMedyczna(ctx, sprawa))}
       >

@@ -67,11 +67,7 @@ export function SzkodyPolisy({ polisa, polisaIdx, ...client }: Props) {
         ))}
       </ul>
       {wlasciciel && !lead.deleted && (
-        <Button
-          icon={Plus}
-          className="mt-3 h-auto min-h-8 py-1.5 text-left whitespace-normal touch:min-h-11"
-          onClick={() => setShown('wizard')}
-        >
+        <Button icon={Plus} wraps className="mt-3 text-left" onClick={() => setShown('wizard')}>
           {t('szkody.portfel.zglos')}
         </Button>
       )}

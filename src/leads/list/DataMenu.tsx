@@ -14,7 +14,6 @@ export interface DataActions {
   handleBulkArchive: () => Promise<void>
 }
 
-/** Import and export. What can be done with a selection also stands beside the menu, where there is room. */
 interface Props {
   /** Of selected clients. */
   count: number
@@ -23,6 +22,7 @@ interface Props {
   actions: DataActions
 }
 
+/** Import and export. What can be done with a selection also stands beside the menu, where there is room. */
 export function DataMenu({ count, mayImport, mayArchive, actions }: Props) {
   const { t } = useText('app')
   const [busy, run] = useBusy()

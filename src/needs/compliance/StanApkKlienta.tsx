@@ -39,7 +39,8 @@ export function StanApkKlienta({ lead, ust, user }: Props) {
       {ust.uznajDrukTU && !markedOn && (
         <Button
           size="sm"
-          className="h-auto min-h-7 max-w-full py-1.5 text-left whitespace-normal touch:min-h-11"
+          wraps
+          className="text-left"
           onClick={() => saveInsurerMark(lead.id, nowyDrukTU(null, user.email))}
         >
           {t('apkZrobionaUTowarzystwaSystemLub')}
