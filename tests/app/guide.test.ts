@@ -1,5 +1,5 @@
 // The guide that shows a new colleague around, and the checklist of his first week.
-import type { Page, Route } from 'playwright-core'
+import type { Locator, Page, Route } from 'playwright-core'
 import { afterAll, afterEach, beforeAll, expect, test } from 'vitest'
 import type { GuideProgress } from '@/app/guide/guideProgress'
 import { type GuideStep, highlightTargetAt } from '@/app/guide/guideStep'
@@ -48,6 +48,11 @@ async function openGuideMenu(page: Page) {
   await guideMenu(page).waitFor()
 }
 
+/** The message stays for three seconds, so it is awaited from before the press. */
+async function tryDemo(page: Page, save: Locator) {
+  await Promise.all([page.getByText('nic nie zostało zapisane').waitFor(), save.click()])
+}
+
 /** Runs in the page: the frame lies around the element, and the element is in the window. */
 function isFramed(id: string): boolean {
   const frame = document.querySelector('[data-guide-highlight]')?.getBoundingClientRect()
@@ -71,15 +76,15 @@ test('a newcomer is led to his first client and note, and the checklist ticks th
 
   const name = page.getByRole('textbox', { name: /^Imię i nazwisko/i })
   await expect.poll(() => name.inputValue()).toBe('Jan Przykładowy')
-  await button(page, 'Dodaj klienta').click()
-  await page.getByText('nic nie zostało zapisane').waitFor()
+  await tryDemo(page, button(page, 'Dodaj klienta'))
   await press(page, 'Dalej')
   await atStep(page, 'Klient z wizytówki')
   expect(await name.inputValue()).toBe('')
   await press(page, 'Dalej')
 
   await atStep(page, 'Dodaj swojego klienta')
-  await name.fill('Ewa Lis')
+  // At a person's pace: the guide watches for the new client once its step has settled.
+  await name.pressSequentially('Ewa Lis', { delay: 50 })
   await page.getByRole('textbox', { name: /telefon/i }).fill('601234567')
   await button(page, 'Dodaj klienta').click()
   await atStep(page, 'Notatka z rozmowy')
@@ -102,13 +107,9 @@ test('a newcomer is led to his first client and note, and the checklist ticks th
   expect(await page.evaluate(() => localStorage.getItem('kelvo_onboarding_dismissed'))).toBe('true')
 })
 
-let tours = 0
-
-// Now and then a frame does not come, and nobody has found out why. A step that is broken fails three times.
-test('every step of the whole tour finds what it points at, and the client stays as he was', { retry: 2 }, async () => {
-  const name = `piotr${++tours}`
-  const piotr = await newcomer(name)
-  const path = leadPath(await addClient(piotr, name))
+test('every step of the whole tour finds what it points at, and the client stays as he was', async () => {
+  const piotr = await newcomer('piotr')
+  const path = leadPath(await addClient(piotr, 'piotr'))
   const before = await app.documents.find<LeadFields>(path)
   // The requests for the videos hang, which must hold up no step.
   const page = await app.openAs(piotr, desktop, { prepare: (blank) => withVideos(blank, () => {}) })
@@ -124,10 +125,7 @@ test('every step of the whole tour finds what it points at, and the client stays
     for (const { targetId } of step?.highlights ?? []) await page.locator(`#${targetId}`).waitFor()
     const id = step && highlightTargetAt(step, 60)
     if (id) await expect.poll(() => page.evaluate(isFramed, id), { message: id }).toBe(true)
-    if (shown === 'Wynik rozmowy') {
-      await page.getByRole('button', { name: 'Nie odebrał' }).click()
-      await page.getByText('nic nie zostało zapisane').waitFor()
-    }
+    if (shown === 'Wynik rozmowy') await tryDemo(page, page.getByRole('button', { name: 'Nie odebrał' }))
     if (shown === 'Dane polisy') await page.getByRole('dialog', { name: 'Gratulacje!' }).waitFor()
     seen.push(shown)
     await press(page, /^(Dalej|Zakończ|Włącz .+)$/)

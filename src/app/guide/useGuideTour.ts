@@ -42,7 +42,8 @@ export function useGuideTour({ startAtIndex, singleTopicMode, stage, onClose }: 
 
   function goTo(target: number) {
     stage.leaveStep(step)
-    setPlace({ index, phase: 'out', target })
+    // After the end of a section its last step must not show up again.
+    setPlace(phase === 'offer' ? { index: target, phase: 'in' } : { index, phase: 'out', target })
   }
 
   function next() {
