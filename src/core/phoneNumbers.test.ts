@@ -12,9 +12,9 @@ test.each([
   expect([callerPhoneKey(phone), normalizujTelefonPl(phone)]).toEqual([key, international])
 })
 
-test('a lead is found by equal digits, and not in the trash', () => {
+test('a lead is found by his number, with its prefix or without, and not in the trash', () => {
   const leads = [{ phone: '601234567', deleted: true }, { phone: '601-234-567' }, { phone: '12345' }]
   expect(findLeadByPhone(leads, '601 234 567')).toBe(leads[1])
-  expect(findLeadByPhone(leads, '48601234567')).toBeNull()
+  expect(findLeadByPhone(leads, '+48601234567')).toBe(leads[1])
   expect(findLeadByPhone(leads, '12345')).toBeNull()
 })

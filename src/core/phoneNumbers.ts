@@ -38,12 +38,12 @@ export function isPolishMobile(phone: Phone): boolean {
   return mobilePrefixes.test(normalizujTelefonPl(phone) ?? '')
 }
 
-/** The first lead outside the trash whose number has exactly these digits. */
+/** The first lead outside the trash with this number; either may carry the country's prefix. */
 export function findLeadByPhone<Lead extends { phone?: Phone; deleted?: boolean }>(
   leads: readonly Lead[] = [],
   phone?: Phone,
 ): Lead | null {
-  const digits = phoneDigits(phone)
-  if (digits.length < fewestDigitsToMatch) return null
-  return leads.find((lead) => !lead.deleted && phoneDigits(lead.phone) === digits) ?? null
+  const key = callerPhoneKey(phone)
+  if (key.length < fewestDigitsToMatch) return null
+  return leads.find((lead) => !lead.deleted && callerPhoneKey(lead.phone) === key) ?? null
 }

@@ -5,8 +5,6 @@ import { isRealOfficeId } from '@/core/people/roles'
 import { anyOf, where } from '@/platform/database'
 import { useList } from '@/ui/useLive'
 
-const mostBosses = 10
-
 interface Viewer {
   email: string
   orgId: string
@@ -24,13 +22,12 @@ function asGlobalEvent(record: Stored<GlobalEvent>): Stored<GlobalEvent> {
 
 /** The calendar entries that belong to no lead: own ones, invitations, the served advisers' and a manager's office. */
 export function useGlobalEvents({ email, orgId, widziCaleBiuro, servedBossCalendarEmails }: Viewer) {
-  const bosses = servedBossCalendarEmails.slice(0, mostBosses)
   const { records } = useList<GlobalEvent>(dataPath(globalCalendarCollection), [
     anyOf(
       where('user', '==', email),
       where('participants', 'array-contains', email),
       ...(widziCaleBiuro && isRealOfficeId(orgId) ? [where('orgId', '==', orgId)] : []),
-      ...(bosses.length > 0 ? [where('user', 'in', bosses)] : []),
+      ...(servedBossCalendarEmails.length > 0 ? [where('user', 'in', servedBossCalendarEmails)] : []),
     ),
   ])
   return records.map(asGlobalEvent)

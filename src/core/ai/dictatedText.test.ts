@@ -6,6 +6,8 @@ test.each([
   ['Ala ma kota ', '  ', 'Ala ma kota '],
   ['Ala ma kota', 'kota', 'Ala ma kota'],
   ['Ala ma kota', 'ala ma kota i psa', 'Ala ma kota i psa'],
+  ['Czy ma ubezpieczenie', 'nie', 'Czy ma ubezpieczenie nie'],
+  ['Ala', 'Alabama', 'Ala Alabama'],
   ['Dzwonił w sprawie polisy na życie', 'polisy na życie dla żony', 'Dzwonił w sprawie polisy na życie dla żony'],
   ['Ala ma kota', 'ma kota i psa', 'Ala ma kota ma kota i psa'],
 ])('"%s" and "%s" merge into "%s"', (previous, spoken, merged) => {

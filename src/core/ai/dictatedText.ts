@@ -20,8 +20,9 @@ export function mergeDictatedText(previous: string | null | undefined, spoken: s
 
 function withoutEcho(before: string, fragment: string): string {
   const lowerFragment = fragment.toLowerCase()
-  if (before.endsWith(lowerFragment)) return ''
-  if (lowerFragment.startsWith(before)) return fragment.slice(before.length).trim()
+  if (before.endsWith(lowerFragment) && !isWithinWord(before, before.length - fragment.length)) return ''
+  if (lowerFragment.startsWith(before) && !isWithinWord(lowerFragment, before.length))
+    return fragment.slice(before.length).trim()
 
   const earlierWords = before.split(/\s+/)
   const words = fragment.split(/\s+/)
@@ -30,6 +31,11 @@ function withoutEcho(before: string, fragment: string): string {
     if (earlierWords.slice(-overlap).join(' ') === opening) return words.slice(overlap).join(' ')
   }
   return fragment
+}
+
+/** "nie" is no echo of "ubezpieczenie". */
+function isWithinWord(text: string, position: number): boolean {
+  return /^[\p{L}\d]{2}$/u.test(text.slice(Math.max(position - 1, 0), position + 1))
 }
 
 const dictationNumberWords = [

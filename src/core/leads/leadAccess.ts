@@ -3,8 +3,6 @@ import { toLowerTrimmed } from '../emails'
 import type { LeadFields } from '../records/lead'
 import { officeIdOf } from '../people/roles'
 
-const mostServedBosses = 10
-
 export interface LeadViewer {
   uid?: string | null
   email?: string | null
@@ -21,7 +19,7 @@ export function leadVisibility(viewer: LeadViewer): Condition {
   const supported = where('supporterEmail', '==', email)
   if (viewer.widziCaleBiuro) return anyOf(where('orgId', '==', officeIdOf(viewer)), supported)
 
-  const bosses = [...new Set(viewer.servedBossUids)].toSorted().slice(0, mostServedBosses)
+  const bosses = [...new Set(viewer.servedBossUids)].toSorted()
   return anyOf(
     where('agentUid', '==', viewer.uid || '-'),
     where('agentEmail', '==', email),

@@ -6,6 +6,7 @@ const quarterly = { premium: '1000.00', paymentFrequency: 'quarterly' } as const
 test.each([
   ['300', '1200.00'],
   ['12,5 zł', '50.00'],
+  ['1.234,50', '4938.00'],
   [',', '0'],
   ['..', '1000.00'],
 ])('a quarterly instalment typed as "%s" stores %s', (typed, premium) => {

@@ -23,10 +23,9 @@ export function instalmentOf(policy: Policy, isGroup: boolean): string {
 
 /** The premium to store for a typed instalment. A text that is no number leaves it as it was. */
 export function premiumForInstalment(typed: string, policy: Policy, isGroup: boolean): Policy['premium'] {
-  const text = typed.replace(/[^\d.,]/g, '').replaceAll(',', '.')
-  if (text === '' || text === '.') return '0'
-  const instalment = Number.parseFloat(text)
-  return Number.isNaN(instalment) ? policy.premium : formatAmount2(instalment * instalmentsPerYear(policy, isGroup))
+  const text = typed.replace(/[^\d.,]/g, '')
+  if (/^[.,]?$/.test(text)) return '0'
+  return /^[.,]?\d/.test(text) ? formatAmount2(parseAmount(text) * instalmentsPerYear(policy, isGroup)) : policy.premium
 }
 
 /** A group's premium after its list of members has changed. */

@@ -22,6 +22,7 @@ import {
   policyForForm,
   premiumForInstalment,
 } from '@/core/policies/policyForm'
+import { parseAmount } from '@/core/readAmounts'
 import { translate } from '@/core/text'
 
 export type Rates = FinancialPreferences | null | undefined
@@ -172,10 +173,8 @@ export function typeInstalment(typed: string): ChangeForm {
 }
 
 /** On leaving the field a readable amount gets its two decimals. */
-export const settleInstalment: ChangeForm = (form) => {
-  const amount = Number.parseFloat(form.instalment.replaceAll(',', '.'))
-  return Number.isNaN(amount) ? form : { ...form, instalment: formatAmount2(amount) }
-}
+export const settleInstalment: ChangeForm = (form) =>
+  /^[.,]?\d/.test(form.instalment) ? { ...form, instalment: formatAmount2(parseAmount(form.instalment)) } : form
 
 export function setCommissionType(commissionType: CommissionType): ChangeForm {
   return (form) =>
