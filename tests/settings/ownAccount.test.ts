@@ -128,10 +128,13 @@ test('a manager who has just set a second factor may demand one, and may drop hi
   await removal.waitFor()
   await flipDemand()
   await page.getByRole('alertdialog').getByRole('button').first().click()
-  await expect.poll(async () => (await app.identify(adviser.token))?.standing).toBe('needs-second-factor')
+  const standing = async () => (await app.identify(adviser.token))?.standing
+  await expect.poll(standing).toBe('needs-second-factor')
   await removal.waitFor({ state: 'detached' })
 
   await flipDemand()
+  // The button is back before the server has heard that it may be pressed.
+  await expect.poll(standing).not.toBe('needs-second-factor')
   await removal.click()
   await page.getByText('Weryfikacja dwuetapowa została wyłączona.').waitFor()
   await page.reload()

@@ -82,6 +82,7 @@ test.each([
 ])('two back presses %i ms apart on the first screen (locked: %s)', async (gap, isLocked, exits) => {
   vi.useFakeTimers()
   vi.stubGlobal('__kelvoBlokadaNawigacji', isLocked)
+  vi.stubGlobal('history', { length: 1 })
   const { App } = fakeShell({ App: { addListener: vi.fn(), exitApp: vi.fn() } })
   await nativeStartup()
   const press = App.addListener.mock.calls[0][1]
