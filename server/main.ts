@@ -55,4 +55,6 @@ function onStopSignal(stop: () => Promise<void>): void {
   }
 }
 
+// The days and hours that it writes and reckons with are those of the people it serves, wherever the machine stands.
+process.env.TZ = 'Europe/Warsaw'
 await start(process.argv.slice(2)).catch(endWith)

@@ -5,8 +5,17 @@ import { chmodSync, existsSync, readdirSync, readFileSync, renameSync, rmSync, s
 import { join } from 'node:path'
 import { afterAll, expect, test } from 'vitest'
 import type { SignedIn } from '@/core/people/accountWords'
-import { dataPath, personalNotesCollection } from '@/core/paths'
-import { addDocument, deleteDocument, readList, setDatabaseAccount, setDocument, where } from '@/platform/database'
+import { dataPath, leadIndexCollection, leadsCollection, personalNotesCollection, usersCollection } from '@/core/paths'
+import { formatTimeWarsaw } from '@/core/time/formatDates'
+import {
+  addDocument,
+  deleteDocument,
+  readDocument,
+  readList,
+  setDatabaseAccount,
+  setDocument,
+  where,
+} from '@/platform/database'
 import { freePort } from '@server/freePort'
 import { emptyDatabase } from '@server/testing/emptyDatabase'
 import { removeDataFolder, scratchFolder } from '@server/testing/scratchFolder'
@@ -204,5 +213,22 @@ test('two servers share the database of DATABASE_URL: a change through one reach
 
   for (const db of [writer, watcher]) setDatabaseAccount(db, null)
   await Promise.all(servers.map(({ child }) => stop(child)))
+  await database.drop()
+})
+
+test("a client's anniversary begins at midnight in Warsaw, wherever the machine stands", async () => {
+  const database = await emptyDatabase()
+  const settings = { DATABASE_URL: database.url, OWNER_PASSWORD: 'for-this-test', TZ: 'America/New_York' }
+  const { child, url } = await start(settings)
+  const db = await signIn(url, settings.OWNER_PASSWORD)
+
+  const [{ id: agentUid }] = await readList(db, dataPath(usersCollection), [where('email', '==', owner)])
+  const client = { name: 'Anna', agentUid, agentEmail: owner, activePolicy: { startDate: '2020-05-10' } }
+  const id = await addDocument(db, [leadsCollection], client)
+  const listed = await readDocument<{ staleAt: number }>(db, [leadIndexCollection, id])
+  expect(formatTimeWarsaw(listed?.staleAt)).toBe('00:00')
+
+  setDatabaseAccount(db, null)
+  await stop(child)
   await database.drop()
 })
