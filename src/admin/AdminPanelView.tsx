@@ -1,6 +1,7 @@
 import { BellOff, CalendarClock, DatabaseBackup, DoorOpen, RefreshCw, Trash2 } from 'lucide-react'
 import type { RequestConfirm } from '@/core/confirmRequest'
 import type { Stored } from '@/core/database/documents'
+import { officeName } from '@/core/people/officeName'
 import { isSuperAdminEmail, roleLabel } from '@/core/people/roles'
 import type { Organization } from '@/core/records/organization'
 import type { Coworker } from '@/core/records/user'
@@ -54,13 +55,13 @@ export function AdminPanelView(props: Props) {
       {isOwner && <SuspendedAccounts {...props} />}
       {isOwner && (
         <Card flush title={t('biura')} count={props.offices.length}>
-          {props.offices.map(({ id, companyName, name }) => (
-            <ListRow key={id} title={companyName || name} text={id}>
+          {props.offices.map((office) => (
+            <ListRow key={office.id} title={officeName(office)} text={office.id}>
               <IconButton
                 idle
                 icon={DoorOpen}
                 label={t('wejdzDoBiura')}
-                onClick={() => void props.onEnterGhostMode(id)}
+                onClick={() => void props.onEnterGhostMode(office.id)}
               />
             </ListRow>
           ))}

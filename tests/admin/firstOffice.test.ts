@@ -1,6 +1,6 @@
 import { afterAll, afterEach, beforeAll, expect, test } from 'vitest'
 import { ServerTime, where } from '@/core/database/documents'
-import { dataPath, userPath, usersCollection } from '@/core/paths'
+import { dataPath, organizationPath, userPath, usersCollection } from '@/core/paths'
 import { button, patiently } from '../support/controls'
 import { mainMenu, openSecuritySettings } from '../support/frontDoor'
 import { startApp, type TestApp } from '../support/startApp'
@@ -10,6 +10,8 @@ let app: TestApp
 beforeAll(async () => {
   app = await startApp()
   await app.addPerson('owner', { role: 'Administrator Systemu', orgId: 'kelvo-main' })
+  // As his first change of a setting leaves it: an office without a name.
+  await app.documents.set(organizationPath('kelvo-main'), { aiEnabled: true })
 })
 afterEach(() => app.closePages())
 afterAll(() => app.close())

@@ -1,5 +1,6 @@
 import { useState } from 'react'
 import type { Constraint } from '@/core/database/documents'
+import { officeName } from '@/core/people/officeName'
 import { auditLogsCollection, loginHistoryCollection, supportAccessLogCollection } from '@/core/paths'
 import type { AuditLevel, AuditLogEntry } from '@/core/records/auditLogEntry'
 import type { LoginHistoryEntry, SupportAccessLogEntry } from '@/core/records/user'
@@ -53,7 +54,7 @@ export function JournalSection({ offices, people }: Pick<ConsoleProps, 'offices'
               label={t('biuro')}
               options={[
                 { value: '', label: t('wszystkieBiura') },
-                ...offices.map(({ id, companyName, name }) => ({ value: id, label: companyName || name })),
+                ...offices.map((office) => ({ value: office.id, label: officeName(office) })),
               ]}
               value={orgId}
               onChange={setOrgId}

@@ -1,4 +1,5 @@
 import { DoorOpen, RefreshCw } from 'lucide-react'
+import { officeName } from '@/core/people/officeName'
 import { formatDateTime } from '@/core/time/formatDates'
 import { Badge } from '@/ui/Badge'
 import { Button } from '@/ui/Button'
@@ -22,7 +23,7 @@ export function OfficesSection({ offices, onEnterGhostMode }: Pick<ConsoleProps,
   const { answer, failure, ask } = useAdminAnswer<{ biura: OfficeStats[] }>('adminLeadStats')
   const stats = new Map(answer?.biura?.map((one) => [one.orgId, one]))
 
-  const rows = offices.toSorted((a, b) => (a.companyName || a.name).localeCompare(b.companyName || b.name))
+  const rows = offices.toSorted((a, b) => officeName(a).localeCompare(officeName(b)))
   return (
     <Card
       flush
@@ -43,13 +44,16 @@ export function OfficesSection({ offices, onEnterGhostMode }: Pick<ConsoleProps,
         columns={[
           {
             header: t('biuro'),
-            cell: ({ id, companyName, name, status, deletionRequestedAt, deletedBy }) => (
+            cell: (office) => (
               <div className="py-1.5">
-                <p className="font-medium">{companyName || name}</p>
-                <p className="caption wrap-anywhere">{id}</p>
-                {status === 'deletion_requested' && (
+                <p className="font-medium">{officeName(office)}</p>
+                <p className="caption wrap-anywhere">{office.id}</p>
+                {office.status === 'deletion_requested' && (
                   <Badge tone="danger">
-                    {t('prosiOZamkniecie', { kto: deletedBy ?? '', kiedy: formatDateTime(deletionRequestedAt) })}
+                    {t('prosiOZamkniecie', {
+                      kto: office.deletedBy ?? '',
+                      kiedy: formatDateTime(office.deletionRequestedAt),
+                    })}
                   </Badge>
                 )}
               </div>

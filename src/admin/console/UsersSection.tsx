@@ -1,6 +1,7 @@
 import { DoorOpen, Lock, LockOpen, MessageCircle, MoveRight, Trash2 } from 'lucide-react'
 import { useMemo, useState } from 'react'
 import { foldAccents } from '@/core/foldText'
+import { officeName } from '@/core/people/officeName'
 import { nazwaLubEmail } from '@/core/people/people'
 import { isSuperAdminEmail, noOfficeId, roleLabel } from '@/core/people/roles'
 import { guideProgressCollection, dataPath, privateUsersCollection } from '@/core/paths'
@@ -30,7 +31,7 @@ export function UsersSection(props: ConsoleProps) {
   const [search, setSearch] = useState('')
   const [moved, setMoved] = useState<Coworker | null>(null)
   const [shown, setShown] = useState<Coworker | null>(null)
-  const names = useMemo(() => new Map(offices.map(({ id, companyName, name }) => [id, companyName || name])), [offices])
+  const names = useMemo(() => new Map(offices.map((office) => [office.id, officeName(office)])), [offices])
   const officeOf = ({ orgId }: Coworker) => (orgId === noOfficeId ? t('bezBiura') : (names.get(orgId) ?? orgId))
 
   const found = useMemo(() => {
@@ -185,7 +186,7 @@ function MoveAccount({
           placeholder={t('wybierzBiuro')}
           options={offices
             .filter(({ id }) => id !== person.orgId)
-            .map(({ id, companyName, name }) => ({ value: id, label: companyName || name }))}
+            .map((office) => ({ value: office.id, label: officeName(office) }))}
           value={orgId}
           onChange={setOrgId}
         />

@@ -2,6 +2,7 @@ import { Building2, Crown, Plus, Trash2, X } from 'lucide-react'
 import { useState } from 'react'
 import type { RequestConfirm } from '@/core/confirmRequest'
 import type { Stored } from '@/core/database/documents'
+import { officeName } from '@/core/people/officeName'
 import { nazwaLubEmail } from '@/core/people/people'
 import { isRealOfficeId } from '@/core/people/roles'
 import type { Organization, Struktura } from '@/core/records/organization'
@@ -27,15 +28,13 @@ interface Props {
   requestConfirm: RequestConfirm
 }
 
-const nameOf = (office: Organization) => office.companyName || office.name
-
 export function KartaStruktury({ structure, email, people, offices, requestConfirm }: Props) {
   const { t } = useText('struktura')
   const officeById = new Map(offices.map((office) => [office.id, office]))
   const members = [...new Set([...structure.biura, structure.biuroDyrektora ?? ''])].filter(Boolean)
-  const officeName = (orgId: string) => {
+  const nameOf = (orgId: string) => {
     const office = officeById.get(orgId)
-    return office ? nameOf(office) : `${t('unknownOffice')} (${orgId})`
+    return office ? officeName(office) : `${t('unknownOffice')} (${orgId})`
   }
   const directors = people.filter(({ strukturaId }) => strukturaId === structure.id)
   const accountsIn = (orgId: string) => people.filter((person) => person.orgId === orgId).length
@@ -76,17 +75,15 @@ export function KartaStruktury({ structure, email, people, offices, requestConfi
                 <li key={orgId} className="flex items-center gap-2 py-1.5">
                   <Building2 size={16} className="text-muted" />
                   <span className="min-w-0 flex-1">
-                    {officeName(orgId)}{' '}
+                    {nameOf(orgId)}{' '}
                     {orgId === structure.biuroDyrektora && <Badge tone="accent">{t('ownOffice')}</Badge>}
                     <span className="caption block">{t('accountsInOffice', { n: accountsIn(orgId) })}</span>
                   </span>
                   <IconButton
                     idle
                     icon={X}
-                    label={`${t('removeOffice')}: ${officeName(orgId)}`}
-                    onClick={() =>
-                      askFirst(`${t('removeOfficeConfirm')} ${officeName(orgId)}?`, 'usunBiuro', { orgId })
-                    }
+                    label={`${t('removeOffice')}: ${nameOf(orgId)}`}
+                    onClick={() => askFirst(`${t('removeOfficeConfirm')} ${nameOf(orgId)}?`, 'usunBiuro', { orgId })}
                   />
                 </li>
               ))}
@@ -94,7 +91,7 @@ export function KartaStruktury({ structure, email, people, offices, requestConfi
             <Adder
               label={t('chooseOffice')}
               button={t('addOffice')}
-              options={free.map((office) => ({ value: office.id, label: nameOf(office), hint: office.id }))}
+              options={free.map((office) => ({ value: office.id, label: officeName(office), hint: office.id }))}
               onAdd={(orgId) => change('dodajBiuro', { orgId })}
             />
           </section>
@@ -140,7 +137,7 @@ export function KartaStruktury({ structure, email, people, offices, requestConfi
           strukturaId={structure.id}
           polityka={structure.polityka}
           email={email}
-          biura={members.map((orgId) => ({ orgId, nazwa: officeName(orgId), org: officeById.get(orgId) ?? null }))}
+          biura={members.map((orgId) => ({ orgId, nazwa: nameOf(orgId), org: officeById.get(orgId) ?? null }))}
         />
       </Section>
     </div>
