@@ -21,6 +21,8 @@ import { askAdmin } from './adminCall'
 const exportVersion = 3
 const recordsInRead = 200
 const recordsInWrite = 200
+/** The server takes no more than 20 MB, and a letter may have three bytes. */
+const lettersInWrite = 5_000_000
 
 type BackupRecord = Stored<object>
 
@@ -87,12 +89,26 @@ export function readBackup(text: string): Backup {
   return found
 }
 
+export function inParts(records: readonly BackupRecord[]): BackupRecord[][] {
+  const parts: BackupRecord[][] = []
+  let letters = 0
+  for (const record of records) {
+    const { length } = JSON.stringify(record)
+    letters += length
+    const last = parts.at(-1)
+    if (last && last.length < recordsInWrite && letters <= lettersInWrite) {
+      last.push(record)
+    } else {
+      parts.push([record])
+      letters = length
+    }
+  }
+  return parts
+}
+
 export async function restoreBackup(backup: Backup, onProgress: (done: number, all: number) => void): Promise<number> {
   const parts = Object.entries(backup).flatMap(([sekcja, records]) =>
-    Array.from({ length: Math.ceil(records.length / recordsInWrite) }, (_none, part) => ({
-      sekcja,
-      rekordy: records.slice(part * recordsInWrite, (part + 1) * recordsInWrite),
-    })),
+    inParts(records).map((rekordy) => ({ sekcja, rekordy })),
   )
   const all = parts.reduce((sum, { rekordy }) => sum + rekordy.length, 0)
   let done = 0
