@@ -5,6 +5,7 @@ import type { LoadedLead } from '@/core/records/lead'
 import type { ActingAs, Delegation } from '@/core/records/secretariat'
 import { translate } from '@/core/text'
 import type { SetToast } from '@/core/toastMessage'
+import { failureText } from '@/core/userError'
 import type { ViewId } from '@/core/views'
 import { fetchFullLead } from '@/leads/leadData'
 import { db } from '@/platform/database'
@@ -45,12 +46,20 @@ export function handleRowClick(deps: MoveDeps, leadId: string): void {
   )
 }
 
-/** From anywhere to one lead: a sold one in the portfolio, any other in the list. */
+/** From anywhere to one lead: an archived one in the archive, a sold one in the portfolio, any other in the list. */
 export async function navigateToLead(deps: MoveDeps, leadId: string): Promise<void> {
   if (mustStay(deps)) return
-  const lead = deps.leads.find(({ id }) => id === leadId) ?? (await fetchFullLead(db, leadId).catch(() => null))
-  if (!lead) return deps.setAiToast({ type: 'error', message: translate('app.toastClientNotFound') })
+  let failure: unknown
+  const noteFailure = (error: unknown) => {
+    failure = error
+    return null
+  }
+  const lead = deps.leads.find(({ id }) => id === leadId) ?? (await fetchFullLead(db, leadId).catch(noteFailure))
+  if (!lead || lead.isSystemHidden) {
+    return deps.setAiToast({ type: 'error', message: failureText(failure, translate('app.toastClientNotFound')) })
+  }
 
+  if (lead.deleted) return moveOrAsk(deps, { type: 'show_archived', target: leadId })
   if (isInPortfolio(lead) && mayOpenPortfolio(deps.actingAs)) {
     deps.setForcedPortfolioLeadId(leadId)
     return handleViewChange(deps, 'portfolio')

@@ -1,4 +1,5 @@
 import { emptyNewLead, type NewLeadForm } from '@/leads/emptyForms'
+import type { ViewId } from '@/core/views'
 import { hasUnsavedDraft } from '@/ui/unsavedDraft'
 import type { PendingAction } from '../state/useNavigationState'
 import type { RootState } from '../state/useRootState'
@@ -25,12 +26,15 @@ export function hasUnsavedTexts(state: RootState): boolean {
   return activeNoteType !== 'note' || texts.some((text) => text?.trim())
 }
 
+/** Where a move leads that names a lead; without an entry the list on screen stays. */
+const leadViews: Partial<Record<PendingAction['type'], ViewId>> = { show_lead: 'list', show_archived: 'trash' }
+
 export function carryOut(state: RootState, { type, target }: PendingAction): void {
-  const opensCard = type === 'open_other' || type === 'show_lead'
-  const view = type === 'view' ? target : type === 'show_lead' ? 'list' : null
+  const opensCard = type !== 'view' && type !== 'close'
+  const view = type === 'view' ? target : leadViews[type]
   if (view) state.setView(view)
   if (view === 'list') state.setStatusFilter([])
-  if (type === 'show_lead') clearSearch(state)
+  if (view && opensCard) clearSearch(state)
   state.setExpandedLeadId(opensCard ? target : null)
   if (opensCard) state.setCardScrollKey((key) => key + 1)
   state.setMobileMenuOpen(false)

@@ -10,6 +10,7 @@ const leads = [
   withLeadDefaults({ id: 'anna' }),
   withLeadDefaults({ id: 'jan' }),
   withLeadDefaults({ id: 'sold', status: 'Polisa sprzedana' }),
+  withLeadDefaults({ id: 'archived', status: 'Polisa sprzedana', deleted: true }),
 ]
 
 function startRoot() {
@@ -24,7 +25,7 @@ function startRoot() {
 
 const pressBack = () => fireEvent.popState(window)
 
-test('showing a lead clears the search and the statuses and leaves the other filters; a sold one is in the portfolio', async () => {
+test('showing a lead clears the search and the statuses and leaves the other filters; others are in portfolio and archive', async () => {
   const { result, step } = startRoot()
   await step((root) => [root.setSearchTerm('kowal'), root.setStatusFilter(['Kontakt']), root.setLabelFilter(['vip'])])
   await step((root) => [root.setViewMode('no_contact'), root.setWiekOd('30')])
@@ -41,6 +42,9 @@ test('showing a lead clears the search and the statuses and leaves the other fil
 
   await step((root) => root.navigateToLead('sold'))
   expect(result.current).toMatchObject({ view: 'portfolio', expandedLeadId: null, forcedPortfolioLeadId: 'sold' })
+
+  await step((root) => root.navigateToLead('archived'))
+  expect(result.current).toMatchObject({ view: 'trash', expandedLeadId: 'archived' })
 })
 
 type Started = ReturnType<typeof startRoot>['result']['current']

@@ -16,7 +16,7 @@ const firstSecretariatSection = 'work'
 export type PendingAction =
   | { type: 'view'; target: ViewId }
   | { type: 'close'; target: null }
-  | { type: 'open_other' | 'show_lead'; target: string }
+  | { type: 'open_other' | 'show_lead' | 'show_archived'; target: string }
 
 export function useNavigationState() {
   const state = useValues(() => ({
