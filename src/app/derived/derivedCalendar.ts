@@ -11,20 +11,18 @@ import type { CalendarItem, CalendarMode } from '@/core/records/calendar'
 import { type TextValues, translateInto } from '@/core/text'
 import { localDateKey } from '@/core/time/today'
 import { type CalendarSources, getAllMeetings } from '@/leads/meetings/getAllMeetings'
-import { useNow } from '@/ui/useNow'
 import { useText } from '@/ui/useText'
 import { dayPlanOf, withVoiceTasks } from './dayPlan'
 
 type Sources = Omit<CalendarSources, 'user' | 't'> &
-  NonNullable<CalendarSources['user']> & { voiceTasks: CalendarItem[] }
+  NonNullable<CalendarSources['user']> & { voiceTasks: CalendarItem[]; now: Date }
 
 /** The merged list walks every lead, so it is memoised by hand on exactly what it is made of. */
 export function useDerivedCalendar(sources: Sources) {
   const { uid, email, orgId, actingAs, widziCaleBiuro, viewAllCalendars, isActuallyAdminMode, selectedAgentFilter } =
     sources
-  const { leads, currentLeads, maskLead, globalEvents, zajetoscZespolu, voiceTasks } = sources
+  const { leads, currentLeads, maskLead, globalEvents, zajetoscZespolu, voiceTasks, now } = sources
   const { language } = useText()
-  const now = useNow()
 
   const viewpoint = useMemo(
     () => ({

@@ -1,6 +1,7 @@
 import { czyOchronaDanych } from '@/core/leads/maskLead'
 import { ustawieniaApkUzytkownika } from '@/core/leads/needsState'
 import type { LoadedLead } from '@/core/records/lead'
+import { useNow } from '@/ui/useNow'
 import type { LiveRecords } from '../listeners/useLiveRecords'
 import type { Session } from '../session/useSession'
 import { useByValue } from '../state/useByValue'
@@ -10,6 +11,7 @@ import { accessOf } from './access'
 import { calendarRange, movedDate, useDerivedCalendar } from './derivedCalendar'
 import { useDerivedPeople } from './derivedPeople'
 import { useDerivedLeads } from './useDerivedLeads'
+import { useFollowToday } from './useFollowToday'
 import { useOpenedCard } from './useOpenedCard'
 import { useSecretariatQueue } from './useSecretariatQueue'
 
@@ -21,6 +23,8 @@ export function useDerived(session: Session, state: RootState, records: LiveReco
   const { leads, trashLeads, fullLeads, crmUsers, actingAs, servedBossCalendarEmails } = records
   const { email } = user
   const isActuallyAdminMode = isAdmin && adminMode
+  const now = useNow()
+  useFollowToday(state, now)
 
   const derivedLeads = useDerivedLeads({
     leads,
@@ -37,10 +41,10 @@ export function useDerived(session: Session, state: RootState, records: LiveReco
 
   return joined(
     derivedLeads,
-    useDerivedCalendar({ ...user, ...session, ...state, ...records, ...derivedLeads, isActuallyAdminMode }),
+    useDerivedCalendar({ ...user, ...session, ...state, ...records, ...derivedLeads, isActuallyAdminMode, now }),
     useDerivedPeople(user, crmUsers, presenceData),
     useOpenedCard(expandedLeadId, expandedLead),
-    useSecretariatQueue(leads, records.globalEvents, records.myAssistantDelegations),
+    useSecretariatQueue(leads, records.globalEvents, records.myAssistantDelegations, now),
     accessOf({ email, actingAs, servedBossCalendarEmails, isActuallyAdminMode }),
     {
       isActuallyAdminMode,

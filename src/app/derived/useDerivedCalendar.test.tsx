@@ -2,12 +2,15 @@ import { act, renderHook } from '@testing-library/react'
 import { afterEach, beforeEach, expect, test, vi } from 'vitest'
 import { minutaMs } from '@/core/time/days'
 import { withLeadDefaults } from '@/core/records/lead'
+import { useNow } from '@/ui/useNow'
 import { dayPlanOf } from './dayPlan'
 import { useDerivedCalendar } from './derivedCalendar'
 
 vi.mock('./dayPlan', { spy: true })
 
-type Sources = Parameters<typeof useDerivedCalendar>[0]
+type Sources = Omit<Parameters<typeof useDerivedCalendar>[0], 'now'>
+
+const useCalendar = (sources: Sources) => useDerivedCalendar({ ...sources, now: useNow() })
 
 const email = 'me@biuro.pl'
 
@@ -40,7 +43,7 @@ beforeEach(() => {
 afterEach(() => vi.useRealTimers())
 
 test('the day plan is computed once per change of its input, and never for drawing again', () => {
-  const { result, rerender } = renderHook(useDerivedCalendar, { initialProps: sources })
+  const { result, rerender } = renderHook(useCalendar, { initialProps: sources })
   const first = result.current.taskPlan
   rerender({ ...sources })
   expect(result.current.taskPlan).toBe(first)
@@ -54,7 +57,7 @@ test('the day plan is computed once per change of its input, and never for drawi
 })
 
 test('a call turns overdue as its time passes, without the leads being walked again', () => {
-  const { result } = renderHook(useDerivedCalendar, { initialProps: sources })
+  const { result } = renderHook(useCalendar, { initialProps: sources })
   const { getAllMeetings, taskPlan } = result.current
   expect(taskPlan.overdue).toEqual([])
 

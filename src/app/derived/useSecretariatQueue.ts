@@ -11,6 +11,7 @@ export function useSecretariatQueue(
   leads: readonly LoadedLead[],
   globalEvents: readonly Stored<GlobalEvent>[],
   delegations: readonly Delegation[],
+  now: Date,
 ) {
   const servedBosses = useMemo(
     () => delegations.filter((delegation) => allowsScope(delegation, 'calendar')),
@@ -21,8 +22,8 @@ export function useSecretariatQueue(
     [leads, servedBosses],
   )
   const secretariatQueue = useMemo(
-    () => buildSecretariatQueue(servedLeads, servedBosses.length > 0 ? globalEvents : [], servedBosses),
-    [servedLeads, globalEvents, servedBosses],
+    () => buildSecretariatQueue(servedLeads, servedBosses.length > 0 ? globalEvents : [], servedBosses, now),
+    [servedLeads, globalEvents, servedBosses, now],
   )
   return { servedBosses, servedLeads, secretariatQueue }
 }
