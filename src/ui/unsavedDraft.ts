@@ -32,6 +32,11 @@ export function hasUnsavedDraft(): boolean {
   return heldByScreen.size > 0
 }
 
+/** Text is typed anywhere, in a window too. For what the browser asks no question before. */
+export function holdsUnsavedText(): boolean {
+  return heldByPage.size > 0
+}
+
 /** For a reload that nobody may refuse. */
 export function leaveUnasked(): void {
   removeEventListener('beforeunload', askFirst)

@@ -1,5 +1,6 @@
 import { type RefObject, useEffect, useState } from 'react'
 import { isNativeApp } from '@/platform/device'
+import { holdsUnsavedText } from '@/ui/unsavedDraft'
 
 const slackPx = 60
 const stiffFrom = 200
@@ -29,7 +30,9 @@ export function usePullToRefresh(area: RefObject<HTMLElement | null>): number {
     }
 
     const start = ({ touches, target }: TouchEvent) => {
-      startY = touches.length === 1 && !isScrolled(target) ? touches[0].clientY : null
+      // An iPhone reloads without a question, and typed text would be gone.
+      const mayPull = touches.length === 1 && !isScrolled(target) && !holdsUnsavedText()
+      startY = mayPull ? touches[0].clientY : null
     }
     const move = ({ touches }: TouchEvent) => {
       if (startY !== null) pullTo(element.scrollTop > 0 ? 0 : pullDistanceFor(touches[0].clientY - startY))
