@@ -5,7 +5,10 @@ import { closeStayingToast, setAiToast, useAiToasts } from './aiToast'
 test('a toast shows from anywhere, and the next person to sign in does not see it', () => {
   const { result, unmount } = renderHook(useAiToasts)
   act(() => setAiToast('Zapisano klienta Jan Sobol'))
-  expect(result.current.passing).toBe('Zapisano klienta Jan Sobol')
+  const first = result.current.passing
+  expect(first).toEqual({ message: 'Zapisano klienta Jan Sobol' })
+  act(() => setAiToast('Zapisano klienta Jan Sobol'))
+  expect(result.current.passing).not.toBe(first)
   unmount()
   expect(renderHook(useAiToasts).result.current.passing).toBeNull()
 })

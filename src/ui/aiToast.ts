@@ -2,9 +2,9 @@ import { useSyncExternalStore } from 'react'
 import type { SetToast, ToastMessage } from '@/core/toastMessage'
 
 interface Toasts {
-  passing: ToastMessage | null
+  passing: Exclude<ToastMessage, string> | null
   /** Until somebody closes it. */
-  staying: ToastMessage | null
+  staying: Exclude<ToastMessage, string> | null
 }
 
 const none: Toasts = { passing: null, staying: null }
@@ -19,8 +19,9 @@ function change(changes: Partial<Toasts>): void {
 
 /** Replaces the toast on screen, from anywhere in the signed-in app; null hides it. */
 export const setAiToast: SetToast = (toast) => {
-  const stays = toast && typeof toast === 'object' && toast.stays
-  change(stays ? { staying: toast } : { passing: toast })
+  // An object of its own, so that the same words said again show for their full time.
+  const news: Toasts['passing'] = typeof toast === 'string' ? { message: toast } : toast
+  change(news?.stays ? { staying: news } : { passing: news })
 }
 
 export function closeStayingToast(): void {

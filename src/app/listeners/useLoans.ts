@@ -15,12 +15,12 @@ export function useLoans(uid: string, setAiToast: SetToast): Stored<LeadLoan>[] 
   const { records } = useList<LeadLoan>([leadLoansCollection], [where('helperUid', '==', uid)])
 
   useEffect(() => {
-    for (const loan of records.filter((loan) => endsWithinADay(loan))) {
-      const key = `kelvo_wsparcie_przypomnienie_${loan.id}`
-      if (readStored(key)) continue
-      writeStored(key, '1')
-      setAiToast(translate('app.supportEndsSoonToast', { name: loan.leadName ?? '' }))
-    }
+    const keyOf = ({ id }: Stored<LeadLoan>) => `kelvo_wsparcie_przypomnienie_${id}`
+    const ending = records.filter((loan) => endsWithinADay(loan) && !readStored(keyOf(loan)))
+    if (ending.length === 0) return
+    for (const loan of ending) writeStored(keyOf(loan), '1')
+    // In one toast: each new one replaces the last.
+    setAiToast(ending.map(({ leadName = '' }) => translate('app.supportEndsSoonToast', { name: leadName })).join('\n'))
   }, [records, setAiToast])
 
   return records.filter(({ status, noteRequired, helperNote }) => status === 'expired' && noteRequired && !helperNote)
