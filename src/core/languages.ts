@@ -23,7 +23,7 @@ export interface Language {
   name: string
   /** The country whose flag stands beside the name. */
   flag: (typeof table)[number][2]
-  /** For formatting dates and numbers. It differs from the code in Czech. */
+  /** For formatting dates and numbers. It differs from the code in Czech and in English, where 4/5 would be April. */
   locale: string
   speechTag: string
 }
@@ -33,7 +33,7 @@ export const supportedLanguages: readonly Language[] = table.map(([code, name, f
   code,
   name,
   flag,
-  locale: speechTag.slice(0, 2),
+  locale: code === 'en' ? speechTag : speechTag.slice(0, 2),
   speechTag,
 }))
 

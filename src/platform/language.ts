@@ -10,11 +10,16 @@ const signInFiles = import.meta.glob<Catalogue>(['../../catalogues/*/signIn.ts',
 })
 const wholeFiles = import.meta.glob<Catalogue>('../../catalogues/*/index.ts', { import: 'default' })
 let isSignedIn = false
+/** The last choice. A language that arrives after it is not wanted any more. */
+let wanted: LanguageCode = DEFAULT_LANGUAGE
 
 async function loadCatalogue(language: LanguageCode): Promise<void> {
   const folder = `../../catalogues/${language}`
-  const load = isSignedIn ? wholeFiles[`${folder}/index.ts`] : signInFiles[`${folder}/signIn.ts`]
+  const isWhole = isSignedIn
+  const load = isWhole ? wholeFiles[`${folder}/index.ts`] : signInFiles[`${folder}/signIn.ts`]
   addCatalogue(language, await load())
+  // The rest was called for while the texts of the sign-in screen were on their way.
+  if (isSignedIn !== isWhole) await loadCatalogue(language)
 }
 
 /** Polish is always there. When another language cannot be fetched, the one in use stays. */
@@ -29,7 +34,8 @@ async function loadTranslation(language: LanguageCode): Promise<boolean> {
 }
 
 async function switchOn(language: LanguageCode): Promise<void> {
-  if (!(await loadTranslation(language))) return
+  wanted = language
+  if (!(await loadTranslation(language)) || wanted !== language) return
   switchLanguage(language)
   document.documentElement.lang = languageOf(language).locale
 }

@@ -18,7 +18,7 @@ export function postTranscription(
   signal?: AbortSignal,
 ): Promise<TranscriptionReply> {
   return callFunction('transcribeKelvoAudio', base64, {
-    query: { mime, lang },
+    query: { mime, lang: lang.slice(0, 2) },
     headers: { 'Content-Type': 'text/plain; charset=utf-8' },
     signal,
   })

@@ -5,6 +5,7 @@ import {
   formatDateDMY,
   formatDateTime,
   formatExportDate,
+  formatLongDay,
   formatRecentTime,
   formatShortDateTime,
   formatTimeWarsaw,
@@ -44,4 +45,10 @@ test.each([
 ] as const)('names of days and months follow the language %s', (language, names) => {
   switchLanguage(language)
   expect([weekdayName(0), weekdayName(1, 'short'), monthName(4), monthName(4, 'gen'), monthName(12)]).toEqual(names)
+})
+
+test('English dates are British, like their holidays', () => {
+  switchLanguage('en')
+  const time = '2026-05-04T12:05:00Z'
+  expect([formatTimeWarsaw(time), formatLongDay(Date.parse(time))]).toEqual(['14:05', 'Monday 4 May'])
 })
