@@ -58,6 +58,8 @@ export function OknoUstawienKonta(props: Props) {
         {activeSettingsTab === 'bonuses' && props.bonuses}
         {activeSettingsTab === 'office' && (
           <OfficeTab
+            // The record may still be on its way, and a blank form would replace what it holds.
+            key={String(currentOrgData !== null)}
             user={user}
             office={currentOrgData}
             onSave={props.handleUpdateOffice}
