@@ -4,7 +4,7 @@ import type { GlobalEvent, TeamOccupancy } from '@/core/records/calendar'
 import type { Lead, LeadMeeting } from '@/core/records/lead'
 import type { Absence } from '@/core/records/office'
 import { currentLanguage, translate } from '@/core/text'
-import { addDaysIso, daysBetweenIso, weekdayOfIso } from '@/core/time/days'
+import { addDaysIso, daysBetweenIso, dniZakresu, weekdayOfIso } from '@/core/time/days'
 import { weekdayName } from '@/core/time/formatDates'
 import type { Moment } from '@/core/time/readTimes'
 import { parseTimeToMinutes } from '@/core/time/timeOfDay'
@@ -60,6 +60,11 @@ export function reservedTime(
     )
 }
 
+/** A conference of three days takes all of them. */
+function daysOf(date: string, endDate = ''): string[] {
+  return endDate > date ? dniZakresu(date, endDate) : [date]
+}
+
 function collect(
   leads: readonly Lead[],
   globalEvents: readonly CalendarEntry[],
@@ -91,22 +96,25 @@ function collect(
   }
   for (const entry of globalEvents) {
     const owner = toLowerTrimmed(entry.user)
-    if (entry.completed || !entry.date || !isWanted(owner, entry.date)) continue
-    entries.push({
-      kind: 'private',
-      id: entry.id,
-      date: entry.date,
-      time: entry.time ?? '',
-      topic: entry.topic || 'Zadanie własne',
-      label: labelOf(entry),
-      notes: entry.notes ?? '',
-      confirmed: false,
-      bossEmail: owner,
-      leadId: null,
-      leadName: '',
-      leadPhone: '',
-      meeting: entry,
-    })
+    if (entry.completed || !entry.date) continue
+    for (const date of daysOf(entry.date, entry.endDate)) {
+      if (!isWanted(owner, date)) continue
+      entries.push({
+        kind: 'private',
+        id: entry.id,
+        date,
+        time: entry.time ?? '',
+        topic: entry.topic || 'Zadanie własne',
+        label: labelOf(entry),
+        notes: entry.notes ?? '',
+        confirmed: false,
+        bossEmail: owner,
+        leadId: null,
+        leadName: '',
+        leadPhone: '',
+        meeting: entry,
+      })
+    }
   }
   return entries.toSorted(byDateAndTime)
 }

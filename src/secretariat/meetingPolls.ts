@@ -10,7 +10,7 @@ import type { MailQueueItem } from '@/core/records/messages'
 import type { MeetingPoll, PollAnswer, PollParticipant } from '@/core/records/office'
 import { functionsBaseUrl, publicUrl } from '@/core/settings'
 import { translate } from '@/core/text'
-import { formatRecentTime } from '@/core/time/formatDates'
+import { formatRecentTerm } from '@/core/time/formatDates'
 import { nowIso } from '@/core/time/today'
 import { UserError } from '@/core/userError'
 import { changeMeetingsIn } from '@/leads/meetings/updateLeadMeetings'
@@ -165,10 +165,8 @@ function queueMails(
   }
 }
 
-const whenIs = ({ date, time }: { date: string; time: string }) => formatRecentTime(`${date}T${time}`)
-
 function invitationFor(poll: Stored<MeetingPoll>, { token }: PollParticipant): string {
-  const times = poll.options.map((option) => `• ${whenIs(option)}`).join('<br/>')
+  const times = poll.options.map((option) => `• ${formatRecentTerm(option)}`).join('<br/>')
   return [
     `Dzień dobry,<br/><br/>${escapeHtml(poll.ownerName || poll.ownerEmail)} proponuje spotkanie: <b>${escapeHtml(poll.title)}</b>.`,
     poll.place && `<br/>Miejsce: ${escapeHtml(poll.place)}`,
@@ -242,7 +240,7 @@ export async function confirmPollOption(
       confirmedBy: actorEmail,
     })
 
-    const when = whenIs(option)
+    const when = formatRecentTerm(option)
     const body = [
       `Dzień dobry,<br/><br/>termin spotkania <b>${escapeHtml(title)}</b> został ustalony:<br/><br/><b>${when}</b>`,
       place && `<br/>Miejsce: ${escapeHtml(place)}`,

@@ -6,8 +6,10 @@ import { makeHistoryEntry } from '@/core/leads/leadHistory'
 import { newSecretariatRequest, type NewRequest } from '@/core/newSecretariatRequest'
 import { defaultDelegationScope } from '@/core/people/delegationRules'
 import { mailQueueCollection, officeTasksCollection, secretariatRequestsCollection } from '@/core/paths'
+import type { LeadMeeting } from '@/core/records/lead'
 import type { DelegationScope, RequestDecision, SecretariatRequest, ThreadMessage } from '@/core/records/secretariat'
 import { translate } from '@/core/text'
+import { shiftEndTime } from '@/core/time/timeOfDay'
 import { nowIso } from '@/core/time/today'
 import { UserError } from '@/core/userError'
 import { noteWhereOpen } from '@/leads/leadData'
@@ -84,14 +86,19 @@ async function moveMeeting(tx: Transaction, request: Stored<SecretariatRequest>,
     const remark = answer && `\nUwaga doradcy: ${answer}`
     return {
       isFound: !!found,
-      meetings: meetings.map((meeting) =>
-        meeting === found ? { ...meeting, date, time: time || meeting.time, confirmed: false } : meeting,
-      ),
+      meetings: meetings.map((meeting) => (meeting === found ? movedTo(meeting, date, time) : meeting)),
       historyEntry:
         found && makeHistoryEntry('system', `📅 PRZEŁOŻONO (zgoda ${actor}): na ${date} ${time}${remark}`, actor),
     }
   })
   return isFound
+}
+
+/** It takes as long as before. */
+function movedTo(meeting: LeadMeeting, date: string, newTime: string): LeadMeeting {
+  const time = newTime || meeting.time
+  const end = meeting.endTime && { endTime: shiftEndTime(meeting.time, time, meeting.endTime) }
+  return { ...meeting, date, time, ...end, confirmed: false }
 }
 
 async function sendDraft(tx: Transaction, request: Stored<SecretariatRequest>, actor: string): Promise<boolean> {

@@ -1,6 +1,13 @@
 import { expect, test } from 'vitest'
 import type { Lead } from '@/core/records/lead'
-import { absenceReturnNote, findFreeSlots, findUpcomingAbsence, personDayAgenda, reservedTime } from './agendas'
+import {
+  absenceReturnNote,
+  collectOfficeCalendarEntries,
+  findFreeSlots,
+  findUpcomingAbsence,
+  personDayAgenda,
+  reservedTime,
+} from './agendas'
 import { buildSecretariatQueue, findNewLeadsForSecretariat, findRenewalsDue } from './workQueue'
 
 // A Friday, nine o'clock.
@@ -72,6 +79,17 @@ test('free hours leave out weekends, absences and whatever a meeting touches, al
     {},
     { label: 'Zadanie prywatne' },
   ])
+})
+
+test('a conference of three days takes each of them', () => {
+  const conference = { ...at('2026-03-09', ''), endDate: '2026-03-11', user: 'boss@x.pl', topic: 'Konferencja' }
+  const busy = ['2026-03-08', '2026-03-10', '2026-03-12'].map(
+    (day) => personDayAgenda([], [conference], 'boss@x.pl', day).length,
+  )
+  expect(busy).toEqual([0, 1, 0])
+  expect(
+    collectOfficeCalendarEntries([], [conference], ['boss@x.pl'], '2026-03-10', '2026-03-16').map(({ date }) => date),
+  ).toEqual(['2026-03-10', '2026-03-11'])
 })
 
 test.each([

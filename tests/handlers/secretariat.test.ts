@@ -6,7 +6,7 @@ import * as paths from '@/core/paths'
 import type { GlobalEvent } from '@/core/records/calendar'
 import type { Lead } from '@/core/records/lead'
 import type { MailQueueItem } from '@/core/records/messages'
-import type { InboundContact, MeetingPoll } from '@/core/records/office'
+import type { InboundContact, MeetingPoll, RecurringTaskTemplate } from '@/core/records/office'
 import type { Delegation, OfficeTask, SecretariatRequest } from '@/core/records/secretariat'
 import { warsawDateInDays } from '@/core/time/today'
 import { createAbsence } from '@/secretariat/absences'
@@ -22,6 +22,7 @@ import {
 import { claimOfficeTask, closeOfficeTask, createOfficeTask, deleteOfficeTask } from '@/secretariat/officeTasks'
 import { registerClientForBoss } from '@/secretariat/newClient/registerClient'
 import { sendQuickEmail } from '@/secretariat/quickMail'
+import { createRecurringTemplate, issueRecurringTaskNow } from '@/secretariat/recurringTasks'
 import { createSecretariatRequest, decideSecretariatRequest } from '@/secretariat/requests'
 import { startTestServer, type TestServer } from '@server/testing/startTestServer'
 import { closeTabsAnd, openTabAs } from '../support/officeTabs'
@@ -44,7 +45,7 @@ beforeAll(async () => {
 })
 afterAll(() => closeTabsAnd(server))
 
-const meeting = { id: 'm', date: '2030-03-01', time: '10:00', confirmed: true, completed: false }
+const meeting = { id: 'm', date: '2030-03-01', time: '10:00', endTime: '10:45', confirmed: true, completed: false }
 
 async function addLead(fields: object = {}): Promise<string> {
   const lead = {
@@ -75,12 +76,21 @@ test('an approved new time moves the meeting, once', async () => {
   const request = await ask({ kind: 'reschedule', leadId, meetingId: 'm', proposal: { date: '2030-03-04', time: '' } })
   await decideSecretariatRequest(boss.db, request, 'approved', boss.email, ' Tylko rano ')
   expect((await find<Lead>('klienci', leadId))?.meetings).toMatchObject([
-    { date: '2030-03-04', time: '10:00', confirmed: false },
+    { date: '2030-03-04', time: '10:00', endTime: '10:45', confirmed: false },
   ])
   expect(await historyOf(leadId)).toEqual([
     `📅 PRZEŁOŻONO (zgoda ${boss.email}): na 2030-03-04 \nUwaga doradcy: Tylko rano`,
   ])
   await expect(decideSecretariatRequest(boss.db, request, 'rejected', boss.email)).rejects.toThrow('rozstrzygnięta')
+
+  const later = await ask({
+    kind: 'reschedule',
+    leadId,
+    meetingId: 'm',
+    proposal: { date: '2030-03-05', time: '14:30' },
+  })
+  await decideSecretariatRequest(boss.db, later, 'approved', boss.email)
+  expect((await find<Lead>('klienci', leadId))?.meetings).toMatchObject([{ time: '14:30', endTime: '15:15' }])
 })
 
 test('a request for a meeting that is gone gets the plain decision', async () => {
@@ -145,7 +155,7 @@ test('a client closed to the assistant keeps no task open, and gets no line from
   expect([await find('office_tasks', id), await historyOf(leadId)]).toMatchObject([{ status: 'done' }, []])
 })
 
-test('somebody who called gets a meeting in the right calendar', async () => {
+test('somebody who called gets one meeting in the right calendar, though two book it', async () => {
   const leadId = await addLead({ meetings: [] })
   const said = { orgId: 'biuro', actorEmail: assistant.email, fromName: 'Anna', channel: 'Gołąb', topic: 'OC' }
   const id = await createInboundContact(assistant.db, said)
@@ -161,13 +171,27 @@ test('somebody who called gets a meeting in the right calendar', async () => {
     actorEmail: assistant.email,
   }
   await expect(scheduleFromInbound(assistant.db, term)).rejects.toThrow('Najpierw załóż klienta')
-  await scheduleFromInbound(assistant.db, { ...term, item: { ...item, leadId } })
+  const known = { ...term, item: { ...item, leadId } }
+  const booked = await Promise.allSettled(
+    [assistant, second].map(({ db, email }) => scheduleFromInbound(db, { ...known, actorEmail: email })),
+  )
+  expect(booked.map(({ status }) => status).toSorted()).toEqual(['fulfilled', 'rejected'])
   expect((await find<Lead>('klienci', leadId))?.meetings).toMatchObject([{ time: '10:00', user: boss.email }])
   expect(await find('office_inbound', id)).toMatchObject({
     outcome: 'scheduled',
     outcomeNote: 'Umówione na 2030-05-05',
   })
-  await resolveInboundContact(assistant.db, item, 'handled', assistant.email, 'Załatwione')
+  await expect(resolveInboundContact(assistant.db, item, 'handled', assistant.email)).rejects.toThrow('już załatwione')
+})
+
+test('a template ordered by hand is due after its days, and without any at no time', async () => {
+  const template = { orgId: 'biuro', bossUid: boss.uid, bossEmail: boss.email, title: 'Zestawienie' }
+  const due = async (leadDays: number) => {
+    const id = await createRecurringTemplate(boss.db, { ...template, leadDays })
+    const stored = (await find<RecurringTaskTemplate>('office_recurring', id))!
+    return (await find<OfficeTask>('office_tasks', await issueRecurringTaskNow(boss.db, stored)))?.dueDate
+  }
+  expect([await due(0), await due(3)]).toEqual([null, warsawDateInDays(3)])
 })
 
 test('a quick mail and its line in the history go together', async () => {

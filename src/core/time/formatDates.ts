@@ -69,9 +69,13 @@ export function formatTimeWarsaw(time: unknown): string {
 
 /** "dziś 14:05", "wczoraj 14:05" or "07.03 14:05", by Warsaw's clock. */
 export function formatRecentTime(time: unknown, now: Moment = Date.now()): string {
-  const day = warsawDate(time)
-  if (!day) return ''
-  const hhmm = formatTimeWarsaw(time)
+  const date = warsawDate(time)
+  return date && formatRecentTerm({ date, time: formatTimeWarsaw(time) }, now)
+}
+
+/** As `formatRecentTime`, for an appointment: its hour is the same in every time zone. */
+export function formatRecentTerm(term: { date: string; time: string }, now: Moment = Date.now()): string {
+  const { date: day, time: hhmm } = term
   if (day === warsawToday(now)) return translate('sek.czas.dzis', { hhmm })
   if (day === warsawDateInDays(-1, now)) return translate('sek.czas.wczoraj', { hhmm })
   return `${dataPL(day).slice(0, 5)} ${hhmm}`

@@ -1,4 +1,4 @@
-import { useEffect, useState } from 'react'
+import { useEffect, useRef, useState } from 'react'
 import type { DevBoardDocument } from '@/core/records/devBoard'
 import { db } from '@/platform/database'
 import { reportFailure } from '@/secretariat/reportFailure'
@@ -39,12 +39,14 @@ export interface Board extends BoardLists {
 export function useBoard(user: BoardUser): { board: Board | null; error: unknown } {
   const { record, loading, error } = useDocument<DevBoardDocument>(boardPathOf(user))
   const [draft, setDraft] = useState<Draft | null>(null)
-  const [isSaving, setSaving] = useState(false)
+  /** The lists on their way to the server. */
+  const [saving, setSaving] = useState<BoardLists | null>(null)
+  const lastSave = useRef<Promise<void>>(null)
   const [refused, setRefused] = useState<BoardLists | null>(null)
   const isOnline = useIsOnline()
 
   // While a save runs its answer is awaited: the delivery that holds it could look like somebody else's change.
-  const isNews = !loading && !error && !isSaving && (!draft || (record?.lastChange ?? 0) > draft.known.lastChange)
+  const isNews = !loading && !error && !saving && (!draft || (record?.lastChange ?? 0) > draft.known.lastChange)
   if (isNews) {
     const known = knownBoard(record, user)
     setDraft({
@@ -58,18 +60,19 @@ export function useBoard(user: BoardUser): { board: Board | null; error: unknown
   if (!isOnline && refused) setRefused(null)
 
   const isChanged = !!draft && JSON.stringify(listsOf(draft.lists)) !== JSON.stringify(listsOf(draft.known))
-  const newest = useNewest({ draft, isChanged, isSaving, user })
+  const newest = useNewest({ draft, isChanged, saving, user })
   useLeaveQuestion(isChanged)
   useUnsavedDraft(isChanged && (refused !== null || !isOnline))
 
   useEffect(() => {
     // What was refused is tried again with the next change, or when the connection is back.
-    if (!draft || !isChanged || isSaving || !isOnline || refused === draft.lists) return
-    const timer = setTimeout(() => void save(draft), draft.isSettled ? 0 : typingPauseMs)
+    if (!draft || !isChanged || saving || !isOnline || refused === draft.lists) return
+    const saveNow = () => void (lastSave.current = save(draft))
+    const timer = setTimeout(saveNow, draft.isSettled ? 0 : typingPauseMs)
     return () => clearTimeout(timer)
 
     async function save({ known, lists }: Draft) {
-      setSaving(true)
+      setSaving(lists)
       try {
         const saved = await saveBoard(db, newest.current.user, known, lists)
         setDraft((old) => old && { ...old, known: saved, lists: mergeBoards(lists, old.lists, saved) })
@@ -78,17 +81,19 @@ export function useBoard(user: BoardUser): { board: Board | null; error: unknown
         reportFailure('[Tablica]', failure)
         setRefused(lists)
       }
-      setSaving(false)
+      setSaving(null)
     }
-  }, [draft, isChanged, isSaving, isOnline, refused, newest])
+  }, [draft, isChanged, saving, isOnline, refused, newest])
 
   useEffect(
     () => () => {
       const last = newest.current
-      if (!last.draft || !last.isChanged || last.isSaving) return
-      saveBoard(db, last.user, last.draft.known, last.draft.lists).catch((failure: unknown) =>
-        reportFailure('[Tablica]', failure),
-      )
+      const { draft: left } = last
+      if (!left || !last.isChanged || last.saving === left.lists) return
+      // Behind a save that still runs, so that the newer text wins.
+      Promise.resolve(lastSave.current)
+        .then(() => saveBoard(db, last.user, left.known, left.lists))
+        .catch((failure: unknown) => reportFailure('[Tablica]', failure))
     },
     [newest],
   )

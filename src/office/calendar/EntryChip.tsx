@@ -21,12 +21,12 @@ interface Props extends Pick<OfficeCalendarView, 'toneOf' | 'onOpen'> {
 /** An entry in the cell of a week or a month. */
 export function EntryChip({ entry, toneOf, onOpen }: Props) {
   const { time, kind, bossEmail } = entry
-  const { label, topic } = entryTexts(entry)
+  const { label, topic, when } = entryTexts(entry)
   const name = `${time} ${label}`.trim()
   return (
     <button
       type="button"
-      title={`${name} — ${topic}`}
+      title={`${when} ${label} — ${topic}`.trim()}
       className={classes(
         'flex min-h-6 w-full min-w-0 items-center gap-1 rounded-sm px-1 text-left text-2xs font-medium touch:min-h-11',
         softTones[toneOf(bossEmail)],

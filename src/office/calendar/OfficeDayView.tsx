@@ -142,8 +142,8 @@ interface EntryProps extends Omit<Props, 'days' | 'onBook'> {
 
 function DayEntry({ entry, toneOf, onOpen, ownerOf, onInitiateCall, onOpenLead }: EntryProps) {
   const { t } = useText('sek.BossCalendarPanel')
-  const { leadId, leadPhone, kind, time } = entry
-  const { label, topic } = entryTexts(entry)
+  const { leadId, leadPhone, kind } = entry
+  const { label, topic, when } = entryTexts(entry)
   const owner = ownerOf(entry)
   const name = owner && ownerName(owner)
 
@@ -163,7 +163,7 @@ function DayEntry({ entry, toneOf, onOpen, ownerOf, onInitiateCall, onOpenLead }
           <span className="truncate">{label}</span>
         </span>
         <span className="caption block truncate">
-          <span className="num">{time}</span> {topic} · {name}
+          <span className="num">{when}</span> {topic} · {name}
         </span>
       </button>
       {entry.confirmed && <Badge tone="success">{t('potwierdzone')}</Badge>}

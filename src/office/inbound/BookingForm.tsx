@@ -1,6 +1,7 @@
 import { X } from 'lucide-react'
 import { useState } from 'react'
 import type { Stored } from '@/core/database/documents'
+import { personLabel } from '@/core/people/people'
 import type { GlobalEvent } from '@/core/records/calendar'
 import type { Lead } from '@/core/records/lead'
 import type { Absence, InboundContact } from '@/core/records/office'
@@ -10,7 +11,7 @@ import { warsawDateInDays } from '@/core/time/today'
 import { db } from '@/platform/database'
 import { findAbsenceOn, personDayAgenda } from '@/secretariat/agendas'
 import { DayAgenda } from '@/secretariat/DayAgenda'
-import { scheduleFromInbound } from '@/secretariat/inbound'
+import { calendarOwnerOf, scheduleFromInbound } from '@/secretariat/inbound'
 import { reportFailure } from '@/secretariat/reportFailure'
 import { setAiToast } from '@/ui/aiToast'
 import { Banner } from '@/ui/Banner'
@@ -39,15 +40,15 @@ export function BookingForm({ contact, boss, user, leads, globalEvents, absences
   const { t } = useText('sek.InboundPanel')
   const [date, setDate] = useState(() => warsawDateInDays(1))
   const [time, setTime] = useState('10:00')
-  const agenda = personDayAgenda(leads, globalEvents, boss?.bossEmail, date)
-  const absence = findAbsenceOn(absences, boss?.bossEmail, date)
+  const planned = { item: contact, boss, ownerEmail: leads.find(({ id }) => id === contact.leadId)?.agentEmail }
+  const owner = calendarOwnerOf(planned)
+  const agenda = personDayAgenda(leads, globalEvents, owner, date)
+  const absence = findAbsenceOn(absences, owner, date)
 
   async function book() {
     try {
       await scheduleFromInbound(db, {
-        item: contact,
-        boss,
-        ownerEmail: leads.find(({ id }) => id === contact.leadId)?.agentEmail,
+        ...planned,
         date,
         time,
         topic: 'Telefon',
@@ -74,7 +75,7 @@ export function BookingForm({ contact, boss, user, leads, globalEvents, absences
       {absence && (
         <Banner tone="warning">
           {t('nieobecny', {
-            kto: boss?.bossName,
+            kto: boss?.bossName || personLabel(owner),
             rodzaj: translateStoredValue(absence.kind, { male: true }),
             do: absence.to,
           })}
@@ -84,7 +85,7 @@ export function BookingForm({ contact, boss, user, leads, globalEvents, absences
         <p className="text-sm text-danger-text">{t('kolizja', { godzina: time })}</p>
       )}
       {!absence && agenda.length > 0 && <DayAgenda title={date} entries={agenda} time={time} />}
-      {!absence && agenda.length === 0 && (
+      {owner && !absence && agenda.length === 0 && (
         <p className="text-sm text-success-text">
           {date} {t('jestUNiegoWolny')}
         </p>

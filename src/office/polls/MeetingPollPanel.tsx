@@ -2,6 +2,7 @@ import { CalendarCheck, CalendarSearch, CalendarX, Plus } from 'lucide-react'
 import { useState } from 'react'
 import type { Lead } from '@/core/records/lead'
 import type { Delegation } from '@/core/records/secretariat'
+import { formatRecentTerm } from '@/core/time/formatDates'
 import type { FreeSlot } from '@/secretariat/agendas'
 import type { OfficePerson } from '@/secretariat/delegations'
 import { ListOutcome } from '@/secretariat/ListOutcome'
@@ -10,7 +11,7 @@ import { Button } from '@/ui/Button'
 import { Card } from '@/ui/Card'
 import { EmptyState } from '@/ui/EmptyState'
 import { useText } from '@/ui/useText'
-import { OpenPoll, timeOf } from './OpenPoll'
+import { OpenPoll } from './OpenPoll'
 import { PollForm } from './PollForm'
 
 interface Props {
@@ -79,7 +80,7 @@ export function MeetingPollPanel({
                     )}
                     <span className="min-w-0 flex-1 truncate">{title}</span>
                     <span className={chosen ? 'num text-success-text' : 'text-muted'}>
-                      {chosen ? timeOf(chosen) : t('odwolane')}
+                      {chosen ? formatRecentTerm(chosen) : t('odwolane')}
                     </span>
                   </li>
                 )

@@ -2,7 +2,7 @@ import { Link2 } from 'lucide-react'
 import type { Stored } from '@/core/database/documents'
 import { personLabel } from '@/core/people/people'
 import type { MeetingPoll } from '@/core/records/office'
-import { formatRecentTime } from '@/core/time/formatDates'
+import { formatRecentTerm } from '@/core/time/formatDates'
 import { db } from '@/platform/database'
 import {
   cancelMeetingPoll,
@@ -30,14 +30,14 @@ interface Props {
   user: { email: string }
 }
 
-export const timeOf = ({ date, time }: { date: string; time: string }) => formatRecentTime(`${date}T${time}`)
-
 export function OpenPoll({ poll, user }: Props) {
   const { t } = useText('sek.MeetingPollPanel')
   const { writing, write } = useWriting('[Uzgadnianie terminu]')
   const { id, title, ownerName, ownerEmail, leadName, place, options, participants, invitesSentAt } = poll
   const summary = summarizeMeetingPoll(poll)
   const isBusy = writing !== null
+  // Colleagues of those who run a poll read along, without its tokens.
+  const runsIt = participants.every(({ token }) => token)
   const byMe = { actorEmail: user.email }
 
   async function run(action: () => Promise<void>, doneText: string) {
@@ -59,7 +59,8 @@ export function OpenPoll({ poll, user }: Props) {
         )
       }
       actions={
-        invitesSentAt ? (
+        runsIt &&
+        (invitesSentAt ? (
           <Button
             variant="danger-quiet"
             disabled={isBusy}
@@ -86,34 +87,36 @@ export function OpenPoll({ poll, user }: Props) {
               {t('usun')}
             </Button>
           </>
-        )
+        ))
       }
     >
-      <PollState summary={summary} isSent={!!invitesSentAt} />
+      {(invitesSentAt || runsIt) && <PollState summary={summary} isSent={!!invitesSentAt} />}
       {invitesSentAt && (
-        <>
-          <Table
-            label={title}
-            rows={participants}
-            columns={[
-              {
-                header: t('osoba'),
-                cell: ({ name, respondedAt }) => (
-                  <>
-                    {name}
-                    {!respondedAt && <span className="text-muted"> ({t('cisza')})</span>}
-                  </>
-                ),
+        <Table
+          label={title}
+          rows={participants}
+          columns={[
+            {
+              header: t('osoba'),
+              cell: ({ name, respondedAt }) => (
+                <>
+                  {name}
+                  {!respondedAt && <span className="text-muted"> ({t('cisza')})</span>}
+                </>
+              ),
+            },
+            ...options.map((option) => ({
+              header: formatRecentTerm(option),
+              cell: ({ votes }: (typeof participants)[number]) => {
+                const answer = votes?.[option.id] && pollAnswerLabels[votes[option.id]]
+                return answer ? <Badge tone={answer.tone}>{answer.label()}</Badge> : '—'
               },
-              ...options.map((option) => ({
-                header: timeOf(option),
-                cell: ({ votes }: (typeof participants)[number]) => {
-                  const answer = votes?.[option.id] && pollAnswerLabels[votes[option.id]]
-                  return answer ? <Badge tone={answer.tone}>{answer.label()}</Badge> : '—'
-                },
-              })),
-            ]}
-          />
+            })),
+          ]}
+        />
+      )}
+      {invitesSentAt && runsIt && (
+        <>
           <div className="flex flex-wrap gap-2">
             {summary.wyniki.map((option) => (
               <Button
@@ -124,20 +127,18 @@ export function OpenPoll({ poll, user }: Props) {
                   run(() => confirmPollOption(db, poll, option.id, byMe), t('terminWpisanyDoKalendarzaUczestnicyPowia'))
                 }
               >
-                {`${t('potwierdz')} ${timeOf(option)}`}
+                {`${t('potwierdz')} ${formatRecentTerm(option)}`}
               </Button>
             ))}
           </div>
           <Section title={t('linkiDlaUczestnikow')} icon={Link2}>
             <ul className="flex flex-col gap-2">
               {participants.map(({ token, name }) => (
-                <li key={token ?? name} className="flex items-center gap-3">
+                <li key={token} className="flex items-center gap-3">
                   <span className="min-w-0 flex-1 truncate">{name}</span>
-                  {token && (
-                    <CopyButton size="sm" text={pollAnswerLink(id, token)}>
-                      {t('kopiujLink')}
-                    </CopyButton>
-                  )}
+                  <CopyButton size="sm" text={pollAnswerLink(id, token)}>
+                    {t('kopiujLink')}
+                  </CopyButton>
                 </li>
               ))}
             </ul>
@@ -157,7 +158,7 @@ function PollState({ summary, isSent }: { summary: PollSummary; isSent: boolean 
   }
   return gotowe && najlepszy ? (
     <p className="text-sm font-semibold text-success-text">
-      {t('wszyscyMogaMoznaPotwierdzac', { p0: timeOf(najlepszy) })}
+      {t('wszyscyMogaMoznaPotwierdzac', { p0: formatRecentTerm(najlepszy) })}
     </p>
   ) : (
     <p className="text-sm text-warning-text">{t('wszyscyOdpowiedzieliAleNieMaTerminu')}</p>

@@ -5,7 +5,7 @@ import { nazwaLubEmail, personLabel } from '@/core/people/people'
 import { measure } from '@/core/readAmounts'
 import type { Lead } from '@/core/records/lead'
 import type { Delegation } from '@/core/records/secretariat'
-import { formatRecentTime } from '@/core/time/formatDates'
+import { formatRecentTerm } from '@/core/time/formatDates'
 import { LeadSelect } from '@/leads/LeadSelect'
 import { db } from '@/platform/database'
 import type { FreeSlot } from '@/secretariat/agendas'
@@ -150,12 +150,12 @@ export function PollForm({ user, orgId, leads, bosses, ownerUid, freeSlotsOf, on
           <div className="rounded-md bg-fill p-3">
             <p className="caption mb-2">{t('wolneOknaWKalendarzuKliknijZeby')}</p>
             <div className="flex flex-wrap gap-1.5 touch:gap-2">
-              {freeSlots.slice(0, mostWindows).map(({ date, time }) => (
+              {freeSlots.slice(0, mostWindows).map((slot) => (
                 <Chip
-                  key={`${date} ${time}`}
-                  onClick={() => change({ options: withFreeWindow(options, { date, time }) })}
+                  key={`${slot.date} ${slot.time}`}
+                  onClick={() => change({ options: withFreeWindow(options, slot) })}
                 >
-                  {formatRecentTime(`${date}T${time}`)}
+                  {formatRecentTerm(slot)}
                 </Chip>
               ))}
             </div>

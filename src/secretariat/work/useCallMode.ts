@@ -39,7 +39,7 @@ export function useCallMode(lists: QueueLists) {
       setOn(true)
     },
     next() {
-      if (current) setPassed(new Set(passed).add(current.id))
+      if (current) setPassed((all) => new Set(all).add(current.id))
     },
     stop,
   }
