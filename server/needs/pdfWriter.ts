@@ -70,7 +70,8 @@ export function pdfWriter(info: { Title: string; Author: string }): PdfWriter {
       }
     },
     list(items) {
-      for (const item of items) small().text(`•  ${item}`, margin + 8, pdf.y, { width: width - 8, lineGap: 2 })
+      for (const item of items)
+        small().text(`•  ${printable(item)}`, margin + 8, pdf.y, { width: width - 8, lineGap: 2 })
       if (items.length > 0) pdf.moveDown(0.3)
     },
     signatures(names) {
@@ -98,7 +99,7 @@ export function pdfWriter(info: { Title: string; Author: string }): PdfWriter {
           .font('text')
           .fontSize(7.5)
           .fillColor('#64748b')
-          .text(`${footer} · ${page + 1}/${count}`, margin, pdf.page.height - 36, { width, align: 'center' })
+          .text(`${printable(footer)} · ${page + 1}/${count}`, margin, pdf.page.height - 36, { width, align: 'center' })
       }
       const finished = new Promise<Buffer>((resolve) => pdf.on('end', () => resolve(Buffer.concat(chunks))))
       pdf.end()

@@ -110,7 +110,10 @@ function OwnersTools({ user, activeOrgId, onForceRefresh, requestConfirm }: Prop
     requestConfirm(t('resetPytanie', { biuro: activeOrgId }), () =>
       withToast(() => onGlobalReset(activeOrgId), t('resetZrobiony')),
     )
-  const repair = () => withToast(repairLeadCreatedDates, t('datyNaprawione'))
+  const repair = () =>
+    requestConfirm(t('naprawPytanie'), () =>
+      withToast(repairLeadCreatedDates, (n) => (n > 0 ? t('datyNaprawione', { n }) : t('datyBezZmian'))),
+    )
 
   return (
     <Card title={t('narzedzia')}>

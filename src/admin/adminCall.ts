@@ -11,10 +11,13 @@ export async function askAdmin<Answer>(name: string, body: object = {}): Promise
 }
 
 /** Runs an action and tells how it went. */
-export async function withToast(action: () => Promise<unknown>, success: string): Promise<boolean> {
+export async function withToast<Result>(
+  action: () => Promise<Result>,
+  success: string | ((result: Result) => string),
+): Promise<boolean> {
   try {
-    await action()
-    setAiToast({ type: 'success', message: success })
+    const result = await action()
+    setAiToast({ type: 'success', message: typeof success === 'string' ? success : success(result) })
     return true
   } catch (error) {
     setAiToast({ type: 'error', message: errorMessage(error) || translate('sek.SuperAdminDashboard.nieUdaloSie') })

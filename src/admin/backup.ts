@@ -47,20 +47,16 @@ async function readAll(collection: Path): Promise<BackupRecord[]> {
   }
 }
 
-/** Says how many records the file holds. */
-export async function onGlobalBackup(onProgress: (section: string) => void = () => {}): Promise<number> {
+export async function onGlobalBackup(onProgress: (section: string) => void = () => {}): Promise<void> {
   // Written in pieces: the text of a large system would not fit into one.
-  const pieces: string[] = [`{"exportVersion":${exportVersion},"exportedAt":${JSON.stringify(nowIso())}`]
-  let count = 0
+  const pieces: string[] = [`{"timestamp":${JSON.stringify(nowIso())},"exportVersion":${exportVersion}`]
   for (const [name, path] of Object.entries(sections)) {
     onProgress(name)
     const records = await readAll(path)
-    count += records.length
     pieces.push(`,${JSON.stringify(name)}:[\n`, records.map((record) => JSON.stringify(record)).join(',\n'), ']')
   }
-  saveFile(`KELVO_backup_${dzisIso()}.json`, new Blob([...pieces, '}'], { type: 'application/json' }))
-  await logSystemEvent('critical', 'GLOBAL_BACKUP', `Pobrano pełną kopię zapasową (${count} rekordów).`)
-  return count
+  saveFile(`FULL_BACKUP_KELVO_${dzisIso()}.json`, new Blob([...pieces, '}'], { type: 'application/json' }))
+  await logSystemEvent('info', 'BACKUP_DOWNLOAD', 'Pobrano PEŁNY backup (wersja 3.0).')
 }
 
 export type Backup = Record<string, BackupRecord[]>

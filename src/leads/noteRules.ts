@@ -45,8 +45,9 @@ export function firstContactFields(writer: LeadWriter, lead: LeadFields | undefi
   return lead?.status?.trim() === 'Nowy' && leadPermissions(writer, lead).status(status) ? { status } : {}
 }
 
+/** Also once its attempts are counted. */
 export function isNoAnswerNote(text: string): boolean {
-  return text.length <= longestNoAnswerNote && /nie odbiera|brak kontaktu/i.test(text)
+  return text.replace(attemptMark, '').length <= longestNoAnswerNote && /nie odbiera|brak kontaktu/i.test(text)
 }
 
 /** `status` is the one being written; `isChosen` tells a pressed chip from a guess. */
@@ -61,8 +62,7 @@ export function noteEntry(text: string, status: string | undefined, isChosen: bo
 /** Unanswered calls share one entry that counts them. A longer note that merely mentions one is no such entry. */
 export function withNoAnswer(history: readonly HistoryEntry[], entry: HistoryEntry): HistoryEntry[] {
   const earlier = history.findLast(
-    ({ content = '', deleted }) =>
-      !deleted && /nie odbiera/i.test(content) && isNoAnswerNote(content.replace(attemptMark, '')),
+    ({ content = '', deleted }) => !deleted && /nie odbiera/i.test(content) && isNoAnswerNote(content),
   )
   if (!earlier) return [...history, entry]
   const attempt = Number(attemptMark.exec(earlier.content)?.[1] ?? 1) + 1

@@ -8,7 +8,7 @@ import type { SavedNote } from '@/core/leads/savedNote'
 import { translate } from '@/core/text'
 import type { SetToast } from '@/core/toastMessage'
 import { errorMessage, UserError } from '@/core/userError'
-import { arrayUnion, db, isOffline, runTransaction, updateDocument } from '@/platform/database'
+import { arrayUnion, db, isOffline, readDocument, runTransaction, updateDocument } from '@/platform/database'
 import {
   guessStatus,
   holdsCommand,
@@ -75,7 +75,7 @@ export async function saveLeadNote(deps: NoteDeps, leadId: string, draft: NoteDr
   return true
 }
 
-function statusFields(writer: LeadWriter, lead: Lead, status: string | undefined, draft?: NoteDraft): LeadFields {
+function statusFields(writer: LeadWriter, lead: LeadFields, status: string | undefined, draft?: NoteDraft): LeadFields {
   const may = leadPermissions(writer, lead)
   if (!may.card) return {}
   const marks = { partnerReady: false, followUpLater: false }
@@ -107,8 +107,13 @@ async function guessFromCleaned(deps: NoteDeps, lead: Lead, text: string): Promi
   deps.setIsAiProcessing(true)
   deps.setAiToast(translate('app.toastAiCleaning'))
   try {
-    const fields = statusFields(deps, lead, guessStatus(await deps.rewriteVoiceNote(text), lead))
-    if (fields.status) await updateDocument(db, leadPath(lead.id), { ...fields })
+    const cleaned = await deps.rewriteVoiceNote(text)
+    const stored = await readDocument<LeadFields>(db, leadPath(lead.id)).catch(() => lead)
+    // The AI takes its time. A sale or a status that came meanwhile is no guess.
+    if (stored && (stored.status || 'Nowy') === (lead.status || 'Nowy')) {
+      const fields = statusFields(deps, stored, guessStatus(cleaned, stored))
+      if (fields.status) await updateDocument(db, leadPath(lead.id), { ...fields })
+    }
     deps.setAiToast({ type: 'success', message: translate('app.toastSaved') })
   } catch (error) {
     reportFailure(deps, error)

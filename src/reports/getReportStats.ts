@@ -10,6 +10,7 @@ import type { RowPreferences } from '@/core/records/user'
 import { msPerDay } from '@/core/time/days'
 import { poczatekDnia } from '@/core/time/periods'
 import { addLocalDays } from '@/core/time/today'
+import { isNoAnswerNote } from '@/leads/noteRules'
 import { eventsOf, needsIn, type NotedEvent } from './leadDigest'
 import { meetingDay, spotkaniaWOkresie } from './meetingsInPeriod'
 import { type Potrzeba, wykryjPotrzeby } from './needWords'
@@ -221,9 +222,12 @@ function isAwake(lead: Lead, now: number): boolean {
   })
 }
 
+/** A missed call is noted as a status: "📵" begins it in every language. */
 function isUnansweredCall({ entry }: NotedEvent): boolean {
+  const { content = '' } = entry
+  if (entry.type === 'status') return content.startsWith('📵') || isNoAnswerNote(content)
   if (entry.type !== 'call') return false
-  return mentions(entry, unanswered) || entry.content?.toLowerCase() === 'rozmowa telefoniczna'
+  return mentions(entry, unanswered) || content.toLowerCase() === 'rozmowa telefoniczna'
 }
 
 interface Work {

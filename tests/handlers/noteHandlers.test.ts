@@ -159,6 +159,18 @@ test('a dictated note is stored before a slow AI answers, and then gives way to 
   expect(await stored(lead)).not.toHaveProperty('leadScore')
 })
 
+test('a sale made while the AI still cleans a dictated note is not undone by a guess', async () => {
+  let answer = (_cleaned: string) => {}
+  answers = { cleanup: new Promise((resolve) => (answer = resolve)) }
+  const lead = await addLead()
+  const root = rootOf(anna, lead, { newNote: 'po spotkanie w piątek podpisał', isVoiceInput: true })
+  await anna.handleAddNote(root, lead.id)
+  await server.documents.update(leadPath(lead.id), { status: 'Polisa sprzedana' })
+  answer('Spotkanie w piątek, podpisał.')
+  await aiHasFinished(root)
+  expect((await stored(lead)).status).toBe('Polisa sprzedana')
+})
+
 test('"nie zapisuj tego" leaves no entry', async () => {
   answers = { analysis: { shouldCreateNote: false } }
   const lead = await addLead()

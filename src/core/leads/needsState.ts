@@ -158,11 +158,8 @@ export function podsumowanieApk<Client extends Lead>(
 export function sprzedazeDoUzupelnienia<Client extends Lead>(
   leads: readonly Client[],
   settings: Settings,
-  { max = 50 } = {},
 ): SprzedazApk<Client>[] {
-  return watchedSales(leads, settings)
-    .filter((sale) => !isInOrder(sale))
-    .slice(0, max)
+  return watchedSales(leads, settings).filter((sale) => !isInOrder(sale))
 }
 
 export function tekstLicznikaApk(n: number): string {

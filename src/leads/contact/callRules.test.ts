@@ -1,6 +1,6 @@
 import { expect, test } from 'vitest'
 import { makeHistoryEntry } from '@/core/leads/leadHistory'
-import { attemptNumber, callEvent, callResultEntry, dueCallTask, taskAfterCall } from './callRules'
+import { attemptNumber, callEvent, callResultEntry, dueCallTask, taskAfterCall, withReminder } from './callRules'
 
 const email = 'anna@kelvo.example'
 
@@ -32,6 +32,12 @@ test('a call back promised late in the evening is checked on after midnight', ()
     time: '01:30',
     endTime: '01:40',
   })
+})
+
+test('a call that is moved keeps what it was planned for, under the newest reminder alone', () => {
+  const notes = 'Dopytać o wiek dzieci\nWoli po 17'
+  const moved = taskAfterCall({ id: 'call', notes: withReminder('📵 Ponowienie (próba #1)', notes) }, 'oddzwoni', 2)
+  expect(moved.notes).toMatch(/^📲 .+#2\)\nDopytać o wiek dzieci\nWoli po 17$/u)
 })
 
 test("a call is logged by Warsaw's day and hour", () => {

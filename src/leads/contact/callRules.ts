@@ -49,6 +49,12 @@ export function callResultEntry(result: CallResult, attempt: number, author: str
   return makeHistoryEntry(type, translate(resultTextKeys[result], { attempt }), author)
 }
 
+/** Above what the call was planned for, in the place of the reminder of an earlier attempt. */
+export function withReminder(reminder: string, notes = ''): string {
+  const plan = notes.split('\n').filter((line) => !/^(?:📵|📲)/u.test(line))
+  return [reminder, ...plan].join('\n').trim()
+}
+
 /** An answered call is done; a promised call back is checked on later. */
 export function taskAfterCall(task: LeadMeeting, result: CallResult, attempt: number, now = new Date()): LeadMeeting {
   if (result === 'odebral') {
@@ -60,7 +66,7 @@ export function taskAfterCall(task: LeadMeeting, result: CallResult, attempt: nu
     ...task,
     ...term,
     endTime: shiftEndTime(task.time, term.time, task.endTime),
-    notes: translate('callResult.callbackReminder', { attempt }),
+    notes: withReminder(translate('callResult.callbackReminder', { attempt }), task.notes),
     editedAt: now.toISOString(),
   }
 }

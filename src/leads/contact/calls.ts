@@ -6,10 +6,19 @@ import { cleanPhone } from '@/core/phoneNumbers'
 import type { CallResult, Lead } from '@/core/records/lead'
 import type { SavedNote } from '@/core/leads/savedNote'
 import { translate } from '@/core/text'
+import { shiftEndTime } from '@/core/time/timeOfDay'
 import type { SetToast, ToastMessage } from '@/core/toastMessage'
 import { errorCode } from '@/core/userError'
 import { addDocument, arrayUnion, db, isOffline, updateDocument } from '@/platform/database'
-import { attemptNumber, callEvent, callResultEntry, dueCallTask, taskAfterCall, warsawTermIn } from './callRules'
+import {
+  attemptNumber,
+  callEvent,
+  callResultEntry,
+  dueCallTask,
+  taskAfterCall,
+  warsawTermIn,
+  withReminder,
+} from './callRules'
 import { emptyQuickCalendar, type QuickCalendarForm } from '../emptyForms'
 import { fetchFullLead } from '../leadData'
 import { firstContactFields } from '../noteRules'
@@ -106,7 +115,7 @@ function offerNextStep(deps: ResultDeps, shown: Lead, lead: Lead, result: CallRe
     deps.setShowCallPrompt(true)
   } else if (result === 'nieodebral' && may.meetings) {
     deps.setSelectedLeadId(lead.id)
-    deps.setQuickCalendarData({ ...retryCall(lead), leadName: name, user: deps.user.email })
+    deps.setQuickCalendarData({ ...retryCall(lead, shown), leadName: name, user: deps.user.email })
     deps.setIsQuickCalendarModalOpen(true)
     deps.setAiToast(translate('app.toastSetReminder', { name }))
   } else {
@@ -115,15 +124,21 @@ function offerNextStep(deps: ResultDeps, shown: Lead, lead: Lead, result: CallRe
   }
 }
 
-function retryCall(lead: Lead): QuickCalendarForm {
+/** Moves the call that was due, where there was one. */
+function retryCall(lead: Lead, { isMaskedByRodo }: Lead): QuickCalendarForm {
+  const due = dueCallTask(lead)
+  const term = warsawTermIn(retryAfterHours)
+  const reminder = translate('callResult.retryReminder', { attempt: attemptNumber(lead) })
   return {
     ...emptyQuickCalendar,
-    ...warsawTermIn(retryAfterHours),
+    ...term,
+    endTime: shiftEndTime(due?.time, term.time, due?.endTime),
+    color: due?.color,
     type: 'client',
     topic: 'Telefon',
-    content: translate('callResult.retryReminder', { attempt: attemptNumber(lead) }),
+    content: isMaskedByRodo ? reminder : withReminder(reminder, due?.notes),
     leadId: lead.id,
-    meetingId: dueCallTask(lead)?.id ?? null,
+    meetingId: due?.id ?? null,
     reminderMinutes: 15,
     reminderMinutes2: 0,
     reminderNote2: '',

@@ -8,7 +8,7 @@ test.each([
   ['+48601234567', { phone: '601234567' }, true],
   ['601234567', { phone: '1234567' }, false],
   ['601234', { phone: '601234567' }, false],
-  ['+48601234567', { phone: '' }, false],
+  ['+48601234567', { phone: '48' }, false],
   ['601234567', { phone: '601234567', deleted: true }, false],
   ['601234567', { phone: '601234567', source: 'DEMO' }, false],
 ])('%s against %o is a duplicate: %s', (phone, lead, isDuplicate) => {

@@ -89,7 +89,7 @@ export function findSamePhone<L extends LeadFields>(leads: readonly L[], phone: 
   if (digits.length < shortestComparedPhone) return undefined
   return leads.find((lead) => {
     const stored = phoneDigits(lead.phone)
-    if (!stored || lead.deleted || isSampleLead(lead)) return false
+    if (stored.length < shortestComparedPhone || lead.deleted || isSampleLead(lead)) return false
     return stored.includes(digits) || (digits.length > nationalPhoneLength && digits.includes(stored))
   })
 }

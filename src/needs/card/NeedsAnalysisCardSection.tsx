@@ -103,7 +103,7 @@ export function NeedsAnalysisCardSection({ id, lead, state, requestConfirm, setA
           ))}
         </ul>
       )}
-      <Button block onClick={() => onPrzygotuj(lead, list[0] ?? null)}>
+      <Button block disabled={versions === null} onClick={() => onPrzygotuj(lead, list[0] ?? null)}>
         {t(list.length > 0 ? 'poprawNowaWersja' : 'przygotujAnalizePotrzeb')}
       </Button>
     </section>

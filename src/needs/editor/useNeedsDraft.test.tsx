@@ -57,6 +57,16 @@ test('a stored draft that can be read only later is not touched by the draft fro
   expect(updateDocument).not.toHaveBeenCalled()
 })
 
+test('what is typed while the notes are being read is kept nowhere yet, and closing must ask', async () => {
+  vi.mocked(readDocument).mockResolvedValue(lead)
+  const { result } = open()
+  await pass(1000)
+  act(() => result.current.change((old) => ({ ...old, uwagiKlienta: 'Woli rano' })))
+  expect(result.current).toMatchObject({ phase: 'robie', isUnsaved: true })
+  await pass(20_000)
+  expect(result.current).toMatchObject({ phase: 'gotowy', isUnsaved: false, form: { uwagiKlienta: 'Woli rano' } })
+})
+
 test('the last change is written when the window closes', async () => {
   const { result, unmount } = open()
   await pass(1000)

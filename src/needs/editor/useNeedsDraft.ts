@@ -84,6 +84,8 @@ export function useNeedsDraft({ lead: given, poprzednia, user, requestConfirm }:
     const context = kontekstApkZKarty(source)
     if (context.trim().length < shortestContext) return setPhase('brak_zrodel')
     setPhase('robie')
+    // What was typed before is in the stored draft.
+    setIsChanged((isTyped) => isTyped && isCorrection)
     const turn = ++filling.current
     try {
       const { szkic, usuniete } = odrzucBezDowodow(await draftApkFromNotes(context, dataPL(warsawToday())), context)
@@ -179,8 +181,8 @@ export function useNeedsDraft({ lead: given, poprzednia, user, requestConfirm }:
     lead,
     phase,
     savedAt,
-    /** A correction is not kept anywhere before it is approved. */
-    isUnsaved: isCorrection && isChanged,
+    /** A correction is kept nowhere before it is approved, and nothing is while the notes are being read. */
+    isUnsaved: isChanged && (isCorrection || phase === 'robie'),
     canSave: isRecordKnown,
     saveNow: () => (form ? save(form) : Promise.resolve(false)),
     forget() {

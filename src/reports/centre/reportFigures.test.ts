@@ -31,7 +31,14 @@ const leads = [
     history: [entry('2026-03-17T10:00', 'note', 'Ma raka')],
     meetings: [{ id: 'm', topic: 'Spotkanie', date: '2026-03-17', time: '10:00', completed: true } as LeadMeeting],
   }),
-  lead('asleep', { amount: '20 000', history: [entry('2026-03-17T10:00', 'call', 'Nie odbiera')] }),
+  lead('asleep', {
+    amount: '20 000',
+    history: [
+      entry('2026-03-17T10:00', 'call', 'Nie odbiera'),
+      entry('2026-02-20T10:00', 'status', '📵 Brak kontaktu — nie odebrał (próba #2)'),
+      entry('2026-02-21T10:00', 'status', 'Nie odbiera — ponowić kontakt (Próba: 3)'),
+    ],
+  }),
   lead('left', { agentEmail: 'gone@biuro.pl', history: [entry('2026-03-17T10:00', 'call')] }),
 ]
 const input: ReportInput = {

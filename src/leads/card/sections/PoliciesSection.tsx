@@ -64,7 +64,7 @@ function PoliciesSection({ lead, viewer, actions }: CardProps) {
           />
         ))}
       </ul>
-      {lead.activePolicy && !viewer.hidesAmounts && (
+      {lead.activePolicy && viewer.mayEdit && !viewer.hidesAmounts && (
         <div className="-mr-2 flex justify-end py-1">
           <Button size="sm" variant="danger-quiet" icon={Trash2} onClick={() => handleDeletePolicy(lead.id)}>
             {t('sek.KartaKlienta.usunDaneSprzedazy')}
