@@ -1,8 +1,10 @@
 import type { Page } from 'playwright-core'
 import { afterAll, afterEach, beforeAll, expect, test } from 'vitest'
-import { directorViewsCollection, leadPath, organizationPath } from '@/core/paths'
+import { directorViewsCollection, goalsCollection, idCeluBiura, leadPath, organizationPath } from '@/core/paths'
+import type { CelSprzedazy } from '@/core/records/goal'
 import type { LeadFields } from '@/core/records/lead'
 import type { UserProfile } from '@/core/records/user'
+import { kluczMiesiaca } from '@/core/time/periods'
 import { button, choose, field, patiently } from '../support/controls'
 import { mailedLink, mainMenu, openSecuritySettings, sendPassword } from '../support/frontDoor'
 import { startApp, type TestApp } from '../support/startApp'
@@ -83,6 +85,25 @@ test('the owner makes a structure; what its director imposes reaches an agent wh
 
   await agent.getByText('To ustawienie ustalił dyrektor struktury Zachód').waitFor()
   expect(await kinds.getByRole('button', { name: 'Rolne', pressed: true }).isDisabled()).toBe(true)
+})
+
+test("a director sees an office's goal as its manager sets it, and his own with the rate saved beside it", async () => {
+  const page = await openStructure('Cele i prowizje')
+  const goal = field(page, 'Cel biura Biuro Polna')
+  await goal.waitFor()
+  const miesiac = kluczMiesiaca()
+  const set: CelSprzedazy = {
+    ...{ orgId: 'polna', typ: 'biuro', agentUid: null, miesiac, skladka: 5000 },
+    ...{ ustawil: await app.uidOf('menadzer'), zaktualizowano: new Date().toISOString() },
+  }
+  await app.documents.set([goalsCollection, idCeluBiura('polna', miesiac)], set)
+  await expect.poll(() => goal.inputValue(), patiently).toBe('5000')
+
+  await goal.fill('6000')
+  await field(page, 'Stawka prowizji Biuro Polna').fill('12')
+  await button(page.getByRole('row', { name: /Biuro Polna/ }), 'Zapisz').click()
+  await page.getByText('Zapisano').waitFor()
+  expect(await goal.inputValue()).toBe('6000')
 })
 
 test('a manager proposes an agent, the director approves him, and he signs in from his invitation', async () => {

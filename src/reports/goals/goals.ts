@@ -34,23 +34,14 @@ function goalWrites({ orgId, miesiac, agenci = {}, biuro }: GoalChange, ustawil:
   return writes
 }
 
-/** All or none. Gives the office's goals as they then are, from those given. */
-export async function saveGoals(
-  db: Database,
-  change: GoalChange,
-  ustawil: string,
-  goals: readonly CelSprzedazy[] = [],
-  now = new Date(),
-): Promise<CelSprzedazy[]> {
-  const writes = goalWrites(change, ustawil, now)
-  await runBatch(db, (batch) => {
-    for (const { id, cel } of writes) {
+/** All or none. */
+export function saveGoals(db: Database, change: GoalChange, ustawil: string, now = new Date()): Promise<void> {
+  return runBatch(db, (batch) => {
+    for (const { id, cel } of goalWrites(change, ustawil, now)) {
       if (cel) batch.set([goalsCollection, id], cel)
       else batch.delete([goalsCollection, id])
     }
   })
-  const written = new Set(writes.map(({ id }) => id))
-  return [...goals.filter((goal) => !written.has(goalId(goal))), ...writes.flatMap(({ cel }) => cel ?? [])]
 }
 
 export function goalId({ typ, orgId, agentUid, miesiac }: CelSprzedazy): string {

@@ -10,7 +10,7 @@ const loaded: DaneBiura = {
 test('data stay for ten minutes from their load, however late they were revised', () => {
   const revised = { ...loaded }
   rememberOfficeData('north', loaded, 0)
-  reviseOfficeData('north', revised, 8 * minutaMs)
+  reviseOfficeData('north', () => revised)
   expect(freshOfficeData('north', 9 * minutaMs)).toBe(revised)
   expect(freshOfficeData('north', 11 * minutaMs)).toBeNull()
 })

@@ -36,8 +36,9 @@ export function rememberOfficeData(orgId: string, dane: DaneBiura, now = Date.no
 }
 
 /** After a save. The rest of the data is as old as it was, so the entry does not get younger. */
-export function reviseOfficeData(orgId: string, dane: DaneBiura, now = Date.now()): void {
-  rememberOfficeData(orgId, dane, pamiecDanychBiura.get(orgId)?.at ?? now)
+export function reviseOfficeData(orgId: string, change: (dane: DaneBiura) => DaneBiura): void {
+  const entry = pamiecDanychBiura.get(orgId)
+  if (entry) rememberOfficeData(orgId, change(entry.dane), entry.at)
 }
 
 /** At sign-out: the next person at this device may not see them. */

@@ -1,14 +1,17 @@
 import { useEffect, useMemo, useState } from 'react'
-import { structuresCollection, organizationPath } from '@/core/paths'
+import { goalsCollection, organizationPath, structuresCollection } from '@/core/paths'
 import { czyOchronaDanych } from '@/core/leads/maskLead'
 import { stawkaBiura } from '@/core/people/structurePolicy'
+import type { CelSprzedazy } from '@/core/records/goal'
 import type { Struktura } from '@/core/records/organization'
 import type { Stored } from '@/core/database/documents'
 import { kluczMiesiaca, zakresMiesiaca } from '@/core/time/periods'
+import { localDateKey } from '@/core/time/today'
 import { errorCode, errorMessage } from '@/core/userError'
-import { type Database, readDocument, updateDocument } from '@/platform/database'
+import { type Database, listenList, readDocument, updateDocument, where } from '@/platform/database'
+import { useNow } from '@/ui/useNow'
 import { saveGoals } from '../goals/goals'
-import { grupujCeleWgMiesiaca } from '../goals/goalsByMonth'
+import { grupujCeleWgMiesiaca, type MonthGoals } from '../goals/goalsByMonth'
 import { obliczWynikiZespolu, type WynikiZespolu } from '../team/teamResults'
 import { type DaneBiura, reviseOfficeData } from './officeCache'
 import { emptyOffice, wczytajDaneBiura } from './structureData'
@@ -108,22 +111,46 @@ function useStructure(db: Database, strukturaId: string | null | undefined) {
   return { struktura, setStruktura, bladStruktury }
 }
 
+const idsOf = (members: string) => members.split('\n').filter(Boolean)
+
+type Goals = Readonly<Record<string, CelSprzedazy[] | undefined>>
+
+/** As they change: from an older copy a director would save hints over the goals that a manager has set since. */
+function useOfficeGoals(db: Database, members: string): Goals {
+  const [goals, setGoals] = useState<Goals>({})
+  useEffect(() => {
+    const stops = idsOf(members).map((orgId) =>
+      listenList<CelSprzedazy>(
+        db,
+        [goalsCollection],
+        [where('orgId', '==', orgId)],
+        ({ records, isComplete }) => isComplete && setGoals((others) => ({ ...others, [orgId]: records })),
+      ),
+    )
+    return () => stops.forEach((stop) => stop())
+  }, [db, members])
+  return goals
+}
+
 /** The results of every office of a director's structure, and the few things he may set. */
 export function useWynikiStruktury({ db, strukturaId, przesuniecie = 0, uid = '', email }: Options): WynikiStruktury {
   const { struktura, setStruktura, bladStruktury } = useStructure(db, strukturaId)
-  const [dane, setDane] = useState<Offices>({})
+  const [loaded, setLoaded] = useState<Offices>({})
   const [laduje, setLaduje] = useState(true)
   const [round, setRound] = useState(() => ({ teraz: Date.now(), wymus: false }))
   const { teraz } = round
+  const now = useNow().getTime()
+  // A panel left open overnight would call last month the current one.
+  if (now > teraz && localDateKey(now) !== localDateKey(teraz)) setRound({ teraz: now, wymus: false })
 
   const listaBiur = useMemo(() => officesOf(struktura), [struktura])
   const members = [...listaBiur].sort().join('\n')
   useEffect(() => {
     let isWanted = true
-    const ids = members.split('\n').filter(Boolean)
-    void Promise.all(ids.map((orgId) => loadOffice(db, orgId, round.teraz, round.wymus))).then((loaded) => {
+    const ids = idsOf(members)
+    void Promise.all(ids.map((orgId) => loadOffice(db, orgId, round.teraz, round.wymus))).then((offices) => {
       if (!isWanted || ids.length === 0) return
-      setDane(Object.fromEntries(ids.map((orgId, place) => [orgId, loaded[place]])))
+      setLoaded(Object.fromEntries(ids.map((orgId, place) => [orgId, offices[place]])))
       setLaduje(false)
     })
     return () => {
@@ -131,12 +158,19 @@ export function useWynikiStruktury({ db, strukturaId, przesuniecie = 0, uid = ''
     }
   }, [db, members, round])
 
+  const goals = useOfficeGoals(db, members)
+  const dane = useMemo(
+    () => Object.fromEntries(Object.entries(loaded).map(([id, office]) => [id, withGoals(office, goals[id])])),
+    [loaded, goals],
+  )
+
   const miesiacWybrany = kluczMiesiaca(zakresMiesiaca(teraz, przesuniecie).od)
   const figures = useMemo(() => {
     const wyniki: Record<string, WynikBiura | null> = {}
     for (const orgId of listaBiur) {
-      const office = dane[orgId]
-      wyniki[orgId] = office ? resultsOf(office, orgId, { teraz, przesuniecie, miesiac: miesiacWybrany, email }) : null
+      const office = loaded[orgId]
+      const cele = grupujCeleWgMiesiaca(dane[orgId]?.cele)[miesiacWybrany]
+      wyniki[orgId] = office ? resultsOf(office, orgId, { teraz, przesuniecie, cele, email }) : null
     }
     const biuraWejscie = listaBiur.map((orgId) => ({
       orgId,
@@ -155,15 +189,7 @@ export function useWynikiStruktury({ db, strukturaId, przesuniecie = 0, uid = ''
       sygnaly: wykryjSygnalyBiur({ biura: biuraWejscie, teraz }),
       bledneBiura: listaBiur.filter((orgId) => dane[orgId]?.blad),
     }
-  }, [listaBiur, dane, teraz, przesuniecie, miesiacWybrany, email])
-
-  function revise(orgId: string, change: (office: DaneBiura) => DaneBiura): void {
-    const office = dane[orgId]
-    if (!office) return
-    const revised = change(office)
-    reviseOfficeData(orgId, revised)
-    setDane((offices) => ({ ...offices, [orgId]: revised }))
-  }
+  }, [listaBiur, loaded, dane, teraz, przesuniecie, miesiacWybrany, email])
 
   // A structure without offices has nothing to load.
   const hasNothingToLoad = struktura !== null && listaBiur.length === 0
@@ -183,15 +209,21 @@ export function useWynikiStruktury({ db, strukturaId, przesuniecie = 0, uid = ''
       setLaduje(true)
       setRound({ teraz: Date.now(), wymus: true })
     },
-    async zapiszCele(orgId, miesiac, agenci, biuro) {
-      const cele = await saveGoals(db, { orgId, miesiac, agenci, biuro }, uid, dane[orgId]?.cele)
-      revise(orgId, (office) => ({ ...office, cele }))
-    },
+    zapiszCele: (orgId, miesiac, agenci, biuro) => saveGoals(db, { orgId, miesiac, agenci, biuro }, uid),
     async zapiszStawke(orgId, stawka) {
       await updateDocument(db, organizationPath(orgId), { stawkaProwizjiBiura: stawka })
-      revise(orgId, (office) => ({ ...office, org: office.org && { ...office.org, stawkaProwizjiBiura: stawka } }))
+      const revised = (office: DaneBiura): DaneBiura => ({
+        ...office,
+        org: office.org && { ...office.org, stawkaProwizjiBiura: stawka },
+      })
+      reviseOfficeData(orgId, revised)
+      setLoaded((offices) => ({ ...offices, [orgId]: offices[orgId] && revised(offices[orgId]) }))
     },
   }
+}
+
+function withGoals(office: DaneBiura | undefined, cele: Goals[string]): DaneBiura | undefined {
+  return office && cele ? { ...office, cele, bladCelow: false } : office
 }
 
 function nameOf(office: DaneBiura | undefined, orgId: string): string {
@@ -201,13 +233,13 @@ function nameOf(office: DaneBiura | undefined, orgId: string): string {
 interface Month {
   teraz: number
   przesuniecie: number
-  miesiac: string
+  cele: MonthGoals | undefined
   email?: string
 }
 
 const known = new WeakMap<DaneBiura, Map<string, WynikBiura | null>>()
 
-/** Walks every history of the office, so once for each month and change of its data. */
+/** Walks every history of the office, so once for each month, its goals, and change of the data. */
 function resultsOf(office: DaneBiura, orgId: string, month: Month): WynikBiura | null {
   const months = known.get(office) ?? new Map<string, WynikBiura | null>()
   known.set(office, months)
@@ -217,19 +249,18 @@ function resultsOf(office: DaneBiura, orgId: string, month: Month): WynikBiura |
   return result
 }
 
-function countOffice(office: DaneBiura, orgId: string, { miesiac, email, ...month }: Month): WynikBiura | null {
+function countOffice(office: DaneBiura, orgId: string, { cele, email, ...month }: Month): WynikBiura | null {
   if (office.blad) return null
-  const goals = grupujCeleWgMiesiaca(office.cele)[miesiac]
   const wynik = obliczWynikiZespolu({
     ...month,
     karty: office.karty,
     ludzie: office.ludzie,
     orgId,
     zdarzenia: office.zdarzenia,
-    cele: goals?.agenci,
+    cele: cele?.agenci,
     stawka: stawkaBiura(office.org),
     ochrona: czyOchronaDanych(office.org),
     viewer: { email },
   })
-  return { wynik, celBiura: goals?.biuro ?? null }
+  return { wynik, celBiura: cele?.biuro ?? null }
 }
