@@ -67,8 +67,6 @@ export interface ReportStats {
   hibernatedCount: number
   meetingsHeld: number
   meetingsFailed: number
-  callsMade: number
-  emailsSent: number
   outlierLeads: OutlierLead[]
   /** By e-mail in small letters. */
   agentStats: Record<string, AgentReportStats>
@@ -83,13 +81,14 @@ export interface PrevReportStats {
   salesCount: number
   meetingsHeld: number
   meetingsFailed: number
-  callsMade: number
   callNotes: (CallTime & { agent: string })[]
   prevStartMs: number
   prevEndMs: number
 }
 
 interface Scope {
+  /** The office's people. */
+  people: readonly Person[]
   reportPeriod: ReportPeriod
   /** Whole records: the list's copies have no history. */
   leads: readonly Lead[]
@@ -106,8 +105,6 @@ interface Person {
 }
 
 export interface ReportInput extends Scope {
-  /** The office's people. */
-  people: readonly Person[]
   /** The user's own, as they are now. */
   rowPreferences?: RowPreferences
   /** How a client is named to whoever looks. */
@@ -136,6 +133,11 @@ function leadsIn(scope: Scope): Lead[] {
   )
 }
 
+function peopleIn(scope: Scope): Person[] {
+  const agent = scopeOf(scope)
+  return scope.people.filter(({ email }) => email && (agent === null || toLowerTrimmed(email) === agent))
+}
+
 const isInside = (ms: number | null, { od, do: end }: Span) => ms !== null && ms >= od && ms <= end
 
 function newAgent(name: string): AgentReportStats {
@@ -153,15 +155,14 @@ export function emptyReportStats(now = Date.now()): ReportStats {
   return {
     ...{ totalPremium: 0, salesCount: 0, confirmedPremium: 0, confirmedSalesCount: 0 },
     ...{ expectedPremium: 0, realisticPremium: 0, hibernatedPremium: 0, hibernatedCount: 0 },
-    ...{ meetingsHeld: 0, meetingsFailed: 0, callsMade: 0, emailsSent: 0 },
+    ...{ meetingsHeld: 0, meetingsFailed: 0 },
     ...{ outlierLeads: [], agentStats: {}, avgSalesCycleDays: null, periodStartMs: now, periodEndMs: now },
   }
 }
 
 export function getReportStats(input: ReportInput, now = Date.now()): ReportStats {
   const { current } = spansOf(input.reportPeriod, now)
-  const scope = scopeOf(input)
-  const people = input.people.filter(({ email }) => email && (scope === null || toLowerTrimmed(email) === scope))
+  const people = peopleIn(input)
   const leads = leadsIn(input)
 
   const stats: ReportStats = { ...emptyReportStats(), periodStartMs: current.od, periodEndMs: current.do }
@@ -172,9 +173,10 @@ export function getReportStats(input: ReportInput, now = Date.now()): ReportStat
   for (const lead of leads) {
     const agent = agents.get(agentKey(lead))
     countPipeline(stats, agent, lead, nameOf, now)
+    if (!agent) continue
     const work = workOn(lead, current, now)
-    countWork(stats, agent, lead, work)
-    if (agent && work.isActive) countResults(stats, agent, cycles.get(agent)!, lead, work, current, now)
+    countWork(agent, lead, work)
+    if (work.isActive) countResults(stats, agent, cycles.get(agent)!, lead, work, current, now)
   }
 
   for (const [agent, days] of cycles) agent.avgCycleDays = sredniaZaokraglona(days)
@@ -261,15 +263,10 @@ function addNeeds(needs: Set<Potrzeba>, found: Readonly<Record<Potrzeba, boolean
   for (const need in found) if (found[need as Potrzeba]) needs.add(need as Potrzeba)
 }
 
-/** What is in the histories counts for the office, even where the client's agent has left it. */
-function countWork(stats: ReportStats, agent: AgentReportStats | undefined, lead: Lead, { events }: Work): void {
+function countWork(agent: AgentReportStats, lead: Lead, { events }: Work): void {
   for (const { ms, entry, isSms } of events) {
-    const isEmail = entry.type === 'email' && !isSms
-    if (entry.type === 'call') stats.callsMade++
-    if (isEmail) stats.emailsSent++
-    if (!agent) continue
     agent.pacing[weekOf(ms)]++
-    if (isEmail) agent.emails++
+    if (entry.type === 'email' && !isSms) agent.emails++
     if (entry.type === 'call') {
       agent.calls++
       agent.callNotes.push({ leadId: lead.id, ms })
@@ -342,25 +339,27 @@ function productsOf(
 
 export function emptyPrevStats(now = Date.now()): PrevReportStats {
   return {
-    ...{ totalPremium: 0, salesCount: 0, meetingsHeld: 0, meetingsFailed: 0, callsMade: 0 },
+    ...{ totalPremium: 0, salesCount: 0, meetingsHeld: 0, meetingsFailed: 0 },
     ...{ callNotes: [], prevStartMs: now, prevEndMs: now },
   }
 }
 
-/** The same of the period before, for the trends. */
+/** The same of the period before, for the trends. Clients whose agent has left count in neither. */
 export function getPrevStats(scope: Scope, now = Date.now()): PrevReportStats {
   const { previous } = spansOf(scope.reportPeriod, now)
   const stats: PrevReportStats = { ...emptyPrevStats(), prevStartMs: previous.od, prevEndMs: previous.do }
+  const agents = new Set(peopleIn(scope).map(({ email }) => toLowerTrimmed(email)))
   for (const lead of leadsIn(scope)) {
+    if (!agents.has(agentKey(lead))) continue
     const sale = sprzedazWOkresie(lead, previous.od, previous.do)
     if (sale) {
       stats.salesCount++
       stats.totalPremium += sale.skladka
     }
     for (const { ms, entry } of eventsOf(lead)) {
-      if (entry.type !== 'call' || !isInside(ms, previous)) continue
-      stats.callsMade++
-      stats.callNotes.push({ agent: agentKey(lead), leadId: lead.id, ms })
+      if (entry.type === 'call' && isInside(ms, previous)) {
+        stats.callNotes.push({ agent: agentKey(lead), leadId: lead.id, ms })
+      }
     }
     const { odbyte, nieodbyte } = spotkaniaWOkresie(lead, previous.od, previous.do, now)
     if (odbyte) stats.meetingsHeld++

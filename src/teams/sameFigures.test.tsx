@@ -69,7 +69,8 @@ const sumy = zsumujStrukture(ranking)
 
 const nothing = () => {}
 const goal = {
-  ...{ docId: 'a', cel: 6000, isSumOfAgents: true, isOnDeviceOnly: false, miesiac: '2026-03', maySet: true },
+  ...{ docId: 'a', cel: 6000, isSumOfAgents: true, isOnDeviceOnly: false, hasFailed: false },
+  ...{ miesiac: '2026-03', maySet: true },
   ...{ choice: { wybrano: false, agent: null, zespol: true, agentUid: null, docId: 'a' }, setGoal: () => true },
 }
 const coach = { answers: {}, running: {}, ask: async () => {}, drop: nothing }
@@ -143,6 +144,7 @@ test('the files', async () => {
   for (const words of [
     ...['POLISY AKTYWNE|3 500 PLN|Potwierdzone polisy: 3', 'WSZYSTKIE SPRZEDAZE|3 900 PLN|Sprzedaze bez rezygnacji: 4'],
     ...['|5|Odbyte|', 'Prognoza na koniec miesiaca|6 600 PLN|Pozostale dni robocze|9', '|6/0|5/0|4|3 900|3 500|'],
+    '|6|Aktywnosc|',
   ])
     expect(pdf).toContain(words)
 })

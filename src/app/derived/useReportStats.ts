@@ -33,15 +33,15 @@ export function useReportStats(root: Root) {
   const now = reportLoad?.at
 
   const scope = useMemo(
-    () => ({ reportPeriod, leads: reportLeads, isActuallyAdminMode, selectedAgentFilter, user: { email } }),
-    [reportPeriod, reportLeads, isActuallyAdminMode, selectedAgentFilter, email],
+    () => ({ people, reportPeriod, leads: reportLeads, isActuallyAdminMode, selectedAgentFilter, user: { email } }),
+    [people, reportPeriod, reportLeads, isActuallyAdminMode, selectedAgentFilter, email],
   )
   const stats = useMemo(() => {
     const nameOf = (lead: unknown) => maskLead(lead as LoadedLead).name ?? ''
     return guarded('[ReportsView] getReportStats crash:', () =>
-      getReportStats({ ...scope, people, rowPreferences, nameOf }, now),
+      getReportStats({ ...scope, rowPreferences, nameOf }, now),
     )
-  }, [scope, people, rowPreferences, maskLead, now])
+  }, [scope, rowPreferences, maskLead, now])
   const prevStats = useMemo(
     () => guarded('[ReportsView] getPrevStats crash:', () => getPrevStats(scope, now)),
     [scope, now],

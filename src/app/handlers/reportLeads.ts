@@ -2,6 +2,7 @@ import { minutaMs } from '@/core/time/days'
 import { leadVisibility } from '@/core/leads/leadAccess'
 import { leadsCollection } from '@/core/paths'
 import type { LeadFields } from '@/core/records/lead'
+import { localDateKey } from '@/core/time/today'
 import { toFullLead } from '@/leads/leadData'
 import { db, readLongList } from '@/platform/database'
 import { digestLeads } from '@/reports/leadDigest'
@@ -27,7 +28,8 @@ const freshForMs = 10 * minutaMs
 /** Reports need the histories, which the list's copies lack. After a failure the last set stays. */
 export async function loadReportLeads(deps: Deps, force = false, now = Date.now()): Promise<void> {
   const { user, activeOrgId: orgId, widziCaleBiuro, servedBossUids, reportLoad } = deps
-  const isFresh = reportLoad?.orgId === orgId && now - reportLoad.at < freshForMs
+  const isOfToday = reportLoad !== null && localDateKey(reportLoad.at) === localDateKey(now)
+  const isFresh = isOfToday && reportLoad.orgId === orgId && now - reportLoad.at < freshForMs
   if (deps.dataLoading || (isFresh && !force)) return
 
   deps.setDataLoading(true)

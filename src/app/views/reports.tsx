@@ -1,10 +1,12 @@
 import { useEffect } from 'react'
 import { translate } from '@/core/text'
+import { localDateKey } from '@/core/time/today'
 import { onOpportunityAction } from '@/leads/lifeProfile'
 import { db } from '@/platform/database'
 import { ReportsView } from '@/reports/centre/ReportsView'
 import type { OpportunityAction } from '@/reports/OpportunitiesReport'
 import { ErrorBoundary } from '@/ui/ErrorBoundary'
+import { useNow } from '@/ui/useNow'
 import { useReportLeads } from '../derived/useReportLeads'
 import { useReportStats } from '../derived/useReportStats'
 import { ReportLeadsLoading } from '../ReportLeadsLoading'
@@ -17,7 +19,9 @@ export default function Reports({ root }: BinderProps) {
   const { activeOrgId, handleViewChange } = root
   const { leads, hasLeads, load } = useReportLeads(root)
   const { people, ...figures } = useReportStats(root)
-  useEffect(() => void load(), [load, activeOrgId])
+  // On a new day too: left open overnight, they would call last month the current one.
+  const today = localDateKey(useNow())
+  useEffect(() => void load(), [load, activeOrgId, today])
 
   if (!hasLeads) return <ReportLeadsLoading root={root} onRetry={() => load(true)} />
   return (

@@ -22,7 +22,8 @@ interface Props {
 export function GoalPanel({ goal, selectedAgentFilter, premium, forecast }: Props) {
   const { t } = useText('raporty')
   const { t: own } = useText('sek.ReportsView')
-  const { cel, choice, miesiac, maySet, isSumOfAgents, isOnDeviceOnly } = goal
+  const { t: full } = useText()
+  const { cel, choice, miesiac, maySet, isSumOfAgents, isOnDeviceOnly, hasFailed } = goal
   const [isEditing, setIsEditing] = useState(false)
   const label = choice.zespol
     ? t('goalTeam')
@@ -63,6 +64,7 @@ export function GoalPanel({ goal, selectedAgentFilter, premium, forecast }: Prop
         ) : (
           <p className="caption">{t('setGoalPrompt')}</p>
         ))}
+      {hasFailed && <p className="text-sm text-warning-text">{full('sek.ZespolView.bladCelow')}</p>}
       {maySet && cel > 0 && isOnDeviceOnly && (
         <p className="text-sm text-warning-text">{own('celZapisanyTylkoNaTymKomputerze')}</p>
       )}

@@ -77,8 +77,11 @@ export function ReportsView(props: Props) {
   const content = useRef<HTMLDivElement>(null)
   const coach = useReportCoach()
   const data = useReportData({ stats, prevStats, period, isTeam, user })
-  const goal = useGoal({ isTeam, user, selectedAgentFilter, people: trackerAllUsers, period })
   const { figures, emails, calls } = data
+  const goal = useGoal({
+    ...{ isTeam, user, selectedAgentFilter, people: trackerAllUsers },
+    ...{ period, periodEnd: figures.stats.periodEndMs },
+  })
 
   const tabs = [
     { value: 'dashboard', label: t('tabs.dashboard'), shown: true },

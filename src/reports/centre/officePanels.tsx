@@ -67,7 +67,7 @@ export function FunnelCard({ figures: { team, stats, conversion, agents } }: Pro
   )
 }
 
-export function ActivityCard({ figures: { team, stats, prev, callCounts, pacing } }: Props) {
+export function ActivityCard({ figures: { team, stats, callCounts, pacing } }: Props) {
   const { t } = useText('raporty')
   return (
     <Card title={t('activityTitle')}>
@@ -76,11 +76,7 @@ export function ActivityCard({ figures: { team, stats, prev, callCounts, pacing 
           [
             t('phones'),
             <span key="phones" className="inline-flex items-center gap-2">
-              <TrendZmiany
-                curr={team.calls}
-                prev={callCounts.prevTeam || prev.callsMade}
-                vsPrevLabel={t('vsPrevShort')}
-              />
+              <TrendZmiany curr={team.calls} prev={callCounts.prevTeam} vsPrevLabel={t('vsPrevShort')} />
               <b>{team.calls}</b>
             </span>,
           ],

@@ -39,7 +39,10 @@ const leads = [
       entry('2026-02-21T10:00', 'status', 'Nie odbiera — ponowić kontakt (Próba: 3)'),
     ],
   }),
-  lead('left', { agentEmail: 'gone@biuro.pl', history: [entry('2026-03-17T10:00', 'call')] }),
+  lead('left', {
+    ...{ agentEmail: 'gone@biuro.pl', status: 'Polisa sprzedana', soldAt: '2026-02-13T10:00' },
+    ...{ activePolicy: { premium: '900' }, history: [entry('2026-02-12T10:00', 'call')] },
+  }),
 ]
 const input: ReportInput = {
   ...{ reportPeriod: 'this_month', leads, isActuallyAdminMode: true, selectedAgentFilter: 'all' },
@@ -50,15 +53,21 @@ test('a month of an office', () => {
   expect(getReportStats(input, now)).toMatchObject({
     ...{ totalPremium: 1200, salesCount: 1, confirmedPremium: 1200, avgSalesCycleDays: 10 },
     ...{ expectedPremium: 1200, realisticPremium: 1200, hibernatedPremium: 240_500, hibernatedCount: 2 },
-    ...{ meetingsHeld: 1, meetingsFailed: 0, callsMade: 3, emailsSent: 1 },
+    ...{ meetingsHeld: 1, meetingsFailed: 0 },
     outlierLeads: [{ id: 'asleep', name: 'Ukryty', amount: '20 000', annual: 240_000 }],
     agentStats: {
-      'anna@biuro.pl': { activeLeads: 2, calls: 2, pacing: { w1: 0, w2: 2, w3: 1, w4: 0 }, avgCycleDays: 10 },
+      'anna@biuro.pl': {
+        activeLeads: 2,
+        calls: 2,
+        emails: 1,
+        pacing: { w1: 0, w2: 2, w3: 1, w4: 0 },
+        avgCycleDays: 10,
+      },
       'jan@biuro.pl': { activeLeads: 1, sales: 0, discoveredNeeds: { health: 1, life: 0 } },
     },
     sprzedazProdukty: { razem: { ile: 1, skladka: 1200 }, kolumny: ['life', 'motor'] },
   })
-  expect(getPrevStats(input, now)).toMatchObject({ salesCount: 1, totalPremium: 500, callsMade: 0 })
+  expect(getPrevStats(input, now)).toMatchObject({ salesCount: 1, totalPremium: 500, callNotes: [] })
 })
 
 test.each([

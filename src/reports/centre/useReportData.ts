@@ -4,7 +4,7 @@ import { useReading } from '@/office/useReading'
 import { db } from '@/platform/database'
 import { emptyPrevStats, emptyReportStats, type PrevReportStats, type ReportStats } from '../getReportStats'
 import { loadCalls } from '../loadCalls'
-import type { ReportPeriod } from '../reportPeriods'
+import { type ReportPeriod, spansOf } from '../reportPeriods'
 import { timedCalls } from './callStats'
 import { type ReportFigures, reportFigures } from './reportFigures'
 
@@ -23,11 +23,16 @@ export interface ReportData {
   calls: { loading: boolean; hasFailed: boolean; readAgain: () => void }
 }
 
+function noStats(period: ReportPeriod): ReportStats {
+  const { od, do: end } = spansOf(period).current
+  return { ...emptyReportStats(), periodStartMs: od, periodEndMs: end }
+}
+
 /** The root's statistics, with the logged calls that they know nothing of. */
 export function useReportData({ stats, prevStats, period, isTeam, user }: Options): ReportData {
   const orgId = officeIdOf(user)
   const ownEmail = user.email
-  const shownStats = useMemo(() => stats ?? emptyReportStats(), [stats])
+  const shownStats = useMemo(() => stats ?? noStats(period), [stats, period])
   const prev = useMemo(() => prevStats ?? emptyPrevStats(), [prevStats])
   const emails = isTeam ? Object.keys(shownStats.agentStats).sort() : [ownEmail]
   const since = Math.min(prev.prevStartMs, shownStats.periodStartMs)

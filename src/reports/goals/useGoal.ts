@@ -3,11 +3,10 @@ import { goalsCollection } from '@/core/paths'
 import { isRealOfficeId, noOfficeId } from '@/core/people/roles'
 import { parsujKwoteCelu } from '@/core/readAmounts'
 import type { CelSprzedazy } from '@/core/records/goal'
-import { kluczMiesiaca, zakresMiesiaca } from '@/core/time/periods'
+import { kluczMiesiaca } from '@/core/time/periods'
 import { errorMessage } from '@/core/userError'
 import { db, readDocument } from '@/platform/database'
 import { readStored, removeStored, writeStored } from '@/platform/deviceStore'
-import { useNow } from '@/ui/useNow'
 import type { ReportPeriod } from '../reportPeriods'
 import { type CelRaportu, goalId, readOfficeGoals, saveGoals, wybierzCelRaportu } from './goals'
 
@@ -15,12 +14,20 @@ import { type CelRaportu, goalId, readOfficeGoals, saveGoals, wybierzCelRaportu 
 const oldGoalKey = 'kelvo_monthly_goal'
 const unsavedGoalKey = (docId: string) => `kelvo_cel_${docId}`
 
+interface Person {
+  id: string
+  email: string
+  name: string
+}
+
 interface Options {
   isTeam: boolean
   user: { uid: string; orgId?: string }
   selectedAgentFilter: string
-  people: readonly { id: string; email: string; name: string }[]
+  people: readonly Person[]
   period: ReportPeriod
+  /** The last moment that the figures tell of: a goal stands beside the premium of its own month. */
+  periodEnd: number
 }
 
 interface Shown {
@@ -30,27 +37,26 @@ interface Shown {
   isSumOfAgents: boolean
   /** The server does not know it. */
   isOnDeviceOnly: boolean
+  /** Whether the office has set one is not known. */
+  hasFailed: boolean
 }
 
-const noGoal = { cel: 0, isSumOfAgents: false, isOnDeviceOnly: false }
-
-type Choice = CelRaportu<{ id: string; email: string; name: string }>
+const noGoal = { cel: 0, isSumOfAgents: false, isOnDeviceOnly: false, hasFailed: false }
 
 export interface ReportGoal extends Shown {
-  choice: Choice
+  choice: CelRaportu<Person>
   miesiac: string
-  /** False where there is nobody whose goal it could be. */
+  /** False where there is nobody whose goal it could be, and where one may be that nobody sees. */
   maySet: boolean
   /** Gives false for a text that is no amount. */
   setGoal: (typed: string) => boolean
 }
 
 /** The month's goal of whoever the reports show. */
-export function useGoal({ isTeam, user, selectedAgentFilter, people, period }: Options): ReportGoal {
+export function useGoal({ isTeam, user, selectedAgentFilter, people, period, periodEnd }: Options): ReportGoal {
   const { uid, orgId } = user
-  const now = useNow()
   const prawdziweBiuro = isRealOfficeId(orgId)
-  const miesiac = kluczMiesiaca(zakresMiesiaca(now, period === 'last_month' ? -1 : 0).od)
+  const miesiac = kluczMiesiaca(periodEnd)
   const choice = wybierzCelRaportu({
     ...{ trybZespolu: isTeam, prawdziweBiuro, wybranyEmail: selectedAgentFilter },
     ...{ ludzie: people, uid, orgId, miesiac },
@@ -62,7 +68,7 @@ export function useGoal({ isTeam, user, selectedAgentFilter, people, period }: O
     let isWanted = true
     const load = async () => {
       if (!docId) return noGoal
-      if (isTeam && prawdziweBiuro) return readOfficesGoal(orgId!, docId, miesiac, zespol)
+      if (isTeam && prawdziweBiuro) return readOfficesGoal(orgId!, docId, miesiac, zespol ? people : null)
       const own = { orgId: orgId || noOfficeId, uid, miesiac }
       return readOwnGoal(docId, isTeam || miesiac !== kluczMiesiaca() ? null : own)
     }
@@ -70,7 +76,7 @@ export function useGoal({ isTeam, user, selectedAgentFilter, people, period }: O
     return () => {
       isWanted = false
     }
-  }, [docId, isTeam, prawdziweBiuro, orgId, miesiac, zespol, uid])
+  }, [docId, isTeam, prawdziweBiuro, orgId, miesiac, zespol, uid, people])
 
   function setGoal(typed: string): boolean {
     const cel = parsujKwoteCelu(typed.replace(/[^\d.,]/g, ''), { decimals: true })
@@ -85,27 +91,35 @@ export function useGoal({ isTeam, user, selectedAgentFilter, people, period }: O
       (error: unknown) => {
         console.warn('[Reports goal save]', errorMessage(error))
         writeStored(unsavedGoalKey(docId), String(cel))
-        setShown({ docId, ...noGoal, cel, isOnDeviceOnly: true })
+        // By now another person's goal may be shown.
+        setShown((now) => (now.docId === docId ? { ...now, isOnDeviceOnly: true } : now))
       },
     )
     return true
   }
 
   const current = shown.docId === docId ? shown : { docId, ...noGoal }
-  return { ...current, choice, miesiac, maySet: docId !== null && period !== 'this_week', setGoal }
+  return {
+    ...current,
+    choice,
+    miesiac,
+    maySet: docId !== null && period !== 'this_week' && !current.hasFailed,
+    setGoal,
+  }
 }
 
-async function readOfficesGoal(orgId: string, docId: string, miesiac: string, isOffices: boolean) {
+/** Without a goal of its own an office has those of its `agents` together; whoever has left took his along. */
+async function readOfficesGoal(orgId: string, docId: string, miesiac: string, agents: readonly Person[] | null) {
   try {
     const goals = await readOfficeGoals(db, orgId)
     const goal = goals.find((one) => goalId(one) === docId)
-    if (goal || !isOffices) return { ...noGoal, cel: goal?.skladka ?? 0 }
-    const ofAgents = goals.filter((one) => one.typ === 'agent' && one.miesiac === miesiac)
+    if (goal || !agents) return { ...noGoal, cel: goal?.skladka ?? 0 }
+    const ofAgents = goals.filter((one) => one.miesiac === miesiac && agents.some(({ id }) => id === one.agentUid))
     const cel = ofAgents.reduce((sum, { skladka }) => sum + skladka, 0)
     return { ...noGoal, cel, isSumOfAgents: cel > 0 }
   } catch (error) {
     console.warn('[Reports goal zespół]', errorMessage(error))
-    return noGoal
+    return { ...noGoal, hasFailed: true }
   }
 }
 

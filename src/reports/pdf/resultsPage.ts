@@ -5,7 +5,7 @@ import { type PdfColor, type PdfSheet, skrocTekstPdf } from './PdfSheet'
 const caption = { size: 6, color: 'muted' } as const
 
 export const stronaWynikowPdf: DrawPage = (sheet, { figures, period, texts }) => {
-  const { stats, callStats, agents, forecast } = figures
+  const { stats, callStats, team, forecast } = figures
   const amount = (value: number) => liczbaPdf(value, texts)
   titleBlock(sheet, texts.p1Title, `${texts.period}: ${texts.periods[period]}`)
 
@@ -69,10 +69,9 @@ export const stronaWynikowPdf: DrawPage = (sheet, { figures, period, texts }) =>
     sheet.text(value, 281, 105 + 8 * place, { size: 7, bold: true, align: 'right' })
   }
 
-  const activeLeads = agents.reduce((sum, agent) => sum + agent.activeLeads, 0)
   drawFunnel(sheet, texts.salesFunnel, [
-    [texts.funnelLeads, activeLeads, 'muted'],
-    [texts.funnelActivity, stats.callsMade + stats.emailsSent, 'blue'],
+    [texts.funnelLeads, team.activeLeads, 'muted'],
+    [texts.funnelActivity, team.calls + team.emails, 'blue'],
     [texts.funnelMeetings, held, 'indigo'],
     [texts.funnelSales, salesCount, 'emerald'],
   ])

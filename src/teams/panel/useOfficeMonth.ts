@@ -14,7 +14,7 @@ import { grupujCeleWgMiesiaca } from '@/reports/goals/goalsByMonth'
 import { loadCalls } from '@/reports/loadCalls'
 import { obliczSprzedazPoProduktach, type SprzedazProduktow } from '@/reports/salesByProduct'
 import { indeksLudzi, osobaLeada } from '@/reports/statistics'
-import { callsNeededFrom } from '@/reports/team/periods'
+import { callsNeededFrom, resultPeriods } from '@/reports/team/periods'
 import { obliczWynikiZespolu } from '@/reports/team/teamResults'
 
 interface Options {
@@ -108,7 +108,7 @@ export function useOfficeMonth({ orgId, email, office, people, karty, cele, tera
   const sprzedaz = useMemo((): SprzedazProduktow | null => {
     if (!karty) return null
     const index = indeksLudzi(members.map(({ osoba }) => osoba))
-    const { od, do: end } = zakresMiesiaca(teraz, przesuniecie)
+    const { od, do: end } = resultPeriods(teraz, przesuniecie).doTeraz
     try {
       return obliczSprzedazPoProduktach({
         karty,
