@@ -39,6 +39,9 @@ export const templatesPath = (orgId: string) => [recruitmentTemplatesCollection,
 
 export async function templatesOf(documents: Reader, orgId: string, language = 'pl'): Promise<SzablonyRekrutacji> {
   const stored = await documents.find<{ szablony?: OwnTemplates }>(templatesPath(orgId))
+  // The screen sends back all that it shows, so the usual Polish words are stored with the office's own.
+  const wording = (own: string | undefined, key: string) =>
+    own && own !== translateInto('pl', key) ? own : translateInto(language, key)
   return Object.fromEntries(
     Object.entries(templateKinds).map(([kind, { nazwa, temat, tresc, maAuto = false }]) => {
       const own = stored?.szablony?.[kind]
@@ -48,8 +51,8 @@ export async function templatesOf(documents: Reader, orgId: string, language = '
           nazwa: translateInto('pl', nazwa),
           maAuto,
           auto: maAuto && own?.auto !== false,
-          temat: own?.temat || translateInto(language, temat),
-          tresc: own?.tresc || translateInto(language, tresc),
+          temat: wording(own?.temat, temat),
+          tresc: wording(own?.tresc, tresc),
         },
       ]
     }),

@@ -3,7 +3,7 @@ import type { SzablonyRekrutacji } from '@/core/records/recruitment'
 import { useLatest } from '@/ui/useLive'
 import { wyslijAkcjeRekrutacji } from './recruitmentCalls'
 
-async function loadTemplates(): Promise<SzablonyRekrutacji | null> {
+export async function loadTemplates(): Promise<SzablonyRekrutacji | null> {
   try {
     const { status, j } = await wyslijAkcjeRekrutacji<{ szablony: SzablonyRekrutacji }>({ akcja: 'szablony' })
     if (status === 200 && j.szablony) return j.szablony

@@ -159,6 +159,17 @@ test('a manager adds a candidate, invites him to a talk, rejects him once and de
   expect(await server.files.list(candidateFilesOf(kandydatId))).toEqual([])
 })
 
+test('an office that has saved the usual templates still writes to foreigners in their language', async () => {
+  const { szablony } = (await act('szablony', {})).answer as { szablony: Record<string, object> }
+  const odmowa = { ...szablony.odmowa, temat: 'Do zobaczenia' }
+  await act('szablony_zapisz', { szablony: { ...szablony, odmowa } })
+  const person = { imie: 'Ann', nazwisko: 'Lee', email: 'ann@mail.example', jezyk: 'en' }
+  const kandydatId = (await act('dodaj', person)).answer.id as string
+  for (const rodzaj of ['witamy', 'odmowa']) await act('szablon', { kandydatId, rodzaj })
+  const subjects = (await server.outbox()).filter(({ to }) => to === person.email).map(({ subject }) => subject)
+  expect(subjects.toSorted()).toEqual(['Do zobaczenia', expect.stringMatching(/^Welcome/)])
+})
+
 test('a hired candidate gets an account at once, after the director has agreed, or the one he has', async () => {
   const hire = async (name: string) => {
     const person = { imie: name, nazwisko: 'Nowy', email: `${name}@kelvo.example` }

@@ -70,11 +70,12 @@ export function KartaKandydata(props: Props) {
   const [note, setNote] = useState('')
   const [hasRatingDraft, setRatingDraft] = useState(false)
   const [openBox, setOpenBox] = useState<'reject' | 'template' | null>(null)
-  const [refusal, setRefusal] = useState<RejectDraft>({
-    powod: powodyOdrzucenia[0],
-    email: templates?.odmowa?.auto ?? true,
-    lawka: false,
-  })
+  const [chosen, setRefusal] = useState<Partial<RejectDraft>>({})
+  // The templates may come after the card.
+  const refusal: RejectDraft = {
+    ...{ powod: powodyOdrzucenia[0], email: templates?.odmowa?.auto ?? true, lawka: false },
+    ...chosen,
+  }
   const [letter, setLetter] = useState<TemplateDraft>({ rodzaj: 'rozmowa', termin: '' })
   const { id, imie, nazwisko, email, telefon, etap, oferta } = candidate
   const name = `${imie} ${nazwisko}`
@@ -105,7 +106,7 @@ export function KartaKandydata(props: Props) {
   }
 
   function openRejectBox() {
-    setRefusal({ ...refusal, powod: powodyOdrzucenia[0] })
+    setRefusal({ ...chosen, powod: powodyOdrzucenia[0] })
     setOpenBox('reject')
   }
 
@@ -202,7 +203,7 @@ export function KartaKandydata(props: Props) {
         <RejectBox
           candidate={candidate}
           draft={refusal}
-          onChange={(changes) => setRefusal({ ...refusal, ...changes })}
+          onChange={(changes) => setRefusal({ ...chosen, ...changes })}
           busy={busy}
           onReject={() => void reject()}
           onCancel={() => setOpenBox(null)}

@@ -8,6 +8,7 @@ import { db } from '@/platform/database'
 import { setAiToast } from '@/ui/aiToast'
 import { zmienEtapKandydata } from '../changeStage'
 import { askRecruitment } from '../recruitmentCalls'
+import { loadTemplates } from '../useTemplates'
 
 /** Stored and shown as they stand; the candidate never sees them. */
 export const powodyOdrzucenia = [
@@ -48,7 +49,9 @@ export async function przyjmijKandydata(
   templates: SzablonyRekrutacji | null,
 ): Promise<Failure> {
   const fault = await zmienEtapZKarty(user, candidate, findStage('przyjety')!)
-  if (fault || !templates?.witamy?.auto || !candidate.email) return fault
+  if (fault || !candidate.email) return fault
+  const { witamy } = templates ?? (await loadTemplates()) ?? {}
+  if (!witamy?.auto) return null
   const mailFault = await wyslijSzablonKandydatowi(candidate.id, 'witamy')
   if (mailFault) setAiToast({ type: 'warning', message: t('przyjetyAleEMailPowitalny', { a: mailFault }) })
   else done(t('przyjetyEMailPowitalnyWyslany', nameOf(candidate)))
