@@ -58,6 +58,9 @@ export function PanelRekrutacja(props: Props) {
   const onBench = candidates.filter(({ lawka, zgody }) => lawka && zgody?.przyszle === true)
   const opened = candidates.find(({ id }) => id === openId)
   const error = list.error ? t('nieUdaloSieWczytacOfert') : candidatesError
+  const showsOffers = tab === 'oferty' || tab === 'formularz'
+  // What could not be read would look like an office without offers or candidates.
+  const isUnread = tab !== 'emaile' && (showsOffers ? list.error !== null : !!candidatesError)
 
   const tabs: { value: Tab; label: string; count?: number }[] = [
     { value: 'tablica', label: t('tablicaKandydatow') },
@@ -77,7 +80,7 @@ export function PanelRekrutacja(props: Props) {
           {t('dodajKandydataRecznie')}
         </Button>
       </div>
-      {tab === 'tablica' && (
+      {tab === 'tablica' && !isUnread && (
         <TablicaKandydatow
           user={user}
           candidates={candidates}
@@ -86,7 +89,7 @@ export function PanelRekrutacja(props: Props) {
           onGoToOffers={() => setTab('oferty')}
         />
       )}
-      {tab === 'oferty' && (
+      {tab === 'oferty' && !isUnread && (
         <OfertyILinki
           user={user}
           orgId={orgId}
@@ -95,9 +98,11 @@ export function PanelRekrutacja(props: Props) {
           candidates={candidates}
         />
       )}
-      {tab === 'formularz' && <FormPreview offers={offers} onGoToOffers={() => setTab('oferty')} />}
-      {tab === 'lawka' && <LawkaRezerwowych candidates={onBench} offers={offers} onOpen={setOpenId} />}
-      {tab === 'polecenia' && <PoleceniaRekrutacji candidates={candidates} team={team} onOpen={setOpenId} />}
+      {tab === 'formularz' && !isUnread && <FormPreview offers={offers} onGoToOffers={() => setTab('oferty')} />}
+      {tab === 'lawka' && !isUnread && <LawkaRezerwowych candidates={onBench} offers={offers} onOpen={setOpenId} />}
+      {tab === 'polecenia' && !isUnread && (
+        <PoleceniaRekrutacji candidates={candidates} team={team} onOpen={setOpenId} />
+      )}
       {tab === 'emaile' && templates && <AutomatyczneEmaile templates={templates} onSaved={setTemplates} />}
       {tab === 'emaile' &&
         !templates &&

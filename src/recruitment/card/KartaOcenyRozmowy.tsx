@@ -21,17 +21,27 @@ interface Props {
   onDraft: (hasDraft: boolean) => void
 }
 
+/** What is filled in here. Once saved, it shows until the list has heard of it; from then on whatever is stored does. */
+interface OwnRating {
+  rating: OcenaRozmowy
+  isSaved: boolean
+  /** When the rating that it replaces was saved. */
+  before?: string
+}
+
 /** The recruiter's own judgement: the same questions for everybody, and nothing is added up. */
 export function KartaOcenyRozmowy({ candidate: { id: kandydatId, ocenaRozmowy: stored }, onDraft }: Props) {
   const { t } = useText('sek.PanelRekrutacja')
   const { t: full } = useText()
-  const [rating, setRating] = useState<OcenaRozmowy>(stored ?? emptyRating)
-  const [isEditing, setEditing] = useState(!stored)
+  const [own, setOwn] = useState<OwnRating | null>(null)
   const [fault, setFault] = useState('')
+  const draft = own?.isSaved && stored?.kiedy !== own.before ? null : own
+  const rating = draft?.rating ?? stored ?? emptyRating
+  const isEditing = draft ? !draft.isSaved : !stored
   const { oceny, notatki, podsumowanie } = rating
 
   function change(changes: Partial<OcenaRozmowy>) {
-    setRating({ ...rating, ...changes })
+    setOwn({ rating: { ...rating, ...changes }, isSaved: false })
     onDraft(true)
   }
 
@@ -41,7 +51,7 @@ export function KartaOcenyRozmowy({ candidate: { id: kandydatId, ocenaRozmowy: s
     const outcome = await askRecruitment({ akcja: 'ocena', kandydatId, ocena }, t('nieUdaloSieZapisacOceny'))
     if (outcome.fault) return setFault(outcome.fault)
     setAiToast({ type: 'success', message: t('kartaOcenyZapisana') })
-    setEditing(false)
+    setOwn({ rating, isSaved: true, before: stored?.kiedy })
     onDraft(false)
   }
 
@@ -52,7 +62,7 @@ export function KartaOcenyRozmowy({ candidate: { id: kandydatId, ocenaRozmowy: s
       actions={
         stored &&
         !isEditing && (
-          <Button size="sm" onClick={() => setEditing(true)}>
+          <Button size="sm" onClick={() => setOwn({ rating, isSaved: false })}>
             {t('zmien')}
           </Button>
         )

@@ -31,6 +31,8 @@ export function PolecenieKandydata({ candidate: { id: kandydatId, polecenie }, t
     setForm(null)
   }
 
+  const colleagues = team.filter(({ isBlocked }) => !isBlocked)
+  const hasLeft = !!polecenie?.uid && !colleagues.some(({ id }) => id === polecenie.uid)
   const open = () =>
     setForm({
       uid: polecenie?.uid ?? '',
@@ -66,9 +68,8 @@ export function PolecenieKandydata({ candidate: { id: kandydatId, polecenie }, t
             label={t('polecajacyZBiura')}
             options={[
               { value: '', label: t('niktUsunPolecenie') },
-              ...team
-                .filter(({ isBlocked }) => !isBlocked)
-                .map(({ id, name, email }) => ({ value: id, label: name || email })),
+              ...(hasLeft ? [{ value: polecenie.uid, label: polecenie.nazwa }] : []),
+              ...colleagues.map(({ id, name, email }) => ({ value: id, label: name || email })),
             ]}
             value={form.uid}
             onChange={(uid) => setForm({ ...form, uid })}
