@@ -4,6 +4,7 @@ import { candidatesCollection, organizationPath } from '@/core/paths'
 import type { Kandydat } from '@/core/records/recruitment'
 import { polishPlural } from '@/core/textTools'
 import { kluczMiesiaca, zakresMiesiaca } from '@/core/time/periods'
+import { localDateKey } from '@/core/time/today'
 import { db, updateDocument, where } from '@/platform/database'
 import { type GoalChange, saveGoals } from '@/reports/goals/goals'
 import { sygnalyMenadzera } from '@/reports/team/managerSignals'
@@ -17,6 +18,7 @@ import { Progress } from '@/ui/Progress'
 import { Segments } from '@/ui/Segments'
 import { Tabs } from '@/ui/Tabs'
 import { useList } from '@/ui/useLive'
+import { useNow } from '@/ui/useNow'
 import { useText } from '@/ui/useText'
 import { useTeamRecords } from '../people/useTeamRecords'
 import { ManagedAgentCard } from './ManagedAgentCard'
@@ -38,7 +40,8 @@ export function OfficePanel(props: ZespolProps & { orgId: string }) {
   const [card, setCard] = useState<{ uid: string; tab: ZakladkaKarty } | null>(null)
   const [openCandidate, setOpenCandidate] = useState<string | null>(null)
 
-  useEffect(() => void wczytajKarty(false), [wczytajKarty])
+  const today = localDateKey(useNow())
+  useEffect(() => void wczytajKarty(false), [wczytajKarty, today])
 
   const records = useTeamRecords(orgId, teraz)
   const candidates = useList<Kandydat>([candidatesCollection], [where('orgId', '==', orgId)])
@@ -137,7 +140,9 @@ export function OfficePanel(props: ZespolProps & { orgId: string }) {
               etykietaMiesiaca={monthName}
               sygnaly={sygnaly}
               records={records}
-              kandydaci={tabs.some(({ id }) => id === 'kandydaci') ? candidates.records : undefined}
+              kandydaci={
+                !candidates.error && tabs.some(({ id }) => id === 'kandydaci') ? candidates.records : undefined
+              }
               teraz={teraz}
               openAgent={openAgent}
               openCandidate={(id) => {

@@ -1,4 +1,6 @@
 import { db } from '@/platform/database'
+import { LoadFailed } from '@/ui/LoadFailed'
+import { Skeleton } from '@/ui/Skeleton'
 import { useText } from '@/ui/useText'
 import type { ZakladkaKarty } from '../panel/panelTables'
 import { NotesTab } from './NotesTab'
@@ -12,8 +14,10 @@ import { UprawnieniaEdytor } from './UprawnieniaEdytor'
 export function PeopleTab({ zakladka, ...props }: PeopleTabProps & { zakladka: ZakladkaKarty }) {
   const { t } = useText('sek.PanelLudzie')
   const { agent, me, records, drafts, change } = props
+  if (zakladka !== 'rozmowy' && zakladka !== 'uprawnienia') return <NotesTab {...props} />
+  if (records.bladLudzi) return <LoadFailed />
+  if (!records.arePeopleRead) return <Skeleton />
   if (zakladka === 'rozmowy') return <TalksTab {...props} />
-  if (zakladka !== 'uprawnienia') return <NotesTab {...props} />
 
   return (
     <UprawnieniaEdytor

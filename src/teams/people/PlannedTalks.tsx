@@ -28,25 +28,24 @@ export function PlannedTalks({ title, ludzie, rozmowy, teraz, limit, onOpen }: P
   const planned = rozmowy
     .filter((talk) => talk.status === 'zaplanowana' && timeOf(talk) >= teraz - msPerDay)
     .sort((one, other) => timeOf(one) - timeOf(other))
+    .flatMap((talk) => {
+      const person = ludzie.find(({ id }) => id === talk.agentUid)
+      return person ? { talk, person } : []
+    })
     .slice(0, limit)
 
   return (
     <Card flush={planned.length > 0} title={title} icon={CalendarClock}>
       {planned.length === 0 && <p className="text-sm text-muted">{t('brakZaplanowanychRozmow')}</p>}
-      {planned.map((talk) => {
-        const person = ludzie.find(({ id }) => id === talk.agentUid)
-        return (
-          person && (
-            <ListRow
-              key={talk.id}
-              leading={<Awatar osoba={person} size="sm" />}
-              title={nazwaLubEmail(person)}
-              text={terminKrotki(talk.termin)}
-              onClick={() => onOpen(person.id)}
-            />
-          )
-        )
-      })}
+      {planned.map(({ talk, person }) => (
+        <ListRow
+          key={talk.id}
+          leading={<Awatar osoba={person} size="sm" />}
+          title={nazwaLubEmail(person)}
+          text={terminKrotki(talk.termin)}
+          onClick={() => onOpen(person.id)}
+        />
+      ))}
     </Card>
   )
 }

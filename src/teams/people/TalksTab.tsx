@@ -16,7 +16,8 @@ export function TalksTab({ w, razem, sygnaly, agent, me, records, drafts, change
   const ofAgent = ({ agentUid }: { agentUid: string }) => agentUid === agent.agentUid
   const talks = records.rozmowy.filter(ofAgent)
   const planned = nextTalk(talks)
-  const [summary] = records.podsumowania.filter(ofAgent).sort((one, other) => other.tydzien.localeCompare(one.tydzien))
+  const summaries = records.podsumowania.filter(ofAgent).sort((one, other) => other.tydzien.localeCompare(one.tydzien))
+  const summary = summaries.find(({ id }) => id === drafts.odpowiedz?.id) ?? summaries[0]
 
   async function putOnAgenda(isWanted: boolean) {
     const done = t(isWanted ? 'dodanoDoRozmowy' : 'zdjetoZRozmowy')
@@ -31,8 +32,8 @@ export function TalksTab({ w, razem, sygnaly, agent, me, records, drafts, change
     <>
       <PodsumowanieAgenta
         podsumowanie={summary}
-        draft={drafts.odpowiedz}
-        setDraft={(text) => change({ odpowiedz: text })}
+        draft={drafts.odpowiedz?.tekst ?? null}
+        setDraft={(tekst) => change({ odpowiedz: tekst === null ? null : { id: summary.id, tekst } })}
         onReply={(text) => toldByToast(odpowiedz(db, summary.id, text, me.uid), t('odpowiedzWyslana'))}
         onForTalk={(isWanted) => void putOnAgenda(isWanted)}
       />

@@ -21,13 +21,17 @@ interface Props {
 /** What the agents wrote about their weeks, the newest first. */
 export function WeeklySummaries({ ludzie, podsumowania, onOpen }: Props) {
   const { t } = useText('sek.ZespolView')
-  const weeks = [...new Set(podsumowania.map(({ tydzien }) => tydzien))].sort().reverse()
+  const known = podsumowania.flatMap((summary) => {
+    const person = ludzie.find(({ id }) => id === summary.agentUid)
+    return person ? { summary, person } : []
+  })
+  const weeks = [...new Set(known.map(({ summary }) => summary.tydzien))].sort().reverse()
 
   return (
     <Card flush={weeks.length > 0} title={t('podsumowaniaTygodnia')}>
       {weeks.length === 0 && <p className="text-sm text-muted">{t('brakPodsumowan')}</p>}
       {weeks.map((week, place) => {
-        const summaries = podsumowania.filter(({ tydzien }) => tydzien === week)
+        const summaries = known.filter(({ summary }) => summary.tydzien === week)
         return (
           <div key={week} className="border-t px-4">
             <Section
@@ -36,25 +40,20 @@ export function WeeklySummaries({ ludzie, podsumowania, onOpen }: Props) {
               badge={<Count value={summaries.length} />}
             >
               <ul className="divide-y">
-                {summaries.map((summary) => {
-                  const person = ludzie.find(({ id }) => id === summary.agentUid)
-                  return (
-                    person && (
-                      <li key={summary.id} className="flex flex-col gap-2 py-3">
-                        <div className="flex flex-wrap items-center gap-2">
-                          <Awatar osoba={person} size="sm" />
-                          <span className="min-w-0 truncate font-medium">{nazwaLubEmail(person)}</span>
-                          <MoodBadge nastroj={summary.nastroj} />
-                          {summary.odpowiedz && <Badge tone="success">{t('odpowiedziano')}</Badge>}
-                          <Button size="sm" className="ml-auto" onClick={() => onOpen(person.id)}>
-                            {t('otworzRozmowy')}
-                          </Button>
-                        </div>
-                        <SummaryText podsumowanie={summary} />
-                      </li>
-                    )
-                  )
-                })}
+                {summaries.map(({ summary, person }) => (
+                  <li key={summary.id} className="flex flex-col gap-2 py-3">
+                    <div className="flex flex-wrap items-center gap-2">
+                      <Awatar osoba={person} size="sm" />
+                      <span className="min-w-0 truncate font-medium">{nazwaLubEmail(person)}</span>
+                      <MoodBadge nastroj={summary.nastroj} />
+                      {summary.odpowiedz && <Badge tone="success">{t('odpowiedziano')}</Badge>}
+                      <Button size="sm" className="ml-auto" onClick={() => onOpen(person.id)}>
+                        {t('otworzRozmowy')}
+                      </Button>
+                    </div>
+                    <SummaryText podsumowanie={summary} />
+                  </li>
+                ))}
               </ul>
             </Section>
           </div>

@@ -3,7 +3,8 @@ import type { LicenceContent, TalkContent } from './teamRecords'
 /** What was typed on a person's card and not yet saved. It outlives a look at another tab. */
 export interface CardDrafts {
   rozmowa: TalkContent | null
-  odpowiedz: string | null
+  /** With the summary that it answers: meanwhile the next week's may come. */
+  odpowiedz: { id: string; tekst: string } | null
   pochwala: string
   uprawnienia: LicenceContent | null
   notatka: string | null

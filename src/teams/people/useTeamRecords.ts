@@ -27,6 +27,7 @@ export function useTeamRecords(orgId: string | null, teraz: number) {
     where('tydzien', '>=', firstWeek),
   ])
 
+  const ofPeople = [rozmowy, uprawnienia, podsumowania]
   return {
     /** Null until all have come: whoever missed one would set another over it. */
     cele: cele.isComplete || cele.error ? cele.records : null,
@@ -35,7 +36,9 @@ export function useTeamRecords(orgId: string | null, teraz: number) {
     uprawnienia: uprawnienia.records,
     podsumowania: podsumowania.records,
     /** Any of the others could not be read. */
-    bladLudzi: [rozmowy, uprawnienia, podsumowania].some(({ error }) => error !== null),
+    bladLudzi: ofPeople.some(({ error }) => error !== null),
+    /** All of them have come. Before that an editor would start from nothing, and save it over what is stored. */
+    arePeopleRead: ofPeople.every(({ isComplete }) => isComplete),
   }
 }
 

@@ -1,5 +1,5 @@
 import { Award, CalendarClock, FileWarning, MessageSquareReply } from 'lucide-react'
-import type { ReactNode } from 'react'
+import { type ReactNode, useState } from 'react'
 import {
   agentLicencesCollection,
   oneToOneTalksCollection,
@@ -35,17 +35,14 @@ interface Props {
 export function TydzienAgenta({ user: { uid }, userOrgId }: Props) {
   const { t } = useText('sek.TydzienAgenta')
   const now = useNow().getTime()
-  const week = tydzienPodsumowania(now)
   const own = where('agentUid', '==', uid)
-  const summaries = useList<PodsumowanieTygodnia>(
-    [weeklySummariesCollection],
-    [own, where('tydzien', '>=', tydzienPodsumowania(now - 7 * msPerDay))],
-  )
+  // Asked for once: on a new week's first day the list would load anew, and take what is being typed along.
+  const [lastWeek] = useState(() => tydzienPodsumowania(now - 7 * msPerDay))
+  const summaries = useList<PodsumowanieTygodnia>([weeklySummariesCollection], [own, where('tydzien', '>=', lastWeek)])
   const praise = useList<Pochwala>([praiseCollection], [own, where('przeczytana', '==', false)])
   const talks = useList<Rozmowa1na1>([oneToOneTalksCollection], [own, where('status', '==', 'zaplanowana')])
   const licences = useDocument<UprawnieniaAgenta>([agentLicencesCollection, uid])
 
-  const summary = summaries.records.find(({ tydzien }) => tydzien === week)
   const answered = summaries.records
     .filter(({ odpowiedz }) => odpowiedz)
     .sort((one, other) => other.tydzien.localeCompare(one.tydzien))[0]
@@ -64,7 +61,11 @@ export function TydzienAgenta({ user: { uid }, userOrgId }: Props) {
   return (
     <Card title={t('twojTydzien')} aria-label={t('twojTydzien')}>
       <div className="flex flex-col gap-3">
-        <WeekForm key={week} agent={{ orgId: userOrgId, agentUid: uid }} week={week} summary={summary} />
+        <WeekForm
+          agent={{ orgId: userOrgId, agentUid: uid }}
+          due={tydzienPodsumowania(now)}
+          summaries={summaries.records}
+        />
         <ul className="flex flex-col gap-2 empty:hidden">
           {answered?.odpowiedz && (
             <Line icon={MessageSquareReply} title={t('odpowiedzMenadzera', { a: answered.tydzien.slice(-2) })}>

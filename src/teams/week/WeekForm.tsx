@@ -15,12 +15,15 @@ import { etykietaNastroju, nastroje } from './moods'
 
 interface Props {
   agent: AboutAgent
-  week: string
-  /** The one already sent. */
-  summary: Stored<PodsumowanieTygodnia> | undefined
+  /** The week whose summary is due. */
+  due: string
+  /** Those already sent of the last weeks. */
+  summaries: readonly Stored<PodsumowanieTygodnia>[]
 }
 
 interface Draft {
+  /** Of the day on which it was begun: on Friday the next week is due. */
+  week: string
   nastroj: Nastroj | null
   blokuje: string
   potrzebuje: string
@@ -29,11 +32,13 @@ interface Draft {
 const longestAnswer = 1000
 
 /** One question at first; the others come once it is answered. */
-export function WeekForm({ agent, week, summary }: Props) {
+export function WeekForm({ agent, due, summaries }: Props) {
   const { t } = useText('sek.TydzienAgenta')
   const { t: common } = useText('common')
   const [draft, setDraft] = useState<Draft | null>(null)
   useUnsavedDraft(draft !== null)
+  const week = draft?.week ?? due
+  const summary = summaries.find(({ tydzien }) => tydzien === week)
   const number = week.slice(-2)
 
   if (summary && !draft) {
@@ -45,6 +50,7 @@ export function WeekForm({ agent, week, summary }: Props) {
           size="sm"
           onClick={() =>
             setDraft({
+              week,
               nastroj: summary.nastroj ?? null,
               blokuje: summary.blokuje ?? '',
               potrzebuje: summary.potrzebuje ?? '',
@@ -58,7 +64,7 @@ export function WeekForm({ agent, week, summary }: Props) {
   }
 
   const { nastroj, blokuje, potrzebuje } = draft ?? { nastroj: null, blokuje: '', potrzebuje: '' }
-  const change = (part: Partial<Draft>) => setDraft({ nastroj, blokuje, potrzebuje, ...part })
+  const change = (part: Partial<Draft>) => setDraft({ week, nastroj, blokuje, potrzebuje, ...part })
 
   async function send() {
     if (!nastroj) return
