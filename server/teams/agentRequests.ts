@@ -26,22 +26,25 @@ const invitationsADay = 5
 
 const requestPath = (id: string) => [agentRequestsCollection, id]
 
-/** Newest first. Without an office, those of the whole structure. */
+/** The latest, and all that still wait. Newest first; without an office, those of the whole structure. */
 export async function listAgentRequests(
   { documents }: Services,
   strukturaId: string,
   orgId: string | null,
 ): Promise<WniosekAgenta[]> {
-  const requests = await documents.list<AgentRequest>(
-    [agentRequestsCollection],
-    [
-      where('strukturaId', '==', strukturaId),
-      ...(orgId ? [where('orgId', '==', orgId)] : []),
-      orderBy('kiedy', 'desc'),
-      limitTo(mostListed),
-    ],
+  const asked = [
+    where('strukturaId', '==', strukturaId),
+    ...(orgId ? [where('orgId', '==', orgId)] : []),
+    orderBy('kiedy', 'desc'),
+  ]
+  const [latest, waiting] = await Promise.all([
+    documents.list<AgentRequest>([agentRequestsCollection], [...asked, limitTo(mostListed)]),
+    documents.list<AgentRequest>([agentRequestsCollection], [...asked, where('stan', '==', 'oczekuje')]),
+  ])
+  const known = new Set(latest.map(({ id }) => id))
+  return [...latest, ...waiting.filter(({ id }) => !known.has(id))].map(
+    ({ strukturaId: _structure, kandydatId: _candidate, uid: _account, ...request }) => request,
   )
-  return requests.map(({ strukturaId: _structure, kandydatId: _candidate, uid: _account, ...request }) => request)
 }
 
 /** Files a request of the office's manager. `alongside` writes in the same transaction. */

@@ -26,12 +26,8 @@ interface WaitingProps extends Shared {
 
 export function WnioskiDoDecyzji({ requests, officeName, isBusy, onApprove, onReject }: WaitingProps) {
   const { t } = useText('agenciStruktury')
+  /** It goes with its request, so a reason that could not be sent stays. */
   const [refused, setRefused] = useState<{ id: string; reason: string } | null>(null)
-
-  async function reject(request: WniosekAgenta) {
-    await onReject(request, refused?.reason ?? '')
-    setRefused(null)
-  }
 
   return (
     <section>
@@ -64,7 +60,7 @@ export function WnioskiDoDecyzji({ requests, officeName, isBusy, onApprove, onRe
                     onChange={(reason) => setRefused({ id: request.id, reason })}
                   />
                 </div>
-                <Button variant="danger" disabled={isBusy} onClick={() => reject(request)}>
+                <Button variant="danger" disabled={isBusy} onClick={() => onReject(request, refused.reason)}>
                   {t('odrzucPotwierdz')}
                 </Button>
                 <Button disabled={isBusy} onClick={() => setRefused(null)}>

@@ -105,7 +105,7 @@ export function NowiAgenciStruktury({ strukturaId, biura = [], tryb, zgloszenia,
 
   const waiting = wnioski?.filter(({ stan }) => stan === 'oczekuje') ?? null
   const decided = wnioski?.filter(({ stan }) => stan !== 'oczekuje') ?? []
-  const showsWaiting = tryb === 'zatwierdza' || (waiting !== null && waiting.length > 0)
+  const showsWaiting = !blad && (tryb === 'zatwierdza' || (waiting !== null && waiting.length > 0))
   const hasContent = isOpen || report || showsWaiting || blad || decided.length > 0
 
   return (

@@ -2,7 +2,7 @@ import { Tags } from 'lucide-react'
 import { useState } from 'react'
 import { normalizeCommissionRates, normalizeStructurePolicy } from '@/core/people/structurePolicy'
 import { policyCategoryCatalog } from '@/core/policies/policyCategories'
-import type { PolitykaStruktury } from '@/core/records/organization'
+import type { OfertaKlienta, PolitykaStruktury } from '@/core/records/organization'
 import type { FinancialPreferences } from '@/core/records/user'
 import type { ActionReport, SetToast } from '@/core/toastMessage'
 import { Banner } from '@/ui/Banner'
@@ -47,9 +47,16 @@ export function EdytorPolitykiStruktury(props: Props) {
   const isChanged = JSON.stringify(draft) !== version
   useUnsavedDraft(isChanged)
 
-  async function store(policy: PolitykaStruktury) {
-    const saved = await ustawPolitykeStruktury(strukturaId, policy)
+  async function store(policy: PolitykaStruktury): Promise<PolitykaStruktury> {
+    const saved = normalizeStructurePolicy(await ustawPolitykeStruktury(strukturaId, policy))
     poZapisie?.(saved)
+    return saved
+  }
+
+  /** What else is being changed here stays as it is. */
+  async function storeOffer(ofertaKlienta: OfertaKlienta) {
+    const saved = await store({ ...stored, ofertaKlienta })
+    setWork({ version: JSON.stringify(saved), draft: { ...draft, ofertaKlienta: saved.ofertaKlienta } })
   }
 
   async function save() {
@@ -127,7 +134,7 @@ export function EdytorPolitykiStruktury(props: Props) {
         tytul={t('ofertaTytul')}
         opis={t('ofertaOpis')}
         setAiToast={sayOnLine}
-        onSave={(ofertaKlienta) => store({ ...stored, ofertaKlienta })}
+        onSave={storeOffer}
       />
     </div>
   )

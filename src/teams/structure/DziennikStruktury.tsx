@@ -58,7 +58,9 @@ export function DziennikStruktury({ S }: { S: Pick<WynikiStruktury, 'listaBiur' 
         <Banner tone="warning">{t('dziennikBlad', { biura: failed.map(S.nazwaBiura).join(', ') })}</Banner>
       )}
       {isLoading && entries.length === 0 && <Loading text={t('dziennikWczytuje')} />}
-      {!isLoading && shown.length === 0 && <p className="py-4 text-center text-sm text-muted">{t('dziennikPusto')}</p>}
+      {!isLoading && shown.length === 0 && failed.length < S.listaBiur.length && (
+        <p className="py-4 text-center text-sm text-muted">{t('dziennikPusto')}</p>
+      )}
       <ul className="divide-y">
         <InPortions items={shown} portion={limitDziennikaDostepu}>
           {(entry) => (

@@ -4,7 +4,7 @@ import { nazwaKlientaZOchrona } from '@/core/leads/maskLead'
 import { nazwaLubEmail } from '@/core/people/people'
 import { clientPolicies } from '@/core/policies/policies'
 import { policyCategoryLabel } from '@/core/policies/policyCategories'
-import { liczbaZTekstu } from '@/core/readAmounts'
+import { parsujSkladke } from '@/core/readAmounts'
 import type { Lead } from '@/core/records/lead'
 import type { Policy } from '@/core/records/policy'
 import { dataPl, formatDateTime } from '@/core/time/formatDates'
@@ -110,12 +110,12 @@ function Policies({ policies }: { policies: readonly Policy[] }) {
       {policies.length === 0 && <p className="text-sm text-muted">{t('brakPolis')}</p>}
       <ul className="divide-y">
         {policies.map((policy, place) => {
-          const premium = liczbaZTekstu(policy.premium)
+          const hasPremium = /\d/.test(String(policy.premium ?? ''))
           const kind = policy.policyCategory ? policyCategoryLabel(policy.policyCategory) : policy.product
           const parts = [
             policy.insurer || '—',
             kind,
-            Number.isNaN(premium) ? '—' : kwotaZl(premium),
+            hasPremium ? kwotaZl(parsujSkladke(policy.premium)) : '—',
             policy.endDate && `${t('do')} ${policy.endDate}`,
             policy.policyStatus === 'resignation' && t('rezygnacja'),
           ]
