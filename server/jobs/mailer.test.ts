@@ -1,17 +1,21 @@
 import { afterAll, beforeAll, beforeEach, expect, test } from 'vitest'
 import { ServerTime } from '@/core/database/documents'
 import type { MailQueueItem } from '@/core/records/messages'
-import type { Mail } from '../providers/contract'
+import { type Mail, ProviderFailure } from '../providers/contract'
 import { startTestServer, type TestPerson, type TestServer } from '../testing/startTestServer'
 
 let server: TestServer
 let agent: TestPerson
 let sent: Mail[]
 let people = 0
+let isMailServerDown = false
 
 beforeAll(async () => {
-  const send = async (mail: Mail) =>
-    mail.to.startsWith('bounce') ? Promise.reject(new Error()) : String(sent.push(mail))
+  const send = async (mail: Mail) => {
+    if (isMailServerDown) throw new ProviderFailure('down', true)
+    if (mail.to.startsWith('bounce')) throw new Error()
+    return String(sent.push(mail))
+  }
   const settings = { LIMIT_MAILS_PER_DAY: '2', LIMIT_LETTERS_PER_DAY: '3' }
   server = await startTestServer({ settings, providers: { email: { send } } })
 })
@@ -66,6 +70,24 @@ test('a mail that a crash left half sent is not sent again', async () => {
   await server.documents.set(['mail_claims', id], {})
   await server.jobs.workQueue()
   expect([sent, (await stored(id))?.status]).toEqual([[], 'error'])
+})
+
+test('a mail that the mail server cannot take for now goes out later, once, and not for ever', async () => {
+  const inMinutes = (minutes: number) => new Date(Date.now() + minutes * 60_000)
+  isMailServerDown = true
+  const ids = [await queue(), await queue()]
+  await server.jobs.workQueue()
+  expect((await stored(ids[0]))?.status).toBe('pending')
+  isMailServerDown = false
+  await server.jobs.workQueue(inMinutes(2))
+  await server.jobs.workQueue(inMinutes(2))
+  expect(sent).toHaveLength(2)
+
+  isMailServerDown = true
+  const late = await queue({ scenario: 'SECRETARIAT_QUICK' })
+  for (let hour = 0; hour < 6; hour++) await server.jobs.workQueue(inMinutes(hour * 181))
+  isMailServerDown = false
+  expect((await stored(late))?.status).toBe('error')
 })
 
 test('a scheduled mail waits for its time', async () => {

@@ -1,4 +1,4 @@
-import { msPerDay } from '@/core/time/days'
+import { minutaMs, msPerDay } from '@/core/time/days'
 import type { Stored } from '@/core/database/documents'
 import { toLowerTrimmed } from '@/core/emails'
 import { scenarioOf } from '@/core/email/mailScenarios'
@@ -8,6 +8,7 @@ import type { MailQueueItem } from '@/core/records/messages'
 import type { UserProfile } from '@/core/records/user'
 import { isSuperAdminEmail } from '@/core/people/roles'
 import type { Follower } from '../database/contract'
+import { ProviderFailure } from '../providers/contract'
 import type { Services } from '../services'
 import { enqueue } from './frame/enqueue'
 import { job } from './frame/job'
@@ -15,6 +16,9 @@ import { composeMail } from './mailer/composeMail'
 
 /** One address and nothing else: no list, no display name. */
 const plainAddress = /^[^\s@,;<>"()]+@[^\s@,;<>"()]+\.[^\s@,;<>"()]+$/
+
+/** How long a mail waits for a mail server that cannot take it, from try to try. */
+const pausesMinutes = [1, 5, 15, 60, 180]
 
 /** Stands while a mail is being handed over. */
 const claimPath = (id: string) => ['mail_claims', id]
@@ -28,9 +32,9 @@ const queueNewMail: Follower<MailQueueItem> = {
   },
 }
 
-export default job<{ id: string }>({
+export default job<{ id: string; pauses?: number }>({
   followers: [queueNewMail],
-  async work({ payload: { id }, now, ...services }) {
+  async work({ payload: { id, pauses = 0 }, now, ...services }) {
     const { documents } = services
     const item = await documents.find<MailQueueItem>([mailQueueCollection, id])
     if (item?.status !== 'pending') return
@@ -46,12 +50,20 @@ export default job<{ id: string }>({
     const sender = await documents.find<UserProfile>(userPath(item.agentId))
     if (!sender || sender.isBlocked || !(await mayReceive(services, item))) return settle({ status: 'error' })
 
-    const waitSeconds = await waitForDailyLimit(services, item, sender)
+    // Counted at the first try.
+    const waitSeconds = pauses === 0 ? await waitForDailyLimit(services, item, sender) : 0
     if (waitSeconds > 0)
       return documents.batch((batch) => enqueue(batch, 'mailer', { id }, now.getTime() + waitSeconds * 1000))
 
     await documents.batch((batch) => batch.create(claimPath(id), {}))
-    await settle(await send(services, item, now))
+    const outcome = await send(services, item, now)
+    if (outcome !== 'later') return settle(outcome)
+    const pause = pausesMinutes.at(pauses)
+    if (pause === undefined) return settle({ status: 'error' })
+    await documents.batch((batch) => {
+      batch.delete(claimPath(id))
+      enqueue(batch, 'mailer', { id, pauses: pauses + 1 }, now.getTime() + pause * minutaMs)
+    })
   },
 })
 
@@ -79,12 +91,12 @@ async function send(
   { providers, secret, log }: Services,
   item: Stored<MailQueueItem>,
   now: Date,
-): Promise<Partial<MailQueueItem>> {
+): Promise<Partial<MailQueueItem> | 'later'> {
   try {
     await providers.email.send(composeMail(item, secret))
     return { status: 'sent', sentAt: now.toISOString() }
   } catch (error) {
     log.warn({ mail: item.id, fault: error instanceof Error ? error.name : 'unknown' }, 'mail not sent')
-    return { status: 'error' }
+    return error instanceof ProviderFailure && error.isBusy ? 'later' : { status: 'error' }
   }
 }

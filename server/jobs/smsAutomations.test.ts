@@ -3,6 +3,7 @@ import { callEventsCollection, leadPath } from '@/core/paths'
 import type { LeadFields } from '@/core/records/lead'
 import { warsawDateInDays, warsawToday } from '@/core/time/today'
 import { walletPath } from '../money/wallets'
+import { ProviderFailure } from '../providers/contract'
 import { startTestServer, type TestPerson, type TestServer } from '../testing/startTestServer'
 import { jobQueueCollection, type QueuedWork } from './frame/enqueue'
 import smsAutomations from './smsAutomations'
@@ -71,6 +72,20 @@ test.each([
   const messages = await messagesTo(phone, balance, fields as Partial<LeadFields>)
   expect(messages).toHaveLength(count)
   expect(await server.documents.find(walletPath(agent.uid))).toMatchObject({ sms: balance - count * price })
+})
+
+test('what a busy gateway has not taken goes out later, and is paid once', async () => {
+  const phone = '501000006'
+  await server.documents.set(walletPath(agent.uid), { wlasne: 0, premia: 0, sms: 10 * price })
+  await server.documents.set(leadPath(phone), { name: 'Ela Lis', phone, agentUid: agent.uid, deleted: false })
+  const payload = { leadId: phone, agentUid: agent.uid, scenario: 'MeetingReminder', occasion: 'jutro' } as const
+  const sms = { send: () => Promise.reject(new ProviderFailure('SMS: 503', true)) }
+  const busy = { ...server, providers: { ...server.providers, sms } }
+  await expect(smsAutomations.work?.({ ...busy, now: noon, payload })).rejects.toThrow('SMS: 503')
+  await smsAutomations.work?.({ ...server, now: noon, payload })
+  await smsAutomations.work?.({ ...server, now: noon, payload })
+  expect(await sentTo(phone)).toHaveLength(1)
+  expect(await server.documents.find(walletPath(agent.uid))).toMatchObject({ sms: 9 * price })
 })
 
 test('a missed call and a policy that ends in a month are written about once, also after a restart', async () => {

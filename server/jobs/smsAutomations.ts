@@ -23,6 +23,7 @@ import { formatTimeWarsaw } from '@/core/time/formatDates'
 import { nowIso, warsawDateInDays, warsawToday } from '@/core/time/today'
 import type { Follower } from '../database/contract'
 import { book } from '../money/wallets'
+import { ProviderFailure } from '../providers/contract'
 import type { Services } from '../services'
 import { enqueue } from './frame/enqueue'
 import { forEachMatching } from './frame/forEachMatching'
@@ -130,11 +131,15 @@ async function send(
   try {
     await providers.sms.send(phone, text)
   } catch (error) {
+    const isBusy = error instanceof ProviderFailure && error.isBusy
     await documents.transaction(async (tx) => {
       const details = `Zwrot za niewysłany SMS ${scenario}`
       if (price > 0) await book(tx, agentUid, { purse: 'sms', amount: price, kind: 'zwrot', details, by: 'KELVO' })
-      tx.update(mark, { failed: true })
+      if (isBusy) tx.delete(mark)
+      else tx.update(mark, { failed: true })
     })
+    // The gateway has not taken it: the queue tries again.
+    if (isBusy) throw error
     services.log.warn({ scenario, error: String(error) }, 'An automatic SMS was not sent')
     return
   }

@@ -56,10 +56,16 @@ export function mailServer({ SMTP_URL, MAIL_FROM }: Settings): Email | null {
         })
         return sent.messageId
       } catch (error) {
-        throw new ProviderFailure(`e-mail: ${errorCode(error)}`)
+        throw new ProviderFailure(`e-mail: ${errorCode(error)}`, isTurnedAwayForNow(error))
       }
     },
   }
+}
+
+/** The mail server was not reached, or answered "later": it has surely not taken the mail. */
+function isTurnedAwayForNow(error: unknown): boolean {
+  const { code, syscall, responseCode = 0 } = error as { code?: string; syscall?: string; responseCode?: number }
+  return code === 'EDNS' || syscall === 'connect' || Math.floor(responseCode / 100) === 4
 }
 
 const pushScope = 'https://www.googleapis.com/auth/firebase.messaging'

@@ -1,8 +1,10 @@
+import { createServer } from 'node:net'
 import { afterEach, expect, test, vi } from 'vitest'
 import { aiModels } from '@/core/ai/aiText'
 import { readSettings } from '../settings'
 import { aiModel, chooseModel } from './ai/aiModel'
 import { NotConfigured } from './contract'
+import { mailServer } from './messages'
 
 afterEach(() => vi.unstubAllGlobals())
 
@@ -39,4 +41,18 @@ test.each([
     name: 'ProviderFailure',
     isBusy,
   })
+})
+
+test.each([
+  ['421 Try again later', true],
+  ['554 No mail from you', false],
+])('a mail server that greets with "%s" may take the mail later: %s', async (greeting, isBusy) => {
+  const line = createServer((socket) => void socket.on('error', () => {}).end(`${greeting}\r\n`))
+  await new Promise<void>((resolve) => line.listen(0, '127.0.0.1', resolve))
+  const { port } = line.address() as { port: number }
+  const send = () =>
+    mailServer(readSettings({ SMTP_URL: `smtp://127.0.0.1:${port}` }))?.send({ to: 'a@b.pl', subject: '', html: '' })
+  await expect(send()).rejects.toMatchObject({ name: 'ProviderFailure', isBusy })
+  line.close()
+  await expect(send()).rejects.toMatchObject({ isBusy: true })
 })

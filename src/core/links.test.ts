@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest'
-import { httpLink, isGoogleReviewUrl, mailtoLink, safeHref, smsLink } from './links'
+import { httpLink, isGoogleReviewUrl, mailtoLink, safeHref } from './links'
 
 test.each([
   ['  HTTPS://a.pl/"', 'https://a.pl/%22', '  HTTPS://a.pl/&quot;'],
@@ -15,7 +15,6 @@ test.each([
 test('a stored address cannot add to the message', () => {
   expect(mailtoLink('a@b.pl?bcc=c@d.pl')).toBe('mailto:a@b.pl%3Fbcc%3Dc@d.pl')
   expect(mailtoLink('', { subject: 'A & B', body: '1\n2' })).toBe('mailto:?subject=A%20%26%20B&body=1%0A2')
-  expect(smsLink('601 234 567', 'a&b')).toBe('sms:+48601234567?body=a%26b')
 })
 
 test.each([

@@ -46,11 +46,6 @@ export function telLink(phone: Text): string {
   return `tel:${cleanPhone(phone)}`
 }
 
-export function smsLink(phone: Text, text?: Text): string {
-  const number = cleanPhone(phone).replace(/^\d{9}$/, '+48$&')
-  return `sms:${number}?body=${encodeURIComponent(text ?? '')}`
-}
-
 export function isGoogleReviewUrl(address: Text): boolean {
   const url = parseUrl(address)
   return url?.protocol === 'https:' && (googleShortLinkHosts.includes(url.hostname) || googleHost.test(url.hostname))

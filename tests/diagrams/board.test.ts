@@ -153,9 +153,12 @@ test('a scheme is drawn, named, left at once and opened again; the board beside 
   await editor.locator('.geSidebar a.geItem').first().click()
   await expect.poll(() => shapes.count(), patiently).toBe(1)
   await page.getByText('Zapisywanie...').waitFor()
+  await shapes.dblclick()
+  await page.keyboard.type('Zgłoszenie')
   await button(page, 'Moje schematy').click()
   await page.getByRole('button', { name: /^Obsługa szkody/ }).click()
   await expect.poll(() => shapes.count(), patiently).toBe(1)
+  await editor.getByText('Zgłoszenie').waitFor()
   expect(await schemes()).toEqual([expect.objectContaining({ name: 'Obsługa szkody' })])
 
   // What is typed here is nothing to the hidden board, whose rectangle is still selected.

@@ -1,10 +1,23 @@
-import { useEffect } from 'react'
+import { useEffect, useEffectEvent } from 'react'
+import { translate } from '@/core/text'
 import { listenRemoteSignals } from '@/leads/contact/listenRemoteSignals'
 import { db } from '@/platform/database'
+import { askWhenTapIsMissing, type TapQuestion } from '@/platform/systemLinks'
 import type { BinderProps } from '../root'
+
+function questionAbout(address: string): string {
+  const [, scheme, numer] = /^(\w+):([^?]*)/.exec(address) ?? []
+  return scheme === 'sms'
+    ? translate('sek.PilotKontakt.otworzycSms', { numer })
+    : translate('sek.PilotKontakt.zadzwonicTeraz', { numer })
+}
 
 export default function PhoneRemote({ root }: BinderProps) {
   const { uid } = root.user
+  const ask = useEffectEvent<TapQuestion>((address, open, decline) =>
+    root.requestConfirm(questionAbout(address), open, 'question', decline),
+  )
+  useEffect(() => askWhenTapIsMissing((...question) => ask(...question)), [])
   useEffect(() => listenRemoteSignals(db, uid), [uid])
   return null
 }

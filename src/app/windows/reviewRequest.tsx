@@ -18,6 +18,7 @@ export default function ReviewRequest({ root }: BinderProps) {
         close()
         openSettings('automatyzacje', 'ustawienia-opinie-google')
       }}
+      requestConfirm={root.requestConfirm}
       setAiToast={root.setAiToast}
     />
   )

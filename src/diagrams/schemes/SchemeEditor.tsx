@@ -1,6 +1,7 @@
 import { ArrowLeft, Check, TriangleAlert } from 'lucide-react'
 import { useEffect, useRef, useState } from 'react'
 import { isConfirmed, type RequestConfirm } from '@/core/confirmRequest'
+import { pause } from '@/platform/pause'
 import { Button } from '@/ui/Button'
 import { LoadFailed } from '@/ui/LoadFailed'
 import { Loading } from '@/ui/Loading'
@@ -19,6 +20,7 @@ interface Props {
 }
 
 const patienceMs = 30_000
+const lastWordsMs = 100
 
 /** One scheme in the embedded editor. */
 export function SchemeEditor({ uid, scheme, requestConfirm, onClose }: Props) {
@@ -62,6 +64,8 @@ export function SchemeEditor({ uid, scheme, requestConfirm, onClose }: Props) {
   }
 
   async function goBack() {
+    // The words that were being typed are only now on their way from the frame.
+    await pause(lastWordsMs)
     const isStored = await writer.finish()
     if (isStored || (await isConfirmed(requestConfirm, own('wyjscBezZapisu'), 'danger'))) onClose()
   }

@@ -66,8 +66,26 @@ export function connectEditor(
 
   addEventListener('message', answer, { signal })
   // The browser's own page lets nobody look into it.
-  frame.addEventListener('load', () => (frame.contentDocument ? reportActivity(frame) : onMissing()), { signal })
+  function join() {
+    if (!frame.contentDocument) return onMissing()
+    reportActivity(frame)
+    // The button that was pressed gets the focus only after this.
+    frame.contentWindow?.addEventListener('blur', () => setTimeout(() => endTyping(frame)))
+  }
+  frame.addEventListener('load', join, { signal })
   return () => listening.abort()
+}
+
+/**
+ * The editor takes over a text only when its own sheet is pressed. Whoever presses anything outside of the frame, such
+ * as the way back, would lose the words that he has just typed. Another window leaves them as they are.
+ */
+function endTyping(frame: HTMLIFrameElement): void {
+  const field = frame.contentDocument?.querySelector('.mxCellEditor')
+  const pressed = document.activeElement
+  if (!field || !document.hasFocus() || pressed === frame) return
+  field.dispatchEvent(new KeyboardEvent('keydown', { key: 'Escape', keyCode: 27 }))
+  if (pressed instanceof HTMLElement) pressed.focus()
 }
 
 /** What is done inside the frame reaches no listener of the page, which would lock itself over the drawing hand. */

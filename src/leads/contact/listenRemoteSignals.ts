@@ -16,18 +16,26 @@ export function listenRemoteSignals(db: Database, uid: string): Stop {
   const answered: Partial<Record<SignalField, number>> = {}
   const report = (error: unknown) => console.error('[Pilot] błąd sygnału:', error)
 
-  function answer(field: SignalField, timestamp: number, address: string): boolean {
-    if (answered[field] === timestamp) return false
+  function answer(field: SignalField, timestamp: number, address: string, onOpened?: () => void) {
+    if (answered[field] === timestamp) return
     answered[field] = timestamp
-    updateDocument(db, userPath(uid), { [`${field}.status`]: 'received' }).catch(report)
+    const note = (change: object) => {
+      // A newer signal has a question of its own.
+      if (answered[field] === timestamp) updateDocument(db, userPath(uid), change).catch(report)
+    }
+    function take() {
+      note({ [`${field}.status`]: 'received' })
+      onOpened?.()
+    }
     navigator.vibrate?.(vibrations[field])
-    if (!postToHost({ type: 'CALL', number: address })) otworzLinkSystemowy(address)
-    return true
+    if (postToHost({ type: 'CALL', number: address })) take()
+    else otworzLinkSystemowy(address, { onOpened: take, onDeclined: () => note({ [field]: null }) })
   }
 
   function answerSms({ timestamp, number, text, leadId }: RemoteSmsSignal, email: string) {
-    if (!answer('remoteSmsSignal', timestamp, smsAddress(number, text)) || !leadId) return
-    appendLeadHistory(db, leadId, smsEntry(text, email, timestamp)).catch(report)
+    answer('remoteSmsSignal', timestamp, smsAddress(number, text), () => {
+      if (leadId) appendLeadHistory(db, leadId, smsEntry(text, email, timestamp)).catch(report)
+    })
   }
 
   return listenDocument<UserProfile>(

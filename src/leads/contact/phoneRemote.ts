@@ -84,7 +84,7 @@ export async function wyslijSmsPrzezPilota({
   return 'pilot'
 }
 
-/** Unlike `smsLink` it adds no country code: the phone texts the very number that it would dial. */
+/** It adds no country code: the phone texts the very number that it would dial. */
 export function smsAddress(phone: Recipient['numer'], text = ''): string {
   return `sms:${cleanPhone(phone)}${text && `?body=${encodeURIComponent(text)}`}`
 }

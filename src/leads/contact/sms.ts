@@ -1,4 +1,4 @@
-import type { RequestConfirm } from '@/core/confirmRequest'
+import { isConfirmed, type RequestConfirm } from '@/core/confirmRequest'
 import { cleanPhone } from '@/core/phoneNumbers'
 import type { Lead } from '@/core/records/lead'
 import type { SessionUser } from '@/core/records/user'
@@ -31,10 +31,20 @@ const smsAnswers: Record<PhoneAnswer, () => ToastMessage> = {
   waiting: () => ({ type: 'warning', message: translate('sek.PilotKontakt.smsCzeka') }),
 }
 
-interface SendDeps {
-  user: Pick<SessionUser, 'uid' | 'email' | 'remoteSmsSignal'>
-  /** The phone is told of one message at a time. */
+interface ReplaceDeps {
+  user: Pick<SessionUser, 'remoteSmsSignal'>
   requestConfirm: RequestConfirm
+}
+
+/** A desk tells the phone of one message at a time: one that still waits is given up only after a yes. */
+export async function mayReplaceWaitingSms({ user, requestConfirm }: ReplaceDeps): Promise<boolean> {
+  const earlier = user.remoteSmsSignal
+  if (isPhoneWidth() || earlier?.status !== 'pending') return true
+  return isConfirmed(requestConfirm, translate('sek.PilotKontakt.zastapicSms', { numer: earlier.number }), 'danger')
+}
+
+interface SendDeps extends ReplaceDeps {
+  user: Pick<SessionUser, 'uid' | 'email' | 'remoteSmsSignal'>
   smsLead: Lead | null
   setAiToast: SetToast
   setIsSmsModalOpen: (isOpen: boolean) => void
@@ -42,11 +52,7 @@ interface SendDeps {
 
 export async function handleSendRemoteSMS(deps: SendDeps, typed: string): Promise<void> {
   const text = typed.trim()
-  if (!deps.smsLead || !text) return
-  const send = () => sendSms(deps, deps.smsLead!, text)
-  const earlier = deps.user.remoteSmsSignal
-  if (earlier?.status !== 'pending') return send()
-  deps.requestConfirm(translate('sek.PilotKontakt.zastapicSms', { numer: earlier.number }), send, 'danger')
+  if (deps.smsLead && text && (await mayReplaceWaitingSms(deps))) await sendSms(deps, deps.smsLead, text)
 }
 
 async function sendSms(deps: SendDeps, smsLead: Lead, text: string): Promise<void> {

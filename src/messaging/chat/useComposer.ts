@@ -1,5 +1,5 @@
 // What is being written: text, the message it answers, a file, a voice note. All of it outlives the closed window.
-import { useState } from 'react'
+import { useEffect, useState } from 'react'
 import type { Stored } from '@/core/database/documents'
 import { fileLimits } from '@/core/fileRules'
 import { storagePath } from '@/core/paths'
@@ -14,9 +14,10 @@ import { uploadFile } from '@/platform/files'
 import { wyslijOgloszenie } from '@/platform/orgChat'
 import { setAiToast } from '@/ui/aiToast'
 import { useBusy } from '@/ui/useBusy'
+import { useNewest } from '@/ui/useNewest'
 import { sendChatMessage } from '../sendChatMessage'
 import { typingSignal } from './typingSignal'
-import { useVoiceNote } from './useVoiceNote'
+import { useVoiceNote, type VoiceNote } from './useVoiceNote'
 
 const fileKeptDays = 30
 
@@ -39,28 +40,56 @@ function fail(logAs: string, message: string, error: unknown): void {
 
 export type ComposerState = ReturnType<typeof useComposer>
 
+interface Draft {
+  text: string
+  /** The message that it answers. */
+  replyTo: Message | null
+  chosen: ChosenFile | null
+  note: VoiceNote | null
+}
+
+const emptyDraft: Draft = { text: '', replyTo: null, chosen: null, note: null }
+
+function release({ chosen, note }: Pick<Draft, 'chosen' | 'note'>): void {
+  for (const address of [chosen?.preview, note?.playback]) if (address) URL.revokeObjectURL(address)
+}
+
 export function useComposer(user: SessionUser, conversation: string) {
-  // Each belongs to its conversation, so that nothing written to one person is sent to another.
-  const [draft, setDraft] = useState({ conversation: '', text: '' })
-  const [reply, setReply] = useState<{ conversation: string; message: Message } | null>(null)
-  const [chosen, setChosen] = useState<ChosenFile | null>(null)
+  // Each conversation has its own, so that nothing made for one person is sent to another.
+  const [drafts, setDrafts] = useState<Readonly<Record<string, Draft>>>({})
   const [isSending, run] = useBusy()
   const [typing] = useState(() => typingSignal(db, user.email))
-  const voice = useVoiceNote()
+  const recording = useVoiceNote(conversation, (to, note) => change(to, { note }))
+  const newest = useNewest(drafts)
+  useEffect(() => () => Object.values(newest.current).forEach(release), [newest])
 
-  const text = draft.conversation === conversation ? draft.text : ''
-  const replyTo = reply?.conversation === conversation ? reply.message : null
+  const draft = drafts[conversation] ?? emptyDraft
+  const { text, replyTo, chosen, note } = draft
   const reference = replyTo && referenceTo(replyTo)
 
-  function clearFile() {
-    if (chosen?.preview) URL.revokeObjectURL(chosen.preview)
-    setChosen(null)
+  function change(to: string, changes: Partial<Draft> | ((now: Draft) => Partial<Draft>)) {
+    setDrafts((all) => {
+      const now = all[to] ?? emptyDraft
+      return { ...all, [to]: { ...now, ...(typeof changes === 'function' ? changes(now) : changes) } }
+    })
   }
 
-  /** What was typed on while the message was on its way stays. */
+  function clearFile() {
+    release({ chosen, note: null })
+    change(conversation, { chosen: null })
+  }
+
+  /** What was changed while the message was on its way stays. */
   function clearSent() {
-    setDraft((now) => (now.conversation === conversation && now.text === text ? { ...now, text: '' } : now))
-    setReply(null)
+    const left = <Part extends keyof Draft>(now: Draft, part: Part) =>
+      now[part] === draft[part] ? emptyDraft[part] : now[part]
+    change(conversation, (now) => ({
+      text: left(now, 'text'),
+      replyTo: left(now, 'replyTo'),
+      chosen: left(now, 'chosen'),
+      note: left(now, 'note'),
+    }))
+    release(draft)
     typing.stop()
   }
 
@@ -85,9 +114,7 @@ export function useComposer(user: SessionUser, conversation: string) {
       attachment,
       replyTo: attachment ? undefined : (reference ?? undefined),
     })
-    if (!isSent) return
-    clearSent()
-    clearFile()
+    if (isSent) clearSent()
   }
 
   async function announce() {
@@ -96,40 +123,43 @@ export function useComposer(user: SessionUser, conversation: string) {
   }
 
   async function sendNote() {
-    if (!voice.note) return
+    if (!note) return
     const path = ['chat_voice_messages', `voice_${Date.now()}_${user.uid}.webm`]
-    const attachment = await uploaded(path, voice.note.audio, { name: 'Wiadomość głosowa', isVoiceMessage: true })
-    if (!(await sendChatMessage(user, { conversation, text, attachment }))) return
-    clearSent()
-    voice.discard()
+    const attachment = await uploaded(path, note.audio, { name: 'Wiadomość głosowa', isVoiceMessage: true })
+    if (await sendChatMessage(user, { conversation, text, attachment })) clearSent()
   }
 
   return {
     text,
     setText(next: string) {
-      setDraft({ conversation, text: next })
+      change(conversation, { text: next })
       if (!user.isGhost) typing.typed(conversation)
     },
     /** Announcements tell nobody that they are being written. */
-    setAnnouncement: (change: string | ((old: string) => string)) =>
-      setDraft((now) => {
-        const old = now.conversation === conversation ? now.text : ''
-        return { conversation, text: typeof change === 'function' ? change(old) : change }
-      }),
+    setAnnouncement: (next: string | ((old: string) => string)) =>
+      change(conversation, (now) => ({ text: typeof next === 'function' ? next(now.text) : next })),
     replyTo,
-    answer: (message: Message, inConversation: string) => setReply({ conversation: inConversation, message }),
-    clearReply: () => setReply(null),
+    answer: (message: Message, inConversation: string) => change(inConversation, { replyTo: message }),
+    clearReply: () => change(conversation, { replyTo: null }),
     chosen,
     choose(file: File) {
       if (file.size > fileLimits.chatFile.maxBytes) {
         setAiToast({ type: 'warning', message: translate('sek.Messenger.maksymalnyRozmiarPlikuTo10Mb') })
         return
       }
-      clearFile()
-      setChosen({ file, preview: file.type.startsWith('image/') ? URL.createObjectURL(file) : '' })
+      release({ chosen, note: null })
+      const preview = file.type.startsWith('image/') ? URL.createObjectURL(file) : ''
+      change(conversation, { chosen: { file, preview } })
     },
     clearFile,
-    voice,
+    voice: {
+      ...recording,
+      note,
+      discard() {
+        release({ chosen: null, note })
+        change(conversation, { note: null })
+      },
+    },
     isSending,
     submit() {
       if (isSending) return

@@ -1,9 +1,10 @@
-// A voice note: recorded, listened to, then sent or thrown away.
-import { useEffect, useState } from 'react'
+// A voice note: recorded in one conversation, listened to, then sent or thrown away.
+import { useEffect, useEffectEvent, useState } from 'react'
 import { base64ToBytes } from '@/platform/base64'
 import { wylaczMikrofony } from '@/platform/microphones'
 import { type CloseRecording, openRecording } from '@/platform/openRecording'
 import { setAiToast } from '@/ui/aiToast'
+import { useBusy } from '@/ui/useBusy'
 import { useNewest } from '@/ui/useNewest'
 import { translate } from '@/core/text'
 
@@ -16,46 +17,42 @@ export interface VoiceNote {
 }
 
 interface Running {
+  conversation: string
   close: CloseRecording
   startedAt: number
 }
 
-export function useVoiceNote() {
+/** Whoever goes to another conversation ends the recording, and finds it where he began it. */
+export function useVoiceNote(conversation: string, keep: (conversation: string, note: VoiceNote) => void) {
   const [running, setRunning] = useState<Running | null>(null)
-  const [note, setNote] = useState<VoiceNote | null>(null)
-  const newest = useNewest({ running, note })
+  const [, run] = useBusy()
+  const newest = useNewest(conversation)
 
-  useEffect(
-    () => () => {
-      const left = newest.current
-      void left.running?.close().catch(() => {})
-      if (left.note) URL.revokeObjectURL(left.note.playback)
-    },
-    [newest],
-  )
-
-  async function start() {
-    wylaczMikrofony({ wszystkie: true })
-    try {
-      setRunning({ close: await openRecording(), startedAt: Date.now() })
-    } catch (error) {
-      console.error('[Messenger] mikrofon:', error)
-      setAiToast({ type: 'error', message: translate('sek.Messenger.brakDostepuDoMikrofonu') })
-    }
+  function start() {
+    return run(async () => {
+      wylaczMikrofony({ wszystkie: true })
+      try {
+        const close = await openRecording()
+        if (newest.current === conversation) setRunning({ conversation, close, startedAt: Date.now() })
+        else await close()
+      } catch (error) {
+        console.error('[Messenger] mikrofon:', error)
+        setAiToast({ type: 'error', message: translate('sek.Messenger.brakDostepuDoMikrofonu') })
+      }
+    })
   }
 
   async function stop() {
-    setRunning(null)
-    const recorded = await running?.close().catch((error: unknown) => void console.error('[Messenger]', error))
+    if (!running) return
+    const recorded = await running.close().catch((error: unknown) => void console.error('[Messenger]', error))
+    setRunning((now) => (now === running ? null : now))
     if (!recorded) return
     const audio = new Blob([base64ToBytes(recorded.base64)], { type: recorded.mime })
-    if (audio.size >= smallestBytes) setNote({ audio, playback: URL.createObjectURL(audio) })
+    if (audio.size >= smallestBytes) keep(running.conversation, { audio, playback: URL.createObjectURL(audio) })
   }
 
-  function discard() {
-    if (note) URL.revokeObjectURL(note.playback)
-    setNote(null)
-  }
+  const leave = useEffectEvent(stop)
+  useEffect(() => () => void leave(), [conversation])
 
-  return { startedAt: running?.startedAt ?? null, note, start, stop, discard }
+  return { startedAt: running?.conversation === conversation ? running.startedAt : null, start, stop }
 }

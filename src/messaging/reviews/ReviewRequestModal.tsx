@@ -1,10 +1,14 @@
 import { Send, Smartphone, Star } from 'lucide-react'
 import { useState } from 'react'
+import type { RequestConfirm } from '@/core/confirmRequest'
 import { fillReviewSms } from '@/core/leads/reviews'
-import { isGoogleReviewUrl, smsLink } from '@/core/links'
+import { isGoogleReviewUrl } from '@/core/links'
 import type { Lead } from '@/core/records/lead'
 import type { SessionUser } from '@/core/records/user'
 import type { SetToast } from '@/core/toastMessage'
+import { type PhoneAnswer, wyslijSmsPrzezPilota } from '@/leads/contact/phoneRemote'
+import { mayReplaceWaitingSms } from '@/leads/contact/sms'
+import { db } from '@/platform/database'
 import { Banner } from '@/ui/Banner'
 import { Button } from '@/ui/Button'
 import { Dialog } from '@/ui/Dialog'
@@ -17,30 +21,55 @@ interface Props {
   onClose: () => void
   onWyslano: (leadId: string, channel: ReviewChannel) => void
   onOtworzUstawienia?: () => void
+  requestConfirm: RequestConfirm
   setAiToast: SetToast
 }
 
-export function ReviewRequestModal({ lead, user, onClose, onWyslano, onOtworzUstawienia, setAiToast }: Props) {
+/** What became of a text that the agent sends himself. "asked": his phone was told of it and has not answered. */
+type OnPhone = PhoneAnswer | 'asked' | 'opened'
+
+const onPhoneKeys: Record<OnPhone, string> = {
+  opened: 'sek.OpinieGoogle.otworzylismyAplikacjeSmsWTwoimTelefonie',
+  asked: 'sek.PilotKontakt.przekazuje',
+  taken: 'sek.PilotKontakt.smsPrzekazany',
+  waiting: 'sek.PilotKontakt.smsCzeka',
+}
+
+export function ReviewRequestModal({ lead, user, onClose, onWyslano, onOtworzUstawienia, ...deps }: Props) {
+  const { requestConfirm, setAiToast } = deps
   const { t } = useText('sek.OpinieGoogle')
+  const { t: text } = useText()
   const quoted = useQuotes()
   const [result, setResult] = useState<ReviewChannel | 'brak_kanalu' | null>(null)
+  const [onPhone, setOnPhone] = useState<OnPhone>('opened')
   const [isBusy, setIsBusy] = useState(false)
   const isAnothers = Boolean(lead.agentUid) && lead.agentUid !== user.uid
   const hasLink = isAnothers || isGoogleReviewUrl(user.googleReviewUrl)
   const hasPhone = /\d/.test(lead.phone ?? '')
 
+  /** The window may be closed by then. */
+  function notePhone(answer: PhoneAnswer) {
+    setOnPhone(answer)
+    if (answer === 'waiting') setAiToast({ type: 'warning', message: text(onPhoneKeys.waiting) })
+  }
+
   async function ask(tryb: 'wyslij' | 'telefon') {
     setIsBusy(true)
     try {
+      if (tryb === 'telefon' && !(await mayReplaceWaitingSms({ user, requestConfirm }))) return
       const answer = await sendReviewRequest(lead.id, tryb)
       if (!answer.ok || !answer.kanal) {
         if (answer.powod === 'brak_kanalu' && tryb === 'wyslij') setResult('brak_kanalu')
         else setAiToast({ type: 'error', message: reviewRefusalText(answer) })
         return
       }
+      if (tryb === 'telefon') {
+        const sms = { numer: answer.telefon || lead.phone, tekst: answer.tekst, leadId: lead.id }
+        const way = await wyslijSmsPrzezPilota({ db, user, ...sms, onPhone: notePhone })
+        if (way === 'pilot') setOnPhone('asked')
+      }
       setResult(answer.kanal)
       onWyslano(lead.id, answer.kanal)
-      if (tryb === 'telefon') window.location.href = smsLink(answer.telefon || lead.phone, answer.tekst)
     } catch {
       setAiToast({ type: 'error', message: t('brakPolaczeniaZSerweremSprobujZa') })
     } finally {
@@ -101,9 +130,9 @@ export function ReviewRequestModal({ lead, user, onClose, onWyslano, onOtworzUst
         </>
       )}
       {result && result !== 'brak_kanalu' && (
-        <Banner tone="success">
+        <Banner tone={result === 'telefon' && onPhone === 'waiting' ? 'warning' : 'success'}>
           {result === 'telefon'
-            ? t('otworzylismyAplikacjeSmsWTwoimTelefonie')
+            ? text(onPhoneKeys[onPhone])
             : t('prosbaWyslanaGdyKlientKliknieLink', { p0: reviewChannelLabel(result) })}
           {result === 'email' && ` ${t('naSaldzieSmsZabrakloSrodkowAlbo')}`}
         </Banner>

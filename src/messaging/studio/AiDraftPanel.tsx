@@ -6,6 +6,7 @@ import { AiRefusal } from '@/platform/aiRefusal'
 import { Button } from '@/ui/Button'
 import { Card } from '@/ui/Card'
 import { PoleTekstowe } from '@/ui/dictation/PoleTekstowe'
+import { useLatest } from '@/ui/useLive'
 import { useText } from '@/ui/useText'
 import { generateCampaignDraft } from './generateCampaignDraft'
 import type { Say } from './say'
@@ -19,11 +20,13 @@ interface Props {
 export function AiDraftPanel({ campaign, onDraft, say }: Props) {
   const { t } = useText('emailStudio')
   const [brief, setBrief] = useState('')
+  const latest = useLatest()
 
   async function generate() {
     if (!brief.trim()) return say(t('aiBriefRequired'))
     try {
-      onDraft(await generateCampaignDraft(brief, campaign))
+      // Never into the template of another campaign, opened meanwhile.
+      onDraft(await latest(generateCampaignDraft(brief, campaign)))
       say(t('aiCampaignGenerated'))
     } catch (error) {
       if (!(error instanceof AiRefusal)) say(t('aiGenerationError', { error: errorMessage(error) }))

@@ -1,5 +1,5 @@
 import { Send, ShieldCheck, Users } from 'lucide-react'
-import { useCallback, useEffect, useState } from 'react'
+import { type Dispatch, type SetStateAction, useCallback, useEffect, useState } from 'react'
 import { type RequestConfirm, isConfirmed } from '@/core/confirmRequest'
 import { emailScenarios } from '@/core/email/emailStyles'
 import type { LoadedLead } from '@/core/records/lead'
@@ -42,6 +42,9 @@ interface Props {
   template: EmailTemplate
   accentColor: EmailAccent
   senderName: string
+  /** The addresses, one a line. They outlast a change of the template. */
+  list: string
+  setList: Dispatch<SetStateAction<string>>
   dailyLimit: number
   sentToday: number
   onSent: () => unknown
@@ -50,11 +53,11 @@ interface Props {
 }
 
 export function SendingPanel(props: Props) {
-  const { user, leads, scenario, template, accentColor, senderName, dailyLimit, requestConfirm, say } = props
+  const { user, leads, scenario, template, accentColor, senderName, list, setList, dailyLimit } = props
+  const { requestConfirm, say } = props
   const { t } = useText('emailStudio')
   const { t: text } = useText()
   const isOnline = useIsOnline()
-  const [list, setList] = useState('')
   const [schedule, setSchedule] = useState('')
   const [hasConsent, setHasConsent] = useState(false)
   const [checked, setChecked] = useState<ConsentCheckResult | null>(null)
@@ -95,6 +98,8 @@ export function SendingPanel(props: Props) {
     if (wrong) return say(wrong)
     const name = text(emailScenarios.find(({ id }) => id === scenario)?.labelKey ?? '')
     if (!(await isConfirmed(requestConfirm, t('confirmSendCampaign', { name, count: addresses.length })))) return
+    // Nobody gets it twice, whatever is pressed or added while it is being queued.
+    setList('')
     const { sent, skipped, rest, error } = await queueCampaign({
       user,
       senderName,
@@ -107,8 +112,7 @@ export function SendingPanel(props: Props) {
       missingConsents: checked?.missingEmails.length ?? 0,
     })
     props.onSent()
-    // Those who are in the queue must not get it twice when the agent tries again.
-    setList(rest.join('\n'))
+    if (rest.length > 0) setList((added) => [...rest, added].join('\n'))
     if (error) return say(t('errorSystem', { error: errorMessage(error) }))
     setSchedule('')
     say(t('toastCampaignSent', { sentCount: sent, skipCount: skipped }))

@@ -22,9 +22,10 @@ export function clientsWithAddress(leads: readonly LoadedLead[]): StudioClient[]
   return leads.filter((lead) => !lead.isMaskedByRodo && !lead.deleted && hasAddress(lead))
 }
 
-/** One address a line, each once. */
+/** One address a line, or as mail programs join and name them: `Ewa Gajda <ewa@poczta.pl>; jan@poczta.pl`. Each once. */
 export function recipientList(text: string): string[] {
-  return [...new Set(text.split('\n').map(toLowerTrimmed))].filter((line) => line.includes('@'))
+  const addresses = text.split(/[\n,;]/).map((entry) => toLowerTrimmed(/<([^<>]*)>/.exec(entry)?.[1] ?? entry))
+  return [...new Set(addresses)].filter((address) => address.includes('@'))
 }
 
 export function clientsByAddress(clients: readonly StudioClient[]): Map<string, StudioClient> {

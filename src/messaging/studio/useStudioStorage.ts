@@ -24,7 +24,8 @@ export function useStudioSettings(user: SessionUser, setAiToast: SetToast) {
   }
   async function saveStudioSettings(patch: Partial<StudioSettings>) {
     try {
-      await setDocument(db, path, { ...settings, ...patch })
+      // Merged: the stored settings may not have come yet.
+      await setDocument(db, path, patch, { merge: true })
     } catch (error) {
       setAiToast({ type: 'error', message: translate('emailStudio.errorSystem', { error: errorMessage(error) }) })
     }

@@ -4,6 +4,7 @@ import type { SesjaTrenera } from '@/core/records/trainer'
 import { Button } from '@/ui/Button'
 import { IconButton } from '@/ui/IconButton'
 import { TextInput } from '@/ui/TextInput'
+import { useBusy } from '@/ui/useBusy'
 import { useText } from '@/ui/useText'
 import { type DeskState, defaultSessionName, hasContent, sessionOf } from '../desk/deskState'
 import { exportSessionText } from '../sessions/exportSessionText'
@@ -20,11 +21,15 @@ interface Props {
 export function TalkControls({ state, onToggle, onClear, onSave }: Props) {
   const { t } = useText('trenerAI')
   const [typedName, setTypedName] = useState<string | null>(null)
+  const [isSaving, run] = useBusy()
   const isListening = state.activity !== 'idle'
   const isFilled = hasContent(state)
 
-  async function save() {
-    if (onSave && (await onSave(sessionOf(state, typedName ?? '')))) setTypedName(null)
+  /** Enter may be pressed twice. */
+  function save() {
+    return run(async () => {
+      if (onSave && (await onSave(sessionOf(state, typedName ?? '')))) setTypedName(null)
+    })
   }
 
   function clear() {
@@ -69,7 +74,7 @@ export function TalkControls({ state, onToggle, onClear, onSave }: Props) {
             onEnter={() => void save()}
             onKeyDown={({ key }) => key === 'Escape' && setTypedName(null)}
           />
-          <Button variant="primary" onClick={save}>
+          <Button variant="primary" busy={isSaving} onClick={save}>
             {t('confirmSave')}
           </Button>
           <IconButton icon={X} label={t('closeForm')} onClick={() => setTypedName(null)} />

@@ -20,6 +20,6 @@ export const sendSms: Intent = async (batch, payload) => {
 
   if (!cleanPhone(phone)) return clientNotFound(payload)
   // Without an id, no card gets a line of history.
-  batch.handleInitiateSms({ id: '', phone, name: clientName || phone })
+  batch.handleInitiateSms({ id: '', phone, name: clientName || phone }, message)
   return { isDone: true }
 }

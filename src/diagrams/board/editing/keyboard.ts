@@ -51,8 +51,11 @@ export function keyboardShortcuts(editor: BoardEditor, event: KeyboardEvent): vo
 }
 
 /** Those that the browser must not answer as well. */
-function runsCommand(editor: BoardEditor, { key, ctrlKey, shiftKey }: KeyboardEvent, hasSelection: boolean): boolean {
+function runsCommand(editor: BoardEditor, event: KeyboardEvent, hasSelection: boolean): boolean {
   const { state } = editor
+  const { key, shiftKey } = event
+  // On a Mac it is Cmd.
+  const ctrlKey = event.ctrlKey || event.metaKey
   if (hasSelection && key === ']') {
     if (ctrlKey) moveSelectionLayer(editor, 1)
     else bringSelectionToFront(editor)

@@ -6,6 +6,7 @@ import { Button } from '@/ui/Button'
 import { IconButton } from '@/ui/IconButton'
 import { LoadFailed } from '@/ui/LoadFailed'
 import { TextInput } from '@/ui/TextInput'
+import { useBusy } from '@/ui/useBusy'
 import { useEscape } from '@/ui/useEscape'
 import type { LiveList } from '@/ui/useLive'
 import { useText } from '@/ui/useText'
@@ -24,17 +25,20 @@ export function SavesPanel({ editor, panel, uid, saves }: Props) {
   const { t: own } = useText('sek.DiagramEditor')
   const { t: kit } = useText('kit')
   const [name, setName] = useState('')
+  const [, run] = useBusy()
   const { loadedSave } = panel
   const close = () => show(editor, { isSavesOpen: false })
   useEscape(close)
 
-  async function save(saving: Promise<boolean>) {
-    if (await saving) setName('')
-  }
-  const saveAsNew = () => save(saveBoardAsNew(editor, uid, name))
+  /** Enter may be pressed twice. */
+  const save = (write: () => Promise<boolean>) =>
+    run(async () => {
+      if (await write()) setName('')
+    })
+  const saveAsNew = () => save(() => saveBoardAsNew(editor, uid, name))
   const overwrite = () => {
     const stored = saves.records.find(({ id }) => id === loadedSave?.id)
-    return save(overwriteSave(editor, uid, name, stored?.name ?? loadedSave?.name))
+    return save(() => overwriteSave(editor, uid, name, stored?.name ?? loadedSave?.name))
   }
 
   return (
