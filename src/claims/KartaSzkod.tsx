@@ -1,10 +1,9 @@
 import { Plus, RotateCw } from 'lucide-react'
 import { useState } from 'react'
+import { deadlineToWatch } from '@/core/claims/claimDeadlines'
 import { etykietaRodzaju, etykietaStatusu } from '@/core/claims/claimWording'
 import { isClosed } from '@/core/claims/claimKinds'
 import type { Lead } from '@/core/records/lead'
-import { translateKeyPair } from '@/core/text'
-import { currentDeadline } from '@/core/time/days'
 import { dzisIso } from '@/core/time/today'
 import { db } from '@/platform/database'
 import { Badge } from '@/ui/Badge'
@@ -19,6 +18,7 @@ import type { Sprawa } from './caseServices'
 import { ClaimRow } from './ClaimRow'
 import { ClaimWindows, type ShownWindow } from './ClaimWindows'
 import { type ClaimsViewer, keepsClaimsOf, useClaimsPilot } from './claimsViewer'
+import { whatNow } from './whatNow'
 
 interface Props extends ClaimsViewer {
   lead: Lead
@@ -93,8 +93,8 @@ interface RowProps {
 
 function CaseRow({ claim, wlasciciel, onOpen }: RowProps) {
   const { t } = useText()
-  const { rodzaj, osobowa, towarzystwo, dataZdarzenia, status, zrodlo, coTeraz, terminy } = claim
-  const deadline = isClosed(claim) ? null : currentDeadline(terminy, dzisIso())
+  const { rodzaj, osobowa, towarzystwo, dataZdarzenia, status, zrodlo, terminy } = claim
+  const deadline = isClosed(claim) ? null : deadlineToWatch(terminy, dzisIso())
   const kind = t(osobowa && !wlasciciel ? 'szkody.karta.osobowa' : etykietaRodzaju(rodzaj))
   const facts = [
     dataZdarzenia,
@@ -111,7 +111,7 @@ function CaseRow({ claim, wlasciciel, onOpen }: RowProps) {
       onOpen={onOpen}
     >
       {!isClosed(claim) && (
-        <span className="mt-0.5 block text-sm text-soft">{translateKeyPair(coTeraz, coTeraz.zmienne)}</span>
+        <span className="mt-0.5 block text-sm text-soft">{whatNow(claim)}</span>
       )}
       {deadline && <ZnacznikTerminu data={deadline.data} />}
     </ClaimRow>

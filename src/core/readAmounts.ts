@@ -12,6 +12,12 @@ function decimalText(value: unknown): string {
   return textOf(value).replace(/\s/g, '').replace(',', '.')
 }
 
+/** "12.500" złoty are twelve and a half thousand. Only for money: a rate in percent may have three decimals. */
+function withoutThousandsDots(value: unknown): unknown {
+  if (typeof value !== 'string') return value
+  return value.replace(/^\s*[+-]?[1-9]\d{0,2}(\.\d{3})+(?![.\d])/, (thousands) => thousands.replaceAll('.', ''))
+}
+
 function finiteOrNull(number: number): number | null {
   return Number.isFinite(number) ? number : null
 }
@@ -33,9 +39,9 @@ export function parsujSkladke(value: unknown): number {
   return finiteOrNull(parseFloat(decimalText(hasBothMarks ? text.replaceAll(thousandsMark, '') : text))) ?? 0
 }
 
-/** As `parsujSkladke`, to whole grosze. */
+/** As `parsujSkladke`, to whole grosze, and "12.500" has no grosze at all. */
 export function kwotaZTekstu(value: unknown): number {
-  return zaokraglij2(parsujSkladke(value))
+  return zaokraglij2(parsujSkladke(withoutThousandsDots(value)))
 }
 
 /** The whole text must be the number; NaN otherwise. */
@@ -44,25 +50,24 @@ export function liczbaZTekstu(value: unknown): number {
   return (text ? finiteOrNull(Number(text)) : null) ?? NaN
 }
 
-/** Knows thousands marks: "1.234,56 zł" and "1,234.56" are the same amount. */
+/** Knows thousands marks: "1.234,56 zł" and "1,234.56" are the same amount, "100.000" is a hundred thousand. */
 export function odczytajKwote(value: unknown): number | null {
   if (typeof value === 'number') return finiteOrNull(value)
-  const text = textOf(value).replace(/\s/g, '').replace(currencyWords, '')
+  const text = textOf(withoutThousandsDots(value)).replace(/\s/g, '').replace(currencyWords, '')
   const pointed = /,\d{1,2}$/.test(text) ? text.replaceAll('.', '').replace(/,(?=\d+$)/, '.') : text
   return /\d/.test(text) ? finiteOrNull(Number(pointed.replace(/[^\d.]/g, ''))) : null
 }
 
 /** A rider's sum or rate: a number, with or without the currency. */
 export function liczbaDodatku(value: unknown): number | null {
-  return finiteOrNull(liczbaZTekstu(textOf(value).replace(currencyWords, '')))
+  return finiteOrNull(liczbaZTekstu(textOf(withoutThousandsDots(value)).replace(currencyWords, '')))
 }
 
-/** A typed goal in whole złoty, or with `decimals` as typed. "12.500" is twelve and a half thousand; empty is no goal. */
+/** A typed goal in whole złoty, or with `decimals` as typed. "12.500" has no decimals; empty is no goal. */
 export function parsujKwoteCelu(value: unknown, { decimals = false } = {}): number | null {
   if (!textOf(value).trim()) return null
   const typed = textOf(value).replace(/[^\d.,]/g, '')
-  const hasThousandsDots = typeof value === 'string' && /^[1-9]\d{0,2}(\.\d{3})+(,\d*)?$/.test(typed)
-  const amount = Number(decimalText(hasThousandsDots ? typed.replaceAll('.', '') : typed))
+  const amount = Number(decimalText(typeof value === 'string' ? withoutThousandsDots(typed) : typed))
   return finiteOrNull(decimals ? amount : Math.round(amount))
 }
 

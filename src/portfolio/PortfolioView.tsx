@@ -46,7 +46,12 @@ export function PortfolioView(props: Props) {
 
   function open(lead: LoadedLead) {
     if (lead.isMaskedByRodo) return setAiToast({ type: 'info', message: translate('sek.PortfolioView.daneChronione') })
-    void latest(wholeRecord(lead)).then((whole) => setClient({ lead: whole, isNew: false }))
+    show(wholeRecord(lead).then((whole) => ({ lead: whole, isNew: false })))
+  }
+
+  /** What was asked for last, so that a client who comes late does not push aside one who is being typed. */
+  function show(opened: Promise<OpenedClient>) {
+    void latest(opened).then(setClient)
   }
 
   const forcedLead = forcedLeadId ? leads.find(({ id }) => id === forcedLeadId) : undefined
@@ -80,7 +85,7 @@ export function PortfolioView(props: Props) {
           rates={rates}
           shows={portfolioPreferences}
           onBack={actions.onBack}
-          onAdd={() => setClient({ lead: newClient(choice[0].type, owner), isNew: true })}
+          onAdd={() => show(Promise.resolve({ lead: newClient(choice[0].type, owner), isNew: true }))}
           onOpen={open}
           onPhoneClick={actions.onPhoneClick}
         />

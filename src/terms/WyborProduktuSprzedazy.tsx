@@ -8,7 +8,7 @@ import { useNewest } from '@/ui/useNewest'
 import { useText } from '@/ui/useText'
 import { type ProduktKatalogu, useKatalogOwuSzkody } from './catalogue'
 import { produktyTowarzystwa, produktyWedlugRodzaju } from './matchProduct'
-import { polaczOwu, wczytajWersjeOwu, wersjaNaDzien } from './policyTerms'
+import { maProduktOwu, polaczOwu, wczytajWersjeOwu, wersjaNaDzien } from './policyTerms'
 import { type Asker, useClaimsAssistance } from './useClaimsAssistance'
 
 interface Props extends Asker {
@@ -56,7 +56,7 @@ export function WyborProduktuSprzedazy({ polisa, onProdukt, onOwu, children, ...
   }
 
   function keepTyped(name: string) {
-    if (owu?.produktId) onOwu({ ...owu, produktId: '', produktNazwa: '', wersja: null })
+    if (maProduktOwu(polisa)) onOwu({ ...owu, produktId: '', produktNazwa: '', wersja: null })
     onProdukt(name)
   }
 

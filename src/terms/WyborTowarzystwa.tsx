@@ -6,6 +6,7 @@ import { Combobox } from '@/ui/Combobox'
 import { useText } from '@/ui/useText'
 import { useKatalogOwuSzkody } from './catalogue'
 import { grupujTowarzystwa } from './matchProduct'
+import { maProduktOwu } from './policyTerms'
 import { type Asker, useClaimsAssistance } from './useClaimsAssistance'
 
 interface Props extends Asker {
@@ -30,7 +31,7 @@ export function WyborTowarzystwa({ polisa, onTowarzystwo, onOwu, children, ...as
   if (options.length === 0) return children
 
   function change(name: string) {
-    if (polisa.owu?.produktId && !toSamoTowarzystwo(name, polisa.insurer)) onOwu(null)
+    if (maProduktOwu(polisa) && !toSamoTowarzystwo(name, polisa.insurer)) onOwu(null)
     onTowarzystwo(name)
   }
 

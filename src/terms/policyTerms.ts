@@ -13,7 +13,7 @@ import {
 import type { Lead } from '@/core/records/lead'
 import type { MemberClaim, OwuPolisy, Policy } from '@/core/records/policy'
 import type { DaneParametrow, ParametryOwu, ProduktOwu, WersjaOwu } from '@/core/records/terms'
-import { pad2 } from '@/core/textTools'
+import { dataIsoZTekstu } from '@/core/time/readTimes'
 import { type Database, readDocument, readList } from '@/platform/database'
 import type { ProduktKatalogu } from './catalogue'
 import { dopasujProduktOwu, type SzukanyProdukt } from './matchProduct'
@@ -91,14 +91,6 @@ type Version = Partial<WersjaOwu> & { id: string }
 
 export function wczytajWersjeOwu(db: Database, productId: string): Promise<Version[]> {
   return readList<Partial<WersjaOwu>>(db, termsProductPath(productId, 'wersje'))
-}
-
-/** Terms write their dates as 1.03.2024 or 2024-03-01. */
-export function dataIsoZTekstu(text: string | null | undefined): string {
-  const written = text?.trim() ?? ''
-  const polish = /^(\d{1,2})\.(\d{1,2})\.(\d{4})/.exec(written)
-  if (polish) return `${polish[3]}-${pad2(polish[2])}-${pad2(polish[1])}`
-  return /^\d{4}-\d{2}-\d{2}/.exec(written)?.[0] ?? ''
 }
 
 /** The version that was in force on the day, else the current one. */

@@ -2,7 +2,6 @@ import { FolderHeart } from 'lucide-react'
 import { isClosed } from '@/core/claims/claimKinds'
 import { etykietaRodzaju, trybySzkody } from '@/core/claims/claimWording'
 import type { Lead } from '@/core/records/lead'
-import { translateKeyPair } from '@/core/text'
 import { Banner } from '@/ui/Banner'
 import { Button } from '@/ui/Button'
 import { classes } from '@/ui/classes'
@@ -16,6 +15,7 @@ import { DeadlineClock } from './DeadlineClock'
 import { DocumentFolder } from './DocumentFolder'
 import { FirstHourGuide } from './FirstHourGuide'
 import { StickyError } from '../StickyError'
+import { whatNow } from '../whatNow'
 import { HealthConsent, HealthDescription } from './HealthData'
 import { MedicalFolder } from './MedicalFolder'
 import { Payouts } from './Payouts'
@@ -93,7 +93,7 @@ export function OknoSprawySzkody({ lead, onClose, ...opened }: Props) {
         className={classes('rounded-lg px-3.5 py-3', isOver ? 'bg-fill' : 'bg-accent-soft text-accent-text')}
       >
         <h3 className="text-xs">{t('szkody.sprawa.coTeraz')}</h3>
-        <p className="text-md font-semibold">{translateKeyPair(sprawa.coTeraz, sprawa.coTeraz.zmienne)}</p>
+        <p className="text-md font-semibold">{whatNow(sprawa)}</p>
       </div>
       <StatusTrack {...part} />
       <WhatHappened {...part} />

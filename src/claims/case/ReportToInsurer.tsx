@@ -14,7 +14,8 @@ export function ReportToInsurer(part: CasePart) {
   const { ctx, sprawa, isEditable, drafts, setDraft, dropDraft, isBlocked, wykonajAkcjeSprawy } = part
   if (!isEditable || sprawa.dataZgloszeniaTU) return null
 
-  const draft = drafts.report ?? { numer: '', data: dzisIso(), kanal: '' }
+  const { numerSzkodyTU, kanalZgloszenia } = sprawa
+  const draft = drafts.report ?? { numer: numerSzkodyTU, data: dzisIso(), kanal: kanalZgloszenia }
   const change = (values: Partial<ReportDraft>) => setDraft('report', { ...draft, ...values })
 
   async function save() {

@@ -6,7 +6,6 @@ import { failureText } from '@/core/userError'
 import { setAiToast } from '@/ui/aiToast'
 import { Button } from '@/ui/Button'
 import { Dialog } from '@/ui/Dialog'
-import { LoadFailed } from '@/ui/LoadFailed'
 import { Progress } from '@/ui/Progress'
 import { useText } from '@/ui/useText'
 import { type Sprawa, zalozSprawe } from '../caseServices'
@@ -37,7 +36,7 @@ const lastStep = stepTitleKeys.length
 export function KreatorSzkody({ ctx, user, lead: opened, polisaId, polisaKlucz, onZapisano, onClose }: Props) {
   const { t } = useText('szkody')
   const { idd } = user
-  const { whole, hasFailed, retry } = useWholeLead(opened)
+  const whole = useWholeLead(opened)
   // What has happened can be said before his policies have come.
   const lead = whole ?? opened
   const [step, setStep] = useState(1)
@@ -96,8 +95,8 @@ export function KreatorSzkody({ ctx, user, lead: opened, polisaId, polisaKlucz, 
       title={t('kreator.tytul')}
       subtitle={`${lead.name || lead.companyName || ''} · ${title} (${step}/${lastStep})`}
       submitLabel={t(step === lastStep ? 'kreator.zapisz' : 'dalej')}
-      submitDisabled={hasFailed || !mayGoOn}
-      busy={isChecking || (!whole && !hasFailed)}
+      submitDisabled={!mayGoOn}
+      busy={isChecking || !whole}
       onSubmit={goOn}
       onClose={onClose}
       footerStart={
@@ -108,7 +107,6 @@ export function KreatorSzkody({ ctx, user, lead: opened, polisaId, polisaKlucz, 
         )
       }
     >
-      {hasFailed && <LoadFailed onRetry={retry} />}
       <div key={step} ref={scrollToTop} className="flex flex-col gap-4">
         <Progress value={(step / lastStep) * 100} label={title} />
         {error && <StickyError text={error} />}

@@ -71,4 +71,5 @@ test.each([
 ])('of policies that do not cover it, the check chooses %s', (_what, asked, chosen) => {
   expect(suggestedPolicies(answer({}), asked)).toEqual(chosen)
   expect(suggestedPolicies(answer({}, 'objete'), asked)).toHaveLength(2)
+  expect(suggestedPolicies(answer({ bezOdpowiedziAI: true }, 'objete'), asked)).toEqual(chosen)
 })

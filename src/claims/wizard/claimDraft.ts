@@ -140,7 +140,9 @@ export function suggestedPolicies(wynik: WynikOcenyPokrycia, { polisaId, polisaK
   return wynik.polisy
     .filter(({ klucz, id, ocena }) => {
       const isAskedFor = id ? id === polisaId : klucz === polisaKlucz
-      return ocena === 'objete' || ocena === 'mozliwe' || isAskedFor
+      // Without an answer of the model "mozliwe" says only that the terms are there.
+      const mayPay = !wynik.bezOdpowiedziAI && (ocena === 'objete' || ocena === 'mozliwe')
+      return mayPay || isAskedFor
     })
     .map(({ klucz }) => klucz)
 }

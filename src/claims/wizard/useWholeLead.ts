@@ -3,34 +3,19 @@ import type { Lead } from '@/core/records/lead'
 import { fetchFullLead } from '@/leads/leadData'
 import { db } from '@/platform/database'
 
-interface WholeLead {
-  /** Undefined until it has been read. */
-  whole: Lead | undefined
-  hasFailed: boolean
-  retry: () => void
-}
-
-/** The client as he is stored now. A list's copy lacks his policies, so nothing may be judged by it. */
-export function useWholeLead(lead: Lead): WholeLead {
-  const [attempt, setAttempt] = useState(1)
-  const [read, setRead] = useState<{ attempt: number; whole?: Lead }>()
+/** The client as he is stored now, or as the screen has him where he cannot be read. Undefined until that is known. */
+export function useWholeLead(lead: Lead): Lead | undefined {
   const [opened] = useState(lead)
+  const [whole, setWhole] = useState<Lead>()
 
   useEffect(() => {
     let isWanted = true
-    const take = (whole?: Lead) => void (isWanted && setRead({ attempt, whole }))
-    fetchFullLead(db, opened.id).then(
-      (stored) => take(stored ?? opened),
-      () => take(opened._fromIndex ? undefined : opened),
-    )
+    const take = (stored: Lead | null) => void (isWanted && setWhole(stored ?? opened))
+    fetchFullLead(db, opened.id).then(take, () => take(null))
     return () => {
       isWanted = false
     }
-  }, [opened, attempt])
+  }, [opened])
 
-  return {
-    whole: read?.whole,
-    hasFailed: read?.attempt === attempt && !read.whole,
-    retry: () => setAttempt(attempt + 1),
-  }
+  return whole
 }

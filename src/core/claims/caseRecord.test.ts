@@ -45,6 +45,10 @@ const reported = { ...done, dataZgloszeniaTU: '2026-03-09' }
 test.each<[Partial<SprawaSzkody>, string]>([
   [{ status: 'zamknieta' }, 'Sprawa zamknięta.'],
   [{ dataZdarzenia: '2020-01-02' }, 'Termin minął 2023-01-02: sprawdź, co z wypłatą, i rozważ ponaglenie towarzystwa.'],
+  [
+    { ...reported, dataZgloszeniaTU: '2026-02-02' },
+    'Termin minął 2026-03-04: sprawdź, co z wypłatą, i rozważ ponaglenie towarzystwa.',
+  ],
   [{}, 'Pomóż klientowi zgłosić szkodę do towarzystwa i wpisz numer szkody.'],
   [{ dataZgloszeniaTU: '2026-03-09' }, 'Następny krok z przewodnika czeka na odhaczenie.'],
   [{ ...reported, braki: [{ id: 'zdjecia', wymagany: true, dokumentId: '' }] }, 'Brakuje dokumentu: uzupełnij teczkę.'],

@@ -16,10 +16,9 @@ import { zaokraglij2 } from '../formatAmounts'
 import { kwotaZTekstu } from '../readAmounts'
 import { keyPair, type TextValues } from '../text'
 import { przytnij } from '../textTools'
-import { currentDeadline } from '../time/days'
 import type { Moment } from '../time/readTimes'
 import { dzisIso, nowIso } from '../time/today'
-import { wyliczTerminySprawy } from './claimDeadlines'
+import { deadlineToWatch, wyliczTerminySprawy } from './claimDeadlines'
 import { ocenyPokrycia, slowoRodzaju, wersjaZgody } from './claimWording'
 
 /** Who works on the claim. */
@@ -223,7 +222,7 @@ function text(key: string, zmienne: TextValues = {}): CoTeraz {
 
 /** The one thing that the agent should do next. */
 export function coTerazSprawy(claim: SprawaSzkody, today: string): CoTeraz {
-  const deadline = currentDeadline(claim.terminy, today)
+  const deadline = deadlineToWatch(claim.terminy, today)
   if (claim.status === 'zamknieta') return text('szkody.coTeraz.zamknieta')
   if (deadline && deadline.data < today) return text('szkody.coTeraz.poTerminie', { data: deadline.data })
   if (claim.osobowa && !claim.zgodaMedyczna?.jest) return text('szkody.coTeraz.zgoda')

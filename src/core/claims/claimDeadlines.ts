@@ -1,6 +1,6 @@
 // When the insurer must have done what, and until when the client can claim at all.
-import type { ClaimDeadlineKind, SprawaSzkody } from '../records/claim'
-import { addDaysIso, addYearsIso } from '../time/days'
+import type { ClaimDeadlineKind, SprawaSzkody, TerminSprawy } from '../records/claim'
+import { addDaysIso, addYearsIso, currentDeadline } from '../time/days'
 import { nextWorkingDayIso } from '../time/workingDays'
 
 const yearsOfLimitation = 3
@@ -35,4 +35,17 @@ export function wyliczTerminySprawy(claim: DatedClaim): ClaimDeadline[] {
     .filter(([, counts, date]) => counts && date)
     .map(([kind, , date]) => ({ id: kind, rodzaj: kind, data: nextWorkingDayIso(date) }))
     .sort((a, b) => a.data.localeCompare(b.data))
+}
+
+const paymentDeadlines: readonly ClaimDeadlineKind[] = [
+  'wyplata_30',
+  'wyplata_po_wyjasnieniu',
+  'bezsporna_30',
+  'oc_90',
+]
+
+/** A payment that the insurer has let pass, else the nearest deadline: the limitation is always still years away. */
+export function deadlineToWatch(deadlines: readonly TerminSprawy[] | undefined, today: string): TerminSprawy | null {
+  const missed = deadlines?.find(({ rodzaj, data }) => paymentDeadlines.includes(rodzaj) && data < today)
+  return missed ?? currentDeadline(deadlines, today)
 }

@@ -2,12 +2,13 @@
 import type { HistoryEntry, LoadedLead } from '../records/lead'
 import type { Policy } from '../records/policy'
 
-const premiumSentence = / Składka.*PLN\)?\./
+/** The sale window gives the premium a sentence of its own, the portfolio puts it at the end. */
+const premiums = [/ Składka.*PLN\)?\./, /(?<=^Polisa sprzedana: .*) - [^-]*$/]
 
-/** The entry of a sale names the premium in a sentence of its own. Any other entry is given back as it is. */
+/** Any entry but one of a sale that names its premium is given back as it is. */
 export function withoutPremium(entry: HistoryEntry): HistoryEntry {
-  if (entry.type !== 'sold' || !premiumSentence.test(entry.content)) return entry
-  return { ...entry, content: entry.content.replace(premiumSentence, '') }
+  const premium = entry.type === 'sold' && premiums.find((form) => form.test(entry.content))
+  return premium ? { ...entry, content: entry.content.replace(premium, '') } : entry
 }
 
 export function withoutAmounts(lead: LoadedLead): LoadedLead {

@@ -53,6 +53,16 @@ test('the active policy follows only the policy whose copy it is', () => {
   expect(changes.policies).toEqual([changes.activePolicy, policies[1]])
 })
 
+test('a sale that older records hold only as the active policy is one of the client’s policies', () => {
+  const lead = { policies: [{ insurer: 'X', number: '1' }], activePolicy: { insurer: 'Y', premium: '100' } }
+  expect(portfolioTotals(lead)).toMatchObject({ count: 2, premiumTotal: 100 })
+  expect(replacePolicy(lead, 1, { insurer: 'Y', premium: '200' })).toMatchObject({
+    policies: [{ insurer: 'X' }, { premium: '200' }],
+    activePolicy: { premium: '200' },
+  })
+  expect(appendPolicy(lead, { insurer: 'Z' }).policies.map(({ insurer }) => insurer)).toEqual(['X', 'Y', 'Z'])
+})
+
 test('a further sale keeps the earlier lone policy', () => {
   const { policies, activePolicy } = appendPolicy({ activePolicy: { product: 'Dom' } }, { product: 'Auto' })
   expect(policies.map(({ product }) => product)).toEqual(['Dom', 'Auto'])

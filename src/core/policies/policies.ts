@@ -30,9 +30,13 @@ export function isInPortfolio(lead: Pick<Lead, 'status' | 'activePolicy'>): bool
   return lead.status === statusSprzedana || Boolean(lead.activePolicy)
 }
 
+/** In older records a later sale stands only as `activePolicy`, beside a list that lacks it. */
 export function clientPolicies(lead: PolicyHolder | null | undefined): Policy[] {
-  if (lead?.policies?.length) return lead.policies
-  return lead?.activePolicy ? [lead.activePolicy] : []
+  const policies = lead?.policies ?? []
+  const activePolicy = lead?.activePolicy
+  if (policies.length === 0) return activePolicy ? [activePolicy] : []
+  const isListed = !activePolicy || policies.some((policy) => samePolicy(policy, activePolicy))
+  return isListed ? policies : [...policies, activePolicy]
 }
 
 export function isPolicyActiveOn(policy: Policy | null | undefined, day: string): boolean {
@@ -78,8 +82,9 @@ export function replacePolicy(
 ): Pick<Lead, 'policies' | 'activePolicy'> {
   const policy = withPolicyId(changed)
   if (!lead.policies?.length) return { activePolicy: policy }
-  const policies = lead.policies.with(index, policy)
-  return samePolicy(lead.activePolicy, lead.policies[index]) ? { policies, activePolicy: policy } : { policies }
+  const stored = clientPolicies(lead)
+  const policies = stored.with(index, policy)
+  return samePolicy(lead.activePolicy, stored[index]) ? { policies, activePolicy: policy } : { policies }
 }
 
 /** The fields to write for a further policy, which becomes the current one. An earlier lone `activePolicy` is kept. */

@@ -2,7 +2,7 @@
 import { formatAmount2 } from '../formatAmounts'
 import { defaultCommission, paymentsPerYear, policyMembers } from './policies'
 import { newId } from '../ids'
-import { parseAmount } from '../readAmounts'
+import { kwotaZTekstu, parseAmount } from '../readAmounts'
 import { normalizeDateInput } from '../time/readTimes'
 import type { Policy, PolicyMember } from '../records/policy'
 import type { FinancialPreferences } from '../records/user'
@@ -23,9 +23,9 @@ export function instalmentOf(policy: Policy, isGroup: boolean): string {
 
 /** The premium to store for a typed instalment. A text that is no number leaves it as it was. */
 export function premiumForInstalment(typed: string, policy: Policy, isGroup: boolean): Policy['premium'] {
-  const text = typed.replace(/[^\d.,]/g, '')
-  if (/^[.,]?$/.test(text)) return '0'
-  return /^[.,]?\d/.test(text) ? formatAmount2(parseAmount(text) * instalmentsPerYear(policy, isGroup)) : policy.premium
+  if (/^[.,]?$/.test(typed.replace(/[^\d.,]/g, ''))) return '0'
+  if (!/\d/.test(typed)) return policy.premium
+  return formatAmount2(kwotaZTekstu(typed) * instalmentsPerYear(policy, isGroup))
 }
 
 /** A group's premium after its list of members has changed. */

@@ -1,5 +1,5 @@
 import { statusSprzedana } from '../leads/leadVocabulary'
-import { isGroupClient, isPolicyActiveOn } from './policies'
+import { clientPolicies, isGroupClient, isPolicyActiveOn } from './policies'
 import { policyCategoryIds, policyCategoryOf } from './policyCategories'
 import type { Lead } from '../records/lead'
 import type { Policy, PolicyCategoryId } from '../records/policy'
@@ -30,7 +30,7 @@ export function getPolicyLines(lead: Insured | null | undefined, now = new Date(
 }
 
 function policiesForLines(lead: Insured): Policy[] {
-  if (lead.policies?.length) return lead.policies
+  if (lead.policies?.length) return clientPolicies(lead)
   if (lead.policyCategories?.length) return lead.policyCategories.map((policyCategory) => ({ policyCategory }))
   if (lead.activePolicy) return [lead.activePolicy]
   // A sale without any details still was the sale of one policy.

@@ -51,6 +51,13 @@ test("a group's cover runs for a year, and three new people are paid for", () =>
   expect(currentPolicy(added).premium).toBe('6000.00')
 })
 
+test('a policy sold to a company costs the same once its people are listed, until they get a price', () => {
+  const listPeople = changeMembers((all) => [...all, ...['A', 'B'].map((name) => withId({ name }))])
+  const listed = listPeople(listPeople(groupForm({ premium: '4800.00', members: [] })))
+  expect([currentPolicy(listed).premium, listed.instalment]).toEqual(['4800.00', '100.00'])
+  expect(currentPolicy(listPeople(typeInstalment('50')(listed))).premium).toBe('3600.00')
+})
+
 test("correcting an employee's name leaves a premium that does not divide evenly", () => {
   const renamed = changeMembers(([first, ...others]) => [{ ...first, name: 'Ola' }, ...others])
   expect(currentPolicy(renamed(groupForm({ premium: '1000.00', members: ['A', 'B', 'C'] }))).premium).toBe('1000.00')

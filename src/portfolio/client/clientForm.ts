@@ -22,7 +22,7 @@ import {
   policyForForm,
   premiumForInstalment,
 } from '@/core/policies/policyForm'
-import { parseAmount } from '@/core/readAmounts'
+import { kwotaZTekstu, parseAmount } from '@/core/readAmounts'
 import { translate } from '@/core/text'
 
 export type Rates = FinancialPreferences | null | undefined
@@ -173,8 +173,10 @@ export function typeInstalment(typed: string): ChangeForm {
 }
 
 /** On leaving the field a readable amount gets its two decimals. */
-export const settleInstalment: ChangeForm = (form) =>
-  /^[.,]?\d/.test(form.instalment) ? { ...form, instalment: formatAmount2(parseAmount(form.instalment)) } : form
+export const settleInstalment: ChangeForm = (form) => {
+  const { instalment } = form
+  return /\d/.test(instalment) ? { ...form, instalment: formatAmount2(kwotaZTekstu(instalment)) } : form
+}
 
 export function setCommissionType(commissionType: CommissionType): ChangeForm {
   return (form) =>
@@ -193,9 +195,17 @@ export function changeMembers(change: (members: readonly EditedMember[]) => Edit
     const before = currentPolicy(form).members
     const members = change(before)
     const isPricedAnew = isGroupClient(form.lead) && members.length !== before.length
+    if (isPricedAnew && isPriceOfAll(form)) return refreshInstalment(editPolicy({ members })(form))
     const premium = isPricedAnew && groupPremium(form.instalment, members.length)
     return editPolicy(premium ? { members, premium } : { members })(form)
   }
+}
+
+/** A policy is sold for the whole company, and its people are only listed afterwards: they don't make it dearer. */
+function isPriceOfAll(form: ClientForm): boolean {
+  const { id, premium } = currentPolicy(form)
+  const opened = form.opened.policies.find((policy) => policy.id === id)
+  return opened?.members.length === 0 && parseAmount(premium) > 0 && opened.premium === premium
 }
 
 export function withId(member: PolicyMember): EditedMember {

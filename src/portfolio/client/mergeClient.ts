@@ -111,9 +111,10 @@ function mergePolicy(versions: Versions<EditedPolicy, Policy>, stored: Policy, i
   const merged = { ...stored, ...changed(opened, edited), id: stored.id || edited.id, members, documents }
   if (!isGroup) return merged
 
-  // Both may have added people, and the premium counts them all.
-  const priced = sameValue(edited.premium, opened.premium) ? stored : edited
-  const isPriceOfAll = priced.members?.length === members.length
+  // Both may have added people, and the premium counts them all. One stored without any people is the whole company's.
+  const isPricedHere = !sameValue(edited.premium, opened.premium)
+  const priced = isPricedHere ? edited : stored
+  const isPriceOfAll = priced.members?.length === members.length || (!isPricedHere && !stored.members?.length)
   return {
     ...merged,
     premium: isPriceOfAll ? priced.premium : groupPremium(instalmentOf(priced, true), members.length),
@@ -125,9 +126,10 @@ type StoredMember = PolicyMember | string
 const memberKind: Kind<EditedMember, StoredMember> = {
   isSame: (a, b) => !(idOf(a) && idOf(b)) && identity(a) === identity(b),
   merge({ edited, opened, before }, stored) {
-    if (typeof stored === 'string' || typeof before === 'string' || sameValue(stored, before)) return edited
+    if (typeof stored === 'string' || sameValue(stored, before)) return edited
+    const claimsBefore = typeof before === 'string' ? [] : (before.claims ?? [])
     const claims = mergeList(
-      { edited: edited.claims ?? [], opened: opened.claims ?? [], before: before.claims ?? [] },
+      { edited: edited.claims ?? [], opened: opened.claims ?? [], before: claimsBefore },
       stored.claims ?? [],
       claimKind,
     )

@@ -37,12 +37,24 @@ function save(changes: ChangeForm[], { opened = client, stored = opened }: { ope
 
 test('only what was changed is written over what others wrote meanwhile', () => {
   const claim = { id: 'c', date: '2026-03-01', type: 'Uraz', amount: '' }
-  const opened: Lead = { ...client, policies: [{ ...home, members: [{ name: 'Jan Kos' }, { name: 'Ola Kos' }] }, car] }
+  const opened: Lead = {
+    ...client,
+    policies: [{ ...home, members: [{ name: 'Jan Kos' }, { name: 'Ola Kos' }, 'Ewa Kos'] }, car],
+  }
   const stored: Lead = {
     ...opened,
     phone: '700 000 000',
     policies: [
-      { ...home, number: 'N 1', members: [{ name: 'Jan Kos' }, { name: 'Ola Kos', claims: [claim] }], documents: [] },
+      {
+        ...home,
+        number: 'N 1',
+        members: [
+          { name: 'Jan Kos' },
+          { name: 'Ola Kos', claims: [claim] },
+          { name: 'Ewa Kos', claims: [claim] },
+        ],
+        documents: [],
+      },
       { ...car, owu: { produktId: 'p' } },
       { id: 'trip', product: 'Podróż' },
     ],
@@ -51,7 +63,7 @@ test('only what was changed is written over what others wrote meanwhile', () => 
     [
       setContact({ email: 'jan@kos.pl' }),
       editPolicy({ scope: 'Pożar' }),
-      changeMembers((members) => [members[0], { ...members[1], notes: 'córka' }, withId({ name: 'Syn' })]),
+      changeMembers(([first, second, third]) => [first, { ...second, notes: 'córka' }, third, withId({ name: 'Syn' })]),
     ],
     { opened, stored },
   )
@@ -61,7 +73,12 @@ test('only what was changed is written over what others wrote meanwhile', () => 
     {
       number: 'N 1',
       scope: 'Pożar',
-      members: [{ name: 'Jan Kos' }, { name: 'Ola Kos', notes: 'córka', claims: [claim] }, { name: 'Syn' }],
+      members: [
+        { name: 'Jan Kos' },
+        { name: 'Ola Kos', notes: 'córka', claims: [claim] },
+        { name: 'Ewa Kos', claims: [claim] },
+        { name: 'Syn' },
+      ],
     },
     { id: 'car', owu: { produktId: 'p' } },
     { id: 'trip' },
@@ -114,6 +131,12 @@ test('two people who both add an employee pay for both', () => {
       paymentMethod: 'company_transfer',
     },
   ])
+})
+
+test('a sale that older records hold only as the active policy is saved with the others', () => {
+  const saved = save([editPolicy({ number: '7' })], { opened: { ...client, policies: [home], activePolicy: car } })
+  expect(saved.policies).toMatchObject([{ id: 'home' }, { id: 'car', number: '7' }])
+  expect(saved.activePolicy?.id).toBe('car')
 })
 
 test('a client without members keeps his date of birth, and a first sale is dated and noted', () => {

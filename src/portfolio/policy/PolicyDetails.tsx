@@ -45,6 +45,8 @@ export function PolicyDetails({ policy, isGroup, edit, user, orgId }: Props) {
   const set = (changes: Partial<EditedPolicy>) => edit(editPolicy(changes))
   // The pickers may answer late, when another policy is in sight.
   const setHere = (changes: Partial<EditedPolicy>) => edit(changePolicy(policy.id, () => changes))
+  // Else the older form of the link would tie the policy to the former product again.
+  const linkHere = (owu: EditedPolicy['owu']) => setHere({ owu, owuProductId: '' })
   const asker = { user, orgId, polisa: policy }
 
   return (
@@ -55,7 +57,7 @@ export function PolicyDetails({ policy, isGroup, edit, user, orgId }: Props) {
           <WyborTowarzystwa
             {...asker}
             onTowarzystwo={(insurer) => setHere({ insurer })}
-            onOwu={(owu) => setHere({ owu })}
+            onOwu={linkHere}
           >
             <SpokenInput max={100} value={policy.insurer} onChange={(insurer) => set({ insurer })} />
           </WyborTowarzystwa>
@@ -64,7 +66,7 @@ export function PolicyDetails({ policy, isGroup, edit, user, orgId }: Props) {
           <WyborProduktuSprzedazy
             {...asker}
             onProdukt={(product) => setHere({ product })}
-            onOwu={(owu) => setHere({ owu })}
+            onOwu={linkHere}
           >
             <SpokenInput max={120} value={policy.product} onChange={(product) => set({ product })} />
           </WyborProduktuSprzedazy>

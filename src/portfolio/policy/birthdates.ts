@@ -1,4 +1,5 @@
 // The date of birth in a member's row: stored year first, shown and typed day first.
+import { dataPL } from '@/core/time/formatDates'
 
 /** Puts the dots in while somebody types digits alone. */
 export function maskBirthdateTyping(text: string): string {
@@ -9,6 +10,5 @@ export function maskBirthdateTyping(text: string): string {
 
 /** Text that is no date is shown as it is. */
 export function isoToDisplayDate(text: string | undefined): string {
-  const parts = text?.split('-') ?? []
-  return parts.length === 3 ? parts.toReversed().join('.') : (text ?? '')
+  return dataPL(text) || (text ?? '')
 }

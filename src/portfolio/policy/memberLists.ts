@@ -20,7 +20,7 @@ function cellsOf(line: string, separators: string | RegExp): string[] {
 /** The columns of the template. The first line is its header, whatever it holds. */
 export function membersOfCsv(text: string, defaultRelation: string): PolicyMember[] {
   return text
-    .split('\n')
+    .split(/\r?\n/)
     .slice(1)
     .map((line) => cellsOf(line, separator))
     .filter(([name]) => name)

@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest'
-import { maskBirthdateTyping } from './birthdates'
+import { isoToDisplayDate, maskBirthdateTyping } from './birthdates'
 import { membersOfCsv, membersTemplate, parseMemberList } from './memberLists'
 
 const base = 'Podstawowy'
@@ -39,7 +39,7 @@ test('the template reads back as its sample person, pasted and as a file', () =>
 })
 
 test('in a file only semicolons part the columns, and an empty package is the basic one', () => {
-  const people = membersOfCsv('nagłówek\r\nEwa Lis;;maj 1985;x\r\nJan Kos\tVIP\r\n;VIP', base)
+  const people = membersOfCsv('nagłówek\r\nEwa Lis;;maj 1985;"x"\r\nJan Kos\tVIP\r\n;VIP', base)
   expect(people).toMatchObject([
     { name: 'Ewa Lis', relation: base, birthdate: 'maj1985', notes: 'x' },
     { name: 'Jan Kos\tVIP' },
@@ -51,6 +51,8 @@ test.each([
   ['150', '15.0'],
   ['15061985', '15.06.1985'],
   ['15.6', '15.6'],
+  ['15-06-', '15-06-'],
+  ['1985-06-15', '15.06.1985'],
 ])('typing %s shows %s', (typed, shown) => {
-  expect(maskBirthdateTyping(typed)).toBe(shown)
+  expect(isoToDisplayDate(maskBirthdateTyping(typed))).toBe(shown)
 })

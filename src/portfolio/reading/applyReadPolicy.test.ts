@@ -8,7 +8,7 @@ const read = {
   insurer: 'Warta',
   number: 'AB 1',
   startDate: '01.03.2026',
-  premium: 1200,
+  premium: '1.200 zł',
   paymentFrequency: 'annual',
   vehicleModel: ['Skoda', 'Octavia'],
   scope: 'OC\nAC',
@@ -28,6 +28,7 @@ test('a policy just sold takes everything from its document, the pending number 
     number: 'W toku',
     startDate: '2026-02-20',
     endDate: '2027-02-19',
+    premium: '0',
     members: [{ name: '' }, { name: 'Ola Kos' }],
   }
   const { changes, count } = apply(sold, read, { hasPresetStart: true })

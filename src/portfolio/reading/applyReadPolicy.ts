@@ -3,6 +3,7 @@ import { newId } from '@/core/ids'
 import { endOfCover, newMember, policyNumber } from '@/core/policies/policies'
 import { defaultPolicyCategory, isPolicyCategoryId, subjectKeys } from '@/core/policies/policyCategories'
 import type { EditedMember, EditedPolicy } from '@/core/policies/policyForm'
+import { odczytajKwote, parseAmount } from '@/core/readAmounts'
 import type { OwuOdczyt, PaymentFrequency } from '@/core/records/policy'
 import { przytnij } from '@/core/textTools'
 import { normalizeDateInput } from '@/core/time/readTimes'
@@ -62,12 +63,14 @@ export function applyReadPolicy(
   const mayFill = {
     ...policy,
     number: policyNumber(policy),
+    // An instalment that was cleared leaves a zero.
+    premium: parseAmount(policy.premium) > 0 && policy.premium,
     ...(hasPresetStart && { startDate: '' }),
     ...(isPresetYear && { endDate: '' }),
   }
   for (const field of readableFields) {
     const text = toDisplayText(read[field])
-    if (text && !mayFill[field]) changes[field] = field.endsWith('Date') ? normalizeDateInput(text) : text
+    if (text && !mayFill[field]) changes[field] = asFormHasIt(field, text)
   }
 
   const scope = toDisplayText(read.scope)
@@ -76,7 +79,7 @@ export function applyReadPolicy(
   if (isPresetYear && changes.startDate) changes.endDate ??= endOfCover(changes.startDate, 1)
 
   const frequency = toDisplayText(read.paymentFrequency)
-  if (frequencies.includes(frequency) && !policy.premium) changes.paymentFrequency = frequency as PaymentFrequency
+  if (frequencies.includes(frequency) && !mayFill.premium) changes.paymentFrequency = frequency as PaymentFrequency
 
   const riders = ridersIn(read)
   if (riders.length > 0) {
@@ -87,6 +90,11 @@ export function applyReadPolicy(
   if (names.length > 0) changes.members = withNames(policy.members, names)
 
   return { changes, count: count + riders.length + names.length }
+}
+
+function asFormHasIt(field: (typeof readableFields)[number], text: string): string {
+  if (field === 'premium') return String(odczytajKwote(text) ?? text)
+  return field.endsWith('Date') ? normalizeDateInput(text) : text
 }
 
 function ridersIn({ riders }: ReadPolicy): OwuOdczyt['dodatki'] {

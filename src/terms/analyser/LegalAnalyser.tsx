@@ -56,7 +56,8 @@ export function LegalAnalyser({ isShown, setAiToast }: Props) {
     if (!outcome) return
     if ('notice' in outcome) return setAiToast({ type: 'error', message: outcome.notice })
     setResult(outcome.result)
-    setQuestion('')
+    // The next question may be begun already.
+    setQuestion((typed) => (typed === question ? '' : typed))
     top.current?.scrollIntoView({ block: 'start' })
   }
 

@@ -72,7 +72,8 @@ export function TermsAnalyser({ setAiToast }: { setAiToast: SetToast }) {
     if (!outcome) return
     if ('notice' in outcome) return setAiToast({ type: 'error', message: outcome.notice })
     setResult(outcome.result)
-    setQuestion('')
+    // The next question may be begun already.
+    setQuestion((typed) => (typed === question ? '' : typed))
     showTop()
     setHistory(
       addToHistory({

@@ -1,0 +1,14 @@
+import { expect, test } from 'vitest'
+import { withoutPremium } from './hideAmounts'
+import { makeHistoryEntry } from './leadHistory'
+
+test.each([
+  [
+    '🏆 SPRZEDAŻ: PZU - Dom. Składka: 100 PLN miesięcznie (rocznie: 1200.00 PLN). Czas: 1 lat(a).',
+    '🏆 SPRZEDAŻ: PZU - Dom. Czas: 1 lat(a).',
+  ],
+  ['Polisa sprzedana: Warta Auto-Casco - Plus - 600.00 PLN', 'Polisa sprzedana: Warta Auto-Casco - Plus'],
+  ['Zaciągnięto z pliku — klient ma już polisę (PZU - Dom)', 'Zaciągnięto z pliku — klient ma już polisę (PZU - Dom)'],
+])('whoever may not see amounts reads of "%s" only "%s"', (content, shown) => {
+  expect(withoutPremium(makeHistoryEntry('sold', content, 'ewa@biuro.pl')).content).toBe(shown)
+})
