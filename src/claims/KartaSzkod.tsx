@@ -110,9 +110,7 @@ function CaseRow({ claim, wlasciciel, onOpen }: RowProps) {
       text={facts.filter(Boolean).join(' · ')}
       onOpen={onOpen}
     >
-      {!isClosed(claim) && (
-        <span className="mt-0.5 block text-sm text-soft">{whatNow(claim)}</span>
-      )}
+      {!isClosed(claim) && <span className="mt-0.5 block text-sm text-soft">{whatNow(claim)}</span>}
       {deadline && <ZnacznikTerminu data={deadline.data} />}
     </ClaimRow>
   )

@@ -38,7 +38,7 @@ test('riders read from a document find their products, and each is taken once', 
   expect(riders.map(({ id, suma, stawka }) => [id, suma, stawka])).toEqual([
     ['p:Operacje chirurgiczne Premium', 20_000, null],
     ['k:pobytWSzpitaluNw', null, 1250.5],
-    ['k:assistance-medyczne', null, null],
+    ['k:assistance-medyczne', 1234.5, null],
   ])
 })
 

@@ -37,12 +37,7 @@ export function wyliczTerminySprawy(claim: DatedClaim): ClaimDeadline[] {
     .sort((a, b) => a.data.localeCompare(b.data))
 }
 
-const paymentDeadlines: readonly ClaimDeadlineKind[] = [
-  'wyplata_30',
-  'wyplata_po_wyjasnieniu',
-  'bezsporna_30',
-  'oc_90',
-]
+const paymentDeadlines: readonly ClaimDeadlineKind[] = ['wyplata_30', 'wyplata_po_wyjasnieniu', 'bezsporna_30', 'oc_90']
 
 /** A payment that the insurer has let pass, else the nearest deadline: the limitation is always still years away. */
 export function deadlineToWatch(deadlines: readonly TerminSprawy[] | undefined, today: string): TerminSprawy | null {

@@ -48,11 +48,7 @@ test('only what was changed is written over what others wrote meanwhile', () => 
       {
         ...home,
         number: 'N 1',
-        members: [
-          { name: 'Jan Kos' },
-          { name: 'Ola Kos', claims: [claim] },
-          { name: 'Ewa Kos', claims: [claim] },
-        ],
+        members: [{ name: 'Jan Kos' }, { name: 'Ola Kos', claims: [claim] }, { name: 'Ewa Kos', claims: [claim] }],
         documents: [],
       },
       { ...car, owu: { produktId: 'p' } },

@@ -54,20 +54,12 @@ export function PolicyDetails({ policy, isGroup, edit, user, orgId }: Props) {
       <div className="grid grid-cols-1 gap-x-4 gap-y-3 @lg/area:grid-cols-2">
         <CategoryChoice policy={policy} user={user} onChange={(policyCategory) => set({ policyCategory })} />
         <Field label={t('insurer')}>
-          <WyborTowarzystwa
-            {...asker}
-            onTowarzystwo={(insurer) => setHere({ insurer })}
-            onOwu={linkHere}
-          >
+          <WyborTowarzystwa {...asker} onTowarzystwo={(insurer) => setHere({ insurer })} onOwu={linkHere}>
             <SpokenInput max={100} value={policy.insurer} onChange={(insurer) => set({ insurer })} />
           </WyborTowarzystwa>
         </Field>
         <Field label={t('product')}>
-          <WyborProduktuSprzedazy
-            {...asker}
-            onProdukt={(product) => setHere({ product })}
-            onOwu={linkHere}
-          >
+          <WyborProduktuSprzedazy {...asker} onProdukt={(product) => setHere({ product })} onOwu={linkHere}>
             <SpokenInput max={120} value={policy.product} onChange={(product) => set({ product })} />
           </WyborProduktuSprzedazy>
         </Field>
