@@ -7,10 +7,11 @@ import { leadPath, panelRequestsCollection, userPath } from '@/core/paths'
 import { nazwaLubEmail } from '@/core/people/people'
 import { isPolishMobile, normalizujTelefonPl } from '@/core/phoneNumbers'
 import type { StatusProsby } from '@/core/records/clientPanel'
-import type { LeadFields } from '@/core/records/lead'
+import type { HistoryEntry, LeadFields } from '@/core/records/lead'
 import type { UserProfile } from '@/core/records/user'
 import { translate } from '@/core/text'
 import type { StoredRequest } from '../clientPanel/panelRecords'
+import type { Services } from '../services'
 import { job } from './frame/job'
 
 interface Notice {
@@ -30,26 +31,45 @@ const statusKeys: Record<StatusProsby, string> = {
 }
 
 export default job<Notice>({
-  async work({ documents, providers, payload: { requestId, leadId, status, channel } }) {
-    const request = await documents.find<StoredRequest>([panelRequestsCollection, requestId])
-    const lead = await documents.find<LeadFields>(leadPath(leadId))
-    // He may have gone on to the next step meanwhile, of which another notice tells.
-    if (request?.status !== status || !lead) return
-    const agent = lead.agentUid ? await documents.find<UserProfile>(userPath(lead.agentUid)) : null
-    const sender = nazwaLubEmail(agent)
-    const text = translate('server.panel.requestMoved', { status: translate(statusKeys[status]).toLowerCase(), sender })
-
-    if (channel === 'email') {
-      const address = toLowerTrimmed(lead.email)
-      if (!poprawnyEmail(address)) return
-      const subject = translate('server.panel.requestSubject')
-      const html = `<p style="font:15px/1.5 sans-serif">${escapeHtml(text)}</p>`
-      await providers.email.send({ from: sender, to: address, replyTo: agent?.email, subject, html })
-      return
-    }
-    if (!isPolishMobile(lead.phone)) return
-    await providers.sms.send(normalizujTelefonPl(lead.phone) ?? '', text)
-    const entry = makeHistoryEntry('system', `WYSŁANO SMS (panel klienta): ${text}`, toLowerTrimmed(agent?.email))
-    await documents.update(leadPath(leadId), { history: arrayUnion(entry) })
+  async work({ payload, ...services }) {
+    const { documents } = services
+    const claim = ['notice_claims', `${payload.requestId}_${payload.status}_${payload.channel}`]
+    // One that is still there was left by a crash. The message may have gone out, and nobody gets one twice.
+    if (await documents.find(claim)) return documents.delete(claim)
+    await documents.set(claim, {})
+    const entry = await send(services, payload).catch(async (error: unknown) => {
+      await documents.delete(claim)
+      throw error
+    })
+    await documents.batch((batch) => {
+      if (entry) batch.update(leadPath(payload.leadId), { history: arrayUnion(entry) })
+      batch.delete(claim)
+    })
   },
 })
+
+/** Gives what the client's history should say of it. */
+async function send(
+  { documents, providers }: Services,
+  { requestId, leadId, status, channel }: Notice,
+): Promise<HistoryEntry | null> {
+  const request = await documents.find<StoredRequest>([panelRequestsCollection, requestId])
+  const lead = await documents.find<LeadFields>(leadPath(leadId))
+  // He may have gone on to the next step meanwhile, of which another notice tells.
+  if (request?.status !== status || !lead) return null
+  const agent = lead.agentUid ? await documents.find<UserProfile>(userPath(lead.agentUid)) : null
+  const sender = nazwaLubEmail(agent)
+  const text = translate('server.panel.requestMoved', { status: translate(statusKeys[status]).toLowerCase(), sender })
+
+  if (channel === 'email') {
+    const address = toLowerTrimmed(lead.email)
+    if (!poprawnyEmail(address)) return null
+    const subject = translate('server.panel.requestSubject')
+    const html = `<p style="font:15px/1.5 sans-serif">${escapeHtml(text)}</p>`
+    await providers.email.send({ from: sender, to: address, replyTo: agent?.email, subject, html })
+    return null
+  }
+  if (!isPolishMobile(lead.phone)) return null
+  await providers.sms.send(normalizujTelefonPl(lead.phone) ?? '', text)
+  return makeHistoryEntry('system', `WYSŁANO SMS (panel klienta): ${text}`, toLowerTrimmed(agent?.email))
+}

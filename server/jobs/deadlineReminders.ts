@@ -13,44 +13,61 @@ import { enqueue } from './frame/enqueue'
 import { forEachMatching } from './frame/forEachMatching'
 import { job } from './frame/job'
 
-/** The reminder that goes out today. */
-function stepDue({ status, date, steps, remindersSent }: HardDeadline, now: Date): number | undefined {
-  const days = daysBetweenIso(date, warsawToday(now))
-  if (status !== 'active' || days === null || !steps?.includes(days) || remindersSent?.includes(days)) return
-  return days
+interface Reminder {
+  deadlineId: string
+  days: number
+  /** Without it, each of those concerned is still to get a reminder of his own. */
+  uid?: string
 }
 
-export default job<{ deadlineId: string; days: number }>({
+/** How many days are left, and the reminders that are due today or were on a day without a server. */
+function remindersDue({ status, date, steps, remindersSent }: HardDeadline, now: Date, daysMissed: number) {
+  const days = daysBetweenIso(date, warsawToday(now))
+  if (status !== 'active' || days === null || days < 0) return null
+  const due = steps?.filter((step) => step >= days && step <= days + daysMissed && !remindersSent?.includes(step))
+  return due?.length ? { days, due } : null
+}
+
+function titleOf(days: number): string {
+  if (days === 0) return translate('server.push.deadlineToday')
+  return days === 1 ? translate('server.push.deadlineTomorrow') : translate('server.push.deadline', { days })
+}
+
+export default job<Reminder>({
   at: ['08:00'],
-  async run({ documents, now }) {
+  async run({ documents, now, daysMissed = 0 }) {
     const isActive = where('status', '==', 'active')
     await forEachMatching<HardDeadline>(documents, [hardDeadlinesCollection], isActive, async (found) => {
-      if (stepDue(found, now) === undefined) return
+      if (!remindersDue(found, now, daysMissed)) return
       const path = [hardDeadlinesCollection, found.id]
       await documents.transaction(async (tx) => {
         const deadline = await tx.find<HardDeadline>(path)
-        const days = deadline ? stepDue(deadline, now) : undefined
-        if (!deadline || days === undefined) return
-        tx.update(path, { remindersSent: [...(deadline.remindersSent ?? []), days] })
-        enqueue(tx, 'deadlineReminders', { deadlineId: found.id, days })
+        const reminders = deadline && remindersDue(deadline, now, daysMissed)
+        if (!reminders) return
+        tx.update(path, { remindersSent: [...(deadline.remindersSent ?? []), ...reminders.due] })
+        enqueue(tx, 'deadlineReminders', { deadlineId: found.id, days: reminders.days } satisfies Reminder)
       })
     })
   },
   async work(services) {
     const { documents, now, payload } = services
-    const deadline = await documents.find<HardDeadline>([hardDeadlinesCollection, payload.deadlineId])
+    const { deadlineId, days, uid } = payload
+    const deadline = await documents.find<HardDeadline>([hardDeadlinesCollection, deadlineId])
     if (deadline?.status !== 'active') return
     const { ownerUid, title, leadName, date } = deadline
-    const days = String(payload.days)
-    for (const uid of new Set([ownerUid, ...(await assistantUidsOf(documents, ownerUid, now))])) {
-      await pushTo(services, await documents.find<UserProfile>(userPath(uid)), {
-        type: 'HARD_DEADLINE',
-        title:
-          payload.days === 1 ? translate('server.push.deadlineTomorrow') : translate('server.push.deadline', { days }),
-        body: [title, leadName, dataPL(date)].filter(Boolean).join(' · '),
-        data: { deadlineId: payload.deadlineId },
-        sound: true,
+    if (!uid) {
+      // One phone that cannot be reached must not have the others ring again.
+      const people = new Set([ownerUid, ...(await assistantUidsOf(documents, ownerUid, now))])
+      return documents.batch((batch) => {
+        for (const person of people) enqueue(batch, 'deadlineReminders', { ...payload, uid: person })
       })
     }
+    await pushTo(services, await documents.find<UserProfile>(userPath(uid)), {
+      type: 'HARD_DEADLINE',
+      title: titleOf(days),
+      body: [title, leadName, dataPL(date)].filter(Boolean).join(' · '),
+      data: { deadlineId },
+      sound: true,
+    })
   },
 })

@@ -4,19 +4,26 @@ import { newId } from '@/core/ids'
 import { isRecurringDue, taskFromTemplate } from '@/core/newOfficeTask'
 import { officeRecurringCollection, officeTasksCollection } from '@/core/paths'
 import type { RecurringTaskTemplate } from '@/core/records/office'
-import { warsawToday } from '@/core/time/today'
+import { addLocalDays, warsawToday } from '@/core/time/today'
 import { forEachMatching } from './frame/forEachMatching'
 import { job } from './frame/job'
 
+/** In days. After it, every weekly and monthly task is due anyway. */
+const longestGap = 31
+
 export default job({
   at: ['06:00'],
-  async run({ documents, now }) {
+  async run({ documents, now, daysMissed = 0 }) {
     const isActive = where('active', '==', true)
+    const daysBefore = Array.from({ length: Math.min(daysMissed, longestGap) }, (_, n) => addLocalDays(now, -n - 1))
+    // What comes every day is there again today.
+    const wasMissed = (template: RecurringTaskTemplate) =>
+      template.pattern !== 'daily' && daysBefore.some((day) => isRecurringDue(template, day))
     await forEachMatching<RecurringTaskTemplate>(documents, [officeRecurringCollection], isActive, async ({ id }) => {
       const path = [officeRecurringCollection, id]
       await documents.transaction(async (tx) => {
         const template = await tx.find<RecurringTaskTemplate>(path)
-        if (!template || !isRecurringDue(template, now)) return
+        if (!template || !(isRecurringDue(template, now) || wasMissed(template))) return
         tx.create([officeTasksCollection, newId()], taskFromTemplate(template, now))
         tx.update(path, { lastRunDate: warsawToday(now) })
       })

@@ -1,18 +1,20 @@
 import { afterAll, beforeAll, expect, test } from 'vitest'
 import type { OfficeTask } from '@/core/records/secretariat'
-import type { PushMessage } from '../providers/contract'
+import { ProviderFailure, type PushMessage } from '../providers/contract'
 import { startTestServer, type TestPerson, type TestServer } from '../testing/startTestServer'
 
 let server: TestServer
 let boss: TestPerson, assistant: TestPerson
 const sent: (PushMessage & { to: string })[] = []
+let unreachable = ''
 
 beforeAll(async () => {
   async function send([to]: string[], message: PushMessage) {
+    if (to === unreachable) throw new ProviderFailure('push: 400')
     sent.push({ to, ...message })
     return []
   }
-  server = await startTestServer({ providers: { push: { send } } })
+  server = await startTestServer({ settings: { LOG_LEVEL: 'silent' }, providers: { push: { send } } })
   boss = await server.addPerson('boss', { fcmToken: 'boss' })
   assistant = await server.addPerson('assistant', { fcmToken: 'assistant' })
   await server.documents.set(['delegations', `${boss.uid}_${assistant.uid}`], {
@@ -59,11 +61,30 @@ test('a deadline is recalled to its owner and his assistant on the days it names
   }
   await server.documents.set(['hard_deadlines', 'oc'], deadline)
   const people = async (moment: string) =>
-    (await sentAt(moment)).filter(([, type]) => type === 'HARD_DEADLINE').map(([to]) => to)
+    (await sentAt(moment))
+      .filter(([, type]) => type === 'HARD_DEADLINE')
+      .map(([to]) => to)
+      .toSorted()
   expect(await people('2031-02-02T08:30')).toEqual([])
-  expect(await people('2031-02-03T08:30')).toEqual(['boss', 'assistant'])
+  expect(await people('2031-02-03T08:30')).toEqual(['assistant', 'boss'])
   expect(await people('2031-02-03T09:30')).toEqual([])
-  expect(await people('2031-02-09T08:30')).toEqual(['boss', 'assistant'])
+  // On the ninth no server ran.
+  expect(await people('2031-02-10T08:30')).toEqual(['assistant', 'boss'])
+  expect(await people('2031-02-11T08:30')).toEqual([])
+})
+
+test('a phone that cannot be reached does not ring the others again', async () => {
+  unreachable = 'assistant'
+  const task = { bossUid: boss.uid, bossEmail: boss.email, assistantUid: null, title: 'Oferta', status: 'open' }
+  await server.documents.set(['office_tasks', 'offer'], { ...task, priority: 'urgent', notifiedAt: null })
+  const deadline = { ownerUid: boss.uid, title: 'AC', date: '2031-02-13', steps: [1], status: 'active' }
+  await server.documents.set(['hard_deadlines', 'ac'], deadline)
+  const rung = async (moment: string) =>
+    (await sentAt(moment)).flatMap(([to, type, isLoud]) => (isLoud ? `${String(to)} ${String(type)}` : [])).toSorted()
+  expect(await rung('2031-02-12T08:30')).toEqual(['boss HARD_DEADLINE'])
+  unreachable = ''
+  expect(await rung('2031-02-12T12:30')).toEqual(['assistant HARD_DEADLINE', 'assistant OFFICE_TASK'])
+  await server.documents.delete(['office_tasks', 'offer'])
 })
 
 test('templates order their tasks on working days, on their weekday and on the last day of a short month', async () => {
@@ -82,6 +103,9 @@ test('templates order their tasks on working days, on their weekday and on the l
   expect(await ordered('2031-02-28T06:01')).toEqual(['daily 2031-03-02', 'monthly 2031-03-02', 'weekly 2031-03-02'])
   expect(await ordered('2031-02-28T07:00')).toEqual([])
   expect(await ordered('2031-03-01T06:01')).toEqual([])
+  // For two months no server ran: what was due meanwhile is ordered once.
+  expect(await ordered('2031-04-29T06:01')).toEqual(['daily 2031-05-01', 'monthly 2031-05-01', 'weekly 2031-05-01'])
+  expect(await ordered('2031-04-30T06:01')).toEqual(['daily 2031-05-02', 'monthly 2031-05-02'])
   // The third of May is a holiday; in 2031 it falls on a Saturday, and the first of May on a Thursday.
   expect(await ordered('2031-05-01T06:01')).toEqual([])
 })

@@ -78,7 +78,12 @@ test('what a busy gateway has not taken goes out later, and is paid once', async
   const phone = '501000006'
   await server.documents.set(walletPath(agent.uid), { wlasne: 0, premia: 0, sms: 10 * price })
   await server.documents.set(leadPath(phone), { name: 'Ela Lis', phone, agentUid: agent.uid, deleted: false })
-  const payload = { leadId: phone, agentUid: agent.uid, scenario: 'MeetingReminder', occasion: 'jutro' } as const
+  const payload = {
+    leadId: phone,
+    agentUid: agent.uid,
+    scenario: 'MeetingReminder',
+    occasion: warsawDateInDays(1, noon),
+  } as const
   const sms = { send: () => Promise.reject(new ProviderFailure('SMS: 503', true)) }
   const busy = { ...server, providers: { ...server.providers, sms } }
   await expect(smsAutomations.work?.({ ...busy, now: noon, payload })).rejects.toThrow('SMS: 503')
@@ -86,6 +91,26 @@ test('what a busy gateway has not taken goes out later, and is paid once', async
   await smsAutomations.work?.({ ...server, now: noon, payload })
   expect(await sentTo(phone)).toHaveLength(1)
   expect(await server.documents.find(walletPath(agent.uid))).toMatchObject({ sms: 9 * price })
+})
+
+test('what is found in the evening and would go out a day late does not', async () => {
+  const phone = '501000007'
+  await server.documents.set(walletPath(agent.uid), { wlasne: 0, premia: 0, sms: 10 * price })
+  const work = async (scenario: 'Birthday' | 'MeetingReminder', occasion: string) =>
+    smsAutomations.work?.({ ...server, now: noon, payload: { leadId: phone, agentUid: agent.uid, scenario, occasion } })
+  await server.documents.set(leadPath(phone), {
+    name: 'Iza Mak',
+    phone,
+    orgId: 'biuro',
+    agentUid: agent.uid,
+    deleted: false,
+    zgodaKontakt: { zgoda: true },
+  })
+  await work('Birthday', warsawDateInDays(-1, noon))
+  await work('MeetingReminder', warsawToday(noon))
+  expect(await sentTo(phone)).toHaveLength(0)
+  await work('MeetingReminder', warsawDateInDays(1, noon))
+  expect(await sentTo(phone)).toHaveLength(1)
 })
 
 test('a missed call and a policy that ends in a month are written about once, also after a restart', async () => {

@@ -98,6 +98,12 @@ function occasionsOf(lead: Lead, profile: UserProfile, now: Date): [SmsScenario,
   return found
 }
 
+/** What was found while no SMS may go out, late in the evening, would reach the client on the wrong day. */
+function isPast({ scenario, occasion }: Occasion, now: Date): boolean {
+  if (scenario === 'Birthday') return occasion !== warsawToday(now)
+  return scenario === 'MeetingReminder' && occasion !== warsawDateInDays(1, now)
+}
+
 async function send(
   services: Services & { now: Date },
   { leadId, agentUid, scenario, occasion }: Occasion,
@@ -176,6 +182,7 @@ export default job<Occasion>({
   },
   async work(services) {
     const { now, payload, documents } = services
+    if (isPast(payload, now)) return
     if (isDaytime(now)) return send(services, payload)
     // At night it waits for the morning.
     await documents.batch((batch) => enqueue(batch, 'smsAutomations', payload, now.getTime() + 30 * minutaMs))

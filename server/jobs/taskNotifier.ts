@@ -18,22 +18,29 @@ const followTasks: Follower<OfficeTask> = {
   },
 }
 
-export default job<{ taskId: string }>({
+export default job<{ taskId: string; uid?: string }>({
   followers: [followTasks],
   async work(services) {
     const { documents, now, payload } = services
-    const task = await documents.find<OfficeTask>([officeTasksCollection, payload.taskId])
-    if (task?.status !== 'open' || task.notifiedAt) return
-    const assistants = task.assistantUid ? [task.assistantUid] : await assistantUidsOf(documents, task.bossUid, now)
-    for (const uid of assistants) {
-      await pushTo(services, await documents.find<UserProfile>(userPath(uid)), {
-        type: 'OFFICE_TASK',
-        title: translate('server.push.newTask', { name: task.bossName || task.bossEmail }),
-        body: task.title,
-        data: { taskId: payload.taskId },
-        sound: task.priority === 'urgent',
+    const { taskId, uid } = payload
+    const path = [officeTasksCollection, taskId]
+    const task = await documents.find<OfficeTask>(path)
+    if (task?.status !== 'open') return
+    if (!uid) {
+      if (task.notifiedAt) return
+      const assistants = task.assistantUid ? [task.assistantUid] : await assistantUidsOf(documents, task.bossUid, now)
+      // One phone that cannot be reached must not have the others ring again.
+      return documents.batch((batch) => {
+        for (const assistant of assistants) enqueue(batch, 'taskNotifier', { taskId, uid: assistant })
+        batch.update(path, { notifiedAt: nowIso(now) })
       })
     }
-    await documents.update([officeTasksCollection, payload.taskId], { notifiedAt: nowIso(now) })
+    await pushTo(services, await documents.find<UserProfile>(userPath(uid)), {
+      type: 'OFFICE_TASK',
+      title: translate('server.push.newTask', { name: task.bossName || task.bossEmail }),
+      body: task.title,
+      data: { taskId },
+      sound: task.priority === 'urgent',
+    })
   },
 })

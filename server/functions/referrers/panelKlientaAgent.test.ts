@@ -140,6 +140,13 @@ test('a request is handed over, answered and closed, and the client hears of eac
   expect(told.map(({ channel }) => channel).toSorted()).toEqual(['email', 'sms'])
   expect(await lead()).toMatchObject({ panelKlienta: { nowaProsba: false } })
 
+  // A server that died may have sent this one.
+  await server.documents.set(['notice_claims', 'r1_zalatwiona_email'], {})
+  await ask(colleague, 'prosbaStatus', { ...of, status: 'zalatwiona' })
+  await server.jobs.workQueue(new Date())
+  expect(await server.outbox()).toHaveLength(before + told.length)
+  expect(await server.documents.list(['notice_claims'])).toEqual([])
+
   // The client moves to another agent, and his requests with him.
   await server.documents.update(leadPath('ola'), { agentUid: manager.uid })
   expect([await inbox(agent), await inbox(manager)]).toEqual([[], ['r1']])

@@ -1,6 +1,12 @@
 import type { Follower } from '../../database/contract'
 import type { Services } from '../../services'
 
+interface Timed {
+  now: Date
+  /** Whole days since a daily job last ran: on none of them was there a server. */
+  daysMissed?: number
+}
+
 /** A job may start in three ways, and one job may use several. */
 export interface Job<Payload = unknown> {
   /** Inside the transaction of a write. */
@@ -10,7 +16,7 @@ export interface Job<Payload = unknown> {
   every?: { minutes: number }
   /** `HH:MM` in Warsaw, daily. */
   at?: readonly string[]
-  run?(context: Services & { now: Date }): Promise<void>
+  run?(context: Services & Timed): Promise<void>
 
   /** Its queued work may take minutes: what else is due does not wait for it. */
   isSlow?: boolean

@@ -1,6 +1,6 @@
 import { afterAll, beforeAll, expect, test, vi } from 'vitest'
 import { startTestServer, type TestServer } from '../../testing/startTestServer'
-import { enqueue } from './enqueue'
+import { enqueue, jobQueueCollection, type QueuedWork } from './enqueue'
 import type { Job } from './job'
 import { latestSlot } from './schedule'
 import { startJobs } from './startJobs'
@@ -22,12 +22,12 @@ test.each([
 })
 
 test('one of two servers makes up missed runs, once', async () => {
-  const run = vi.fn(async () => {})
+  const run = vi.fn<NonNullable<Job['run']>>(async () => {})
   const servers = twoServers({ morning: { at: ['06:00'], run } })
   for (const now of ['2026-03-02T09:00Z', '2026-03-02T15:00Z', '2026-03-09T09:00Z']) {
     await Promise.all(servers.map((jobs) => jobs.runTimed(new Date(now))))
   }
-  expect(run).toHaveBeenCalledTimes(2)
+  expect(run.mock.calls.map(([{ daysMissed }]) => daysMissed)).toEqual([0, 6])
 })
 
 test('queued work is done once, and again after a pause when it failed', async () => {
@@ -41,6 +41,26 @@ test('queued work is done once, and again after a pause when it failed', async (
   await workAt(inMinutes(1))
   await workAt(inMinutes(600))
   expect(work.mock.calls.map(([context]) => context.payload)).toEqual([{ name: 'Ala' }, { name: 'Ala' }])
+})
+
+test('work that takes longer than its claim is not begun by the other server too', async () => {
+  vi.useFakeTimers({ toFake: ['setInterval', 'clearInterval'] })
+  let finish = () => {}
+  const work = vi.fn(() => new Promise<void>((resolve) => (finish = resolve)))
+  const [one, other] = twoServers({ read: { work, isSlow: true } })
+  await server.documents.batch((batch) => enqueue(batch, 'read', {}, inMinutes(-60).getTime()))
+  const claimedUntil = async () => (await server.documents.list<QueuedWork>([jobQueueCollection]))[0].runAt
+
+  const working = one.workQueue(inMinutes(-9))
+  await expect.poll(() => work.mock.calls.length).toBe(1)
+  vi.advanceTimersByTime(5 * 60_000)
+  await expect.poll(claimedUntil).toBeGreaterThan(inMinutes(5).getTime())
+  await other.workQueue(inMinutes(5))
+  finish()
+  await working
+  vi.useRealTimers()
+  expect(work).toHaveBeenCalledTimes(1)
+  expect(await server.documents.list([jobQueueCollection])).toEqual([])
 })
 
 test('a write wakes the queue', async () => {

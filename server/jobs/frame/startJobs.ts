@@ -1,5 +1,6 @@
-import { minutaMs } from '@/core/time/days'
+import { daysBetweenIso, minutaMs } from '@/core/time/days'
 import { limitTo, orderBy, type Stored, where } from '@/core/database/documents'
+import { warsawToday } from '@/core/time/today'
 import type { Services } from '../../services'
 import { jobQueueCollection, type QueuedWork } from './enqueue'
 import type { Job } from './job'
@@ -44,9 +45,21 @@ export function startJobs(services: Services, jobs: Record<string, Job>, { byHan
     const work = await claimWork(id, now.getTime())
     if (!work) return
     const done = doWork(work, now)
-    if (!jobs[work.job].isSlow) return done
-    const noted = done.catch((error: unknown) => report(work.job, error)).finally(() => slowWork.delete(noted))
+    // A newer server may have queued work that this one does not know.
+    if (!jobs[work.job]?.isSlow) return done
+    const holding = setInterval(() => void holdWork(id), claimMs / 2)
+    const noted = done
+      .catch((error: unknown) => report(work.job, error))
+      .finally(() => {
+        clearInterval(holding)
+        slowWork.delete(noted)
+      })
     slowWork.add(noted)
+  }
+
+  /** Else what takes longer than a claim would be begun a second time. */
+  function holdWork(id: string): Promise<void> {
+    return documents.update([jobQueueCollection, id], { runAt: Date.now() + claimMs }).catch(() => {})
   }
 
   function claimWork(id: string, now: number): Promise<Stored<QueuedWork> | null> {
@@ -74,14 +87,14 @@ export function startJobs(services: Services, jobs: Record<string, Job>, { byHan
   async function runIfDue(name: string, job: Job, now: Date): Promise<void> {
     const slot = latestSlot(job, now)
     if (!slot || slotsSeen.get(name) === slot) return
-    const isOurs = await documents.transaction(async (tx) => {
+    const daysMissed = await documents.transaction(async (tx) => {
       const lastRun = await tx.find<{ slot: string }>([jobRunsCollection, name])
-      if (lastRun && lastRun.slot >= slot) return false
+      if (lastRun && lastRun.slot >= slot) return null
       tx.set([jobRunsCollection, name], { slot })
-      return true
+      return Math.max(0, (daysBetweenIso(warsawToday(now), lastRun?.slot) ?? 1) - 1)
     })
     slotsSeen.set(name, slot)
-    if (isOurs) await job.run?.({ ...services, now })
+    if (daysMissed !== null) await job.run?.({ ...services, now, daysMissed })
   }
 
   async function runTimed(now = new Date()): Promise<void> {
