@@ -42,7 +42,8 @@ const listeners = new Set<MarketListener>()
 let lastLeads: readonly LeadGieldy[] = []
 let timer: ReturnType<typeof setInterval> | undefined
 
-async function refresh(): Promise<void> {
+/** Asks anew what is on offer, for all screens that show it. */
+export async function refreshMarketLeads(): Promise<void> {
   let failure: string | null = null
   try {
     const { leady } = await callLeadHub<{ leady: LeadGieldy[] }>('gieldaLeady', undefined, 'GET')
@@ -58,8 +59,8 @@ async function refresh(): Promise<void> {
 export function subscribeMarketLeads(listener: MarketListener): () => void {
   listeners.add(listener)
   if (lastLeads.length > 0) listener(lastLeads, null)
-  void refresh()
-  timer ??= setInterval(() => void refresh(), marketPollIntervalMs)
+  void refreshMarketLeads()
+  timer ??= setInterval(() => void refreshMarketLeads(), marketPollIntervalMs)
   return () => {
     listeners.delete(listener)
     if (listeners.size > 0) return
@@ -75,7 +76,7 @@ export async function buyLeadAction(
   cena: number,
 ): Promise<Outcome<{ cena?: number }>> {
   const outcome = await outcomeOf(callLeadHub<{ cena: number }>('gieldaKup', { leadId, agentName, cena }))
-  if (outcome.success) void refresh()
+  if (outcome.success) void refreshMarketLeads()
   return outcome
 }
 

@@ -1,5 +1,6 @@
 // Who has how much. Only functions and jobs touch it, and every change has its line in the ledger.
 import { personal, stays } from '../../lifecycle/lifecycle'
+import { moneyOrdersCollection } from '../../money/wasCarriedOut'
 import { field, ownId } from '../conditions'
 import { serverOnly } from '../rulesFor'
 
@@ -19,6 +20,13 @@ export const ledger = serverOnly('ledger', {
 
 /** What offices and structures have to hand out, in whole grosze. */
 export const pools = serverOnly('pools', { lifecycle: stays })
+
+/** Orders that were carried out, so that none is twice. */
+export const moneyOrders = serverOnly(moneyOrdersCollection, {
+  lifecycle: personal(({ uid }) => field('uid').is(uid)),
+  keys: ['uid'],
+  indexes: [['uid']],
+})
 
 /** An automatic SMS leaves a mark under client and occasion, so that it goes once. */
 export const smsMarks = serverOnly('sms_marks', {

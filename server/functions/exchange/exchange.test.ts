@@ -323,9 +323,17 @@ describe('the bonus pool', () => {
     expect((await back()).status).toBe(409)
     expect((await state()).saldo).toBe(50)
 
+    // Pressed again because the answer was lost.
+    const order = { zlecenie: 'z1', opis: 'Za wyniki', przydzialy: [{ uid: agent.uid, kwota: 20 }] }
+    const answers = await Promise.all([ask(manager, 'rozdziel', order), ask(manager, 'rozdziel', order)])
+    expect(answers.map(({ status }) => status)).toEqual([200, 200])
+    const credit = { akcja: 'doladuj', cel: 'biuro', id: 'biuro', kwota: 1000, zlecenie: 'z2' }
+    for (let n = 0; n < 2; n++) expect((await server.call(owner, 'rozliczenia', credit)).status).toBe(200)
+    expect((await state()).saldo).toBe(40)
+
     const today = new Date().toISOString().slice(0, 10)
     const csv = (await ask(manager, 'eksportPremii', { od: today, do: today })).answer.csv as string
-    expect(csv.split('\r\n')).toHaveLength(3)
+    expect(csv.split('\r\n')).toHaveLength(4)
   })
 })
 

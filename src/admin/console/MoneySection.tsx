@@ -3,6 +3,7 @@ import { useState } from 'react'
 import { formatMoney } from '@/core/formatAmounts'
 import { nazwaLubEmail } from '@/core/people/people'
 import { parseAmount } from '@/core/readAmounts'
+import { orderMoney } from '@/exchange/pool/orderMoney'
 import { Button } from '@/ui/Button'
 import { Card } from '@/ui/Card'
 import { Combobox } from '@/ui/Combobox'
@@ -11,7 +12,7 @@ import { FormGrid } from '@/ui/FormGrid'
 import { Segments } from '@/ui/Segments'
 import { TextInput } from '@/ui/TextInput'
 import { useText } from '@/ui/useText'
-import { askAdmin, withToast } from '../adminCall'
+import { withToast } from '../adminCall'
 import type { ConsoleProps } from './consoleProps'
 
 export function MoneySection({ people, requestConfirm }: Pick<ConsoleProps, 'people' | 'requestConfirm'>) {
@@ -27,7 +28,7 @@ export function MoneySection({ people, requestConfirm }: Pick<ConsoleProps, 'peo
     setError('')
     const person = people.find(({ uid }) => uid === id)
     const run = async () => {
-      const done = await withToast(() => askAdmin('rozliczenia', { akcja: 'doladuj', cel, id, kwota }), t('doladowano'))
+      const done = await withToast(() => orderMoney('doladuj', { cel, id, kwota }), t('doladowano'))
       if (done) setAmount('')
     }
     requestConfirm(

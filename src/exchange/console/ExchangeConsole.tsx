@@ -38,13 +38,13 @@ export function ExchangeConsole({ requestConfirm }: { requestConfirm: RequestCon
 
 function Complaints() {
   const { t } = useText('sek.GieldaKonsola')
-  const { records, error } = useList<Lead>([leadIndexCollection], [where('status', '==', complaintStatus)])
+  const { records, loading, error } = useList<Lead>([leadIndexCollection], [where('status', '==', complaintStatus)])
   const [lead, setLead] = useState<Lead | null>(null)
 
   return (
     <Card icon={Flag} title={t('reklamacje')} text={t('reklamacjeOpis')} count={records.length}>
       {error && <LoadFailed />}
-      {!error && records.length === 0 && <p className="text-muted">{t('brakReklamacji')}</p>}
+      {!loading && !error && records.length === 0 && <p className="text-muted">{t('brakReklamacji')}</p>}
       <ul className="divide-y">
         {records.map((one) => (
           <li key={one.id} className="flex flex-wrap items-center gap-3 py-2.5">

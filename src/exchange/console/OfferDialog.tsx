@@ -1,13 +1,13 @@
 import { useState } from 'react'
 import { marketCategories, voivodeships } from '@/core/leads/marketLeads'
-import { parseLooseNumber } from '@/core/readAmounts'
+import { liczbaZTekstu } from '@/core/readAmounts'
 import { Dialog } from '@/ui/Dialog'
 import { PoleTekstowe } from '@/ui/dictation/PoleTekstowe'
 import { Field } from '@/ui/Field'
 import { FormGrid } from '@/ui/FormGrid'
 import { Select } from '@/ui/Select'
 import { useText } from '@/ui/useText'
-import { callLeadHub } from '../hubService'
+import { callLeadHub, refreshMarketLeads } from '../hubService'
 import { leadSourceLabel, leadSources, marketCategoryLabel } from '../market/marketLabels'
 import { withReport } from './askOperator'
 
@@ -54,9 +54,11 @@ export function OfferDialog({ onClose }: { onClose: () => void }) {
   const { name = '', phone = '', email = '', address = '', ...details } = texts
 
   async function add() {
-    const offer = { contact: { name, phone, email, address }, price: parseLooseNumber(price), ...choices, ...details }
+    const offer = { contact: { name, phone, email, address }, price: liczbaZTekstu(price), ...choices, ...details }
     const request = callLeadHub('gieldaOperator', { akcja: 'oferta', ...offer })
-    if (await withReport(request, t('sek.GieldaKonsola.dodano'))) onClose()
+    if (!(await withReport(request, t('sek.GieldaKonsola.dodano')))) return
+    void refreshMarketLeads()
+    onClose()
   }
 
   const input = ([field, labelKey]: readonly [TextName, string], rows = 0) => (
@@ -77,7 +79,7 @@ export function OfferDialog({ onClose }: { onClose: () => void }) {
       title={t('sek.GieldaKonsola.dodajKontakt')}
       subtitle={t('sek.GieldaKonsola.dodajKontaktOpis')}
       submitLabel={t('sek.GieldaKonsola.wystaw')}
-      submitDisabled={!name.trim() || !phone.trim()}
+      submitDisabled={!name.trim() || !phone.trim() || !(liczbaZTekstu(price) > 0)}
       onSubmit={add}
       onClose={onClose}
     >

@@ -15,7 +15,7 @@ import { Segments } from '@/ui/Segments'
 import { TextInput } from '@/ui/TextInput'
 import { useList } from '@/ui/useLive'
 import { useText } from '@/ui/useText'
-import { wywolajRozliczenia } from '../pool/settlements'
+import { orderMoney } from '../pool/orderMoney'
 import { withReport } from './askOperator'
 
 export function PoolCredit({ requestConfirm }: { requestConfirm: RequestConfirm }) {
@@ -34,7 +34,7 @@ export function PoolCredit({ requestConfirm }: { requestConfirm: RequestConfirm 
   async function credit() {
     const name = pools.find(({ value }) => value === id)?.label ?? id
     if (!(await isConfirmed(requestConfirm, t('doladowacPytanie', { kwota: formatMoney(kwota), nazwa: name })))) return
-    const request = wywolajRozliczenia('doladuj', { cel: level, id, kwota: Math.round(kwota * 100) })
+    const request = orderMoney('doladuj', { cel: level, id, kwota: Math.round(kwota * 100) })
     if (await withReport(request, t('doladowano'))) setAmount('')
   }
 

@@ -15,6 +15,7 @@ import { useLatest } from '@/ui/useLive'
 import { useText } from '@/ui/useText'
 import { BonusForm } from './BonusForm'
 import { type Przydzial, sumaPrzydzialow } from './bonusAmounts'
+import { orderMoney } from './orderMoney'
 import { PoolLedger } from './PoolLedger'
 import { wywolajRozliczenia } from './settlements'
 
@@ -83,7 +84,7 @@ export function PanelPuliGieldy({ poziom, id, requestConfirm }: Props) {
     const question = t('potwierdzRozdzial', { kwota, liczba: przydzialy.length })
     if (!(await isConfirmed(requestConfirm, question))) return false
     const isDone = await run(async () => {
-      await wywolajRozliczenia('rozdziel', { poziom, id, opis: opis.trim(), przydzialy })
+      await orderMoney('rozdziel', { poziom, id, opis: opis.trim(), przydzialy })
       return t('rozdzielono')
     })
     if (isDone) load()

@@ -12,6 +12,7 @@ import { translate } from '@/core/text'
 import { addDaysIso, isIsoDay } from '@/core/time/days'
 import { type Bonus, poolId, readPool, shareOut, takeBack } from '../../../money/pools'
 import { type LedgerEntry, ledgerCollection, readWallet } from '../../../money/wallets'
+import { wasCarriedOut } from '../../../money/wasCarriedOut'
 import { Refusal } from '../../frame/Refusal'
 import type { Call } from '../../frame/serverFunction'
 import { poolEntry } from './poolEntry'
@@ -24,7 +25,11 @@ type PoolPlace = z.output<typeof poolPlace>
 
 const largestBonus = 100_000
 
+/** The id that an order keeps when it is given again after a lost answer. */
+export const orderId = z.string().min(1).max(100).optional()
+
 export const distribution = poolPlace.extend({
+  zlecenie: orderId,
   opis: z.string().trim().min(3).max(200),
   przydzialy: z
     .array(z.object({ uid: z.string().min(1), kwota: z.number().min(0.01).max(largestBonus) }))
@@ -94,10 +99,11 @@ export async function listPoolEntries(
 
 export async function shareOutBonuses(
   call: PoolCall,
-  { opis, przydzialy, ...place }: z.output<typeof distribution>,
+  { zlecenie, opis, przydzialy, ...place }: z.output<typeof distribution>,
 ): Promise<void> {
   const offices = officesOfPool(call, place)
   await call.documents.transaction(async (tx) => {
+    if (await wasCarriedOut(tx, call.caller.uid, zlecenie)) return
     const people = await Promise.all(przydzialy.map(({ uid }) => tx.find<UserProfile>(userPath(uid))))
     const bonuses = przydzialy.map(({ uid, kwota }, n): Bonus => {
       const person = people[n]

@@ -7,10 +7,12 @@ import type { Organization, Struktura } from '@/core/records/organization'
 import type { UserProfile } from '@/core/records/user'
 import { translate } from '@/core/text'
 import { addAuditEntry } from '../../../addAuditEntry'
-import { creditPool, poolId, readPool } from '../../../money/pools'
+import { creditPool, poolId } from '../../../money/pools'
 import { book, type LedgerEntry, ledgerCollection, readWallet } from '../../../money/wallets'
+import { wasCarriedOut } from '../../../money/wasCarriedOut'
 import { Refusal } from '../../frame/Refusal'
 import type { Call } from '../../frame/serverFunction'
+import { orderId } from './pool'
 import { poolEntry } from './poolEntry'
 
 const mostShown = 50
@@ -34,6 +36,7 @@ const largestCredit = 1_000_000_00
 export const credit = z.object({
   cel: z.enum(['portfel', 'sms', 'biuro', 'struktura']),
   id: z.string().min(1).max(200),
+  zlecenie: orderId,
   /** Whole grosze. */
   kwota: z.number().int().positive().max(largestCredit),
 })
@@ -41,28 +44,28 @@ export const credit = z.object({
 /** The owner of the installation adds money to a wallet, an SMS balance or a bonus pool. */
 export async function creditAccount(
   { caller, documents }: Call<'signed-in'>,
-  { cel, id, kwota }: z.output<typeof credit>,
-): Promise<object> {
+  { cel, id, kwota, zlecenie }: z.output<typeof credit>,
+): Promise<void> {
   if (!caller.isSuperAdmin) throw new Refusal(403, translate('server.noRight'))
   const target = await targetOf(documents, cel, id)
   if (!target) throw new Refusal(400, translate('server.unknownRecord'))
   const details = `Doładowanie przez ${caller.email}`
-  const saldo = await documents.transaction(async (tx) => {
-    if (cel === 'biuro' || cel === 'struktura') {
-      await creditPool(tx, poolId(cel, id), kwota, caller.email)
-      return readPool(tx, poolId(cel, id))
+  const isNew = await documents.transaction(async (tx) => {
+    if (await wasCarriedOut(tx, caller.uid, zlecenie)) return false
+    if (cel === 'biuro' || cel === 'struktura') await creditPool(tx, poolId(cel, id), kwota, caller.email)
+    else {
+      const purse = cel === 'sms' ? 'sms' : 'wlasne'
+      await book(tx, id, { purse, amount: kwota, kind: 'doladowanie', details, by: caller.email })
     }
-    const purse = cel === 'sms' ? 'sms' : 'wlasne'
-    await book(tx, id, { purse, amount: kwota, kind: 'doladowanie', details, by: caller.email })
-    return readWallet(tx, id)
+    return true
   })
+  if (!isNew) return
   await addAuditEntry(documents, caller, {
     type: 'warning',
     action: 'DOLADOWANIE',
     details: `Doładowano ${target.name} kwotą ${formatMoney(kwota / 100)}.`,
     orgId: target.orgId,
   })
-  return { saldo }
 }
 
 async function targetOf(
