@@ -14,8 +14,10 @@ const followOwner: Follower<LeadFields> = {
   collection: leadsCollection,
   copyFormat: null,
   async follow({ id, before, after }, tx, authorUid) {
-    const { agentUid } = ownerOf(after)
+    const { agentUid, agentEmail } = ownerOf(after)
     if (!after || !agentUid || agentUid === authorUid || agentUid === ownerOf(before).agentUid) return
+    // What he has typed in through the server has no author there.
+    if (!before && agentEmail && after.createdBy === agentEmail) return
     // He has just bought it himself.
     if (after.purchasedAt && after.purchasedAt !== before?.purchasedAt) return
     if (isSampleLead(after) || pushTokensOf(await tx.find<UserProfile>(userPath(agentUid))).length === 0) return

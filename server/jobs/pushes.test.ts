@@ -33,6 +33,7 @@ const leadOf = ({ uid, email }: TestPerson) => ({ name: 'Jan Sobol', orgId: 'biu
 test('a lead is announced to its new owner, unless he wrote it himself', async () => {
   const documents = await server.documentsOf(manager)
   await documents.set(leadPath('given'), leadOf(manager))
+  await server.documents.set(leadPath('typed'), { ...leadOf(manager), createdBy: manager.email })
   expect(await sentAt()).toEqual([])
 
   await documents.update(leadPath('given'), { agentEmail: agent.email })

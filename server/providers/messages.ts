@@ -40,7 +40,8 @@ export function smsGateway({ SMS_KEY, SMS_URL, SMS_SENDER }: Settings): Sms | nu
 
 export function mailServer({ SMTP_URL, MAIL_FROM }: Settings): Email | null {
   if (!SMTP_URL) return null
-  const transport = createTransport(SMTP_URL)
+  // Its usual patience of minutes is longer than any call may take: what was done by then would be told as a failure.
+  const transport = createTransport({ url: SMTP_URL, connectionTimeout: 10_000, socketTimeout: timeoutMs })
   return {
     async send({ from = 'KELVO', to, replyTo, subject, html, headers, attachments }) {
       const sender = { name: oneLine(from), address: MAIL_FROM }

@@ -33,17 +33,23 @@ const validDays = 30
 /** A client who gave his contact himself has agreed to these. */
 type Consents = readonly Pick<ConsentRecord, 'content'>[]
 
+/** Whoever typed the contact in at the office. */
+interface Author {
+  uid: string
+  email: string
+}
+
 type Known = Stored<LeadIndexRecord>
 
 /** Whether the office knew the number already. Then there is no new card, and nothing is due; his agent is told. */
 export async function acceptReferral(
-  services: Pick<Services, 'documents' | 'providers' | 'log'> & { caller: { uid: string } | null },
+  services: Pick<Services, 'documents' | 'providers' | 'log'> & { caller: Author | null },
   referrerId: string,
   contact: ReferredContact,
   consents: Consents = [],
 ): Promise<{ znany: boolean }> {
   const known = await services.documents.transaction((tx) =>
-    store(services.documents, tx, referrerId, contact, consents),
+    store(services.documents, tx, referrerId, contact, consents, services.caller),
   )
   if (known?.agentUid && known.agentUid !== services.caller?.uid) await tellAgent(services, known, known.agentUid)
   return { znany: !!known }
@@ -55,6 +61,7 @@ async function store(
   referrerId: string,
   contact: ReferredContact,
   consents: Consents,
+  author: Author | null,
 ): Promise<Known | null> {
   const referrer = await tx.find<ProfilPolecajacego>([referrersCollection, referrerId])
   if (!referrer) throw new Refusal(400, translate('server.unknownRecord'))
@@ -87,11 +94,13 @@ async function store(
     // He waits for a call as much as a new client does, and what he wrote must not be lost.
     const entry = entryOf(contact, referrer, 'PONOWNE POLECENIE, klient czeka na telefon.')
     tx.update(leadPath(known.id), { history: arrayUnion(entry) })
+    const { id, name = '' } = known
+    storeConsents(tx, consents, { leadId: id, leadName: name, email: contact.email, orgId: known.orgId ?? orgId })
     return known
   }
   const lead = leadOf(contact, referrer, polecenieId)
   const leadOrgId = isRealOfficeId(orgId) ? orgId : officeIdOf(office.agent)
-  tx.create(leadPath(leadId), { ...lead, ...owner, orgId: leadOrgId })
+  tx.create(leadPath(leadId), { ...lead, ...owner, orgId: leadOrgId, ...(author && { createdBy: author.email }) })
   storeConsents(tx, consents, { leadId, leadName: lead.name, email: contact.email, orgId: leadOrgId })
   return null
 }

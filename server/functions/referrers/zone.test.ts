@@ -1,7 +1,7 @@
 import { afterAll, beforeAll, expect, test } from 'vitest'
 import { where } from '@/core/database/documents'
 import { leadPath, leadsCollection, organizationPath, referralsCollection, referrersCollection } from '@/core/paths'
-import type { LeadFields } from '@/core/records/lead'
+import type { ConsentRecord, LeadFields } from '@/core/records/lead'
 import type { Polecenie, ProfilPolecajacego } from '@/core/records/referrer'
 import { startTestServer, type TestPerson, type TestServer } from '../../testing/startTestServer'
 
@@ -150,6 +150,7 @@ test('a client whom the office knows already gets no second card, and his agent 
   const { history } = (await server.documents.find<LeadFields>(leadPath('known')))!
   expect(history?.map(({ content }) => content)).toEqual([expect.stringMatching(/Polecił: Jan N\.[^]*po 17\./)])
   expect((await server.outbox())[0]).toMatchObject({ channel: 'push', text: 'Ola Kot' })
+  expect(await server.documents.list(['consents'], [where('leadId', '==', 'known')])).toHaveLength(1)
 })
 
 test('the form for clients takes a person, thanks a program for nothing, and ends with its referrer', async () => {
@@ -168,8 +169,8 @@ test('the form for clients takes a person, thanks a program for nothing, and end
   const statuses = []
   for (let n = 0; n < 4; n++) statuses.push((await visitor('klient', { ...form, klient: klient() })).status)
   expect(statuses).toEqual([200, 200, 200, 429])
-  const consents = await server.documents.list(['consents'])
-  expect(consents).toHaveLength(3)
+  const consents = await server.documents.list<ConsentRecord>(['consents'])
+  expect(consents.filter(({ leadId }) => leadId !== 'known')).toHaveLength(3)
 
   await ask('wstrzymaj', { polecajacyId: id })
   const dead = await page()

@@ -54,6 +54,8 @@ export function ZaproszeniaDoPanelu({ requestConfirm }: { requestConfirm: Reques
         setOutcome(await callPanelKlientaAgent<Outcome>({ akcja: 'zaprosWielu', leadIds: chosen }))
         setChosen([])
       } catch (error) {
+        // Some may have been invited all the same.
+        await load()
         return setFailure(errorMessage(error))
       }
       await load()

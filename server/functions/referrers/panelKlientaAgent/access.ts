@@ -34,6 +34,8 @@ import { withClient } from './withClient'
 const leadId = z.string().min(1).max(200)
 const invitationDays = 14
 const most = 20
+/** Well within the time of a call: else the agent would hear of a failure, and invite those once more who were. */
+const turnMs = 15_000
 
 const stateBody = z.object({ akcja: z.literal('stan'), leadId })
 const inviteBody = z.object({ akcja: z.literal('zapros'), leadId, podglad: z.boolean().optional() })
@@ -141,7 +143,12 @@ async function invite(call: CallWith<typeof inviteBody>) {
 
 async function inviteMany(call: CallWith<typeof manyBody>) {
   const wyniki: { leadId: string; ok: boolean; message?: string }[] = []
+  const stopAt = Date.now() + turnMs
   for (const id of new Set(call.body.leadIds)) {
+    if (Date.now() > stopAt) {
+      wyniki.push({ leadId: id, ok: false, message: translate('server.busy') })
+      continue
+    }
     try {
       await send(call, await leadFor({ ...call, body: { leadId: id } }, ownsLead))
       wyniki.push({ leadId: id, ok: true })

@@ -63,7 +63,7 @@ async function saveTemplate({ body, caller, documents }: CallWith<typeof templat
 }
 
 async function setMode({ body: { tryb }, caller, documents }: CallWith<typeof modeBody>) {
-  const office = caller.actors.find(({ managedOffice }) => managedOffice)?.managedOffice
+  const office = (caller.actors.at(-1) ?? caller).managedOffice
   if (!office) throw new Refusal(403, translate('server.noRight'))
   await documents.transaction(async (tx) => {
     const record = await tx.read<Organization>(organizationPath(office))

@@ -74,7 +74,8 @@ async function askClient(call: Call<'signed-in', z.output<typeof questionBody>>)
   })
   const at = nowIso()
   await documents.update(leadPath(lead.id), {
-    potwierdzenieEmail: { wyslano: at },
+    // Beside an answer that has come meanwhile by an earlier mail.
+    'potwierdzenieEmail.wyslano': at,
     ...(!lead.infoRodo?.kiedy && { infoRodo: { kiedy: at, sposob: 'email' } }),
   })
 }
