@@ -63,10 +63,18 @@ export function mailServer({ SMTP_URL, MAIL_FROM }: Settings): Email | null {
   }
 }
 
+interface MailFault {
+  code: string
+  syscall: string
+  timeoutType: string
+  responseCode: number
+}
+
 /** The mail server was not reached, or answered "later": it has surely not taken the mail. */
 function isTurnedAwayForNow(error: unknown): boolean {
-  const { code, syscall, responseCode = 0 } = error as { code?: string; syscall?: string; responseCode?: number }
-  return code === 'EDNS' || syscall === 'connect' || Math.floor(responseCode / 100) === 4
+  const { code, syscall, timeoutType, responseCode = 0 } = error as Partial<MailFault>
+  const isTooSlowToBegin = timeoutType !== undefined && timeoutType !== 'SOCKET_TIMEOUT'
+  return code === 'EDNS' || syscall === 'connect' || isTooSlowToBegin || Math.floor(responseCode / 100) === 4
 }
 
 const pushScope = 'https://www.googleapis.com/auth/firebase.messaging'

@@ -46,12 +46,16 @@ test.each([
 test.each([
   ['421 Try again later', true],
   ['554 No mail from you', false],
+  ['', true],
 ])('a mail server that greets with "%s" may take the mail later: %s', async (greeting, isBusy) => {
-  const line = createServer((socket) => void socket.on('error', () => {}).end(`${greeting}\r\n`))
+  const line = createServer((socket) => {
+    socket.on('error', () => {})
+    if (greeting) socket.end(`${greeting}\r\n`)
+  })
   await new Promise<void>((resolve) => line.listen(0, '127.0.0.1', resolve))
   const { port } = line.address() as { port: number }
-  const send = () =>
-    mailServer(readSettings({ SMTP_URL: `smtp://127.0.0.1:${port}` }))?.send({ to: 'a@b.pl', subject: '', html: '' })
+  const SMTP_URL = `smtp://127.0.0.1:${port}/?connectionTimeout=500`
+  const send = () => mailServer(readSettings({ SMTP_URL }))?.send({ to: 'a@b.pl', subject: '', html: '' })
   await expect(send()).rejects.toMatchObject({ name: 'ProviderFailure', isBusy })
   line.close()
   await expect(send()).rejects.toMatchObject({ isBusy: true })
