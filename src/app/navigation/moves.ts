@@ -59,13 +59,12 @@ export async function navigateToLead(deps: MoveDeps, leadId: string): Promise<vo
     return deps.setAiToast({ type: 'error', message: failureText(failure, translate('app.toastClientNotFound')) })
   }
 
-  if (lead.deleted) return moveOrAsk(deps, { type: 'show_archived', target: leadId })
-  if (isInPortfolio(lead) && mayOpenPortfolio(deps.actingAs)) {
+  if (!lead.deleted && isInPortfolio(lead) && mayOpenPortfolio(deps.actingAs)) {
     deps.setForcedPortfolioLeadId(leadId)
     return handleViewChange(deps, 'portfolio')
   }
   const move = leadId === deps.expandedLeadId ? carryOut : moveOrAsk
-  move(deps, { type: 'show_lead', target: leadId })
+  move(deps, { type: lead.deleted ? 'show_archived' : 'show_lead', target: leadId })
 }
 
 export function openLeadAsBoss(deps: MoveDeps, leadId: string, delegation: Delegation): Promise<void> {

@@ -48,7 +48,7 @@ function PoliciesSection({ lead, viewer, actions }: CardProps) {
         <h3 className="flex-1 font-semibold">
           {t('leadCard.clientPolicies')} ({policies.length})
         </h3>
-        {openInPortfolio && isInPortfolio(lead) && (
+        {openInPortfolio && isInPortfolio(lead) && !lead.deleted && (
           <Button size="sm" variant="ghost" icon={Briefcase} compact onClick={() => openInPortfolio(lead.id)}>
             {t('leadCard.openInPortfolio')}
           </Button>
