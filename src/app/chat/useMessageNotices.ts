@@ -35,6 +35,6 @@ export function useMessageNotices(
     const title = translate('sek.App.powiadomienieWiadomosc', { kto: newest.senderName || 'KELVO' })
     const body = previewOf(newest, me)
     postToHost({ type: 'NOTIFICATION', title, body })
-    notify(title, body, () => onOpen(sender))
+    notify({ title, body, tag: newest.id }, () => onOpen(sender))
   }, [messages, isSettled, me, onOpen])
 }

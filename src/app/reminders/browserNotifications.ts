@@ -5,11 +5,18 @@ export function askToNotify(): void {
   if (globalThis.Notification?.permission === 'default') void Notification.requestPermission()
 }
 
+interface Notice {
+  title: string
+  body: string
+  /** The same in every tab, so that two of them show it once. */
+  tag: string
+}
+
 /** It stays until the person acts. */
-export function notify(title: string, body: string, onClick: () => void): void {
+export function notify({ title, ...options }: Notice, onClick: () => void): void {
   if (globalThis.Notification?.permission !== 'granted') return
   try {
-    const notification = new Notification(title, { body, icon: LOGO_URL, requireInteraction: true })
+    const notification = new Notification(title, { ...options, icon: LOGO_URL, requireInteraction: true })
     notification.addEventListener('click', () => {
       window.focus()
       notification.close()

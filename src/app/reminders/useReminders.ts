@@ -40,7 +40,7 @@ function markerOf(item: CalendarItem): string {
 function remindOnce(item: CalendarItem, open: OpenItem): void {
   if (readStored(markerOf(item), 'session')) return
   const { title, body } = reminderTexts(item, minutesAheadOf(item))
-  notify(title, body, () => open(item))
+  notify({ title, body, tag: `${markerOf(item)}_${item.date}_${item.time}` }, () => open(item))
   postToHost({ type: 'NOTIFICATION', title, body })
   writeStored(markerOf(item), 'true', 'session')
 }
