@@ -1,5 +1,5 @@
 // One small office, worked out by hand: whoever looks at its March must be told the same.
-import { render } from '@testing-library/react'
+import { render, renderHook } from '@testing-library/react'
 import type { ReactElement } from 'react'
 import { afterAll, beforeAll, expect, test, vi } from 'vitest'
 import { MoneyFigures } from '@/calendar/home/MoneyFigures'
@@ -17,6 +17,7 @@ import { obliczWynikiZespolu } from '@/reports/team/teamResults'
 import { PulpitZespolu } from './panel/PulpitZespolu'
 import { TabelaAgentow } from './panel/TabelaAgentow'
 import { teamCsv } from './panel/teamCsv'
+import { useOfficeMonth } from './panel/useOfficeMonth'
 import { PrzegladBiur } from './structure/PrzegladBiur'
 
 const now = Date.parse('2026-03-18T12:00')
@@ -24,7 +25,7 @@ beforeAll(() => void vi.useFakeTimers({ now, toFake: ['Date'] }))
 afterAll(() => void vi.useRealTimers())
 
 const people = ['Anna', 'Jan'].map((name) => ({
-  ...{ id: name, email: `${name}@biuro.pl`, name, role: 'Doradca', orgId: 'biuro' },
+  ...{ id: name, email: `${name}@biuro.pl`, name, role: 'Doradca' as const, orgId: 'biuro' },
 }))
 const sale = (agentUid: string, soldAt: string, premium: number, policyStatus = 'active') =>
   ({
@@ -154,6 +155,16 @@ test('the month before, whole and up to the same day', () => {
   expect(figures.prev).toMatchObject({ totalPremium: 1000, salesCount: 2 })
   expect(poprzedni).toEqual({ skladka: 1000, polisy: 2 })
   expect([poprzedniDoDnia.skladka, ranking[0].poprzednia]).toEqual([700, 700])
+})
+
+test('sales by product leave out a policy that only starts next week', () => {
+  const policies = ['2026-03-10', '2026-03-25'].map((startDate) => ({ startDate, premium: 100 }))
+  const karty = [{ ...leads[0], policies }]
+  const office = { orgId: 'biuro', email: '', office: null, people, cele: null, teraz: now, przesuniecie: 0 }
+  const { result } = renderHook(() => useOfficeMonth({ ...office, karty }))
+  const sold = { ile: 1, skladka: 100 }
+  expect(result.current.sprzedaz?.razem).toEqual(sold)
+  expect(getReportStats({ ...scope, leads: karty }, now).sprzedazProdukty?.razem).toEqual(sold)
 })
 
 function withoutBlanks(text: string): string {
