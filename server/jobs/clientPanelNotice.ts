@@ -11,6 +11,7 @@ import type { HistoryEntry, LeadFields } from '@/core/records/lead'
 import type { UserProfile } from '@/core/records/user'
 import { translate } from '@/core/text'
 import type { StoredRequest } from '../clientPanel/panelRecords'
+import { ProviderFailure } from '../providers/contract'
 import type { Services } from '../services'
 import { job } from './frame/job'
 
@@ -39,7 +40,10 @@ export default job<Notice>({
     await documents.set(claim, {})
     const entry = await send(services, payload).catch(async (error: unknown) => {
       await documents.delete(claim)
-      throw error
+      // Only what was surely not taken is sent again.
+      if (!(error instanceof ProviderFailure) || error.isBusy) throw error
+      services.log.warn({ channel: payload.channel, fault: error.message }, 'A client was not told of his request')
+      return null
     })
     await documents.batch((batch) => {
       if (entry) batch.update(leadPath(payload.leadId), { history: arrayUnion(entry) })
