@@ -1,0 +1,42 @@
+import { beforeEach, expect, test, vi } from 'vitest'
+import type { UserProfile } from '@/core/records/user'
+import { type Database, listenDocument, updateDocument } from '@/platform/database'
+import { askWhenTapIsMissing } from '@/platform/systemLinks'
+import { appendLeadHistory } from '../leadData'
+import { listenRemoteSignals } from './listenRemoteSignals'
+
+vi.mock('@/platform/device', () => ({ isMobileBrowser: () => true, isPhoneWidth: () => true }))
+vi.mock('@/platform/database', () => ({ listenDocument: vi.fn(), updateDocument: vi.fn(async () => {}) }))
+vi.mock('../leadData', () => ({ appendLeadHistory: vi.fn(async () => {}) }))
+
+const question = vi.fn()
+beforeEach(() => {
+  vi.clearAllMocks()
+  vi.stubGlobal('navigator', { ...navigator, userActivation: { isActive: false } })
+  return askWhenTapIsMissing(question)
+})
+
+/** A text from the desk reaches a phone that nobody has touched. Gives the two answers to its question. */
+function receive() {
+  listenRemoteSignals({} as Database, 'ewa')
+  const remoteSmsSignal = { number: '601234567', text: 'Dzień dobry', timestamp: 1, status: 'pending', leadId: 'jan' }
+  const record = { email: 'ewa@biuro.pl', remoteSmsSignal } as UserProfile & { id: string }
+  const deliver = vi.mocked(listenDocument<UserProfile>).mock.calls[0][2]
+  for (let times = 0; times < 2; times++) deliver({ record, fromCache: false, hasPendingWrites: false })
+  expect(question).toHaveBeenCalledOnce()
+  for (const write of [updateDocument, appendLeadHistory]) expect(write).not.toHaveBeenCalled()
+  const [, open, decline] = question.mock.calls[0]
+  return { open, decline }
+}
+
+test('a text that a tap has opened counts as received and stands in the history', () => {
+  receive().open()
+  expect(vi.mocked(updateDocument).mock.calls[0][2]).toEqual({ 'remoteSmsSignal.status': 'received' })
+  expect(appendLeadHistory).toHaveBeenCalledOnce()
+})
+
+test('a text that nobody wants any more is dropped, and was never sent', () => {
+  receive().decline()
+  expect(vi.mocked(updateDocument).mock.calls[0][2]).toEqual({ remoteSmsSignal: null })
+  expect(appendLeadHistory).not.toHaveBeenCalled()
+})
