@@ -58,7 +58,7 @@ export function odczytajKwote(value: unknown): number | null {
   return /\d/.test(text) ? finiteOrNull(Number(pointed.replace(/[^\d.]/g, ''))) : null
 }
 
-/** A rider's sum or rate: a number, with or without the currency. */
+/** A typed premium, or a rider's sum or rate: a number, with or without the currency. */
 export function liczbaDodatku(value: unknown): number | null {
   return finiteOrNull(liczbaZTekstu(textOf(withoutThousandsDots(value)).replace(currencyWords, '')))
 }

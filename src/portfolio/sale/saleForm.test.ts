@@ -21,10 +21,13 @@ test('whoever sells only motor policies starts with them, paid yearly', () => {
   expect(saleDetailsOf(motor).product).not.toBe('')
 })
 
-test('the premium of one payment becomes the annual total', () => {
-  expect(saleDetailsOf({ ...form, amount: '150,50', frequency: 'quarterly' })).toMatchObject({
-    amount: '602.00',
-    monthlyAmount: '150,50',
+test.each([
+  ['150,50', '602.00'],
+  ['1.200 zł', '4800.00'],
+])('a quarterly premium typed as "%s" makes %s a year', (typed, amount) => {
+  expect(saleDetailsOf({ ...form, amount: typed, frequency: 'quarterly' })).toMatchObject({
+    amount,
+    monthlyAmount: typed,
     product: '',
     policyCategory: undefined,
   })

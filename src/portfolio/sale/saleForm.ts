@@ -3,7 +3,7 @@ import { isIsoDay } from '@/core/time/days'
 import { opcjaInne } from '@/core/policies/insurers'
 import { endOfCover, kategorieRocznejSkladki, paymentsPerYear, pendingPolicyNumber } from '@/core/policies/policies'
 import { policyCategoryLabel } from '@/core/policies/policyCategories'
-import { liczbaZTekstu } from '@/core/readAmounts'
+import { liczbaDodatku } from '@/core/readAmounts'
 import { dataIsoZTekstu } from '@/core/time/readTimes'
 import type { PaymentFrequency, PolicyCategoryId } from '@/core/records/policy'
 import type { SaleDetails } from '@/core/records/sale'
@@ -59,7 +59,7 @@ export function withEndDate(form: SaleForm, birthdate: string | undefined): Sale
 }
 
 export function annualTotal({ amount, frequency }: SaleForm): number {
-  return (liczbaZTekstu(amount) || 0) * paymentsPerYear(frequency)
+  return (liczbaDodatku(amount) ?? 0) * paymentsPerYear(frequency)
 }
 
 export type SaleErrors = Partial<Record<keyof SaleForm, string | false>>
@@ -68,7 +68,7 @@ export function saleErrors({ amount, insurer, otherInsurer, startDate, endDate }
   const missing = translate('addLead.fillIn')
   const endsTooEarly = endDate < startDate && translate('sek.SalesSuccessModal.koniecPrzedStartem')
   return {
-    amount: !(amount.trim() && liczbaZTekstu(amount) >= 0) && translate('sek.SalesSuccessModal.wpiszSkladke'),
+    amount: (liczbaDodatku(amount) ?? -1) < 0 && translate('sek.SalesSuccessModal.wpiszSkladke'),
     insurer: !insurer && translate('sek.SalesSuccessModal.wybierzTowarzystwo'),
     otherInsurer: insurer === opcjaInne && !otherInsurer.trim() && missing,
     startDate: !startDate && missing,
