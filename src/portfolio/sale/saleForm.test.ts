@@ -22,12 +22,12 @@ test('whoever sells only motor policies starts with them, paid yearly', () => {
 })
 
 test.each([
-  ['150,50', '602.00'],
-  ['1.200 zł', '4800.00'],
-])('a quarterly premium typed as "%s" makes %s a year', (typed, amount) => {
+  ['150,50', '150,50', '602.00'],
+  ['1.200 zł', '1.200', '4800.00'],
+])('a quarterly premium typed as "%s" is noted as %s and makes %s a year', (typed, monthlyAmount, amount) => {
   expect(saleDetailsOf({ ...form, amount: typed, frequency: 'quarterly' })).toMatchObject({
     amount,
-    monthlyAmount: typed,
+    monthlyAmount,
     product: '',
     policyCategory: undefined,
   })

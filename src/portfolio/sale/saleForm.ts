@@ -80,7 +80,7 @@ export function saleDetailsOf(form: SaleForm): SaleDetails {
   const { category, startDate, endDate } = form
   return {
     amount: annualTotal(form).toFixed(2),
-    monthlyAmount: form.amount,
+    monthlyAmount: form.amount.replace(/[^\d.,\s]/g, '').trim(),
     paymentFrequency: form.frequency,
     policyCategory: category,
     insurer: form.insurer === opcjaInne ? form.otherInsurer.trim() : form.insurer,
