@@ -1,5 +1,5 @@
 import { afterAll, beforeAll, expect, test } from 'vitest'
-import { arrayUnion, removeField, serverTime, type Data } from '@/core/database/documents'
+import { arrayUnion, removeField, serverTime, ServerTime, type Data } from '@/core/database/documents'
 import { firstEntry, mail, ofAgent, openSampleWorld, pathOf, type SampleWorld } from './testing/sampleWorld'
 
 let world: SampleWorld
@@ -29,6 +29,7 @@ test.each<[what: string, path: string, changes: Data]>([
   ['an entry without a day', 'D/kalendarz_ogolny/bad', { user: entry.user }],
   ["a day taken away from the colleague's list", 'D/kalendarz_ogolny/entry', { date: removeField() }],
   ['a name that is no text', 'klienci/bad', { ...ofAgent, name: 5 }],
+  ['a time beyond the calendar', 'klienci/bad', { ...ofAgent, createdAt: new ServerTime(1e18) }],
   ['a hole in the meetings', 'klienci/bad', { ...ofAgent, meetings: [null] }],
   ['an own name that is no text', 'D/users/agent', { name: 5 }],
   ['an empty list that reads as true', 'klienci/plain', { isSystemHidden: [] }],

@@ -38,7 +38,8 @@ export const textUpTo = (longest: number) =>
   plain<string>((value) => typeof value === 'string' && value.length <= longest)
 export const number = plain<number>((value) => typeof value === 'number')
 export const flag = plain<boolean>((value) => typeof value === 'boolean')
-export const time = plain<ServerTime>(isTime)
+/** One beyond the calendar would be a time for the database, but no date for the screens. */
+export const time = plain<ServerTime>((value) => isTime(value) && !Number.isNaN(new Date(value.$time).getTime()))
 export const anything = plain<unknown>(() => true)
 
 /** Empty, or an address that may be shown to strangers. */

@@ -572,6 +572,13 @@ describe('what the server adds', () => {
     expect(Math.abs(Date.parse(stored!.timestamp) - Date.now())).toBeLessThan(60_000)
   })
 
+  test('so does a message, or the office would read no later one', async () => {
+    const timestamp = new ServerTime(Date.parse('2099-01-01'))
+    await as.agent.set(pathOf('D/messages/ahead'), message({ timestamp })['D/messages/new'] as Data)
+    const stored = await world.documents.find<{ timestamp: ServerTime }>(pathOf('D/messages/ahead'))
+    expect(Math.abs(stored!.timestamp.toMillis() - Date.now())).toBeLessThan(60_000)
+  })
+
   test('an edited note says since when, and no other does', async () => {
     const kept = { ...firstEntry, id: 'h2' }
     await world.documents.set(pathOf('klienci/edited'), { ...ofAgent, history: [firstEntry, kept] })

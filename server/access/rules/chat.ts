@@ -1,4 +1,4 @@
-import { allOf, anyOf } from '@/core/database/documents'
+import { allOf, anyOf, ServerTime } from '@/core/database/documents'
 import { messagesCollection, presenceCollection, typingStatusCollection, typingStatusDocId } from '@/core/paths'
 import {
   type ChatAttachment,
@@ -52,6 +52,8 @@ export const messages = rulesFor<ChatMessage>(`D/${messagesCollection}`, {
   change: (me, message, _after, write) =>
     (message.recipientEmail === me.email || me.isSuperAdmin) && write.changesOnly('read'),
   remove: (me, message) => message.senderEmail === me.email || message.recipientEmail === me.email,
+  // A channel is read up to its newest message: dated ahead, one would hide from everybody all that follow.
+  complete: (_me, message, { stored, now }) => (stored ? message : { ...message, timestamp: new ServerTime(now) }),
   fields: {
     ...texts('text', 'senderEmail', 'senderName'),
     read: flag,

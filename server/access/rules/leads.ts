@@ -190,6 +190,7 @@ export const callEvents = rulesFor<CallEvent>(callEventsCollection, {
     ...texts('leadId', 'agentEmail', 'agentUid', 'performedBy', 'orgId', 'timestamp', 'day'),
     ...all(oneOf('odebral', 'nieodebral', 'oddzwoni'), 'wynik', 'outcome'),
     ...numbers('numerProby', 'dayOfWeek', 'hourOfDay'),
+    ...optional(texts('leadName')),
   },
 })
 

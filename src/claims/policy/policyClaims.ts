@@ -18,9 +18,11 @@ function isPolicyOfClaim(entry: PolisaSprawy, policy: Policy, idx: number): bool
 /** Those that the policy should pay for. A claim that came from the portfolio belongs to its policy in any case. */
 export function sprawyPolisy<C extends Claim>(claims: readonly C[], policy: Policy, idx: number): C[] {
   return claims.filter(
-    ({ deleted, zrodlo, polisy = [] }) =>
+    ({ deleted, zrodlo, polisy }) =>
       !deleted &&
-      polisy.some((entry) => (entry.wybrana || zrodlo === 'portfel_migracja') && isPolicyOfClaim(entry, policy, idx)),
+      !!polisy?.some(
+        (entry) => (entry.wybrana || zrodlo === 'portfel_migracja') && isPolicyOfClaim(entry, policy, idx),
+      ),
   )
 }
 

@@ -1,7 +1,7 @@
 import { expect, test } from 'vitest'
 import { ServerTime } from '../database/documents'
 import { shortActivePolicy } from '../policies/currentPolicy'
-import { toListLead, withLeadDefaults } from './lead'
+import { type LeadMeeting, toListLead, withLeadDefaults } from './lead'
 import type { Policy } from './policy'
 
 test('a bare record is listed as new, dated now and with empty lists', () => {
@@ -14,6 +14,12 @@ test('a bare record is listed as new, dated now and with empty lists', () => {
     meetings: [],
     _fromIndex: true,
   })
+})
+
+test('a hole in a stored list is left out', () => {
+  const meeting = { id: 'm1', date: '2026-03-20' }
+  const stored = { id: 'a', deleted: false, meetings: [null, meeting] as LeadMeeting[] }
+  expect(toListLead(stored).meetings).toEqual([meeting])
 })
 
 test('an older server time becomes ISO text', () => {

@@ -322,8 +322,10 @@ function timeOrNow(time: ServerTime | string | undefined, now: Date): Date {
   return typeof time === 'object' && Number.isFinite(time?.seconds) ? new Date(time.seconds * 1000) : now
 }
 
+/** Restored and older records may have holes in their lists, and one would take down everybody's list and calendar. */
 function listOrEmpty<T>(list: T[] | undefined): T[] {
-  return Array.isArray(list) ? list : []
+  if (!Array.isArray(list)) return []
+  return list.every(Boolean) ? list : list.filter(Boolean)
 }
 
 /** A lead lent to a colleague, under the id `<leadId>_<helperUid>`. */
@@ -349,6 +351,8 @@ export type CallResult = 'odebral' | 'nieodebral' | 'oddzwoni'
 /** One call and how it went. Day, weekday and hour are Warsaw's. */
 export interface CallEvent {
   leadId: string
+  /** Only on older records. */
+  leadName?: string
   /** Whose call it counts as: the adviser's, when an assistant made it for him. */
   agentEmail: string
   agentUid: string

@@ -106,6 +106,7 @@ test.each([
   ['17:00 wieczorem, nie w piątek', '17:00 wieczorem'],
   ['rano albo wieczorem, nie w piątek', 'rano albo wieczorem'],
   ['najchętniej przedpołudniami', 'najchętniej przedpoł...'],
+  [null, ''],
 ])('the hint of "%s" is "%s"', (message, hint) => {
   expect(preferredContactHint(message)).toBe(hint)
 })

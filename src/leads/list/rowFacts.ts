@@ -8,7 +8,8 @@ import type { HistoryEntry, LoadedLead } from '@/core/records/lead'
 const longestHint = 20
 
 /** When the client likes to be called, cut from the start of his message: "po pracy", "17:00 wieczorem". */
-export function preferredContactHint(message = ''): string {
+export function preferredContactHint(said: string | null | undefined): string {
+  const message = said ?? ''
   const firstDigit = message.search(/\d/)
   const start =
     firstDigit < 0

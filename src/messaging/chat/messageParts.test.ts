@@ -11,6 +11,11 @@ test('addresses in a text are found, and everything else stays text', () => {
   ])
 })
 
+test('a long code that somebody has pasted holds nobody up', () => {
+  const text = 'a'.repeat(500_000)
+  expect(messageParts(text)).toEqual([{ kind: 'text', text }])
+})
+
 test.each([
   ['https://dysk.example/a.pdf', true],
   ['http://localhost:3000/files/klucz/a.pdf', true],

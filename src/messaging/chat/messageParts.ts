@@ -7,7 +7,8 @@ export interface MessagePart {
   text: string
 }
 
-const addresses = /(https?:\/\/\S+)|([\w.-]+@[\w.-]+\.[\w-]+)/g
+/** An address is looked for only where a word begins: from every letter of a long pasted code it would take minutes. */
+const addresses = /(https?:\/\/\S+)|((?<![\w.-])[\w.-]+@[\w.-]+\.[\w-]+)/g
 
 export function messageParts(text: string): MessagePart[] {
   const parts: MessagePart[] = []

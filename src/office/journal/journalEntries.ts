@@ -26,8 +26,7 @@ export interface JournalEntry {
 }
 
 export interface JournalSources {
-  /** Calls name their client only on older records. */
-  calls: readonly Stored<CallEvent & { leadName?: string }>[]
+  calls: readonly Stored<CallEvent>[]
   requests: readonly Stored<SecretariatRequest>[]
   tasks: readonly Stored<OfficeTask>[]
   contacts: readonly Stored<InboundContact>[]

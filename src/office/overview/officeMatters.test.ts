@@ -13,6 +13,9 @@ test('the average answer leaves out what was withdrawn', () => {
   ]
   expect(averageDelay(decided)).toBe('po 1 godz. 15 min')
   expect(averageDelay(decided.slice(2))).toBe('—')
+  expect(averageDelay([request('d', 'approved', 'wczoraj', '2026-03-02T08:30:00Z'), ...decided])).toBe(
+    'po 1 godz. 15 min',
+  )
 })
 
 const matters = [

@@ -29,9 +29,10 @@ export function foundMatters<Found extends Matter>(
 
 /** How long the secretariat waits for an answer, on average. */
 export function averageDelay(requests: readonly SecretariatRequest[]): string {
-  const delays = requests.flatMap(({ createdAt, decidedAt, status }) =>
-    createdAt && decidedAt && status !== 'withdrawn' ? Date.parse(decidedAt) - Date.parse(createdAt) : [],
-  )
+  const delays = requests
+    .filter(({ status }) => status !== 'withdrawn')
+    .map(({ createdAt, decidedAt }) => Date.parse(decidedAt ?? '') - Date.parse(createdAt))
+    .filter(Number.isFinite)
   if (delays.length === 0) return '—'
   const mean = delays.reduce((sum, delay) => sum + delay, 0) / delays.length
   return formatDelay(nowIso(0), nowIso(mean)) || '—'

@@ -37,6 +37,7 @@ test('decisions count by the day on which they were asked for, and the oldest qu
     { status: 'rejected', createdAt: '2026-03-09T10:00:00Z', decidedAt: '2026-03-09T11:30:00Z' },
     { status: 'approved', createdAt: '2026-02-20T10:00:00Z', decidedAt: '2026-03-09T11:30:00Z' },
     { status: 'withdrawn', createdAt: '2026-03-09T10:00:00Z', decidedAt: '2026-03-09T11:30:00Z' },
+    { status: 'approved', createdAt: 'wczoraj', decidedAt: '2026-03-09T11:30:00Z' },
   ]
   expect(summary({ requests })).toMatchObject({
     decyzji: 2,

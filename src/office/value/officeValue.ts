@@ -64,7 +64,8 @@ export function officeValue(work: OfficeWork, email: string, days: number, now =
 
   const delays = work.requests
     .filter(({ status, createdAt }) => status !== 'withdrawn' && isRecent(createdAt))
-    .flatMap(({ createdAt, decidedAt }) => (decidedAt ? Date.parse(decidedAt) - Date.parse(createdAt) : []))
+    .map(({ createdAt, decidedAt }) => Date.parse(decidedAt ?? '') - Date.parse(createdAt))
+    .filter(Number.isFinite)
   const open = work.requests
     .filter(({ status }) => status === 'open')
     .toSorted((a, b) => (a.createdAt < b.createdAt ? -1 : 1))

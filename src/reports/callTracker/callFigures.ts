@@ -4,7 +4,7 @@ import { poczatekDnia, poczatekTygodnia, zakresMiesiaca } from '@/core/time/peri
 import { callHours, type TimedCall } from '../centre/callStats'
 import { procentZaokraglony } from '../statistics'
 
-export type TrackedCall = Stored<TimedCall & { leadName?: string }>
+export type TrackedCall = Stored<TimedCall>
 
 export type CallTrackerPeriod = 'today' | 'week' | 'month' | 'all'
 
