@@ -84,7 +84,7 @@ export const auditLogs = rulesFor<AuditLogEntry>(auditLogsCollection, {
     inOfficeExport: { as: 'dziennik_zdarzen' },
   },
   keys: ['orgId', 'timestamp', 'type', 'action', 'user', 'leadId'],
-  indexes: [['orgId', 'timestamp'], ['leadId']],
+  indexes: [['orgId', 'timestamp'], ['timestamp'], ['leadId']],
   read: (me) => anyOf(inManagedOffice(me), inDirectedOffices(me)),
   create: (_me, entry, write) => write.isAuthor(entry.user),
   // Whoever opens a client's document notes that here, a director too.

@@ -26,7 +26,7 @@ export const supportAccessLog = rulesFor(supportAccessLogCollection, {
 export const loginHistory = rulesFor(loginHistoryCollection, {
   lifecycle: { ...ofOffice, inOfficeExport: { as: 'logowania' } },
   keys: ['orgId', 'email', 'uid', 'type', 'timestamp'],
-  indexes: [['orgId', 'email', 'timestamp']],
+  indexes: [['orgId', 'email', 'timestamp'], ['timestamp']],
   read: inManagedOffice,
 })
 

@@ -82,6 +82,7 @@ export const leadIndex = rulesFor<LeadIndexRecord>(leadIndexCollection, {
     ['deleted', 'agentUid'],
     ['deleted', 'agentEmail'],
     ['deleted', 'supporterEmail'],
+    ['originalOwnerId'],
     ['orgId', 'phoneKey'],
     ['polecajacyId'],
     ['staleAt'],
