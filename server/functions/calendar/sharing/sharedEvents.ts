@@ -3,9 +3,9 @@ import { addDaysIso, isIsoDay, minutaMs } from '@/core/time/days'
 import { allOf, anyOf, type Stored, where } from '@/core/database/documents'
 import { toLowerTrimmed } from '@/core/emails'
 import { isKnownMeetingType, meetingTypeLabel } from '@/core/leads/leadVocabulary'
-import { dataPath, globalCalendarCollection, leadsCollection, userPath } from '@/core/paths'
+import { dataPath, globalCalendarCollection, leadIndexCollection, userPath } from '@/core/paths'
 import type { Appointment, GlobalEvent } from '@/core/records/calendar'
-import type { LeadFields } from '@/core/records/lead'
+import type { LeadFields, LeadIndexRecord } from '@/core/records/lead'
 import type { UserProfile } from '@/core/records/user'
 import { noOfficeId, officeIdOf } from '@/core/people/roles'
 import { type Translate, translateInto } from '@/core/text'
@@ -40,7 +40,11 @@ export async function sharedEvents(documents: Reader, sharing: Sharing, now: Dat
   const orgId = officeIdOf(await documents.find<UserProfile>(userPath(uid)))
   const ownByAddress = allOf(orgId !== noOfficeId, where('orgId', '==', orgId), where('agentEmail', '==', email))
   const [leads, entries] = await Promise.all([
-    documents.list<LeadFields>([leadsCollection], [anyOf(where('agentUid', '==', uid), ownByAddress, supported)]),
+    // Whole records would bring years of history along, and this runs after every burst of changes.
+    documents.list<LeadIndexRecord>(
+      [leadIndexCollection],
+      [where('deleted', '==', false), anyOf(where('agentUid', '==', uid), ownByAddress, supported)],
+    ),
     documents.list<GlobalEvent>(dataPath(globalCalendarCollection), [
       anyOf(where('user', '==', email), where('participants', 'array-contains', email)),
     ]),
@@ -54,8 +58,8 @@ export async function sharedEvents(documents: Reader, sharing: Sharing, now: Dat
     return term && term.end >= since ? [{ id: digestOf(`${uid}/${key}`), timeZone: strefa, ...term, ...wording() }] : []
   }
 
-  function meetingsOf(lead: Stored<LeadFields>): OutsideEvent[] {
-    if (lead.deleted || lead.isSystemHidden) return []
+  function meetingsOf(lead: Stored<LeadIndexRecord>): OutsideEvent[] {
+    if (lead.isSystemHidden) return []
     // A colleague's client is named to his helper in KELVO only.
     const isNamed = isFull && (lead.agentUid === uid || lead.agentEmail === email)
     return recordsIn(lead.meetings)
