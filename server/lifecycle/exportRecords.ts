@@ -1,5 +1,13 @@
 // Gathers what each collection's rule gives to the copy of a client's or of an office's data.
-import type { Condition, Data, Path, Stored } from '@/core/database/documents'
+import {
+  type Condition,
+  type Data,
+  documentId,
+  limitTo,
+  type Path,
+  type Stored,
+  where,
+} from '@/core/database/documents'
 import { allRules, rulesUnder } from '../access/allRules'
 import type { CollectionRules } from '../access/rulesFor'
 import type { Reader } from '../database/contract'
@@ -15,12 +23,16 @@ interface Request {
   readerUid?: string
 }
 
-/** One at a time, so that only one list is in memory. */
-export async function* exportedLists(request: Request): AsyncGenerator<{ name: string; records: object[] }> {
+const portion = 500
+
+/** An office's clients with their histories don't fit into memory, so the records of each list come one by one. */
+export async function* exportedLists(
+  request: Request,
+): AsyncGenerator<{ name: string; records: AsyncIterable<object> }> {
   for (const rules of allRules) {
     const exported = listIn(request, rules)
     if (!exported || rules.collection.includes(anyId)) continue
-    yield { name: exported.as, records: await copies(request, rules, patternSegments(rules.collection), request.rows) }
+    yield { name: exported.as, records: copies(request, rules, patternSegments(rules.collection), request.rows) }
   }
 }
 
@@ -29,15 +41,29 @@ function listIn(request: Request, { lifecycle }: CollectionRules): ClientExport 
   return exported && exported !== 'itself' ? exported : null
 }
 
-async function copies(request: Request, rules: CollectionRules, collection: Path, rows: Condition): Promise<object[]> {
+export async function gathered<Item>(items: AsyncIterable<Item>): Promise<Item[]> {
+  const all: Item[] = []
+  for await (const item of items) all.push(item)
+  return all
+}
+
+async function* copies(
+  request: Request,
+  rules: CollectionRules,
+  collection: Path,
+  rows: Condition,
+): AsyncGenerator<object> {
   const exported = listIn(request, rules)
   const parts = rulesUnder(rules).filter((part) => listIn(request, part))
-  const records: object[] = []
-  for (const record of await request.documents.list<Data>(collection, [rows])) {
-    const copy = exported?.copy?.(record, request.readerUid ?? '') ?? record
-    records.push(parts.length > 0 ? { ...copy, ...(await partsOf(request, parts, collection, record)) } : copy)
-  }
-  return records
+  let page: Stored<Data>[] = []
+  do {
+    const isAhead = where(documentId, '>', page.at(-1)?.id ?? '')
+    page = await request.documents.list<Data>(collection, [rows, isAhead, limitTo(portion)])
+    for (const record of page) {
+      const copy = exported?.copy?.(record, request.readerUid ?? '') ?? record
+      yield parts.length > 0 ? { ...copy, ...(await partsOf(request, parts, collection, record)) } : copy
+    }
+  } while (page.length === portion)
 }
 
 async function partsOf(request: Request, parts: CollectionRules[], collection: Path, record: Stored<Data>) {
@@ -46,7 +72,7 @@ async function partsOf(request: Request, parts: CollectionRules[], collection: P
     const { as, isFor } = listIn(request, part)!
     if (isFor && !isFor(record, request.readerUid ?? '')) continue
     const name = patternSegments(part.collection).at(-1)!
-    lists[as] = await copies(request, part, [...collection, record.id, name], true)
+    lists[as] = await gathered(copies(request, part, [...collection, record.id, name], true))
   }
   return lists
 }

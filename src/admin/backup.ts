@@ -37,23 +37,27 @@ const sections: Record<string, Path> = {
 }
 
 /** In blocks, so that one long list holds up nobody else. */
-async function readAll(collection: Path): Promise<BackupRecord[]> {
-  const records: BackupRecord[] = []
-  for (;;) {
-    const isAhead = where(documentId, '>', records.at(-1)?.id ?? '')
-    const page = await readList<object>(db, collection, [isAhead, orderBy(documentId), limitTo(recordsInRead)])
-    records.push(...page)
-    if (page.length < recordsInRead) return records
-  }
+async function* pagesOf(collection: Path): AsyncGenerator<BackupRecord[]> {
+  let page: BackupRecord[] = []
+  do {
+    const isAhead = where(documentId, '>', page.at(-1)?.id ?? '')
+    page = await readList<object>(db, collection, [isAhead, orderBy(documentId), limitTo(recordsInRead)])
+    if (page.length > 0) yield page
+  } while (page.length === recordsInRead)
 }
 
 export async function onGlobalBackup(onProgress: (section: string) => void = () => {}): Promise<void> {
-  // Written in pieces: the text of a large system would not fit into one.
-  const pieces: string[] = [`{"timestamp":${JSON.stringify(nowIso())},"exportVersion":${exportVersion}`]
+  // Written in pieces: the text of a large system, or of its clients alone, would not fit into one.
+  const pieces: BlobPart[] = [`{"timestamp":${JSON.stringify(nowIso())},"exportVersion":${exportVersion}`]
   for (const [name, path] of Object.entries(sections)) {
     onProgress(name)
-    const records = await readAll(path)
-    pieces.push(`,${JSON.stringify(name)}:[\n`, records.map((record) => JSON.stringify(record)).join(',\n'), ']')
+    pieces.push(`,${JSON.stringify(name)}:[\n`)
+    let separator = ''
+    for await (const page of pagesOf(path)) {
+      pieces.push(new Blob([separator, page.map((record) => JSON.stringify(record)).join(',\n')]))
+      separator = ',\n'
+    }
+    pieces.push(']')
   }
   saveFile(`FULL_BACKUP_KELVO_${dzisIso()}.json`, new Blob([...pieces, '}'], { type: 'application/json' }))
   await logSystemEvent('info', 'BACKUP_DOWNLOAD', 'Pobrano PEŁNY backup (wersja 3.0).')

@@ -9,7 +9,7 @@ import { nowIso } from '@/core/time/today'
 import { ownsOrManagesLead } from '../../access/leadRights'
 import { addAuditEntry } from '../../addAuditEntry'
 import type { Documents } from '../../database/contract'
-import { exportedLists } from '../../lifecycle/exportRecords'
+import { exportedLists, gathered } from '../../lifecycle/exportRecords'
 import { leadFor } from '../frame/leadFor'
 import { serverFunction } from '../frame/serverFunction'
 
@@ -48,6 +48,6 @@ async function recordsAbout(documents: Documents, leadId: string, readerUid: str
   const records: Record<string, object[]> = {}
   const ofClient = where('leadId', '==', leadId)
   for await (const list of exportedLists({ documents, export: 'inClientExport', rows: ofClient, readerUid }))
-    records[list.name] = list.records
+    records[list.name] = await gathered(list.records)
   return records
 }

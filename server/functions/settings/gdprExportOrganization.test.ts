@@ -1,13 +1,15 @@
 import { randomBytes } from 'node:crypto'
 import { strFromU8, unzipSync } from 'fflate'
 import { afterAll, beforeAll, expect, test } from 'vitest'
-import { claimsCollection, leadPath, organizationPath, userPath } from '@/core/paths'
+import { callEventsCollection, claimsCollection, leadPath, organizationPath, userPath } from '@/core/paths'
 import { startTestServer, type TestPerson, type TestServer } from '../../testing/startTestServer'
 import { archiveLink } from './gdprExportOrganization/archiveLink'
 
 let server: TestServer
 let manager: TestPerson
 const scan = randomBytes(2_500_000)
+/** More than are read at once. */
+const calls = 1001
 
 beforeAll(async () => {
   server = await startTestServer()
@@ -18,6 +20,7 @@ beforeAll(async () => {
     batch.set(leadPath('theirs'), { name: 'SECRET', orgId: 'biuro2' })
     batch.set([claimsCollection, 'claim'], { leadId: 'kept', orgId: 'biuro', osobowa: true, rodzaj: 'SECRET' })
     batch.set([claimsCollection, 'claim', 'medyczne', 'opis'], { opis: 'SECRET' })
+    for (let n = 0; n < calls; n++) batch.set([callEventsCollection, `call${n}`], { orgId: 'biuro', numerProby: n })
   })
   await server.files.save('documents/biuro/ours/skan łąki.bin', scan)
   await server.files.save('documents/biuro2/theirs/scan.bin', Buffer.from('SECRET'))
@@ -34,6 +37,9 @@ test("the archive holds the office's records and files, and nothing secret, medi
 
   const archive = unzipSync(new Uint8Array(await (await fetch(String(answer.url))).arrayBuffer()))
   expect(JSON.parse(strFromU8(archive['klienci.json']))).toMatchObject([{ id: 'ours', name: 'Żaneta Nowak' }])
+  const found: { numerProby: number }[] = JSON.parse(strFromU8(archive['polaczenia.json']))
+  expect(new Set(found.map(({ numerProby }) => numerProby)).size).toBe(calls)
+  expect(found).toHaveLength(calls)
   expect(scan.equals(archive['pliki/documents/biuro/ours/skan łąki.bin'])).toBe(true)
   expect(strFromU8(archive['dziennik_zdarzen.json'])).toContain('EKSPORT_DANYCH_BIURA')
   expect(Object.keys(archive).filter((name) => Buffer.from(archive[name]).includes('SECRET'))).toEqual([])

@@ -9,26 +9,39 @@ type Sources = Pick<Services, 'documents' | 'files'>
 
 export interface RecordFile {
   name: string
-  bytes: Buffer
+  content: Iterable<Buffer> | AsyncIterable<Buffer>
 }
 
-function jsonFile(name: string, content: unknown): RecordFile {
-  return { name: `${name}.json`, bytes: Buffer.from(JSON.stringify(content, null, 1)) }
+const pieceLength = 256 * 1024
+
+/** Writing and packing take the processor, so the server answers others between the pieces. */
+async function* jsonList(records: AsyncIterable<object>): AsyncGenerator<Buffer> {
+  let text = '['
+  let separator = ''
+  for await (const record of records) {
+    text += `${separator}\n${JSON.stringify(record, null, 1)}`
+    separator = ','
+    if (text.length < pieceLength) continue
+    yield Buffer.from(text)
+    text = ''
+    await new Promise(setImmediate)
+  }
+  yield Buffer.from(`${text}\n]`)
 }
 
-/** One at a time, so that only one list is in memory. */
 export async function* recordFiles({ documents }: Sources, orgId: string): AsyncGenerator<RecordFile> {
   const office = await documents.find<Data>(paths.organizationPath(orgId))
-  yield jsonFile('biuro', withoutFields(office ?? { id: orgId }, ['apiKey']))
+  const ownRecord = withoutFields(office ?? { id: orgId }, ['apiKey'])
+  yield { name: 'biuro.json', content: [Buffer.from(JSON.stringify(ownRecord, null, 1))] }
   const ofOffice = where('orgId', '==', orgId)
   for await (const { name, records } of exportedLists({ documents, export: 'inOfficeExport', rows: ofOffice }))
-    yield jsonFile(name, records)
+    yield { name: `${name}.json`, content: jsonList(records) }
 }
 
 export async function measureOffice(sources: Sources, orgId: string) {
   const klienci = await sources.documents.count([paths.leadsCollection], [where('orgId', '==', orgId)])
   const stored = await filesOfOffice(sources, orgId)
   let bytes = stored.reduce((sum, { size }) => sum + size, 0)
-  for await (const file of recordFiles(sources, orgId)) bytes += file.bytes.length
+  for await (const { content } of recordFiles(sources, orgId)) for await (const piece of content) bytes += piece.length
   return { klienci, pliki: stored.length, bytes }
 }

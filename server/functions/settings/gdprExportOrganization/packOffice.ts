@@ -1,17 +1,7 @@
 import { Zip, ZipDeflate, ZipPassThrough } from 'fflate'
 import { filesOfOffice } from '../../../files/filesOfOffice'
 import type { Services } from '../../../services'
-import { recordFiles } from './officeContents'
-
-const sliceBytes = 256 * 1024
-
-/** Packing takes the processor, so it goes in slices between which the server answers others. */
-async function* inSlices(bytes: Buffer): AsyncGenerator<Buffer> {
-  for (let start = 0; start < bytes.length; start += sliceBytes) {
-    yield bytes.subarray(start, start + sliceBytes)
-    await new Promise(setImmediate)
-  }
-}
+import { type RecordFile, recordFiles } from './officeContents'
 
 /** The ZIP, made while it is being sent: an office's files need not fit into memory, and no copy stays behind. */
 export async function* packOffice(services: Services, orgId: string): AsyncGenerator<Uint8Array> {
@@ -21,7 +11,7 @@ export async function* packOffice(services: Services, orgId: string): AsyncGener
     packed.push(chunk)
   })
 
-  async function* add(entry: ZipDeflate | ZipPassThrough, content: AsyncIterable<Buffer>) {
+  async function* add(entry: ZipDeflate | ZipPassThrough, content: RecordFile['content']) {
     zip.add(entry)
     for await (const piece of content) {
       entry.push(piece)
@@ -30,7 +20,7 @@ export async function* packOffice(services: Services, orgId: string): AsyncGener
     entry.push(new Uint8Array(), true)
   }
 
-  for await (const { name, bytes } of recordFiles(services, orgId)) yield* add(new ZipDeflate(name), inSlices(bytes))
+  for await (const { name, content } of recordFiles(services, orgId)) yield* add(new ZipDeflate(name), content)
   // Scans, pictures and PDFs are packed already.
   for (const file of await filesOfOffice(services, orgId)) {
     yield* add(new ZipPassThrough(`pliki/${file.path}`), services.files.read(file))
