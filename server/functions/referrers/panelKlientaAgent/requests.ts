@@ -33,15 +33,24 @@ export const requestBody = z.discriminatedUnion('akcja', [inboxBody, statusBody,
 type CallWith<Body extends z.ZodType> = Call<'signed-in', z.output<Body>>
 
 const most = 500
+const openStatuses = statusyProsby.filter((status) => status !== 'zalatwiona')
 
-/** His own clients' requests and those handed to him, or all of the office's for its manager. */
+/**
+ * His own clients' requests and those handed to him, or all of the office's for its manager: the latest, and all that
+ * still wait.
+ */
 async function inbox({ body, caller, documents }: CallWith<typeof inboxBody>) {
   const me = caller.actors.at(-1) ?? caller
   if (body.biuro && !me.managedOffice) throw new Refusal(403, translate('server.noRight'))
   const mine = anyOf(where('agentUid', '==', me.uid), where('prowadzi.uid', '==', me.uid))
   const whose = body.biuro ? where('orgId', '==', me.managedOffice) : mine
-  const newestFirst = [whose, orderBy('kiedy', 'desc'), limitTo(most)]
-  const requests = await documents.list<StoredRequest>([panelRequestsCollection], newestFirst)
+  const newestFirst = [whose, orderBy('kiedy', 'desc')]
+  const [latest, open] = await Promise.all([
+    documents.list<StoredRequest>([panelRequestsCollection], [...newestFirst, limitTo(most)]),
+    documents.list<StoredRequest>([panelRequestsCollection], [...newestFirst, where('status', 'in', openStatuses)]),
+  ])
+  const listed = new Set(latest.map(({ id }) => id))
+  const requests = [...latest, ...open.filter(({ id }) => !listed.has(id))]
   const leadIds = [...new Set(requests.map(({ leadId }) => leadId))]
   const leads =
     leadIds.length > 0 ? await documents.list<LeadIndexRecord>([leadIndexCollection], [documentIdIn(leadIds)]) : []
