@@ -59,13 +59,30 @@ export async function readLongList<T>(
   const query = toQuery(checkPath(collection, 'collection'), constraints)
   const session = await db.session()
   const records = await read(session, query, {
-    fromServer: async () => ({ rows: await inBlocks(session, query, onProgress) }),
+    fromServer: async () => ({ rows: await inTurn(() => inBlocks(session, query, onProgress)) }),
     async fromDevice() {
       const list = await listOnDevice(session, query)
       return list && recordsOf(session, query, list)
     },
   })
   return records as Stored<T>[]
+}
+
+/** As many as the server reads for one account at a time. What waits behind them must not count as stalled. */
+const mostDownloads = 4
+const waiting: (() => void)[] = []
+let running = 0
+
+async function inTurn<Result>(download: () => Promise<Result>): Promise<Result> {
+  if (running < mostDownloads) running++
+  else await new Promise<void>((resolve) => waiting.push(resolve))
+  try {
+    return await download()
+  } finally {
+    const next = waiting.shift()
+    if (next) next()
+    else running--
+  }
 }
 
 async function inBlocks(session: Session, query: Query, onProgress?: (count: number) => void): Promise<Row[]> {
