@@ -12,7 +12,8 @@ import { addDaysIso } from '@/core/time/days'
 import { type Database, readList, where } from '@/platform/database'
 import type { JournalSources } from './journalEntries'
 
-const mostOfAKind = 300
+/** A campaign queues thousands of mails, each with its text. */
+const newestMails = [orderBy('createdAt', 'desc'), limitTo(300)]
 
 export interface JournalReader {
   user: { uid: string; email: string }
@@ -37,8 +38,7 @@ export async function readJournal(
         where(owner, '==', value),
         where(time, '>=', monday),
         where(time, '<=', `${addDaysIso(monday, 6)}T23:59:59.999Z`),
-        orderBy(time, 'desc'),
-        limitTo(mostOfAKind),
+        ...(collection === mailQueueCollection ? newestMails : []),
       ],
     )
   }

@@ -13,7 +13,7 @@ import { StatGroup } from '@/ui/StatGroup'
 import { StatTile } from '@/ui/StatTile'
 import { useText } from '@/ui/useText'
 import { useReading } from '../useReading'
-import { minutesPerActivity, officeValue, type OfficeValueSummary, readOfficeWork } from './officeValue'
+import { minutesPerActivity, officeValue, type OfficeValueSummary, readOfficeWork, valueWindows } from './officeValue'
 
 interface Props {
   user: OfficePerson
@@ -22,7 +22,6 @@ interface Props {
   dni?: number
 }
 
-const windows = [7, 30, 90]
 const shownOfQuestion = 60
 
 /** How much of his own time the secretariat saved an adviser, and where its work waits for him. */
@@ -37,7 +36,7 @@ export function OfficeValueReport({ user, orgId, dni = 30 }: Props) {
         <h2 className="mr-auto font-semibold narrow:basis-full">{t('ileDajeTwojeBiuro')}</h2>
         <Segments
           label={t('przezOstatnie')}
-          options={windows.map((value) => ({ value, label: t('ileDni', { n: value }) }))}
+          options={valueWindows.map((value) => ({ value, label: t('ileDni', { n: value }) }))}
           value={days}
           onChange={setDays}
         />

@@ -14,7 +14,7 @@ import type { InboundContact } from '@/core/records/office'
 import type { OfficeTask, SecretariatRequest } from '@/core/records/secretariat'
 import { msPerDay } from '@/core/time/days'
 import { nowIso } from '@/core/time/today'
-import { type Database, readList, where } from '@/platform/database'
+import { type Database, readList, readLongList, where } from '@/platform/database'
 
 /** How long the adviser would have needed for it himself. */
 export const minutesPerActivity = { rozmowa: 6, przychodzace: 4, zlecenie: 12, mail: 8 } as const
@@ -88,21 +88,35 @@ export function officeValue(work: OfficeWork, email: string, days: number, now =
   }
 }
 
+/** The days that the report can look back on. */
+export const valueWindows = [7, 30, 90]
+
+const longestWindow = Math.max(...valueWindows)
 const mostOfAKind = 1000
 
 export async function readOfficeWork(
   db: Database,
   { uid, email }: { uid: string; email: string },
   orgId: string,
+  now = Date.now(),
 ): Promise<OfficeWork> {
-  function newest<T>(collection: string, owner: string, value: string, time = 'createdAt'): Promise<Stored<T>[]> {
-    return readList<T>(db, [collection], [where(owner, '==', value), orderBy(time, 'desc'), limitTo(mostOfAKind)])
+  function newest<T>(collection: string, owner: string, value: string): Promise<Stored<T>[]> {
+    return readList<T>(
+      db,
+      [collection],
+      [where(owner, '==', value), orderBy('createdAt', 'desc'), limitTo(mostOfAKind)],
+    )
+  }
+  // Of these a busy office has more than a thousand within the window.
+  function since<T>(days: number, collection: string, owner: string, value: string, time: string) {
+    return readLongList<T>(db, [collection], [where(owner, '==', value), where(time, '>=', firstDay(days, now))])
   }
   const [calls, requests, tasks, contacts, mails] = await Promise.all([
-    newest<CallEvent>(callEventsCollection, 'agentEmail', toLowerTrimmed(email), 'timestamp'),
+    since<CallEvent>(longestWindow, callEventsCollection, 'agentEmail', toLowerTrimmed(email), 'timestamp'),
     newest<SecretariatRequest>(secretariatRequestsCollection, 'bossUid', uid),
     newest<OfficeTask>(officeTasksCollection, 'bossUid', uid),
-    orgId ? newest<InboundContact>(officeInboundCollection, 'orgId', orgId) : [],
+    // A contact can be settled for as long as it is listed, which is 90 days.
+    orgId ? since<InboundContact>(2 * longestWindow, officeInboundCollection, 'orgId', orgId, 'createdAt') : [],
     newest<MailQueueItem>(mailQueueCollection, 'agentId', uid),
   ])
   return { calls, requests, tasks, contacts, mails }
