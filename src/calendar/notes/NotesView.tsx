@@ -5,6 +5,7 @@ import { Badge } from '@/ui/Badge'
 import { Button } from '@/ui/Button'
 import { ChipGroup } from '@/ui/ChipGroup'
 import { EmptyState } from '@/ui/EmptyState'
+import { InPortions } from '@/ui/InPortions'
 import { Page } from '@/ui/Page'
 import { SearchInput } from '@/ui/SearchInput'
 import { useText } from '@/ui/useText'
@@ -13,7 +14,7 @@ import { NoteCard } from './NoteCard'
 import { NoteComposer } from './NoteComposer'
 import { duplicateOf, editableNote } from './noteEdits'
 import { NoteEditWindow } from './NoteEditWindow'
-import { noteFilterRules, visibleNotes } from './noteList'
+import { noteFilterRules, notesInPortion, visibleNotes } from './noteList'
 import { type NoteFilterId, noteFilters } from './noteTools'
 import { NoteViewer } from './NoteViewer'
 import { QuickEmailDraftModal } from './QuickEmailDraftModal'
@@ -83,11 +84,15 @@ export function NotesView(props: Props) {
       </div>
 
       {shown.length === 0 && <EmptyState icon={StickyNote} title={t('notes.noNotes')} className="py-16" />}
-      <div className="grid grid-cols-[repeat(auto-fill,minmax(15.5rem,1fr))] gap-3">
-        {shown.map((note) => (
-          <NoteCard key={note.id} note={note} onOpen={setViewedId} onPin={pin} onDuplicate={duplicate} />
-        ))}
-      </div>
+      <ul className="grid grid-cols-[repeat(auto-fill,minmax(15.5rem,1fr))] gap-3">
+        <InPortions items={shown} portion={notesInPortion}>
+          {(note) => (
+            <li key={note.id} className="grid min-w-0">
+              <NoteCard note={note} onOpen={setViewedId} onPin={pin} onDuplicate={duplicate} />
+            </li>
+          )}
+        </InPortions>
+      </ul>
 
       {viewed && (
         <NoteViewer

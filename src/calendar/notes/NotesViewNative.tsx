@@ -3,12 +3,13 @@ import { useEffect, useState } from 'react'
 import { nowIso } from '@/core/time/today'
 import { EmptyState } from '@/ui/EmptyState'
 import { IconButton } from '@/ui/IconButton'
+import { InPortions } from '@/ui/InPortions'
 import { SearchInput } from '@/ui/SearchInput'
 import { useText } from '@/ui/useText'
 import { WorkBar } from '@/ui/WorkBar'
 import type { NotebookProps, StoredNote } from './notebookProps'
 import { ChecklistPreview, NoteCardFrame } from './NoteCardFrame'
-import { noteDateLabel, noteExcerpt, visibleNotes } from './noteList'
+import { noteDateLabel, noteExcerpt, notesInPortion, visibleNotes } from './noteList'
 import { NoteSheet } from './NoteSheet'
 import { checklistProgress } from './noteTools'
 import { reportWrite } from './reportWrite'
@@ -100,23 +101,26 @@ function NoteGroup({ caption, notes, onOpen, onPin }: GroupProps) {
   return (
     <section>
       {caption && <h2 className="caption mb-1.5 font-medium">{caption}</h2>}
-      <div className="grid grid-cols-2 gap-2">
-        {notes.map((note) => (
-          <NoteCardFrame
-            key={note.id}
-            note={note}
-            footer={<CardFooter note={note} />}
-            onOpen={() => onOpen(note)}
-            onPin={() => onPin(note)}
-          >
-            {note.isChecklist ? (
-              <ChecklistPreview items={note.items ?? []} moreText={(count) => `+${count}…`} />
-            ) : (
-              <p className="line-clamp-4 wrap-anywhere whitespace-pre-wrap">{noteExcerpt(note.content ?? '')}</p>
-            )}
-          </NoteCardFrame>
-        ))}
-      </div>
+      <ul className="grid grid-cols-2 gap-2">
+        <InPortions items={notes} portion={notesInPortion}>
+          {(note) => (
+            <li key={note.id} className="grid min-w-0">
+              <NoteCardFrame
+                note={note}
+                footer={<CardFooter note={note} />}
+                onOpen={() => onOpen(note)}
+                onPin={() => onPin(note)}
+              >
+                {note.isChecklist ? (
+                  <ChecklistPreview items={note.items ?? []} moreText={(count) => `+${count}…`} />
+                ) : (
+                  <p className="line-clamp-4 wrap-anywhere whitespace-pre-wrap">{noteExcerpt(note.content ?? '')}</p>
+                )}
+              </NoteCardFrame>
+            </li>
+          )}
+        </InPortions>
+      </ul>
     </section>
   )
 }

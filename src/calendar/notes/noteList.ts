@@ -4,6 +4,9 @@ import type { PersonalNote } from '@/core/records/calendar'
 import { intlLocale } from '@/core/text'
 import type { NoteFilterId } from './noteTools'
 
+/** A notebook of five years holds thousands. */
+export const notesInPortion = 100
+
 const excerptLength = 160
 const dayAndMonth = dateFormat({ day: 'numeric', month: 'short' })
 

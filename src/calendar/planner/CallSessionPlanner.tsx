@@ -7,6 +7,7 @@ import { Button } from '@/ui/Button'
 import { Checkbox } from '@/ui/Checkbox'
 import { EmptyState } from '@/ui/EmptyState'
 import { Fact } from '@/ui/Fact'
+import { InPortions } from '@/ui/InPortions'
 import { toggled } from '@/ui/option'
 import { useText } from '@/ui/useText'
 import { type CallCandidate, callCandidates, callSessionEntry, findCallWindow } from './smartPlanner'
@@ -35,17 +36,20 @@ export function CallSessionPlanner({ meetings, leads, onAccept }: Props) {
       </Fact>
       <fieldset className="min-w-0">
         <legend className="mb-2 font-semibold">{t('zaznaczLeadyN', { n: chosen.length })}</legend>
-        <div className="-m-1 grid max-h-64 overflow-y-auto p-1 not-touch:gap-2">
-          {candidates.map(({ id, name, phone, status }) => (
-            <Checkbox
-              key={id}
-              label={name || t('bezNazwy')}
-              hint={`${phone || t('brakTelefonu')} · ${status}`}
-              checked={chosenIds.includes(id)}
-              onChange={() => setChosenIds(toggled(chosenIds, id))}
-            />
-          ))}
-        </div>
+        <ul className="-m-1 grid max-h-64 overflow-y-auto p-1 not-touch:gap-2">
+          <InPortions items={candidates} portion={100}>
+            {({ id, name, phone, status }) => (
+              <li key={id} className="grid">
+                <Checkbox
+                  label={name || t('bezNazwy')}
+                  hint={`${phone || t('brakTelefonu')} · ${status}`}
+                  checked={chosenIds.includes(id)}
+                  onChange={() => setChosenIds(toggled(chosenIds, id))}
+                />
+              </li>
+            )}
+          </InPortions>
+        </ul>
       </fieldset>
       <Button
         block

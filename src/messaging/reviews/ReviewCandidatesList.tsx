@@ -5,6 +5,7 @@ import type { Lead, LoadedLead } from '@/core/records/lead'
 import type { SetToast } from '@/core/toastMessage'
 import { Button } from '@/ui/Button'
 import { Card } from '@/ui/Card'
+import { InPortions } from '@/ui/InPortions'
 import { useText } from '@/ui/useText'
 import { sendReviewRequest } from './sendReviewRequest'
 
@@ -45,22 +46,24 @@ export function ReviewCandidatesList({ leads, ukryteIds, onPoprosOOpinie, setAiT
       flush
     >
       <ul className="divide-y border-t">
-        {candidates.slice(0, isWhole ? undefined : shownAtFirst).map((lead) => (
-          <li key={lead.id} className="flex items-center gap-2 px-4 py-2">
-            <span className="min-w-0 flex-1">
-              <span className="block truncate font-medium">{lead.name || lead.fullName || t('bezNazwy')}</span>
-              <span className="caption block">
-                {t(lead._powodOpinii === 'wyplata' ? 'poWyplacieSwiadczenia' : 'poSprzedazy')}
+        <InPortions items={isWhole ? candidates : candidates.slice(0, shownAtFirst)} portion={50}>
+          {(lead) => (
+            <li key={lead.id} className="flex items-center gap-2 px-4 py-2">
+              <span className="min-w-0 flex-1">
+                <span className="block truncate font-medium">{lead.name || lead.fullName || t('bezNazwy')}</span>
+                <span className="caption block">
+                  {t(lead._powodOpinii === 'wyplata' ? 'poWyplacieSwiadczenia' : 'poSprzedazy')}
+                </span>
               </span>
-            </span>
-            <Button size="sm" onClick={() => onPoprosOOpinie(lead)}>
-              {t('popros')}
-            </Button>
-            <Button size="sm" variant="ghost" onClick={() => void skip(lead.id)}>
-              {t('pomin')}
-            </Button>
-          </li>
-        ))}
+              <Button size="sm" onClick={() => onPoprosOOpinie(lead)}>
+                {t('popros')}
+              </Button>
+              <Button size="sm" variant="ghost" onClick={() => void skip(lead.id)}>
+                {t('pomin')}
+              </Button>
+            </li>
+          )}
+        </InPortions>
       </ul>
       {candidates.length > shownAtFirst && (
         <Button variant="ghost" block onClick={() => setIsWhole(!isWhole)}>

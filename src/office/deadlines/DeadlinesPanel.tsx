@@ -17,6 +17,7 @@ import { Badge } from '@/ui/Badge'
 import { Button } from '@/ui/Button'
 import { Card } from '@/ui/Card'
 import { EmptyState } from '@/ui/EmptyState'
+import { InPortions } from '@/ui/InPortions'
 import { LoadFailed } from '@/ui/LoadFailed'
 import { Section } from '@/ui/Section'
 import { Skeleton } from '@/ui/Skeleton'
@@ -127,31 +128,33 @@ export function DeadlinesPanel({ user, orgId, leads, owners, mode = 'owner', onO
         <div className="border-t px-4 narrow:px-3">
           <Section title={`${t('renewalsTitle')} (${proposals.length})`} defaultOpen>
             <ul className="-mx-4 narrow:-mx-3">
-              {proposals.map((item) => {
-                const { label, tone } = deadlineSeverity(item.endDate)
-                const facts = [categoryOf(item), item.insurer, item.policyNumber, `${t('endsOn')} ${item.endDate}`]
-                return (
-                  <MatterRow
-                    key={item.id}
-                    title={item.leadName}
-                    badges={<Badge tone={tone}>{label}</Badge>}
-                    meta={[...facts, several && item.bossName].filter(Boolean).join(' · ')}
-                    actions={
-                      <>
-                        {onOpenLead && (
-                          <Button
-                            variant="ghost"
-                            onClick={() => item.leadId && onOpenLead(item.leadId, item.bossEmail)}
-                          >
-                            {t('openClient')}
-                          </Button>
-                        )}
-                        <Button onClick={() => watch(item)}>{t('watch')}</Button>
-                      </>
-                    }
-                  />
-                )
-              })}
+              <InPortions items={proposals}>
+                {(item) => {
+                  const { label, tone } = deadlineSeverity(item.endDate)
+                  const facts = [categoryOf(item), item.insurer, item.policyNumber, `${t('endsOn')} ${item.endDate}`]
+                  return (
+                    <MatterRow
+                      key={item.id}
+                      title={item.leadName}
+                      badges={<Badge tone={tone}>{label}</Badge>}
+                      meta={[...facts, several && item.bossName].filter(Boolean).join(' · ')}
+                      actions={
+                        <>
+                          {onOpenLead && (
+                            <Button
+                              variant="ghost"
+                              onClick={() => item.leadId && onOpenLead(item.leadId, item.bossEmail)}
+                            >
+                              {t('openClient')}
+                            </Button>
+                          )}
+                          <Button onClick={() => watch(item)}>{t('watch')}</Button>
+                        </>
+                      }
+                    />
+                  )
+                }}
+              </InPortions>
             </ul>
           </Section>
         </div>
@@ -162,18 +165,20 @@ export function DeadlinesPanel({ user, orgId, leads, owners, mode = 'owner', onO
         <EmptyState icon={ShieldCheck} title={t('empty')} text={t('emptyHint')} className="border-t" />
       )}
       <ul>
-        {active.map((deadline) => (
-          <DeadlineRow
-            key={deadline.id}
-            deadline={deadline}
-            user={user}
-            owner={several ? deadline.ownerName || personLabel(deadline.ownerEmail, people) : undefined}
-            mayDelete={isOwner}
-            isBusy={writing === deadline.id}
-            write={write}
-            onOpenLead={onOpenLead}
-          />
-        ))}
+        <InPortions items={active} portion={50}>
+          {(deadline) => (
+            <DeadlineRow
+              key={deadline.id}
+              deadline={deadline}
+              user={user}
+              owner={several ? deadline.ownerName || personLabel(deadline.ownerEmail, people) : undefined}
+              mayDelete={isOwner}
+              isBusy={writing === deadline.id}
+              write={write}
+              onOpenLead={onOpenLead}
+            />
+          )}
+        </InPortions>
       </ul>
       {closed.length > 0 && (
         <div className="border-t px-4 narrow:px-3">

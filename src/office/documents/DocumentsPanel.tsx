@@ -20,6 +20,7 @@ import { Button } from '@/ui/Button'
 import { Card } from '@/ui/Card'
 import { ChipGroup } from '@/ui/ChipGroup'
 import { EmptyState } from '@/ui/EmptyState'
+import { InPortions } from '@/ui/InPortions'
 import { SearchInput } from '@/ui/SearchInput'
 import { useText } from '@/ui/useText'
 import { CloseDocument } from './CloseDocument'
@@ -105,13 +106,15 @@ export function DocumentsPanel({ user, orgId, leads = [], bosses = [], forOwnerU
           />
         )}
         <ul>
-          {shown.map((document) => (
-            <DocumentRow
-              key={document.id}
-              document={document}
-              onClose={(result) => setClosing({ id: document.id, result })}
-            />
-          ))}
+          <InPortions items={shown} portion={50}>
+            {(document) => (
+              <DocumentRow
+                key={document.id}
+                document={document}
+                onClose={(result) => setClosing({ id: document.id, result })}
+              />
+            )}
+          </InPortions>
         </ul>
       </ListOutcome>
       {isAdding && (

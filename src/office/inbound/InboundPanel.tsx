@@ -18,6 +18,7 @@ import { Badge } from '@/ui/Badge'
 import { Button } from '@/ui/Button'
 import { Card } from '@/ui/Card'
 import { EmptyState } from '@/ui/EmptyState'
+import { InPortions } from '@/ui/InPortions'
 import { useUnsavedDraft } from '@/ui/unsavedDraft'
 import { useText } from '@/ui/useText'
 import type { BookingSources } from './BookingForm'
@@ -122,16 +123,18 @@ export function InboundPanel({ orgId, bosses, ...props }: Props) {
           />
         )}
         <ul>
-          {open.map((contact) => (
-            <InboundRow
-              key={contact.id}
-              {...props}
-              contact={contact}
-              boss={bosses.find(({ bossUid }) => bossUid === contact.bossUid)}
-              action={opened?.id === contact.id ? opened.action : null}
-              onAction={(action) => setOpened(action && { id: contact.id, action })}
-            />
-          ))}
+          <InPortions items={open} portion={50}>
+            {(contact) => (
+              <InboundRow
+                key={contact.id}
+                {...props}
+                contact={contact}
+                boss={bosses.find(({ bossUid }) => bossUid === contact.bossUid)}
+                action={opened?.id === contact.id ? opened.action : null}
+                onAction={(action) => setOpened(action && { id: contact.id, action })}
+              />
+            )}
+          </InPortions>
           {closed.map((contact) => (
             <ClosedContact key={contact.id} contact={contact} />
           ))}
