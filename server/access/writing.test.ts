@@ -115,6 +115,8 @@ whoMay('leads', [
   ['add as if bought', { 'klienci/new': { ...ofAgent, purchasedAt: '2026-01-01' } }, ''],
   ['add under the name of a folder', { 'klienci/sekretariat': ofAgent }, ''],
   ['add under the name of a passing folder', { 'klienci/new_temp_1': ofAgent }, ''],
+  ['add under the id of a contact on the exchange', { 'klienci/GIELDA_1': ofAgent }, ''],
+  ['add under its older id', { 'klienci/GIEŁDA_1': ofAgent }, ''],
   ["add with the agent's note", { 'klienci/new': { ...ofAgent, history: [firstEntry] } }, agent],
   [
     "add a sample with the agent's note",
@@ -448,6 +450,8 @@ whoMay('what the secretariat and its advisers ask of each other', [
   ["approve it in the assistant's name", { 'secretariat_requests/asked': { ...approval, decidedBy: 'x' } }, ''],
   ['decide it again', { 'secretariat_requests/decided': { ...approval, status: 'rejected' } }, ''],
   ['withdraw it', { 'secretariat_requests/asked': { status: 'withdrawn', readByAssistant: true } }, 'assistant'],
+  ['remind him of it', { 'secretariat_requests/asked': { nudgedAt: '2026-01-06' } }, 'assistant'],
+  ['remind him when she serves him no more', { 'secretariat_requests/left': { nudgedAt: '2026-01-06' } }, ''],
   ['say that the phone rang', { 'secretariat_requests/asked': { notifiedAt: '2026-01-06' } }, ''],
   ['write into its thread', { 'secretariat_requests/asked': { messages: [threadMessage('assistant')] } }, 'assistant'],
   ["write there in the other's name", { 'secretariat_requests/asked': { messages: [threadMessage('colleague')] } }, ''],

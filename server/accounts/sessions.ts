@@ -126,7 +126,9 @@ export async function endAllSessions({ documents }: AccountContext, uid: string)
     const profile = await tx.find(userPath(uid))
     const now = new Date()
     tx.set(accountStatePath(uid), { sessionsEndedAt: now.getTime(), changedAt: now.getTime() }, { merge: true })
-    if (profile) tx.update(userPath(uid), { sesjeUniewaznioneAt: now.toISOString() })
+    // Nor may a lost phone go on showing notifications, which name clients. It reports its token at the next sign-in.
+    const silenced = { fcmToken: null, nativePushToken: null }
+    if (profile) tx.update(userPath(uid), { sesjeUniewaznioneAt: now.toISOString(), ...silenced })
   })
 }
 

@@ -5,11 +5,15 @@ import { isRecurringDue, taskFromTemplate } from '@/core/newOfficeTask'
 import { officeRecurringCollection, officeTasksCollection } from '@/core/paths'
 import type { RecurringTaskTemplate } from '@/core/records/office'
 import { addLocalDays, warsawToday } from '@/core/time/today'
+import { assistantUidsOf } from '../secretariat/assistantUidsOf'
 import { forEachMatching } from './frame/forEachMatching'
 import { job } from './frame/job'
 
 /** In days. After it, every weekly and monthly task is due anyway. */
 const longestGap = 31
+
+/** Whoever serves him no longer must not go on hearing of his clients. */
+const forWholeSecretariat = { assistantUid: null, assistantEmail: null, assistantName: '' }
 
 export default job({
   at: ['06:00'],
@@ -24,7 +28,10 @@ export default job({
       await documents.transaction(async (tx) => {
         const template = await tx.find<RecurringTaskTemplate>(path)
         if (!template || !(isRecurringDue(template, now) || wasMissed(template))) return
-        tx.create([officeTasksCollection, newId()], taskFromTemplate(template, now))
+        const { assistantUid, bossUid } = template
+        const isServing = !assistantUid || (await assistantUidsOf(documents, bossUid, now)).includes(assistantUid)
+        const order = isServing ? template : { ...template, ...forWholeSecretariat }
+        tx.create([officeTasksCollection, newId()], taskFromTemplate(order, now))
         tx.update(path, { lastRunDate: warsawToday(now) })
       })
     })

@@ -109,3 +109,15 @@ test('templates order their tasks on working days, on their weekday and on the l
   // The third of May is a holiday; in 2031 it falls on a Saturday, and the first of May on a Thursday.
   expect(await ordered('2031-05-01T06:01')).toEqual([])
 })
+
+test('a template whose assistant serves the adviser no more goes on for the whole secretariat', async () => {
+  const template = { bossUid: boss.uid, bossEmail: boss.email, orgId: 'biuro', priority: 'low', pattern: 'daily' }
+  for (const assistantUid of [assistant.uid, 'left']) {
+    const own = { title: assistantUid, assistantUid, active: true, leadDays: 0, lastRunDate: null }
+    await server.documents.set(['office_recurring', assistantUid], { ...template, ...own })
+  }
+  await sentAt('2031-05-05T06:01')
+  const tasks = await server.documents.list<OfficeTask>(['office_tasks'])
+  const takerOf = (ordered: string) => tasks.find(({ title }) => title === ordered)?.assistantUid
+  expect([takerOf(assistant.uid), takerOf('left')]).toEqual([assistant.uid, null])
+})

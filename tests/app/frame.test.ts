@@ -149,7 +149,7 @@ test('a view whose file is gone says so, and the page is reloaded only when the 
   await page.getByRole('heading', { name: 'Zarządzanie Zespołem' }).waitFor()
 })
 
-test('the host app learns who is signed in and his clients, and its push token is stored', async () => {
+test('the host app learns who is signed in and his clients; its push token is stored until he signs out', async () => {
   const heard: { type: string }[] = []
   const page = await atWork('agent', {
     async prepare(blank) {
@@ -166,6 +166,8 @@ test('the host app learns who is signed in and his clients, and its push token i
 
   await page.evaluate(() => postMessage(JSON.stringify({ type: 'TOKEN_SUCCESS', pushToken: 'of-this-phone' })))
   await expect.poll(() => app.documents.find(userPath(uid))).toMatchObject({ fcmToken: 'of-this-phone' })
+  await Promise.all([page.waitForEvent('load'), page.getByRole('button', { name: 'Wyloguj się' }).click()])
+  expect(await app.documents.find(userPath(uid))).toMatchObject({ fcmToken: null, nativePushToken: null })
 })
 
 test('back leads home and never out of the app', async () => {

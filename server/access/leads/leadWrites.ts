@@ -1,6 +1,7 @@
 import { where } from '@/core/database/documents'
 import { toLowerTrimmed } from '@/core/emails'
 import { statusSprzedana } from '@/core/leads/leadVocabulary'
+import { exchangeLeadId } from '@/core/leads/marketLeads'
 import { isMaskText } from '@/core/leads/maskLead'
 import { dataPath, isLeadId, usersCollection } from '@/core/paths'
 import type { Lead, LeadFields } from '@/core/records/lead'
@@ -19,9 +20,9 @@ export async function mayCreateLead(me: Actor, lead: Lead, write: Attempt): Prom
   const given = fieldsChanged({}, lead, write)
   if (given.some((name) => [...serverFields, ...loanFields].includes(name))) return false
   if (bringsMask({}, lead, given) || changesApprovedAnalysis({}, lead)) return false
-  if (!isLeadId(write.id) || !signsHonestly(null, lead, write) || !(await invitesKnownPeople(me, null, lead, write))) {
-    return false
-  }
+  // Under the id of a contact on the exchange he would keep others from buying it, and take it away with his own client.
+  if (!isLeadId(write.id) || exchangeLeadId(write.id) !== write.id) return false
+  if (!signsHonestly(null, lead, write) || !(await invitesKnownPeople(me, null, lead, write))) return false
   if (!me.isSuperAdmin && lead.orgId !== me.orgId) return false
   if (lead.agentUid === me.uid && toLowerTrimmed(lead.agentEmail) === me.email) return true
 

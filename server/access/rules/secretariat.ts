@@ -78,6 +78,8 @@ export const secretariatRequests = rulesFor<SecretariatRequest>(secretariatReque
     if (!isOpen) return write.changesOnly(...threadFields, 'readByAssistant')
     return (
       write.changesOnly(...threadFields, ...withdrawalFields, 'readByAssistant', 'nudgedAt') &&
+      // It rings his phone, at night too.
+      (!write.changesAny('nudgedAt') || me.serves(before.bossUid)) &&
       (!write.changesAny(...withdrawalFields) || after.status === 'withdrawn')
     )
   },

@@ -285,6 +285,10 @@ function records(): Record<string, Data> {
       ...{ bossUid: 'agent', assistantUid: 'assistant', status: 'open', messages: [] },
       ...{ assistantEmail: mail('assistant'), createdAt: '2026-01-05', kind: 'decision' },
     },
+    'secretariat_requests/left': {
+      ...{ bossUid: 'agent', assistantUid: 'substitute', status: 'open', messages: [] },
+      ...{ assistantEmail: mail('substitute'), createdAt: '2019-12-30', kind: 'decision' },
+    },
     'secretariat_requests/decided': { bossUid: 'agent', assistantUid: 'assistant', status: 'approved', messages: [] },
     'office_tasks/hers': { ...order, assistantUid: 'assistant' },
     'office_tasks/anyones': { ...order, assistantUid: null },

@@ -42,7 +42,13 @@ export const policyFiles: FileFolder = {
   name: 'portfele',
   depth: 3,
   limit: fileLimits.policyFile,
-  mayWrite: async (request) => isInOffice(request) || leadDocuments.mayWrite(request),
+  async mayWrite(request) {
+    const lead = await leadOf(request)
+    if (!lead) return isInOffice(request)
+    // An assistant may have the policies without the other documents.
+    const mayKeep = ['policies', 'documents'].some((name) => mayChangeLeadFields(request.caller, lead, [name]))
+    return mayKeep && liesWithItsOffice(request, lead)
+  },
   mayRead: async (request, file) =>
     isOneOfCaller(request.caller, file.uploaderUid ?? '') || seesDocuments(request, file),
 }

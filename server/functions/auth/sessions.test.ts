@@ -1,7 +1,8 @@
 import { afterAll, afterEach, beforeAll, describe, expect, test, vi } from 'vitest'
 import { ServerTime, serverTime, where } from '@/core/database/documents'
 import { loginHistoryCollection, supportAccessCollection, supportAccessLogCollection, userPath } from '@/core/paths'
-import type { SupportAccessLogEntry } from '@/core/records/user'
+import type { SupportAccessLogEntry, UserProfile } from '@/core/records/user'
+import { pushTokensOf } from '../../pushTo'
 import { startTestServer, type TestPerson, type TestServer } from '../../testing/startTestServer'
 
 const minute = 60_000
@@ -37,7 +38,9 @@ test('a person of another office is found by the exact address, with no more tha
 test('signing out everywhere leaves old sessions only the notice, for a day, and new ones alone', async () => {
   const person = await server.addPerson('zgubil')
   const phone = { ...person, token: await server.accounts.openSession(person.uid) }
+  await server.documents.update(userPath(person.uid), { fcmToken: 'lost', nativePushToken: 'lost' })
   await server.call(person, 'wylogujWszedzie')
+  expect(pushTokensOf(await server.documents.find<UserProfile>(userPath(person.uid)))).toEqual([])
 
   expect((await server.call(phone, 'findUserByEmail', { email: '' })).status).toBe(401)
   expect(await (await server.documentsOf(phone)).find(userPath(person.uid))).toHaveProperty('sesjeUniewaznioneAt')

@@ -32,7 +32,7 @@ beforeAll(async () => {
       return String(mails.push(mail))
     },
   }
-  server = await startTestServer({ providers: { email } })
+  server = await startTestServer({ providers: { email }, settings: { LIMIT_LETTERS_PER_DAY: '5' } })
   anna = await server.addPerson('anna')
   jan = await server.addPerson('jan')
   const owner = { agentUid: anna.uid, agentEmail: anna.email, orgId: 'biuro' }
@@ -99,4 +99,15 @@ test('a mail that fails keeps the version, which counts as sent only once it has
   await expect(asJan.list([needsAnalysesCollection], [ofOla])).rejects.toThrow('permission-denied')
   expect(await asAnna.list([needsAnalysesCollection], [ofOla])).toHaveLength(3)
   await expect(asAnna.update([needsAnalysesCollection, id], { wersja: 9 })).rejects.toThrow()
+})
+
+test('an address cannot be flooded with the same analysis', async () => {
+  const owner = { agentUid: jan.uid, agentEmail: jan.email, orgId: 'biuro' }
+  await server.documents.set(leadPath('ewa'), { name: 'Ewa Lis', email: 'ewa@poczta.pl', deleted: false, ...owner })
+  const { id } = await ask({ akcja: 'zatwierdz', leadId: 'ewa', dane }, jan)
+  const statuses = []
+  for (let n = 0; n < 5; n++) {
+    statuses.push((await server.call(jan, 'analizaPotrzeb', { akcja: 'wyslij', id })).status)
+  }
+  expect(statuses).toEqual([200, 200, 200, 200, 429])
 })

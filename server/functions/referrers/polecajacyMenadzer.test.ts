@@ -178,3 +178,16 @@ test('templates are numbered one by one, and one without its places is refused',
   expect(versions.map(({ answer }) => answer.wersja).toSorted()).toEqual([1, 2])
   expect((await save(solo, tresc)).answer.wersja).toBe(1)
 })
+
+test('nobody sends invitations without end by adding more and more referrers', async () => {
+  const sender = await server.addPerson('sender')
+  const statuses = []
+  for (let added = 0; added < 6; added++) {
+    const polecajacyId = await newReferrer(sender)
+    for (let sent = 0; sent < 10; sent++) {
+      statuses.push((await ask(sender, 'wyslijZaproszenie', { polecajacyId, kanaly: ['sms'] })).status)
+    }
+  }
+  expect(statuses.filter((status) => status === 200)).toHaveLength(50)
+  expect(statuses.at(-1)).toBe(429)
+})

@@ -1,8 +1,10 @@
-import { useEffect, useEffectEvent } from 'react'
+import { useEffect, useEffectEvent, useRef } from 'react'
+import { isWeeklyRelogin } from '@/auth/deviceMarks'
 import { userPath } from '@/core/paths'
 import type { Lead } from '@/core/records/lead'
 import type { SessionUser } from '@/core/records/user'
 import { nowIso } from '@/core/time/today'
+import { beforeSignOut } from '@/platform/beforeSignOut'
 import { db, updateDocument } from '@/platform/database'
 import { hasHostApp, hostContacts, listenToHost, postToHost } from '@/platform/hostChannel'
 import { registerNativePush } from '@/platform/native/push'
@@ -21,24 +23,36 @@ interface Deps {
  * Talks to the phone app around the page: who is signed in, the push token, the clients' numbers.
  * A support visit keeps silent, or the visitor's phone would get the visited person's notifications and clients.
  */
-export function useHostChannel({ user: { uid, email, isGhost }, leads, leadsLoaded, onNotificationTap }: Deps): void {
+export function useHostChannel({ user, leads, leadsLoaded, onNotificationTap }: Deps): void {
+  const { uid, email, isGhost, fcmToken } = user
+  const ownToken = useRef('')
   useEffect(() => (isGhost ? undefined : announce(uid, email)), [uid, email, isGhost])
 
   useEffect(() => {
     if (isGhost) return
+    function keepToken(token: string, device: string) {
+      ownToken.current = token
+      savePushToken(uid, token, device)
+    }
     void registerNativePush(
-      (token) => savePushToken(uid, token, 'android_app'),
+      (token) => keepToken(token, 'android_app'),
       () => {},
       ({ data, title, body }) => {
         if (data?.type) onNotificationTap({ ...data, title: title || data.title || '', body: body || data.body || '' })
       },
     )
     return listenToHost((message) => {
-      if (message.type === 'TOKEN_SUCCESS') savePushToken(uid, message.pushToken, 'caught_by_radar')
+      if (message.type === 'TOKEN_SUCCESS') keepToken(message.pushToken, 'caught_by_radar')
       // Often the answer to the announcement, so it must be heard before anything else has loaded.
       else onNotificationTap(message.payload)
     })
   }, [uid, isGhost, onNotificationTap])
+
+  const silencePhone = useEffectEvent(() => {
+    // Another phone may have taken its place. The weekly sign-out leaves the person his reminders.
+    if (ownToken.current && ownToken.current === fcmToken && !isWeeklyRelogin()) forgetPushToken(uid)
+  })
+  useEffect(() => beforeSignOut(() => silencePhone()), [])
 
   const leadCount = leadsLoaded && !isGhost ? leads.length : 0
   const syncContacts = useEffectEvent(() => {
@@ -71,4 +85,9 @@ function savePushToken(uid: string, token: string, lastDevice: string): void {
   }
   // The phone reports its token again at its next start.
   updateDocument(db, userPath(uid), fields).catch(() => {})
+}
+
+/** Notifications name clients, and whoever uses the phone next would see them. */
+function forgetPushToken(uid: string): void {
+  updateDocument(db, userPath(uid), { fcmToken: null, nativePushToken: null }).catch(() => {})
 }

@@ -11,6 +11,7 @@ import { askClient } from '../../../needs/clientAnswer'
 import { needsPdf } from '../../../needs/needsPdf'
 import { Refusal } from '../../frame/Refusal'
 import type { Call } from '../../frame/serverFunction'
+import { enforceThrottle, perDay } from '../../frame/throttle'
 
 export function needsFileName({ dane, wersja }: WersjaApk): string {
   return `analiza-potrzeb-${slugNazwy(dane.klient.imieNazwisko) || 'klient'}-${wersja}.pdf`
@@ -18,12 +19,15 @@ export function needsFileName({ dane, wersja }: WersjaApk): string {
 
 /** Mails the document with a link by which the client confirms that he has it. */
 export async function sendVersion(
-  { documents, providers, settings, caller }: Call<'signed-in'>,
+  call: Call<'signed-in'>,
   { id: leadId, email }: Pick<Lead, 'id' | 'email'>,
   version: Stored<WersjaApk>,
 ) {
+  const { documents, providers, settings, caller } = call
   const adres = email?.trim() ?? ''
   if (!poprawnyEmail(adres)) throw new Refusal(400, translate('server.needs.noAddress'))
+  // Counted with the letters that go through the mail queue.
+  await enforceThrottle(call, ['letters', caller.uid], perDay('LIMIT_LETTERS_PER_DAY'))
   const content = await needsPdf(version)
   const { agent, klient } = version.dane
   const token = await askClient(documents, { kind: 'apk', leadId, agentUid: caller.uid, versionId: version.id })

@@ -43,6 +43,7 @@ async function askClient(call: Call<'signed-in', z.output<typeof questionBody>>)
   if (!lead.polecenieId || !poprawnyEmail(address)) throw new Refusal(400, translate('server.needs.noAddress'))
   if (lead.potwierdzenieEmail?.odpowiedz) throw new Refusal(409, translate('server.referrers.alreadyAnswered'))
   await enforceThrottle(call, ['referral-question', lead.id], perDay(3))
+  await enforceThrottle(call, ['letters', caller.uid], perDay('LIMIT_LETTERS_PER_DAY'))
 
   const agentUid = lead.agentUid || caller.uid
   const [agent, office, referrer] = await Promise.all([

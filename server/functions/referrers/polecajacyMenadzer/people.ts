@@ -179,12 +179,16 @@ async function changeStatus({ body, caller, documents }: CallWith<typeof statusB
   })
 }
 
+const mostInvitationsADay = 50
+
 async function invite(call: CallWith<typeof invitationBody>) {
   const { body, caller, documents, providers, settings, log } = call
   const referrer = await referrerFor(documents, caller, body.polecajacyId)
   demandGoingOn(referrer)
   if (referrer.status === 'wstrzymany') throw new Refusal(409, translate('server.referrers.paused'))
   await enforceThrottle(call, ['referrer-invitations', referrer.id], perDay(10))
+  // They cost the sender nothing and go to any number that he enters as a referrer's.
+  await enforceThrottle(call, ['referrer-invitations-by', caller.uid], perDay(mostInvitationsADay))
 
   const { name, agent } = await officeOfReferrer(documents, referrer)
   const sender = agent ? nazwaLubEmail(agent) : name
