@@ -22,8 +22,10 @@ async function askFiles(method: string, named: Record<string, string>, body?: Bl
   const response = await fetch(address, { method, headers, body }).catch(() => {
     throw new UserError(translate('sek.database.potrzebnePolaczenie'))
   })
-  const answer = await response.json().catch(() => ({}))
-  if (!response.ok) throw new UserError(answer.message ?? translate('server.ownFault'))
+  const answer = await response.json().catch(() => null)
+  if (!response.ok) throw new UserError(answer?.message ?? translate('server.ownFault'))
+  // Cut off in the middle, or not from our server: the address of the file is not known then.
+  if (!answer) throw new UserError(translate('sek.database.potrzebnePolaczenie'))
   return answer
 }
 

@@ -19,10 +19,9 @@ import {
   listenList,
   readDocument,
   readList,
-  runBatch,
+  runTransaction,
   setDocument,
   type Stop,
-  updateDocument,
   where,
 } from '@/platform/database'
 
@@ -122,10 +121,12 @@ function grant(writer: Writer, delegation: Delegation): void {
   writer.set(mirrorPath(delegation.bossEmail, delegation.assistantUid), mirrorOf(delegation), { merge: true })
 }
 
+// Transactions, since a write that waits for the connection would pass as an access given or, worse, taken away.
+
 /** Revives an earlier grant to the same assistant and keeps its intake. Gives the delegation's id. */
 export async function grantDelegation(db: Database, ...granted: GrantArguments): Promise<string> {
   const delegation = newDelegation(granted)
-  await runBatch(db, (batch) => grant(batch, delegation))
+  await runTransaction(db, async (tx) => grant(tx, delegation))
   return delegationDocId(delegation.bossUid, delegation.assistantUid)
 }
 
@@ -152,9 +153,9 @@ export function revokeDelegation(
   bossEmail?: string | null,
 ): Promise<void> {
   const revocation = { status: 'revoked', revokedAt: nowIso() }
-  return runBatch(db, (batch) => {
-    batch.update(delegationPath({ bossUid, assistantUid }), revocation)
-    if (bossEmail) batch.set(mirrorPath(bossEmail, assistantUid), revocation, { merge: true })
+  return runTransaction(db, async (tx) => {
+    tx.update(delegationPath({ bossUid, assistantUid }), revocation)
+    if (bossEmail) tx.set(mirrorPath(bossEmail, assistantUid), revocation, { merge: true })
   })
 }
 
@@ -184,11 +185,12 @@ export function setDelegationIntake(
   intakeId: string,
   actorEmail: string,
 ): Promise<void> {
-  return updateDocument(db, delegationPath(delegation), {
+  const change = {
     intake: intakeOptions().some(({ id }) => id === intakeId) ? intakeId : 'all',
     intakeChangedAt: nowIso(),
     intakeChangedBy: toLowerTrimmed(actorEmail),
-  })
+  }
+  return runTransaction(db, async (tx) => tx.update(delegationPath(delegation), change))
 }
 
 const modeHeadlines = {

@@ -18,8 +18,9 @@ function renderTasks(owner: string | null) {
   })
 }
 
-function deliver(id: string): void {
-  const delivery = { records: [{ id }], changes: [], isComplete: true, fromCache: false, hasPendingWrites: false }
+function deliver(id?: string, isComplete = true): void {
+  const records = id ? [{ id }] : []
+  const delivery = { records, changes: [], isComplete, fromCache: !isComplete, hasPendingWrites: false }
   act(() => vi.mocked(listenList).mock.lastCall?.[3](delivery))
 }
 
@@ -42,6 +43,14 @@ test('a refusal takes the records away', () => {
   deliver('of ada')
   act(() => vi.mocked(listenList).mock.lastCall?.[4]?.(new DatabaseError('permission-denied')))
   expect(result.current).toMatchObject({ records: [], loading: false, error: { code: 'permission-denied' } })
+})
+
+test('without a connection a list that the device lacks is no empty one', () => {
+  const { result } = renderTasks('ada')
+  deliver(undefined, false)
+  expect(result.current).toMatchObject({ records: [], loading: false, error: { code: 'unavailable' } })
+  deliver()
+  expect(result.current).toMatchObject({ records: [], isComplete: true, error: null })
 })
 
 test('only the newest request settles, and none after the screen has gone', async () => {

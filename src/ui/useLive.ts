@@ -2,11 +2,12 @@
 import { useEffect, useState } from 'react'
 import type { Constraint, DatabaseError, Path, Stored } from '@/core/database/documents'
 import { db, listenDocument, listenList, type Stop } from '@/platform/database'
+import { connectionNeeded } from '@/platform/database/errors'
 
 interface Live {
   /** Something is asked for and nothing has come yet, not even from the device's copy. */
   loading: boolean
-  /** The server refused; the records are empty then. */
+  /** The server refused, or there is no connection and the device lacks the list. The records are empty then. */
   error: DatabaseError | null
 }
 
@@ -48,7 +49,13 @@ const documentOf: Listen<{ record: unknown }> = (key, onValue, onError) =>
 
 const listOf: Listen<{ records: unknown[]; isComplete: boolean }> = (key, onValue, onError) => {
   const [collection, constraints] = JSON.parse(key) as [Path, Constraint[]]
-  return listenList(db, collection, constraints, onValue, onError)
+  return listenList(
+    db,
+    collection,
+    constraints,
+    (list) => (list.isComplete || list.records.length > 0 ? onValue(list) : onError(connectionNeeded())),
+    onError,
+  )
 }
 
 const noRecords: never[] = []

@@ -1,5 +1,6 @@
 import { afterAll, beforeAll, expect, test } from 'vitest'
 import { getDocument } from 'pdfjs-dist/legacy/build/pdf.mjs'
+import { newId } from '@/core/ids'
 import type { WersjaApk } from '@/core/needs/needsDocument'
 import { leadPath, needsAnalysesCollection } from '@/core/paths'
 import type { LeadFields } from '@/core/records/lead'
@@ -110,4 +111,13 @@ test('an address cannot be flooded with the same analysis', async () => {
     statuses.push((await server.call(jan, 'analizaPotrzeb', { akcja: 'wyslij', id })).status)
   }
   expect(statuses).toEqual([200, 200, 200, 200, 429])
+})
+
+test('approved again after a lost answer it is the same version, and mailed once', async () => {
+  const order = { akcja: 'zatwierdz', leadId: 'ola', dane, id: newId() }
+  const mailed = mails.length
+  const first = await ask(order)
+  expect(first).toMatchObject({ ok: true, id: order.id })
+  expect(await ask(order)).toEqual(first)
+  expect(mails).toHaveLength(mailed + 1)
 })

@@ -14,14 +14,20 @@ import { needsFileName, sendVersion } from './analizaPotrzeb/sendVersion'
 export default serverFunction({
   caller: 'signed-in',
   body: z.discriminatedUnion('akcja', [
-    z.object({ akcja: z.literal('zatwierdz'), leadId: z.string().min(1), dane: z.unknown() }),
+    z.object({
+      akcja: z.literal('zatwierdz'),
+      leadId: z.string().min(1),
+      dane: z.unknown(),
+      /** The new version's id. Asked again after a lost answer, it is approved and mailed once. */
+      id: z.uuid().optional(),
+    }),
     z.object({ akcja: z.enum(['pobierz', 'wyslij']), id: z.string().min(1) }),
   ]),
   async handle(call) {
     const { body, documents } = call
     if (body.akcja === 'zatwierdz') {
       const lead = await leadFor({ ...call, body }, ownsOrManagesLead)
-      return approve(call, lead, body.dane)
+      return approve(call, lead, body.dane, body.id)
     }
     const version = await documents.find<WersjaApk>([needsAnalysesCollection, body.id])
     if (!version) throw new Refusal(400, translate('server.unknownRecord'))

@@ -4,7 +4,7 @@ import { announcementsCollection, dataPath, systemConfigPath } from '@/core/path
 import type { SystemAnnouncement, SystemConfig } from '@/core/records/systemConfig'
 import { formatDateTime } from '@/core/time/formatDates'
 import { logSystemEvent } from '@/platform/addAuditEntry'
-import { addDocument, db, limitTo, orderBy, serverTime, setDocument, updateDocument } from '@/platform/database'
+import { addDocument, db, limitTo, orderBy, runTransaction, serverTime, updateDocument } from '@/platform/database'
 import { Badge } from '@/ui/Badge'
 import { Button } from '@/ui/Button'
 import { Card } from '@/ui/Card'
@@ -35,7 +35,8 @@ export function NewsSection({ user, requestConfirm }: Pick<ConsoleProps, 'user' 
     const run = () =>
       withToast(
         async () => {
-          await setDocument(db, systemConfigPath(), { lockdown }, { merge: true })
+          // Not in the queue: the owner would think everybody locked out already.
+          await runTransaction(db, async (tx) => tx.set(systemConfigPath(), { lockdown }, { merge: true }))
           await logSystemEvent(
             'critical',
             'LOCKDOWN',

@@ -4,10 +4,11 @@ import type { Coworker, Role } from '@/core/records/user'
 import { officeIdOf } from '@/core/people/roles'
 import { section, translate } from '@/core/text'
 import type { SetToast } from '@/core/toastMessage'
+import { failureText } from '@/core/userError'
 import { sendPasswordResetEmail } from '@/platform/accounts'
 import { addAuditEntry } from '@/platform/addAuditEntry'
 import { callRoute } from '@/platform/callFunction'
-import { db, deleteDocument, updateDocument } from '@/platform/database'
+import { db, runTransaction } from '@/platform/database'
 
 interface Deps {
   setAiToast: SetToast
@@ -25,28 +26,30 @@ function noteInJournal(account: Coworker, action: string, details: string): Prom
   return addAuditEntry(db, { type: 'warning', action, details, orgId: officeIdOf(account) })
 }
 
+// Transactions, since a write that waits for the connection would pass as an access that is already taken away.
+
 /** The server shuts the login along with the profile. */
 export async function onDeleteUser({ setAiToast }: Deps, account: Coworker): Promise<void> {
   const { uid, email, role } = account
   try {
-    await deleteDocument(db, userPath(uid))
+    await runTransaction(db, async (tx) => tx.delete(userPath(uid)))
     const details = `Usunięto profil użytkownika ${email || uid} (rola: ${role || 'nieznana'}).`
     await noteInJournal(account, 'USUNIECIE_UZYTKOWNIKA', details)
     setAiToast({ type: 'success', message: text('uzytkownikZostalUsunietyZBazyDanych') })
-  } catch {
-    setAiToast({ type: 'error', message: text('bladPodczasUsuwaniaUzytkownika') })
+  } catch (error) {
+    setAiToast({ type: 'error', message: failureText(error, text('bladPodczasUsuwaniaUzytkownika')) })
   }
 }
 
 export async function handleChangeUserRole({ setAiToast }: Deps, account: Coworker, role: Role): Promise<void> {
   const { uid, email } = account
   try {
-    await updateDocument(db, userPath(uid), { role })
+    await runTransaction(db, async (tx) => tx.update(userPath(uid), { role }))
     const details = `Zmieniono rolę użytkownika ${email || uid} z "${account.role || 'nieznana'}" na "${role}".`
     await noteInJournal(account, 'ZMIANA_ROLI', details)
     setAiToast({ type: 'success', message: text('zmienionoUprawnieniaUzytkownika') })
-  } catch {
-    setAiToast({ type: 'error', message: text('bladPodczasZmianyUprawnien') })
+  } catch (error) {
+    setAiToast({ type: 'error', message: failureText(error, text('bladPodczasZmianyUprawnien')) })
   }
 }
 

@@ -2,9 +2,9 @@
 import { organizationPath, systemConfigPath } from '@/core/paths'
 import { translate } from '@/core/text'
 import { nowIso } from '@/core/time/today'
-import { errorMessage } from '@/core/userError'
+import { errorMessage, failureText } from '@/core/userError'
 import { logSystemEvent } from '@/platform/addAuditEntry'
-import { db, serverTime, setDocument, updateDocument } from '@/platform/database'
+import { db, runTransaction, serverTime, setDocument } from '@/platform/database'
 import type { Root } from '../root'
 
 /** Makes every signed-in page reload once, this one too. */
@@ -26,10 +26,11 @@ export async function handleRequestAccountDeletion({ user, handleLogout }: Pick<
   if (!confirm(`🛑 ${translate('sek.App.ostatecznePotwierdzenieCzyJestesW100')}`)) return
   try {
     const request = { status: 'deletion_requested', deletionRequestedAt: nowIso(), deletedBy: user.email }
-    await updateDocument(db, organizationPath(user.orgId), request)
+    // A request that waits for the connection would stay on the device: he is signed out at once.
+    await runTransaction(db, async (tx) => tx.update(organizationPath(user.orgId), request))
   } catch (error) {
     console.error('Błąd zgłaszania usunięcia:', error)
-    return alert(translate('sek.App.wystapilBladSkontaktujSieZAdministratore'))
+    return alert(failureText(error, translate('sek.App.wystapilBladSkontaktujSieZAdministratore')))
   }
   alert(translate('sek.App.zgloszeniePrzyjeteKontoZostaloOznaczoneD'))
   await handleLogout()

@@ -9,8 +9,8 @@ import { czyMenadzerBiura, isRealOfficeId } from '@/core/people/roles'
 import { isPolicyAspectImposed } from '@/core/people/structurePolicy'
 import type { SetToast } from '@/core/toastMessage'
 import { nowIso } from '@/core/time/today'
-import { errorMessage } from '@/core/userError'
-import { db, newDocumentId, runBatch } from '@/platform/database'
+import { errorMessage, failureText } from '@/core/userError'
+import { db, newDocumentId, runTransaction } from '@/platform/database'
 import { Banner } from '@/ui/Banner'
 import { Card } from '@/ui/Card'
 import { Dialog } from '@/ui/Dialog'
@@ -46,7 +46,10 @@ export function DataProtectionPanel(props: Props) {
   return <Banner title={t('tytulAgent')}>{t('infoAgent')}</Banner>
 }
 
-/** One batch, so that there is no change without its entry in the journal and no entry without the change. */
+/**
+ * Together, so that there is no change without its entry in the journal and no entry without the change; and not in the
+ * queue, or clients would seem protected before they are.
+ */
 function saveProtection(orgId: string, managerEmail: string, isOn: boolean): Promise<void> {
   const deed = isOn
     ? 'włączył ochronę danych klientów agentów: menadżer widzi tylko imię klienta, dopóki agent go nie sprzeda.'
@@ -60,9 +63,9 @@ function saveProtection(orgId: string, managerEmail: string, isOn: boolean): Pro
     orgId,
     timestamp: nowIso(),
   }
-  return runBatch(db, (batch) => {
-    batch.create([auditLogsCollection, newDocumentId()], entry)
-    batch.update(organizationPath(orgId), { ochronaDanychAgentow: isOn })
+  return runTransaction(db, async (tx) => {
+    tx.create([auditLogsCollection, newDocumentId()], entry)
+    tx.update(organizationPath(orgId), { ochronaDanychAgentow: isOn })
   })
 }
 
@@ -81,7 +84,7 @@ function ProtectionSwitch({ user, userOrgId, orgData, setAiToast }: Props) {
       setIsAsking(false)
     } catch (error) {
       console.warn('[Ustawienia biura] ochrona danych:', errorMessage(error))
-      setAiToast({ type: 'error', message: t('ochronaDanych.bladToast') })
+      setAiToast({ type: 'error', message: failureText(error, t('ochronaDanych.bladToast')) })
     }
   }
 

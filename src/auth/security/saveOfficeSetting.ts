@@ -2,8 +2,9 @@ import { organizationPath } from '@/core/paths'
 import type { Organization } from '@/core/records/organization'
 import { translate } from '@/core/text'
 import type { SetToast } from '@/core/toastMessage'
+import { failureText } from '@/core/userError'
 import { addAuditEntry, type NewAuditEntry } from '@/platform/addAuditEntry'
-import { db, setDocument } from '@/platform/database'
+import { db, runTransaction } from '@/platform/database'
 
 export interface OfficeSettingDeps {
   userOrgId: string
@@ -23,10 +24,12 @@ export async function saveOfficeSetting(
   { changes, journal, successText }: OfficeSettingChange,
 ): Promise<void> {
   try {
-    await setDocument(db, organizationPath(userOrgId), changes, { merge: true })
+    // Not in the queue: these settings protect, and must not seem to before the server has them.
+    await runTransaction(db, async (tx) => tx.set(organizationPath(userOrgId), changes, { merge: true }))
   } catch (error) {
     console.error('Błąd zapisu ustawień biura:', error)
-    setAiToast({ type: 'error', message: translate('sek.SettingsView.nieUdaloSieZapisacUstawienia') })
+    const otherwise = translate('sek.SettingsView.nieUdaloSieZapisacUstawienia')
+    setAiToast({ type: 'error', message: failureText(error, otherwise) })
     return
   }
   await addAuditEntry(db, { ...journal, orgId: userOrgId })

@@ -5,7 +5,7 @@ import type { Lead } from '@/core/records/lead'
 import { translate } from '@/core/text'
 import { nowIso } from '@/core/time/today'
 import { errorMessage } from '@/core/userError'
-import { arrayUnion, type Database, updateDocument } from '@/platform/database'
+import { arrayUnion, type Database, runTransaction, updateDocument } from '@/platform/database'
 import { setAiToast } from '@/ui/aiToast'
 import { zglosReklamacjeGieldy } from '../hubService'
 import { reportUnfiledComplaint } from '../reportUnfiledComplaint'
@@ -26,12 +26,15 @@ export async function submitMarketComplaint(
   const complaint = { complaintReason: reason, complaintNote: note }
   const content = `🚨 ZGŁOSZONO REKLAMACJĘ: ${reason}. Uwagi: ${note}`
   try {
-    await updateDocument(db, leadPath(lead.id), {
-      ...complaint,
-      status: complaintStatus,
-      complaintAt: nowIso(),
-      history: arrayUnion(makeHistoryEntry('system', content, name || email)),
-    })
+    // Not in the queue: money and a deadline hang on it, and the exchange must hear of it as well.
+    await runTransaction(db, async (tx) =>
+      tx.update(leadPath(lead.id), {
+        ...complaint,
+        status: complaintStatus,
+        complaintAt: nowIso(),
+        history: arrayUnion(makeHistoryEntry('system', content, name || email)),
+      }),
+    )
   } catch (error) {
     setAiToast({
       type: 'error',

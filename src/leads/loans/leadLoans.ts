@@ -14,7 +14,7 @@ import { translate } from '@/core/text'
 import type { SetToast } from '@/core/toastMessage'
 import { nowIso } from '@/core/time/today'
 import { errorMessage } from '@/core/userError'
-import { arrayUnion, db, deleteDocument, runBatch, serverTime, updateDocument } from '@/platform/database'
+import { arrayUnion, db, deleteDocument, runTransaction, serverTime, updateDocument } from '@/platform/database'
 import { loanDurations } from './loanDurations'
 
 /** A colleague, or a partner from another office. */
@@ -84,18 +84,21 @@ export async function handleSupportRequest(deps: Deps, request: SupportRequest):
   }
 }
 
-/** In one batch, so that nobody gets a client without the loan that ends his access. */
+/**
+ * Together, so that nobody gets a client without the loan that ends his access. Neither this nor the end waits in the
+ * queue: the owner would take a client for lent, or worse, for returned.
+ */
 function storeLoan(loan: LeadLoan, { duration, note, orgId }: Record<'duration' | 'note' | 'orgId', string>) {
   const { leadId, leadName, ownerEmail, helperUid, helperEmail } = loan
   const entry = `PROŚBA O WSPARCIE (${duration}): Przekazano do ${helperEmail}. Notatka: ${note}`
-  return runBatch(db, (batch) => {
-    batch.set(loanPath(leadId, helperUid), loan)
-    batch.update(leadPath(leadId), {
+  return runTransaction(db, async (tx) => {
+    tx.set(loanPath(leadId, helperUid), loan)
+    tx.update(leadPath(leadId), {
       isSupportActive: true,
       supporterEmail: helperEmail,
       history: arrayUnion(makeHistoryEntry('support', entry, ownerEmail)),
     })
-    batch.set(dataPath(messagesCollection, newId()), {
+    tx.set(dataPath(messagesCollection, newId()), {
       text: `SYSTEM: 🆘 Otrzymano dostęp tymczasowy (${duration}) do klienta ${leadName || 'Bez nazwy'}. Notatka: ${note}.`,
       senderEmail: ownerEmail,
       senderName: translate('leadCard.kelvoIntelligence'),
@@ -116,7 +119,7 @@ export async function handleFinishSupport(deps: Deps, summary: string): Promise<
   const helperUid = uidOf(deps, toLowerTrimmed(lead?.supporterEmail))
   const entry = makeHistoryEntry('support', loanClosingText(deps.getDisplayName(user.email), summary), user.email)
   try {
-    await updateDocument(db, leadPath(leadId), { ...endedLoan, history: arrayUnion(entry) })
+    await runTransaction(db, async (tx) => tx.update(leadPath(leadId), { ...endedLoan, history: arrayUnion(entry) }))
   } catch (error) {
     console.error('Błąd kończenia wsparcia:', error)
     return showFailure(deps, error)

@@ -1,7 +1,8 @@
 import { ClipboardList, Download, Printer, RotateCcw, Save, Sparkles } from 'lucide-react'
-import { useState } from 'react'
+import { useRef, useState } from 'react'
 import { type RequestConfirm, isConfirmed } from '@/core/confirmRequest'
 import type { Stored } from '@/core/database/documents'
+import { newId } from '@/core/ids'
 import {
   countDatedFutureNeeds,
   type DokumentApk,
@@ -55,6 +56,8 @@ export function NeedsAnalysisEditor(props: Props) {
   const [isChecked, setIsChecked] = useState(false)
   const [serverFaults, setServerFaults] = useState<string[]>([])
   const [approved, setApproved] = useState<Approved | null>(null)
+  /** The same form approved again after a lost answer is the same version, and goes to the client once. */
+  const version = useRef({ of: '', id: '' })
   const fail = (message: string) => setAiToast({ type: 'error', message })
   const checked = form && normalizujDokumentApk(form)
   const faults = checked?.bledy ?? []
@@ -63,8 +66,11 @@ export function NeedsAnalysisEditor(props: Props) {
   async function approve() {
     if (!form || !checked || faults.length > 0 || !isChecked) return
     setServerFaults([])
+    const text = JSON.stringify(form)
+    if (version.current.of !== text) version.current = { of: text, id: newId() }
     try {
-      const answer = await wywolajAnalizaPotrzeb({ akcja: 'zatwierdz', leadId: lead.id, dane: form })
+      const { id } = version.current
+      const answer = await wywolajAnalizaPotrzeb({ akcja: 'zatwierdz', leadId: lead.id, dane: form, id })
       if (!answer.ok) {
         setServerFaults(answer.bledy ?? [])
         return fail(answer.error || t('nieUdaloSieZatwierdzic'))

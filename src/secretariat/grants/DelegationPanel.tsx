@@ -3,7 +3,7 @@ import { useEffect, useState } from 'react'
 import type { RequestConfirm } from '@/core/confirmRequest'
 import type { Stored } from '@/core/database/documents'
 import type { Delegation, DelegationScope } from '@/core/records/secretariat'
-import { errorMessage } from '@/core/userError'
+import { errorMessage, failureText } from '@/core/userError'
 import { db } from '@/platform/database'
 import {
   type DelegationParty,
@@ -40,7 +40,7 @@ export function DelegationPanel({ user, userOrgId, requestConfirm }: Props) {
       return true
     } catch (error) {
       console.warn('[DOSTĘP ASYSTENTKI] nadanie:', errorMessage(error))
-      setMessage({ tone: 'danger', text: t('grantError') })
+      setMessage({ tone: 'danger', text: failureText(error, t('grantError')) })
       return false
     }
   }
@@ -51,7 +51,7 @@ export function DelegationPanel({ user, userOrgId, requestConfirm }: Props) {
       await revokeDelegation(db, user.uid, assistantUid, user.email)
     } catch (error) {
       console.warn('[DOSTĘP ASYSTENTKI] odebranie:', errorMessage(error))
-      setMessage({ tone: 'danger', text: t('revokeError') })
+      setMessage({ tone: 'danger', text: failureText(error, t('revokeError')) })
     }
   }
 

@@ -1,6 +1,7 @@
 import { useState } from 'react'
 import type { Stored } from '@/core/database/documents'
 import type { RequestDecision, RequestUrgency, SecretariatRequest } from '@/core/records/secretariat'
+import { errorCode } from '@/core/userError'
 import { db } from '@/platform/database'
 import { Badge } from '@/ui/Badge'
 import { Card } from '@/ui/Card'
@@ -47,7 +48,8 @@ export function BossRequestsInbox({ user, isUnlocked }: Props) {
     if (isDecided) setAnswering(null)
   }
 
-  if (error) return <LoadFailed className="panel" title={t('loadFailed')} />
+  // Without a connection there is nothing to decide, and every adviser has this on his home screen.
+  if (error && errorCode(error) !== 'unavailable') return <LoadFailed className="panel" title={t('loadFailed')} />
   if (waiting.length === 0) return null
 
   return (

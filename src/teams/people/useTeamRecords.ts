@@ -8,6 +8,7 @@ import type { CelSprzedazy } from '@/core/records/goal'
 import type { PodsumowanieTygodnia, Rozmowa1na1, UprawnieniaAgenta } from '@/core/records/team'
 import { msPerDay } from '@/core/time/days'
 import { tydzienPodsumowania } from '@/core/time/periods'
+import { errorCode } from '@/core/userError'
 import { where } from '@/platform/database'
 import { useList } from '@/ui/useLive'
 
@@ -30,7 +31,7 @@ export function useTeamRecords(orgId: string | null, teraz: number) {
   const ofPeople = [rozmowy, uprawnienia, podsumowania]
   return {
     /** Null until all have come: whoever missed one would set another over it. */
-    cele: cele.isComplete || cele.error ? cele.records : null,
+    cele: cele.isComplete || (cele.error && errorCode(cele.error) !== 'unavailable') ? cele.records : null,
     bladCelow: cele.error !== null,
     rozmowy: rozmowy.records,
     uprawnienia: uprawnienia.records,

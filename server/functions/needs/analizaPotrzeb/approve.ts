@@ -10,14 +10,15 @@ import type { Call } from '../../frame/serverFunction'
 import { sendVersion } from './sendVersion'
 
 /** The version is numbered and frozen first: a mail that fails does not undo it. */
-export async function approve(call: Call<'signed-in'>, { id: leadId, email }: Lead, given: unknown) {
+export async function approve(call: Call<'signed-in'>, { id: leadId, email }: Lead, given: unknown, id = newId()) {
   const { dane, bledy } = normalizujDokumentApk(given)
   if (bledy.length > 0) throw new Refusal(400, translate('server.needs.incomplete'), { bledy })
-  const id = newId()
   const zatwierdzono = nowIso()
   const isOnPaper = dane.przekazanie === 'papier'
 
   const version = await call.documents.transaction(async (tx) => {
+    const known = await tx.find<WersjaApk>([needsAnalysesCollection, id])
+    if (known?.leadId === leadId) return known
     const lead = await tx.read<LeadFields>(leadPath(leadId))
     const wersja = (lead.analizaPotrzeb?.wersja ?? 0) + 1
     const next: WersjaApk = {
@@ -40,7 +41,7 @@ export async function approve(call: Call<'signed-in'>, { id: leadId, email }: Le
   })
 
   const answer = { id, wersja: version.wersja, wysylka: { kanal: dane.przekazanie, adres: isOnPaper ? '' : email } }
-  if (isOnPaper) return answer
+  if (version.wysylki.length > 0) return answer
   try {
     await sendVersion(call, { id: leadId, email }, { id, ...version })
     return answer
