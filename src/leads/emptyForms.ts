@@ -57,8 +57,8 @@ export interface QuickCalendarForm
   endTime: string
   endDate: string
   content: string
-  /** The notes of the item as they were shown, which may be stale or a manager's placeholder. */
-  shownNotes?: string
+  /** The item being edited as it was shown, which may be stale or masked for a manager. */
+  shown?: Partial<GlobalEvent>
   /** The general entry being edited. */
   eventId: string | null
   leadId: string | null

@@ -1,4 +1,5 @@
 import { useState } from 'react'
+import { changedValues } from '@/core/changedValues'
 import type { SzablonRekrutacji, SzablonyRekrutacji } from '@/core/records/recruitment'
 import { setAiToast } from '@/ui/aiToast'
 import { Banner } from '@/ui/Banner'
@@ -35,7 +36,8 @@ export function AutomatyczneEmaile({ templates, onSaved }: Props) {
   async function save() {
     setFault('')
     try {
-      const body = { akcja: 'szablony_zapisz', szablony: draft }
+      // A colleague may have changed the other mails since they were read.
+      const body = { akcja: 'szablony_zapisz', szablony: changedValues(templates, draft) }
       const result = await wyslijAkcjeRekrutacji<{ szablony: SzablonyRekrutacji }>(body)
       const { szablony } = result.j
       if (result.status !== 200 || !szablony)

@@ -29,13 +29,13 @@ export function structureFailure(error: unknown): string {
   return failureText(error, serverFailure())
 }
 
-/** Gives the policy as the server stored it. */
+/** Changes only what is given. Gives the whole policy as the server stored it. */
 export async function ustawPolitykeStruktury(
   strukturaId: string,
-  polityka: PolitykaStruktury,
+  polityka: Partial<PolitykaStruktury>,
 ): Promise<PolitykaStruktury> {
   const answer = await wywolajAgenciStruktury<{ polityka: PolitykaStruktury }>('ustawPolityke', strukturaId, {
     polityka,
   })
-  return answer.polityka ?? polityka
+  return answer.polityka!
 }

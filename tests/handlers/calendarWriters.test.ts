@@ -138,6 +138,16 @@ describe("a lead's meetings", () => {
     })
   })
 
+  test('a change in the window leaves a meeting where a colleague has moved it meanwhile', async () => {
+    const leadId = await addLead()
+    const [shown] = (await server.storedLead(leadId)).meetings
+    await handleEventDrop(rootOf(assistant), { id: 'm', leadId }, '2027-03-05')
+    await edit(rootOf(agent), { ...shown, leadId }, { color: 'red' })
+    expect((await server.storedLead(leadId)).meetings).toMatchObject([
+      { date: '2027-03-05', time: '10:00', notes: 'Kredyt', color: 'red' },
+    ])
+  })
+
   test('a text that the system proposed for a meeting is stored as it stands', async () => {
     const leadId = await addLead()
     const retry = { ...emptyQuickCalendar, leadId, meetingId: 'm', date: day, content: 'Ponowna próba' }
@@ -320,6 +330,14 @@ describe('general entries', () => {
     expect(await handleCompleteGlobalEvent(root, entry.id, false)).toBe(false)
   })
 
+  test('two people change one entry, each from his own window', async () => {
+    await handleQuickCalendarSubmit(rootOf(agent), form)
+    const [shown] = await entries()
+    await edit(rootOf(assistant), shown, { time: '12:00', endTime: '13:00' })
+    await edit(rootOf(agent), shown, { participants: [manager.email] })
+    expect(await entries()).toMatchObject([{ time: '12:00', endTime: '13:00', participants: [manager.email] }])
+  })
+
   test("reserved time opens no window, so its placeholder cannot replace the owner's text", () => {
     const root = rootOf(manager)
     openMeetingEdit(root, { id: 'e', isGlobalEvent: true, _rodoBusy: true })
@@ -352,6 +370,11 @@ test('the writers of personal notes tell whether they stored, and only a dated t
   for (const content of ['jutro', 'Kupić papier', 'Kurier o 9:30', 'Bank w Środę'])
     await onUpdateNote(root, id, { content })
   expect(vi.mocked(extractTasksFromNote).mock.calls.map(([, text]) => text)).toEqual(['Kurier o 9:30', 'Bank w Środę'])
+
+  const opened = (await notes())[0]
+  await onUpdateNote(root, id, { title: 'Zmieniony' })
+  await onUpdateNote(root, id, { ...opened, isPinned: true }, opened)
+  expect((await notes())[0]).toMatchObject({ title: 'Zmieniony', isPinned: true })
 
   await toggleListItem({ notes: await notes() }, id, 2)
   expect((await notes())[0].items).toEqual([{ id: 1 }, { id: 2, completed: true }])

@@ -2,14 +2,14 @@
 import { afterAll, beforeAll, expect, test, vi } from 'vitest'
 import { makeHistoryEntry } from '@/core/leads/leadHistory'
 import { addManualFact, countFacts } from '@/core/leads/lifeFacts'
-import { userPath } from '@/core/paths'
+import { leadPath, userPath } from '@/core/paths'
 import type { LeadFields } from '@/core/records/lead'
 import { fetchFullLead, setMeetingConfirmed } from '@/leads/leadData'
 import { onOpportunityAction, updateLifeProfileFacts } from '@/leads/lifeProfile'
 import { wyslijSmsPrzezPilota, zadzwonPrzezPilota } from '@/leads/contact/phoneRemote'
 import { updateLeadMeetings } from '@/leads/meetings/updateLeadMeetings'
 import { nowyDrukTU, zapiszDrukTU } from '@/needs/drukTU'
-import type { Database } from '@/platform/database'
+import { arrayUnion, type Database, updateDocument } from '@/platform/database'
 import type { TestPerson } from '@server/testing/startTestServer'
 import { closeTabsAnd, openTabAs } from '../support/officeTabs'
 import { startTestOffice, type TestOffice } from '../support/testOffice'
@@ -41,6 +41,16 @@ test('two tabs that plan a meeting at the same moment both keep theirs', async (
   const lead = await fetchFullLead(tabs[0], id)
   expect(lead?.meetings.map((meeting) => meeting.id).sort()).toEqual(['m0', 'm1'])
   expect([lead?.history.length, lead?.status]).toEqual([2, 'Umówiony'])
+})
+
+test.each([
+  ['before a sale, on a phone without a connection, does not undo it', '2026-05-04T09:00:00.000Z', 'Polisa sprzedana'],
+  ['after a sale holds', '2026-05-04T11:00:00.000Z', 'W obsłudze'],
+])('a status that was noted %s', async (_, writtenAt, status) => {
+  const id = await addLead({ status: 'Polisa sprzedana', soldAt: '2026-05-04T10:00:00.000Z' })
+  const entry = makeHistoryEntry('note', 'Rozmowa w pociągu', agent.email, new Date(writtenAt))
+  await updateDocument(tabs[0], leadPath(id), { status: 'W obsłudze', history: arrayUnion(entry) })
+  expect(await server.storedLead(id)).toMatchObject({ status, history: [{ content: 'Rozmowa w pociągu' }] })
 })
 
 test('a confirmation marks only its meeting, and can be taken back', async () => {

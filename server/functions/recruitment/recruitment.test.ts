@@ -163,6 +163,8 @@ test('an office that has saved the usual templates still writes to foreigners in
   const { szablony } = (await act('szablony', {})).answer as { szablony: Record<string, object> }
   const odmowa = { ...szablony.odmowa, temat: 'Do zobaczenia' }
   await act('szablony_zapisz', { szablony: { ...szablony, odmowa } })
+  // A colleague saves another of the mails.
+  await act('szablony_zapisz', { szablony: { rozmowa: szablony.rozmowa } })
   const person = { imie: 'Ann', nazwisko: 'Lee', email: 'ann@mail.example', jezyk: 'en' }
   const kandydatId = (await act('dodaj', person)).answer.id as string
   for (const rodzaj of ['witamy', 'odmowa']) await act('szablon', { kandydatId, rodzaj })

@@ -100,6 +100,7 @@ describe('a structure', () => {
     expect((await officeOf('polna'))?.ochronaDanychAgentow).toBe(true)
 
     expect(await setPolicy('director')).toMatchObject({ answer: { polityka: { dodawanieAgentow: null } } })
+    await ask('owner', 'ustawPolityke', { strukturaId, polityka: { rodzajeSprzedazy: ['life'] } })
     const felt = {
       ochronaDanychAgentow: false,
       polecajacyWylaczone: false,

@@ -43,7 +43,7 @@ function formOf(item: CalendarItem): QuickCalendarForm {
     time: item.time ?? '',
     endTime: item.endTime ?? '',
     content: item.notes ?? '',
-    shownNotes: item.notes ?? '',
+    shown: item,
     color: item.color ?? null,
     user: item.user ?? '',
     reminderMinutes: item.reminderMinutes ?? (item.isGlobalEvent ? 0 : meetingReminderMinutes),

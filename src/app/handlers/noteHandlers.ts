@@ -1,4 +1,5 @@
 // The writers of personal notes. Each tells whether it stored: the screen toasts and drops its draft only then.
+import { changedValues } from '@/core/changedValues'
 import { dataPath, personalNotesCollection } from '@/core/paths'
 import type { ChecklistItem, PersonalNote } from '@/core/records/calendar'
 import { nowIso } from '@/core/time/today'
@@ -44,9 +45,10 @@ export async function onUpdateNote(
   deps: Author & Pick<Root, 'setAiToast' | 'setIsAiProcessing'>,
   noteId: string,
   changes: Partial<PersonalNote>,
+  opened: Partial<PersonalNote> = {},
 ): Promise<boolean> {
   const { content = '' } = changes
-  const wasStored = await changeNote(noteId, changes)
+  const wasStored = await changeNote(noteId, changedValues(opened, changes))
   if (wasStored && namesDayOrTime(content)) void extractTasksFromNote(deps, content, { unasked: true })
   return wasStored
 }

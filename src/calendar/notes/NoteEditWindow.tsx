@@ -21,7 +21,8 @@ export function NoteEditWindow({ note, notebook, onClose }: Props) {
   const editor = useRef<NoteEditorHandle>(null)
 
   async function save() {
-    if (await reportWrite(onUpdateNote(note.id, noteToStore(edited)), setAiToast, t('toastSaved'))) onClose()
+    const write = onUpdateNote(note.id, noteToStore(edited), original)
+    if (await reportWrite(write, setAiToast, t('toastSaved'))) onClose()
   }
 
   function cancel() {

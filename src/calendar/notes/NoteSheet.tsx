@@ -20,11 +20,12 @@ interface Props {
 export function NoteSheet({ note, notebook, onClose }: Props) {
   const { onSaveNote, onUpdateNote, onDeleteNote, onAnalyzeAI, isAiProcessing, setAiToast, requestConfirm } = notebook
   const { t } = useText('notes')
-  const [edited, setEdited] = useState(() => editableNote(note ?? emptyNote))
+  const [original] = useState(() => editableNote(note ?? emptyNote))
+  const [edited, setEdited] = useState(original)
   const editor = useRef<NoteEditorHandle>(null)
 
   async function store() {
-    if (note) return reportWrite(onUpdateNote(note.id, noteToStore(edited)), setAiToast)
+    if (note) return reportWrite(onUpdateNote(note.id, noteToStore(edited), original), setAiToast)
     return !noteHasContent(edited) || reportWrite(onSaveNote(noteToStore(edited)), setAiToast, t('toastCreated'))
   }
 

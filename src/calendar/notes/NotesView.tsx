@@ -47,7 +47,10 @@ export function NotesView(props: Props) {
 
   const report = (write: Promise<boolean>, doneText?: string) => void reportWrite(write, setAiToast, doneText)
   const duplicate = (note: StoredNote) => report(onSaveNote(duplicateOf(note)))
-  const pin = (note: StoredNote) => report(onUpdateNote(note.id, { ...editableNote(note), isPinned: !note.isPinned }))
+  function pin(stored: StoredNote) {
+    const note = editableNote(stored)
+    report(onUpdateNote(stored.id, { ...note, isPinned: !note.isPinned }, note))
+  }
 
   function toggleItem({ id, items }: StoredNote, item: ChecklistItem) {
     if (item.id !== undefined) return report(toggleListItem(id, item.id))

@@ -15,7 +15,8 @@ export interface NoteAiProps {
 export interface NotebookProps extends NoteAiProps {
   notes: readonly StoredNote[]
   onSaveNote: (note: PersonalNote) => Promise<boolean>
-  onUpdateNote: (noteId: string, changes: Partial<PersonalNote>) => Promise<boolean>
+  /** With the note as it was opened, only what differs from it is written. */
+  onUpdateNote: (noteId: string, changes: Partial<PersonalNote>, opened?: PersonalNote) => Promise<boolean>
   onDeleteNote: (noteId: string) => Promise<boolean>
   setAiToast: SetToast
   requestConfirm: RequestConfirm

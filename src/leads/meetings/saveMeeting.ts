@@ -1,5 +1,6 @@
 // Saving the quick calendar window and the meeting window. Each closes only after the write.
 import { opisBlokady } from '@/core/time/calendarBlocks'
+import { sameValue } from '@/core/database/storedValues'
 import { newId } from '@/core/ids'
 import { makeHistoryEntry } from '@/core/leads/leadHistory'
 import { leadPermissions, type LeadWriter } from '@/core/leads/leadPermissions'
@@ -89,23 +90,30 @@ function refusedInvitations(people: readonly Invitable[], form: QuickCalendarFor
 function storeQuickForm(deps: Planner, form: QuickCalendarForm): Promise<unknown> {
   const { leadId, meetingId, eventId } = form
   if (leadId && meetingId) return changeLeadMeeting(db, leadId, meetingId, meetingChanges(form))
-  if (eventId) return updateDocument(db, calendarEntryPath(eventId), { ...entryFields(form), updatedAt: nowIso() })
+  if (eventId)
+    return updateDocument(db, calendarEntryPath(eventId), {
+      ...changedIn(form, entryFields(form)),
+      updatedAt: nowIso(),
+    })
   return leadId ? addFollowUp(deps, leadId, form) : addSeries(deps, form)
 }
 
-/** Only a changed text replaces the stored notes. */
+const termFields = ['date', 'endDate', 'time', 'endTime']
+
+/** A colleague may have changed the rest since the window opened. Days and hours go together. */
+function changedIn<Fields extends Appointment>({ shown }: QuickCalendarForm, fields: Fields): Partial<Fields> {
+  if (!shown) return fields
+  const before: Record<string, unknown> = { ...shown }
+  const changed = Object.entries(fields).filter(([name, value]) => !sameValue(value ?? '', before[name] ?? ''))
+  const isMoved = changed.some(([name]) => termFields.includes(name))
+  const term = Object.entries(fields).filter(([name]) => isMoved && termFields.includes(name))
+  return Object.fromEntries([...changed, ...term]) as Partial<Fields>
+}
+
 function meetingChanges(form: QuickCalendarForm): Partial<LeadMeeting> {
-  const { date, time, endTime, content, shownNotes, color = null } = form
-  const hasNewNotes = content !== shownNotes && !isMaskText(shownNotes)
-  return {
-    date,
-    time,
-    endTime,
-    color,
-    ...remindersOf(form),
-    ...(hasNewNotes && { notes: content }),
-    editedAt: nowIso(),
-  }
+  const { date, time, endTime, content, shown, color = null } = form
+  const notes = !isMaskText(shown?.notes) && { notes: content }
+  return { ...changedIn(form, { date, time, endTime, color, ...remindersOf(form), ...notes }), editedAt: nowIso() }
 }
 
 function entryFields(form: QuickCalendarForm) {

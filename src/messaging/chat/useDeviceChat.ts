@@ -29,11 +29,13 @@ export function readMessengerSettings(email: string): MessengerSettings {
 
 function useStoredList(key: string) {
   const [list, setList] = useState(() => readStoredJson<string[]>(key, []))
-  function store(next: string[]) {
+  /** Another tab may have changed the stored list. */
+  function change(edit: (stored: string[]) => string[]) {
+    const next = edit(readStoredJson<string[]>(key, list))
     setList(next)
     writeStored(key, JSON.stringify(next))
   }
-  return [list, store] as const
+  return [list, change] as const
 }
 
 export type DeviceChat = ReturnType<typeof useDeviceChat>
@@ -44,9 +46,10 @@ export function useDeviceChat(email: string) {
   const [hidden, setHidden] = useStoredList(`messenger_hidden_users_${email}`)
   const [forcedUnread, setForcedUnread] = useStoredList(`messenger_force_unread_${email}`)
 
-  const toggle = (list: string[], store: (next: string[]) => void) => (id: string) => {
+  const toggle = (shown: string[], change: ReturnType<typeof useStoredList>[1]) => (id: string) => {
     const key = toLowerTrimmed(id)
-    if (key && key !== officeChannelId) store(toggled(list, key))
+    if (!key || key === officeChannelId) return
+    change((stored) => (stored.includes(key) === shown.includes(key) ? toggled(stored, key) : stored))
   }
 
   return {
@@ -59,12 +62,12 @@ export function useDeviceChat(email: string) {
     pinned,
     togglePinned: toggle(pinned, setPinned),
     hidden,
-    hide: (ids: readonly string[]) => setHidden([...new Set([...hidden, ...ids])]),
+    hide: (ids: readonly string[]) => setHidden((stored) => [...new Set([...stored, ...ids])]),
     forcedUnread,
     toggleForceUnread: toggle(forcedUnread, setForcedUnread),
     clearForceUnread(id: string) {
       const key = toLowerTrimmed(id)
-      if (forcedUnread.includes(key)) setForcedUnread(forcedUnread.filter((marked) => marked !== key))
+      if (forcedUnread.includes(key)) setForcedUnread((stored) => stored.filter((marked) => marked !== key))
     },
   }
 }

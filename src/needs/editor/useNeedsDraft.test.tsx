@@ -3,11 +3,16 @@ import { afterEach, beforeEach, expect, test, vi } from 'vitest'
 import { nowyDokumentApk } from '@/core/needs/needsDocument'
 import type { Lead } from '@/core/records/lead'
 import type { SessionUser } from '@/core/records/user'
-import { readDocument, updateDocument } from '@/platform/database'
+import { listenDocument, readDocument, updateDocument } from '@/platform/database'
 import { draftApkFromNotes } from '@/voice/draftApkFromNotes'
 import { useNeedsDraft } from './useNeedsDraft'
 
-vi.mock('@/platform/database', () => ({ db: {}, readDocument: vi.fn(), updateDocument: vi.fn() }))
+vi.mock('@/platform/database', () => ({
+  db: {},
+  listenDocument: vi.fn(() => () => {}),
+  readDocument: vi.fn(),
+  updateDocument: vi.fn(),
+}))
 vi.mock('@/voice/draftApkFromNotes', () => ({ draftApkFromNotes: vi.fn() }))
 
 const lead = { id: 'ola', name: 'Ola Nowak', needs: 'Chce ubezpieczyć mieszkanie w Poznaniu' } as Lead
@@ -74,5 +79,21 @@ test('the last change is written when the window closes', async () => {
   unmount()
   expect(updateDocument).toHaveBeenCalledExactlyOnceWith({}, expect.anything(), {
     analizaSzkic: expect.objectContaining({ form: expect.objectContaining({ uwagiKlienta: 'Zmienione' }) }),
+  })
+})
+
+test('what another device has written since joins what is being changed here', async () => {
+  const { result } = open()
+  await pass(1000)
+  act(() => result.current.change((old) => ({ ...old, uwagiKlienta: 'Zmienione tutaj' })))
+
+  const elsewhere = { ...form, ryzyka: ['majatek.kradziez'] }
+  const record = { ...withDraft, analizaSzkic: { form: elsewhere, zapisano: '2026-05-04T11:00:00.000Z' } }
+  act(() => vi.mocked(listenDocument).mock.lastCall![2]({ record, fromCache: false, hasPendingWrites: false }))
+  await pass(3000)
+  const both = { ryzyka: ['majatek.kradziez'], uwagiKlienta: 'Zmienione tutaj' }
+  expect(result.current.form).toMatchObject(both)
+  expect(updateDocument).toHaveBeenCalledExactlyOnceWith({}, expect.anything(), {
+    analizaSzkic: expect.objectContaining({ form: expect.objectContaining(both) }),
   })
 })

@@ -1,5 +1,6 @@
 import { useCallback, useEffect, useRef, useState } from 'react'
 import { type RequestConfirm, isConfirmed } from '@/core/confirmRequest'
+import { changedValues } from '@/core/changedValues'
 import type { Stored } from '@/core/database/documents'
 import {
   type DokumentApk,
@@ -15,7 +16,7 @@ import { translate } from '@/core/text'
 import { nowIso, warsawToday } from '@/core/time/today'
 import { dataPL } from '@/core/time/formatDates'
 import { errorMessage } from '@/core/userError'
-import { db, readDocument, updateDocument } from '@/platform/database'
+import { db, listenDocument, readDocument, updateDocument } from '@/platform/database'
 import { draftApkFromNotes } from '@/voice/draftApkFromNotes'
 import { kontekstApkZKarty, odrzucBezDowodow } from '../evidence/odrzucBezDowodow'
 
@@ -59,6 +60,7 @@ export function useNeedsDraft({ lead: given, poprzednia, user, requestConfirm }:
   // Until the record has been read, a draft may be there that must not be overwritten.
   const [isRecordKnown, setIsRecordKnown] = useState(false)
   const savedText = useRef('')
+  const savedTime = useRef('')
   const pending = useRef<(() => Promise<boolean>) | null>(null)
   /** Counts what fills the form by itself: an older draft that arrives late is dropped. */
   const filling = useRef(0)
@@ -75,6 +77,7 @@ export function useNeedsDraft({ lead: given, poprzednia, user, requestConfirm }:
     const opened = openedDraft(fresh, stored as object)
     filling.current++
     savedText.current = JSON.stringify(opened)
+    savedTime.current = zapisano
     setForm(opened)
     setSavedAt(zapisano)
     setPhase('wczytany')
@@ -149,6 +152,7 @@ export function useNeedsDraft({ lead: given, poprzednia, user, requestConfirm }:
     async (next: DokumentApk) => {
       pending.current = null
       const zapisano = nowIso()
+      savedTime.current = zapisano
       try {
         const analizaSzkic = { form: next, zapisano, autor: open.current.user.email ?? '' }
         await updateDocument(db, leadPath(leadId), { analizaSzkic })
@@ -171,6 +175,22 @@ export function useNeedsDraft({ lead: given, poprzednia, user, requestConfirm }:
     const timer = setTimeout(write, autosaveMs)
     return () => clearTimeout(timer)
   }, [form, isKept, save])
+
+  // The same draft may be open on another device or with an assistant. What is being changed here stays.
+  useEffect(() => {
+    if (!isKept) return
+    return listenDocument<LeadFields>(db, leadPath(leadId), ({ record }) => {
+      const draft = draftOf(record)
+      if (!record || !draft?.zapisano || draft.zapisano <= savedTime.current) return
+      const before = JSON.parse(savedText.current || '{}') as Partial<DokumentApk>
+      const theirs = openedDraft(nowyDokumentApk(record, open.current.user), draft.form as object)
+      savedText.current = JSON.stringify(theirs)
+      savedTime.current = draft.zapisano
+      pending.current = null
+      setForm((mine) => mine && { ...theirs, ...changedValues(before, mine) })
+      setSavedAt(draft.zapisano)
+    })
+  }, [isKept, leadId])
 
   const saveNow = useCallback(() => pending.current?.(), [])
   useEffect(() => () => void saveNow(), [saveNow])

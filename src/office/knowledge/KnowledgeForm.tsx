@@ -1,4 +1,5 @@
 import { useState } from 'react'
+import { changedValues } from '@/core/changedValues'
 import type { Stored } from '@/core/database/documents'
 import { nazwaLubEmail } from '@/core/people/people'
 import type { KnowledgeEntry } from '@/core/records/office'
@@ -30,13 +31,14 @@ interface Props {
 
 export function KnowledgeForm({ user, orgId, entry, onClose }: Props) {
   const { t } = useText('sek.KnowledgePanel')
-  const [form, setForm] = useState(() => ({
+  const [opened] = useState(() => ({
     question: entry?.question ?? '',
     answer: entry?.answer ?? '',
     context: entry?.context ?? '',
     category: entry?.category ?? 'Częste pytania',
     tags: entry?.tags.join(', ') ?? '',
   }))
+  const [form, setForm] = useState(opened)
   const change = (changes: Partial<typeof form>) => setForm((old) => ({ ...old, ...changes }))
 
   async function save() {
@@ -44,7 +46,8 @@ export function KnowledgeForm({ user, orgId, entry, onClose }: Props) {
       return setAiToast({ type: 'error', message: t('potrzebneSaPytanieIGotowaOdpowiedz') })
     }
     try {
-      if (entry) await updateKnowledgeEntry(db, entry.id, typedKnowledge(form))
+      const typed = typedKnowledge(form)
+      if (entry) await updateKnowledgeEntry(db, entry.id, changedValues(typedKnowledge(opened), typed))
       else await createKnowledgeEntry(db, { ...form, orgId, actorEmail: user.email, actorName: nazwaLubEmail(user) })
       onClose()
     } catch (error) {

@@ -1,4 +1,5 @@
 // Lays what was changed in the window over the client as he is stored by now: others may have changed him meanwhile.
+import { changedValues } from '@/core/changedValues'
 import { sameValue } from '@/core/database/storedValues'
 import { clientPolicies, isGroupClient, samePolicy } from '@/core/policies/policies'
 import { type EditedMember, type EditedPolicy, groupPremium, instalmentOf } from '@/core/policies/policyForm'
@@ -21,7 +22,7 @@ interface Kind<Edited extends { id: string }, Stored> {
 
 /** The contact data that were changed in the window. */
 export function changedContact({ contact, opened }: ClientForm): Partial<ClientContact> {
-  return changed(opened.contact, contact)
+  return changedValues(opened.contact, contact)
 }
 
 /** The client's policies to write, and the one whose tab is open. */
@@ -49,11 +50,6 @@ export function mergedPolicies(form: ClientForm, stored: LeadFields): { policies
 
 function storedPolicies(lead: LeadFields): Policy[] {
   return clientPolicies(lead as Lead)
-}
-
-function changed<T extends object>(opened: T, edited: T): Partial<T> {
-  const fields = Object.entries(edited).filter(([name, value]) => !sameValue(value, opened[name as keyof T]))
-  return Object.fromEntries(fields) as Partial<T>
 }
 
 /**
@@ -108,7 +104,7 @@ function mergePolicy(versions: Versions<EditedPolicy, Policy>, stored: Policy, i
     stored.documents ?? [],
     documentKind,
   )
-  const merged = { ...stored, ...changed(opened, edited), id: stored.id || edited.id, members, documents }
+  const merged = { ...stored, ...changedValues(opened, edited), id: stored.id || edited.id, members, documents }
   if (!isGroup) return merged
 
   // Both may have added people, and the premium counts them all. One stored without any people is the whole company's.
@@ -133,7 +129,12 @@ const memberKind: Kind<EditedMember, StoredMember> = {
       stored.claims ?? [],
       claimKind,
     )
-    return { ...stored, ...changed(opened, edited), id: stored.id || edited.id, ...(claims.length > 0 && { claims }) }
+    return {
+      ...stored,
+      ...changedValues(opened, edited),
+      id: stored.id || edited.id,
+      ...(claims.length > 0 && { claims }),
+    }
   },
   adopt: (stored) => stored as EditedMember,
 }
@@ -149,7 +150,7 @@ const documentKind = listedById<PolicyDocument>()
 function listedById<T extends { id: string }>(): Kind<T, T> {
   return {
     isSame: sameValue,
-    merge: ({ edited, opened }, stored) => ({ ...stored, ...changed(opened, edited) }),
+    merge: ({ edited, opened }, stored) => ({ ...stored, ...changedValues(opened, edited) }),
     adopt: (stored) => stored,
   }
 }

@@ -23,6 +23,7 @@ type Content = Required<LicenceContent>
 
 interface Props {
   uprawnienia: UprawnieniaAgenta | undefined
+  /** Only what was changed: another manager may be changing the rest. */
   draft: LicenceContent | null
   setDraft: (draft: LicenceContent | null) => void
   onSave: (content: LicenceContent) => Promise<boolean>
@@ -60,17 +61,16 @@ const isFilled = (row: object) => Object.values(row).some((value) => value !== '
 export function UprawnieniaEdytor({ uprawnienia, draft, setDraft, onSave }: Props) {
   const { t } = useText('sek.PanelLudzie')
   const { t: common } = useText('common')
-  const content = contentOf(draft ?? uprawnienia ?? pusteIdd)
-  const change = (part: Partial<Content>) => setDraft({ ...content, ...part })
+  const content = contentOf({ ...pusteIdd, ...uprawnienia, ...draft })
+  const change = (part: Partial<Content>) => setDraft({ ...draft, ...part })
   const hours = godzinySzkolen(content, useNow().getFullYear())
 
   async function save() {
-    const { pelnomocnictwa, szkolenia, nieobecnosci } = content
     const isSaved = await onSave({
-      ...content,
-      pelnomocnictwa: pelnomocnictwa.filter(isFilled),
-      szkolenia: szkolenia.filter(isFilled),
-      nieobecnosci: nieobecnosci.filter(isFilled),
+      ...draft,
+      pelnomocnictwa: draft?.pelnomocnictwa?.filter(isFilled),
+      szkolenia: draft?.szkolenia?.filter(isFilled),
+      nieobecnosci: draft?.nieobecnosci?.filter(isFilled),
     })
     if (isSaved) setDraft(null)
   }

@@ -48,6 +48,7 @@ export async function zapiszRozmowe(
 
 export type LicenceContent = Omit<UprawnieniaAgenta, 'orgId' | 'agentUid' | 'ustawil' | 'zaktualizowano'>
 
+/** Whatever `content` leaves out stays as it is stored. */
 export function zapiszUprawnienia(
   db: Database,
   { orgId, agentUid }: AboutAgent,
@@ -55,7 +56,7 @@ export function zapiszUprawnienia(
   me: string,
 ): Promise<void> {
   const licences: UprawnieniaAgenta = { ...content, orgId, agentUid, ustawil: me, zaktualizowano: nowIso() }
-  return setDocument(db, [agentLicencesCollection, agentUid], licences)
+  return setDocument(db, [agentLicencesCollection, agentUid], licences, { merge: true })
 }
 
 export function zapiszNotatke(db: Database, { orgId, agentUid }: AboutAgent, tekst: string, me: string): Promise<void> {

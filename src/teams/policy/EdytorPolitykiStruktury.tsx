@@ -1,5 +1,6 @@
 import { Tags } from 'lucide-react'
 import { useState } from 'react'
+import { changedValues } from '@/core/changedValues'
 import { normalizeCommissionRates, normalizeStructurePolicy } from '@/core/people/structurePolicy'
 import { policyCategoryCatalog } from '@/core/policies/policyCategories'
 import type { OfertaKlienta, PolitykaStruktury } from '@/core/records/organization'
@@ -48,7 +49,9 @@ export function EdytorPolitykiStruktury(props: Props) {
   useUnsavedDraft(isChanged)
 
   async function store(policy: PolitykaStruktury): Promise<PolitykaStruktury> {
-    const saved = normalizeStructurePolicy(await ustawPolitykeStruktury(strukturaId, policy))
+    // Another director may have changed the rest since it was read.
+    const changes = changedValues(stored, policy)
+    const saved = normalizeStructurePolicy(await ustawPolitykeStruktury(strukturaId, changes))
     poZapisie?.(saved)
     return saved
   }
@@ -56,7 +59,8 @@ export function EdytorPolitykiStruktury(props: Props) {
   /** What else is being changed here stays as it is. */
   async function storeOffer(ofertaKlienta: OfertaKlienta) {
     const saved = await store({ ...stored, ofertaKlienta })
-    setWork({ version: JSON.stringify(saved), draft: { ...draft, ofertaKlienta: saved.ofertaKlienta } })
+    const others = { ...changedValues(stored, draft), ofertaKlienta: saved.ofertaKlienta }
+    setWork({ version: JSON.stringify(saved), draft: { ...saved, ...others } })
   }
 
   async function save() {

@@ -25,7 +25,7 @@ export async function manageTemplates(
   if (action.akcja === 'szablony_zapisz') {
     const known = Object.entries(action.szablony).filter(([kind]) => Object.hasOwn(templateKinds, kind))
     const szablony: OwnTemplates = Object.fromEntries(known)
-    await documents.set(templatesPath(orgId), { szablony })
+    await documents.set(templatesPath(orgId), { szablony }, { merge: true })
   }
   return { szablony: await templatesOf(documents, orgId) }
 }

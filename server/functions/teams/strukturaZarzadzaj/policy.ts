@@ -15,20 +15,21 @@ import type { Call } from '../../frame/serverFunction'
 
 export const policyAction = z.object({ akcja: z.literal('ustawPolityke'), polityka: z.record(z.string(), z.unknown()) })
 
-/** Imposes the settings on all offices of the structure at once. */
+/** Imposes the settings on all offices of the structure at once. What is not given stays as it is. */
 export async function setPolicy(
   { caller, documents }: Call<'signed-in'>,
   { id }: Stored<Struktura>,
   typed: Record<string, unknown>,
 ): Promise<{ polityka: PolitykaStruktury }> {
   if (caller.structure?.id !== id && !caller.isSuperAdmin) throw structureRefusal('brak_uprawnien')
-  const polityka = normalizeStructurePolicy(typed)
-  if (polityka.ofertaKlienta && !clientOffer(polityka.ofertaKlienta, '', () => false)) {
+  const { ofertaKlienta } = normalizeStructurePolicy(typed)
+  if (ofertaKlienta && !clientOffer(ofertaKlienta, '', () => false)) {
     throw new Refusal(400, translate('server.structures.wrongOffer'))
   }
 
-  await documents.transaction(async (tx) => {
+  return documents.transaction(async (tx) => {
     const structure = await tx.read<Struktura>([structuresCollection, id])
+    const polityka = normalizeStructurePolicy({ ...structure.polityka, ...typed })
     demandOwnSecondFactor(caller, structure, polityka)
     const offices = await officesToChange(tx, officesOf(structure))
     tx.update([structuresCollection, id], { polityka })
@@ -41,8 +42,8 @@ export async function setPolicy(
         orgId: office.id,
       })
     }
+    return { polityka }
   })
-  return { polityka }
 }
 
 /** He would shut himself out of this very switch. */

@@ -58,42 +58,43 @@ function isChanged(scenario: SmsScenario, draft: Draft, stored: Draft): boolean 
 function SmsAutomations({ user, setAiToast }: SettingsProps) {
   const { t } = useText()
   const [sender, setSender] = useState(user.smsSenderName ?? '')
-  const [drafts, setDrafts] = useState(
-    () =>
-      Object.fromEntries(smsScenarios.map((scenario) => [scenario, storedDraft(user, scenario)])) as Record<
-        SmsScenario,
-        Draft
-      >,
-  )
+  const [typed, setTyped] = useState<Partial<Record<SmsScenario, Draft>>>({})
+  const draftOf = (scenario: SmsScenario) => typed[scenario] ?? storedDraft(user, scenario)
   const sample = {
     agent: sender.trim() || user.name || 'Jan Nowak',
     full: 'Anna Kowalska',
     phone: groupedPhone(user.phone) || '501 234 567',
   }
-  const preview = (scenario: SmsScenario) => fillSmsText(textOf(scenario, drafts[scenario]), sample)
-  const isTooLong = smsScenarios.some((scenario) => drafts[scenario].isOn && preview(scenario).length > longestSms)
-  const isEmpty = smsScenarios.some((scenario) => drafts[scenario].isOn && !preview(scenario))
+  const preview = (scenario: SmsScenario) => fillSmsText(textOf(scenario, draftOf(scenario)), sample)
+  const isTooLong = smsScenarios.some((scenario) => draftOf(scenario).isOn && preview(scenario).length > longestSms)
+  const isEmpty = smsScenarios.some((scenario) => draftOf(scenario).isOn && !preview(scenario))
 
   useUnsavedDraft(
     sender.trim() !== (user.smsSenderName ?? '') ||
-      smsScenarios.some((scenario) => isChanged(scenario, drafts[scenario], storedDraft(user, scenario))),
+      smsScenarios.some((scenario) => isChanged(scenario, draftOf(scenario), storedDraft(user, scenario))),
   )
 
   async function save() {
     if (isTooLong || isEmpty)
       return setAiToast({ type: 'error', message: t(isEmpty ? 'settings.smsEmpty' : 'settings.smsTooLong') })
-    const on = smsScenarios.filter((scenario) => drafts[scenario].isOn)
-    const wasOn = (scenario: SmsScenario) => user[`auto${scenario}`] === true
+    // What was not touched here may have been switched on another device.
+    const changes = smsScenarios.flatMap((scenario) => {
+      const draft = typed[scenario]
+      const startsNow = draftOf(scenario).isOn && !(user[`auto${scenario}`] === true && user.smsSince?.[scenario])
+      return [
+        ...(startsNow ? [[`smsSince.${scenario}`, nowIso()]] : []),
+        ...(draft
+          ? [
+              [`auto${scenario}`, draft.isOn],
+              [`smsTones.${scenario}`, draft.choice],
+              [`smsTexts.${scenario}`, textOf(scenario, draft)],
+            ]
+          : []),
+      ]
+    })
     try {
-      await updateDocument(db, userPath(user.uid), {
-        smsSenderName: sender.trim(),
-        ...Object.fromEntries(smsScenarios.map((scenario) => [`auto${scenario}`, drafts[scenario].isOn])),
-        smsTones: Object.fromEntries(smsScenarios.map((scenario) => [scenario, drafts[scenario].choice])),
-        smsTexts: Object.fromEntries(smsScenarios.map((scenario) => [scenario, textOf(scenario, drafts[scenario])])),
-        smsSince: Object.fromEntries(
-          on.map((scenario) => [scenario, (wasOn(scenario) && user.smsSince?.[scenario]) || nowIso()]),
-        ),
-      })
+      await updateDocument(db, userPath(user.uid), { smsSenderName: sender.trim(), ...Object.fromEntries(changes) })
+      setTyped({})
       setAiToast({ type: 'success', message: t('settings.smsSaved') })
     } catch {
       setAiToast({ type: 'error', message: t('sek.SettingsView.nieUdaloSieZapisacUstawienia') })
@@ -112,8 +113,8 @@ function SmsAutomations({ user, setAiToast }: SettingsProps) {
           />
         </Field>
         {smsScenarios.map((scenario) => {
-          const draft = drafts[scenario]
-          const change = (changes: Partial<Draft>) => setDrafts({ ...drafts, [scenario]: { ...draft, ...changes } })
+          const draft = draftOf(scenario)
+          const change = (changes: Partial<Draft>) => setTyped({ ...typed, [scenario]: { ...draft, ...changes } })
           const text = preview(scenario)
           return (
             <div key={scenario} className="border-t pt-4">
