@@ -1,15 +1,8 @@
 // Gathers what each collection's rule gives to the copy of a client's or of an office's data.
-import {
-  type Condition,
-  type Data,
-  documentId,
-  limitTo,
-  type Path,
-  type Stored,
-  where,
-} from '@/core/database/documents'
+import type { Condition, Data, Path, Stored } from '@/core/database/documents'
 import { allRules, rulesUnder } from '../access/allRules'
 import type { CollectionRules } from '../access/rulesFor'
+import { inPages } from '../database/inPages'
 import type { Reader } from '../database/contract'
 import { anyId, patternSegments } from '../database/matchesPattern'
 import type { ClientExport } from './lifecycle'
@@ -23,9 +16,6 @@ interface Request {
   readerUid?: string
 }
 
-const portion = 500
-
-/** An office's clients with their histories don't fit into memory, so the records of each list come one by one. */
 export async function* exportedLists(
   request: Request,
 ): AsyncGenerator<{ name: string; records: AsyncIterable<object> }> {
@@ -55,15 +45,10 @@ async function* copies(
 ): AsyncGenerator<object> {
   const exported = listIn(request, rules)
   const parts = rulesUnder(rules).filter((part) => listIn(request, part))
-  let page: Stored<Data>[] = []
-  do {
-    const isAhead = where(documentId, '>', page.at(-1)?.id ?? '')
-    page = await request.documents.list<Data>(collection, [rows, isAhead, limitTo(portion)])
-    for (const record of page) {
-      const copy = exported?.copy?.(record, request.readerUid ?? '') ?? record
-      yield parts.length > 0 ? { ...copy, ...(await partsOf(request, parts, collection, record)) } : copy
-    }
-  } while (page.length === portion)
+  for await (const record of inPages<Data>(request.documents, collection, rows)) {
+    const copy = exported?.copy?.(record, request.readerUid ?? '') ?? record
+    yield parts.length > 0 ? { ...copy, ...(await partsOf(request, parts, collection, record)) } : copy
+  }
 }
 
 async function partsOf(request: Request, parts: CollectionRules[], collection: Path, record: Stored<Data>) {

@@ -7,6 +7,7 @@ import type { StanZaproszenia, WniosekAgenta } from '@/core/records/agentRequest
 import type { UserProfile } from '@/core/records/user'
 import { nowIso } from '@/core/time/today'
 import type { Caller } from '../access/caller'
+import { latestAndOpen } from '../database/latestAndOpen'
 import { enforceThrottle, perDay } from '../functions/frame/throttle'
 import type { Services } from '../services'
 import { addAgent, demandFreeAddress, demandWithinDay, inviteAgent, type NewAgent } from './newAgents'
@@ -37,14 +38,9 @@ export async function listAgentRequests(
     ...(orgId ? [where('orgId', '==', orgId)] : []),
     orderBy('kiedy', 'desc'),
   ]
-  const [latest, waiting] = await Promise.all([
-    documents.list<AgentRequest>([agentRequestsCollection], [...asked, limitTo(mostListed)]),
-    documents.list<AgentRequest>([agentRequestsCollection], [...asked, where('stan', '==', 'oczekuje')]),
-  ])
-  const known = new Set(latest.map(({ id }) => id))
-  return [...latest, ...waiting.filter(({ id }) => !known.has(id))].map(
-    ({ strukturaId: _structure, kandydatId: _candidate, uid: _account, ...request }) => request,
-  )
+  const isWaiting = where('stan', '==', 'oczekuje')
+  const requests = await latestAndOpen<AgentRequest>(documents, [agentRequestsCollection], asked, isWaiting, mostListed)
+  return requests.map(({ strukturaId: _structure, kandydatId: _candidate, uid: _account, ...request }) => request)
 }
 
 /** Files a request of the office's manager. `alongside` writes in the same transaction. */

@@ -31,3 +31,10 @@ export async function enforceThrottle(
   const { isAllowed, retryAfterSeconds } = await counters.take(key, rate)
   if (!isAllowed) throw new Refusal(429, translate('server.limitReached'), { retryAfterSeconds })
 }
+
+/** For a letter that a function sends by itself: it counts with those that go through the mail queue. */
+export function enforceLetterLimit(
+  call: Pick<Services, 'counters' | 'settings'> & { caller: { uid: string } },
+): Promise<void> {
+  return enforceThrottle(call, ['letters', call.caller.uid], perDay('LIMIT_LETTERS_PER_DAY'))
+}

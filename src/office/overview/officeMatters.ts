@@ -2,6 +2,7 @@
 import type { SecretariatRequest } from '@/core/records/secretariat'
 import { nowIso } from '@/core/time/today'
 import { formatDelay } from '@/secretariat/requests'
+import { answerDelays } from '../answerDelays'
 
 export interface MatterFilter {
   search: string
@@ -29,10 +30,7 @@ export function foundMatters<Found extends Matter>(
 
 /** How long the secretariat waits for an answer, on average. */
 export function averageDelay(requests: readonly SecretariatRequest[]): string {
-  const delays = requests
-    .filter(({ status }) => status !== 'withdrawn')
-    .map(({ createdAt, decidedAt }) => Date.parse(decidedAt ?? '') - Date.parse(createdAt))
-    .filter(Number.isFinite)
+  const delays = answerDelays(requests)
   if (delays.length === 0) return '—'
   const mean = delays.reduce((sum, delay) => sum + delay, 0) / delays.length
   return formatDelay(nowIso(0), nowIso(mean)) || '—'

@@ -15,6 +15,7 @@ import type { OfficeTask, SecretariatRequest } from '@/core/records/secretariat'
 import { msPerDay } from '@/core/time/days'
 import { nowIso } from '@/core/time/today'
 import { type Database, readList, readLongList, where } from '@/platform/database'
+import { answerDelays } from '../answerDelays'
 
 /** How long the adviser would have needed for it himself. */
 export const minutesPerActivity = { rozmowa: 6, przychodzace: 4, zlecenie: 12, mail: 8 } as const
@@ -62,10 +63,7 @@ export function officeValue(work: OfficeWork, email: string, days: number, now =
   ).length
   const maile = work.mails.filter((mail) => isRecent(queuedAt(mail)) && isOther(mail.createdBy)).length
 
-  const delays = work.requests
-    .filter(({ status, createdAt }) => status !== 'withdrawn' && isRecent(createdAt))
-    .map(({ createdAt, decidedAt }) => Date.parse(decidedAt ?? '') - Date.parse(createdAt))
-    .filter(Number.isFinite)
+  const delays = answerDelays(work.requests.filter(({ createdAt }) => isRecent(createdAt)))
   const open = work.requests
     .filter(({ status }) => status === 'open')
     .toSorted((a, b) => (a.createdAt < b.createdAt ? -1 : 1))

@@ -1,5 +1,5 @@
 import { z } from 'zod'
-import { anyOf, documentIdIn, limitTo, orderBy, type Stored, where } from '@/core/database/documents'
+import { anyOf, documentIdIn, orderBy, type Stored, where } from '@/core/database/documents'
 import { leadIndexCollection, panelPoliciesCollection, panelRequestsCollection, userPath } from '@/core/paths'
 import { nazwaLubEmail } from '@/core/people/people'
 import { isRealOfficeId, officeIdOf } from '@/core/people/roles'
@@ -10,6 +10,7 @@ import { translate } from '@/core/text'
 import { mayReadLead, ownsLead } from '../../../access/leadRights'
 import type { Caller } from '../../../access/caller'
 import type { StoredPolicy, StoredRequest } from '../../../clientPanel/panelRecords'
+import { latestAndOpen } from '../../../database/latestAndOpen'
 import { enqueue } from '../../../jobs/frame/enqueue'
 import { pushTo } from '../../../pushTo'
 import { leadFor } from '../../frame/leadFor'
@@ -45,12 +46,8 @@ async function inbox({ body, caller, documents }: CallWith<typeof inboxBody>) {
   const mine = anyOf(where('agentUid', '==', me.uid), where('prowadzi.uid', '==', me.uid))
   const whose = body.biuro ? where('orgId', '==', me.managedOffice) : mine
   const newestFirst = [whose, orderBy('kiedy', 'desc')]
-  const [latest, open] = await Promise.all([
-    documents.list<StoredRequest>([panelRequestsCollection], [...newestFirst, limitTo(most)]),
-    documents.list<StoredRequest>([panelRequestsCollection], [...newestFirst, where('status', 'in', openStatuses)]),
-  ])
-  const listed = new Set(latest.map(({ id }) => id))
-  const requests = [...latest, ...open.filter(({ id }) => !listed.has(id))]
+  const isOpen = where('status', 'in', openStatuses)
+  const requests = await latestAndOpen<StoredRequest>(documents, [panelRequestsCollection], newestFirst, isOpen, most)
   const leadIds = [...new Set(requests.map(({ leadId }) => leadId))]
   const leads =
     leadIds.length > 0 ? await documents.list<LeadIndexRecord>([leadIndexCollection], [documentIdIn(leadIds)]) : []

@@ -16,7 +16,7 @@ import { askClient as linkFor } from '../../../needs/clientAnswer'
 import { leadFor } from '../../frame/leadFor'
 import { Refusal } from '../../frame/Refusal'
 import type { Call } from '../../frame/serverFunction'
-import { enforceThrottle, perDay } from '../../frame/throttle'
+import { enforceLetterLimit, enforceThrottle, perDay } from '../../frame/throttle'
 import type { LeadFields } from '@/core/records/lead'
 import { id } from './referrerFor'
 
@@ -43,7 +43,7 @@ async function askClient(call: Call<'signed-in', z.output<typeof questionBody>>)
   if (!lead.polecenieId || !poprawnyEmail(address)) throw new Refusal(400, translate('server.needs.noAddress'))
   if (lead.potwierdzenieEmail?.odpowiedz) throw new Refusal(409, translate('server.referrers.alreadyAnswered'))
   await enforceThrottle(call, ['referral-question', lead.id], perDay(3))
-  await enforceThrottle(call, ['letters', caller.uid], perDay('LIMIT_LETTERS_PER_DAY'))
+  await enforceLetterLimit(call)
 
   const agentUid = lead.agentUid || caller.uid
   const [agent, office, referrer] = await Promise.all([
