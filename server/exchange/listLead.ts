@@ -18,6 +18,7 @@ import type { UserProfile } from '@/core/records/user'
 import { type TextValues, translate } from '@/core/text'
 import { nowIso } from '@/core/time/today'
 import { onlyFields, withoutFields } from '../access/fields'
+import { ownerOf } from '../access/leads/findOwner'
 import { listingFields } from '../access/leads/leadFields'
 import type { Reader } from '../database/contract'
 import { Refusal } from '../functions/frame/Refusal'
@@ -111,7 +112,11 @@ export function leavesMarket(before: LeadFields | null, after: LeadFields): bool
   return (
     before?.orgId === marketOfficeId &&
     after.orgId === marketOfficeId &&
-    (!isListedLead(after) || !!after.deleted || !!after.isSystemHidden || after.agentUid !== before.agentUid)
+    (!isListedLead(after) ||
+      !!after.deleted ||
+      !!after.isSystemHidden ||
+      after.agentUid !== before.agentUid ||
+      ownerOf(after).agentEmail !== ownerOf(before).agentEmail)
   )
 }
 

@@ -2,7 +2,6 @@
 import { leadPath, leadsCollection } from '@/core/paths'
 import type { LeadFields } from '@/core/records/lead'
 import { hasGeocoder } from '@/core/settings'
-import { withoutFields } from '../access/fields'
 import type { Follower } from '../database/contract'
 import { enqueue } from './frame/enqueue'
 import { job } from './frame/job'
@@ -16,11 +15,6 @@ function unlocatedAddress(lead: LeadFields | null): string {
 const followAddress: Follower<LeadFields> = {
   collection: leadsCollection,
   copyFormat: null,
-
-  complete({ before, after }) {
-    const isPlaceStale = before && before.address !== after.address && before.lat === after.lat
-    return isPlaceStale ? withoutFields(after, ['lat', 'lng', 'geocodeStatus']) : after
-  },
 
   // Any edit counts, so that an address from before the geocoder was set up is located too.
   follow({ id, before, after }, tx) {

@@ -1,6 +1,6 @@
 // Keeps a listing and its lead in step, and what a seller's office wrote about a client with that office.
 import { where } from '@/core/database/documents'
-import { complaintStatus, exchangeLeadId, marketOfficeId } from '@/core/leads/marketLeads'
+import { exchangeLeadId, marketOfficeId } from '@/core/leads/marketLeads'
 import { toLowerTrimmed } from '@/core/emails'
 import { leadsCollection, mailQueueCollection, marketComplaintsCollection, usersCollection } from '@/core/paths'
 import type { LeadFields } from '@/core/records/lead'
@@ -9,7 +9,7 @@ import type { UserProfile } from '@/core/records/user'
 import { allRules } from '../access/allRules'
 import type { Follower } from '../database/contract'
 import { anyId, patternSegments } from '../database/matchesPattern'
-import { backFromMarket, leavesMarket, withdrawLead } from '../exchange/listLead'
+import { withdrawLead } from '../exchange/listLead'
 import { listingPath, type MarketListing } from '../exchange/marketRecords'
 import { isBoughtFromAgent } from '../exchange/isBoughtFromAgent'
 import { job } from './frame/job'
@@ -19,14 +19,6 @@ type FollowerTransaction = Parameters<NonNullable<Follower['follow']>>[1]
 const keepListing: Follower<LeadFields> = {
   collection: leadsCollection,
   copyFormat: null,
-
-  async complete({ before, after }, reader) {
-    const lead = before && leavesMarket(before, after) ? await backFromMarket(before, after, reader) : after
-    const isNewComplaint = lead.status === complaintStatus && before && before.status !== complaintStatus
-    // The listed status is over when the complaint is decided.
-    const statusBefore = before?.orgId === marketOfficeId ? undefined : before?.status
-    return isNewComplaint ? { ...lead, statusBeforeComplaint: statusBefore } : lead
-  },
 
   async follow({ id, before, after }, tx) {
     if (before?.orgId !== marketOfficeId || after?.orgId === marketOfficeId) return

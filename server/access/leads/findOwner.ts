@@ -17,6 +17,11 @@ export function ownerOf(lead: LeadFields | null): LeadOwner {
   return { agentUid: lead?.agentUid || '', agentEmail: toLowerTrimmed(lead?.agentEmail) }
 }
 
+/** Of a client who is on sale, the office that he comes back to. */
+export function officeOfLead({ orgId, beforeListing }: LeadFields): string {
+  return officeIdOf({ orgId: beforeListing?.orgId ?? orgId })
+}
+
 /**
  * The owner that a write names by e-mail, by uid or by both. Null when that is no member of the lead's office, or when
  * the two name different people.
@@ -32,7 +37,7 @@ export async function findOwner(
   const byUid = agentUid !== old.agentUid
   if (!byEmail && !byUid) return old
 
-  const orgId = officeIdOf(after)
+  const orgId = officeOfLead(after)
   const isNobody = byEmail ? !agentEmail : !agentUid
   const member = isNobody
     ? null

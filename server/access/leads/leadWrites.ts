@@ -11,7 +11,7 @@ import type { Actor } from '../actor'
 import { addedItems, changedFields, recordsIn, withoutFields } from '../fields'
 import { worksWith } from '../people'
 import type { Attempt } from '../rulesFor'
-import { findOwner } from './findOwner'
+import { findOwner, officeOfLead } from './findOwner'
 import { entriesOf, onlyGrows, signsHonestly } from './historyWrites'
 import { loanFields, mayChangeField, moneyFields, ownerFields, serverFields } from './leadFields'
 import { rolesOn, type LeadRole } from './leadRoles'
@@ -46,7 +46,7 @@ export async function mayChangeLead(me: Actor, before: Lead, after: Lead, write:
   if (!changed.some((name) => ownerFields.includes(name))) return true
 
   const owner = await findOwner(before, after, { find: write.after, list: write.list })
-  return !!owner && (owner.agentUid === me.uid || me.isSuperAdmin || me.belongsTo(after.orgId))
+  return !!owner && (owner.agentUid === me.uid || me.isSuperAdmin || me.belongsTo(officeOfLead(after)))
 }
 
 /** Forms write an empty value for a field that was missing. That changes nothing. */

@@ -123,6 +123,21 @@ describe('a bought lead on sale again', () => {
     expect((await buy(buyer, id, 60)).status).toBe(409)
   })
 
+  test.each<[string, (colleague: TestPerson) => object]>([
+    ['by e-mail', ({ email }) => ({ agentEmail: email })],
+    ['by uid', ({ uid }) => ({ agentUid: uid })],
+    ['by both', ({ uid, email }) => ({ agentUid: uid, agentEmail: email })],
+  ])('is off it when his agent gives him to a colleague %s, who is then his agent', async (_how, change) => {
+    const [agent, colleague] = [await server.addPerson(`giver${++count}`), await server.addPerson(`taker${count}`)]
+    await giveMoney(server.documents, agent, 100)
+    const id = await bought(agent)
+    await list(agent, id)
+    await (await server.documentsOf(agent)).update(leadPath(marketLeadId(id)), change(colleague))
+    const { uid: agentUid, email: agentEmail } = colleague
+    expect(await storedLead(id)).toMatchObject({ agentUid, agentEmail, orgId: 'biuro', status: 'W obsłudze' })
+    expect((await buy(buyer, id, 60)).status).toBe(409)
+  })
+
   test.each<[string, object, string]>([
     ['a name in the note', { marketNote: 'Pani Kowalska, bardzo miła' }, 'nazwisko'],
     ['a number in the note', { marketNote: 'Tel. 601-234-567' }, 'nazwisko'],

@@ -1,0 +1,96 @@
+// Completes what was written to a client's record. Each step builds on those before it, so all stand here, in their order.
+import { toLowerTrimmed } from '@/core/emails'
+import { isLentTo } from '@/core/leads/leadAccess'
+import { statusSprzedana } from '@/core/leads/leadVocabulary'
+import { complaintStatus, marketOfficeId } from '@/core/leads/marketLeads'
+import { annualValue } from '@/core/leads/sale'
+import { leadsCollection } from '@/core/paths'
+import type { LeadFields, LeadMeeting } from '@/core/records/lead'
+import { changedFields, recordsIn, withoutFields } from '../access/fields'
+import { findOwner, noOwner, ownerOf } from '../access/leads/findOwner'
+import type { Follower, Reader } from '../database/contract'
+import { backFromMarket, leavesMarket } from '../exchange/listLead'
+import { job } from './frame/job'
+
+type Step = (before: LeadFields | null, after: LeadFields, reader: Reader) => LeadFields | Promise<LeadFields>
+
+const steps: Step[] = [
+  // A new owner is looked for in the client's office, so a listed one comes back to it first.
+  offTheMarket,
+  withOneOwner,
+  // They go to the owner who was found.
+  withMeetingsHandedOver,
+  withStatusBeforeComplaint,
+  withAnnualAmount,
+  withoutStalePlace,
+]
+
+async function offTheMarket(before: LeadFields | null, after: LeadFields, reader: Reader): Promise<LeadFields> {
+  return before && leavesMarket(before, after) ? backFromMarket(before, after, reader) : after
+}
+
+/** A lead names its owner twice, by uid and by e-mail. */
+async function withOneOwner(before: LeadFields | null, after: LeadFields, reader: Reader): Promise<LeadFields> {
+  const old = ownerOf(before)
+  const named = ownerOf(after)
+  const byEmail = named.agentEmail !== old.agentEmail
+  const byUid = named.agentUid !== old.agentUid
+  if (byEmail === byUid) return after.agentEmail ? { ...after, agentEmail: named.agentEmail } : after
+
+  // Where nobody answers to the new name, the former owner must still lose the lead.
+  const unknown = { ...noOwner, ...(byEmail ? { agentEmail: named.agentEmail } : { agentUid: named.agentUid }) }
+  return { ...after, ...((await findOwner(before, after, reader)) ?? unknown) }
+}
+
+/** What is still open must neither remind the person who has lost the client, nor be missing in his agent's calendar. */
+function withMeetingsHandedOver(before: LeadFields | null, after: LeadFields): LeadFields {
+  const { agentEmail } = ownerOf(after)
+  const helper = { email: before?.supporterEmail }
+  const leavers = [
+    ownerOf(before).agentEmail !== agentEmail && ownerOf(before).agentEmail,
+    before && isLentTo(before, helper) && !isLentTo(after, helper) && toLowerTrimmed(helper.email),
+  ].filter(Boolean)
+  const isLeft = ({ user, completed }: LeadMeeting) => !completed && leavers.includes(toLowerTrimmed(user))
+  if (leavers.length === 0 || !recordsIn(after.meetings).some(isLeft)) return after
+  return {
+    ...after,
+    meetings: after.meetings?.map((meeting) =>
+      meeting && isLeft(meeting) ? { ...meeting, user: agentEmail } : meeting,
+    ),
+  }
+}
+
+function withStatusBeforeComplaint(before: LeadFields | null, after: LeadFields): LeadFields {
+  if (after.status !== complaintStatus || !before || before.status === complaintStatus) return after
+  // The listed status is over when the complaint is decided.
+  return { ...after, statusBeforeComplaint: before.orgId === marketOfficeId ? undefined : before.status }
+}
+
+/**
+ * The amount of a sold client is the year's premium. It stays true when he comes to that status, or leaves it, by no more
+ * than a change of status: on the board, by voice, in a note.
+ */
+function withAnnualAmount(before: LeadFields | null, after: LeadFields): LeadFields {
+  const isSold = after.status === statusSprzedana
+  if (!before || isSold === (before.status === statusSprzedana)) return after
+  if (changedFields(before, after).some((name) => name === 'amount' || name === 'premiumType')) return after
+  const value = annualValue(before)
+  return value > 0 ? { ...after, amount: value.toFixed(2), premiumType: 'roczna' } : after
+}
+
+function withoutStalePlace(before: LeadFields | null, after: LeadFields): LeadFields {
+  const isStale = before && before.address !== after.address && before.lat === after.lat
+  return isStale ? withoutFields(after, ['lat', 'lng', 'geocodeStatus']) : after
+}
+
+const completeLead: Follower<LeadFields> = {
+  collection: leadsCollection,
+  copyFormat: null,
+  async complete({ before, after }, reader) {
+    let lead = after
+    for (const step of steps) lead = await step(before, lead, reader)
+    return lead
+  },
+}
+
+export default job({ followers: [completeLead] })
