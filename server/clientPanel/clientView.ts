@@ -2,7 +2,7 @@
 import type { Stored } from '@/core/database/documents'
 import { clientPolicies, paymentsPerYear, policyMembers, policyNumber } from '@/core/policies/policies'
 import { zaokraglij2 } from '@/core/formatAmounts'
-import { odczytajKwote, parseAmount } from '@/core/readAmounts'
+import { readMoney } from '@/core/readAmounts'
 import type { WidokPaneluKlienta } from '@/core/records/clientPanel'
 import type { LeadFields } from '@/core/records/lead'
 import type { Policy } from '@/core/records/policy'
@@ -14,7 +14,7 @@ const endIsNearDays = 30
 const instalmentIsNearDays = 14
 
 const dayOf = (date: string | undefined) => date?.slice(0, 10) ?? ''
-const amountOf = (value: unknown) => odczytajKwote(value) ?? undefined
+const amountOf = (value: unknown) => readMoney(value) ?? undefined
 
 function isNear(day: string, today: string, days: number): boolean {
   const left = day ? daysBetweenIso(day, today) : null
@@ -28,7 +28,7 @@ function nextInstalment({ startDate, endDate, paymentFrequency, premium }: Polic
   let data = start
   for (let n = 1; data && data < today && n <= 12 * 100; n++) data = calendarAddMonths(start, (n * 12) / perYear)
   if (data === start || (endDate && data > dayOf(endDate)) || !isNear(data, today, instalmentIsNearDays)) return null
-  return { data, kwota: zaokraglij2(parseAmount(premium) / perYear) }
+  return { data, kwota: zaokraglij2((readMoney(premium) ?? 0) / perYear) }
 }
 
 export function clientView(

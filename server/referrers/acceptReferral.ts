@@ -12,13 +12,11 @@ import {
 } from '@/core/paths'
 import { isRealOfficeId, officeIdOf } from '@/core/people/roles'
 import { callerPhoneKey } from '@/core/phoneNumbers'
-import { zaokraglij2 } from '@/core/formatAmounts'
-import { liczbaZTekstu } from '@/core/readAmounts'
 import type { ConsentRecord, HistoryEntry, LeadFields, LeadIndexRecord } from '@/core/records/lead'
 import type { Naliczenie, Polecenie, ProfilPolecajacego, WynagrodzeniePolecajacego } from '@/core/records/referrer'
 import type { UserProfile } from '@/core/records/user'
 import { imieIInicjal } from '@/core/referrers/referrers'
-import { pelneZdanieWynagrodzenia } from '@/core/referrers/referrerTerms'
+import { pelneZdanieWynagrodzenia, rewardValue } from '@/core/referrers/referrerTerms'
 import { translate } from '@/core/text'
 import { isoDateInDays, nowIso } from '@/core/time/today'
 import type { Documents } from '../database/contract'
@@ -141,7 +139,7 @@ function accrualOfContact(terms: WynagrodzeniePolecajacego): Naliczenie {
   if (terms.typ !== 'kwota_za_kontakt') return { status: 'brak', kwota: null }
   return {
     status: 'do_zatwierdzenia',
-    kwota: zaokraglij2(liczbaZTekstu(terms.wartosc) || 0),
+    kwota: rewardValue(terms) ?? 0,
     podstawa: pelneZdanieWynagrodzenia(terms),
     kiedy: nowIso(),
     kto: 'KELVO',

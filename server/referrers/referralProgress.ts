@@ -3,11 +3,10 @@ import { formatKwotyZl, zaokraglij2 } from '@/core/formatAmounts'
 import { statusSprzedana } from '@/core/leads/leadVocabulary'
 import { annualValue } from '@/core/leads/sale'
 import { estimateCommission, isGroupClient } from '@/core/policies/policies'
-import { liczbaZTekstu } from '@/core/readAmounts'
 import type { LeadFields } from '@/core/records/lead'
 import type { EtapPolecenia, Naliczenie, Polecenie, WynagrodzeniePolecajacego } from '@/core/records/referrer'
 import type { FinancialPreferences } from '@/core/records/user'
-import { pelneZdanieWynagrodzenia } from '@/core/referrers/referrerTerms'
+import { pelneZdanieWynagrodzenia, rewardValue } from '@/core/referrers/referrerTerms'
 import { nowIso } from '@/core/time/today'
 
 const stages: Record<string, EtapPolecenia | undefined> = {
@@ -41,10 +40,10 @@ export function saleOf(lead: LeadFields, prefs: FinancialPreferences | undefined
 }
 
 function rewardFor(terms: WynagrodzeniePolecajacego, { premium, commission }: Sale): number | null {
-  const value = liczbaZTekstu(terms.wartosc) || 0
+  const value = rewardValue(terms) ?? 0
   switch (terms.typ) {
     case 'kwota_za_sprzedaz':
-      return zaokraglij2(value)
+      return value
     case 'procent_skladki':
       return premium > 0 ? zaokraglij2((premium * value) / 100) : null
     case 'procent_prowizji':

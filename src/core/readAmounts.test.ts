@@ -1,44 +1,46 @@
 import { expect, test } from 'vitest'
-import {
-  kwotaZTekstu,
-  kwotyWTekscie,
-  liczbaDodatku,
-  liczbaZTekstu,
-  measure,
-  odczytajKwote,
-  parseAmount,
-  parseLooseInt,
-  parseLooseNumber,
-  parsujKwoteCelu,
-  parsujSkladke,
-} from './readAmounts'
+import { kwotyWTekscie, liczbaZTekstu, measure, parseLooseInt, parseLooseNumber, readMoney } from './readAmounts'
 
 test.each([
-  [parseAmount, '-1 234,56 zł', 1234.56],
-  [parseAmount, '1.234,56', 1234.56],
-  [parseAmount, 'brak', 0],
-  [parsujSkladke, '-1 234,5 zł', -1234.5],
-  [parsujSkladke, '1,234.56 zł', 1234.56],
-  [parsujSkladke, 'ok. 100', 0],
-  [kwotaZTekstu, '10,456', 10.46],
-  [kwotaZTekstu, '12.500 zł', 12_500],
-  [kwotaZTekstu, 12.125, 12.13],
+  ['1 234,56 zł', 1234.56],
+  ['1.234,56', 1234.56],
+  ['1,234.56 PLN', 1234.56],
+  ['1.200', 1200],
+  ['100,000 PLN', 100_000],
+  ['1.100.000 zł', 1_100_000],
+  ['12\u00a0500,-', 12_500],
+  ['200-300', 200],
+  ['1 200 - 1 500 zł', 1200],
+  ['ok. 300', 300],
+  ['-1 234,5 zł', -1234.5],
+  ['0.125', 0.13],
+  ['33.333333', 33.33],
+  ['12,5', 12.5],
+  [12.125, 12.13],
+  [0, 0],
+  ['zł', null],
+  ['', null],
+  [undefined, null],
+  [NaN, null],
+  ['9'.repeat(400), null],
+])('%j is %d złoty', (typed, amount) => {
+  expect(readMoney(typed)).toBe(amount)
+})
+
+// With the square of their length these would take minutes.
+test.each([
+  [' '.repeat(1_000_000), null],
+  [`1${' '.repeat(1_000_000)}x`, 1],
+  ['1,'.repeat(500_000), null],
+  ['-'.repeat(1_000_000), null],
+])('a text of any length is read at once', (text, amount) => {
+  expect(readMoney(text)).toBe(amount)
+})
+
+test.each([
   [liczbaZTekstu, ' 1 000,5 ', 1000.5],
   [liczbaZTekstu, '12 zł', NaN],
   [liczbaZTekstu, '', NaN],
-  [odczytajKwote, '1.234,56 zł', 1234.56],
-  [odczytajKwote, '100,000 PLN', 100_000],
-  [odczytajKwote, '1.100.000 zł', 1_100_000],
-  [odczytajKwote, 'zł', null],
-  [liczbaDodatku, '1 250,5 zł', 1250.5],
-  [liczbaDodatku, '1.250,5', 1250.5],
-  [liczbaDodatku, '0.125', 0.125],
-  [liczbaDodatku, 'zł', null],
-  [parsujKwoteCelu, '12.500 zł', 12_500],
-  [parsujKwoteCelu, '12.5', 13],
-  [parsujKwoteCelu, '-300', 300],
-  [parsujKwoteCelu, '1.2.3', null],
-  [parsujKwoteCelu, ' ', null],
   [parseLooseNumber, 'ok. 12,5 tys.', 12.5],
   [parseLooseNumber, 0, 0],
   [parseLooseNumber, 'brak', null],
@@ -55,10 +57,6 @@ test.each([
   ['', 7],
 ])('%j days become %i', (typed, days) => {
   expect(measure(typed, 7, 1, 90)).toBe(days)
-})
-
-test('a goal can keep its decimals', () => {
-  expect(parsujKwoteCelu('12.500,75', { decimals: true })).toBe(12_500.75)
 })
 
 test('amounts are found in a sentence, with their scale', () => {

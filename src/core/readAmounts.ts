@@ -1,7 +1,5 @@
-// Reads amounts as people type them. The readers differ in what they forgive and in what they give for nonsense.
+// Reads numbers as people type them: money always through `readMoney`, rates, ages and measures through the others.
 import { zaokraglij2 } from './formatAmounts'
-
-const currencyWords = /zł|zl|pln/gi
 
 function textOf(value: unknown): string {
   return String(value ?? '')
@@ -12,63 +10,28 @@ function decimalText(value: unknown): string {
   return textOf(value).replace(/\s/g, '').replace(',', '.')
 }
 
-/** "12.500" złoty are twelve and a half thousand. Only for money: a rate in percent may have three decimals. */
-function withoutThousandsDots(value: unknown): unknown {
-  if (typeof value !== 'string') return value
-  return value.replace(/^\s*[+-]?[1-9]\d{0,2}(\.\d{3})+(?![.\d])/, (thousands) => thousands.replaceAll('.', ''))
-}
-
 function finiteOrNull(number: number): number | null {
   return Number.isFinite(number) ? number : null
 }
 
-/** Drops signs and letters; 0 when unreadable. */
-export function parseAmount(value: unknown): number {
-  if (typeof value === 'number') return value
-  return parsujSkladke(textOf(value).replace(/[^\d.,]/g, ''))
+/**
+ * The first amount that a text names, to whole grosze; null without one. Money has at most two decimals, so marks before
+ * three digits each part the thousands: "12.500" and "1.234,56 zł" are what they are to a person.
+ */
+export function readMoney(value: unknown): number | null {
+  if (typeof value === 'number') return finiteOrNull(zaokraglij2(value))
+  const joined = textOf(value).replace(/(\d)\s+(?=\d)/g, '$1')
+  const [found] = /-?\d+(?:[.,]\d+)*/.exec(joined) ?? []
+  if (!found) return null
+  const isWhole = /^-?[1-9]\d{0,2}(?:[.,]\d{3})+$/.test(found)
+  const [, whole, decimals] = (!isWhole && /^(.*)[.,](\d+)$/.exec(found)) || ['', found, '']
+  return finiteOrNull(zaokraglij2(Number(`${whole.replace(/[.,]/g, '')}.${decimals}`)))
 }
 
-const leadingNumber = /^\s*[+-]?[\d\s.,]*\d/
-
-/** The leading number, whatever word follows it; 0 when unreadable. Of a point and a comma the last parts the grosze. */
-export function parsujSkladke(value: unknown): number {
-  if (typeof value === 'number') return finiteOrNull(value) ?? 0
-  const text = leadingNumber.exec(textOf(value))?.[0] ?? ''
-  const thousandsMark = text.lastIndexOf(',') > text.lastIndexOf('.') ? '.' : ','
-  const hasBothMarks = text.includes('.') && text.includes(',')
-  return finiteOrNull(parseFloat(decimalText(hasBothMarks ? text.replaceAll(thousandsMark, '') : text))) ?? 0
-}
-
-/** As `parsujSkladke`, to whole grosze, and "12.500" has no grosze at all. */
-export function kwotaZTekstu(value: unknown): number {
-  return zaokraglij2(parsujSkladke(withoutThousandsDots(value)))
-}
-
-/** The whole text must be the number; NaN otherwise. */
+/** A rate, a share or a number of hours: the whole text must be the number; NaN otherwise. */
 export function liczbaZTekstu(value: unknown): number {
   const text = decimalText(value)
   return (text ? finiteOrNull(Number(text)) : null) ?? NaN
-}
-
-/** Knows thousands marks: "1.234,56 zł" and "1,234.56" are the same amount, "100.000" is a hundred thousand. */
-export function odczytajKwote(value: unknown): number | null {
-  if (typeof value === 'number') return finiteOrNull(value)
-  const text = textOf(withoutThousandsDots(value)).replace(/\s/g, '').replace(currencyWords, '')
-  const pointed = /,\d{1,2}$/.test(text) ? text.replaceAll('.', '').replace(/,(?=\d+$)/, '.') : text
-  return /\d/.test(text) ? finiteOrNull(Number(pointed.replace(/[^\d.]/g, ''))) : null
-}
-
-/** A typed premium, or a rider's sum or rate: a number, with or without the currency. */
-export function liczbaDodatku(value: unknown): number | null {
-  return finiteOrNull(liczbaZTekstu(textOf(withoutThousandsDots(value)).replace(currencyWords, '')))
-}
-
-/** A typed goal in whole złoty, or with `decimals` as typed. "12.500" has no decimals; empty is no goal. */
-export function parsujKwoteCelu(value: unknown, { decimals = false } = {}): number | null {
-  if (!textOf(value).trim()) return null
-  const typed = textOf(value).replace(/[^\d.,]/g, '')
-  const amount = Number(decimalText(typeof value === 'string' ? withoutThousandsDots(typed) : typed))
-  return finiteOrNull(decimals ? amount : Math.round(amount))
 }
 
 /** The first run of digits anywhere in the text: "ok. 35 lat" is 35. */
@@ -94,7 +57,7 @@ export function kwotyWTekscie(text: string | null | undefined): number[] {
     .toLowerCase()
     .replace(/(\d)[\s.](?=\d{3}(?!\d))/g, '$1')
   return [...joined.matchAll(/(\d+(?:,\d+)?)\s*(?:(mln|milion)|(tys))?/g)]
-    .map(([, number, millions, thousands]) => parsujSkladke(number) * (millions ? 1e6 : thousands ? 1e3 : 1))
+    .map(([, number, millions, thousands]) => Number(number.replace(',', '.')) * (millions ? 1e6 : thousands ? 1e3 : 1))
     .filter((amount) => amount > 0)
     .map(Math.round)
 }

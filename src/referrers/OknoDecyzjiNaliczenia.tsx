@@ -29,7 +29,7 @@ export function OknoDecyzjiNaliczenia({ wiersz, rodzaj, zamknij, poZapisie }: Pr
     try {
       await wywolajPolecajacyMenadzer(
         isApproval
-          ? { akcja: 'zatwierdzNaliczenie', polecenieId, kwota: kwota.replace(',', '.') }
+          ? { akcja: 'zatwierdzNaliczenie', polecenieId, kwota }
           : { akcja: 'odrzucNaliczenie', polecenieId, powod },
       )
       poZapisie()

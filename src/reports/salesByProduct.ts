@@ -1,7 +1,7 @@
 import { isGroupClient } from '@/core/policies/policies'
 import { policyCategoryIds, policyCategoryOf } from '@/core/policies/policyCategories'
 import { statusSprzedana } from '@/core/leads/leadVocabulary'
-import { parsujSkladke } from '@/core/readAmounts'
+import { readMoney } from '@/core/readAmounts'
 import type { Lead } from '@/core/records/lead'
 import type { Policy, PolicyCategoryId } from '@/core/records/policy'
 import { parsujDate } from '@/core/time/readTimes'
@@ -81,7 +81,7 @@ function soldPolicies(lead: Lead, od: number, doMs: number): SoldPolicy[] {
       const time = dataStartuPolisy(policy) ?? soldOn
       return policy.policyStatus !== 'resignation' && time !== null && time >= od && time <= doMs
     })
-    .map((policy) => ({ policy, skladka: parsujSkladke(policy.premium) }))
+    .map((policy) => ({ policy, skladka: readMoney(policy.premium) ?? 0 }))
 }
 
 /** The device's midnight of the day on which the cover starts. */

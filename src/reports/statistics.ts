@@ -1,6 +1,6 @@
 // What every report counts on: whose a lead is, when it was sold and for how much, how a month will end.
 import { statusSprzedana } from '@/core/leads/leadVocabulary'
-import { parsujSkladke } from '@/core/readAmounts'
+import { readMoney } from '@/core/readAmounts'
 import type { Lead } from '@/core/records/lead'
 import type { PolicyStatusId } from '@/core/records/policy'
 import { toLowerTrimmed } from '@/core/emails'
@@ -55,7 +55,7 @@ export function osobaLeada<P>(
 // Sales
 
 export function skladkaLeada(lead: Pick<Lead, 'activePolicy'>): number {
-  return parsujSkladke(lead.activePolicy?.premium)
+  return readMoney(lead.activePolicy?.premium) ?? 0
 }
 
 export function statusPolisyLeada(lead: Pick<Lead, 'activePolicy'>): PolicyStatusId {

@@ -1,5 +1,5 @@
 import { useEffect, useState } from 'react'
-import { liczbaDodatku } from '@/core/readAmounts'
+import { readMoney } from '@/core/readAmounts'
 import type { DodatekPolisy, OwuOdczyt, OwuPolisy, Policy } from '@/core/records/policy'
 import type { DaneParametrow } from '@/core/records/terms'
 import { dzisIso } from '@/core/time/today'
@@ -177,7 +177,7 @@ function RiderRow({ offered, stored, onTick, onChange }: RiderRowProps) {
   function type(text: string) {
     const amount = text.replace(/[^\d.,]/g, '')
     setTyped(amount)
-    if (stored) onChange({ ...stored, [field]: liczbaDodatku(amount) || null })
+    if (stored) onChange({ ...stored, [field]: readMoney(amount) || null })
   }
 
   return (

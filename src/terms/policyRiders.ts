@@ -2,7 +2,7 @@
 import type { KodSwiadczenia } from '@/core/benefitCodes'
 import { foldAccents } from '@/core/foldText'
 import { bestOf, countSharedTokens, tokenyNazwy } from '@/core/nameSearch'
-import { liczbaDodatku } from '@/core/readAmounts'
+import { readMoney } from '@/core/readAmounts'
 import type { DodatekPolisy, OwuOdczyt, OwuPolisy } from '@/core/records/policy'
 import type { DaneParametrow } from '@/core/records/terms'
 import { przytnij } from '@/core/textTools'
@@ -110,8 +110,8 @@ export function nowyDodatekPolisy({ produkt, suma, stawka, zDokumentu = false, .
     nazwa,
     produktId: produkt?.id ?? '',
     kod,
-    suma: liczbaDodatku(suma),
-    stawka: liczbaDodatku(stawka),
+    suma: readMoney(suma),
+    stawka: readMoney(stawka),
     zDokumentu,
   }
 }

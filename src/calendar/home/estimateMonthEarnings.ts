@@ -1,6 +1,6 @@
 import { statusSprzedana } from '@/core/leads/leadVocabulary'
 import { estimateCommission, isGroupClient } from '@/core/policies/policies'
-import { parseAmount } from '@/core/readAmounts'
+import { readMoney } from '@/core/readAmounts'
 import type { Lead } from '@/core/records/lead'
 import type { FinancialPreferences } from '@/core/records/user'
 import { dataSprzedazy } from '@/core/leads/sale'
@@ -33,7 +33,7 @@ export function estimateMonthEarnings(
     const { type, amount } = estimateCommission(sold, { isGroup: isGroupClient(lead), prefs })
     earned[type] += amount
   }
-  const baseFee = parseAmount(prefs.portfolioServiceFee)
+  const baseFee = readMoney(prefs.portfolioServiceFee) ?? 0
   const total = baseFee + earned.upfront + earned.inkaso
   return { total, upfrontTotal: earned.upfront, inkasoTotal: earned.inkaso, baseFee }
 }

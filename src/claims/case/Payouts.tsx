@@ -1,6 +1,6 @@
 import { Banknote, Plus } from 'lucide-react'
 import { formatAmount2 } from '@/core/formatAmounts'
-import { kwotaZTekstu } from '@/core/readAmounts'
+import { readMoney } from '@/core/readAmounts'
 import { dzisIso } from '@/core/time/today'
 import { Button } from '@/ui/Button'
 import { DateInput } from '@/ui/DateInput'
@@ -73,7 +73,7 @@ function NewPayout({ ctx, sprawa, drafts, setDraft, dropDraft, isBlocked, wykona
         icon={Plus}
         className="max-w-36"
         // Any payout counts as the insurer's decision, and none can be taken back.
-        disabled={kwotaZTekstu(draft.kwota) === 0 || isBlocked('wyplata')}
+        disabled={!readMoney(draft.kwota) || isBlocked('wyplata')}
         onClick={add}
       >
         {t('dodaj')}

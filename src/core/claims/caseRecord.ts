@@ -13,7 +13,7 @@ import type {
 } from '../records/claim'
 import type { Lead } from '../records/lead'
 import { zaokraglij2 } from '../formatAmounts'
-import { kwotaZTekstu } from '../readAmounts'
+import { readMoney } from '../readAmounts'
 import { keyPair, type TextValues } from '../text'
 import { przytnij } from '../textTools'
 import type { Moment } from '../time/readTimes'
@@ -179,7 +179,7 @@ export function nowaSprawa(
       przewodnik: krokiPrzewodnika(said.rodzaj, said.obowiazkiOwu),
       braki: wymaganeDokumenty(said.rodzaj),
       terminy: [],
-      kwoty: { zadana: kwotaZTekstu(said.kwotaZadana), wyplacona: 0, doplata: 0, waluta: 'PLN' },
+      kwoty: { zadana: readMoney(said.kwotaZadana) ?? 0, wyplacona: 0, doplata: 0, waluta: 'PLN' },
       wyplaty: [],
       ostatniaWyplata: '',
       zgodaMedyczna: osobowa && said.zgodaMedyczna ? nowaZgoda(ctx, said.zgodaMedyczna, now) : null,

@@ -2,7 +2,7 @@
 import { newestEntryTime, toHistoryArray, wholeDaysSince } from './leadHistory'
 import { hasNextStep } from './leadMeetings'
 import { statusSprzedana } from './leadVocabulary'
-import { parseAmount } from '../readAmounts'
+import { readMoney } from '../readAmounts'
 import { odczytajCzasMs } from '../time/readTimes'
 import type { Lead } from '../records/lead'
 import { type Translate, translate } from '../text'
@@ -40,7 +40,7 @@ export function getLeadRiskFlags(
   if (!lead || lead.deleted || riskExemptStatuses.includes(lead.status ?? '') || hasNextStep(lead, now)) return []
   const flags: RiskFlag[] = []
   const days = daysSinceLastContact(lead, now) ?? 0
-  if (days > silenceDays) flags.push(silenceFlag(days, parseAmount(lead.amount) >= highValueAmount, t))
+  if (days > silenceDays) flags.push(silenceFlag(days, (readMoney(lead.amount) ?? 0) >= highValueAmount, t))
   if ((lead.status || 'Nowy') !== 'Nowy') {
     flags.push({
       id: 'no_next_step',

@@ -1,7 +1,7 @@
 import { msPerDay } from '../time/days'
 import { newestEntryTime, toHistoryArray } from './leadHistory'
 import { odczytajCzasMs } from '../time/readTimes'
-import { parseAmount } from '../readAmounts'
+import { readMoney } from '../readAmounts'
 import type { HistoryEntry, Lead, LeadFields } from '../records/lead'
 import { statusSprzedana } from './leadVocabulary'
 
@@ -44,5 +44,5 @@ export function hasAnnualAmount({ status, premiumType }: Premium): boolean {
 }
 
 export function annualValue(lead: Premium): number {
-  return parseAmount(lead.amount) * (hasAnnualAmount(lead) ? 1 : 12)
+  return (readMoney(lead.amount) ?? 0) * (hasAnnualAmount(lead) ? 1 : 12)
 }

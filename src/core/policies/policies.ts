@@ -2,7 +2,7 @@
 import { msPerDay, msToIsoDay } from '../time/days'
 import { newId } from '../ids'
 import { statusSprzedana } from '../leads/leadVocabulary'
-import { parseAmount } from '../readAmounts'
+import { parseLooseNumber, readMoney } from '../readAmounts'
 import type { Lead } from '../records/lead'
 import type {
   CommissionType,
@@ -208,9 +208,9 @@ export function estimateCommission(
 ): { type: CommissionType; amount: number } {
   const type = policy.commissionType === 'inkaso' ? 'inkaso' : 'upfront'
   const terms = (policy.commissionPercent ?? '') === '' ? defaultCommission(type, isGroup, prefs) : policy
-  const premium = parseAmount(policy.premium) / (type === 'inkaso' ? 12 : 1)
-  const base = (premium * parseAmount(terms.commissionPercent)) / 100
-  const amount = base + (base * parseAmount(terms.commissionBonus)) / 100
+  const premium = (readMoney(policy.premium) ?? 0) / (type === 'inkaso' ? 12 : 1)
+  const base = (premium * (parseLooseNumber(terms.commissionPercent) ?? 0)) / 100
+  const amount = base + (base * (parseLooseNumber(terms.commissionBonus) ?? 0)) / 100
   return { type, amount: Number.isFinite(amount) ? amount : 0 }
 }
 
@@ -219,7 +219,7 @@ export function portfolioTotals(lead: PolicyHolder & Pick<Lead, 'clientType'>, p
   const totals = { count: policies.length, premiumTotal: 0, upfront: 0, inkaso: 0 }
   for (const policy of policies) {
     const { type, amount } = estimateCommission(policy, { isGroup: isGroupClient(lead), prefs })
-    totals.premiumTotal += parseAmount(policy.premium)
+    totals.premiumTotal += readMoney(policy.premium) ?? 0
     totals[type] += amount
   }
   return totals

@@ -2,7 +2,7 @@
 import { formatAmount2 } from '../formatAmounts'
 import { defaultCommission, paymentsPerYear, policyMembers } from './policies'
 import { newId } from '../ids'
-import { kwotaZTekstu, parseAmount } from '../readAmounts'
+import { readMoney } from '../readAmounts'
 import { normalizeDateInput } from '../time/readTimes'
 import type { Policy, PolicyMember } from '../records/policy'
 import type { FinancialPreferences } from '../records/user'
@@ -17,7 +17,7 @@ function instalmentsPerYear(policy: Policy, isGroup: boolean): number {
 }
 
 export function instalmentOf(policy: Policy, isGroup: boolean): string {
-  const annual = parseAmount(policy.premium)
+  const annual = readMoney(policy.premium)
   return annual ? formatAmount2(annual / instalmentsPerYear(policy, isGroup)) : ''
 }
 
@@ -25,12 +25,12 @@ export function instalmentOf(policy: Policy, isGroup: boolean): string {
 export function premiumForInstalment(typed: string, policy: Policy, isGroup: boolean): Policy['premium'] {
   if (/^[.,]?$/.test(typed.replace(/[^\d.,]/g, ''))) return '0'
   if (!/\d/.test(typed)) return policy.premium
-  return formatAmount2(kwotaZTekstu(typed) * instalmentsPerYear(policy, isGroup))
+  return formatAmount2((readMoney(typed) ?? 0) * instalmentsPerYear(policy, isGroup))
 }
 
 /** A group's premium after its list of members has changed. */
 export function groupPremium(instalment: string, memberCount: number): string {
-  return formatAmount2(parseAmount(instalment) * memberCount * 12)
+  return formatAmount2((readMoney(instalment) ?? 0) * memberCount * 12)
 }
 
 export function policyForForm(policy: Policy): EditedPolicy {

@@ -94,7 +94,7 @@ interface LeadContact {
 interface LeadBusiness {
   needs?: string
   policyType?: string
-  /** The monthly premium on the forms; after a sale the annual total. Read it through `parseAmount`. */
+  /** The monthly premium on the forms; after a sale the annual total. Read it through `readMoney`. */
   amount?: string | number
   premiumType?: 'miesięczna' | 'kwartalna' | 'półroczna' | 'roczna'
   message?: string

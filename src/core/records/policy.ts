@@ -112,7 +112,7 @@ export interface Policy extends PolicySubject {
   number?: string
   /** Read it through `policyCategoryOf`. */
   policyCategory?: string
-  /** Always the annual total, never the instalment. Read it through `parseAmount`. */
+  /** Always the annual total, never the instalment. Read it through `readMoney`. */
   premium?: string | number
   /** Imports write "yearly"; like every unknown value it counts as twelve payments. */
   paymentFrequency?: PaymentFrequency | 'yearly'

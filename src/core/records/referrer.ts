@@ -14,7 +14,7 @@ export type StatusUmowy = 'do_akceptacji' | 'do_ponownej_akceptacji' | 'zaakcept
 
 export interface WynagrodzeniePolecajacego {
   typ: TypWynagrodzenia
-  /** Złoty or percent. Forms hold it as typed; read it through `liczbaZTekstu`. */
+  /** Złoty or percent. Forms hold it as typed; read it through `rewardValue`. */
   wartosc: number | string
   /** Means nothing for an amount per contact. */
   warunek: WarunekWyplaty

@@ -1,13 +1,20 @@
 // A referrer's reward in the words of his agreement, which is always Polish.
 import { formatKwotyZl, formatProcentu } from '../formatAmounts'
-import { liczbaZTekstu } from '../readAmounts'
+import { liczbaZTekstu, readMoney } from '../readAmounts'
 import type { WynagrodzeniePolecajacego } from '../records/referrer'
 import { oczyscTekst } from '../textTools'
 
 type Terms = Partial<WynagrodzeniePolecajacego> | null | undefined
 
+/** Złoty or per cent; null when neither can be read. */
+export function rewardValue(terms: Terms): number | null {
+  if (!terms?.typ?.startsWith('procent_')) return readMoney(terms?.wartosc)
+  const percent = liczbaZTekstu(terms.wartosc)
+  return Number.isNaN(percent) ? null : percent
+}
+
 export function zdanieWynagrodzenia(terms: Terms): string {
-  const amount = liczbaZTekstu(terms?.wartosc) || 0
+  const amount = rewardValue(terms)
   switch (terms?.typ) {
     case 'kwota_za_kontakt':
       return `${formatKwotyZl(amount)} za każdy przekazany kontakt, który nie był wcześniej znany biuru`

@@ -1,7 +1,6 @@
 // What all screens of the referrers, the server and the referrer's zone agree on.
 import { poprawnyEmail, toLowerTrimmed } from '../emails'
 import { normalizujTelefonPl } from '../phoneNumbers'
-import { liczbaZTekstu } from '../readAmounts'
 import type {
   Polecenie,
   ProfilPolecajacego,
@@ -11,6 +10,7 @@ import type {
 } from '../records/referrer'
 import { publicUrl } from '../settings'
 import { oczyscTekst } from '../textTools'
+import { rewardValue } from './referrerTerms'
 
 export const typyWynagrodzenia: readonly TypWynagrodzenia[] = [
   'kwota_za_kontakt',
@@ -105,12 +105,11 @@ export function walidujOsobe({ imie, nazwisko, telefon, email }: DaneOsoby): Ble
 export type BledyWynagrodzenia = Flags<'typ' | 'opis' | 'wartosc'>
 
 export function walidujWynagrodzenie(terms: Partial<WynagrodzeniePolecajacego> | null | undefined): BledyWynagrodzenia {
-  const { typ, opis, wartosc } = terms ?? {}
+  const { typ, opis } = terms ?? {}
   if (!typ || !typyWynagrodzenia.includes(typ)) return { typ: true }
   if (typ === 'indywidualne') return onlySet({ opis: oczyscTekst(opis).length < shortestDescription })
-  const amount = liczbaZTekstu(wartosc)
-  const isPercent = typ === 'procent_prowizji' || typ === 'procent_skladki'
-  return onlySet({ wartosc: !Number.isFinite(amount) || amount < 0 || (isPercent && amount > 100) })
+  const amount = rewardValue(terms)
+  return onlySet({ wartosc: amount === null || amount < 0 || (typ.startsWith('procent_') && amount > 100) })
 }
 
 export function walidujPolecajacego(

@@ -3,7 +3,7 @@ import { useState } from 'react'
 import { isConfirmed, type RequestConfirm } from '@/core/confirmRequest'
 import { formatMoney } from '@/core/formatAmounts'
 import { organizationsCollection, structuresCollection } from '@/core/paths'
-import { kwotaZTekstu } from '@/core/readAmounts'
+import { readMoney } from '@/core/readAmounts'
 import type { PoolLevel } from '@/core/records/exchange'
 import type { Organization, Struktura } from '@/core/records/organization'
 import { Button } from '@/ui/Button'
@@ -29,7 +29,7 @@ export function PoolCredit({ requestConfirm }: { requestConfirm: RequestConfirm 
     level === 'biuro'
       ? offices.map((office) => ({ value: office.id, label: office.companyName || office.name || office.id }))
       : structures.map((structure) => ({ value: structure.id, label: structure.nazwa }))
-  const kwota = kwotaZTekstu(amount)
+  const kwota = readMoney(amount) ?? 0
 
   async function credit() {
     const name = pools.find(({ value }) => value === id)?.label ?? id

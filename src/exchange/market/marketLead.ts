@@ -1,6 +1,6 @@
 // How a listing reads: its price, place, age and description.
 import { marketAutoDescPrefix } from '@/core/leads/marketLeads'
-import { parseLooseNumber } from '@/core/readAmounts'
+import { parseLooseNumber, readMoney } from '@/core/readAmounts'
 import type { LeadGieldy } from '@/core/records/exchange'
 import type { Lead } from '@/core/records/lead'
 import { intlLocale, translate } from '@/core/text'
@@ -12,7 +12,7 @@ const usualPrice = 50
 
 /** In PLN. A listing without a price costs the usual one. */
 export function marketPrice({ basePrice }: LeadGieldy): number {
-  return parseLooseNumber(basePrice) || usualPrice
+  return readMoney(basePrice) || usualPrice
 }
 
 const townsByVoivodeship: readonly [towns: readonly string[], voivodeship: string][] = [
@@ -131,9 +131,8 @@ export const noMarketFilters: MarketFilters = {
 /** A listing without a readable age fails as soon as one bound of the age is set. */
 export function filterMarketLeads(leads: readonly LeadGieldy[], filters: MarketFilters): LeadGieldy[] {
   const { category, region } = filters
-  const [priceFrom, priceTo, ageFrom, ageTo] = [filters.priceFrom, filters.priceTo, filters.ageFrom, filters.ageTo].map(
-    parseLooseNumber,
-  )
+  const [priceFrom, priceTo] = [filters.priceFrom, filters.priceTo].map(readMoney)
+  const [ageFrom, ageTo] = [filters.ageFrom, filters.ageTo].map(parseLooseNumber)
   const isWithin = (value: number | null, from: number | null, to: number | null) =>
     (from === null && to === null) || (value !== null && value >= (from ?? -Infinity) && value <= (to ?? Infinity))
 
@@ -141,7 +140,7 @@ export function filterMarketLeads(leads: readonly LeadGieldy[], filters: MarketF
     (lead) =>
       (!category || lead.category === category) &&
       (!region || regionOf(lead) === region) &&
-      isWithin(parseLooseNumber(lead.basePrice) ?? usualPrice, priceFrom, priceTo) &&
+      isWithin(readMoney(lead.basePrice) ?? usualPrice, priceFrom, priceTo) &&
       isWithin(parseLooseNumber(lead.clientAge), ageFrom, ageTo),
   )
 }

@@ -1,5 +1,5 @@
 import { zaokraglij2 } from '@/core/formatAmounts'
-import { liczbaZTekstu } from '@/core/readAmounts'
+import { readMoney } from '@/core/readAmounts'
 import type { WpisPuli } from '@/core/records/exchange'
 
 export interface Przydzial {
@@ -11,7 +11,7 @@ export interface Przydzial {
 /** Only what is typed as a number above zero counts. */
 export function przydzialyZ(typed: Readonly<Record<string, string>>): Przydzial[] {
   return Object.entries(typed)
-    .map(([uid, text]) => ({ uid, kwota: zaokraglij2(liczbaZTekstu(text)) }))
+    .map(([uid, text]) => ({ uid, kwota: readMoney(text) ?? 0 }))
     .filter(({ kwota }) => kwota > 0)
 }
 

@@ -3,7 +3,7 @@ import type { ComponentProps } from 'react'
 import { dateFormat } from '@/core/intlFormats'
 import { meetingTimestamp, nextOpenMeeting } from '@/core/leads/leadMeetings'
 import { getAgentColor } from '@/core/people/people'
-import { parseAmount } from '@/core/readAmounts'
+import { readMoney } from '@/core/readAmounts'
 import type { LoadedLead } from '@/core/records/lead'
 import { intlLocale } from '@/core/text'
 import { renderSafe } from '@/core/textTools'
@@ -27,7 +27,7 @@ export function KanbanCard({ lead, actions, now, className, ...card }: Props) {
   const { t } = useText()
   const isCompany = lead.clientType === 'Instytucja'
   const Kind = isCompany ? Building2 : User
-  const amount = parseAmount(lead.amount)
+  const amount = readMoney(lead.amount) ?? 0
   const due = meetingTimestamp(nextOpenMeeting(lead))
   const isOverdue = due < now.getTime()
 

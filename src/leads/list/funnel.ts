@@ -2,7 +2,7 @@
 import { numberFormat } from '@/core/intlFormats'
 import { statusSprzedana } from '@/core/leads/leadVocabulary'
 import { annualValue, hasAnnualAmount } from '@/core/leads/sale'
-import { parseAmount } from '@/core/readAmounts'
+import { readMoney } from '@/core/readAmounts'
 import type { LoadedLead } from '@/core/records/lead'
 import { intlLocale, type Translate } from '@/core/text'
 
@@ -39,7 +39,7 @@ export function amountText(amount: number, t: Translate): string {
 /** Cards hold monthly and yearly premiums side by side, and the sums are yearly. */
 export function premiumText(lead: LoadedLead, t: Translate): string {
   return t(hasAnnualAmount(lead) ? 'kanban.perYear' : 'kanban.perMonth', {
-    amount: amountText(parseAmount(lead.amount), t),
+    amount: amountText(readMoney(lead.amount) ?? 0, t),
   })
 }
 

@@ -7,7 +7,7 @@ import type { ClaimsViewer } from '@/claims/claimsViewer'
 import { formatAmount2 } from '@/core/formatAmounts'
 import { newMemberClaim } from '@/core/policies/policies'
 import type { EditedMember, EditedPolicy } from '@/core/policies/policyForm'
-import { parsujSkladke } from '@/core/readAmounts'
+import { readMoney } from '@/core/readAmounts'
 import type { Lead } from '@/core/records/lead'
 import type { MemberClaim, Policy } from '@/core/records/policy'
 import { translate } from '@/core/text'
@@ -39,7 +39,7 @@ interface Props extends ClaimsViewer {
 export function MemberClaims({ member, policy, lead, onChange, ...viewer }: Props) {
   const { claims = [] } = member
   const { t } = useText('policyLines')
-  const total = claims.reduce((sum, { amount }) => sum + parsujSkladke(amount), 0)
+  const total = claims.reduce((sum, { amount }) => sum + (readMoney(amount) ?? 0), 0)
 
   function set(claimId: string, changes: Partial<MemberClaim>) {
     onChange((all) => all.map((claim) => (claim.id === claimId ? { ...claim, ...changes } : claim)))

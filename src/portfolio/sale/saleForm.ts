@@ -1,9 +1,10 @@
 // What the sale window holds, and the rules by which one entry moves another.
+import { formatAmount2 } from '@/core/formatAmounts'
 import { isIsoDay } from '@/core/time/days'
 import { opcjaInne } from '@/core/policies/insurers'
 import { endOfCover, kategorieRocznejSkladki, paymentsPerYear, pendingPolicyNumber } from '@/core/policies/policies'
 import { policyCategoryLabel } from '@/core/policies/policyCategories'
-import { liczbaDodatku } from '@/core/readAmounts'
+import { readMoney } from '@/core/readAmounts'
 import { dataIsoZTekstu } from '@/core/time/readTimes'
 import type { PaymentFrequency, PolicyCategoryId } from '@/core/records/policy'
 import type { SaleDetails } from '@/core/records/sale'
@@ -59,7 +60,7 @@ export function withEndDate(form: SaleForm, birthdate: string | undefined): Sale
 }
 
 export function annualTotal({ amount, frequency }: SaleForm): number {
-  return (liczbaDodatku(amount) ?? 0) * paymentsPerYear(frequency)
+  return (readMoney(amount) ?? 0) * paymentsPerYear(frequency)
 }
 
 export type SaleErrors = Partial<Record<keyof SaleForm, string | false>>
@@ -68,7 +69,7 @@ export function saleErrors({ amount, insurer, otherInsurer, startDate, endDate }
   const missing = translate('addLead.fillIn')
   const endsTooEarly = endDate < startDate && translate('sek.SalesSuccessModal.koniecPrzedStartem')
   return {
-    amount: (liczbaDodatku(amount) ?? -1) < 0 && translate('sek.SalesSuccessModal.wpiszSkladke'),
+    amount: (readMoney(amount) ?? -1) < 0 && translate('sek.SalesSuccessModal.wpiszSkladke'),
     insurer: !insurer && translate('sek.SalesSuccessModal.wybierzTowarzystwo'),
     otherInsurer: insurer === opcjaInne && !otherInsurer.trim() && missing,
     startDate: !startDate && missing,
@@ -80,7 +81,7 @@ export function saleDetailsOf(form: SaleForm): SaleDetails {
   const { category, startDate, endDate } = form
   return {
     amount: annualTotal(form).toFixed(2),
-    monthlyAmount: form.amount.replace(/[^\d.,\s]/g, '').trim(),
+    monthlyAmount: formatAmount2(readMoney(form.amount)),
     paymentFrequency: form.frequency,
     policyCategory: category,
     insurer: form.insurer === opcjaInne ? form.otherInsurer.trim() : form.insurer,

@@ -1,6 +1,6 @@
 // What referrers bring in: the figures of a period, the ranking and the offices of a structure.
 import { zaokraglij2 } from '@/core/formatAmounts'
-import { liczbaZTekstu } from '@/core/readAmounts'
+import { readMoney } from '@/core/readAmounts'
 import type { Polecenie, ProfilPolecajacego } from '@/core/records/referrer'
 import type { Stored } from '@/core/database/documents'
 import { pelneImie } from '@/core/referrers/referrers'
@@ -43,8 +43,7 @@ export function czasSprzedazyPolecenia({ sprzedanoKiedy, naliczenie, utworzono }
 }
 
 export function skladkaPolecenia({ skladka }: Polecenie): number {
-  const premium = liczbaZTekstu(skladka)
-  return premium > 0 ? premium : 0
+  return Math.max(0, readMoney(skladka) ?? 0)
 }
 
 function grouped<Item>(items: readonly Item[], keyOf: (item: Item) => string): Map<string, Item[]> {

@@ -1,7 +1,7 @@
 import { useEffect, useState } from 'react'
 import { goalsCollection } from '@/core/paths'
 import { isRealOfficeId, noOfficeId } from '@/core/people/roles'
-import { parsujKwoteCelu } from '@/core/readAmounts'
+import { readMoney } from '@/core/readAmounts'
 import type { CelSprzedazy } from '@/core/records/goal'
 import { kluczMiesiaca } from '@/core/time/periods'
 import { errorMessage } from '@/core/userError'
@@ -79,8 +79,8 @@ export function useGoal({ isTeam, user, selectedAgentFilter, people, period, per
   }, [docId, isTeam, prawdziweBiuro, orgId, miesiac, zespol, uid, people])
 
   function setGoal(typed: string): boolean {
-    const cel = parsujKwoteCelu(typed.replace(/[^\d.,]/g, ''), { decimals: true })
-    if (cel === null || !docId) return false
+    const cel = readMoney(typed)
+    if (cel === null || cel < 0 || !docId) return false
     setShown({ docId, ...noGoal, cel })
     const change = zespol ? { biuro: cel } : { agenci: { [agentUid!]: cel } }
     saveGoals(db, { orgId: orgId || noOfficeId, miesiac, ...change }, uid).then(

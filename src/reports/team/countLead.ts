@@ -2,7 +2,7 @@ import { etapLejka, historyTypeLabel, statusSprzedana } from '@/core/leads/leadV
 import { statusFromHistory } from '@/core/leads/leadHistory'
 import { isHiddenFromManager, nazwaKlientaZOchrona } from '@/core/leads/maskLead'
 import { clientPolicies } from '@/core/policies/policies'
-import { parsujSkladke } from '@/core/readAmounts'
+import { readMoney } from '@/core/readAmounts'
 import type { Lead } from '@/core/records/lead'
 import { msPerDay } from '@/core/time/days'
 import { parsujDate } from '@/core/time/readTimes'
@@ -179,7 +179,7 @@ function countRenewals(
       leadId: lead.id,
       klient: nazwaKlientaZOchrona(lead, ochrona),
       koniec,
-      skladka: parsujSkladke(policy.premium),
+      skladka: readMoney(policy.premium) ?? 0,
       towarzystwo: policy.insurer ?? '',
       bezKontaktu: isLongAgo(contact ?? -Infinity, 30, periods.teraz),
     })

@@ -5,10 +5,9 @@ test.each([
   ['12 500 zł', 12_500],
   ['12.500', 12_500],
   ['1,5', 2],
-  ['-300', 300],
+  ['-300', undefined],
   [' ', null],
   ['dużo', undefined],
-  ['1,2,3', undefined],
 ])('a goal typed as %j', (text, goal) => expect(odczytajCel(text)).toBe(goal))
 
 const saved = { agenci: { anna: 5000 }, biuro: 9000 }

@@ -1,11 +1,12 @@
 // Premium goals as a manager types them.
-import { parsujKwoteCelu } from '@/core/readAmounts'
+import { readMoney } from '@/core/readAmounts'
 import type { MonthGoals } from '@/reports/goals/goalsByMonth'
 
 /** What a typed goal means: null for none, undefined for a text that is no amount. */
 export function odczytajCel(text: string): number | null | undefined {
   if (!text.trim()) return null
-  return /\d/.test(text) ? (parsujKwoteCelu(text) ?? undefined) : undefined
+  const goal = readMoney(text)
+  return goal === null || goal < 0 ? undefined : Math.round(goal)
 }
 
 /** The mean premium of three full months. */

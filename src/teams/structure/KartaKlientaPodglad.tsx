@@ -4,7 +4,7 @@ import { nazwaKlientaZOchrona } from '@/core/leads/maskLead'
 import { nazwaLubEmail } from '@/core/people/people'
 import { clientPolicies } from '@/core/policies/policies'
 import { policyCategoryLabel } from '@/core/policies/policyCategories'
-import { parsujSkladke } from '@/core/readAmounts'
+import { readMoney } from '@/core/readAmounts'
 import type { Lead } from '@/core/records/lead'
 import type { Policy } from '@/core/records/policy'
 import { dataPl, formatDateTime } from '@/core/time/formatDates'
@@ -115,7 +115,7 @@ function Policies({ policies }: { policies: readonly Policy[] }) {
           const parts = [
             policy.insurer || '—',
             kind,
-            hasPremium ? kwotaZl(parsujSkladke(policy.premium)) : '—',
+            hasPremium ? kwotaZl(readMoney(policy.premium)) : '—',
             policy.endDate && `${t('do')} ${policy.endDate}`,
             policy.policyStatus === 'resignation' && t('rezygnacja'),
           ]

@@ -2,7 +2,7 @@
 import type { KodSwiadczenia } from '@/core/benefitCodes'
 import { foldForMatch } from '@/core/foldText'
 import type { PolisaKlienta } from '@/core/policies/policies'
-import { odczytajKwote } from '@/core/readAmounts'
+import { parseLooseNumber, readMoney } from '@/core/readAmounts'
 import type { DodatekPolisy } from '@/core/records/policy'
 import type { DaneParametrow, PolaOwu, WierszTabeliOwu, ZakresOwu } from '@/core/records/terms'
 import { przytnij } from '@/core/textTools'
@@ -109,7 +109,7 @@ export function policzPozycjePolisy(
     event,
     dane,
     wariant: options.wariant || wariantZPolisy(warianty, policy),
-    suma: odczytajKwote(options.suma) ?? odczytajKwote(policy.suma),
+    suma: readMoney(options.suma) ?? readMoney(policy.suma),
     stawka: options.stawka ?? null,
     owuUrl: options.owuUrl,
   }
@@ -194,7 +194,7 @@ function endOfWaiting(policyStart: string, entries: readonly ZakresOwu[]): strin
 
 /** Only whole amounts count: a limit may also be told in days or times a year. */
 function amountLimit({ limit }: ZakresOwu): number | null {
-  return typeof limit === 'string' && !/^[\d\s.,]+(zł|pln)?$/i.test(limit.trim()) ? null : odczytajKwote(limit)
+  return typeof limit === 'string' && !/^[\d\s.,]+(zł|pln)?$/i.test(limit.trim()) ? null : readMoney(limit)
 }
 
 function limited(benefit: PozycjaSwiadczenia, entries: readonly ZakresOwu[]): PozycjaSwiadczenia {
@@ -322,7 +322,7 @@ function policzUszczerbek(basis: Basis): Findings {
   const fracture: Findings = { ...nothing, uwagi: ['uszczerbekRazem'], doSprawdzenia: true }
   const known = event.rodzaje.includes('zlamanie') ? [rows, rule, fracture] : [rows, rule]
 
-  const procent = odczytajKwote(event.procentUszczerbku)
+  const procent = parseLooseNumber(event.procentUszczerbku)
   if (procent !== null && suma !== null) {
     const wzor = { procent, suma }
     return together([...known, { ...nothing, kwoty: [dokladnie(procentSumy(procent, suma))], wzor }])

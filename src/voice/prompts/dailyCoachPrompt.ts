@@ -1,5 +1,5 @@
 import { aiLanguageRule, clientIdentityMask, maskSensitiveData } from '@/core/ai/aiText'
-import { parsujSkladke } from '@/core/readAmounts'
+import { parseLooseNumber, readMoney } from '@/core/readAmounts'
 import type { Lead } from '@/core/records/lead'
 import { polishPlural } from '@/core/textTools'
 import { type PortfolioEntry, type PortfolioSummary, recentNotesDigest } from '../advice/summarizePortfolio'
@@ -20,8 +20,8 @@ export function maskInPortfolio(summary: PortfolioSummary, lead: Lead) {
 export function potentialCommission({ activePolicy, offer, amount }: Lead): number {
   const policy = activePolicy ?? offer
   if (!policy) return 0
-  const base = (parsujSkladke(policy.premium || amount) * parsujSkladke(policy.commissionPercent)) / 100
-  return Math.round(base + (base * parsujSkladke(policy.commissionBonus)) / 100)
+  const base = ((readMoney(policy.premium || amount) ?? 0) * (parseLooseNumber(policy.commissionPercent) ?? 0)) / 100
+  return Math.round(base + (base * (parseLooseNumber(policy.commissionBonus) ?? 0)) / 100)
 }
 
 export function coachPromptBlocks(summary: PortfolioSummary, currency = 'PLN') {

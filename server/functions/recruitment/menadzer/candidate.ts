@@ -4,7 +4,7 @@ import { poprawnyEmail, toLowerTrimmed } from '@/core/emails'
 import { candidatesCollection, userPath } from '@/core/paths'
 import { nazwaLubEmail } from '@/core/people/people'
 import { phoneDigits, shortestPhone } from '@/core/phoneNumbers'
-import { kwotaZTekstu } from '@/core/readAmounts'
+import { readMoney } from '@/core/readAmounts'
 import type { Kandydat, PolecenieKandydata, WpisKandydata } from '@/core/records/recruitment'
 import type { UserProfile } from '@/core/records/user'
 import { normalizujZrodlo } from '@/core/recruitment/answers'
@@ -106,7 +106,7 @@ async function recommendation(
   // Whoever has left since keeps his merit.
   if (!isColleague && polecenie?.uid !== uid) throw recruitmentRefusal('brak_uprawnien')
   const nazwa = isColleague ? nazwaLubEmail(person) : (polecenie?.nazwa ?? '')
-  return { uid, nazwa, premia: Math.max(0, kwotaZTekstu(premia)), wyplacona, kiedy: nowIso() }
+  return { uid, nazwa, premia: Math.max(0, readMoney(premia) ?? 0), wyplacona, kiedy: nowIso() }
 }
 
 async function addCandidate(

@@ -1,7 +1,6 @@
 import { z } from 'zod'
-import { zaokraglij2 } from '@/core/formatAmounts'
 import { referralsCollection } from '@/core/paths'
-import { liczbaZTekstu } from '@/core/readAmounts'
+import { readMoney } from '@/core/readAmounts'
 import type { Naliczenie, Polecenie, StatusNaliczenia } from '@/core/records/referrer'
 import { limityPol } from '@/core/referrers/referrers'
 import { przytnij } from '@/core/textTools'
@@ -44,12 +43,12 @@ async function move(
 }
 
 async function approve(call: Call<'signed-in', z.output<typeof approval>>) {
-  const kwota = liczbaZTekstu(call.body.kwota)
-  if (!(kwota >= 0 && kwota <= largestReward)) {
+  const kwota = readMoney(call.body.kwota)
+  if (kwota === null || kwota < 0 || kwota > largestReward) {
     const message = translate('server.referrers.amount')
     throw new Refusal(400, message, { pola: { kwota: message } })
   }
-  await move(call, ['do_zatwierdzenia'], { status: 'do_wyplaty', kwota: zaokraglij2(kwota) })
+  await move(call, ['do_zatwierdzenia'], { status: 'do_wyplaty', kwota })
 }
 
 async function reject(call: Call<'signed-in', z.output<typeof rejection>>) {

@@ -7,7 +7,6 @@ import { nazwaLubEmail } from '@/core/people/people'
 import { officeIdOf } from '@/core/people/roles'
 import { trybPolecajacych } from '@/core/people/structurePolicy'
 import { normalizujTelefonPl } from '@/core/phoneNumbers'
-import { liczbaZTekstu } from '@/core/readAmounts'
 import type { Organization } from '@/core/records/organization'
 import type { ProfilPolecajacego, WynagrodzeniePolecajacego, WzorUmowyPolecajacego } from '@/core/records/referrer'
 import type { UserProfile } from '@/core/records/user'
@@ -21,6 +20,7 @@ import {
   walidujWynagrodzenie,
   warunkiWyplaty,
 } from '@/core/referrers/referrers'
+import { rewardValue } from '@/core/referrers/referrerTerms'
 import { oczyscTekst, przytnij } from '@/core/textTools'
 import { translate } from '@/core/text'
 import { nowIso } from '@/core/time/today'
@@ -80,9 +80,10 @@ const termsTexts = {
 }
 
 function checkedTerms(given: z.output<typeof wynagrodzenie>) {
+  const typ = typyWynagrodzenia.find((type) => type === given.typ)!
   const terms = {
-    typ: typyWynagrodzenia.find((type) => type === given.typ)!,
-    wartosc: given.typ === 'indywidualne' ? 0 : liczbaZTekstu(given.wartosc),
+    typ,
+    wartosc: typ === 'indywidualne' ? 0 : (rewardValue({ typ, wartosc: given.wartosc ?? '' }) ?? NaN),
     warunek: warunkiWyplaty.find((condition) => condition === given.warunek) ?? 'po_oplaceniu_1_skladki',
     opis: given.typ === 'indywidualne' ? przytnij(oczyscTekst(given.opis), limityPol.opisWynagrodzenia) : '',
   } satisfies WynagrodzeniePolecajacego

@@ -1,7 +1,7 @@
 import { Calculator, Lock } from 'lucide-react'
 import { type SubmitEvent, useState } from 'react'
 import { userPath } from '@/core/paths'
-import { liczbaZTekstu } from '@/core/readAmounts'
+import { readMoney } from '@/core/readAmounts'
 import type { FinancialPreferences } from '@/core/records/user'
 import { getImposedCommissionRates, getStructureName, normalizeRateText } from '@/core/people/structurePolicy'
 import { db, updateDocument } from '@/platform/database'
@@ -26,7 +26,8 @@ const fee = 'portfolioServiceFee'
 function storedForm(name: string, typed = ''): string | null {
   if (!typed.trim()) return '0'
   if (name !== fee) return normalizeRateText(typed)
-  return liczbaZTekstu(typed) >= 0 ? String(liczbaZTekstu(typed)) : null
+  const amount = readMoney(typed)
+  return amount !== null && amount >= 0 ? String(amount) : null
 }
 
 function Remuneration({ user, orgData, setAiToast }: SettingsProps) {
