@@ -20,7 +20,7 @@ import {
 } from './noteRules'
 
 /** What the card's panel holds when it is saved. */
-export interface NoteDraft {
+export interface TypedNote {
   /** `note`, or the id of a status chip. */
   activeNoteType: string
   /** The note, or the comment on the status. */
@@ -32,7 +32,6 @@ export interface NoteDraft {
 }
 
 interface NoteDeps extends LeadWriter {
-  leads: readonly Lead[]
   setAiToast: SetToast
   setIsAiProcessing: (isProcessing: boolean) => void
   rewriteVoiceNote: (text: string) => Promise<string>
@@ -40,12 +39,7 @@ interface NoteDeps extends LeadWriter {
 }
 
 /** Answers whether the draft was stored; when not, the panel keeps it. */
-export async function saveLeadNote(deps: NoteDeps, leadId: string, draft: NoteDraft): Promise<boolean> {
-  const lead = deps.leads.find(({ id }) => id === leadId)
-  if (!lead) {
-    deps.setAiToast({ type: 'error', message: translate('app.toastClientNotFound') })
-    return false
-  }
+export async function saveLeadNote(deps: NoteDeps, lead: Lead, draft: TypedNote): Promise<boolean> {
   const text = draft.text.trim()
   const chosen = statusByNoteType[draft.activeNoteType]
   if (!chosen && !text && draft.stickyNote === undefined) return false
@@ -59,8 +53,8 @@ export async function saveLeadNote(deps: NoteDeps, leadId: string, draft: NoteDr
     if (isChoiceRefused && !text) throw new UserError(translate('sek.akcjeNotatekISpotkan.statusBezUprawnien'))
     const changes = { ...fields, ...(draft.stickyNote !== undefined && { stickyNote: draft.stickyNote }) }
     // Counting attempts takes the stored history. Without a connection the attempt gets an entry of its own.
-    if (isNoAnswerNote(text) && !(await isOffline(db))) await countAttempt(leadId, changes, entry)
-    else await updateDocument(db, leadPath(leadId), { ...changes, history: arrayUnion(entry) })
+    if (isNoAnswerNote(text) && !(await isOffline(db))) await countAttempt(lead.id, changes, entry)
+    else await updateDocument(db, leadPath(lead.id), { ...changes, history: arrayUnion(entry) })
   } catch (error) {
     reportFailure(deps, error)
     return false
@@ -70,12 +64,12 @@ export async function saveLeadNote(deps: NoteDeps, leadId: string, draft: NoteDr
       ? { type: 'warning', message: translate('sek.akcjeNotatekISpotkan.zapisanoBezStatusu') }
       : { type: 'success', message: translate('app.toastSaved') },
   )
-  const note = { leadId, text, redact: !!draft.isVoiceInput, keepsStatus: !!chosen }
+  const note = { leadId: lead.id, text, redact: !!draft.isVoiceInput, keepsStatus: !!chosen }
   void followUp(deps, lead, isNoAnswerNote(text) ? note : { ...note, entry }, guessesLater)
   return true
 }
 
-function statusFields(writer: LeadWriter, lead: LeadFields, status: string | undefined, draft?: NoteDraft): LeadFields {
+function statusFields(writer: LeadWriter, lead: LeadFields, status: string | undefined, draft?: TypedNote): LeadFields {
   const may = leadPermissions(writer, lead)
   if (!may.card) return {}
   const marks = { partnerReady: false, followUpLater: false }

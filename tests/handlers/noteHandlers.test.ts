@@ -99,7 +99,7 @@ const lastToast = (root: Root) => vi.mocked(root.setAiToast).mock.lastCall?.[0]
 
 async function saveAndAnalyse(desk: Desk, lead: Lead, values: Partial<Root>): Promise<Root> {
   const root = rootOf(desk, lead, values)
-  expect(await desk.handleAddNote(root, lead.id)).toBe(true)
+  expect(await desk.handleAddNote(root, lead)).toBe(true)
   await aiHasFinished(root)
   return root
 }
@@ -117,7 +117,7 @@ test.each([
   ],
 ])('a lead in %s saved with %j', async (before, draft, status, leadScore, entry) => {
   const lead = await addLead({ status: before, leadScore: 10 })
-  await anna.handleAddNote(rootOf(anna, lead, draft), lead.id)
+  await anna.handleAddNote(rootOf(anna, lead, draft), lead)
   expect(await stored(lead)).toMatchObject({ status, leadScore })
   expect(await historyOf(lead)).toEqual([entry])
 })
@@ -149,7 +149,7 @@ test('a dictated note is stored before a slow AI answers, and then gives way to 
   const lead = await addLead({ stickyNote: 'Ma psa' })
   const newNote = 'chce polisy dla rodziny przypomnij że rezygnacja z urlopu'
   const root = rootOf(anna, lead, { newNote, isVoiceInput: true })
-  await anna.handleAddNote(root, lead.id)
+  await anna.handleAddNote(root, lead)
   expect(await historyOf(lead)).toEqual([`note: ${newNote}`])
 
   answer('Chce polisy dla rodziny.')
@@ -164,7 +164,7 @@ test('a sale made while the AI still cleans a dictated note is not undone by a g
   answers = { cleanup: new Promise((resolve) => (answer = resolve)) }
   const lead = await addLead()
   const root = rootOf(anna, lead, { newNote: 'po spotkanie w piątek podpisał', isVoiceInput: true })
-  await anna.handleAddNote(root, lead.id)
+  await anna.handleAddNote(root, lead)
   await server.documents.update(leadPath(lead.id), { status: 'Polisa sprzedana' })
   answer('Spotkanie w piątek, podpisał.')
   await aiHasFinished(root)
@@ -223,7 +223,7 @@ test("an assistant's note is saved without what his scope does not cover", async
 test('a refused note says so and stays in the panel', async () => {
   const lead = await addLead({ secretariatMode: 'private' })
   const root = rootOf(calendarOnly, lead, { newNote: 'Pyta o ofertę' })
-  expect(await calendarOnly.handleAddNote(root, lead.id)).toBe(false)
+  expect(await calendarOnly.handleAddNote(root, lead)).toBe(false)
   expect(lastToast(root)).toMatchObject({ type: 'error' })
   expect(root.clearCardDrafts).not.toHaveBeenCalled()
 })
@@ -242,8 +242,8 @@ test('owner, supporter and a manager with a masked copy write at the same moment
   const atManager = (values: Partial<Root>) => rootOf(manager, masked, { leads: [lead as Root['leads'][0]], ...values })
   await Promise.all([
     saveAndAnalyse(anna, lead, { newNote: 'notatka Anny' }),
-    helper.handleAddNote(rootOf(helper, lead, { newNote: 'nie odbiera' }), lead.id),
-    manager.handleAddNote(atManager({ newNote: 'nie odbiera', currentStickyNote: `${masked.stickyNote}!` }), lead.id),
+    helper.handleAddNote(rootOf(helper, lead, { newNote: 'nie odbiera' }), lead),
+    manager.handleAddNote(atManager({ newNote: 'nie odbiera', currentStickyNote: `${masked.stickyNote}!` }), lead),
     manager.handleSaveCallResult(atManager({}), masked, 'odebral'),
     manager.handleGenerateAiSummary(atManager({}), masked),
   ])

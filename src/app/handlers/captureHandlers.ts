@@ -43,14 +43,13 @@ export function saveCallSummaryToLead({ user }: Root, leadId: string, text: stri
 }
 
 /** Saves the open card's note or status, and its sticky note. Answers whether they were stored. */
-export async function handleAddNote(root: Root, leadId: string): Promise<boolean> {
+export async function handleAddNote(root: Root, lead: Lead): Promise<boolean> {
   wylaczMikrofony()
   const { activeNoteType, newNote, statusNote, isVoiceInput, notInterestedReason } = root
   const text = activeNoteType === 'note' ? newNote : statusNote
   const stickyNote = changedStickyNote(root)
   const draft = { activeNoteType, text, isVoiceInput, notInterestedReason, stickyNote }
-  const leads = root.leads.concat(root.trashLeads)
-  const isStored = await saveLeadNote({ ...withNoteAi(root), leads }, leadId, draft)
+  const isStored = await saveLeadNote(withNoteAi(root), lead, draft)
   if (isStored) root.clearCardDrafts()
   return isStored
 }

@@ -17,9 +17,9 @@ import { handleAddNote } from './captureHandlers'
 import { changeLead, logged } from './leadChanges'
 
 /** Whatever the note panel holds is saved with it, and then has the last word. */
-export async function saveStickyNote(root: Root, leadId: string): Promise<void> {
+export async function saveStickyNote(root: Root, lead: Lead): Promise<void> {
   const isAlone = root.activeNoteType === 'note' && !root.newNote.trim()
-  const isStored = await handleAddNote(root, leadId)
+  const isStored = await handleAddNote(root, lead)
   if (isStored && isAlone) root.setAiToast({ type: 'success', message: translate('app.toastNoteUpdated') })
 }
 

@@ -4,26 +4,16 @@ import { hasUnsavedDraft } from '@/ui/unsavedDraft'
 import type { PendingAction } from '../state/useNavigationState'
 import type { RootState } from '../state/useRootState'
 
-const typedLeadFields = [
-  'name',
-  'phone',
-  'email',
-  'needs',
-  'clientIdentity',
-  'message',
-  'companyName',
-  'address',
-  'amount',
-  'contactPerson',
-  'nip',
-] satisfies (keyof NewLeadForm)[]
+function isFilledIn(form: NewLeadForm): boolean {
+  const fields = Object.keys(form) as (keyof NewLeadForm)[]
+  return fields.some((field) => (form[field] ?? '').trim() !== (emptyNewLead[field] ?? ''))
+}
 
 /** Texts that the root keeps. A screen tells of its own by `useUnsavedDraft`. */
 export function hasUnsavedTexts(state: RootState): boolean {
   const { view, newLead, newNote, statusNote, saleAmount, notInterestedReason, activeNoteType } = state
-  const leadTexts = view === 'add_lead' ? typedLeadFields.map((field) => newLead[field]) : []
-  const texts = [newNote, statusNote, saleAmount, notInterestedReason, ...leadTexts]
-  return activeNoteType !== 'note' || texts.some((text) => text?.trim())
+  const texts = [newNote, statusNote, saleAmount, notInterestedReason]
+  return activeNoteType !== 'note' || texts.some((text) => text.trim()) || (view === 'add_lead' && isFilledIn(newLead))
 }
 
 /** Where a move leads that names a lead; without an entry the list on screen stays. */

@@ -1,12 +1,17 @@
 import { handleConfirmSale } from '@/leads/sale/confirmSale'
-import { SalesSuccessModal } from '@/portfolio/sale/SalesSuccessModal'
+import { SalesSuccessModal } from '@/leads/sale/SalesSuccessModal'
+import type { SaleDetails } from '@/core/records/sale'
 import { declineDemo, isStandIn } from '../guide/guideDemoLead'
-import type { BinderProps } from '../root'
+import type { BinderProps, Root } from '../root'
 import { useActions } from '../useActions'
+
+async function confirmSale(root: Root, leadId: string, sale: SaleDetails) {
+  if (await handleConfirmSale(root, leadId, sale)) root.setIsSalesModalOpen(false)
+}
 
 export default function Sale({ root }: BinderProps) {
   const { leadForSale, rowPreferences, setIsSalesModalOpen } = root
-  const actions = useActions(root, { handleConfirmSale, declineDemo })
+  const actions = useActions(root, { confirmSale, declineDemo })
   if (!leadForSale) return null
 
   return (
@@ -14,7 +19,7 @@ export default function Sale({ root }: BinderProps) {
       key={leadForSale.id}
       lead={leadForSale}
       rowPreferences={rowPreferences}
-      onConfirm={isStandIn(leadForSale) ? actions.declineDemo : actions.handleConfirmSale}
+      onConfirm={isStandIn(leadForSale) ? actions.declineDemo : actions.confirmSale}
       onClose={() => setIsSalesModalOpen(false)}
     />
   )

@@ -130,7 +130,7 @@ function NoteField({ card: { lead, anchors, actions }, draft }: Props) {
   const setText = isNote ? draft.setNewNote : draft.setStatusNote
   const { voice, isSaving, save } = useDraftDictation({
     onSpoken: addSpoken,
-    onSave: () => actions.handleAddNote(lead.id),
+    onSave: () => actions.handleAddNote(lead),
     setAiToast: actions.setAiToast,
     listeningText: t('app.toastRecordingStart'),
   })

@@ -25,7 +25,7 @@ export function StickyNote({ lead, draft, actions, mayWrite }: Props) {
   const { currentStickyNote, setCurrentStickyNote, setIsVoiceInput } = draft
   const { voice, isSaving, save } = useDraftDictation({
     onSpoken: addSpoken,
-    onSave: () => actions.saveStickyNote(lead.id),
+    onSave: () => actions.saveStickyNote(lead),
     setAiToast: actions.setAiToast,
     listeningText: t('app.toastRecordingNote'),
   })

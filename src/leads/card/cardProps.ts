@@ -78,8 +78,8 @@ export interface CardActions {
   handleDeleteFile: (leadId: string, document: LeadDocument) => unknown
   handleOpenDocument: (leadId: string, document: LeadDocument) => unknown
 
-  handleAddNote: OnLeadId
-  saveStickyNote: OnLeadId
+  handleAddNote: OnLead
+  saveStickyNote: OnLead
   openSale: OnLead
   handleDeletePolicy: OnLeadId
 

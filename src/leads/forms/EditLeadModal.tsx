@@ -80,6 +80,7 @@ export function EditLeadModal({ lead, agentsList, hidesAmount, onSave, onClose }
           <>
             <PoleTekstowe etykieta={t('addLead.profileCompany')} {...input('companyName')} />
             <PoleTekstowe etykieta={t('addLead.nip')} {...input('nip')} />
+            <PoleTekstowe full etykieta={t('addLead.decisionMaker')} {...input('contactPerson')} />
           </>
         )}
         <PoleTekstowe

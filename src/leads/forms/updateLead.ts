@@ -2,7 +2,6 @@ import { msToIsoDay } from '@/core/time/days'
 import { toLowerTrimmed } from '@/core/emails'
 import { makeHistoryEntry } from '@/core/leads/leadHistory'
 import { statusSprzedana } from '@/core/leads/leadVocabulary'
-import { hasExchangeId } from '@/core/leads/marketLeads'
 import { leadPath } from '@/core/paths'
 import { odczytajCzasMs } from '@/core/time/readTimes'
 import type { ClientType, Lead, LeadFields } from '@/core/records/lead'
@@ -10,7 +9,6 @@ import type { Coworker } from '@/core/records/user'
 import { translate } from '@/core/text'
 import type { SetToast } from '@/core/toastMessage'
 import { nowIso } from '@/core/time/today'
-import { updateCrmLeadAsAdmin } from '@/platform/hubService'
 import { arrayUnion, db, updateDocument } from '@/platform/database'
 
 const textFields = [
@@ -19,6 +17,7 @@ const textFields = [
   'phone',
   'address',
   'companyName',
+  'contactPerson',
   'nip',
   'policyType',
   'amount',
@@ -83,11 +82,7 @@ async function write(deps: Deps, leadId: string, edited: Partial<LeadEdit>): Pro
   const { changes, historyText } = leadUpdate(deps, stored, edited)
   const entry = deps.isGhostMode ? undefined : makeHistoryEntry('system', historyText, deps.user.email)
 
-  if (stored.agentEmail && !hasExchangeId(leadId)) {
-    return updateDocument(db, leadPath(leadId), { ...changes, history: entry && arrayUnion(entry) })
-  }
-  const answer = await updateCrmLeadAsAdmin(leadId, { ...changes, history: entry && [entry] })
-  if (!answer.success) throw new Error(answer.error)
+  await updateDocument(db, leadPath(leadId), { ...changes, history: entry && arrayUnion(entry) })
 }
 
 /** Editing a new lead takes it into service; one that changes hands is new again, but a client stays a client. */

@@ -1,15 +1,13 @@
 // Into the trash, back from it, and out of sight for good. The record itself always stays.
 import type { Changes } from '@/core/database/documents'
 import { makeHistoryEntry } from '@/core/leads/leadHistory'
-import { hasExchangeId } from '@/core/leads/marketLeads'
 import { leadPath } from '@/core/paths'
-import type { HistoryType, Lead } from '@/core/records/lead'
+import type { HistoryType } from '@/core/records/lead'
 import type { SessionUser } from '@/core/records/user'
 import { officeIdOf } from '@/core/people/roles'
 import { translate } from '@/core/text'
 import type { SetToast } from '@/core/toastMessage'
 import { nowIso } from '@/core/time/today'
-import { updateCrmLeadAsAdmin } from '@/platform/hubService'
 import { addAuditEntry } from '@/platform/addAuditEntry'
 import { arrayUnion, db, updateDocument } from '@/platform/database'
 import { bulkOutcome, writeEach } from '../writeEach'
@@ -24,7 +22,6 @@ interface Deps {
 }
 
 interface ArchiveDeps extends Deps {
-  leads: readonly Lead[]
   leadToDelete: string | null
   selectedLeadId: string | null
   setLeadToDelete: (leadId: null) => void
@@ -49,16 +46,10 @@ export async function handleArchiveLead(deps: ArchiveDeps): Promise<void> {
   setAiToast({ type: 'success', message: translate('sek.akcjeKlienta.wKoszu') })
 }
 
-async function archive({ leads, user }: ArchiveDeps, leadId: string): Promise<void> {
+function archive({ user }: ArchiveDeps, leadId: string): Promise<void> {
   const now = new Date()
-  const changes = { deleted: true, archivedAt: nowIso(now) }
-  if (hasExchangeId(leadId) || !leads.find(({ id }) => id === leadId)?.agentEmail) {
-    const answer = await updateCrmLeadAsAdmin(leadId, changes)
-    if (!answer.success) throw new Error(answer.error)
-    return
-  }
   const entry = makeHistoryEntry('system', 'PRZENIESIONO DO ARCHIWUM (KOSZ)', user.email, now)
-  await updateDocument(db, leadPath(leadId), { ...changes, history: arrayUnion(entry) })
+  return updateDocument(db, leadPath(leadId), { deleted: true, archivedAt: nowIso(now), history: arrayUnion(entry) })
 }
 
 /** Their meetings stay, so that restoring brings the planned work back. */

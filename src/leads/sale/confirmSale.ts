@@ -15,17 +15,18 @@ interface Deps {
   apkUst: ApkUst
   setAiToast: SetToast
   setApkPoSprzedazy: (lead: Lead) => void
-  setIsSalesModalOpen: (isOpen: boolean) => void
 }
 
-export async function handleConfirmSale(deps: Deps, leadId: string, sale: SaleDetails): Promise<void> {
+/** False when it could not be stored; the person has then been told why. */
+export async function handleConfirmSale(deps: Deps, leadId: string, sale: SaleDetails): Promise<boolean> {
   const { user, setAiToast } = deps
   let sold: Lead
   try {
     sold = await storeSale(leadId, sale, user.email)
   } catch (error) {
     console.error('Błąd zapisu sprzedaży:', error)
-    return setAiToast({ type: 'error', message: failureText(error, translate('app.toastSaveError')) })
+    setAiToast({ type: 'error', message: failureText(error, translate('app.toastSaveError')) })
+    return false
   }
 
   if (sale.zgodaKontakt !== undefined) {
@@ -33,9 +34,9 @@ export async function handleConfirmSale(deps: Deps, leadId: string, sale: SaleDe
       (error: unknown) => console.error('Błąd zapisu zgody przy sprzedaży:', error),
     )
   }
-  deps.setIsSalesModalOpen(false)
   setAiToast({ type: 'success', message: translate('app.toastSaleRegistered') })
   if (grupaStanuApk(ustalStanApk(sold, deps.apkUst)) === 'brak') deps.setApkPoSprzedazy(sold)
+  return true
 }
 
 /** Gives the lead without its history, in which an earlier sale would be taken for this one. */

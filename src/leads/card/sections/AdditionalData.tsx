@@ -29,6 +29,7 @@ function AdditionalData(card: CardProps) {
       >
         {viewer.hasAssistants && viewer.isOwnerByEmail && <SecretariatModePicker {...card} />}
         <Fact label={t('leadCard.workplace')}>{lead.companyName || '-'}</Fact>
+        {lead.contactPerson && <Fact label={t('addLead.decisionMaker')}>{lead.contactPerson}</Fact>}
         <div className="grid grid-cols-2 items-start gap-x-3">
           <Fact label="NIP">{lead.nip || '-'}</Fact>
           <Fact label={t('leadCard.acquiredDate')}>{formatExportDate(lead.createdAt)}</Fact>
