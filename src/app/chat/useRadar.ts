@@ -1,5 +1,5 @@
 import { useEffect } from 'react'
-import { toLowerTrimmed } from '@/core/emails'
+import { isOwnLead } from '@/core/leads/leadAccess'
 import { odczytajCzasMs } from '@/core/time/readTimes'
 import { translate } from '@/core/text'
 import { readStored, writeStored } from '@/platform/deviceStore'
@@ -14,7 +14,7 @@ export function useRadar({ leads, maskLead, user: { email } }: Root): void {
     const now = Date.now()
     for (const lead of leads) {
       const created = odczytajCzasMs(lead.createdAt)
-      if (created === null || Math.abs(now - created) > freshMs || toLowerTrimmed(lead.agentEmail) === email) continue
+      if (created === null || Math.abs(now - created) > freshMs || isOwnLead(lead, { email })) continue
       const marker = `radar_notif_${lead.id}`
       if (readStored(marker, 'session')) continue
       const body = translate('sek.App.powiadomienieCzekaNaKontakt', { name: maskLead(lead).name })

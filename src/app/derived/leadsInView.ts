@@ -1,5 +1,5 @@
 import { toLowerTrimmed } from '@/core/emails'
-import { isLentTo, isOwnLeadByEmail } from '@/core/leads/leadAccess'
+import { isLentTo, isOwnLead } from '@/core/leads/leadAccess'
 import { maskLeadForManager } from '@/core/leads/maskLead'
 import type { LoadedLead } from '@/core/records/lead'
 import type { ActingAs } from '@/core/records/secretariat'
@@ -25,9 +25,9 @@ export function isInView(lead: LoadedLead, viewpoint: Viewpoint): boolean {
   }
   if (actingAs) {
     if (lead.secretariatMode === 'private') return false
-    return isOwnLeadByEmail(lead, { email: actingAs.bossEmail }) || lead.agentUid === actingAs.bossUid
+    return isOwnLead(lead, { uid: actingAs.bossUid, email: actingAs.bossEmail })
   }
-  return isOwnLeadByEmail(lead, viewpoint) || isLentTo(lead, viewpoint) || (isAdmin && !lead.agentEmail)
+  return isOwnLead(lead, viewpoint) || isLentTo(lead, viewpoint) || (isAdmin && !lead.agentEmail)
 }
 
 export type Mask = (lead: LoadedLead) => LoadedLead

@@ -1,6 +1,6 @@
 // Each value here walks every lead. They are memoised by hand: a key pressed anywhere must never redo one of them.
 import { useMemo } from 'react'
-import { isLentTo, isOwnLeadByEmail } from '@/core/leads/leadAccess'
+import { isLentTo, isOwnLead } from '@/core/leads/leadAccess'
 import { isSampleLead, statusSprzedana } from '@/core/leads/leadVocabulary'
 import { isHiddenFromManager } from '@/core/leads/maskLead'
 import type { LoadedLead } from '@/core/records/lead'
@@ -47,7 +47,7 @@ export function useDerivedLeads(sources: Sources) {
     return Object.fromEntries(found.map((lead) => [lead.id, maskLead(lead)]))
   }, [fullLeads, maskLead])
 
-  const ownLeads = useMemo(() => leads.filter((lead) => isOwnLeadByEmail(lead, { email })), [leads, email])
+  const ownLeads = useMemo(() => leads.filter((lead) => isOwnLead(lead, { email })), [leads, email])
 
   const phoneBookLeads = useMemo(
     () => (isAdmin && isProtected ? leads.filter((lead) => !isHiddenFromManager(lead, { email })) : leads),

@@ -1,4 +1,4 @@
-import { isOwnLeadByEmail, leadVisibility } from '@/core/leads/leadAccess'
+import { isOwnLead, leadVisibility } from '@/core/leads/leadAccess'
 import { isSampleLead } from '@/core/leads/leadVocabulary'
 import { leadIndexCollection, leadPath } from '@/core/paths'
 import { callerPhoneKey, phoneDigits } from '@/core/phoneNumbers'
@@ -32,7 +32,7 @@ export async function handleCompareDuplicate(root: Root, phone: string | undefin
   const hasNumber = (lead: Lead) => !isSampleLead(lead) && phoneDigits(lead.phone).includes(digits)
   const active = root.leads.filter(hasNumber)
   const listed = new Set(root.currentLeads.map(({ id }) => id))
-  const foreign = active.filter((lead) => !listed.has(lead.id) && !isOwnLeadByEmail(lead, root.user))
+  const foreign = active.filter((lead) => !listed.has(lead.id) && !isOwnLead(lead, root.user))
   if (foreign.length === 0) return
 
   const totalFound = active.length + (await readTrash(root)).filter(hasNumber).length

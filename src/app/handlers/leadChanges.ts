@@ -2,7 +2,7 @@
 import { lacksScope } from '@/core/people/delegationRules'
 import type { Changes } from '@/core/database/documents'
 import { toLowerTrimmed } from '@/core/emails'
-import { isOwnLeadByEmail } from '@/core/leads/leadAccess'
+import { isOwnLead } from '@/core/leads/leadAccess'
 import { makeHistoryEntry, statusChangeText } from '@/core/leads/leadHistory'
 import { statusSprzedana } from '@/core/leads/leadVocabulary'
 import { leadPath } from '@/core/paths'
@@ -34,7 +34,7 @@ export async function updateLeadStatus(root: Root, leadId: string, status: strin
   const { leads, user, actingAs, isGhostMode } = root
   const isSale = status === statusSprzedana
   const lead = leads.find(({ id }) => id === leadId)
-  if (isSale && lead && !isOwnLeadByEmail(lead, user) && lacksScope(actingAs, 'finance')) {
+  if (isSale && lead && !isOwnLead(lead, user) && lacksScope(actingAs, 'finance')) {
     root.setAiToast({ type: 'error', message: translate('delegation.financeBlocked') })
     return false
   }

@@ -30,12 +30,10 @@ export function leadVisibility(viewer: LeadViewer): Condition {
 
 type Person = { uid?: string | null; email?: string | null } | null | undefined
 
-export function isOwnLeadByEmail(lead: Pick<LeadFields, 'agentEmail'>, user: Person): boolean {
-  return !!lead.agentEmail && toLowerTrimmed(lead.agentEmail) === toLowerTrimmed(user?.email)
-}
-
-export function isOwnLead(lead: Pick<LeadFields, 'agentUid' | 'agentEmail'>, user: Person): boolean {
-  return (!!lead.agentUid && lead.agentUid === user?.uid) || isOwnLeadByEmail(lead, user)
+/** A lead that names its owner's uid is nobody else's, whatever e-mail stands beside it. */
+export function isOwnLead(lead: Pick<LeadFields, 'agentUid' | 'agentEmail'>, person: Person): boolean {
+  if (lead.agentUid && person?.uid) return lead.agentUid === person.uid
+  return !!lead.agentEmail && toLowerTrimmed(lead.agentEmail) === toLowerTrimmed(person?.email)
 }
 
 export function isLentTo(lead: Pick<LeadFields, 'isSupportActive' | 'supporterEmail'>, user: Person): boolean {

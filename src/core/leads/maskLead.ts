@@ -1,5 +1,5 @@
 // What a manager sees of an agent's client until that client is sold.
-import { isLentTo, isOwnLeadByEmail } from './leadAccess'
+import { isLentTo, isOwnLead } from './leadAccess'
 import { statusFromHistory, toHistoryArray } from './leadHistory'
 import { statusSprzedana } from './leadVocabulary'
 import type { HistoryEntry, Lead, LeadFields } from '../records/lead'
@@ -76,7 +76,7 @@ export function maskLeadForManager<L extends Lead>(
 /** In an office that protects its agents' data. */
 export function isHiddenFromManager(lead: LeadFields, viewer: { email?: string | null }): boolean {
   if (lead.status === statusSprzedana || lead.revealedToManager) return false
-  return !isOwnLeadByEmail(lead, viewer) && !isLentTo(lead, viewer)
+  return !isOwnLead(lead, viewer) && !isLentTo(lead, viewer)
 }
 
 function maskedName(lead: LeadFields): string {

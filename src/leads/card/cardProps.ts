@@ -18,7 +18,6 @@ export interface CardViewer {
   isAdminView: boolean
   isGhostMode: boolean
   isOwner: boolean
-  isOwnerByEmail: boolean
   /** May lend, archive and restore it: the owner and the office's managers. */
   mayManage: boolean
   /** Not an assistant who has only the calendar or the notes. */

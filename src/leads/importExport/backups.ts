@@ -1,5 +1,5 @@
 import { formatExportDate } from '@/core/time/formatDates'
-import { isOwnLeadByEmail } from '@/core/leads/leadAccess'
+import { isOwnLead } from '@/core/leads/leadAccess'
 import { nextOpenMeeting } from '@/core/leads/leadMeetings'
 import type { LoadedLead } from '@/core/records/lead'
 import { translate } from '@/core/text'
@@ -45,7 +45,7 @@ interface Deps {
 /** A spreadsheet of the agent's own clients, whatever else he may see. */
 export async function handleAgentBackup({ leads, user, setAiToast }: Deps): Promise<void> {
   try {
-    const ids = leads.filter((lead) => isOwnLeadByEmail(lead, user)).map(({ id }) => id)
+    const ids = leads.filter((lead) => isOwnLead(lead, user)).map(({ id }) => id)
     const rows = (await fetchFullLeads(db, ids)).map((lead) => columns.map(([, , value]) => value(lead) ?? ''))
     const titles = columns.map(([title]) => title)
     const sheet = { name: 'Klienci', rows: [titles, ...rows], columnWidths: columns.map(([, width]) => width) }

@@ -1,7 +1,7 @@
 import { List } from 'lucide-react'
 import { useState } from 'react'
 import { withoutAmounts, withoutPremium } from '@/core/leads/hideAmounts'
-import { isOwnLeadByEmail } from '@/core/leads/leadAccess'
+import { isOwnLead } from '@/core/leads/leadAccess'
 import type { LoadedLead } from '@/core/records/lead'
 import { Button } from '@/ui/Button'
 import { SearchInput } from '@/ui/SearchInput'
@@ -38,7 +38,7 @@ export function KanbanView({ leads, openedLeads, ownerEmail, searchTerm, hidesAm
 
   const isFound = boardSearch(search)
   const shown = movedLeads.filter(
-    (lead) => !lead.deleted && (!ownerEmail || isOwnLeadByEmail(lead, { email: ownerEmail })) && isFound(lead),
+    (lead) => !lead.deleted && (!ownerEmail || isOwnLead(lead, { email: ownerEmail })) && isFound(lead),
   )
   const selected = movedLeads.find(({ id }) => id === selectedId)
   const history = selected && openedLeads[selected.id]?.history

@@ -1,4 +1,4 @@
-import { isOwnLeadByEmail } from '@/core/leads/leadAccess'
+import { isOwnLead } from '@/core/leads/leadAccess'
 import { meetingTimestamp, nextOpenMeeting, openMeetings } from '@/core/leads/leadMeetings'
 import type { Appointment } from '@/core/records/calendar'
 import type { LoadedLead } from '@/core/records/lead'
@@ -13,7 +13,7 @@ interface Viewer {
 export function meetingStanding(lead: LoadedLead, viewer: Viewer, now = new Date()) {
   const { isActuallyAdminMode, selectedAgentFilter } = viewer
   const hasList = lead.meetings.length > 0
-  const isHisConcern = isActuallyAdminMode || isOwnLeadByEmail(lead, viewer)
+  const isHisConcern = isActuallyAdminMode || isOwnLead(lead, viewer)
   const hasPassed = (meeting: Appointment) => !!meeting.time && meetingTimestamp(meeting) < now.getTime()
   const overdueMeeting = hasList
     ? (isHisConcern && openMeetings(lead).find(hasPassed)) || null

@@ -1,5 +1,5 @@
 import { useState } from 'react'
-import { isOwnLeadByEmail } from '@/core/leads/leadAccess'
+import { isOwnLead } from '@/core/leads/leadAccess'
 import { leadDisplayName } from '@/core/leads/leadNames'
 import { nazwaLubEmail } from '@/core/people/people'
 import type { HardDeadline, HardDeadlineKind } from '@/core/records/hardDeadline'
@@ -66,7 +66,7 @@ export function DeadlineModal({ user, orgId, owners, leads = [], prefill, onClos
   const [error, setError] = useState('')
   const change = (changes: Partial<typeof form>) => setForm((old) => ({ ...old, ...changes }))
   const owner = owners.find(({ uid }) => uid === form.ownerUid) ?? user
-  const clients = leads.filter((lead) => isOwnLeadByEmail(lead, owner))
+  const clients = leads.filter((lead) => isOwnLead(lead, owner))
   const severity = deadlineSeverity(form.date)
 
   async function save() {

@@ -27,7 +27,7 @@ function AdditionalData(card: CardProps) {
         defaultOpen={opensUnfolded()}
         className="border-b-0 [&>div+div]:pb-2"
       >
-        {viewer.hasAssistants && viewer.isOwnerByEmail && <SecretariatModePicker {...card} />}
+        {viewer.hasAssistants && viewer.isOwner && <SecretariatModePicker {...card} />}
         <Fact label={t('leadCard.workplace')}>{lead.companyName || '-'}</Fact>
         {lead.contactPerson && <Fact label={t('addLead.decisionMaker')}>{lead.contactPerson}</Fact>}
         <div className="grid grid-cols-2 items-start gap-x-3">

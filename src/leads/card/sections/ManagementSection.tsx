@@ -35,7 +35,7 @@ function ManagementSection(card: CardProps) {
         {viewer.mayManage && (
           <div className={group}>{lead.deleted ? <TrashButtons {...card} /> : <DisposalButtons {...card} />}</div>
         )}
-        {(viewer.isAdminView || viewer.isOwnerByEmail) && <GdprBlock {...card} className={group} />}
+        {(viewer.isAdminView || viewer.isOwner) && <GdprBlock {...card} className={group} />}
       </div>
     </Section>
   )
