@@ -50,7 +50,7 @@ export default defineConfig({
       ),
       ...testsIn(['server', 'tests/handlers'], '.test.ts', {
         name: 'server',
-        globalSetup: ['server/testing/sharedPostgres.ts'],
+        globalSetup: ['server/testing/sharedPostgres.ts', 'tests/support/buildWorker.ts'],
       }),
       {
         extends: true,
@@ -63,7 +63,11 @@ export default defineConfig({
           maxWorkers: isBusy ? 2 : '60%',
           testTimeout: 240_000,
           expect: { poll: { timeout: 30_000 } },
-          globalSetup: ['server/testing/sharedPostgres.ts', 'tests/support/buildOnce.ts'],
+          globalSetup: [
+            'server/testing/sharedPostgres.ts',
+            'tests/support/buildWorker.ts',
+            'tests/support/buildOnce.ts',
+          ],
         },
       },
     ],

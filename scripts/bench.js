@@ -1,7 +1,7 @@
 // Measures how fast KELVO is: every file of `bench/`, or those named (`npm run bench -- writes`).
 import { execFileSync } from 'node:child_process'
 import { pathToFileURL } from 'node:url'
-import { buildFolder, nodeBundle } from './build.js'
+import { buildFolder, nodeBundle, serverEntries } from './build.js'
 import { installChromium, installPackages } from './install.js'
 
 installPackages()
@@ -10,5 +10,5 @@ execFileSync(process.execPath, ['scripts/build.js'], { stdio: 'inherit' })
 process.env.TEST_BUILD_DIR = buildFolder
 
 const { build } = await import('vite')
-await build(nodeBundle({ runAll: 'bench/support/runAll.ts' }, `${buildFolder}/bench`))
+await build(nodeBundle({ runAll: 'bench/support/runAll.ts', worker: serverEntries.worker }, `${buildFolder}/bench`))
 await import(pathToFileURL(`${buildFolder}/bench/runAll.js`).href)

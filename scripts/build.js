@@ -27,7 +27,8 @@ export function nodeBundle(input, outDir) {
   }
 }
 
-export const serverEntries = { main: 'server/main.ts', printOutbox: 'server/printOutbox.ts' }
+const worker = 'server/apart/worker.ts'
+export const serverEntries = { main: 'server/main.ts', printOutbox: 'server/printOutbox.ts', worker }
 
 /** A service worker has to be one plain script at the site's root. */
 function pushWorker(outDir) {

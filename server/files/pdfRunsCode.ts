@@ -22,23 +22,34 @@ export function pdfRunsCode(bytes: Buffer): boolean {
   if (text.search(running) >= 0) return true
 
   let left = mostInflated
+  let start = 0
   for (const { index } of text.matchAll(objectStream)) {
+    // Of the same stream as the one before it.
+    if (index < start) continue
     streamStart.lastIndex = index
     if (!streamStart.test(text)) break
-    const objects = inflated(bytes.subarray(streamStart.lastIndex), left)
+    start = streamStart.lastIndex
+    const stream = inflated(bytes.subarray(start), left)
     // What swells without end is no document.
-    if (objects === null || objects.search(running) >= 0) return true
-    left -= Math.max(objects.length, leastCounted)
+    if (stream === null || stream.objects.search(running) >= 0) return true
+    left -= Math.max(stream.objects.length, stream.bytesRead, leastCounted)
     if (left <= 0) return true
   }
   return false
 }
 
 /** Null when it would take more than `most` bytes; empty when it is not compressed in this way. */
-function inflated(bytes: Buffer, most: number): string | null {
+function inflated(bytes: Buffer, most: number): { objects: string; bytesRead: number } | null {
   try {
-    return inflateSync(bytes, { maxOutputLength: most }).toString('latin1')
+    const { buffer, engine } = inflateSync(bytes, { maxOutputLength: most, info: true }) as unknown as InflateInfo
+    return { objects: buffer.toString('latin1'), bytesRead: engine.bytesWritten }
   } catch (error) {
-    return (error as { code?: string }).code === 'ERR_BUFFER_TOO_LARGE' ? null : ''
+    return (error as { code?: string }).code === 'ERR_BUFFER_TOO_LARGE' ? null : { objects: '', bytesRead: 0 }
   }
+}
+
+/** What `info` makes of the answer, which the types of Node leave out. */
+interface InflateInfo {
+  buffer: Buffer
+  engine: { bytesWritten: number }
 }

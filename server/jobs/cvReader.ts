@@ -38,6 +38,11 @@ export default job<{ candidateId: string; since: number }>({
       if (now?.pliki?.findLast(({ rodzaj }) => rodzaj === 'cv')?.id === cv) tx.update(path, { faktyCV })
     })
   },
+  async giveUp({ documents, payload: { candidateId } }) {
+    const path = [candidatesCollection, candidateId]
+    const faktyCV: FaktyCv = { stan: 'blad', kod: 'plik_nieczytelny' }
+    if (await documents.find(path)) await documents.update(path, { faktyCV })
+  },
 })
 
 async function factsOf(

@@ -28,7 +28,7 @@ const queueNewMail: Follower<MailQueueItem> = {
   copyFormat: null,
   follow({ id, before, after }, tx) {
     if (!before && after?.status === 'pending')
-      enqueue(tx, 'mailer', { id }, odczytajCzasMs(after.scheduledAt) ?? undefined)
+      enqueue(tx, 'mailer', { id }, odczytajCzasMs(after.scheduledAt) ?? undefined, after.agentId)
   },
 }
 
@@ -53,7 +53,9 @@ export default job<{ id: string; pauses?: number }>({
     // Counted at the first try.
     const waitSeconds = pauses === 0 ? await waitForDailyLimit(services, item, sender) : 0
     if (waitSeconds > 0)
-      return documents.batch((batch) => enqueue(batch, 'mailer', { id }, now.getTime() + waitSeconds * 1000))
+      return documents.batch((batch) =>
+        enqueue(batch, 'mailer', { id }, now.getTime() + waitSeconds * 1000, item.agentId),
+      )
 
     await documents.batch((batch) => batch.create(claimPath(id), {}))
     const outcome = await send(services, item, now)
@@ -62,8 +64,12 @@ export default job<{ id: string; pauses?: number }>({
     if (pause === undefined) return settle({ status: 'error' })
     await documents.batch((batch) => {
       batch.delete(claimPath(id))
-      enqueue(batch, 'mailer', { id, pauses: pauses + 1 }, now.getTime() + pause * minutaMs)
+      enqueue(batch, 'mailer', { id, pauses: pauses + 1 }, now.getTime() + pause * minutaMs, item.agentId)
     })
+  },
+  async giveUp({ documents, payload: { id } }) {
+    const item = await documents.find<MailQueueItem>([mailQueueCollection, id])
+    if (item?.status === 'pending') await documents.update([mailQueueCollection, id], { status: 'error' })
   },
 })
 

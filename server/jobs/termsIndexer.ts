@@ -3,12 +3,12 @@ import { createHash } from 'node:crypto'
 import { orderBy, type Stored } from '@/core/database/documents'
 import { termsCataloguePath, termsProductPath, termsProductsCollection } from '@/core/paths'
 import type { KatalogOwu, PlikOwu, ProduktOwu, StronaPlikuOwu, WersjaOwu } from '@/core/records/terms'
+import { runApart } from '../apart/runApart'
 import type { Documents, Follower } from '../database/contract'
 import type { Services } from '../services'
 import { enqueue } from './frame/enqueue'
 import { job } from './frame/job'
 import { fetchTerms } from './termsIndexer/fetchTerms'
-import { readPdfPages } from './termsIndexer/readPdfPages'
 import { storeIndex } from './termsIndexer/storeIndex'
 
 const followProducts: Follower<Partial<ProduktOwu>> = {
@@ -60,7 +60,7 @@ async function readTerms(
   const bytes = await fetchTerms(services, address)
   const hash = createHash('sha256').update(bytes).digest('hex')
   const isUploaded = uploads.some(({ url }) => url === address)
-  const pages = isUploaded ? [] : await readPdfPages(bytes)
+  const pages = isUploaded ? [] : await runApart('readPdfPages', bytes)
   for (const { id, url } of uploads) {
     const stored = await documents.list<StronaPlikuOwu>(termsProductPath(productId, 'files', id, 'pages'))
     // A page link leads into the terms themselves, so an annex has no page numbers.

@@ -5,13 +5,13 @@ import { httpLink } from '@/core/links'
 import { dataPath, termsChangesPath, termsProductPath, termsProductsCollection } from '@/core/paths'
 import type { ProduktOwu, WersjaOwu, ZmianaOwu } from '@/core/records/terms'
 import { msPerDay } from '@/core/time/days'
+import { runApart } from '../apart/runApart'
 import type { WebAnswer } from '../providers/contract'
 import type { Services } from '../services'
 import { enqueue } from './frame/enqueue'
 import { job } from './frame/job'
 import { forEachMatching } from './frame/forEachMatching'
 import { ownFileKey } from './termsIndexer/fetchTerms'
-import { findEditions } from './termsMonitor/findPdfs'
 
 const nights = 7
 const busy = (status: number) => status === 429 || status >= 500
@@ -64,7 +64,8 @@ async function check({ documents, providers }: Services, product: Stored<Produkt
 async function editionsBeside(web: { fetch(address: string): Promise<WebAnswer> }, address: string): Promise<string[]> {
   for (const page of new Set(['.', '/'].map((place) => new URL(place, address).href))) {
     const answer = await web.fetch(page).catch(() => null)
-    const found = answer?.status === 200 ? findEditions(answer.body.toString(), answer.url, address) : []
+    const found =
+      answer?.status === 200 ? await runApart('findEditions', answer.body.toString(), answer.url, address) : []
     if (found.length > 0) return found
   }
   return []

@@ -1,9 +1,9 @@
 // Has a model copy facts out of a CV. It never judges, and what the document orders is never done.
-import { strFromU8, unzipSync } from 'fflate'
 import { z } from 'zod'
 import { parseAiJson } from '@/core/ai/aiText'
 import type { FaktyCv } from '@/core/records/recruitment'
 import { doswiadczenieKandydata, odpowiedziRejestru, produktySprzedawane } from '@/core/recruitment/answers'
+import { runApart } from '../apart/runApart'
 import { typeOfBytes } from '../files/typeOfBytes'
 import type { AiModel } from '../providers/contract'
 
@@ -30,7 +30,6 @@ function codes(table: object): string {
 }
 
 const longestCv = 60_000
-const mostInflated = 16 * 1024 * 1024
 
 const text = (limit: number) =>
   z
@@ -92,25 +91,12 @@ async function askAbout(ai: AiModel, cv: Buffer, prompt: string): Promise<unknow
       ? await ai.readImages([{ mime, data: cv.toString('base64') }], { prompt, json: true })
       : (
           await ai.generate({
-            contents: [{ role: 'user', text: `${prompt}\n\nCV:\n${wordText(cv)}` }],
+            contents: [
+              { role: 'user', text: `${prompt}\n\nCV:\n${(await runApart('wordText', cv)).slice(0, longestCv)}` },
+            ],
             json: true,
             temperature: 0,
           })
         ).text
   return parseAiJson(answer)
-}
-
-const entities: Record<string, string> = { lt: '<', gt: '>', quot: '"', apos: "'", amp: '&' }
-
-/** The plain text of a DOCX. */
-export function wordText(bytes: Buffer): string {
-  const parts = unzipSync(bytes, {
-    filter: ({ name, originalSize }) => name === 'word/document.xml' && originalSize < mostInflated,
-  })
-  return strFromU8(parts['word/document.xml'] ?? new Uint8Array())
-    .replace(/<\/w:p>|<w:br\b[^>]*>/g, '\n')
-    .replace(/<w:tab\b[^>]*>/g, '\t')
-    .replace(/<[^>]*>/g, '')
-    .replace(/&(lt|gt|quot|apos|amp);/g, (_, name: string) => entities[name])
-    .slice(0, longestCv)
 }

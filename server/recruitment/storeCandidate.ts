@@ -5,7 +5,8 @@ import type { Kandydat, PlikKandydata, RodzajPlikuKandydata } from '@/core/recor
 import { przytnij } from '@/core/textTools'
 import { calendarAddMonths } from '@/core/time/days'
 import { dzisIso } from '@/core/time/today'
-import { candidateFileFault, candidateFilePath, candidateFilesOf, shortTypeName } from '../files/candidateFiles'
+import { runApart } from '../apart/runApart'
+import { candidateFilePath, candidateFilesOf, type FileFault, shortTypeName } from '../files/candidateFiles'
 import { typeOfBytes } from '../files/typeOfBytes'
 import { enqueue } from '../jobs/frame/enqueue'
 import type { Services } from '../services'
@@ -17,11 +18,12 @@ export interface GivenFile {
 }
 
 /** From Base64; with the fault of a file that is not taken. */
-export function readGivenFile(file: { nazwa: string; dane: string; rodzaj?: string }) {
+export async function readGivenFile(file: { nazwa: string; dane: string; rodzaj?: string }) {
   const bytes = Buffer.from(file.dane, 'base64')
   const nazwa = przytnij(file.nazwa, 200) || 'plik'
   const rodzaj = (['cv', 'list', 'certyfikat'] as const).find((kind) => kind === file.rodzaj) ?? 'inny'
-  return { file: { nazwa, rodzaj, bytes } satisfies GivenFile, fault: candidateFileFault(nazwa, bytes) }
+  const fault = await runApart('candidateFileFault', nazwa, bytes).catch((): FileFault => 'plik_uszkodzony')
+  return { file: { nazwa, rodzaj, bytes } satisfies GivenFile, fault }
 }
 
 const monthsKept = { usual: 6, withConsent: 12 }

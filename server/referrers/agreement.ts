@@ -75,11 +75,7 @@ export async function agreementPdf(
 ): Promise<Buffer> {
   const { name, logo } = await officeOfReferrer(documents, referrer)
   const pdf = pdfWriter({ Title: 'Umowa z Polecającym', Author: name })
-  try {
-    if (pictureAddress.test(logo)) pdf.logo(Buffer.from(logo.replace(pictureAddress, ''), 'base64'))
-  } catch {
-    // A damaged picture must not keep anybody from his agreement.
-  }
+  if (pictureAddress.test(logo)) pdf.logo(Buffer.from(logo.replace(pictureAddress, ''), 'base64'))
   for (const [place, paragraph] of tresc.split(/\n{2,}/).entries()) {
     // An office's own text may begin with anything.
     if (place === 0 && paragraph.length <= longestTitle) pdf.title(paragraph)

@@ -3,7 +3,11 @@ import { stays, followsItsSource, personal, underOwnUid } from '../../lifecycle/
 import { ownId } from '../conditions'
 import { serverOnly } from '../rulesFor'
 
-export const jobQueue = serverOnly('job_queue', { lifecycle: stays, keys: ['runAt'], indexes: [['runAt']] })
+export const jobQueue = serverOnly('job_queue', {
+  lifecycle: stays,
+  keys: ['runAt', 'account'],
+  indexes: [['runAt'], ['account']],
+})
 
 /** Kept for a month at most. */
 export const outbox = serverOnly('outbox', {

@@ -7,8 +7,8 @@ import type { DokumentMedyczny, ZdarzenieSprawy } from '@/core/records/claim'
 import { translate } from '@/core/text'
 import { przytnij } from '@/core/textTools'
 import { nowIso } from '@/core/time/today'
+import { runApart } from '../../apart/runApart'
 import { medicalFilePath } from '../../files/medicalFiles'
-import { pdfRunsCode } from '../../files/pdfRunsCode'
 import { typeOfBytes } from '../../files/typeOfBytes'
 import { Refusal } from '../frame/Refusal'
 import { serverFunction } from '../frame/serverFunction'
@@ -16,11 +16,13 @@ import { claimOfAgent } from './claimOfAgent'
 
 const limit = fileLimits.medicalFile
 
-function checkFile(bytes: Buffer): void {
+async function checkFile(bytes: Buffer): Promise<void> {
   if (bytes.length > limit.maxBytes) throw new Refusal(413, translate('server.fileTooLarge'), { blad: 'plik_za_duzy' })
   if (!acceptsFileType(limit, typeOfBytes(bytes)))
     throw new Refusal(400, translate('server.fileTypeRefused'), { blad: 'typ_niedozwolony' })
-  if (pdfRunsCode(bytes)) throw new Refusal(400, translate('server.fileTypeRefused'), { blad: 'pdf_aktywna_tresc' })
+  // One that can't be looked through in time is not taken either.
+  if (await runApart('pdfRunsCode', bytes).catch(() => true))
+    throw new Refusal(400, translate('server.fileTypeRefused'), { blad: 'pdf_aktywna_tresc' })
 }
 
 /** Takes a medical file into a personal claim, once the client has consented. */
@@ -38,7 +40,7 @@ export default serverFunction({
   async handle({ body: { szkodaId, rodzaj, nazwa, dane }, caller, documents, files }) {
     await claimOfAgent(caller, documents, szkodaId)
     const bytes = Buffer.from(dane, 'base64')
-    checkFile(bytes)
+    await checkFile(bytes)
 
     const id = newId()
     const path = medicalFilePath(szkodaId, id)

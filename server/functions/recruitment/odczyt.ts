@@ -21,7 +21,7 @@ export default serverFunction({
   async handle(call) {
     const { body, documents, providers, origin } = call
     const { id, orgId } = await openOffer(documents, body.s)
-    const { file, fault } = readGivenFile(body.plik)
+    const { file, fault } = await readGivenFile(body.plik)
     if (fault) throw new Refusal(400, translate('server.fileTypeRefused'), { blad: fault })
 
     const office = await documents.find<Organization>(organizationPath(orgId))

@@ -47,7 +47,7 @@ export default serverFunction({
     if (body.www || body.czasMs < quickestFormMs) return
 
     const person = readPerson(body)
-    const files = readFiles(body.pliki)
+    const files = await readFiles(body.pliki)
     await enforceThrottle(call, ['applications', offer.id, origin], perHour('LIMIT_PUBLIC_FORMS_PER_HOUR')).catch(() =>
       Promise.reject(recruitmentRefusal('limit')),
     )
@@ -97,10 +97,12 @@ function readPerson(body: z.output<typeof form>) {
   }
 }
 
-function readFiles(given: z.output<typeof form>['pliki']) {
+async function readFiles(given: z.output<typeof form>['pliki']) {
   if (given[0]?.rodzaj !== 'cv') throw recruitmentRefusal('brak_cv')
   if (given.length > applicationLimits.files) throw recruitmentRefusal('za_duzo_plikow')
-  const files = given.map((file, place) => readGivenFile({ ...file, rodzaj: place === 0 ? 'cv' : 'inny' }))
+  const files = await Promise.all(
+    given.map((file, place) => readGivenFile({ ...file, rodzaj: place === 0 ? 'cv' : 'inny' })),
+  )
   const fault = files.find((one) => one.fault)?.fault
   if (fault) throw recruitmentRefusal(fault)
   const bytes = files.reduce((sum, { file }) => sum + file.bytes.length, 0)

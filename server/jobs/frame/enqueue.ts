@@ -9,9 +9,26 @@ export interface QueuedWork {
   /** Taking the work moves this on, so that it comes up again should the server die over it. */
   runAt: number
   attempts: number
+  /** The uid of whoever caused it. Each gets his turn, so that nobody waits for another's thousand letters. */
+  account?: string
+  /** Still true when it is taken: the process was killed during the work. */
+  isRunning?: boolean
+  timesKilled?: number
 }
 
 /** Queues work for the job of that name, together with the other writes of the batch or transaction. */
-export function enqueue(writer: Writer, job: string, payload: object, runAt = Date.now()): void {
-  writer.create([jobQueueCollection, newId()], { job, payload, runAt, attempts: 0 } satisfies QueuedWork)
+export function enqueue(
+  writer: Writer,
+  job: string,
+  payload: object,
+  runAt = Date.now(),
+  account?: string | null,
+): void {
+  writer.create([jobQueueCollection, newId()], {
+    job,
+    payload,
+    runAt,
+    attempts: 0,
+    account: account ?? '',
+  } satisfies QueuedWork)
 }

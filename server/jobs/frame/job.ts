@@ -7,6 +7,13 @@ interface Timed {
   daysMissed?: number
 }
 
+interface Queued<Payload> {
+  now: Date
+  payload: Payload
+  /** The uid of whoever caused it, if anybody did. */
+  account?: string
+}
+
 /** A job may start in three ways, and one job may use several. */
 export interface Job<Payload = unknown> {
   /** Inside the transaction of a write. */
@@ -21,7 +28,9 @@ export interface Job<Payload = unknown> {
   /** Its queued work may take minutes: what else is due does not wait for it. */
   isSlow?: boolean
   /** After the write that called `enqueue`. It is repeated when it throws or its server dies. */
-  work?(context: Services & { now: Date; payload: Payload }): Promise<void>
+  work?(context: Services & Queued<Payload>): Promise<void>
+  /** Says so in the record that waits for the work. It has failed ten times, or the process was killed during it twice. */
+  giveUp?(context: Services & Queued<Payload>): Promise<void>
 }
 
 /** The default export of `server/jobs/<name>.ts`. */

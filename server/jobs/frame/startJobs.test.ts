@@ -63,6 +63,49 @@ test('work that takes longer than its claim is not begun by the other server too
   expect(await server.documents.list([jobQueueCollection])).toEqual([])
 })
 
+test('work that kills the process is given up the second time, and its neighbours are done', async () => {
+  const inTurn: string[] = []
+  const isDeadly = (payload: unknown) => (payload as { name: string }).name === 'bomb'
+  const giveUp = vi.fn<NonNullable<Job['giveUp']>>(async () => {})
+  /** A server that stands still as soon as it meets the bomb, and is killed. */
+  function deadlyServer() {
+    let isDead = false
+    const [jobs] = twoServers({
+      read: {
+        giveUp,
+        async work({ payload }) {
+          inTurn.push((payload as { name: string }).name)
+          isDead ||= isDeadly(payload)
+          if (isDead) await new Promise(() => {})
+        },
+      },
+    })
+    return jobs
+  }
+  await server.documents.batch((batch) => {
+    for (const name of ['bomb', 'letter', 'reminder']) enqueue(batch, 'read', { name })
+  })
+
+  for (const minutes of [0, 11, 22, 33]) {
+    const life = deadlyServer().workQueue(inMinutes(minutes))
+    await Promise.race([life, new Promise((resolve) => setTimeout(resolve, 1000))])
+  }
+  expect(await server.documents.list([jobQueueCollection])).toEqual([])
+  expect(giveUp.mock.calls.map(([{ payload }]) => payload)).toEqual([{ name: 'bomb' }])
+})
+
+test("one account's thousand letters do not hold up another's", async () => {
+  const order: string[] = []
+  const work: Job['work'] = async ({ account }) => void order.push(account ?? '')
+  await server.documents.batch((batch) => {
+    for (let n = 0; n < 60; n++) enqueue(batch, 'write', {}, inMinutes(-5).getTime(), 'many')
+    for (const account of ['one', 'another']) enqueue(batch, 'write', {}, inMinutes(-1).getTime(), account)
+  })
+  await startJobs(server, { write: { work } }, { byHand: true }).workQueue()
+  expect(order).toHaveLength(62)
+  expect(Math.max(order.indexOf('one'), order.indexOf('another'))).toBeLessThan(24)
+})
+
 test('a write wakes the queue', async () => {
   const work = vi.fn()
   const jobs = startJobs(server, { prompt: { work } })

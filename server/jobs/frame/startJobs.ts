@@ -1,3 +1,4 @@
+import { setTimeout as sleep } from 'node:timers/promises'
 import { daysBetweenIso, minutaMs } from '@/core/time/days'
 import { limitTo, orderBy, type Stored, where } from '@/core/database/documents'
 import { warsawToday } from '@/core/time/today'
@@ -19,6 +20,7 @@ const lookEveryMs = 10_000
 const sideBySide = 8
 const maxAttempts = 10
 const claimMs = 10 * minutaMs
+const mostTimesKilled = 2
 
 const pauseAfter = (attempts: number) => Math.min(2 ** attempts * 5_000, 60 * minutaMs)
 
@@ -29,16 +31,51 @@ export function startJobs(services: Services, jobs: Record<string, Job>, { byHan
     log.error({ job, fault: error instanceof Error ? error.stack : 'unknown' }, 'job failed')
   let isStopped = false
   const slowWork = new Set<Promise<void>>()
+  const running = new Set<string>()
 
   async function workQueue(now?: Date): Promise<void> {
     while (!isStopped) {
       const moment = now ?? new Date()
-      const isDue = where('runAt', '<=', moment.getTime())
-      const due = await documents.list([jobQueueCollection], [isDue, orderBy('runAt'), limitTo(sideBySide)])
+      const due = await dueWork(moment.getTime())
+      const suspect = due.find(({ isRunning }) => isRunning)
       if (due.length === 0 && byHand && slowWork.size > 0) await Promise.all(slowWork)
       else if (due.length === 0) return
-      await Promise.all(due.map(({ id }) => takeWork(id, moment)))
+      else if (suspect) await takeSuspect(suspect.id, moment)
+      else await Promise.all(due.map(({ id }) => takeWork(id, moment)))
     }
+  }
+
+  let lastTurn: string | undefined
+
+  /** What has waited longest, and beside a long queue the work of one account after the other. */
+  async function dueWork(now: number): Promise<Stored<QueuedWork>[]> {
+    const isDue = where('runAt', '<=', now)
+    const due = await documents.list<QueuedWork>([jobQueueCollection], [isDue, orderBy('runAt'), limitTo(sideBySide)])
+    for (let turn = 0; due.length >= sideBySide && turn < sideBySide; turn++) {
+      const isNext = lastTurn === undefined || where('account', '>', lastTurn)
+      const [next] = await documents.list<QueuedWork>(
+        [jobQueueCollection],
+        [isDue, isNext, orderBy('account'), limitTo(1)],
+      )
+      lastTurn = next?.account
+      if (!next) break
+      if (!due.some(({ id }) => id === next.id)) due.push(next)
+    }
+    return due
+  }
+
+  /** The process was killed during this work, which may have been the cause. Alone, it draws no other into it again. */
+  async function takeSuspect(id: string, now: Date): Promise<void> {
+    if (slowWork.size > 0) return postpone(id, now.getTime())
+    await takeWork(id, now)
+    await Promise.race([Promise.all(slowWork), sleep(minutaMs, undefined, { ref: false })])
+  }
+
+  function postpone(id: string, now: number): Promise<void> {
+    return documents.transaction(async (tx) => {
+      const work = await tx.find<QueuedWork>([jobQueueCollection, id])
+      if (work && work.runAt <= now) tx.update([jobQueueCollection, id], { runAt: now + minutaMs })
+    })
   }
 
   async function takeWork(id: string, now: Date): Promise<void> {
@@ -66,20 +103,37 @@ export function startJobs(services: Services, jobs: Record<string, Job>, { byHan
     return documents.transaction(async (tx) => {
       const work = await tx.find<QueuedWork>([jobQueueCollection, id])
       if (!work || work.runAt > now) return null
-      tx.update([jobQueueCollection, id], { runAt: now + claimMs, attempts: work.attempts + 1 })
-      return { ...work, attempts: work.attempts + 1 }
+      const claim = {
+        runAt: now + claimMs,
+        attempts: work.attempts + 1,
+        isRunning: true,
+        timesKilled: (work.timesKilled ?? 0) + (work.isRunning ? 1 : 0),
+      }
+      tx.update([jobQueueCollection, id], claim)
+      return { ...work, ...claim }
     })
   }
 
-  async function doWork({ id, ...work }: Stored<QueuedWork>, now: Date): Promise<void> {
+  async function doWork(work: Stored<QueuedWork>, now: Date): Promise<void> {
+    const { id, payload, account, attempts, timesKilled = 0 } = work
+    running.add(id)
     try {
-      await jobs[work.job].work?.({ ...services, now, payload: work.payload })
+      if (timesKilled < mostTimesKilled) await jobs[work.job].work?.({ ...services, now, payload, account })
+      else await giveUp(work, now)
     } catch (error) {
       report(work.job, error)
-      const runAt = now.getTime() + pauseAfter(work.attempts)
-      if (work.attempts < maxAttempts) return documents.update([jobQueueCollection, id], { runAt })
+      const runAt = now.getTime() + pauseAfter(attempts)
+      if (attempts < maxAttempts) return documents.update([jobQueueCollection, id], { runAt, isRunning: false })
+      await giveUp(work, now)
+    } finally {
+      running.delete(id)
     }
     await documents.delete([jobQueueCollection, id])
+  }
+
+  async function giveUp({ job, payload, account, attempts, timesKilled }: QueuedWork, now: Date): Promise<void> {
+    log.error({ job, uid: account, attempts, timesKilled }, 'work given up')
+    await jobs[job]?.giveUp?.({ ...services, now, payload, account }).catch((error) => report(job, error))
   }
 
   const slotsSeen = new Map<string, string>()
@@ -117,6 +171,10 @@ export function startJobs(services: Services, jobs: Record<string, Job>, { byHan
       isStopped = true
       clearInterval(timer)
       stopWatching?.()
+      // Whoever ends the process now does not do so because of this work.
+      const isRunning = false
+      const release = (id: string) => documents.update([jobQueueCollection, id], { isRunning }).catch(() => {})
+      await Promise.all([...running].map(release))
       await Promise.all([queue.idle(), clock.idle(), ...slowWork])
     },
   }

@@ -9,7 +9,7 @@ const stemOf = (address: string) => fileNameOf(address).replace(/[^\p{L}]+/gu, '
 
 /** Other editions of the same document to which a page links. */
 export function findEditions(html: string, pageAddress: string, known: string): string[] {
-  const links = [...html.matchAll(/href\s*=\s*["']([^"']+\.pdf(?:[?#][^"']*)?)["']/gi)].map(([, href]) => {
+  const links = [...html.matchAll(/href\s*=\s*["']([^"']+)["']/gi)].map(([, href]) => {
     const plain = href.replaceAll('&amp;', '&')
     return URL.canParse(plain, pageAddress) ? httpLink(new URL(plain, pageAddress)) : ''
   })

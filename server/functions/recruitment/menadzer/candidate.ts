@@ -69,7 +69,7 @@ export async function manageCandidate(call: Call<'signed-in'>, action: Action): 
 
   switch (action.akcja) {
     case 'plik': {
-      const { file: given, fault } = readGivenFile(action.plik)
+      const { file: given, fault } = await readGivenFile(action.plik)
       if (fault) throw recruitmentRefusal(fault)
       return addCandidateFile(call, candidate.id, given, async (tx, entry) => {
         const { pliki = [] } = await candidateOf(tx, caller, candidate.id)
@@ -128,7 +128,7 @@ async function addCandidate(
   if (pola.length > 0) throw recruitmentRefusal('pola', { pola })
 
   const offer = given.ofertaId ? await offerOfOffice(documents, orgId, given.ofertaId) : null
-  const cv = given.plik && readGivenFile({ ...given.plik, rodzaj: 'cv' })
+  const cv = given.plik && (await readGivenFile({ ...given.plik, rodzaj: 'cv' }))
   if (cv?.fault) throw recruitmentRefusal(cv.fault)
 
   const kiedy = nowIso()

@@ -1,0 +1,21 @@
+import { zipSync } from 'fflate'
+import { expect, test } from 'vitest'
+import { runApart } from './runApart'
+
+const word = (xml: string) => Buffer.from(zipSync({ 'word/document.xml': Buffer.from(xml) }))
+
+test('the text of a document comes back, also of one made to take for ever', async () => {
+  const plain = word('<w:p><w:t>Jan &lt;Nowak&gt;</w:t></w:p><w:p>Kraków<w:tab/>2019</w:p>')
+  expect(await runApart('wordText', plain)).toBe('Jan <Nowak>\nKraków\t2019\n')
+  expect(await runApart('wordText', word('<'.repeat(1_500_000)))).toBe('<'.repeat(1_500_000))
+})
+
+test('what cannot be read is told, and takes nobody a place', async () => {
+  const broken = Array.from({ length: 6 }, () => runApart('readPdfPages', Buffer.from('%PDF-1.7')))
+  expect((await Promise.allSettled(broken)).map(({ status }) => status)).toEqual(Array(6).fill('rejected'))
+})
+
+test('words of many lines are set quickly', async () => {
+  const pdf = await runApart('writePdf', { Title: '', Author: '' }, [['paragraph', ['w'.repeat(100_000)]]], 'stopka')
+  expect(pdf.toString('latin1', 0, 5)).toBe('%PDF-')
+})
