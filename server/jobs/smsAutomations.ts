@@ -4,6 +4,7 @@ import { allOf, arrayUnion, where } from '@/core/database/documents'
 import { hasContactConsent, hasRefusedContact } from '@/core/leads/reviews'
 import { makeHistoryEntry } from '@/core/leads/leadHistory'
 import { leadDisplayName } from '@/core/leads/leadNames'
+import { importSource } from '@/core/leads/leadVocabulary'
 import { clientPolicies } from '@/core/policies/policies'
 import {
   callEventsCollection,
@@ -39,7 +40,6 @@ interface Occasion {
 
 const freshMs = 10 * minutaMs
 const renewalDays = 30
-const importSource = 'Import (Excel)'
 
 const greetNewClients: Follower<LeadFields> = {
   collection: leadsCollection,

@@ -35,7 +35,7 @@ const directorFields = [
 const meetingFields = words('id date time endTime topic user completed resolvedAt deleted')
 const policyFields = words(`
   id insurer product policyCategory policyStatus premium paymentFrequency startDate endDate commissionType
-  commissionPercent commissionBonus
+  commissionPercent commissionBonus soldAt soldBy zPaneluKlienta
 `)
 
 /** What the team reports look for in a history text to count meetings, text messages and sales. */

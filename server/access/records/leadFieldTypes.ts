@@ -90,7 +90,7 @@ const policy = record<Policy>(
     ...texts('notes', 'followUp', 'lastReview', 'owuProductId'),
     ...texts('vehicleModel', 'vehiclePlate', 'vehicleVin', 'vehicleYear', 'propertyAddress', 'propertyKind'),
     ...texts('propertyArea', 'travelDestination', 'travelPersons', 'businessActivity', 'businessLocation'),
-    ...texts('subjectDescription', 'idZPanelu'),
+    ...texts('subjectDescription', 'idZPanelu', 'soldAt', 'soldBy'),
     ...all(textOrNumber, 'premium', 'anniversaryReminderDays', 'birthdayReminderDays'),
     ...all(textOrNumber, 'commissionPercent', 'commissionBonus'),
     ...flags('isCompleted', 'zPaneluKlienta'),

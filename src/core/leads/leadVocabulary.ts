@@ -217,6 +217,9 @@ export const labelColors: readonly { hex: string; name: string }[] = (
   },
 }))
 
+/** The source of clients who were brought along in a spreadsheet. */
+export const importSource = 'Import (Excel)'
+
 /** One of the sample clients that a new account starts with. */
 export function isSampleLead(lead: Pick<Lead, 'isDemo' | 'source'>): boolean {
   return lead.isDemo === true || lead.source === 'DEMO'

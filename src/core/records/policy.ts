@@ -136,6 +136,10 @@ export interface Policy extends PolicySubject {
   /** In percent of the commission. */
   commissionBonus?: string | number
   lastReview?: string
+  /** A time, or the first day of cover of a policy that was only entered; empty when it counts in no month. */
+  soldAt?: string
+  /** The uid of the agent whose client it was then. Read both through `salesOf`. */
+  soldBy?: string
   owu?: OwuPolisy | null
   /** The older form of `owu.produktId`. */
   owuProductId?: string

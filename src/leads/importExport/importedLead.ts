@@ -1,12 +1,11 @@
 import { toLowerTrimmed } from '@/core/emails'
 import { newId } from '@/core/ids'
 import { makeHistoryEntry } from '@/core/leads/leadHistory'
-import { statusSprzedana } from '@/core/leads/leadVocabulary'
+import { importSource, statusSprzedana } from '@/core/leads/leadVocabulary'
+import { firstDay } from '@/core/policies/sales'
 import type { LeadFields } from '@/core/records/lead'
 import type { Policy } from '@/core/records/policy'
 import type { ImportRow } from './importTemplate'
-
-export const importSource = 'Import (Excel)'
 
 export interface Importer {
   uid: string
@@ -29,7 +28,7 @@ function membersOf(cell: string) {
 }
 
 /** A row that names an insurer is a client who holds a policy already. */
-function soldFields(row: ImportRow, now: Date) {
+function soldFields(row: ImportRow, owner: Owner, now: Date) {
   const { number, insurer, product, startDate, endDate, premium } = row
   const activePolicy: Policy = {
     id: newId(),
@@ -44,6 +43,8 @@ function soldFields(row: ImportRow, now: Date) {
     notes: '',
     lastReview: now.toISOString(),
     policyStatus: 'active',
+    soldAt: firstDay({ startDate }, now),
+    soldBy: owner.uid,
   }
   const policyType = [insurer, product].filter(Boolean).join(' - ')
   return {
@@ -66,7 +67,7 @@ export function importedLead(
 ): LeadFields {
   const { name, email, address, birthdate, needs, stickyNote, message } = row
   const nip = cleaned(row.nip)
-  const sold = row.insurer ? soldFields(row, now) : null
+  const sold = row.insurer ? soldFields(row, owner, now) : null
   const firstEntry = sold
     ? makeHistoryEntry(
         'sold',

@@ -16,7 +16,7 @@ const rhythms = {
 
 /** What a sale writes on the stored lead. The policies that the client holds already stay his. */
 export function saleChanges(stored: LeadFields, sale: SaleDetails, seller: string, now = new Date()) {
-  const policy = soldPolicy(sale, now)
+  const policy = { ...soldPolicy(sale, now), soldBy: stored.agentUid ?? '' }
   const isFirst = clientPolicies(stored).length === 0
   const policyType = [sale.insurer, sale.product].filter(Boolean).join(' - ')
   const text = `🏆 SPRZEDAŻ: ${policyType}. ${premiumText(sale)}. Czas: ${sale.durationLabel}.`
@@ -46,6 +46,7 @@ function soldPolicy(sale: SaleDetails, now: Date): Policy {
     notes: sale.strategicNotes,
     lastReview: nowIso(now),
     policyStatus: 'processing',
+    soldAt: nowIso(now),
   }
 }
 

@@ -3,6 +3,7 @@ import { statusSprzedana } from '@/core/leads/leadVocabulary'
 import { leadPath } from '@/core/paths'
 import { officeIdOf } from '@/core/people/roles'
 import { isGroupClient, mainMember } from '@/core/policies/policies'
+import { enteredPolicies } from '@/core/policies/sales'
 import type { HistoryEntry, Lead, LeadFields } from '@/core/records/lead'
 import type { Policy } from '@/core/records/policy'
 import { translate } from '@/core/text'
@@ -33,7 +34,8 @@ export async function saveClient(db: Database, form: ClientForm, saver: ClientSa
 
 function newClient(form: ClientForm, saver: ClientSaver, now = new Date()): LeadFields {
   const { clientType, status } = form.lead
-  const { fields, entries } = clientChanges(form, { clientType, status }, saver.email, now)
+  const stored = { clientType, status, agentUid: saver.owner.uid }
+  const { fields, entries } = clientChanges(form, stored, saver.email, now)
   return {
     ...form.contact,
     ...fields,
@@ -55,8 +57,8 @@ export function clientChanges(
 ): { fields: LeadFields; entries: HistoryEntry[] } {
   const merged = mergedPolicies(form, stored)
   const isGroup = isGroupClient(form.lead)
-  const policies = isGroup ? merged.policies.map(paidByCompany) : merged.policies
-  const policy = isGroup ? paidByCompany(merged.activePolicy) : merged.activePolicy
+  const policies = enteredPolicies(stored, isGroup ? merged.policies.map(paidByCompany) : merged.policies, now)
+  const policy = policies[merged.policies.indexOf(merged.activePolicy)]
   const contact = changedContact(form)
   const birthdate = mainMember(policy.members)?.birthdate
   const isNewSale = stored.status !== statusSprzedana

@@ -1,0 +1,76 @@
+import { expect, test } from 'vitest'
+import type { HistoryEntry, LeadFields } from '../records/lead'
+import type { Policy } from '../records/policy'
+import { countedSales, enteredPolicies, salesOf, withSalesNoted } from './sales'
+
+const now = Date.parse('2026-12-20T12:00')
+const sold = (date: string): HistoryEntry[] => [{ id: date, date, type: 'sold', content: '' }]
+const buyer: LeadFields = { status: 'Polisa sprzedana', agentUid: 'Anna', createdAt: '2026-01-05T09:00:00.000Z' }
+const november: Policy = { id: '1', premium: '1980', soldAt: '2026-11-10T09:00:00.000Z', soldBy: 'Anna' }
+const december: Policy = { id: '2', premium: 3000, soldAt: '2026-12-02T09:00:00.000Z', soldBy: 'Jan' }
+const both = { ...buyer, policies: [november, december], activePolicy: december }
+
+/** "month: premium seller" of each sale. */
+const told = (lead: LeadFields, sales = countedSales) =>
+  sales(lead).map(({ time, premium, seller }) => `${new Date(time).getMonth() + 1}: ${premium} ${seller}`)
+
+test.each<[what: string, lead: LeadFields, sales: string[]]>([
+  ['each policy in its month, for who sold it', both, ['11: 1980 Anna', '12: 3000 Jan']],
+  ['handed over, with the other tab open', { ...both, agentUid: 'Ewa', activePolicy: november }, told(both)],
+  ['the only one, not yet in the list', { ...buyer, activePolicy: november }, ['11: 1980 Anna']],
+  ['cancelled', { ...both, policies: [{ ...november, policyStatus: 'resignation' }, december] }, ['12: 3000 Jan']],
+  [
+    'told of in the portal',
+    { ...both, policies: [{ premium: 500, zPaneluKlienta: true }, december] },
+    told(both).slice(1),
+  ],
+  ['brought along without a first day', { ...buyer, activePolicy: { premium: 900, soldAt: '' } }, []],
+  ['without a policy', { ...buyer, soldAt: '2026-12-03T09:00', amount: '3600' }, ['12: 3600 Anna']],
+  ['not bought', { ...both, status: 'Umówiony' }, []],
+  ['archived', { ...both, deleted: true }, []],
+  ['a sample client', { ...both, isDemo: true }, []],
+])('%s', (_, lead, sales) => {
+  expect(told(lead)).toEqual(sales)
+})
+
+test('a cancelled policy was still sold', () => {
+  expect(salesOf({ ...buyer, activePolicy: { ...november, policyStatus: 'resignation' } })).toHaveLength(1)
+})
+
+const old: Policy = { id: '1', premium: 1980, startDate: '2026-10-01' }
+const current: Policy = { id: '2', premium: 3000, startDate: '2027-01-01' }
+const imported = { ...buyer, source: 'Import (Excel)', history: sold('2026-01-05T09:00:00.000Z') }
+
+test.each<[what: string, lead: LeadFields, sales: string[]]>([
+  [
+    'the current one was the sale, others count from their first day',
+    { ...buyer, policies: [old, current], activePolicy: current, history: sold('2026-12-02T09:00') },
+    ['10: 1980 Anna', '12: 3000 Anna'],
+  ],
+  ['imported', { ...imported, activePolicy: old }, ['10: 1980 Anna']],
+  ['imported without a first day', { ...imported, activePolicy: { premium: 1980 } }, []],
+  [
+    'sold after the import',
+    { ...imported, policies: [old, current], activePolicy: current, history: sold('2026-12-02T09:00') },
+    ['10: 1980 Anna', '12: 3000 Anna'],
+  ],
+])('stored before policies noted their sale: %s', (_, lead, sales) => {
+  expect(told(lead)).toEqual(sales)
+  const noted = withSalesNoted(lead)
+  expect(withSalesNoted(noted)).toBe(noted)
+  expect(told({ ...noted, history: sold('2026-12-19T09:00'), agentUid: 'Ewa' })).toEqual(sales)
+})
+
+test.each<[what: string, stored: LeadFields, policies: Policy[], soldAt: (string | undefined)[]]>([
+  ['from its first day', both, [november, { startDate: '2024-05-01' }], [november.soldAt, '2024-05-01']],
+  ['from today when that lies ahead', both, [{ startDate: '2027-01-01' }, {}], ['2026-12-20', '2026-12-20']],
+  [
+    'as the sale that lacked it',
+    { ...buyer, soldAt: '2026-11-03' },
+    [{ startDate: '2026-12-01' }, { startDate: '2026-12-02' }],
+    ['2026-11-03', '2026-12-02'],
+  ],
+  ['not at all when the client told of it', both, [{ zPaneluKlienta: true }], [undefined]],
+])('an entered policy counts %s', (_, stored, policies, soldAt) => {
+  expect(enteredPolicies(stored, policies, now).map((policy) => policy.soldAt)).toEqual(soldAt)
+})

@@ -1,0 +1,104 @@
+// What was sold to a client, when, by whom and for how much. Whatever counts, rewards or reminds of a sale asks here.
+import { importSource, isSampleLead, statusSprzedana } from '../leads/leadVocabulary'
+import { annualValue, czasSprzedazy } from '../leads/sale'
+import { parsujSkladke } from '../readAmounts'
+import type { LeadFields } from '../records/lead'
+import type { Policy, PolicyStatusId } from '../records/policy'
+import { type Moment, odczytajCzasMs, parsujDate } from '../time/readTimes'
+import { localDateKey, nowIso } from '../time/today'
+import { clientPolicies, samePolicy } from './policies'
+
+export interface Sale {
+  /** Null for a sale whose policy nobody has entered. */
+  policy: Policy | null
+  time: number
+  /** The seller's uid, also after the client has got another agent. */
+  seller: string
+  /** The year's total. */
+  premium: number
+  /** "resignation" for a policy that the client has given up. */
+  state: PolicyStatusId
+}
+
+type SaleNote = Required<Pick<Policy, 'soldAt' | 'soldBy'>>
+
+/** One for each policy that the client has bought here, cancelled ones too. What he told of in his portal is none. */
+export function salesOf(lead: LeadFields | null | undefined): Sale[] {
+  if (lead?.status !== statusSprzedana) return []
+  const policies = boughtPolicies(lead)
+  if (policies.length === 0) {
+    const time = odczytajCzasMs(lead.soldAt) ?? czasSprzedazy(lead)
+    const seller = lead.agentUid ?? ''
+    return time === null ? [] : [{ policy: null, time, seller, premium: annualValue(lead), state: 'active' }]
+  }
+  return policies.flatMap((policy) => {
+    const { soldAt, soldBy } = policy.soldAt === undefined ? noteOfOlder(lead, policy) : policy
+    const time = parsujDate(soldAt)
+    if (time === null) return []
+    const premium = parsujSkladke(policy.premium) || (policies.length === 1 ? annualValue(lead) : 0)
+    return { policy, time, seller: soldBy || lead.agentUid || '', premium, state: policy.policyStatus || 'active' }
+  })
+}
+
+/** Those that figures count: none of sample or archived clients, and no policy that was cancelled. */
+export function countedSales(lead: LeadFields | null | undefined): Sale[] {
+  if (!lead || lead.deleted || lead.isSystemHidden || isSampleLead(lead)) return []
+  return salesOf(lead).filter(({ state }) => state !== 'resignation')
+}
+
+function boughtPolicies(lead: LeadFields): Policy[] {
+  return clientPolicies(lead).filter((policy) => policy && !policy.zPaneluKlienta)
+}
+
+// What a policy notes of its sale
+
+function lacksNote(policy: Policy | null | undefined): policy is Policy {
+  return !!policy && policy.soldAt === undefined && !policy.zPaneluKlienta
+}
+
+/**
+ * The policies of a client as they are entered. One that is new here was not sold just now: it counts from its first day
+ * of cover, or from today when that lies ahead. The first one of a buyer without any is the one that he bought.
+ */
+export function enteredPolicies(lead: LeadFields, policies: readonly Policy[], now: Moment = Date.now()): Policy[] {
+  const missing = lead.status === statusSprzedana && boughtPolicies(lead).length === 0 && policies.find(lacksNote)
+  return policies.map((policy) => {
+    if (!lacksNote(policy)) return policy
+    const ofSale = policy === missing && (lead.soldAt || saleTime(lead))
+    return { ...policy, soldAt: ofSale || firstDay(policy, now) || localDateKey(now), soldBy: lead.agentUid ?? '' }
+  })
+}
+
+/** Empty without a first day: then it counts in no month. */
+export function firstDay({ startDate }: Policy, now: Moment = Date.now()): string {
+  const start = parsujDate(startDate)
+  return start === null ? '' : localDateKey(Math.min(start, Number(now)))
+}
+
+/** For one from before policies noted it: the current one came with the client's sale, others count from their first day. */
+function noteOfOlder(lead: LeadFields, policy: Policy): SaleNote {
+  const sold = saleTime(lead)
+  const isImported = lead.source === importSource && Date.parse(sold) === odczytajCzasMs(lead.createdAt)
+  const isCurrent = samePolicy(policy, lead.activePolicy)
+  const soldAt = isCurrent && !isImported ? sold : firstDay(policy) || (isImported ? '' : sold)
+  return { soldAt, soldBy: lead.agentUid ?? '' }
+}
+
+function saleTime(lead: LeadFields): string {
+  const time = czasSprzedazy(lead)
+  return time === null ? '' : nowIso(time)
+}
+
+/** Notes each sale that is not noted yet, so that no later change of the client moves it. */
+export function withSalesNoted<T extends LeadFields>(lead: T): T {
+  const { status, soldAt, policies, activePolicy } = lead
+  const isBuyer = status === statusSprzedana
+  if (isBuyer && !soldAt && boughtPolicies(lead).length === 0) return { ...lead, soldAt: saleTime(lead) }
+  if (!(isBuyer || soldAt) || ![activePolicy, ...(policies ?? [])].some(lacksNote)) return lead
+  const noted = (policy: Policy) => (lacksNote(policy) ? { ...policy, ...noteOfOlder(lead, policy) } : policy)
+  return {
+    ...lead,
+    ...(policies && { policies: policies.map(noted) }),
+    ...(activePolicy && { activePolicy: noted(activePolicy) }),
+  }
+}
