@@ -5,6 +5,7 @@ import { statusSprzedana } from '@/core/leads/leadVocabulary'
 import { complaintStatus, marketOfficeId } from '@/core/leads/marketLeads'
 import { annualValue } from '@/core/leads/sale'
 import { leadsCollection } from '@/core/paths'
+import { withSalesNoted } from '@/core/policies/sales'
 import type { LeadFields, LeadMeeting } from '@/core/records/lead'
 import { changedFields, recordsIn, withoutFields } from '../access/fields'
 import { findOwner, noOwner, ownerOf } from '../access/leads/findOwner'
@@ -23,6 +24,8 @@ const steps: Step[] = [
   withStatusBeforeComplaint,
   withAnnualAmount,
   withoutStalePlace,
+  // A policy notes its seller, who is the client's owner.
+  (_, after) => withSalesNoted(after),
 ]
 
 async function offTheMarket(before: LeadFields | null, after: LeadFields, reader: Reader): Promise<LeadFields> {
@@ -85,7 +88,8 @@ function withoutStalePlace(before: LeadFields | null, after: LeadFields): LeadFi
 
 const completeLead: Follower<LeadFields> = {
   collection: leadsCollection,
-  copyFormat: null,
+  // Older policies got the note of their sale with this form.
+  copyFormat: 1,
   async complete({ before, after }, reader) {
     let lead = after
     for (const step of steps) lead = await step(before, lead, reader)

@@ -1,7 +1,7 @@
 // What was sold to a client, when, by whom and for how much. Whatever counts, rewards or reminds of a sale asks here.
 import { importSource, isSampleLead, statusSprzedana } from '../leads/leadVocabulary'
 import { annualValue, czasSprzedazy } from '../leads/sale'
-import { parsujSkladke } from '../readAmounts'
+import { readMoney } from '../readAmounts'
 import type { LeadFields } from '../records/lead'
 import type { Policy, PolicyStatusId } from '../records/policy'
 import { type Moment, odczytajCzasMs, parsujDate } from '../time/readTimes'
@@ -35,7 +35,7 @@ export function salesOf(lead: LeadFields | null | undefined): Sale[] {
     const { soldAt, soldBy } = policy.soldAt === undefined ? noteOfOlder(lead, policy) : policy
     const time = parsujDate(soldAt)
     if (time === null) return []
-    const premium = parsujSkladke(policy.premium) || (policies.length === 1 ? annualValue(lead) : 0)
+    const premium = readMoney(policy.premium) || (policies.length === 1 ? annualValue(lead) : 0)
     return { policy, time, seller: soldBy || lead.agentUid || '', premium, state: policy.policyStatus || 'active' }
   })
 }
