@@ -1,5 +1,24 @@
 import { expect, test } from 'vitest'
-import { dopasujOpcjeDoTekstu, filtrujOpcje } from './nameSearch'
+import { dopasujOpcjeDoTekstu, filtrujOpcje, searched, searchTest } from './nameSearch'
+
+test.each([
+  ['', true],
+  [' - ', true],
+  ['urbanska katarzyna', true],
+  ['Katarzyna  Urb ', true],
+  ['URBAŃSKA, K', true],
+  ['Urbańska Anna', false],
+  ['664080549', true],
+  ['+48 664-080-549', true],
+  ['0048 664 08', true],
+  ['Urbańska 549', false],
+  ['pzu 2026', true],
+  ['1234562026', true],
+  ['49', false],
+])('"%s" finds Katarzyna Urbańska: %s', (typed, isFound) => {
+  const numbers = ['664 080 549', 'PZU/123-456/2026']
+  expect(searchTest(typed)(searched(['Katarzyna Urbańska', undefined, numbers[1]], numbers))).toBe(isFound)
+})
 
 const options = [
   { label: 'STU Ergo Hestia' },

@@ -1,5 +1,33 @@
-// Finds insurers, products and riders by names that people remember in part, type without accents or dictate.
+// Finds people and things by words that are remembered in part, typed without accents or dictated.
 import { foldAccents } from './foldText'
+import { phoneDigits, searchedPhoneDigits } from './phoneNumbers'
+
+/** What a search box looks through. Keep it for a record that is searched again at every key. */
+export interface Searched {
+  text: string
+  digits: string
+}
+
+/** `numbers` are those that people copy or say in their own way: of phones, policies, claims. */
+export function searched(texts: readonly unknown[], numbers: readonly unknown[] = []): Searched {
+  return {
+    text: foldAccents(texts.filter(Boolean).join('\n')),
+    digits: numbers.map((number) => phoneDigits(String(number ?? ''))).join('\n'),
+  }
+}
+
+const fewestDigits = 3
+
+/** What every search box asks: each typed word, in any order and without accents, or the digits of a number. */
+export function searchTest(typed: string): (record: Searched) => boolean {
+  const words = foldAccents(typed)
+    .split(/[\s,;/-]+/)
+    .filter(Boolean)
+  const digits = /\p{L}/u.test(typed) ? '' : searchedPhoneDigits(typed)
+  return (record) =>
+    words.every((word) => record.text.includes(word)) ||
+    (digits.length >= fewestDigits && record.digits.includes(digits))
+}
 
 /** So many letters are compared: Polish declines the ends of words. */
 const comparedLetters = 5
@@ -28,19 +56,16 @@ export function countSharedTokens(tokens: readonly string[], words: readonly str
 interface Named {
   label: string
   hint?: string
-  /** Other names under which it is found. */
+  /** Other names and numbers under which it is found. */
   search?: string
 }
 
-/** The options that hold every typed word, those that begin with the typed text first. */
+/** The options that the typed text finds, those that begin with it first. */
 export function filtrujOpcje<Option extends Named>(options: readonly Option[], typed: string): Option[] {
-  const words = nameWords(typed)
-  if (words.length === 0) return [...options]
-  const found = options.filter(({ label, hint, search }) => {
-    const searched = foldAccents(`${label} ${hint ?? ''} ${search ?? ''}`)
-    return words.every((word) => searched.includes(word))
-  })
   const start = foldAccents(typed).trim()
+  if (!start) return [...options]
+  const isFound = searchTest(typed)
+  const found = options.filter(({ label, hint, search }) => isFound(searched([label, hint, search], [search])))
   const beginsSo = ({ label }: Option) => foldAccents(label).startsWith(start)
   return [...found.filter(beginsSo), ...found.filter((option) => !beginsSo(option))]
 }

@@ -23,7 +23,7 @@ export function LeadSelect({ leads, none, ...field }: Props) {
       value: lead.id,
       label: leadDisplayName(lead) || lead.phone || '—',
       hint: leadHintText(lead),
-      search: lead.companyName,
+      search: [lead.companyName, lead.phone].join(' '),
     }))
 
   return <Combobox {...field} options={options} placeholder={none} />

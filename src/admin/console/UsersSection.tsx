@@ -1,6 +1,6 @@
 import { DoorOpen, Lock, LockOpen, MessageCircle, MoveRight, Trash2 } from 'lucide-react'
 import { useMemo, useState } from 'react'
-import { foldAccents } from '@/core/foldText'
+import { searched, searchTest } from '@/core/nameSearch'
 import { officeName } from '@/core/people/officeName'
 import { nazwaLubEmail } from '@/core/people/people'
 import { isSuperAdminEmail, noOfficeId, roleLabel } from '@/core/people/roles'
@@ -35,13 +35,10 @@ export function UsersSection(props: ConsoleProps) {
   const officeOf = ({ orgId }: Coworker) => (orgId === noOfficeId ? t('bezBiura') : (names.get(orgId) ?? orgId))
 
   const found = useMemo(() => {
-    const words = foldAccents(search).split(/\s+/).filter(Boolean)
-    return people.filter((person) => {
-      const text = foldAccents(
-        [person.name, person.email, person.phone, names.get(person.orgId), person.orgId].join(' '),
-      )
-      return words.every((word) => text.includes(word))
-    })
+    const isFound = searchTest(search)
+    return people.filter(({ name, email, phone, orgId }) =>
+      isFound(searched([name, email, phone, names.get(orgId), orgId], [phone])),
+    )
   }, [people, names, search])
 
   const isProtected = (person: Coworker) =>

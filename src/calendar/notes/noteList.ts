@@ -1,4 +1,5 @@
 import { dateFormat } from '@/core/intlFormats'
+import { searched, searchTest } from '@/core/nameSearch'
 import { odczytajCzasMs } from '@/core/time/readTimes'
 import type { PersonalNote } from '@/core/records/calendar'
 import { intlLocale } from '@/core/text'
@@ -21,9 +22,8 @@ function editedAt({ lastEdit, createdAt }: PersonalNote): number | null {
   return odczytajCzasMs(lastEdit || createdAt)
 }
 
-function mentions({ title, content, items }: PersonalNote, phrase: string): boolean {
-  const texts = [title, content, ...(items ?? []).map((item) => item.text)]
-  return texts.some((text) => (text ?? '').toLowerCase().includes(phrase))
+function textOf({ title, content, items }: PersonalNote) {
+  return searched([title, content, ...(items ?? []).map((item) => item.text)])
 }
 
 /** Pinned notes first, and in each group the one edited last. */
@@ -32,9 +32,9 @@ export function visibleNotes<Note extends PersonalNote>(
   search: string,
   filter: NoteFilterId = 'all',
 ): Note[] {
-  const phrase = search.toLowerCase()
+  const isFound = searchTest(search)
   return notes
-    .filter((note) => noteFilterRules[filter](note) && mentions(note, phrase))
+    .filter((note) => noteFilterRules[filter](note) && isFound(textOf(note)))
     .toSorted((a, b) => Number(!!b.isPinned) - Number(!!a.isPinned) || (editedAt(b) ?? 0) - (editedAt(a) ?? 0))
 }
 

@@ -11,7 +11,7 @@ import { oncePerLead } from '../oncePerLead'
 import { amountText, type BoardActions, columnsOf, forecastOf } from './funnel'
 import { KanbanBoard } from './KanbanBoard'
 import { KanbanQuickView } from './KanbanQuickView'
-import { boardSearch } from './leadSearch'
+import { leadSearch } from './leadSearch'
 
 interface Props {
   leads: readonly LoadedLead[]
@@ -36,7 +36,7 @@ export function KanbanView({ leads, openedLeads, ownerEmail, searchTerm, hidesAm
   const [moved, move] = useMoves(leads, actions)
   const movedLeads = hidesAmounts ? moved.map(unpriced) : moved
 
-  const isFound = boardSearch(search)
+  const isFound = leadSearch(search)
   const shown = movedLeads.filter(
     (lead) => !lead.deleted && (!ownerEmail || isOwnLead(lead, { email: ownerEmail })) && isFound(lead),
   )

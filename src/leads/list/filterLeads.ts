@@ -7,7 +7,7 @@ import { matchesPolicyCategoryFilter } from '@/core/policies/policyLines'
 import type { LoadedLead } from '@/core/records/lead'
 import { saleReasonOf } from '@/core/leads/saleReason'
 import { oncePerLead } from '../oncePerLead'
-import { listSearch, searchedText } from './leadSearch'
+import { leadSearch } from './leadSearch'
 import type { ListFilters, ViewMode } from './listFilters'
 
 export interface ListSetting {
@@ -41,8 +41,8 @@ export function filterLeads(
 function testsOf(filters: ListFilters, setting: ListSetting, now: Date): Test[] {
   const { searchTerm, isDuplicateMode, statusFilter, labelFilter, wiekOd, wiekDo, wiekBezDaty } = filters
   const tests: Test[] = []
-  if (searchedText(searchTerm)) {
-    tests.push(listSearch(searchTerm))
+  if (searchTerm.trim()) {
+    tests.push(leadSearch(searchTerm))
   } else if (!setting.isTrash && !isDuplicateMode) {
     if (statusFilter.length > 0) tests.push(({ status }) => statusFilter.includes(status))
     if (labelFilter.length > 0) tests.push(({ labelIds }) => labelFilter.some((id) => labelIds?.includes(id)))

@@ -1,48 +1,27 @@
-import { phoneDigits, searchedPhoneDigits } from '@/core/phoneNumbers'
+import { searched, searchTest } from '@/core/nameSearch'
+import { phoneDigits } from '@/core/phoneNumbers'
+import { clientPolicies, policyNumber } from '@/core/policies/policies'
 import type { Lead } from '@/core/records/lead'
 import { oncePerLead } from '../oncePerLead'
 
-/** One field a line: no search text can span two of them. */
-function searchable(fields: (string | undefined)[]): string {
-  return fields.join('\n').toLowerCase()
-}
-
 export const digitsOf = oncePerLead(({ phone }) => phoneDigits(phone))
 
-const listTextOf = oncePerLead(({ name, email, companyName, clientIdentity, message, needs, nip }) =>
-  searchable([name, email, companyName, clientIdentity, message, needs, nip]),
-)
+const searchedOf = oncePerLead((lead) => {
+  const { name, email, company, companyName, clientIdentity, message, needs, nip, phone } = lead
+  const numbers = [phone, ...clientPolicies(lead).map(policyNumber)]
+  return searched(
+    [name, email, company, companyName, clientIdentity, message, needs, nip, ...numbers],
+    [nip, ...numbers],
+  )
+})
 
-const boardTextOf = oncePerLead(({ name, email, company, companyName, clientIdentity, phone }) =>
-  searchable([name, email, company, companyName, clientIdentity, phone]),
-)
-
-type Test = (lead: Lead) => boolean
-
-/** Digits are also looked for in the phone number, however it is spaced. */
-export function listSearch(searchTerm: string): Test {
-  const text = searchedText(searchTerm)
-  const hasNumber = phoneSearch(text)
-  return (lead) => listTextOf(lead).includes(text) || hasNumber(lead)
-}
-
-export function boardSearch(searchTerm: string): Test {
-  const text = searchedText(searchTerm)
-  const hasNumber = /\p{L}/u.test(text) ? () => false : phoneSearch(text)
-  return (lead) => text === '' || boardTextOf(lead).includes(text) || hasNumber(lead)
-}
-
-/** Phone keyboards end each word that they complete with a space. */
-export function searchedText(searchTerm: string): string {
-  return searchTerm.trim().toLowerCase()
-}
-
-function phoneSearch(text: string): Test {
-  const digits = searchedPhoneDigits(text)
-  return (lead) => digits !== '' && digitsOf(lead).includes(digits)
+/** The clients that a text typed into the list or the board finds. */
+export function leadSearch(typed: string): (lead: Lead) => boolean {
+  const isFound = searchTest(typed)
+  return (lead) => isFound(searchedOf(lead))
 }
 
 /** Does ahead of time the work that would hold up the first key. */
 export function prepareSearch(leads: readonly Lead[]): void {
-  leads.forEach(listTextOf)
+  leads.forEach(searchedOf)
 }

@@ -1,5 +1,6 @@
 // The people who can be invited to a calendar entry.
 import { toLowerTrimmed } from '@/core/emails'
+import { searched, searchTest } from '@/core/nameSearch'
 import type { UserProfile } from '@/core/records/user'
 import { czyRolaMenadzera } from '@/core/people/roles'
 import type { KsiazkaAdresowa } from '@/platform/orgChat'
@@ -53,6 +54,5 @@ export function inviteesOf(
 export function matchesInviteeFilter(person: Invitee, { search, orgId, role }: InviteeFilter): boolean {
   if (orgId && person.orgId !== orgId) return false
   if (role !== 'wszyscy' && person.isManager !== (role === 'menadzerowie')) return false
-  const phrase = toLowerTrimmed(search)
-  return person.name.toLowerCase().includes(phrase) || person.email.includes(phrase)
+  return searchTest(search)(searched([person.name, person.email]))
 }

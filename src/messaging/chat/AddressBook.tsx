@@ -1,10 +1,10 @@
+import { searched, searchTest } from '@/core/nameSearch'
 import type { KsiazkaAdresowa, OsobaKsiazki } from '@/core/records/messages'
 import { useText } from '@/ui/useText'
 import { ChatAvatar } from './ChatAvatar'
 
 interface Props {
   book: KsiazkaAdresowa
-  /** In lower case. */
   search: string
   isContactOnline: (email: string) => boolean
   onOpen: (email: string) => void
@@ -16,9 +16,8 @@ const officeOf = ({ biuro, orgId }: OsobaKsiazki) => biuro || orgId
 export function AddressBook({ book, search, isContactOnline, onOpen }: Props) {
   const { t } = useText('czatOrganizacji')
   const { t: chatText } = useText('sek.Messenger')
-  const found = book.osoby.filter((person) =>
-    [person.imie, person.biuro, person.rola, person.email].some((text) => text?.toLowerCase().includes(search)),
-  )
+  const isFound = searchTest(search)
+  const found = book.osoby.filter(({ imie, biuro, rola, email }) => isFound(searched([imie, biuro, rola, email])))
   const offices = [...new Set(found.map(officeOf))]
   const roleOf = ({ dyrektor, rola }: OsobaKsiazki) => (dyrektor ? t('dyrektor') : rola || chatText('doradca'))
 

@@ -1,6 +1,7 @@
 import { BellOff, BellRing, Contact, Menu as MenuIcon, Star, Trash2, UserPlus } from 'lucide-react'
 import { type ReactElement, type ReactNode, useState } from 'react'
 import { toLowerTrimmed } from '@/core/emails'
+import { searched, searchTest } from '@/core/nameSearch'
 import type { KsiazkaAdresowa } from '@/core/records/messages'
 import { Badge } from '@/ui/Badge'
 import { Button } from '@/ui/Button'
@@ -48,8 +49,8 @@ export function ConversationList(props: Props) {
   const hasStructure = book?.tryb === 'struktura'
   const isOrganisation = hasStructure && tab === 'organizacja'
 
-  const phrase = toLowerTrimmed(search)
-  const shown = entries.filter(({ name, id }) => name.toLowerCase().includes(phrase) || id.includes(phrase))
+  const isFound = searchTest(search)
+  const shown = entries.filter(({ name, id }) => isFound(searched([name, id])))
 
   function press(id: string) {
     if (!selected) onOpen(id)
@@ -137,7 +138,7 @@ export function ConversationList(props: Props) {
         {isOrganisation && book ? (
           <AddressBook
             book={book}
-            search={phrase}
+            search={search}
             isContactOnline={props.isContactOnline}
             onOpen={(email) => {
               setTab('biuro')

@@ -1,6 +1,7 @@
 import { Users } from 'lucide-react'
 import { useState } from 'react'
 import { toLowerTrimmed } from '@/core/emails'
+import { searched, searchTest } from '@/core/nameSearch'
 import { Checkbox } from '@/ui/Checkbox'
 import { ChipGroup } from '@/ui/ChipGroup'
 import { Dialog } from '@/ui/Dialog'
@@ -27,11 +28,9 @@ export function ClientPicker({ clients, ticked, setTicked, onAdd, onClose }: Pro
   const statusOf = ({ status }: StudioClient) => status || t('noStatus')
   const counts = new Map<string, number>()
   for (const client of clients) counts.set(statusOf(client), (counts.get(statusOf(client)) ?? 0) + 1)
-  const wanted = toLowerTrimmed(search)
+  const isFound = searchTest(search)
   const visible = clients.filter(
-    (client) =>
-      (chip === everybody || statusOf(client) === chip) &&
-      `${client.name ?? ''}\n${client.email}`.toLowerCase().includes(wanted),
+    (client) => (chip === everybody || statusOf(client) === chip) && isFound(searched([client.name, client.email])),
   )
   const chosen = new Set(ticked)
   const visibleIds = new Set(visible.map(({ id }) => id))

@@ -1,4 +1,5 @@
 import type { Stored } from '@/core/database/documents'
+import { searched, searchTest } from '@/core/nameSearch'
 import type { OfficeDocument } from '@/core/records/office'
 import { documentChaseState } from '@/secretariat/officeDocuments'
 
@@ -16,7 +17,7 @@ export function shownDocuments(
   search: string,
   now = Date.now(),
 ): Stored<OfficeDocument>[] {
-  const phrase = search.trim().toLowerCase()
+  const isFound = searchTest(search)
   const groupOf = (document: OfficeDocument) => {
     if (documentChaseState(document, now)?.doPonaglenia) return 0
     return { sent: 1, draft: 2, signed: 3, rejected: 3 }[document.status]
@@ -24,8 +25,6 @@ export function shownDocuments(
   const daysOf = (document: OfficeDocument) => documentChaseState(document, now)?.dni ?? 0
   return documents
     .filter((document) => passesFilter(document, filter))
-    .filter(({ title, leadName, ownerName }) =>
-      [title, leadName, ownerName].some((text) => text.toLowerCase().includes(phrase)),
-    )
+    .filter(({ title, leadName, ownerName }) => isFound(searched([title, leadName, ownerName])))
     .toSorted((a, b) => groupOf(a) - groupOf(b) || daysOf(b) - daysOf(a) || (a.createdAt > b.createdAt ? -1 : 1))
 }

@@ -11,6 +11,7 @@ import {
   RefreshCw,
 } from 'lucide-react'
 import { Fragment, useState } from 'react'
+import { searched, searchTest } from '@/core/nameSearch'
 import { buildPeopleDirectory } from '@/core/people/people'
 import type { Lead } from '@/core/records/lead'
 import type { Delegation } from '@/core/records/secretariat'
@@ -74,12 +75,10 @@ export function OfficeJournal({ user, orgId, isBoss = true, coworkers = [], dele
     ? journalEntries(reading.report, buildPeopleDirectory(coworkers, delegations), leads)
     : []
 
-  const phrase = search.trim().toLowerCase()
+  const isFound = searchTest(search)
   const found = entries
     .filter((entry) => kind === 'all' || entry.kind === kind)
-    .filter(({ title, detail, answer, who, lead }) =>
-      [title, detail, answer, who, lead].some((text) => text?.toLowerCase().includes(phrase)),
-    )
+    .filter(({ title, detail, answer, who, lead }) => isFound(searched([title, detail, answer, who, lead])))
   const shown = found.slice(0, limit)
   const week = weekLabel(monday, thisWeek, t)
 
@@ -140,7 +139,7 @@ export function OfficeJournal({ user, orgId, isBoss = true, coworkers = [], dele
         <EmptyState
           icon={NotebookText}
           title={
-            phrase
+            search.trim()
               ? t('sek.OfficeJournal.nicNieZnaleziono')
               : t('sek.OfficeJournal.wTymTygodniuNicSieNie', { etykietaTygodnia: week })
           }

@@ -1,3 +1,4 @@
+import { searched, searchTest } from '@/core/nameSearch'
 import type { KnowledgeEntry } from '@/core/records/office'
 
 export const anyCategory = 'all'
@@ -8,11 +9,9 @@ export function foundEntries<Entry extends KnowledgeEntry>(
   search: string,
   category: string,
 ): Entry[] {
-  const phrase = search.trim().toLowerCase()
+  const isFound = searchTest(search)
   return entries
     .filter((entry) => category === anyCategory || entry.category === category)
-    .filter(({ question, answer, context, tags }) =>
-      [question, answer, context, tags.join(' ')].some((text) => text.toLowerCase().includes(phrase)),
-    )
+    .filter(({ question, answer, context, tags }) => isFound(searched([question, answer, context, ...tags])))
     .toSorted((a, b) => (b.uses || 0) - (a.uses || 0) || a.question.localeCompare(b.question))
 }

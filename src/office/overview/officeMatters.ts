@@ -1,4 +1,5 @@
 // How the adviser finds something in what has passed through his office.
+import { searched, searchTest } from '@/core/nameSearch'
 import type { SecretariatRequest } from '@/core/records/secretariat'
 import { nowIso } from '@/core/time/today'
 import { formatDelay } from '@/secretariat/requests'
@@ -20,11 +21,11 @@ export function foundMatters<Found extends Matter>(
   { search, onlyOpen }: MatterFilter,
   textsOf: (matter: Found) => readonly (string | null | undefined)[],
 ): Found[] {
-  const wanted = search.trim().toLowerCase()
+  const isFound = searchTest(search)
   const isClosed = ({ status }: Found) => Number(status !== 'open')
   return matters
     .filter((matter) => !onlyOpen || matter.status === 'open')
-    .filter((matter) => !wanted || textsOf(matter).some((text) => text?.toLowerCase().includes(wanted)))
+    .filter((matter) => isFound(searched(textsOf(matter))))
     .toSorted((a, b) => isClosed(a) - isClosed(b) || (a.createdAt > b.createdAt ? -1 : 1))
 }
 

@@ -1,4 +1,5 @@
 import { BriefcaseBusiness, SearchX } from 'lucide-react'
+import type { ReactNode } from 'react'
 import { EmptyState } from '@/ui/EmptyState'
 import { LoadFailed } from '@/ui/LoadFailed'
 import { Skeleton } from '@/ui/Skeleton'
@@ -9,8 +10,14 @@ export interface Loading {
   hasFailed: boolean
 }
 
+interface Props extends Loading {
+  isFiltered: boolean
+  /** Leads to those whom the same filter finds among the clients of the other type. */
+  elsewhere: ReactNode
+}
+
 /** What stands in place of the clients. */
-export function NoClients({ isLoading, hasFailed, isFiltered }: Loading & { isFiltered: boolean }) {
+export function NoClients({ isLoading, hasFailed, isFiltered, elsewhere }: Props) {
   const { t } = useText()
   if (hasFailed) return <LoadFailed title={t('sek.NoLeads.listaNieWczytana')} onRetry={() => location.reload()} />
   if (isLoading) return <Skeleton avatar lines={10} className="p-5" />
@@ -19,6 +26,7 @@ export function NoClients({ isLoading, hasFailed, isFiltered }: Loading & { isFi
       icon={SearchX}
       title={t('sek.PortfolioView.nicNiePasuje')}
       text={t('sek.PortfolioView.nicNiePasujeOpis')}
+      action={elsewhere}
     />
   ) : (
     <EmptyState icon={BriefcaseBusiness} title={t('sek.PortfolioView.pusto')} text={t('sek.PortfolioView.pustoOpis')} />

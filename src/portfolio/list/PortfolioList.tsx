@@ -66,7 +66,10 @@ export function PortfolioList(props: Props) {
   const { t } = useText()
   const { type, filter } = choice
   // A key shows at once, and the rows follow.
-  const clients = portfolioClients(leads, type, useDeferredValue(filter))
+  const shownFilter = useDeferredValue(filter)
+  const clients = portfolioClients(leads, type, shownFilter)
+  const otherType = type === 'group' ? 'individual' : 'group'
+  const foundElsewhere = clients.length > 0 ? 0 : portfolioClients(leads, otherType, shownFilter).length
   const { items, page, pages, first, last } = pageOf(clients, choice.page)
   const isFiltered = Object.values(filter).some(Boolean)
   useEffect(() => {
@@ -84,7 +87,17 @@ export function PortfolioList(props: Props) {
         onAdd={onAdd}
       />
       {clients.length === 0 ? (
-        <NoClients {...loading} isFiltered={isFiltered} />
+        <NoClients
+          {...loading}
+          isFiltered={isFiltered}
+          elsewhere={
+            foundElsewhere > 0 && (
+              <Button onClick={() => change({ type: otherType, page: 0 })}>
+                {t(type === 'group' ? 'portfolio.individual' : 'portfolio.group')}: {foundElsewhere}
+              </Button>
+            )
+          }
+        />
       ) : (
         <>
           <p className="caption num flex justify-between gap-3 px-3 py-2 @2xl/area:px-5">

@@ -2,10 +2,10 @@
 import { statusSprzedana } from '@/core/leads/leadVocabulary'
 import { clientPolicies, isGroupClient, isInPortfolio, policyMembers } from '@/core/policies/policies'
 import { defaultPolicyCategory, getSubjectFields } from '@/core/policies/policyCategories'
+import { searched, searchTest } from '@/core/nameSearch'
 import type { LoadedLead } from '@/core/records/lead'
 import type { Policy } from '@/core/records/policy'
 import { parsujDate } from '@/core/time/readTimes'
-import { searchedText } from '@/leads/list/leadSearch'
 import { oncePerLead } from '@/leads/oncePerLead'
 
 export type PortfolioType = 'individual' | 'group'
@@ -27,7 +27,7 @@ export function portfolioClients(
   type: PortfolioType,
   { search, status, source, category }: PortfolioFilter,
 ): LoadedLead[] {
-  const phrase = searchedText(search)
+  const isFound = searchTest(search)
   return leads
     .filter(
       (lead) =>
@@ -36,7 +36,7 @@ export function portfolioClients(
         (!status || (lead.activePolicy?.policyStatus || 'active') === status) &&
         (!source || lead.source === source) &&
         (!category || categoriesOf(lead).includes(category)) &&
-        (!phrase || textOf(lead).includes(phrase)),
+        isFound(searchedOf(lead)),
     )
     .sort((a, b) => latestPolicyStart(b) - latestPolicyStart(a))
 }
@@ -60,15 +60,15 @@ const latestPolicyStart = oncePerLead((lead: LoadedLead) =>
   storedPolicies(lead).reduce((latest, { startDate }) => Math.max(latest, parsujDate(startDate) ?? latest), 0),
 )
 
-const textOf = oncePerLead((lead: LoadedLead) => {
+const searchedOf = oncePerLead((lead: LoadedLead) => {
   const { name, address, phone, email, companyName, source } = lead
   const texts = [name, address, phone, email, companyName, source, ...storedPolicies(lead).flatMap(policyTexts)]
-  return texts.filter(Boolean).join(' ').toLowerCase()
+  return searched(texts, [phone, ...storedPolicies(lead).map(({ number }) => number)])
 })
 
 /** Does ahead of time the work that would hold up the first key. */
 export function prepareSearch(leads: readonly LoadedLead[]): void {
-  leads.filter(isPortfolioClient).forEach(textOf)
+  leads.filter(isPortfolioClient).forEach(searchedOf)
 }
 
 function policyTexts(policy: Policy): unknown[] {

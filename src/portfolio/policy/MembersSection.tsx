@@ -1,5 +1,6 @@
 import { ChevronDown, ClipboardPaste, Download, FileUp, UserPlus } from 'lucide-react'
 import { useState } from 'react'
+import { searched, searchTest } from '@/core/nameSearch'
 import { newMainMember, newMember } from '@/core/policies/policies'
 import { getPolicyCategory } from '@/core/policies/policyCategories'
 import type { EditedMember, EditedPolicy } from '@/core/policies/policyForm'
@@ -55,8 +56,8 @@ export function MembersSection(props: Props) {
   const [isPasting, setIsPasting] = useState(false)
   const isLong = members.length > mostShownAtFirst
   const showsList = isShown ?? !isLong
-  const phrase = search.trim().toLowerCase()
-  const found = phrase ? members.filter((member) => searchedText(member).includes(phrase)) : members
+  const isFound = searchTest(search)
+  const found = members.filter(({ name, relation, notes }) => isFound(searched([name, relation, notes])))
   const places = new Map(members.map(({ id }, place) => [id, place + 1]))
 
   function add() {
@@ -180,10 +181,6 @@ export function MembersSection(props: Props) {
 
 function idOf({ id }: EditedMember): string {
   return id
-}
-
-function searchedText({ name, relation, notes }: EditedMember): string {
-  return [name, relation, notes].join(' ').toLowerCase()
 }
 
 function downloadMembersTemplate(): void {

@@ -1,6 +1,5 @@
 import type { Stored } from '@/core/database/documents'
-import { foldAccents } from '@/core/foldText'
-import { phoneDigits } from '@/core/phoneNumbers'
+import { searched, searchTest } from '@/core/nameSearch'
 import type { Kandydat } from '@/core/records/recruitment'
 import { closedStages, type Etap, openStages, stageOf } from '@/core/recruitment/stages'
 import { msPerDay } from '@/core/time/days'
@@ -8,7 +7,6 @@ import { odczytajCzasMs } from '@/core/time/readTimes'
 
 /** So many days without a word, and he has gone elsewhere. */
 const patienceDays: Partial<Record<string, number>> = { nowy: 3, rozmowa: 5 }
-const fewestDigits = 3
 
 type Moving = Pick<Kandydat, 'historia' | 'utworzono'>
 
@@ -30,11 +28,7 @@ export function kandydatZalega(candidate: Moving & Pick<Kandydat, 'etap'>, now =
 type Sought = Partial<Pick<Kandydat, 'imie' | 'nazwisko' | 'email' | 'miasto' | 'telefon' | 'oferta'>>
 
 export function pasujeDoSzukania({ imie, nazwisko, email, miasto, telefon, oferta }: Sought, query: string): boolean {
-  const asked = foldAccents(query).trim()
-  const haystack = foldAccents([imie, nazwisko, email, miasto, oferta?.tytul].filter(Boolean).join(' '))
-  if (asked.split(/\s+/).every((word) => haystack.includes(word))) return true
-  const digits = phoneDigits(asked)
-  return digits.length >= fewestDigits && phoneDigits(telefon).includes(digits)
+  return searchTest(query)(searched([imie, nazwisko, email, miasto, oferta?.tytul], [telefon]))
 }
 
 export interface StageColumn {

@@ -1,6 +1,7 @@
 import { Send } from 'lucide-react'
 import { useState } from 'react'
 import { isConfirmed, type RequestConfirm } from '@/core/confirmRequest'
+import { searched, searchTest } from '@/core/nameSearch'
 import type { KandydatDoPanelu } from '@/core/records/clientPanel'
 import { errorMessage } from '@/core/userError'
 import { Badge } from '@/ui/Badge'
@@ -38,8 +39,8 @@ export function ZaproszeniaDoPanelu({ requestConfirm }: { requestConfirm: Reques
   const [search, setSearch] = useState('')
   const [busy, run] = useBusy()
 
-  const phrase = search.toLowerCase()
-  const listed = (found?.kandydaci ?? []).filter(({ nazwa }) => (nazwa ?? '').toLowerCase().includes(phrase))
+  const isFound = searchTest(search)
+  const listed = (found?.kandydaci ?? []).filter(({ nazwa }) => isFound(searched([nazwa])))
 
   function toggle(leadId: string, isChosen: boolean) {
     if (!isChosen) setChosen(chosen.filter((id) => id !== leadId))
@@ -93,7 +94,7 @@ export function ZaproszeniaDoPanelu({ requestConfirm }: { requestConfirm: Reques
       {!found && !failure && <Loading />}
       {found && listed.length === 0 && <p className="text-sm text-muted">{t('skrzynka.brakKandydatow')}</p>}
       <ul className="grid gap-2 @2xl/area:grid-cols-2 wide:grid-cols-3">
-        <InPortions key={phrase} items={listed} portion={60}>
+        <InPortions key={search} items={listed} portion={60}>
           {(client) => (
             <Candidate
               key={client.leadId}

@@ -1,4 +1,5 @@
 // Everybody of all offices in one table.
+import { searched, searchTest } from '@/core/nameSearch'
 import { nazwaLubEmail } from '@/core/people/people'
 import type { WynikiStruktury } from '@/reports/structure/useWynikiStruktury'
 import type { WynikOsoby } from '@/reports/team/personResults'
@@ -37,7 +38,7 @@ export function shownAgents(
   rows: readonly AgentRow[],
   { orgId, search, sort }: { orgId: string; search: string; sort: TableSort },
 ): AgentRow[] {
-  const sought = search.trim().toLowerCase()
+  const isFound = searchTest(search)
   const valueOf = kluczeSortowaniaAgentow[sort.key]
   const compare = (one: AgentRow, other: AgentRow) => {
     const [a, b] = [valueOf(one), valueOf(other)]
@@ -46,8 +47,7 @@ export function shownAgents(
   return rows
     .filter(
       (row) =>
-        (!orgId || row.orgId === orgId) &&
-        [nazwaLubEmail(row.osoba), row.osoba.email, row.biuro].join(' ').toLowerCase().includes(sought),
+        (!orgId || row.orgId === orgId) && isFound(searched([nazwaLubEmail(row.osoba), row.osoba.email, row.biuro])),
     )
     .sort((one, other) => (sort.descending ? compare(other, one) : compare(one, other)))
 }

@@ -1,5 +1,6 @@
 import { RefreshCw, ScrollText } from 'lucide-react'
 import { useState } from 'react'
+import { searched, searchTest } from '@/core/nameSearch'
 import { formatDateTime } from '@/core/time/formatDates'
 import { db } from '@/platform/database'
 import type { WynikiStruktury } from '@/reports/structure/useWynikiStruktury'
@@ -23,11 +24,9 @@ export function DziennikStruktury({ S }: { S: Pick<WynikiStruktury, 'listaBiur' 
   const { entries, failed, isLoading, reload } = useStructureJournal(db, S.listaBiur)
   const [orgId, setOrgId] = useState('')
   const [search, setSearch] = useState('')
-  const sought = search.trim().toLowerCase()
+  const isFound = searchTest(search)
   const shown = entries.filter(
-    (entry) =>
-      (!orgId || entry.orgId === orgId) &&
-      [entry.details, entry.action, entry.user].join(' ').toLowerCase().includes(sought),
+    (entry) => (!orgId || entry.orgId === orgId) && isFound(searched([entry.details, entry.action, entry.user])),
   )
 
   return (

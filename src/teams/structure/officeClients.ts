@@ -2,6 +2,7 @@
 import { statusSprzedana } from '@/core/leads/leadVocabulary'
 import { toHistoryArray } from '@/core/leads/leadHistory'
 import { nazwaKlientaZOchrona } from '@/core/leads/maskLead'
+import { searched, searchTest } from '@/core/nameSearch'
 import { nazwaLubEmail } from '@/core/people/people'
 import type { HistoryEntry, Lead } from '@/core/records/lead'
 import { odczytajCzasMs } from '@/core/time/readTimes'
@@ -41,10 +42,10 @@ export function officeClients(karty: readonly Lead[], ludzie: readonly OsobaBiur
 
 /** Looks only at what is shown, so a hidden surname finds nobody. */
 export function clientsFound(clients: readonly OfficeClient[], agentId: string, search: string): OfficeClient[] {
-  const sought = search.trim().toLowerCase()
+  const isFound = searchTest(search)
   return clients.filter(
     ({ nazwa, opiekun, opiekunId, status, zrodlo }) =>
-      (!agentId || opiekunId === agentId) && [nazwa, opiekun, status, zrodlo].join(' ').toLowerCase().includes(sought),
+      (!agentId || opiekunId === agentId) && isFound(searched([nazwa, opiekun, status, zrodlo])),
   )
 }
 
