@@ -1,7 +1,15 @@
-import type { Condition, Data, Path } from '@/core/database/documents'
+import { allOf, type Condition, type Data, type Path } from '@/core/database/documents'
 import type { LeadFields } from '@/core/records/lead'
 import type { CollectionLayout, CollectionPattern, Reader, WriteContext } from '../database/contract'
-import { type EndsWithClient, type Lifecycle, personal, underOwnUid } from '../lifecycle/lifecycle'
+import {
+  type EndsWithClient,
+  goneMark,
+  isNotGone,
+  type Lifecycle,
+  openMattersOf,
+  personal,
+  underOwnUid,
+} from '../lifecycle/lifecycle'
 import type { Actor } from './actor'
 import { field, ownId } from './conditions'
 import type { FieldTypes } from './fieldTypes'
@@ -72,7 +80,15 @@ export function rulesFor<T = Data>(
   collection: CollectionPattern,
   rules: Rules<T> & EndsWithClient<T> & FieldsOfWritable<T>,
 ): CollectionRules<T> {
-  return { ...rules, collection }
+  return { ...(openMattersOf(rules.lifecycle) ? withoutGone(rules) : rules), collection }
+}
+
+function withoutGone<T>(rules: Rules<T>): Rules<T> {
+  return {
+    ...rules,
+    keys: [...(rules.keys ?? []), goneMark],
+    read: (me, collection) => allOf(rules.read?.(me, collection) ?? false, isNotGone),
+  }
 }
 
 /** A collection that only functions and jobs touch. */

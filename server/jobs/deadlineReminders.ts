@@ -1,5 +1,5 @@
 // Reminds an adviser and his assistants of a hard deadline on the days that it names.
-import { where } from '@/core/database/documents'
+import { allOf, where } from '@/core/database/documents'
 import { hardDeadlinesCollection, userPath } from '@/core/paths'
 import type { HardDeadline } from '@/core/records/hardDeadline'
 import type { UserProfile } from '@/core/records/user'
@@ -7,6 +7,7 @@ import { translate } from '@/core/text'
 import { daysBetweenIso } from '@/core/time/days'
 import { dataPL } from '@/core/time/formatDates'
 import { warsawToday } from '@/core/time/today'
+import { isNotGone } from '../lifecycle/lifecycle'
 import { pushTo } from '../pushTo'
 import { assistantUidsOf } from '../secretariat/assistantUidsOf'
 import { enqueue } from './frame/enqueue'
@@ -36,7 +37,7 @@ function titleOf(days: number): string {
 export default job<Reminder>({
   at: ['08:00'],
   async run({ documents, now, daysMissed = 0 }) {
-    const isActive = where('status', '==', 'active')
+    const isActive = allOf(where('status', '==', 'active'), isNotGone)
     await forEachMatching<HardDeadline>(documents, [hardDeadlinesCollection], isActive, async (found) => {
       if (!remindersDue(found, now, daysMissed)) return
       const path = [hardDeadlinesCollection, found.id]

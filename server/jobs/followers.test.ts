@@ -116,21 +116,6 @@ describe('a change of owner', () => {
     expect(await read('klienci/moving')).toMatchObject({ agentUid, agentEmail })
     expect(await read('klienci_index/moving')).toMatchObject({ agentUid, agentEmail })
   })
-
-  test("takes the claims and their deadlines along, but not the former owner's own deadlines", async () => {
-    const deadline = { leadId: 'sold', ownerUid: 'agent', ownerEmail: mail('agent') }
-    await write('szkody/case', { ...ofAgent, leadId: 'sold' })
-    await write('hard_deadlines/szk_case_zgloszenie', deadline)
-    await write('hard_deadlines/own', deadline)
-    await (await world.as('agent')).update(pathOf('klienci/sold'), { agentEmail: mail('colleague') })
-
-    expect(await read('szkody/case')).toMatchObject({ agentUid: 'colleague' })
-    expect(await read('hard_deadlines/szk_case_zgloszenie')).toMatchObject({
-      ownerUid: 'colleague',
-      ownerEmail: mail('colleague'),
-    })
-    expect(await read('hard_deadlines/own')).toMatchObject(deadline)
-  })
 })
 
 describe('open meetings', () => {

@@ -1,80 +1,65 @@
-// A lead names its owner twice, by uid and by e-mail. This keeps the two together; meetings, claims
-// and what comes from his portal go with them.
-import { where } from '@/core/database/documents'
-import { toLowerTrimmed } from '@/core/emails'
-import { isLentTo } from '@/core/leads/leadAccess'
-import {
-  claimDeadlinePrefix,
-  claimsCollection,
-  hardDeadlinesCollection,
-  leadsCollection,
-  panelAccessCollection,
-  panelPoliciesCollection,
-  panelRequestsCollection,
-} from '@/core/paths'
-import type { LeadFields, LeadMeeting } from '@/core/records/lead'
-import { recordsIn } from '../access/fields'
-import { findOwner, noOwner, ownerOf } from '../access/leads/findOwner'
-import type { Follower, Reader } from '../database/contract'
+// What is kept about a client goes to his new agent with him. When he is deleted for good, what was still to be done for
+// him goes too, and comes back should he return.
+import { allOf, removeField, type Stored, where } from '@/core/database/documents'
+import { leadsCollection, userPath } from '@/core/paths'
+import { nazwaLubEmail } from '@/core/people/people'
+import type { LeadFields } from '@/core/records/lead'
+import type { UserProfile } from '@/core/records/user'
+import { allRules } from '../access/allRules'
+import { ownerOf } from '../access/leads/findOwner'
+import type { Follower } from '../database/contract'
+import { patternSegments } from '../database/matchesPattern'
 import { isBoughtFromAgent } from '../exchange/isBoughtFromAgent'
+import { goneMark, openMattersOf } from '../lifecycle/lifecycle'
 import { job } from './frame/job'
 
-async function withOneOwner(before: LeadFields | null, after: LeadFields, reader: Reader): Promise<LeadFields> {
-  const old = ownerOf(before)
-  const named = ownerOf(after)
-  const byEmail = named.agentEmail !== old.agentEmail
-  const byUid = named.agentUid !== old.agentUid
-  if (byEmail === byUid) return after.agentEmail ? { ...after, agentEmail: named.agentEmail } : after
+type FollowerTransaction = Parameters<NonNullable<Follower['follow']>>[1]
 
-  // Where nobody answers to the new name, the former owner must still lose the lead.
-  const unknown = { ...noOwner, ...(byEmail ? { agentEmail: named.agentEmail } : { agentUid: named.agentUid }) }
-  return { ...after, ...((await findOwner(before, after, reader)) ?? unknown) }
-}
-
-/** What is still open must neither remind the person who has lost the client, nor be missing in his agent's calendar. */
-function withMeetingsHandedOver(before: LeadFields | null, after: LeadFields): LeadFields {
-  const { agentEmail } = ownerOf(after)
-  const helper = { email: before?.supporterEmail }
-  const leavers = [
-    ownerOf(before).agentEmail !== agentEmail && ownerOf(before).agentEmail,
-    before && isLentTo(before, helper) && !isLentTo(after, helper) && toLowerTrimmed(helper.email),
-  ].filter(Boolean)
-  const isLeft = ({ user, completed }: LeadMeeting) => !completed && leavers.includes(toLowerTrimmed(user))
-  if (leavers.length === 0 || !recordsIn(after.meetings).some(isLeft)) return after
-  return {
-    ...after,
-    meetings: after.meetings?.map((meeting) =>
-      meeting && isLeft(meeting) ? { ...meeting, user: agentEmail } : meeting,
-    ),
+async function handOver(tx: FollowerTransaction, id: string, before: LeadFields, after: LeadFields): Promise<void> {
+  const [former, { agentUid, agentEmail }] = [ownerOf(before), ownerOf(after)]
+  const profile = agentUid ? await tx.find<UserProfile>(userPath(agentUid)) : null
+  for (const { collection, lifecycle } of allRules) {
+    if (typeof lifecycle.handOver === 'string') continue
+    const { uid, email, name } = lifecycle.handOver.agent
+    const matters = openMattersOf(lifecycle)
+    const ofFormer = uid ? where(uid, '==', former.agentUid) : where(email!, '==', former.agentEmail)
+    const path = patternSegments(collection)
+    const rows = [where('leadId', '==', id), ...(matters ? [matters.open, ofFormer] : [])]
+    for (const record of await tx.list(path, rows)) {
+      tx.update([...path, record.id], {
+        ...matters?.anew,
+        orgId: after.orgId ?? '',
+        ...(uid && { [uid]: agentUid }),
+        ...(email && { [email]: agentEmail }),
+        ...(name && { [name]: profile ? nazwaLubEmail(profile) : '' }),
+      })
+    }
   }
 }
 
-const keepOwner: Follower<LeadFields> = {
+async function hideOrReturn(tx: FollowerTransaction, id: string, isGone: boolean): Promise<void> {
+  const ofLead = where('leadId', '==', id)
+  for (const { collection, lifecycle } of allRules) {
+    const matters = openMattersOf(lifecycle)
+    if (!matters) continue
+    const path = patternSegments(collection)
+    const rows = isGone ? matters.open : where(goneMark, '==', true)
+    for (const record of await tx.list<Stored<object>>(path, [allOf(ofLead, rows)])) {
+      tx.update([...path, record.id], { [goneMark]: isGone || removeField() })
+    }
+  }
+}
+
+const keepMatters: Follower<LeadFields> = {
   collection: leadsCollection,
-  copyFormat: null,
-
-  complete: async ({ before, after }, reader) =>
-    withMeetingsHandedOver(before, await withOneOwner(before, after, reader)),
-
+  // The marks of clients who are gone.
+  copyFormat: 1,
   async follow({ id, before, after }, tx) {
-    const { agentUid, agentEmail } = ownerOf(after)
-    if (!before || !after || agentUid === ownerOf(before).agentUid || isBoughtFromAgent(before, after)) return
-
-    const ofLead = [where('leadId', '==', id)]
-    const [claims, deadlines] = await Promise.all([
-      tx.list([claimsCollection], ofLead),
-      tx.list([hardDeadlinesCollection], ofLead),
-    ])
-    for (const collection of [panelAccessCollection, panelRequestsCollection, panelPoliciesCollection]) {
-      for (const record of await tx.list([collection], ofLead)) {
-        tx.update([collection, record.id], { agentUid, orgId: after.orgId ?? '' })
-      }
-    }
-    for (const claim of claims) tx.update([claimsCollection, claim.id], { agentUid, agentEmail, orgId: after.orgId })
-    for (const deadline of deadlines.filter((found) => found.id.startsWith(claimDeadlinePrefix))) {
-      tx.update([hardDeadlinesCollection, deadline.id], { ownerUid: agentUid, ownerEmail: agentEmail })
-    }
+    if (!after) return
+    const hasNewAgent = before && ownerOf(after).agentUid !== ownerOf(before).agentUid
+    if (hasNewAgent && !isBoughtFromAgent(before, after)) await handOver(tx, id, before, after)
+    if (!!after.isSystemHidden !== !!before?.isSystemHidden) await hideOrReturn(tx, id, !!after.isSystemHidden)
   },
 }
 
-export default job({ followers: [keepOwner] })
+export default job({ followers: [keepMatters] })

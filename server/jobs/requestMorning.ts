@@ -3,6 +3,7 @@ import { allOf, where } from '@/core/database/documents'
 import { secretariatRequestsCollection } from '@/core/paths'
 import type { SecretariatRequest } from '@/core/records/secretariat'
 import { warsawDateInDays } from '@/core/time/today'
+import { isNotGone } from '../lifecycle/lifecycle'
 import { enqueue } from './frame/enqueue'
 import { forEachMatching } from './frame/forEachMatching'
 import { job } from './frame/job'
@@ -10,7 +11,7 @@ import { job } from './frame/job'
 export default job({
   at: ['07:00'],
   async run({ documents, now }) {
-    const isOpen = allOf(where('status', '==', 'open'), where('createdAt', '>=', warsawDateInDays(-3, now)))
+    const isOpen = allOf(where('status', '==', 'open'), where('createdAt', '>=', warsawDateInDays(-3, now)), isNotGone)
     await forEachMatching<SecretariatRequest>(
       documents,
       [secretariatRequestsCollection],

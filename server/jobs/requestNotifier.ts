@@ -1,5 +1,5 @@
 // Rings the adviser's phone when his assistant asks him something. At night only what is urgent rings.
-import { where } from '@/core/database/documents'
+import { allOf, where } from '@/core/database/documents'
 import { escapeHtml } from '@/core/escapeHtml'
 import { secretariatRequestsCollection, userPath } from '@/core/paths'
 import type { SecretariatRequest } from '@/core/records/secretariat'
@@ -10,6 +10,7 @@ import { minutaMs } from '@/core/time/days'
 import { formatTimeWarsaw } from '@/core/time/formatDates'
 import { nowIso, warsawDateInDays } from '@/core/time/today'
 import type { Follower } from '../database/contract'
+import { isNotGone } from '../lifecycle/lifecycle'
 import { pushTo, pushTokensOf } from '../pushTo'
 import { enqueue } from './frame/enqueue'
 import { forEachMatching } from './frame/forEachMatching'
@@ -21,7 +22,9 @@ const followRequests: Follower<SecretariatRequest> = {
   collection: secretariatRequestsCollection,
   copyFormat: null,
   follow({ id, before, after }, tx) {
-    const isNew = !before && after?.status === 'open' && after.urgency !== 'fyi'
+    // With a client who is handed over it comes to another adviser.
+    const isNew =
+      !!after?.bossUid && after.bossUid !== before?.bossUid && after.status === 'open' && after.urgency !== 'fyi'
     const isNudge = !!before && after?.status === 'open' && !!after.nudgedAt && after.nudgedAt !== before.nudgedAt
     if (isNew || isNudge) enqueue(tx, 'requestNotifier', { requestId: id, isNudge })
   },
@@ -74,7 +77,7 @@ export default job<{ requestId: string; isNudge: boolean }>({
   every: { minutes: 1 },
   async run({ documents, now }) {
     const isRecent = where('createdAt', '>=', warsawDateInDays(-1, now))
-    const isOpen = { op: 'and', parts: [where('status', '==', 'open'), isRecent] } as const
+    const isOpen = allOf(where('status', '==', 'open'), isRecent, isNotGone)
     await forEachMatching<SecretariatRequest>(documents, [secretariatRequestsCollection], isOpen, async (found) => {
       if (!isDueAgain(found, now)) return
       await documents.transaction(async (tx) => {

@@ -5,6 +5,7 @@ import type { SecretariatRequest } from '@/core/records/secretariat'
 import type { UserProfile } from '@/core/records/user'
 import { translate } from '@/core/text'
 import { warsawDateInDays } from '@/core/time/today'
+import { isNotGone } from '../lifecycle/lifecycle'
 import { pushTo } from '../pushTo'
 import { enqueue } from './frame/enqueue'
 import { forEachMatching } from './frame/forEachMatching'
@@ -14,7 +15,11 @@ export default job<{ bossUid: string; count: number }>({
   at: ['18:00'],
   async run({ documents, now }) {
     const waiting = new Map<string, number>()
-    const isOpen = allOf(where('status', '==', 'open'), where('createdAt', '>=', warsawDateInDays(-365, now)))
+    const isOpen = allOf(
+      where('status', '==', 'open'),
+      where('createdAt', '>=', warsawDateInDays(-365, now)),
+      isNotGone,
+    )
     await forEachMatching<SecretariatRequest>(
       documents,
       [secretariatRequestsCollection],

@@ -1,6 +1,6 @@
 // The words in which a collection says what becomes of its records when a client, a person or an office goes, and who
 // gets them in an export.
-import type { Changes, Condition, Data, Path, Stored } from '@/core/database/documents'
+import { type Changes, type Condition, type Data, not, type Path, type Stored, where } from '@/core/database/documents'
 import { field, ownId } from '../access/conditions'
 
 export interface Client {
@@ -30,6 +30,19 @@ export type Part<Who> = 'stay' | 'itself' | Step<Who>
 
 export type Ending<Who> = Part<Who> | readonly Part<Who>[]
 
+/** Records that belong to whoever has the client now. */
+interface HeldByAgent {
+  /** The fields that name him. */
+  agent: Partial<Record<'uid' | 'email' | 'name', string>>
+}
+
+/** What a client's agent still has to do for him. It also goes and returns with a client who is deleted for good. */
+interface OpenMatters extends HeldByAgent {
+  open: Condition
+  /** What the new agent has not yet seen, and must hear of. */
+  anew?: object
+}
+
 interface Exported {
   /** The list's name in the export. A sub-collection's list stands in the record above it. */
   as: string
@@ -57,6 +70,16 @@ export interface Lifecycle {
   account: Ending<Leaver>
   /** When the only person of an office leaves, or one who worked without an office: his business ends with him. */
   office: Ending<Leaver>
+  /**
+   * When a client gets another agent. "stay": they tell of the work of whoever made them. A client who is sold on the
+   * exchange takes nothing along.
+   */
+  handOver: 'namesNoClient' | 'stay' | HeldByAgent | OpenMatters
+  /**
+   * Whether the owner's backup of the whole system holds them: all but secrets, what is derived from other records, and
+   * what is kept from the owner himself.
+   */
+  inBackup: boolean | ((record: Stored<Data>) => object)
   /** The client's own copy of what is stored about him: the records that name him in `leadId`. */
   inClientExport: ClientExport | 'itself' | false
   /** The office's copy of its data: the records that name it in `orgId`. */
@@ -69,11 +92,16 @@ export interface Lifecycle {
   copies?(record: Stored<Data>): Path[]
 }
 
-/** A record that has a `leadId` cannot say "stay" of its client. */
+/** A record that has a `leadId` says what becomes of it with its client. */
 export type EndsWithClient<T> = string extends keyof T
   ? unknown
   : 'leadId' extends keyof T
-    ? { lifecycle: { client: Exclude<Lifecycle['client'], 'stay'> } }
+    ? {
+        lifecycle: {
+          client: Exclude<Lifecycle['client'], 'stay'>
+          handOver: Exclude<Lifecycle['handOver'], 'namesNoClient'>
+        }
+      }
     : unknown
 
 export function deleted<Who>(rows: (who: Who) => Condition): Step<Who> {
@@ -97,17 +125,28 @@ export const blankedWithClient = (blanks: object) => changed(ofClient, () => bla
 
 export const deletedWithOffice = deleted(({ orgId }: Leaver) => field('orgId').is(orgId))
 
+/** The open matters of a client who is deleted for good bear this mark, and nobody sees them until he returns. */
+export const goneMark = 'clientGone'
+
+export const isNotGone = not(where(goneMark, '==', true))
+
+export function openMattersOf({ handOver }: Lifecycle): OpenMatters | null {
+  return typeof handOver === 'object' && 'open' in handOver ? handOver : null
+}
+
 /** Whoever goes, the records stay, and no export holds them: news, reference books, the server's own notes. */
 export const stays = {
   client: 'stay',
   account: 'stay',
   office: 'stay',
+  handOver: 'namesNoClient',
+  inBackup: true,
   inClientExport: false,
   inOfficeExport: false,
 } satisfies Lifecycle
 
 /** Copies that a job keeps in step with other records, and so deletes with them. */
-export const followsItsSource: Lifecycle = stays
+export const followsItsSource: Lifecycle = { ...stays, inBackup: false }
 
 /** A sub-collection, which goes with the record above it and is in no export. */
 export const goesWithParent: Lifecycle = stays
@@ -130,5 +169,5 @@ export const underOfficeId = {
   office: deleted(({ orgId }: Leaver) => ownId.is(orgId)),
 } satisfies Lifecycle
 
-/** What an office keeps about a client under his `leadId`. */
-export const ofClientInOffice = { ...ofOffice, client: deletedWithClient } satisfies Lifecycle
+/** What an office keeps about a client under his `leadId`. What a new agent gets of it, each collection says itself. */
+export const ofClientInOffice = { ...ofOffice, client: deletedWithClient, handOver: undefined }

@@ -80,6 +80,7 @@ export const announcements = rulesFor<SystemAnnouncement>(`D/${announcementsColl
 export const auditLogs = rulesFor<AuditLogEntry>(auditLogsCollection, {
   lifecycle: {
     ...ofOffice,
+    handOver: 'stay',
     client: blankedWithClient({ details: 'Wpis dotyczył klienta, którego dane usunięto.' }),
     inOfficeExport: { as: 'dziennik_zdarzen' },
   },

@@ -32,5 +32,5 @@ export const loginHistory = rulesFor(loginHistoryCollection, {
 
 export const accountStates = serverOnly(accountStateCollection, {
   // It keeps the login of a deleted account shut.
-  lifecycle: stays,
+  lifecycle: { ...stays, inBackup: false },
 })

@@ -26,6 +26,7 @@ const reservedTime = [
 export const calendarEntries = rulesFor<GlobalEvent>(`D/${globalCalendarCollection}`, {
   lifecycle: {
     ...ofOffice,
+    handOver: 'stay',
     client: changed(
       ({ id }) => field('leadIds').contains(id),
       ({ notes }: GlobalEvent, client) => ({ notes: withoutCallTo(client, notes), leadIds: arrayRemove(client.id) }),

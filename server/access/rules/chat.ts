@@ -27,6 +27,7 @@ const attachment = record<ChatAttachment>({
 export const messages = rulesFor<ChatMessage>(`D/${messagesCollection}`, {
   lifecycle: {
     ...ofClientInOffice,
+    handOver: 'stay',
     account: deleted(({ email }) => anyOf(field('senderEmail').is(email), field('recipientEmail').is(email))),
   },
   keys: ['recipientEmail', 'senderEmail', 'orgId', 'strukturaId', 'biuraStruktury', 'timestamp', 'read', 'leadId'],
@@ -69,7 +70,7 @@ export const messages = rulesFor<ChatMessage>(`D/${messagesCollection}`, {
 })
 
 export const typingStatus = rulesFor<TypingStatus>(`D/${typingStatusCollection}`, {
-  lifecycle: personal(({ email }) => anyOf(field('from').is(email), field('to').is(email))),
+  lifecycle: { ...personal(({ email }) => anyOf(field('from').is(email), field('to').is(email))), inBackup: false },
   ...setWhole<TypingStatus>(
     (me, { from, to }, write) => from === me.email && areIds(to) && write.id === typingStatusDocId(from, to),
   ),
@@ -80,7 +81,7 @@ export const typingStatus = rulesFor<TypingStatus>(`D/${typingStatusCollection}`
 })
 
 export const presence = rulesFor<PresenceRecord>(`D/${presenceCollection}`, {
-  lifecycle: personal(({ email }) => ownId.is(email)),
+  lifecycle: { ...personal(({ email }) => ownId.is(email)), inBackup: false },
   ...setWhole<PresenceRecord>(
     (me, { email, orgId }, write) => write.id === me.email && email === me.email && (orgId ?? me.orgId) === me.orgId,
   ),

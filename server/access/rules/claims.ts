@@ -1,5 +1,15 @@
 import { claimDeadlineKinds, isMedicalDocumentKind } from '@/core/claims/claimKinds'
-import { allOf, documentIdIn, not, type Data, type Path, type Stored } from '@/core/database/documents'
+import {
+  allOf,
+  anyOf,
+  documentId,
+  documentIdIn,
+  not,
+  type Data,
+  type Path,
+  type Stored,
+  where,
+} from '@/core/database/documents'
 import {
   claimDeadlineId,
   claimDeadlinePrefix,
@@ -40,6 +50,7 @@ const fixedFields = ['leadId', 'orgId', 'agentUid', 'agentEmail', 'osobowa', 'cr
 export const claims = rulesFor<SprawaSzkody>(claimsCollection, {
   lifecycle: {
     ...ofClientInOffice,
+    handOver: { agent: { uid: 'agentUid', email: 'agentEmail' } },
     inClientExport: {
       as: 'claims',
       copy: (claim, readerUid) => (isOfReader(claim, readerUid) ? claim : withoutHealthDetails(claim)),
@@ -160,7 +171,7 @@ export const claimDocuments = rulesFor<DokumentSprawy>(`${claimsCollection}/*/do
 
 /** Nobody but the claim's agent gets any of it: not his manager, not the super administrator, not the support. */
 export const claimHealthRecords = rulesFor<WpisMedyczny>(`${claimsCollection}/*/medyczne`, {
-  lifecycle: { ...goesWithParent, inClientExport: { as: 'medyczne', isFor: isOfReader } },
+  lifecycle: { ...goesWithParent, inBackup: false, inClientExport: { as: 'medyczne', isFor: isOfReader } },
   private: true,
   supportGets: 'nothing',
   keys: ['typ', 'kiedy'],
@@ -196,6 +207,12 @@ async function isFreeToTake(me: Actor, { szkodaId, szkodaTermin }: HardDeadline,
   return (await write.after<SprawaSzkody>(claimPath(szkodaId!)))?.agentUid === me.uid
 }
 
+/** "`" is the character after "_". */
+const isOfClaim = allOf(
+  where(documentId, '>=', claimDeadlinePrefix),
+  where(documentId, '<', claimDeadlinePrefix.replace('_', '`')),
+)
+
 export const hardDeadlines = rulesFor<HardDeadline>(hardDeadlinesCollection, {
   lifecycle: {
     ...ofClientInOffice,
@@ -206,6 +223,11 @@ export const hardDeadlines = rulesFor<HardDeadline>(hardDeadlinesCollection, {
       notes: '',
       closeNote: '',
     }),
+    handOver: {
+      agent: { uid: 'ownerUid', email: 'ownerEmail', name: 'ownerName' },
+      // A closed deadline of a claim opens again when the claim's agent changes a date in it.
+      open: anyOf(field('status').is('active'), isOfClaim),
+    },
     office: deleted(({ uid }) => field('ownerUid').is(uid)),
   },
   keys: ['leadId', 'ownerUid', 'ownerEmail', 'createdAt', 'status', 'date'],

@@ -30,6 +30,7 @@ export const marketComplaints = rulesFor<ComplaintRecord>(marketComplaintsCollec
   lifecycle: {
     ...stays,
     client: deletedWithClient,
+    handOver: 'stay',
     account: deleted(({ uid }) => field('buyerUid').is(uid)),
   },
   keys: ['leadId', 'buyerUid', 'status'],

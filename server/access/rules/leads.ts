@@ -49,6 +49,9 @@ type UndoableLead = Lead & { undoableUntil?: number }
 export const leads = rulesFor<UndoableLead>(leadsCollection, {
   lifecycle: {
     client: 'itself',
+    // `completeLead` looks after his own record.
+    handOver: 'stay',
+    inBackup: true,
     account: changed(
       ({ email }) => field('supporterEmail').is(email),
       () => endedLoan,
@@ -95,7 +98,7 @@ export const leadIndex = rulesFor<LeadIndexRecord>(leadIndexCollection, {
 const loanHours = [72, 168, 336]
 
 export const leadLoans = rulesFor<LeadLoan>(leadLoansCollection, {
-  lifecycle: { ...ofClientInOffice, office: deleted(({ uid }) => field('ownerUid').is(uid)) },
+  lifecycle: { ...ofClientInOffice, handOver: 'stay', office: deleted(({ uid }) => field('ownerUid').is(uid)) },
   keys: ['ownerUid', 'helperUid', 'leadId', 'status', 'expiresAt'],
   indexes: [['helperUid'], ['ownerUid'], ['leadId'], ['status', 'expiresAt']],
   read: (me) => anyOf(field('ownerUid').is(me.uid), field('helperUid').is(me.uid)),
@@ -135,7 +138,12 @@ async function mayLend(me: Actor, loan: LeadLoan, write: Attempt): Promise<boole
 }
 
 export const consents = rulesFor<ConsentRecord>(consentsCollection, {
-  lifecycle: { ...ofClientInOffice, inClientExport: { as: 'consents' }, inOfficeExport: { as: 'zgody' } },
+  lifecycle: {
+    ...ofClientInOffice,
+    handOver: 'stay',
+    inClientExport: { as: 'consents' },
+    inOfficeExport: { as: 'zgody' },
+  },
   keys: ['leadId', 'email', 'orgId', 'registeredBy', 'registeredAt'],
   indexes: [['leadId'], ['email']],
   async readOnce(me, asked, documents) {
@@ -163,6 +171,7 @@ export const consents = rulesFor<ConsentRecord>(consentsCollection, {
 export const callEvents = rulesFor<CallEvent>(callEventsCollection, {
   lifecycle: {
     ...ofClientInOffice,
+    handOver: 'stay',
     office: deleted(({ orgId, email }) => anyOf(field('orgId').is(orgId), field('agentEmail').is(email))),
     inClientExport: { as: 'calls' },
     inOfficeExport: { as: 'polaczenia' },

@@ -23,6 +23,9 @@ export const mailQueue = rulesFor<MailQueueItem>(mailQueueCollection, {
   lifecycle: {
     ...stays,
     client: deletedWithClient,
+    handOver: 'stay',
+    // What waited then may have gone out since, and must not go again.
+    inBackup: (mail) => (mail.status === 'pending' ? { ...mail, status: 'error' } : mail),
     account: [
       deleted(({ uid }) => field('agentId').is(uid)),
       changed(
@@ -126,6 +129,7 @@ export const reviewLinks = serverOnly(reviewLinksCollection, {
   lifecycle: {
     ...personal(({ uid }) => field('agentUid').is(uid)),
     client: { rows: ({ id }) => field('leadId').is(id) },
+    handOver: 'stay',
   },
   keys: ['leadId', 'agentUid'],
   indexes: [['leadId'], ['agentUid']],

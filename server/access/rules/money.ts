@@ -33,6 +33,7 @@ export const smsMarks = serverOnly('sms_marks', {
   lifecycle: {
     ...personal(({ uid }) => field('agentUid').is(uid)),
     client: { rows: ({ id }) => field('leadId').is(id) },
+    handOver: 'stay',
   },
   keys: ['leadId', 'agentUid'],
   indexes: [['leadId'], ['agentUid']],
@@ -40,7 +41,7 @@ export const smsMarks = serverOnly('sms_marks', {
 
 /** Hashes of the keys with which other programs hand in an office's leads. */
 export const apiKeys = serverOnly('api_keys', {
-  lifecycle: { ...stays, office: { rows: ({ orgId }) => field('orgId').is(orgId) } },
+  lifecycle: { ...stays, inBackup: false, office: { rows: ({ orgId }) => field('orgId').is(orgId) } },
   keys: ['hash', 'orgId'],
   indexes: [['hash'], ['orgId']],
 })

@@ -11,6 +11,7 @@ import { rulesFor, serverOnly } from '../rulesFor'
 export const needsAnalyses = rulesFor<WersjaApk & { orgId: string; agentUid: string }>(needsAnalysesCollection, {
   lifecycle: {
     ...ofClientInOffice,
+    handOver: 'stay',
     inClientExport: { as: 'needsAnalyses' },
     inOfficeExport: { as: 'analizy_potrzeb' },
   },
@@ -28,6 +29,8 @@ export const needsAnalyses = rulesFor<WersjaApk & { orgId: string; agentUid: str
 export const clientAnswers = serverOnly(clientAnswersCollection, {
   lifecycle: {
     ...personal(({ uid }) => field('agentUid').is(uid)),
+    handOver: 'stay',
+    inBackup: false,
     client: { rows: ({ id }) => field('leadId').is(id) },
   },
   keys: ['leadId', 'agentUid'],

@@ -56,7 +56,13 @@ function isOfOffice(me: Actor, { orgId }: { orgId: string }): boolean {
 const createdByMe = (me: Actor) => field('createdBy').is(me.email)
 
 export const officeDocuments = rulesFor<OfficeDocument>(officeDocumentsCollection, {
-  lifecycle: ofClientInOffice,
+  lifecycle: {
+    ...ofClientInOffice,
+    handOver: {
+      agent: { uid: 'ownerUid', email: 'ownerEmail', name: 'ownerName' },
+      open: field('status').in(['draft', 'sent']),
+    },
+  },
   keys: ['orgId', 'ownerUid', 'createdBy', 'status', 'sentAt', 'leadId'],
   indexes: [['orgId', 'ownerUid'], ['leadId']],
   read: (me) => inOffice(me, anyOf(field('ownerUid').is(me.uid), createdByMe(me))),
@@ -96,7 +102,13 @@ export const knowledgeEntries = rulesFor<KnowledgeEntry>(officeKnowledgeCollecti
 })
 
 export const inboundContacts = rulesFor<InboundContact>(officeInboundCollection, {
-  lifecycle: ofClientInOffice,
+  lifecycle: {
+    ...ofClientInOffice,
+    handOver: {
+      agent: { uid: 'bossUid', email: 'bossEmail', name: 'bossName' },
+      open: field('outcome').is('open'),
+    },
+  },
   keys: ['orgId', 'createdAt', 'bossUid', 'createdBy', 'outcome', 'leadId'],
   indexes: [['orgId', 'createdAt'], ['leadId']],
   read: (me) => inOffice(me, anyOf(field('bossUid').is(me.uid), createdByMe(me))),
@@ -126,7 +138,8 @@ function pollsHeRuns(me: Actor): Condition {
 }
 
 export const meetingPolls = rulesFor<MeetingPoll>(officePollsCollection, {
-  lifecycle: ofClientInOffice,
+  // Its times were those of whoever asked.
+  lifecycle: { ...ofClientInOffice, handOver: 'stay' },
   keys: ['orgId', 'createdAt', 'ownerUid', 'createdBy', 'status', 'leadId'],
   indexes: [['orgId', 'createdAt'], ['leadId']],
   read: (me) => inOffice(me, pollsHeRuns(me)),

@@ -32,7 +32,7 @@ const serverFields = [
 ]
 
 export const organizations = rulesFor<Organization>(organizationsCollection, {
-  lifecycle: { ...underOfficeId, inOfficeExport: 'itself' },
+  lifecycle: { ...underOfficeId, inOfficeExport: 'itself', inBackup: (office) => withoutFields(office, ['apiKey']) },
   keys: ['strukturaId', 'ownerEmail', 'status'],
   read: (me) => anyOf(ownId.is(me.ownOrgId), ownId.in(me.directedOffices)),
   trim: (me) => ({ rows: !me.isSuperAdmin, copy: (office) => withoutFields(office, ['apiKey']) }),
@@ -74,7 +74,7 @@ export const agentRequests = serverOnly(agentRequestsCollection, {
 })
 
 export const directorVisits = rulesFor<WgladDyrektora>(directorViewsCollection, {
-  lifecycle: { ...ofOffice, client: blankedWithClient({ leadId: '' }) },
+  lifecycle: { ...ofOffice, handOver: 'stay', client: blankedWithClient({ leadId: '' }) },
   keys: ['orgId', 'leadId', 'dyrektorUid', 'kiedy'],
   indexes: [['orgId', 'kiedy']],
   read: inManagedOffice,

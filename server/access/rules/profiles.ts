@@ -143,7 +143,7 @@ async function loginMadeBy(me: Actor, write: Attempt): Promise<AccountState | nu
 }
 
 export const privateUserData = rulesFor<PrivateUserData>(privateUsersCollection, {
-  lifecycle: underOwnUid,
+  lifecycle: { ...underOwnUid, inBackup: false },
   supportGets: 'nothing',
   read: ownProfile,
   create: async (me, _data, write) => write.changesOnly('supportPin') && (await loginMadeBy(me, write)) !== null,

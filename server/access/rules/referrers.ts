@@ -68,6 +68,7 @@ const withoutName = { 'klient.imie': '', 'klient.nazwisko': '', 'klient.inicjal'
 export const referrals = rulesFor<Polecenie>(referralsCollection, {
   lifecycle: {
     ...withBusiness,
+    handOver: 'stay',
     client: [
       blankedWithClient({ ...withoutName, leadId: '' }),
       changed(
@@ -99,7 +100,7 @@ export const referrerAgreements = serverOnly(referrerAgreementsCollection, {
 
 /** Who is signed in to his zone, under the hash of his cookie. */
 export const zoneSessions = serverOnly('zone_sessions', {
-  lifecycle: stays,
+  lifecycle: { ...stays, inBackup: false },
   keys: ['validUntil'],
   indexes: [['validUntil']],
 })
@@ -107,7 +108,7 @@ export const zoneSessions = serverOnly('zone_sessions', {
 /** A referral writes here, so that two of the same person at once are not both new. */
 export const referralTurns = serverOnly('referral_turns', { lifecycle: stays })
 
-const ofPanelClient = { ...ofClientInOffice, office: deleted(businessOf) }
+const ofPanelClient = { ...ofClientInOffice, handOver: { agent: { uid: 'agentUid' } }, office: deleted(businessOf) }
 const panelKeys = ['leadId', 'orgId', 'agentUid']
 const panelIndexes = panelKeys.map((key) => [key])
 

@@ -17,6 +17,8 @@ import { recordsIn } from '../fields'
 import { flag, flags, listOf, number, numbers, oneOf, optional, record, texts } from '../fieldTypes'
 import { rulesFor, type Attempt } from '../rulesFor'
 
+const adviser = { uid: 'bossUid', email: 'bossEmail', name: 'bossName' }
+
 const threadFields = ['messages', 'unreadForBoss', 'unreadForAssistant']
 
 type WithThread = Pick<OfficeTask, 'messages'>
@@ -41,6 +43,11 @@ const withdrawalFields = ['status', 'answer', 'decidedAt']
 export const secretariatRequests = rulesFor<SecretariatRequest>(secretariatRequestsCollection, {
   lifecycle: {
     ...ofOffice,
+    handOver: {
+      agent: adviser,
+      open: field('status').is('open'),
+      anew: { seenAt: null, notifiedAt: null, escalatedAt: null, notifyFailed: null, unreadForBoss: true },
+    },
     client: blankedWithClient({
       leadName: '',
       leadEmail: '',
@@ -139,6 +146,7 @@ function mayMindOrder(before: OfficeTask, after: OfficeTask, write: Attempt): bo
 export const officeTasks = rulesFor<OfficeTask>(officeTasksCollection, {
   lifecycle: {
     ...ofOffice,
+    handOver: { agent: adviser, open: field('status').is('open') },
     client: blankedWithClient({
       leadName: '',
       title: 'Zlecenie dotyczyło klienta, którego dane usunięto.',

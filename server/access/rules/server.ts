@@ -3,32 +3,36 @@ import { stays, followsItsSource, personal, underOwnUid } from '../../lifecycle/
 import { ownId } from '../conditions'
 import { serverOnly } from '../rulesFor'
 
+const notKept = { ...stays, inBackup: false }
+
 export const jobQueue = serverOnly('job_queue', {
-  lifecycle: stays,
+  lifecycle: notKept,
   keys: ['runAt', 'account'],
   indexes: [['runAt'], ['account']],
 })
 
 /** Kept for a month at most. */
 export const outbox = serverOnly('outbox', {
-  lifecycle: stays,
+  lifecycle: notKept,
   keys: ['at', 'keepUntil'],
   indexes: [['at'], ['keepUntil']],
 })
 
 export const calendarLinks = serverOnly('calendar_links', {
-  lifecycle: underOwnUid,
+  lifecycle: { ...underOwnUid, inBackup: false },
   keys: ['tokenHash'],
   indexes: [['tokenHash']],
 })
 
 export const calendarConsents = serverOnly('calendar_consents', {
-  lifecycle: underOwnUid,
+  lifecycle: { ...underOwnUid, inBackup: false },
   keys: ['stateHash'],
   indexes: [['stateHash']],
 })
 
-export const calendarGrants = serverOnly('calendar_grants', { lifecycle: personal(({ email }) => ownId.is(email)) })
+export const calendarGrants = serverOnly('calendar_grants', {
+  lifecycle: { ...personal(({ email }) => ownId.is(email)), inBackup: false },
+})
 
 export const calendarAlarms = serverOnly(calendarAlarmsCollection, {
   lifecycle: followsItsSource,

@@ -14,7 +14,7 @@ import type {
   WersjaOwu,
   ZmianaOwu,
 } from '@/core/records/terms'
-import { goesWithParent, stays } from '../../lifecycle/lifecycle'
+import { followsItsSource, goesWithParent, stays } from '../../lifecycle/lifecycle'
 import {
   anything,
   either,
@@ -118,8 +118,10 @@ export const termsFilePages = rulesFor<StronaPlikuOwu>(`${product}/files/*/pages
   fields: { pageNumber: number, content: text },
 })
 
+/** `termsIndexer` reads them from the files. */
 export const termsChunks = rulesFor<FragmentOwu>(`${product}/chunks`, {
   ...inLibrary,
+  lifecycle: { ...goesWithParent, inBackup: false },
   keys: ['anchors'],
   fields: {
     text,
@@ -143,7 +145,7 @@ export const termsChunks = rulesFor<FragmentOwu>(`${product}/chunks`, {
 
 /** Only the indexing job writes them, into a table of their own. */
 export const termsPostings = rulesFor(`D/${termsIndexCollection}/*/tokens/*/postings`, {
-  lifecycle: stays,
+  lifecycle: followsItsSource,
   read: () => true,
 })
 
@@ -164,5 +166,6 @@ export const legalArticles = rulesFor<ArtykulAktu>(`${act}/chunks`, {
 
 export const legalPostings = rulesFor<{ chunkId: string }>(`D/${legalIndexCollection}/*/tokens/*/postings`, {
   ...ofLibrary,
+  lifecycle: followsItsSource,
   fields: { chunkId: text },
 })

@@ -5,7 +5,11 @@ import { ownedBy, readByOwnerOnly, rulesFor } from '../rulesFor'
 
 export const voiceTasks = rulesFor(`D/${voiceTasksCollection}`, {
   ...ownedBy('assignedTo', 'email'),
-  lifecycle: { ...personal(({ email }) => field('assignedTo').is(email)), client: deletedWithClient },
+  lifecycle: {
+    ...personal(({ email }) => field('assignedTo').is(email)),
+    client: deletedWithClient,
+    handOver: { agent: { email: 'assignedTo' }, open: field('status').is('todo') },
+  },
   keys: ['assignedTo', 'status', 'dueDate', 'dueTime', 'leadId'],
   fields: readByOwnerOnly,
 })

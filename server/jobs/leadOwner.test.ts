@@ -1,0 +1,94 @@
+import { afterAll, beforeAll, expect, test } from 'vitest'
+import { allRules } from '../access/allRules'
+import { type Data, where } from '@/core/database/documents'
+import { mail, ofAgent, openSampleWorld, pathOf, type SampleWorld } from '../access/testing/sampleWorld'
+
+let world: SampleWorld
+beforeAll(async () => {
+  world = await openSampleWorld()
+})
+afterAll(() => world.close())
+
+test('every collection that names clients says what becomes of its records with a new agent', () => {
+  const silent = allRules.filter(
+    ({ keys = [], lifecycle }) => keys.includes('leadId') && lifecycle.handOver === 'namesNoClient',
+  )
+  expect(silent.map(({ collection }) => collection)).toEqual([])
+})
+
+const owner = { ownerUid: 'agent', ownerEmail: mail('agent'), ownerName: 'Agent' }
+const boss = { bossUid: 'agent', bossEmail: mail('agent'), bossName: 'Agent' }
+const newOwner = { ownerUid: 'colleague', ownerEmail: mail('colleague') }
+const newBoss = { bossUid: 'colleague', bossEmail: mail('colleague') }
+
+/** What stands in a record after the client got another agent, and whether it goes with one who is deleted for good. */
+const matters: [string, string, Data, Data, boolean][] = [
+  ['an active deadline', 'hard_deadlines/own', { ...owner, status: 'active' }, newOwner, true],
+  ['a closed one', 'hard_deadlines/done', { ...owner, status: 'done' }, owner, false],
+  ["a claim's closed one", 'hard_deadlines/szk_case_x', { ...owner, status: 'done' }, newOwner, true],
+  [
+    "somebody else's deadline",
+    'hard_deadlines/managers',
+    { ownerUid: 'manager', status: 'active' },
+    { ownerUid: 'manager' },
+    true,
+  ],
+  [
+    'an open question',
+    'secretariat_requests/open',
+    { ...boss, status: 'open', seenAt: '2026-01-01' },
+    { ...newBoss, seenAt: null },
+    true,
+  ],
+  ['a decided one', 'secretariat_requests/decided', { ...boss, status: 'approved' }, boss, false],
+  ['an open order', 'office_tasks/open', { ...boss, status: 'open' }, newBoss, true],
+  ['a document to be signed', 'office_documents/sent', { ...owner, status: 'sent' }, newOwner, true],
+  ['a signed one', 'office_documents/signed', { ...owner, status: 'signed' }, owner, false],
+  ['a call to be returned', 'office_inbound/open', { ...boss, outcome: 'open' }, newBoss, true],
+  [
+    'a dictated reminder',
+    'D/tasks/todo',
+    { assignedTo: mail('agent'), status: 'todo' },
+    { assignedTo: mail('colleague') },
+    true,
+  ],
+  ['a claim', 'szkody/case', ofAgent, { agentUid: 'colleague' }, false],
+  ['a logged call', 'call_events/old', ofAgent, ofAgent, false],
+]
+
+test.each(matters)(
+  '%s: who has it after a hand-over, and after the client is gone',
+  async (_what, path, record, after, goes) => {
+    const { documents } = world
+    const read = () => documents.find<Data>(pathOf(path))
+    const client = pathOf('klienci/moving')
+    await documents.set(client, { ...ofAgent, name: 'Anna' })
+    await documents.set(pathOf(path), { orgId: 'biuro', ...record, leadId: 'moving' })
+
+    await documents.update(client, { deleted: true })
+    expect(await read()).toMatchObject(record)
+    await documents.update(client, { isSystemHidden: true })
+    expect(!!(await read())?.clientGone).toBe(goes)
+    await documents.update(client, { deleted: false, isSystemHidden: false })
+    expect(await read()).toEqual({ id: expect.any(String), orgId: 'biuro', ...record, leadId: 'moving' })
+
+    await documents.update(client, { agentEmail: mail('colleague') })
+    expect(await read()).toMatchObject(after)
+  },
+)
+
+test('the deadlines of a client who is gone are in no list and ring nobody, and return with him', async () => {
+  const { documents } = world
+  const client = pathOf('klienci/gone')
+  await documents.set(client, { ...ofAgent })
+  await documents.set(pathOf('hard_deadlines/seen'), { ...owner, leadId: 'gone', status: 'active' })
+  const seen = async () =>
+    (await (await world.as('agent')).list(['hard_deadlines'], [where('ownerUid', '==', 'agent')])).some(
+      ({ id }) => id === 'seen',
+    )
+  expect(await seen()).toBe(true)
+  await documents.update(client, { deleted: true, isSystemHidden: true })
+  expect(await seen()).toBe(false)
+  await documents.update(client, { deleted: false, isSystemHidden: false })
+  expect(await seen()).toBe(true)
+})
