@@ -75,5 +75,6 @@ async function send(
   }
   if (!isPolishMobile(lead.phone)) return null
   await providers.sms.send(normalizujTelefonPl(lead.phone) ?? '', text)
-  return makeHistoryEntry('system', `WYSŁANO SMS (panel klienta): ${text}`, toLowerTrimmed(agent?.email))
+  const entry = makeHistoryEntry('system', `WYSŁANO SMS (panel klienta): ${text}`, toLowerTrimmed(agent?.email))
+  return { ...entry, what: ['sms', 'auto'] }
 }

@@ -26,7 +26,7 @@ async function closeLoan(tx: Transaction, path: Path, now: Date): Promise<void> 
     'System',
     now,
   )
-  tx.update(leadPath(loan.leadId), { ...endedLoan, history: arrayUnion(entry) })
+  tx.update(leadPath(loan.leadId), { ...endedLoan, history: arrayUnion({ ...entry, what: ['auto'] }) })
 }
 
 const copyClosingNote: Follower<LeadLoan> = {

@@ -1,5 +1,6 @@
 import { afterAll, beforeAll, beforeEach, expect, test } from 'vitest'
 import { ServerTime } from '@/core/database/documents'
+import { leadPath } from '@/core/paths'
 import type { MailQueueItem } from '@/core/records/messages'
 import { type Mail, ProviderFailure } from '../providers/contract'
 import { startTestServer, type TestPerson, type TestServer } from '../testing/startTestServer'
@@ -54,6 +55,23 @@ test('a campaign mail is filled in, notes its opening, and its link ends further
   ]
   await server.jobs.workQueue()
   expect(await Promise.all(later.map(stored))).toMatchObject([{ status: 'error' }, { status: 'sent' }])
+})
+
+test('a campaign leaves out whoever has refused, also at an address that stands on another card', async () => {
+  const add = (id: string, email: string, zgoda: boolean) =>
+    server.documents.set(leadPath(id), { email, agentUid: agent.uid, orgId: 'biuro', zgodaKontakt: { zgoda } })
+  await add('refused', 'Home@example.com', false)
+  await add('son', 'home@example.com', true)
+  await add('moved', 'new@example.com', false)
+  const ids = [
+    await queue({ to: 'home@example.com', leadId: 'son' }),
+    await queue({ to: 'home@example.com' }),
+    await queue({ to: 'old@example.com', leadId: 'moved' }),
+    await queue({ to: 'home@example.com', leadId: 'refused', scenario: 'SECRETARIAT_QUICK' }),
+  ]
+  await server.jobs.workQueue()
+  const mails = await Promise.all(ids.map(stored))
+  expect(mails.map((mail) => mail?.status)).toEqual(['error', 'error', 'error', 'sent'])
 })
 
 test.each(['a@example.com, b@example.com', 'Ewa <a@example.com>', 'bounce@example.com'])(

@@ -1,13 +1,14 @@
 import { minutaMs, msPerDay } from '@/core/time/days'
 import type { Stored } from '@/core/database/documents'
-import { toLowerTrimmed } from '@/core/emails'
 import { scenarioOf } from '@/core/email/mailScenarios'
-import { mailQueueCollection, unsubscribedEmailsCollection, userPath } from '@/core/paths'
+import { leadPath, mailQueueCollection, userPath } from '@/core/paths'
 import { odczytajCzasMs } from '@/core/time/readTimes'
+import type { LeadFields } from '@/core/records/lead'
 import type { MailQueueItem } from '@/core/records/messages'
 import type { UserProfile } from '@/core/records/user'
 import { isSuperAdminEmail } from '@/core/people/roles'
 import type { Follower } from '../database/contract'
+import { mayReach } from '../mayReach'
 import { ProviderFailure } from '../providers/contract'
 import type { Services } from '../services'
 import { enqueue } from './frame/enqueue'
@@ -48,7 +49,7 @@ export default job<{ id: string; pauses?: number }>({
     // A claim that is still there was left by a crash. The mail may have gone out, and nobody gets one twice.
     if (await documents.find(claimPath(id))) return settle({ status: 'error' })
     const sender = await documents.find<UserProfile>(userPath(item.agentId))
-    if (!sender || sender.isBlocked || !(await mayReceive(services, item))) return settle({ status: 'error' })
+    if (!sender || sender.isBlocked || !(await mayReceive(services, item, sender))) return settle({ status: 'error' })
 
     // Counted at the first try.
     const waitSeconds = pauses === 0 ? await waitForDailyLimit(services, item, sender) : 0
@@ -73,10 +74,16 @@ export default job<{ id: string; pauses?: number }>({
   },
 })
 
-async function mayReceive({ documents }: Services, item: MailQueueItem): Promise<boolean> {
+async function mayReceive(
+  { documents }: Services,
+  item: MailQueueItem,
+  { orgId }: Pick<UserProfile, 'orgId'>,
+): Promise<boolean> {
   const scenario = scenarioOf(item)
   if (!scenario || !plainAddress.test(item.to)) return false
-  return !scenario.isCampaign || !(await documents.find([unsubscribedEmailsCollection, toLowerTrimmed(item.to)]))
+  if (!scenario.isCampaign) return true
+  const lead = item.leadId ? await documents.find<LeadFields>(leadPath(item.leadId)) : null
+  return mayReach(documents, { purpose: 'campaign', to: item.to, from: { uid: item.agentId, orgId }, lead })
 }
 
 /** The secretariat's letters are counted apart, so that a campaign holds none of them up. */

@@ -31,6 +31,10 @@ afterAll(async () => {
   await server.close()
 })
 
+const tomorrow = (topic: string) => ({ id: topic, date: warsawDateInDays(1, noon), time: '10:00', topic })
+const [year, month, day] = warsawToday(noon).split('-')
+const agreed = { zgodaKontakt: { zgoda: true, data: '', kto: '', tresc: '' } }
+
 /** A client with a birthday today and a meeting tomorrow; gives the SMS that he got after two mornings' runs. */
 async function messagesTo(phone: string, balance: number, fields: Partial<LeadFields>) {
   await server.documents.set(walletPath(agent.uid), { wlasne: 0, premia: 0, sms: balance })
@@ -41,7 +45,7 @@ async function messagesTo(phone: string, balance: number, fields: Partial<LeadFi
     agentUid: agent.uid,
     deleted: false,
     birthdate: `1980${warsawToday(noon).slice(4)}`,
-    meetings: [{ id: 'm', date: warsawDateInDays(1, noon), time: '10:00' }],
+    meetings: [tomorrow('Spotkanie online')],
     ...fields,
   })
   await passMorning([server, second])
@@ -72,6 +76,30 @@ test.each([
   const messages = await messagesTo(phone, balance, fields as Partial<LeadFields>)
   expect(messages).toHaveLength(count)
   expect(await server.documents.find(walletPath(agent.uid))).toMatchObject({ sms: balance - count * price })
+})
+
+test.each([
+  ['a signing', '501000011', { meetings: [tomorrow('Podpisanie polisy')] }, 1],
+  ['a call', '501000012', { meetings: [tomorrow('Rozmowa telefoniczna')] }, 0],
+  ['the preparation of an offer', '501000013', { meetings: [tomorrow('Przygotowanie oferty')] }, 0],
+  ['a reminder of ours', '501000014', { meetings: [{ ...tomorrow('Spotkanie'), source: 'opportunity' }] }, 0],
+  ['a birthday typed day first', '501000015', { ...agreed, meetings: [], birthdate: `${day}.${month}.1980` }, 1],
+  ['a birthday typed with slashes', '501000016', { ...agreed, meetings: [], birthdate: `${day}/${month}/1980` }, 1],
+  ['a year of birth alone', '501000017', { ...agreed, meetings: [], birthdate: year }, 0],
+])('about %s a client gets the right number of SMS', async (_what, phone, fields, count) => {
+  expect(await messagesTo(phone, 100, fields)).toHaveLength(count)
+})
+
+test('a family with one number is greeted once a day, and not at all once one of them has refused', async () => {
+  await server.documents.set(walletPath(agent.uid), { wlasne: 0, premia: 0, sms: 10 * price })
+  const birthdate = `1980${warsawToday(noon).slice(4)}`
+  const add = (id: string, phone: string, fields: Partial<LeadFields>) =>
+    server.documents.set(leadPath(id), { phone, agentUid: agent.uid, orgId: 'biuro', deleted: false, ...fields })
+  for (const twin of ['a', 'b']) await add(`twin ${twin}`, '501000021', { ...agreed, birthdate })
+  await add('son', '+48 501 000 022', { ...agreed, birthdate })
+  await add('mother', '501000022', { zgodaKontakt: { ...agreed.zgodaKontakt, zgoda: false } })
+  await passMorning([server, second])
+  expect([await sentTo('501000021'), await sentTo('501000022')]).toMatchObject([[{}], []])
 })
 
 test('what a busy gateway has not taken goes out later, and is paid once', async () => {

@@ -1,5 +1,5 @@
 // What a note from the card's panel means for status and history.
-import { makeHistoryEntry, statusChangeText } from '@/core/leads/leadHistory'
+import { attemptsIn, isNoAnswerNote, makeHistoryEntry, statusChangeText } from '@/core/leads/leadHistory'
 import { leadPermissions, type LeadWriter } from '@/core/leads/leadPermissions'
 import { statusSprzedana } from '@/core/leads/leadVocabulary'
 import type { HistoryEntry, LeadFields } from '@/core/records/lead'
@@ -16,8 +16,6 @@ export const statusByNoteType: Readonly<Record<string, string | undefined>> = {
 }
 
 const longestRemark = 5
-const longestNoAnswerNote = 34
-const attemptMark = / ?\(Próba: (\d+)\)/
 
 /** More than an "ok": there is something in it for the AI to read. */
 export function isWorthReading(text: string): boolean {
@@ -45,11 +43,6 @@ export function firstContactFields(writer: LeadWriter, lead: LeadFields | undefi
   return lead?.status?.trim() === 'Nowy' && leadPermissions(writer, lead).status(status) ? { status } : {}
 }
 
-/** Also once its attempts are counted. */
-export function isNoAnswerNote(text: string): boolean {
-  return text.replace(attemptMark, '').length <= longestNoAnswerNote && /nie odbiera|brak kontaktu/i.test(text)
-}
-
 /** `status` is the one being written; `isChosen` tells a pressed chip from a guess. */
 export function noteEntry(text: string, status: string | undefined, isChosen: boolean, author: string): HistoryEntry {
   if (isNoAnswerNote(text)) return makeHistoryEntry('status', text, author)
@@ -65,6 +58,6 @@ export function withNoAnswer(history: readonly HistoryEntry[], entry: HistoryEnt
     ({ content = '', deleted }) => !deleted && /nie odbiera/i.test(content) && isNoAnswerNote(content),
   )
   if (!earlier) return [...history, entry]
-  const attempt = Number(attemptMark.exec(earlier.content)?.[1] ?? 1) + 1
+  const attempt = attemptsIn(earlier.content) + 1
   return [...history.filter((old) => old !== earlier), { ...entry, content: `${entry.content} (Próba: ${attempt})` }]
 }

@@ -1,5 +1,5 @@
 // The note is stored as typed, at once and also offline. The AI reads it afterwards.
-import { toHistoryArray } from '@/core/leads/leadHistory'
+import { isNoAnswerNote, toHistoryArray } from '@/core/leads/leadHistory'
 import { leadPermissions, type LeadWriter } from '@/core/leads/leadPermissions'
 import { scoreAfterStatusChange } from '@/core/leads/leadVocabulary'
 import { leadPath } from '@/core/paths'
@@ -9,15 +9,7 @@ import { translate } from '@/core/text'
 import type { SetToast } from '@/core/toastMessage'
 import { errorMessage, UserError } from '@/core/userError'
 import { arrayUnion, db, isOffline, readDocument, runTransaction, updateDocument } from '@/platform/database'
-import {
-  guessStatus,
-  holdsCommand,
-  isNoAnswerNote,
-  isWorthReading,
-  noteEntry,
-  statusByNoteType,
-  withNoAnswer,
-} from './noteRules'
+import { guessStatus, holdsCommand, isWorthReading, noteEntry, statusByNoteType, withNoAnswer } from './noteRules'
 
 /** What the card's panel holds when it is saved. */
 export interface TypedNote {

@@ -1,6 +1,6 @@
 // The figures of a period, for the agents in scope.
 import { toLowerTrimmed } from '@/core/emails'
-import { mentions } from '@/core/leads/leadHistory'
+import { isContact } from '@/core/leads/leadHistory'
 import { statusSprzedana } from '@/core/leads/leadVocabulary'
 import { annualValue } from '@/core/leads/sale'
 import { isGroupClient } from '@/core/policies/policies'
@@ -10,7 +10,6 @@ import type { RowPreferences } from '@/core/records/user'
 import { msPerDay } from '@/core/time/days'
 import { poczatekDnia } from '@/core/time/periods'
 import { addLocalDays } from '@/core/time/today'
-import { isNoAnswerNote } from '@/leads/noteRules'
 import { eventsOf, needsIn, type NotedEvent } from './leadDigest'
 import { meetingDay, spotkaniaWOkresie } from './meetingsInPeriod'
 import { type Potrzeba, wykryjPotrzeby } from './needWords'
@@ -113,7 +112,6 @@ export interface ReportInput extends Scope {
 
 const closedStatuses: readonly (string | undefined)[] = [statusSprzedana, 'Niezainteresowany', 'Brak kontaktu']
 const nearlySoldStatuses: readonly (string | undefined)[] = ['Umówiony', 'Spotkanie odbyte']
-const unanswered = ['nie odbiera', 'brak odpowiedzi', 'poczta głosowa']
 const unusualAnnualValue = 200_000
 const awakeDays = 30
 const newLeadDays = 7
@@ -220,16 +218,8 @@ function isAwake(lead: Lead, now: number): boolean {
   if (created !== null && wholeDays(created) <= newLeadDays) return true
   return eventsOf(lead).some((event) => {
     const isRecent = Number.isNaN(event.ms) || wholeDays(event.ms) <= awakeDays
-    return isRecent && event.entry.type !== 'system' && !isUnansweredCall(event)
+    return isRecent && isContact(event.entry) && !event.what.includes('noAnswer')
   })
-}
-
-/** A missed call is noted as a status: "📵" begins it in every language. */
-function isUnansweredCall({ entry }: NotedEvent): boolean {
-  const { content = '' } = entry
-  if (entry.type === 'status') return content.startsWith('📵') || isNoAnswerNote(content)
-  if (entry.type !== 'call') return false
-  return mentions(entry, unanswered) || content.toLowerCase() === 'rozmowa telefoniczna'
 }
 
 interface Work {
@@ -264,9 +254,9 @@ function addNeeds(needs: Set<Potrzeba>, found: Readonly<Record<Potrzeba, boolean
 }
 
 function countWork(agent: AgentReportStats, lead: Lead, { events }: Work): void {
-  for (const { ms, entry, isSms } of events) {
+  for (const { ms, entry, what } of events) {
     agent.pacing[weekOf(ms)]++
-    if (entry.type === 'email' && !isSms) agent.emails++
+    if (what.includes('mail')) agent.emails++
     if (entry.type === 'call') {
       agent.calls++
       agent.callNotes.push({ leadId: lead.id, ms })

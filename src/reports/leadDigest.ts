@@ -1,7 +1,7 @@
 // What the figures need of a lead's history. Reading dates and texts takes longest, and no record changes once loaded.
-import { mentions, toHistoryArray } from '@/core/leads/leadHistory'
+import { lastContactTime, toHistoryArray, whatOf } from '@/core/leads/leadHistory'
 import { czasSprzedazy } from '@/core/leads/sale'
-import type { HistoryEntry, Lead } from '@/core/records/lead'
+import type { HistoryEntry, HistoryWhat, Lead } from '@/core/records/lead'
 import { nextTask } from '@/platform/database/pacing'
 import { type Potrzeba, wykryjPotrzeby } from './needWords'
 
@@ -9,25 +9,15 @@ export interface NotedEvent {
   entry: HistoryEntry
   /** NaN where the date cannot be read. */
   ms: number
-  isSms: boolean
-  tellsOfHeldMeeting: boolean
-  tellsOfFailedMeeting: boolean
+  what: readonly HistoryWhat[]
   needs?: Readonly<Record<Potrzeba, boolean>>
 }
 
 interface LeadDigest {
   events: readonly NotedEvent[]
   soldAt?: number | null
+  lastContact?: number | null
 }
-
-const failedMeeting: readonly string[] = [
-  'anulowano',
-  'nieudaną próbę',
-  'odwołał',
-  'nie przyszedł',
-  'usunięto zadanie z kalendarza',
-]
-const heldMeeting: readonly string[] = ['odbyto spotkanie', 'po spotkaniu']
 
 const digests = new WeakMap<object, LeadDigest>()
 
@@ -45,14 +35,7 @@ function isKept(entry: HistoryEntry | null): boolean {
 }
 
 function toEvent(entry: HistoryEntry): NotedEvent {
-  const { type, date } = entry
-  return {
-    entry,
-    ms: Date.parse(date),
-    isSms: type === 'email' && mentions(entry, ['sms']),
-    tellsOfHeldMeeting: mentions(entry, heldMeeting) || (type === 'meeting' && mentions(entry, ['zrealizowano'])),
-    tellsOfFailedMeeting: mentions(entry, failedMeeting),
-  }
+  return { entry, ms: Date.parse(entry.date), what: whatOf(entry) }
 }
 
 /** Without what was deleted. */
@@ -69,6 +52,16 @@ export function saleTimeOf(lead: Lead): number | null {
   const digest = digestOf(lead)
   if (digest.soldAt === undefined) digest.soldAt = czasSprzedazy(lead)
   return digest.soldAt
+}
+
+/** As `lastContactTime`. */
+export function ostatniKontakt(lead: Pick<Lead, 'history' | 'lastContactAt'>): number | null {
+  const digest = digestOf(lead)
+  if (digest.lastContact === undefined) {
+    const history = digest.events.map(({ entry }) => entry)
+    digest.lastContact = lastContactTime({ ...lead, history })
+  }
+  return digest.lastContact
 }
 
 const leadsAtOnce = 250

@@ -31,10 +31,10 @@ export function spotkaniaWOkresie(
   now = Date.now(),
 ): SpotkaniaWOkresie {
   const found = { odbyte: false, nieodbyte: false }
-  for (const { ms, tellsOfHeldMeeting, tellsOfFailedMeeting } of eventsOf(lead)) {
+  for (const { ms, what } of eventsOf(lead)) {
     if (!(ms >= od && ms <= doMs)) continue
-    found.odbyte ||= tellsOfHeldMeeting
-    found.nieodbyte ||= tellsOfFailedMeeting
+    found.odbyte ||= what.includes('met')
+    found.nieodbyte ||= what.includes('failed')
   }
   for (const meeting of lead.meetings ?? []) {
     if (meeting.deleted || !isFaceToFace(meeting)) continue

@@ -73,6 +73,6 @@ export async function sendQuickEmail(
   const text = `📧 WYSŁANO E-MAIL (w imieniu ${name})${projectSuffix(item)}: „${subjectOf({ ...sender, subject })}"`
   await runTransaction(db, async (tx) => {
     tx.create([mailQueueCollection, newDocumentId()], mail)
-    await noteWhereOpen(tx, item.leadId, makeHistoryEntry('system', text, sender.actorEmail))
+    await noteWhereOpen(tx, item.leadId, { ...makeHistoryEntry('system', text, sender.actorEmail), what: ['mail'] })
   })
 }

@@ -114,7 +114,7 @@ async function sendDraft(tx: Transaction, request: Stored<SecretariatRequest>, a
   })
   tx.create([mailQueueCollection, newDocumentId()], mail)
   const text = `📧 MAIL ZATWIERDZONY I WYSŁANY przez ${actor} (napisała ${assistantEmail}): „${draft.subject || '—'}"`
-  await noteWhereOpen(tx, leadId, makeHistoryEntry('system', text, actor))
+  await noteWhereOpen(tx, leadId, { ...makeHistoryEntry('system', text, actor), what: ['mail'] })
   return true
 }
 

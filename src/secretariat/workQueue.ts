@@ -1,6 +1,6 @@
 // What waits for an assistant: calls to confirm, policies to renew, clients whom nobody has contacted yet.
 import { toLowerTrimmed } from '@/core/emails'
-import { toHistoryArray } from '@/core/leads/leadHistory'
+import { lastContactTime, toHistoryArray } from '@/core/leads/leadHistory'
 import { allowsScope, delegationsByBossEmail } from '@/core/people/delegationRules'
 import { clientPolicies, policyNumber } from '@/core/policies/policies'
 import type { Appointment, GlobalEvent } from '@/core/records/calendar'
@@ -182,9 +182,8 @@ export function byDateAndTime(a: Dated, b: Dated): number {
 /** Somebody has planned to contact the client, or has done so in the last days. */
 export function isLeadInProgress(lead: Lead, today: string, days = recentContactDays): boolean {
   if (lead.meetings?.some(({ completed, date }) => !completed && (date ?? '') >= today)) return true
-  const contacts = toHistoryArray(lead.history).filter(({ deleted, type }) => !deleted && type !== 'system')
-  const last = lead.lastContactAt || contacts.reduce((latest, { date }) => (date > latest ? date : latest), '')
-  const since = last ? daysBetweenIso(today, warsawDate(last)) : null
+  const last = lastContactTime(lead)
+  const since = last === null ? null : daysBetweenIso(today, warsawDate(last))
   return since !== null && since <= days
 }
 

@@ -1,6 +1,6 @@
 // The shortened leads that directors and sellers get. They list what stays, so a new field is hidden until it is named.
 import { allOf, anyOf, not, type Data } from '@/core/database/documents'
-import { toHistoryArray } from '@/core/leads/leadHistory'
+import { toHistoryArray, whatOf } from '@/core/leads/leadHistory'
 import { statusSprzedana } from '@/core/leads/leadVocabulary'
 import { czyOchronaDanych, nazwaKlientaZOchrona } from '@/core/leads/maskLead'
 import type { HistoryEntry, LeadFields, LeadSummaries } from '@/core/records/lead'
@@ -38,20 +38,6 @@ const policyFields = words(`
   commissionPercent commissionBonus soldAt soldBy zPaneluKlienta
 `)
 
-/** What the team reports look for in a history text to count meetings, text messages and sales. */
-const reportMarkers = [
-  'zrealizowano',
-  'odbyto spotkanie',
-  'po spotkaniu',
-  'anulowano',
-  'nieudaną próbę',
-  'odwołał',
-  'nie przyszedł',
-  'usunięto zadanie z kalendarza',
-  'sms',
-  'polisa sprzedana',
-]
-
 export function shortLeads(me: Actor): ShortCopy<LeadRecord> {
   const openOffices = me.directedOrganizations.filter((office) => !czyOchronaDanych(office)).map(({ id }) => id)
   const openToDirector = anyOf(field('orgId').in(openOffices), field('status').is(statusSprzedana))
@@ -61,7 +47,7 @@ export function shortLeads(me: Actor): ShortCopy<LeadRecord> {
       not(leadsWorkedOn(me)),
       anyOf(allOf(inStructure, not(openToDirector)), allOf(leadsSold(me), not(inStructure))),
     ),
-    hiddenKeys: me.directedOffices.length > 0 ? ['phoneKey'] : [],
+    hiddenKeys: ['refusesContact', ...(me.directedOffices.length > 0 ? ['phoneKey'] : [])],
     copy: (lead) => (me.directs(lead.orgId) ? directorsCopy(lead) : onlyFields(lead, sellerFields)),
   }
 }
@@ -90,7 +76,5 @@ function directorsCopy(lead: LeadRecord): Data {
 }
 
 function bareEntry(entry: HistoryEntry): Data {
-  const text = typeof entry.content === 'string' ? entry.content.toLowerCase() : ''
-  const content = reportMarkers.filter((marker) => text.includes(marker)).join(', ')
-  return { ...onlyFields(entry, ['id', 'date', 'type', 'deleted']), content }
+  return { ...onlyFields(entry, ['id', 'date', 'type', 'deleted']), what: whatOf(entry), content: '' }
 }

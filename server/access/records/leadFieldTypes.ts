@@ -128,6 +128,7 @@ const historyEntry = record<HistoryEntry>({
   ...optional({
     ...texts('user', 'deletedBy', 'dateDeleted', 'dateEdited'),
     ...flags('deleted', 'hiddenFromImportant'),
+    what: listOf(oneOf('sold', 'mail', 'sms', 'met', 'failed', 'noAnswer', 'auto')),
   }),
 })
 

@@ -79,7 +79,7 @@ export const leads = rulesFor<UndoableLead>(leadsCollection, {
 
 export const leadIndex = rulesFor<LeadIndexRecord>(leadIndexCollection, {
   lifecycle: followsItsSource,
-  keys: [...leadKeys, 'phoneKey', 'staleAt', 'listOrder', 'purchasedAt', 'source', 'polecajacyId'],
+  keys: [...leadKeys, 'phoneKey', 'refusesContact', 'staleAt', 'listOrder', 'purchasedAt', 'source', 'polecajacyId'],
   isReadInBulk: true,
   indexes: [
     ['deleted', 'orgId'],
@@ -88,6 +88,8 @@ export const leadIndex = rulesFor<LeadIndexRecord>(leadIndexCollection, {
     ['deleted', 'supporterEmail'],
     ['originalOwnerId'],
     ['orgId', 'phoneKey'],
+    ['refusesContact', 'orgId'],
+    ['refusesContact', 'agentUid'],
     ['polecajacyId'],
     ['staleAt'],
   ],
@@ -165,6 +167,7 @@ export const consents = rulesFor<ConsentRecord>(consentsCollection, {
   fields: {
     ...texts('leadId', 'leadName', 'email', 'orgId', 'content', 'registeredBy', 'registeredAt'),
     channel: oneOf('telefon', 'web', 'papier', 'email', 'sms_email_ustna'),
+    ...optional({ allowsWriting: flag }),
   },
 })
 

@@ -3,9 +3,10 @@ import { arrayUnion, type Transaction } from '@/core/database/documents'
 import { escapeHtml } from '@/core/escapeHtml'
 import { randomBase36 } from '@/core/ids'
 import { makeHistoryEntry } from '@/core/leads/leadHistory'
-import { fillReviewSms, hasContactConsent, reviewAskedRecently } from '@/core/leads/reviews'
+import { mayWriteTo } from '@/core/leads/consents'
+import { fillReviewSms, reviewAskedRecently } from '@/core/leads/reviews'
 import { isGoogleReviewUrl } from '@/core/links'
-import { leadPath, reviewLinksCollection, unsubscribedEmailsCollection, userPath } from '@/core/paths'
+import { leadPath, reviewLinksCollection, userPath } from '@/core/paths'
 import { normalizujTelefonPl } from '@/core/phoneNumbers'
 import { poprawnyEmail, toLowerTrimmed } from '@/core/emails'
 import type { LeadFields } from '@/core/records/lead'
@@ -13,6 +14,7 @@ import type { UserProfile } from '@/core/records/user'
 import { translate } from '@/core/text'
 import { nowIso } from '@/core/time/today'
 import { ownsOrManagesLead } from '../../access/leadRights'
+import { mayReach } from '../../mayReach'
 import { book } from '../../money/wallets'
 import { leadFor } from '../frame/leadFor'
 import { Refusal } from '../frame/Refusal'
@@ -39,7 +41,8 @@ export default serverFunction({
   body: z.object({ leadId: z.string().min(1), tryb: z.enum(['wyslij', 'telefon', 'pomin']) }),
   async handle(call) {
     const { body, caller, documents, providers, settings } = call
-    const { id, agentUid, phone, email } = await leadFor(call, ownsOrManagesLead)
+    const asked = await leadFor(call, ownsOrManagesLead)
+    const { id, agentUid, orgId, phone, email } = asked
     const at = nowIso()
 
     if (body.tryb === 'pomin') {
@@ -56,9 +59,12 @@ export default serverFunction({
     const url = agent?.googleReviewUrl?.trim()
     if (!url || !isGoogleReviewUrl(url)) throw refusal('brak_linku')
 
-    const number = normalizujTelefonPl(phone) ?? ''
+    const mayReachAt = (to: string) =>
+      mayReach(documents, { purpose: 'review', to, from: { uid: agentUid || caller.uid, orgId }, lead: asked })
+    const written = normalizujTelefonPl(phone) ?? ''
+    const number = written && (await mayReachAt(written)) ? written : ''
     const address = toLowerTrimmed(email)
-    const hasMail = poprawnyEmail(address) && !(await documents.find([unsubscribedEmailsCollection, address]))
+    const hasMail = poprawnyEmail(address) && (await mayReachAt(address))
     const price = settings.SMS_PRICE
     const pay = { purse: 'sms', kind: 'sms', details: 'SMS z prośbą o opinię', by: caller.email } as const
     const code = randomBase36(codeLength)
@@ -66,7 +72,7 @@ export default serverFunction({
     // Noted and paid first: asking a client twice would be worse than not at all.
     const [kanal, former] = await documents.transaction(async (tx): Promise<[Channel, LeadFields['prosbaOpinia']]> => {
       const lead = await leadIn(tx, id)
-      if (!hasContactConsent(lead)) throw refusal('brak_zgody')
+      if (!mayWriteTo(lead, 'review')) throw refusal('brak_zgody')
       if (reviewAskedRecently(lead) && lead.prosbaOpinia?.wyslano) throw refusal('juz_wyslano')
       const isPaid = async () => price === 0 || (await book(tx, caller.uid, { ...pay, amount: -price }))
       const channel =

@@ -35,5 +35,6 @@ function owedAnniversaryEntry(lead: LeadFields, leadId: string, now: Date): Hist
   if (!isWindow || toHistoryArray(lead.history).some(isThisYears)) return null
 
   const content = `📢 SYSTEM: Rozpoczęto okno rocznicowe (Pozostało: ${daysLeft} dni). Wymagany przegląd ochrony i analiza nowych potrzeb klienta.`
-  return { ...makeHistoryEntry('anniversary_auto_log', content, 'KELVO AI', now), id: `ann_auto_${year}_${leadId}` }
+  const entry = makeHistoryEntry('anniversary_auto_log', content, 'KELVO AI', now)
+  return { ...entry, id: `ann_auto_${year}_${leadId}`, what: ['auto'] }
 }

@@ -1,4 +1,4 @@
-import { hasContactConsent } from '@/core/leads/reviews'
+import { mayWriteTo } from '@/core/leads/consents'
 import type { Root } from '../root'
 
-export default (root: Root) => !root.isGhostMode && root.ownLeads.some(hasContactConsent)
+export default (root: Root) => !root.isGhostMode && root.ownLeads.some((lead) => mayWriteTo(lead, 'review'))

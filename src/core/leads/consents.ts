@@ -1,8 +1,16 @@
+// Whether a client may be written to. The answer stands on his card (`zgodaKontakt`); the register keeps what was said.
 import { toLowerTrimmed } from '../emails'
-import type { ConsentRecord, Lead } from '../records/lead'
+import type { ConsentRecord, Lead, LeadFields } from '../records/lead'
 import { noOfficeId } from '../people/roles'
 
-export type GivenConsent = Pick<ConsentRecord, 'content' | 'channel'>
+/** Stored with the answer in Polish, whatever the language of the interface. */
+export const contactConsentQuestion =
+  'Czy mogę wysyłać Panu/Pani SMS-y lub maile w sprawie polisy, na przykład przypomnienie o odnowieniu, a po załatwieniu sprawy prośbę o krótką opinię?'
+
+/** The channel of a consent given to that question. */
+export const oralChannel = 'sms_email_ustna'
+
+export type GivenConsent = Pick<ConsentRecord, 'content' | 'channel' | 'allowsWriting'>
 
 export interface Registrar {
   email?: string | null
@@ -18,7 +26,44 @@ export function newConsentRecord(lead: Lead, given: GivenConsent, by: Registrar,
     orgId: lead.orgId || by.orgId || noOfficeId,
     content: given.content.trim(),
     channel: given.channel,
+    ...(given.allowsWriting && { allowsWriting: true }),
     registeredBy: by.email ?? '',
     registeredAt: now.toISOString(),
   }
+}
+
+export function contactAnswer(zgoda: boolean, tresc: string, by: Registrar, now = new Date()) {
+  return { zgoda, data: now.toISOString(), kto: by.email ?? '', tresc } satisfies LeadFields['zgodaKontakt']
+}
+
+type Answered = Pick<LeadFields, 'zgodaKontakt'> | null | undefined
+
+export function hasContactConsent(lead: Answered): boolean {
+  return lead?.zgodaKontakt?.zgoda === true
+}
+
+export function hasRefusedContact(lead: Answered): boolean {
+  return lead?.zgodaKontakt?.zgoda === false
+}
+
+/** `matter`: about something that he and his agent have under way. */
+export type WritingPurpose = 'matter' | 'campaign' | 'wishes' | 'renewal' | 'review'
+
+const needsConsent: readonly WritingPurpose[] = ['wishes', 'renewal', 'review']
+
+/** What the system sends, and what goes to many, asks this. On the server ask `mayReach`, which knows the others too. */
+export function mayWriteTo(lead: Answered, purpose: WritingPurpose): boolean {
+  return needsConsent.includes(purpose) ? hasContactConsent(lead) : !hasRefusedContact(lead)
+}
+
+/** The consents that still hold, the newest first: those of the register that he has not withdrawn, and his answer. */
+export function standingConsents(
+  { zgodaKontakt: answer }: Pick<LeadFields, 'zgodaKontakt'>,
+  register: readonly ConsentRecord[] = [],
+): Pick<ConsentRecord, 'channel' | 'registeredAt'>[] {
+  if (!answer) return [...register]
+  if (!answer.zgoda) return register.filter(({ channel, allowsWriting }) => channel !== oralChannel && !allowsWriting)
+  if (register.some(({ registeredAt }) => registeredAt === answer.data)) return [...register]
+  const oral = { channel: oralChannel, registeredAt: answer.data } as const
+  return [...register, oral].toSorted((one, other) => other.registeredAt.localeCompare(one.registeredAt))
 }

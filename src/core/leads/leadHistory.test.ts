@@ -2,10 +2,13 @@ import { expect, test } from 'vitest'
 import { arrayUnion } from '../database/documents'
 import {
   daysSinceStatusChange,
+  isContact,
+  lastContactTime,
   lastMeaningfulNote,
   statusChangeText,
   statusFromHistory,
   toHistoryArray,
+  whatOf,
 } from './leadHistory'
 import type { HistoryEntry } from '../records/lead'
 import { czasSprzedazy, horizonGroup } from './sale'
@@ -27,6 +30,36 @@ test.each([
 ])('"%s" announces %s', (content, status, days) => {
   expect(statusFromHistory(content)).toBe(status)
   expect(daysSinceStatusChange({ history: [entry(content)] }, now)).toBe(days)
+})
+
+test.each<[Partial<HistoryEntry>, string, boolean]>([
+  [{ type: 'system', content: '📧 WYSŁANO WIADOMOŚĆ E-MAIL (Kliknięcie w adres: a@b.pl)' }, 'mail', true],
+  [{ type: 'system', content: '📧 WYSŁANO E-MAIL (w imieniu Anna): „Oferta"' }, 'mail', true],
+  [{ type: 'email', content: 'Wysłano ofertę' }, 'mail', true],
+  [{ type: 'email', content: '💬 WYSŁANO WIADOMOŚĆ SMS (Pilot): Dzień dobry' }, 'sms', true],
+  [{ type: 'email', content: '💬 WYSŁANO WIADOMOŚĆ SMS (Pilot): Odwołał Pan termin', what: ['sms'] }, 'sms', true],
+  [{ type: 'system', content: 'WYSŁANO SMS (automatyczny): Wszystkiego najlepszego' }, 'sms', false],
+  [{ type: 'system', content: 'Happy birthday', what: ['sms', 'auto'] }, 'sms,auto', false],
+  [{ type: 'meeting', content: '✅ ZREALIZOWANO: SPOTKANIE ONLINE' }, 'met', true],
+  [{ type: 'note', content: 'Odbyto spotkanie, drugie odwołał' }, 'met,failed', true],
+  [{ type: 'system', content: '🗑️ ANULOWANO: SPOTKANIE' }, 'failed', false],
+  [{ type: 'status', content: '📵 Keine Antwort (Versuch 2)' }, 'noAnswer', true],
+  [{ type: 'status', content: 'Nie odbiera — ponowić kontakt (Próba: 3)' }, 'noAnswer', true],
+  [{ type: 'call', content: 'Rozmowa: Poczta głosowa' }, 'noAnswer', true],
+  [{ type: 'status', content: 'Status zmieniony na: Polisa sprzedana' }, 'sold', true],
+  [{ type: 'sold', content: 'Zaciągnięto z pliku — klient ma już polisę' }, 'sold,auto', false],
+  [{ type: 'anniversary_auto_log', content: '📢 SYSTEM: Rozpoczęto okno rocznicowe' }, 'auto', false],
+  [{ type: 'note', content: 'Prosi o telefon', deleted: true }, '', false],
+])('the entry %j tells of "%s"; that it is a contact: %s', (fields, what, contact) => {
+  const told = { ...entry(''), ...fields }
+  expect([whatOf(told).join(), isContact(told)]).toEqual([what, contact])
+})
+
+test('the last contact is the newest one in the history, else the time that an index record carries', () => {
+  const opened = entry('', { type: 'anniversary_auto_log', date: '2026-03-19T10:00:00Z' })
+  const lastContactAt = '2026-03-01T10:00:00Z'
+  expect(lastContactTime({ lastContactAt, history: [entry('Rozmowa'), opened] })).toBe(Date.parse(entry('').date))
+  expect(lastContactTime({ lastContactAt, history: [opened] })).toBe(Date.parse(lastContactAt))
 })
 
 test('history is read from a list, a wrapped list or a pending append', () => {

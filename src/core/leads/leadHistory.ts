@@ -1,6 +1,7 @@
 import { msPerDay } from '../time/days'
 import { newId } from '../ids'
-import type { HistoryEntry, HistoryType, Lead } from '../records/lead'
+import { odczytajCzasMs } from '../time/readTimes'
+import type { HistoryEntry, HistoryType, HistoryWhat, Lead } from '../records/lead'
 
 /** The id of the first entry of a new lead. */
 export const initialEntryId = 'INITIAL_ASSIGNMENT'
@@ -26,6 +27,56 @@ export function newestEntryTime(entries: readonly HistoryEntry[]): number | null
     if (time > newest) newest = time
   }
   return Number.isFinite(newest) ? newest : null
+}
+
+const attemptMark = / ?\(Próba: (\d+)\)/
+const longestNoAnswerNote = 34
+
+/** Also once its attempts are counted. */
+export function isNoAnswerNote(text: string): boolean {
+  return text.replace(attemptMark, '').length <= longestNoAnswerNote && /nie odbiera|brak kontaktu/i.test(text)
+}
+
+/** Which attempt an entry of unanswered calls has reached. */
+export function attemptsIn(text: string): number {
+  return Number(attemptMark.exec(text)?.[1] ?? 1)
+}
+
+/** What an entry tells of. Where its writer could not say so, in typed notes and old entries, the words decide. */
+export function whatOf(entry: HistoryEntry): HistoryWhat[] {
+  return entry.what ?? toldByWords(entry)
+}
+
+function toldByWords({ type, content }: HistoryEntry): HistoryWhat[] {
+  const text = content?.toLowerCase() ?? ''
+  const has = (...phrases: string[]) => phrases.some((phrase) => text.includes(phrase))
+  const told: Record<HistoryWhat, boolean> = {
+    sold: type === 'sold' || (type === 'status' && has('polisa sprzedana')),
+    sms: (type === 'email' && has('sms')) || (type === 'system' && has('wysłano sms', 'wysłano wiadomość sms')),
+    mail:
+      (type === 'email' && !has('sms')) ||
+      (type === 'system' && has('wysłano wiadomość e-mail', 'wysłano e-mail', 'mail zatwierdzony i wysłany')),
+    met: has('odbyto spotkanie', 'po spotkaniu') || (type === 'meeting' && has('zrealizowano')),
+    failed: has('anulowano', 'nieudaną próbę', 'odwołał', 'nie przyszedł', 'usunięto zadanie z kalendarza'),
+    noAnswer:
+      type === 'call'
+        ? has('nie odbiera', 'brak odpowiedzi', 'poczta głosowa') || text === 'rozmowa telefoniczna'
+        : type === 'status' && (text.startsWith('📵') || isNoAnswerNote(content ?? '')),
+    auto: type === 'anniversary_auto_log' || /^(?:zaciągnięto z pliku|wsparcie wygasło)/.test(text),
+  }
+  return (Object.keys(told) as HistoryWhat[]).filter((what) => told[what])
+}
+
+/** Whether somebody dealt with the client. What the system does or notes by itself is no contact. */
+export function isContact(entry: HistoryEntry): boolean {
+  if (entry.deleted) return false
+  const what = whatOf(entry)
+  return !what.includes('auto') && (entry.type !== 'system' || what.includes('mail'))
+}
+
+/** When somebody last dealt with the client. Index records have no history and carry the time instead. */
+export function lastContactTime(lead: Pick<Lead, 'history' | 'lastContactAt'>): number | null {
+  return newestEntryTime(toHistoryArray(lead.history).filter(isContact)) ?? odczytajCzasMs(lead.lastContactAt)
 }
 
 export function wholeDaysSince(time: number | null, now: Date): number | null {

@@ -1,9 +1,8 @@
 // Leads that are about to slip away: silent for too long, or without a next step.
-import { newestEntryTime, toHistoryArray, wholeDaysSince } from './leadHistory'
+import { lastContactTime, wholeDaysSince } from './leadHistory'
 import { hasNextStep } from './leadMeetings'
 import { statusSprzedana } from './leadVocabulary'
 import { readMoney } from '../readAmounts'
-import { odczytajCzasMs } from '../time/readTimes'
 import type { Lead } from '../records/lead'
 import { type Translate, translate } from '../text'
 
@@ -21,12 +20,6 @@ export const riskExemptStatuses: readonly string[] = ['Transakcja zamknięta', s
 const silenceDays = 7
 const criticalSilenceDays = 14
 const highValueAmount = 10_000
-
-/** When somebody last dealt with the client. Index records have no history and carry the time instead. */
-export function lastContactTime(lead: Pick<Lead, 'history' | 'lastContactAt'>): number | null {
-  const contacts = toHistoryArray(lead.history).filter((entry) => !entry.deleted && entry.type !== 'system')
-  return contacts.length > 0 ? newestEntryTime(contacts) : odczytajCzasMs(lead.lastContactAt)
-}
 
 export function daysSinceLastContact(lead: Pick<Lead, 'history' | 'lastContactAt'>, now = new Date()): number | null {
   return wholeDaysSince(lastContactTime(lead), now)

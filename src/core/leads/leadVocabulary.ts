@@ -1,5 +1,5 @@
 // The Polish values that leads store, with their labels and colours. They are compared as written.
-import type { Lead } from '../records/lead'
+import type { Lead, LeadMeeting } from '../records/lead'
 import { type Translate, translate } from '../text'
 
 export const statusSprzedana = 'Polisa sprzedana'
@@ -144,6 +144,11 @@ const meetingTypeKeys = new Map([
 
 export function meetingTypeLabel(topic: string | null | undefined, t: Translate = translate): string {
   return labelFrom(meetingTypeKeys, topic, t)
+}
+
+/** An appointment with the client, and no call, task or reminder. */
+export function isMeetingWithClient({ topic, source }: Pick<LeadMeeting, 'topic' | 'source'>): boolean {
+  return !source && /^meetingType\.(?:meeting|policySign)/.test(meetingTypeKeys.get(topic ?? '') ?? '')
 }
 
 /** False for a topic that somebody typed, which may hold anything. */

@@ -1,6 +1,6 @@
 // What a manager sees of an agent's client until that client is sold.
 import { isLentTo, isOwnLead } from './leadAccess'
-import { statusFromHistory, toHistoryArray } from './leadHistory'
+import { statusFromHistory, toHistoryArray, whatOf } from './leadHistory'
 import { statusSprzedana } from './leadVocabulary'
 import type { HistoryEntry, Lead, LeadFields } from '../records/lead'
 import type { Organization } from '../records/organization'
@@ -86,7 +86,8 @@ function maskedName(lead: LeadFields): string {
 }
 
 /** The manager still follows the path of statuses, but reads no note. */
-function maskEntry(entry: HistoryEntry): HistoryEntry {
+function maskEntry(read: HistoryEntry): HistoryEntry {
+  const entry = { ...read, what: whatOf(read) }
   if (entry.type === 'status') {
     const status = statusFromHistory(entry.content) ?? 'Nowy Status'
     return { ...entry, content: `📢 ZMIANA STATUSU: ${status}${hiddenStatusEnd}` }

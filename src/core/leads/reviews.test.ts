@@ -1,7 +1,7 @@
 import { expect, test } from 'vitest'
 import { msPerDay } from '../time/days'
 import type { LeadFields } from '../records/lead'
-import { fillReviewSms, hasRefusedContact, reviewCandidateReason, reviewCandidates } from './reviews'
+import { fillReviewSms, reviewCandidateReason, reviewCandidates } from './reviews'
 
 const now = new Date('2026-08-31T12:00:00').getTime()
 const daysAgo = (days: number) => new Date(now - days * msPerDay).toISOString()
@@ -27,10 +27,6 @@ test.each<[string, LeadFields, string | null]>([
   ['skipped after an old sending', { prosbaOpinia: { wyslano: daysAgo(365), pominieto: daysAgo(1) } }, 'sprzedaz'],
 ])('a client %s', (_name, fields, reason) => {
   expect(reviewCandidateReason({ ...sold, ...fields }, now)).toBe(reason)
-})
-
-test('a client who was never asked has not refused', () => {
-  expect([answer(false), answer(true), {}].map(hasRefusedContact)).toEqual([true, false, false])
 })
 
 test('payouts are listed before sales', () => {

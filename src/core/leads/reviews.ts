@@ -1,14 +1,11 @@
 // Who may be asked for a review: only with his consent, at most once a year, and at a good moment.
 import { msPerDay } from '../time/days'
+import { mayWriteTo } from './consents'
 import { statusSprzedana } from './leadVocabulary'
 import { odczytajCzasMs } from '../time/readTimes'
 import type { LeadFields } from '../records/lead'
 import { czasSprzedazy } from './sale'
 import { publicUrl } from '../settings'
-
-/** Stored with the answer in Polish, whatever the language of the interface. */
-export const contactConsentQuestion =
-  'Czy mogę wysyłać Panu/Pani SMS-y lub maile w sprawie polisy, na przykład przypomnienie o odnowieniu, a po załatwieniu sprawy prośbę o krótką opinię?'
 
 /** Without Polish letters, which would halve the length of an SMS. */
 export const defaultReviewSmsText =
@@ -20,14 +17,6 @@ const reviewAfterSaleMaxDays = 60
 const reviewRepeatDays = 365
 
 export type ReviewReason = 'wyplata' | 'sprzedaz'
-
-export function hasContactConsent(lead: LeadFields | null | undefined): boolean {
-  return lead?.zgodaKontakt?.zgoda === true
-}
-
-export function hasRefusedContact(lead: LeadFields | null | undefined): boolean {
-  return lead?.zgodaKontakt?.zgoda === false
-}
 
 /** A later skip does not prolong the year that began with a sending. */
 export function reviewAskedRecently({ prosbaOpinia }: LeadFields, now = Date.now()): boolean {
@@ -49,7 +38,11 @@ export function reviewCandidateReason(lead: LeadFields | null | undefined, now =
 function mayBeAsked(lead: LeadFields, now: number): boolean {
   const isReachable = /\d/.test(lead.phone ?? '') || (lead.email ?? '').includes('@')
   return (
-    isReachable && !lead.deleted && !lead.isSystemHidden && hasContactConsent(lead) && !reviewAskedRecently(lead, now)
+    isReachable &&
+    !lead.deleted &&
+    !lead.isSystemHidden &&
+    mayWriteTo(lead, 'review') &&
+    !reviewAskedRecently(lead, now)
   )
 }
 

@@ -1,5 +1,5 @@
 import { msPerDay } from '../time/days'
-import { newestEntryTime, toHistoryArray } from './leadHistory'
+import { newestEntryTime, toHistoryArray, whatOf } from './leadHistory'
 import { odczytajCzasMs } from '../time/readTimes'
 import { readMoney } from '../readAmounts'
 import type { HistoryEntry, Lead, LeadFields } from '../records/lead'
@@ -22,8 +22,8 @@ export function dataSprzedazy(lead: SaleTimes | null | undefined): Date {
   return new Date(czasSprzedazy(lead) ?? NaN)
 }
 
-function isSaleEntry({ deleted, type, content }: HistoryEntry): boolean {
-  return !deleted && (type === 'sold' || (type === 'status' && /polisa sprzedana/i.test(content ?? '')))
+function isSaleEntry(entry: HistoryEntry): boolean {
+  return !entry.deleted && whatOf(entry).includes('sold')
 }
 
 export type HorizonGroup = 'g0' | 'g3' | 'g6' | 'g12'

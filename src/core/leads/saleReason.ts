@@ -1,7 +1,7 @@
 // Why a client who has already bought is worth another call.
 import { msPerDay } from '../time/days'
 import { openMeetings } from './leadMeetings'
-import { lastContactTime } from './leadRisk'
+import { lastContactTime } from './leadHistory'
 import { statusSprzedana } from './leadVocabulary'
 import { deriveOpportunities } from './opportunities'
 import { clientPolicies } from '../policies/policies'

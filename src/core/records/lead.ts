@@ -19,11 +19,16 @@ export type HistoryType =
   | 'anniversary_auto_log'
   | 'critical'
 
+/** `auto`: the system did or noted it by itself. */
+export type HistoryWhat = 'sold' | 'mail' | 'sms' | 'met' | 'failed' | 'noAnswer' | 'auto'
+
 export interface HistoryEntry {
   id: string
   date: string
   type: HistoryType
+  /** For people. What it tells of stands in `what`; read that through `whatOf`. */
   content: string
+  what?: HistoryWhat[]
   /** The author's e-mail. */
   user?: string
   deleted?: boolean
@@ -375,6 +380,8 @@ export interface ConsentRecord {
   orgId: string
   content: string
   channel: 'telefon' | 'web' | 'papier' | 'email' | 'sms_email_ustna'
+  /** It covers SMS and e-mails too. The oral one always does. */
+  allowsWriting?: boolean
   registeredBy: string
   registeredAt: string
 }

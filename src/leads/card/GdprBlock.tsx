@@ -1,4 +1,5 @@
 import { Download, FileCheck, UserRoundX } from 'lucide-react'
+import { hasRefusedContact, standingConsents } from '@/core/leads/consents'
 import { dataPl } from '@/core/time/formatDates'
 import { Banner } from '@/ui/Banner'
 import { Button } from '@/ui/Button'
@@ -11,7 +12,7 @@ export function GdprBlock({ lead, consents, viewer, anchors, actions, className 
   return (
     <div id={anchors.gdpr} className={className}>
       <h4 className="caption">{t('sectionLabel')}</h4>
-      <ConsentSummary consents={consents} />
+      <ConsentSummary lead={lead} consents={consents} />
       <Button icon={FileCheck} onClick={() => actions.openConsent(lead)}>
         {t('registerConsentBtn')}
       </Button>
@@ -27,16 +28,24 @@ export function GdprBlock({ lead, consents, viewer, anchors, actions, className 
   )
 }
 
-function ConsentSummary({ consents = [] }: Pick<CardProps, 'consents'>) {
+function ConsentSummary({ lead, consents }: Pick<CardProps, 'lead' | 'consents'>) {
   const { t } = useText('sek.KartaKlienta')
-  if (consents.length === 0) return <Banner tone="warning">{t('brakZarejestrowanejZgodyDlaTegoKlienta')}</Banner>
-  const [{ registeredAt, channel }] = consents
+  const { t: text } = useText('sek.OpinieGoogle')
+  const standing = standingConsents(lead, consents)
+  const refusal = hasRefusedContact(lead) && text('brakZgodyNaKontaktData', { data: dataPl(lead.zgodaKontakt?.data) })
+  if (standing.length === 0) {
+    return <Banner tone="warning">{refusal || t('brakZarejestrowanejZgodyDlaTegoKlienta')}</Banner>
+  }
+  const [{ registeredAt, channel }] = standing
   const count =
-    consents.length === 1 ? t('zarejestrowano1Zgode') : t('zarejestrowanoZgodyZgod', { length: consents.length })
+    standing.length === 1 ? t('zarejestrowano1Zgode') : t('zarejestrowanoZgodyZgod', { length: standing.length })
 
   return (
-    <Banner tone="success">
-      {count} {t('ostatnia')} {dataPl(registeredAt) || '—'} ({channel || '—'})
-    </Banner>
+    <>
+      {refusal && <Banner tone="warning">{refusal}</Banner>}
+      <Banner tone="success">
+        {count} {t('ostatnia')} {dataPl(registeredAt) || '—'} ({channel || '—'})
+      </Banner>
+    </>
   )
 }

@@ -46,7 +46,8 @@ export function dueCallTask(lead: LeadFields, now = new Date()): LeadMeeting | u
 
 export function callResultEntry(result: CallResult, attempt: number, author: string): HistoryEntry {
   const type = result === 'odebral' ? 'call' : 'status'
-  return makeHistoryEntry(type, translate(resultTextKeys[result], { attempt }), author)
+  const entry = makeHistoryEntry(type, translate(resultTextKeys[result], { attempt }), author)
+  return { ...entry, what: result === 'nieodebral' ? ['noAnswer'] : [] }
 }
 
 /** Above what the call was planned for, in the place of the reminder of an earlier attempt. */

@@ -18,7 +18,7 @@ export async function handleSendEmail({ user, setAiToast }: Deps, lead: Lead): P
   otworzLinkSystemowy(mailtoLink(lead.email))
   const content = `📧 WYSŁANO WIADOMOŚĆ E-MAIL (Kliknięcie w adres: ${lead.email})`
   try {
-    await appendLeadHistory(db, lead.id, makeHistoryEntry('system', content, user.email))
+    await appendLeadHistory(db, lead.id, { ...makeHistoryEntry('system', content, user.email), what: ['mail'] })
     setAiToast({ type: 'info', message: translate('app.toastEmailOpened') })
   } catch (error) {
     console.error('Błąd zapisu historii maila:', error)

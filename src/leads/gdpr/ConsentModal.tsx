@@ -2,6 +2,7 @@ import { FileCheck } from 'lucide-react'
 import { useState } from 'react'
 import type { GivenConsent } from '@/core/leads/consents'
 import type { Lead } from '@/core/records/lead'
+import { Checkbox } from '@/ui/Checkbox'
 import { Dialog } from '@/ui/Dialog'
 import { Field } from '@/ui/Field'
 import { Select } from '@/ui/Select'
@@ -22,12 +23,14 @@ export function ConsentModal({ lead, onSave, onClose }: Props) {
   const [template, setTemplate] = useState(templates[0])
   const [channel, setChannel] = useState<ConsentChannel>('telefon')
   const [content, setContent] = useState(template.text)
+  const [allowsWriting, setAllowsWriting] = useState(false)
 
   function chooseTemplate(chosenId: string) {
     const chosen = templates.find(({ id }) => id === chosenId) ?? template
     setTemplate(chosen)
     setChannel(chosen.channel ?? channel)
     setContent(chosen.text)
+    setAllowsWriting(chosen.allowsWriting === true)
   }
 
   return (
@@ -38,7 +41,7 @@ export function ConsentModal({ lead, onSave, onClose }: Props) {
       dirty={content !== template.text}
       submitLabel={t('gdpr.saveConsentBtn')}
       submitDisabled={!content.trim()}
-      onSubmit={() => onSave({ channel, content })}
+      onSubmit={() => onSave({ channel, content, allowsWriting })}
       onClose={onClose}
     >
       <Field label={t('gdpr.templateLabel')} hint={t('gdpr.templateHint')}>
@@ -54,6 +57,12 @@ export function ConsentModal({ lead, onSave, onClose }: Props) {
       <Field label={t('gdpr.contentLabel')} required>
         <Textarea autoGrow rows={5} placeholder={t('gdpr.contentPlaceholder')} value={content} onChange={setContent} />
       </Field>
+      <Checkbox
+        label={t('gdpr.allowsWriting')}
+        hint={t('gdpr.allowsWritingHint')}
+        checked={allowsWriting}
+        onChange={setAllowsWriting}
+      />
     </Dialog>
   )
 }

@@ -7,6 +7,8 @@ export interface ConsentTemplate {
   id: string
   /** Without one the chosen channel stays. */
   channel?: ConsentChannel
+  /** Its text speaks of SMS and e-mails. */
+  allowsWriting?: true
   label: string
   text: string
 }
@@ -22,6 +24,7 @@ export function gdprConsentTemplates(t: Translate): ConsentTemplate[] {
     {
       id: 'phone_marketing',
       channel: 'telefon',
+      allowsWriting: true,
       label: t('gdpr.templates.phone_marketing.label'),
       text: t('gdpr.templates.phone_marketing.text'),
     },

@@ -1,7 +1,6 @@
-import { newConsentRecord } from '@/core/leads/consents'
+import { contactAnswer, contactConsentQuestion, newConsentRecord, oralChannel } from '@/core/leads/consents'
 import { consentsCollection, leadPath } from '@/core/paths'
 import type { Lead, LeadFields } from '@/core/records/lead'
-import { contactConsentQuestion } from '@/core/leads/reviews'
 import { addDocument, type Database, readDocument, updateDocument } from '@/platform/database'
 
 interface Answer {
@@ -15,15 +14,14 @@ interface Answer {
 /** Records whether the client may get SMS and mail. The answer on the lead stands even if the register fails. */
 export async function saveContactConsent(answer: Answer, now = new Date()): Promise<void> {
   const { db, lead, zgoda, user } = answer
-  const zgodaKontakt = { zgoda, data: now.toISOString(), kto: user.email ?? '', tresc: contactConsentQuestion }
-  await updateDocument(db, leadPath(lead.id), { zgodaKontakt })
+  await updateDocument(db, leadPath(lead.id), { zgodaKontakt: contactAnswer(zgoda, contactConsentQuestion, user, now) })
   if (zgoda) await register(answer, now).catch((error: unknown) => console.warn('[zgoda] rejestr zgód:', error))
 }
 
 async function register({ db, lead, user, userOrgId }: Answer, now: Date): Promise<void> {
   const client = lead.isMaskedByRodo ? await readDocument<LeadFields>(db, leadPath(lead.id)) : lead
   if (!client) return
-  const given = { content: contactConsentQuestion, channel: 'sms_email_ustna' } as const
+  const given = { content: contactConsentQuestion, channel: oralChannel } as const
   await addDocument(
     db,
     [consentsCollection],

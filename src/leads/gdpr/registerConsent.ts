@@ -1,12 +1,12 @@
 import type { Dispatch, SetStateAction } from 'react'
-import { type GivenConsent, newConsentRecord, type Registrar } from '@/core/leads/consents'
+import { contactAnswer, type GivenConsent, newConsentRecord, type Registrar } from '@/core/leads/consents'
 import type { Stored } from '@/core/database/documents'
-import { consentsCollection } from '@/core/paths'
+import { consentsCollection, leadPath } from '@/core/paths'
 import type { ConsentRecord, Lead } from '@/core/records/lead'
 import { translate } from '@/core/text'
 import type { SetToast } from '@/core/toastMessage'
 import { addAuditEntry } from '@/platform/addAuditEntry'
-import { addDocument, db } from '@/platform/database'
+import { db, newDocumentId, runBatch } from '@/platform/database'
 import { fetchFullLead } from '../leadData'
 
 interface Deps {
@@ -24,8 +24,14 @@ export async function handleRegisterConsent(deps: Deps, given: GivenConsent): Pr
   try {
     const lead = consentLead.isMaskedByRodo ? await fetchFullLead(db, consentLead.id) : consentLead
     if (!lead) throw new Error('The lead is gone.')
-    const consent = newConsentRecord(lead, given, user)
-    const id = await addDocument(db, [consentsCollection], consent)
+    const now = new Date()
+    const consent = newConsentRecord(lead, given, user, now)
+    const id = newDocumentId()
+    await runBatch(db, (batch) => {
+      batch.create([consentsCollection, id], consent)
+      if (given.allowsWriting)
+        batch.update(leadPath(lead.id), { zgodaKontakt: contactAnswer(true, consent.content, user, now) })
+    })
     noteInJournal(consent)
     deps.setLeadConsents((known) => ({ ...known, [lead.id]: [{ ...consent, id }, ...(known[lead.id] ?? [])] }))
     deps.setIsConsentModalOpen(false)

@@ -98,7 +98,7 @@ export function importedLead(
     agentEmail: toLowerTrimmed(owner.email),
     agentUid: owner.uid,
     createdAt: now.toISOString(),
-    history: [firstEntry],
+    history: [{ ...firstEntry, what: sold ? ['sold', 'auto'] : ['auto'] }],
     meetings: [],
     documents: [],
     leadScore: 0,

@@ -45,7 +45,7 @@ export async function handleResolveOverdue(
 
   const entry = makeHistoryEntry('system', 'OZNACZONO JAKO NIEUDANĄ PRÓBĘ (ZADANIE POZOSTAJE)', deps.user.email)
   try {
-    await appendLeadHistory(db, leadId, entry)
+    await appendLeadHistory(db, leadId, { ...entry, what: ['failed'] })
   } catch (error) {
     console.error('Błąd:', error)
     return deps.setAiToast({ type: 'error', message: failureText(error, text('nieZapisanoProby')) })
@@ -95,9 +95,10 @@ async function completeMeeting(deps: OutcomeDeps, leadId: string, meetingId: str
   await updateLeadMeetings(db, leadId, (meetings, lead) => {
     const topic = topicOf(meetings, meetingId)
     const hasMet = /spotkanie|osobiste|online/i.test(topic) && lead.status !== statusSprzedana
+    const entry = makeHistoryEntry('meeting', `✅ ZREALIZOWANO: ${topic}\n\nWNIOSKI:\n${outcome}`, deps.user.email)
     return {
       meetings: meetings.map((meeting) => (meeting.id === meetingId ? { ...meeting, ...doneWith(outcome) } : meeting)),
-      historyEntry: makeHistoryEntry('meeting', `✅ ZREALIZOWANO: ${topic}\n\nWNIOSKI:\n${outcome}`, deps.user.email),
+      historyEntry: { ...entry, what: ['met'] },
       extra: hasMet && leadPermissions(deps, lead).status(statusAfterMeeting) ? { status: statusAfterMeeting } : {},
     }
   })
@@ -108,7 +109,7 @@ async function cancelMeeting(deps: OutcomeDeps, leadId: string, meetingId: strin
     const headline = `🗑\uFE0F ANULOWANO: ${topicOf(meetings, meetingId)}\nPowód: ${reason}`
     return {
       meetings: meetings.filter(({ id }) => id !== meetingId),
-      historyEntry: reason ? makeHistoryEntry('system', headline, deps.user.email) : null,
+      historyEntry: reason ? { ...makeHistoryEntry('system', headline, deps.user.email), what: ['failed'] } : null,
     }
   })
 }

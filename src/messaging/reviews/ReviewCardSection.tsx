@@ -1,5 +1,6 @@
 import { Star } from 'lucide-react'
-import { hasContactConsent, hasRefusedContact, reviewAskedRecently } from '@/core/leads/reviews'
+import { hasContactConsent, hasRefusedContact } from '@/core/leads/consents'
+import { reviewAskedRecently } from '@/core/leads/reviews'
 import type { Lead } from '@/core/records/lead'
 import type { SessionUser } from '@/core/records/user'
 import { dataPl } from '@/core/time/formatDates'

@@ -9,7 +9,7 @@ import { toggled } from '@/ui/option'
 import { SearchInput } from '@/ui/SearchInput'
 import { useText } from '@/ui/useText'
 import { WindowedList } from '@/ui/WindowedList'
-import type { StudioClient } from './recipients'
+import { refusedAddresses, type StudioClient } from './recipients'
 
 const everybody = ' all'
 
@@ -33,8 +33,10 @@ export function ClientPicker({ clients, ticked, setTicked, onAdd, onClose }: Pro
     (client) => (chip === everybody || statusOf(client) === chip) && isFound(searched([client.name, client.email])),
   )
   const chosen = new Set(ticked)
-  const visibleIds = new Set(visible.map(({ id }) => id))
-  const isWhole = visible.every(({ id }) => chosen.has(id))
+  const refused = refusedAddresses(clients)
+  const hasRefused = ({ email }: StudioClient) => refused.has(toLowerTrimmed(email))
+  const offered = new Set(visible.filter((client) => !hasRefused(client)).map(({ id }) => id))
+  const isWhole = offered.size > 0 && [...offered].every((id) => chosen.has(id))
 
   return (
     <Dialog
@@ -68,11 +70,12 @@ export function ClientPicker({ clients, ticked, setTicked, onAdd, onClose }: Pro
         />
         {visible.length > 0 && (
           <Checkbox
-            label={t('pickerSelectAllVisible', { count: visible.length })}
+            label={t('pickerSelectAllVisible', { count: offered.size })}
             checked={isWhole}
-            mixed={!isWhole && visible.some(({ id }) => chosen.has(id))}
+            mixed={!isWhole && [...offered].some((id) => chosen.has(id))}
+            disabled={offered.size === 0}
             onChange={() =>
-              setTicked(isWhole ? ticked.filter((id) => !visibleIds.has(id)) : [...new Set([...ticked, ...visibleIds])])
+              setTicked(isWhole ? ticked.filter((id) => !offered.has(id)) : [...new Set([...ticked, ...offered])])
             }
           />
         )}
@@ -85,8 +88,11 @@ export function ClientPicker({ clients, ticked, setTicked, onAdd, onClose }: Pro
             <Checkbox
               className="w-full border-b px-4 py-2"
               label={client.name || t('noName')}
-              hint={`${client.email} · ${statusOf(client)}`}
+              hint={[client.email, statusOf(client), hasRefused(client) && t('pickerRefused')]
+                .filter(Boolean)
+                .join(' · ')}
               checked={chosen.has(client.id)}
+              disabled={hasRefused(client)}
               onChange={() => setTicked(toggled(ticked, client.id))}
             />
           )}

@@ -7,7 +7,7 @@ import type { CampaignScenario, EmailAccent, EmailTemplate } from '@/core/record
 import type { SessionUser } from '@/core/records/user'
 import { addAuditEntry } from '@/platform/addAuditEntry'
 import { addDocument, db } from '@/platform/database'
-import { clientsByAddress, optedOut, type StudioClient } from './recipients'
+import { clientsByAddress, optedOut, refusedAddresses, type StudioClient } from './recipients'
 
 export interface Campaign {
   user: SessionUser
@@ -41,7 +41,7 @@ export async function queueCampaign(
     orgId: user.orgId || noOfficeId,
   })
 
-  const left = await optedOut(addresses)
+  const left = new Set([...(await optedOut(addresses)), ...refusedAddresses(campaign.clients)])
   const clients = clientsByAddress(campaign.clients)
   const reached = new Set<string>()
   const sender = { uid: user.uid, email: user.email, name: senderName }

@@ -1,5 +1,6 @@
 // To whom a campaign goes, and what is known of their consent.
 import { toLowerTrimmed } from '@/core/emails'
+import { hasContactConsent, mayWriteTo } from '@/core/leads/consents'
 import { consentsCollection, mailQueueCollection, unsubscribedEmailsCollection } from '@/core/paths'
 import { ServerTime } from '@/core/database/documents'
 import type { ConsentRecord, LoadedLead } from '@/core/records/lead'
@@ -10,6 +11,11 @@ import { countDocuments, db, documentIdIn, readList, where } from '@/platform/da
 const chunkSize = 30
 
 export type StudioClient = Pick<LoadedLead, 'id' | 'name' | 'email' | 'status' | 'zgodaKontakt'>
+
+/** The addresses to which no campaign may go, since somebody there has refused. The mailer asks again before it sends. */
+export function refusedAddresses(clients: readonly StudioClient[]): Set<string> {
+  return new Set(clients.filter((client) => !mayWriteTo(client, 'campaign')).map(({ email }) => toLowerTrimmed(email)))
+}
 
 export interface ConsentCheckResult {
   checkedCount: number
@@ -47,10 +53,8 @@ export async function checkRecipientConsents(
   const records = await inChunks(addresses, (chunk) =>
     readList<ConsentRecord>(db, [consentsCollection], [where('email', 'in', chunk)]),
   )
-  const agreed = new Set(records.map(({ email }) => toLowerTrimmed(email)))
-  const refused = new Set(
-    clients.filter(({ zgodaKontakt }) => zgodaKontakt?.zgoda === false).map(({ email }) => toLowerTrimmed(email)),
-  )
+  const agreed = new Set([...records, ...clients.filter(hasContactConsent)].map(({ email }) => toLowerTrimmed(email)))
+  const refused = refusedAddresses(clients)
   const missingEmails = addresses.filter((address) => !agreed.has(address) || refused.has(address))
   return { checkedCount: addresses.length, missingEmails }
 }

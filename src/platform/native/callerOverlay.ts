@@ -1,4 +1,5 @@
 // What the phone shows over its call screen when a client rings.
+import { isContact } from '@/core/leads/leadHistory'
 import { callerPhoneKey } from '@/core/phoneNumbers'
 import { dzisIso } from '@/core/time/today'
 import { isNativeApp } from '../device'
@@ -49,7 +50,7 @@ function nextMeetingText({ meetings }: PhoneLead, today: string): string {
 /** The list's copy of a lead has no history, only its last entry. */
 function lastNote({ stickyNote, history, lastHistoryEntry }: PhoneLead): string {
   const entries = [lastHistoryEntry, ...(history ?? [])]
-  const note = entries.findLast((entry) => entry?.content && !entry.deleted && entry.type !== 'system')
+  const note = entries.findLast((entry) => entry?.content && isContact(entry))
   return stickyNote?.trim() || note?.content || ''
 }
 

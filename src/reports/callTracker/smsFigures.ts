@@ -1,5 +1,4 @@
 import { toLowerTrimmed } from '@/core/emails'
-import { mentions } from '@/core/leads/leadHistory'
 import type { Lead } from '@/core/records/lead'
 import { msPerDay } from '@/core/time/days'
 import { eventsOf, type NotedEvent } from '../leadDigest'
@@ -21,17 +20,16 @@ export interface SmsEffect {
   after: string | null
 }
 
-const smsPhrases = ['wysłano wiadomość sms', 'wysłano sms', 'sms (pilot)']
 const effectMs = 2 * msPerDay
 
 /** The newest first; of one author, or of everybody. */
 export function sentSms<L extends Lead>(leads: readonly L[], author: string | null): SentSms<L>[] {
   const found = leads.flatMap((lead) =>
     eventsOf(lead)
-      .filter(({ ms, entry }) => {
-        const isSms = (entry.type === 'email' || entry.type === 'system') && mentions(entry, smsPhrases)
-        return isSms && !Number.isNaN(ms) && (author === null || toLowerTrimmed(entry.user) === author)
-      })
+      .filter(
+        ({ ms, entry, what }) =>
+          what.includes('sms') && !Number.isNaN(ms) && (author === null || toLowerTrimmed(entry.user) === author),
+      )
       .map(({ ms, entry }) => ({ id: entry.id, ms, lead, content: entry.content })),
   )
   return found.sort((one, other) => other.ms - one.ms)

@@ -1,15 +1,14 @@
 import { etapLejka, historyTypeLabel, statusSprzedana } from '@/core/leads/leadVocabulary'
-import { statusFromHistory } from '@/core/leads/leadHistory'
+import { isContact, statusFromHistory } from '@/core/leads/leadHistory'
 import { isHiddenFromManager, nazwaKlientaZOchrona } from '@/core/leads/maskLead'
 import { clientPolicies } from '@/core/policies/policies'
 import { readMoney } from '@/core/readAmounts'
 import type { Lead } from '@/core/records/lead'
 import { msPerDay } from '@/core/time/days'
 import { parsujDate } from '@/core/time/readTimes'
-import { eventsOf, type NotedEvent, saleTimeOf } from '../leadDigest'
+import { eventsOf, type NotedEvent, ostatniKontakt, saleTimeOf } from '../leadDigest'
 import { isFaceToFace, meetingDay, spotkaniaWOkresie } from '../meetingsInPeriod'
 import { type CallTime, czasUtworzenia, isSale, skladkaLeada } from '../statistics'
-import { ostatniKontakt } from './ostatniKontakt'
 import { isWithin, type ResultPeriods } from './periods'
 import type { WynikOsoby } from './personResults'
 
@@ -131,17 +130,18 @@ function countHistory({ wynik, callNotes }: Tally, lead: Lead, { periods, ochron
   const hidesNotes = ochrona && isHiddenFromManager(lead, viewer)
 
   for (const event of eventsOf(lead)) {
-    const { ms, entry } = event
+    const { ms, entry, what } = event
     if (isWithin(ms, periods.doTeraz)) {
       if (entry.type === 'call') callNotes.push({ leadId: lead.id, ms })
-      if (entry.type === 'email' && !event.isSms) wynik.emaile++
+      if (what.includes('mail')) wynik.emaile++
     }
-    if (entry.type === 'system' || Number.isNaN(ms)) continue
+    if (!isContact(entry) || Number.isNaN(ms)) continue
     noteActivity(wynik, ms)
     if (ms < periods.dzialaniaOd) continue
+    const typ = what.includes('mail') ? 'email' : entry.type || 'note'
     wynik.dzialania.push({
-      typ: entry.type || 'note',
-      opis: historyTypeLabel(entry.type || 'note'),
+      typ,
+      opis: historyTypeLabel(typ),
       tresc: shownText(event, hidesNotes),
       ms,
       leadId: lead.id,

@@ -1,13 +1,13 @@
 // The clients of an office as its structure's director may see them.
 import { statusSprzedana } from '@/core/leads/leadVocabulary'
-import { toHistoryArray } from '@/core/leads/leadHistory'
+import { isContact, toHistoryArray } from '@/core/leads/leadHistory'
 import { nazwaKlientaZOchrona } from '@/core/leads/maskLead'
 import { searched, searchTest } from '@/core/nameSearch'
 import { nazwaLubEmail } from '@/core/people/people'
 import type { HistoryEntry, Lead } from '@/core/records/lead'
 import { odczytajCzasMs } from '@/core/time/readTimes'
 import { czasUtworzenia, indeksLudzi, type OsobaBiura, osobaLeada } from '@/reports/statistics'
-import { ostatniKontakt } from '@/reports/team/ostatniKontakt'
+import { ostatniKontakt } from '@/reports/leadDigest'
 
 export interface OfficeClient {
   id: string
@@ -54,7 +54,7 @@ const mostEntries = 40
 /** What people did with the client, newest first. */
 export function shownHistory({ history }: Pick<Lead, 'history'>): HistoryEntry[] {
   return toHistoryArray(history)
-    .filter((entry) => entry && !entry.deleted && entry.type !== 'system' && odczytajCzasMs(entry.date) !== null)
+    .filter((entry) => entry && isContact(entry) && odczytajCzasMs(entry.date) !== null)
     .sort((one, other) => odczytajCzasMs(other.date)! - odczytajCzasMs(one.date)!)
     .slice(0, mostEntries)
 }

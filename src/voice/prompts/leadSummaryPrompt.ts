@@ -1,6 +1,6 @@
 import { aiLanguageRule } from '@/core/ai/aiText'
 import { weekdayNamesPl } from '@/core/time/formatDates'
-import { newestEntryTime, toHistoryArray, wholeDaysSince } from '@/core/leads/leadHistory'
+import { lastContactTime, toHistoryArray, wholeDaysSince } from '@/core/leads/leadHistory'
 import { openMeetings, porownajTerminy } from '@/core/leads/leadMeetings'
 import type { HistoryEntry, LeadFields, LeadMeeting } from '@/core/records/lead'
 import { dzisIso, localDateKey } from '@/core/time/today'
@@ -66,7 +66,7 @@ function clientFacts(lead: LeadFields): string[] {
 }
 
 function lastContact(history: HistoryEntry[], now: Date): string {
-  const time = newestEntryTime(history.filter(({ type }) => type !== 'system'))
+  const time = lastContactTime({ history })
   const when = time === null ? 'Brak kontaktu w historii' : `${wholeDaysSince(time, now)} dni temu (${dzisIso(time)})`
   return `Ostatni kontakt: ${when}`
 }

@@ -1,6 +1,7 @@
 import { createHash } from 'node:crypto'
 import { z } from 'zod'
 import { arrayUnion, type Stored, where } from '@/core/database/documents'
+import { mayWriteTo } from '@/core/leads/consents'
 import { makeHistoryEntry } from '@/core/leads/leadHistory'
 import {
   leadIndexCollection,
@@ -24,6 +25,7 @@ import { ownsLead } from '../../../access/leadRights'
 import { clientView } from '../../../clientPanel/clientView'
 import type { StoredAccess, StoredPolicy, StoredRequest } from '../../../clientPanel/panelRecords'
 import { forEachMatching } from '../../../jobs/frame/forEachMatching'
+import { mayReach } from '../../../mayReach'
 import { signatureOf } from '../../../signedLinks'
 import { leadFor } from '../../frame/leadFor'
 import { Refusal } from '../../frame/Refusal'
@@ -131,7 +133,7 @@ async function send(call: CallWith<typeof inviteBody> | CallWith<typeof manyBody
   }
   // Without the text: it holds the client's own link.
   const entry = makeHistoryEntry('system', 'WYSŁANO SMS: zaproszenie do panelu klienta', caller.email)
-  await documents.update(leadPath(lead.id), { history: arrayUnion(entry) })
+  await documents.update(leadPath(lead.id), { history: arrayUnion({ ...entry, what: ['sms', 'auto'] }) })
 }
 
 async function invite(call: CallWith<typeof inviteBody>) {
@@ -150,7 +152,11 @@ async function inviteMany(call: CallWith<typeof manyBody>) {
       continue
     }
     try {
-      await send(call, await leadFor({ ...call, body: { leadId: id } }, ownsLead))
+      const lead = await leadFor({ ...call, body: { leadId: id } }, ownsLead)
+      const from = { uid: lead.agentUid || call.caller.uid, orgId: lead.orgId }
+      if (!(await mayReach(call.documents, { purpose: 'campaign', to: lead.phone ?? '', from, lead })))
+        throw new Refusal(409, translate('server.panel.refusedContact'))
+      await send(call, lead)
       wyniki.push({ leadId: id, ok: true })
     } catch (error) {
       if (!(error instanceof Refusal)) call.log.warn({ error: errorMessage(error) }, 'A client was not invited')
@@ -183,7 +189,7 @@ async function candidates({ caller, documents, settings }: CallWith<typeof candi
     async (lead: Stored<LeadIndexRecord>) => {
       const status = lead.panelKlienta?.status ?? 'brak'
       if (lead.deleted || lead.isSystemHidden || lead.isDemo || status === 'aktywny') return
-      if (!isPolishMobile(lead.phone)) return
+      if (!isPolishMobile(lead.phone) || !mayWriteTo(lead, 'campaign')) return
       kandydaci.push({
         leadId: lead.id,
         nazwa: lead.name ?? '',

@@ -1,5 +1,5 @@
 // Which history entries the card lists, and what it reads from each.
-import { bookkeepingPhrases, mentions, statusFromHistory, toHistoryArray } from '@/core/leads/leadHistory'
+import { bookkeepingPhrases, mentions, statusFromHistory, toHistoryArray, whatOf } from '@/core/leads/leadHistory'
 import { statusSprzedana } from '@/core/leads/leadVocabulary'
 import type { HistoryEntry, HistoryType } from '@/core/records/lead'
 
@@ -35,7 +35,7 @@ function isImportant(entry: HistoryEntry): boolean {
   if (type === 'note' || type === 'call')
     return Boolean(content) && !mentions(entry, ['przydzielono kontakt', 'zmieniono opiekuna'])
   if (type === 'status' && content?.length > bareStatusLength) return true
-  if (type === 'status' || type === 'system') return mentions(entry, ['wysłano wiadomość e-mail'])
+  if (type === 'status' || type === 'system') return whatOf(entry).includes('mail')
   return alwaysImportant.includes(type)
 }
 
@@ -43,7 +43,7 @@ export type EntryKind = 'call' | 'mail' | 'meeting' | 'sale' | 'other'
 
 export function entryKind(entry: HistoryEntry): EntryKind {
   if (entry.type === 'call' || mentions(entry, ['telefon'])) return 'call'
-  if (mentions(entry, ['mail'])) return 'mail'
+  if (whatOf(entry).includes('mail') || mentions(entry, ['mail'])) return 'mail'
   if (entry.type === 'meeting' || mentions(entry, ['spotkanie'])) return 'meeting'
   return entry.type === 'sold' ? 'sale' : 'other'
 }
