@@ -121,6 +121,8 @@ export interface Follower<T = Data> {
    * anew, from every document as if it were just created. Null when it keeps none, and only answers to changes.
    */
   copyFormat: number | null
+  /** It sends people messages, so it is not told of records that are restored from a backup. */
+  tellsPeople?: true
   /** Runs after the rights were checked and before any `follow`; gives the document to store. */
   complete?(change: DocumentChange<T> & { after: T }, reader: Reader): T | Promise<T>
   /** Its writes have followers in turn. `authorUid` is null for the server's own writes. */
@@ -134,6 +136,8 @@ export interface DocumentStore {
   as(rights: Rights): Documents
   /** Tells of committed changes to a collection, also of those made through other servers. */
   watch(collection: Path, onChange: (id: string) => void): () => void
+  /** Stores those of these records that are missing. What is stored stays as it is, and nobody gets a message. */
+  restore(records: readonly (readonly [path: Path, data: object])[]): Promise<void>
   /** Has these followers make their copies anew. A document that one of them fails on is logged and passed over. */
   renewCopies(followers: readonly Follower[]): Promise<void>
   close(): Promise<void>

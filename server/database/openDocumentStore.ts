@@ -1,4 +1,5 @@
 import type { Pool } from 'pg'
+import { collectWrites } from '@/core/database/writes'
 import { errorMessage } from '@/core/userError'
 import type { Log } from '../log'
 import type { CollectionLayout, DocumentStore, Follower } from './contract'
@@ -83,6 +84,11 @@ export async function openDocumentStore({ pool, followers, log = console, ...opt
       return feed.listen((changes) => {
         for (const change of changes) if (change.collection === watched) onChange(change.id)
       })
+    },
+    async restore(records) {
+      const writer = collectWrites()
+      for (const [path, data] of records) writer.set(path, data)
+      if (records.length > 0) await writes.commit({ rights: null, writes: writer.writes, restores: true })
     },
     renewCopies: (outdated) => renewCopies(outdated, { sql, writes, report }),
     async close() {

@@ -14,6 +14,7 @@ const longestBody = 120
 const followMessages: Follower<ChatMessage> = {
   collection: `D/${messagesCollection}`,
   copyFormat: null,
+  tellsPeople: true,
   follow({ id, before, after }, tx) {
     const recipient = after?.recipientEmail ?? ''
     const isPrivate = recipient.includes('@') && recipient !== supportAddress && recipient !== after?.senderEmail

@@ -13,6 +13,7 @@ import { job } from './frame/job'
 const followOwner: Follower<LeadFields> = {
   collection: leadsCollection,
   copyFormat: null,
+  tellsPeople: true,
   async follow({ id, before, after }, tx, authorUid) {
     const { agentUid, agentEmail } = ownerOf(after)
     if (!after || !agentUid || agentUid === authorUid || agentUid === ownerOf(before).agentUid) return

@@ -27,6 +27,7 @@ const claimPath = (id: string) => ['mail_claims', id]
 const queueNewMail: Follower<MailQueueItem> = {
   collection: mailQueueCollection,
   copyFormat: null,
+  tellsPeople: true,
   follow({ id, before, after }, tx) {
     if (!before && after?.status === 'pending')
       enqueue(tx, 'mailer', { id }, odczytajCzasMs(after.scheduledAt) ?? undefined, after.agentId)

@@ -15,6 +15,7 @@ const atMostHourly = { limit: 1, windowMs: 3_600_000 }
 const followOffers: Follower<MarketListing> = {
   collection: listingsCollection,
   copyFormat: null,
+  tellsPeople: true,
   follow({ id, before, after }, tx) {
     if (after?.onOffer && !before?.onOffer) enqueue(tx, 'marketPush', { listingId: id })
   },

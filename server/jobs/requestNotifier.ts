@@ -21,6 +21,7 @@ const escalationMs = 10 * minutaMs
 const followRequests: Follower<SecretariatRequest> = {
   collection: secretariatRequestsCollection,
   copyFormat: null,
+  tellsPeople: true,
   follow({ id, before, after }, tx) {
     // With a client who is handed over it comes to another adviser.
     const isNew =

@@ -49,6 +49,7 @@ const renewalDays = 30
 const greetNewClients: Follower<LeadFields> = {
   collection: leadsCollection,
   copyFormat: null,
+  tellsPeople: true,
   follow({ id, before, after }, tx, authorUid) {
     if (before || !after?.agentUid || after.isDemo || after.deleted || after.source === importSource) return
     // Whoever was recommended has agreed to a phone call only.
@@ -63,6 +64,7 @@ const greetNewClients: Follower<LeadFields> = {
 const answerMissedCalls: Follower<CallEvent> = {
   collection: callEventsCollection,
   copyFormat: null,
+  tellsPeople: true,
   follow({ before, after }, tx) {
     if (before || after?.wynik !== 'nieodebral' || !after.agentUid) return
     const { leadId, agentUid } = after

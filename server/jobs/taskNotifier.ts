@@ -13,6 +13,7 @@ import { job } from './frame/job'
 const followTasks: Follower<OfficeTask> = {
   collection: officeTasksCollection,
   copyFormat: null,
+  tellsPeople: true,
   follow({ id, before, after }, tx) {
     if (!before && after?.status === 'open' && after.priority !== 'low') enqueue(tx, 'taskNotifier', { taskId: id })
   },

@@ -9,12 +9,15 @@ test.each([
   ['a record without an id', '{"exportVersion":2,"leads":[{"name":"Anna"}]}'],
   ['a list that is none', '{"exportVersion":2,"leads":[],"users":{}}'],
 ])('a file of %s is refused whole', (_what, text) => {
-  expect(() => readBackup(text)).toThrow('kopi')
+  expect(() => readBackup(text, ['organizations', 'leads', 'users'])).toThrow('kopi')
 })
 
 test('an older backup names the offices differently', () => {
   const text = '{"exportVersion":1,"leads":[{"id":"a"}],"companies":[{"id":"b"}],"theme":"dark"}'
-  expect(readBackup(text)).toEqual({ leads: [{ id: 'a' }], organizations: [{ id: 'b' }] })
+  expect(readBackup(text, ['organizations', 'leads', 'users'])).toEqual({
+    leads: [{ id: 'a' }],
+    organizations: [{ id: 'b' }],
+  })
 })
 
 test('a backup is restored in parts that the server takes, however large its records are', () => {

@@ -1,59 +1,41 @@
-// The whole system's records in one file, and back. Logins and stored files are not in it.
-import { documentId, limitTo, orderBy, type Path, type Stored, where } from '@/core/database/documents'
-import {
-  auditLogsCollection,
-  dataPath,
-  globalCalendarCollection,
-  leadsCollection,
-  messagesCollection,
-  organizationsCollection,
-  personalNotesCollection,
-  usersCollection,
-} from '@/core/paths'
+// The system's records in one file, and back. What is in it, each collection's `lifecycle` says.
+import type { Stored } from '@/core/database/documents'
 import { translate } from '@/core/text'
 import { dzisIso, nowIso } from '@/core/time/today'
 import { UserError } from '@/core/userError'
 import { logSystemEvent } from '@/platform/addAuditEntry'
-import { db, readList } from '@/platform/database'
 import { saveFile } from '@/platform/saveFile'
 import { askAdmin } from './adminCall'
 
 const exportVersion = 3
-const recordsInRead = 200
 const recordsInWrite = 200
 /** The server takes no more than 20 MB, and a letter may have three bytes. */
 const lettersInWrite = 5_000_000
 
 type BackupRecord = Stored<object>
 
-const sections: Record<string, Path> = {
-  organizations: [organizationsCollection],
-  users: dataPath(usersCollection),
-  leads: [leadsCollection],
-  messages: dataPath(messagesCollection),
-  globalEvents: dataPath(globalCalendarCollection),
-  personalNotes: dataPath(personalNotesCollection),
-  auditLogs: [auditLogsCollection],
+/** In blocks, so that one long list holds up nobody else. */
+async function* pagesOf(sekcja: string): AsyncGenerator<BackupRecord[]> {
+  for (let po = ''; ;) {
+    const { rekordy = [] } = await askAdmin<{ rekordy: BackupRecord[] }>('kopiaZapasowa', { sekcja, po })
+    if (rekordy.length === 0) return
+    yield rekordy
+    po = rekordy.at(-1)!.id
+  }
 }
 
-/** In blocks, so that one long list holds up nobody else. */
-async function* pagesOf(collection: Path): AsyncGenerator<BackupRecord[]> {
-  let page: BackupRecord[] = []
-  do {
-    const isAhead = where(documentId, '>', page.at(-1)?.id ?? '')
-    page = await readList<object>(db, collection, [isAhead, orderBy(documentId), limitTo(recordsInRead)])
-    if (page.length > 0) yield page
-  } while (page.length === recordsInRead)
+export async function sectionNames(): Promise<string[]> {
+  return (await askAdmin<{ sekcje: string[] }>('kopiaZapasowa')).sekcje ?? []
 }
 
 export async function onGlobalBackup(onProgress: (section: string) => void = () => {}): Promise<void> {
   // Written in pieces: the text of a large system, or of its clients alone, would not fit into one.
   const pieces: BlobPart[] = [`{"timestamp":${JSON.stringify(nowIso())},"exportVersion":${exportVersion}`]
-  for (const [name, path] of Object.entries(sections)) {
+  for (const name of await sectionNames()) {
     onProgress(name)
     pieces.push(`,${JSON.stringify(name)}:[\n`)
     let separator = ''
-    for await (const page of pagesOf(path)) {
+    for await (const page of pagesOf(name)) {
       pieces.push(new Blob([separator, page.map((record) => JSON.stringify(record)).join(',\n')]))
       separator = ',\n'
     }
@@ -65,8 +47,8 @@ export async function onGlobalBackup(onProgress: (section: string) => void = () 
 
 export type Backup = Record<string, BackupRecord[]>
 
-/** Refuses a file that is no backup before anything is written. */
-export function readBackup(text: string): Backup {
+/** Refuses a file that is no backup before anything is written. What else older files hold is left out. */
+export function readBackup(text: string, sections: readonly string[]): Backup {
   const malformed = () => new UserError(translate('sek.SuperAdminDashboard.toNieKopia'))
   let file: Record<string, unknown>
   try {
@@ -78,7 +60,7 @@ export function readBackup(text: string): Backup {
   if (typeof version !== 'number' || version < 1 || version > exportVersion || !(file.leads || file.users))
     throw malformed()
   const found: Backup = {}
-  for (const name of Object.keys(sections)) {
+  for (const name of sections) {
     const records = file[name] ?? (name === 'organizations' ? file.companies : undefined)
     if (records === undefined) continue
     const isSound = (record: unknown) =>
@@ -106,16 +88,41 @@ export function inParts(records: readonly BackupRecord[]): BackupRecord[][] {
   return parts
 }
 
-export async function restoreBackup(backup: Backup, onProgress: (done: number, all: number) => void): Promise<number> {
+interface Part {
+  sekcja: string
+  rekordy: BackupRecord[]
+}
+
+export interface Comparison {
+  /** Where something is missing. */
+  parts: Part[]
+  missing: number
+  stored: number
+}
+
+type OnProgress = (done: number, all: number) => void
+
+/** What a restore would bring back, and how much would stay as it is. */
+export async function compareBackup(backup: Backup, onProgress: OnProgress): Promise<Comparison> {
   const parts = Object.entries(backup).flatMap(([sekcja, records]) =>
     inParts(records).map((rekordy) => ({ sekcja, rekordy })),
   )
-  const all = parts.reduce((sum, { rekordy }) => sum + rekordy.length, 0)
-  let done = 0
+  const found: Comparison = { parts: [], missing: 0, stored: 0 }
+  for (const [index, { sekcja, rekordy }] of parts.entries()) {
+    const ids = rekordy.map(({ id }) => ({ id }))
+    const question = { exportVersion, sekcja, rekordy: ids, tylkoPolicz: true }
+    const { jest = 0 } = await askAdmin<{ jest: number }>('przywrocKopie', question)
+    found.stored += jest
+    found.missing += ids.length - jest
+    if (jest < ids.length) found.parts.push(parts[index])
+    onProgress(index + 1, parts.length)
+  }
+  return found
+}
+
+export async function restoreMissing({ parts }: Comparison, onProgress: OnProgress): Promise<void> {
   for (const [index, part] of parts.entries()) {
     await askAdmin('przywrocKopie', { exportVersion, ...part, ostatnia: index === parts.length - 1 })
-    done += part.rekordy.length
-    onProgress(done, all)
+    onProgress(index + 1, parts.length)
   }
-  return done
 }

@@ -16,6 +16,8 @@ export interface WriteRequest {
   bytes?: number
   /** The followers that make their copies of this document anew. */
   renewal?: { path: Path; followers: readonly Follower[] }
+  /** It leaves documents that are there as they are, and its followers send nobody a message. */
+  restores?: true
   /** It is refused already, and only its answer has to be kept. */
   refusal?: Error
 }

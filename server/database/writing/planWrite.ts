@@ -82,6 +82,7 @@ class Planner {
 
   private async applyOwn(write: Write, mark: string | undefined, series: WriteSeries): Promise<void> {
     const sheet = await this.draft.sheet(write.path)
+    if (this.request.restores && sheet.after) return
     const dependsOnExistence = sheet.after
       ? write.kind === 'create'
       : write.kind === 'update' || write.kind === 'delete'
@@ -144,8 +145,9 @@ class Planner {
     const told = this.changedSheets().map((sheet) => ({
       sheet,
       before: this.untold.get(sheet) ?? null,
-      followers: this.planning.followers.filter(({ collection }) =>
-        matchesPattern(collection, sheet.path.slice(0, -1)),
+      followers: this.planning.followers.filter(
+        ({ collection, tellsPeople }) =>
+          !(tellsPeople && this.request.restores) && matchesPattern(collection, sheet.path.slice(0, -1)),
       ),
     }))
     this.untold = new Map()

@@ -8,7 +8,7 @@ import { FileButton } from '@/ui/FileButton'
 import { Progress } from '@/ui/Progress'
 import { useText } from '@/ui/useText'
 import { withToast } from '../adminCall'
-import { onGlobalBackup, readBackup, restoreBackup } from '../backup'
+import { type Comparison, compareBackup, onGlobalBackup, readBackup, restoreMissing, sectionNames } from '../backup'
 import type { ConsoleProps } from './consoleProps'
 
 export function BackupSection({ requestConfirm }: Pick<ConsoleProps, 'requestConfirm'>) {
@@ -21,20 +21,25 @@ export function BackupSection({ requestConfirm }: Pick<ConsoleProps, 'requestCon
     setState('')
   }
 
+  const showShare = (done: number, all: number) => setShare((100 * done) / all)
+
   async function restore([file]: readonly File[]) {
     if (!file) return
+    setShare(0)
     try {
-      const backup = readBackup(await file.text())
-      const count = Object.values(backup).reduce((sum, records) => sum + records.length, 0)
-      requestConfirm(t('przywrocPytanie', { n: count }), () => write(backup), 'danger')
+      const found = await compareBackup(readBackup(await file.text(), await sectionNames()), showShare)
+      const { missing, stored } = found
+      if (missing === 0) setAiToast({ type: 'info', message: t('nicNieBrakuje', { jest: stored }) })
+      else requestConfirm(t('przywrocPytanie', { n: missing, jest: stored }), () => write(found), 'danger')
     } catch (error) {
       setAiToast({ type: 'error', message: errorMessage(error) })
     }
+    setShare(null)
   }
 
-  async function write(backup: ReturnType<typeof readBackup>) {
+  async function write(found: Comparison) {
     setShare(0)
-    await withToast(() => restoreBackup(backup, (done, all) => setShare((100 * done) / all)), t('przywroconoKopie'))
+    await withToast(() => restoreMissing(found, showShare), t('przywroconoKopie'))
     setShare(null)
   }
 

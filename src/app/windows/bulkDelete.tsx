@@ -4,11 +4,14 @@ import type { BinderProps } from '../root'
 import { useActions } from '../useActions'
 
 export default function BulkDelete({ root }: BinderProps) {
-  const { selectedLeadsForExport, setIsBulkDeleteModalOpen } = root
+  const { selectedLeadsForExport, setIsBulkDeleteModalOpen, trashLeads } = root
   const actions = useActions(root, { deleteSelection })
   return (
     <BulkDeleteDialog
       count={selectedLeadsForExport.length}
+      withOpenClaim={trashLeads
+        .filter(({ id, szkodySkrot }) => selectedLeadsForExport.includes(id) && szkodySkrot?.otwarte)
+        .map(({ name }) => name ?? '')}
       onDelete={actions.deleteSelection}
       onClose={() => setIsBulkDeleteModalOpen(false)}
     />

@@ -1,14 +1,17 @@
 import { TriangleAlert } from 'lucide-react'
+import { Banner } from '@/ui/Banner'
 import { Dialog } from '@/ui/Dialog'
 import { useText } from '@/ui/useText'
 
 interface Props {
   count: number
+  /** The names of those whose claims are still open. */
+  withOpenClaim: readonly string[]
   onDelete: () => Promise<void>
   onClose: () => void
 }
 
-export function BulkDeleteDialog({ count, onDelete, onClose }: Props) {
+export function BulkDeleteDialog({ count, withOpenClaim, onDelete, onClose }: Props) {
   const { t } = useText('app')
   return (
     <Dialog
@@ -25,6 +28,9 @@ export function BulkDeleteDialog({ count, onDelete, onClose }: Props) {
         {t('bulkDeleteWarning', { count })}
         <strong className="block font-semibold text-danger-text">{t('bulkDeleteIrreversible')}</strong>
       </p>
+      {withOpenClaim.length > 0 && (
+        <Banner tone="warning">{t('bulkDeleteOpenClaims', { names: withOpenClaim.join(', ') })}</Banner>
+      )}
     </Dialog>
   )
 }
