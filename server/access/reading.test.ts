@@ -55,7 +55,7 @@ const readers: [path: string, readers: string][] = [
   ['support_access_log/entry', 'agent admin'],
   ['login_history/entry', 'manager admin'],
   ['account_state/recruit', ''],
-  ['quarantine/lead', 'admin'],
+  ['quarantine/lead', 'agent admin'],
   ['unknown_collection/anything', ''],
 
   ...['klienci', 'klienci_index'].flatMap((leads): [string, string][] => [

@@ -58,10 +58,16 @@ export async function buyListing(
     purchaseId,
     buyerUid: buyer.uid,
     buyerEmail: buyer.email,
+    sellerUid,
     purchasedAt: at,
+    price,
+    settlementType,
+    splitPercent: listing.splitPercent,
     complaintReason: '',
     complaintNote: '',
     complaintAt: '',
+    decision: '',
+    sellerGetsNothing: false,
   }
   tx.set(complaintPath(listingId), complaint)
   return price

@@ -1,5 +1,5 @@
 import type { Transaction } from '@/core/database/documents'
-import { complaintStatus, exchangeLeadId, refundedStatus } from '@/core/leads/marketLeads'
+import { complaintStatus, refundedStatus } from '@/core/leads/marketLeads'
 import { leadPath, userPath } from '@/core/paths'
 import type { ComplaintRecord } from '@/core/records/exchange'
 import type { LeadFields } from '@/core/records/lead'
@@ -10,33 +10,46 @@ import { refund } from '../money/wallets'
 import { complaintPath, type MarketPurchase, purchasePath } from './marketRecords'
 
 interface Decision {
-  leadId: string
+  listingId: string
   isUpheld: boolean
   /** What the buyer reads. */
   reasons: string
   by: string
 }
 
-/** An upheld complaint refunds what the purchase took, once; a rejected one gives the client back as he was. */
-export async function decideComplaint(tx: Transaction, { leadId, isUpheld, reasons, by }: Decision): Promise<void> {
-  const lead = await tx.read<LeadFields>(leadPath(leadId))
-  const complaint = await tx.find<ComplaintRecord>(complaintPath(exchangeLeadId(leadId)))
-  if (lead.status !== complaintStatus) throw new Refusal(409, translate('server.changedMeanwhile'))
+/** An upheld complaint refunds what the purchase took, once; a rejected one unlocks the client, if he still exists. */
+export async function decideComplaint(tx: Transaction, { listingId, isUpheld, reasons, by }: Decision): Promise<void> {
+  const complaint = await tx.find<ComplaintRecord>(complaintPath(listingId))
+  if (complaint?.status !== 'REKLAMACJA') throw new Refusal(409, translate('server.changedMeanwhile'))
+  const { purchaseId, leadId } = complaint
+  const purchase = await tx.read<MarketPurchase>(purchasePath(purchaseId))
+  const lead = await tx.find<LeadFields>(leadPath(leadId))
 
   if (isUpheld) {
-    const purchase = complaint && (await tx.find<MarketPurchase>(purchasePath(complaint.purchaseId)))
-    if (!purchase || purchase.refundedAt) throw new Refusal(409, translate('server.exchange.nothingToRefund'))
     // Whoever has deleted his account has no wallet any more.
     if (await tx.find(userPath(purchase.buyerUid))) {
-      await refund(tx, purchase.buyerUid, purchase, { details: `Uznana reklamacja ${purchase.listingId}`, by })
+      await refund(tx, purchase.buyerUid, purchase, { details: `Uznana reklamacja ${listingId}`, by })
     }
-    tx.update(purchasePath(complaint.purchaseId), { refundedAt: nowIso(), owed: 0 })
+    tx.update(purchasePath(purchaseId), { refundedAt: nowIso(), owed: 0 })
   }
-  if (complaint) tx.update(complaintPath(complaint.id), { status: isUpheld ? 'UZNANA' : 'ODRZUCONA' })
+  tx.update(complaintPath(listingId), {
+    status: isUpheld ? 'UZNANA' : 'ODRZUCONA',
+    decision: reasons,
+    sellerGetsNothing: isUpheld && purchase.owed > 0,
+  } satisfies Partial<ComplaintRecord>)
+
+  if (!lead) return
   tx.update(leadPath(leadId), {
-    status: isUpheld ? refundedStatus : lead.statusBeforeComplaint || 'W obsłudze',
-    isSystemHidden: isUpheld,
+    ...(isUpheld ? { status: refundedStatus, isSystemHidden: true } : unlocked(lead)),
     adminComplaintDecision: reasons,
     updatedAt: nowIso(),
   })
+}
+
+/** What was done on the card meanwhile stays. */
+function unlocked({ status, statusBeforeComplaint, deleted, systemHiddenAt }: LeadFields): LeadFields {
+  return {
+    isSystemHidden: !!deleted && !!systemHiddenAt,
+    ...(status === complaintStatus && { status: statusBeforeComplaint || 'W obsłudze' }),
+  }
 }

@@ -2,14 +2,7 @@
 import { arrayUnion, type Transaction, where } from '@/core/database/documents'
 import { makeHistoryEntry, toHistoryArray } from '@/core/leads/leadHistory'
 import { endedLoan } from '@/core/leads/leadLoans'
-import {
-  complaintStatus,
-  exchangeLeadId,
-  isListedLead,
-  listedStatuses,
-  marketOfficeId,
-  refundedStatus,
-} from '@/core/leads/marketLeads'
+import { exchangeLeadId, isListedLead, listedStatuses, marketOfficeId } from '@/core/leads/marketLeads'
 import { leadPath, userPath } from '@/core/paths'
 import { officeIdOf } from '@/core/people/roles'
 import type { ComplaintRecord, ListingTerms } from '@/core/records/exchange'
@@ -54,8 +47,8 @@ export async function listLead(
   ])
   if (!lead || lead.agentUid !== seller.uid) throw new Refusal(403, translate('server.noRight'))
   if (!listing?.purchaseId || complaint?.leadId !== leadId) refuse('zrodlo', 'sek.akcjeKlienta.tylkoZGieldy')
-  const isClosed = lead.deleted || lead.isSystemHidden || [complaintStatus, refundedStatus].includes(lead.status ?? '')
-  if (isClosed || ['REKLAMACJA', 'UZNANA'].includes(complaint.status)) refuse('stan', 'server.exchange.notForSale')
+  if (lead.deleted || lead.isSystemHidden || ['REKLAMACJA', 'UZNANA'].includes(complaint.status))
+    refuse('stan', 'server.exchange.notForSale')
   if (isListedLead(lead) || listing.onOffer) refuse('stan', 'server.exchange.isListed')
 
   // Every listing changes the wallet, so of two at once the second is counted anew.

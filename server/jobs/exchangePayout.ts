@@ -1,4 +1,4 @@
-// Pays agents for the leads that they sold, once the buyer's protection is over.
+// Pays agents for the leads that they sold, a week after the purchase. A later refund is the exchange's own cost.
 import { allOf, where } from '@/core/database/documents'
 import { marketRules } from '@/core/leads/marketLeads'
 import { userPath } from '@/core/paths'
@@ -13,8 +13,8 @@ import { job } from './frame/job'
 export default job({
   at: ['02:30'],
   async run({ documents, now }) {
-    const protectedSince = nowIso(now.getTime() - marketRules.PROTECTION_PERIOD_DAYS * msPerDay)
-    const isDue = allOf(where('owed', '>', 0), where('at', '<=', protectedSince))
+    const payable = nowIso(now.getTime() - marketRules.SELLER_PAID_AFTER_DAYS * msPerDay)
+    const isDue = allOf(where('owed', '>', 0), where('at', '<=', payable))
     await forEachMatching<MarketPurchase>(documents, [purchasesCollection], isDue, ({ id }) =>
       documents.transaction(async (tx) => {
         const { owed, sellerUid, listingId } = await tx.read<MarketPurchase>(purchasePath(id))

@@ -1,4 +1,5 @@
 // The client's one door to the leads exchange. What screens call here never rejects: a failure is an answer.
+import { exchangeLeadId } from '@/core/leads/marketLeads'
 import type { LeadGieldy, SaldoGieldy } from '@/core/records/exchange'
 import { leadHubFunctionsBase } from '@/core/settings'
 import { translate } from '@/core/text'
@@ -80,12 +81,14 @@ export async function buyLeadAction(
   return outcome
 }
 
-/** `leadId` is the exchange's own, without a prefix. */
-export function zglosReklamacjeGieldy(leadId: string, powod: string, notatka = ''): Promise<Outcome> {
-  return outcomeOf(callLeadHub('gieldaReklamacja', { leadId, powod, notatka }))
+/** The exchange locks the client until it has decided. Throws the sentence to show. */
+export function fileComplaint(leadId: string, powod: string, notatka: string): Promise<object> {
+  return callLeadHub('gieldaReklamacja', { leadId: exchangeLeadId(leadId), powod, notatka })
 }
 
 export interface Wallet extends SaldoGieldy {
+  /** What he has paid for contacts, without what was refunded. */
+  wydano: number
   /** What his sold leads have brought him so far. */
   zarobiono: number
   /** The figures are then unknown, and zero. */
@@ -101,9 +104,9 @@ export async function getAgentMarketBalanceRozbicie(): Promise<Wallet> {
       options,
     )
     if (!ok) throw new Error(answer.error ?? `HTTP ${status}`)
-    const { balance = 0, wlasne = balance, premia = 0, zarobiono = 0 } = answer
-    return { saldo: balance, wlasne, premia, zarobiono }
+    const { balance = 0, wlasne = balance, premia = 0, wydano = 0, zarobiono = 0 } = answer
+    return { saldo: balance, wlasne, premia, wydano, zarobiono }
   } catch (error) {
-    return { saldo: 0, wlasne: 0, premia: 0, zarobiono: 0, error: errorMessage(error) }
+    return { saldo: 0, wlasne: 0, premia: 0, wydano: 0, zarobiono: 0, error: errorMessage(error) }
   }
 }

@@ -6,7 +6,10 @@ const refreshMs = 10_000
 
 /** The wallet, read again every ten seconds while somebody looks. Without an answer the last figures stay. */
 export function useWallet(knownBalance = 0): { wallet: Wallet; readWallet: () => Promise<void> } {
-  const [wallet, setWallet] = useState<Wallet>({ saldo: knownBalance, wlasne: knownBalance, premia: 0, zarobiono: 0 })
+  const [wallet, setWallet] = useState<Wallet>({
+    ...{ saldo: knownBalance, wlasne: knownBalance },
+    ...{ premia: 0, wydano: 0, zarobiono: 0 },
+  })
   const isVisible = usePageVisible()
   const readWallet = useCallback(async () => {
     const read = await getAgentMarketBalanceRozbicie()

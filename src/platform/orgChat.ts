@@ -36,9 +36,6 @@ export function wyslijOgloszenie(tekst: string): Promise<object> {
   return callOrgChat({ akcja: 'ogloszenie', tekst })
 }
 
-export function wyslijAlarm(
-  rodzaj: 'eksport' | 'reklamacja' | 'reklamacjaBlad' | 'bot',
-  dane: object,
-): Promise<object> {
+export function wyslijAlarm(rodzaj: 'eksport' | 'bot', dane: object): Promise<object> {
   return callOrgChat({ akcja: 'alarm', rodzaj, dane })
 }

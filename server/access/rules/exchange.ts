@@ -1,11 +1,11 @@
 // The leads exchange. What is on offer is read through its functions, which leave out who the client is.
-import { complaintPeriodMs, exchangeLeadId, isListedLead } from '@/core/leads/marketLeads'
-import { leadPath, marketComplaintsCollection } from '@/core/paths'
+import { allOf, anyOf, not } from '@/core/database/documents'
+import { exchangeLeadId } from '@/core/leads/marketLeads'
+import { marketComplaintsCollection } from '@/core/paths'
 import type { ComplaintRecord } from '@/core/records/exchange'
-import type { Lead } from '@/core/records/lead'
-import { deleted, deletedWithClient, stays } from '../../lifecycle/lifecycle'
+import { blankedWithClient, deleted, stays } from '../../lifecycle/lifecycle'
 import { field, ownId } from '../conditions'
-import { oneOf, texts } from '../fieldTypes'
+import { onlyFields } from '../fields'
 import { rulesFor, serverOnly } from '../rulesFor'
 
 export const marketListings = serverOnly('market_listings', {
@@ -20,31 +20,26 @@ export const marketListings = serverOnly('market_listings', {
 /** Kept for the books. They name no client. */
 export const marketPurchases = serverOnly('market_purchases', {
   lifecycle: stays,
-  keys: ['owed', 'at'],
-  indexes: [['owed', 'at']],
+  keys: ['owed', 'at', 'buyerUid'],
+  indexes: [['owed', 'at'], ['buyerUid']],
 })
 
-const complaintFields = ['status', 'complaintReason', 'complaintNote', 'complaintAt', 'buyerEmail']
+/** The rest is between the buyer and the exchange. */
+const sellersFields = ['status', 'leadId', 'sellerUid', 'purchasedAt', 'sellerGetsNothing']
 
+/** It tells what becomes of somebody's money, so it stays when the client is forgotten. */
 export const marketComplaints = rulesFor<ComplaintRecord>(marketComplaintsCollection, {
   lifecycle: {
     ...stays,
-    client: deletedWithClient,
+    client: blankedWithClient({ complaintNote: '' }),
     handOver: 'stay',
     account: deleted(({ uid }) => field('buyerUid').is(uid)),
   },
-  keys: ['leadId', 'buyerUid', 'status'],
-  indexes: [['leadId'], ['buyerUid']],
-  authorFields: ['buyerEmail'],
-  async change(me, before, after, write) {
-    const isInTime = write.now - Date.parse(before.purchasedAt) <= complaintPeriodMs
-    if (before.buyerUid !== me.uid || before.status !== 'KUPIONY' || after.status !== 'REKLAMACJA') return false
-    const lead = await write.after<Lead>(leadPath(before.leadId))
-    return isInTime && write.changesOnly(...complaintFields) && !!lead && !isListedLead(lead)
-  },
-  fields: {
-    status: oneOf('KUPIONY', 'REKLAMACJA', 'UZNANA', 'ODRZUCONA'),
-    ...texts('leadId', 'purchaseId', 'buyerUid', 'buyerEmail', 'purchasedAt'),
-    ...texts('complaintReason', 'complaintNote', 'complaintAt'),
-  },
+  keys: ['leadId', 'buyerUid', 'sellerUid', 'status'],
+  indexes: [['leadId'], ['buyerUid'], ['sellerUid'], ['status']],
+  read: (me) => anyOf(field('buyerUid').is(me.uid), field('sellerUid').is(me.uid)),
+  trim: (me) => ({
+    rows: allOf(!me.isSuperAdmin, not(field('buyerUid').is(me.uid))),
+    copy: (purchase) => onlyFields(purchase, sellersFields),
+  }),
 })

@@ -338,7 +338,7 @@ function records(): Record<string, Data> {
     'recruitment_templates/biuro': {},
     'cele_sprzedazy/agent_2026-01': { ...aboutAgent, typ: 'agent', miesiac: '2026-01', skladka: 100 },
     'cele_sprzedazy/org_biuro_2026-01': { orgId: 'biuro', agentUid: null, typ: 'biuro', miesiac: '2026-01' },
-    'quarantine/lead': { buyerUid: 'agent', leadId: 'plain', status: 'KUPIONY' },
+    'quarantine/lead': { buyerUid: 'agent', leadId: 'plain', status: 'KUPIONY', price: 50 },
     'unknown_collection/anything': {},
   }
 }

@@ -1,12 +1,12 @@
 import type { ListingDetails } from '@/core/records/exchange'
-import { complaintStatus, marketLeadId } from '@/core/leads/marketLeads'
+import { marketLeadId } from '@/core/leads/marketLeads'
 import { leadPath } from '@/core/paths'
 import { msPerDay } from '@/core/time/days'
-import { nowIso } from '@/core/time/today'
 import { buyListing } from '../../exchange/buyListing'
 import { decideComplaint } from '../../exchange/decideComplaint'
+import { fileComplaint } from '../../exchange/fileComplaint'
 import { listLead } from '../../exchange/listLead'
-import { complaintPath, listingPath, stockListing } from '../../exchange/marketRecords'
+import { listingPath, stockListing } from '../../exchange/marketRecords'
 import { creditPool, poolId, shareOut } from '../../money/pools'
 import { book } from '../../money/wallets'
 import type { DemoOffice, DemoStep } from '../demoStep'
@@ -120,7 +120,7 @@ export default {
     await complain(office, agent, 'demo-odrzucona')
     await documents.transaction((tx) =>
       decideComplaint(tx, {
-        leadId: marketLeadId('demo-odrzucona'),
+        listingId: 'demo-odrzucona',
         isUpheld: false,
         reasons: 'Klientka odebrała nasz telefon i czeka na ofertę.',
         by: owner.email,
@@ -165,12 +165,7 @@ async function buy(office: DemoOffice, { uid, email }: DemoPerson, { id, price, 
   await office.documents.update(leadPath(marketLeadId(id)), { secretariatMode: 'private' })
 }
 
-async function complain({ documents }: DemoOffice, { email }: DemoPerson, id: string): Promise<void> {
-  const complaint = {
-    complaintReason: 'Głuchy telefon / Brak kontaktu',
-    complaintNote: 'Dzwoniłam sześć razy o różnych porach.',
-    complaintAt: nowIso(),
-  }
-  await documents.update(leadPath(marketLeadId(id)), { ...complaint, status: complaintStatus })
-  await documents.update(complaintPath(id), { ...complaint, status: 'REKLAMACJA', buyerEmail: email })
+function complain({ documents }: DemoOffice, buyer: DemoPerson, listingId: string): Promise<void> {
+  const complaint = { listingId, buyer, reason: 'deaf', note: 'Dzwoniłam sześć razy o różnych porach.' }
+  return documents.transaction((tx) => fileComplaint(tx, complaint))
 }

@@ -6,10 +6,12 @@ import {
   consentsCollection,
   leadPath,
   mailQueueCollection,
+  marketComplaintsCollection,
   needsAnalysesCollection,
   organizationPath,
   userPath,
 } from '@/core/paths'
+import type { ComplaintRecord } from '@/core/records/exchange'
 import type { LeadFields } from '@/core/records/lead'
 import type { UserProfile } from '@/core/records/user'
 import { msPerDay } from '@/core/time/days'
@@ -242,64 +244,93 @@ describe('a bought lead on sale again', () => {
 })
 
 describe('a complaint', () => {
-  const lock = async (person: TestPerson, id: string) =>
-    (await server.documentsOf(person)).update(leadPath(marketLeadId(id)), {
-      status: 'reklamacja',
-      isSystemHidden: true,
-    })
+  const asAgent = async (person: TestPerson, id: string, changes: object) =>
+    (await server.documentsOf(person)).update(leadPath(marketLeadId(id)), changes)
+  const forget = (person: TestPerson, id: string) =>
+    server.call(person, 'gdprForgetClient', { leadId: marketLeadId(id) })
+  const purchaseOf = async (person: TestPerson, id: string) =>
+    (await server.documentsOf(person)).find<ComplaintRecord>([marketComplaintsCollection, id])
 
-  test('that is upheld refunds the purchase once, whatever the card says of its price', async () => {
+  test.each<[string, (id: string) => Promise<unknown>, LeadFields | null]>([
+    ['done nothing', async () => {}, { status: 'Umówiony', isSystemHidden: false }],
+    [
+      'worked on him again',
+      (id) => asAgent(buyer, id, { status: 'Brak kont.' }),
+      { status: 'Brak kont.', isSystemHidden: false },
+    ],
+    ['had him forgotten', (id) => forget(buyer, id), null],
+  ])('is decided where the buyer has meanwhile %s', async (_what, act, unlocked) => {
+    const before = await balanceOf(buyer)
+    const [upheld, rejected] = [await bought(buyer), await bought(buyer)]
+    for (const id of [upheld, rejected]) {
+      await asAgent(buyer, id, { status: 'Umówiony' })
+      expect((await complain(buyer, id)).status).toBe(200)
+      expect(await storedLead(id)).toMatchObject({ status: 'reklamacja', isSystemHidden: true })
+      await act(id)
+      expect((await complain(buyer, id)).status).toBe(409)
+      const answers = await Promise.all([decide(id, id === upheld), decide(id, id === upheld)])
+      expect(answers.map(({ status }) => status).toSorted()).toEqual([200, 409])
+    }
+    expect(await balanceOf(buyer)).toBe(before - 50)
+    expect(await purchaseOf(buyer, upheld)).toMatchObject({ status: 'UZNANA', decision: 'Sprawdzone' })
+    expect(await purchaseOf(buyer, rejected)).toMatchObject({ status: 'ODRZUCONA', decision: 'Sprawdzone' })
+    if (!unlocked) return expect(await storedLead(upheld)).toBeNull()
+    expect(await storedLead(rejected)).toMatchObject(unlocked)
+    expect(await storedLead(upheld)).toMatchObject({ status: 'archiwum', isSystemHidden: true })
+    expect((await list(buyer, upheld)).status).toBe(409)
+  })
+
+  test('about a client who was forgotten before still gets the money back, and names him nowhere', async () => {
     const before = await balanceOf(buyer)
     const id = await bought(buyer)
-    expect((await complain(seller, id)).status).toBe(403)
-    await lock(buyer, id)
+    await forget(buyer, id)
+    expect(JSON.stringify(await purchaseOf(buyer, id))).not.toContain(stockContact.name)
     expect((await complain(buyer, id)).status).toBe(200)
-    expect((await complain(buyer, id)).status).toBe(409)
-    expect((await list(buyer, id)).status).toBe(409)
-    expect((await server.call(buyer, 'gieldaOperator', { akcja: 'wycofaj', id })).status).toBe(403)
-
-    const answers = await Promise.all([decide(id, true), decide(id, true)])
-    expect(answers.map(({ status }) => status).toSorted()).toEqual([200, 409])
-    expect(await balanceOf(buyer)).toBe(before)
-    expect(await storedLead(id)).toMatchObject({ status: 'archiwum', adminComplaintDecision: 'Sprawdzone' })
-
-    // The status is the agent's to edit; the purchase stays refunded.
-    const asBuyer = await server.documentsOf(buyer)
-    await asBuyer.update(leadPath(marketLeadId(id)), { status: 'Kontakt', isSystemHidden: false })
-    expect((await list(buyer, id)).status).toBe(409)
-    await lock(buyer, id)
-    expect((await decide(id, true)).status).toBe(409)
+    expect((await decide(id, true)).status).toBe(200)
     expect(await balanceOf(buyer)).toBe(before)
   })
 
-  test('that is rejected gives the client back as he was', async () => {
+  test('comes from the buyer alone, whoever has the client now, in time, and alarms the owner', async () => {
     const id = await bought(buyer)
-    await (await server.documentsOf(buyer)).update(leadPath(marketLeadId(id)), { status: 'Umówiony' })
-    await lock(buyer, id)
-    await complain(buyer, id)
-    const before = await balanceOf(buyer)
-    expect((await decide(id, false)).status).toBe(200)
-    expect(await storedLead(id)).toMatchObject({ status: 'Umówiony', isSystemHidden: false })
-    expect(await balanceOf(buyer)).toBe(before)
+    const colleague = await server.addPerson('colleague', { orgId: 'inne' })
+    await server.documents.update(leadPath(marketLeadId(id)), { agentUid: colleague.uid, agentEmail: colleague.email })
+    expect((await complain(colleague, id)).status).toBe(403)
+    const bought14DaysAgo = new Date(Date.now() - 339 * 3_600_000).toISOString()
+    await server.documents.update([marketComplaintsCollection, id], { purchasedAt: bought14DaysAgo })
+    expect((await complain(buyer, id)).status).toBe(409)
+    await server.documents.update([marketComplaintsCollection, id], { purchasedAt: new Date().toISOString() })
+    expect((await complain(buyer, id)).status).toBe(200)
+    expect(JSON.stringify(await server.outbox())).toContain(marketLeadId(id))
   })
 
-  test('comes from the buyer alone, in time, and holds back what the seller would get', async () => {
+  test('holds back what the seller would get; he learns how it ended, and nothing else', async () => {
     const id = await bought(seller)
     expect((await list(seller, id)).answer).toMatchObject({ ok: true })
+    expect((await complain(seller, id)).status).toBe(409)
     expect((await buy(buyer, id, 60)).answer).toMatchObject({ ok: true })
-    const path = ['quarantine', id]
-    const complaint = { status: 'REKLAMACJA', complaintReason: 'Głuchy telefon', complaintAt: '', complaintNote: '' }
-    const write = async (person: TestPerson) =>
-      (await server.documentsOf(person)).update(path, { ...complaint, buyerEmail: person.email })
-    await expect(write(seller)).rejects.toMatchObject({ code: 'permission-denied' })
-    await server.documents.update(path, { purchasedAt: new Date(Date.now() - 339 * 3_600_000).toISOString() })
-    await expect(write(buyer)).rejects.toMatchObject({ code: 'permission-denied' })
-    await server.documents.update(path, { purchasedAt: new Date().toISOString() })
-    await write(buyer)
-
+    await complain(buyer, id)
     const before = await balanceOf(seller)
     await exchangePayout.run?.({ ...server, now: new Date(Date.now() + 8 * msPerDay) })
     expect(await balanceOf(seller)).toBe(before)
+    await decide(id, true)
+    expect(await purchaseOf(seller, id)).toEqual({
+      ...{ id, leadId: marketLeadId(id), sellerUid: seller.uid, purchasedAt: expect.any(String) },
+      ...{ status: 'UZNANA', sellerGetsNothing: true },
+    })
+  })
+
+  test('of an older installation goes on, also one that only the card held', async () => {
+    const [filed, unfiled] = [await bought(buyer), await bought(buyer)]
+    for (const id of [filed, unfiled]) {
+      const { documents } = server
+      const { leadId, purchaseId, buyerUid, buyerEmail, purchasedAt } = (await purchaseOf(buyer, id))!
+      const status = id === filed ? 'REKLAMACJA' : 'KUPIONY'
+      const older = { status, leadId, purchaseId, buyerUid, buyerEmail, purchasedAt, complaintReason: '' }
+      await documents.update(leadPath(leadId), { status: 'reklamacja', complaintReason: 'deaf' })
+      await documents.set([marketComplaintsCollection, id], older)
+      expect(await purchaseOf(buyer, id)).toMatchObject({ status: 'REKLAMACJA', price: 50, sellerUid: '' })
+      expect((await decide(id, true)).status).toBe(200)
+    }
   })
 })
 
@@ -367,8 +398,6 @@ test('after a random run every balance is the sum of its ledger, and none is neg
     if (what === 6) return buy(person, id, 10)
     if (what === 7) return withdraw(person, id)
     if (what === 8) {
-      const asHim = await server.documentsOf(person)
-      await asHim.update(leadPath(marketLeadId(id)), { status: 'reklamacja' }).catch(() => {})
       await complain(person, id)
       return decide(id, random(2) === 0)
     }

@@ -1,6 +1,6 @@
 // The exchange's own side: it adds contacts, takes them off sale and decides complaints.
 import { z } from 'zod'
-import { marketCategories, marketLeadId, voivodeships } from '@/core/leads/marketLeads'
+import { exchangeLeadId, marketCategories, marketLeadId, voivodeships } from '@/core/leads/marketLeads'
 import { randomBase36 } from '@/core/ids'
 import { phoneDigits, shortestPhone } from '@/core/phoneNumbers'
 import { translate } from '@/core/text'
@@ -84,7 +84,8 @@ export default serverFunction({
       })
     }
     const { leadId, uznana: isUpheld, uzasadnienie: reasons } = body
-    await documents.transaction((tx) => decideComplaint(tx, { leadId, isUpheld, reasons, by: caller.email }))
+    const listingId = exchangeLeadId(leadId)
+    await documents.transaction((tx) => decideComplaint(tx, { listingId, isUpheld, reasons, by: caller.email }))
     await addAuditEntry(documents, caller, {
       type: 'warning',
       action: 'REKLAMACJA_GIELDY',

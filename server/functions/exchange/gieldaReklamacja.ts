@@ -1,11 +1,10 @@
 import { z } from 'zod'
-import { complaintPeriodMs } from '@/core/leads/marketLeads'
-import type { ComplaintRecord } from '@/core/records/exchange'
+import { complaintReasonText, marketLeadId } from '@/core/leads/marketLeads'
 import { translate } from '@/core/text'
-import { nowIso } from '@/core/time/today'
-import { complaintPath } from '../../exchange/marketRecords'
-import { Refusal } from '../frame/Refusal'
+import { errorMessage } from '@/core/userError'
+import { fileComplaint } from '../../exchange/fileComplaint'
 import { serverFunction } from '../frame/serverFunction'
+import { raiseAlarm } from '../messaging/czatOrganizacji/alarm'
 
 export default serverFunction({
   caller: 'signed-in',
@@ -16,21 +15,14 @@ export default serverFunction({
     powod: z.string().min(1).max(200),
     notatka: z.string().max(5000).default(''),
   }),
-  async handle({ body, caller, documents, asCaller }) {
-    const path = complaintPath(body.leadId)
-    const purchase = await documents.find<ComplaintRecord>(path)
-    if (purchase?.buyerUid !== caller.uid) throw new Refusal(403, translate('server.exchange.notBuyer'))
-    if (purchase.status !== 'KUPIONY') throw new Refusal(409, translate('server.exchange.oneComplaint'))
-    if (Date.now() - Date.parse(purchase.purchasedAt) > complaintPeriodMs) {
-      throw new Refusal(409, translate('server.exchange.complaintTooLate'))
-    }
-    // By the same rule as the screen's own complaint.
-    await asCaller.update(path, {
-      status: 'REKLAMACJA',
-      complaintReason: body.powod,
-      complaintNote: body.notatka,
-      complaintAt: nowIso(),
-      buyerEmail: caller.email,
-    })
+  async handle(call) {
+    const { body, caller, documents } = call
+    const complaint = { listingId: body.leadId, buyer: caller, reason: body.powod, note: body.notatka }
+    await documents.transaction((tx) => fileComplaint(tx, complaint))
+    const dane = { leadId: marketLeadId(body.leadId), powod: complaintReasonText(translate, body.powod) }
+    // The complaint waits in the owner's console, whether or not the news of it arrives.
+    await raiseAlarm(call, { rodzaj: 'reklamacja', dane }).catch((error: unknown) =>
+      call.log.warn({ leadId: dane.leadId, fault: errorMessage(error) }, 'nobody was told of a complaint'),
+    )
   },
 })

@@ -1,14 +1,17 @@
-import { handleSubmitComplaint } from '@/exchange/resale/submitComplaint'
+import { fileComplaint } from '@/exchange/hubService'
 import { OknoReklamacji } from '@/exchange/resale/OknoReklamacji'
-import { db } from '@/platform/database'
+import { withReport } from '@/exchange/withReport'
+import { useText } from '@/ui/useText'
 import type { BinderProps } from '../root'
 
 export default function MarketComplaint({ root }: BinderProps) {
-  const { complaintLead, setComplaintLead, setExpandedLeadId, user } = root
+  const { t } = useText('sek.wsparcieICzat')
+  const { complaintLead, setComplaintLead, setExpandedLeadId } = root
   if (!complaintLead) return null
+  const { id } = complaintLead
 
-  async function submit(complaint: { reason: string; note: string }) {
-    if (!complaintLead || !(await handleSubmitComplaint(db, user.email, complaintLead, complaint))) return
+  async function submit({ reason, note }: { reason: string; note: string }) {
+    if (!(await withReport(fileComplaint(id, reason, note), t('zgloszenieWyslane')))) return
     setComplaintLead(null)
     setExpandedLeadId(null)
   }

@@ -5,13 +5,12 @@ const now = new Date('2026-03-20T12:00:00Z')
 const hoursAgo = (hours: number) => new Date(now.getTime() - hours * 3_600_000).toISOString()
 
 test.each([
-  [{ id: 'GIELDA_1', createdAt: hoursAgo(338) }, true],
-  [{ id: 'GIEŁDA_1', createdAt: hoursAgo(339) }, false],
-  [{ id: 'a', source: 'GIEŁDA KELVO' }, true],
-  [{ id: 'GIELDA_1', status: 'reklamacja' }, false],
-  [{ id: 'GIELDA_1', status: 'strefa_wymiany' }, false],
-  [{ id: 'GIELDA_1', status: 'Kontakt', adminComplaintDecision: 'Numer działa' }, false],
-  [{ id: 'a', source: 'Ręcznie' }, false],
-])('a complaint about %o: %s', (lead, isPossible) => {
-  expect(canComplainMarketLead(lead, now)).toBe(isPossible)
+  [{ status: 'KUPIONY', purchasedAt: hoursAgo(338) }, true],
+  [{ status: 'KUPIONY', purchasedAt: hoursAgo(339) }, false],
+  [{ status: 'KUPIONY', purchasedAt: '' }, false],
+  [{ status: 'REKLAMACJA', purchasedAt: hoursAgo(1) }, false],
+  [{ status: 'ODRZUCONA', purchasedAt: hoursAgo(1) }, false],
+  [null, false],
+] as const)('a complaint about %o: %s', (purchase, isPossible) => {
+  expect(canComplainMarketLead(purchase, now)).toBe(isPossible)
 })

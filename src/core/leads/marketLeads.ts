@@ -1,6 +1,7 @@
 // Leads that come from the leads exchange.
-import { odczytajCzasMs } from '../time/readTimes'
+import type { ComplaintRecord } from '../records/exchange'
 import type { Lead } from '../records/lead'
+import type { Translate } from '../text'
 
 export const marketplaceSource = 'GIEŁDA KELVO'
 
@@ -15,7 +16,9 @@ export const complaintStatus = 'reklamacja'
 export const refundedStatus = 'archiwum'
 
 const exchangeIdPrefix = /^GIE[LŁ]DA_/
-export const complaintPeriodMs = 338 * 3_600_000
+
+/** The 14 days that the buyer is promised, and a little more. */
+const complaintPeriodMs = 338 * 3_600_000
 
 export function isMarketplaceLead(lead: Partial<Pick<Lead, 'id' | 'source'>> | null | undefined): boolean {
   return lead?.source === marketplaceSource || hasExchangeId(lead?.id ?? '')
@@ -39,14 +42,29 @@ export function isListedLead(lead: Pick<Lead, 'status'>): boolean {
   return listedStatuses.includes(lead.status ?? '')
 }
 
-const closedToComplaints = [complaintStatus, refundedStatus, 'odrzucony', ...listedStatuses]
+type Purchase = Pick<ComplaintRecord, 'status' | 'purchasedAt'>
 
-/** Once for each purchase, and not while it is on sale again. */
-export function canComplainMarketLead(lead: Lead | null | undefined, now = new Date()): boolean {
-  if (!lead || !isMarketplaceLead(lead) || lead.deleted || lead.adminComplaintDecision) return false
-  if (closedToComplaints.includes(lead.status ?? '')) return false
-  const boughtAt = odczytajCzasMs(lead.createdAt)
-  return boughtAt === null || now.getTime() - boughtAt <= complaintPeriodMs
+/** How long complaints about a purchase are still taken; zero or less when they no longer are. */
+export function complaintTimeLeft({ purchasedAt }: Pick<Purchase, 'purchasedAt'>, now = new Date()): number {
+  return Date.parse(purchasedAt) + complaintPeriodMs - now.getTime()
+}
+
+/** Once for each purchase. */
+export function canComplainMarketLead(purchase: Purchase | null | undefined, now = new Date()): boolean {
+  return purchase?.status === 'KUPIONY' && complaintTimeLeft(purchase, now) >= 0
+}
+
+export const complaintReasons = new Map([
+  ['deaf', 'app.rejectionDeaf'],
+  ['wrong_number', 'app.rejectionWrongNumber'],
+  ['no_form', 'app.rejectionNoForm'],
+  ['other_agent', 'app.rejectionOtherAgent'],
+  ['other', 'app.rejectionOther'],
+])
+
+export function complaintReasonText(t: Translate, reason: string): string {
+  const key = complaintReasons.get(reason)
+  return key ? t(key) : reason
 }
 
 export const voivodeships: readonly string[] = [
@@ -70,7 +88,7 @@ export const voivodeships: readonly string[] = [
 
 export const marketCategories: readonly string[] = ['Życie', 'Majątek', 'Firma', 'Kredyt', 'Grupowe', 'Komunikacja']
 
-export const marketRules = { B2B_SPLIT_PLATFORM_FEE: 10, PROTECTION_PERIOD_DAYS: 7 } as const
+export const marketRules = { B2B_SPLIT_PLATFORM_FEE: 10, SELLER_PAID_AFTER_DAYS: 7 } as const
 
 /** A listing's description that begins like this was generated, and is not quoted on its card. */
 export const marketAutoDescPrefix = 'SZUKANA OCHRONA:'

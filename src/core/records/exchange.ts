@@ -71,17 +71,31 @@ export const listingLimits = {
   splitPercent: { min: 5, max: 50, step: 5 },
 } as const
 
-/** Under the listing's id: whether the buyer has complained. A purchase opens it anew. */
+/**
+ * What state a purchase is in, for its buyer and its seller. Only the exchange writes it, under the listing's id, and
+ * each purchase opens it anew. It outlives the client's card.
+ */
 export interface ComplaintRecord {
   status: 'KUPIONY' | 'REKLAMACJA' | 'UZNANA' | 'ODRZUCONA'
   leadId: string
   purchaseId: string
   buyerUid: string
   buyerEmail: string
+  /** Empty for the exchange's own stock. */
+  sellerUid: string
   purchasedAt: string
+  /** What the buyer paid, in PLN. */
+  price: number
+  settlementType: SettlementType
+  splitPercent: number | null
+  /** A code of `complaintReasons`, or the text that the buyer saw. */
   complaintReason: string
   complaintNote: string
   complaintAt: string
+  /** The reasons that the buyer reads. */
+  decision: string
+  /** The price was refunded before the seller had his part. */
+  sellerGetsNothing: boolean
 }
 
 export type PoolLevel = 'biuro' | 'struktura'

@@ -1,26 +1,26 @@
 import { useState } from 'react'
-import type { Lead } from '@/core/records/lead'
 import { Dialog } from '@/ui/Dialog'
 import { PoleTekstowe } from '@/ui/dictation/PoleTekstowe'
 import { RadioGroup } from '@/ui/RadioGroup'
 import { useText } from '@/ui/useText'
 import { callLeadHub } from '../hubService'
-import { withReport } from './askOperator'
+import { withReport } from '../withReport'
 
 interface Props {
-  lead: Lead
+  leadId: string
+  name: string | undefined
   onClose: () => void
 }
 
 const shortestReasons = 3
 
-export function DecisionDialog({ lead, onClose }: Props) {
+export function DecisionDialog({ leadId, name, onClose }: Props) {
   const { t } = useText('sek.GieldaKonsola')
   const [verdict, setVerdict] = useState<'' | 'tak' | 'nie'>('')
   const [uzasadnienie, setUzasadnienie] = useState('')
 
   async function decide() {
-    const decision = { akcja: 'reklamacja', leadId: lead.id, uznana: verdict === 'tak', uzasadnienie }
+    const decision = { akcja: 'reklamacja', leadId, uznana: verdict === 'tak', uzasadnienie }
     if (await withReport(callLeadHub('gieldaOperator', decision), t('rozpatrzono'))) onClose()
   }
 
@@ -28,7 +28,7 @@ export function DecisionDialog({ lead, onClose }: Props) {
     <Dialog
       needsConnection
       title={t('decyzja')}
-      subtitle={lead.name}
+      subtitle={name}
       submitLabel={t('zapiszDecyzje')}
       submitDisabled={!verdict || uzasadnienie.trim().length < shortestReasons}
       onSubmit={decide}

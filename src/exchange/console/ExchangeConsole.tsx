@@ -2,9 +2,9 @@ import { Flag, Plus, Store, Trash2 } from 'lucide-react'
 import { useState } from 'react'
 import { isConfirmed, type RequestConfirm } from '@/core/confirmRequest'
 import { where } from '@/core/database/documents'
-import { complaintStatus } from '@/core/leads/marketLeads'
-import { leadIndexCollection } from '@/core/paths'
-import type { LeadGieldy } from '@/core/records/exchange'
+import { complaintReasonText } from '@/core/leads/marketLeads'
+import { leadIndexCollection, marketComplaintsCollection } from '@/core/paths'
+import type { ComplaintRecord, LeadGieldy } from '@/core/records/exchange'
 import type { Lead } from '@/core/records/lead'
 import { translate } from '@/core/text'
 import { Banner } from '@/ui/Banner'
@@ -13,14 +13,13 @@ import { Card } from '@/ui/Card'
 import { IconButton } from '@/ui/IconButton'
 import { InPortions } from '@/ui/InPortions'
 import { LoadFailed } from '@/ui/LoadFailed'
-import { useList } from '@/ui/useLive'
+import { useDocument, useList } from '@/ui/useLive'
 import { useText } from '@/ui/useText'
 import { callLeadHub } from '../hubService'
 import { marketCategoryLabel } from '../market/marketLabels'
 import { marketPrice, timeAgoBadge } from '../market/marketLead'
 import { useMarketLeads } from '../useMarketLeads'
-import { complaintReasonText } from '../resale/complaintReasons'
-import { withReport } from './askOperator'
+import { withReport } from '../withReport'
 import { DecisionDialog } from './DecisionDialog'
 import { OfferDialog } from './OfferDialog'
 import { PoolCredit } from './PoolCredit'
@@ -38,30 +37,42 @@ export function ExchangeConsole({ requestConfirm }: { requestConfirm: RequestCon
 
 function Complaints() {
   const { t } = useText('sek.GieldaKonsola')
-  const { records, loading, error } = useList<Lead>([leadIndexCollection], [where('status', '==', complaintStatus)])
-  const [lead, setLead] = useState<Lead | null>(null)
+  const { records, loading, error } = useList<ComplaintRecord>(
+    [marketComplaintsCollection],
+    [where('status', '==', 'REKLAMACJA')],
+  )
 
   return (
     <Card icon={Flag} title={t('reklamacje')} text={t('reklamacjeOpis')} count={records.length}>
       {error && <LoadFailed />}
       {!loading && !error && records.length === 0 && <p className="text-muted">{t('brakReklamacji')}</p>}
       <ul className="divide-y">
-        {records.map((one) => (
-          <li key={one.id} className="flex flex-wrap items-center gap-3 py-2.5">
-            <div className="min-w-0 flex-1 basis-64">
-              <p className="font-medium">{one.name}</p>
-              <p className="caption wrap-anywhere">
-                {[one.agentEmail, complaintReasonText(translate, one.complaintReason), one.complaintNote]
-                  .filter(Boolean)
-                  .join(' · ')}
-              </p>
-            </div>
-            <Button onClick={() => setLead(one)}>{t('rozpatrz')}</Button>
-          </li>
+        {records.map((complaint) => (
+          <Complaint key={complaint.id} complaint={complaint} />
         ))}
       </ul>
-      {lead && <DecisionDialog lead={lead} onClose={() => setLead(null)} />}
     </Card>
+  )
+}
+
+function Complaint({ complaint }: { complaint: ComplaintRecord }) {
+  const { t } = useText('sek.GieldaKonsola')
+  const { leadId, buyerEmail, complaintReason, complaintNote } = complaint
+  const { record: lead, loading } = useDocument<Lead>([leadIndexCollection, leadId])
+  const [isDeciding, setIsDeciding] = useState(false)
+  const name = lead || loading ? lead?.name : t('zapomniany')
+
+  return (
+    <li className="flex flex-wrap items-center gap-3 py-2.5">
+      <div className="min-w-0 flex-1 basis-64">
+        <p className="font-medium">{name}</p>
+        <p className="caption wrap-anywhere">
+          {[buyerEmail, complaintReasonText(translate, complaintReason), complaintNote].filter(Boolean).join(' · ')}
+        </p>
+      </div>
+      <Button onClick={() => setIsDeciding(true)}>{t('rozpatrz')}</Button>
+      {isDeciding && <DecisionDialog leadId={leadId} name={name} onClose={() => setIsDeciding(false)} />}
+    </li>
   )
 }
 

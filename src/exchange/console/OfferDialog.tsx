@@ -9,7 +9,7 @@ import { Select } from '@/ui/Select'
 import { useText } from '@/ui/useText'
 import { callLeadHub, refreshMarketLeads } from '../hubService'
 import { leadSourceLabel, leadSources, marketCategoryLabel } from '../market/marketLabels'
-import { withReport } from './askOperator'
+import { withReport } from '../withReport'
 
 const contactFields = [
   ['name', 'sek.GieldaKonsola.imieNazwisko'],

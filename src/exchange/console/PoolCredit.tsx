@@ -16,7 +16,7 @@ import { TextInput } from '@/ui/TextInput'
 import { useList } from '@/ui/useLive'
 import { useText } from '@/ui/useText'
 import { orderMoney } from '../pool/orderMoney'
-import { withReport } from './askOperator'
+import { withReport } from '../withReport'
 
 export function PoolCredit({ requestConfirm }: { requestConfirm: RequestConfirm }) {
   const { t } = useText('sek.GieldaKonsola')

@@ -1,5 +1,4 @@
 import { ShoppingBag } from 'lucide-react'
-import { leadIndexCollection } from '@/core/paths'
 import type { Lead } from '@/core/records/lead'
 import { Badge } from '@/ui/Badge'
 import { Dialog } from '@/ui/Dialog'
@@ -7,9 +6,8 @@ import { EmptyState } from '@/ui/EmptyState'
 import { ListRow } from '@/ui/ListRow'
 import { Loading } from '@/ui/Loading'
 import { LoadFailed } from '@/ui/LoadFailed'
-import { useList } from '@/ui/useLive'
 import { useText } from '@/ui/useText'
-import { boughtBy, newestFirst } from '../boughtLeads'
+import { useBoughtContacts } from '../useBoughtContacts'
 import { formatMarketDate } from './marketLead'
 
 interface Props {
@@ -20,8 +18,7 @@ interface Props {
 
 export function PurchaseHistory({ uid, onOpen, onClose }: Props) {
   const { t } = useText()
-  const { records, loading, error } = useList<Lead>([leadIndexCollection], [boughtBy(uid)])
-  const history = newestFirst(records, (lead) => lead.createdAt)
+  const { contacts, loading, error } = useBoughtContacts(uid)
 
   return (
     <Dialog
@@ -33,24 +30,31 @@ export function PurchaseHistory({ uid, onOpen, onClose }: Props) {
     >
       {loading && <Loading text={t('common.loading')} />}
       {error && <LoadFailed />}
-      {!loading && !error && history.length === 0 && (
+      {!loading && !error && contacts.length === 0 && (
         <EmptyState icon={ShoppingBag} title={t('marketplace.noPurchases')} />
       )}
-      {history.map((lead) => (
+      {contacts.map(({ id, purchase, lead }) => (
         <ListRow
-          key={lead.id}
-          title={lead.name || [lead.firstName, lead.lastName].filter(Boolean).join(' ') || t('common.unknown')}
-          text={[lead.location || lead.region, lead.category || t('sek.AgentMarketplace.ochrona')]
-            .filter(Boolean)
-            .join(' | ')}
-          onClick={() => onOpen(lead)}
+          key={id}
+          title={lead ? nameOf(lead) || t('common.unknown') : t('myMarket.withoutCard')}
+          text={
+            lead &&
+            [lead.location || lead.region, lead.category || t('sek.AgentMarketplace.ochrona')]
+              .filter(Boolean)
+              .join(' | ')
+          }
+          onClick={lead ? () => onOpen(lead) : undefined}
         >
           <span className="flex flex-col items-end gap-1">
-            <Badge tone="success">{t('marketplace.inYourBase')}</Badge>
-            <span className="caption num">{formatMarketDate(lead.purchasedAt || lead.createdAt)}</span>
+            {lead && <Badge tone="success">{t('marketplace.inYourBase')}</Badge>}
+            <span className="caption num">{formatMarketDate(purchase?.purchasedAt || lead?.createdAt)}</span>
           </span>
         </ListRow>
       ))}
     </Dialog>
   )
+}
+
+function nameOf({ name, firstName, lastName }: Lead): string {
+  return name || [firstName, lastName].filter(Boolean).join(' ')
 }

@@ -1,62 +1,83 @@
-import { Bell, Flag, Mail, Phone } from 'lucide-react'
-import { complaintStatus, isListedLead, refundedStatus } from '@/core/leads/marketLeads'
+import { Bell, Flag, Mail, Phone, UserRoundX } from 'lucide-react'
+import { canComplainMarketLead, isListedLead } from '@/core/leads/marketLeads'
 import { cleanPhone } from '@/core/phoneNumbers'
 import type { Lead } from '@/core/records/lead'
 import { Badge } from '@/ui/Badge'
 import { Button } from '@/ui/Button'
 import { Spinner } from '@/ui/Spinner'
+import { useNow } from '@/ui/useNow'
 import { useText } from '@/ui/useText'
 import { formatMarketDate } from '../market/marketLead'
-import { protectionStatus, purchaseTerms, termsText } from './myMarket'
+import type { BoughtContact } from '../useBoughtContacts'
+import { protectionStatus, termsText } from './myMarket'
 
 interface Props {
-  lead: Lead
+  contact: BoughtContact
   onComplain: () => void
+  onForget: (lead: Lead) => void
 }
 
-export function BoughtLead({ lead, onComplain }: Props) {
-  const { t } = useText('sek.MyMarketDashboard')
-  const { name, phone, email, purchasedAt, status } = lead
-  const terms = purchaseTerms(lead)
-  const protection = protectionStatus(purchasedAt)
+export function BoughtLead({ contact, onComplain, onForget }: Props) {
+  const { t } = useText()
+  const now = useNow()
+  const { purchase, lead } = contact
+  const terms = purchase ?? lead
+  const protection = protectionStatus(purchase, now)
 
   return (
     <li className="panel flex flex-wrap gap-4 p-4">
       <div className="flex min-w-0 flex-1 basis-64 flex-col gap-1">
         <p className="flex items-center gap-2">
-          <strong className="truncate">{name || t('brakImienia')}</strong>
-          <Badge>{terms.originalOwnerId ? 'B2B' : t('gielda')}</Badge>
+          <strong className="truncate">
+            {lead ? lead.name || t('sek.MyMarketDashboard.brakImienia') : t('myMarket.withoutCard')}
+          </strong>
+          <Badge>{purchase?.sellerUid ? 'B2B' : t('sek.MyMarketDashboard.gielda')}</Badge>
         </p>
-        <p className="flex flex-wrap items-center gap-x-4 gap-y-1 text-sm text-soft">
-          <span className="flex items-center gap-1.5">
-            <Phone size={14} />
-            {phone ? (
-              <a className="link num" href={`tel:${cleanPhone(phone)}`}>
-                {phone}
-              </a>
-            ) : (
-              t('brakNumeru')
-            )}
-          </span>
-          <span className="flex min-w-0 items-center gap-1.5">
-            <Mail size={14} />
-            <span className="truncate">{email || t('brakMaila')}</span>
-          </span>
-        </p>
+        {lead && <Contact lead={lead} />}
         <p className="caption num">
-          {t('kupiono')} {formatMarketDate(purchasedAt)} · {t('cena')} {termsText(terms)}
+          {t('sek.MyMarketDashboard.kupiono')} {formatMarketDate(purchase?.purchasedAt)} ·{' '}
+          {t('sek.MyMarketDashboard.cena')} {terms && termsText(terms)}
         </p>
-        <Description lead={lead} />
+        {lead && <Description lead={lead} />}
       </div>
       <div className="flex min-w-0 basis-52 flex-col items-end gap-2 text-right narrow:basis-full narrow:items-start narrow:text-left">
-        {status !== refundedStatus && <Badge tone={protection.active ? 'success' : 'neutral'}>{protection.text}</Badge>}
-        <ComplaintState lead={lead} isProtected={protection.active} onComplain={onComplain} />
+        {purchase?.status !== 'UZNANA' && (
+          <Badge tone={protection.active ? 'success' : 'neutral'}>{protection.text}</Badge>
+        )}
+        <PurchaseState contact={contact} now={now} onComplain={onComplain} />
+        {lead && (
+          <Button variant="ghost" icon={UserRoundX} onClick={() => onForget(lead)}>
+            {t('myMarket.forget')}
+          </Button>
+        )}
       </div>
     </li>
   )
 }
 
-function Description({ lead }: Pick<Props, 'lead'>) {
+function Contact({ lead: { phone, email } }: { lead: Lead }) {
+  const { t } = useText('sek.MyMarketDashboard')
+  return (
+    <p className="flex flex-wrap items-center gap-x-4 gap-y-1 text-sm text-soft">
+      <span className="flex items-center gap-1.5">
+        <Phone size={14} />
+        {phone ? (
+          <a className="link num" href={`tel:${cleanPhone(phone)}`}>
+            {phone}
+          </a>
+        ) : (
+          t('brakNumeru')
+        )}
+      </span>
+      <span className="flex min-w-0 items-center gap-1.5">
+        <Mail size={14} />
+        <span className="truncate">{email || t('brakMaila')}</span>
+      </span>
+    </p>
+  )
+}
+
+function Description({ lead }: { lead: Lead }) {
   const { t } = useText('sek.MyMarketDashboard')
   const { message, preferredContactTime, preferredMeeting, meetings = [] } = lead
   if (!message && !preferredContactTime) return null
@@ -84,15 +105,11 @@ function Description({ lead }: Pick<Props, 'lead'>) {
   )
 }
 
-interface StateProps extends Props {
-  isProtected: boolean
-}
-
-function ComplaintState({ lead, isProtected, onComplain }: StateProps) {
+function PurchaseState({ contact, now, onComplain }: Pick<Props, 'contact' | 'onComplain'> & { now: Date }) {
   const { t } = useText()
-  const { status, adminComplaintDecision: decision } = lead
+  const { purchase, lead } = contact
 
-  if (status === complaintStatus) {
+  if (purchase?.status === 'REKLAMACJA') {
     return (
       <p className="flex items-center gap-1.5 text-sm text-warning-text">
         <Spinner size={14} />
@@ -100,27 +117,27 @@ function ComplaintState({ lead, isProtected, onComplain }: StateProps) {
       </p>
     )
   }
-  if (status === refundedStatus) {
+  if (purchase?.status === 'UZNANA') {
     return (
       <div className="text-sm">
         <p className="font-semibold text-success-text">{t('sek.MyMarketDashboard.reklamacjaUznana')}</p>
         <p>{t('myMarket.refunded')}</p>
-        {decision && <p className="wrap-anywhere text-muted">"{decision}"</p>}
+        {purchase.decision && <p className="wrap-anywhere text-muted">"{purchase.decision}"</p>}
       </div>
     )
   }
-  if (decision) {
+  if (purchase?.status === 'ODRZUCONA') {
     return (
       <div className="text-sm">
         <p className="font-semibold text-danger-text">{t('sek.MyMarketDashboard.reklamacjaOdrzucona')}</p>
         <p className="wrap-anywhere text-muted">
-          {t('myMarket.decisionReason')}: "{decision}"
+          {t('myMarket.decisionReason')}: "{purchase.decision}"
         </p>
       </div>
     )
   }
-  if (isListedLead(lead)) return <p className="text-sm text-muted">{t('myMarket.onSale')}</p>
-  return isProtected ? (
+  if (lead && isListedLead(lead)) return <p className="text-sm text-muted">{t('myMarket.onSale')}</p>
+  return canComplainMarketLead(purchase, now) ? (
     <Button icon={Flag} onClick={onComplain}>
       {t('myMarket.fileComplaint')}
     </Button>

@@ -1,3 +1,4 @@
+import type { ComplaintRecord } from '@/core/records/exchange'
 import type { Lead } from '@/core/records/lead'
 import { Badge } from '@/ui/Badge'
 import { Button } from '@/ui/Button'
@@ -8,13 +9,15 @@ import { termsText } from './myMarket'
 interface Props {
   lead: Lead
   isSold: boolean
+  sale: ComplaintRecord | undefined
   onWithdraw: () => unknown
 }
 
-export function ListedLead({ lead, isSold, onWithdraw }: Props) {
+export function ListedLead({ lead, isSold, sale, onWithdraw }: Props) {
   const { t } = useText()
+  const isReturned = isSold && sale?.status === 'UZNANA'
   return (
-    <li className={classes('panel flex flex-wrap items-center gap-4 p-4', isSold && 'border-success')}>
+    <li className={classes('panel flex flex-wrap items-center gap-4 p-4', isSold && !isReturned && 'border-success')}>
       <div className="min-w-0 flex-1 basis-64">
         <p className="flex items-center gap-2">
           <strong className="truncate">{lead.name || t('sek.MyMarketDashboard.nieznany')}</strong>
@@ -29,11 +32,13 @@ export function ListedLead({ lead, isSold, onWithdraw }: Props) {
           </p>
         )}
       </div>
-      {isSold ? (
-        <Badge tone="success">{t('myMarket.sold')}</Badge>
-      ) : (
-        <Button onClick={onWithdraw}>{t('myMarket.withdraw')}</Button>
+      {isReturned && (
+        <p className="text-sm text-muted">
+          {t(sale.sellerGetsNothing ? 'myMarket.returnedUnpaid' : 'myMarket.returned')}
+        </p>
       )}
+      {isSold && !isReturned && <Badge tone="success">{t('myMarket.sold')}</Badge>}
+      {!isSold && <Button onClick={onWithdraw}>{t('myMarket.withdraw')}</Button>}
     </li>
   )
 }

@@ -1,5 +1,4 @@
 import { useState } from 'react'
-import type { Lead } from '@/core/records/lead'
 import { translate } from '@/core/text'
 import { Dialog } from '@/ui/Dialog'
 import { PoleTekstowe } from '@/ui/dictation/PoleTekstowe'
@@ -8,7 +7,8 @@ import { Select } from '@/ui/Select'
 import { useText } from '@/ui/useText'
 
 interface Props {
-  lead: Lead
+  /** Of a client who is still known. */
+  name: string | undefined
   onSubmit: (complaint: { reason: string; note: string }) => Promise<boolean>
   onClose: () => void
 }
@@ -21,7 +21,7 @@ const reasonKeys = [
 ]
 const longestDictation = 1500
 
-export function MarketComplaintDialog({ lead, onSubmit, onClose }: Props) {
+export function MarketComplaintDialog({ name, onSubmit, onClose }: Props) {
   const { t } = useText()
   // The stored reason is the text that the buyer saw.
   const reasons = reasonKeys.map((key) => translate(key))
@@ -39,7 +39,7 @@ export function MarketComplaintDialog({ lead, onSubmit, onClose }: Props) {
     <Dialog
       needsConnection
       title={t('myMarket.complaintTitle')}
-      subtitle={`${t('myMarket.complaintFor')}: ${lead.name ?? ''}`}
+      subtitle={name && `${t('myMarket.complaintFor')}: ${name}`}
       submitLabel={t('myMarket.submitComplaint')}
       onSubmit={submit}
       onClose={onClose}

@@ -1,13 +1,13 @@
 import { ArrowLeft, ShoppingBag, Store } from 'lucide-react'
 import { useState } from 'react'
-import { type Constraint, where } from '@/core/database/documents'
+import { where } from '@/core/database/documents'
 import { isConfirmed, type RequestConfirm } from '@/core/confirmRequest'
 import { formatAmount2 } from '@/core/formatAmounts'
-import { leadIndexCollection } from '@/core/paths'
+import { leadIndexCollection, marketComplaintsCollection } from '@/core/paths'
+import type { ComplaintRecord } from '@/core/records/exchange'
 import type { Lead } from '@/core/records/lead'
 import type { SessionUser } from '@/core/records/user'
 import type { SetToast } from '@/core/toastMessage'
-import type { Database } from '@/platform/database'
 import { Button } from '@/ui/Button'
 import { EmptyState } from '@/ui/EmptyState'
 import { InPortions } from '@/ui/InPortions'
@@ -19,36 +19,35 @@ import { StatTile } from '@/ui/StatTile'
 import { Tabs } from '@/ui/Tabs'
 import { useList } from '@/ui/useLive'
 import { useText } from '@/ui/useText'
-import { boughtBy, newestFirst } from '../boughtLeads'
-import { callLeadHub, outcomeOf } from '../hubService'
+import { withReport } from '../withReport'
+import { callLeadHub, fileComplaint, outcomeOf } from '../hubService'
+import { type BoughtContact, newestFirst, useBoughtContacts } from '../useBoughtContacts'
 import { useWallet } from '../useWallet'
 import { BoughtLead } from './BoughtLead'
 import { ListedLead } from './ListedLead'
 import { MarketComplaintDialog } from './MarketComplaintDialog'
-import { activeListings, isSoldBy, spentOn } from './myMarket'
-import { submitMarketComplaint } from './submitMarketComplaint'
+import { activeListings, isSoldBy } from './myMarket'
 
 interface Props {
-  db: Database
-  user: Pick<SessionUser, 'uid' | 'email' | 'name'>
+  user: Pick<SessionUser, 'uid'>
   setAiToast: SetToast
   requestConfirm: RequestConfirm
+  /** Opens the window in which a client is forgotten. */
+  onForget: (lead: Lead) => void
   onBack: () => void
 }
 
-function useLeads(condition: Constraint, timeOf: (lead: Lead) => unknown) {
-  const { records, loading, error } = useList<Lead>([leadIndexCollection], [condition])
-  return { leads: newestFirst(records, timeOf), loading, error }
-}
-
-export function MyMarketDashboard({ db, user, setAiToast, requestConfirm, onBack }: Props) {
+export function MyMarketDashboard({ user, setAiToast, requestConfirm, onForget, onBack }: Props) {
   const { t } = useText('myMarket')
-  const bought = useLeads(boughtBy(user.uid), (lead) => lead.purchasedAt)
-  const listed = useLeads(where('originalOwnerId', '==', user.uid), (lead) => lead.updatedAt || lead.createdAt)
+  const bought = useBoughtContacts(user.uid)
+  const listed = useList<Lead>([leadIndexCollection], [where('originalOwnerId', '==', user.uid)])
+  const listedLeads = newestFirst(listed.records, (lead) => lead.updatedAt || lead.createdAt)
+  const sales = useList<ComplaintRecord>([marketComplaintsCollection], [where('sellerUid', '==', user.uid)])
   const { wallet } = useWallet()
   const [tab, setTab] = useState<'bought' | 'listed'>('bought')
-  const [complaintLead, setComplaintLead] = useState<Lead | null>(null)
-  const { leads, loading, error } = tab === 'bought' ? bought : listed
+  const [complained, setComplained] = useState<BoughtContact | null>(null)
+  const { loading, error } = tab === 'bought' ? bought : listed
+  const count = (tab === 'bought' ? bought.contacts : listedLeads).length
 
   async function withdrawListing(leadId: string) {
     if (!(await isConfirmed(requestConfirm, t('confirmWithdraw')))) return
@@ -67,22 +66,22 @@ export function MyMarketDashboard({ db, user, setAiToast, requestConfirm, onBack
       }
     >
       <StatGroup>
-        <StatTile label={t('spent')} value={formatAmount2(spentOn(bought.leads))} unit="PLN" />
+        <StatTile label={t('spent')} value={wallet.error ? '—' : formatAmount2(wallet.wydano)} unit="PLN" />
         <StatTile label={t('earned')} value={wallet.error ? '—' : formatAmount2(wallet.zarobiono)} unit="PLN" />
-        <StatTile label={t('activeListings')} value={activeListings(user.uid, listed.leads)} />
+        <StatTile label={t('activeListings')} value={activeListings(user.uid, listedLeads)} />
       </StatGroup>
       <Tabs
         label={t('title')}
         options={[
-          { value: 'bought', label: `${t('bought')} (${bought.leads.length})` },
-          { value: 'listed', label: `${t('listed')} (${listed.leads.length})` },
+          { value: 'bought', label: `${t('bought')} (${bought.contacts.length})` },
+          { value: 'listed', label: `${t('listed')} (${listedLeads.length})` },
         ]}
         value={tab}
         onChange={setTab}
       >
         {loading && <Skeleton lines={4} />}
         {error && <LoadFailed />}
-        {!loading && !error && leads.length === 0 && (
+        {!loading && !error && count === 0 && (
           <EmptyState
             icon={tab === 'bought' ? ShoppingBag : Store}
             title={t(tab === 'bought' ? 'nothingBought' : 'nothingListed')}
@@ -90,27 +89,37 @@ export function MyMarketDashboard({ db, user, setAiToast, requestConfirm, onBack
           />
         )}
         <ul key={tab} className="flex flex-col gap-3">
-          <InPortions items={leads}>
-            {(lead) =>
-              tab === 'bought' ? (
-                <BoughtLead key={lead.id} lead={lead} onComplain={() => setComplaintLead(lead)} />
-              ) : (
+          {tab === 'bought' ? (
+            <InPortions items={bought.contacts}>
+              {(contact) => (
+                <BoughtLead
+                  key={contact.id}
+                  contact={contact}
+                  onComplain={() => setComplained(contact)}
+                  onForget={onForget}
+                />
+              )}
+            </InPortions>
+          ) : (
+            <InPortions items={listedLeads}>
+              {(lead) => (
                 <ListedLead
                   key={lead.id}
                   lead={lead}
                   isSold={isSoldBy(user.uid, lead)}
+                  sale={sales.records.find(({ leadId }) => leadId === lead.id)}
                   onWithdraw={() => withdrawListing(lead.id)}
                 />
-              )
-            }
-          </InPortions>
+              )}
+            </InPortions>
+          )}
         </ul>
       </Tabs>
-      {complaintLead && (
+      {complained && (
         <MarketComplaintDialog
-          lead={complaintLead}
-          onSubmit={(complaint) => submitMarketComplaint(db, user, complaintLead, complaint)}
-          onClose={() => setComplaintLead(null)}
+          name={complained.lead?.name}
+          onSubmit={({ reason, note }) => withReport(fileComplaint(complained.id, reason, note), t('complaintSent'))}
+          onClose={() => setComplained(null)}
         />
       )}
     </Page>

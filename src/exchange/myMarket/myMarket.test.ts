@@ -1,32 +1,38 @@
 import { expect, test } from 'vitest'
+import type { ComplaintRecord } from '@/core/records/exchange'
 import type { Lead } from '@/core/records/lead'
-import { activeListings, protectionStatus, spentOn } from './myMarket'
+import { boughtContacts } from '../useBoughtContacts'
+import { activeListings, protectionStatus } from './myMarket'
 
-const now = Date.parse('2026-03-20T12:00:00Z')
-const hoursAgo = (hours: number) => new Date(now - hours * 3_600_000).toISOString()
+const now = new Date('2026-03-20T12:00:00Z')
+const hoursAgo = (hours: number) => new Date(now.getTime() - hours * 3_600_000).toISOString()
 
 test.each([
-  [hoursAgo(6 * 24 + 23), true, 'Ochrona: 0d 1h'],
-  [hoursAgo(168), false, 'Ochrona wygasła'],
-  ['kiedyś', false, 'Ochrona wygasła'],
-  [undefined, false, 'Brak ochrony'],
-])('a purchase of %s is protected: %s', (purchasedAt, active, text) => {
-  expect(protectionStatus(purchasedAt, now)).toEqual({ active, text })
+  [{ purchasedAt: hoursAgo(7 * 24) }, true, 'Ochrona: 7d 2h'],
+  [{ purchasedAt: hoursAgo(338) }, true, 'Ochrona: 0d 0h'],
+  [{ purchasedAt: hoursAgo(339) }, false, 'Ochrona wygasła'],
+  [{ purchasedAt: 'kiedyś' }, false, 'Ochrona wygasła'],
+  [null, false, 'Brak ochrony'],
+])('a purchase of %o is protected: %s', (purchase, active, text) => {
+  expect(protectionStatus(purchase, now)).toEqual({ active, text })
 })
 
-test('a listing does not change what was paid, and stays on offer until somebody else has it', () => {
-  const listed: Lead = {
-    id: 'GIELDA_1',
-    agentUid: 'me',
-    purchasedAt: hoursAgo(1),
-    status: 'strefa_wymiany',
-    price: 90,
-    beforeListing: { price: 40 },
-  }
-  const others: Lead[] = [
-    { id: 'split', price: 70, settlementType: 'split' },
-    { id: 'refunded', price: 30, status: 'archiwum' },
+test('who bought a contact sees it, whoever has the client now', () => {
+  const purchase = (leadId: string, hours: number) => ({ leadId, purchasedAt: hoursAgo(hours) }) as ComplaintRecord
+  const leads: Lead[] = [
+    { id: 'GIELDA_own', purchasedAt: hoursAgo(5) },
+    { id: 'GIELDA_colleagues', purchasedAt: hoursAgo(1) },
+    { id: 'older', source: 'GIEŁDA' },
   ]
-  expect(spentOn([listed, ...others])).toBe(50)
+  const contacts = boughtContacts([purchase('GIELDA_own', 5), purchase('GIELDA_given', 2)], leads)
+  expect(contacts.map(({ id, lead }) => [id, !!lead])).toEqual([
+    ['GIELDA_given', false],
+    ['GIELDA_own', true],
+    ['older', true],
+  ])
+})
+
+test('a listing stays on offer until somebody else has it', () => {
+  const listed: Lead = { id: 'GIELDA_1', agentUid: 'me', purchasedAt: hoursAgo(1), status: 'strefa_wymiany' }
   expect(activeListings('me', [listed, { ...listed, agentUid: 'buyer', status: 'Nowy' }])).toBe(1)
 })

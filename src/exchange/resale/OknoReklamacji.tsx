@@ -1,4 +1,5 @@
 import { useState } from 'react'
+import { complaintReasons } from '@/core/leads/marketLeads'
 import type { Lead } from '@/core/records/lead'
 import { Banner } from '@/ui/Banner'
 import { Dialog } from '@/ui/Dialog'
@@ -6,7 +7,6 @@ import { PoleTekstowe } from '@/ui/dictation/PoleTekstowe'
 import { Field } from '@/ui/Field'
 import { Select } from '@/ui/Select'
 import { useText } from '@/ui/useText'
-import { complaintReasons } from './complaintReasons'
 
 const longestDictation = 1500
 

@@ -5,7 +5,7 @@ import { escapeHtml } from '@/core/escapeHtml'
 import { dataPath, usersCollection } from '@/core/paths'
 import type { UserProfile } from '@/core/records/user'
 import { czyRolaMenadzera } from '@/core/people/roles'
-import { translate } from '@/core/text'
+import { type TextValues, translate } from '@/core/text'
 import { pushTo } from '../../../pushTo'
 import { Refusal } from '../../frame/Refusal'
 import type { Call } from '../../frame/serverFunction'
@@ -17,18 +17,22 @@ const detail = z.coerce
   .default('—')
 
 export const alarm = z.object({
-  rodzaj: z.enum(['eksport', 'reklamacja', 'reklamacjaBlad', 'bot']),
-  dane: z.object({ liczba: detail, leadId: detail, powod: detail, blad: detail, tekst: detail }),
+  rodzaj: z.enum(['eksport', 'bot']),
+  dane: z.object({ liczba: detail, tekst: detail }),
 })
 
 const wordingKeys = {
   eksport: ['server.alarms.eksport', 'server.alarms.eksportBody'],
   reklamacja: ['server.alarms.reklamacja', 'server.alarms.reklamacjaBody'],
-  reklamacjaBlad: ['server.alarms.reklamacjaBlad', 'server.alarms.reklamacjaBladBody'],
   bot: ['server.alarms.bot', 'server.alarms.botBody'],
 }
 
-export async function raiseAlarm(call: Call<'signed-in'>, { rodzaj, dane }: z.output<typeof alarm>): Promise<void> {
+interface Alarm {
+  rodzaj: keyof typeof wordingKeys
+  dane: TextValues
+}
+
+export async function raiseAlarm(call: Call<'signed-in'>, { rodzaj, dane }: Alarm): Promise<void> {
   const { caller, settings } = call
   await enforceThrottle(call, ['alarm', rodzaj, caller.uid], perHour(20))
   const [title, body] = wordingKeys[rodzaj].map((key) => translate(key, { ...dane, who: caller.email }))
