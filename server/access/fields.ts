@@ -1,23 +1,16 @@
 import type { Data } from '@/core/database/documents'
 import { ownField, sameValue } from '@/core/database/storedValues'
 
+export { onlyFields, recordsIn } from '@/core/database/storedValues'
+
 /** The top-level fields whose values differ. */
 export function changedFields(before: object | null, after: object | null): string[] {
   const names = new Set([...Object.keys(before ?? {}), ...Object.keys(after ?? {})])
   return [...names].filter((name) => !sameValue(ownField(before, name), ownField(after, name)))
 }
 
-export function onlyFields(record: object, names: readonly string[]): Data {
-  return Object.fromEntries(Object.entries(record).filter(([name]) => names.includes(name)))
-}
-
 export function withoutFields(record: object, names: readonly string[]): Data {
   return Object.fromEntries(Object.entries(record).filter(([name]) => !names.includes(name)))
-}
-
-/** Clients write what they like: a field that should hold a list of records may hold anything. */
-export function recordsIn<T extends object>(list: readonly T[] | undefined): T[] {
-  return Array.isArray(list) ? list.filter((item) => typeof item === 'object' && item !== null) : []
 }
 
 /** What a write adds to a list of texts; a client may have put anything in its place. */

@@ -2,7 +2,7 @@
 import { allOf, anyOf, not, type Data } from '@/core/database/documents'
 import { toHistoryArray, whatOf } from '@/core/leads/leadHistory'
 import { statusSprzedana } from '@/core/leads/leadVocabulary'
-import { czyOchronaDanych, nazwaKlientaZOchrona } from '@/core/leads/maskLead'
+import { czyOchronaDanych, nazwaKlientaZOchrona, shownOfHiddenLead } from '@/core/leads/maskLead'
 import type { HistoryEntry, LeadFields, LeadSummaries } from '@/core/records/lead'
 import type { Actor } from '../actor'
 import { field, inDirectedOffices } from '../conditions'
@@ -12,31 +12,12 @@ import { leadsSold, leadsWorkedOn } from './leadRoles'
 
 type LeadRecord = LeadFields & LeadSummaries
 
-const words = (text: string) => text.trim().split(/\s+/)
-
-const lifecycleFields = words(`
+const sellerFields = `
   orgId agentUid status deleted isSystemHidden originalOwnerId createdAt dateAdded updatedAt soldAt purchasedAt
-`)
-const sellerFields = [
-  ...lifecycleFields,
-  ...words(`
-    name phone originalOwnerName marketType price settlementType splitPercent marketNote verifiedDesc
-    complaintReason complaintDate complaintAt adminComplaintDecision
-  `),
-]
-const directorFields = [
-  ...lifecycleFields,
-  ...words(`
-    agentEmail supporterEmail isSupportActive secretariatMode clientType companyName source needs policyType amount
-    premiumType leadScore notInterestedReason validUntil lastContactAt archivedAt isDemo startDate policyStartDate
-    policyCategories hasRecentAnniversaryReview analizaPotrzeb polecenieId polecajacyId
-  `),
-]
-const meetingFields = words('id date time endTime topic user completed resolvedAt deleted')
-const policyFields = words(`
-  id insurer product policyCategory policyStatus premium paymentFrequency startDate endDate commissionType
-  commissionPercent commissionBonus soldAt soldBy zPaneluKlienta
-`)
+  name phone originalOwnerName marketType price settlementType splitPercent marketNote verifiedDesc
+`
+  .trim()
+  .split(/\s+/)
 
 export function shortLeads(me: Actor): ShortCopy<LeadRecord> {
   const openOffices = me.directedOrganizations.filter((office) => !czyOchronaDanych(office)).map(({ id }) => id)
@@ -54,24 +35,11 @@ export function shortLeads(me: Actor): ShortCopy<LeadRecord> {
 
 function directorsCopy(lead: LeadRecord): Data {
   const name = lead.name || lead.fullName
-  const copy = onlyFields(lead, directorFields)
+  const copy = shownOfHiddenLead(lead)
   copy.name = typeof name === 'string' ? nazwaKlientaZOchrona({ name }) : ''
+  if (lead.companyName) copy.companyName = lead.companyName
   if (lead.history) copy.history = recordsIn(toHistoryArray(lead.history)).map(bareEntry)
   if (lead.lastHistoryEntry) copy.lastHistoryEntry = bareEntry(lead.lastHistoryEntry)
-
-  for (const [one, kept] of [
-    ['nextMeeting', meetingFields],
-    ['overdueMeeting', meetingFields],
-    ['activePolicy', policyFields],
-  ] as const) {
-    if (lead[one]) copy[one] = onlyFields(lead[one], kept)
-  }
-  for (const [list, kept] of [
-    ['meetings', meetingFields],
-    ['policies', policyFields],
-  ] as const) {
-    if (lead[list]) copy[list] = recordsIn<object>(lead[list]).map((item) => onlyFields(item, kept))
-  }
   return copy
 }
 

@@ -105,6 +105,27 @@ test('many clients are invited at once, each with an answer of his own, up to th
   expect([answer.wyslano, answer.wyniki.map(({ ok }) => ok)]).toEqual([3, [true, true, false, true, false]])
 })
 
+test("the whole office's inbox hides whom the office hides from its manager", async () => {
+  await addClient('hidden', '601 100 777')
+  const request = {
+    leadId: 'hidden',
+    ...ofAgent(),
+    typ: 'pytanie',
+    nazwa: 'Rak?',
+    tekst: 'Rak',
+    pola: { Wynik: 'Rak' },
+  }
+  await server.documents.set([panelRequestsCollection, 'r0'], { ...request, status: 'nowa', kiedy: nowIso() })
+  const shown = async () => JSON.stringify((await ask(manager, 'skrzynka', { biuro: true })).answer)
+  const secrets = ['Klient hidden', '777', 'Rak']
+  const masked = await shown()
+  expect(masked).toContain('Klient h.***')
+  expect(secrets.filter((secret) => masked.includes(secret))).toEqual([])
+  await server.documents.update(leadPath('hidden'), { status: 'Polisa sprzedana' })
+  for (const secret of secrets) expect(await shown()).toContain(secret)
+  await server.documents.delete([panelRequestsCollection, 'r0'])
+})
+
 test('a request is handed over, answered and closed, and the client hears of each step', async () => {
   const request = { leadId: 'ola', ...ofAgent(), typ: 'kontakt', status: 'nowa', kiedy: nowIso() }
   await server.documents.set([panelRequestsCollection, 'r1'], request)

@@ -33,16 +33,13 @@ export function isInView(lead: LoadedLead, viewpoint: Viewpoint): boolean {
 export type Mask = (lead: LoadedLead) => LoadedLead
 
 /**
- * In his own view a manager works on what is in it, and the rest of his office's leads stay masked. Those without an
- * agent never are: he has to know whom he gives away.
+ * In his own view a manager works on what is in it, and the rest of his office's leads stay masked.
  * Masks each record once, so that the masked copy of an unchanged lead stays the same object too.
  */
 export function maskFor(viewpoint: Viewpoint, isProtected: boolean): Mask {
-  const { email, isAdmin, isActuallyAdminMode } = viewpoint
+  const { isAdmin, isActuallyAdminMode } = viewpoint
   if (!isAdmin || !isProtected) return (lead) => lead
   return oncePerLead((lead: LoadedLead) =>
-    !lead.agentEmail || (!isActuallyAdminMode && isInView(lead, viewpoint))
-      ? lead
-      : maskLeadForManager(lead, { email }, isAdmin),
+    !isActuallyAdminMode && isInView(lead, viewpoint) ? lead : maskLeadForManager(lead, viewpoint, isAdmin),
   )
 }

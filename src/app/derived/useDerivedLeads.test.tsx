@@ -60,8 +60,8 @@ test('a manager reads only the clients of his own view in full when he names or 
 })
 
 test.each<[string, Sources, string[]]>([
-  ['a manager', manager, ['own', 'lent']],
-  ['a manager in his own view', { ...agent, isAdmin: true }, ['own', 'lent']],
+  ['a manager', manager, ['own', 'lent', 'unassigned']],
+  ['a manager in his own view', { ...agent, isAdmin: true }, ['own', 'lent', 'unassigned']],
   ['a manager without protection', { ...manager, isProtected: false }, ['own', 'lent', 'private', 'unassigned']],
   ['an assistant', { ...agent, actingAs }, ['own', 'lent', 'private', 'unassigned']],
 ])('the phone book of %s', (_who, sources, ids) => {

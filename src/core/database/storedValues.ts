@@ -21,6 +21,15 @@ export function ownField(map: unknown, name: string): unknown {
   return isMap(map) && Object.hasOwn(map, name) ? map[name] : undefined
 }
 
+export function onlyFields(record: object, names: readonly string[]): Data {
+  return Object.fromEntries(Object.entries(record).filter(([name]) => names.includes(name)))
+}
+
+/** Clients write what they like: a field that should hold a list of records may hold anything. */
+export function recordsIn<T extends object>(list: readonly T[] | undefined): T[] {
+  return Array.isArray(list) ? list.filter((item) => typeof item === 'object' && item !== null) : []
+}
+
 export function storableText(text: string): string {
   return maybeUnstorable.test(text) ? text.replace(unstorableCharacters, '\uFFFD') : text
 }

@@ -12,6 +12,7 @@ test.each<Partial<Lead>>([
   { isSupportActive: true, supporterEmail: 'szef@biuro.pl' },
   { status: 'Polisa sprzedana' },
   { revealedToManager: true },
+  { agentEmail: '' },
 ])('a lead with %o is not masked', (changes) => {
   expect(mask(changes)).toEqual({ ...lead, ...changes })
 })
@@ -42,6 +43,22 @@ test.each<[Partial<Lead>, Partial<Lead>]>([
   ],
 ])('%o is shown as %o', (changes, shown) => {
   expect(mask(changes)).toMatchObject(shown)
+})
+
+test('whatever is not meant for managers is gone, a field of tomorrow too', () => {
+  const secret = 'Tomek, astma'
+  const policy = { insurer: 'Warta', notes: secret, members: [{ name: secret }] }
+  const written = {
+    ...{ birthdate: secret, contactPerson: secret, managerPhone: secret, aiSummary: secret, fullName: secret },
+    ...{ lifeProfile: { syn: secret }, documents: [{ name: secret }], ofTomorrow: secret, activePolicy: policy },
+    ...{ policies: [policy], meetings: [{ id: 'm', date: '2026-03-01', reminderNote2: secret }] },
+  }
+  const masked = mask({ ...(written as object), status: 'Umówiony', policyType: 'Życie' })
+  expect(JSON.stringify(masked)).not.toContain(secret)
+  expect(masked).toMatchObject({
+    ...{ id: 'a', status: 'Umówiony', policyType: 'Życie', agentEmail: 'agent@biuro.pl' },
+    ...{ policies: [{ insurer: 'Warta' }], meetings: [{ id: 'm', date: '2026-03-01' }] },
+  })
 })
 
 test.each([

@@ -1,8 +1,10 @@
-// What a manager sees of an agent's client until that client is sold.
+// What managers and directors see of an agent's client until that client is sold.
 import { isLentTo, isOwnLead } from './leadAccess'
 import { statusFromHistory, toHistoryArray, whatOf } from './leadHistory'
 import { statusSprzedana } from './leadVocabulary'
-import type { HistoryEntry, Lead, LeadFields } from '../records/lead'
+import type { Data } from '../database/documents'
+import { onlyFields, recordsIn } from '../database/storedValues'
+import type { HistoryEntry, Lead, LeadFields, LeadSummaries } from '../records/lead'
 import type { Organization } from '../records/organization'
 
 type Office = Pick<Organization, 'ochronaDanychAgentow'> | null | undefined
@@ -38,6 +40,36 @@ const entryLabels = new Map([
   ['support', 'Konsultacja wsparcia'],
 ])
 
+const words = (text: string) => text.trim().split(/\s+/)
+
+/** All that stays readable. A new field is hidden until it is named here. */
+const shownFields = words(`
+  id _fromIndex orgId agentUid agentEmail status deleted isSystemHidden originalOwnerId createdAt dateAdded updatedAt
+  soldAt purchasedAt archivedAt supporterEmail isSupportActive secretariatMode clientType source needs policyType amount
+  premiumType leadScore notInterestedReason validUntil lastContactAt isDemo isPinned startDate policyStartDate
+  policyCategories hasRecentAnniversaryReview analizaPotrzeb polecenieId polecajacyId
+`)
+const shownOfMeeting = words(`
+  id date time endTime topic user participants reminderMinutes reminderMinutes2 color confirmed completed resolvedAt
+  deleted
+`)
+const shownOfPolicy = words(`
+  id insurer product policyCategory policyStatus premium paymentFrequency startDate endDate commissionType
+  commissionPercent commissionBonus soldAt soldBy zPaneluKlienta
+`)
+
+/** The lead without who he is and what was written about him. His history is the caller's to shorten. */
+export function shownOfHiddenLead(lead: LeadFields & LeadSummaries): Data {
+  const copy = onlyFields(lead, shownFields)
+  for (const name of ['nextMeeting', 'overdueMeeting'] as const) {
+    if (lead[name]) copy[name] = onlyFields(lead[name], shownOfMeeting)
+  }
+  if (lead.activePolicy) copy.activePolicy = onlyFields(lead.activePolicy, shownOfPolicy)
+  if (lead.meetings) copy.meetings = recordsIn<object>(lead.meetings).map((one) => onlyFields(one, shownOfMeeting))
+  if (lead.policies) copy.policies = recordsIn<object>(lead.policies).map((one) => onlyFields(one, shownOfPolicy))
+  return copy
+}
+
 export function czyOchronaDanych(office: Office): boolean {
   return office?.ochronaDanychAgentow !== false
 }
@@ -53,19 +85,20 @@ export function maskLeadForManager<L extends Lead>(
   if (!isHiddenFromManager(lead, viewer)) return lead
 
   const name = maskedName(lead)
-  const masked: L = {
-    ...lead,
+  const masked = {
+    ...shownOfHiddenLead(lead),
     name,
     clientIdentity: maskPlaceholders.clientIdentity,
     history: toHistoryArray(lead.history).map(maskEntry),
-    meetings: (lead.meetings ?? []).map((meeting) => ({
-      ...meeting,
+    meetings: recordsIn(lead.meetings).map((meeting) => ({
+      ...onlyFields(meeting, shownOfMeeting),
       leadName: name,
       notes: meeting.notes ? maskPlaceholders.meetingNotes : '',
       ...(meeting.outcome && { outcome: maskPlaceholders.meetingNotes }),
     })),
+    documents: [],
     isMaskedByRodo: true,
-  }
+  } as unknown as L
   for (const field of Object.keys(contactPlaceholders) as (keyof typeof contactPlaceholders)[]) {
     masked[field] = lead[field] ? contactPlaceholders[field] : ''
   }
@@ -73,9 +106,9 @@ export function maskLeadForManager<L extends Lead>(
   return masked
 }
 
-/** In an office that protects its agents' data. */
+/** In an office that protects its agents' data. Of a client without an agent he has to know whom he gives away. */
 export function isHiddenFromManager(lead: LeadFields, viewer: { email?: string | null }): boolean {
-  if (lead.status === statusSprzedana || lead.revealedToManager) return false
+  if (!lead.agentEmail || lead.status === statusSprzedana || lead.revealedToManager) return false
   return !isOwnLead(lead, viewer) && !isLentTo(lead, viewer)
 }
 

@@ -1,5 +1,6 @@
 import { z } from 'zod'
 import { anyOf, documentIdIn, orderBy, type Stored, where } from '@/core/database/documents'
+import { maskLeadForManager } from '@/core/leads/maskLead'
 import { leadIndexCollection, panelPoliciesCollection, panelRequestsCollection, userPath } from '@/core/paths'
 import { nazwaLubEmail } from '@/core/people/people'
 import { isRealOfficeId, officeIdOf } from '@/core/people/roles'
@@ -16,7 +17,7 @@ import { pushTo } from '../../../pushTo'
 import { leadFor } from '../../frame/leadFor'
 import { Refusal } from '../../frame/Refusal'
 import type { Call } from '../../frame/serverFunction'
-import { withClient } from './withClient'
+import { ofHiddenClient, withClient } from './withClient'
 
 const id = z.string().min(1).max(200)
 
@@ -54,7 +55,13 @@ async function inbox({ body, caller, documents }: CallWith<typeof inboxBody>) {
   const byId = new Map(leads.map((lead) => [lead.id, lead]))
   const prosby = requests.map((request) => {
     const lead = byId.get(request.leadId)
-    return { ...withClient(request, lead), ...(!(lead && mayReadLead(caller, lead)) && { bezKarty: true }) }
+    // Whoever was handed the request must know whom it is about.
+    const shown = lead && request.prowadzi?.uid !== me.uid && maskLeadForManager(lead, me, body.biuro, me.organization)
+    const prosba = withClient(request, lead)
+    return {
+      ...(shown && shown !== lead ? ofHiddenClient(prosba, shown) : prosba),
+      ...(!(lead && mayReadLead(caller, lead)) && { bezKarty: true }),
+    }
   })
   return { prosby }
 }
