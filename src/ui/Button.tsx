@@ -1,5 +1,6 @@
 import type { ComponentProps, MouseEvent } from 'react'
 import { classes } from './classes'
+import { focusUnreadable } from './fieldTies'
 import type { Icon } from './icon'
 import { Spinner } from './Spinner'
 import { useBusy } from './useBusy'
@@ -17,6 +18,8 @@ export interface ButtonProps extends ButtonLook, Omit<ComponentProps<'button'>, 
   iconEnd?: Icon
   busy?: boolean
   pressed?: boolean
+  /** It saves what was typed, and first leads to a day or time that cannot be read. Main buttons always do. */
+  saves?: boolean
   /** On phones only the icon shows: for buttons in bars. */
   compact?: boolean
   /** A long text takes several lines instead of running out of a phone's screen. */
@@ -30,6 +33,8 @@ export function Button({
   iconEnd: Trailing,
   busy: busyOutside,
   pressed,
+  type = 'button',
+  saves = variant === 'primary' || type === 'submit',
   block,
   compact,
   wraps,
@@ -44,7 +49,7 @@ export function Button({
 
   return (
     <button
-      type="button"
+      type={type}
       aria-pressed={pressed}
       {...button}
       // Not `disabled`: that would take the focus away in the middle of the action.
@@ -60,7 +65,10 @@ export function Button({
         wraps && (size === 'sm' ? 'min-h-7' : 'min-h-8'),
         className,
       )}
-      onClick={(event) => (busy ? event.preventDefault() : void run(() => onClick?.(event)))}
+      onClick={(event) => {
+        if (busy || (saves && focusUnreadable(event.currentTarget))) event.preventDefault()
+        else void run(() => onClick?.(event))
+      }}
     >
       {busy ? (
         <Spinner size={iconSize} className={Leading ? '' : 'absolute'} />

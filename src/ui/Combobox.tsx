@@ -96,9 +96,9 @@ export function Combobox(props: Props) {
   const found = onSearch || !typed ? options : filtrujOpcje(options, typed)
   const shown = found.slice(0, limit)
   const custom = typed?.trim() ?? ''
-  const isListed = shown.some(({ label }) => label.toLowerCase() === custom.toLowerCase())
+  const named = shown.find(({ label }) => label.toLowerCase() === custom.toLowerCase())
   const customRow = { value: customValue, label: t('szkody.sprzedaz.uzyjWpisanego', { tekst: custom }) }
-  const rows: ComboboxOption[] = onCustom && custom && !isListed ? [...shown, customRow] : shown
+  const rows: ComboboxOption[] = onCustom && custom && !named ? [...shown, customRow] : shown
 
   function search(text: string) {
     setTyped(text)
@@ -108,7 +108,7 @@ export function Combobox(props: Props) {
   function type(text: string, change: Base.Root.ChangeEventDetails) {
     if (change.reason !== 'input-change') return
     search(text)
-    if (allowCustom || (text === '' && value)) onChange(text)
+    if (allowCustom) onChange(text)
   }
 
   function choose(option: Option) {
@@ -124,16 +124,30 @@ export function Combobox(props: Props) {
     change.allowPropagation()
   }
 
-  function changeOpen(open: boolean) {
-    setOpen(open)
-    if (open) return
+  function endSearch() {
     if (typed) onSearch?.('')
     setTyped(null)
   }
 
+  /** Whoever fills in a form goes on with Tab. A word that only looks for another option leaves the chosen one alone. */
+  function leave() {
+    if (onCustom && custom) {
+      if (named) choose(named)
+      else if (!value || found.length === 0) onCustom(custom)
+    }
+    endSearch()
+  }
+
+  function changeOpen(open: boolean, { reason }: Base.Root.ChangeEventDetails) {
+    setOpen(open)
+    if (open) return
+    if (reason === 'outside-press' || reason === 'focus-out') leave()
+    else endSearch()
+  }
+
   function hear(spoken: string) {
-    const named = dopasujOpcjeDoTekstu(options, spoken)
-    if (named) return choose(named)
+    const meant = dopasujOpcjeDoTekstu(options, spoken)
+    if (meant) return choose(meant)
     search(spoken.slice(0, longestDictated))
     input.current?.focus()
     setOpen(true)
@@ -148,6 +162,7 @@ export function Combobox(props: Props) {
         aria-label={props.label}
         placeholder={props.placeholder}
         onFocus={(event) => event.target.select()}
+        onBlur={({ relatedTarget }) => !relatedTarget?.closest('.popup') && leave()}
         // Whoever comes back to a chosen option wants another one.
         onClick={(event) => typed === null && event.currentTarget.select()}
       />

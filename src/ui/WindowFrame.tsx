@@ -77,8 +77,6 @@ export function WindowFrame(props: Props) {
     event.stopPropagation()
     if (busy || submitDisabled) return
     const form = event.currentTarget
-    // A mistyped day or time reaches the screen as an empty one, which it might well save.
-    if (form.querySelector('[data-unreadable]')) return focusFirstError(form)
     void run(() => onSubmit?.()).then(() => focusFirstError(form))
   }
 

@@ -47,6 +47,16 @@ export function focusFirstField(form: HTMLElement | null): void {
   if (form) firstField(form)?.focus({ preventScroll: true })
 }
 
+/**
+ * A mistyped day or time reaches the screen as an empty one, which it might well save. Whatever saves asks here first:
+ * true when the window, or the page, holds such a field, which then has the focus.
+ */
+export function focusUnreadable(from: Element): boolean {
+  const field = (from.closest('[role="dialog"], main') ?? document).querySelector<HTMLElement>('[data-unreadable]')
+  field?.focus()
+  return field !== null
+}
+
 /** After a failed check on save: goes to the first input that shows an error, once the errors are drawn. */
 export function focusFirstError(within: ParentNode = document): void {
   requestAnimationFrame(() => within.querySelector<HTMLElement>('[aria-invalid="true"]')?.focus())

@@ -2,6 +2,7 @@ import { render, screen } from '@testing-library/react'
 import user from '@testing-library/user-event'
 import { type ReactNode, useState } from 'react'
 import { expect, test, vi } from 'vitest'
+import { Button } from './Button'
 import { Combobox } from './Combobox'
 import { DateInput } from './DateInput'
 import { PoleTekstowe } from './dictation/PoleTekstowe'
@@ -128,6 +129,52 @@ test('a combobox offers what was typed when no option has that name, and says ho
   await user.clear(input)
   await user.type(input, 'posen{ArrowDown}{Enter}')
   expect([value(), input.value]).toEqual(['posen', 'posen'])
+})
+
+test.each([
+  ['poz', 'a{Backspace}{Tab}', 'poz'],
+  ['poz', '{Backspace}{Escape}', 'poz'],
+  ['poz', 'łó{Tab}', 'poz'],
+  ['poz', 'Radom{Tab}', 'Radom'],
+  ['poz', 'łódź{Tab}', 'ldz'],
+  ['', 'Radom{Tab}', 'Radom'],
+  ['', 'Radom{Escape}{Tab}', ''],
+])('a combobox that takes other texts too has %j, and after %j %j', async (start, keys, left) => {
+  const { input, value } = hold(start, (held) => <Combobox {...held} onCustom={held.onChange} options={cities} />)
+  await user.click(input)
+  await user.keyboard(keys)
+  expect(value()).toBe(left)
+})
+
+test('a button that saves leads to an unreadable day in its window, any other does its work', async () => {
+  const [save, cancel, other] = [vi.fn(), vi.fn(), vi.fn()]
+  render(
+    <main>
+      <DateInput aria-label="Dzień" value="" onChange={() => {}} />
+      <Button variant="primary" onClick={save}>
+        Zapisz
+      </Button>
+      <Button onClick={cancel}>Anuluj</Button>
+      <div role="dialog">
+        <Button variant="primary" onClick={other}>
+          Dodaj
+        </Button>
+      </div>
+    </main>,
+  )
+  const day = screen.getByLabelText('Dzień')
+  await user.type(day, '31.02.2027')
+  await user.click(screen.getByRole('button', { name: 'Zapisz' }))
+  expect(save).not.toHaveBeenCalled()
+  expect(document.activeElement).toBe(day)
+
+  await user.click(screen.getByRole('button', { name: 'Anuluj' }))
+  await user.click(screen.getByRole('button', { name: 'Dodaj' }))
+  expect([cancel, other].map(({ mock }) => mock.calls.length)).toEqual([1, 1])
+
+  await user.clear(day)
+  await user.click(screen.getByRole('button', { name: 'Zapisz' }))
+  expect(save).toHaveBeenCalledOnce()
 })
 
 test('a select can go back to the option that means none', async () => {

@@ -57,7 +57,7 @@ function Clarification({ ctx, sprawa, drafts, setDraft, dropDraft, isBlocked, wy
       <Field label={t('sprawa.wyjasnienie')} className="max-w-64 flex-1">
         <DateInput value={day} onChange={(data) => setDraft('clarified', data)} />
       </Field>
-      <Button size="lg" disabled={isBlocked('wyj')} onClick={save}>
+      <Button saves size="lg" disabled={isBlocked('wyj')} onClick={save}>
         {t('zapisz')}
       </Button>
     </div>

@@ -141,7 +141,11 @@ export function DeadlineRow(props: Props) {
             onChange={(movingTo) => setForm({ movingTo })}
             className="w-44"
           />
-          <Button busy={isBusy} onClick={() => run(() => moveHardDeadline(db, deadline, form.movingTo, user.email))}>
+          <Button
+            saves
+            busy={isBusy}
+            onClick={() => run(() => moveHardDeadline(db, deadline, form.movingTo, user.email))}
+          >
             {t('deadlines.moveTo')}
           </Button>
           <IconButton label={t('deadlines.cancel')} icon={X} disabled={isBusy} onClick={() => setForm(null)} />

@@ -126,6 +126,7 @@ function RegisterStep({ stored: { knfNumer = '', knfData = '' }, isDone, onSave 
           <DateInput size="md" value={date} onChange={setDate} />
         </Field>
         <Button
+          saves
           disabled={typed === knfNumer && date === knfData}
           onClick={() => onSave({ knfNumer: typed, knfData: date }, `wpis KNF ${typed || 'usunięty'}`)}
         >

@@ -85,9 +85,11 @@ export function RozmowyAgenta({ planned, agenda, draft, setDraft, onSave }: Prop
           <Button variant="primary" onClick={() => save('zaplanowana')}>
             {common('save')}
           </Button>
-          <Button onClick={() => save('odbyta')}>{t('zapiszJakoOdbyta')}</Button>
+          <Button saves onClick={() => save('odbyta')}>
+            {t('zapiszJakoOdbyta')}
+          </Button>
           {planned && (
-            <Button variant="danger-quiet" onClick={() => save('odwolana')}>
+            <Button saves variant="danger-quiet" onClick={() => save('odwolana')}>
               {t('odwolajRozmowe')}
             </Button>
           )}
