@@ -5,7 +5,7 @@ import { windowBinders } from './binders/binderTables'
 import type { BinderProps } from './root'
 
 /** The console has windows of its own, and these. */
-const consoleWindows = windowBinders.filter(({ name }) => ['messenger', 'addContact'].includes(name))
+const consoleWindows = windowBinders.filter(({ name }) => ['messenger', 'addContact', 'unsavedChanges'].includes(name))
 
 /** What floats above every view: the open windows, and over them the first question in line. */
 export function GlobalModals({ root, isConsole }: BinderProps & { isConsole: boolean }) {

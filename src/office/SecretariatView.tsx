@@ -303,7 +303,7 @@ function Workspace(props: Omit<Props, 'isLoading'>) {
         </>
       }
     >
-      <Tabs label={t('secretariat.title')} options={sections} value={section} onChange={onSection} />
+      <Tabs contentApart label={t('secretariat.title')} options={sections} value={section} onChange={onSection} />
       <AwayToday bosses={bosses} absences={data.absences} />
       <BossFilter
         bosses={bosses}

@@ -4,7 +4,6 @@ import { type GuestPiece, inOneOrder } from '@/ui/guestPiece'
 import { Page } from '@/ui/Page'
 import { Skeleton } from '@/ui/Skeleton'
 import { Tabs } from '@/ui/Tabs'
-import { hasUnsavedDraft } from '@/ui/unsavedDraft'
 import { useText } from '@/ui/useText'
 import type { SettingsProps } from './settingsPanel'
 import { settingsTabs } from './settingsTabs'
@@ -31,7 +30,6 @@ function goToAnchor(id: string): void {
 
 export function SettingsView({ startTab, startKotwica, guests, ...settings }: Props) {
   const { t } = useText()
-  const { requestConfirm } = settings
   const [chosenId, setChosenId] = useState(startTab)
   const tabs = settingsTabs(settings, guests)
   const tab = tabs.find(({ id }) => id === chosenId) ?? tabs[0]
@@ -52,12 +50,6 @@ export function SettingsView({ startTab, startKotwica, guests, ...settings }: Pr
     return () => clearTimeout(timer)
   }, [startKotwica])
 
-  /** A tab takes its forms along when it goes. */
-  function changeTab(id: string) {
-    if (!hasUnsavedDraft()) return setChosenId(id)
-    requestConfirm(t('sek.OknoNiezapisanychZmian.wpisaneDanePrzepadna'), () => setChosenId(id), 'danger')
-  }
-
   return (
     <Page narrow title={t('nav.settings')}>
       <Tabs
@@ -69,7 +61,7 @@ export function SettingsView({ startTab, startKotwica, guests, ...settings }: Pr
           id: `guide-ustawienia-${id}`,
         }))}
         value={tab.id}
-        onChange={changeTab}
+        onChange={setChosenId}
       >
         <div className="flex flex-col gap-3">{inOneOrder(own, tab.guests)}</div>
       </Tabs>

@@ -1,9 +1,13 @@
 import { Tabs as Base } from '@base-ui/react/tabs'
-import type { ReactNode } from 'react'
+import { type ReactNode, use, useCallback, useState } from 'react'
+import { Badge } from './Badge'
 import { classes } from './classes'
+import { ConfirmModal } from './ConfirmModal'
 import { Count } from './Count'
 import type { Option, OptionValue } from './option'
 import { scrollStrip } from './scrollStrip'
+import { DraftCounter, hasUnsavedDraft } from './unsavedDraft'
+import { useText } from './useText'
 
 interface Props<Value extends OptionValue> {
   /** For screen readers. */
@@ -13,21 +17,41 @@ interface Props<Value extends OptionValue> {
   onChange: (value: Value) => void
   /** The content of the chosen tab. It can also be drawn anywhere after the tabs. */
   children?: ReactNode
+  /** The content is drawn elsewhere on the screen and goes with its tab. */
+  contentApart?: boolean
   /** Goes to the strip of tabs. */
   className?: string
 }
 
-/** The parts of one thing. */
+/** The parts of one thing. Typed text that would go with its tab is marked there, and asked about before. */
 export function Tabs<Value extends OptionValue>({
   label,
   options,
   value,
   onChange,
   children,
+  contentApart,
   className,
 }: Props<Value>) {
+  const { t } = useText()
+  const [drafts, setDrafts] = useState(0)
+  const [wanted, setWanted] = useState<Value | null>(null)
+  const countAround = use(DraftCounter)
+  const count = useCallback(
+    (change: 1 | -1) => {
+      setDrafts((held) => held + change)
+      countAround(change)
+    },
+    [countAround],
+  )
+
+  function choose(chosen: Value) {
+    if (drafts > 0 || (contentApart && hasUnsavedDraft())) setWanted(chosen)
+    else onChange(chosen)
+  }
+
   return (
-    <Base.Root value={value} onValueChange={(chosen) => onChange(chosen)} className="min-w-0">
+    <Base.Root value={value} onValueChange={choose} className="min-w-0">
       <Base.List
         ref={scrollStrip}
         aria-label={label}
@@ -48,13 +72,28 @@ export function Tabs<Value extends OptionValue>({
             {option.icon && <option.icon size={16} className="@max-md/area:hidden" />}
             {option.label}
             <Count value={option.count} />
+            {drafts > 0 && option.value === value && <Badge tone="warning">{t('kit.unsaved')}</Badge>}
           </Base.Tab>
         ))}
       </Base.List>
       {children && (
         <Base.Panel key={value} value={value} tabIndex={-1} className="pt-4 outline-none">
-          {children}
+          <DraftCounter value={count}>{children}</DraftCounter>
         </Base.Panel>
+      )}
+      {wanted !== null && (
+        <ConfirmModal
+          isOpen
+          type="danger"
+          message={t('kit.leaveQuestion')}
+          confirmLabel={t('kit.leave')}
+          cancelLabel={t('kit.keepEditing')}
+          onConfirm={() => {
+            setWanted(null)
+            onChange(wanted)
+          }}
+          onCancel={() => setWanted(null)}
+        />
       )}
     </Base.Root>
   )

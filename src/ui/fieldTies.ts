@@ -52,9 +52,9 @@ export function focusFirstField(form: HTMLElement | null): void {
  * true when the window, or the page, holds such a field, which then has the focus.
  */
 export function focusUnreadable(from: Element): boolean {
-  const field = (from.closest('[role="dialog"], main') ?? document).querySelector<HTMLElement>('[data-unreadable]')
+  const field = from.closest('[role$="dialog"], main')?.querySelector<HTMLElement>('[data-unreadable]')
   field?.focus()
-  return field !== null
+  return !!field
 }
 
 /** After a failed check on save: goes to the first input that shows an error, once the errors are drawn. */

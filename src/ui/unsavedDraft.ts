@@ -1,4 +1,4 @@
-import { useEffect } from 'react'
+import { createContext, use, useEffect } from 'react'
 
 /** One entry for each place that holds typed text. */
 const heldByPage = new Set<symbol>()
@@ -23,9 +23,21 @@ export function useLeaveQuestion(isUnsaved: boolean): void {
   useEffect(() => (isUnsaved ? hold('page', heldByPage) : undefined), [isUnsaved])
 }
 
-/** For a screen with a form of its own: the menu, Back and the browser ask before what was typed is lost. */
+/** Tells a tab of each form in it that begins to hold typed text (1), and that no longer does (-1). */
+export const DraftCounter = createContext<(change: 1 | -1) => void>(() => {})
+
+/** For a screen with a form of its own: the menu, its tabs, Back and the browser ask before what was typed is lost. */
 export function useUnsavedDraft(isUnsaved: boolean): void {
-  useEffect(() => (isUnsaved ? hold('screen', heldByPage, heldByScreen) : undefined), [isUnsaved])
+  const count = use(DraftCounter)
+  useEffect(() => {
+    if (!isUnsaved) return
+    const release = hold('screen', heldByPage, heldByScreen)
+    count(1)
+    return () => {
+      release()
+      count(-1)
+    }
+  }, [isUnsaved, count])
 }
 
 export function hasUnsavedDraft(): boolean {

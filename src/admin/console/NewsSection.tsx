@@ -15,6 +15,7 @@ import { Segments } from '@/ui/Segments'
 import { Switch } from '@/ui/Switch'
 import { Textarea } from '@/ui/Textarea'
 import { TextInput } from '@/ui/TextInput'
+import { useUnsavedDraft } from '@/ui/unsavedDraft'
 import { useDocument, useList } from '@/ui/useLive'
 import { useText } from '@/ui/useText'
 import { withToast } from '../adminCall'
@@ -102,6 +103,7 @@ const empty = { title: '', body: '', type: 'info' as SystemAnnouncement['type'] 
 function NewAnnouncement({ author }: { author: string }) {
   const { t } = useText('sek.SuperAdminDashboard')
   const [draft, setDraft] = useState(empty)
+  useUnsavedDraft(!!(draft.title + draft.body).trim())
   const isReady = !!draft.title.trim() && !!draft.body.trim()
 
   async function publish() {

@@ -75,6 +75,7 @@ export function PanelDyrektora({ PanelBiura, panelProps, guestsOfOffices }: Prop
       ) : (
         <Page className="pb-0!">
           <Tabs
+            contentApart
             label={t('wyborBiura')}
             options={[
               { value: wyborCalejOrganizacji, label: t('calaOrganizacja'), icon: Building2 },

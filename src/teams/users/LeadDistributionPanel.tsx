@@ -1,7 +1,8 @@
 import { Shuffle } from 'lucide-react'
 import { useState } from 'react'
 import { saveOfficeSetting } from '@/auth/security/saveOfficeSetting'
-import { type DistributionMode, readLeadDistribution } from '@/core/leads/leadDistribution'
+import { sameValue } from '@/core/database/storedValues'
+import { type DistributionMode, type LeadDistribution, readLeadDistribution } from '@/core/leads/leadDistribution'
 import type { Organization } from '@/core/records/organization'
 import type { Coworker } from '@/core/records/user'
 import type { SetToast } from '@/core/toastMessage'
@@ -12,6 +13,7 @@ import { FormGrid } from '@/ui/FormGrid'
 import { RadioGroup } from '@/ui/RadioGroup'
 import { Select } from '@/ui/Select'
 import { TextInput } from '@/ui/TextInput'
+import { useUnsavedDraft } from '@/ui/unsavedDraft'
 import { useText } from '@/ui/useText'
 
 interface Props {
@@ -24,7 +26,10 @@ interface Props {
 /** Who gets the clients that come through the office's API key. */
 export function LeadDistributionPanel({ userOrgId, office, people, setAiToast }: Props) {
   const { t } = useText('settings')
-  const [draft, setDraft] = useState(() => readLeadDistribution(office?.leadDistribution))
+  const stored = readLeadDistribution(office?.leadDistribution)
+  const [edited, setDraft] = useState<LeadDistribution | null>(null)
+  const draft = edited ?? stored
+  useUnsavedDraft(!sameValue(draft, stored))
   const agents = people.filter(({ orgId, isBlocked }) => orgId === userOrgId && !isBlocked)
   const modes: { value: DistributionMode; label: string; hint: string }[] = [
     { value: 'pula', label: t('distPool'), hint: t('distPoolDesc') },
