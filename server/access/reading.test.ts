@@ -78,6 +78,7 @@ const readers: [path: string, readers: string][] = [
   ['D/personal_notes/note', 'agent admin'],
   ['D/kalendarz_ogolny/entry', 'agent colleague manager assistant planner admin'],
   ['D/kalendarz_ogolny/hidden', 'agent manager assistant planner admin'],
+  ['D/kalendarz_ogolny/invitation', 'agent colleague manager assistant planner admin'],
   ['zajetosc_zespolu/plain', `${office} admin`],
   ['delegations/agent_assistant', 'agent assistant admin'],
   [`delegations_by_email/${mail('agent')}__assistant`, 'agent admin'],
@@ -224,6 +225,8 @@ describe('shortened copies', () => {
     ['colleague', 'klienci/bought', ['Anna Kowalska', '601234567'], ['Dzwonić', 'serce', 'dowod.pdf', '2099']],
     ['planner', 'D/kalendarz_ogolny/hidden', ['09:00'], ['Lekarz', 'Kardiolog']],
     ['planner', 'D/kalendarz_ogolny/entry', ['Lekarz'], []],
+    ['planner', 'D/kalendarz_ogolny/invitation', ['09:00', mail('agent')], ['Lekarz', 'podwyżce', mail('colleague')]],
+    ['colleague', 'D/kalendarz_ogolny/invitation', ['podwyżce'], []],
     ...['manager', 'owner'].flatMap((name): [string, string, string[], string[]][] => [
       [name, 'szkody/illness', ['PZU', '"inne"'], ['zachorowanie', 'nowotwór', 'Onkologii', 'wypis', 'polisy']],
       [name, 'szkody/flood', ['mieszkanie_dom', 'polisy'], []],

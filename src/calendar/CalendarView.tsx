@@ -4,6 +4,7 @@ import type { RequestConfirm } from '@/core/confirmRequest'
 import type { CalendarItem, CalendarMode, PlannedEvent } from '@/core/records/calendar'
 import type { LoadedLead } from '@/core/records/lead'
 import { isRealOfficeId } from '@/core/people/roles'
+import type { Taking } from '@/core/time/takenTime'
 import { localDateKey } from '@/core/time/today'
 import { useNow } from '@/ui/useNow'
 import { useText } from '@/ui/useText'
@@ -42,6 +43,8 @@ interface Props {
   items: readonly CalendarItem[]
   /** The days shown. */
   range: readonly Date[]
+  /** What takes the person's own time, for the planner. */
+  taken: readonly Taking[]
   /** The person's own, for the planner. */
   leads: readonly LoadedLead[]
   currentDate: Date
@@ -55,7 +58,7 @@ interface Props {
 }
 
 export function CalendarView(props: Props) {
-  const { scope, items, range, currentDate, calendarMode, setCurrentDate, setCalendarMode, actions } = props
+  const { scope, items, range, taken, currentDate, calendarMode, setCurrentDate, setCalendarMode, actions } = props
   const { t, language } = useText()
   const today = localDateKey(useNow())
   const [openWindow, setOpenWindow] = useState<CalendarWindow | null>(() => (readConsentResult() ? 'sync' : null))
@@ -115,7 +118,7 @@ export function CalendarView(props: Props) {
 
       <SmartPlannerModal
         isOpen={openWindow === 'planner'}
-        meetings={inScope}
+        taken={taken}
         leads={props.leads}
         onCreateEvents={actions.onCreateSmartPlannerEvents}
         onClose={closeWindow}

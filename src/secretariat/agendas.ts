@@ -1,15 +1,17 @@
-// Whether somebody has time: his day, the days of several people, free hours and absences.
+// The day of one person or of several, free hours and absences. What takes time, `core/time/takenTime` says.
 import { toLowerTrimmed } from '@/core/emails'
-import type { GlobalEvent, TeamOccupancy } from '@/core/records/calendar'
+import type { GlobalEvent } from '@/core/records/calendar'
 import type { Lead, LeadMeeting } from '@/core/records/lead'
 import type { Absence } from '@/core/records/office'
 import { currentLanguage, translate } from '@/core/text'
+import { type BlokadaKalendarza, blokadaWTerminie } from '@/core/time/calendarBlocks'
 import { addDaysIso, daysBetweenIso, dniZakresu, weekdayOfIso } from '@/core/time/days'
 import { weekdayName } from '@/core/time/formatDates'
 import type { Moment } from '@/core/time/readTimes'
-import { parseTimeToMinutes } from '@/core/time/timeOfDay'
+import { concerns, takenBy, type Taking } from '@/core/time/takenTime'
+import { addMinutesToTime, minutesToTime } from '@/core/time/timeOfDay'
 import { addLocalDays, localDateKey, warsawDateInDays, warsawToday } from '@/core/time/today'
-import { workingDays } from '@/core/time/workingDays'
+import { isWorkingDay } from '@/core/time/workingDays'
 import { byDateAndTime } from './workQueue'
 
 type CalendarEntry = GlobalEvent & { id: string }
@@ -39,32 +41,7 @@ export interface OfficeCalendarEntry extends Entry {
   bossEmail: string
 }
 
-/** The time that clients take whom the viewer may not know of, as nameless entries of the calendar. */
-export function reservedTime(
-  occupancy: readonly (TeamOccupancy & { id: string })[],
-  leads: readonly Lead[],
-): (CalendarEntry & { _rodoBusy: true })[] {
-  const known = new Set(leads.map(({ id }) => id))
-  return occupancy
-    .filter(({ id }) => !known.has(id))
-    .flatMap(({ id, agentEmail, terminy = [] }) =>
-      terminy.map((term, index) => ({
-        id: `zajete_${id}_${index}`,
-        date: term.date ?? '',
-        time: term.time,
-        endTime: term.endTime,
-        user: toLowerTrimmed(term.user || agentEmail),
-        hideFromSecretariat: true,
-        _rodoBusy: true,
-      })),
-    )
-}
-
-/** A conference of three days takes all of them. */
-function daysOf(date: string, endDate = ''): string[] {
-  return endDate > date ? dniZakresu(date, endDate) : [date]
-}
-
+/** An entry stands in the calendar of its owner and of everybody invited, on each of its days. */
 function collect(
   leads: readonly Lead[],
   globalEvents: readonly CalendarEntry[],
@@ -95,25 +72,27 @@ function collect(
     }
   }
   for (const entry of globalEvents) {
-    const owner = toLowerTrimmed(entry.user)
-    if (entry.completed || !entry.date) continue
-    for (const date of daysOf(entry.date, entry.endDate)) {
-      if (!isWanted(owner, date)) continue
-      entries.push({
-        kind: 'private',
-        id: entry.id,
-        date,
-        time: entry.time ?? '',
-        topic: entry.topic || 'Zadanie własne',
-        label: labelOf(entry),
-        notes: entry.notes ?? '',
-        confirmed: false,
-        bossEmail: owner,
-        leadId: null,
-        leadName: '',
-        leadPhone: '',
-        meeting: entry,
-      })
+    if (entry.completed) continue
+    const people = new Set([entry.user, ...(entry.participants ?? [])].map(toLowerTrimmed))
+    for (const date of dniZakresu(entry.date, entry.endDate)) {
+      for (const person of people) {
+        if (!isWanted(person, date)) continue
+        entries.push({
+          kind: 'private',
+          id: entry.id,
+          date,
+          time: entry.time ?? '',
+          topic: entry.topic || 'Zadanie własne',
+          label: labelOf(entry),
+          notes: entry.notes ?? '',
+          confirmed: false,
+          bossEmail: person,
+          leadId: null,
+          leadName: '',
+          leadPhone: '',
+          meeting: entry,
+        })
+      }
     }
   }
   return entries.toSorted(byDateAndTime)
@@ -149,7 +128,6 @@ export function collectOfficeCalendarEntries(
 
 const slotHours = [9, 10, 11, 12, 13, 14, 15, 16]
 const mostSlots = 12
-const usualMinutes = 60
 
 export interface FreeSlot {
   date: string
@@ -157,44 +135,30 @@ export interface FreeSlot {
 }
 
 interface SlotSearch {
-  leads: readonly Lead[]
-  globalEvents: readonly CalendarEntry[]
+  taken: readonly Taking[]
   ownerEmail: string | null | undefined
-  absences?: readonly Absence[]
+  /** The hours that he keeps free of other people's appointments. */
+  blocks?: readonly BlokadaKalendarza[]
+  minutes?: number
   days?: number
 }
 
-/** Full hours of the coming working days that no meeting touches. */
+/** Full hours of the coming working days at which he has the time. */
 export function findFreeSlots(
-  { leads, globalEvents, ownerEmail, absences = [], days = 10 }: SlotSearch,
+  { taken, ownerEmail, blocks, minutes = 60, days = 10 }: SlotSearch,
   now: Moment = Date.now(),
 ): FreeSlot[] {
-  const person = toLowerTrimmed(ownerEmail)
-  if (!person) return []
-  const meetings = leads.flatMap((lead) => (lead.meetings ?? []).filter(({ completed }) => !completed))
-  const taken = new Map<string, [start: number, end: number][]>()
-  for (const { user, date, time, endTime } of [...meetings, ...globalEvents]) {
-    const start = parseTimeToMinutes(time)
-    if (!date || start === null || toLowerTrimmed(user) !== person) continue
-    const end = parseTimeToMinutes(endTime)
-    const spans = taken.get(date) ?? []
-    spans.push([start, end !== null && end > start ? end : start + usualMinutes])
-    taken.set(date, spans)
+  if (!toLowerTrimmed(ownerEmail)) return []
+  const his = taken.filter((entry) => concerns(ownerEmail, entry))
+  const isFree = ({ date, time }: FreeSlot) => {
+    const endTime = addMinutesToTime(time, minutes)
+    return !takenBy(his, ownerEmail, { date, time, endTime }) && !blokadaWTerminie(blocks, date, time, endTime)
   }
-
-  const slots: FreeSlot[] = []
-  for (let ahead = 1; ahead <= days; ahead++) {
-    const day = addLocalDays(now, ahead)
-    const date = localDateKey(day)
-    if (!workingDays.includes(day.getDay()) || findAbsenceOn(absences, person, date)) continue
-    for (const hour of slotHours) {
-      const start = hour * 60
-      const isTaken = taken.get(date)?.some(([from, to]) => from < start + usualMinutes && to > start)
-      if (!isTaken) slots.push({ date, time: `${String(hour).padStart(2, '0')}:00` })
-      if (slots.length === mostSlots) return slots
-    }
-  }
-  return slots
+  return Array.from({ length: days }, (_, ahead) => localDateKey(addLocalDays(now, ahead + 1)))
+    .filter(isWorkingDay)
+    .flatMap((date) => slotHours.map((hour) => ({ date, time: minutesToTime(hour * 60) })))
+    .filter(isFree)
+    .slice(0, mostSlots)
 }
 
 function absencesOf(absences: readonly Absence[], email: string | null | undefined): Absence[] {

@@ -1,12 +1,13 @@
 import { expect, test } from 'vitest'
 import type { Lead } from '@/core/records/lead'
+import { domyslnaBlokada } from '@/core/time/calendarBlocks'
+import { reservedTime, takenTerms } from '@/leads/meetings/takenTerms'
 import {
   absenceReturnNote,
   collectOfficeCalendarEntries,
   findFreeSlots,
   findUpcomingAbsence,
   personDayAgenda,
-  reservedTime,
 } from './agendas'
 import { buildSecretariatQueue, findNewLeadsForSecretariat, findRenewalsDue } from './workQueue'
 
@@ -61,20 +62,26 @@ test('a new client is one whom nobody but the system has touched', () => {
   expect(findNewLeadsForSecretariat([touched('note')], [boss], now)).toEqual([])
 })
 
-test('free hours leave out weekends, absences and whatever a meeting touches, also a client whom she may not see', () => {
+test('free hours leave out days off, absences, blocks and whatever a meeting touches, also a client whom she may not see', () => {
   const meetings = [at('2026-03-09', '09:30', { user: 'boss@x.pl' })]
   const occupancy = [
     { id: 'secret', agentEmail: 'boss@x.pl', terminy: [{ date: '2026-03-09', time: '12:00', endTime: '12:15' }] },
   ]
   const leads = [lead({ meetings })]
   const globalEvents = reservedTime(occupancy, leads)
-  const slots = (more = {}) =>
-    findFreeSlots({ leads, globalEvents, ownerEmail: ' BOSS@x.pl', ...more }, now).map(
+  const sources = { leads, globalEvents: [], zajetoscZespolu: occupancy, absences: [] }
+  const slots = (more = {}, search = {}) =>
+    findFreeSlots({ taken: takenTerms({ ...sources, ...more }), ownerEmail: ' BOSS@x.pl', ...search }, now).map(
       ({ date, time }) => `${date} ${time}`,
     )
   expect(slots().slice(0, 5)).toEqual(['11:00', '13:00', '14:00', '15:00', '16:00'].map((time) => `2026-03-09 ${time}`))
   const absences = [{ userEmail: 'boss@x.pl', from: '2026-03-09', to: '2026-03-11' }] as never
   expect(slots({ absences })[0]).toBe('2026-03-12 09:00')
+  const blocks = [{ ...domyslnaBlokada, id: 'morning' }]
+  expect(slots({}, { blocks }).slice(0, 2)).toEqual(['2026-03-09 13:00', '2026-03-09 14:00'])
+  expect(slots({}, { minutes: 120 })[0]).toBe('2026-03-09 13:00')
+  const epiphany = new Date('2026-01-05T09:00:00')
+  expect(findFreeSlots({ taken: [], ownerEmail: boss.bossEmail }, epiphany)[0].date).toBe('2026-01-07')
   expect(personDayAgenda(leads, globalEvents, 'boss@x.pl', '2026-03-09')).toMatchObject([
     {},
     { label: 'Zadanie prywatne' },

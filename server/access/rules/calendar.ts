@@ -43,11 +43,17 @@ export const calendarEntries = rulesFor<GlobalEvent>(`D/${globalCalendarCollecti
   keys: ['user', 'participants', 'orgId', 'date', 'time', 'completed', 'hideFromSecretariat', 'leadIds'],
   indexes: [['user'], ['orgId'], ['date']],
   listIndexes: ['participants', 'leadIds'],
-  read: (me) => anyOf(inHisOwnRight(me), inServedCalendars(me)),
+  read: (me) => anyOf(inHisOwnRight(me), inServedCalendars(me), invitesServed(me)),
+  // An assistant learns when her adviser is busy, and nothing more of what he keeps from her or others invited him to.
   trim: (me) => ({
-    rows: allOf(inServedCalendars(me), field('hideFromSecretariat').is(true), not(inHisOwnRight(me))),
+    rows: allOf(not(inHisOwnRight(me)), anyOf(field('hideFromSecretariat').is(true), not(inServedCalendars(me)))),
+    variant: servedEmails(me),
     hiddenKeys: ['leadIds'],
-    copy: (entry) => onlyFields(entry, reservedTime),
+    copy: (entry) => ({
+      ...onlyFields(entry, reservedTime),
+      participants: (entry.participants ?? []).filter((email) => servedEmails(me).includes(email)),
+      hideFromSecretariat: true,
+    }),
   }),
   authorFields: ['createdBy'],
   create: (me, entry, write) =>
@@ -80,8 +86,16 @@ function inHisOwnRight(me: Actor): Condition {
   )
 }
 
+function servedEmails(me: Actor): string[] {
+  return me.advisersServed('calendar').map(({ bossEmail }) => bossEmail)
+}
+
 function inServedCalendars(me: Actor): Condition {
-  return field('user').in(me.advisersServed('calendar').map(({ bossEmail }) => bossEmail))
+  return field('user').in(servedEmails(me))
+}
+
+function invitesServed(me: Actor): Condition {
+  return anyOf(...servedEmails(me).map((email) => field('participants').contains(email)))
 }
 
 /** An entry stands in the calendar of everybody invited, and he cannot take it out. */

@@ -252,6 +252,12 @@ function records(): Record<string, Data> {
     'D/tasks/task': { assignedTo: mail('agent') },
     'D/personal_notes/note': { user: mail('agent') },
     'D/kalendarz_ogolny/entry': { ...calendarEntry, participants: [mail('colleague')] },
+    'D/kalendarz_ogolny/invitation': {
+      ...calendarEntry,
+      user: mail('manager'),
+      participants: [mail('agent'), mail('colleague')],
+      notes: 'Rozmowa o podwyżce',
+    },
     'D/kalendarz_ogolny/hidden': { ...calendarEntry, hideFromSecretariat: true, notes: 'Kardiolog' },
 
     'D/messages/private': { ...fromAgent, recipientEmail: mail('partner') },

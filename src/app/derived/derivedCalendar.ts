@@ -8,20 +8,22 @@ import {
   monthGridDays,
 } from '@/core/time/days'
 import type { CalendarItem, CalendarMode } from '@/core/records/calendar'
+import type { Absence } from '@/core/records/office'
 import { type TextValues, translateInto } from '@/core/text'
 import { localDateKey } from '@/core/time/today'
 import { type CalendarSources, getAllMeetings } from '@/leads/meetings/getAllMeetings'
+import { takenTerms } from '@/leads/meetings/takenTerms'
 import { useText } from '@/ui/useText'
 import { dayPlanOf, withVoiceTasks } from './dayPlan'
 
 type Sources = Omit<CalendarSources, 'user' | 't'> &
-  NonNullable<CalendarSources['user']> & { voiceTasks: CalendarItem[]; now: Date }
+  NonNullable<CalendarSources['user']> & { absences: Absence[]; voiceTasks: CalendarItem[]; now: Date }
 
 /** The merged list walks every lead, so it is memoised by hand on exactly what it is made of. */
 export function useDerivedCalendar(sources: Sources) {
   const { uid, email, orgId, actingAs, widziCaleBiuro, viewAllCalendars, isActuallyAdminMode, selectedAgentFilter } =
     sources
-  const { leads, currentLeads, maskLead, globalEvents, zajetoscZespolu, voiceTasks, now } = sources
+  const { leads, currentLeads, maskLead, globalEvents, zajetoscZespolu, absences, voiceTasks, now } = sources
   const { language } = useText()
 
   const viewpoint = useMemo(
@@ -42,7 +44,14 @@ export function useDerivedCalendar(sources: Sources) {
   )
   const getBriefingData = useMemo(() => dayPlanOf(items, now), [items, now])
 
+  const takenTime = useMemo(
+    () => takenTerms({ leads, globalEvents, zajetoscZespolu, absences }),
+    [leads, globalEvents, zajetoscZespolu, absences],
+  )
+
   return {
+    /** What takes people's time, whoever's calendar is on screen. */
+    takenTime,
     /** Meetings, general entries and reserved time in one list, the earliest first. */
     getAllMeetings: items,
     getBriefingData,

@@ -20,7 +20,7 @@ function asGlobalEvent(record: Stored<GlobalEvent>): Stored<GlobalEvent> {
   return event
 }
 
-/** The calendar entries that belong to no lead: own ones, invitations, the served advisers' and a manager's office. */
+/** The calendar entries that belong to no lead: own ones, invitations, the served advisers' with their invitations, and a manager's office. */
 export function useGlobalEvents({ email, orgId, widziCaleBiuro, servedBossCalendarEmails }: Viewer) {
   const { records } = useList<GlobalEvent>(dataPath(globalCalendarCollection), [
     anyOf(
@@ -28,6 +28,7 @@ export function useGlobalEvents({ email, orgId, widziCaleBiuro, servedBossCalend
       where('participants', 'array-contains', email),
       ...(widziCaleBiuro && isRealOfficeId(orgId) ? [where('orgId', '==', orgId)] : []),
       ...(servedBossCalendarEmails.length > 0 ? [where('user', 'in', servedBossCalendarEmails)] : []),
+      ...servedBossCalendarEmails.map((email) => where('participants', 'array-contains', email)),
     ),
   ])
   return records.map(asGlobalEvent)

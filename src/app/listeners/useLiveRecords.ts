@@ -1,5 +1,7 @@
 import { useEffect } from 'react'
+import { officeIdOf } from '@/core/people/roles'
 import { translate } from '@/core/text'
+import { useAbsences } from '@/secretariat/officeLists'
 import type { Session } from '../session/useSession'
 import type { RootState } from '../state/useRootState'
 import { joined } from '../state/joined'
@@ -22,6 +24,7 @@ export function useLiveRecords({ user, widziCaleBiuro, isOnline, setAiToast }: S
   const { uid, email, orgId } = user
   const delegations = useDelegations(user)
   const { servedBossUids, servedBossCalendarEmails } = delegations
+  const servesCalendars = servedBossCalendarEmails.length > 0
 
   const viewer = { uid, email, orgId, widziCaleBiuro, servedBossUids }
   const needsTrash = state.view === 'trash' || state.isDuplicateMode
@@ -43,7 +46,8 @@ export function useLiveRecords({ user, widziCaleBiuro, isOnline, setAiToast }: S
     trashLoading: needsTrash && isOnline && !trash.isLoaded,
     trashFailed: trash.hasFailed,
     globalEvents: useGlobalEvents({ email, orgId, widziCaleBiuro, servedBossCalendarEmails }),
-    zajetoscZespolu: useOccupancy(orgId, state.viewAllCalendars && !widziCaleBiuro),
+    zajetoscZespolu: useOccupancy(orgId, servesCalendars || (state.viewAllCalendars && !widziCaleBiuro)),
+    absences: useAbsences(officeIdOf(user)).records,
     notes: useNotes(email),
     voiceTasks: useVoiceTasks(email),
     pendingInvitations: useInvitations(email),

@@ -4,7 +4,7 @@ import { isRealOfficeId } from '@/core/people/roles'
 import { where } from '@/platform/database'
 import { useList } from '@/ui/useLive'
 
-/** When the colleagues are busy, for an agent who looks at all calendars and may not read their entries. */
+/** When colleagues are busy with clients whom the viewer may not know of. */
 export function useOccupancy(orgId: string, isWanted: boolean) {
   const collection = isWanted && isRealOfficeId(orgId) ? [occupancyCollection] : null
   return useList<TeamOccupancy>(collection, [where('orgId', '==', orgId)]).records

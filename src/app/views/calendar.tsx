@@ -1,3 +1,4 @@
+import { concerns } from '@/core/time/takenTime'
 import { CalendarView } from '@/calendar/CalendarView'
 import {
   handleEventDrop,
@@ -40,6 +41,7 @@ export default function Calendar({ root }: BinderProps) {
       }}
       items={root.getAllMeetings}
       range={root.getCalendarRange}
+      taken={root.takenTime.filter((term) => concerns(user.email, term))}
       leads={root.ownLeads}
       currentDate={root.currentDate}
       calendarMode={root.calendarMode}

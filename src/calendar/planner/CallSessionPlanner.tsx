@@ -1,7 +1,8 @@
 import { CalendarX, PhoneOff } from 'lucide-react'
 import { useState } from 'react'
 import { formatShortDayLabel } from '@/core/time/formatDates'
-import type { CalendarItem, PlannedEvent } from '@/core/records/calendar'
+import type { PlannedEvent } from '@/core/records/calendar'
+import type { Taking } from '@/core/time/takenTime'
 import { minutesToTime } from '@/core/time/timeOfDay'
 import { Button } from '@/ui/Button'
 import { Checkbox } from '@/ui/Checkbox'
@@ -13,16 +14,17 @@ import { useText } from '@/ui/useText'
 import { type CallCandidate, callCandidates, callSessionEntry, findCallWindow } from './smartPlanner'
 
 interface Props {
-  meetings: readonly CalendarItem[]
+  /** What takes his time. */
+  taken: readonly Taking[]
   leads: readonly CallCandidate[]
   onAccept: (events: PlannedEvent[]) => Promise<void>
 }
 
 /** Books the next free stretch for calling back those who wait for it. */
-export function CallSessionPlanner({ meetings, leads, onAccept }: Props) {
+export function CallSessionPlanner({ taken, leads, onAccept }: Props) {
   const { t } = useText('sek.SmartPlannerModal')
   const candidates = callCandidates(leads)
-  const [slot] = useState(() => findCallWindow(meetings))
+  const [slot] = useState(() => findCallWindow(taken))
   const [chosenIds, setChosenIds] = useState(() => candidates.slice(0, slot?.capacity).map(({ id }) => id))
   const chosen = candidates.filter(({ id }) => chosenIds.includes(id))
 

@@ -1,6 +1,7 @@
 import { WandSparkles } from 'lucide-react'
 import { useState } from 'react'
-import type { CalendarItem, PlannedEvent } from '@/core/records/calendar'
+import type { PlannedEvent } from '@/core/records/calendar'
+import type { Taking } from '@/core/time/takenTime'
 import { Dialog } from '@/ui/Dialog'
 import { Tabs } from '@/ui/Tabs'
 import { useText } from '@/ui/useText'
@@ -11,14 +12,15 @@ import { type TaskForm, TaskPlanner } from './TaskPlanner'
 interface Props {
   /** It is only hidden while closed, so that the form is still filled in the next time. */
   isOpen: boolean
-  meetings: readonly CalendarItem[]
+  /** What takes his time. */
+  taken: readonly Taking[]
   leads: readonly CallCandidate[]
   /** Tells whether they were stored. */
   onCreateEvents: (events: PlannedEvent[]) => Promise<boolean>
   onClose: () => void
 }
 
-export function SmartPlannerModal({ isOpen, meetings, leads, onCreateEvents, onClose }: Props) {
+export function SmartPlannerModal({ isOpen, taken, leads, onCreateEvents, onClose }: Props) {
   const { t } = useText('sek.SmartPlannerModal')
   const [tab, setTab] = useState<'task' | 'calls'>('task')
   const [form, setForm] = useState<TaskForm>({ name: '', totalHours: '10', maxSessionHours: '2', deadline: '' })
@@ -41,9 +43,9 @@ export function SmartPlannerModal({ isOpen, meetings, leads, onCreateEvents, onC
         onChange={setTab}
       >
         {tab === 'task' ? (
-          <TaskPlanner form={form} meetings={meetings} onChange={setForm} onAccept={accept} />
+          <TaskPlanner form={form} taken={taken} onChange={setForm} onAccept={accept} />
         ) : (
-          <CallSessionPlanner meetings={meetings} leads={leads} onAccept={accept} />
+          <CallSessionPlanner taken={taken} leads={leads} onAccept={accept} />
         )}
       </Tabs>
     </Dialog>

@@ -1,8 +1,9 @@
 import { useState } from 'react'
 import { formatShortDayLabel } from '@/core/time/formatDates'
 import { numberFormat } from '@/core/intlFormats'
-import type { CalendarItem, PlannedEvent } from '@/core/records/calendar'
+import type { PlannedEvent } from '@/core/records/calendar'
 import { intlLocale } from '@/core/text'
+import type { Taking } from '@/core/time/takenTime'
 import { minutesToTime } from '@/core/time/timeOfDay'
 import { Banner } from '@/ui/Banner'
 import { Button } from '@/ui/Button'
@@ -18,7 +19,8 @@ export type TaskForm = Record<'name' | 'totalHours' | 'maxSessionHours' | 'deadl
 
 interface Props {
   form: TaskForm
-  meetings: readonly CalendarItem[]
+  /** What takes his time. */
+  taken: readonly Taking[]
   onChange: (form: TaskForm) => void
   onAccept: (events: PlannedEvent[]) => Promise<void>
 }
@@ -26,7 +28,7 @@ interface Props {
 const hoursFormat = numberFormat({ maximumFractionDigits: 1 })
 
 /** Splits a task into sessions before its deadline. */
-export function TaskPlanner({ form, meetings, onChange, onAccept }: Props) {
+export function TaskPlanner({ form, taken, onChange, onAccept }: Props) {
   const { t } = useText('sek.SmartPlannerModal')
   // Missing until asked for; null when the deadline is too early.
   const [proposal, setProposal] = useState<TaskProposal | null>()
@@ -40,7 +42,7 @@ export function TaskPlanner({ form, meetings, onChange, onAccept }: Props) {
 
   function propose() {
     const wish = { totalHours: Number(totalHours), maxSessionHours: Number(maxSessionHours), deadline }
-    setProposal(proposeTaskSessions(meetings, wish))
+    setProposal(proposeTaskSessions(taken, wish))
   }
 
   return (

@@ -6,6 +6,7 @@ import { makeItemId } from '../ids'
 import type { Moment } from './readTimes'
 import { translate } from '../text'
 import { oczyscTekst } from '../textTools'
+import { takenOn, touch } from './takenTime'
 import { minutesToTime, parsujGodzine } from './timeOfDay'
 
 export interface BlokadaKalendarza {
@@ -27,7 +28,6 @@ type Blocks = readonly BlokadaKalendarza[] | null | undefined
 
 export const maksBlokad = 20
 export const blockLabelLimit = 60
-const assumedMeetingMinutes = 60
 
 export const presetyBlokad = {
   rano: { od: '08:00', do: '12:00' },
@@ -115,13 +115,11 @@ export function blokadaWTerminie(
   endTime?: string | null,
 ): BlokadaKalendarza | null {
   const inForce = blokadyDnia(blocks, day)
-  const start = parsujGodzine(time)
-  if (start === null) return inForce[0] ?? null
-  const statedEnd = parsujGodzine(endTime) ?? start
-  const end = statedEnd > start ? statedEnd : start + assumedMeetingMinutes
-  const overlaps = (block: BlokadaKalendarza) =>
-    (parsujGodzine(block.od) ?? Infinity) < end && (parsujGodzine(block.do) ?? -Infinity) > start
-  return inForce.find(overlaps) ?? null
+  const meeting = takenOn(day, { date: day, time: time ?? '', endTime: endTime ?? '' })
+  if (!meeting || parsujGodzine(time) === null) return inForce[0] ?? null
+  const isInTheWay = (block: BlokadaKalendarza) =>
+    touch(meeting, { start: parsujGodzine(block.od) ?? Infinity, end: parsujGodzine(block.do) ?? -Infinity })
+  return inForce.find(isInTheWay) ?? null
 }
 
 export interface InvitationTerm {

@@ -18,15 +18,16 @@ export function polishHolidaySet(year: number): ReadonlySet<string> {
   return days
 }
 
-function isDayOff(day: string): boolean {
+/** Neither a weekend nor a public holiday in Poland. */
+export function isWorkingDay(day: string): boolean {
   const weekday = weekdayOfIso(day)
-  return weekday !== null && (!workingDays.includes(weekday) || polishHolidaySet(Number(day.slice(0, 4))).has(day))
+  return weekday !== null && workingDays.includes(weekday) && !polishHolidaySet(Number(day.slice(0, 4))).has(day)
 }
 
 /** The day itself when it is a working day in Poland; empty for a text that is no day. */
 export function nextWorkingDayIso(from: string | null | undefined): string {
   let day = addDaysIso(from, 0)
-  while (isDayOff(day)) day = addDaysIso(day, 1)
+  while (day && !isWorkingDay(day)) day = addDaysIso(day, 1)
   return day
 }
 

@@ -8,7 +8,9 @@ import type { CalendarItem, GlobalEvent, TeamOccupancy } from '@/core/records/ca
 import type { LoadedLead } from '@/core/records/lead'
 import type { ActingAs } from '@/core/records/secretariat'
 import type { Translate } from '@/core/text'
+import { concerns } from '@/core/time/takenTime'
 import { oncePerLead } from '../oncePerLead'
+import { reservedTime } from './takenTerms'
 
 export interface CalendarSources {
   user: { uid: string; email: string; orgId: string } | null
@@ -109,7 +111,7 @@ function outlookOf(sources: CalendarSources, user: User): Outlook {
     }
   }
   if (actingAs?.bossEmail) {
-    const isBosses = (item: Owned) => allowsScope(actingAs, 'calendar') && isOwnedBy(item, actingAs.bossEmail)
+    const isBosses = (item: Owned) => allowsScope(actingAs, 'calendar') && concerns(actingAs.bossEmail, item)
     return {
       showsMeeting: (meeting, lead) => isBosses(meeting) || isBosses({ user: lead.agentEmail }),
       showsEntry: isBosses,
@@ -129,13 +131,10 @@ function leadsWithMeetings(sources: CalendarSources): LoadedLead[] {
 /** An agent may not read his colleagues' leads, but learns when they are busy with them. */
 function occupiedTerms({ viewAllCalendars, widziCaleBiuro, zajetoscZespolu, leads }: CalendarSources, user: User) {
   if (!viewAllCalendars || widziCaleBiuro) return []
-  const loaded = new Set(leads.map(({ id }) => id))
-  return zajetoscZespolu
-    .filter(({ id, agentUid }) => !loaded.has(id) && agentUid !== user.uid)
-    .filter(({ agentEmail }) => !isOwnedBy({ user: agentEmail }, user.email))
-    .flatMap(({ id, agentEmail, terminy = [] }) =>
-      terminy.map((term, place) => ({ ...term, id: term.id ?? `${id}_${place}`, user: term.user || agentEmail })),
-    )
+  const ofOthers = zajetoscZespolu.filter(
+    ({ agentUid, agentEmail }) => agentUid !== user.uid && !isOwnedBy({ user: agentEmail }, user.email),
+  )
+  return reservedTime(ofOthers, leads)
 }
 
 function generalEntries({ globalEvents, t }: CalendarSources, user: User, outlook: Outlook): CalendarItem[] {

@@ -1,0 +1,34 @@
+import { expect, test } from 'vitest'
+import { absenceAsTaking, takenBy, type Taking } from './takenTime'
+
+const day = '2026-03-10'
+const own = { user: 'Ala@x.pl', date: day }
+const invited = { user: 'szef@x.pl', participants: ['jan@x.pl', 'ala@x.pl'], date: day }
+const training = { ...own, date: '2026-03-09', endDate: '2026-03-11', time: '' }
+
+test.each<[string, Taking, time: string, isTaken: boolean]>([
+  ['a meeting from 13 to 16', { ...own, time: '13:00', endTime: '16:00' }, '15:30', true],
+  ['a meeting that ends then', { ...own, time: '13:00', endTime: '14:00' }, '14:00', false],
+  ['a meeting that begins when this one ends', { ...own, time: '15:00' }, '14:00', false],
+  ['a meeting without an end takes an hour', { ...own, time: '13:15' }, '14:00', true],
+  ['a meeting without an end takes no more', { ...own, time: '13:00' }, '14:00', false],
+  ['an end before the start counts as none', { ...own, time: '13:30', endTime: '09:00' }, '14:00', true],
+  ['an entry without an hour', own, '08:00', true],
+  ['the middle of a training', training, '14:00', true],
+  ['the last day of a training', { ...training, endDate: day }, '14:00', true],
+  ['a training that is over', { ...training, date: '2026-03-08', endDate: '2026-03-09' }, '14:00', false],
+  ['a last day before the first', { ...own, endDate: '2026-03-01' }, '14:00', true],
+  ['an invitation', { ...invited, time: '14:30' }, '14:00', true],
+  ['an invitation of others', { ...invited, participants: ['jan@x.pl'] }, '14:00', false],
+  ['what is done', { ...own, time: '14:00', completed: true }, '14:00', false],
+  ['another day', { ...own, date: '2026-03-11', time: '14:00' }, '14:00', false],
+  ['an absence', absenceAsTaking({ userEmail: 'ala@x.pl', from: '2026-03-01', to: day }), '14:00', true],
+])('%s at %3$s', (_case, entry, time, isTaken) => {
+  expect(!!takenBy([entry], ' ala@x.pl', { date: day, time })).toBe(isTaken)
+})
+
+test('a training of several days asks for all of them', () => {
+  const meeting = { ...own, time: '20:00' }
+  expect(takenBy([meeting], own.user, training)).toBe(meeting)
+  expect(takenBy([meeting], '', training)).toBeUndefined()
+})

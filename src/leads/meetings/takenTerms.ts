@@ -1,0 +1,55 @@
+// All that is known to take people's time. Whether it keeps somebody from an appointment, `core/time/takenTime` says.
+import type { Stored } from '@/core/database/documents'
+import { toLowerTrimmed } from '@/core/emails'
+import { openMeetings } from '@/core/leads/leadMeetings'
+import type { GlobalEvent, TeamOccupancy } from '@/core/records/calendar'
+import type { Lead } from '@/core/records/lead'
+import type { Absence } from '@/core/records/office'
+import { absenceAsTaking, type Taking } from '@/core/time/takenTime'
+import { oncePerLead } from '../oncePerLead'
+
+export interface TakenTerm extends Taking {
+  id?: string
+  topic?: string
+  leadId?: string
+}
+
+interface Sources {
+  leads: readonly Lead[]
+  globalEvents: readonly Stored<GlobalEvent>[]
+  zajetoscZespolu: readonly Stored<TeamOccupancy>[]
+  absences: readonly Absence[]
+}
+
+export function takenTerms({ leads, globalEvents, zajetoscZespolu, absences }: Sources): TakenTerm[] {
+  return [
+    ...leads.flatMap(termsOf),
+    ...reservedTime(zajetoscZespolu, leads),
+    ...globalEvents,
+    ...absences.map(absenceAsTaking),
+  ]
+}
+
+const termsOf = oncePerLead((lead: Lead): TakenTerm[] =>
+  lead.deleted
+    ? []
+    : openMeetings(lead).map((meeting) => ({ ...meeting, leadId: lead.id, user: meeting.user || lead.agentEmail })),
+)
+
+/** The time that clients take whom the viewer may not know of, as nameless entries of the calendar. */
+export function reservedTime(occupancy: readonly Stored<TeamOccupancy>[], leads: readonly Lead[]) {
+  const known = new Set(leads.map(({ id }) => id))
+  return occupancy
+    .filter(({ id }) => !known.has(id))
+    .flatMap(({ id, agentEmail, terminy = [] }) =>
+      terminy.map((term, place) => ({
+        id: term.id ?? `${id}_${place}`,
+        date: term.date ?? '',
+        time: term.time,
+        endTime: term.endTime,
+        user: toLowerTrimmed(term.user || agentEmail),
+        hideFromSecretariat: true,
+        _rodoBusy: true,
+      })),
+    )
+}
