@@ -178,6 +178,7 @@ function Workspace(props: Omit<Props, 'isLoading'>) {
           leads={leads}
           globalEvents={data.calendarEntries}
           absences={data.absences}
+          coworkers={data.coworkers}
         />
       ),
     },

@@ -59,6 +59,7 @@ export function SecretariatWindows({ opened, data, onClose }: Props) {
           orgId={orgId}
           actorEmail={user.email}
           bosses={bosses}
+          coworkers={data.coworkers}
           prefill={opened.prefill}
           onCreated={(client) => contact && linkInboundContact(db, contact.id, client).catch(report)}
           onClose={onClose}

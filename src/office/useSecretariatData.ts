@@ -5,7 +5,7 @@ import type { LoadedLead } from '@/core/records/lead'
 import type { Delegation } from '@/core/records/secretariat'
 import type { Coworker, SessionUser } from '@/core/records/user'
 import { translate } from '@/core/text'
-import { reservedTime } from '@/secretariat/agendas'
+import { reservedTime, type TakenTerm } from '@/leads/meetings/takenTerms'
 import { daysUntilDate } from '@/secretariat/hardDeadlines'
 import { useAbsences, useAssistantTasks, useHardDeadlines, useSecretariatRequests } from '@/secretariat/officeLists'
 import {
@@ -25,6 +25,7 @@ export interface SecretariatSources {
   servedLeads: readonly LoadedLead[]
   globalEvents: readonly Stored<GlobalEvent>[]
   occupancy: readonly Stored<TeamOccupancy>[]
+  takenTime: readonly TakenTerm[]
   queue: SecretariatQueue
   /** The advisers who let her into their calendars. */
   bosses: readonly Delegation[]
@@ -33,11 +34,14 @@ export interface SecretariatSources {
 
 const urgentDays = 3
 
+const blocksOf = (coworkers: readonly Coworker[], adviser: string) =>
+  coworkers.find(({ email }) => toLowerTrimmed(email) === toLowerTrimmed(adviser))?.kalendarzBlokady
+
 export type SecretariatData = ReturnType<typeof useSecretariatData>
 
 /** What several sections of the workspace share. Heavy lists are worked out once for each change of their input. */
 export function useSecretariatData(sources: SecretariatSources) {
-  const { user, orgId, leads, servedLeads, globalEvents, occupancy, queue, bosses } = sources
+  const { user, orgId, leads, servedLeads, globalEvents, occupancy, queue, bosses, coworkers } = sources
   const bossEmails = bosses.map(({ bossEmail }) => toLowerTrimmed(bossEmail))
   const bossUids = bosses.map(({ bossUid }) => bossUid)
   const deadlines = useHardDeadlines({ ownerEmails: bossEmails })
@@ -52,7 +56,7 @@ export function useSecretariatData(sources: SecretariatSources) {
 
   return {
     ...sources,
-    people: [own, ...bosses],
+    people: [own, ...bosses.map((boss) => ({ ...boss, blocks: blocksOf(coworkers, boss.bossEmail) }))],
     /** With the time that her advisers' other clients take. */
     calendarEntries: [...globalEvents, ...reservedTime(occupancy, leads)],
     lists: {

@@ -11,6 +11,7 @@ import type { MeetingPoll, PollAnswer, PollParticipant } from '@/core/records/of
 import { functionsBaseUrl, publicUrl } from '@/core/settings'
 import { translate } from '@/core/text'
 import { formatRecentTerm } from '@/core/time/formatDates'
+import { addMinutesToTime } from '@/core/time/timeOfDay'
 import { nowIso } from '@/core/time/today'
 import { UserError } from '@/core/userError'
 import { changeMeetingsIn } from '@/leads/meetings/updateLeadMeetings'
@@ -212,7 +213,8 @@ export async function confirmPollOption(
     const { title, place, leadId, ownerEmail: user } = poll
     const names = poll.participants.map(({ name }) => name).join(', ')
     const notes = `Uzgodnione z: ${names}${place && `\nMiejsce: ${place}`}`
-    const meeting = { date, time, topic: title, user, notes, completed: false, createdAt: nowIso() }
+    const endTime = addMinutesToTime(time, poll.durationMin)
+    const meeting = { date, time, endTime, topic: title, user, notes, completed: false, createdAt: nowIso() }
     if (leadId) {
       const text = `📅 TERMIN UZGODNIONY z uczestnikami: ${date} ${time} — ${title}${names && `\nUczestnicy: ${names}`}`
       await changeMeetingsIn(tx, leadId, (meetings) => ({
@@ -222,7 +224,6 @@ export async function confirmPollOption(
     } else {
       tx.create(dataPath(globalCalendarCollection, newDocumentId()), {
         ...meeting,
-        endTime: '',
         orgId: poll.orgId || 'individual',
         createdBy: actorEmail,
         isGlobalEvent: true,

@@ -206,6 +206,18 @@ test('an existing meeting changes only on the answer, and what was planned meanw
   expect((await stored(lead)).meetings).toMatchObject([{ date: '2031-05-07' }, { completed: true }, { id: 'later' }])
 })
 
+test('a new meeting over something else that takes his time waits for a yes', async () => {
+  answers = { analysis: { events: [{ date: '2031-05-05', time: '11:00', topic: 'Spotkanie online' }] } }
+  const lead = await addLead()
+  const training = { date: '2031-05-04', endDate: '2031-05-06', user: anna.user.email, notes: 'Szkolenie' }
+  const root = await saveAndAnalyse(anna, lead, { newNote: 'Spotkamy się w poniedziałek', takenTime: [training] })
+  expect((await stored(lead)).meetings ?? []).toEqual([])
+  const [question, add] = vi.mocked(root.requestConfirm).mock.calls[0]
+  expect(question).toContain('„Szkolenie”')
+  await add()
+  expect((await stored(lead)).meetings).toMatchObject([{ date: '2031-05-05', time: '11:00' }])
+})
+
 test("an assistant's note is saved without what his scope does not cover", async () => {
   const profileUpdates = { amount: '300', address: 'Lipowa 1' }
   answers = {

@@ -5,6 +5,7 @@ import type { Root } from '@/app/root'
 import type { Path } from '@/core/database/documents'
 import * as paths from '@/core/paths'
 import type { GlobalEvent } from '@/core/records/calendar'
+import type { TakenTerm } from '@/leads/meetings/takenTerms'
 import { type LeadFields, withLeadDefaults } from '@/core/records/lead'
 import type { Delegation } from '@/core/records/secretariat'
 import type { VoiceAction, VoicePayload, ZapytanieWyboruKlienta } from '@/core/ai/voiceCommands'
@@ -68,10 +69,14 @@ interface Scene {
   person?: TestPerson
   /** The id of the lead that the person picks when asked; without it he cancels. */
   picks?: string
+  takenTime?: TakenTerm[]
 }
 
 /** The lists hold a colleague's records too, as those of a manager do. */
-async function say(actions: VoiceAction[], { utterance = 'polecenie', person = agent, picks }: Scene = {}) {
+async function say(
+  actions: VoiceAction[],
+  { utterance = 'polecenie', person = agent, picks, takenTime = [] }: Scene = {},
+) {
   setDatabaseAccount(page.db, person)
   const leads = (await storedAll<LeadFields>([colleagues, sobol, adamGajda, ewaGajda])).map((lead) =>
     withLeadDefaults(lead),
@@ -95,6 +100,7 @@ async function say(actions: VoiceAction[], { utterance = 'polecenie', person = a
     actingAs: null,
     myAssistantDelegations: person === assistant ? [delegation] : [],
     leads,
+    takenTime,
     globalEvents: await storedAll<GlobalEvent>([privateEntry, dentist]),
     updateLeadStatus: (leadId, status) => updateLeadStatus(deps as unknown as Root, leadId, status),
     registerUndoableAction: ({ refs }) => (seen.created = refs),
@@ -220,6 +226,23 @@ test('a client dictated in the same breath can be named by the next action', asy
   const named = { clientName: 'Iga Wrona' }
   const { records, asked } = await say([act('CREATE_LEAD', named), act('FOLLOW_UP_LATER', named)])
   expect([asked, records[1].leadId]).toEqual([[], records[0].id])
+})
+
+test.each<[string, VoicePayload, string]>([
+  ['SCHEDULE_EVENT', { title: 'Fryzjer', time: '15:30' }, 'Dentysta”. Zaplanować mimo to „Fryzjer'],
+  ['RESCHEDULE_EVENT', { clientName: 'Sobolem', time: '09:00', newTime: '15:30' }, 'Zaplanować mimo to „Jan Sobol'],
+])('%s asks before an hour is taken twice', async (intent, payload, question) => {
+  const takenTime = [{ id: 'dentysta', user: agent.email, date: today, time: '15:00', notes: 'Dentysta' }]
+  const planned = async () => [
+    (await stored(sobol))?.meetings?.[0].time,
+    ...(await server.documents.list(calendar, [])),
+  ]
+  const before = await planned()
+  const asked = await say([act(intent, payload)], { takenTime })
+  expect(asked.waiting).toMatchObject([{ __summary: expect.stringContaining(question) }])
+  expect(await planned()).toEqual(before)
+  await sayYes(asked)
+  expect(await planned()).not.toEqual(before)
 })
 
 test('entries asked for in different colours get them in turn', async () => {

@@ -17,6 +17,7 @@ export function testRoot(person: Pick<TestPerson, 'uid' | 'email'>, values: obje
     user: { orgId: 'biuro', ...person },
     leads: [],
     crmUsers: [],
+    takenTime: [],
     myAssistantDelegations: [],
     getDisplayName: (email: string) => email,
     ...values,

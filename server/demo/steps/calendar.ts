@@ -30,11 +30,20 @@ const schoolRun: BlokadaKalendarza = {
   aktywna: true,
 }
 
-/** Everybody's own tasks, the Monday briefing, a training over two days, and what fills the agent's weeks beside clients. */
+const sport: BlokadaKalendarza = {
+  ...schoolRun,
+  id: 'sport',
+  od: '15:00',
+  do: '16:30',
+  dni: [3],
+  etykieta: 'Trening',
+}
+
+/** Everybody's own tasks, the Monday briefing, a training over three days, and what fills the agent's weeks beside clients. */
 export default {
   order: 30,
   async fill(office) {
-    await office.documents.update(userPath(office.people.agent.uid), { kalendarzBlokady: [schoolRun] })
+    await office.documents.update(userPath(office.people.agent.uid), { kalendarzBlokady: [schoolRun, sport] })
     const entries = [
       ...Object.values(office.people).flatMap((person) => tasksOf(person, office)),
       ...teamEvents(office),
@@ -76,7 +85,7 @@ function teamEvents(office: DemoOffice): GlobalEvent[] {
     notes: 'Odprawa zespołu',
   }))
   const title = 'Szkolenie produktowe w Warszawie'
-  const training = { date: addDaysIso(monday(5), 3), endDate: addDaysIso(monday(5), 4), topic: title, notes: title }
+  const training = { date: addDaysIso(monday(2), 1), endDate: addDaysIso(monday(2), 3), topic: title, notes: title }
   return [...briefings, training].map((event) =>
     entryOf(manager, office, { ...event, participants, rodzaj: 'sluzbowe' }),
   )

@@ -12,6 +12,7 @@ import { errorMessage } from '@/core/userError'
 import { fetchFullLead } from '@/leads/leadData'
 import { updateLifeProfileFacts } from '@/leads/lifeProfile'
 import { withOpportunityReminders } from '@/leads/meetings/opportunityReminders'
+import type { TakenTerm } from '@/leads/meetings/takenTerms'
 import { updateLeadMeetings } from '@/leads/meetings/updateLeadMeetings'
 import { db, isOffline } from '@/platform/database'
 import { extractLifeFacts, shortestFactNote } from '@/voice/notes/extractLifeFacts'
@@ -21,6 +22,7 @@ type Seller = Pick<UserProfile, 'email' | 'rowPreferences'>
 interface Deps extends LeadWriter {
   user: LeadWriter['user'] & Seller
   crmUsers: readonly Seller[]
+  takenTime: readonly TakenTerm[]
   setAiToast: SetToast
 }
 
@@ -65,7 +67,7 @@ export function rememberNeedsAnalysisFacts(
 
 async function scheduleOpportunityReminders(deps: Deps, leadId: string): Promise<void> {
   const { count } = await updateLeadMeetings(db, leadId, (_meetings, lead) =>
-    withOpportunityReminders(lead, ownerOf(lead, deps)),
+    withOpportunityReminders(lead, ownerOf(lead, deps), deps.takenTime),
   )
   if (count > 0) deps.setAiToast({ type: 'success', message: translate('lifeProfile.oppToCalendar', { count }) })
 }

@@ -5,7 +5,6 @@ import { officeIdOf } from '@/core/people/roles'
 import { openNoteForLead } from '../handlers/captureHandlers'
 import { onConfirmMeeting, openFullMeetingEdit } from '../handlers/calendarHandlers'
 import { openBriefing } from '../handlers/openBriefing'
-import { useOccupancy } from '../listeners/useOccupancy'
 import type { BinderProps, Root } from '../root'
 import { useActions } from '../useActions'
 
@@ -37,7 +36,8 @@ export default function Secretariat({ root }: BinderProps) {
       leads={leads}
       servedLeads={servedLeads}
       globalEvents={globalEvents}
-      occupancy={useOccupancy(orgId, true)}
+      occupancy={root.zajetoscZespolu}
+      takenTime={root.takenTime}
       queue={secretariatQueue}
       bosses={servedBosses}
       coworkers={root.allUsersDisplayList}

@@ -1,11 +1,12 @@
-import { checkConflicts } from '@/leads/meetings/calendarConflicts'
+import { takenBy } from '@/core/time/takenTime'
 import { MeetingModal } from '@/leads/meetings/MeetingModal'
-import { handleSaveMeeting } from '@/leads/meetings/saveMeeting'
+import { calendarOwner, handleSaveMeeting, withUsualEnd } from '@/leads/meetings/saveMeeting'
 import type { BinderProps } from '../root'
 import { useActions } from '../useActions'
 
 export default function Meeting({ root }: BinderProps) {
-  const { user, newMeeting, selectedLeadId, currentLeads, getAllMeetings, setIsMeetingModalOpen } = root
+  const { newMeeting, selectedLeadId, currentLeads, takenTime, setIsMeetingModalOpen } = root
+  const owner = calendarOwner(root, selectedLeadId)
   const actions = useActions(root, { handleSaveMeeting })
 
   return (
@@ -13,7 +14,7 @@ export default function Meeting({ root }: BinderProps) {
       newMeeting={newMeeting}
       leadName={currentLeads.find(({ id }) => id === selectedLeadId)?.name}
       needsConnection={!!selectedLeadId}
-      hasConflict={(start) => checkConflicts(getAllMeetings, user.email, start)}
+      hasConflict={(form) => !!form.time && !!takenBy(takenTime, owner, withUsualEnd(form))}
       onSave={actions.handleSaveMeeting}
       onClose={() => setIsMeetingModalOpen(false)}
     />

@@ -1,5 +1,5 @@
 import { OknoSzybkiegoKalendarza } from '@/leads/meetings/OknoSzybkiegoKalendarza'
-import { handleQuickCalendarSubmit } from '@/leads/meetings/saveMeeting'
+import { calendarOwner, handleQuickCalendarSubmit } from '@/leads/meetings/saveMeeting'
 import { handleResolveOverdue } from '@/leads/meetings/saveTaskResult'
 import { deleteCalendarEntry, handleCompleteGlobalEvent } from '../handlers/calendarHandlers'
 import type { BinderProps, Root } from '../root'
@@ -24,7 +24,7 @@ function openLead({ quickCalendarData: { leadId }, setIsQuickCalendarModalOpen, 
 }
 
 export default function QuickCalendar({ root }: BinderProps) {
-  const { quickCalendarData: item, user, allUsersDisplayList, crmUsers, myAssistants, getAllMeetings } = root
+  const { quickCalendarData: item, user, allUsersDisplayList, crmUsers, myAssistants, takenTime } = root
   const { canEditCalendarEntry, getDisplayName, setIsQuickCalendarModalOpen } = root
   const actions = useActions(root, { handleQuickCalendarSubmit, endItem, openLead })
 
@@ -33,7 +33,8 @@ export default function QuickCalendar({ root }: BinderProps) {
       key={item.eventId ?? item.meetingId ?? item.leadId}
       quickCalendarData={item}
       team={{ user, allUsersDisplayList, crmUsers, hasAssistants: myAssistants.length > 0 }}
-      calendarItems={getAllMeetings}
+      owner={item.user || calendarOwner(root, item.leadId)}
+      takenTime={takenTime}
       canEdit={canEditCalendarEntry(item.user)}
       ownerName={getDisplayName(item.user)}
       onSave={actions.handleQuickCalendarSubmit}

@@ -12,7 +12,8 @@ function busy(date: string, ...terms: string[]) {
 test.each([
   [['10:00-11:00'], ['09:00-10:00', '11:00-17:00']],
   [['16:40-17:30'], ['09:00-16:40']],
-  [['08:00', ''], ['09:00-17:00']],
+  [['08:00'], ['09:00-17:00']],
+  [[''], []],
   [['08:30'], ['09:30-17:00']],
   [['09:00-10:00', '10:25-17:00'], []],
   [
@@ -21,6 +22,14 @@ test.each([
   ],
 ])('a day with %j is free at %j', (terms, free) => {
   expect(findFreeWindows(busy('2026-09-15', ...terms), '2026-09-15', '2026-09-15').map(hours)).toEqual(free)
+})
+
+test('a training takes its days, and nobody works on a holiday', () => {
+  const training = { date: '2026-12-28', endDate: '2026-12-30' }
+  expect(findFreeWindows([training], '2026-12-24', '2027-01-04').map(({ date }) => date)).toEqual([
+    '2026-12-31',
+    '2027-01-04',
+  ])
 })
 
 test('a task takes one session of each free stretch from tomorrow on, and skips the weekend', () => {

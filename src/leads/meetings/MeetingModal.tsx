@@ -19,7 +19,7 @@ interface Props {
   leadName?: string
   /** A client's meetings are changed by the server alone; an entry of one's own can wait on the device. */
   needsConnection?: boolean
-  hasConflict: (start: { date: string; time: string }) => boolean
+  hasConflict: (form: MeetingForm) => boolean
   onSave: (form: MeetingForm) => Promise<unknown>
   onClose: () => void
 }

@@ -3,7 +3,7 @@ import { useState } from 'react'
 import { toLowerTrimmed } from '@/core/emails'
 import { meetingTimestamp } from '@/core/leads/leadMeetings'
 import { isMaskText } from '@/core/leads/maskLead'
-import type { CalendarItem } from '@/core/records/calendar'
+import { takenBy } from '@/core/time/takenTime'
 import { Banner } from '@/ui/Banner'
 import { Button } from '@/ui/Button'
 import { Dialog } from '@/ui/Dialog'
@@ -15,15 +15,17 @@ import { useNow } from '@/ui/useNow'
 import { useText } from '@/ui/useText'
 import { ColorChoice, FieldGroup, ReminderFields } from './AppointmentFields'
 import { recurrenceOptions } from './calendarChoices'
-import { checkConflicts } from './calendarConflicts'
 import type { QuickCalendarForm } from '../emptyForms'
 import { GeneralEntryFields, type Team, WhenFields } from './QuickCalendarFields'
+import type { TakenTerm } from './takenTerms'
 
 interface Props {
   /** What the form starts with. */
   quickCalendarData: QuickCalendarForm
   team: Team
-  calendarItems: readonly CalendarItem[]
+  /** In whose calendar it stands, or is about to. */
+  owner: string
+  takenTime: readonly TakenTerm[]
   canEdit: boolean
   ownerName: string
   onSave: (form: QuickCalendarForm) => Promise<unknown>
@@ -155,11 +157,16 @@ interface NoticesProps extends Props {
 
 /** What to know before saving. None of it keeps the form from being saved. */
 function Notices(props: NoticesProps) {
-  const { form, isMultiDay, isNewStart, mayClash, team, calendarItems, canEdit, ownerName, onOpenLead } = props
+  const { form, isMultiDay, isNewStart, mayClash, team, canEdit, owner, takenTime, ownerName, onOpenLead } = props
   const { t } = useText('app')
   const now = useNow()
   const { email } = team.user
   const hasStart = !isMultiDay && !!form.time
+  const hours = isMultiDay ? { time: '', endTime: '' } : {}
+  const clashes = () => {
+    const others = takenTime.filter(({ id }) => !id || (id !== form.eventId && id !== form.meetingId))
+    return !!takenBy(others, owner, { ...form, ...hours })
+  }
 
   return (
     <>
@@ -168,7 +175,7 @@ function Notices(props: NoticesProps) {
           {t('calendarViewOnly')}
         </Banner>
       )}
-      {hasStart && mayClash && checkConflicts(calendarItems, email, form, form.eventId ?? form.meetingId) && (
+      {canEdit && (hasStart || isMultiDay) && mayClash && clashes() && (
         <Banner tone="warning">{t('calendarConflict')}</Banner>
       )}
       {hasStart && isNewStart && meetingTimestamp(form) < now.getTime() && (

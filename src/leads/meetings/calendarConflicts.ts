@@ -1,29 +1,13 @@
-import { type BlockCollision, znajdzKolizjeBlokad } from '@/core/time/calendarBlocks'
+// The hours at which somebody takes no appointments from others. His own entries are not held back by them.
+import { type BlockCollision, opisBlokady, znajdzKolizjeBlokad } from '@/core/time/calendarBlocks'
 import { toLowerTrimmed } from '@/core/emails'
-import type { CalendarItem } from '@/core/records/calendar'
 import type { UserProfile } from '@/core/records/user'
+import { translate } from '@/core/text'
+import type { Taking } from '@/core/time/takenTime'
 import type { EntryDays } from './calendarSeries'
 import type { QuickCalendarForm } from '../emptyForms'
 
 export type Invitable = Pick<UserProfile, 'email' | 'name' | 'kalendarzBlokady'>
-
-/** Whether another open item of the person starts in the very same minute. */
-export function checkConflicts(
-  items: readonly CalendarItem[],
-  email: string,
-  { date, time }: { date: string; time: string },
-  ownId?: string | null,
-): boolean {
-  if (!time) return false
-  return items.some(
-    (item) =>
-      item.date === date &&
-      item.time === time &&
-      !item.completed &&
-      !(ownId && [item.id, item.meetingId].includes(ownId)) &&
-      toLowerTrimmed(item.user) === toLowerTrimmed(email),
-  )
-}
 
 /** The invited people who take no invitations at the entry's hours on one of these days. */
 export function konfliktyBlokadWTerminie(
@@ -35,4 +19,20 @@ export function konfliktyBlokadWTerminie(
     endDate ? { data: date, dataKoniec: endDate } : { data: date, godzina: time, godzinaKoniec: endTime },
   )
   return znajdzKolizjeBlokad({ uzytkownicy: people, emaile: participants, terminy })
+}
+
+export function blockedPeople(blocked: readonly BlockCollision[]): string {
+  return blocked.map(({ name, blokada }) => `${name} (${opisBlokady(blokada)})`).join('; ')
+}
+
+/** Why somebody else may not book this time in the owner's calendar; null when he may. */
+export function refusedBooking(
+  people: readonly Invitable[],
+  bookedBy: string,
+  owner: string,
+  { date = '', endDate = '', time = '', endTime = '' }: Taking,
+): string | null {
+  if (!date || toLowerTrimmed(owner) === toLowerTrimmed(bookedBy)) return null
+  const blocked = konfliktyBlokadWTerminie(people, { participants: [owner], time, endTime }, [{ date, endDate }])
+  return blocked.length > 0 ? translate('blokadyKalendarza.odmowaTerminu', { kto: blockedPeople(blocked) }) : null
 }

@@ -36,7 +36,8 @@ function openQuick(
     <OknoSzybkiegoKalendarza
       quickCalendarData={{ ...emptyQuickCalendar, date: day, ...form }}
       team={{ user, allUsersDisplayList: people, crmUsers: people, hasAssistants: true }}
-      calendarItems={[{ id: 'taken', date: day, time: '14:00', user: 'ME@x.pl' }]}
+      owner={user.email}
+      takenTime={[{ id: 'taken', date: day, time: '14:00', user: 'ME@x.pl' }]}
       canEdit
       ownerName="Anna"
       onSave={onSave}

@@ -1,13 +1,14 @@
 import { expect, test } from 'vitest'
 import type { LeadFields } from '@/core/records/lead'
+import type { TakenTerm } from './takenTerms'
 import { withOpportunityReminders } from './opportunityReminders'
 
 const owner = { email: 'anna@kelvo.example' }
 const now = new Date('2026-01-15T12:00')
 
-function remindedOfWedding(when: string, lead: LeadFields = {}) {
+function remindedOfWedding(when: string, lead: LeadFields = {}, taken: readonly TakenTerm[] = []) {
   const facts = [{ id: 'f', type: 'wedding', group: 'family', label: 'Ślub', data: { when } } as const]
-  const change = withOpportunityReminders({ ...lead, lifeProfile: { ...lead.lifeProfile, facts } }, owner, now)
+  const change = withOpportunityReminders({ ...lead, lifeProfile: { ...lead.lifeProfile, facts } }, owner, taken, now)
   return { count: change.count, lead: { ...lead, ...change.extra, meetings: change.meetings } }
 }
 
@@ -19,4 +20,21 @@ test('a dated plan gets one reminder, which follows when the month changes', () 
   expect(remindedOfWedding('2026-10', lead).lead.meetings).toMatchObject([
     { id: lead.meetings[0].id, date: '2026-07-01' },
   ])
+})
+
+test.each([
+  ['a meeting at ten', [{ date: '2026-06-01', time: '09:30', user: owner.email }], '2026-06-01 11:00-11:10'],
+  ['a training', [{ date: '2026-05-30', endDate: '2026-06-02', user: owner.email }], '2026-06-03 10:00-10:10'],
+  [
+    "a colleague's meeting",
+    [{ date: '2026-06-01', time: '10:00', user: 'jan@kelvo.example' }],
+    '2026-06-01 10:00-10:10',
+  ],
+])('a reminder keeps out of the way of %s', (_case, taken, term) => {
+  const [{ date, time, endTime }] = remindedOfWedding('2026-09', {}, taken).lead.meetings
+  expect(`${date} ${time}-${endTime}`).toBe(term)
+})
+
+test('no reminder comes on a holiday', () => {
+  expect(remindedOfWedding('2027-04').lead.meetings).toMatchObject([{ date: '2027-01-04' }])
 })

@@ -8,6 +8,11 @@ import { getPolicyLines } from '@/core/policies/policyLines'
 import type { LeadFields, LeadMeeting } from '@/core/records/lead'
 import type { UserProfile } from '@/core/records/user'
 import { intlLocale, translate } from '@/core/text'
+import { addDaysIso } from '@/core/time/days'
+import { takenBy, type Taking } from '@/core/time/takenTime'
+import { shiftEndTime } from '@/core/time/timeOfDay'
+import { nextWorkingDayIso } from '@/core/time/workingDays'
+import type { TakenTerm } from './takenTerms'
 import type { MeetingsChange } from './updateLeadMeetings'
 
 const monthAndYear = dateFormat({ month: 'long', year: 'numeric' })
@@ -16,6 +21,7 @@ const monthAndYear = dateFormat({ month: 'long', year: 'numeric' })
 export function withOpportunityReminders(
   lead: LeadFields,
   owner: Pick<UserProfile, 'email' | 'rowPreferences'>,
+  takenTime: readonly TakenTerm[],
   now = new Date(),
 ): MeetingsChange & { count: number } {
   const profile = lead.lifeProfile ?? {}
@@ -31,13 +37,33 @@ export function withOpportunityReminders(
   const meetings = [...(lead.meetings ?? [])]
   const reminded = { ...profile.reminded }
   for (const reminder of due) {
-    const term = { date: reminder.date, notes: reminderText(reminder) }
     const place = meetings.findIndex(({ oppKey, completed }) => oppKey === reminder.key && !completed)
-    if (place === -1) meetings.push({ ...reminderCall(reminder.key, owner.email, now), ...term })
-    else meetings[place] = { ...meetings[place], ...term, editedAt: now.toISOString() }
+    const isNew = place === -1
+    const call = isNew ? reminderCall(reminder.key, owner.email, now) : meetings[place]
+    const others = [...takenTime, ...meetings].filter(({ id }) => id !== call.id)
+    const planned = { ...call, ...freeTerm(call, reminder.date, others), notes: reminderText(reminder) }
+    if (isNew) meetings.push(planned)
+    else meetings[place] = { ...planned, editedAt: now.toISOString() }
     reminded[reminder.key] = reminder.mark
   }
   return { meetings, count: due.length, extra: due.length > 0 ? { lifeProfile: { ...profile, reminded } } : {} }
+}
+
+const callHours = ['10:00', '11:00', '12:00', '13:00', '14:00', '15:00', '16:00', '09:00']
+const mostDays = 30
+
+/** At its usual hour or the next free one of a working day; on a calendar without any, at its usual one. */
+function freeTerm({ time, endTime, user }: LeadMeeting, from: string, others: readonly Taking[]) {
+  const first = nextWorkingDayIso(from)
+  let date = first
+  for (let day = 0; day < mostDays; day++) {
+    for (const hour of [time || callHours[0], ...callHours]) {
+      const term = { date, time: hour, endTime: shiftEndTime(time, hour, endTime) }
+      if (!takenBy(others, user, term)) return term
+    }
+    date = nextWorkingDayIso(addDaysIso(date, 1))
+  }
+  return { date: first, time, endTime }
 }
 
 function reminderText(reminder: OpportunityReminder): string {

@@ -1,5 +1,4 @@
 // Saving the quick calendar window and the meeting window. Each closes only after the write.
-import { opisBlokady } from '@/core/time/calendarBlocks'
 import { sameValue } from '@/core/database/storedValues'
 import { newId } from '@/core/ids'
 import { makeHistoryEntry } from '@/core/leads/leadHistory'
@@ -14,7 +13,7 @@ import type { SetToast } from '@/core/toastMessage'
 import { nowIso } from '@/core/time/today'
 import { failureText } from '@/core/userError'
 import { db, updateDocument } from '@/platform/database'
-import { type Invitable, konfliktyBlokadWTerminie } from './calendarConflicts'
+import { blockedPeople, type Invitable, konfliktyBlokadWTerminie, refusedBooking } from './calendarConflicts'
 import {
   addCalendarEntries,
   calendarEntryPath,
@@ -30,11 +29,12 @@ interface Planner {
   user: LeadWriter['user'] & { orgId: string }
   meetingOwnerForLead: (lead: Lead) => string
   ownerEmailForNewRecords: (scope: 'calendar') => string
+  leads: readonly Lead[]
+  crmUsers: readonly Invitable[]
   setAiToast: SetToast
 }
 
 interface QuickCalendarDeps extends Planner {
-  crmUsers: readonly Invitable[]
   setQuickCalendarData: (form: QuickCalendarForm) => void
   setIsQuickCalendarModalOpen: (isOpen: boolean) => void
 }
@@ -61,11 +61,20 @@ function newLeadMeeting(deps: Planner, lead: Lead, fields: Appointment): LeadMee
   return { ...fields, ...origin, id: newId(), completed: false }
 }
 
+/** In whose calendar an appointment will stand. */
+export function calendarOwner(
+  deps: Pick<Planner, 'leads' | 'meetingOwnerForLead' | 'ownerEmailForNewRecords'>,
+  leadId: string | null,
+): string {
+  const lead = deps.leads.find(({ id }) => id === leadId)
+  return lead ? deps.meetingOwnerForLead(lead) : deps.ownerEmailForNewRecords('calendar')
+}
+
 // The quick calendar window
 
 export async function handleQuickCalendarSubmit(deps: QuickCalendarDeps, form: QuickCalendarForm): Promise<void> {
   if (!form.date) return
-  const refusal = refusedInvitations(deps.crmUsers, form)
+  const refusal = refusedInvitations(deps.crmUsers, form) ?? refusedByOwner(deps, form)
   if (refusal) return deps.setAiToast({ type: 'error', message: refusal })
 
   try {
@@ -83,8 +92,18 @@ export async function handleQuickCalendarSubmit(deps: QuickCalendarDeps, form: Q
 function refusedInvitations(people: readonly Invitable[], form: QuickCalendarForm): string | null {
   if (form.leadId) return null
   const blocked = konfliktyBlokadWTerminie(people, form, form.eventId ? [form] : seriesOf(form, form.recurrence))
-  const kto = blocked.map(({ name, blokada }) => `${name} (${opisBlokady(blokada)})`).join('; ')
-  return kto ? translate('blokadyKalendarza.odmowa', { kto }) : null
+  return blocked.length > 0 ? translate('blokadyKalendarza.odmowa', { kto: blockedPeople(blocked) }) : null
+}
+
+/** The owner's blocked hours count when somebody else books, and not for what only changes its text. */
+function refusedByOwner(deps: Planner, form: QuickCalendarForm): string | null {
+  const { shown, eventId, meetingId } = form
+  const isMoved = !shown || termFields.some((name) => (form[name] ?? '') !== (shown[name] ?? ''))
+  if (!isMoved) return null
+  const owner = form.user || calendarOwner(deps, form.leadId)
+  const days = eventId || meetingId ? [form] : seriesOf(form, form.recurrence)
+  const refusals = days.map((day) => refusedBooking(deps.crmUsers, deps.user.email, owner, { ...form, ...day }))
+  return refusals.find((refusal) => refusal !== null) ?? null
 }
 
 function storeQuickForm(deps: Planner, form: QuickCalendarForm): Promise<unknown> {
@@ -98,15 +117,17 @@ function storeQuickForm(deps: Planner, form: QuickCalendarForm): Promise<unknown
   return leadId ? addFollowUp(deps, leadId, form) : addSeries(deps, form)
 }
 
-const termFields = ['date', 'endDate', 'time', 'endTime']
+const termFields = ['date', 'endDate', 'time', 'endTime'] as const
+
+const isTermField = (name: string) => termFields.some((field) => field === name)
 
 /** A colleague may have changed the rest since the window opened. Days and hours go together. */
 function changedIn<Fields extends Appointment>({ shown }: QuickCalendarForm, fields: Fields): Partial<Fields> {
   if (!shown) return fields
   const before: Record<string, unknown> = { ...shown }
   const changed = Object.entries(fields).filter(([name, value]) => !sameValue(value ?? '', before[name] ?? ''))
-  const isMoved = changed.some(([name]) => termFields.includes(name))
-  const term = Object.entries(fields).filter(([name]) => isMoved && termFields.includes(name))
+  const isMoved = changed.some(([name]) => isTermField(name))
+  const term = Object.entries(fields).filter(([name]) => isMoved && isTermField(name))
   return Object.fromEntries([...changed, ...term]) as Partial<Fields>
 }
 
@@ -160,7 +181,9 @@ function addFollowUp(deps: Planner, leadId: string, form: QuickCalendarForm): Pr
 
 export async function handleSaveMeeting(deps: MeetingDeps, form: MeetingForm): Promise<void> {
   const { selectedLeadId: leadId, setAiToast } = deps
-  const meeting = { ...form, endTime: form.endTime || usualEnd(form) }
+  const meeting = withUsualEnd(form)
+  const refusal = refusedBooking(deps.crmUsers, deps.user.email, calendarOwner(deps, leadId), meeting)
+  if (refusal) return setAiToast({ type: 'error', message: refusal })
   try {
     await (leadId ? planForLead(deps, leadId, meeting) : planOwnTask(deps, meeting))
   } catch (error) {
@@ -178,8 +201,10 @@ function usualMinutes(topic: string): number {
   return /oferta|mail/i.test(topic) ? 5 : 30
 }
 
-function usualEnd({ time, topic }: MeetingForm): string {
-  return time && minutesToTime((timeToMinutes(time) + usualMinutes(topic)) % minutesOfDay)
+export function withUsualEnd(form: MeetingForm): MeetingForm {
+  const { time, topic } = form
+  const usualEnd = time && minutesToTime((timeToMinutes(time) + usualMinutes(topic)) % minutesOfDay)
+  return { ...form, endTime: form.endTime || usualEnd }
 }
 
 function planOwnTask(deps: Planner, { date, time, endTime, topic, notes }: MeetingForm): Promise<void> {

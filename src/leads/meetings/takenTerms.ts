@@ -2,16 +2,25 @@
 import type { Stored } from '@/core/database/documents'
 import { toLowerTrimmed } from '@/core/emails'
 import { openMeetings } from '@/core/leads/leadMeetings'
+import { meetingTypeLabel } from '@/core/leads/leadVocabulary'
 import type { GlobalEvent, TeamOccupancy } from '@/core/records/calendar'
 import type { Lead } from '@/core/records/lead'
 import type { Absence } from '@/core/records/office'
+import { translate } from '@/core/text'
 import { absenceAsTaking, type Taking } from '@/core/time/takenTime'
 import { oncePerLead } from '../oncePerLead'
 
 export interface TakenTerm extends Taking {
   id?: string
+  title?: string
   topic?: string
+  notes?: string
   leadId?: string
+}
+
+/** What a question about a clash calls it. */
+export function takenLabel({ title, topic, notes, leadId }: TakenTerm): string {
+  return (!leadId && (title || notes)) || (topic ? meetingTypeLabel(topic) : translate('calendar.reservedTime'))
 }
 
 interface Sources {

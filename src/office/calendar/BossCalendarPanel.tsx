@@ -28,8 +28,8 @@ import { OfficeMonth } from './OfficeMonth'
 import { OfficeWeek } from './OfficeWeek'
 
 export interface BookedSlot {
-  /** For whom; nobody while all calendars are hidden. */
-  boss?: DiaryOwner
+  /** Whose calendars are shown, whoever has time then first; nobody while all are hidden. */
+  owners: readonly DiaryOwner[]
   date: string
   time: string
 }
@@ -105,7 +105,9 @@ export function BossCalendarPanel(props: Props) {
     today,
     toneOf,
     onOpen: open,
-    onBook: (day: string, time: string) => onBookSlot?.({ boss: visible[0], date: day, time }),
+    owners: visible,
+    onBook: (date: string, time: string, free: readonly DiaryOwner[]) =>
+      onBookSlot?.({ owners: [...new Set([...free, ...visible])], date, time }),
   }
 
   return (

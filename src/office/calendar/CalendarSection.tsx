@@ -1,11 +1,13 @@
 import { useState } from 'react'
 import { buildPeopleDirectory } from '@/core/people/people'
+import { reservedTime } from '@/leads/meetings/takenTerms'
 import { findFreeSlots } from '@/secretariat/agendas'
 import type { Tone } from '@/ui/tones'
 import { MeetingPollPanel } from '../polls/MeetingPollPanel'
 import type { SecretariatData } from '../useSecretariatData'
 import { type BookedSlot, BossCalendarPanel } from './BossCalendarPanel'
 import type { DiaryOwner } from './calendarGrid'
+import { obstacleTo, type PlannedHour } from './obstacleTo'
 import { SlotActionModal } from './SlotActionModal'
 
 interface Props {
@@ -22,7 +24,8 @@ interface Props {
 /** The calendars of the assistant and of her advisers, into which she books. */
 export function CalendarSection({ data, shown, toneOf, onNewClient, ...handlers }: Props) {
   const [slot, setSlot] = useState<BookedSlot | null>(null)
-  const { user, orgId, bosses, servedLeads, calendarEntries, absences } = data
+  const { user, orgId, bosses, servedLeads, absences, takenTime } = data
+  const obstacleFor = (owner: string, planned: PlannedHour) => obstacleTo(data, owner, planned)
 
   return (
     <>
@@ -30,7 +33,7 @@ export function CalendarSection({ data, shown, toneOf, onNewClient, ...handlers 
         {...handlers}
         bosses={shown}
         leads={servedLeads}
-        globalEvents={calendarEntries}
+        globalEvents={[...data.globalEvents, ...reservedTime(data.occupancy, servedLeads)]}
         toneOf={toneOf}
         absences={absences}
         onBookSlot={setSlot}
@@ -41,9 +44,11 @@ export function CalendarSection({ data, shown, toneOf, onNewClient, ...handlers 
         leads={data.leads}
         bosses={bosses}
         ownerUid={shown.length === 1 ? shown[0].bossUid : undefined}
-        freeSlotsOf={(ownerEmail) =>
-          findFreeSlots({ leads: data.leads, globalEvents: calendarEntries, ownerEmail, absences })
-        }
+        obstacleFor={obstacleFor}
+        freeSlotsOf={(ownerEmail, minutes) => {
+          const blocks = data.people.find(({ bossEmail }) => bossEmail === ownerEmail)?.blocks
+          return findFreeSlots({ taken: takenTime, ownerEmail, blocks, minutes })
+        }}
       />
       {slot && (
         <SlotActionModal
@@ -52,12 +57,10 @@ export function CalendarSection({ data, shown, toneOf, onNewClient, ...handlers 
           date={slot.date}
           time={slot.time}
           leads={servedLeads}
-          actingAsBoss={slot.boss}
+          owners={slot.owners}
+          obstacleFor={obstacleFor}
           people={buildPeopleDirectory(data.coworkers, bosses)}
-          onNewClient={(free) => {
-            const boss = slot.boss && !slot.boss.toJa ? slot.boss : bosses[0]
-            onNewClient({ ...free, bossUid: boss.bossUid })
-          }}
+          onNewClient={({ boss = bosses[0], ...free }) => onNewClient({ ...free, bossUid: boss.bossUid })}
           onClose={() => setSlot(null)}
         />
       )}

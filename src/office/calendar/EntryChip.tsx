@@ -2,7 +2,7 @@ import { Lock } from 'lucide-react'
 import type { OfficeCalendarEntry } from '@/secretariat/agendas'
 import { classes } from '@/ui/classes'
 import { softTones, type Tone } from '@/ui/tones'
-import type { OfficeDay } from './calendarGrid'
+import type { DiaryOwner, OfficeDay } from './calendarGrid'
 import { entryTexts } from './entryTexts'
 
 /** What each of the three views is drawn from. */
@@ -11,7 +11,9 @@ export interface OfficeCalendarView {
   today: string
   toneOf: (email: string) => Tone
   onOpen: (entry: OfficeCalendarEntry) => void
-  onBook: (date: string, time: string) => void
+  /** Whose calendars are shown. */
+  owners: readonly DiaryOwner[]
+  onBook: (date: string, time: string, free: readonly DiaryOwner[]) => void
 }
 
 interface Props extends Pick<OfficeCalendarView, 'toneOf' | 'onOpen'> {

@@ -10,16 +10,17 @@ import { IconButton } from '@/ui/IconButton'
 import { softTones } from '@/ui/tones'
 import { useQuotes, useText } from '@/ui/useText'
 import {
-  calendarSlots,
   type DiaryOwner,
   type OfficeDay,
   officeDayEndHour,
   officeDayStartHour,
+  type OfficeSlot,
+  officeSlots,
   ownerName,
   slotOf,
 } from './calendarGrid'
 import type { OfficeCalendarView } from './EntryChip'
-import { entryTexts } from './entryTexts'
+import { entryTexts, takenText } from './entryTexts'
 
 interface Props extends OfficeCalendarView {
   ownerOf: (entry: OfficeCalendarEntry) => DiaryOwner | undefined
@@ -27,8 +28,11 @@ interface Props extends OfficeCalendarView {
   onOpenLead?: (leadId: string, owner: DiaryOwner) => void
 }
 
-export function OfficeDayView({ days: [day], onBook, ...row }: Props) {
+const isBookable = ({ entries, isFree }: OfficeSlot) => isFree && entries.length === 0
+
+export function OfficeDayView({ days: [day], owners, onBook, ...row }: Props) {
   const { t } = useText('sek.BossCalendarPanel')
+  const slots = officeSlots(day, owners)
   const outOfHours = day.entries.filter(({ time }) => !slotOf(time))
 
   return (
@@ -36,7 +40,7 @@ export function OfficeDayView({ days: [day], onBook, ...row }: Props) {
       {day.absences.map((away) => (
         <AbsenceNotice key={away.owner.bossUid} {...away} />
       ))}
-      <DayStatus day={day} />
+      <DayStatus day={day} freeSlots={slots.filter(isBookable).length} />
       {outOfHours.length > 0 && (
         <section>
           <h3 className="caption">
@@ -45,7 +49,7 @@ export function OfficeDayView({ days: [day], onBook, ...row }: Props) {
           <div className="mt-1 flex flex-wrap gap-1.5">
             {outOfHours.map((entry) => (
               <button
-                key={entry.id}
+                key={`${entry.id} ${entry.bossEmail}`}
                 type="button"
                 className={classes(
                   'min-h-7 rounded-sm px-2 text-sm touch:min-h-11',
@@ -60,33 +64,32 @@ export function OfficeDayView({ days: [day], onBook, ...row }: Props) {
         </section>
       )}
       <ul>
-        {calendarSlots.map((slot) => {
-          const entries = day.entries.filter(({ time }) => slotOf(time) === slot)
-          return (
-            <li key={slot} className="flex min-h-9 border-t">
-              {entries.length > 0 ? (
-                <>
-                  <span className="caption num w-14 flex-none pt-2.5">{slot}</span>
-                  <div className="min-w-0 flex-1">
-                    {entries.map((entry) => (
-                      <DayEntry key={entry.id} entry={entry} {...row} />
-                    ))}
-                  </div>
-                </>
-              ) : (
-                <button
-                  type="button"
-                  disabled={day.isClosed}
-                  className="flex min-h-9 flex-1 items-center text-left text-sm text-muted -outline-offset-2 hover:bg-fill disabled:text-faint touch:min-h-11"
-                  onClick={() => onBook(day.date, slot)}
-                >
-                  <span className="caption num w-14 flex-none">{slot}</span>
-                  {t(day.isClosed ? 'nieobecnosc' : 'wolne')}
-                </button>
-              )}
-            </li>
-          )
-        })}
+        {slots.map((slot) => (
+          <li key={slot.time} className="flex min-h-9 border-t">
+            {slot.entries.length > 0 ? (
+              <>
+                <span className="caption num w-14 flex-none pt-2.5">{slot.time}</span>
+                <div className="min-w-0 flex-1">
+                  {slot.entries.map((entry) => (
+                    <DayEntry key={`${entry.id} ${entry.bossEmail}`} entry={entry} {...row} />
+                  ))}
+                </div>
+              </>
+            ) : (
+              <button
+                type="button"
+                disabled={!slot.isFree}
+                className="flex min-h-9 min-w-0 flex-1 items-center text-left text-sm text-muted -outline-offset-2 hover:bg-fill disabled:text-faint touch:min-h-11"
+                onClick={() => onBook(day.date, slot.time, slot.free)}
+              >
+                <span className="caption num w-14 flex-none">{slot.time}</span>
+                <span className="truncate">
+                  {slot.isFree ? t('wolne') : day.isClosed ? t('nieobecnosc') : takenText(day, slot, t)}
+                </span>
+              </button>
+            )}
+          </li>
+        ))}
       </ul>
     </div>
   )
@@ -111,7 +114,7 @@ function AbsenceNotice({ owner, absence }: OfficeDay['absences'][number]) {
   )
 }
 
-function DayStatus({ day: { entries, isClosed } }: { day: OfficeDay }) {
+function DayStatus({ day: { entries, isClosed }, freeSlots }: { day: OfficeDay; freeSlots: number }) {
   const { t } = useText('sek.BossCalendarPanel')
   const booked = entries.length
   if (isClosed) {
@@ -128,15 +131,14 @@ function DayStatus({ day: { entries, isClosed } }: { day: OfficeDay }) {
     )
   }
   if (booked === 0) return <p className="text-sm">{t('calyDzienWolny')}</p>
-  const taken = new Set(entries.map(({ time }) => slotOf(time)))
   return (
     <p className="num text-sm">
-      {t('zajete')} {booked} {t('wolnychOkien')} {calendarSlots.filter((slot) => !taken.has(slot)).length}
+      {t('zajete')} {booked} {t('wolnychOkien')} {freeSlots}
     </p>
   )
 }
 
-interface EntryProps extends Omit<Props, 'days' | 'onBook'> {
+interface EntryProps extends Omit<Props, 'days' | 'owners' | 'onBook'> {
   entry: OfficeCalendarEntry
 }
 

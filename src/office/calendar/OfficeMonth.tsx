@@ -63,7 +63,7 @@ export function OfficeMonth({ days, today, month, namesPeople, onShowDay, ...chi
               </span>
             ))}
             {day.entries.slice(0, mostEntries).map((entry) => (
-              <EntryChip key={entry.id} entry={entry} {...chip} />
+              <EntryChip key={`${entry.id} ${entry.bossEmail}`} entry={entry} {...chip} />
             ))}
             {day.entries.length > mostEntries && (
               <span className="caption">

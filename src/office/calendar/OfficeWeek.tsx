@@ -1,11 +1,13 @@
 import { translateStoredValue } from '@/core/text'
 import { weekdayOfIso } from '@/core/time/days'
 import { weekdayName } from '@/core/time/formatDates'
-import type { OfficeCalendarEntry } from '@/secretariat/agendas'
 import { classes } from '@/ui/classes'
+import { Dot } from '@/ui/Dot'
+import { softTones } from '@/ui/tones'
 import { useText } from '@/ui/useText'
-import { calendarSlots, type OfficeDay, ownerName, slotOf } from './calendarGrid'
+import { calendarSlots, type OfficeDay, type OfficeSlot, officeSlots, ownerName } from './calendarGrid'
 import { EntryChip, type OfficeCalendarView } from './EntryChip'
+import { takenText } from './entryTexts'
 
 interface Props extends OfficeCalendarView {
   onShowDay: (date: string) => void
@@ -22,19 +24,9 @@ function showToday(week: HTMLElement | null) {
 
 const columns = 'grid min-w-160 grid-cols-[3rem_repeat(7,minmax(0,1fr))]'
 
-/** Each slot of each day, by `date time`. */
-function entriesBySlot(days: readonly OfficeDay[]): Map<string, OfficeCalendarEntry[]> {
-  const slots = new Map<string, OfficeCalendarEntry[]>()
-  for (const entry of days.flatMap(({ entries }) => entries)) {
-    const key = `${entry.date} ${slotOf(entry.time)}`
-    slots.set(key, [...(slots.get(key) ?? []), entry])
-  }
-  return slots
-}
-
-export function OfficeWeek({ days, today, onShowDay, onBook, ...chip }: Props) {
+export function OfficeWeek({ days, today, onShowDay, ...cell }: Props) {
   const { t } = useText('sek.BossCalendarPanel')
-  const slots = entriesBySlot(days)
+  const columnsOfSlots = days.map((day) => ({ day, slots: officeSlots(day, cell.owners) }))
 
   return (
     <div ref={showToday} className="overflow-x-auto">
@@ -71,35 +63,50 @@ export function OfficeWeek({ days, today, onShowDay, onBook, ...chip }: Props) {
           </button>
         ))}
       </div>
-      {calendarSlots.map((slot) => (
-        <div key={slot} className={columns}>
-          <span className={classes(hours, 'caption num pt-0.5 pr-1.5 text-right')}>{slot.endsWith(':00') && slot}</span>
-          {days.map(({ date, isClosed }) => {
-            const entries = slots.get(`${date} ${slot}`)
-            if (entries) {
-              return (
-                <div key={date} className="flex min-w-0 flex-col gap-0.5 border-t border-l p-0.5">
-                  {entries.map((entry) => (
-                    <EntryChip key={entry.id} entry={entry} {...chip} />
-                  ))}
-                </div>
-              )
-            }
-            const name = isClosed ? t('nieobecnoscNieUmawiajNaTenDzien') : t('umowNa', { d: date, slot })
-            return (
-              <button
-                key={date}
-                type="button"
-                title={name}
-                aria-label={name}
-                disabled={isClosed}
-                className="min-h-7 border-t border-l -outline-offset-2 hover:bg-accent-soft disabled:bg-fill touch:min-h-11"
-                onClick={() => onBook(date, slot)}
-              />
-            )
-          })}
+      {calendarSlots.map((time, row) => (
+        <div key={time} className={columns}>
+          <span className={classes(hours, 'caption num pt-0.5 pr-1.5 text-right')}>{time.endsWith(':00') && time}</span>
+          {columnsOfSlots.map(({ day, slots }) => (
+            <SlotCell key={day.date} day={day} slot={slots[row]} {...cell} />
+          ))}
         </div>
       ))}
     </div>
+  )
+}
+
+interface CellProps extends Omit<OfficeCalendarView, 'days' | 'today'> {
+  day: OfficeDay
+  slot: OfficeSlot
+}
+
+function SlotCell({ day, slot, onBook, toneOf, onOpen }: CellProps) {
+  const { t } = useText('sek.BossCalendarPanel')
+  const { time, entries, running, free, isFree } = slot
+  if (entries.length > 0) {
+    return (
+      <div className="flex min-w-0 flex-col gap-0.5 border-t border-l p-0.5">
+        {entries.map((entry) => (
+          <EntryChip key={`${entry.id} ${entry.bossEmail}`} entry={entry} toneOf={toneOf} onOpen={onOpen} />
+        ))}
+      </div>
+    )
+  }
+  const name = isFree ? t('umowNa', { d: day.date, slot: time }) : takenText(day, slot, t)
+  const [first] = isFree ? [] : running
+  return (
+    <button
+      type="button"
+      title={name}
+      aria-label={name}
+      disabled={!isFree && !first}
+      className={classes(
+        'flex min-h-7 items-center gap-0.5 border-l px-1 -outline-offset-2 touch:min-h-11',
+        first ? softTones[toneOf(first.bossEmail)] : 'border-t hover:bg-accent-soft disabled:bg-fill',
+      )}
+      onClick={() => (first ? onOpen(first) : onBook(day.date, time, free))}
+    >
+      {isFree && running.map((entry) => <Dot key={`${entry.id} ${entry.bossEmail}`} tone={toneOf(entry.bossEmail)} />)}
+    </button>
   )
 }

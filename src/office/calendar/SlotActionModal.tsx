@@ -12,13 +12,16 @@ import { db } from '@/platform/database'
 import type { OfficePerson } from '@/secretariat/delegations'
 import { reportFailure } from '@/secretariat/reportFailure'
 import { setAiToast } from '@/ui/aiToast'
+import { Banner } from '@/ui/Banner'
 import { Button } from '@/ui/Button'
 import { Dialog } from '@/ui/Dialog'
 import { PoleTekstowe } from '@/ui/dictation/PoleTekstowe'
 import { Field } from '@/ui/Field'
 import { IconTile } from '@/ui/IconTile'
+import { Select } from '@/ui/Select'
 import { useText } from '@/ui/useText'
 import { type DiaryOwner, ownerName } from './calendarGrid'
+import type { Obstacle, PlannedHour } from './obstacleTo'
 
 interface Props {
   user: OfficePerson
@@ -27,27 +30,31 @@ interface Props {
   time: string
   /** For whom she may book. */
   leads?: readonly Lead[]
-  /** In whose calendar the slot was free. */
-  actingAsBoss?: DiaryOwner
+  /** Among whose calendars one is chosen, at first the first; without any it is her own. */
+  owners: readonly DiaryOwner[]
+  obstacleFor: (owner: string, planned: PlannedHour) => Obstacle | null
   people: PeopleDirectory
   onClose: () => void
-  onNewClient: (slot: { date: string; time: string }) => void
+  onNewClient: (slot: { date: string; time: string; boss?: DiaryOwner }) => void
 }
 
 const ownReminderMinutes = 15
 
 /** What goes into a free slot: a client's meeting, a task, or a new client. */
 export function SlotActionModal(props: Props) {
-  const { user, orgId, date, time, leads = [], actingAsBoss, people, onClose, onNewClient } = props
+  const { user, orgId, date, time, leads = [], owners, people, onClose, onNewClient } = props
   const { t } = useText('sek.SlotActionModal')
   const [action, setAction] = useState<'client' | 'task' | null>(null)
   const [form, setForm] = useState({ title: '', notes: '', leadId: '' })
   const [error, setError] = useState('')
-  const boss = actingAsBoss?.toJa ? undefined : actingAsBoss
+  const [chosenUid, setChosenUid] = useState(owners.at(0)?.bossUid ?? user.uid)
+  const boss = owners.find(({ bossUid, toJa }) => bossUid === chosenUid && !toJa)
   const owner = boss ? ownerName(boss) : nazwaLubEmail(user)
   // A client's meeting is his adviser's, whoever's slot was pressed.
   const client = action === 'client' && leads.find(({ id }) => id === form.leadId)
   const calendar = client ? personLabel(client.agentEmail || user.email, people) : boss && owner
+  const calendarEmail = (client ? client.agentEmail : boss?.bossEmail) || user.email
+  const obstacle = action && props.obstacleFor(calendarEmail, { date, time })
   const change = (changes: Partial<typeof form>) => setForm({ ...form, ...changes })
 
   function choose(chosen: typeof action) {
@@ -100,6 +107,7 @@ export function SlotActionModal(props: Props) {
     const missing = isTask ? !form.title.trim() && t('napiszCoToZaZadanie') : !form.leadId && t('wybierzKlienta')
     setError(missing || '')
     if (missing) return
+    if (obstacle?.isRefusal) return setAiToast({ type: 'error', message: obstacle.text })
     try {
       setAiToast({ type: 'success', message: await (isTask ? saveTask() : saveMeeting()) })
       onClose()
@@ -126,7 +134,7 @@ export function SlotActionModal(props: Props) {
       title: t('nowyKlient'),
       text: t('zakladaszKartotekeIOdRazuUmawiasz'),
       run() {
-        onNewClient({ date, time })
+        onNewClient({ date, time, boss })
         onClose()
       },
     },
@@ -149,6 +157,16 @@ export function SlotActionModal(props: Props) {
         ),
       })}
     >
+      {action !== 'client' && owners.length > 1 && (
+        <Field label={t('czyjKalendarz')} className={action ? '' : 'border-b px-5 pb-4 max-md:px-4'}>
+          <Select
+            options={owners.map((one) => ({ value: one.bossUid, label: ownerName(one) }))}
+            value={chosenUid}
+            onChange={setChosenUid}
+          />
+        </Field>
+      )}
+      {obstacle && <Banner tone={obstacle.isRefusal ? 'danger' : 'warning'}>{obstacle.text}</Banner>}
       {!action &&
         choices.map(({ icon, title, text, run }) => (
           <button

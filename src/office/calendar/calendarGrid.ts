@@ -2,6 +2,8 @@
 import { toLowerTrimmed } from '@/core/emails'
 import { nazwaLubEmail } from '@/core/people/people'
 import type { Absence } from '@/core/records/office'
+import { type BlokadaKalendarza, blokadaWTerminie } from '@/core/time/calendarBlocks'
+import { takenOn, touch } from '@/core/time/takenTime'
 import { minutesToTime, parseTimeToMinutes } from '@/core/time/timeOfDay'
 import { findAbsenceOn, type OfficeCalendarEntry } from '@/secretariat/agendas'
 import type { ServedAdviser } from '@/secretariat/workQueue'
@@ -26,6 +28,8 @@ export function slotOf(time: string | null | undefined): string | null {
 
 /** Whose calendar can be shown. */
 export interface DiaryOwner extends ServedAdviser {
+  /** The hours that he keeps free of other people's appointments. */
+  blocks?: readonly BlokadaKalendarza[]
   /** The signed-in person. */
   toJa?: boolean
 }
@@ -55,6 +59,39 @@ export function officeDays(
     })
     const isClosed = owners.length > 0 && away.length === owners.length
     return { date, entries: byDate.get(date) ?? [], absences: away, isClosed }
+  })
+}
+
+export interface OfficeSlot {
+  time: string
+  /** What starts in it. */
+  entries: OfficeCalendarEntry[]
+  /** What began before and goes on. */
+  running: OfficeCalendarEntry[]
+  /** Who has time. */
+  free: readonly DiaryOwner[]
+  /** Whether it can be booked: for somebody who has time, or while nobody is shown. */
+  isFree: boolean
+}
+
+export function officeSlots({ date, entries, absences }: OfficeDay, owners: readonly DiaryOwner[]): OfficeSlot[] {
+  const spans = entries.map((entry) => ({ entry, span: takenOn(date, entry.meeting) }))
+  return calendarSlots.map((time) => {
+    const start = parseTimeToMinutes(time) ?? 0
+    const end = start + calendarSlotMinutes
+    const taking = spans.flatMap(({ entry, span }) => (span && touch(span, { start, end }) ? entry : []))
+    const hasTime = (owner: DiaryOwner) =>
+      !absences.some((away) => away.owner === owner) &&
+      !taking.some(({ bossEmail }) => bossEmail === toLowerTrimmed(owner.bossEmail)) &&
+      !blokadaWTerminie(owner.blocks, date, time, minutesToTime(end))
+    const free = owners.filter(hasTime)
+    return {
+      time,
+      entries: entries.filter((entry) => slotOf(entry.time) === time),
+      running: taking.filter((entry) => slotOf(entry.time) !== time),
+      free,
+      isFree: owners.length === 0 || free.length > 0,
+    }
   })
 }
 

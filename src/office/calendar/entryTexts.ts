@@ -1,5 +1,7 @@
 import { meetingTypeLabel } from '@/core/leads/leadVocabulary'
+import { type Translate, translate } from '@/core/text'
 import type { OfficeCalendarEntry } from '@/secretariat/agendas'
+import type { OfficeDay, OfficeSlot } from './calendarGrid'
 
 interface EntryTexts {
   label: string
@@ -16,4 +18,11 @@ export function entryTexts({ kind, label, topic, notes, time, meeting }: OfficeC
     topic: meetingTypeLabel(topic),
     when: time && endTime > time ? `${time} → ${endTime}` : time,
   }
+}
+
+/** Why a slot cannot be booked. `t` speaks for the calendar's panel. */
+export function takenText({ isClosed }: OfficeDay, { running }: OfficeSlot, t: Translate): string {
+  if (isClosed) return t('nieobecnoscNieUmawiajNaTenDzien')
+  const labels = running.map((entry) => entryTexts(entry).label)
+  return labels.length > 0 ? t('zajeteOd', { co: labels.join(', ') }) : translate('blokadyKalendarza.bezZaproszen')
 }

@@ -8,6 +8,9 @@ import type { Absence, InboundContact } from '@/core/records/office'
 import type { Delegation } from '@/core/records/secretariat'
 import { translateStoredValue } from '@/core/text'
 import { warsawDateInDays } from '@/core/time/today'
+import { collide } from '@/core/time/takenTime'
+import { type Invitable, refusedBooking } from '@/leads/meetings/calendarConflicts'
+import { defaultStartTime } from '@/leads/meetings/calendarEntries'
 import { db } from '@/platform/database'
 import { findAbsenceOn, personDayAgenda } from '@/secretariat/agendas'
 import { DayAgenda } from '@/secretariat/DayAgenda'
@@ -26,6 +29,7 @@ export interface BookingSources {
   leads: readonly Lead[]
   globalEvents: readonly Stored<GlobalEvent>[]
   absences: readonly Absence[]
+  coworkers: readonly Invitable[]
 }
 
 interface Props extends BookingSources {
@@ -36,28 +40,31 @@ interface Props extends BookingSources {
 }
 
 /** A meeting with whoever got in touch. What it shows of the day only advises. */
-export function BookingForm({ contact, boss, user, leads, globalEvents, absences, onClose }: Props) {
+export function BookingForm({ contact, boss, user, onClose, ...sources }: Props) {
+  const { leads, globalEvents, absences, coworkers } = sources
   const { t } = useText('sek.InboundPanel')
   const [date, setDate] = useState(() => warsawDateInDays(1))
-  const [time, setTime] = useState('10:00')
+  const [time, setTime] = useState(defaultStartTime)
   const planned = { item: contact, boss, ownerEmail: leads.find(({ id }) => id === contact.leadId)?.agentEmail }
   const owner = calendarOwnerOf(planned)
   const agenda = personDayAgenda(leads, globalEvents, owner, date)
   const absence = findAbsenceOn(absences, owner, date)
+  const term = { date, time: time || defaultStartTime }
+  const refusal = refusedBooking(coworkers, user.email, owner, term)
 
   async function book() {
+    if (refusal) return setAiToast({ type: 'error', message: refusal })
     try {
       await scheduleFromInbound(db, {
         ...planned,
-        date,
-        time,
+        ...term,
         topic: 'Telefon',
         actorEmail: user.email,
       })
     } catch (error) {
       return reportFailure('[Przychodzące, umówienie]', error, t('nieUdaloSieWpisacTerminu'))
     }
-    setAiToast({ type: 'success', message: t('terminWpisany', { date, time }) })
+    setAiToast({ type: 'success', message: t('terminWpisany', term) })
     onClose()
   }
 
@@ -81,11 +88,12 @@ export function BookingForm({ contact, boss, user, leads, globalEvents, absences
           })}
         </Banner>
       )}
-      {!absence && agenda.some((entry) => entry.time === time) && (
-        <p className="text-sm text-danger-text">{t('kolizja', { godzina: time })}</p>
+      {refusal && <p className="text-sm text-danger-text">{refusal}</p>}
+      {!absence && agenda.some(({ meeting }) => collide(meeting, term)) && (
+        <p className="text-sm text-danger-text">{t('kolizja', { godzina: term.time })}</p>
       )}
-      {!absence && agenda.length > 0 && <DayAgenda title={date} entries={agenda} time={time} />}
-      {owner && !absence && agenda.length === 0 && (
+      {!absence && agenda.length > 0 && <DayAgenda title={date} entries={agenda} planned={term} />}
+      {owner && !absence && !refusal && agenda.length === 0 && (
         <p className="text-sm text-success-text">
           {date} {t('jestUNiegoWolny')}
         </p>

@@ -11,6 +11,7 @@ import { Button } from '@/ui/Button'
 import { Card } from '@/ui/Card'
 import { EmptyState } from '@/ui/EmptyState'
 import { useText } from '@/ui/useText'
+import type { Obstacle, PlannedHour } from '../calendar/obstacleTo'
 import { OpenPoll } from './OpenPoll'
 import { PollForm } from './PollForm'
 
@@ -23,7 +24,9 @@ interface Props {
   /** Whose meeting a new poll is for until somebody else is chosen; else the user's own. */
   ownerUid?: string
   /** Free hours of the meeting's owner, each a click away from being proposed. */
-  freeSlotsOf?: (ownerEmail: string) => readonly FreeSlot[]
+  freeSlotsOf: (ownerEmail: string, minutes: number) => readonly FreeSlot[]
+  /** What speaks against an hour of the meeting's owner. */
+  obstacleFor: (owner: string, planned: PlannedHour) => Obstacle | null
 }
 
 const mostSettled = 8
@@ -35,7 +38,8 @@ export function MeetingPollPanel({
   leads = [],
   bosses = [],
   ownerUid = '',
-  freeSlotsOf = () => [],
+  freeSlotsOf,
+  obstacleFor,
 }: Props) {
   const { t } = useText('sek.MeetingPollPanel')
   const polls = useMeetingPolls(orgId)
@@ -62,7 +66,7 @@ export function MeetingPollPanel({
         )}
         <ul>
           {open.map((poll) => (
-            <OpenPoll key={poll.id} poll={poll} user={user} />
+            <OpenPoll key={poll.id} poll={poll} user={user} obstacleFor={obstacleFor} />
           ))}
         </ul>
         {settled.length > 0 && (
@@ -97,6 +101,7 @@ export function MeetingPollPanel({
           bosses={bosses}
           ownerUid={ownerUid}
           freeSlotsOf={freeSlotsOf}
+          obstacleFor={obstacleFor}
           onClose={() => setAsking(false)}
         />
       )}

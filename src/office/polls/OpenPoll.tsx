@@ -16,6 +16,7 @@ import {
 } from '@/secretariat/meetingPolls'
 import { MatterRow } from '@/secretariat/MatterRow'
 import { useWriting } from '@/secretariat/useWriting'
+import type { Obstacle, PlannedHour } from '../calendar/obstacleTo'
 import { setAiToast } from '@/ui/aiToast'
 import { Badge } from '@/ui/Badge'
 import { Button } from '@/ui/Button'
@@ -28,9 +29,10 @@ import { useText } from '@/ui/useText'
 interface Props {
   poll: Stored<MeetingPoll>
   user: { email: string }
+  obstacleFor: (owner: string, planned: PlannedHour) => Obstacle | null
 }
 
-export function OpenPoll({ poll, user }: Props) {
+export function OpenPoll({ poll, user, obstacleFor }: Props) {
   const { t } = useText('sek.MeetingPollPanel')
   const { writing, write } = useWriting('[Uzgadnianie terminu]')
   const { id, title, ownerName, ownerEmail, leadName, place, options, participants, invitesSentAt } = poll
@@ -39,9 +41,20 @@ export function OpenPoll({ poll, user }: Props) {
   // Colleagues of those who run a poll read along, without its tokens.
   const runsIt = participants.every(({ token }) => token)
   const byMe = { actorEmail: user.email }
+  const obstacles = invitesSentAt && runsIt ? options.flatMap((option) => obstacleOf(option) ?? []) : []
+
+  function obstacleOf({ date, time }: PlannedHour) {
+    return obstacleFor(ownerEmail, { date, time, minutes: poll.durationMin })
+  }
 
   async function run(action: () => Promise<void>, doneText: string) {
     if (await write(id, action)) setAiToast({ type: 'success', message: doneText })
+  }
+
+  function confirm(option: PlannedHour & { id: string }) {
+    const obstacle = obstacleOf(option)
+    if (obstacle?.isRefusal) return setAiToast({ type: 'error', message: obstacle.text })
+    return run(() => confirmPollOption(db, poll, option.id, byMe), t('terminWpisanyDoKalendarzaUczestnicyPowia'))
   }
 
   return (
@@ -115,6 +128,11 @@ export function OpenPoll({ poll, user }: Props) {
           ]}
         />
       )}
+      {obstacles.map(({ text }) => (
+        <p key={text} className="text-sm text-warning-text">
+          {text}
+        </p>
+      ))}
       {invitesSentAt && runsIt && (
         <>
           <div className="flex flex-wrap gap-2">
@@ -123,9 +141,7 @@ export function OpenPoll({ poll, user }: Props) {
                 key={option.id}
                 disabled={isBusy}
                 className={classes(option.wszyscyMoga && 'border-success bg-success text-white')}
-                onClick={() =>
-                  run(() => confirmPollOption(db, poll, option.id, byMe), t('terminWpisanyDoKalendarzaUczestnicyPowia'))
-                }
+                onClick={() => confirm(option)}
               >
                 {`${t('potwierdz')} ${formatRecentTerm(option)}`}
               </Button>

@@ -13,6 +13,7 @@ import type { OfficePerson } from '@/secretariat/delegations'
 import { createMeetingPoll } from '@/secretariat/meetingPolls'
 import { reportFailure } from '@/secretariat/reportFailure'
 import { setAiToast } from '@/ui/aiToast'
+import { Banner } from '@/ui/Banner'
 import { Button } from '@/ui/Button'
 import { Chip } from '@/ui/Chip'
 import { DateInput } from '@/ui/DateInput'
@@ -25,6 +26,7 @@ import { Select } from '@/ui/Select'
 import { TextInput } from '@/ui/TextInput'
 import { TimeInput } from '@/ui/TimeInput'
 import { useText } from '@/ui/useText'
+import type { Obstacle, PlannedHour } from '../calendar/obstacleTo'
 import { emptyContact, emptyDateTime, fewestOptions, lacksAddress, mostOptions, withFreeWindow } from './pollForm'
 
 interface Props {
@@ -33,14 +35,15 @@ interface Props {
   leads: readonly Lead[]
   bosses: readonly Delegation[]
   ownerUid: string
-  freeSlotsOf: (ownerEmail: string) => readonly FreeSlot[]
+  freeSlotsOf: (ownerEmail: string, minutes: number) => readonly FreeSlot[]
+  obstacleFor: (owner: string, planned: PlannedHour) => Obstacle | null
   onClose: () => void
 }
 
 const mostWindows = 12
 const usualMinutes = 60
 
-export function PollForm({ user, orgId, leads, bosses, ownerUid, freeSlotsOf, onClose }: Props) {
+export function PollForm({ user, orgId, leads, bosses, ownerUid, freeSlotsOf, obstacleFor, onClose }: Props) {
   const { t } = useText('sek.MeetingPollPanel')
   const [form, setForm] = useState({
     title: '',
@@ -56,7 +59,10 @@ export function PollForm({ user, orgId, leads, bosses, ownerUid, freeSlotsOf, on
   const [showsWrongAddresses, setShowsWrongAddresses] = useState(false)
   const { options, participants } = form
   const boss = bosses.find(({ bossUid }) => bossUid === form.ownerUid)
-  const freeSlots = freeSlotsOf(boss?.bossEmail ?? user.email)
+  const ownerEmail = boss?.bossEmail ?? user.email
+  const minutes = measure(form.durationMin, usualMinutes, 1, 24 * 60)
+  const freeSlots = freeSlotsOf(ownerEmail, minutes)
+  const obstacles = options.flatMap((option) => obstacleFor(ownerEmail, { ...option, minutes }) ?? [])
   const change = (changes: Partial<typeof form>) => setForm((old) => ({ ...old, ...changes }))
   const changeOption = (place: number, changes: object) =>
     change({ options: options.with(place, { ...options[place], ...changes }) })
@@ -67,15 +73,17 @@ export function PollForm({ user, orgId, leads, bosses, ownerUid, freeSlotsOf, on
     setError(form.title.trim() ? '' : t('napiszCzegoDotyczySpotkanie'))
     setShowsWrongAddresses(true)
     if (!form.title.trim() || participants.some(lacksAddress)) return
+    const refusal = obstacles.find(({ isRefusal }) => isRefusal)
+    if (refusal) return setAiToast({ type: 'error', message: refusal.text })
     const lead = leads.find(({ id }) => id === form.leadId)
     try {
       await createMeetingPoll(db, {
         ...form,
         orgId,
         ownerUid: boss?.bossUid ?? user.uid,
-        ownerEmail: boss?.bossEmail ?? user.email,
+        ownerEmail,
         ownerName: boss ? boss.bossName : nazwaLubEmail(user),
-        durationMin: measure(form.durationMin, usualMinutes, 1, 24 * 60),
+        durationMin: minutes,
         leadName: leadDisplayName(lead),
         actorEmail: user.email,
         actorName: nazwaLubEmail(user),
@@ -135,6 +143,11 @@ export function PollForm({ user, orgId, leads, bosses, ownerUid, freeSlotsOf, on
               <IconButton label={t('usun')} icon={X} onClick={() => change({ options: options.toSpliced(place, 1) })} />
             )}
           </div>
+        ))}
+        {obstacles.map(({ text, isRefusal }) => (
+          <Banner key={text} tone={isRefusal ? 'danger' : 'warning'}>
+            {text}
+          </Banner>
         ))}
         {options.length < mostOptions && (
           <Button

@@ -1,6 +1,7 @@
 import type { GlobalEvent } from '@/core/records/calendar'
 import type { Lead } from '@/core/records/lead'
 import { translate } from '@/core/text'
+import { collide } from '@/core/time/takenTime'
 import { Banner } from '@/ui/Banner'
 import { DateInput } from '@/ui/DateInput'
 import { PoleTekstowe } from '@/ui/dictation/PoleTekstowe'
@@ -86,6 +87,7 @@ export function RequestContent({ form, fault, leads, globalEvents }: Props) {
 function ProposedDay({ form: { boss, date, time }, leads, globalEvents }: Omit<Props, 'fault'>) {
   const { t } = useText('sek.RequestToBossModal')
   if (!boss || !date) return null
+  const planned = { date, time }
   const entries = personDayAgenda(leads, globalEvents, boss.bossEmail, date)
   if (entries.length === 0) {
     return (
@@ -96,8 +98,10 @@ function ProposedDay({ form: { boss, date, time }, leads, globalEvents }: Omit<P
   }
   return (
     <>
-      {entries.some((entry) => entry.time === time) && <Banner tone="danger">{t('kolizja', { godzina: time })}</Banner>}
-      <DayAgenda title={`${t('jegoGrafikNa')} ${date}`} entries={entries} time={time} />
+      {entries.some(({ meeting }) => collide(meeting, planned)) && (
+        <Banner tone="danger">{t('kolizja', { godzina: time })}</Banner>
+      )}
+      <DayAgenda title={`${t('jegoGrafikNa')} ${date}`} entries={entries} planned={planned} />
     </>
   )
 }

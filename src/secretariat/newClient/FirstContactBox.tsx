@@ -3,6 +3,7 @@ import type { Lead } from '@/core/records/lead'
 import type { Absence } from '@/core/records/office'
 import type { Delegation } from '@/core/records/secretariat'
 import { translateStoredValue } from '@/core/text'
+import { collide } from '@/core/time/takenTime'
 import { Banner } from '@/ui/Banner'
 import { Checkbox } from '@/ui/Checkbox'
 import { DateInput } from '@/ui/DateInput'
@@ -20,6 +21,8 @@ interface Contact {
 }
 
 interface Props {
+  /** Why he cannot be booked then. */
+  refusal: string | null
   boss: Pick<Delegation, 'bossEmail' | 'bossName'>
   contact: Contact
   onChange: (changes: Partial<Contact>) => void
@@ -63,6 +66,7 @@ export function FirstContactBox({ isBooked, onBook, ...box }: Props) {
 
 function DayAtBoss({
   boss,
+  refusal,
   contact: { date, time },
   leads,
   globalEvents,
@@ -73,7 +77,8 @@ function DayAtBoss({
   const name = boss.bossName || boss.bossEmail
   const entries = personDayAgenda(leads, globalEvents, boss.bossEmail, date)
   const absence = date ? findAbsenceOn(absences, boss.bossEmail, date) : null
-  const isTaken = !absence && entries.some((entry) => entry.time === time)
+  const planned = { date, time }
+  const isTaken = !absence && entries.some(({ meeting }) => collide(meeting, planned))
   if (!date) return null
 
   return (
@@ -93,15 +98,16 @@ function DayAtBoss({
           {`, ${t('proponujeTerminPo')} ${absence.to}${say('common.quoteEnd')}.`}
         </Banner>
       )}
+      {refusal && <Banner tone="danger">{refusal}</Banner>}
       {isTaken && (
         <Banner tone="danger">
           {name} {t('maJuzCosZapisaneNa')} {time} {t('tegoDniaWybierzInnaGodzineAlbo')}
         </Banner>
       )}
       {entries.length > 0 && (
-        <DayAgenda title={t('grafikNa', { kto: name, data: date })} entries={entries} time={time} />
+        <DayAgenda title={t('grafikNa', { kto: name, data: date })} entries={entries} planned={planned} />
       )}
-      {entries.length === 0 && !absence && (
+      {entries.length === 0 && !absence && !refusal && (
         <p className="text-sm text-success-text">
           {date} {t('jestUNiegoCalkiemWolny')}
         </p>

@@ -7,6 +7,7 @@ import type { Absence } from '@/core/records/office'
 import type { Delegation } from '@/core/records/secretariat'
 import { warsawDateInDays } from '@/core/time/today'
 import { errorCode, failureText } from '@/core/userError'
+import { type Invitable, refusedBooking } from '@/leads/meetings/calendarConflicts'
 import { db } from '@/platform/database'
 import { setAiToast } from '@/ui/aiToast'
 import { Banner } from '@/ui/Banner'
@@ -39,6 +40,7 @@ interface Props {
   leads: readonly Lead[]
   globalEvents: readonly (GlobalEvent & { id: string })[]
   absences?: readonly Absence[]
+  coworkers: readonly Invitable[]
   prefill?: NewClientPrefill
   onCreated?: (client: { id: string; name: string }) => void
   onClose: () => void
@@ -73,7 +75,8 @@ export function NewClientModal({ bosses, ...props }: Props) {
   )
 }
 
-function NewClientForm({ bosses, orgId, actorEmail, leads, prefill = {}, onCreated, onClose, ...days }: Props) {
+function NewClientForm({ bosses, orgId, actorEmail, leads, coworkers, prefill = {}, onCreated, ...props }: Props) {
+  const { onClose, ...days } = props
   const { t } = useText('sek.NewClientModal')
   const [bossUid, setBossUid] = useState(prefill.bossUid ?? '')
   const [data, setData] = useState({
@@ -94,6 +97,7 @@ function NewClientForm({ bosses, orgId, actorEmail, leads, prefill = {}, onCreat
 
   const boss = bosses.find((one) => one.bossUid === bossUid) ?? bosses[0]
   const bossName = boss.bossName || boss.bossEmail
+  const refusal = isBooked ? refusedBooking(coworkers, actorEmail, boss.bossEmail, contact) : null
   const known = findLeadByPhone(leads, data.phone)
   const input = (name: keyof typeof data) => ({
     value: data[name],
@@ -104,6 +108,7 @@ function NewClientForm({ bosses, orgId, actorEmail, leads, prefill = {}, onCreat
     setShowsErrors(true)
     setFailure('')
     if (!data.name.trim()) return
+    if (refusal) return setAiToast({ type: 'error', message: refusal })
     try {
       const firstContact = isBooked ? contact : null
       const client = { ...data, source: 'Telefon do biura' }
@@ -170,6 +175,7 @@ function NewClientForm({ bosses, orgId, actorEmail, leads, prefill = {}, onCreat
         {...days}
         leads={leads}
         boss={boss}
+        refusal={refusal}
         contact={contact}
         onChange={(changes) => setContact((all) => ({ ...all, ...changes }))}
         isBooked={isBooked}

@@ -1,8 +1,11 @@
 // Finding the appointment that a command means.
 import type { Stored } from '@/core/database/documents'
 import { toLowerTrimmed } from '@/core/emails'
-import type { GlobalEvent } from '@/core/records/calendar'
+import type { Appointment, GlobalEvent } from '@/core/records/calendar'
 import { translate } from '@/core/text'
+import { formatRecentTerm } from '@/core/time/formatDates'
+import { takenBy } from '@/core/time/takenTime'
+import { takenLabel } from '@/leads/meetings/takenTerms'
 import type { Batch, Outcome } from './batch'
 
 /** Whether this is the person himself, or the adviser for whom he is acting. */
@@ -16,6 +19,20 @@ export function ownOpenEntries({ globalEvents, user }: Batch): Stored<GlobalEven
 
 export function entryTitle(entry: GlobalEvent): string {
   return entry.title || entry.notes || translate('quickCapture.event')
+}
+
+/** Asks before an hour is taken twice; nothing when the person is free. `ownId` is the appointment being moved. */
+export function questionOfClash(
+  { takenTime }: Batch,
+  owner: string,
+  planned: Appointment & { date: string; time: string },
+  tytul: string,
+  ownId?: string,
+): Outcome | undefined {
+  const others = takenTime.filter(({ id }) => !ownId || id !== ownId)
+  const taken = takenBy(others, owner, planned)
+  const values = { termin: formatRecentTerm(planned), tytul }
+  return taken && { question: translate('quickCapture.confirmOverlap', { ...values, co: takenLabel(taken) }) }
 }
 
 export function appointmentNotFound(): Outcome {

@@ -12,6 +12,7 @@ import type {
   VoicePayload,
   ZapytanieWyboruKlienta,
 } from '@/core/ai/voiceCommands'
+import type { TakenTerm } from '@/leads/meetings/takenTerms'
 import { addDocument, db } from '@/platform/database'
 
 export interface ExecutorDeps extends LeadWriter {
@@ -20,6 +21,7 @@ export interface ExecutorDeps extends LeadWriter {
   /** As the person may see them: masked for a manager. */
   leads: readonly LoadedLead[]
   globalEvents: readonly Stored<GlobalEvent>[]
+  takenTime: readonly TakenTerm[]
   handleInitiateCall: (lead: Lead | Pick<Lead, 'phone' | 'name'>) => Promise<void>
   handleInitiateSms: (lead: Lead, text?: string) => void
   /** Tells whether the status was stored. */

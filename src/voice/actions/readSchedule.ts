@@ -3,6 +3,7 @@ import { leadDisplayName } from '@/core/leads/leadNames'
 import type { GlobalEvent } from '@/core/records/calendar'
 import type { Lead } from '@/core/records/lead'
 import { translate } from '@/core/text'
+import { concerns } from '@/core/time/takenTime'
 import { entryTitle, isOwnCalendar } from './appointments'
 import type { Batch, Intent } from './batch'
 
@@ -11,7 +12,7 @@ export const readSchedule: Intent = (batch, payload) => {
   const day = payload.date || batch.today
   const entries = batch.globalEvents
     .filter(({ date, endDate }) => date === day || (date < day && day <= (endDate ?? '')))
-    .filter((entry) => isOwnEntry(batch, entry) || isOwnCalendar(batch, entry.user))
+    .filter((entry) => concerns(batch.user.email, entry) || concerns(batch.actingAs?.bossEmail, entry))
     .map((entry) => ({ title: shownTitle(batch, entry), time: entry.time || '?' }))
   const meetings = batch.leads.flatMap((lead) =>
     openMeetings(lead)
@@ -23,12 +24,8 @@ export const readSchedule: Intent = (batch, payload) => {
   return { isDone: events.length > 0 }
 }
 
-function isOwnEntry({ user: { email } }: Batch, { user, participants }: GlobalEvent): boolean {
-  return user === email || !!participants?.includes(email)
-}
-
 function shownTitle(batch: Batch, entry: GlobalEvent): string {
-  const isReadable = isOwnEntry(batch, entry) || !entry.hideFromSecretariat
+  const isReadable = concerns(batch.user.email, entry) || !entry.hideFromSecretariat
   return isReadable ? entryTitle(entry) : `🔒 ${translate('calendar.reservedTime')}`
 }
 

@@ -11,12 +11,12 @@ import type { VoicePayload } from '@/core/ai/voiceCommands'
 import { calendarEntryPath, changeLeadMeeting } from '@/leads/meetings/calendarEntries'
 import { movedToDay } from '@/leads/meetings/calendarSeries'
 import { db, updateDocument } from '@/platform/database'
-import { appointmentNotFound, entryTitle, isOwnCalendar, ownOpenEntries } from './appointments'
+import { appointmentNotFound, entryTitle, isOwnCalendar, ownOpenEntries, questionOfClash } from './appointments'
 import type { Batch, Intent, Outcome } from './batch'
 import { beyondAccess } from './refusals'
 import { clientNotFound, ustalKlientaAkcji } from './ustalKlientaAkcji'
 
-export const rescheduleEvent: Intent = async (batch, payload) => {
+export const rescheduleEvent: Intent = async (batch, payload, { __confirmed: isConfirmed }) => {
   const { clientName, date, time = '', newDate, newTime } = payload
   if (!newDate && !newTime) return { line: translate('quickCapture.rescheduleNoDate') }
   const hour = time.slice(0, 2)
@@ -25,16 +25,19 @@ export const rescheduleEvent: Intent = async (batch, payload) => {
 
   if (!clientName) {
     const own = ownMeetings(batch).find(({ meeting }) => isMeant(meeting))
-    if (own) return moveMeeting(batch, own.lead, own.meeting, payload)
-    return entry ? moveEntry(entry, payload) : { ...appointmentNotFound(), view: 'calendar' }
+    if (own) return moveMeeting(batch, own.lead, own.meeting, payload, isConfirmed)
+    return entry ? moveEntry(batch, entry, payload, isConfirmed) : { ...appointmentNotFound(), view: 'calendar' }
   }
   // "Move the dentist" arrives with a name that is no client's.
-  if (entry && matchLeadsByName(batch.leads, clientName).length === 0) return moveEntry(entry, payload)
+  if (entry && matchLeadsByName(batch.leads, clientName).length === 0)
+    return moveEntry(batch, entry, payload, isConfirmed)
 
   const lead = await ustalKlientaAkcji(batch, payload, { tytul: translate('sek.wykonajAkcjeGlosowe.przesunacTermin') })
   if (!lead) return clientNotFound(payload)
   const meeting = openMeetings(lead).find(isMeant)
-  return meeting ? moveMeeting(batch, lead, meeting, payload) : { ...appointmentNotFound(), leadId: lead.id }
+  return meeting
+    ? moveMeeting(batch, lead, meeting, payload, isConfirmed)
+    : { ...appointmentNotFound(), leadId: lead.id }
 }
 
 function ownMeetings(batch: Batch) {
@@ -53,17 +56,33 @@ function newTerm(old: Appointment, { newDate, newTime }: VoicePayload) {
   }
 }
 
-async function moveMeeting(batch: Batch, lead: Lead, meeting: LeadMeeting, payload: VoicePayload): Promise<Outcome> {
+async function moveMeeting(
+  batch: Batch,
+  lead: Lead,
+  meeting: LeadMeeting,
+  payload: VoicePayload,
+  isConfirmed = false,
+): Promise<Outcome> {
   if (!leadPermissions(batch, lead).meetings) return beyondAccess(lead)
   const term = newTerm(meeting, payload)
+  const owner = meeting.user || lead.agentEmail || batch.user.email
+  const question = !isConfirmed && questionOfClash(batch, owner, term, leadDisplayName(lead), meeting.id)
+  if (question) return question
   await changeLeadMeeting(db, lead.id, meeting.id, term)
   const values = { name: leadDisplayName(lead), date: dataPL(term.date), time: term.time }
   return { isDone: true, line: `📅 ${translate('quickCapture.toastRescheduled', values)}`, leadId: lead.id }
 }
 
-async function moveEntry(entry: Stored<GlobalEvent>, payload: VoicePayload): Promise<Outcome> {
-  const term = newTerm(entry, payload)
-  await updateDocument(db, calendarEntryPath(entry.id), { ...term, ...movedToDay(entry, term.date) })
+async function moveEntry(
+  batch: Batch,
+  entry: Stored<GlobalEvent>,
+  payload: VoicePayload,
+  isConfirmed = false,
+): Promise<Outcome> {
+  const term = { ...newTerm(entry, payload), ...movedToDay(entry, payload.newDate || entry.date) }
+  const question = !isConfirmed && questionOfClash(batch, entry.user, term, entryTitle(entry), entry.id)
+  if (question) return question
+  await updateDocument(db, calendarEntryPath(entry.id), term)
   const values = { title: entryTitle(entry), date: dataPL(term.date), time: term.time }
   return { isDone: true, line: `📅 ${translate('quickCapture.toastRescheduledEvent', values)}`, view: 'calendar' }
 }

@@ -5,6 +5,7 @@ import { translate } from '@/core/text'
 import { nowIso } from '@/core/time/today'
 import { defaultStartTime } from '@/leads/meetings/calendarEntries'
 import { timeOf } from '../answerValues'
+import { questionOfClash } from './appointments'
 import { addUndoable, type Batch, type Intent } from './batch'
 
 const usualColor = '#f97316'
@@ -17,14 +18,20 @@ const spokenTimes = [
   /\b(\d{1,2})[:.](\d\d)\b/,
 ]
 
-export const scheduleEvent: Intent = async (batch, payload) => {
+export const scheduleEvent: Intent = async (batch, payload, { __confirmed }) => {
   const { user, utterance, today } = batch
   const title = payload.title || utterance
+  const term = { date: payload.date || today, time: payload.time || timeIn(utterance) || defaultStartTime }
+  const question = !__confirmed && questionOfClash(batch, user.email, term, title)
+  if (question) {
+    // The utterance is gone when the answer comes.
+    Object.assign(payload, { ...term, title })
+    return question
+  }
   await addUndoable(batch, dataPath(globalCalendarCollection), {
     title,
     notes: title,
-    date: payload.date || today,
-    time: payload.time || timeIn(utterance) || defaultStartTime,
+    ...term,
     color: nextColor(batch),
     completed: false,
     isGlobalEvent: true,

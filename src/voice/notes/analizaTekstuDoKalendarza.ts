@@ -8,10 +8,11 @@ import type { SavedNote } from '@/core/leads/savedNote'
 import { section } from '@/core/text'
 import { errorMessage, UserError } from '@/core/userError'
 import { appendLeadHistory } from '@/leads/leadData'
+import type { TakenTerm } from '@/leads/meetings/takenTerms'
 import { updateLeadMeetings } from '@/leads/meetings/updateLeadMeetings'
 import { db } from '@/platform/database'
 import { AiFailure, askNoteAi } from '../askNoteAi'
-import { askAboutClash, askAboutMissed, type QuestionDeps } from './meetingQuestions'
+import { askAboutClash, askAboutMissed, askAboutOverlap, type QuestionDeps } from './meetingQuestions'
 import { shortestAiNote } from './noteAi'
 import { cardChanges, type NoteAnalysis, planEvents, readNoteAnalysis } from './noteAnalysis'
 import { noteAnalysisPrompt } from '../prompts/noteAnalysisPrompt'
@@ -20,6 +21,7 @@ const text = section('sek.analizaTekstuDoKalendarza')
 
 interface AnalysisDeps extends LeadWriter, QuestionDeps {
   leads: readonly Lead[]
+  takenTime: readonly TakenTerm[]
   meetingOwnerForLead: (lead: Lead) => string
   rememberLifeFacts: (text: string, leadId: string) => unknown
   setIsAiSyncing: (isSyncing: boolean) => void
@@ -82,9 +84,10 @@ function failureText(error: unknown): string {
 }
 
 async function applyAnalysis(deps: AnalysisDeps, note: SavedNote, owner: string, analysis: NoteAnalysis) {
-  const { extra, added, clashes, missed } = await updateLeadMeetings(db, note.leadId, (stored, lead) => {
+  const elsewhere = deps.takenTime.filter(({ leadId }) => leadId !== note.leadId)
+  const { extra, added, clashes, overlaps, missed } = await updateLeadMeetings(db, note.leadId, (stored, lead) => {
     const may = leadPermissions(deps, lead)
-    const plan = planEvents(may.meetings ? analysis.events : [], stored, owner, note)
+    const plan = planEvents(may.meetings ? analysis.events : [], stored, owner, note, elsewhere)
     // A meeting that the note moves was not passed over: marked as done, it would not be seen on its new day.
     const moved = plan.clashes.map(({ meeting }) => meeting.id)
     const isMissed = ({ id }: LeadMeeting) => analysis.missedIds.includes(id) && !moved.includes(id)
@@ -102,4 +105,5 @@ async function applyAnalysis(deps: AnalysisDeps, note: SavedNote, owner: string,
   }
   askAboutMissed(deps, note.leadId, missed)
   for (const clash of clashes) askAboutClash(deps, note.leadId, clash, owner)
+  for (const overlap of overlaps) askAboutOverlap(deps, note.leadId, overlap, owner)
 }

@@ -5,10 +5,12 @@ import { calendarEntryFromAiTask } from '@/core/leads/leadMeetings'
 import type { LeadMeeting } from '@/core/records/lead'
 import { section, translate } from '@/core/text'
 import type { SetToast } from '@/core/toastMessage'
+import { formatRecentTerm } from '@/core/time/formatDates'
 import { errorMessage } from '@/core/userError'
+import { takenLabel } from '@/leads/meetings/takenTerms'
 import { updateLeadMeetings } from '@/leads/meetings/updateLeadMeetings'
 import { db } from '@/platform/database'
-import { type Clash, movedMeeting, usualTime } from './noteAnalysis'
+import { type Clash, movedMeeting, type Overlap, termOf, usualTime } from './noteAnalysis'
 
 const text = section('sek.analizaTekstuDoKalendarza')
 
@@ -44,6 +46,18 @@ export function askAboutClash(deps: QuestionDeps, leadId: string, { meeting, eve
   const cancel = () => deps.setAiToast({ type: 'info', message: text('bezZmian') })
   const question = `⚠️ ${text('kolizjaTerminow')}\n\n${text('kolizjaOpis', taken)}`
   deps.requestConfirm(question, replace, 'question', cancel, addSecond)
+}
+
+/** His time is taken by something that has nothing to do with this client. */
+export function askAboutOverlap(deps: QuestionDeps, leadId: string, { taken, event }: Overlap, owner: string): void {
+  const values = { termin: formatRecentTerm(termOf(event)), co: takenLabel(taken), tytul: event.topic || event.summary }
+  const add = () =>
+    changeMeetings(deps, leadId, text('dodanoDoKalendarza'), (meetings) => [
+      ...meetings,
+      calendarEntryFromAiTask(event, owner, newId()),
+    ])
+  const cancel = () => deps.setAiToast({ type: 'info', message: text('bezZmian') })
+  deps.requestConfirm(translate('quickCapture.confirmOverlap', values), add, 'question', cancel)
 }
 
 async function changeMeetings(

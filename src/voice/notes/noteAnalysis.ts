@@ -6,7 +6,9 @@ import type { LeadPermissions } from '@/core/leads/leadPermissions'
 import { leadStatuses, statusSprzedana } from '@/core/leads/leadVocabulary'
 import type { HistoryEntry, LeadFields, LeadMeeting } from '@/core/records/lead'
 import type { SavedNote } from '@/core/leads/savedNote'
+import { collide, takenBy } from '@/core/time/takenTime'
 import { shiftEndTime } from '@/core/time/timeOfDay'
+import type { TakenTerm } from '@/leads/meetings/takenTerms'
 import { dayOf, fieldsOf, listOf, minutesOf, textOf, timeOf } from '../answerValues'
 
 export const usualTime = '10:00'
@@ -110,28 +112,40 @@ export interface Clash {
   event: NoteEvent
 }
 
+/** An event for which the owner has no time, since he has something else then. */
+export interface Overlap {
+  taken: TakenTerm
+  event: NoteEvent
+}
+
 /** New terms go straight into the calendar; whatever touches an existing one is for the agent to decide. */
 export function planEvents(
   events: readonly NoteEvent[],
   stored: readonly LeadMeeting[],
   owner: string,
   { closesTask }: Pick<SavedNote, 'closesTask'>,
-): { added: LeadMeeting[]; clashes: Clash[] } {
+  elsewhere: readonly TakenTerm[] = [],
+): { added: LeadMeeting[]; clashes: Clash[]; overlaps: Overlap[] } {
   const added: LeadMeeting[] = []
   const clashes: Clash[] = []
+  const overlaps: Overlap[] = []
   for (const event of events) {
     const known = [...stored, ...added]
     const meeting =
       known.find(({ id }) => event.targetId && id === event.targetId) ??
-      known.find((other) => !closesTask && takesSlotOf(event, other))
+      known.find((other) => !closesTask && collide(other, termOf(event)))
     if (meeting) clashes.push({ meeting, event: { ...event, date: event.date || (meeting.date ?? '') } })
-    else if (event.date) added.push(calendarEntryFromAiTask(event, owner, newId()))
+    else if (event.date) {
+      const taken = takenBy(elsewhere, owner, termOf(event))
+      if (taken) overlaps.push({ taken, event })
+      else added.push(calendarEntryFromAiTask(event, owner, newId()))
+    }
   }
-  return { added, clashes }
+  return { added, clashes, overlaps }
 }
 
-function takesSlotOf(event: NoteEvent, meeting: LeadMeeting): boolean {
-  return !meeting.completed && meeting.date === event.date && (meeting.time || usualTime) === (event.time || usualTime)
+export function termOf({ date, time, endTime }: NoteEvent) {
+  return { date, time: time || usualTime, endTime: endTime ?? '' }
 }
 
 export function movedMeeting(meeting: LeadMeeting, event: NoteEvent, now = new Date()): LeadMeeting {
