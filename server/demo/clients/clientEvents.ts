@@ -6,7 +6,15 @@ import { initialEntryId, statusChangeText } from '@/core/leads/leadHistory'
 import { contactConsentQuestion } from '@/core/leads/consents'
 import { scoreAfterStatusChange, statusSprzedana } from '@/core/leads/leadVocabulary'
 import { appendPolicy } from '@/core/policies/policies'
-import type { CallEvent, CallResult, HistoryType, LeadFields, LeadMeeting, LoadedLead } from '@/core/records/lead'
+import type {
+  CallEvent,
+  CallResult,
+  HistoryType,
+  HistoryWhat,
+  LeadFields,
+  LeadMeeting,
+  LoadedLead,
+} from '@/core/records/lead'
 import { addMinutesToTime, minutesToTime, timeToMinutes } from '@/core/time/timeOfDay'
 import { warsawDate } from '@/core/time/today'
 import type { OfficeClock } from '../officeClock'
@@ -35,8 +43,14 @@ export interface Scene extends DemoClient {
 /** `at` is the event's ISO time. */
 export type ClientEvent = (scene: Scene, at: string) => void
 
-function log({ lead, agent, random }: Scene, at: string, type: HistoryType, content: string, author = agent) {
-  lead.history.push({ id: random.id(), date: at, type, content, user: author.email })
+function log(
+  { lead, agent, random }: Scene,
+  at: string,
+  type: HistoryType,
+  content: string,
+  { author = agent, what }: { author?: DemoPerson; what?: HistoryWhat[] } = {},
+) {
+  lead.history.push({ id: random.id(), date: at, type, content, user: author.email, ...(what && { what }) })
 }
 
 function setStatus({ lead }: Scene, status: string) {
@@ -74,7 +88,11 @@ function call(result: CallResult, text: string): ClientEvent {
       dayOfWeek: weekdayOfIso(day) ?? 0,
       hourOfDay: Number.parseInt(formatTimeWarsaw(at)),
     })
-    log(scene, at, 'call', `${text} (próba #${calls.length})`, caller)
+    const isAnswered = result === 'odebral'
+    log(scene, at, isAnswered ? 'call' : 'status', `${text} (próba #${calls.length})`, {
+      author: caller,
+      what: isAnswered ? [] : ['noAnswer'],
+    })
   }
 }
 
@@ -147,7 +165,7 @@ export const met: ClientEvent = (scene, at) => {
   const meeting = newMeeting(scene, topic, warsawDate(at), start, lead.history.at(-1)?.date ?? at)
   lead.meetings.push({ ...meeting, notes: lead.needs, completed: true, resolvedAt: at, outcome })
   setStatus(scene, 'Spotkanie odbyte')
-  log(scene, at, 'meeting', `✅ ZREALIZOWANO: ${topic.toUpperCase()}\n\nWNIOSKI:\n${outcome}`)
+  log(scene, at, 'meeting', `✅ ZREALIZOWANO: ${topic.toUpperCase()}\n\nWNIOSKI:\n${outcome}`, { what: ['met'] })
 }
 
 export const bought: ClientEvent = (scene, at) => buy(scene, at, scene.story.products[scene.lead.policies?.length ?? 0])

@@ -17,7 +17,7 @@ test.each(['2026-03-30T05:10:00Z', '2026-12-26T11:30:00Z'])('at %s every client 
     expect([...dates, now.toISOString()]).toEqual([...dates, now.toISOString()].sort())
     expect(lead.createdAt).toBe(dates[0])
     expect(samePolicy(lead.activePolicy, lead.policies?.at(-1))).toBe(lead.status === statusSprzedana)
-    expect(calls).toHaveLength(lead.history.filter(({ type }) => type === 'call').length)
+    expect(calls).toHaveLength(lead.history.filter(({ content }) => /próba #/.test(content)).length)
   }
 })
 
