@@ -1,7 +1,9 @@
 // The words in which read rules are written.
-import { documentId, where, type Condition } from '@/core/database/documents'
+import { allOf, documentId, not, where, type Condition } from '@/core/database/documents'
 import { toFilter, type Filter } from '@/core/database/filters'
 import { idKey, sortKey } from '@/core/database/sortKeys'
+import { marketOfficeId } from '@/core/leads/marketLeads'
+import { noOfficeId } from '@/core/people/roles'
 import type { Actor } from './actor'
 
 type Maybe<T> = T | null | undefined
@@ -20,6 +22,13 @@ function isGiven<T>(value: Maybe<T>): value is T {
 }
 
 export const ownId = field(documentId)
+
+/** Not of somebody who worked alone, nor of a client on the exchange. "`" is the character after "_". */
+export const isOfRealOffice = allOf(
+  where('orgId', '>', ''),
+  not(field('orgId').in([noOfficeId, marketOfficeId])),
+  not(allOf(where('orgId', '>=', 'ind_'), where('orgId', '<', 'ind`'))),
+)
 
 /** The rows of his office. A solo account has no colleagues and gets only what `own` says is his. */
 export function inOffice(me: Actor, own: Condition): Condition {

@@ -1,7 +1,17 @@
 // The words in which a collection says what becomes of its records when a client, a person or an office goes, and who
 // gets them in an export.
-import { type Changes, type Condition, type Data, not, type Path, type Stored, where } from '@/core/database/documents'
-import { field, ownId } from '../access/conditions'
+import {
+  allOf,
+  anyOf,
+  type Changes,
+  type Condition,
+  type Data,
+  not,
+  type Path,
+  type Stored,
+  where,
+} from '@/core/database/documents'
+import { field, isOfRealOffice, ownId } from '../access/conditions'
 
 export interface Client {
   id: string
@@ -132,6 +142,14 @@ export const isNotGone = not(where(goneMark, '==', true))
 
 export function openMattersOf({ handOver }: Lifecycle): OpenMatters | null {
   return typeof handOver === 'object' && 'open' in handOver ? handOver : null
+}
+
+/**
+ * All of the office that ends with him, and what he kept while he worked alone. What he has made in another office, before
+ * he moved, is that office's.
+ */
+export function deletedWithBusiness(own: (leaver: Leaver) => Condition): Step<Leaver> {
+  return deleted((leaver) => anyOf(field('orgId').is(leaver.orgId), allOf(own(leaver), not(isOfRealOffice))))
 }
 
 /** Whoever goes, the records stay, and no export holds them: news, reference books, the server's own notes. */

@@ -66,7 +66,7 @@ export const officeFieldTypes: FieldTypes<Organization> = {
       'logoMenuTlo',
     ),
     ...flags('aiEnabled', 'require2FA', 'ochronaDanychAgentow', 'polecajacyWylaczone', 'polecajacyTylkoMenadzer'),
-    status: oneOf('active', 'deletion_requested'),
+    status: oneOf('active', 'deletion_requested', 'closed'),
     aiFunctions: mapOf(flag),
     leadDistribution: mapOf(anything),
     stawkaProwizjiBiura: number,

@@ -3,7 +3,7 @@ import { goalsCollection, idCeluAgenta, idCeluBiura, userPath } from '@/core/pat
 import { isRealOfficeId, officeIdOf } from '@/core/people/roles'
 import type { CelSprzedazy } from '@/core/records/goal'
 import type { UserProfile } from '@/core/records/user'
-import { deleted, ofOffice } from '../../lifecycle/lifecycle'
+import { deletedWithBusiness, ofOffice } from '../../lifecycle/lifecycle'
 import type { Actor } from '../actor'
 import { field, inDirectedOffices, inManagedOffice } from '../conditions'
 import { areIds } from '../fields'
@@ -23,7 +23,7 @@ async function maySet(me: Actor, goal: CelSprzedazy, write: Attempt): Promise<bo
 export const monthlyGoals = rulesFor<CelSprzedazy>(goalsCollection, {
   lifecycle: {
     ...ofOffice,
-    office: deleted(({ orgId, uid }) => anyOf(field('orgId').is(orgId), field('agentUid').is(uid))),
+    office: deletedWithBusiness(({ uid }) => field('agentUid').is(uid)),
     inOfficeExport: { as: 'cele' },
   },
   keys: ['orgId', 'agentUid'],

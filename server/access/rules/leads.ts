@@ -16,7 +16,7 @@ import type { CallEvent, ConsentRecord, Lead, LeadIndexRecord, LeadLoan } from '
 import { voiceLeadSource } from '@/core/ai/voiceCommands'
 import type { UserProfile } from '@/core/records/user'
 import { officeIdOf } from '@/core/people/roles'
-import { changed, deleted, followsItsSource, ofClientInOffice } from '../../lifecycle/lifecycle'
+import { changed, deleted, deletedWithBusiness, followsItsSource, ofClientInOffice } from '../../lifecycle/lifecycle'
 import type { Actor } from '../actor'
 import { field, inDirectedOffices, inManagedOffice, inOffice, valuesAskedFor } from '../conditions'
 import { areIds } from '../fields'
@@ -56,7 +56,7 @@ export const leads = rulesFor<UndoableLead>(leadsCollection, {
       ({ email }) => field('supporterEmail').is(email),
       () => endedLoan,
     ),
-    office: deleted(({ uid, orgId }) => anyOf(field('orgId').is(orgId), field('agentUid').is(uid))),
+    office: deletedWithBusiness(({ uid }) => field('agentUid').is(uid)),
     inClientExport: 'itself',
     inOfficeExport: { as: 'klienci' },
     officeFolders: ['documents', 'portfele'],
@@ -175,7 +175,7 @@ export const callEvents = rulesFor<CallEvent>(callEventsCollection, {
   lifecycle: {
     ...ofClientInOffice,
     handOver: 'stay',
-    office: deleted(({ orgId, email }) => anyOf(field('orgId').is(orgId), field('agentEmail').is(email))),
+    office: deletedWithBusiness(({ email }) => field('agentEmail').is(email)),
     inClientExport: { as: 'calls' },
     inOfficeExport: { as: 'polaczenia' },
   },

@@ -41,7 +41,7 @@ export const organizations = rulesFor<Organization>(organizationsCollection, {
   create: (me, _office, write) => me.isSuperAdmin && isRealOfficeId(write.id) && !write.changesAny(...serverFields),
   change: (me, before, after, write) =>
     changesSettings(me, before, write) ||
-    asksToClose(me, before, after, write) ||
+    mayAskToClose(me, before, after, write) ||
     (me.directs(write.id) && write.changesOnly('stawkaProwizjiBiura')),
   fields: officeFieldTypes,
 })
@@ -56,9 +56,11 @@ function changesSettings(me: Actor, office: Organization, write: Attempt): boole
   )
 }
 
-function asksToClose(me: Actor, before: Organization, after: Organization, write: Attempt): boolean {
+/** Or take it back. */
+function mayAskToClose(me: Actor, before: Organization, after: Organization, write: Attempt): boolean {
   const ownsIt = write.id === me.ownOrgId && toLowerTrimmed(before.ownerEmail) === me.email
-  return ownsIt && after.status === 'deletion_requested' && write.changesOnly(...closingFields)
+  const takesBack = before.status === 'deletion_requested' && after.status === 'active'
+  return ownsIt && (after.status === 'deletion_requested' || takesBack) && write.changesOnly(...closingFields)
 }
 
 export const structures = rulesFor(structuresCollection, {

@@ -15,8 +15,7 @@ import type { Polecenie, ProfilPolecajacego, WzorUmowyPolecajacego } from '@/cor
 import {
   blankedWithClient,
   changed,
-  deleted,
-  type Leaver,
+  deletedWithBusiness,
   ofClientInOffice,
   ofOffice,
   stays,
@@ -29,12 +28,11 @@ import { rulesFor, serverOnly } from '../rulesFor'
 
 const inCharge = (me: Actor) => anyOf(field('agentUid').is(me.uid), inManagedOffice(me))
 
-/** Solo accounts share one office id, so their records are found by the agent. */
-const businessOf = ({ uid, orgId }: Leaver) => anyOf(field('orgId').is(orgId), field('agentUid').is(uid))
+const endsWithBusiness = deletedWithBusiness(({ uid }) => field('agentUid').is(uid))
 
 const withBusiness = {
   ...ofOffice,
-  office: deleted(businessOf),
+  office: endsWithBusiness,
 }
 
 const contactFields = ['telefon', 'email', 'nip', 'kod']
@@ -108,7 +106,7 @@ export const zoneSessions = serverOnly('zone_sessions', {
 /** A referral writes here, so that two of the same person at once are not both new. */
 export const referralTurns = serverOnly('referral_turns', { lifecycle: stays })
 
-const ofPanelClient = { ...ofClientInOffice, handOver: { agent: { uid: 'agentUid' } }, office: deleted(businessOf) }
+const ofPanelClient = { ...ofClientInOffice, handOver: { agent: { uid: 'agentUid' } }, office: endsWithBusiness }
 const panelKeys = ['leadId', 'orgId', 'agentUid']
 const panelIndexes = panelKeys.map((key) => [key])
 

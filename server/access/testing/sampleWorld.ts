@@ -191,6 +191,7 @@ function records(): Record<string, Data> {
       ownerEmail: mail('manager'),
       apiKey: 'secret',
       apiKeyKoniec: 'cret',
+      status: 'deletion_requested',
     },
     'organizations/other': { politykaStruktury: { ochronaNazwisk: true, dodawanieAgentow: 'dyrektor' } },
     'organizations/strict': { require2FA: true },

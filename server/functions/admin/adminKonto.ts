@@ -2,6 +2,7 @@ import { z } from 'zod'
 import { allOf, anyOf, where } from '@/core/database/documents'
 import { delegationsCollection, organizationPath, userPath } from '@/core/paths'
 import { isSuperAdminEmail } from '@/core/people/roles'
+import type { Organization } from '@/core/records/organization'
 import type { Delegation } from '@/core/records/secretariat'
 import type { UserProfile } from '@/core/records/user'
 import { translate } from '@/core/text'
@@ -45,7 +46,12 @@ export default serverFunction({
     } else {
       // The job `accountState` shuts or opens the login within this write.
       const isBlocked = akcja === 'zawies'
-      await documents.update(userPath(uid), { isBlocked, status: isBlocked ? 'suspended' : 'active' })
+      await documents.transaction(async (tx) => {
+        const office = profile.orgId ? await tx.find<Organization>(organizationPath(profile.orgId)) : null
+        tx.update(userPath(uid), { isBlocked, status: isBlocked ? 'suspended' : 'active' })
+        // An office in which people work again is not closed.
+        if (!isBlocked && office?.status === 'closed') tx.update(organizationPath(office.id), { status: 'active' })
+      })
     }
     const target = akcja === 'przenies' ? ` do biura ${orgId}` : ''
     await addAuditEntry(documents, caller, {

@@ -1,4 +1,5 @@
 import { where } from '@/core/database/documents'
+import { officeClients } from '@/core/leads/officeClients'
 import { leadIndexCollection, leadsCollection, organizationsCollection, dataPath, usersCollection } from '@/core/paths'
 import type { Organization } from '@/core/records/organization'
 import { serverFunction } from '../frame/serverFunction'
@@ -10,11 +11,10 @@ export default serverFunction({
     const offices = await documents.list<Organization>([organizationsCollection])
     const biura = await Promise.all(
       offices.map(async ({ id }) => {
-        const ofOffice = [where('orgId', '==', id)]
         const [leads, index, konta] = await Promise.all([
-          documents.count([leadsCollection], ofOffice),
-          documents.count([leadIndexCollection], ofOffice),
-          documents.count(dataPath(usersCollection), ofOffice),
+          documents.count([leadsCollection], [officeClients(id)]),
+          documents.count([leadIndexCollection], [officeClients(id)]),
+          documents.count(dataPath(usersCollection), [where('orgId', '==', id)]),
         ])
         return { orgId: id, leads, index, konta }
       }),

@@ -1,6 +1,6 @@
 import { afterAll, afterEach, beforeAll, expect, test, vi } from 'vitest'
 import { deleteAccountConfirmation } from '@/core/people/accountWords'
-import type { Path } from '@/core/database/documents'
+import { type Path, where } from '@/core/database/documents'
 import { dataPath, leadIndexCollection, leadPath, organizationPath, userPath } from '@/core/paths'
 import type { UserProfile } from '@/core/records/user'
 import { startTestServer, type TestPerson, type TestServer } from '../../testing/startTestServer'
@@ -122,4 +122,20 @@ test('nothing is deleted without the word or a recent sign-in, and never the own
   vi.spyOn(Date, 'now').mockReturnValue(Date.now() + 6 * 60_000)
   expect((await deleteAccount(person)).answer).toMatchObject({ success: false, code: 'relogin' })
   expect(await left()).toEqual(everything)
+})
+
+test('whoever was moved leaves the clients of his old office there, without an adviser, and its manager hears of it', async () => {
+  const manager = await server.addPerson('old-manager', { orgId: 'stare', role: 'Manager Zespołu' })
+  await server.documents.set(organizationPath('nowe'), { name: 'Nowe' })
+  const { person } = await working('moved', { orgId: 'nowe', role: 'Manager Zespołu' })
+  const ofPerson = { agentUid: person.uid, agentEmail: person.email }
+  await server.documents.set(leadPath('old'), { ...ofPerson, orgId: 'stare' })
+  await server.documents.set(leadPath('solo'), { ...ofPerson, orgId: 'individual' })
+
+  expect((await deleteAccount(person)).answer.success).toBe(true)
+  expect(await server.documents.find(leadPath('old'))).toMatchObject({ orgId: 'stare', agentUid: '', agentEmail: '' })
+  expect(await server.documents.find(leadPath('solo'))).toBeNull()
+  expect(await server.documents.find(leadPath('moved'))).toBeNull()
+  const told = await server.documents.list(dataPath('messages'), [where('recipientEmail', '==', manager.email)])
+  expect(told).toMatchObject([{ text: expect.stringContaining('bez opiekuna: 1') }])
 })

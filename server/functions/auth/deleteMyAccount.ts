@@ -8,6 +8,7 @@ import { eraseAccount } from '../../lifecycle/eraseRecords'
 import { Refusal } from '../frame/Refusal'
 import { serverFunction } from '../frame/serverFunction'
 import { eraseBusiness } from './deleteMyAccount/eraseBusiness'
+import { returnClients } from './deleteMyAccount/returnClients'
 
 export default serverFunction({
   caller: 'signed-in',
@@ -24,6 +25,7 @@ export default serverFunction({
     }
 
     // Profile and login go last: after a failure on the way he can still sign in and ask again.
+    await returnClients(call, caller)
     await eraseBusiness(call, caller)
     await eraseAccount(call, { uid: caller.uid, email: caller.email, orgId: null })
     const details = 'Użytkownik usunął swoje konto.'

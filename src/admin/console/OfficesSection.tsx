@@ -1,5 +1,7 @@
-import { DoorOpen, RefreshCw } from 'lucide-react'
+import { DoorOpen, Plus, RefreshCw } from 'lucide-react'
+import type { Stored } from '@/core/database/documents'
 import { officeName } from '@/core/people/officeName'
+import type { Organization } from '@/core/records/organization'
 import { formatDateTime } from '@/core/time/formatDates'
 import { Badge } from '@/ui/Badge'
 import { Button } from '@/ui/Button'
@@ -8,6 +10,7 @@ import { IconButton } from '@/ui/IconButton'
 import { LoadFailed } from '@/ui/LoadFailed'
 import { Table } from '@/ui/Table'
 import { useText } from '@/ui/useText'
+import { askAdmin, withToast } from '../adminCall'
 import { useAdminAnswer } from '../useAdminAnswer'
 import type { ConsoleProps } from './consoleProps'
 
@@ -18,10 +21,21 @@ interface OfficeStats {
   konta: number
 }
 
-export function OfficesSection({ offices, onEnterGhostMode }: Pick<ConsoleProps, 'offices' | 'onEnterGhostMode'>) {
+type Props = Pick<ConsoleProps, 'offices' | 'people' | 'onNewOffice' | 'onEnterGhostMode' | 'requestConfirm'>
+
+export function OfficesSection({ offices, people, onNewOffice, onEnterGhostMode, requestConfirm }: Props) {
   const { t } = useText('sek.SuperAdminDashboard')
   const { answer, failure, ask } = useAdminAnswer<{ biura: OfficeStats[] }>('adminLeadStats')
   const stats = new Map(answer?.biura?.map((one) => [one.orgId, one]))
+
+  const answerRequest = (orgId: string, zamknij: boolean) =>
+    withToast(() => askAdmin('zamkniecieBiura', { orgId, zamknij }), t(zamknij ? 'biuroZamkniete' : 'prosbaOdrzucona'))
+
+  function close(office: Stored<Organization>) {
+    const n = people.filter(({ orgId, isBlocked }) => orgId === office.id && !isBlocked).length
+    const question = t('zamknijPytanie', { biuro: officeName(office), n })
+    requestConfirm(question, () => answerRequest(office.id, true), 'danger')
+  }
 
   const rows = offices.toSorted((a, b) => officeName(a).localeCompare(officeName(b)))
   return (
@@ -30,9 +44,14 @@ export function OfficesSection({ offices, onEnterGhostMode }: Pick<ConsoleProps,
       title={t('biura')}
       count={offices.length}
       actions={
-        <Button icon={RefreshCw} onClick={ask}>
-          {t('policzPonownie')}
-        </Button>
+        <>
+          <Button icon={Plus} onClick={onNewOffice}>
+            {t('noweBiuro')}
+          </Button>
+          <Button icon={RefreshCw} onClick={ask}>
+            {t('policzPonownie')}
+          </Button>
+        </>
       }
     >
       {failure && <LoadFailed text={failure} onRetry={ask} />}
@@ -49,13 +68,22 @@ export function OfficesSection({ offices, onEnterGhostMode }: Pick<ConsoleProps,
                 <p className="font-medium">{officeName(office)}</p>
                 <p className="caption wrap-anywhere">{office.id}</p>
                 {office.status === 'deletion_requested' && (
-                  <Badge tone="danger">
-                    {t('prosiOZamkniecie', {
-                      kto: office.deletedBy ?? '',
-                      kiedy: formatDateTime(office.deletionRequestedAt),
-                    })}
-                  </Badge>
+                  <div className="mt-1 flex flex-wrap items-center gap-2">
+                    <Badge tone="danger">
+                      {t('prosiOZamkniecie', {
+                        kto: office.deletedBy ?? '',
+                        kiedy: formatDateTime(office.deletionRequestedAt),
+                      })}
+                    </Badge>
+                    <Button size="sm" variant="danger-quiet" onClick={() => close(office)}>
+                      {t('zamknijBiuro')}
+                    </Button>
+                    <Button size="sm" onClick={() => answerRequest(office.id, false)}>
+                      {t('odrzucProsbe')}
+                    </Button>
+                  </div>
                 )}
+                {office.status === 'closed' && <Badge>{t('zamkniete')}</Badge>}
               </div>
             ),
           },

@@ -10,6 +10,8 @@ export interface ConsoleProps {
   offices: readonly Stored<Organization>[]
   /** Opens the messenger on a conversation with this person. */
   onWrite: (email: string) => void
+  /** Leads to where an office and its first account are made. */
+  onNewOffice: () => void
   onEnterGhostMode: (target: string) => unknown
   onChangeRole: (account: Coworker, role: Role) => Promise<void>
   onDeleteUser: (account: Coworker) => Promise<void>

@@ -4,10 +4,10 @@ import { fetchPresence, statusPollIntervalMs } from '@/messaging/presence'
 import { db } from '@/platform/database'
 import type { Root } from '../root'
 
-/** Who is online, for as long as somebody looks at the messenger or the console. */
+/** Who is online, for as long as somebody looks at the messenger, the console or the administrator's panel. */
 export function useStatusPoll({ user, view, isChatOpen, setPresenceData }: Root): void {
   const isConsole = view === 'super_admin_dashboard'
-  const isWanted = isChatOpen || isConsole
+  const isWanted = isChatOpen || isConsole || view === 'admin_panel'
   const hasAll = useRef(false)
 
   const ask = useEffectEvent(async () => {

@@ -35,3 +35,14 @@ export async function handleRequestAccountDeletion({ user, handleLogout }: Pick<
   alert(translate('sek.App.zgloszeniePrzyjeteKontoZostaloOznaczoneD'))
   await handleLogout()
 }
+
+export async function withdrawOfficeClosing({ user, setAiToast }: Pick<Root, 'user' | 'setAiToast'>): Promise<void> {
+  try {
+    await runTransaction(db, async (tx) => tx.update(organizationPath(user.orgId), { status: 'active' }))
+    setAiToast({ type: 'success', message: translate('app.accountOfficeCloseWithdrawn') })
+  } catch (error) {
+    console.error('Błąd wycofania prośby o zamknięcie:', error)
+    const message = failureText(error, translate('sek.App.wystapilBladSkontaktujSieZAdministratore'))
+    setAiToast({ type: 'error', message })
+  }
+}

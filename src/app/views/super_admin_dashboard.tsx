@@ -23,6 +23,7 @@ export default function Console({ root }: BinderProps) {
         setChatRecipient(email)
         setIsChatOpen(true)
       }}
+      onNewOffice={() => handleViewChange('user_management')}
       onEnterGhostMode={actions.onEnterGhostMode}
       onChangeRole={actions.handleChangeUserRole}
       onDeleteUser={actions.onDeleteUser}

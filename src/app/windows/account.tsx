@@ -2,7 +2,7 @@ import { MojePremie } from '@/exchange/pool/MojePremie'
 import { handleAgentBackup } from '@/leads/importExport/backups'
 import { OknoUstawienKonta } from '@/settings/account/OknoUstawienKonta'
 import { handleUpdateOffice, handleUpdatePassword, handleUpdateProfileName } from '../handlers/profileHandlers'
-import { handleRequestAccountDeletion } from '../handlers/systemHandlers'
+import { handleRequestAccountDeletion, withdrawOfficeClosing } from '../handlers/systemHandlers'
 import type { BinderProps } from '../root'
 import { useActions } from '../useActions'
 
@@ -13,6 +13,7 @@ export default function Account({ root }: BinderProps) {
     handleUpdateOffice,
     handleAgentBackup,
     handleRequestAccountDeletion,
+    withdrawOfficeClosing,
   })
 
   return (

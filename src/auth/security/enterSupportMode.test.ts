@@ -1,10 +1,13 @@
 import { beforeEach, expect, test, vi } from 'vitest'
+import { ServerTime } from '@/core/database/documents'
 import { closeSupportSession, reloadAccount } from '@/platform/accounts'
 import { callFunction } from '@/platform/callFunction'
+import { readList } from '@/platform/database'
 import { onEnterGhostMode } from './enterSupportMode'
 
 vi.mock('@/platform/callFunction', async (load) => ({ ...(await load<object>()), callFunction: vi.fn() }))
 vi.mock('@/platform/accounts', () => ({ closeSupportSession: vi.fn(), reloadAccount: vi.fn() }))
+vi.mock('@/platform/database', () => ({ db: null, readList: vi.fn() }))
 const replace = vi.fn()
 vi.stubGlobal('location', { replace })
 
@@ -15,7 +18,10 @@ function serverAnswers(status: number, answer = {}) {
   vi.mocked(callFunction).mockResolvedValue({ status, ok: status === 200, answer, response: new Response() })
 }
 
-beforeEach(() => void vi.resetAllMocks())
+beforeEach(() => {
+  vi.resetAllMocks()
+  vi.mocked(readList).mockResolvedValue([])
+})
 
 test.each([
   ['ewa', 'ewa'],
@@ -26,6 +32,16 @@ test.each([
   await onEnterGhostMode(deps, target)
   expect(callFunction).toHaveBeenCalledWith('startSupportSession', { targetUid })
   expect(reloadAccount).toHaveBeenCalledBefore(replace)
+})
+
+test('an office leads to the one there who has let technical support in', async () => {
+  serverAnswers(200)
+  vi.mocked(readList).mockResolvedValue([
+    { id: 'ada', expiresAt: new ServerTime(Date.now() - 1) },
+    { id: 'ewa', expiresAt: new ServerTime(Date.now() + 60_000), grantedAt: new ServerTime(Date.now()) },
+  ] as never)
+  await onEnterGhostMode(deps, 'biuro')
+  expect(callFunction).toHaveBeenCalledWith('startSupportSession', { targetUid: 'ewa' })
 })
 
 test.each([

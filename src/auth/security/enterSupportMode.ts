@@ -1,10 +1,13 @@
 import type { Stored } from '@/core/database/documents'
-import type { UserProfile } from '@/core/records/user'
+import { supportAccessCollection } from '@/core/paths'
+import { isSupportAccessOpen } from '@/core/people/sessions'
+import type { SupportAccessWindow, UserProfile } from '@/core/records/user'
 import { section } from '@/core/text'
 import type { SetToast, ToastMessage } from '@/core/toastMessage'
 import { errorMessage } from '@/core/userError'
 import { closeSupportSession, reloadAccount } from '@/platform/accounts'
 import { callFunction, explainOffline } from '@/platform/callFunction'
+import { db, readList } from '@/platform/database'
 
 type Person = Pick<Stored<UserProfile>, 'id' | 'email' | 'orgId'>
 
@@ -17,12 +20,12 @@ const text = section('sek.wsparcieICzat')
 
 /**
  * Takes a super administrator into the account of somebody who has let technical support in.
- * `target` is that person's address or id, or the id of an office, which stands for its first member.
+ * `target` is that person's address or id, or the id of an office, which stands for whoever there has let it in.
  */
 export async function onEnterGhostMode({ crmUsers, setAiToast }: Deps, target: string): Promise<void> {
   const person =
     crmUsers.find(({ id, email }) => target === id || target === email) ??
-    crmUsers.find(({ orgId }) => target === orgId)
+    (await whoLetsIn(crmUsers.filter(({ orgId }) => target === orgId)))
   if (!person) return setAiToast(failure(text('nieZnalezionoProfilu')))
 
   try {
@@ -40,6 +43,13 @@ export async function onEnterGhostMode({ crmUsers, setAiToast }: Deps, target: s
   }
   // Loaded anew, so that nothing of the visitor's own account stays in the page.
   location.replace('/')
+}
+
+/** The first member when nobody does: the server then says what is missing. */
+async function whoLetsIn(members: readonly Person[]): Promise<Person | undefined> {
+  const consents = await readList<SupportAccessWindow>(db, [supportAccessCollection]).catch(() => [])
+  const open = consents.filter((consent) => isSupportAccessOpen(consent)).map(({ id }) => id)
+  return members.find(({ id }) => open.includes(id)) ?? members[0]
 }
 
 function failure(message: string): ToastMessage {

@@ -9,7 +9,8 @@ export interface Organization extends OrgAiFlags {
   nip?: string
   createdAt?: string
   ownerEmail?: string
-  status?: 'active' | 'deletion_requested'
+  /** "closed": the system's owner has confirmed the request. Its accounts are blocked, its data stay. */
+  status?: 'active' | 'deletion_requested' | 'closed'
   deletionRequestedAt?: string
   deletedBy?: string
 

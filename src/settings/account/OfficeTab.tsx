@@ -3,6 +3,7 @@ import { toLowerTrimmed } from '@/core/emails'
 import type { Organization } from '@/core/records/organization'
 import type { SessionUser } from '@/core/records/user'
 import { isSuperAdminEmail } from '@/core/people/roles'
+import { dataPL } from '@/core/time/formatDates'
 import type { ActionReport } from '@/core/toastMessage'
 import { Button } from '@/ui/Button'
 import { Fact } from '@/ui/Fact'
@@ -23,16 +24,19 @@ interface Props {
   office: Organization | null
   onSave: (details: OfficeDetails) => Promise<ActionReport>
   onRequestClosing: () => unknown
+  onWithdrawClosing: () => Promise<void>
 }
 
 /** Everybody sees whose office it is; its owner may correct the company's details. */
-export function OfficeTab({ user, office, onSave, onRequestClosing }: Props) {
+export function OfficeTab({ user, office, onSave, onRequestClosing, onWithdrawClosing }: Props) {
   const { t } = useText('app')
   const stored = { companyName: office?.companyName || office?.name || '', nip: office?.nip ?? '' }
   const [details, setDetails] = useState<OfficeDetails>(stored)
   const ownerEmail = toLowerTrimmed(office?.ownerEmail)
   // The office of the installation's owner was founded by nobody, and starts without a record.
   const isOrgOwner = runsOffice({ user }) && (ownerEmail ? ownerEmail === user.email : isSuperAdminEmail(user.email))
+
+  const isClosing = office?.status === 'deletion_requested'
 
   return (
     <div className="flex flex-col gap-2">
@@ -63,11 +67,19 @@ export function OfficeTab({ user, office, onSave, onRequestClosing }: Props) {
           {office && (
             <SettingRow
               title={t('accountOfficeClose')}
-              text={t('accountOfficeCloseText')}
+              text={
+                isClosing
+                  ? t('accountOfficeCloseWaits', { date: dataPL(office.deletionRequestedAt) })
+                  : t('accountOfficeCloseText')
+              }
               control={
-                <Button variant="danger-quiet" onClick={() => onRequestClosing()}>
-                  {t('accountOfficeCloseAsk')}
-                </Button>
+                isClosing ? (
+                  <Button onClick={onWithdrawClosing}>{t('accountOfficeCloseWithdraw')}</Button>
+                ) : (
+                  <Button variant="danger-quiet" onClick={() => onRequestClosing()}>
+                    {t('accountOfficeCloseAsk')}
+                  </Button>
+                )
               }
             />
           )}

@@ -22,6 +22,7 @@ interface Props {
   handleUpdateOffice: (details: OfficeDetails) => Promise<ActionReport>
   handleAgentBackup: () => Promise<void>
   handleRequestAccountDeletion: () => unknown
+  withdrawOfficeClosing: () => Promise<void>
   handleLogout: () => unknown
   /** What another subsystem shows of his account. */
   bonuses: ReactNode
@@ -64,6 +65,7 @@ export function OknoUstawienKonta(props: Props) {
             office={currentOrgData}
             onSave={props.handleUpdateOffice}
             onRequestClosing={props.handleRequestAccountDeletion}
+            onWithdrawClosing={props.withdrawOfficeClosing}
           />
         )}
       </Tabs>
