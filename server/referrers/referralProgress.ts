@@ -1,8 +1,8 @@
 // What a change of the client's card means for his referral: the stage that the referrer sees, and his reward.
 import { formatKwotyZl, zaokraglij2 } from '@/core/formatAmounts'
 import { statusSprzedana } from '@/core/leads/leadVocabulary'
-import { annualValue } from '@/core/leads/sale'
 import { estimateCommission, isGroupClient } from '@/core/policies/policies'
+import { lastSale } from '@/core/policies/sales'
 import type { LeadFields } from '@/core/records/lead'
 import type { EtapPolecenia, Naliczenie, Polecenie, WynagrodzeniePolecajacego } from '@/core/records/referrer'
 import type { FinancialPreferences } from '@/core/records/user'
@@ -33,10 +33,10 @@ interface Sale {
 }
 
 export function saleOf(lead: LeadFields, prefs: FinancialPreferences | undefined): Sale {
-  const { activePolicy } = lead
-  const { type, amount } = estimateCommission(activePolicy ?? {}, { isGroup: isGroupClient(lead), prefs })
+  const { policy, premium = 0 } = lastSale(lead) ?? {}
+  const { type, amount } = estimateCommission(policy ?? {}, { isGroup: isGroupClient(lead), prefs })
   // One that comes with every instalment has no sum.
-  return { premium: annualValue(lead), commission: type === 'upfront' && amount > 0 ? amount : null }
+  return { premium, commission: type === 'upfront' && amount > 0 ? amount : null }
 }
 
 function rewardFor(terms: WynagrodzeniePolecajacego, { premium, commission }: Sale): number | null {

@@ -1,10 +1,11 @@
 // The figures of a period, for the agents in scope.
 import { toLowerTrimmed } from '@/core/emails'
 import { isContact } from '@/core/leads/leadHistory'
-import { statusSprzedana } from '@/core/leads/leadVocabulary'
+import { isCountedClient, statusSprzedana } from '@/core/leads/leadVocabulary'
 import { annualValue } from '@/core/leads/sale'
 import { isGroupClient } from '@/core/policies/policies'
 import { getSoldCategories } from '@/core/policies/policyCategories'
+import { countedSales, type Sale } from '@/core/policies/sales'
 import type { Lead } from '@/core/records/lead'
 import type { RowPreferences } from '@/core/records/user'
 import { msPerDay } from '@/core/time/days'
@@ -19,9 +20,10 @@ import {
   type CallTime,
   cyklSprzedazyDni,
   czasUtworzenia,
-  sprzedazWOkresie,
+  indeksLudzi,
+  salesWithin,
+  sellerOf,
   sredniaZaokraglona,
-  statusPolisyLeada,
 } from './statistics'
 
 export interface AgentReportStats {
@@ -98,6 +100,7 @@ interface Scope {
 }
 
 interface Person {
+  id: string
   email: string
   name: string
   rowPreferences?: RowPreferences
@@ -126,14 +129,26 @@ function scopeOf({ isActuallyAdminMode, selectedAgentFilter, user }: Scope): str
 
 function leadsIn(scope: Scope): Lead[] {
   const agent = scopeOf(scope)
-  return scope.leads.filter(
-    (lead) => !lead.deleted && !lead.isSystemHidden && (agent === null || agentKey(lead) === agent),
-  )
+  return scope.leads.filter((lead) => isCountedClient(lead) && (agent === null || agentKey(lead) === agent))
 }
 
 function peopleIn(scope: Scope): Person[] {
   const agent = scopeOf(scope)
   return scope.people.filter(({ email }) => email && (agent === null || toLowerTrimmed(email) === agent))
+}
+
+/** Names the agent whose sale it was, as `agentKey` names a lead's. */
+function sellerKeys({ people }: Scope) {
+  const index = indeksLudzi(people)
+  return (sale: Sale, lead: Lead) => toLowerTrimmed(sellerOf(sale, lead, index)?.email)
+}
+
+/** Of all clients: an agent has also sold to those whom he has handed over since. */
+function salesIn(scope: Scope, { od, do: end }: Span) {
+  const sellerKey = sellerKeys(scope)
+  return scope.leads.flatMap((lead) =>
+    salesWithin(lead, od, end).map((sale) => ({ sale, lead, seller: sellerKey(sale, lead) })),
+  )
 }
 
 const isInside = (ms: number | null, { od, do: end }: Span) => ms !== null && ms >= od && ms <= end
@@ -174,13 +189,20 @@ export function getReportStats(input: ReportInput, now = Date.now()): ReportStat
     if (!agent) continue
     const work = workOn(lead, current, now)
     countWork(agent, lead, work)
-    if (work.isActive) countResults(stats, agent, cycles.get(agent)!, lead, work, current, now)
+    if (work.isActive) countResults(stats, agent, lead, work, current, now)
+  }
+  for (const { sale, lead, seller } of salesIn(input, current)) {
+    const agent = agents.get(seller)
+    if (!agent) continue
+    countSale(stats, agent, sale)
+    const days = cyklSprzedazyDni(lead, sale)
+    if (days !== null) cycles.get(agent)!.push(days)
   }
 
   for (const [agent, days] of cycles) agent.avgCycleDays = sredniaZaokraglona(days)
   stats.avgSalesCycleDays = sredniaZaokraglona([...cycles.values()].flat())
   stats.agentStats = Object.fromEntries(agents)
-  stats.sprzedazProdukty = productsOf(input, leads, people, current)
+  stats.sprzedazProdukty = productsOf(input, people, current)
   return stats
 }
 
@@ -191,12 +213,11 @@ function countPipeline(
   nameOf: (lead: Lead) => string,
   now: number,
 ): void {
-  const policyStatus = statusPolisyLeada(lead)
-  const isUnfinishedSale =
-    lead.status === statusSprzedana && policyStatus !== 'active' && policyStatus !== 'resignation'
+  const unfinished = countedSales(lead).filter(({ state }) => state !== 'active')
+  const isUnfinishedSale = unfinished.length > 0
   if (closedStatuses.includes(lead.status) && !isUnfinishedSale) return
 
-  const annual = annualValue(lead)
+  const annual = isUnfinishedSale ? unfinished.reduce((sum, { premium }) => sum + premium, 0) : annualValue(lead)
   if (annual > unusualAnnualValue) {
     const { id, amount = '', premiumType = '' } = lead
     stats.outlierLeads.push({ id, name: nameOf(lead) || '?', amount, premiumType, annual })
@@ -234,7 +255,7 @@ function workOn(lead: Lead, period: Span, now: number): Work {
   const isActive =
     events.length > 0 ||
     isInside(czasUtworzenia(lead), period) ||
-    sprzedazWOkresie(lead, period.od, period.do) !== null ||
+    salesWithin(lead, period.od, period.do).length > 0 ||
     (lead.meetings ?? []).some((meeting) => !meeting.deleted && isInside(meetingDay(meeting), period))
 
   const needs = new Set<Potrzeba>()
@@ -273,7 +294,6 @@ function weekOf(ms: number): keyof AgentReportStats['pacing'] {
 function countResults(
   stats: ReportStats,
   agent: AgentReportStats,
-  cycles: number[],
   lead: Lead,
   { needs }: Work,
   period: Span,
@@ -287,35 +307,32 @@ function countResults(
     if (odbyte) figures.meetingsHeld++
     if (nieodbyte) figures.meetingsFailed++
   }
+}
 
-  const sale = sprzedazWOkresie(lead, period.od, period.do)
-  if (!sale) return
+function countSale(stats: ReportStats, agent: AgentReportStats, { premium, state }: Sale): void {
   stats.salesCount++
-  stats.totalPremium += sale.skladka
+  stats.totalPremium += premium
   agent.sales++
-  agent.premium += sale.skladka
-  if (sale.potwierdzona) {
-    stats.confirmedSalesCount++
-    stats.confirmedPremium += sale.skladka
-    agent.confirmedPremium += sale.skladka
-  }
-  const days = cyklSprzedazyDni(lead)
-  if (days !== null) cycles.push(days)
+  agent.premium += premium
+  if (state !== 'active') return
+  stats.confirmedSalesCount++
+  stats.confirmedPremium += premium
+  agent.confirmedPremium += premium
 }
 
 function productsOf(
-  { user, rowPreferences }: ReportInput,
-  leads: readonly Lead[],
+  input: ReportInput,
   people: readonly Person[],
   { od, do: end }: Span,
 ): SprzedazProduktow | undefined {
+  const { user, rowPreferences, leads } = input
   const own = toLowerTrimmed(user.email)
   try {
     return obliczSprzedazPoProduktach({
       karty: leads,
       odMs: od,
       doMs: end,
-      kluczAgenta: agentKey,
+      kluczSprzedawcy: sellerKeys(input),
       ludzie: people.map((person) => {
         const klucz = toLowerTrimmed(person.email)
         return { klucz, profil: getSoldCategories(klucz === own ? rowPreferences : person.rowPreferences) }
@@ -341,11 +358,6 @@ export function getPrevStats(scope: Scope, now = Date.now()): PrevReportStats {
   const agents = new Set(peopleIn(scope).map(({ email }) => toLowerTrimmed(email)))
   for (const lead of leadsIn(scope)) {
     if (!agents.has(agentKey(lead))) continue
-    const sale = sprzedazWOkresie(lead, previous.od, previous.do)
-    if (sale) {
-      stats.salesCount++
-      stats.totalPremium += sale.skladka
-    }
     for (const { ms, entry } of eventsOf(lead)) {
       if (entry.type === 'call' && isInside(ms, previous)) {
         stats.callNotes.push({ agent: agentKey(lead), leadId: lead.id, ms })
@@ -354,6 +366,11 @@ export function getPrevStats(scope: Scope, now = Date.now()): PrevReportStats {
     const { odbyte, nieodbyte } = spotkaniaWOkresie(lead, previous.od, previous.do, now)
     if (odbyte) stats.meetingsHeld++
     if (nieodbyte) stats.meetingsFailed++
+  }
+  for (const { sale, seller } of salesIn(scope, previous)) {
+    if (!agents.has(seller)) continue
+    stats.salesCount++
+    stats.totalPremium += sale.premium
   }
   return stats
 }

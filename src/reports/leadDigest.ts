@@ -1,6 +1,5 @@
 // What the figures need of a lead's history. Reading dates and texts takes longest, and no record changes once loaded.
 import { lastContactTime, toHistoryArray, whatOf } from '@/core/leads/leadHistory'
-import { czasSprzedazy } from '@/core/leads/sale'
 import type { HistoryEntry, HistoryWhat, Lead } from '@/core/records/lead'
 import { nextTask } from '@/platform/database/pacing'
 import { type Potrzeba, wykryjPotrzeby } from './needWords'
@@ -15,7 +14,6 @@ export interface NotedEvent {
 
 interface LeadDigest {
   events: readonly NotedEvent[]
-  soldAt?: number | null
   lastContact?: number | null
 }
 
@@ -47,13 +45,6 @@ export function needsIn(event: NotedEvent): Readonly<Record<Potrzeba, boolean>> 
   return (event.needs ??= wykryjPotrzeby(event.entry.content))
 }
 
-/** As `czasSprzedazy`. */
-export function saleTimeOf(lead: Lead): number | null {
-  const digest = digestOf(lead)
-  if (digest.soldAt === undefined) digest.soldAt = czasSprzedazy(lead)
-  return digest.soldAt
-}
-
 /** As `lastContactTime`. */
 export function ostatniKontakt(lead: Pick<Lead, 'history' | 'lastContactAt'>): number | null {
   const digest = digestOf(lead)
@@ -70,7 +61,6 @@ const leadsAtOnce = 250
 export async function digestLeads(leads: readonly Lead[]): Promise<void> {
   for (const [place, lead] of leads.entries()) {
     if (place % leadsAtOnce === 0) await nextTask()
-    saleTimeOf(lead)
     for (const event of eventsOf(lead)) needsIn(event)
   }
 }

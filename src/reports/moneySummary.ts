@@ -1,8 +1,11 @@
 // The premiums behind the home screen's funnel.
 import { msPerDay } from '@/core/time/days'
-import { statusSprzedana } from '@/core/leads/leadVocabulary'
+import { zakresMiesiaca } from '@/core/time/periods'
+import { isCountedClient } from '@/core/leads/leadVocabulary'
+import { countedSales } from '@/core/policies/sales'
 import type { Lead } from '@/core/records/lead'
-import { annualValue, dataSprzedazy } from '@/core/leads/sale'
+import { annualValue } from '@/core/leads/sale'
+import type { SaleFilter } from './statistics'
 
 export interface MoneySummary {
   pendingTotal: number
@@ -16,29 +19,25 @@ export interface MoneySummary {
 const openStatuses = new Set<string | undefined>(['W obsłudze', 'Kontakt', 'Umówiony', 'Nowy', 'NIESTANDARDOWY'])
 const longestProcessingMs = 30 * msPerDay
 
-function groupOf(lead: Lead, now: Date): 'pending' | 'sold' | 'processing' | null {
-  if (lead.deleted) return null
-  if (lead.status !== statusSprzedana) return openStatuses.has(lead.status) ? 'pending' : null
-
-  const policyStatus = lead.activePolicy?.policyStatus || 'active'
-  const soldOn = dataSprzedazy(lead)
-  if (policyStatus === 'active') {
-    return soldOn.getFullYear() === now.getFullYear() && soldOn.getMonth() === now.getMonth() ? 'sold' : null
-  }
-  return policyStatus !== 'resignation' && now.getTime() - soldOn.getTime() <= longestProcessingMs ? 'processing' : null
-}
-
 export function computeMoneySummary(
-  { currentLeads }: { currentLeads: readonly Lead[] },
+  { currentLeads, isShown = () => true }: { currentLeads: readonly Lead[]; isShown?: SaleFilter },
   now = new Date(),
 ): MoneySummary {
   const totals = { pending: 0, sold: 0, processing: 0 }
   const counts = { ...totals }
-  for (const lead of currentLeads) {
-    const group = groupOf(lead, now)
-    if (!group) continue
-    totals[group] += annualValue(lead)
+  const add = (group: keyof typeof totals, premium: number) => {
+    totals[group] += premium
     counts[group]++
+  }
+  const month = zakresMiesiaca(now)
+  for (const lead of currentLeads.filter(isCountedClient)) {
+    if (openStatuses.has(lead.status)) add('pending', annualValue(lead))
+    for (const sale of countedSales(lead)) {
+      if (!isShown(sale, lead)) continue
+      if (sale.state !== 'active') {
+        if (now.getTime() - sale.time <= longestProcessingMs) add('processing', sale.premium)
+      } else if (sale.time >= month.od && sale.time <= month.do) add('sold', sale.premium)
+    }
   }
   return {
     pendingTotal: totals.pending,

@@ -14,7 +14,7 @@ const salesOf = (karty: Lead[], profil = ['life', 'health']) =>
     karty,
     odMs: Date.parse('2026-03-01T00:00'),
     doMs: Date.parse('2026-03-31T23:59'),
-    kluczAgenta: ({ agentEmail }) => agentEmail,
+    kluczSprzedawcy: (_, { agentEmail }) => agentEmail,
     ludzie: [{ klucz: 'anna', profil }],
   })
 

@@ -2,25 +2,18 @@ import { expect, test } from 'vitest'
 import type { Lead } from '@/core/records/lead'
 import { wykryjPotrzeby } from './needWords'
 import { zdrowieBiura } from './officeHealth'
-import { indeksLudzi, osobaLeada, policzTelefony, prognozaMiesiaca, sprzedazWOkresie } from './statistics'
+import { indeksLudzi, osobaLeada, policzTelefony, prognozaMiesiaca, salesWithin, sellerOf } from './statistics'
 
-const sold: Lead = {
-  id: 'a',
-  status: 'Polisa sprzedana',
-  soldAt: '2026-03-10T10:00',
-  activePolicy: { premium: '1.234,50 zł', policyStatus: 'processing' },
-}
-const march = [Date.parse('2026-03-01T00:00'), Date.parse('2026-03-31T23:59')] as const
-
-test('a sale counts with its premium until the client gives the policy up', () => {
-  expect(sprzedazWOkresie(sold, ...march)).toEqual({
-    kiedy: Date.parse('2026-03-10T10:00'),
-    skladka: 1234.5,
-    potwierdzona: false,
-  })
-  expect(sprzedazWOkresie({ ...sold, activePolicy: { policyStatus: 'resignation' } }, ...march)).toBeNull()
-  expect(sprzedazWOkresie({ ...sold, status: 'Kontakt' }, ...march)).toBeNull()
-  expect(sprzedazWOkresie(sold, march[1], Infinity)).toBeNull()
+test("a sale is the seller's until he leaves the office, then the agent's who has the client", () => {
+  const lead: Lead = {
+    ...{ id: 'a', status: 'Polisa sprzedana', agentUid: 'anna' },
+    activePolicy: { premium: '1.234,50 zł', soldAt: '2026-03-10', soldBy: 'jan' },
+  }
+  const [sale] = salesWithin(lead, Date.parse('2026-03-10T00:00'), Date.parse('2026-03-31T23:59'))
+  const people = ['anna', 'jan'].map((id) => ({ id }))
+  expect(sellerOf(sale, lead, indeksLudzi(people))?.id).toBe('jan')
+  expect(sellerOf(sale, lead, indeksLudzi(people.slice(0, 1)))?.id).toBe('anna')
+  expect(salesWithin(lead, Date.parse('2026-03-11T00:00'), Infinity)).toEqual([])
 })
 
 test("a lead is its owner's by uid, and by e-mail only without one", () => {

@@ -1,15 +1,12 @@
-// What every report counts on: whose a lead is, when it was sold and for how much, how a month will end.
-import { statusSprzedana } from '@/core/leads/leadVocabulary'
-import { readMoney } from '@/core/readAmounts'
+// What every report counts on: whose a lead and a sale are, how many calls there were, how a month will end.
+import { countedSales, type Sale } from '@/core/policies/sales'
 import type { Lead } from '@/core/records/lead'
-import type { PolicyStatusId } from '@/core/records/policy'
 import { toLowerTrimmed } from '@/core/emails'
 import { minutaMs, msPerDay } from '@/core/time/days'
 import { zakresMiesiaca } from '@/core/time/periods'
 import { type Moment, odczytajCzasMs } from '@/core/time/readTimes'
 import { addLocalDays } from '@/core/time/today'
 import { dniRoboczeMiedzy } from '@/core/time/workingDays'
-import { saleTimeOf } from './leadDigest'
 
 /** Someone of an office, as its figures need him. */
 export interface OsobaBiura {
@@ -54,33 +51,27 @@ export function osobaLeada<P>(
 
 // Sales
 
-export function skladkaLeada(lead: Pick<Lead, 'activePolicy'>): number {
-  return readMoney(lead.activePolicy?.premium) ?? 0
+/** Who sold it; once he has left the office, the client's agent. */
+export function sellerOf<P>(
+  { seller }: Sale,
+  lead: Pick<Lead, 'agentUid' | 'agentEmail'>,
+  people: PeopleIndex<P>,
+): P | undefined {
+  return people.poUid.get(seller) ?? osobaLeada(lead, people)
 }
 
-export function statusPolisyLeada(lead: Pick<Lead, 'activePolicy'>): PolicyStatusId {
-  return lead.activePolicy?.policyStatus || 'active'
-}
+export type SaleFilter = (sale: Sale, lead: Lead) => boolean
 
-/** Sold, and the client has not given the policy up. */
-export function isSale(lead: Lead | null | undefined): lead is Lead {
-  if (!lead || lead.deleted || lead.isSystemHidden || lead.status !== statusSprzedana) return false
-  return statusPolisyLeada(lead) !== 'resignation'
-}
-
-export interface SprzedazWOkresie {
-  kiedy: number
-  skladka: number
-  /** False while the insurer is still working on the policy. */
-  potwierdzona: boolean
+/** An agent's own sales among those of his clients; null stands for everybody's. */
+export function soldBy(email: string | null, people: readonly { id: string; email?: string | null }[]): SaleFilter {
+  const index = indeksLudzi(people)
+  return (sale, lead) =>
+    email === null || toLowerTrimmed(sellerOf(sale, lead, index)?.email ?? lead.agentEmail) === toLowerTrimmed(email)
 }
 
 /** Both ends belong to the period. */
-export function sprzedazWOkresie(lead: Lead | null | undefined, od: number, doMs: number): SprzedazWOkresie | null {
-  if (!isSale(lead)) return null
-  const kiedy = saleTimeOf(lead)
-  if (kiedy === null || kiedy < od || kiedy > doMs) return null
-  return { kiedy, skladka: skladkaLeada(lead), potwierdzona: statusPolisyLeada(lead) === 'active' }
+export function salesWithin(lead: Lead, od: number, doMs: number): Sale[] {
+  return countedSales(lead).filter(({ time }) => time >= od && time <= doMs)
 }
 
 export function czasUtworzenia(lead: Pick<Lead, 'createdAt' | 'dateAdded'>): number | null {
@@ -90,11 +81,10 @@ export function czasUtworzenia(lead: Pick<Lead, 'createdAt' | 'dateAdded'>): num
 const longestCycleDays = 365
 
 /** From the first day of a lead to its sale; longer than a year it says nothing about the work done. */
-export function cyklSprzedazyDni(lead: Lead): number | null {
+export function cyklSprzedazyDni(lead: Lead, { time }: Sale): number | null {
   const created = czasUtworzenia(lead)
-  const sold = saleTimeOf(lead)
-  if (created === null || sold === null) return null
-  const days = Math.round((sold - created) / msPerDay)
+  if (created === null) return null
+  const days = Math.round((time - created) / msPerDay)
   return days >= 0 && days <= longestCycleDays ? days : null
 }
 

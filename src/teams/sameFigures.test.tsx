@@ -31,11 +31,14 @@ const sale = (agentUid: string, soldAt: string, premium: number, policyStatus = 
   ({
     ...{ id: `${agentUid} ${soldAt}`, orgId: 'biuro', agentUid, agentEmail: `${agentUid}@biuro.pl` },
     ...{ status: 'Polisa sprzedana', createdAt: '2026-01-05', soldAt, amount: premium },
-    activePolicy: { premium, policyStatus },
+    activePolicy: { premium, policyStatus, soldAt, soldBy: agentUid },
     history: [{ id: 'h', date: `${soldAt.slice(0, 10)}T09:00`, type: 'call', content: 'Odbyto spotkanie' }],
   }) as Lead
+const earlier = { premium: 300, soldAt: '2026-02-25', soldBy: 'Anna' }
+const second = sale('Anna', '2026-03-02T10:00', 1000)
 const leads = [
-  sale('Anna', '2026-03-02T10:00', 1000),
+  // Bought in February too.
+  { ...second, policies: [earlier, second.activePolicy!] },
   sale('Anna', '2026-03-18T10:00', 2000),
   sale('Jan', '2026-03-10T10:00', 500),
   // The insurer has not accepted it yet.
@@ -43,7 +46,6 @@ const leads = [
   sale('Jan', '2026-03-12T10:00', 9000, 'resignation'),
   // Up to the same day of February, and after it.
   sale('Jan', '2026-02-18T23:00', 700),
-  sale('Anna', '2026-02-25T10:00', 300),
 ]
 const call = (timestamp: string, wynik: string) =>
   ({ leadId: leads[0].id, agentUid: 'Anna', agentEmail: 'anna@biuro.pl', timestamp, wynik }) as CallEvent
@@ -157,14 +159,34 @@ test('the month before, whole and up to the same day', () => {
   expect([poprzedniDoDnia.skladka, ranking[0].poprzednia]).toEqual([700, 700])
 })
 
-test('sales by product leave out a policy that only starts next week', () => {
-  const policies = ['2026-03-10', '2026-03-25'].map((startDate) => ({ startDate, premium: 100 }))
-  const karty = [{ ...leads[0], policies }]
-  const office = { orgId: 'biuro', email: '', office: null, people, cele: null, teraz: now, przesuniecie: 0 }
-  const { result } = renderHook(() => useOfficeMonth({ ...office, karty }))
-  const sold = { ile: 1, skladka: 100 }
+const office = { orgId: 'biuro', email: '', office: null, people, cele: null, teraz: now }
+
+test.each([
+  [0, 'this_month', { ile: 4, skladka: 3900 }],
+  [-1, 'last_month', { ile: 2, skladka: 1000 }],
+] as const)('by product, %i months from now', (przesuniecie, reportPeriod, sold) => {
+  const { result } = renderHook(() => useOfficeMonth({ ...office, karty: leads, przesuniecie }))
   expect(result.current.sprzedaz?.razem).toEqual(sold)
-  expect(getReportStats({ ...scope, leads: karty }, now).sprzedazProdukty?.razem).toEqual(sold)
+  expect(getReportStats({ ...scope, reportPeriod }, now).sprzedazProdukty?.razem).toEqual(sold)
+})
+
+test('a closed month stays as it was after a further sale, a correction and a hand-over', () => {
+  const [client, ...others] = leads
+  const further = { premium: 5000, soldAt: '2026-03-18T11:00', soldBy: 'Jan' }
+  const changed: Lead = {
+    ...{ ...client, phone: '600 100 200', agentUid: 'Jan', agentEmail: 'Jan@biuro.pl', soldAt: further.soldAt },
+    ...{ policies: [...client.policies!, further], activePolicy: client.policies![0] },
+  }
+  const february = (karty: Lead[]) => {
+    const { lista } = obliczWynikiZespolu({ karty, ludzie: people, orgId: 'biuro', teraz: now, przesuniecie: -1 })
+    const { agentStats } = getReportStats({ ...scope, leads: karty, reportPeriod: 'last_month' }, now)
+    return [
+      ...lista.map(({ osoba, skladka }) => `${osoba.name} ${skladka}`),
+      ...Object.values(agentStats).map(({ name, premium }) => `${name} ${premium}`),
+    ]
+  }
+  expect(february([changed, ...others])).toEqual(['Jan 700', 'Anna 300', 'Anna 300', 'Jan 700'])
+  expect(february(leads)).toEqual(february([changed, ...others]))
 })
 
 function withoutBlanks(text: string): string {

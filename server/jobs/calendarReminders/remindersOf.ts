@@ -3,6 +3,7 @@ import { isIsoDay, minutaMs } from '@/core/time/days'
 import { toLowerTrimmed } from '@/core/emails'
 import { formatTimeWarsaw } from '@/core/time/formatDates'
 import { isLentTo, isOwnLead } from '@/core/leads/leadAccess'
+import { isCountedClient } from '@/core/leads/leadVocabulary'
 import type { Appointment, GlobalEvent } from '@/core/records/calendar'
 import type { LeadFields } from '@/core/records/lead'
 import { reminderTexts } from '@/core/time/reminderTexts'
@@ -54,7 +55,7 @@ function remindersOf(item: Appointment, data: Record<string, string>, subjectFor
 }
 
 export function remindersOfLead(lead: LeadFields | null, leadId: string): Reminder[] {
-  if (!lead || lead.deleted || lead.isSystemHidden) return []
+  if (!lead || !isCountedClient(lead)) return []
   // A meeting may stand in the calendar of somebody who may not know the client's name.
   const nameFor = (email: string) => (isOwnLead(lead, { email }) || isLentTo(lead, { email }) ? lead.name : undefined)
   const officeFor = (email: string) => (isOwnLead(lead, { email }) ? lead.orgId : undefined)

@@ -11,8 +11,8 @@ export function dayPlanOf(items: readonly CalendarItem[], now = new Date()): Day
     const spansToday = !!item.endDate && day <= item.endDate
     const hasPassed = item.date < day || (!!item.time && meetingTimestamp(item) < now.getTime())
     if (!hasPassed || spansToday) plan.today.push(item)
-    // Somebody else's reserved time is nothing one could catch up on.
-    else if (!item._rodoBusy) plan.overdue.push(item)
+    // Somebody else's reserved time, or a sample client's, is nothing one could catch up on.
+    else if (!item._rodoBusy && !item.isSample) plan.overdue.push(item)
   }
   return plan
 }

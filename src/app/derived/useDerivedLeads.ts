@@ -1,7 +1,7 @@
 // Each value here walks every lead. They are memoised by hand: a key pressed anywhere must never redo one of them.
 import { useMemo } from 'react'
 import { isLentTo, isOwnLead } from '@/core/leads/leadAccess'
-import { isSampleLead, statusSprzedana } from '@/core/leads/leadVocabulary'
+import { isCountedClient, isSampleLead, statusSprzedana } from '@/core/leads/leadVocabulary'
 import { isHiddenFromManager } from '@/core/leads/maskLead'
 import type { LoadedLead } from '@/core/records/lead'
 import type { FullLeads } from '../listeners/leadCache'
@@ -71,7 +71,7 @@ export function useDerivedLeads(sources: Sources) {
 
 function pipelineOf(leads: readonly LoadedLead[]) {
   const counts = pipelineStatuses.map(
-    (status) => leads.filter((lead) => lead.status === status && !lead.deleted).length,
+    (status) => leads.filter((lead) => lead.status === status && isCountedClient(lead)).length,
   )
   const largest = Math.max(...counts, 1)
   return pipelineStatuses.map((status, place) => ({

@@ -1,5 +1,6 @@
 import { minutaMs } from '@/core/time/days'
 import { leadVisibility } from '@/core/leads/leadAccess'
+import { isCountedClient } from '@/core/leads/leadVocabulary'
 import { leadsCollection } from '@/core/paths'
 import type { LeadFields } from '@/core/records/lead'
 import { localDateKey } from '@/core/time/today'
@@ -37,7 +38,7 @@ export async function loadReportLeads(deps: Deps, force = false, now = Date.now(
   try {
     const visible = leadVisibility({ ...user, orgId, widziCaleBiuro, servedBossUids })
     const stored = await readLongList<LeadFields>(db, [leadsCollection], [visible], deps.setReportProgress)
-    const leads = stored.filter((lead) => !lead.deleted && !lead.isSystemHidden).map(toFullLead)
+    const leads = stored.filter(isCountedClient).map(toFullLead)
     await digestLeads(leads)
     deps.setReportLeads(leads)
     deps.setReportLoad({ orgId, at: now })

@@ -3,6 +3,7 @@ import { Dashboard } from '@/calendar/home/Dashboard'
 import { lacksScope } from '@/core/people/delegationRules'
 import { db } from '@/platform/database'
 import { useClientPanelAccess } from '@/platform/rolloutSwitches'
+import { soldBy } from '@/reports/statistics'
 import { hasUnsavedDraft } from '@/ui/unsavedDraft'
 import { useText } from '@/ui/useText'
 import { Binders } from '../binders/Binders'
@@ -15,6 +16,12 @@ import { useActions } from '../useActions'
 function showStatus(root: Root, status: string) {
   changeListFilters(root, { statusFilter: [status], viewMode: 'all' })
   root.setView('list')
+}
+
+/** Whose figures are on screen; null for the whole office's. */
+function agentInView({ user, actingAs, isActuallyAdminMode, selectedAgentFilter }: Root): string | null {
+  if (!isActuallyAdminMode) return actingAs?.bossEmail ?? user.email
+  return selectedAgentFilter === 'all' ? null : selectedAgentFilter
 }
 
 /** What a panel has translated outside of `useText` would stay as it was, so another language draws them all anew. */
@@ -38,6 +45,7 @@ export default function Home({ root }: BinderProps) {
       orgData={root.currentOrgData}
       isLoading={isOnline && !leadsLoaded && !leadsFailed}
       currentLeads={root.currentLeads}
+      isShownSale={soldBy(agentInView(root), root.allUsersDisplayList)}
       getPipelineData={root.getPipelineData}
       getAllMeetings={root.getAllMeetings}
       plan={root.taskPlan}

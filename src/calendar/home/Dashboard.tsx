@@ -8,6 +8,8 @@ import type { Organization } from '@/core/records/organization'
 import type { SessionUser } from '@/core/records/user'
 import { getEffectiveFinancialPreferences } from '@/core/people/structurePolicy'
 import type { ChangeView } from '@/core/views'
+import { isCountedClient } from '@/core/leads/leadVocabulary'
+import type { SaleFilter } from '@/reports/statistics'
 import { Page } from '@/ui/Page'
 import { Skeleton } from '@/ui/Skeleton'
 import { StatGroup } from '@/ui/StatGroup'
@@ -27,6 +29,7 @@ interface Props {
   /** Not all leads have come yet: the figures would be a lie. */
   isLoading: boolean
   currentLeads: readonly Lead[]
+  isShownSale: SaleFilter
   getPipelineData: readonly PipelineStage[]
   getAllMeetings: readonly CalendarItem[]
   plan: DayPlan
@@ -83,7 +86,12 @@ function Summary(props: Props) {
       <Pipeline stages={getPipelineData} onShowStatus={props.onShowStatus} />
       {panelKlientaWlaczony && <ClientPanelStrip leads={leads} onOpen={() => handleViewChange('z_panelu')} />}
       {!hidesAmounts && (
-        <MoneyFigures leads={leads} rates={getEffectiveFinancialPreferences(user, orgData)} onShowList={showList} />
+        <MoneyFigures
+          leads={leads}
+          isShown={props.isShownSale}
+          rates={getEffectiveFinancialPreferences(user, orgData)}
+          onShowList={showList}
+        />
       )}
       <TodayPlan
         items={plan.today}
@@ -102,7 +110,11 @@ function Summary(props: Props) {
         )}
       </TodayPlan>
       <StatGroup className="mt-4">
-        <StatTile label={t('dashboard.activeClients')} value={leads.length} onClick={showList} />
+        <StatTile
+          label={t('dashboard.activeClients')}
+          value={leads.filter(isCountedClient).length}
+          onClick={showList}
+        />
         <StatTile
           label={t('dashboard.plannedContacts')}
           value={getAllMeetings.filter(({ completed }) => !completed).length}

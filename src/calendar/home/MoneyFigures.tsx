@@ -3,6 +3,7 @@ import { numberFormat } from '@/core/intlFormats'
 import type { Lead } from '@/core/records/lead'
 import type { FinancialPreferences } from '@/core/records/user'
 import { computeMoneySummary, conversionRateOf } from '@/reports/moneySummary'
+import type { SaleFilter } from '@/reports/statistics'
 import { Pairs } from '@/ui/Pairs'
 import { Progress } from '@/ui/Progress'
 import { StatTile } from '@/ui/StatTile'
@@ -16,24 +17,26 @@ const pay = numberFormat({ useGrouping: true, minimumFractionDigits: 2, maximumF
 
 interface Props {
   leads: readonly Lead[]
+  /** Whose sales count: an agent's clients may have bought from a colleague. */
+  isShown?: SaleFilter
   rates: FinancialPreferences
   onShowList: () => void
 }
 
 /** What the open and the closed business is worth, and what it earns this month. */
-export function MoneyFigures({ leads, rates, onShowList }: Props) {
+export function MoneyFigures({ leads, isShown, rates, onShowList }: Props) {
   const now = useNow(60 * minutaMs)
   return (
     <div className="panel grid *:p-4 @max-3xl/area:divide-y @3xl/area:grid-cols-[1fr_1.16fr_1.1fr] @3xl/area:divide-x">
-      <Funnel leads={leads} now={now} onShowList={onShowList} />
-      <Earnings leads={leads} rates={rates} now={now} />
+      <Funnel leads={leads} isShown={isShown} now={now} onShowList={onShowList} />
+      <Earnings leads={leads} isShown={isShown} rates={rates} now={now} />
     </div>
   )
 }
 
-function Funnel({ leads, now, onShowList }: Omit<Props, 'rates'> & { now: Date }) {
+function Funnel({ leads, isShown, now, onShowList }: Omit<Props, 'rates'> & { now: Date }) {
   const { t } = useText('dashboard')
-  const funnel = computeMoneySummary({ currentLeads: leads }, now)
+  const funnel = computeMoneySummary({ currentLeads: leads, isShown }, now)
   const conversionRate = conversionRateOf(funnel)
 
   return (
@@ -70,9 +73,9 @@ function Funnel({ leads, now, onShowList }: Omit<Props, 'rates'> & { now: Date }
   )
 }
 
-function Earnings({ leads, rates, now }: Omit<Props, 'onShowList'> & { now: Date }) {
+function Earnings({ leads, isShown, rates, now }: Omit<Props, 'onShowList'> & { now: Date }) {
   const { t } = useText('dashboard')
-  const { total, upfrontTotal, inkasoTotal, baseFee } = estimateMonthEarnings(leads, rates, now)
+  const { total, upfrontTotal, inkasoTotal, baseFee } = estimateMonthEarnings(leads, rates, now, isShown)
   const withCurrency = (amount: number) => `${pay().format(amount)}\u00a0${t('currency')}`
 
   return (

@@ -1,9 +1,9 @@
-import { statusSprzedana } from '@/core/leads/leadVocabulary'
 import { estimateCommission, isGroupClient } from '@/core/policies/policies'
+import { countedSales, type Sale } from '@/core/policies/sales'
 import { readMoney } from '@/core/readAmounts'
 import type { Lead } from '@/core/records/lead'
 import type { FinancialPreferences } from '@/core/records/user'
-import { dataSprzedazy } from '@/core/leads/sale'
+import type { SaleFilter } from '@/reports/statistics'
 
 interface MonthEarnings {
   total: number
@@ -23,23 +23,24 @@ export function estimateMonthEarnings(
   leads: readonly Lead[],
   prefs: FinancialPreferences,
   now = new Date(),
+  isShown: SaleFilter = () => true,
 ): MonthEarnings {
   const earned = { upfront: 0, inkaso: 0 }
   for (const lead of leads) {
-    const policy = lead.activePolicy
-    if (!policy || lead.deleted || lead.status !== statusSprzedana) continue
-    if ((policy.policyStatus || 'active') !== 'active' || !isPaidIn(now, lead)) continue
-    const sold = { ...policy, premium: policy.premium || lead.amount }
-    const { type, amount } = estimateCommission(sold, { isGroup: isGroupClient(lead), prefs })
-    earned[type] += amount
+    for (const sale of countedSales(lead)) {
+      const { policy, premium, state } = sale
+      if (!policy || state !== 'active' || !isPaidIn(now, sale) || !isShown(sale, lead)) continue
+      const { type, amount } = estimateCommission({ ...policy, premium }, { isGroup: isGroupClient(lead), prefs })
+      earned[type] += amount
+    }
   }
   const baseFee = readMoney(prefs.portfolioServiceFee) ?? 0
   const total = baseFee + earned.upfront + earned.inkaso
   return { total, upfrontTotal: earned.upfront, inkasoTotal: earned.inkaso, baseFee }
 }
 
-function isPaidIn(month: Date, lead: Lead): boolean {
-  const soldOn = dataSprzedazy(lead)
+function isPaidIn(month: Date, { time, policy }: Sale): boolean {
+  const soldOn = new Date(time)
   const monthsSince = (month.getFullYear() - soldOn.getFullYear()) * 12 + month.getMonth() - soldOn.getMonth()
-  return monthsSince >= 0 && monthsSince < (paidMonths.get(lead.activePolicy?.commissionType || 'upfront') ?? 0)
+  return monthsSince >= 0 && monthsSince < (paidMonths.get(policy?.commissionType || 'upfront') ?? 0)
 }

@@ -230,6 +230,11 @@ export function isSampleLead(lead: Pick<Lead, 'isDemo' | 'source'>): boolean {
   return lead.isDemo === true || lead.source === 'DEMO'
 }
 
+/** Sample, archived and withheld clients count in no figure, duty or reminder. */
+export function isCountedClient(lead: Pick<Lead, 'deleted' | 'isSystemHidden' | 'isDemo' | 'source'>): boolean {
+  return !lead.deleted && !lead.isSystemHidden && !isSampleLead(lead)
+}
+
 /** What is missing before a lead can be added, as a sentence for the user; null when nothing is. */
 export function validateLeadBasics(
   lead: Pick<Lead, 'name' | 'phone' | 'email' | 'clientType'> | null | undefined,

@@ -1,11 +1,11 @@
 // Whether a sale was preceded by a needs analysis, as the law asks. All days are Warsaw's.
 import { daysBetweenIso } from '../time/days'
 import { toLowerTrimmed } from '../emails'
-import { statusSprzedana } from './leadVocabulary'
+import { isCountedClient } from './leadVocabulary'
 import type { Lead } from '../records/lead'
 import type { UstawieniaApk } from '../records/organization'
 import { isRealOfficeId } from '../people/roles'
-import { czasSprzedazy } from './sale'
+import { lastSale } from '../policies/sales'
 import { currentLanguage, translate } from '../text'
 import { polishPlural } from '../textTools'
 import { warsawDate } from '../time/today'
@@ -57,9 +57,7 @@ export function dzienZTekstu(value: string | null | undefined): string {
 }
 
 export function dzienSprzedazyApk(lead: Lead | null | undefined): string {
-  if (!lead || lead.deleted || lead.isSystemHidden || lead.status !== statusSprzedana) return ''
-  const time = czasSprzedazy(lead)
-  return time === null ? '' : warsawDate(time)
+  return lead && isCountedClient(lead) ? warsawDate(lastSale(lead)?.time) : ''
 }
 
 /** Null for a lead that is not watched. */

@@ -1,10 +1,10 @@
 // Who may be asked for a review: only with his consent, at most once a year, and at a good moment.
 import { msPerDay } from '../time/days'
 import { mayWriteTo } from './consents'
-import { statusSprzedana } from './leadVocabulary'
 import { odczytajCzasMs } from '../time/readTimes'
 import type { LeadFields } from '../records/lead'
-import { czasSprzedazy } from './sale'
+import { isCountedClient } from './leadVocabulary'
+import { lastSale } from '../policies/sales'
 import { publicUrl } from '../settings'
 
 /** Without Polish letters, which would halve the length of an SMS. */
@@ -31,19 +31,12 @@ export function reviewCandidateReason(lead: LeadFields | null | undefined, now =
 
   const payoutDay = lead.szkodySkrot?.ostatniaWyplata
   if (payoutDay && isDaysAgo(Date.parse(`${payoutDay}T12:00:00`), 0, reviewAfterPayoutDays)) return 'wyplata'
-  const soldAt = lead.status === statusSprzedana ? czasSprzedazy(lead) : null
-  return isDaysAgo(soldAt, reviewAfterSaleMinDays, reviewAfterSaleMaxDays) ? 'sprzedaz' : null
+  return isDaysAgo(lastSale(lead)?.time ?? null, reviewAfterSaleMinDays, reviewAfterSaleMaxDays) ? 'sprzedaz' : null
 }
 
 function mayBeAsked(lead: LeadFields, now: number): boolean {
   const isReachable = /\d/.test(lead.phone ?? '') || (lead.email ?? '').includes('@')
-  return (
-    isReachable &&
-    !lead.deleted &&
-    !lead.isSystemHidden &&
-    mayWriteTo(lead, 'review') &&
-    !reviewAskedRecently(lead, now)
-  )
+  return isReachable && isCountedClient(lead) && mayWriteTo(lead, 'review') && !reviewAskedRecently(lead, now)
 }
 
 /** Those with a payout come first. */

@@ -7,7 +7,7 @@ import { statusSprzedana } from './leadVocabulary'
 
 type SaleTimes = Pick<Lead, 'history' | 'soldAt' | 'createdAt' | 'dateAdded'>
 
-/** When a lead was sold. It does not ask whether it was: callers test the status first. */
+/** When a lead was sold, by what older records hold. Only `core/policies/sales` asks it, for policies that don't tell. */
 export function czasSprzedazy(lead: SaleTimes | null | undefined): number | null {
   if (!lead) return null
   return (
@@ -15,11 +15,6 @@ export function czasSprzedazy(lead: SaleTimes | null | undefined): number | null
     odczytajCzasMs(lead.soldAt) ??
     odczytajCzasMs(lead.createdAt || lead.dateAdded)
   )
-}
-
-/** An invalid date when the lead has no readable time at all. */
-export function dataSprzedazy(lead: SaleTimes | null | undefined): Date {
-  return new Date(czasSprzedazy(lead) ?? NaN)
 }
 
 function isSaleEntry(entry: HistoryEntry): boolean {

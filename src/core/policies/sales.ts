@@ -1,5 +1,5 @@
 // What was sold to a client, when, by whom and for how much. Whatever counts, rewards or reminds of a sale asks here.
-import { importSource, isSampleLead, statusSprzedana } from '../leads/leadVocabulary'
+import { importSource, isCountedClient, statusSprzedana } from '../leads/leadVocabulary'
 import { annualValue, czasSprzedazy } from '../leads/sale'
 import { readMoney } from '../readAmounts'
 import type { LeadFields } from '../records/lead'
@@ -42,8 +42,14 @@ export function salesOf(lead: LeadFields | null | undefined): Sale[] {
 
 /** Those that figures count: none of sample or archived clients, and no policy that was cancelled. */
 export function countedSales(lead: LeadFields | null | undefined): Sale[] {
-  if (!lead || lead.deleted || lead.isSystemHidden || isSampleLead(lead)) return []
-  return salesOf(lead).filter(({ state }) => state !== 'resignation')
+  return lead && isCountedClient(lead) ? salesOf(lead).filter(({ state }) => state !== 'resignation') : []
+}
+
+/** The newest, also when that policy was cancelled since. */
+export function lastSale(lead: LeadFields | null | undefined): Sale | undefined {
+  return salesOf(lead)
+    .toSorted((a, b) => a.time - b.time)
+    .at(-1)
 }
 
 function boughtPolicies(lead: LeadFields): Policy[] {

@@ -64,6 +64,8 @@ export interface CalendarItem extends Appointment, Omit<GlobalEvent, keyof Appoi
   leadId?: string | null
   /** For a general entry, a word for its kind. */
   leadName?: string
+  /** With a sample client: nobody has to catch up on it. */
+  isSample?: boolean
   /** Busy time without details. It can be neither opened nor moved. */
   _rodoBusy?: boolean
   /** Made of a `VoiceTask`. It is in the day's plan, but not in the calendar. */

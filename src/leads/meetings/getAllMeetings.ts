@@ -3,6 +3,7 @@ import { allowsScope } from '@/core/people/delegationRules'
 import type { Stored } from '@/core/database/documents'
 import { toLowerTrimmed } from '@/core/emails'
 import { meetingTimestamp } from '@/core/leads/leadMeetings'
+import { isSampleLead } from '@/core/leads/leadVocabulary'
 import { getDisplayName } from '@/core/people/people'
 import type { CalendarItem, GlobalEvent, TeamOccupancy } from '@/core/records/calendar'
 import type { LoadedLead } from '@/core/records/lead'
@@ -77,11 +78,11 @@ function timed(item: CalendarItem): TimedItem {
   return { item, start: meetingTimestamp(item) }
 }
 
-const meetingsOf = oncePerLead(({ id, name, agentEmail, meetings }: LoadedLead) =>
-  meetings.map((meeting) =>
-    timed({ ...meeting, leadId: id, leadName: name, isGlobalEvent: false, user: meeting.user || agentEmail }),
-  ),
-)
+const meetingsOf = oncePerLead((lead: LoadedLead) => {
+  const { id, name, agentEmail, meetings } = lead
+  const ofLead = { leadId: id, leadName: name, isGlobalEvent: false, ...(isSampleLead(lead) && { isSample: true }) }
+  return meetings.map((meeting) => timed({ ...meeting, ...ofLead, user: meeting.user || agentEmail }))
+})
 
 function isOwnedBy(item: Owned, email: string): boolean {
   return item.user === email || toLowerTrimmed(item.user) === toLowerTrimmed(email)

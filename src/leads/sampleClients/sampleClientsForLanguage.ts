@@ -15,7 +15,7 @@ export function sampleClientsForLanguage(languageTag = 'pl'): SampleClient[] {
     client(1, fresh, ['Nowy']),
     {
       ...client(2, contacted, ['Kontakt']),
-      meetingDaysFromNow: 0,
+      meetingDaysFromNow: 1,
       meetingTime: '15:00',
       meetingTopic: 'Rozmowa telefoniczna',
       meetingNotes: contacted.nextStep,

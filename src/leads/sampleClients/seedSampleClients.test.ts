@@ -26,7 +26,7 @@ test('the clients get a past, their meetings and a policy', async () => {
       history: [{ user: 'Ewa@Example.com' }],
       meetings: [],
     },
-    { meetings: [{ date: '2026-09-17', time: '15:00' }] },
+    { meetings: [{ date: '2026-09-18', time: '15:00' }] },
     { meetings: [{ date: '2026-09-19', time: '10:00' }] },
     { activePolicy: { startDate: '2026-09-09' } },
   ])

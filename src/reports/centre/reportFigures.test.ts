@@ -12,8 +12,8 @@ const lead = (id: string, fields: Partial<Lead>): Lead => ({
   ...fields,
 })
 const people = [
-  { email: 'Anna@biuro.pl', name: 'Anna', rowPreferences: { soldCategories: ['motor'] } },
-  { email: 'jan@biuro.pl', name: 'Jan' },
+  { id: 'anna', email: 'Anna@biuro.pl', name: 'Anna', rowPreferences: { soldCategories: ['motor'] } },
+  { id: 'jan', email: 'jan@biuro.pl', name: 'Jan' },
 ]
 
 const leads = [

@@ -1,3 +1,4 @@
+import { isCountedClient } from '@/core/leads/leadVocabulary'
 import { leadsCollection, organizationPath, dataPath, usersCollection } from '@/core/paths'
 import type { Lead, LeadFields } from '@/core/records/lead'
 import type { Organization } from '@/core/records/organization'
@@ -51,7 +52,7 @@ export async function wczytajDaneBiura({ db, orgId, teraz, wymus = false }: Offi
       orgId,
       createdAt: createdAt || null,
     })),
-    karty: valueOf<Lead[]>(karty, []).filter((lead) => !lead.deleted && !lead.isSystemHidden),
+    karty: valueOf<Lead[]>(karty, []).filter(isCountedClient),
     cele: valueOf(cele, []),
     bladCelow: cele.status === 'rejected',
     blad: failureOf(karty, 'klienci') || failureOf(ludzie, 'users'),

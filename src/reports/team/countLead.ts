@@ -2,13 +2,14 @@ import { etapLejka, historyTypeLabel, statusSprzedana } from '@/core/leads/leadV
 import { isContact, statusFromHistory } from '@/core/leads/leadHistory'
 import { isHiddenFromManager, nazwaKlientaZOchrona } from '@/core/leads/maskLead'
 import { clientPolicies } from '@/core/policies/policies'
+import type { Sale } from '@/core/policies/sales'
 import { readMoney } from '@/core/readAmounts'
 import type { Lead } from '@/core/records/lead'
 import { msPerDay } from '@/core/time/days'
 import { parsujDate } from '@/core/time/readTimes'
-import { eventsOf, type NotedEvent, ostatniKontakt, saleTimeOf } from '../leadDigest'
+import { eventsOf, type NotedEvent, ostatniKontakt } from '../leadDigest'
 import { isFaceToFace, meetingDay, spotkaniaWOkresie } from '../meetingsInPeriod'
-import { type CallTime, czasUtworzenia, isSale, skladkaLeada } from '../statistics'
+import { type CallTime, czasUtworzenia, salesWithin } from '../statistics'
 import { isWithin, type ResultPeriods } from './periods'
 import type { WynikOsoby } from './personResults'
 
@@ -51,7 +52,7 @@ export function workdayPlace(weekday: number): number | null {
   return weekday >= 1 && weekday <= 5 ? weekday - 1 : null
 }
 
-export function countLead(tally: Tally, lead: Lead, sources: Map<string, LeadSource>, rules: CountingRules): void {
+export function countLead(tally: Tally, lead: Lead, rules: CountingRules): void {
   const { wynik } = tally
   const { periods } = rules
   const created = czasUtworzenia(lead)
@@ -63,10 +64,6 @@ export function countLead(tally: Tally, lead: Lead, sources: Map<string, LeadSou
     for (let stage = etapLejka(lead.status); stage >= 0; stage--) wynik.lejek[stage]++
   }
 
-  const source = created !== null && created >= periods.rok.od ? sourceOf(lead, sources) : null
-  if (source) source.klienci++
-  if (isSale(lead)) countSale(wynik, lead, source, periods)
-
   const { odbyte, nieodbyte } = spotkaniaWOkresie(lead, periods.doTeraz.od, periods.doTeraz.do, periods.teraz)
   if (odbyte) wynik.spotkania++
   if (nieodbyte) wynik.spotkaniaNieodbyte++
@@ -77,36 +74,33 @@ export function countLead(tally: Tally, lead: Lead, sources: Map<string, LeadSou
   if (lead.status !== statusSprzedana) countNeglect(wynik, lead, created, contact, periods.teraz)
 }
 
-function sourceOf(lead: Lead, sources: Map<string, LeadSource>): LeadSource {
+/** What each source of the clients of these twelve months has brought. */
+export function countSource(lead: Lead, sources: Map<string, LeadSource>, { rok }: ResultPeriods): void {
+  const created = czasUtworzenia(lead)
+  if (created === null || created < rok.od) return
   const nazwa = lead.source?.trim() || 'Bez źródła'
   const source = sources.get(nazwa) ?? { nazwa, klienci: 0, sprzedane: 0, skladka: 0 }
   sources.set(nazwa, source)
-  return source
+  const sales = salesWithin(lead, rok.od, rok.do)
+  source.klienci++
+  if (sales.length > 0) source.sprzedane++
+  for (const { premium } of sales) source.skladka += premium
 }
 
-function countSale(wynik: WynikOsoby, lead: Lead, source: LeadSource | null, periods: ResultPeriods): void {
+export function countSale(wynik: WynikOsoby, lead: Lead, sale: Sale, periods: ResultPeriods): void {
+  const { policy, time, premium } = sale
   wynik.sprzedaneWszystkie++
-  const kiedy = saleTimeOf(lead)
-  if (kiedy === null) return
-  const skladka = skladkaLeada(lead)
-  wynik.ostatniaSprzedaz = newer(wynik.ostatniaSprzedaz, kiedy)
-  wynik.pierwszaSprzedaz = Math.min(wynik.pierwszaSprzedaz ?? Infinity, kiedy)
+  wynik.ostatniaSprzedaz = newer(wynik.ostatniaSprzedaz, time)
+  wynik.pierwszaSprzedaz = Math.min(wynik.pierwszaSprzedaz ?? Infinity, time)
 
-  if (isWithin(kiedy, periods.doTeraz)) {
-    const policy = lead.activePolicy
-    addSale(wynik, skladka)
-    addTo(wynik.towarzystwa, policy?.insurer, skladka)
-    addTo(wynik.produkty, policy?.policyCategory || policy?.product || lead.policyType, skladka)
+  if (isWithin(time, periods.doTeraz)) {
+    addSale(wynik, premium)
+    addTo(wynik.towarzystwa, policy?.insurer, premium)
+    addTo(wynik.produkty, policy?.policyCategory || policy?.product || lead.policyType, premium)
   }
-  if (isWithin(kiedy, periods.poprzedni)) addSale(wynik.poprzedni, skladka)
-  if (isWithin(kiedy, periods.poprzedniDoDnia)) addSale(wynik.poprzedniDoDnia, skladka)
-  if (isWithin(kiedy, periods.rok)) {
-    wynik.trend[monthsBetween(periods.rok.od, kiedy)] += skladka
-    if (source) {
-      source.sprzedane++
-      source.skladka += skladka
-    }
-  }
+  if (isWithin(time, periods.poprzedni)) addSale(wynik.poprzedni, premium)
+  if (isWithin(time, periods.poprzedniDoDnia)) addSale(wynik.poprzedniDoDnia, premium)
+  if (isWithin(time, periods.rok)) wynik.trend[monthsBetween(periods.rok.od, time)] += premium
 }
 
 function addSale(sales: { skladka: number; polisy: number }, skladka: number): void {

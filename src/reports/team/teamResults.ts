@@ -1,5 +1,7 @@
 // The month of an office, person by person: the one source of the figures of managers and directors.
 import { toLowerTrimmed } from '@/core/emails'
+import { isCountedClient } from '@/core/leads/leadVocabulary'
+import { countedSales } from '@/core/policies/sales'
 import type { CallEvent, Lead } from '@/core/records/lead'
 import { msPerDay } from '@/core/time/days'
 import { shortMonthName } from '@/core/time/formatDates'
@@ -12,8 +14,18 @@ import {
   policzTelefony,
   procentZaokraglony,
   prognozaMiesiaca,
+  sellerOf,
 } from '../statistics'
-import { countLead, type LeadSource, noteActivity, type Tally, type Viewer, workdayPlace } from './countLead'
+import {
+  countLead,
+  countSale,
+  countSource,
+  type LeadSource,
+  noteActivity,
+  type Tally,
+  type Viewer,
+  workdayPlace,
+} from './countLead'
 import { isWithin, type Okres, resultPeriods, type ResultPeriods } from './periods'
 import { nowyWynikOsoby, obliczPodpowiedzCelu, type Sprzedaz, sumByPlace, type WynikOsoby } from './personResults'
 
@@ -96,9 +108,16 @@ export function obliczWynikiZespolu({
 
   const sources = new Map<string, LeadSource>()
   for (const lead of karty) {
-    if (lead.deleted || lead.isSystemHidden || lead.orgId !== orgId) continue
+    if (!isCountedClient(lead) || lead.orgId !== orgId) continue
     const tally = tallyOf(osobaLeada(lead, index))
-    if (tally) countLead(tally, lead, sources, { periods, ochrona, viewer })
+    if (tally) {
+      countLead(tally, lead, { periods, ochrona, viewer })
+      countSource(lead, sources, periods)
+    }
+    for (const sale of countedSales(lead)) {
+      const seller = tallyOf(sellerOf(sale, lead, index))
+      if (seller) countSale(seller.wynik, lead, sale, periods)
+    }
   }
   for (const event of zdarzenia) {
     const tally = tallyOf(index.poUid.get(event.agentUid) ?? index.poMailu.get(toLowerTrimmed(event.agentEmail)))

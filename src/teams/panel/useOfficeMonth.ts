@@ -13,7 +13,7 @@ import { db } from '@/platform/database'
 import { grupujCeleWgMiesiaca } from '@/reports/goals/goalsByMonth'
 import { loadCalls } from '@/reports/loadCalls'
 import { obliczSprzedazPoProduktach, type SprzedazProduktow } from '@/reports/salesByProduct'
-import { indeksLudzi, osobaLeada } from '@/reports/statistics'
+import { indeksLudzi, sellerOf } from '@/reports/statistics'
 import { callsNeededFrom, resultPeriods } from '@/reports/team/periods'
 import { obliczWynikiZespolu } from '@/reports/team/teamResults'
 
@@ -114,7 +114,7 @@ export function useOfficeMonth({ orgId, email, office, people, karty, cele, tera
         karty,
         odMs: od,
         doMs: end,
-        kluczAgenta: (lead) => osobaLeada(lead, index)?.id,
+        kluczSprzedawcy: (sale, lead) => sellerOf(sale, lead, index)?.id,
         ludzie: members.map(({ osoba, profil }) => ({ klucz: osoba.id, profil })),
       })
     } catch (error) {

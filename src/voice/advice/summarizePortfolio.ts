@@ -4,7 +4,7 @@ import { daysSinceStatusChange, newestEntryTime, toHistoryArray } from '@/core/l
 import { hasUpcomingMeeting } from '@/core/leads/leadMeetings'
 import { statusSprzedana } from '@/core/leads/leadVocabulary'
 import type { HistoryEntry, Lead } from '@/core/records/lead'
-import { czasSprzedazy } from '@/core/leads/sale'
+import { lastSale } from '@/core/policies/sales'
 import { type HealthBand, healthBand, type LeadHealth, leadHealthScore } from './leadHealthScore'
 
 export interface PortfolioEntry extends LeadHealth {
@@ -88,7 +88,7 @@ function withPriority(entry: PortfolioEntry): Priority {
 
 function isSignedLastWeek(lead: Lead, now: Date): boolean {
   const isRecent = (time: number | null) => time !== null && now.getTime() - time < 7 * msPerDay
-  if (lead.status === statusSprzedana) return isRecent(czasSprzedazy(lead))
+  if (lead.status === statusSprzedana) return isRecent(lastSale(lead)?.time ?? null)
   return signedStatuses.includes(lead.status ?? '') && isRecent(newestEntryTime(toHistoryArray(lead.history)))
 }
 
