@@ -62,6 +62,16 @@ test('a new client is one whom nobody but the system has touched', () => {
   expect(findNewLeadsForSecretariat([touched('note')], [boss], now)).toEqual([])
 })
 
+test('a renewal waits until somebody has dealt with the client, whoever has merely opened his card', () => {
+  const due = (type: string) => {
+    const history = [{ id: 'h', date: '2026-03-02T10:00:00Z', type, content: 'x' }]
+    const client = lead({ history, policies: [{ endDate: '2026-03-10' }] })
+    return findRenewalsDue([client], [boss], { skipInProgress: true }, now)
+  }
+  expect(due('anniversary_auto_log')).toHaveLength(1)
+  expect(due('call')).toHaveLength(0)
+})
+
 test('free hours leave out days off, absences, blocks and whatever a meeting touches, also a client whom she may not see', () => {
   const meetings = [at('2026-03-09', '09:30', { user: 'boss@x.pl' })]
   const occupancy = [

@@ -1,3 +1,4 @@
+import { lastContactTime } from '@/core/leads/leadHistory'
 import { meetingTimestamp, nextOpenMeeting } from '@/core/leads/leadMeetings'
 import { leadPrecedence } from '@/core/leads/leadPrecedence'
 import { odczytajCzasMs } from '@/core/time/readTimes'
@@ -10,10 +11,9 @@ const polish = new Intl.Collator('pl')
 const timeKeys: Record<Exclude<SortMethod, 'alphabetical'>, (lead: LoadedLead) => number> = {
   date_created: ({ createdAt }) => -(Date.parse(createdAt) || 0),
   next_meeting: (lead) => meetingTimestamp(nextOpenMeeting(lead)),
-  last_contact: ({ lastContactAt, history, lastHistoryEntry }) =>
-    odczytajCzasMs(lastContactAt) ??
-    odczytajCzasMs(history.findLast(({ deleted }) => !deleted)?.date) ??
-    odczytajCzasMs(lastHistoryEntry?.date) ??
+  last_contact: (lead) =>
+    lastContactTime(lead) ??
+    odczytajCzasMs((lead.history.findLast(({ deleted }) => !deleted) ?? lead.lastHistoryEntry)?.date) ??
     -Infinity,
 }
 

@@ -1,5 +1,5 @@
 // How warm a lead is, from 0 to 10, read from the words and dates of its history. No AI takes part.
-import { newestEntryTime, toHistoryArray, wholeDaysSince } from '@/core/leads/leadHistory'
+import { lastContactTime, newestEntryTime, toHistoryArray, wholeDaysSince } from '@/core/leads/leadHistory'
 import type { Lead } from '@/core/records/lead'
 
 type Behaviour = 'unanswered' | 'postponed' | 'rescheduled' | 'offerByEmail' | 'callback'
@@ -29,12 +29,15 @@ const phrases: BehaviourPhrases = {
   callback: ['oddzwoni', 'zadzwoni do mnie', 'zadzwonię sam', 'sam się ozwie'],
 }
 
-export function leadHealthScore(lead: Pick<Lead, 'history' | 'status'>, now = new Date()): LeadHealth {
+export function leadHealthScore(
+  lead: Pick<Lead, 'history' | 'lastContactAt' | 'status'>,
+  now = new Date(),
+): LeadHealth {
   const history = toHistoryArray(lead.history)
   const text = history.map(({ content }) => content?.toLowerCase() ?? '').join(' ')
   const counts = countBehaviour(phrases, (group) => group.reduce((sum, one) => sum + text.split(one).length - 1, 0))
   const moments = history.map(({ date }) => Date.parse(date)).filter(Number.isFinite)
-  const lastDate = newestEntryTime(history)
+  const lastDate = lastContactTime(lead) ?? newestEntryTime(history)
   const times = {
     daysSinceFirst: wholeDaysSince(moments.length > 0 ? Math.min(...moments) : null, now) ?? 0,
     daysSinceLast: wholeDaysSince(lastDate, now) ?? neverContacted,
