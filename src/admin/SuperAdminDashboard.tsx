@@ -62,7 +62,7 @@ export function SuperAdminDashboard({ guests, onExit, onOpenPanel, ...shared }: 
       <OutboxNotice />
       <Tabs
         label={t('nav.console')}
-        options={sections.map(({ id, labelKey, icon }) => ({ value: id, label: t(labelKey), icon }))}
+        options={sections.map(({ id, labelKey }) => ({ value: id, label: t(labelKey) }))}
         value={chosen}
         onChange={setChosen}
       >

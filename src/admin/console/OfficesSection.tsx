@@ -1,6 +1,7 @@
 import { DoorOpen, Plus, RefreshCw } from 'lucide-react'
 import type { Stored } from '@/core/database/documents'
 import { officeName } from '@/core/people/officeName'
+import { isSuperAdminEmail } from '@/core/people/roles'
 import type { Organization } from '@/core/records/organization'
 import { formatDateTime } from '@/core/time/formatDates'
 import { Badge } from '@/ui/Badge'
@@ -32,7 +33,9 @@ export function OfficesSection({ offices, people, onNewOffice, onEnterGhostMode,
     withToast(() => askAdmin('zamkniecieBiura', { orgId, zamknij }), t(zamknij ? 'biuroZamkniete' : 'prosbaOdrzucona'))
 
   function close(office: Stored<Organization>) {
-    const n = people.filter(({ orgId, isBlocked }) => orgId === office.id && !isBlocked).length
+    const n = people.filter(
+      ({ orgId, email, isBlocked }) => orgId === office.id && !isBlocked && !isSuperAdminEmail(email),
+    ).length
     const question = t('zamknijPytanie', { biuro: officeName(office), n })
     requestConfirm(question, () => answerRequest(office.id, true), 'danger')
   }

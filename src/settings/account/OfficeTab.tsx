@@ -3,7 +3,7 @@ import { toLowerTrimmed } from '@/core/emails'
 import type { Organization } from '@/core/records/organization'
 import type { SessionUser } from '@/core/records/user'
 import { isSuperAdminEmail } from '@/core/people/roles'
-import { dataPL } from '@/core/time/formatDates'
+import { formatDateTime } from '@/core/time/formatDates'
 import type { ActionReport } from '@/core/toastMessage'
 import { Button } from '@/ui/Button'
 import { Fact } from '@/ui/Fact'
@@ -69,7 +69,7 @@ export function OfficeTab({ user, office, onSave, onRequestClosing, onWithdrawCl
               title={t('accountOfficeClose')}
               text={
                 isClosing
-                  ? t('accountOfficeCloseWaits', { date: dataPL(office.deletionRequestedAt) })
+                  ? t('accountOfficeCloseWaits', { date: formatDateTime(office.deletionRequestedAt) })
                   : t('accountOfficeCloseText')
               }
               control={
