@@ -1,12 +1,12 @@
 // What the client's portal gets to show. Notes, commissions and the agent's own fields never leave the server.
 import type { Stored } from '@/core/database/documents'
-import { clientPolicies, paymentsPerYear, policyMembers, policyNumber } from '@/core/policies/policies'
+import { clientPolicies, endingPolicies, paymentsPerYear, policyMembers, policyNumber } from '@/core/policies/policies'
 import { zaokraglij2 } from '@/core/formatAmounts'
 import { readMoney } from '@/core/readAmounts'
 import type { WidokPaneluKlienta } from '@/core/records/clientPanel'
 import type { LeadFields } from '@/core/records/lead'
 import type { Policy } from '@/core/records/policy'
-import { calendarAddMonths, daysBetweenIso } from '@/core/time/days'
+import { addDaysIso, calendarAddMonths, daysBetweenIso } from '@/core/time/days'
 import { warsawToday } from '@/core/time/today'
 import type { StoredPolicy } from './panelRecords'
 
@@ -61,9 +61,10 @@ export function clientView(
   const pilne: WidokPaneluKlienta['pilne'] = zgloszenia
     .filter(({ status }) => status === 'zgloszona')
     .map(({ polisa, data }) => ({ typ: 'zgloszenie', polisa, data }))
+  const ending = endingPolicies(lead, today, addDaysIso(today, endIsNearDays))
   for (const { policy, klucz: polisa } of sold) {
-    const end = dayOf(policy.endDate)
-    if (isNear(end, today, endIsNearDays)) pilne.push({ typ: 'koniec', polisa, data: end })
+    const end = ending.find((one) => one.policy === policy)?.endDate
+    if (end) pilne.push({ typ: 'koniec', polisa, data: end })
     const instalment = nextInstalment(policy, today)
     if (instalment) pilne.push({ typ: 'rata', polisa, ...instalment })
   }

@@ -7,7 +7,7 @@ import { makeHistoryEntry } from '@/core/leads/leadHistory'
 import { openMeetings } from '@/core/leads/leadMeetings'
 import { leadDisplayName } from '@/core/leads/leadNames'
 import { importSource, isMeetingWithClient } from '@/core/leads/leadVocabulary'
-import { clientPolicies } from '@/core/policies/policies'
+import { endingPolicies } from '@/core/policies/policies'
 import {
   callEventsCollection,
   dataPath,
@@ -103,10 +103,7 @@ function occasionsOf(lead: Lead, profile: UserProfile, now: Date): [SmsScenario,
   }
   if (isSmsOn(profile, 'PolicyRenewal')) {
     const end = warsawDateInDays(renewalDays, now)
-    const isEnding = clientPolicies(lead).some(
-      ({ endDate, policyStatus }) => policyStatus !== 'resignation' && endDate?.slice(0, 10) === end,
-    )
-    if (isEnding) found.push(['PolicyRenewal', end])
+    if (endingPolicies(lead, end, end).length > 0) found.push(['PolicyRenewal', end])
   }
   return found
 }

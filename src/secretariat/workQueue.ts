@@ -1,11 +1,11 @@
 // What waits for an assistant: calls to confirm, policies to renew, clients whom nobody has contacted yet.
 import { toLowerTrimmed } from '@/core/emails'
 import { lastContactTime, toHistoryArray } from '@/core/leads/leadHistory'
+import { isCountedClient } from '@/core/leads/leadVocabulary'
 import { allowsScope, delegationsByBossEmail } from '@/core/people/delegationRules'
-import { clientPolicies, policyNumber } from '@/core/policies/policies'
+import { endingPolicies, policyNumber } from '@/core/policies/policies'
 import type { Appointment, GlobalEvent } from '@/core/records/calendar'
 import type { Lead, LeadMeeting } from '@/core/records/lead'
-import type { Policy } from '@/core/records/policy'
 import type { Delegation, DelegationScope } from '@/core/records/secretariat'
 import { daysBetweenIso } from '@/core/time/days'
 import type { Moment } from '@/core/time/readTimes'
@@ -142,7 +142,7 @@ export function buildSecretariatQueue(
   const advisers = delegationsByBossEmail(delegations.filter((delegation) => allowsScope(delegation, 'calendar')))
   const items: AppointmentItem[] = []
   for (const lead of leads) {
-    if (lead.deleted) continue
+    if (!isCountedClient(lead)) continue
     const ofOwner = advisers.get(toLowerTrimmed(lead.agentEmail))
     for (const meeting of lead.meetings ?? []) {
       const adviser = advisers.get(toLowerTrimmed(meeting.user || lead.agentEmail)) ?? ofOwner
@@ -187,11 +187,6 @@ export function isLeadInProgress(lead: Lead, today: string, days = recentContact
   return since !== null && since <= days
 }
 
-function endOf(policy: Policy | null | undefined): string | null {
-  const end = policy?.endDate
-  return policy?.policyStatus !== 'resignation' && typeof end === 'string' && end.length >= 10 ? end.slice(0, 10) : null
-}
-
 export function findRenewalsDue(
   leads: readonly Lead[],
   delegations: readonly ServedAdviser[],
@@ -200,20 +195,14 @@ export function findRenewalsDue(
 ): RenewalItem[] {
   const advisers = delegationsByBossEmail(delegations)
   const today = warsawToday(now)
+  const from = warsawDateInDays(-renewalGraceDays, now)
+  const to = warsawDateInDays(horizonDays, now)
   const renewals: RenewalItem[] = []
   for (const lead of leads) {
     const adviser = advisers.get(toLowerTrimmed(lead.agentEmail))
-    if (!adviser || lead.deleted || lead.isSystemHidden) continue
+    if (!adviser || !isCountedClient(lead)) continue
     if (skipInProgress && isLeadInProgress(lead, today)) continue
-    const policies = clientPolicies(lead)
-    for (const [index, policy] of policies.entries()) {
-      const endDate = endOf(policy)
-      const days = daysBetweenIso(endDate, today)
-      if (!endDate || days === null || days > horizonDays || days < -renewalGraceDays) continue
-      const isReplaced = policies.some(
-        (other) => (other?.policyCategory || '') === (policy.policyCategory || '') && (endOf(other) ?? '') > endDate,
-      )
-      if (isReplaced) continue
+    for (const { policy, index, endDate } of endingPolicies(lead, from, to)) {
       renewals.push({
         kind: 'renewal',
         id: `odnowienie_${lead.id}_${index}_${endDate}`,
@@ -226,7 +215,7 @@ export function findRenewalsDue(
         insurer: policy.insurer,
         policyNumber: policyNumber(policy),
         endDate,
-        days,
+        days: daysBetweenIso(endDate, today) ?? 0,
         ...adviserFields(adviser),
       })
     }
@@ -254,7 +243,7 @@ export function findNewLeadsForSecretariat(
   const found: NewLeadItem[] = []
   for (const lead of leads) {
     const adviser = advisers.get(toLowerTrimmed(lead.agentEmail))
-    if (!adviser || lead.deleted || lead.isSystemHidden || lead.isDemo) continue
+    if (!adviser || !isCountedClient(lead)) continue
     if ((lead.status || 'Nowy') !== 'Nowy' || isLeadInProgress(lead, today, wholeHistoryDays)) continue
     const created = lead.createdAt || lead.dateAdded
     const createdAt = typeof created === 'string' ? created : created ? nowIso(created.toMillis()) : ''

@@ -4,7 +4,7 @@ import { openMeetings } from './leadMeetings'
 import { lastContactTime } from './leadHistory'
 import { statusSprzedana } from './leadVocabulary'
 import { deriveOpportunities } from './opportunities'
-import { clientPolicies } from '../policies/policies'
+import { endingPolicies } from '../policies/policies'
 import { defaultPolicyCategory, getSoldCategories, type SalesPreferences } from '../policies/policyCategories'
 import { activePolicyCategories } from '../policies/policyLines'
 import { odczytajCzasMs } from '../time/readTimes'
@@ -46,10 +46,7 @@ function hasOpenMeeting(lead: Client): boolean {
 function hasRenewalDue(lead: Client, now: Date): boolean {
   const from = isoDateInDays(-renewalLookbackDays, now)
   const to = isoDateInDays(renewalLookaheadDays, now)
-  return clientPolicies(lead).some(({ policyStatus, endDate }) => {
-    const end = endDate?.slice(0, 10) ?? ''
-    return policyStatus !== 'resignation' && end >= from && end <= to
-  })
+  return endingPolicies(lead, from, to).length > 0
 }
 
 interface SaleReasonOptions {

@@ -16,6 +16,7 @@ import type {
 } from '../records/policy'
 import type { FinancialPreferences } from '../records/user'
 import { translate } from '../text'
+import { dataIsoZTekstu } from '../time/readTimes'
 import { dzisIso } from '../time/today'
 
 type PolicyHolder = Pick<Lead, 'policies' | 'activePolicy'>
@@ -42,6 +43,26 @@ export function clientPolicies(lead: PolicyHolder | null | undefined): Policy[] 
 export function isPolicyActiveOn(policy: Policy | null | undefined, day: string): boolean {
   if (!policy || policy.policyStatus === 'resignation') return false
   return !policy.endDate || policy.endDate.slice(0, 10) >= day
+}
+
+export interface EndingPolicy {
+  policy: Policy
+  /** Its place among the client's policies. */
+  index: number
+  endDate: string
+}
+
+/** Whose cover ends in these days, both included. One is renewed when a policy of its kind ends later. */
+export function endingPolicies(lead: PolicyHolder, from: string, to: string): EndingPolicy[] {
+  const running = clientPolicies(lead).map((policy, index) => ({
+    ...{ policy, index },
+    endDate: policy?.policyStatus === 'resignation' ? '' : dataIsoZTekstu(policy?.endDate),
+  }))
+  const isRenewed = ({ policy, endDate }: EndingPolicy) =>
+    running.some(
+      (other) => (other.policy?.policyCategory || '') === (policy.policyCategory || '') && other.endDate > endDate,
+    )
+  return running.filter((one) => one.endDate && one.endDate >= from && one.endDate <= to && !isRenewed(one))
 }
 
 /** The last day of a cover that runs for whole years. From 29 February a year leads to 1 March, less that one day. */

@@ -15,6 +15,16 @@ test.each([
   expect(isAnniversarySoon(startDate, 30, now)).toBe(isWindow)
 })
 
+test('a further policy silences no anniversary of the others, but one that has ended is over', () => {
+  const now = new Date('2026-03-01T12:00')
+  const life = { id: 'life', startDate: '2020-03-10' }
+  const car = { id: 'car', startDate: '2026-02-20', endDate: '2027-02-19' }
+  const window = (first: object) =>
+    policyAnniversaryWindow({ policies: [{ ...life, ...first }, car], activePolicy: car }, now)
+  expect(window({})).toEqual({ isWindow: true, daysLeft: 9 })
+  expect(window({ endDate: '2025-03-09' })).toEqual({ isWindow: false, daysLeft: 356 })
+})
+
 test.each([
   [89, false],
   [91, true],

@@ -4,8 +4,10 @@ import { dataPL } from '../time/formatDates'
 import { toHistoryArray } from '../leads/leadHistory'
 import { normalizeDateInput, odczytajCzasMs } from '../time/readTimes'
 import type { Lead } from '../records/lead'
+import type { Policy } from '../records/policy'
 import { translate } from '../text'
-import { localDateKey } from '../time/today'
+import { addLocalDays, localDateKey } from '../time/today'
+import { clientPolicies, isPolicyActiveOn } from './policies'
 
 /** An anniversary stays the current one for this many days after it. */
 const graceDays = 10
@@ -20,26 +22,41 @@ export interface AnniversaryWindow {
 
 type Reviewed = Pick<Lead, 'history' | 'hasRecentAnniversaryReview'>
 
-type Insured = Reviewed & Pick<Lead, 'activePolicy' | 'startDate' | 'policyStartDate'>
+type Insured = Reviewed & Pick<Lead, 'policies' | 'activePolicy' | 'startDate' | 'policyStartDate'>
 
+/** By the nearest anniversary of the policies in force, those first whose time has come. */
 export function policyAnniversaryWindow(lead: Insured, now = new Date()): AnniversaryWindow {
-  const start = lead.activePolicy?.startDate || lead.startDate || lead.policyStartDate
-  const daysLeft = typeof start === 'string' ? daysToAnniversary(start, now) : null
-  const isNear = daysLeft !== null && daysLeft <= reminderDaysOf(lead)
-  return { isWindow: isNear && !wasRecentlyReviewed(lead, now), daysLeft }
+  const all = anniversariesOf(lead, now)
+  const near = all.filter(({ daysLeft, reminderDays }) => daysLeft <= reminderDays)
+  const days = (near.length > 0 ? near : all).map(({ daysLeft }) => daysLeft)
+  return {
+    isWindow: near.length > 0 && !wasRecentlyReviewed(lead, now),
+    daysLeft: days.length > 0 ? Math.min(...days) : null,
+  }
 }
 
 /** The midnight at which the calendar next opens or closes the window; null without a usable start date. */
 export function nextAnniversaryTurn(lead: Insured, now = new Date()): Date | null {
-  const { daysLeft } = policyAnniversaryWindow(lead, now)
-  if (daysLeft === null) return null
-  const untilOpen = daysLeft - reminderDaysOf(lead)
-  const days = untilOpen > 0 && untilOpen <= daysLeft + graceDays ? untilOpen : daysLeft + graceDays + 1
-  return new Date(now.getFullYear(), now.getMonth(), now.getDate() + days)
+  const turns = anniversariesOf(lead, now).map(({ daysLeft, reminderDays }) => {
+    const untilOpen = daysLeft - reminderDays
+    return untilOpen > 0 && untilOpen <= daysLeft + graceDays ? untilOpen : daysLeft + graceDays + 1
+  })
+  return turns.length > 0 ? new Date(now.getFullYear(), now.getMonth(), now.getDate() + Math.min(...turns)) : null
 }
 
-function reminderDaysOf({ activePolicy }: Insured): number {
-  return Math.trunc(Number(activePolicy?.anniversaryReminderDays)) || defaultReminderDays
+function anniversariesOf(lead: Insured, now: Date) {
+  // A yearly cover ends on the eve of its anniversary, which stays the current one for some days.
+  const lastEnd = localDateKey(addLocalDays(now, -graceDays - 1))
+  const policies = clientPolicies(lead)
+  const hasStarts = policies.some((policy) => policy?.startDate)
+  const dated: Policy[] = hasStarts
+    ? policies.filter((policy) => isPolicyActiveOn(policy, lastEnd))
+    : [{ ...lead.activePolicy, startDate: lead.startDate || lead.policyStartDate }]
+  return dated.flatMap(({ startDate, anniversaryReminderDays }) => {
+    const daysLeft = typeof startDate === 'string' ? daysToAnniversary(startDate, now) : null
+    const reminderDays = Math.trunc(Number(anniversaryReminderDays)) || defaultReminderDays
+    return daysLeft === null ? [] : { daysLeft, reminderDays }
+  })
 }
 
 /** A list asks for thousands of clients at one moment, and they share a few hundred start dates. */

@@ -11,5 +11,11 @@ test.each([
   ['2026-10-15', 'running'],
   ['', 'open-ended'],
 ])('a cover until "%s" is %s', (endDate, state) => {
-  expect(coverState({ endDate }, now)).toBe(state)
+  const activePolicy = { endDate }
+  expect(coverState({ activePolicy }, activePolicy, now)).toBe(state)
+})
+
+test('a renewed one is not ending', () => {
+  const [old, renewal] = ['2026-09-20', '2027-09-20'].map((endDate) => ({ policyCategory: 'motor', endDate }))
+  expect(coverState({ policies: [old, renewal] }, old, now)).toBe('running')
 })

@@ -1,4 +1,5 @@
 import type { Lead } from '@/core/records/lead'
+import { clientPolicies } from '@/core/policies/policies'
 import { evidenceMatches, frazaWystepuje, keepSentencesFromSources, kwotyPotwierdzone } from './phraseMatch'
 import { situationTagPatterns, wzorceRyzykApk } from './evidencePatterns'
 
@@ -12,7 +13,7 @@ export function kontekstApkZKarty(lead: Partial<Lead>, { maxZnakow = longestCont
   const facts = (lead.lifeProfile?.facts ?? []).flatMap(({ dismissed, label }) =>
     !dismissed && label?.trim() ? [`- ${label.trim()}`] : [],
   )
-  const policies = (lead.policies ?? []).flatMap(({ insurer, product, endDate }) => {
+  const policies = clientPolicies(lead).flatMap(({ insurer, product, endDate }) => {
     const parts = [insurer, product, endDate && `do ${endDate.slice(0, 10)}`].filter(Boolean)
     return parts.length > 0 ? [`- ${parts.join(', ')}`] : []
   })

@@ -1,12 +1,13 @@
 import { etapLejka, historyTypeLabel, statusSprzedana } from '@/core/leads/leadVocabulary'
 import { isContact, statusFromHistory } from '@/core/leads/leadHistory'
 import { isHiddenFromManager, nazwaKlientaZOchrona } from '@/core/leads/maskLead'
-import { clientPolicies } from '@/core/policies/policies'
+import { endingPolicies } from '@/core/policies/policies'
 import type { Sale } from '@/core/policies/sales'
 import { readMoney } from '@/core/readAmounts'
 import type { Lead } from '@/core/records/lead'
 import { msPerDay } from '@/core/time/days'
 import { parsujDate } from '@/core/time/readTimes'
+import { localDateKey } from '@/core/time/today'
 import { eventsOf, type NotedEvent, ostatniKontakt } from '../leadDigest'
 import { isFaceToFace, meetingDay, spotkaniaWOkresie } from '../meetingsInPeriod'
 import { type CallTime, czasUtworzenia, salesWithin } from '../statistics'
@@ -166,13 +167,12 @@ function countRenewals(
   contact: number | null,
   { periods, ochrona }: CountingRules,
 ): void {
-  for (const policy of clientPolicies(lead)) {
-    const koniec = parsujDate(policy.endDate)
-    if (policy.policyStatus === 'resignation' || !isWithin(koniec, periods.odnowienia)) continue
+  const { od, do: end } = periods.odnowienia
+  for (const { policy, endDate } of endingPolicies(lead, localDateKey(od), localDateKey(end))) {
     wynik.odnowienia.push({
       leadId: lead.id,
       klient: nazwaKlientaZOchrona(lead, ochrona),
-      koniec,
+      koniec: parsujDate(endDate)!,
       skladka: readMoney(policy.premium) ?? 0,
       towarzystwo: policy.insurer ?? '',
       bezKontaktu: isLongAgo(contact ?? -Infinity, 30, periods.teraz),

@@ -48,7 +48,7 @@ export function resultPeriods(teraz: number, przesuniecie: number): ResultPeriod
     poprzedni,
     poprzedniDoDnia: sameDays(poprzedni, cutOff),
     rok: { od: zakresMiesiaca(teraz, przesuniecie - 11).od, do: miesiac.do },
-    odnowienia: { od: teraz - msPerDay, do: teraz + 30 * msPerDay },
+    odnowienia: { od: teraz, do: teraz + 30 * msPerDay },
     tydzien: { od: poczatekTygodnia(teraz), do: teraz },
     lejekOd: teraz - 90 * msPerDay,
     godzinyOd: teraz - 28 * msPerDay,

@@ -56,12 +56,7 @@ function PoliciesSection({ lead, viewer, actions }: CardProps) {
       </div>
       <ul className="divide-y">
         {policies.map((policy, place) => (
-          <PolicyRow
-            key={policy.id ?? place}
-            policy={policy}
-            isGroup={isGroupClient(lead)}
-            hidesAmounts={viewer.hidesAmounts}
-          />
+          <PolicyRow key={policy.id ?? place} lead={lead} policy={policy} hidesAmounts={viewer.hidesAmounts} />
         ))}
       </ul>
       {lead.activePolicy && viewer.mayEdit && !viewer.hidesAmounts && (
@@ -83,16 +78,16 @@ const coverLooks: Record<CoverState, { textKey: string; look?: string }> = {
 }
 
 interface RowProps {
+  lead: CardProps['lead']
   policy: Policy
-  isGroup: boolean
   hidesAmounts: boolean
 }
 
-function PolicyRow({ policy, isGroup, hidesAmounts }: RowProps) {
+function PolicyRow({ lead, policy, hidesAmounts }: RowProps) {
   const { t } = useText()
-  const category = policyCategoryOf(policy, isGroup)
+  const category = policyCategoryOf(policy, isGroupClient(lead))
   const status = policyStatuses.find(({ id }) => id === policy.policyStatus) ?? policyStatuses[0]
-  const cover = coverState(policy)
+  const cover = coverState(lead, policy)
   const isOver = cover === 'ended' || status.id === 'resignation'
   const premium = hidesAmounts ? 0 : (readMoney(policy.premium) ?? 0)
 
