@@ -2,7 +2,9 @@
 import type { Stored } from '@/core/database/documents'
 import { userPath } from '@/core/paths'
 import type { UserProfile } from '@/core/records/user'
+import type { Documents } from './database/contract'
 import { NotConfigured, type PushMessage } from './providers/contract'
+import { countSending } from './sendingLimits'
 import type { Services } from './services'
 
 const tokenFields = ['fcmToken', 'nativePushToken'] as const
@@ -13,20 +15,30 @@ export function pushTokensOf(profile: UserProfile | null): string[] {
   return [...new Set(tokenFields.flatMap((name) => profile[name] || []))]
 }
 
-/** Tokens that turn out dead are forgotten. */
+/**
+ * Tells whether he has a phone that it could go to. Name the uid of whoever causes it, unless the time does: beyond his
+ * limit it is left out. Tokens that turn out dead are forgotten.
+ */
 export async function pushTo(
-  { documents, providers }: Pick<Services, 'documents' | 'providers'>,
+  services: Pick<Services, 'counters' | 'documents' | 'providers' | 'settings'>,
   profile: Stored<UserProfile> | null,
   message: PushMessage,
-): Promise<void> {
+  causedBy?: string,
+): Promise<boolean> {
+  const { documents, providers } = services
   const tokens = pushTokensOf(profile)
-  if (!profile || tokens.length === 0) return
-  const dead = await providers.push.send(tokens, message).catch((error: unknown): string[] => {
-    if (error instanceof NotConfigured) return []
+  if (!profile || tokens.length === 0) return false
+  if (causedBy && !(await countSending(services, 'pushes', causedBy)).isAllowed) return true
+  const dead = await providers.push.send(tokens, message).catch((error: unknown): string[] | null => {
+    if (error instanceof NotConfigured) return null
     throw error
   })
-  if (dead.length === 0) return
+  if (!dead) return false
+  if (dead.length > 0) await forgetTokens(documents, profile, dead)
+  return dead.length < tokens.length
+}
 
+async function forgetTokens(documents: Documents, profile: Stored<UserProfile>, dead: string[]): Promise<void> {
   await documents.transaction(async (tx) => {
     // The phone may have reported a new one meanwhile.
     const stored = await tx.find<UserProfile>(userPath(profile.id))

@@ -109,6 +109,8 @@ const schema = z.object({
   LIMIT_MAILS_PER_DAY: count(100),
   LIMIT_PANEL_INVITATIONS_PER_DAY: count(50),
   LIMIT_LETTERS_PER_DAY: count(200),
+  LIMIT_FREE_SMS_PER_DAY: count(50),
+  LIMIT_PUSHES_PER_DAY: count(300),
   LIMIT_OWNER_MAILS_PER_DAY: count(3000),
 })
 

@@ -3,6 +3,7 @@
 import type { Data, ServerTime } from '@/core/database/documents'
 import { isMap, isTime, ownField } from '@/core/database/storedValues'
 import { httpLink } from '@/core/links'
+import { longestLine } from '@/core/textLimits'
 
 /** Asked about each wrong value; `name` is that of the field that holds it, also through lists. */
 type Forgive = (name: string, wrong: unknown) => boolean
@@ -36,6 +37,8 @@ function plain<T>(fits: (value: unknown) => boolean): FieldType<T> {
 export const text = plain<string>((value) => typeof value === 'string')
 export const textUpTo = (longest: number) =>
   plain<string>((value) => typeof value === 'string' && value.length <= longest)
+/** Names, addresses, numbers and amounts. */
+export const line = textUpTo(longestLine)
 export const number = plain<number>((value) => typeof value === 'number')
 export const flag = plain<boolean>((value) => typeof value === 'boolean')
 /** One beyond the calendar would be a time for the database, but no date for the screens. */
@@ -86,6 +89,7 @@ export function all<K extends string, T>(type: FieldType<T>, ...names: K[]): Sam
 }
 
 export const texts = <K extends string>(...names: K[]) => all(text, ...names)
+export const lines = <K extends string>(...names: K[]) => all(line, ...names)
 export const numbers = <K extends string>(...names: K[]) => all(number, ...names)
 export const flags = <K extends string>(...names: K[]) => all(flag, ...names)
 

@@ -1,12 +1,15 @@
 import type { FastifyInstance } from 'fastify'
 import type { z } from 'zod'
 import { refuse } from '../functions/frame/refuse'
+import { originOf } from '../originOf'
 import type { AccountContext } from './accountContext'
 import { authRefusal } from './authRefusal'
 import type { Session } from './session'
 import { checkToken, describeAccount } from './sessions'
 
 interface Asked {
+  ip: string
+  /** As limits count it. */
   origin: string
   token: string
 }
@@ -36,7 +39,7 @@ export function accountRoutes(app: FastifyInstance, context: AccountContext): Ac
         const parsed = schema.safeParse(request.body ?? {})
         if (!parsed.success) throw authRefusal('auth/invalid-argument')
         const token = request.headers.authorization?.replace(/^Bearer /, '') ?? ''
-        return (await handle({ body: parsed.data, origin: request.ip, token })) ?? {}
+        return (await handle({ body: parsed.data, ip: request.ip, origin: originOf(request.ip), token })) ?? {}
       },
     })
   }

@@ -28,6 +28,11 @@ async function unconfirmed(name: string): Promise<TestPerson> {
   return { uid, email, token: await server.accounts.openSession(uid) }
 }
 
+async function askForLink({ email }: TestPerson): Promise<void> {
+  await ask(null, 'password/send-link', { email })
+  await server.jobs.workQueue()
+}
+
 async function mailedCode({ email }: TestPerson, mode: string): Promise<string> {
   const mail = (await server.outbox()).find(({ to }) => to === email)
   return JSON.stringify(mail).match(new RegExp(`${server.url}/email-action\\?mode=${mode}&oobCode=([\\w-]+)`))![1]
@@ -47,9 +52,9 @@ test('an empty installation gets one owner, also when two servers start at once'
 describe('links in mails', () => {
   test('a reset link survives being looked at, works once, confirms the address and ends all sessions', async () => {
     const person = await unconfirmed('zapominalski')
-    await ask(null, 'password/send-link', { email: person.email })
+    await askForLink(person)
     const olderCode = await mailedCode(person, 'resetPassword')
-    await ask(null, 'password/send-link', { email: person.email })
+    await askForLink(person)
     const oobCode = await mailedCode(person, 'resetPassword')
 
     expect(await ask(null, 'password/check-link', { oobCode })).toEqual({ email: person.email })
@@ -76,7 +81,7 @@ describe('links in mails', () => {
 
   test('a link says when its account is blocked or its time is over', async () => {
     const person = await server.addPerson('spozniony')
-    await ask(null, 'password/send-link', { email: person.email })
+    await askForLink(person)
     const link = { oobCode: await mailedCode(person, 'resetPassword'), password: 'nowe hasło' }
     await server.documents.update(userPath(person.uid), { isBlocked: true })
     expect((await ask(null, 'password/reset', link)).code).toBe('auth/user-disabled')
@@ -89,6 +94,7 @@ describe('links in mails', () => {
     for (let count = 0; count < 6; count++) answers.push(await ask(null, 'password/send-link', { email: 'nikt@x.pl' }))
     expect(answers).toMatchObject([{}, {}, {}, {}, {}, { code: 'auth/too-many-requests' }])
     expect(answers[4]).toEqual({})
+    await server.jobs.workQueue()
     expect((await server.outbox()).map(({ to }) => to)).not.toContain('nikt@x.pl')
   })
 })

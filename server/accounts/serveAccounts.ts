@@ -6,9 +6,10 @@ import { toLowerTrimmed } from '@/core/emails'
 import { userPath } from '@/core/paths'
 import type { Caller } from '../access/caller'
 import type { Identify } from '../database/contract'
+import { enqueue } from '../jobs/frame/enqueue'
 import type { AccountContext } from './accountContext'
 import { type AccountRoutes, accountRoutes } from './accountRoutes'
-import { confirmAddress, loginOfLink, resetPassword, sendActionLink, sendPasswordLink } from './actionLinks'
+import { confirmAddress, loginOfLink, resetPassword, sendActionLink } from './actionLinks'
 import { authRefusal, demandWithinLimit } from './authRefusal'
 import { createLogin } from './createLogin'
 import { askForConsent, linkedLogin, loginOfPerson, provePerson, providerReturnPath } from './identityProvider'
@@ -77,9 +78,9 @@ function serveSigningIn({ forAnyone, forAnySession }: AccountRoutes, context: Ac
     await prolongSession(context, session)
     return { account: await describeAccount(context, token) }
   })
-  forAnySession('sign-out', nothing, async ({ session, origin }) => {
+  forAnySession('sign-out', nothing, async ({ session, ip }) => {
     await endSession(context, session)
-    await addLoginHistory(context.documents, 'logout', session, { origin })
+    await addLoginHistory(context.documents, 'logout', session, { origin: ip })
     return {}
   })
 }
@@ -116,10 +117,16 @@ function serveSecondFactors({ forHolder }: AccountRoutes, context: AccountContex
     demandFitToEnrol(session)
     return startEnrolment(context, session.uid)
   })
-  forHolder('second-factor/enroll', z.object({ ticket: text, code: text, displayName: name }), ({ body, session }) => {
-    demandFitToEnrol(session)
-    return finishEnrolment(context, session.uid, body)
-  })
+  forHolder(
+    'second-factor/enroll',
+    z.object({ ticket: text, code: text, displayName: name }),
+    async ({ body, session }) => {
+      demandFitToEnrol(session)
+      await finishEnrolment(context, session.uid, body)
+      // Those have not proved it, and one may be a thief's.
+      await endOtherSessions(context, session)
+    },
+  )
   forHolder('second-factor/remove', z.object({ factorId: text }), ({ body, session }) =>
     removeSecondFactor(context, session.uid, body.factorId),
   )
@@ -134,7 +141,7 @@ function serveActionLinks({ forAnyone, forHolder }: AccountRoutes, context: Acco
   forAnyone('password/send-link', z.object({ email: text }), async ({ body, origin }) => {
     await countMail(['password-links-from', origin], settings.LIMIT_SIGN_IN_FAILURES_PER_ORIGIN)
     await countMail(['password-links-to', toLowerTrimmed(body.email)], settings.LIMIT_CODES_PER_HOUR)
-    await sendPasswordLink(context, body.email)
+    await context.documents.batch((batch) => enqueue(batch, 'passwordLink', { email: body.email }))
   })
   forAnyone('password/check-link', link, async ({ body }) => ({
     email: (await loginOfLink(context, 'resetPassword', body.oobCode)).email,

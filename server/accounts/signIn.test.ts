@@ -106,6 +106,16 @@ describe('with a second factor', () => {
     return { person, secretKey, usedCode, account, nextCode: await totpCode(secretKey, Date.now() + 30_000) }
   }
 
+  test('switching it on ends the sessions that have not proved it', async () => {
+    const { uid } = await server.addPerson('okradziony', {}, password)
+    const [holder, thief] = [await server.accounts.openSession(uid), await server.accounts.openSession(uid)]
+    const person = { uid, email: 'okradziony@kelvo.example', token: holder }
+    const { ticket, secretKey } = (await ask(person, 'second-factor/secret')) as unknown as TotpSecret
+    await ask(person, 'second-factor/enroll', { ticket, code: await totpCode(secretKey), displayName: 'Telefon' })
+    expect(await server.accounts.checkToken(holder)).toMatchObject({ hasSecondFactor: true })
+    expect(await server.accounts.checkToken(thief)).toBeNull()
+  })
+
   async function startSignIn({ email }: TestPerson) {
     const answer = await ask(null, 'sign-in', { email, password })
     expect(answer).toMatchObject({ code: 'auth/multi-factor-auth-required', pendingSecondFactor: { email } })

@@ -1,5 +1,5 @@
 // What is stored of the clients' portal. The portal, which is no part of this system, reads and writes the same records.
-import type { StatusPanelu, PolisaZPanelu, TrescProsby } from '@/core/records/clientPanel'
+import type { StatusPanelu, PolisaZPanelu, StatusProsby, TrescProsby } from '@/core/records/clientPanel'
 
 interface OfClient {
   leadId: string
@@ -22,5 +22,9 @@ export interface StoredAccess extends OfClient {
   sesjeOd?: string
 }
 
-export type StoredRequest = TrescProsby & OfClient
+export type StoredRequest = TrescProsby &
+  OfClient & {
+    /** The steps that the client has been told of: of each once, however often it is taken back. */
+    powiadomiono?: StatusProsby[]
+  }
 export type StoredPolicy = Omit<PolisaZPanelu, 'id'> & OfClient

@@ -104,9 +104,14 @@ function serveLongLists(app: FastifyInstance, engine: Engine, identify: Identify
     if (rights.isHeld(query.collection)) throw new DatabaseError('unavailable')
     const selection = engine.reads.liveSelection(rights, query)
     const endShare = await shares.begin(rights.uid, 0)
-    const { lines, isRead } = downloads.open(selection, encoding)
-    void isRead.then(() => endShare())
-    return lines
+    try {
+      const { lines, isRead } = downloads.open(selection, encoding, rights.uid)
+      void isRead.then(() => endShare())
+      return lines
+    } catch (error) {
+      endShare()
+      throw error
+    }
   }
 
   app.post(listPath, { bodyLimit: longestQueryBytes }, async (request, reply) => {

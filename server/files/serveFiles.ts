@@ -4,6 +4,7 @@ import { acceptsFileType } from '@/core/fileRules'
 import { storagePath } from '@/core/paths'
 import { translate } from '@/core/text'
 import type { Caller } from '../access/caller'
+import { admitUpload, mostBytesOfAccount } from '../admitUpload'
 import type { Identify } from '../database/contract'
 import { proveCaller } from '../functions/frame/proveCaller'
 import { Refusal } from '../functions/frame/Refusal'
@@ -57,8 +58,10 @@ export function serveFiles(
     routes.removeAllContentTypeParsers()
     routes.addContentTypeParser('*', (_request, _stream, done) => done(null))
 
-    routes.put('/files/stored', async (request) => {
-      const { folder } = await placeForUpload(request)
+    routes.put('/files/stored', async (request, reply) => {
+      const { folder, asking } = await placeForUpload(request)
+      const size = Number(request.headers['content-length']) || folder.limit.maxBytes
+      if (size <= folder.limit.maxBytes) admitUpload(reply, asking.caller.uid, size, mostBytesOfAccount)
       const bytes = await readUpload(request, folder.limit.maxBytes)
       // Meanwhile the sender may have been blocked, or have lost the client.
       const place = await placeForUpload(request)

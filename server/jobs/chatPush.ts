@@ -1,11 +1,18 @@
 // Tells a person's phone of a private message. Channels stay quiet.
-import { dataPath, messagesCollection, userPath } from '@/core/paths'
+import { dataPath, delegationsCollection, messagesCollection, userPath } from '@/core/paths'
+import { isDelegationActive } from '@/core/people/delegationRules'
+import { senderName } from '@/core/people/people'
+import { isRealOfficeId, officeIdOf } from '@/core/people/roles'
 import type { ChatMessage } from '@/core/records/messages'
+import type { Delegation } from '@/core/records/secretariat'
 import type { UserProfile } from '@/core/records/user'
+import type { Stored } from '@/core/database/documents'
 import { supportAddress } from '@/core/settings'
 import { translate } from '@/core/text'
+import { minutaMs, msPerDay } from '@/core/time/days'
 import type { Follower } from '../database/contract'
 import { pushTo } from '../pushTo'
+import type { Services } from '../services'
 import { enqueue } from './frame/enqueue'
 import { job } from './frame/job'
 
@@ -15,10 +22,10 @@ const followMessages: Follower<ChatMessage> = {
   collection: `D/${messagesCollection}`,
   copyFormat: null,
   tellsPeople: true,
-  follow({ id, before, after }, tx) {
+  follow({ id, before, after }, tx, authorUid) {
     const recipient = after?.recipientEmail ?? ''
     const isPrivate = recipient.includes('@') && recipient !== supportAddress && recipient !== after?.senderEmail
-    if (!before && isPrivate && !after?.read) enqueue(tx, 'chatPush', { messageId: id })
+    if (!before && isPrivate && !after?.read) enqueue(tx, 'chatPush', { messageId: id }, undefined, authorUid)
   },
 }
 
@@ -27,21 +34,47 @@ function bodyOf({ text, attachment }: ChatMessage): string {
   return translate(attachment?.isVoiceMessage ? 'server.push.chatVoice' : 'server.push.chatFile')
 }
 
+/** Of one office or structure, in his contacts, or one working for the other. */
+async function knows(
+  { documents, now }: Services & { now: Date },
+  person: Stored<UserProfile>,
+  sender: Stored<UserProfile>,
+): Promise<boolean> {
+  const office = officeIdOf(person)
+  if (isRealOfficeId(office) && office === officeIdOf(sender)) return true
+  if (person.strukturaId && person.strukturaId === sender.strukturaId) return true
+  if (person.contactUids?.includes(sender.id)) return true
+  const pairs = [`${person.id}_${sender.id}`, `${sender.id}_${person.id}`]
+  const grants = await Promise.all(pairs.map((id) => documents.find<Delegation>([delegationsCollection, id])))
+  return grants.some((grant) => grant && isDelegationActive(grant, now))
+}
+
 export default job<{ messageId: string }>({
   followers: [followMessages],
   async work(services) {
-    const { accounts, documents, payload } = services
+    const { accounts, counters, documents, payload } = services
     const message = await documents.find<ChatMessage>(dataPath(messagesCollection, payload.messageId))
     // It may have been read meanwhile on another device.
     if (!message?.recipientEmail || message.read) return
-    const login = await accounts.findByEmail(message.recipientEmail)
-    if (!login) return
-    await pushTo(services, await documents.find<UserProfile>(userPath(login.uid)), {
+    const profileOf = async (email: string) => {
+      const login = await accounts.findByEmail(email)
+      return login && documents.find<UserProfile>(userPath(login.uid))
+    }
+    const recipient = await profileOf(message.recipientEmail)
+    const sender = await profileOf(message.senderEmail)
+    if (!recipient) return
+
+    // However much he writes, he is heard only so often; the messages are there all the same.
+    const windowMs = !sender || (await knows(services, recipient, sender)) ? minutaMs : msPerDay
+    const rung = ['chat-push', message.senderEmail, recipient.id]
+    if (!(await counters.take(rung, { limit: 1, windowMs })).isAllowed) return
+    const push = {
       type: 'CHAT_MESSAGE',
-      title: translate('server.push.chatMessage', { name: message.senderName || message.senderEmail }),
+      title: translate('server.push.chatMessage', { name: senderName(sender) || message.senderEmail }),
       body: bodyOf(message),
       data: { senderEmail: message.senderEmail },
       sound: true,
-    })
+    }
+    await pushTo(services, recipient, push, sender?.id)
   },
 })

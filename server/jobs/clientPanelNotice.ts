@@ -4,7 +4,7 @@ import { poprawnyEmail, toLowerTrimmed } from '@/core/emails'
 import { escapeHtml } from '@/core/escapeHtml'
 import { makeHistoryEntry } from '@/core/leads/leadHistory'
 import { leadPath, panelRequestsCollection, userPath } from '@/core/paths'
-import { nazwaLubEmail } from '@/core/people/people'
+import { senderName } from '@/core/people/people'
 import { isPolishMobile, normalizujTelefonPl } from '@/core/phoneNumbers'
 import type { StatusProsby } from '@/core/records/clientPanel'
 import type { HistoryEntry, LeadFields } from '@/core/records/lead'
@@ -13,6 +13,8 @@ import { translate } from '@/core/text'
 import type { StoredRequest } from '../clientPanel/panelRecords'
 import { ProviderFailure } from '../providers/contract'
 import type { Services } from '../services'
+import { countSending, refundSending } from '../sendingLimits'
+import { enqueue } from './frame/enqueue'
 import { job } from './frame/job'
 
 interface Notice {
@@ -33,13 +35,20 @@ const statusKeys: Record<StatusProsby, string> = {
 
 export default job<Notice>({
   async work({ payload, ...services }) {
-    const { documents } = services
+    const { account, documents, now } = services
+    const kind = payload.channel === 'sms' ? 'free-sms' : 'letters'
+    const waitSeconds = account ? (await countSending(services, kind, account)).retryAfterSeconds : 0
+    if (waitSeconds > 0) {
+      const later = now.getTime() + waitSeconds * 1000
+      return documents.batch((batch) => enqueue(batch, 'clientPanelNotice', payload, later, account))
+    }
     const claim = ['notice_claims', `${payload.requestId}_${payload.status}_${payload.channel}`]
     // One that is still there was left by a crash. The message may have gone out, and nobody gets one twice.
     if (await documents.find(claim)) return documents.delete(claim)
     await documents.set(claim, {})
     const entry = await send(services, payload).catch(async (error: unknown) => {
       await documents.delete(claim)
+      if (account) await refundSending(services, kind, account)
       // Only what was surely not taken is sent again.
       if (!(error instanceof ProviderFailure) || error.isBusy) throw error
       services.log.warn({ channel: payload.channel, fault: error.message }, 'A client was not told of his request')
@@ -62,7 +71,7 @@ async function send(
   // He may have gone on to the next step meanwhile, of which another notice tells.
   if (request?.status !== status || !lead) return null
   const agent = lead.agentUid ? await documents.find<UserProfile>(userPath(lead.agentUid)) : null
-  const sender = nazwaLubEmail(agent)
+  const sender = senderName(agent)
   const text = translate('server.panel.requestMoved', { status: translate(statusKeys[status]).toLowerCase(), sender })
 
   if (channel === 'email') {

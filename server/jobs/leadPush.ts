@@ -22,23 +22,24 @@ const followOwner: Follower<LeadFields> = {
     // He has just bought it himself.
     if (after.purchasedAt && after.purchasedAt !== before?.purchasedAt) return
     if (isSampleLead(after) || pushTokensOf(await tx.find<UserProfile>(userPath(agentUid))).length === 0) return
-    enqueue(tx, 'leadPush', { leadId: id, agentUid })
+    enqueue(tx, 'leadPush', { leadId: id, agentUid }, undefined, authorUid)
   },
 }
 
 export default job<{ leadId: string; agentUid: string }>({
   followers: [followOwner],
   async work(services) {
-    const { documents, payload } = services
+    const { account, documents, payload } = services
     const { leadId, agentUid } = payload
     const lead = await documents.find<LeadFields>(leadPath(leadId))
     if (!lead || lead.deleted || lead.agentUid !== agentUid) return
-    await pushTo(services, await documents.find<UserProfile>(userPath(agentUid)), {
+    const message = {
       type: 'NEW_LEAD',
       title: translate('server.push.newLeadTitle'),
       body: [lead.name, lead.source].filter(Boolean).join(' · '),
       data: { leadId },
       sound: true,
-    })
+    }
+    await pushTo(services, await documents.find<UserProfile>(userPath(agentUid)), message, account)
   },
 })

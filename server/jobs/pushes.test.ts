@@ -106,6 +106,11 @@ test('a private message reaches the phone unless it was read meanwhile, and a ch
   await server.documents.update(path('seen'), { read: true })
   await server.documents.set(path('office'), { ...message, recipientEmail: 'all' })
   expect(await sentAt()).toMatchObject([
-    { tokens: ['agent'], type: 'CHAT_MESSAGE', title: '💬 Nowa wiadomość: Ewa', data: { senderEmail: manager.email } },
+    {
+      tokens: ['agent'],
+      type: 'CHAT_MESSAGE',
+      title: '💬 Nowa wiadomość: manager',
+      data: { senderEmail: manager.email },
+    },
   ])
 })

@@ -2,6 +2,7 @@
 import { allOf, where } from '@/core/database/documents'
 import { escapeHtml } from '@/core/escapeHtml'
 import { secretariatRequestsCollection, userPath } from '@/core/paths'
+import { senderName } from '@/core/people/people'
 import type { SecretariatRequest } from '@/core/records/secretariat'
 import type { UserProfile } from '@/core/records/user'
 import { publicUrl } from '@/core/settings'
@@ -11,23 +12,25 @@ import { formatTimeWarsaw } from '@/core/time/formatDates'
 import { nowIso, warsawDateInDays } from '@/core/time/today'
 import type { Follower } from '../database/contract'
 import { isNotGone } from '../lifecycle/lifecycle'
-import { pushTo, pushTokensOf } from '../pushTo'
+import { pushTo } from '../pushTo'
+import { countSending } from '../sendingLimits'
 import { enqueue } from './frame/enqueue'
 import { forEachMatching } from './frame/forEachMatching'
 import { job } from './frame/job'
 
 const escalationMs = 10 * minutaMs
+const nudgePauseMs = 5 * minutaMs
 
 const followRequests: Follower<SecretariatRequest> = {
   collection: secretariatRequestsCollection,
   copyFormat: null,
   tellsPeople: true,
-  follow({ id, before, after }, tx) {
+  follow({ id, before, after }, tx, authorUid) {
     // With a client who is handed over it comes to another adviser.
     const isNew =
       !!after?.bossUid && after.bossUid !== before?.bossUid && after.status === 'open' && after.urgency !== 'fyi'
     const isNudge = !!before && after?.status === 'open' && !!after.nudgedAt && after.nudgedAt !== before.nudgedAt
-    if (isNew || isNudge) enqueue(tx, 'requestNotifier', { requestId: id, isNudge })
+    if (isNew || isNudge) enqueue(tx, 'requestNotifier', { requestId: id, isNudge }, undefined, authorUid)
   },
 }
 
@@ -42,7 +45,7 @@ export default job<{ requestId: string; isNudge: boolean }>({
   followers: [followRequests],
 
   async work(services) {
-    const { documents, providers, now, payload } = services
+    const { accounts, counters, documents, providers, now, payload } = services
     const { requestId, isNudge } = payload
     const request = await documents.find<SecretariatRequest>(requestPath(requestId))
     if (request?.status !== 'open') return
@@ -51,26 +54,36 @@ export default job<{ requestId: string; isNudge: boolean }>({
       return documents.update(requestPath(requestId), { notifyFailed: 'quiet_hours' })
     }
 
+    if (isNudge && !(await counters.take(['nudge', requestId], { limit: 1, windowMs: nudgePauseMs })).isAllowed) return
+
+    const assistant = await documents.find<UserProfile>(userPath(request.assistantUid))
     const title = translate(isUrgent ? 'server.push.urgentRequest' : 'server.push.request', {
-      name: request.assistantName || request.assistantEmail,
+      name: senderName(assistant) || request.assistantEmail,
     })
     const profile = await documents.find<UserProfile>(userPath(request.bossUid))
-    if (pushTokensOf(profile).length > 0) {
-      await pushTo(services, profile, {
-        type: 'SECRETARIAT_REQUEST',
-        title,
-        body: request.question,
-        data: { requestId },
-        sound: isUrgent || isNudge,
-      })
+    const push = {
+      type: 'SECRETARIAT_REQUEST',
+      title,
+      body: request.question,
+      data: { requestId },
+      sound: isUrgent || isNudge,
+    }
+    if (await pushTo(services, profile, push, request.assistantUid)) {
       return documents.update(requestPath(requestId), { notifiedAt: nowIso(now), notifyFailed: null })
     }
     if (request.notifyFailed === 'sent_by_email' && !isNudge) return
+    const isMailed = (await countSending(services, 'letters', request.assistantUid)).isAllowed
     // Noted first: after a crash a second mail would be worse than none.
-    await documents.update(requestPath(requestId), { notifiedAt: nowIso(now), notifyFailed: 'sent_by_email' })
-    const html = `<p>${escapeHtml(request.question)}</p><p><a href="${escapeHtml(publicUrl)}">KELVO</a></p>`
+    const notifyFailed = isMailed ? 'sent_by_email' : 'no_token'
+    await documents.update(requestPath(requestId), { notifiedAt: nowIso(now), notifyFailed })
+    if (!isMailed) return
+    // Whose address has not been confirmed may be anybody: he gets nothing that the assistant has written.
+    const isKnown = (await accounts.findByEmail(request.bossEmail))?.emailVerified
+    const subject = isKnown ? title : translate('server.push.requestUnnamed')
+    const text = isKnown ? request.question : subject
+    const html = `<p>${escapeHtml(text)}</p><p><a href="${escapeHtml(publicUrl)}">KELVO</a></p>`
     await providers.email
-      .send({ to: request.bossEmail, subject: title, html })
+      .send({ to: request.bossEmail, subject, html })
       .catch(() => documents.update(requestPath(requestId), { notifyFailed: 'no_token' }))
   },
 

@@ -1,5 +1,6 @@
 // Tells the assistants of a new task: of an urgent one aloud, of one without hurry not at all.
 import { officeTasksCollection, userPath } from '@/core/paths'
+import { senderName } from '@/core/people/people'
 import type { OfficeTask } from '@/core/records/secretariat'
 import type { UserProfile } from '@/core/records/user'
 import { translate } from '@/core/text'
@@ -14,15 +15,16 @@ const followTasks: Follower<OfficeTask> = {
   collection: officeTasksCollection,
   copyFormat: null,
   tellsPeople: true,
-  follow({ id, before, after }, tx) {
-    if (!before && after?.status === 'open' && after.priority !== 'low') enqueue(tx, 'taskNotifier', { taskId: id })
+  follow({ id, before, after }, tx, authorUid) {
+    if (!before && after?.status === 'open' && after.priority !== 'low')
+      enqueue(tx, 'taskNotifier', { taskId: id }, undefined, authorUid)
   },
 }
 
 export default job<{ taskId: string; uid?: string }>({
   followers: [followTasks],
   async work(services) {
-    const { documents, now, payload } = services
+    const { account, documents, now, payload } = services
     const { taskId, uid } = payload
     const path = [officeTasksCollection, taskId]
     const task = await documents.find<OfficeTask>(path)
@@ -32,16 +34,18 @@ export default job<{ taskId: string; uid?: string }>({
       const assistants = task.assistantUid ? [task.assistantUid] : await assistantUidsOf(documents, task.bossUid, now)
       // One phone that cannot be reached must not have the others ring again.
       return documents.batch((batch) => {
-        for (const assistant of assistants) enqueue(batch, 'taskNotifier', { taskId, uid: assistant })
+        for (const assistant of assistants)
+          enqueue(batch, 'taskNotifier', { taskId, uid: assistant }, undefined, account)
         batch.update(path, { notifiedAt: nowIso(now) })
       })
     }
-    await pushTo(services, await documents.find<UserProfile>(userPath(uid)), {
+    const message = {
       type: 'OFFICE_TASK',
-      title: translate('server.push.newTask', { name: task.bossName || task.bossEmail }),
+      title: translate('server.push.newTask', { name: senderName({ name: task.bossName, email: task.bossEmail }) }),
       body: task.title,
       data: { taskId },
       sound: task.priority === 'urgent',
-    })
+    }
+    await pushTo(services, await documents.find<UserProfile>(userPath(uid)), message, account)
   },
 })

@@ -41,7 +41,7 @@ type Known = Stored<LeadIndexRecord>
 
 /** Whether the office knew the number already. Then there is no new card, and nothing is due; his agent is told. */
 export async function acceptReferral(
-  services: Pick<Services, 'documents' | 'providers' | 'log'> & { caller: Author | null },
+  services: Pick<Services, 'counters' | 'documents' | 'log' | 'providers' | 'settings'> & { caller: Author | null },
   referrerId: string,
   contact: ReferredContact,
   consents: Consents = [],
@@ -105,7 +105,7 @@ async function store(
 
 /** The referral is stored by now, so a phone that cannot be reached is no failure of it. */
 async function tellAgent(
-  services: Pick<Services, 'documents' | 'providers' | 'log'>,
+  services: Pick<Services, 'counters' | 'documents' | 'log' | 'providers' | 'settings'>,
   { id, name = '' }: Known,
   agentUid: string,
 ): Promise<void> {

@@ -10,16 +10,17 @@ import {
   type TypingStatus,
 } from '@/core/records/messages'
 import { supportAddress } from '@/core/settings'
+import { longestChatMessage } from '@/core/textLimits'
 import { deleted, ofClientInOffice, personal } from '../../lifecycle/lifecycle'
 import { field, ownId } from '../conditions'
 import { areIds } from '../fields'
-import { flag, flags, listOf, number, optional, record, text, texts, time } from '../fieldTypes'
+import { flag, flags, listOf, number, lines, optional, record, text, texts, textUpTo, time } from '../fieldTypes'
 import { rulesFor, setWhole } from '../rulesFor'
 
-const replyTo = record<ReplyReference>(texts('id', 'text', 'senderName'))
+const replyTo = record<ReplyReference>({ ...lines('id', 'senderName'), text: textUpTo(longestChatMessage) })
 
 const attachment = record<ChatAttachment>({
-  ...texts('url', 'name', 'type'),
+  ...lines('url', 'name', 'type'),
   size: number,
   ...optional({ expiresAt: text, isVoiceMessage: flag, replyTo }),
 })
@@ -56,10 +57,11 @@ export const messages = rulesFor<ChatMessage>(`D/${messagesCollection}`, {
   // A channel is read up to its newest message: dated ahead, one would hide from everybody all that follow.
   complete: (_me, message, { stored, now }) => (stored ? message : { ...message, timestamp: new ServerTime(now) }),
   fields: {
-    ...texts('text', 'senderEmail', 'senderName'),
+    text: textUpTo(longestChatMessage),
+    ...lines('senderEmail', 'senderName'),
     read: flag,
     ...optional({
-      ...texts('recipientEmail', 'orgId', 'type', 'leadId', 'guestId', 'strukturaId'),
+      ...lines('recipientEmail', 'orgId', 'type', 'leadId', 'guestId', 'strukturaId'),
       ...flags('isFromWeb', 'isBot'),
       timestamp: time,
       attachment,

@@ -1,6 +1,7 @@
 import { PassThrough, type Readable, type Writable } from 'node:stream'
 import { finished } from 'node:stream/promises'
 import { constants, createBrotliCompress, createGzip } from 'node:zlib'
+import { DatabaseError } from '@/core/database/documents'
 import { blockSize, type ListMark } from '@/core/database/wire'
 import type { Engine } from '../openDocumentStore'
 import { copyFor, rowText } from '../reading/copies'
@@ -30,20 +31,48 @@ interface Download {
   isRead: Promise<void>
 }
 
+/** More than the tabs of one person ever open together. */
+const mostOfAccount = 16
+/** Whoever takes nothing for so long is cut off; his browser asks again. */
+const patienceMs = 30_000
+
 /** Long lists, compressed, from one snapshot. Whoever asks for the same view meanwhile shares the read. */
 export class ListDownloads {
   private readonly running = new Map<string, Download>()
+  private readonly untaken = new Map<string, number>()
 
   constructor(private readonly engine: Engine) {}
 
   /** `isRead` settles when the database has given everything, whether or not anybody still takes it. */
-  open(selection: Selection, encoding: ListEncoding): { lines: Readable; isRead: Promise<void> } {
+  open(selection: Selection, encoding: ListEncoding, uid: string): { lines: Readable; isRead: Promise<void> } {
     const view = this.engine.viewOf(selection)
+    const reader = this.readerFor(uid)
     const download = this.running.get(`${encoding} ${view}`) ?? this.start(selection, view, encoding)
-    const reader = new PassThrough()
     for (const chunk of download.chunks) reader.write(chunk)
     download.readers.push(reader)
     return { lines: reader, isRead: download.isRead }
+  }
+
+  private readerFor(uid: string): PassThrough {
+    const count = this.untaken.get(uid) ?? 0
+    if (count >= mostOfAccount) throw new DatabaseError('unavailable')
+    this.untaken.set(uid, count + 1)
+
+    const reader = new PassThrough()
+    let takenBefore = -1
+    let taken = 0
+    reader.pause().on('data', (chunk: Buffer) => (taken += chunk.length))
+    const timer = setInterval(() => {
+      if (reader.readableLength > 0 && taken === takenBefore) reader.destroy()
+      takenBefore = taken
+    }, patienceMs).unref()
+    reader.once('close', () => {
+      clearInterval(timer)
+      const left = this.untaken.get(uid)! - 1
+      if (left > 0) this.untaken.set(uid, left)
+      else this.untaken.delete(uid)
+    })
+    return reader
   }
 
   /** Reads on by itself: an open transaction must not wait for a slow browser. */

@@ -12,5 +12,6 @@ export default serverFunction({
   caller: 'signed-in',
   admits: ['needs-second-factor'],
   body: z.object({ userAgent: cutTo(400), appVersion: cutTo(40), platform: cutTo(20) }),
-  handle: ({ body, caller, documents, origin }) => addLoginHistory(documents, 'login', caller, { ...body, origin }),
+  handle: ({ body, caller, documents, request }) =>
+    addLoginHistory(documents, 'login', caller, { ...body, origin: request.ip }),
 })

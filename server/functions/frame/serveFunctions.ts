@@ -4,7 +4,9 @@ import type { z } from 'zod'
 import { type AiFunctionKey, isAiFunctionOn } from '@/core/ai/aiFunctions'
 import { translate } from '@/core/text'
 import type { Caller } from '../../access/caller'
+import { admitUpload, mostBytesOfAccount } from '../../admitUpload'
 import type { Identify } from '../../database/contract'
+import { originOf } from '../../originOf'
 import type { Services } from '../../services'
 import { strangersBodyBytes } from '../../createApp'
 import { proveCaller } from './proveCaller'
@@ -26,20 +28,7 @@ function hasLargeBody({ headers }: FastifyRequest): boolean {
 }
 
 /** By network address. An office may have several people behind one. */
-const strangersUploads = new Map<string, number>()
-const mostAtOnce = 8
-
-/** Where strangers may send files, none of them can fill the server's memory. */
-function admitStrangersUpload({ ip }: FastifyRequest, reply: FastifyReply): void {
-  const running = strangersUploads.get(ip) ?? 0
-  if (running >= mostAtOnce) throw new Refusal(503, translate('server.busy'))
-  strangersUploads.set(ip, running + 1)
-  reply.raw.once('close', () => {
-    const left = (strangersUploads.get(ip) ?? 1) - 1
-    if (left > 0) strangersUploads.set(ip, left)
-    else strangersUploads.delete(ip)
-  })
-}
+const mostOfStrangers = 8
 
 const timeoutMs = { plain: 30_000, ai: 180_000 }
 
@@ -69,8 +58,10 @@ export function serveFunctions(
       // Strangers cannot make us take in a large body. But while it comes its sender may be blocked, or sign out.
       async onRequest(request, reply) {
         if (!hasLargeBody(request)) return
-        if (description.caller === 'anyone') admitStrangersUpload(request, reply)
-        else await prove(request, description)
+        if (description.caller === 'anyone') return admitUpload(reply, originOf(request.ip), 1, mostOfStrangers)
+        await prove(request, description)
+        const bytes = Number(request.headers['content-length']) || bodyLimitOf(description)
+        admitUpload(reply, callers.get(request)!.uid, bytes, mostBytesOfAccount)
       },
       preHandler: (request) => prove(request, description),
       handler: (request, reply) => answer(name, description, callers.get(request) ?? null, request, reply),
@@ -94,7 +85,7 @@ export function serveFunctions(
     const query = checked(description.query, request.query)
     const { aiSwitch, throttle } = description
     if (aiSwitch) checkAiSwitch(caller, typeof aiSwitch === 'string' ? aiSwitch : aiSwitch({ body, request }))
-    if (throttle) await enforceThrottle(services, [name, caller?.uid ?? request.ip], throttle)
+    if (throttle) await enforceThrottle(services, [name, caller?.uid ?? originOf(request.ip)], throttle)
 
     const result = await withinTime(reply, aiSwitch ? timeoutMs.ai : timeoutMs.plain, async (signal) =>
       description.handle({
@@ -104,7 +95,7 @@ export function serveFunctions(
         params: request.params as Record<string, string>,
         caller,
         asCaller: caller && services.store.as(caller),
-        origin: request.ip,
+        origin: originOf(request.ip),
         signal,
         request,
       }),

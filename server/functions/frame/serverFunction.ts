@@ -16,7 +16,7 @@ export interface Call<P extends Proof = Proof, Body = unknown, Query = unknown> 
   caller: P extends 'anyone' ? null : Caller
   /** The documents with the caller's rights: what he may not read or change fails, and is answered with 403. */
   asCaller: P extends 'anyone' ? null : Documents
-  /** The network address the call came from. */
+  /** Where the call came from, as limits count it (`originOf`). */
   origin: string
   /** Aborted when the caller hangs up or the time is over. */
   signal: AbortSignal

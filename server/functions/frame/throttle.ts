@@ -1,4 +1,6 @@
 import { translate } from '@/core/text'
+import type { Verdict } from '../../counters'
+import { countSending, type Sending } from '../../sendingLimits'
 import type { Services } from '../../services'
 import type { Settings } from '../../settings'
 import { Refusal } from './Refusal'
@@ -28,13 +30,17 @@ export async function enforceThrottle(
   { limit, windowMs }: Throttle,
 ): Promise<void> {
   const rate = { limit: typeof limit === 'number' ? limit : settings[limit], windowMs }
-  const { isAllowed, retryAfterSeconds } = await counters.take(key, rate)
-  if (!isAllowed) throw new Refusal(429, translate('server.limitReached'), { retryAfterSeconds })
+  refuseBeyond(await counters.take(key, rate))
 }
 
-/** For a letter that a function sends by itself: it counts with those that go through the mail queue. */
-export function enforceLetterLimit(
+/** For what a function sends by itself: it counts with what the caller has sent by others. */
+export async function enforceSendingLimit(
   call: Pick<Services, 'counters' | 'settings'> & { caller: { uid: string } },
+  kind: Sending,
 ): Promise<void> {
-  return enforceThrottle(call, ['letters', call.caller.uid], perDay('LIMIT_LETTERS_PER_DAY'))
+  refuseBeyond(await countSending(call, kind, call.caller.uid))
+}
+
+function refuseBeyond({ isAllowed, retryAfterSeconds }: Verdict): void {
+  if (!isAllowed) throw new Refusal(429, translate('server.limitReached'), { retryAfterSeconds })
 }

@@ -7,6 +7,7 @@ import { mayWriteTo } from '@/core/leads/consents'
 import { fillReviewSms, reviewAskedRecently } from '@/core/leads/reviews'
 import { isGoogleReviewUrl } from '@/core/links'
 import { leadPath, reviewLinksCollection, userPath } from '@/core/paths'
+import { senderName } from '@/core/people/people'
 import { normalizujTelefonPl } from '@/core/phoneNumbers'
 import { poprawnyEmail, toLowerTrimmed } from '@/core/emails'
 import type { LeadFields } from '@/core/records/lead'
@@ -19,7 +20,7 @@ import { book } from '../../money/wallets'
 import { leadFor } from '../frame/leadFor'
 import { Refusal } from '../frame/Refusal'
 import { serverFunction } from '../frame/serverFunction'
-import { perHour } from '../frame/throttle'
+import { enforceSendingLimit, perHour } from '../frame/throttle'
 
 const codeLength = 8
 
@@ -84,10 +85,11 @@ export default serverFunction({
     })
 
     const link = `${settings.PUBLIC_URL}/o/${code}`
-    const name = agent?.name || agent?.smsSenderName
+    const name = senderName(agent?.name ? agent : { name: agent?.smsSenderName })
     const text = fillReviewSms(agent?.smsTemplateOpinia, name, link)
     if (kanal === 'telefon') return { kanal, telefon: number, tekst: text }
     try {
+      if (kanal === 'email' || price === 0) await enforceSendingLimit(call, kanal === 'email' ? 'letters' : 'free-sms')
       if (kanal === 'sms') await providers.sms.send(number, text)
       else {
         const html = `<p>${escapeHtml(text).replace(link, `<a href="${link}">${link}</a>`)}</p>`

@@ -1,5 +1,6 @@
 // How a person is named and coloured.
 import { toLowerTrimmed } from '../emails'
+import { oczyscTekst } from '../textTools'
 
 type Text = string | null | undefined
 
@@ -34,6 +35,13 @@ export function firstNameOrUser(name?: Text): string {
 
 export function nazwaLubEmail(person: { name?: Text; email?: Text } | null | undefined): string {
   return person?.name || person?.email || ''
+}
+
+const longestSenderName = 60
+
+/** What a mail, an SMS or a notification begins with. A name may not hold a message of its own. */
+export function senderName(person: Parameters<typeof nazwaLubEmail>[0]): string {
+  return oczyscTekst(nazwaLubEmail(person)).slice(0, longestSenderName)
 }
 
 /** Of a name or an e-mail. */

@@ -3,6 +3,7 @@ import { type KeyboardEvent, useEffect, useRef } from 'react'
 import { formatFileSize } from '@/core/fileRules'
 import { companyChannelId } from '@/core/records/messages'
 import { supportAddress } from '@/core/settings'
+import { longestChatMessage } from '@/core/textLimits'
 import { pad2 } from '@/core/textTools'
 import { Button } from '@/ui/Button'
 import { MicButton } from '@/ui/dictation/MicButton'
@@ -144,7 +145,7 @@ function MessageForm({ composer, conversation, isAnnouncement, enterToSend }: Fo
         rows={1}
         aria-label={placeholder}
         placeholder={placeholder}
-        maxLength={isAnnouncement ? longestAnnouncement : undefined}
+        maxLength={isAnnouncement ? longestAnnouncement : longestChatMessage}
         className="max-h-30 min-w-0 flex-1 overflow-y-auto"
         value={text}
         onChange={isAnnouncement ? composer.setAnnouncement : composer.setText}

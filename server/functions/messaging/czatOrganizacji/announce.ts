@@ -2,6 +2,7 @@ import { serverTime } from '@/core/database/documents'
 import { dataPath, messagesCollection } from '@/core/paths'
 import { companyChannelId } from '@/core/records/messages'
 import { translate } from '@/core/text'
+import { msPerDay } from '@/core/time/days'
 import { pushTo } from '../../../pushTo'
 import { Refusal } from '../../frame/Refusal'
 import type { Call } from '../../frame/serverFunction'
@@ -27,6 +28,9 @@ export async function announce(call: Call<'signed-in'>, text: string): Promise<v
     read: false,
   })
 
+  // Rung once each, however many people there are.
+  const { isAllowed } = await call.counters.take(['announcement-pushes', caller.uid], { limit: 20, windowMs: msPerDay })
+  if (!isAllowed) return
   const title = translate('server.announcementTitle', { name: caller.structure.nazwa })
   const push = {
     type: 'CHAT_MESSAGE',

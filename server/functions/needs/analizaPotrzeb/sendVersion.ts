@@ -11,7 +11,7 @@ import { askClient } from '../../../needs/clientAnswer'
 import { needsPdf } from '../../../needs/needsPdf'
 import { Refusal } from '../../frame/Refusal'
 import type { Call } from '../../frame/serverFunction'
-import { enforceLetterLimit } from '../../frame/throttle'
+import { enforceSendingLimit } from '../../frame/throttle'
 
 export function needsFileName({ dane, wersja }: WersjaApk): string {
   return `analiza-potrzeb-${slugNazwy(dane.klient.imieNazwisko) || 'klient'}-${wersja}.pdf`
@@ -26,7 +26,7 @@ export async function sendVersion(
   const { documents, providers, settings, caller } = call
   const adres = email?.trim() ?? ''
   if (!poprawnyEmail(adres)) throw new Refusal(400, translate('server.needs.noAddress'))
-  await enforceLetterLimit(call)
+  await enforceSendingLimit(call, 'letters')
   const content = await needsPdf(version)
   const { agent, klient } = version.dane
   const token = await askClient(documents, { kind: 'apk', leadId, agentUid: caller.uid, versionId: version.id })

@@ -11,7 +11,7 @@ import {
   panelRequestsCollection,
   userPath,
 } from '@/core/paths'
-import { nazwaLubEmail } from '@/core/people/people'
+import { senderName } from '@/core/people/people'
 import { clientPolicies } from '@/core/policies/policies'
 import { isPolishMobile, normalizujTelefonPl } from '@/core/phoneNumbers'
 import type { KandydatDoPanelu, StanPaneluKlienta } from '@/core/records/clientPanel'
@@ -102,7 +102,7 @@ async function invitationFor(call: CallWith<typeof inviteBody> | CallWith<typeof
   const agent = await documents.find<UserProfile>(userPath(lead.agentUid || caller.uid))
   const link = `${settings.CLIENT_PORTAL_URL}/zaproszenie/${token}`
   const telefon = normalizujTelefonPl(lead.phone) ?? ''
-  const sms = translate('server.panel.invitationSms', { sender: nazwaLubEmail(agent), link })
+  const sms = translate('server.panel.invitationSms', { sender: senderName(agent), link })
   const access: StoredAccess = {
     leadId: lead.id,
     orgId: lead.orgId ?? '',

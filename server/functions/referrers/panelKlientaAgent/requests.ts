@@ -2,7 +2,7 @@ import { z } from 'zod'
 import { anyOf, documentIdIn, orderBy, type Stored, where } from '@/core/database/documents'
 import { maskLeadForManager } from '@/core/leads/maskLead'
 import { leadIndexCollection, panelPoliciesCollection, panelRequestsCollection, userPath } from '@/core/paths'
-import { nazwaLubEmail } from '@/core/people/people'
+import { nazwaLubEmail, senderName } from '@/core/people/people'
 import { isRealOfficeId, officeIdOf } from '@/core/people/roles'
 import { statusyProsby } from '@/core/records/clientPanel'
 import type { LeadIndexRecord } from '@/core/records/lead'
@@ -89,10 +89,18 @@ async function changeStatus({ body, caller, documents }: CallWith<typeof statusB
     const request = demandRequest(caller, body, await tx.find<StoredRequest>(path))
     const { leadId, status } = body
     if (request.status === status) return
-    tx.update(path, { status, prowadzi: request.prowadzi ?? me })
-    const notice = { requestId: body.id, leadId, status }
-    enqueue(tx, 'clientPanelNotice', { ...notice, channel: 'email' })
-    if (status === 'gotowa') enqueue(tx, 'clientPanelNotice', { ...notice, channel: 'sms' })
+    const { powiadomiono = [] } = request
+    const isNews = !powiadomiono.includes(status)
+    tx.update(path, {
+      status,
+      prowadzi: request.prowadzi ?? me,
+      ...(isNews && { powiadomiono: [...powiadomiono, status] }),
+    })
+    if (!isNews) return
+    const tell = (channel: 'email' | 'sms') =>
+      enqueue(tx, 'clientPanelNotice', { requestId: body.id, leadId, status, channel }, undefined, caller.uid)
+    tell('email')
+    if (status === 'gotowa') tell('sms')
   })
 }
 
@@ -106,12 +114,15 @@ async function handOver(call: CallWith<typeof handOverBody>) {
     if (!isColleague) throw new Refusal(400, translate('server.panel.noColleague'))
     tx.update(path, { prowadzi: { uid: colleague.id, imie: nazwaLubEmail(colleague) } })
   })
-  await pushTo(call, colleague, {
+  const message = {
     type: 'CLIENT_REQUEST',
     title: translate('server.panel.handedOverTitle'),
-    body: translate('server.panel.handedOver', { sender: nazwaLubEmail(caller.profile) || caller.email }),
+    body: translate('server.panel.handedOver', { sender: senderName(caller.profile) || caller.email }),
     data: { leadId: body.leadId },
-  }).catch((error: unknown) => call.log.warn({ error: String(error) }, 'A push about a client request failed'))
+  }
+  await pushTo(call, colleague, message, caller.uid).catch((error: unknown) =>
+    call.log.warn({ error: String(error) }, 'A push about a client request failed'),
+  )
 }
 
 /** Done as well when it was gone already: the answer to the first call may have been lost. */

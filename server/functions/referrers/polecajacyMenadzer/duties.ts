@@ -2,7 +2,7 @@ import { z } from 'zod'
 import { poprawnyEmail, toLowerTrimmed } from '@/core/emails'
 import { escapeHtml } from '@/core/escapeHtml'
 import { leadPath, organizationPath, referrersCollection, userPath } from '@/core/paths'
-import { nazwaLubEmail } from '@/core/people/people'
+import { nazwaLubEmail, senderName } from '@/core/people/people'
 import { isRealOfficeId } from '@/core/people/roles'
 import type { Organization } from '@/core/records/organization'
 import type { ProfilPolecajacego } from '@/core/records/referrer'
@@ -16,7 +16,7 @@ import { askClient as linkFor } from '../../../needs/clientAnswer'
 import { leadFor } from '../../frame/leadFor'
 import { Refusal } from '../../frame/Refusal'
 import type { Call } from '../../frame/serverFunction'
-import { enforceLetterLimit, enforceThrottle, perDay } from '../../frame/throttle'
+import { enforceSendingLimit, enforceThrottle, perDay } from '../../frame/throttle'
 import type { LeadFields } from '@/core/records/lead'
 import { id } from './referrerFor'
 
@@ -43,7 +43,7 @@ async function askClient(call: Call<'signed-in', z.output<typeof questionBody>>)
   if (!lead.polecenieId || !poprawnyEmail(address)) throw new Refusal(400, translate('server.needs.noAddress'))
   if (lead.potwierdzenieEmail?.odpowiedz) throw new Refusal(409, translate('server.referrers.alreadyAnswered'))
   await enforceThrottle(call, ['referral-question', lead.id], perDay(3))
-  await enforceLetterLimit(call)
+  await enforceSendingLimit(call, 'letters')
 
   const agentUid = lead.agentUid || caller.uid
   const [agent, office, referrer] = await Promise.all([
@@ -52,7 +52,7 @@ async function askClient(call: Call<'signed-in', z.output<typeof questionBody>>)
     lead.polecajacyId ? documents.find<ProfilPolecajacego>([referrersCollection, lead.polecajacyId]) : null,
   ])
   const names = {
-    agent: nazwaLubEmail(agent) || caller.email,
+    agent: senderName(agent) || caller.email,
     biuro: office?.companyName || office?.name || nazwaLubEmail(agent),
     polecajacy: referrer
       ? imieIInicjal(referrer.imie, referrer.nazwisko)

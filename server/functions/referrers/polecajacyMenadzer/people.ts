@@ -3,7 +3,7 @@ import { toLowerTrimmed } from '@/core/emails'
 import { escapeHtml } from '@/core/escapeHtml'
 import { newId } from '@/core/ids'
 import { organizationPath, referrersCollection, referrerTemplatesCollection, userPath } from '@/core/paths'
-import { nazwaLubEmail } from '@/core/people/people'
+import { senderName } from '@/core/people/people'
 import { officeIdOf } from '@/core/people/roles'
 import { trybPolecajacych } from '@/core/people/structurePolicy'
 import { normalizujTelefonPl } from '@/core/phoneNumbers'
@@ -192,7 +192,7 @@ async function invite(call: CallWith<typeof invitationBody>) {
   await enforceThrottle(call, ['referrer-invitations-by', caller.uid], perDay(mostInvitationsADay))
 
   const { name, agent } = await officeOfReferrer(documents, referrer)
-  const sender = agent ? nazwaLubEmail(agent) : name
+  const sender = agent ? senderName(agent) : name
   const link = adresStrefyPolecajacego(referrer.kod ?? '', settings.PUBLIC_URL)
   const { telefon, email } = referrer
   const channels = {
