@@ -34,11 +34,12 @@ function plain<T>(fits: (value: unknown) => boolean): FieldType<T> {
   return typed((value, name, forgive) => fits(value) || forgive(name, value))
 }
 
-export const text = plain<string>((value) => typeof value === 'string')
+/** What people write at length, and pictures kept in a field. */
+export const longText = plain<string>((value) => typeof value === 'string')
 export const textUpTo = (longest: number) =>
   plain<string>((value) => typeof value === 'string' && value.length <= longest)
-/** Names, addresses, numbers and amounts. */
-export const line = textUpTo(longestLine)
+/** Names, addresses, numbers, amounts. */
+export const text = textUpTo(longestLine)
 export const number = plain<number>((value) => typeof value === 'number')
 export const flag = plain<boolean>((value) => typeof value === 'boolean')
 /** One beyond the calendar would be a time for the database, but no date for the screens. */
@@ -89,7 +90,7 @@ export function all<K extends string, T>(type: FieldType<T>, ...names: K[]): Sam
 }
 
 export const texts = <K extends string>(...names: K[]) => all(text, ...names)
-export const lines = <K extends string>(...names: K[]) => all(line, ...names)
+export const longTexts = <K extends string>(...names: K[]) => all(longText, ...names)
 export const numbers = <K extends string>(...names: K[]) => all(number, ...names)
 export const flags = <K extends string>(...names: K[]) => all(flag, ...names)
 

@@ -1,4 +1,5 @@
 import type { ComponentProps, KeyboardEvent, ReactNode } from 'react'
+import { longestLine } from '@/core/textLimits'
 import { classes } from './classes'
 import { useInputTies } from './fieldTies'
 import type { Icon } from './icon'
@@ -45,6 +46,7 @@ export function TextInput({
     <div data-size={size} className={classes('input', className)}>
       {Leading && <Leading size={16} className="input-icon" />}
       <input
+        maxLength={longestLine}
         {...ties}
         {...input}
         value={value ?? ''}

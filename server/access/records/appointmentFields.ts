@@ -1,10 +1,12 @@
 import type { Appointment } from '@/core/records/calendar'
-import { flags, listOf, numbers, optional, text, texts, type FieldTypes } from '../fieldTypes'
+import { type FieldTypes, flags, listOf, longTexts, numbers, optional, text, texts } from '../fieldTypes'
 
 /** A lead's meetings and the general entries share these; every screen with a calendar draws them. */
 export const appointmentFields = optional({
-  ...texts('date', 'time', 'endTime', 'topic', 'notes', 'reminderNote2', 'color', 'user', 'createdBy', 'createdAt'),
-  ...texts('outcome', 'resolvedAt', 'confirmedAt', 'confirmedBy', 'projectId', 'projectName'),
+  ...texts('date', 'time', 'endTime', 'color', 'user', 'createdBy', 'createdAt'),
+  ...longTexts('topic', 'notes', 'reminderNote2'),
+  ...texts('resolvedAt', 'confirmedAt', 'confirmedBy', 'projectId', 'projectName'),
+  ...longTexts('outcome'),
   ...numbers('reminderMinutes', 'reminderMinutes2'),
   ...flags('completed', 'confirmed'),
   participants: listOf(text),

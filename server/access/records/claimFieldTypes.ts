@@ -1,8 +1,10 @@
 import type { SprawaSzkody } from '@/core/records/claim'
 import {
   anything,
+  type FieldTypes,
   flag,
   listOf,
+  longTexts,
   mapOf,
   number,
   numbers,
@@ -12,16 +14,17 @@ import {
   text,
   texts,
   typed,
-  type FieldTypes,
 } from '../fieldTypes'
 
 type Item<K extends keyof SprawaSzkody> = NonNullable<SprawaSzkody[K]> extends (infer T)[] ? T : never
 type Part<K extends keyof SprawaSzkody> = NonNullable<SprawaSzkody[K]>
 
 export const claimFieldTypes: FieldTypes<SprawaSzkody> = {
-  ...texts('leadId', 'leadName', 'orgId', 'agentUid', 'agentEmail', 'dataZdarzenia', 'opis', 'towarzystwo'),
+  ...texts('leadId', 'leadName', 'orgId', 'agentUid', 'agentEmail', 'dataZdarzenia', 'towarzystwo'),
+  ...longTexts('opis'),
   ...texts('numerSzkodyTU', 'dataZgloszeniaTU', 'kanalZgloszenia', 'dataWyjasnienia', 'dataDecyzji'),
-  ...texts('dataReklamacji', 'trybPowod', 'ostatniaWyplata', 'createdAt', 'createdBy', 'updatedAt', 'zamknietoAt'),
+  ...texts('dataReklamacji', 'ostatniaWyplata', 'createdAt', 'createdBy', 'updatedAt', 'zamknietoAt'),
+  ...longTexts('trybPowod'),
   ...texts('usunacDanePo'),
   osobowa: flag,
   ocKomunikacyjne: flag,
@@ -56,7 +59,8 @@ export const claimFieldTypes: FieldTypes<SprawaSzkody> = {
   tryb: oneOf('agent_reprezentowane', 'agent_inne_tu', 'broker', ''),
   zrodlo: oneOf('kreator', 'portfel_migracja'),
   coTeraz: record<SprawaSzkody['coTeraz']>({
-    ...texts('k', 'pl'),
+    ...texts('k'),
+    ...longTexts('pl'),
     zmienne: mapOf(typed<string | number | null | undefined>(anything)),
   }),
   terminy: listOf(
@@ -75,7 +79,7 @@ export const claimFieldTypes: FieldTypes<SprawaSzkody> = {
     }),
   ),
   kwoty: record<Part<'kwoty'>>({ ...numbers('zadana', 'wyplacona', 'doplata'), waluta: text }),
-  wyplaty: listOf(record<Item<'wyplaty'>>({ ...texts('data', 'opis'), kwota: number })),
+  wyplaty: listOf(record<Item<'wyplaty'>>({ ...texts('data'), ...longTexts('opis'), kwota: number })),
   partner: anything,
   zgodaNaPrzekazanie: anything,
   portfelRef: anything,
@@ -85,13 +89,18 @@ export const claimFieldTypes: FieldTypes<SprawaSzkody> = {
     poszkodowany: record<Part<'poszkodowany'>>(texts('klucz', 'imie')),
     polisy: listOf(
       record<Item<'polisy'>>({
-        ...texts('klucz', 'towarzystwo', 'produkt', 'numer', 'owuProductId', 'uzasadnienie'),
+        ...texts('klucz', 'towarzystwo', 'produkt', 'numer', 'owuProductId'),
+        ...longTexts('uzasadnienie'),
         zrodlo: oneOf('portfel', 'reczna'),
         ocena: oneOf('objete', 'mozliwe', 'nieobjete', 'brak_owu'),
         wybrana: flag,
         ...optional({
           polisaId: text,
-          cytat: record<NonNullable<Item<'polisy'>['cytat']>>({ ...texts('tekst', 'dokument'), strona: number }),
+          cytat: record<NonNullable<Item<'polisy'>['cytat']>>({
+            ...texts('dokument'),
+            ...longTexts('tekst'),
+            strona: number,
+          }),
         }),
       }),
     ),
@@ -100,12 +109,13 @@ export const claimFieldTypes: FieldTypes<SprawaSzkody> = {
         id: text,
         zrodlo: oneOf('ogolny', 'owu'),
         zrobione: flag,
-        ...optional(texts('tekst', 'dokument', 'kto', 'kiedy')),
+        ...optional({ ...texts('dokument', 'kto', 'kiedy'), ...longTexts('tekst') }),
       }),
     ),
     braki: listOf(record<Item<'braki'>>({ ...texts('id', 'dokumentId'), wymagany: flag })),
     zgodaMedyczna: record<Part<'zgodaMedyczna'>>({
-      ...texts('data', 'zakres', 'wersjaTekstu', 'kto'),
+      ...texts('data', 'wersjaTekstu', 'kto'),
+      ...longTexts('zakres'),
       jest: flag,
       zrodlo: oneOf('oswiadczenie_agenta'),
     }),

@@ -1,12 +1,27 @@
 import type { EmailBlock, EmailFooterLink, EmailTemplate } from '@/core/records/messages'
-import { all, either, flag, listOf, number, oneOf, optional, record, text, texts, type FieldTypes } from '../fieldTypes'
+import {
+  all,
+  either,
+  type FieldTypes,
+  flag,
+  listOf,
+  longText,
+  longTexts,
+  number,
+  oneOf,
+  optional,
+  record,
+  text,
+  texts,
+} from '../fieldTypes'
 
 const size = either(text, number)
 
 const block = record<EmailBlock>({
   type: oneOf('eyebrow', 'heading', 'text', 'image', 'numbered', 'card', 'button', 'divider', 'spacer'),
   ...optional({
-    ...texts('id', 'content', 'url', 'alt', 'title', 'desc', 'text'),
+    ...texts('id', 'alt'),
+    ...longTexts('content', 'url', 'title', 'desc', 'text'),
     ...all(size, 'imageWidth', 'number', 'height'),
     align: oneOf('left', 'center', 'right', 'justify'),
     color: oneOf('accent', 'second'),
@@ -22,13 +37,15 @@ const block = record<EmailBlock>({
 })
 
 export const emailTemplateFields: FieldTypes<EmailTemplate> = optional({
-  ...texts('subject', 'subjectB', 'preheader', 'brandName', 'brandTagline', 'logoUrl', 'mainHeadline'),
-  ...texts('footerCompany', 'footerText', 'secondColor', 'projectName'),
+  ...texts('subject', 'subjectB'),
+  ...longTexts('preheader', 'brandName', 'brandTagline', 'logoUrl', 'mainHeadline'),
+  ...texts('secondColor', 'projectName'),
+  ...longTexts('footerCompany', 'footerText'),
   ...all(size, 'width', 'logoWidth'),
   ...all(oneOf('left', 'center', 'right'), 'logoAlign', 'headlineAlign'),
   style: oneOf('editorial', 'light', 'dark'),
   fontFamily: oneOf('sans', 'serif'),
   accentColor: oneOf('default', 'blue', 'green', 'orange', 'gold', 'purple', 'teal', 'magenta'),
-  footerLinks: listOf(record<EmailFooterLink>({ label: text, ...optional({ url: text }) })),
+  footerLinks: listOf(record<EmailFooterLink>({ label: text, ...optional({ url: longText }) })),
   blocks: listOf(block),
 })

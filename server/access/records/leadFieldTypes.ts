@@ -15,9 +15,11 @@ import {
   all,
   anything,
   either,
+  type FieldTypes,
   flag,
   flags,
   listOf,
+  longTexts,
   mapOf,
   number,
   numbers,
@@ -27,7 +29,6 @@ import {
   text,
   texts,
   time,
-  type FieldTypes,
 } from '../fieldTypes'
 import { serverFields } from '../leads/leadFields'
 
@@ -52,7 +53,8 @@ const policyCategory = oneOf(
 const memberClaim = record<MemberClaim>({
   ...texts('id', 'date', 'type', 'amount'),
   ...optional({
-    ...texts('numerSzkody', 'dataZgloszenia', 'zglosDo', 'towarzystwo', 'opis'),
+    ...texts('numerSzkody', 'dataZgloszenia', 'zglosDo', 'towarzystwo'),
+    ...longTexts('opis'),
     status: oneOf('zgloszona', 'wyplacona', 'odmowa'),
     zrodlo: oneOf('pomocnik'),
   }),
@@ -60,7 +62,8 @@ const memberClaim = record<MemberClaim>({
 
 const policyMember = record<PolicyMember>(
   optional({
-    ...texts('id', 'name', 'relation', 'role', 'birthdate', 'notes'),
+    ...texts('id', 'name', 'relation', 'role', 'birthdate'),
+    ...longTexts('notes'),
     isMain: flag,
     claims: listOf(memberClaim),
   }),
@@ -78,7 +81,7 @@ const rider = record<DodatekPolisy>({
 const terms = record<OwuPolisy>(
   optional({
     ...texts('produktId', 'produktNazwa', 'wybrano', 'zatwierdzono', 'odczytZastosowany'),
-    wersja: record<NonNullable<OwuPolisy['wersja']>>(texts('id', 'kod', 'dataOd', 'url')),
+    wersja: record<NonNullable<OwuPolisy['wersja']>>({ ...texts('id', 'kod', 'dataOd'), ...longTexts('url') }),
     dodatki: listOf(rider),
     zrodlo: oneOf('reczny', 'dokument'),
   }),
@@ -86,11 +89,14 @@ const terms = record<OwuPolisy>(
 
 const policy = record<Policy>(
   optional({
-    ...texts('id', 'insurer', 'product', 'number', 'policyCategory', 'sumInsured', 'startDate', 'endDate', 'scope'),
-    ...texts('notes', 'followUp', 'lastReview', 'owuProductId'),
+    ...texts('id', 'insurer', 'product', 'number', 'policyCategory', 'sumInsured', 'startDate', 'endDate'),
+    ...longTexts('scope'),
+    ...texts('lastReview', 'owuProductId'),
+    ...longTexts('notes', 'followUp'),
     ...texts('vehicleModel', 'vehiclePlate', 'vehicleVin', 'vehicleYear', 'propertyAddress', 'propertyKind'),
-    ...texts('propertyArea', 'travelDestination', 'travelPersons', 'businessActivity', 'businessLocation'),
-    ...texts('subjectDescription', 'idZPanelu', 'soldAt', 'soldBy'),
+    ...texts('propertyArea', 'travelDestination', 'travelPersons', 'businessLocation'),
+    ...texts('idZPanelu', 'soldAt', 'soldBy'),
+    ...longTexts('businessActivity', 'subjectDescription'),
     ...all(textOrNumber, 'premium', 'anniversaryReminderDays', 'birthdayReminderDays'),
     ...all(textOrNumber, 'commissionPercent', 'commissionBonus'),
     ...flags('isCompleted', 'zPaneluKlienta'),
@@ -99,7 +105,7 @@ const policy = record<Policy>(
     policyStatus: oneOf('active', 'processing', 'followup', 'unpaid', 'resignation', 'upsell'),
     commissionType: oneOf('upfront', 'inkaso'),
     members: listOf(either(policyMember, text)),
-    documents: listOf(record<PolicyDocument>(texts('id', 'name', 'url', 'type', 'uploadedAt'))),
+    documents: listOf(record<PolicyDocument>({ ...texts('id', 'name', 'type', 'uploadedAt'), ...longTexts('url') })),
     owu: terms,
     owuOdczyt: record<OwuOdczyt>({
       ...texts('kiedy', 'produkt'),
@@ -109,7 +115,8 @@ const policy = record<Policy>(
 )
 
 const historyEntry = record<HistoryEntry>({
-  ...texts('id', 'date', 'content'),
+  ...texts('id', 'date'),
+  ...longTexts('content'),
   type: oneOf(
     'system',
     'status',
@@ -194,12 +201,14 @@ const lifeProfile = record<LifeProfile>(
 )
 
 const leadDocument = record<LeadDocument>({
-  ...texts('id', 'name', 'url', 'type', 'uploadedAt'),
+  ...texts('id', 'name', 'type', 'uploadedAt'),
+  ...longTexts('url'),
   ...optional({ user: text, udostepnione: flag }),
 })
 
 const osintReport = record<OsintReport>({
-  ...texts('date', 'author', 'content', 'reliability'),
+  ...texts('date', 'author', 'reliability'),
+  ...longTexts('content'),
   ...optional(numbers('score')),
   engine: oneOf('agent'),
 })
@@ -218,7 +227,8 @@ export const leadFieldTypes: FieldTypes<Omit<Lead, 'id'>> = optional({
   ...texts('voivodeship', 'profession', 'job', 'birthdate'),
   clientType: oneOf('Osoba', 'Instytucja'),
 
-  ...texts('needs', 'policyType', 'message', 'stickyNote', 'notInterestedReason', 'startDate', 'policyStartDate'),
+  ...texts('startDate', 'policyStartDate'),
+  ...longTexts('needs', 'policyType', 'message', 'stickyNote', 'notInterestedReason'),
   ...flags('partnerReady', 'followUpLater'),
   amount: textOrNumber,
   premiumType: oneOf('miesięczna', 'kwartalna', 'półroczna', 'roczna'),
@@ -236,15 +246,22 @@ export const leadFieldTypes: FieldTypes<Omit<Lead, 'id'>> = optional({
   labelIds: listOf(text),
 
   ...texts('firstName', 'lastName', 'location', 'category'),
-  ...texts('marketNote', 'verifiedDesc', 'preferredContactTime', 'preferredMeeting'),
-  ...texts('complaintReason', 'complaintNote', 'complaintDate', 'complaintAt'),
+  ...texts('preferredContactTime'),
+  ...longTexts('marketNote', 'verifiedDesc', 'preferredMeeting'),
+  ...texts('complaintDate', 'complaintAt'),
+  ...longTexts('complaintReason', 'complaintNote'),
 
-  zgodaKontakt: record<NonNullable<Lead['zgodaKontakt']>>({ zgoda: flag, ...texts('data', 'kto', 'tresc') }),
+  zgodaKontakt: record<NonNullable<Lead['zgodaKontakt']>>({
+    zgoda: flag,
+    ...texts('data', 'kto'),
+    ...longTexts('tresc'),
+  }),
 
   analizaPotrzeb: needsSummary,
   analizaSzkic: mapOf(anything),
   lifeProfile,
-  ...texts('aiSummary', 'aiSummaryDate', 'osintReliability'),
+  ...texts('aiSummaryDate', 'osintReliability'),
+  ...longTexts('aiSummary'),
   isAiJSON: flag,
   osintReport,
   osintScore: number,

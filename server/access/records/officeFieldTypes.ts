@@ -9,9 +9,11 @@ import type {
 import { offerLimits } from '@/core/people/offerLimits'
 import {
   anything,
+  type FieldTypes,
   flag,
   flags,
   listOf,
+  longTexts,
   mapOf,
   number,
   oneOf,
@@ -19,9 +21,8 @@ import {
   record,
   secureLink,
   text,
-  textUpTo,
   texts,
-  type FieldTypes,
+  textUpTo,
 } from '../fieldTypes'
 
 const partner = record<PartnerOferty>({
@@ -55,16 +56,8 @@ export const commissionRates: FieldTypes<StawkiProwizji> = {
 
 export const officeFieldTypes: FieldTypes<Organization> = {
   ...optional({
-    ...texts(
-      'name',
-      'companyName',
-      'nip',
-      'createdAt',
-      'ownerEmail',
-      'deletionRequestedAt',
-      'deletedBy',
-      'logoMenuTlo',
-    ),
+    ...texts('name', 'companyName', 'nip', 'createdAt', 'ownerEmail', 'deletionRequestedAt', 'deletedBy'),
+    ...longTexts('logoMenuTlo'),
     ...flags('aiEnabled', 'require2FA', 'ochronaDanychAgentow', 'polecajacyWylaczone', 'polecajacyTylkoMenadzer'),
     status: oneOf('active', 'deletion_requested', 'closed'),
     aiFunctions: mapOf(flag),

@@ -12,9 +12,11 @@ import type {
 } from '@/core/records/user'
 import {
   all,
+  type FieldTypes,
   flag,
   flags,
   listOf,
+  longTexts,
   mapOf,
   number,
   oneOf,
@@ -22,7 +24,6 @@ import {
   record,
   text,
   texts,
-  type FieldTypes,
 } from '../fieldTypes'
 import { clientOffer, commissionRates, needsWatch } from './officeFieldTypes'
 
@@ -57,7 +58,8 @@ export const profileFieldTypes: FieldTypes<UserProfile> = {
   role: oneOf('Administrator Systemu', 'Manager Zespołu', 'Administrator Biura', 'Doradca'),
   ...optional({
     ...texts('strukturaId', 'createdAt', 'addedBy', 'status', 'sesjeUniewaznioneAt', 'activatedAt', 'supportPin'),
-    ...texts('displayName', 'phone', 'avatarUrl', 'companyName', 'nip', 'color', 'theme', 'smsActivationCode'),
+    ...texts('displayName', 'phone', 'companyName', 'nip', 'color', 'theme', 'smsActivationCode'),
+    ...longTexts('avatarUrl'),
     ...flags('isStatic', 'isBlocked', 'isLegacyVerified'),
     marketBalance: number,
 
@@ -70,7 +72,8 @@ export const profileFieldTypes: FieldTypes<UserProfile> = {
       optional({
         status: oneOf('wylaczny', 'multiagencja', 'broker', ''),
         towarzystwaLista: listOf(text),
-        ...texts('towarzystwa', 'imieNazwisko', 'numerRpu'),
+        ...texts('imieNazwisko', 'numerRpu'),
+        ...longTexts('towarzystwa'),
       }),
     ),
     apk: needsWatch,
@@ -86,7 +89,8 @@ export const profileFieldTypes: FieldTypes<UserProfile> = {
     ...flags('notificationsEnabled', 'demoSeeded', 'hologramGuideOptOut', 'testerProgram', 'testerFeedbackSubmitted'),
     testerProgramJoinedAt: text,
 
-    ...texts('smsSenderName', 'googleReviewUrl', 'smsTemplateOpinia'),
+    ...texts('smsSenderName', 'googleReviewUrl'),
+    ...longTexts('smsTemplateOpinia'),
     ...all(mapOf(text), 'smsTexts', 'smsTones', 'smsSince'),
     ...flags('autoWelcome', 'autoNoContact', 'autoMeetingReminder', 'autoBirthday', 'autoPolicyRenewal'),
   }),

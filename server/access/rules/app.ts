@@ -19,6 +19,7 @@ import {
   flag,
   flags,
   listOf,
+  longTexts,
   mapOf,
   number,
   numbers,
@@ -70,7 +71,8 @@ export const announcements = rulesFor<SystemAnnouncement>(`D/${announcementsColl
   keys: ['createdAt', 'active'],
   read: () => true,
   fields: {
-    ...texts('title', 'body', 'author'),
+    ...texts('author'),
+    ...longTexts('title', 'body'),
     type: oneOf('info', 'warning', 'update'),
     active: flag,
     ...optional({ createdAt: time }),
@@ -98,7 +100,8 @@ export const auditLogs = rulesFor<AuditLogEntry>(auditLogsCollection, {
     timestamp: nowIso(now),
   }),
   fields: {
-    ...texts('action', 'details', 'user', 'timestamp'),
+    ...texts('action', 'user', 'timestamp'),
+    ...longTexts('details'),
     type: oneOf('info', 'warning', 'critical'),
     ...optional({ ...texts('orgId', 'leadId'), liczbaRekordow: number, ochronaDanychAgentow: flag }),
   },
@@ -116,7 +119,8 @@ export const guideProgress = rulesFor(`D/${guideProgressCollection}`, {
 export const testerFeedback = rulesFor(`D/${testerFeedbackCollection}`, {
   ...ownDocument,
   fields: optional({
-    ...texts('uid', 'name', 'email', 'orgId', 'companyName', 'bestFeature', 'missing', 'recommend', 'submittedAt'),
+    ...texts('uid', 'name', 'email', 'orgId', 'companyName', 'submittedAt'),
+    ...longTexts('bestFeature', 'missing', 'recommend'),
     ...numbers('rating', 'testDay'),
     quoteConsent: flag,
   }),

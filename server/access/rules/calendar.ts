@@ -7,7 +7,7 @@ import type { Actor } from '../actor'
 import { field, inManagedOffice, inOffice } from '../conditions'
 import { appointmentFields } from '../records/appointmentFields'
 import { addedItems, onlyFields } from '../fields'
-import { anything, flags, listOf, oneOf, optional, text, texts } from '../fieldTypes'
+import { anything, flags, listOf, longTexts, oneOf, optional, text, texts } from '../fieldTypes'
 import { worksWith } from '../people'
 import { type Attempt, ownedBy, readByOwnerOnly, rulesFor } from '../rulesFor'
 
@@ -68,7 +68,8 @@ export const calendarEntries = rulesFor<GlobalEvent>(`D/${globalCalendarCollecti
     ...appointmentFields,
     ...texts('date', 'user'),
     ...optional({
-      ...texts('endDate', 'title', 'updatedAt', 'orgId'),
+      ...texts('endDate', 'updatedAt', 'orgId'),
+      ...longTexts('title'),
       ...flags('isGlobalEvent', 'hideFromSecretariat'),
       rodzaj: oneOf('ogolne', 'sluzbowe'),
       seriesId: anything,

@@ -14,13 +14,13 @@ import { longestChatMessage } from '@/core/textLimits'
 import { deleted, ofClientInOffice, personal } from '../../lifecycle/lifecycle'
 import { field, ownId } from '../conditions'
 import { areIds } from '../fields'
-import { flag, flags, listOf, number, lines, optional, record, text, texts, textUpTo, time } from '../fieldTypes'
+import { flag, flags, listOf, longTexts, number, optional, record, text, texts, textUpTo, time } from '../fieldTypes'
 import { rulesFor, setWhole } from '../rulesFor'
 
-const replyTo = record<ReplyReference>({ ...lines('id', 'senderName'), text: textUpTo(longestChatMessage) })
+const replyTo = record<ReplyReference>({ ...texts('id', 'senderName'), text: textUpTo(longestChatMessage) })
 
 const attachment = record<ChatAttachment>({
-  ...lines('url', 'name', 'type'),
+  ...texts('url', 'name', 'type'),
   size: number,
   ...optional({ expiresAt: text, isVoiceMessage: flag, replyTo }),
 })
@@ -58,10 +58,10 @@ export const messages = rulesFor<ChatMessage>(`D/${messagesCollection}`, {
   complete: (_me, message, { stored, now }) => (stored ? message : { ...message, timestamp: new ServerTime(now) }),
   fields: {
     text: textUpTo(longestChatMessage),
-    ...lines('senderEmail', 'senderName'),
+    ...texts('senderEmail', 'senderName'),
     read: flag,
     ...optional({
-      ...lines('recipientEmail', 'orgId', 'type', 'leadId', 'guestId', 'strukturaId'),
+      ...texts('recipientEmail', 'orgId', 'type', 'leadId', 'guestId', 'strukturaId'),
       ...flags('isFromWeb', 'isBot'),
       timestamp: time,
       attachment,
@@ -90,5 +90,5 @@ export const presence = rulesFor<PresenceRecord>(`D/${presenceCollection}`, {
   keys: ['orgId', 'lastActive'],
   indexes: [['orgId', 'lastActive']],
   read: (me) => anyOf(ownId.is(me.email), field('orgId').is(me.office)),
-  fields: { ...texts('email', 'lastActive', 'name'), ...optional(texts('avatarUrl', 'orgId')) },
+  fields: { ...texts('email', 'lastActive', 'name'), ...optional({ ...texts('orgId'), ...longTexts('avatarUrl') }) },
 })

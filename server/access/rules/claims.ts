@@ -30,7 +30,7 @@ import { claimFieldTypes } from '../records/claimFieldTypes'
 import { claimsReadable, mayReadClaim } from '../claimRights'
 import { field, valuesAskedFor } from '../conditions'
 import { areIds, withoutFields } from '../fields'
-import { anything, flag, listOf, mapOf, number, oneOf, optional, text, texts } from '../fieldTypes'
+import { anything, flag, listOf, longTexts, mapOf, number, oneOf, optional, text, texts } from '../fieldTypes'
 import { leadsReadWhole } from '../leadRights'
 import { rolesOn } from '../leads/leadRoles'
 import { rulesFor, setWhole, type Attempt, type Rules } from '../rulesFor'
@@ -118,7 +118,8 @@ export const claimEvents = rulesFor<ZdarzenieSprawy>(`${claimsCollection}/*/zdar
   authorFields: ['kto', 'ktoEmail'],
   create: (me, _event, write) => isAgentOfClaim(me, write),
   fields: {
-    ...texts('opis', 'kto', 'ktoEmail', 'kiedy'),
+    ...texts('kto', 'ktoEmail', 'kiedy'),
+    ...longTexts('opis'),
     typ: oneOf(
       'utworzona',
       'status',
@@ -187,7 +188,7 @@ export const claimHealthRecords = rulesFor<WpisMedyczny>(`${claimsCollection}/*/
   fields: {
     ...texts('kto', 'kiedy'),
     typ: oneOf('opis', 'notatka', 'dokument'),
-    ...optional({ ...texts('opis', 'rozpoznanie', 'nazwa', 'rodzaj'), dniSzpitala: number }),
+    ...optional({ ...texts('nazwa', 'rodzaj'), ...longTexts('opis', 'rozpoznanie'), dniSzpitala: number }),
   },
 })
 
@@ -244,8 +245,10 @@ export const hardDeadlines = rulesFor<HardDeadline>(hardDeadlinesCollection, {
     (!write.changesAny('remindersSent') || (write.changesAny('date', 'status') && after.remindersSent.length === 0)),
   remove: (me, { ownerUid }) => ownerUid === me.uid,
   fields: {
-    ...texts('orgId', 'ownerUid', 'ownerEmail', 'ownerName', 'leadName', 'title', 'date', 'consequence'),
-    ...texts('notes', 'createdAt', 'createdBy', 'closeNote'),
+    ...texts('orgId', 'ownerUid', 'ownerEmail', 'ownerName', 'leadName', 'date'),
+    ...longTexts('title', 'consequence'),
+    ...texts('createdAt', 'createdBy'),
+    ...longTexts('notes', 'closeNote'),
     steps: listOf(number),
     remindersSent: listOf(number),
     kind: oneOf('polisa', 'skladka', 'szkoda', 'oferta', 'umowa', 'platnosc', 'urzad', 'prawny', 'inny'),

@@ -2,7 +2,7 @@ import type { Path } from '@/core/database/documents'
 import type { DiagramSave, DrawioSave } from '@/core/records/diagrams'
 import { everythingUnderUid } from '../../lifecycle/lifecycle'
 import type { Actor } from '../actor'
-import { number, optional, text, texts } from '../fieldTypes'
+import { longText, longTexts, number, optional, text, texts } from '../fieldTypes'
 import { type Attempt, rulesFor, setWhole } from '../rulesFor'
 
 const isOwn = (me: Actor, path: Path) => path[1] === me.uid
@@ -19,11 +19,11 @@ const underOwner = {
 export const diagramSaves = rulesFor<DiagramSave>('users/*/diagramSaves', {
   ...underOwner,
   keys: ['createdAt'],
-  fields: { ...texts('name', 'elements'), createdAt: number, elementCount: number },
+  fields: { ...texts('name'), ...longTexts('elements'), createdAt: number, elementCount: number },
 })
 
 export const drawioSaves = rulesFor<DrawioSave>('users/*/drawioSaves', {
   ...underOwner,
   keys: ['updatedAt'],
-  fields: { name: text, xml: text, updatedAt: number, ...optional({ createdAt: number }) },
+  fields: { name: text, xml: longText, updatedAt: number, ...optional({ createdAt: number }) },
 })

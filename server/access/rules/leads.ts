@@ -20,7 +20,7 @@ import { changed, deleted, deletedWithBusiness, followsItsSource, ofClientInOffi
 import type { Actor } from '../actor'
 import { field, inDirectedOffices, inManagedOffice, inOffice, valuesAskedFor } from '../conditions'
 import { areIds } from '../fields'
-import { all, anything, flag, number, numbers, oneOf, optional, texts, time } from '../fieldTypes'
+import { all, anything, flag, longTexts, number, numbers, oneOf, optional, texts, time } from '../fieldTypes'
 import { leadsReadWhole } from '../leadRights'
 import { withDatesOfEdits } from '../leads/historyWrites'
 import { shortLeads } from '../leads/leadCopies'
@@ -124,7 +124,7 @@ export const leadLoans = rulesFor<LeadLoan>(leadLoansCollection, {
     status: oneOf('active', 'expired'),
     expiresAt: time,
     durationHours: number,
-    ...optional({ noteRequired: flag, ...texts('helperNote', 'helperNoteAt') }),
+    ...optional({ noteRequired: flag, ...texts('helperNoteAt'), ...longTexts('helperNote') }),
   },
 })
 
@@ -165,7 +165,8 @@ export const consents = rulesFor<ConsentRecord>(consentsCollection, {
     return write.isAuthor(consent.registeredBy) && [officeIdOf(lead), me.orgId].includes(consent.orgId)
   },
   fields: {
-    ...texts('leadId', 'leadName', 'email', 'orgId', 'content', 'registeredBy', 'registeredAt'),
+    ...texts('leadId', 'leadName', 'email', 'orgId', 'registeredBy', 'registeredAt'),
+    ...longTexts('content'),
     channel: oneOf('telefon', 'web', 'papier', 'email', 'sms_email_ustna'),
     ...optional({ allowsWriting: flag }),
   },

@@ -32,8 +32,10 @@ import type { Actor } from '../actor'
 import { field, inOffice, ownId } from '../conditions'
 import { withoutFields } from '../fields'
 import {
+  anything,
   flag,
   listOf,
+  longTexts,
   mapOf,
   number,
   numbers,
@@ -43,7 +45,6 @@ import {
   text,
   texts,
   typed,
-  anything,
 } from '../fieldTypes'
 import { worksOnLead } from '../leads/leadRoles'
 import { rulesFor, setWhole } from '../rulesFor'
@@ -75,7 +76,8 @@ export const officeDocuments = rulesFor<OfficeDocument>(officeDocumentsCollectio
   remove: (me, document) =>
     isOfOffice(me, document) && (!!me.office || document.createdBy === me.email) && document.status === 'draft',
   fields: {
-    ...texts('orgId', 'ownerUid', 'ownerEmail', 'ownerName', 'title', 'leadName', 'fileName', 'fileUrl', 'closeNote'),
+    ...texts('orgId', 'ownerUid', 'ownerEmail', 'ownerName', 'leadName', 'fileName'),
+    ...longTexts('title', 'fileUrl', 'closeNote'),
     ...texts('createdAt', 'createdBy', 'createdByName'),
     chaseAfterDays: number,
     status: oneOf('draft', 'sent', 'signed', 'rejected'),
@@ -94,7 +96,8 @@ export const knowledgeEntries = rulesFor<KnowledgeEntry>(officeKnowledgeCollecti
     isOfOffice(me, before) && (!!me.office || before.createdBy === me.email) && !write.changesAny('orgId', 'createdBy'),
   remove: (me, { createdBy }) => createdBy === me.email,
   fields: {
-    ...texts('orgId', 'question', 'answer', 'context', 'category', 'createdAt', 'updatedAt', 'createdBy'),
+    ...texts('orgId', 'category', 'createdAt', 'updatedAt', 'createdBy'),
+    ...longTexts('question', 'answer', 'context'),
     ...texts('createdByName'),
     tags: listOf(text),
     uses: number,
@@ -121,8 +124,10 @@ export const inboundContacts = rulesFor<InboundContact>(officeInboundCollection,
   // Whom she has registered for an adviser may be closed to her from then on, and is still the one who called.
   mayName: (me, lead) => worksOnLead(me, lead) || lead.createdBy === me.email,
   fields: {
-    ...texts('orgId', 'bossName', 'fromName', 'fromPhone', 'fromEmail', 'channel', 'topic', 'leadName'),
-    ...texts('outcomeNote', 'createdAt', 'createdBy', 'createdByName'),
+    ...texts('orgId', 'bossName', 'fromName', 'fromPhone', 'fromEmail', 'channel', 'leadName'),
+    ...longTexts('topic'),
+    ...texts('createdAt', 'createdBy', 'createdByName'),
+    ...longTexts('outcomeNote'),
     outcome: oneOf('open', 'handled', 'scheduled', 'passed'),
     ...optional(texts('bossUid', 'bossEmail', 'leadId', 'requestId', 'handledBy', 'handledAt', 'meetingId')),
   },
@@ -165,7 +170,8 @@ export const meetingPolls = rulesFor<MeetingPoll>(officePollsCollection, {
     ),
   remove: (me, poll) => runsPoll(me, poll) && !poll.invitesSentAt,
   fields: {
-    ...texts('orgId', 'ownerUid', 'ownerEmail', 'ownerName', 'title', 'place', 'note', 'leadName'),
+    ...texts('orgId', 'ownerUid', 'ownerEmail', 'ownerName', 'place', 'leadName'),
+    ...longTexts('title', 'note'),
     ...texts('createdAt', 'createdBy', 'createdByName'),
     durationMin: number,
     options: listOf(record<MeetingPoll['options'][number]>(texts('id', 'date', 'time'))),
@@ -198,7 +204,8 @@ export const officeGoals = rulesFor<OfficeGoal>(officeGoalsCollection, {
       (me.isSuperAdmin && me.belongsTo(goal.orgId))),
   remove: (me, { createdBy, orgId }) => createdBy === me.email || me.manages(orgId),
   fields: {
-    ...texts('orgId', 'personEmail', 'personName', 'from', 'to', 'note', 'createdAt', 'createdBy', 'createdByName'),
+    ...texts('orgId', 'personEmail', 'personName', 'from', 'to', 'createdAt', 'createdBy', 'createdByName'),
+    ...longTexts('note'),
     metric: oneOf('calls', 'answered', 'meetings', 'tasks', 'signed'),
     target: number,
     period: oneOf('week', 'month', 'custom'),
@@ -215,7 +222,8 @@ export const absences = rulesFor<Absence>(absencesCollection, {
   authorFields: ['createdBy'],
   create: (me, absence) => isOfOffice(me, absence) && absence.userUid === me.uid && absence.userEmail === me.email,
   fields: {
-    ...texts('orgId', 'userUid', 'userEmail', 'userName', 'from', 'to', 'kind', 'note', 'substituteName'),
+    ...texts('orgId', 'userUid', 'userEmail', 'userName', 'from', 'to', 'kind', 'substituteName'),
+    ...longTexts('note'),
     ...texts('createdAt', 'createdBy'),
     ...optional(texts('substituteUid', 'substituteEmail')),
   },
@@ -229,11 +237,12 @@ export const boards = rulesFor<DevBoardDocument>(`D/${devBoardsCollection}`, {
   read: (me) => ownId.is(boardIdOf(me)),
   ...setWhole((me, _board, write) => write.id === boardIdOf(me)),
   fields: {
-    epics: listOf(record<DevBoardEpic>({ id: number, ...texts('title', 'desc') })),
+    epics: listOf(record<DevBoardEpic>({ id: number, ...longTexts('title', 'desc') })),
     tasks: listOf(
       record<DevBoardTask>({
         ...numbers('id', 'epicId'),
-        ...texts('content', 'owner'),
+        ...texts('owner'),
+        ...longTexts('content'),
         status: oneOf('not_started', 'in_progress', 'done'),
         ...optional({
           ...texts('assignedToUid', 'assignedToName'),
@@ -243,9 +252,10 @@ export const boards = rulesFor<DevBoardDocument>(`D/${devBoardsCollection}`, {
     ),
     staticNotes: listOf(
       record<DevBoardNote>({
-        ...texts('id', 'title', 'content', 'assignee', 'createdBy'),
+        ...texts('id', 'assignee', 'createdBy'),
+        ...longTexts('title', 'content'),
         type: oneOf('text', 'list'),
-        items: listOf(record<DevBoardNoteItem>({ ...texts('id', 'text'), done: flag })),
+        items: listOf(record<DevBoardNoteItem>({ ...texts('id'), ...longTexts('text'), done: flag })),
         tags: listOf(text),
         createdAt: number,
         ...optional({

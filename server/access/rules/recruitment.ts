@@ -10,7 +10,20 @@ import { etapyRekrutacji } from '@/core/recruitment/stages'
 import { candidateFilesOf } from '../../files/candidateFiles'
 import { ofOffice, underOfficeId } from '../../lifecycle/lifecycle'
 import { inManagedOffice, ownId } from '../conditions'
-import { anything, flag, listOf, number, oneOf, optional, record, text, texts, typed } from '../fieldTypes'
+import {
+  anything,
+  flag,
+  listOf,
+  longText,
+  longTexts,
+  number,
+  oneOf,
+  optional,
+  record,
+  text,
+  texts,
+  typed,
+} from '../fieldTypes'
 import { type Attempt, rulesFor, serverOnly } from '../rulesFor'
 
 const byManager = ['etap', 'decyzja', 'wdrozenie', 'zaktualizowano', 'historia']
@@ -38,13 +51,14 @@ export const candidates = rulesFor<Kandydat>(candidatesCollection, {
     etap: oneOf(...etapyRekrutacji.map(({ id }) => id)),
     historia: listOf(record<WpisKandydata>(texts('kiedy', 'kto', 'co'))),
     ...optional({
-      ...texts('linkedin', 'wiadomosc', 'doswiadczenie', 'rejestr', 'zrodloWpisu', 'stronaId', 'jezyk', 'notatka'),
+      ...texts('linkedin', 'doswiadczenie', 'rejestr', 'zrodloWpisu', 'stronaId', 'jezyk'),
+      ...longTexts('wiadomosc', 'notatka'),
       sprzedawal: listOf(text),
       mozliwyDuplikat: flag,
       decyzja: record<DecyzjaRekrutacji>({
         ...texts('kto', 'kiedy'),
         jaka: oneOf('przyjety', 'odrzucony'),
-        ...optional({ powod: text }),
+        ...optional({ powod: longText }),
       }),
       wdrozenie: record<Wdrozenie>(
         optional(texts('umowa', 'dokumenty', 'szkolenie', 'pierwszyKlient', 'knfNumer', 'knfData')),
@@ -80,7 +94,8 @@ export const jobOffers = rulesFor<OfertaPracy>(jobOffersCollection, {
   create: (me, { orgId }, write) => me.manages(orgId) && isPageCode(write.id) && !write.changesAny('wejscia'),
   change: (me, before, _after, write) => me.manages(before.orgId) && !write.changesAny('orgId', 'wejscia'),
   fields: {
-    ...texts('orgId', 'stanowisko', 'miasto', 'forma', 'wynagrodzenie', 'tytul', 'opis', 'nazwaBiura', 'kontaktRodo'),
+    ...texts('orgId', 'stanowisko', 'miasto', 'forma', 'tytul', 'nazwaBiura'),
+    ...longTexts('wynagrodzenie', 'opis', 'kontaktRodo'),
     ...texts('utworzono', 'utworzyl', 'zaktualizowano'),
     aktywna: flag,
     ...optional({ jezyk: text, wejscia: number }),

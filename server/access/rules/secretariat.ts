@@ -14,7 +14,7 @@ import { blankedWithClient, ofOffice } from '../../lifecycle/lifecycle'
 import type { Actor } from '../actor'
 import { field } from '../conditions'
 import { recordsIn } from '../fields'
-import { flag, flags, listOf, number, numbers, oneOf, optional, record, texts } from '../fieldTypes'
+import { flag, flags, listOf, longTexts, number, numbers, oneOf, optional, record, texts } from '../fieldTypes'
 import { rulesFor, type Attempt } from '../rulesFor'
 
 const adviser = { uid: 'bossUid', email: 'bossEmail', name: 'bossName' }
@@ -33,7 +33,7 @@ function continuesThread(before: WithThread, after: WithThread, write: Attempt):
 }
 
 const thread = {
-  messages: listOf(record<ThreadMessage>(texts('id', 'at', 'byEmail', 'byName', 'text'))),
+  messages: listOf(record<ThreadMessage>({ ...texts('id', 'at', 'byEmail', 'byName'), ...longTexts('text') })),
   ...flags('unreadForBoss', 'unreadForAssistant'),
 }
 
@@ -92,7 +92,8 @@ export const secretariatRequests = rulesFor<SecretariatRequest>(secretariatReque
   },
   fields: {
     ...texts('orgId', 'bossUid', 'bossEmail', 'bossName', 'assistantUid', 'assistantEmail', 'assistantName'),
-    ...texts('leadName', 'leadEmail', 'question', 'createdAt', 'answer'),
+    ...texts('leadName', 'leadEmail', 'createdAt'),
+    ...longTexts('question', 'answer'),
     ...thread,
     kind: oneOf('decision', 'reschedule', 'email_approval', 'info', 'substitution'),
     urgency: oneOf('urgent', 'normal', 'fyi'),
@@ -101,12 +102,12 @@ export const secretariatRequests = rulesFor<SecretariatRequest>(secretariatReque
       ...texts('leadId', 'projectId', 'projectName', 'meetingId', 'seenAt', 'notifiedAt', 'escalatedAt'),
       ...texts('decidedAt', 'decidedBy', 'nudgedAt'),
       proposal: record<NonNullable<SecretariatRequest['proposal']>>(texts('date', 'time')),
-      draft: record<NonNullable<SecretariatRequest['draft']>>(texts('subject', 'message')),
+      draft: record<NonNullable<SecretariatRequest['draft']>>({ ...texts('subject'), ...longTexts('message') }),
       substitute: record<NonNullable<SecretariatRequest['substitute']>>({
         ...texts('uid', 'email', 'name', 'until'),
         scope: record<DelegationScope>(flags('calendar', 'notes', 'clients', 'finance')),
       }),
-      attachment: record<OfficeAttachment>({ ...texts('name', 'url', 'type'), size: number }),
+      attachment: record<OfficeAttachment>({ ...texts('name', 'type'), ...longTexts('url'), size: number }),
       notifyFailed: oneOf('quiet_hours', 'sent_by_email', 'no_token'),
       decision: oneOf('approved', 'rejected', 'acknowledged'),
       readByAssistant: flag,
@@ -177,8 +178,10 @@ export const officeTasks = rulesFor<OfficeTask>(officeTasksCollection, {
   // Once an assistant has opened it she may be at work on it: it can only be cancelled then.
   remove: (me, { bossUid, seenAt }) => bossUid === me.uid && !seenAt,
   fields: {
-    ...texts('orgId', 'bossUid', 'bossEmail', 'bossName', 'assistantName', 'title', 'details', 'leadName'),
-    ...texts('createdAt', 'createdBy', 'doneNote', 'claimedByName'),
+    ...texts('orgId', 'bossUid', 'bossEmail', 'bossName', 'assistantName', 'leadName'),
+    ...longTexts('title', 'details'),
+    ...texts('createdAt', 'createdBy', 'claimedByName'),
+    ...longTexts('doneNote'),
     ...thread,
     priority: oneOf('urgent', 'normal', 'low'),
     status: oneOf('open', 'done', 'rejected', 'cancelled'),
@@ -201,7 +204,8 @@ export const recurringTasks = rulesFor<RecurringTaskTemplate>(officeRecurringCol
     before.bossUid === me.uid && isOwnTemplate(me, after) && !write.changesAny('lastRunDate'),
   remove: (me, { bossUid }) => bossUid === me.uid,
   fields: {
-    ...texts('orgId', 'bossUid', 'bossEmail', 'bossName', 'assistantName', 'title', 'details', 'createdAt'),
+    ...texts('orgId', 'bossUid', 'bossEmail', 'bossName', 'assistantName', 'createdAt'),
+    ...longTexts('title', 'details'),
     ...texts('createdBy'),
     ...numbers('weekday', 'dayOfMonth', 'leadDays'),
     priority: oneOf('urgent', 'normal', 'low'),

@@ -25,7 +25,7 @@ import { deleted, type Leaver, ofOffice } from '../../lifecycle/lifecycle'
 import type { Actor } from '../actor'
 import { field, inManagedOffice } from '../conditions'
 import { areIds } from '../fields'
-import { all, flag, listOf, number, oneOf, optional, record, text, texts } from '../fieldTypes'
+import { all, flag, listOf, longText, longTexts, number, oneOf, optional, record, text, texts } from '../fieldTypes'
 import { rulesFor, type Attempt, type Rules } from '../rulesFor'
 
 type AboutAgent = Pick<Pochwala, 'orgId' | 'agentUid'>
@@ -68,7 +68,7 @@ export const agentLicences = rulesFor<UprawnieniaAgenta>(agentLicencesCollection
       ...texts('rejestrNumer', 'rejestrSprawdzono', 'ocDo', 'ustawil', 'zaktualizowano'),
       pelnomocnictwa: listOf(record<Pelnomocnictwo>(texts('towarzystwo', 'do'))),
       szkolenia: listOf(record<Szkolenie>({ ...texts('nazwa', 'data'), godziny: number })),
-      nieobecnosci: listOf(record<Nieobecnosc>(texts('od', 'do', 'powod', 'zastepstwo'))),
+      nieobecnosci: listOf(record<Nieobecnosc>({ ...texts('od', 'do', 'zastepstwo'), ...longTexts('powod') })),
     }),
   },
 })
@@ -80,8 +80,9 @@ export const oneToOneTalks = rulesFor<Rozmowa1na1>(oneToOneTalksCollection, {
     termin: text,
     status: oneOf('zaplanowana', 'odbyta', 'odwolana'),
     ...optional({
-      ...all(listOf(record<PunktRozmowy>({ tekst: text, zrobione: flag })), 'agenda', 'ustalenia'),
-      ...texts('notatka', 'utworzyl', 'utworzono', 'ustawil', 'zaktualizowano'),
+      ...all(listOf(record<PunktRozmowy>({ tekst: longText, zrobione: flag })), 'agenda', 'ustalenia'),
+      ...texts('utworzyl', 'utworzono', 'ustawil', 'zaktualizowano'),
+      ...longTexts('notatka'),
     }),
   },
 })
@@ -90,7 +91,7 @@ export const oneToOneTalks = rulesFor<Rozmowa1na1>(oneToOneTalksCollection, {
 export const managerNotes = rulesFor<NotatkaMenadzera>(managerNotesCollection, {
   ...keptByManager((me, { agentUid }, id) => id === agentUid && agentUid !== me.uid),
   read: (me) => allOf(inManagedOffice(me), not(field('agentUid').is(me.uid))),
-  fields: { ...about, ...optional(texts('tekst', 'ustawil', 'zaktualizowano')) },
+  fields: { ...about, ...optional({ ...texts('ustawil', 'zaktualizowano'), ...longTexts('tekst') }) },
 })
 
 const managersPart = ['odpowiedz', 'doRozmowy']
@@ -114,8 +115,11 @@ export const weeklySummaries = rulesFor<PodsumowanieTygodnia>(weeklySummariesCol
     tydzien: text,
     ...optional({
       nastroj: oneOf(1, 2, 3, 4, 5),
-      ...texts('blokuje', 'potrzebuje'),
-      odpowiedz: record<NonNullable<PodsumowanieTygodnia['odpowiedz']>>(texts('tekst', 'kto', 'kiedy')),
+      ...longTexts('blokuje', 'potrzebuje'),
+      odpowiedz: record<NonNullable<PodsumowanieTygodnia['odpowiedz']>>({
+        ...texts('kto', 'kiedy'),
+        ...longTexts('tekst'),
+      }),
       doRozmowy: flag,
     }),
   },
@@ -128,5 +132,5 @@ export const praise = rulesFor<Pochwala>(praiseCollection, {
   authorFields: ['od'],
   create: managesAgent,
   change: (me, before, _after, write) => before.agentUid === me.uid && write.changesOnly('przeczytana'),
-  fields: { ...about, ...texts('tekst', 'od', 'odImie', 'utworzono'), przeczytana: flag },
+  fields: { ...about, ...texts('od', 'odImie', 'utworzono'), ...longTexts('tekst'), przeczytana: flag },
 })

@@ -20,6 +20,8 @@ import {
   either,
   flag,
   listOf,
+  longText,
+  longTexts,
   number,
   oneOf,
   optional,
@@ -73,7 +75,8 @@ export const termsChanges = rulesFor<ZmianaOwu>(`${product}/lista`, {
     status: oneOf('nowa', 'zatwierdzona', 'odrzucona'),
     wykryto: time,
     ...optional({
-      ...texts('szczegoly', 'url_stary', 'nowaWersjaId', 'url_nowy'),
+      ...texts('url_stary', 'nowaWersjaId', 'url_nowy'),
+      ...longTexts('szczegoly'),
       kandydaci: listOf(text),
       decyzjaAt: time,
     }),
@@ -109,13 +112,19 @@ export const termsParameters = rulesFor<ParametryOwu>(`${product}/parametry`, {
 export const termsFiles = rulesFor<PlikOwu>(`${product}/files`, {
   ...inLibrary,
   keys: ['addedAt'],
-  fields: { ...texts('label', 'url'), totalPages: number, addedAt: time, ...optional({ wczytany: flag }) },
+  fields: {
+    ...texts('label'),
+    ...longTexts('url'),
+    totalPages: number,
+    addedAt: time,
+    ...optional({ wczytany: flag }),
+  },
 })
 
 export const termsFilePages = rulesFor<StronaPlikuOwu>(`${product}/files/*/pages`, {
   ...inLibrary,
   keys: ['pageNumber'],
-  fields: { pageNumber: number, content: text },
+  fields: { pageNumber: number, content: longText },
 })
 
 /** `termsIndexer` reads them from the files. */
@@ -127,7 +136,7 @@ export const termsChunks = rulesFor<FragmentOwu>(`${product}/chunks`, {
     text,
     pageNumber: number,
     ...optional({
-      norm: text,
+      norm: longText,
       anchors: listOf(
         oneOf<KotwicaOwu>(
           'definitions',
@@ -161,7 +170,7 @@ export const legalActs = rulesFor<AktPrawny>(`D/${legalActsCollection}`, {
 
 export const legalArticles = rulesFor<ArtykulAktu>(`${act}/chunks`, {
   ...inLibrary,
-  fields: texts('articleLabel', 'text', 'norm'),
+  fields: { ...texts('articleLabel'), ...longTexts('text', 'norm') },
 })
 
 export const legalPostings = rulesFor<{ chunkId: string }>(`D/${legalIndexCollection}/*/tokens/*/postings`, {

@@ -1,6 +1,6 @@
 import type { PrompterHintDoc, SavedHint, SesjaTrenera, TrainerMode } from '@/core/records/trainer'
 import { deletedWithClient, everythingUnderUid } from '../../lifecycle/lifecycle'
-import { flag, listOf, number, oneOf, optional, record, text, texts } from '../fieldTypes'
+import { flag, listOf, longText, longTexts, number, oneOf, optional, record, texts } from '../fieldTypes'
 import { type Rules, rulesFor, setWhole } from '../rulesFor'
 
 /** Nobody else reads what was said: not the manager, not the super administrator, not the support. */
@@ -17,9 +17,10 @@ export const trainerSessions = rulesFor<SesjaTrenera>('users/*/trenerSessions', 
   ...ownersOnly,
   keys: ['createdAt', 'leadId'],
   fields: {
-    ...texts('name', 'transcript', 'summary', 'createdAt'),
+    ...texts('name', 'createdAt'),
+    ...longTexts('transcript', 'summary'),
     mode: oneOf<TrainerMode>('record', 'live', 'meeting'),
-    tips: listOf(record<SavedHint>(texts('text', 'time'))),
+    tips: listOf(record<SavedHint>({ ...texts('time'), ...longTexts('text') })),
     ...optional(texts('company', 'leadId')),
   },
 })
@@ -30,6 +31,6 @@ export const prompterHints = rulesFor<PrompterHintDoc>('users/*/suflerLive', {
   fields: {
     cleared: flag,
     updatedAt: number,
-    ...optional({ text, ...texts('time', 'leadName', 'leadPhone', 'leadId') }),
+    ...optional({ text: longText, ...texts('time', 'leadName', 'leadPhone', 'leadId') }),
   },
 })
