@@ -35,10 +35,13 @@ if (own && !own.wasRunning) await own.stop()
 /** The words of a mail and where its links lead. */
 function readable(html: string): string {
   return html
-    .replace(/<(style|head)[\s\S]*?<\/\1>/g, '')
-    .replace(/<a [^>]*href="([^"]*)"[^>]*>/g, '\n$1 ')
-    .replace(/<[^>]+>/g, ' ')
+    .slice(Math.max(0, html.indexOf('<body')))
+    .replace(/<style>[^<]*/g, '')
+    .replace(/<[^<>]*>/g, (tag) => {
+      const address = tag.startsWith('<a ') && / href="([^"]*)/.exec(tag)?.[1]
+      return address ? `\n${address} ` : ' '
+    })
     .replaceAll('&amp;', '&')
-    .replace(/\s*\n\s*/g, '\n')
+    .replace(/\s+/g, (blank) => (blank.includes('\n') ? '\n' : ' '))
     .trim()
 }

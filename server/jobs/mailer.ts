@@ -1,5 +1,6 @@
 import { minutaMs, msPerDay } from '@/core/time/days'
 import type { Stored } from '@/core/database/documents'
+import { poprawnyEmail } from '@/core/emails'
 import { scenarioOf } from '@/core/email/mailScenarios'
 import { leadPath, mailQueueCollection, userPath } from '@/core/paths'
 import { odczytajCzasMs } from '@/core/time/readTimes'
@@ -16,7 +17,7 @@ import { job } from './frame/job'
 import { composeMail } from './mailer/composeMail'
 
 /** One address and nothing else: no list, no display name. */
-const plainAddress = /^[^\s@,;<>"()]+@[^\s@,;<>"()]+\.[^\s@,;<>"()]+$/
+const isPlainAddress = (address: string) => poprawnyEmail(address) && !/[,;<>"()]/.test(address)
 
 /** How long a mail waits for a mail server that cannot take it, from try to try. */
 const pausesMinutes = [1, 5, 15, 60, 180]
@@ -81,7 +82,7 @@ async function mayReceive(
   { orgId }: Pick<UserProfile, 'orgId'>,
 ): Promise<boolean> {
   const scenario = scenarioOf(item)
-  if (!scenario || !plainAddress.test(item.to)) return false
+  if (!scenario || !isPlainAddress(item.to)) return false
   if (!scenario.isCampaign) return true
   const lead = item.leadId ? await documents.find<LeadFields>(leadPath(item.leadId)) : null
   return mayReach(documents, { purpose: 'campaign', to: item.to, from: { uid: item.agentId, orgId }, lead })

@@ -23,7 +23,7 @@ function namesPolish(sentence: string): boolean {
 /** Begins with a blank line, so that it can be appended to any prompt. Takes a sentence or a language code. */
 export function aiLanguageRule(instruction = aiLanguageInstruction()): string {
   if (instruction.includes(' ')) {
-    const sentence = instruction.trim().replace(/\.+$/, '')
+    const sentence = instruction.trim().replace(/(?<!\.)\.+$/, '')
     if (namesPolish(sentence)) return `\n\nJĘZYK: ${sentence}.`
     return `${MANDATORY}${sentence}. Every single word of your response must be in this language. Writing in any other language (including Polish) is strictly forbidden.`
   }
@@ -127,7 +127,8 @@ export function repairJsonQuotes(text: string): string {
 export function cleanAiJson(answer: string): string {
   const bare = answer.replace(/```(json)?/g, '').trim()
   if (isJson(bare)) return bare
-  const object = /\{.*\}/s.exec(bare)?.[0] ?? bare
+  const [start, end] = [bare.indexOf('{'), bare.lastIndexOf('}')]
+  const object = start >= 0 && start < end ? bare.slice(start, end + 1) : bare
   if (isJson(object)) return object
   const repaired = repairJsonQuotes(object)
   return isJson(repaired) ? repaired : object

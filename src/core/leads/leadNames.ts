@@ -28,7 +28,7 @@ export function leadHintText(lead: Pick<Lead, 'phone' | 'city' | 'address' | 'st
 
 const streetWord = String.raw`(?:ul|al|os|pl|aleja|ulica|osiedle)\.?\s`
 const leadingStreet = new RegExp(`^${streetWord}`, 'i')
-const trailingStreet = new RegExp(String.raw`\s+${streetWord}.*`, 'is')
+const trailingStreet = new RegExp(String.raw`\s${streetWord}.*`, 'is')
 const leadingPostalCode = /^\d{2}-\d{3}\s*/
 
 export function cityFromAddress(address: string | null | undefined): string {

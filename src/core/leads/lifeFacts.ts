@@ -41,7 +41,7 @@ export const singletonFactTypes: readonly FactType[] = [
 ]
 
 const noGroupInsurancePattern =
-  /(?:brak|bez|nie ma)\w*\s+(?:\w+\s+)?(?:grupow|ubezpieczenia grupow|ubezpieczenia w pracy)/
+  /\b(?:brak|bez|nie ma)\w*\s+(?:\w+\s+)?(?:grupow|ubezpieczenia grupow|ubezpieczenia w pracy)/
 const monthPattern = /^\d{4}-(?:0[1-9]|1[0-2])$/
 const oldestAge = 120
 
