@@ -1,53 +1,21 @@
 // How long others wait while one connection sends the costliest messages that the server accepts.
-import { once } from 'node:events'
 import { setTimeout as sleep } from 'node:timers/promises'
-import { Worker } from 'node:worker_threads'
-import { arrayUnion, documentId, limitTo, where, type Constraint, type Writer } from '@/core/database/documents'
-import { collectWrites, toQuery } from '@/core/database/query'
-import { limits, socketPath } from '@/core/database/wire'
+import { arrayUnion, documentId, limitTo, where, type Constraint } from '@/core/database/documents'
+import { toQuery } from '@/core/database/query'
+import { limits } from '@/core/database/wire'
 import { dataPath, leadPath, personalNotesCollection } from '@/core/paths'
 import { startTestServer, type TestPerson, type TestServer } from '@server/testing/startTestServer'
 import type { Figure } from './support/runAll'
 import { sampleLead } from './support/sampleLead'
+import { type Speech, startTalking, writing } from './support/talking'
 
 const lastsMs = 4000
 const aimMs = 200
 const mostValues = limits.entry.values - 1000
 
-/** What a connection says over and over, and once before. "@@" becomes a new number each time. */
-interface Speech {
-  messages: object[]
-  first?: object[]
-}
-
-async function startTalking(server: TestServer, { token }: TestPerson, speech: Speech, ahead: number) {
-  const text = (message: object) => JSON.stringify(message).replaceAll('"@@"', '@@')
-  const workerData = {
-    url: server.url.replace(/^http/, 'ws') + socketPath,
-    token,
-    first: speech.first?.map(text) ?? [],
-    messages: speech.messages.map(text),
-    ahead,
-    pauseMs: 10,
-  }
-  const worker = new Worker('./bench/support/talker.js', { workerData })
-  await once(worker, 'message')
-  worker.postMessage('start')
-  return async (): Promise<{ waits: number[]; answered: number; refused: string[] }> => {
-    worker.postMessage('stop')
-    return (await once(worker, 'message'))[0]
-  }
-}
-
 const many = <T>(count: number, make: (n: number) => T) => Array.from({ length: count }, (_, n) => make(n))
 const notes = dataPath(personalNotesCollection)
 const note = (id: string) => [...notes, id]
-
-function writing(write: (batch: Writer) => void): Speech {
-  const batch = collectWrites()
-  write(batch)
-  return { messages: [{ t: 'write', n: '@@', entries: [{ id: 'bench:@@', writes: batch.writes }] }] }
-}
 
 /** Each as large as the limits let it be. */
 async function costlySpeeches({ documents }: TestServer, person: TestPerson): Promise<Record<string, Speech>> {

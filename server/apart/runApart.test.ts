@@ -6,8 +6,8 @@ const word = (xml: string) => Buffer.from(zipSync({ 'word/document.xml': Buffer.
 
 test('the text of a document comes back, also of one made to take for ever', async () => {
   const plain = word('<w:p><w:t>Jan &lt;Nowak&gt;</w:t></w:p><w:p>Kraków<w:tab/>2019</w:p>')
-  expect(await runApart('wordText', plain)).toBe('Jan <Nowak>\nKraków\t2019\n')
-  expect(await runApart('wordText', word('<'.repeat(1_500_000)))).toBe('<'.repeat(1_500_000))
+  expect(await runApart('wordText', plain, 1000)).toBe('Jan <Nowak>\nKraków\t2019\n')
+  expect(await runApart('wordText', word('<'.repeat(1_500_000)), 1000)).toBe('<'.repeat(1000))
 })
 
 test('what cannot be read is told, and takes nobody a place', async () => {

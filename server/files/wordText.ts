@@ -5,8 +5,8 @@ const textPart = 'word/document.xml'
 
 const entities: Record<string, string> = { lt: '<', gt: '>', quot: '"', apos: "'", amp: '&' }
 
-/** The plain text of a DOCX. */
-export function wordText(bytes: Buffer): string {
+/** The plain text of a DOCX, up to a length. */
+export function wordText(bytes: Buffer, longest: number): string {
   let isFound = false
   const parts = unzipSync(bytes, {
     // Its list of contents may name one part a thousand times.
@@ -21,4 +21,5 @@ export function wordText(bytes: Buffer): string {
     .replace(/<w:tab\b[^<>]*>/g, '\t')
     .replace(/<[^<>]*>/g, '')
     .replace(/&(lt|gt|quot|apos|amp);/g, (_, name: string) => entities[name])
+    .slice(0, longest)
 }

@@ -91,9 +91,7 @@ async function askAbout(ai: AiModel, cv: Buffer, prompt: string): Promise<unknow
       ? await ai.readImages([{ mime, data: cv.toString('base64') }], { prompt, json: true })
       : (
           await ai.generate({
-            contents: [
-              { role: 'user', text: `${prompt}\n\nCV:\n${(await runApart('wordText', cv)).slice(0, longestCv)}` },
-            ],
+            contents: [{ role: 'user', text: `${prompt}\n\nCV:\n${await runApart('wordText', cv, longestCv)}` }],
             json: true,
             temperature: 0,
           })

@@ -8,9 +8,13 @@ import type { Mail } from '../../providers/contract'
 import { signatureOf } from '../../signedLinks'
 import { cleanTemplate } from './cleanTemplate'
 
+/** No letter names its reader more often: a text of nothing but names would keep the server busy for seconds. */
+const mostNames = 200
+
 function fillIn(text: string, item: MailQueueItem, escape: (value: string) => string): string {
+  let count = 0
   return text.replace(/\{\{(imie|name|email)\}\}/g, (_, name) =>
-    escape(name === 'email' ? item.to : item.recipientName),
+    ++count > mostNames ? '' : escape(name === 'email' ? item.to : item.recipientName),
   )
 }
 

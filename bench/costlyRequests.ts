@@ -1,0 +1,123 @@
+// How long others wait while somebody sends a request, or a file, that was made to keep the server busy.
+import { setTimeout as sleep } from 'node:timers/promises'
+import { deflateSync } from 'node:zlib'
+import { strToU8, zipSync } from 'fflate'
+import {
+  dataPath,
+  jobOffersCollection,
+  leadPath,
+  mailQueueCollection,
+  needsAnalysesCollection,
+  personalNotesCollection,
+} from '@/core/paths'
+import { newMailQueueItem, plainMailTemplate } from '@/core/email/mailQueueItem'
+import { normalizujDokumentApk } from '@/core/needs/needsDocument'
+import { errorMessage } from '@/core/userError'
+import { agreementPdf } from '@server/referrers/agreement'
+import { startTestServer, type TestPerson, type TestServer } from '@server/testing/startTestServer'
+import type { Figure } from './support/runAll'
+import { startTalking, writing } from './support/talking'
+
+const aimMs = 200
+const offerId = 'a1'.repeat(16)
+const wordText = 'word/document.xml'
+
+/** Its list of contents names the one long document again and again. */
+function wordNamingOnePart(times: number): Buffer {
+  const zip = Buffer.from(zipSync({ [wordText]: strToU8('<w:p>a</w:p>'.repeat(1_250_000)) }))
+  const end = zip.length - 22
+  const list = zip.readUInt32LE(end + 16)
+  const entries = Array.from({ length: times }, () => zip.subarray(list, end))
+  const tail = Buffer.from(zip.subarray(end))
+  tail.writeUInt16LE(times, 8)
+  tail.writeUInt16LE(times, 10)
+  tail.writeUInt32LE(times * (end - list), 12)
+  return Buffer.concat([zip.subarray(0, list), ...entries, tail])
+}
+
+function pdfOfObjectStreams(count: number): Buffer {
+  const endless = Buffer.from('\x00\x00\x00\xff\xff'.repeat(600_000), 'latin1')
+  const objects = '1 0 obj <</Type /ObjStm>> '.repeat(count)
+  return Buffer.concat([Buffer.from(`%PDF-1.7\n${objects}stream\n\x78\x9c`, 'latin1'), endless, Buffer.from('%%EOF')])
+}
+
+const compressedBomb = () =>
+  Buffer.concat([
+    Buffer.from('%PDF-1.7\n<</Type /ObjStm>> stream\n'),
+    deflateSync(Buffer.alloc(60 * 2 ** 20)),
+    Buffer.from('%%EOF'),
+  ])
+
+async function costlyRequests(server: TestServer, person: TestPerson): Promise<Record<string, () => Promise<unknown>>> {
+  const owned = { agentUid: person.uid, agentEmail: person.email, orgId: 'biuro', deleted: false }
+  await server.documents.set([jobOffersCollection, offerId], { orgId: 'biuro', aktywna: true, tytul: 'Agent' })
+  await server.documents.set(leadPath('odd'), { ...owned, name: 'Ola', isAiJSON: true, aiSummary: '{'.repeat(1e6) })
+  const { dane } = normalizujDokumentApk({ uzasadnienie: 'w'.repeat(3000), alternatywy: 'w'.repeat(3000) })
+  await server.documents.set([needsAnalysesCollection, 'odd'], { leadId: 'odd', wersja: 1, zatwierdzono: '', dane })
+
+  const applyWith = (cv: Buffer, nazwa: string) => {
+    const form = {
+      ...{ s: offerId, czasMs: 60_000, imie: 'Ola', nazwisko: 'Nowak', email: 'ola@poczta.pl', telefon: '601234567' },
+      ...{ doswiadczenie: 'brak', zgodaRekrutacja: true, zgodaWeryfikacja: true },
+      pliki: [{ nazwa, rodzaj: 'cv', dane: cv.toString('base64') }],
+    }
+    return async () => {
+      const { status } = await server.call(null, '/api/rekrutacja/zgloszenie', form)
+      await server.jobs.workQueue()
+      return status
+    }
+  }
+  const sender = { uid: person.uid, email: person.email, name: 'Ola' }
+  const design = plainMailTemplate('Oferta', 'Dzień dobry')
+  const queue = (to: string, recipientName = '', template = design) => {
+    const mail = newMailQueueItem({ sender, to, recipientName, template, scenario: 'WELCOME' })
+    return async () => {
+      await (await server.documentsOf(person)).add([mailQueueCollection], mail)
+      await server.jobs.workQueue()
+    }
+  }
+  const tags = plainMailTemplate('Oferta', '<b>a</b>'.repeat(24_000))
+  const names = plainMailTemplate('Oferta', '{{imie}}'.repeat(23_500))
+  const referrer = { id: 'odd', orgId: 'biuro', imie: 'Jan', nazwisko: 'Lis', agentUid: person.uid } as never
+  const agreement = { tresc: 'w'.repeat(19_800), status: 'do_akceptacji', skrot: '' } as const
+
+  return {
+    'nothing at all': () => sleep(2000),
+    'a CV of 1.5 million "<"': applyWith(Buffer.from(zipSync({ [wordText]: strToU8('<'.repeat(1.5e6)) })), 'cv.docx'),
+    'a CV that names one document 200 times': applyWith(wordNamingOnePart(200), 'cv.docx'),
+    'a CV of a thousand object streams': applyWith(pdfOfObjectStreams(1000), 'cv.pdf'),
+    'a CV that swells': applyWith(compressedBomb(), 'cv.pdf'),
+    'a mail to an endless address': queue(`a@${'a.'.repeat(100_000)} b`),
+    'a mail full of names': queue('ola@poczta.pl', 'x'.repeat(2000), names),
+    'a mail full of tags': queue('ola@poczta.pl', 'Ola', tags),
+    "a client's odd analysis": () => server.call(person, 'gdprExportClient', { leadId: 'odd' }),
+    'a needs analysis of long words': () => server.call(person, 'analizaPotrzeb', { akcja: 'pobierz', id: 'odd' }),
+    'an agreement of one word': () => agreementPdf(server.documents, referrer, agreement),
+  }
+}
+
+export default async function measureCostlyRequests(): Promise<Figure[]> {
+  const server = await startTestServer({ settings: { LOG_LEVEL: 'silent', LIMIT_PUBLIC_FORMS_PER_HOUR: '100' } })
+  try {
+    const person = await server.addPerson('costly')
+    const other = await server.addPerson('other')
+    const note = dataPath(personalNotesCollection, 'others')
+    await server.documents.set(note, { user: other.email })
+    const ordinary = writing((batch) => batch.update(note, { content: 'x' }))
+
+    const figures: Figure[] = []
+    for (const [what, send] of Object.entries(await costlyRequests(server, person))) {
+      const stopOther = await startTalking(server, other, ordinary, 1)
+      const startedAt = performance.now()
+      const outcome = await send().catch((error: unknown) => errorMessage(error))
+      const seconds = ((performance.now() - startedAt) / 1000).toFixed(1)
+      const status = typeof outcome === 'object' ? (outcome as { status?: number } | null)?.status : outcome
+      const { waits } = await stopOther()
+      const figure = `${Math.round(Math.max(0, ...waits))} ms (done in ${seconds} s${status ? `: ${status}` : ''})`
+      figures.push({ what, figure, aim: `under ${aimMs} ms` })
+    }
+    return figures
+  } finally {
+    await server.close()
+  }
+}
