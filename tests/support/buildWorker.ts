@@ -5,6 +5,7 @@ import { nodeBundle } from '../../scripts/build.js'
 
 /** The server's threads need built code, inside the project, where it finds its packages. */
 export default async function buildWorker(): Promise<() => void> {
+  if (process.env.TEST_WORKER) return () => {}
   mkdirSync('dist', { recursive: true })
   const folder = mkdtempSync(resolve('dist/worker-'))
   await build(nodeBundle({ worker: 'server/apart/worker.ts' }, folder) as InlineConfig)

@@ -102,6 +102,31 @@ test.each([
   expect(response.statusCode).toBe(401)
 })
 
+test('nobody fills the memory with bodies whose last byte never comes', async () => {
+  const { token } = await server.addPerson('endless')
+  const begin = () => {
+    const request = httpRequest(`${server.url}/fn/transcribeKelvoAudio`, {
+      method: 'POST',
+      headers: {
+        authorization: `Bearer ${token}`,
+        'content-type': 'application/json',
+        'content-length': 39 * 1024 * 1024,
+      },
+    })
+    request.on('error', () => {}).write('{')
+    return request
+  }
+  const held = Array.from({ length: 4 }, begin)
+  await pause(500)
+  const [refused] = await once(begin(), 'response')
+  expect(refused.statusCode).toBe(503)
+  for (const request of held) request.destroy()
+  await pause(500)
+  const again = begin()
+  expect(await Promise.race([once(again, 'response'), pause(500)])).toBeUndefined()
+  again.destroy()
+})
+
 /** A body of the right form, in which every text holds what no database can. */
 function oddBody(schema: z.core.JSONSchema.BaseSchema | boolean = {}): unknown {
   if (typeof schema === 'boolean') return null

@@ -132,7 +132,7 @@ export function startJobs(services: Services, jobs: Record<string, Job>, { byHan
   }
 
   async function giveUp({ job, payload, account, attempts, timesKilled }: QueuedWork, now: Date): Promise<void> {
-    log.error({ job, uid: account, attempts, timesKilled }, 'work given up')
+    log.error({ job, uid: account || undefined, attempts, timesKilled }, 'work given up')
     await jobs[job]?.giveUp?.({ ...services, now, payload, account }).catch((error) => report(job, error))
   }
 
