@@ -4,7 +4,7 @@ import { userPath } from '@/core/paths'
 import type { UserProfile } from '@/core/records/user'
 import type { Documents } from './database/contract'
 import { NotConfigured, type PushMessage } from './providers/contract'
-import { countSending } from './sendingLimits'
+import { countSending, refundSending } from './sendingLimits'
 import type { Services } from './services'
 
 const tokenFields = ['fcmToken', 'nativePushToken'] as const
@@ -29,7 +29,8 @@ export async function pushTo(
   const tokens = pushTokensOf(profile)
   if (!profile || tokens.length === 0) return false
   if (causedBy && !(await countSending(services, 'pushes', causedBy)).isAllowed) return true
-  const dead = await providers.push.send(tokens, message).catch((error: unknown): string[] | null => {
+  const dead = await providers.push.send(tokens, message).catch(async (error: unknown): Promise<string[] | null> => {
+    if (causedBy) await refundSending(services, 'pushes', causedBy)
     if (error instanceof NotConfigured) return null
     throw error
   })

@@ -64,7 +64,7 @@ test('reminding again and again rings once', async () => {
   await workAtNoon()
   for (const n of many) await server.documents.update(path, { nudgedAt: String(n) })
   await workAtNoon()
-  expect(pushes.splice(0)).toHaveLength(2)
+  expect(pushes.splice(0)).toHaveLength(1)
 })
 
 test('a chat rings once a minute, under the name in the profile, and a stranger only once a day', async () => {

@@ -75,6 +75,9 @@ export default job<{ messageId: string }>({
       data: { senderEmail: message.senderEmail },
       sound: true,
     }
-    await pushTo(services, recipient, push, sender?.id)
+    await pushTo(services, recipient, push, sender?.id).catch(async (error: unknown) => {
+      await counters.refund(rung)
+      throw error
+    })
   },
 })

@@ -45,7 +45,7 @@ export default job<{ requestId: string; isNudge: boolean }>({
   followers: [followRequests],
 
   async work(services) {
-    const { accounts, counters, documents, providers, now, payload } = services
+    const { accounts, documents, providers, now, payload } = services
     const { requestId, isNudge } = payload
     const request = await documents.find<SecretariatRequest>(requestPath(requestId))
     if (request?.status !== 'open') return
@@ -54,7 +54,8 @@ export default job<{ requestId: string; isNudge: boolean }>({
       return documents.update(requestPath(requestId), { notifyFailed: 'quiet_hours' })
     }
 
-    if (isNudge && !(await counters.take(['nudge', requestId], { limit: 1, windowMs: nudgePauseMs })).isAllowed) return
+    // However often she reminds him, his phone has just rung.
+    if (isNudge && Date.parse(request.notifiedAt ?? '') > now.getTime() - nudgePauseMs) return
 
     const assistant = await documents.find<UserProfile>(userPath(request.assistantUid))
     const title = translate(isUrgent ? 'server.push.urgentRequest' : 'server.push.request', {
