@@ -20,7 +20,7 @@ import { openMeetingEdit } from './handlers/calendarHandlers'
 import { handleAddNote } from './handlers/captureHandlers'
 import * as cardHandlers from './handlers/cardHandlers'
 import { handleDeleteHistoryItem, openHistoryEdit } from './handlers/editHistory'
-import { updateLeadAgent } from './handlers/leadChanges'
+import { openSale, updateLeadAgent } from './handlers/leadChanges'
 import { noteCardOpened } from './handlers/noteCardOpened'
 import type { BinderProps, Root } from './root'
 import { usePicked } from './state/usePicked'
@@ -48,6 +48,7 @@ const handlers = {
   handleSendEmail,
   openHistoryEdit,
   openMeetingEdit,
+  openSale,
   updateLeadAgent,
 }
 

@@ -1,7 +1,7 @@
 // The note is stored as typed, at once and also offline. The AI reads it afterwards.
 import { isNoAnswerNote, toHistoryArray } from '@/core/leads/leadHistory'
 import { leadPermissions, type LeadWriter } from '@/core/leads/leadPermissions'
-import { scoreAfterStatusChange } from '@/core/leads/leadVocabulary'
+import { scoreAfterStatusChange, statusSprzedana } from '@/core/leads/leadVocabulary'
 import { leadPath } from '@/core/paths'
 import type { HistoryEntry, Lead, LeadFields } from '@/core/records/lead'
 import type { SavedNote } from '@/core/leads/savedNote'
@@ -33,14 +33,18 @@ interface NoteDeps extends LeadWriter {
 /** Answers whether the draft was stored; when not, the panel keeps it. */
 export async function saveLeadNote(deps: NoteDeps, lead: Lead, draft: TypedNote): Promise<boolean> {
   const text = draft.text.trim()
-  const chosen = statusByNoteType[draft.activeNoteType]
-  if (!chosen && !text && draft.stickyNote === undefined) return false
+  const choice = statusByNoteType[draft.activeNoteType]
+  const isBuyer = lead.status === statusSprzedana
+  // He stays one until his sale is undone: the choice is only noted.
+  const chosen = isBuyer ? undefined : choice
+  if (!choice && !text && draft.stickyNote === undefined) return false
 
   // A guess from a dictated note waits until the commands are out of it.
   const guessesLater = !chosen && isWorthReading(text) && (!!draft.isVoiceInput || holdsCommand(text))
   const fields = statusFields(deps, lead, chosen ?? (guessesLater ? undefined : guessStatus(text, lead)), draft)
   const isChoiceRefused = !!chosen && !fields.status
-  const entry = noteEntry(text, fields.status, !!chosen, deps.user.email)
+  const noted = isBuyer && choice ? [choice, text].filter(Boolean).join('. ') : text
+  const entry = noteEntry(noted, fields.status, !!chosen, deps.user.email)
   try {
     if (isChoiceRefused && !text) throw new UserError(translate('sek.akcjeNotatekISpotkan.statusBezUprawnien'))
     const changes = { ...fields, ...(draft.stickyNote !== undefined && { stickyNote: draft.stickyNote }) }
@@ -51,11 +55,12 @@ export async function saveLeadNote(deps: NoteDeps, lead: Lead, draft: TypedNote)
     reportFailure(deps, error)
     return false
   }
-  deps.setAiToast(
-    isChoiceRefused
-      ? { type: 'warning', message: translate('sek.akcjeNotatekISpotkan.zapisanoBezStatusu') }
-      : { type: 'success', message: translate('app.toastSaved') },
-  )
+  if (isChoiceRefused) {
+    deps.setAiToast({ type: 'warning', message: translate('sek.akcjeNotatekISpotkan.zapisanoBezStatusu') })
+  } else {
+    const messageKey = isBuyer && choice ? 'sek.akcjeNotatekISpotkan.zapisanoKlientowi' : 'app.toastSaved'
+    deps.setAiToast({ type: 'success', message: translate(messageKey) })
+  }
   const note = { leadId: lead.id, text, redact: !!draft.isVoiceInput, keepsStatus: !!chosen }
   void followUp(deps, lead, isNoAnswerNote(text) ? note : { ...note, entry }, guessesLater)
   return true

@@ -85,6 +85,7 @@ async function say(
   const spies = {
     handleInitiateCall: vi.fn(),
     handleInitiateSms: vi.fn(),
+    openSale: vi.fn(),
     rememberLifeFacts: vi.fn(),
     navigateToLead: vi.fn(),
     handleViewChange: vi.fn(),
@@ -252,18 +253,28 @@ test('entries asked for in different colours get them in turn', async () => {
 })
 
 test('status and premium wait for a yes, which writes both without asking for the client again', async () => {
-  const said = { clientName: 'Gajda', status: 'sprzedana', premium: '150 zł' }
+  const said = { clientName: 'Gajda', status: 'umówiony', premium: '150 zł' }
   const first = await say([act('UPDATE_LEAD_STATUS', said), act('UPDATE_PROFILE', said)], { picks: 'adam' })
   expect([first.asked.length, first.waiting.length, (await stored(adamGajda))?.status]).toEqual([1, 2, 'Nowy'])
   expect(first.setIsQuickCaptureOpen).not.toHaveBeenCalled()
 
   expect((await sayYes(first)).asked).toEqual([])
   expect(await stored(adamGajda)).toMatchObject({
-    status: 'Polisa sprzedana',
-    soldAt: expect.any(String),
+    status: 'Umówiony',
     amount: '150',
     history: [{ type: 'status' }],
   })
+})
+
+test('a sale that is spoken of opens its window, and a buyer keeps status and premium', async () => {
+  const sale = await say([act('UPDATE_LEAD_STATUS', { clientName: 'Sobol', status: 'Polisa sprzedana' })])
+  expect(sale.openSale).toHaveBeenCalledExactlyOnceWith(expect.objectContaining({ id: 'sobol' }))
+  expect(sale.waiting).toEqual([])
+
+  await server.documents.update(sobol, { status: 'Polisa sprzedana' })
+  const said = { clientName: 'Sobol', status: 'Kontakt', premium: '150' }
+  const later = await say([act('UPDATE_LEAD_STATUS', said), act('UPDATE_PROFILE', said)])
+  expect(later).toMatchObject({ waiting: [], toast: expect.stringMatching(/pozostaje klientem.*w Portfelu/) })
 })
 
 test.each(['UPDATE_LEAD_STATUS', 'UPDATE_PROFILE'])('%s of money is refused to an assistant', async (intent) => {

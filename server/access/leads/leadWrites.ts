@@ -12,6 +12,7 @@ import { addedItems, changedFields, recordsIn, withoutFields } from '../fields'
 import { worksWith } from '../people'
 import type { Attempt } from '../rulesFor'
 import { findOwner, officeOfLead } from './findOwner'
+import { takesSaleAway } from './keptSale'
 import { entriesOf, onlyGrows, signsHonestly } from './historyWrites'
 import { loanFields, mayChangeField, moneyFields, ownerFields, serverFields } from './leadFields'
 import { rolesOn, type LeadRole } from './leadRoles'
@@ -38,6 +39,7 @@ export async function mayChangeLead(me: Actor, before: Lead, after: Lead, write:
   const changed = fieldsChanged(before, after, write)
   if (roles.length === 0 || !mayChangeAll(roles, changed, before, after)) return false
   if (bringsMask(before, after, changed) || changesApprovedAnalysis(before, after)) return false
+  if (!mayUndoSale(roles) && takesSaleAway(before, after)) return false
   if (changed.includes('history') && !signsHonestly(before, after, write)) return false
   if (changed.includes('meetings') && !(await invitesKnownPeople(me, before, after, write))) return false
 
@@ -47,6 +49,11 @@ export async function mayChangeLead(me: Actor, before: Lead, after: Lead, write:
 
   const owner = await findOwner(before, after, { find: write.after, list: write.list })
   return !!owner && (owner.agentUid === me.uid || me.isSuperAdmin || me.belongsTo(officeOfLead(after)))
+}
+
+/** Whoever only helps out with a client enters a sale, and takes none away. */
+function mayUndoSale(roles: readonly LeadRole[]): boolean {
+  return roles.some((role) => role === 'owner' || role === 'manager' || role === 'finance')
 }
 
 /** Forms write an empty value for a field that was missing. That changes nothing. */

@@ -24,9 +24,9 @@ import { all, anything, flag, longTexts, number, numbers, oneOf, optional, texts
 import { leadsReadWhole } from '../leadRights'
 import { withDatesOfEdits } from '../leads/historyWrites'
 import { shortLeads } from '../leads/leadCopies'
-import { withLaterSale } from '../leads/withLaterSale'
 import { leadFieldTypes } from '../records/leadFieldTypes'
 import { isInChargeOf, leadsReadable, rolesOn } from '../leads/leadRoles'
+import { withKeptSale } from '../leads/keptSale'
 import { mayChangeLead, mayCreateLead, mayLendTo } from '../leads/leadWrites'
 import { rulesFor, type Attempt } from '../rulesFor'
 
@@ -71,7 +71,7 @@ export const leads = rulesFor<UndoableLead>(leadsCollection, {
   remove: (me, lead, write) =>
     rolesOn(me, lead).includes('owner') && (lead.isDemo === true || write.now < (lead.undoableUntil ?? 0)),
   complete(_me, lead, { stored, now }) {
-    if (stored) return withDatesOfEdits(stored, withLaterSale(stored, lead), now)
+    if (stored) return withDatesOfEdits(stored, withKeptSale(stored, lead), now)
     return lead.source === voiceLeadSource ? { ...lead, undoableUntil: now + undoMinutes * minutaMs } : lead
   },
   fields: { ...leadFieldTypes, undoableUntil: anything },

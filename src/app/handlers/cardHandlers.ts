@@ -1,5 +1,4 @@
 // What the open card does itself, and the windows that it opens.
-import { leadPermissions } from '@/core/leads/leadPermissions'
 import { httpLink } from '@/core/links'
 import type { Lead, LeadDocument } from '@/core/records/lead'
 import { translate } from '@/core/text'
@@ -73,13 +72,6 @@ export function handleOpenDocument({ user }: Root, leadId: string, { name, url }
 export function openLeadEdit(root: Root, leadId: string): void {
   root.setEditingLead(root.openedLeads[leadId] ?? root.currentLeads.find(({ id }) => id === leadId) ?? null)
   root.setIsEditModalOpen(true)
-}
-
-export function openSale(root: Root, lead: Lead): void {
-  if (!leadPermissions(root, lead).money)
-    return root.setAiToast({ type: 'error', message: translate('delegation.financeBlocked') })
-  root.setLeadForSale(lead)
-  root.setIsSalesModalOpen(true)
 }
 
 export function planMeeting(root: Root, leadId: string): void {

@@ -1,15 +1,13 @@
 // Single changes to a lead, made from its row, its card or the board.
-import { lacksScope } from '@/core/people/delegationRules'
 import type { Changes } from '@/core/database/documents'
 import { toLowerTrimmed } from '@/core/emails'
-import { isOwnLead } from '@/core/leads/leadAccess'
 import { makeHistoryEntry, statusChangeText } from '@/core/leads/leadHistory'
+import { leadPermissions } from '@/core/leads/leadPermissions'
 import { statusSprzedana } from '@/core/leads/leadVocabulary'
 import { leadPath } from '@/core/paths'
 import { cleanPhone } from '@/core/phoneNumbers'
 import type { HistoryType, Lead } from '@/core/records/lead'
 import { translate } from '@/core/text'
-import { nowIso } from '@/core/time/today'
 import { errorMessage } from '@/core/userError'
 import { arrayUnion, db, updateDocument } from '@/platform/database'
 import type { Root } from '../root'
@@ -29,20 +27,29 @@ export function logged({ user }: Root, type: HistoryType, content: string): Chan
   return { history: arrayUnion(makeHistoryEntry(type, content, user.email)) }
 }
 
-/** Tells whether the status was stored. */
+/** Tells whether the status was stored. A sale is stored by its own window, and undone by its own button. */
 export async function updateLeadStatus(root: Root, leadId: string, status: string): Promise<boolean> {
-  const { leads, user, actingAs, isGhostMode } = root
-  const isSale = status === statusSprzedana
-  const lead = leads.find(({ id }) => id === leadId)
-  if (isSale && lead && !isOwnLead(lead, user) && lacksScope(actingAs, 'finance')) {
-    root.setAiToast({ type: 'error', message: translate('delegation.financeBlocked') })
+  const lead = root.leads.find(({ id }) => id === leadId)
+  if (lead && status === statusSprzedana) {
+    openSale(root, root.maskLead(lead))
+    return false
+  }
+  if (lead?.status === statusSprzedana) {
+    const nazwa = root.maskLead(lead).name
+    root.setAiToast({ type: 'info', message: translate('sek.akcjeKlienta.pozostajeKlientem', { nazwa }) })
     return false
   }
   return changeLead(root, leadId, {
     status,
-    ...(isSale && { soldAt: nowIso() }),
-    ...(!isGhostMode && logged(root, 'status', statusChangeText(status))),
+    ...(!root.isGhostMode && logged(root, 'status', statusChangeText(status))),
   })
+}
+
+export function openSale(root: Root, lead: Lead): void {
+  if (!leadPermissions(root, lead).money)
+    return root.setAiToast({ type: 'error', message: translate('delegation.financeBlocked') })
+  root.setLeadForSale(lead)
+  root.setIsSalesModalOpen(true)
 }
 
 /** New work for the next agent, unless the client has bought: he stays a client. The server sets `agentUid`. */

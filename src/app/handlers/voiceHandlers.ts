@@ -9,7 +9,7 @@ import { type CommandDeps, handleKelvoBrainDump, runConfirmedActions } from '@/v
 import { wykonajAkcjeGlosowe } from '@/voice/commands/wykonajAkcjeGlosowe'
 import { handleViewChange, navigateToLead } from '../navigation/moves'
 import type { Root } from '../root'
-import { updateLeadStatus } from './leadChanges'
+import { openSale, updateLeadStatus } from './leadChanges'
 import { rememberLifeFacts } from './rememberLifeFacts'
 import { registerUndoableAction } from './undo'
 
@@ -21,6 +21,7 @@ function executorDeps(root: Root): ExecutorDeps {
     leads: root.leads.map(root.maskLead),
     handleInitiateCall: (lead) => handleInitiateCall(root, lead),
     handleInitiateSms: (lead, text) => handleInitiateSms(root, lead, text),
+    openSale: (lead) => openSale(root, lead),
     updateLeadStatus: (leadId, status) => updateLeadStatus(root, leadId, status),
     rememberLifeFacts: (text, leadId) => rememberLifeFacts(root, text, leadId),
     registerUndoableAction: (action) => registerUndoableAction(root, action),

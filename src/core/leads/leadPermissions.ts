@@ -28,7 +28,8 @@ export function leadPermissions(writer: LeadWriter, lead: LeadFields) {
     money: has('finance'),
     history: has('clients', 'notes'),
     meetings: has('clients', 'calendar'),
-    status: (next: string) => has('clients') && (has('finance') || ![lead.status, next].includes(statusSprzedana)),
+    /** Not to and from a sale: that has its own window, and its own button to undo it. */
+    status: (next: string) => has('clients') && ![lead.status, next].includes(statusSprzedana),
   }
 }
 

@@ -1,5 +1,6 @@
 import { CalendarPlus, Check, Star, X } from 'lucide-react'
 import { appendPhrase, mergeDictatedText } from '@/core/ai/dictatedText'
+import { statusSprzedana } from '@/core/leads/leadVocabulary'
 import { Button } from '@/ui/Button'
 import { Chip } from '@/ui/Chip'
 import { classes } from '@/ui/classes'
@@ -41,7 +42,7 @@ export function NotePanel({ card, draft }: Props) {
       <div className="flex h-6 items-center bg-soft px-2.5 text-surface dark:bg-fill-strong dark:text-soft">
         <Star size={14} />
       </div>
-      {!isNote && <ChosenStatus draft={draft} />}
+      {!isNote && <ChosenStatus draft={draft} isBuyer={lead.status === statusSprzedana} />}
       <NoteField card={card} draft={draft} />
 
       <div id={anchors.statusChips} className="flex flex-wrap gap-1.5 px-3 pb-3 empty:hidden touch:gap-2">
@@ -86,7 +87,7 @@ export function NotePanel({ card, draft }: Props) {
   )
 }
 
-function ChosenStatus({ draft }: Pick<Props, 'draft'>) {
+function ChosenStatus({ draft, isBuyer }: Pick<Props, 'draft'> & { isBuyer: boolean }) {
   const { t } = useText()
   const chip = statusChips.find(({ id }) => id === draft.activeNoteType)
   if (!chip) return null
@@ -108,7 +109,7 @@ function ChosenStatus({ draft }: Pick<Props, 'draft'>) {
           onClick={draft.clearCardDrafts}
         />
       </div>
-      {chip.id === 'not_interested' && (
+      {chip.id === 'not_interested' && !isBuyer && (
         <div className="px-3 pt-3">
           <Select
             size="md"

@@ -1,6 +1,7 @@
 import { Pencil } from 'lucide-react'
 import { useState } from 'react'
 import { toLowerTrimmed } from '@/core/emails'
+import { statusSprzedana } from '@/core/leads/leadVocabulary'
 import { hasAnnualAmount } from '@/core/leads/sale'
 import type { Lead } from '@/core/records/lead'
 import type { Coworker } from '@/core/records/user'
@@ -48,6 +49,12 @@ export function EditLeadModal({ lead, agentsList, hidesAmount, onSave, onClose }
 
   const change = (values: Partial<LeadEdit>) => setEdit((old) => ({ ...old, ...values }))
   const input = leadInputs(edit, change)
+  // What a client has bought is changed on his policy.
+  const isBuyer = lead.status === statusSprzedana
+  const lockedFields: LeadText[] = [
+    ...(isBuyer ? (['policyType', 'amount'] as const) : []),
+    ...(hidesAmount ? (['amount'] as const) : []),
+  ]
 
   function save() {
     setShowsErrors(true)
@@ -68,7 +75,7 @@ export function EditLeadModal({ lead, agentsList, hidesAmount, onSave, onClose }
         nadpisz
         tytul={t('sek.EditLeadModal.podyktujZmianyCiagiem')}
         kontekst="poprawianie danych klienta w CRM ubezpieczeniowym"
-        pola={dictatedFields.filter(({ klucz }) => !hidesAmount || klucz !== 'amount')}
+        pola={dictatedFields.filter(({ klucz }) => !lockedFields.includes(klucz))}
         wartosci={edit}
         onWynik={change}
       />
@@ -101,12 +108,15 @@ export function EditLeadModal({ lead, agentsList, hidesAmount, onSave, onClose }
           <TextInput value={edit.birthdate} onChange={(birthdate) => change({ birthdate })} />
         </Field>
         <PoleTekstowe
+          disabled={isBuyer}
+          hint={isBuyer && t('sek.EditLeadModal.zmieniszNaPolisie')}
           etykieta={t('addLead.product')}
           podpowiedz={t('sek.EditLeadModal.npZycie')}
           {...input('policyType')}
         />
         {!hidesAmount && (
           <PoleTekstowe
+            disabled={isBuyer}
             etykieta={`${t(hasAnnualAmount(lead) ? 'addLead.annualPremium' : 'addLead.monthlyPremium')} (${t('dashboard.currency')})`}
             podpowiedz="0.00"
             {...input('amount')}

@@ -24,6 +24,7 @@ export interface ExecutorDeps extends LeadWriter {
   takenTime: readonly TakenTerm[]
   handleInitiateCall: (lead: Lead | Pick<Lead, 'phone' | 'name'>) => Promise<void>
   handleInitiateSms: (lead: Lead, text?: string) => void
+  openSale: (lead: Lead) => void
   /** Tells whether the status was stored. */
   updateLeadStatus: (leadId: string, status: string) => Promise<boolean>
   rememberLifeFacts: (text: string, leadId: string) => unknown

@@ -12,6 +12,10 @@ export function beyondFinanceAccess(): Outcome {
   return { line: translate('delegation.financeBlocked') }
 }
 
+export function staysBuyer(lead: Lead): Outcome {
+  return { line: translate('sek.akcjeKlienta.pozostajeKlientem', { nazwa: leadDisplayName(lead) }) }
+}
+
 export function withoutPhone(lead: Lead): Outcome {
   return { line: translate('quickCapture.noPhone', { name: leadDisplayName(lead) }) }
 }

@@ -1,9 +1,9 @@
 import { leadDisplayName } from '@/core/leads/leadNames'
 import { leadPermissions } from '@/core/leads/leadPermissions'
-import { statusLabel } from '@/core/leads/leadVocabulary'
+import { statusLabel, statusSprzedana } from '@/core/leads/leadVocabulary'
 import { translate } from '@/core/text'
 import type { Intent } from './batch'
-import { beyondAccess, beyondFinanceAccess } from './refusals'
+import { beyondAccess, beyondFinanceAccess, staysBuyer } from './refusals'
 import { spokenStatus } from './spokenStatus'
 import { clientNotFound, ustalKlientaAkcji } from './ustalKlientaAkcji'
 
@@ -17,9 +17,15 @@ export const updateLeadStatus: Intent = async (batch, payload, { __confirmed }) 
   if (!lead) return clientNotFound(payload)
   const may = leadPermissions(batch, lead)
   if (!may.card) return beyondAccess(lead)
-  if (!may.status(status)) return beyondFinanceAccess()
+  const name = leadDisplayName(lead)
+  if (status === statusSprzedana) {
+    if (!may.money) return beyondFinanceAccess()
+    batch.openSale(lead)
+    return { isDone: true, line: `${translate('lead.salesFor')}: ${name}` }
+  }
+  if (!may.status(status)) return staysBuyer(lead)
 
-  const values = { name: leadDisplayName(lead), status: statusLabel(status) }
+  const values = { name, status: statusLabel(status) }
   if (!__confirmed) return { question: translate('quickCapture.confirmStatus', values) }
   if (!(await batch.updateLeadStatus(lead.id, status))) throw new Error('The status was not stored.')
   return { isDone: true, line: `✅ ${translate('quickCapture.toastStatusUpdated', values)}`, leadId: lead.id }

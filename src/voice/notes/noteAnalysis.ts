@@ -77,7 +77,7 @@ export function cardChanges(
     ...(setsStatus && { status }),
     ...(history && { history }),
     ...(amount && may.money && !isSold && { amount }),
-    ...(policyType && may.card && { policyType, needs: policyType }),
+    ...(policyType && may.card && !isSold && { policyType, needs: policyType }),
     ...(job && may.card && { job }),
     ...(address && may.card && { address }),
     ...(extraInfo && may.history && !lead.stickyNote && { stickyNote: extraInfo }),
