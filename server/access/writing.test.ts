@@ -94,6 +94,7 @@ const consent = {
   channel: 'telefon',
   registeredAt: '2026-01-01',
 }
+const lentWith = (...policies: Data[]): Batch => ({ 'klienci/lent': { status: 'Polisa sprzedana', policies } })
 const call = {
   ...ofAgent,
   leadId: 'plain',
@@ -142,6 +143,9 @@ whoMay('leads', [
   ['change the premium', shared({ amount: '300' }), inCharge],
   ['sell', shared({ status: 'Polisa sprzedana' }), inCharge],
   ['undo a sale', { 'klienci/sold': { status: 'Kontakt' } }, inCharge],
+  ['sell to a lent client', lentWith({ id: 'home' }, { id: 'car' }), `${inCharge} partner`],
+  ["take a lent client's policy", lentWith(), inCharge],
+  ['put another in its place', lentWith({ id: 'car' }), inCharge],
   ['archive', shared({ deleted: true }), inCharge],
   ['reveal to the manager', shared({ revealedToManager: true }), agent],
   ['take from the secretariat', shared({ secretariatMode: 'private' }), agent],

@@ -71,7 +71,7 @@ function withStatusBeforeComplaint(before: LeadFields | null, after: LeadFields)
 
 /**
  * The amount of a sold client is the year's premium. It stays true when he comes to that status, or leaves it, by no more
- * than a change of status: on the board, by voice, in a note.
+ * than a change of status, as with a complaint.
  */
 function withAnnualAmount(before: LeadFields | null, after: LeadFields): LeadFields {
   const isSold = after.status === statusSprzedana

@@ -141,6 +141,7 @@ function useViewer(root: Root, lead: LoadedLead): CardViewer {
     mayWrite: may.history,
     mayPlan: may.meetings,
     hidesAmounts: !may.money,
+    mayUndoSale: may.undoSale,
     selectedAgentFilter,
     hasAssistants: myAssistants.length > 0,
     coworkers: allUsersDisplayList,

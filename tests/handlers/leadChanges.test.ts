@@ -1,7 +1,9 @@
 // A change of status or of agent, and the undo of a deletion, against the real server and its rights.
 import { afterAll, beforeAll, expect, test, vi } from 'vitest'
-import { updateLeadAgent, updateLeadStatus } from '@/app/handlers/leadChanges'
+import { changeLead, updateLeadAgent, updateLeadStatus } from '@/app/handlers/leadChanges'
 import { undoLastAction } from '@/app/handlers/undo'
+import type { RequestConfirm } from '@/core/confirmRequest'
+import { handleDeletePolicy } from '@/leads/sale/undoSale'
 import type { TestPerson } from '@server/testing/startTestServer'
 import { closeTabsAnd, openPageAs } from '../support/officeTabs'
 import { startTestOffice, type TestOffice } from '../support/testOffice'
@@ -21,22 +23,28 @@ afterAll(() => closeTabsAnd(server))
 
 const rootWith = (state?: object) => openPageAs(server.url, agent, state)
 
-test('in a support session a sale is dated but leaves no history entry', async () => {
-  const leadId = await server.addLead(agent)
-  await updateLeadStatus(rootWith({ isGhostMode: true }), leadId, 'Polisa sprzedana')
-  expect(await server.storedLead(leadId)).toMatchObject({
-    status: 'Polisa sprzedana',
-    soldAt: expect.any(String),
-    history: [],
-  })
+const home = { id: 'home', insurer: 'PZU', premium: '1440.00', soldAt: '2026-01-05T09:00:00.000Z' }
+const buyer = { status: 'Polisa sprzedana', amount: '1440.00', activePolicy: home }
+
+test('only a sale that is undone makes a buyer a prospect again, whatever an older screen or a late note writes', async () => {
+  const leadId = await server.addLead(agent, buyer)
+  await changeLead(rootWith(), leadId, { status: 'Umówiony', amount: '2400', stickyNote: 'Ma psa' })
+  expect(await server.storedLead(leadId)).toMatchObject({ ...buyer, stickyNote: 'Ma psa' })
+
+  const requestConfirm: RequestConfirm = (_question, onConfirm) => onConfirm()
+  const root = rootWith({ requestConfirm, setForcedPortfolioLeadId() {} })
+  expect(await handleDeletePolicy(root, leadId)).toBe(true)
+  expect(await server.storedLead(leadId)).toMatchObject({ status: 'W obsłudze', amount: '' })
 })
 
 test("an assistant without the finance scope sells her own lead, and is told why not the adviser's", async () => {
   const leads = await Promise.all([agent, colleague].map((owner) => server.addLead(owner).then(server.storedLead)))
-  const root = rootWith({ leads, actingAs: { bossUid: colleague.uid, scope: { clients: true } } })
+  const delegation = { bossUid: colleague.uid, status: 'active', scope: { clients: true } }
+  const seen = { setLeadForSale: vi.fn(), setIsSalesModalOpen: vi.fn(), maskLead: (lead: unknown) => lead }
+  const root = rootWith({ leads, myAssistantDelegations: [delegation], ...seen })
 
-  expect(await updateLeadStatus(root, leads[0].id, 'Polisa sprzedana')).toBe(true)
-  expect(await updateLeadStatus(root, leads[1].id, 'Polisa sprzedana')).toBe(false)
+  for (const { id } of leads) expect(await updateLeadStatus(root, id, 'Polisa sprzedana')).toBe(false)
+  expect(seen.setLeadForSale).toHaveBeenCalledExactlyOnceWith(leads[0])
   expect(root.setAiToast).toHaveBeenCalledExactlyOnceWith({
     type: 'error',
     message: expect.stringContaining('Finanse i prowizje'),

@@ -115,6 +115,13 @@ test.each([
     0,
     'status: Zmieniono status na Brak kontaktu. ',
   ],
+  [
+    'Polisa sprzedana',
+    { activeNoteType: 'meeting_status', statusNote: 'dom' },
+    'Polisa sprzedana',
+    10,
+    'note: Umówiony. dom',
+  ],
 ])('a lead in %s saved with %j', async (before, draft, status, leadScore, entry) => {
   const lead = await addLead({ status: before, leadScore: 10 })
   await anna.handleAddNote(rootOf(anna, lead, draft), lead)

@@ -233,6 +233,14 @@ test('a second sale keeps the first policy, and undoing the sale takes both', as
   expect(await stored('Dorota')).toMatchObject({ policies: [sold.activePolicy, warta], activePolicy: warta })
 
   await button(page, 'Usuń dane sprzedaży').click()
+  await page.getByRole('alertdialog').getByText('Warta · W toku').waitFor()
+  await button(page, 'Tak, potwierdzam').click()
+  await page.getByText('Sprzedaż cofnięta.').waitFor()
+  const { premium: amount } = sold.activePolicy!
+  const left = { status: 'Polisa sprzedana', policies: [sold.activePolicy], activePolicy: sold.activePolicy, amount }
+  expect(await stored('Dorota')).toMatchObject(left)
+
+  await button(page, 'Usuń dane sprzedaży').click()
   await button(page, 'Tak, potwierdzam').click()
   await page.getByText('Klient wrócił do Bazy Głównej.').waitFor()
   const { status, policies, activePolicy, soldAt } = await stored('Dorota')

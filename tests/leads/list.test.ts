@@ -6,7 +6,7 @@ import { auditLogsCollection, leadPath } from '@/core/paths'
 import type { LeadFields } from '@/core/records/lead'
 import type { TestPerson } from '@server/testing/startTestServer'
 import { desktop, phone } from '../support/browser'
-import { button, patiently } from '../support/controls'
+import { button, choose, patiently } from '../support/controls'
 import { clientOf, showList } from '../support/leadScreens'
 import { startApp, type TestApp } from '../support/startApp'
 
@@ -204,7 +204,7 @@ const cardIn = (page: Page, stage: string, name: string) =>
 const expectStatus = (id: string, status: string) =>
   expect.poll(async () => (await stored(id)).status, patiently).toBe(status)
 
-test('a card moves on the board by mouse and by keyboard; put back, a sale keeps its date', async () => {
+test('a card moves on the board by mouse and by keyboard; a sale has its window, and stays', async () => {
   const page = await listOf('mover', { Olga: { amount: '1200,50' } })
   await button(page, 'Lejek sprzedaży').click()
   await cardIn(page, 'Nowy', 'Olga').dragTo(page.getByRole('region', { name: 'Umówiony' }))
@@ -218,18 +218,18 @@ test('a card moves on the board by mouse and by keyboard; put back, a sale keeps
     for (const key of keys) await page.keyboard.press(key)
   }
   await press('Space', 'ArrowLeft', 'Escape', 'Space', 'ArrowRight', 'ArrowRight', 'Space')
+  await page.getByRole('textbox', { name: /^Składka/ }).fill('100')
+  expect((await stored('Olga')).status).toBe('Umówiony')
+  await choose(page, 'Towarzystwo', 'PZU')
+  await button(page, 'Zatwierdź Sprzedaż').click()
   await expectStatus('Olga', 'Polisa sprzedana')
-  const sold = await stored('Olga')
-  expect(sold).toMatchObject({ amount: '14406.00', premiumType: 'roczna' })
-  expect(sold.history?.map(({ content }) => content)).toEqual([
-    'Status zmieniony na: Umówiony',
-    'Status zmieniony na: Polisa sprzedana',
-  ])
 
-  await press('Space', 'Space', 'Enter')
+  await cardIn(page, 'Polisa sprzedana', 'Olga').dragTo(page.getByRole('region', { name: 'Kontakt' }))
+  await page.getByText('Olga ma już polisę i pozostaje klientem.').waitFor()
+  await cardIn(page, 'Polisa sprzedana', 'Olga').click()
   await button(page, 'Otwórz Pełną Kartę Klienta').click()
   await page.getByText('Profil Klienta').waitFor()
-  expect((await stored('Olga')).soldAt).toBe(sold.soldAt)
+  expect(await stored('Olga')).toMatchObject({ status: 'Polisa sprzedana', activePolicy: { premium: '1200.00' } })
 })
 
 test('a moved card leaves the focus to the search, and its quick view finds the note under routine entries', async () => {

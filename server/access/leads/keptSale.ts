@@ -2,6 +2,7 @@
 import { complaintStatus } from '@/core/leads/marketLeads'
 import { statusSprzedana } from '@/core/leads/leadVocabulary'
 import { clientPolicies } from '@/core/policies/policies'
+import { boughtPolicies } from '@/core/policies/sales'
 import type { LeadFields } from '@/core/records/lead'
 
 /**
@@ -28,5 +29,5 @@ export function takesSaleAway(before: LeadFields, after: LeadFields): boolean {
 
 /** The amount alone is a sale whose policy nobody has entered. */
 function holdsSale(lead: LeadFields): boolean {
-  return !!lead.amount || clientPolicies(lead).some(({ zPaneluKlienta }) => !zPaneluKlienta)
+  return !!lead.amount || boughtPolicies(lead).length > 0
 }

@@ -217,7 +217,13 @@ function records(): Record<string, Data> {
     'klienci/plain': { ...client, polecajacyId: 'jan', polecenieId: 'ofPlain' },
     'klienci/private': { ...client, secretariatMode: 'private' },
     'klienci/shared': { ...client, secretariatMode: 'shared' },
-    'klienci/lent': { ...client, secretariatMode: 'private', supporterEmail: mail('partner'), isSupportActive: true },
+    'klienci/lent': {
+      ...client,
+      secretariatMode: 'private',
+      supporterEmail: mail('partner'),
+      isSupportActive: true,
+      policies: [{ id: 'home' }],
+    },
     'klienci/returned': {
       ...client,
       secretariatMode: 'private',

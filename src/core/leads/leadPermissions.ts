@@ -26,6 +26,8 @@ export function leadPermissions(writer: LeadWriter, lead: LeadFields) {
     /** Contact data, score, life profile: all that has no scope of its own. */
     card: has('clients'),
     money: has('finance'),
+    /** Whoever only helps out with a client enters a sale, and takes none away. */
+    undoSale: has('clients') && has('finance') && (!!delegation || isInChargeOf(lead, writer.user)),
     history: has('clients', 'notes'),
     meetings: has('clients', 'calendar'),
     /** Not to and from a sale: that has its own window, and its own button to undo it. */
@@ -41,6 +43,10 @@ export function worksOnLead(writer: LeadWriter, lead: LeadFields): boolean {
 }
 
 function isAdviserOf(lead: LeadFields, user: LeadWriter['user']): boolean {
+  return isInChargeOf(lead, user) || isLentTo(lead, user)
+}
+
+function isInChargeOf(lead: LeadFields, user: LeadWriter['user']): boolean {
   const manages = czyMenadzerBiura(user.role, user.orgId) && user.orgId === lead.orgId
-  return isOwnLead(lead, user) || isLentTo(lead, user) || manages || isSuperAdminEmail(user.email)
+  return isOwnLead(lead, user) || manages || isSuperAdminEmail(user.email)
 }

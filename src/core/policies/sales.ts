@@ -52,7 +52,7 @@ export function lastSale(lead: LeadFields | null | undefined): Sale | undefined 
     .at(-1)
 }
 
-function boughtPolicies(lead: LeadFields): Policy[] {
+export function boughtPolicies(lead: LeadFields): Policy[] {
   return clientPolicies(lead).filter((policy) => policy && !policy.zPaneluKlienta)
 }
 

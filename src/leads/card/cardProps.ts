@@ -27,6 +27,8 @@ export interface CardViewer {
   mayPlan: boolean
   /** An assistant without the finance scope. */
   hidesAmounts: boolean
+  /** Not a colleague who only helps out with this client. */
+  mayUndoSale: boolean
   /** Whose leads the admin view shows: an agent's e-mail, or "all". */
   selectedAgentFilter: string
   hasAssistants: boolean

@@ -22,8 +22,9 @@ test('whoever sells only motor policies starts with them, paid yearly', () => {
 })
 
 test.each([
-  ['150,50', '150.50', '602.00'],
-  ['1.200 zł', '1200.00', '4800.00'],
+  ['150,50', '150,50', '602.00'],
+  ['1.200 zł', '1.200', '4800.00'],
+  ['200-300', '200', '800.00'],
 ])('a quarterly premium typed as "%s" is noted as %s and makes %s a year', (typed, monthlyAmount, amount) => {
   expect(saleDetailsOf({ ...form, amount: typed, frequency: 'quarterly' })).toMatchObject({
     amount,

@@ -1,5 +1,4 @@
 // What the sale window holds, and the rules by which one entry moves another.
-import { formatAmount2 } from '@/core/formatAmounts'
 import { isIsoDay } from '@/core/time/days'
 import { opcjaInne } from '@/core/policies/insurers'
 import { endOfCover, kategorieRocznejSkladki, paymentsPerYear, pendingPolicyNumber } from '@/core/policies/policies'
@@ -81,7 +80,8 @@ export function saleDetailsOf(form: SaleForm): SaleDetails {
   const { category, startDate, endDate } = form
   return {
     amount: annualTotal(form).toFixed(2),
-    monthlyAmount: formatAmount2(readMoney(form.amount)),
+    // As it was typed, without a currency or a second figure.
+    monthlyAmount: /\d[\d.,\s]*/.exec(form.amount)?.[0].trim() ?? '',
     paymentFrequency: form.frequency,
     policyCategory: category,
     insurer: form.insurer === opcjaInne ? form.otherInsurer.trim() : form.insurer,

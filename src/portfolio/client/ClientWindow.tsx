@@ -2,12 +2,13 @@ import { ArrowLeft, CalendarPlus, CloudOff, Undo2 } from 'lucide-react'
 import { useEffect, useLayoutEffect, useRef, useState } from 'react'
 import type { RequestConfirm } from '@/core/confirmRequest'
 import { isOwnLead } from '@/core/leads/leadAccess'
+import { boughtPolicies } from '@/core/policies/sales'
 import { toHistoryArray } from '@/core/leads/leadHistory'
 import { isGroupClient } from '@/core/policies/policies'
 import type { Lead } from '@/core/records/lead'
 import type { SessionUser } from '@/core/records/user'
 import { translate } from '@/core/text'
-import { failureText } from '@/core/userError'
+import { errorCode, failureText } from '@/core/userError'
 import { db } from '@/platform/database'
 import { setAiToast } from '@/ui/aiToast'
 import { Banner } from '@/ui/Banner'
@@ -78,7 +79,10 @@ export function ClientWindow({ client, user, owner, orgId, rates, actions, onUns
       await saveClient(db, addPanelEntry(panel, user.email)(form), { email: user.email, orgId: user.orgId, owner })
     } catch (error) {
       console.error('🔴 BŁĄD ZAPISU:', error)
-      return setAiToast({ type: 'error', message: failureText(error, translate('app.toastSaveError')) })
+      const isRemovalRefused =
+        errorCode(error) === 'permission-denied' && form.policies.length < form.opened.policies.length
+      const reason = translate(isRemovalRefused ? 'sek.plikiKlienta.cofaTylkoOpiekun' : 'app.toastSaveError')
+      return setAiToast({ type: 'error', message: failureText(error, reason) })
     }
     onClose()
     setAiToast(translate('app.toastClientSaved'))
@@ -148,7 +152,9 @@ export function ClientWindow({ client, user, owner, orgId, rates, actions, onUns
         )}
         {!isNew && (
           <Button size="lg" variant="danger-quiet" icon={Undo2} onClick={withdraw}>
-            <span className="narrow:hidden">{t('portfolio.withdrawToBase')}</span>
+            <span className="narrow:hidden">
+              {t(boughtPolicies(lead).length > 1 ? 'sek.KartaKlienta.usunDaneSprzedazy' : 'portfolio.withdrawToBase')}
+            </span>
             <span className="hidden narrow:inline">{t('portfolio.withdraw')}</span>
           </Button>
         )}

@@ -21,19 +21,16 @@ export default {
   place: 'right',
   order: 170,
   // Whoever has not bought yet may still have entered the policies that he holds elsewhere.
-  when: ({ lead, isLoading }) =>
-    lead.status === statusSprzedana
-      ? isLoading || clientPolicies(lead).length > 0
-      : !!lead.policies?.some(({ zPaneluKlienta }) => zPaneluKlienta),
+  when: ({ lead }) => lead.status === statusSprzedana || !!lead.policies?.some(({ zPaneluKlienta }) => zPaneluKlienta),
   Component: PoliciesSection,
 } satisfies CardSection
 
-function PoliciesSection({ lead, viewer, actions }: CardProps) {
+function PoliciesSection({ lead, isLoading, viewer, actions }: CardProps) {
   const { t } = useText()
   const { openInPortfolio, handleDeletePolicy } = actions
   const policies = clientPolicies(lead)
 
-  if (policies.length === 0) {
+  if (isLoading && policies.length === 0) {
     return (
       <p className="caption flex items-center gap-2 px-3.5 py-3">
         <Spinner size={14} />
@@ -59,7 +56,7 @@ function PoliciesSection({ lead, viewer, actions }: CardProps) {
           <PolicyRow key={policy.id ?? place} lead={lead} policy={policy} hidesAmounts={viewer.hidesAmounts} />
         ))}
       </ul>
-      {lead.activePolicy && viewer.mayEdit && !viewer.hidesAmounts && (
+      {lead.status === statusSprzedana && viewer.mayUndoSale && (
         <div className="-mr-2 flex justify-end py-1">
           <Button size="sm" variant="danger-quiet" icon={Trash2} onClick={() => handleDeletePolicy(lead.id)}>
             {t('sek.KartaKlienta.usunDaneSprzedazy')}
