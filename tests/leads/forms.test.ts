@@ -211,7 +211,7 @@ test.each(['Celina', 'GIELDA_7'])('an edit of %s keeps what a colleague has chan
   )
 })
 
-test('a second sale keeps the first policy, and undoing the sale takes both', async () => {
+test('a second sale keeps the first policy, and each is undone by itself', async () => {
   await addClient('Dorota')
   const page = await openCard('Dorota')
   await fillSale(page, 'PZU', '150')
