@@ -233,7 +233,7 @@ test('a second sale keeps the first policy, and each is undone by itself', async
   expect(await stored('Dorota')).toMatchObject({ policies: [sold.activePolicy, warta], activePolicy: warta })
 
   await button(page, 'Usuń dane sprzedaży').click()
-  await page.getByRole('alertdialog').getByText('Warta · W toku').waitFor()
+  await page.getByRole('alertdialog').getByText('Warta · Życie').waitFor()
   await button(page, 'Tak, potwierdzam').click()
   await page.getByText('Sprzedaż cofnięta.').waitFor()
   const { premium: amount } = sold.activePolicy!
