@@ -26,6 +26,9 @@ test('a campaign reaches its readers by name, not those who left, and a reader c
   for (const name of ['Ola Nowak', 'Ela Lis', 'Jan Bak'])
     await app.documents.set(leadPath(name), { ...clientOf(agent), deleted: false, name, email: `${name[0]}@poczta.pl` })
   await app.documents.set([unsubscribedEmailsCollection, 'e@poczta.pl'], { unsubscribedAt: '2026-01-01' })
+  const refusal = { zgoda: false, data: '2026-01-01', kto: '', tresc: '' }
+  const refused = { name: 'Iza Mak', email: 'i@poczta.pl', zgodaKontakt: refusal }
+  await app.documents.set(leadPath('Iza Mak'), { ...clientOf(agent), deleted: false, ...refused })
 
   const page = await app.openAs(agent, desktop)
   page.setDefaultTimeout(15_000)
@@ -51,10 +54,12 @@ test('a campaign reaches its readers by name, not those who left, and a reader c
   await button(page, 'Dodaj moich klientów').click()
   await page.getByText('Zaznacz / odznacz wszystkich widocznych (3)').click()
   await button(page, 'Dodaj zaznaczonych (3)').click()
+  const list = page.getByRole('textbox', { name: 'Lista odbiorców' })
+  await list.fill(`${await list.inputValue()}\nI@poczta.pl`)
   await page.getByText('Potwierdzam, że posiadam zgodę').click()
   await button(page, 'WYŚLIJ KAMPANIĘ').click()
   await page.getByRole('alertdialog').getByRole('button').first().click()
-  await page.getByText('Do wysyłki: 2, pominięto (wypisani): 1').waitFor()
+  await page.getByText('Do wysyłki: 2, pominięto (wypisani): 2').waitFor()
 
   await expect.poll(() => mailbox.letters.map(({ to }) => to).sort(), patiently).toEqual(['j@poczta.pl', 'o@poczta.pl'])
   const letter = mailbox.letters.find(({ to }) => to === 'j@poczta.pl')!

@@ -100,7 +100,7 @@ GÓRNY PASEK / DZWONEK POWIADOMIEŃ: dzwonek na górze menu pokazuje ogłoszenia
 - Dlaczego nie ma nowego produktu? Dokument musi najpierw dodać i zaindeksować administrator.
 
 [12. EMAIL STUDIO]
-- "Studio Mailingowe" służy do przygotowania i wysyłki wiadomości do wielu klientów. Przed wysyłką potwierdzasz, że masz ich zgodę. Osoby, które się wypisały, są pomijane.
+- "Studio Mailingowe" służy do przygotowania i wysyłki wiadomości do wielu klientów. Przed wysyłką potwierdzasz, że masz ich zgodę. Osoby, które się wypisały albo nie zgodziły się na wiadomości, są pomijane.
 - Zwykła ikona e-mail przy kliencie otwiera Twój własny program pocztowy.
 
 [13. KOMUNIKATOR (MESSENGER)]
