@@ -164,7 +164,8 @@ export function publicSettingsOf(settings: Settings): PublicSettings {
     mapsUrl: settings.MAPS_URL ?? 'https://www.google.com',
     hasIdentityProvider: Boolean(settings.IDENTITY_PROVIDER_URL && settings.IDENTITY_CLIENT_ID),
     hasGeocoder: Boolean(settings.GEOCODER_URL),
-    hasAi: Boolean(settings.TEST_PROVIDERS) || Object.keys(settings.aiKeys).length > 0,
+    hasAi: settings.TEST_PROVIDERS || Object.keys(settings.aiKeys).length > 0,
+    hasMail: settings.TEST_PROVIDERS || Boolean(settings.SMTP_URL),
     guideVideos: [],
   }
 }

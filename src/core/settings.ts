@@ -26,6 +26,8 @@ export interface PublicSettings {
   hasGeocoder: boolean
   /** Whether there is an AI to ask. */
   hasAi: boolean
+  /** Whether e-mails leave this server. */
+  hasMail: boolean
   /** The guide's videos that this installation has. */
   guideVideos: string[]
 }
@@ -52,6 +54,7 @@ export let mapsUrl = 'https://www.google.com'
 export let hasIdentityProvider = false
 export let hasGeocoder = false
 export let hasAi = true
+export let hasMail = true
 export let guideVideos: readonly string[] = []
 
 /** Called once, before anything else runs. Read these values inside functions, not while a module loads. */
@@ -76,5 +79,6 @@ export function applyPublicSettings(settings: PublicSettings): void {
   hasIdentityProvider = settings.hasIdentityProvider
   hasGeocoder = settings.hasGeocoder
   hasAi = settings.hasAi
+  hasMail = settings.hasMail
   guideVideos = settings.guideVideos
 }
