@@ -172,7 +172,8 @@ export const bought: ClientEvent = (scene, at) => buy(scene, at, scene.story.pro
 
 export function buy(scene: Scene, at: string, product: ProductKey): void {
   const { lead, clock, random } = scene
-  const policy = inventPolicy(product, lead, warsawDate(at), clock, random)
+  const invented = inventPolicy(product, lead, warsawDate(at), clock, random)
+  const policy = { ...invented, soldAt: at, soldBy: scene.agent.uid }
   const isAnnual = policy.paymentFrequency === 'annual'
   const sale: LeadFields = {
     ...appendPolicy(lead, policy),
