@@ -38,7 +38,7 @@ export function Tabs<Value extends OptionValue>({
   const [wanted, setWanted] = useState<Value | null>(null)
   const countAround = use(DraftCounter)
   const count = useCallback(
-    (change: 1 | -1) => {
+    (change: number) => {
       setDrafts((held) => held + change)
       countAround(change)
     },

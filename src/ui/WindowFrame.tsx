@@ -10,7 +10,7 @@ import { IconButton } from './IconButton'
 import { Modal } from './Modal'
 import { useBusy } from './useBusy'
 import { useIsOnline } from './useIsOnline'
-import { useLeaveQuestion } from './unsavedDraft'
+import { DraftCounter, useLeaveQuestion } from './unsavedDraft'
 import { useText } from './useText'
 
 export interface WindowProps {
@@ -61,12 +61,14 @@ export function WindowFrame(props: Props) {
   const { t } = useText('kit')
   const titleId = useId()
   const [typed, setTyped] = useState(false)
+  const [drafts, setDrafts] = useState(0)
+  const [countDraft] = useState(() => (change: number) => setDrafts((held) => held + change))
   const [asking, setAsking] = useState(false)
   const [submitting, run] = useBusy()
   const isCutOff = !useIsOnline() && !!props.needsConnection
   const submitDisabled = props.submitDisabled || isCutOff
   const busy = props.busy || submitting
-  const dirty = props.dirty ?? typed
+  const dirty = props.dirty ?? (typed || drafts > 0)
   useLeaveQuestion(dirty)
   const dismiss = onClose && (() => (dirty ? setAsking(true) : onClose()))
 
@@ -98,7 +100,7 @@ export function WindowFrame(props: Props) {
             {t('needsConnection')}
           </Banner>
         )}
-        {props.children}
+        <DraftCounter value={countDraft}>{props.children}</DraftCounter>
       </div>
       <WindowFooter {...props} busy={busy} submitDisabled={submitDisabled} />
     </>

@@ -1,5 +1,7 @@
 import { createContext, use } from 'react'
+import { translate } from '@/core/text'
 import { isPhoneWidth } from '@/platform/device'
+import { setAiToast } from './aiToast'
 
 export interface FieldTies {
   inputId: string
@@ -53,8 +55,10 @@ export function focusFirstField(form: HTMLElement | null): void {
  */
 export function focusUnreadable(from: Element): boolean {
   const field = from.closest('[role$="dialog"], main')?.querySelector<HTMLElement>('[data-unreadable]')
-  field?.focus()
-  return !!field
+  if (!field) return false
+  field.focus()
+  setAiToast({ type: 'error', message: translate('kit.unreadable') })
+  return true
 }
 
 /** After a failed check on save: goes to the first input that shows an error, once the errors are drawn. */

@@ -23,8 +23,8 @@ export function useLeaveQuestion(isUnsaved: boolean): void {
   useEffect(() => (isUnsaved ? hold('page', heldByPage) : undefined), [isUnsaved])
 }
 
-/** Tells a tab of each form in it that begins to hold typed text (1), and that no longer does (-1). */
-export const DraftCounter = createContext<(change: 1 | -1) => void>(() => {})
+/** Tells a tab or a window of each form in it that begins to hold typed text (1), and that no longer does (-1). */
+export const DraftCounter = createContext<(change: number) => void>(() => {})
 
 /** For a screen with a form of its own: the menu, its tabs, Back and the browser ask before what was typed is lost. */
 export function useUnsavedDraft(isUnsaved: boolean): void {

@@ -14,6 +14,7 @@ import { classes } from '@/ui/classes'
 import { DateInput } from '@/ui/DateInput'
 import { Field } from '@/ui/Field'
 import { Textarea } from '@/ui/Textarea'
+import { useUnsavedDraft } from '@/ui/unsavedDraft'
 import { useIsOnline } from '@/ui/useIsOnline'
 import { useText } from '@/ui/useText'
 import { ClientPicker } from './ClientPicker'
@@ -64,6 +65,7 @@ export function SendingPanel(props: Props) {
   const [ticked, setTicked] = useState<string[]>([])
   const [isPicking, setIsPicking] = useState(false)
   const clients = clientsWithAddress(leads)
+  useUnsavedDraft(list.trim() !== '')
 
   function addPickedRecipients(addresses: string[]) {
     const lines = list.split('\n').map((line) => line.trim())

@@ -2,6 +2,7 @@ import { type ReactNode, type SubmitEvent, useState } from 'react'
 import type { ActionReport } from '@/core/toastMessage'
 import { Banner } from '@/ui/Banner'
 import { Button } from '@/ui/Button'
+import { useUnsavedDraft } from '@/ui/unsavedDraft'
 import { useBusy } from '@/ui/useBusy'
 
 interface Props {
@@ -14,16 +15,22 @@ interface Props {
 /** One of the small forms of the account window, with what came of sending it. */
 export function AccountForm({ submitLabel, submitDisabled, onSubmit, children }: Props) {
   const [report, setReport] = useState<ActionReport | null>(null)
+  const [isTyped, setTyped] = useState(false)
   const [isBusy, run] = useBusy()
+  useUnsavedDraft(isTyped)
 
   function submit(event: SubmitEvent) {
     event.preventDefault()
     setReport(null)
-    void run(async () => setReport(await onSubmit()))
+    void run(async () => {
+      const outcome = await onSubmit()
+      setReport(outcome)
+      if (outcome.type === 'success') setTyped(false)
+    })
   }
 
   return (
-    <form className="flex flex-col gap-3" onSubmit={submit}>
+    <form className="flex flex-col gap-3" onSubmit={submit} onInput={() => setTyped(true)}>
       {children}
       {report && <Banner tone={report.type === 'error' ? 'danger' : 'success'}>{report.message}</Banner>}
       <Button type="submit" variant="primary" className="self-end" disabled={submitDisabled} busy={isBusy}>

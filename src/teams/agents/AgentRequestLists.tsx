@@ -3,6 +3,7 @@ import type { WniosekAgenta } from '@/core/records/agentRequest'
 import { Button } from '@/ui/Button'
 import { PoleTekstowe } from '@/ui/dictation/PoleTekstowe'
 import { Loading } from '@/ui/Loading'
+import { useUnsavedDraft } from '@/ui/unsavedDraft'
 import { useText } from '@/ui/useText'
 import { czasWniosku } from './czasWniosku'
 import { ZnacznikStanuWniosku } from './ZnacznikStanuWniosku'
@@ -28,6 +29,7 @@ export function WnioskiDoDecyzji({ requests, officeName, isBusy, onApprove, onRe
   const { t } = useText('agenciStruktury')
   /** It goes with its request, so a reason that could not be sent stays. */
   const [refused, setRefused] = useState<{ id: string; reason: string } | null>(null)
+  useUnsavedDraft(!!refused?.reason.trim())
 
   return (
     <section>

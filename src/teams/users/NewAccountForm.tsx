@@ -11,6 +11,7 @@ import { FormGrid } from '@/ui/FormGrid'
 import { PasswordInput } from '@/ui/PasswordInput'
 import { RadioGroup } from '@/ui/RadioGroup'
 import { TextInput } from '@/ui/TextInput'
+import { useUnsavedDraft } from '@/ui/unsavedDraft'
 import { useBusy } from '@/ui/useBusy'
 import { useText } from '@/ui/useText'
 import { passwordHints, startingPasswordFault } from './startingPassword'
@@ -32,6 +33,7 @@ export function NewAccountForm({ isSuperAdmin, onCreate }: Props) {
   const [form, setForm] = useState(emptyForm)
   const [report, setReport] = useState<ActionReport | null>(null)
   const [isBusy, run] = useBusy()
+  useUnsavedDraft(Object.values(form).some((text) => text.trim()))
   const { repeated, ...newUser } = form
   const foundsOffice = accountType === 'create_agency'
   const submitLabel = t(isSuperAdmin ? submitKeys[accountType] : 'userMgmt.addAgentBtn')
