@@ -55,7 +55,7 @@ test('a tab of the settings is not left with something typed, unless the person 
   await sender.fill('Ola z Lipowej')
 
   await tab('Wynagrodzenie').click()
-  await button(page, 'Anuluj').click()
+  await button(page, 'Wróć do edycji').click()
   expect(await sender.inputValue()).toBe('Ola z Lipowej')
   await button(page, 'Zapisz SMS-y').click()
   await page.getByText('Automatyczne SMS-y są zapisane').waitFor()

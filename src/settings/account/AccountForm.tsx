@@ -17,7 +17,7 @@ export function AccountForm({ submitLabel, submitDisabled, onSubmit, children }:
   const [report, setReport] = useState<ActionReport | null>(null)
   const [isTyped, setTyped] = useState(false)
   const [isBusy, run] = useBusy()
-  useUnsavedDraft(isTyped)
+  useUnsavedDraft(isTyped && !isBusy)
 
   function submit(event: SubmitEvent) {
     event.preventDefault()

@@ -33,7 +33,7 @@ export function NewAccountForm({ isSuperAdmin, onCreate }: Props) {
   const [form, setForm] = useState(emptyForm)
   const [report, setReport] = useState<ActionReport | null>(null)
   const [isBusy, run] = useBusy()
-  useUnsavedDraft(Object.values(form).some((text) => text.trim()))
+  useUnsavedDraft(!isBusy && Object.values(form).some((text) => text.trim()))
   const { repeated, ...newUser } = form
   const foundsOffice = accountType === 'create_agency'
   const submitLabel = t(isSuperAdmin ? submitKeys[accountType] : 'userMgmt.addAgentBtn')
