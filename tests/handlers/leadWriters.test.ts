@@ -43,14 +43,12 @@ test('two tabs that plan a meeting at the same moment both keep theirs', async (
   expect([lead?.history.length, lead?.status]).toEqual([2, 'Umówiony'])
 })
 
-test.each([
-  ['before a sale, on a phone without a connection, does not undo it', '2026-05-04T09:00:00.000Z', 'Polisa sprzedana'],
-  ['after a sale holds', '2026-05-04T11:00:00.000Z', 'W obsłudze'],
-])('a status that was noted %s', async (_, writtenAt, status) => {
-  const id = await addLead({ status: 'Polisa sprzedana', soldAt: '2026-05-04T10:00:00.000Z' })
-  const entry = makeHistoryEntry('note', 'Rozmowa w pociągu', agent.email, new Date(writtenAt))
+test('a note that waited on a phone without a connection does not undo a sale', async () => {
+  const id = await addLead({ status: 'Polisa sprzedana', activePolicy: { id: 'home' } })
+  const entry = makeHistoryEntry('note', 'Rozmowa w pociągu', agent.email)
   await updateDocument(tabs[0], leadPath(id), { status: 'W obsłudze', history: arrayUnion(entry) })
-  expect(await server.storedLead(id)).toMatchObject({ status, history: [{ content: 'Rozmowa w pociągu' }] })
+  const kept = { status: 'Polisa sprzedana', history: [{ content: 'Rozmowa w pociągu' }] }
+  expect(await server.storedLead(id)).toMatchObject(kept)
 })
 
 test('a confirmation marks only its meeting, and can be taken back', async () => {
