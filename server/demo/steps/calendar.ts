@@ -85,7 +85,7 @@ function teamEvents(office: DemoOffice): GlobalEvent[] {
     notes: 'Odprawa zespołu',
   }))
   const title = 'Szkolenie produktowe w Warszawie'
-  const training = { date: addDaysIso(monday(2), 1), endDate: addDaysIso(monday(2), 3), topic: title, notes: title }
+  const training = { date: addDaysIso(monday(3), 1), endDate: addDaysIso(monday(3), 3), topic: title, notes: title }
   return [...briefings, training].map((event) =>
     entryOf(manager, office, { ...event, participants, rodzaj: 'sluzbowe' }),
   )

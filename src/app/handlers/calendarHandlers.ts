@@ -3,6 +3,9 @@ import type { BlokadaKalendarza } from '@/core/time/calendarBlocks'
 import { dataPath, userPath, voiceTasksCollection } from '@/core/paths'
 import type { CalendarItem, PlannedEvent } from '@/core/records/calendar'
 import { translate } from '@/core/text'
+import { isConfirmed } from '@/core/confirmRequest'
+import { formatRecentTerm } from '@/core/time/formatDates'
+import { takenBy } from '@/core/time/takenTime'
 import { errorMessage, failureText } from '@/core/userError'
 import {
   addCalendarEntries,
@@ -12,6 +15,8 @@ import {
   ownTaskTopic,
 } from '@/leads/meetings/calendarEntries'
 import { movedToDay } from '@/leads/meetings/calendarSeries'
+import { refusedBooking } from '@/leads/meetings/calendarConflicts'
+import { takenLabel } from '@/leads/meetings/takenTerms'
 import { closedOutcome, emptyQuickCalendar, type QuickCalendarForm } from '@/leads/emptyForms'
 import { fetchFullLead, setMeetingConfirmed } from '@/leads/leadData'
 import { meetingReminderMinutes } from '@/leads/meetings/saveMeeting'
@@ -98,8 +103,10 @@ function reportFailure({ setAiToast }: Pick<Root, 'setAiToast'>, tag: string, er
   setAiToast({ type: 'error', message: failureText(error, sentence) })
 }
 
-export async function handleEventDrop(deps: Pick<Root, 'setAiToast'>, item: CalendarItem, date: string): Promise<void> {
-  if (!item.id || item._rodoBusy) return
+type Mover = Pick<Root, 'setAiToast' | 'crmUsers' | 'takenTime' | 'requestConfirm'> & Writer
+
+export async function handleEventDrop(deps: Mover, item: CalendarItem, date: string): Promise<void> {
+  if (!item.id || item._rodoBusy || !(await hasTimeFor(deps, { ...item, ...movedToDay(item, date) }))) return
   try {
     if (item.leadId) await changeLeadMeeting(db, item.leadId, item.id, { date })
     else await updateDocument(db, calendarEntryPath(item.id), { ...movedToDay(item, date) })
@@ -107,6 +114,22 @@ export async function handleEventDrop(deps: Pick<Root, 'setAiToast'>, item: Cale
   } catch (error) {
     reportFailure(deps, '🔴 Błąd przenoszenia:', error, translate('app.toastDateSaveError'))
   }
+}
+
+/** Where it is moved to: blocked hours refuse what others put there, and over something else he is asked first. */
+async function hasTimeFor(deps: Mover, item: CalendarItem): Promise<boolean> {
+  const owner = item.user || deps.user.email
+  const refusal = refusedBooking(deps.crmUsers, deps.user.email, owner, item)
+  if (refusal) {
+    deps.setAiToast({ type: 'error', message: refusal })
+    return false
+  }
+  const others = deps.takenTime.filter(({ id }) => id !== item.id)
+  const taken = takenBy(others, owner, item)
+  if (!taken) return true
+  const termin = formatRecentTerm({ date: item.date ?? '', time: item.time ?? '' }).trim()
+  const values = { termin, co: takenLabel(taken), tytul: item.leadId ? item.leadName : takenLabel(item) }
+  return isConfirmed(deps.requestConfirm, translate('quickCapture.confirmOverlap', values))
 }
 
 function wasWritten(deps: Pick<Root, 'setAiToast'>, write: Promise<void>): Promise<boolean> {

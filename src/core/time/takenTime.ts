@@ -17,7 +17,7 @@ export interface Span {
 }
 
 const usualMinutes = 60
-const wholeDay: Span = { start: 0, end: 24 * 60 }
+export const wholeDay: Span = { start: 0, end: 24 * 60 }
 
 /** What an entry takes of a day; null for nothing. Without an hour it takes each of its days. */
 export function takenOn(day: string, { date = '', endDate = '', time, endTime, completed }: Taking): Span | null {

@@ -94,7 +94,7 @@ function invites(item: Owned, email: string): boolean {
 
 function outlookOf(sources: CalendarSources, user: User): Outlook {
   const { viewAllCalendars, isActuallyAdminMode, selectedAgentFilter: agent, actingAs } = sources
-  const isMine = (item: Owned) => isOwnedBy(item, user.email) || invites(item, user.email)
+  const isMine = (item: Owned) => concerns(user.email, item)
   const isOfOffice = (entry: GlobalEvent) => entry.orgId === user.orgId
 
   if (viewAllCalendars) {

@@ -15,7 +15,7 @@ export interface TakenTerm extends Taking {
   title?: string
   topic?: string
   notes?: string
-  leadId?: string
+  leadId?: string | null
 }
 
 /** What a question about a clash calls it. */

@@ -7,7 +7,7 @@ import { softTones } from '@/ui/tones'
 import { useText } from '@/ui/useText'
 import { calendarSlots, type OfficeDay, type OfficeSlot, officeSlots, ownerName } from './calendarGrid'
 import { EntryChip, type OfficeCalendarView } from './EntryChip'
-import { takenText } from './entryTexts'
+import { entryTexts, takenText } from './entryTexts'
 
 interface Props extends OfficeCalendarView {
   onShowDay: (date: string) => void
@@ -106,6 +106,9 @@ function SlotCell({ day, slot, onBook, toneOf, onOpen }: CellProps) {
       )}
       onClick={() => (first ? onOpen(first) : onBook(day.date, time, free))}
     >
+      {first && time === calendarSlots[0] && (
+        <span className="truncate text-2xs font-medium">{entryTexts(first).label}</span>
+      )}
       {isFree && running.map((entry) => <Dot key={`${entry.id} ${entry.bossEmail}`} tone={toneOf(entry.bossEmail)} />)}
     </button>
   )

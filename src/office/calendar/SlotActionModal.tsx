@@ -158,7 +158,7 @@ export function SlotActionModal(props: Props) {
       })}
     >
       {action !== 'client' && owners.length > 1 && (
-        <Field label={t('czyjKalendarz')} className={action ? '' : 'border-b px-5 pb-4 max-md:px-4'}>
+        <Field label={t('czyjKalendarz')} className={action ? '' : 'border-b px-5 py-4 max-md:px-4'}>
           <Select
             options={owners.map((one) => ({ value: one.bossUid, label: ownerName(one) }))}
             value={chosenUid}

@@ -9,7 +9,7 @@ import type { LeadFields, LeadIndexRecord } from '@/core/records/lead'
 import type { UserProfile } from '@/core/records/user'
 import { noOfficeId, officeIdOf } from '@/core/people/roles'
 import { type Translate, translateInto } from '@/core/text'
-import { parseTimeToMinutes, timeSpanMinutes } from '@/core/time/timeOfDay'
+import { takenOn, wholeDay } from '@/core/time/takenTime'
 import { warsawDateInDays } from '@/core/time/today'
 import { recordsIn } from '../../../access/fields'
 import type { Reader } from '../../../database/contract'
@@ -19,7 +19,6 @@ import { digestOf } from './tokens'
 import { wallMs } from './zonedTime'
 
 const daysBack = 90
-const usualLengthMinutes = 60
 
 type Wording = Pick<OutsideEvent, 'title' | 'description' | 'location'>
 
@@ -79,11 +78,11 @@ export async function sharedEvents(documents: Reader, sharing: Sharing, now: Dat
 function termOf({ date, endDate, time, endTime }: Appointment & { endDate?: string }) {
   if (!isIsoDay(date)) return null
   const lastDay = isIsoDay(endDate) && endDate > date ? endDate : date
-  const start = parseTimeToMinutes(textOf(time))
-  if (lastDay > date || start === null) return { start: date, end: addDaysIso(lastDay, 1) }
+  const hours = takenOn(date, { date, endDate: lastDay, time: textOf(time), endTime: textOf(endTime) }) ?? wholeDay
+  if (hours === wholeDay) return { start: date, end: addDaysIso(lastDay, 1) }
 
   const at = (minutes: number) => new Date(wallMs(`${date}T00:00:00`) + minutes * minutaMs).toISOString().slice(0, 19)
-  return { start: at(start), end: at(start + (timeSpanMinutes(time, textOf(endTime)) ?? usualLengthMinutes)) }
+  return { start: at(hours.start), end: at(hours.end) }
 }
 
 function meetingWording({ topic, notes }: Appointment, lead: LeadFields | null, t: Translate): Wording {
