@@ -15,7 +15,7 @@ import {
   ownTaskTopic,
 } from '@/leads/meetings/calendarEntries'
 import { movedToDay } from '@/leads/meetings/calendarSeries'
-import { refusedBooking } from '@/leads/meetings/calendarConflicts'
+import { type Invitable, refusedBooking } from '@/leads/meetings/calendarConflicts'
 import { takenLabel } from '@/leads/meetings/takenTerms'
 import { closedOutcome, emptyQuickCalendar, type QuickCalendarForm } from '@/leads/emptyForms'
 import { fetchFullLead, setMeetingConfirmed } from '@/leads/leadData'
@@ -103,7 +103,7 @@ function reportFailure({ setAiToast }: Pick<Root, 'setAiToast'>, tag: string, er
   setAiToast({ type: 'error', message: failureText(error, sentence) })
 }
 
-type Mover = Pick<Root, 'setAiToast' | 'crmUsers' | 'takenTime' | 'requestConfirm'> & Writer
+type Mover = Pick<Root, 'takenTime' | 'requestConfirm'> & Writer & { crmUsers: readonly Invitable[] }
 
 export async function handleEventDrop(deps: Mover, item: CalendarItem, date: string): Promise<void> {
   if (!item.id || item._rodoBusy || !(await hasTimeFor(deps, { ...item, ...movedToDay(item, date) }))) return
