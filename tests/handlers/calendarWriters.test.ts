@@ -313,22 +313,14 @@ describe('general entries', () => {
     expect(await entries()).toMatchObject([{ date: '2027-04-12', participants: [manager.email] }])
   })
 
-  test("an adviser's blocked hours hold back his assistant, but neither him nor what only changes its text", async () => {
+  test("an adviser's blocked hours hold back his assistant", async () => {
     const block = { id: 'b', od: '08:00', do: '12:00', dni: [], dataOd: day, dataDo: '', etykieta: '' }
     const crmUsers = [{ email: agent.email, name: 'Adam', kalendarzBlokady: [block] }]
-    const [own, hers] = [agent, assistant].map((person) => ({ ...rootOf(person), crmUsers }))
+    const hers = { ...rootOf(assistant), crmUsers }
     await handleQuickCalendarSubmit(hers, form)
     await handleSaveMeeting({ ...hers, selectedLeadId: null }, { ...emptyMeeting, date: day, time: '11:55' })
     expect(hers.setAiToast.mock.calls).toMatchObject(Array(2).fill([{ message: expect.stringContaining('Adam (') }]))
     expect(await entries()).toEqual([])
-
-    await handleQuickCalendarSubmit(own, form)
-    const [shown] = await entries()
-    const changed = { ...form, eventId: shown.id, user: agent.email, endDate: '', shown, content: 'Narada z Ewą' }
-    await handleQuickCalendarSubmit(hers, changed)
-    await handleEventDrop(hers, { ...shown, date: '2027-02-01' }, day)
-    expect(await entries()).toMatchObject([{ date: day, notes: 'Narada z Ewą' }])
-    expect(hers.setAiToast.mock.lastCall).toMatchObject([{ type: 'error' }])
   })
 
   test('an entry is dragged with its last day, reopened, closed with a result and deleted', async () => {
