@@ -2,7 +2,7 @@
 import { arrayUnion, type Transaction, where } from '@/core/database/documents'
 import { makeHistoryEntry, toHistoryArray } from '@/core/leads/leadHistory'
 import { endedLoan } from '@/core/leads/leadLoans'
-import { exchangeLeadId, isListedLead, listedStatuses, marketOfficeId } from '@/core/leads/marketLeads'
+import { exchangeLeadId, isListedLead, listedStatuses, marketOfficeId, marketRules } from '@/core/leads/marketLeads'
 import { leadPath, userPath } from '@/core/paths'
 import { officeIdOf } from '@/core/people/roles'
 import type { ComplaintRecord, ListingTerms } from '@/core/records/exchange'
@@ -19,7 +19,7 @@ import { pay, readWallet } from '../money/wallets'
 import { complaintPath, listingPath, listingsCollection, type MarketListing } from './marketRecords'
 import { namesClient } from './publicListing'
 
-const listingFee = 10
+const { LISTING_FEE: listingFee } = marketRules
 const mostListings = 2
 
 interface Seller {

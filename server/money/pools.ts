@@ -3,7 +3,7 @@ import type { Transaction } from '@/core/database/documents'
 import { newId } from '@/core/ids'
 import type { PoolLevel } from '@/core/records/exchange'
 import { nowIso } from '@/core/time/today'
-import { book, type LedgerEntry, ledgerCollection, readWallet, walletPath } from './wallets'
+import { bonusFrom, book, type LedgerEntry, ledgerCollection, readWallet } from './wallets'
 
 export interface Pool {
   balance: number
@@ -58,21 +58,20 @@ export async function shareOut(
   })
   if (!(await bookPool(tx, pool, ...shares))) return false
   for (const { uid, amount } of bonuses) {
-    await book(tx, uid, { purse: 'premia', amount, kind: 'rozdzial', details, by })
-    tx.set(walletPath(uid), { pool }, { merge: true })
+    await book(tx, uid, { purse: 'premia', amount, kind: 'rozdzial', details, by, pool })
   }
   return true
 }
 
-/** Takes back what is left of a bonus and not yet spent. Gives the grosze taken back. */
+/** Takes back what is left of a bonus and not yet spent; no other pool's money. Gives the grosze taken back. */
 export async function takeBack(tx: Transaction, entryId: string, by: string): Promise<number> {
   const entry = await tx.read<LedgerEntry>([ledgerCollection, entryId])
   const { owner: pool, recipient, reversed = 0, details } = entry
   if (entry.kind !== 'rozdzial' || entry.purse !== 'pula' || !recipient) return 0
-  const wallet = await readWallet(tx, recipient.uid)
-  const amount = Math.min(-entry.amount - reversed, wallet.premia)
+  const { bonuses } = await readWallet(tx, recipient.uid)
+  const amount = Math.min(-entry.amount - reversed, bonusFrom(pool, bonuses))
   if (amount <= 0) return 0
-  await book(tx, recipient.uid, { purse: 'premia', amount: -amount, kind: 'cofniecie', details, by })
+  await book(tx, recipient.uid, { purse: 'premia', amount: -amount, kind: 'cofniecie', details, by, pool })
   await bookPool(tx, pool, { amount, kind: 'cofniecie', details, by, recipient })
   tx.update([ledgerCollection, entryId], { reversed: reversed + amount })
   return amount

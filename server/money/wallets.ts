@@ -8,9 +8,15 @@ export type Purse = 'wlasne' | 'premia' | 'sms'
 
 export type Wallet = Record<Purse, number>
 
-interface StoredWallet extends Partial<Wallet> {
-  /** The pool that he got his last bonus from: it sees what he buys with it. */
-  pool?: string
+/** Bonus money, and the pool that it came from and may go back to. */
+export interface BonusShare {
+  pool: string
+  amount: number
+}
+
+export interface StoredWallet extends Partial<Wallet> {
+  /** Makes up `premia`, in the order in which it is spent: the oldest first. */
+  bonuses?: BonusShare[]
 }
 
 export interface LedgerEntry {
@@ -25,7 +31,7 @@ export interface LedgerEntry {
   details: string
   by: string
   at: string
-  /** In whose ledger a pool's manager sees it. */
+  /** Where bonus money came from. */
   pool?: string
   /** Who got a bonus, or gave it back. */
   recipient?: { uid: string; name: string }
@@ -37,11 +43,10 @@ export const ledgerCollection = 'ledger'
 
 export const walletPath = (uid: string) => ['wallets', uid]
 
-const emptyWallet: Wallet = { wlasne: 0, premia: 0, sms: 0 }
-
-export async function readWallet(tx: Pick<Transaction, 'find'>, uid: string): Promise<Wallet> {
-  const stored = await tx.find<Wallet>(walletPath(uid))
-  return { wlasne: stored?.wlasne ?? 0, premia: stored?.premia ?? 0, sms: stored?.sms ?? 0 }
+export async function readWallet(tx: Pick<Transaction, 'find'>, uid: string): Promise<Required<StoredWallet>> {
+  const stored = await tx.find<StoredWallet>(walletPath(uid))
+  const { wlasne = 0, premia = 0, sms = 0, bonuses = [] } = stored ?? {}
+  return { wlasne, premia, sms, bonuses }
 }
 
 export type Booking = Pick<LedgerEntry, 'amount' | 'kind' | 'details' | 'by' | 'pool'> & { purse: Purse }
@@ -51,12 +56,13 @@ export type Booking = Pick<LedgerEntry, 'amount' | 'kind' | 'details' | 'by' | '
  * that it books for one person comes in one call.
  */
 export async function book(tx: Transaction, uid: string, ...bookings: Booking[]): Promise<boolean> {
-  const wallet = { ...emptyWallet, ...(await readWallet(tx, uid)) }
+  const wallet = await readWallet(tx, uid)
   const entries: LedgerEntry[] = []
   for (const booking of bookings) {
     const balance = wallet[booking.purse] + booking.amount
     if (!Number.isSafeInteger(booking.amount) || balance < 0) return false
     wallet[booking.purse] = balance
+    if (booking.purse === 'premia') wallet.bonuses = afterBooking(wallet.bonuses, booking)
     entries.push({ ...booking, owner: uid, balance, at: nowIso() })
   }
   tx.set(walletPath(uid), wallet, { merge: true })
@@ -64,10 +70,34 @@ export async function book(tx: Transaction, uid: string, ...bookings: Booking[])
   return true
 }
 
-/** What was paid, and how much of it with bonus money. */
+function afterBooking(bonuses: readonly BonusShare[], { amount, kind, pool = '' }: Booking): BonusShare[] {
+  // What is refunded was the oldest when it was spent.
+  if (amount > 0) return kind === 'zwrot' ? [{ pool, amount }, ...bonuses] : [...bonuses, { pool, amount }]
+  return withoutFirst(bonuses, -amount, (share) => share.pool === pool)
+}
+
+function withoutFirst(
+  bonuses: readonly BonusShare[],
+  amount: number,
+  isMeant: (share: BonusShare) => boolean = () => true,
+): BonusShare[] {
+  let left = amount
+  return bonuses.flatMap((share) => {
+    const taken = isMeant(share) ? Math.min(left, share.amount) : 0
+    left -= taken
+    return taken < share.amount ? [{ ...share, amount: share.amount - taken }] : []
+  })
+}
+
+export function bonusFrom(pool: string, bonuses: readonly BonusShare[]): number {
+  return bonuses.reduce((sum, share) => sum + (share.pool === pool ? share.amount : 0), 0)
+}
+
+/** What was paid, how much of it with bonus money, and whose that was. */
 export interface Payment {
   amount: number
   fromBonus: number
+  bonuses: BonusShare[]
 }
 
 /** Bonus money goes first. Null, and nothing written, when he has too little. */
@@ -77,26 +107,30 @@ export async function pay(
   amount: number,
   { kind, details, by }: Pick<LedgerEntry, 'kind' | 'details' | 'by'>,
 ): Promise<Payment | null> {
-  const stored = await tx.find<StoredWallet>(walletPath(uid))
-  const fromBonus = Math.min(stored?.premia ?? 0, amount)
-  const spent: Booking[] = [
-    { purse: 'premia', amount: -fromBonus, kind: 'zakup_z_premii', details, by, pool: stored?.pool },
-    { purse: 'wlasne', amount: fromBonus - amount, kind, details, by },
-  ]
-  const isPaid = await book(tx, uid, ...spent.filter((booking) => booking.amount < 0))
-  return isPaid ? { amount, fromBonus } : null
+  const { bonuses: held } = await readWallet(tx, uid)
+  const left = withoutFirst(held, amount)
+  const bonuses = [...new Set(held.map(({ pool }) => pool))]
+    .map((pool): BonusShare => ({ pool, amount: bonusFrom(pool, held) - bonusFrom(pool, left) }))
+    .filter((share) => share.amount > 0)
+  const fromBonus = bonuses.reduce((sum, share) => sum + share.amount, 0)
+  const spent = bonuses.map(({ pool, amount: share }): Booking => {
+    return { purse: 'premia', amount: -share, kind: 'zakup_z_premii', details, by, pool }
+  })
+  if (fromBonus < amount) spent.push({ purse: 'wlasne', amount: fromBonus - amount, kind, details, by })
+  return (await book(tx, uid, ...spent)) ? { amount, fromBonus, bonuses } : null
 }
 
-/** Each part goes back to the purse that it came from. */
+/** Each part goes back to the purse that it came from, and bonus money stays its pool's. */
 export async function refund(
   tx: Transaction,
   uid: string,
-  { amount, fromBonus }: Payment,
+  { amount, fromBonus, bonuses }: Payment,
   details: Pick<LedgerEntry, 'details' | 'by'>,
 ): Promise<void> {
-  const returned: Booking[] = [
-    { purse: 'premia', amount: fromBonus, kind: 'zwrot', ...details },
-    { purse: 'wlasne', amount: amount - fromBonus, kind: 'zwrot', ...details },
-  ]
-  await book(tx, uid, ...returned.filter((booking) => booking.amount > 0))
+  // The oldest comes last, and so to the front again.
+  const returned = bonuses.toReversed().map((share): Booking => {
+    return { purse: 'premia', kind: 'zwrot', ...share, ...details }
+  })
+  if (fromBonus < amount) returned.push({ purse: 'wlasne', amount: amount - fromBonus, kind: 'zwrot', ...details })
+  await book(tx, uid, ...returned)
 }

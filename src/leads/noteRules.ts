@@ -2,6 +2,7 @@
 import { attemptsIn, isNoAnswerNote, makeHistoryEntry, statusChangeText } from '@/core/leads/leadHistory'
 import { leadPermissions, type LeadWriter } from '@/core/leads/leadPermissions'
 import { statusSprzedana } from '@/core/leads/leadVocabulary'
+import { isListedLead } from '@/core/leads/marketLeads'
 import type { HistoryEntry, LeadFields } from '@/core/records/lead'
 
 /** The status that each chip of the panel sets. */
@@ -29,7 +30,7 @@ export function holdsCommand(text: string): boolean {
 
 export function guessStatus(note: string, lead: Pick<LeadFields, 'status' | 'activePolicy'>): string | undefined {
   const current = lead.status?.trim() || 'Nowy'
-  if (current === statusSprzedana || lead.activePolicy) return undefined
+  if (current === statusSprzedana || lead.activePolicy || isListedLead(lead)) return undefined
   if (/niezainteresowany|rezygnacja/i.test(note)) return 'Niezainteresowany'
   if (/spotkanie/i.test(note) && !/telefoniczne/i.test(note) && current !== 'Spotkanie odbyte') return 'Umówiony'
   const isNotReached = ['W obsłudze', 'Brak kontaktu', 'NIESTANDARDOWY'].includes(current)

@@ -10,12 +10,8 @@ export const wallets = serverOnly('wallets', { lifecycle: personal(({ uid }) => 
 /** Kept for the books also when somebody leaves. */
 export const ledger = serverOnly('ledger', {
   lifecycle: stays,
-  keys: ['owner', 'at', 'kind', 'pool', 'purse'],
-  indexes: [
-    ['owner', 'at'],
-    ['owner', 'kind'],
-    ['pool', 'at'],
-  ],
+  keys: ['owner', 'at', 'kind', 'pool', 'purse', 'recipient.uid'],
+  indexes: [['owner', 'at'], ['owner', 'kind'], ['pool', 'at'], ['recipient.uid']],
 })
 
 /** What offices and structures have to hand out, in whole grosze. */

@@ -1,5 +1,5 @@
 import { afterAll, beforeAll, describe, expect, test } from 'vitest'
-import { type Data, ServerTime, where } from '@/core/database/documents'
+import { type Data, removeField, ServerTime, where } from '@/core/database/documents'
 import { marketLeadId, marketOfficeId } from '@/core/leads/marketLeads'
 import {
   claimsCollection,
@@ -17,7 +17,8 @@ import type { UserProfile } from '@/core/records/user'
 import { msPerDay } from '@/core/time/days'
 import { type MarketPurchase, purchasesCollection } from '../../exchange/marketRecords'
 import exchangePayout from '../../jobs/exchangePayout'
-import { type LedgerEntry, ledgerCollection, readWallet, type Wallet } from '../../money/wallets'
+import { creditPool, poolId, shareOut, takeBack } from '../../money/pools'
+import { bonusFrom, type LedgerEntry, ledgerCollection, readWallet, type StoredWallet } from '../../money/wallets'
 import { addStock, giveMoney, stockContact } from '../../testing/marketStock'
 import { startTestServer, type TestPerson, type TestServer } from '../../testing/startTestServer'
 
@@ -80,7 +81,7 @@ async function bought(person: TestPerson): Promise<string> {
 }
 
 test('twenty buyers at once, through two servers: one gets the lead and pays, the others pay nothing', async () => {
-  await addStock(server.documents, 'race')
+  await addStock(server.documents, 'race', { childAge: '4 lata', notes: 'Dzwonić przed 15:00' })
   const people = await Promise.all(Array.from({ length: 20 }, (_, n) => server.addPerson(`racer${n}`)))
   await Promise.all(people.map((person) => giveMoney(server.documents, person, 100)))
   const answers = await Promise.all(people.map((person, n) => buy(person, 'race', 50, n % 2 ? second : server)))
@@ -88,7 +89,10 @@ test('twenty buyers at once, through two servers: one gets the lead and pays, th
   const winner = answers.findIndex(({ status }) => status === 200)
   expect(answers.map(({ status }) => status).toSorted()).toEqual([200, ...Array(19).fill(409)])
   expect(await Promise.all(people.map(balanceOf))).toEqual(people.map((_, n) => (n === winner ? 50 : 100)))
-  expect(await storedLead('race')).toMatchObject({ agentUid: people[winner].uid, name: stockContact.name })
+  expect(await storedLead('race')).toMatchObject({
+    ...{ agentUid: people[winner].uid, name: stockContact.name },
+    marketListing: { childAge: '4 lata', notes: 'Dzwonić przed 15:00', basePrice: 50 },
+  })
 
   const again = await Promise.all([buy(people[winner], 'race'), buy(people[winner], 'race', 50, second)])
   expect(again.map(({ status }) => status)).toEqual([409, 409])
@@ -383,55 +387,131 @@ describe('the bonus pool', () => {
   })
 })
 
-test('after a random run every balance is the sum of its ledger, and none is negative', async () => {
-  let seed = 7
-  const random = (limit: number) => (seed = (seed * 48_271) % 2_147_483_647) % limit
-  const people = await Promise.all(Array.from({ length: 4 }, (_, n) => server.addPerson(`trader${n}`)))
-  await Promise.all(people.map((person) => giveMoney(server.documents, person, 120)))
-  await server.call(owner, 'rozliczenia', { akcja: 'doladuj', cel: 'biuro', id: 'biuro', kwota: 50_000 })
-  const ids = Array.from({ length: 6 }, (_, n) => `random${n}`)
-  for (const id of ids) await addStock(server.documents, id, { price: 20 })
+describe('bonus money of two pools', () => {
+  const [office, structure] = [poolId('biuro', 'biuro'), poolId('struktura', 'polnoc')]
+  const by = 'test'
+  const give = (pool: string, { uid }: TestPerson, pln: number) =>
+    server.documents.transaction((tx) =>
+      shareOut(tx, pool, [{ uid, name: uid, amount: Math.round(pln * 100) }], { details: 'Premia', by }),
+    )
+  const givenBy = (pool: string) =>
+    server.documents.list<LedgerEntry>(
+      [ledgerCollection],
+      [where('owner', '==', pool), where('kind', '==', 'rozdzial')],
+    )
+  const takeNewestBack = async (pool: string) => {
+    const newest = (await givenBy(pool)).toSorted((a, b) => b.at.localeCompare(a.at))[0]
+    return newest ? server.documents.transaction((tx) => takeBack(tx, newest.id, by)) : 0
+  }
+  const sharesOf = async ({ uid }: TestPerson) =>
+    (await readWallet(server.documents, uid)).bonuses.map(({ pool, amount }) => [pool, amount / 100])
 
-  const act = async (person: TestPerson, id: string, what: number) => {
-    if (what < 4) return buy(person, id, what % 2 ? 20 : 60)
-    if (what < 6) return list(person, id, { settlementType: what % 2 ? 'flat' : 'split' })
-    if (what === 6) return buy(person, id, 10)
-    if (what === 7) return withdraw(person, id)
-    if (what === 8) {
-      await complain(person, id)
-      return decide(id, random(2) === 0)
-    }
-    if (what === 9) return exchangePayout.run?.({ ...server, now: new Date(Date.now() + 8 * msPerDay) })
-    const przydzialy = [{ uid: person.uid, kwota: 1 + random(3000) / 100 }]
-    return server.call(manager, 'rozliczenia', {
-      akcja: 'rozdziel',
-      poziom: 'biuro',
-      id: 'biuro',
-      opis: 'Premia',
-      przydzialy,
-    })
-  }
-  for (let round = 0; round < 40; round++) {
-    await Promise.all([0, 1, 2].map(() => act(people[random(4)], ids[random(6)], random(11))))
-  }
+  beforeAll(async () => {
+    for (const pool of [office, structure]) await server.documents.transaction((tx) => creditPool(tx, pool, 50_000, by))
+  })
 
-  const ledger = await server.documents.list<LedgerEntry>([ledgerCollection])
-  const sumOf = (owner: string, purse: string) =>
-    ledger
-      .filter((entry) => entry.owner === owner && entry.purse === purse)
-      .reduce((sum, { amount }) => sum + amount, 0)
-  for (const { id, ...wallet } of await server.documents.list<Wallet>(['wallets'])) {
-    for (const purse of ['wlasne', 'premia', 'sms'] as const) {
-      expect(wallet[purse]).toBe(sumOf(id, purse))
-      expect(wallet[purse]).toBeGreaterThanOrEqual(0)
+  test('is spent from the oldest, and each pool takes back and gets refunded only its own', async () => {
+    const agent = await server.addPerson('twice')
+    await give(office, agent, 70)
+    await give(structure, agent, 50)
+    const [first, second] = [await bought(agent), await bought(agent)]
+    expect(await sharesOf(agent)).toEqual([[structure, 20]])
+    expect(await takeNewestBack(office)).toBe(0)
+    await complain(agent, second)
+    await decide(second, true)
+    expect(await sharesOf(agent)).toEqual([
+      [office, 20],
+      [structure, 30],
+      [structure, 20],
+    ])
+    expect(await takeNewestBack(office)).toBe(2000)
+    expect(await sharesOf(agent)).toEqual([
+      [structure, 30],
+      [structure, 20],
+    ])
+
+    // As an older version stored them: what is held came from the newest bonuses.
+    await give(office, agent, 10)
+    const { wlasne, premia } = await readWallet(server.documents, agent.uid)
+    await server.documents.set(['wallets', agent.uid], { wlasne, premia, sms: 0, pool: office })
+    expect(await sharesOf(agent)).toEqual([
+      [structure, 50],
+      [office, 10],
+    ])
+    const { purchaseId } = (await server.documents.find<ComplaintRecord>([marketComplaintsCollection, first]))!
+    await server.documents.update([purchasesCollection, purchaseId], { bonuses: removeField() })
+    const purchase = await server.documents.find<MarketPurchase>([purchasesCollection, purchaseId])
+    expect(purchase?.bonuses).toEqual([{ pool: office, amount: 5000 }])
+  })
+
+  test('stays in balance: after a random run every wallet and pool is the sum of its ledger', async () => {
+    let seed = 7
+    const random = (limit: number) => (seed = (seed * 48_271) % 2_147_483_647) % limit
+    const people = await Promise.all(Array.from({ length: 4 }, (_, n) => server.addPerson(`trader${n}`)))
+    await Promise.all(people.map((person) => giveMoney(server.documents, person, 120)))
+    let stock = 0
+    const addRandom = async () => {
+      const id = `random${stock++}`
+      await addStock(server.documents, id, { price: 20 })
+      return id
     }
-    const profile = await server.documents.find<UserProfile>(userPath(id))
-    if (profile) expect(profile.marketBalance ?? 0).toBe((wallet.wlasne + wallet.premia) / 100)
-  }
-  for (const { id, balance } of await server.documents.list<{ balance: number }>(['pools'])) {
-    expect(balance).toBe(sumOf(id, 'pula'))
-    expect(balance).toBeGreaterThanOrEqual(0)
-  }
-  const purchases = await server.documents.list<MarketPurchase>([purchasesCollection])
-  expect(purchases.length).toBeGreaterThan(20)
+    const ids = await Promise.all(Array.from({ length: 6 }, addRandom))
+
+    const acts: ((person: TestPerson, place: number) => Promise<unknown>)[] = [
+      (person, place) => buy(person, ids[place], 20),
+      (person, place) => buy(person, ids[place], 20),
+      (person, place) => buy(person, ids[place], 60),
+      (person, place) => buy(person, ids[place], 60),
+      (person, place) => buy(person, ids[place], 10),
+      (person, place) => list(person, ids[place], { settlementType: 'flat' }),
+      (person, place) => list(person, ids[place], { settlementType: 'split' }),
+      (person, place) => withdraw(person, ids[place]),
+      async (person, place) => {
+        await complain(person, ids[place])
+        return decide(ids[place], random(2) === 0)
+      },
+      async (person, place) => {
+        const { status } = await server.call(person, 'gdprForgetClient', { leadId: marketLeadId(ids[place]) })
+        if (random(2) === 0) await complain(person, ids[place])
+        if (status === 200) ids[place] = await addRandom()
+      },
+      async () => exchangePayout.run?.({ ...server, now: new Date(Date.now() + 8 * msPerDay) }),
+      (person) => give(office, person, 1 + random(3000) / 100),
+      (person) => give(structure, person, 1 + random(3000) / 100),
+      () => takeNewestBack(random(2) ? office : structure),
+    ]
+    for (let round = 0; round < 50; round++) {
+      await Promise.all([0, 1, 2].map(() => acts[random(acts.length)](people[random(4)], random(6))))
+    }
+
+    const ledger = await server.documents.list<LedgerEntry>([ledgerCollection])
+    const sumOf = (fields: Partial<LedgerEntry>) =>
+      ledger
+        .filter((entry) => Object.entries(fields).every(([name, value]) => entry[name as keyof LedgerEntry] === value))
+        .reduce((sum, { amount }) => sum + amount, 0)
+    for (const { id, ...wallet } of await server.documents.list<Required<StoredWallet>>(['wallets'])) {
+      for (const purse of ['wlasne', 'premia', 'sms'] as const) {
+        expect(wallet[purse]).toBe(sumOf({ owner: id, purse }))
+        expect(wallet[purse]).toBeGreaterThanOrEqual(0)
+      }
+      const profile = await server.documents.find<UserProfile>(userPath(id))
+      if (profile) expect(profile.marketBalance ?? 0).toBe((wallet.wlasne + wallet.premia) / 100)
+      if (!people.some(({ uid }) => uid === id)) continue
+      expect(wallet.bonuses.reduce((sum, { amount }) => sum + amount, 0)).toBe(wallet.premia)
+      for (const pool of [office, structure]) {
+        expect(bonusFrom(pool, wallet.bonuses)).toBe(sumOf({ owner: id, purse: 'premia', pool }))
+      }
+    }
+    for (const { id, balance } of await server.documents.list<{ balance: number }>(['pools'])) {
+      expect(balance).toBe(sumOf({ owner: id, purse: 'pula' }))
+      expect(balance).toBeGreaterThanOrEqual(0)
+      const [taken, returned] = [{ owner: id }, { pool: id, purse: 'premia' as const }].map((whose) =>
+        sumOf({ ...whose, kind: 'cofniecie' }),
+      )
+      expect(taken).toBe(-returned)
+    }
+    const purchases = await server.documents.list<MarketPurchase>([purchasesCollection])
+    expect(purchases.length).toBeGreaterThan(20)
+    expect(purchases.some(({ bonuses }) => bonuses.length === 2)).toBe(true)
+  })
 })

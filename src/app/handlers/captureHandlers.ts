@@ -12,6 +12,7 @@ import { wylaczMikrofony } from '@/platform/microphones'
 import { analizaTekstuDoKalendarza, analyseSavedNote } from '@/voice/notes/analizaTekstuDoKalendarza'
 import { rewriteVoiceNote } from '@/voice/notes/noteAi'
 import type { Root } from '../root'
+import { mayEndListing } from './leadChanges'
 import { rememberLifeFacts } from './rememberLifeFacts'
 
 function withLifeFacts(root: Root) {
@@ -49,6 +50,7 @@ export async function handleAddNote(root: Root, lead: Lead): Promise<boolean> {
   const text = activeNoteType === 'note' ? newNote : statusNote
   const stickyNote = changedStickyNote(root)
   const draft = { activeNoteType, text, isVoiceInput, notInterestedReason, stickyNote }
+  if (activeNoteType !== 'note' && !(await mayEndListing(root, lead))) return false
   const isStored = await saveLeadNote(withNoteAi(root), lead, draft)
   if (isStored) root.clearCardDrafts()
   return isStored

@@ -13,7 +13,7 @@ import { setLeadSecretariatMode } from '@/secretariat/delegations'
 import { handleGenerateAiSummary } from '@/voice/leadSummary'
 import type { Root } from '../root'
 import { handleAddNote } from './captureHandlers'
-import { changeLead, logged } from './leadChanges'
+import { changeLead, logged, mayEndListing } from './leadChanges'
 
 /** Whatever the note panel holds is saved with it, and then has the last word. */
 export async function saveStickyNote(root: Root, lead: Lead): Promise<void> {
@@ -117,7 +117,9 @@ export function openComplaint(root: Root, lead: Lead): void {
   root.setComplaintLead(lead)
 }
 
-export function openArchive(root: Root, leadId: string): void {
+export async function openArchive(root: Root, leadId: string): Promise<void> {
+  const lead = root.leads.find(({ id }) => id === leadId)
+  if (!(await mayEndListing(root, lead))) return
   root.setLeadToDelete(leadId)
   root.setDeleteModalOpen(true)
 }

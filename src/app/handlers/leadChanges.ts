@@ -1,9 +1,11 @@
 // Single changes to a lead, made from its row, its card or the board.
+import { isConfirmed } from '@/core/confirmRequest'
 import type { Changes } from '@/core/database/documents'
 import { toLowerTrimmed } from '@/core/emails'
 import { makeHistoryEntry, statusChangeText } from '@/core/leads/leadHistory'
 import { leadPermissions } from '@/core/leads/leadPermissions'
 import { statusSprzedana } from '@/core/leads/leadVocabulary'
+import { isListedLead } from '@/core/leads/marketLeads'
 import { leadPath } from '@/core/paths'
 import { cleanPhone } from '@/core/phoneNumbers'
 import type { HistoryType, Lead } from '@/core/records/lead'
@@ -27,11 +29,22 @@ export function logged({ user }: Root, type: HistoryType, content: string): Chan
   return { history: arrayUnion(makeHistoryEntry(type, content, user.email)) }
 }
 
+/**
+ * A client on the exchange leaves it with any change of his status or agent, and the fee is lost. So whoever makes one
+ * is asked first.
+ */
+export async function mayEndListing(
+  { requestConfirm }: Pick<Root, 'requestConfirm'>,
+  lead: Lead | null | undefined,
+): Promise<boolean> {
+  return !lead || !isListedLead(lead) || isConfirmed(requestConfirm, translate('myMarket.endsListing'), 'danger')
+}
+
 /** Tells whether the status was stored. A sale is stored by its own window, and undone by its own button. */
 export async function updateLeadStatus(root: Root, leadId: string, status: string): Promise<boolean> {
   const lead = root.leads.find(({ id }) => id === leadId)
   if (lead && status === statusSprzedana) {
-    openSale(root, root.maskLead(lead))
+    await openSale(root, root.maskLead(lead))
     return false
   }
   if (lead?.status === statusSprzedana) {
@@ -39,15 +52,17 @@ export async function updateLeadStatus(root: Root, leadId: string, status: strin
     root.setAiToast({ type: 'info', message: translate('sek.akcjeKlienta.pozostajeKlientem', { nazwa }) })
     return false
   }
+  if (!(await mayEndListing(root, lead))) return false
   return changeLead(root, leadId, {
     status,
     ...(!root.isGhostMode && logged(root, 'status', statusChangeText(status))),
   })
 }
 
-export function openSale(root: Root, lead: Lead): void {
+export async function openSale(root: Root, lead: Lead): Promise<void> {
   if (!leadPermissions(root, lead).money)
     return root.setAiToast({ type: 'error', message: translate('delegation.financeBlocked') })
+  if (!(await mayEndListing(root, lead))) return
   root.setLeadForSale(lead)
   root.setIsSalesModalOpen(true)
 }
@@ -55,6 +70,7 @@ export function openSale(root: Root, lead: Lead): void {
 /** New work for the next agent, unless the client has bought: he stays a client. The server sets `agentUid`. */
 export async function updateLeadAgent(root: Root, leadId: string, agentEmail: string): Promise<void> {
   const lead = root.leads.concat(root.trashLeads).find(({ id }) => id === leadId)
+  if (!(await mayEndListing(root, lead))) return
   const phone = cleanPhone(lead?.phone)
   const isNew = lead?.status !== statusSprzedana
   const headline = `PRZEKAZANIE: Zmieniono opiekuna na ${root.getDisplayName(agentEmail)}.`

@@ -1,9 +1,11 @@
 // The selection outlives a move between list and trash, so each action takes only the leads that it is meant for.
+import { isListedLead } from '@/core/leads/marketLeads'
 import type { Lead } from '@/core/records/lead'
 import { exportToExcel } from '@/leads/importExport/exportLeads'
 import { archiveLeads, handleBulkDelete, handleBulkRestore } from '@/leads/list/archiveLeads'
 import { toggled } from '@/ui/option'
 import type { Root } from '../root'
+import { mayEndListing } from './leadChanges'
 import { registerUndoableAction } from './undo'
 
 function selectedAmong({ selectedLeadsForExport }: Root, leads: readonly Lead[]): string[] {
@@ -29,8 +31,10 @@ export function handleSelectAll(root: Root, listed: readonly Lead[]): void {
   root.setSelectedLeadsForExport(areAllTicked ? [] : listed.map(({ id }) => id))
 }
 
-export function handleBulkArchive(root: Root): Promise<void> {
-  return archiveLeads(root, selectedInView(root, false))
+export async function handleBulkArchive(root: Root): Promise<void> {
+  const ids = selectedInView(root, false)
+  const listed = root.leads.find((lead) => isListedLead(lead) && ids.includes(lead.id))
+  if (await mayEndListing(root, listed)) await archiveLeads(root, ids)
 }
 
 export function exportSelection(root: Root): Promise<void> {

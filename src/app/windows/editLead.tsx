@@ -1,7 +1,8 @@
 import { isOwnLead } from '@/core/leads/leadAccess'
 import { leadPermissions } from '@/core/leads/leadPermissions'
 import { EditLeadModal } from '@/leads/forms/EditLeadModal'
-import { handleUpdateLead } from '@/leads/forms/updateLead'
+import { handleUpdateLead, type LeadEdit } from '@/leads/forms/updateLead'
+import { mayEndListing } from '../handlers/leadChanges'
 import type { BinderProps } from '../root'
 import { useActions } from '../useActions'
 
@@ -10,13 +11,18 @@ export default function EditLead({ root }: BinderProps) {
   const actions = useActions(root, { handleUpdateLead })
   if (!editingLead) return null
 
+  async function save(leadId: string, edited: Partial<LeadEdit>) {
+    if (edited.agentEmail === undefined || (await mayEndListing(root, editingLead)))
+      await actions.handleUpdateLead(leadId, edited)
+  }
+
   return (
     <EditLeadModal
       key={editingLead.id}
       lead={editingLead}
       agentsList={isAdmin || isOwnLead(editingLead, user) ? allUsersDisplayList : []}
       hidesAmount={!leadPermissions({ user, myAssistantDelegations }, editingLead).money}
-      onSave={actions.handleUpdateLead}
+      onSave={save}
       onClose={() => setIsEditModalOpen(false)}
     />
   )

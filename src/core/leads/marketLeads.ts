@@ -88,7 +88,8 @@ export const voivodeships: readonly string[] = [
 
 export const marketCategories: readonly string[] = ['Życie', 'Majątek', 'Firma', 'Kredyt', 'Grupowe', 'Komunikacja']
 
-export const marketRules = { B2B_SPLIT_PLATFORM_FEE: 10, SELLER_PAID_AFTER_DAYS: 7 } as const
+/** In PLN and days. */
+export const marketRules = { LISTING_FEE: 10, B2B_SPLIT_PLATFORM_FEE: 10, SELLER_PAID_AFTER_DAYS: 7 } as const
 
 /** A listing's description that begins like this was generated, and is not quoted on its card. */
 export const marketAutoDescPrefix = 'SZUKANA OCHRONA:'

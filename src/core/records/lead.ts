@@ -1,6 +1,7 @@
 import type { ServerTime, Stored } from '../database/documents'
 import { wholeActivePolicy } from '../policies/currentPolicy'
 import type { Appointment } from './calendar'
+import type { LeadGieldy } from './exchange'
 import type { LifeProfile } from './lifeProfile'
 import type { Policy } from './policy'
 
@@ -183,6 +184,8 @@ interface LeadExchange {
   complaintDate?: string
   complaintAt?: string
   adminComplaintDecision?: string
+  /** All that his last listing told before he was bought. */
+  marketListing?: LeadGieldy
   /** What a listing replaces, and its end puts back. */
   beforeListing?: Pick<LeadExchange, ListingField> & { orgId?: string }
   statusBeforeComplaint?: string

@@ -17,7 +17,7 @@ import { useDocument, useList } from '@/ui/useLive'
 import { useText } from '@/ui/useText'
 import { callLeadHub } from '../hubService'
 import { marketCategoryLabel } from '../market/marketLabels'
-import { marketPrice, timeAgoBadge } from '../market/marketLead'
+import { formatMarketDate, marketPrice, timeAgoBadge } from '../market/marketLead'
 import { useMarketLeads } from '../useMarketLeads'
 import { withReport } from '../withReport'
 import { DecisionDialog } from './DecisionDialog'
@@ -57,7 +57,7 @@ function Complaints() {
 
 function Complaint({ complaint }: { complaint: ComplaintRecord }) {
   const { t } = useText('sek.GieldaKonsola')
-  const { leadId, buyerEmail, complaintReason, complaintNote } = complaint
+  const { leadId, buyerEmail, purchasedAt, complaintReason, complaintNote } = complaint
   const { record: lead, loading } = useDocument<Lead>([leadIndexCollection, leadId])
   const [isDeciding, setIsDeciding] = useState(false)
   const name = lead || loading ? lead?.name : t('zapomniany')
@@ -67,7 +67,9 @@ function Complaint({ complaint }: { complaint: ComplaintRecord }) {
       <div className="min-w-0 flex-1 basis-64">
         <p className="font-medium">{name}</p>
         <p className="caption wrap-anywhere">
-          {[buyerEmail, complaintReasonText(translate, complaintReason), complaintNote].filter(Boolean).join(' · ')}
+          {[buyerEmail, formatMarketDate(purchasedAt), complaintReasonText(translate, complaintReason), complaintNote]
+            .filter(Boolean)
+            .join(' · ')}
         </p>
       </div>
       <Button onClick={() => setIsDeciding(true)}>{t('rozpatrz')}</Button>

@@ -75,7 +75,7 @@ export function describeMarketLead(lead: LeadGieldy): { tekst: string; cytat: bo
   if (report && !report.startsWith(marketAutoDescPrefix)) return { tekst: report, cytat: true }
   const facts = [lead.coverageScope, lead.policyGoal, lead.monthlyPremium].map((fact) => String(fact ?? '').trim())
   const tekst = facts.filter(Boolean).join(' · ')
-  return tekst ? { tekst, cytat: false } : { tekst: translate('marketplace.defaultDesc'), cytat: true }
+  return { tekst: tekst || translate('marketplace.defaultDesc'), cytat: false }
 }
 
 export function fullServiceLabel({ openToFullService }: LeadGieldy): string {
@@ -96,10 +96,11 @@ export function amountText(amount: number | string | null | undefined): string {
   return /^[\d\s.,]+$/.test(text) ? `${text} PLN` : text
 }
 
-/** A bought client, shown like the listing that he once was. */
+/** The listing that a bought client once was. On the oldest records a part of it stands among his data. */
 export function listingOfLead(lead: Lead): LeadGieldy {
   const { id, category, region, location, verifiedDesc, message, alertNote, purchasedAt, agentUid, profession } = lead
   const { preferredContactTime, preferredMeeting, marketNote: notes, birthdate } = lead
+  if (lead.marketListing) return { ...lead.marketListing, agentUid, dodanyAt: purchasedAt }
   return {
     ...{ id, category, region, location, alertNote, agentUid, profession, preferredContactTime, preferredMeeting },
     notes,

@@ -35,7 +35,7 @@ export function opisWpisuPuli({ typ, opis }: Pick<WpisPuli, 'typ' | 'opis'>): st
   return withoutDescription.includes(typ) ? '' : (opis ?? '')
 }
 
-const inflows = ['doladowanie', 'cofniecie']
+const inflows = ['doladowanie', 'cofniecie', 'zwrot']
 
 export function isInflow({ typ }: Pick<WpisPuli, 'typ'>): boolean {
   return inflows.includes(typ)

@@ -1,5 +1,6 @@
 import { useState } from 'react'
 import { formatAmount2 } from '@/core/formatAmounts'
+import { marketRules } from '@/core/leads/marketLeads'
 import { listingLimits, type ListingTerms } from '@/core/records/exchange'
 import type { Lead } from '@/core/records/lead'
 import { Banner } from '@/ui/Banner'
@@ -92,6 +93,14 @@ export function OknoWystawieniaNaGielde({ leadToMarket, terms: chosen, onList, o
           </p>
         </>
       )}
+      <p className="text-sm text-muted">
+        {t('sek.OknoWystawieniaNaGielde.oplata', { kwota: marketRules.LISTING_FEE })}
+        {!isSplit && ' '}
+        {!isSplit &&
+          t('sek.OknoWystawieniaNaGielde.poOplacie', {
+            kwota: formatAmount2(price * sellersShare - marketRules.LISTING_FEE),
+          })}
+      </p>
     </Dialog>
   )
 }

@@ -31,7 +31,9 @@ export function clientDataParagraphs(data: Data, now = new Date()): PdfParagraph
   const labels = gdprPdfFieldLabels(translate)
   const basic = Object.entries(labels).map(([field, label]): Entry => [label, data[field]])
   const analysis = typeof data.aiSummary === 'object' ? Object.entries(data.aiSummary ?? {}) : []
-  const other = Object.entries(data).filter(
+  // What the exchange told of him is about him too.
+  const told = typeof data.marketListing === 'object' ? data.marketListing : {}
+  const other = Object.entries({ ...told, ...data }).filter(
     ([field]) =>
       !Object.hasOwn(labels, field) && !analysisFields.includes(field) && !gdprExportSkippedFields.has(field),
   )

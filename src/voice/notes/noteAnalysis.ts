@@ -4,6 +4,7 @@ import { makeHistoryEntry, statusChangeText, toHistoryArray } from '@/core/leads
 import { type AiTask, calendarEntryFromAiTask } from '@/core/leads/leadMeetings'
 import type { LeadPermissions } from '@/core/leads/leadPermissions'
 import { leadStatuses, statusSprzedana } from '@/core/leads/leadVocabulary'
+import { isListedLead } from '@/core/leads/marketLeads'
 import type { HistoryEntry, LeadFields, LeadMeeting } from '@/core/records/lead'
 import type { SavedNote } from '@/core/leads/savedNote'
 import { collide, takenBy } from '@/core/time/takenTime'
@@ -62,7 +63,7 @@ function readEvent(raw: unknown): NoteEvent {
 
 // The card
 
-/** A sale is neither undone nor repriced by a note: its status and amount feed the reports. */
+/** A sale is neither undone nor repriced by a note, since its status and amount feed the reports, and no listing ends. */
 export function cardChanges(
   analysis: NoteAnalysis,
   lead: LeadFields,
@@ -71,7 +72,8 @@ export function cardChanges(
 ): LeadFields {
   const { status, amount, policyType, job, address, extraInfo } = analysis
   const isSold = lead.status === statusSprzedana
-  const setsStatus = status && status !== lead.status && !note.keepsStatus && !isSold && may.status(status)
+  const keepsStatus = note.keepsStatus || isSold || isListedLead(lead)
+  const setsStatus = status && status !== lead.status && !keepsStatus && may.status(status)
   const history = note.entry && may.history && editedHistory(analysis, lead, note, setsStatus ? status : undefined)
   return {
     ...(setsStatus && { status }),

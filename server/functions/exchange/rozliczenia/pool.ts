@@ -79,6 +79,9 @@ export async function readPoolState(call: PoolCall, place: PoolPlace): Promise<S
 
 const pageSize = 30
 
+/** The pool's own entries, and what was bought with its money or refunded. */
+const shownToPool = anyOf(where('purse', '==', 'pula'), where('kind', 'in', ['zakup_z_premii', 'zwrot']))
+
 /** The cursor names the last entry that was shown: its time and its id. */
 export async function listPoolEntries(
   call: PoolCall,
@@ -90,7 +93,13 @@ export async function listPoolEntries(
   const isOlder = !cursor || anyOf(where('at', '<', at), allOf(where('at', '==', at), where(documentId, '<', id)))
   const entries = await call.documents.list<LedgerEntry>(
     [ledgerCollection],
-    [where('pool', '==', poolId(place.poziom, place.id)), isOlder, orderBy('at', 'desc'), limitTo(pageSize + 1)],
+    [
+      where('pool', '==', poolId(place.poziom, place.id)),
+      shownToPool,
+      isOlder,
+      orderBy('at', 'desc'),
+      limitTo(pageSize + 1),
+    ],
   )
   const page = entries.slice(0, pageSize)
   const last = page.at(-1)
@@ -143,7 +152,7 @@ export async function exportBonuses(
   const entries = await call.documents.list<LedgerEntry>(
     [ledgerCollection],
     [
-      where('pool', '==', poolId(place.poziom, place.id)),
+      where('owner', '==', poolId(place.poziom, place.id)),
       where('at', '>=', od),
       where('at', '<', addDaysIso(to, 1)),
       orderBy('at'),
