@@ -10,6 +10,7 @@ test.each([
   ['zadzwonić jutro', 'Umówiony', undefined],
   ['', 'Nowy', 'W obsłudze'],
   ['rezygnacja z dodatku', 'Polisa sprzedana', undefined],
+  ['spotkanie w piątek', 'strefa_wymiany', undefined],
 ])('"%s" on a lead in %s suggests %s', (note, status, guess) => {
   expect(guessStatus(note, { status })).toBe(guess)
 })

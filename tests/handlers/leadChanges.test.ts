@@ -69,6 +69,19 @@ test('a lead that is handed over is new again; a client who has bought stays one
   }
 })
 
+test('a client on the exchange leaves it only when his agent says so', async () => {
+  const leadId = await server.addLead(agent, { status: 'strefa_wymiany' })
+  const leads = [{ id: leadId, status: 'strefa_wymiany' }]
+  const no = (_question: string, _yes: () => void, _type: string, refuse: () => void) => refuse()
+  const root = rootWith({ leads, trashLeads: [], requestConfirm: no })
+  expect(await updateLeadStatus(root, leadId, 'Kontakt')).toBe(false)
+  await updateLeadAgent(root, leadId, colleague.email)
+  expect(await server.storedLead(leadId)).toMatchObject({ status: 'strefa_wymiany', agentUid: agent.uid })
+
+  const yes = (_question: string, agree: () => void) => agree()
+  expect(await updateLeadStatus(rootWith({ leads, requestConfirm: yes }), leadId, 'Kontakt')).toBe(true)
+})
+
 test('an undo that brings back only some of the leads is no success', async () => {
   const gone = { deleted: true, isSystemHidden: true }
   const ids = [await server.addLead(agent, gone), await server.addLead(colleague, gone)]
