@@ -5,9 +5,9 @@ import { lastContactTime } from './leadHistory'
 import { statusSprzedana } from './leadVocabulary'
 import { deriveOpportunities } from './opportunities'
 import { endingPolicies } from '../policies/policies'
+import { lastSale } from '../policies/sales'
 import { defaultPolicyCategory, getSoldCategories, type SalesPreferences } from '../policies/policyCategories'
 import { activePolicyCategories } from '../policies/policyLines'
-import { odczytajCzasMs } from '../time/readTimes'
 import type { Lead } from '../records/lead'
 import { translate } from '../text'
 import { isoDateInDays } from '../time/today'
@@ -66,7 +66,7 @@ export function computeSaleReason(
   const opportunities = lead.lifeProfile?.facts?.length ? szanse?.(lead, active) : []
   if (opportunities?.some(({ state, category }) => state === 'now' && sold.has(category))) return 'szansa'
   const isTooSoon =
-    isWithinDays(odczytajCzasMs(lead.soldAt), saleReasonSoldGraceDays, now) ||
+    isWithinDays(lastSale(lead)?.time ?? null, saleReasonSoldGraceDays, now) ||
     isWithinDays(lastContactTime(lead), saleReasonContactGraceDays, now)
   return sold.size > 1 && !isTooSoon && soldCategories.some((id) => !active.has(id)) ? 'brak_rodzaju' : null
 }

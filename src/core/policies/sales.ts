@@ -24,7 +24,7 @@ type SaleNote = Required<Pick<Policy, 'soldAt' | 'soldBy'>>
 
 /** One for each policy that the client has bought here, cancelled ones too. What he told of in his portal is none. */
 export function salesOf(lead: LeadFields | null | undefined): Sale[] {
-  if (lead?.status !== statusSprzedana) return []
+  if (lead?.status?.trim() !== statusSprzedana) return []
   const policies = boughtPolicies(lead)
   if (policies.length === 0) {
     const time = odczytajCzasMs(lead.soldAt) ?? czasSprzedazy(lead)

@@ -1,7 +1,8 @@
 // The rules of the funnel board.
 import { numberFormat } from '@/core/intlFormats'
-import { statusSprzedana } from '@/core/leads/leadVocabulary'
+import { isCountedClient, statusSprzedana } from '@/core/leads/leadVocabulary'
 import { annualValue, hasAnnualAmount } from '@/core/leads/sale'
+import { salesOf } from '@/core/policies/sales'
 import { readMoney } from '@/core/readAmounts'
 import type { LoadedLead } from '@/core/records/lead'
 import { intlLocale, type Translate } from '@/core/text'
@@ -18,7 +19,13 @@ export const funnelStages: readonly { status: string; edge: string }[] = [
 
 /** A year's premiums. */
 export function forecastOf(leads: readonly LoadedLead[]): number {
-  return leads.reduce((sum, lead) => sum + annualValue(lead), 0)
+  return leads.filter(isCountedClient).reduce((sum, lead) => sum + yearlyValue(lead), 0)
+}
+
+/** All that a buyer pays for, else what was talked about. */
+function yearlyValue(lead: LoadedLead): number {
+  if (lead.status !== statusSprzedana) return annualValue(lead)
+  return salesOf(lead).reduce((sum, { premium, state }) => (state === 'resignation' ? sum : sum + premium), 0)
 }
 
 export type FunnelColumn = ReturnType<typeof columnsOf>[number]
@@ -38,9 +45,8 @@ export function amountText(amount: number, t: Translate): string {
 
 /** Cards hold monthly and yearly premiums side by side, and the sums are yearly. */
 export function premiumText(lead: LoadedLead, t: Translate): string {
-  return t(hasAnnualAmount(lead) ? 'kanban.perYear' : 'kanban.perMonth', {
-    amount: amountText(readMoney(lead.amount) ?? 0, t),
-  })
+  const amount = lead.status === statusSprzedana ? yearlyValue(lead) : (readMoney(lead.amount) ?? 0)
+  return t(hasAnnualAmount(lead) ? 'kanban.perYear' : 'kanban.perMonth', { amount: amountText(amount, t) })
 }
 
 /** A manager's masked copy holds placeholders, which nobody can call or write to. */
