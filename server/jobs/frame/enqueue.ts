@@ -14,6 +14,8 @@ export interface QueuedWork {
   /** Still true when it is taken: the process was killed during the work. */
   isRunning?: boolean
   timesKilled?: number
+  /** Since when an outside service has not taken it. */
+  failingSince?: number
 }
 
 /** Queues work for the job of that name, together with the other writes of the batch or transaction. */

@@ -27,8 +27,13 @@ export interface Job<Payload = unknown> {
 
   /** Its queued work may take minutes: what else is due does not wait for it. */
   isSlow?: boolean
-  /** After the write that called `enqueue`. It is repeated when it throws or its server dies. */
-  work?(context: Services & Queued<Payload>): Promise<void>
+  /** What an outside service cannot take for now waits for three days, and what it refuses is given up at once. */
+  isMessage?: boolean
+  /**
+   * After the write that called `enqueue`. It is repeated when it throws or its server dies. When it has to wait, it
+   * gives the time at which to go on.
+   */
+  work?(context: Services & Queued<Payload>): Promise<number | void>
   /** Says so in the record that waits for the work. It has failed ten times, or the process was killed during it twice. */
   giveUp?(context: Services & Queued<Payload>): Promise<void>
 }

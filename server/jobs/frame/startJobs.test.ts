@@ -1,4 +1,5 @@
 import { afterAll, beforeAll, expect, test, vi } from 'vitest'
+import { ProviderFailure } from '../../providers/contract'
 import { startTestServer, type TestServer } from '../../testing/startTestServer'
 import { enqueue, jobQueueCollection, type QueuedWork } from './enqueue'
 import type { Job } from './job'
@@ -41,6 +42,36 @@ test('queued work is done once, and again after a pause when it failed', async (
   await workAt(inMinutes(1))
   await workAt(inMinutes(600))
   expect(work.mock.calls.map(([context]) => context.payload)).toEqual([{ name: 'Ala' }, { name: 'Ala' }])
+})
+
+test('a message waits for its service for days, through pauses of its own, and then is given up', async () => {
+  const giveUp = vi.fn<NonNullable<Job['giveUp']>>(async () => {})
+  const work = vi.fn<NonNullable<Job['work']>>().mockRejectedValue(new ProviderFailure('down', true))
+  work.mockImplementationOnce(async ({ now }) => now.getTime() + 60 * 60_000)
+  const [jobs] = twoServers({ write: { work, giveUp, isMessage: true } })
+  await server.documents.batch((batch) => enqueue(batch, 'write', {}))
+  await jobs.workQueue(inMinutes(0))
+  await jobs.workQueue(inMinutes(59))
+  expect(work).toHaveBeenCalledTimes(1)
+  for (let tries = 1; tries < 80; tries++) await jobs.workQueue(inMinutes(60 + 50 * tries))
+  expect([work.mock.calls.length, giveUp.mock.calls.length]).toEqual([80, 0])
+  await jobs.workQueue(inMinutes(5 * 24 * 60))
+  expect(giveUp).toHaveBeenCalledTimes(1)
+  expect(await server.documents.list([jobQueueCollection])).toEqual([])
+})
+
+test('a clock that was ahead once does not silence the timed jobs', async () => {
+  const run = vi.fn<NonNullable<Job['run']>>(async () => {})
+  const runAt = async (...times: string[]) => {
+    const [jobs] = twoServers({ remind: { every: { minutes: 1 }, run } })
+    for (const time of times) await jobs.runTimed(new Date(time))
+  }
+  await runAt('2026-03-04T09:00Z')
+  await runAt('2026-03-02T09:00Z', '2026-03-02T09:01Z')
+  expect(run).toHaveBeenCalledTimes(3)
+  // Another server's clock may be a little behind.
+  await runAt('2026-03-02T09:00Z')
+  expect(run).toHaveBeenCalledTimes(3)
 })
 
 test('work that takes longer than its claim is not begun by the other server too', async () => {

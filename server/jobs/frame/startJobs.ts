@@ -1,7 +1,9 @@
 import { setTimeout as sleep } from 'node:timers/promises'
-import { daysBetweenIso, minutaMs } from '@/core/time/days'
+import { daysBetweenIso, minutaMs, msPerDay } from '@/core/time/days'
 import { limitTo, orderBy, type Stored, where } from '@/core/database/documents'
 import { warsawToday } from '@/core/time/today'
+import { errorMessage } from '@/core/userError'
+import { ProviderFailure } from '../../providers/contract'
 import type { Services } from '../../services'
 import { jobQueueCollection, type QueuedWork } from './enqueue'
 import type { Job } from './job'
@@ -21,14 +23,23 @@ const sideBySide = 8
 const maxAttempts = 10
 const claimMs = 10 * minutaMs
 const mostTimesKilled = 2
+const longestOutageMs = 3 * msPerDay
+/** Servers that share a database may differ by so much. */
+const clockErrorMs = 5 * minutaMs
 
-const pauseAfter = (attempts: number) => Math.min(2 ** attempts * 5_000, 60 * minutaMs)
+const pauseAfter = (attempts: number, longest = 60) => Math.min(2 ** attempts * 5_000, longest * minutaMs)
+
+/** Whose it is and what it is about. A payload may also hold texts and addresses, which no log may. */
+function idsIn(work?: QueuedWork): object {
+  const ids = Object.entries(work?.payload ?? {}).filter(([name]) => /id$/i.test(name))
+  return { uid: work?.account || undefined, ...Object.fromEntries(ids) }
+}
 
 /** With `byHand`, nothing runs unless it is called: for tests that choose the moment. */
 export function startJobs(services: Services, jobs: Record<string, Job>, { byHand = false } = {}): Jobs {
   const { documents, log } = services
-  const report = (job: string, error: unknown) =>
-    log.error({ job, fault: error instanceof Error ? error.stack : 'unknown' }, 'job failed')
+  const report = (job: string, error: unknown, work?: QueuedWork) =>
+    log.error({ job, ...idsIn(work), fault: error instanceof Error ? error.stack : 'unknown' }, 'job failed')
   let isStopped = false
   const slowWork = new Set<Promise<void>>()
   const running = new Set<string>()
@@ -116,24 +127,39 @@ export function startJobs(services: Services, jobs: Record<string, Job>, { byHan
 
   async function doWork(work: Stored<QueuedWork>, now: Date): Promise<void> {
     const { id, payload, account, attempts, timesKilled = 0 } = work
+    const putOff = (changes: Partial<QueuedWork>) =>
+      documents.update([jobQueueCollection, id], { ...changes, isRunning: false })
     running.add(id)
     try {
-      if (timesKilled < mostTimesKilled) await jobs[work.job].work?.({ ...services, now, payload, account })
-      else await giveUp(work, now)
+      if (timesKilled < mostTimesKilled) {
+        const goOnAt = await jobs[work.job].work?.({ ...services, now, payload, account })
+        if (goOnAt) return putOff({ runAt: goOnAt, attempts: attempts - 1 })
+      } else await giveUp(work, now, 'the process was killed during it')
     } catch (error) {
-      report(work.job, error)
-      const runAt = now.getTime() + pauseAfter(attempts)
-      if (attempts < maxAttempts) return documents.update([jobQueueCollection, id], { runAt, isRunning: false })
-      await giveUp(work, now)
+      const again = nextTry(work, error, now.getTime())
+      if (again) return putOff(again)
+      await giveUp(work, now, errorMessage(error))
     } finally {
       running.delete(id)
     }
     await documents.delete([jobQueueCollection, id])
   }
 
-  async function giveUp({ job, payload, account, attempts, timesKilled }: QueuedWork, now: Date): Promise<void> {
-    log.error({ job, uid: account || undefined, attempts, timesKilled }, 'work given up')
-    await jobs[job]?.giveUp?.({ ...services, now, payload, account }).catch((error) => report(job, error))
+  function nextTry(work: QueuedWork, error: unknown, now: number): Partial<QueuedWork> | null {
+    const { job, attempts, failingSince = now } = work
+    if (jobs[job]?.isMessage && error instanceof ProviderFailure) {
+      if (!error.isBusy || now - failingSince > longestOutageMs) return null
+      if (work.failingSince === undefined) log.warn({ job, ...idsIn(work), fault: error.message }, 'message waits')
+      return { runAt: now + pauseAfter(attempts, 15), failingSince }
+    }
+    report(job, error, work)
+    return attempts < maxAttempts ? { runAt: now + pauseAfter(attempts) } : null
+  }
+
+  async function giveUp(work: QueuedWork, now: Date, fault: string): Promise<void> {
+    const { job, payload, account, attempts } = work
+    log.error({ job, ...idsIn(work), attempts, fault }, 'work given up')
+    await jobs[job]?.giveUp?.({ ...services, now, payload, account }).catch((error) => report(job, error, work))
   }
 
   const slotsSeen = new Map<string, string>()
@@ -141,8 +167,12 @@ export function startJobs(services: Services, jobs: Record<string, Job>, { byHan
   async function runIfDue(name: string, job: Job, now: Date): Promise<void> {
     const slot = latestSlot(job, now)
     if (!slot || slotsSeen.get(name) === slot) return
+    const latestPossible = latestSlot(job, new Date(now.getTime() + clockErrorMs))!
     const daysMissed = await documents.transaction(async (tx) => {
-      const lastRun = await tx.find<{ slot: string }>([jobRunsCollection, name])
+      const found = await tx.find<{ slot: string }>([jobRunsCollection, name])
+      const isAhead = !!found && found.slot > latestPossible
+      if (isAhead) log.warn({ job: name, lastRun: found.slot }, 'the clock was ahead when this job last ran')
+      const lastRun = isAhead ? null : found
       if (lastRun && lastRun.slot >= slot) return null
       tx.set([jobRunsCollection, name], { slot })
       return Math.max(0, (daysBetweenIso(warsawToday(now), lastRun?.slot) ?? 1) - 1)
