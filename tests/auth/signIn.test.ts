@@ -65,6 +65,7 @@ describe('signing in', () => {
     await button(page, 'Zapomniałem hasła').click()
     await page.getByText('wysłaliśmy na nie link').waitFor()
 
+    await app.jobs.workQueue()
     const link = await mailedLink(app, email)
     await page.goto(link)
     for (const [first, second, answer] of [
