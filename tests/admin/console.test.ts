@@ -82,7 +82,7 @@ test("a manager reads his office's panel, also on a phone, and an agent cannot o
   const link = { path: '/?pushType=OPEN_LOGS' }
   const page = await app.openAs('manager', phone, link)
   await page.getByRole('heading', { name: 'Panel administratora' }).waitFor()
-  expect(await button(page, 'Pobierz pełną kopię').count()).toBe(0)
+  expect(await button(page, 'Pobierz kopię').count()).toBe(0)
   const agent = await app.openAs('agent', phone, link)
   await agent.getByRole('main').waitFor()
   expect(await agent.getByRole('heading', { name: 'Panel administratora' }).count()).toBe(0)
