@@ -13,7 +13,7 @@ const completeOlder: Follower<ComplaintRecord> = {
   collection: marketComplaintsCollection,
   copyFormat: 1,
   async follow({ id, after }, tx) {
-    if (!after || after.price !== undefined) return
+    if (!after?.purchaseId || after.price !== undefined) return
     const lead = await tx.find<LeadFields>(leadPath(after.leadId))
     const purchase = await tx.find<MarketPurchase>(purchasePath(after.purchaseId))
     const { sellerUid = '', amount = 0, at = '' } = purchase ?? {}

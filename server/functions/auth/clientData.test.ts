@@ -99,7 +99,7 @@ test('no collection can leave a forgotten client out', async () => {
   const naming = allRules
     .filter(({ keys }) => keys?.includes('leadId'))
     .map((rules) => patternSegments(rules.collection))
-  const record = { leadId: 'named', leadName: 'Klient', details: 'Klient' }
+  const record = { leadId: 'named', leadName: 'Klient', details: 'Klient', complaintNote: 'Klient' }
   for (const collection of naming) await server.documents.set([...collection, 'record'], record)
 
   await server.call(agent, 'gdprForgetClient', { leadId: 'named' })

@@ -68,7 +68,7 @@ test('an automatic SMS goes once, by day, to new clients only, from the balance 
   ).toBe(200)
   const greeted = await add({})
   await add({ source: 'Import (Excel)' })
-  await add({ zgodaKontakt: refusal })
+  await add({ phone: '502 234 567', zgodaKontakt: refusal })
   await server.jobs.workQueue(noon)
   await server.jobs.workQueue(noon)
   await vi.waitFor(() => expect(sent).toEqual(['+48501234567 Witaj Ola Sowa']))

@@ -33,7 +33,7 @@ export function isInPortfolio(lead: Pick<Lead, 'status' | 'activePolicy'>): bool
 
 /** In older records a later sale stands only as `activePolicy`, beside a list that lacks it. */
 export function clientPolicies(lead: PolicyHolder | null | undefined): Policy[] {
-  const policies = lead?.policies ?? []
+  const policies = Array.isArray(lead?.policies) ? lead.policies : []
   const activePolicy = lead?.activePolicy
   if (policies.length === 0) return activePolicy ? [activePolicy] : []
   const isListed = !activePolicy || policies.some((policy) => samePolicy(policy, activePolicy))
