@@ -95,6 +95,12 @@ const forResale: Sample = {
   verifiedDesc: 'Chce podwyższyć sumę na życie przed końcem roku.',
 }
 
+/** Sold on to a colleague, who complained and got his money back. */
+const returned: Sample = {
+  ...{ id: 'demo-zwrot', name: 'Henryk Dudziak', price: 40, hoursAgo: 150, category: 'Majątek', location: 'Piła' },
+  coverageScope: 'Domek letniskowy',
+}
+
 /** Contacts on sale and money for them, what the first adviser bought, and the pools of the office and the structure. */
 export default {
   order: 120,
@@ -114,26 +120,16 @@ export default {
       return shareOut(tx, poolId('struktura', strukturaId), [bonusTo(agent, 80)], reason)
     })
 
-    for (const sample of [...samples, ...forAgent, forResale]) await offer(office, sample)
+    for (const sample of [...samples, ...forAgent, forResale, returned]) await offer(office, sample)
     for (const sample of forAgent) await buy(office, agent, sample)
     await complain(office, agent, 'demo-reklamacja')
     await complain(office, agent, 'demo-odrzucona')
-    await documents.transaction((tx) =>
-      decideComplaint(tx, {
-        listingId: 'demo-odrzucona',
-        isUpheld: false,
-        reasons: 'Klientka odebrała nasz telefon i czeka na ofertę.',
-        by: owner.email,
-      }),
-    )
-    await buy(office, agent2, forResale)
-    await documents.transaction((tx) =>
-      listLead(tx, documents, {
-        leadId: marketLeadId(forResale.id),
-        seller: agent2,
-        terms: { settlementType: 'flat', price: 45, splitPercent: 20, marketNote: 'Konkretny, woli spotkania rano.' },
-      }),
-    )
+    await decide(office, 'demo-odrzucona', false, 'Klientka odebrała nasz telefon i czeka na ofertę.')
+    await resell(office, agent2, forResale, 'Konkretny, woli spotkania rano.')
+    await resell(office, agent2, returned, 'Szuka też ubezpieczenia łódki.')
+    await buy(office, agent, { ...returned, price: resalePrice, hoursAgo: 49 })
+    await complain(office, agent, returned.id)
+    await decide(office, returned.id, true, 'Numer należy już do kogoś innego.')
   },
 } satisfies DemoStep
 
@@ -163,6 +159,25 @@ async function buy(office: DemoOffice, { uid, email }: DemoPerson, { id, price, 
   const order = { listingId: id, shownPrice: price, buyer: { uid, email, orgId: office.orgId } }
   await office.documents.transaction((tx) => buyListing(tx, order, hoursBefore(office, hoursAgo - 1)))
   await office.documents.update(leadPath(marketLeadId(id)), { secretariatMode: 'private' })
+}
+
+const resalePrice = 45
+
+async function resell(office: DemoOffice, seller: DemoPerson, sample: Sample, marketNote: string): Promise<void> {
+  const { documents } = office
+  await buy(office, seller, sample)
+  const terms = { settlementType: 'flat', price: resalePrice, splitPercent: 20, marketNote } as const
+  const leadId = marketLeadId(sample.id)
+  await documents.transaction((tx) => listLead(tx, documents, { leadId, seller, terms }))
+}
+
+function decide(
+  { documents, people }: DemoOffice,
+  listingId: string,
+  isUpheld: boolean,
+  reasons: string,
+): Promise<void> {
+  return documents.transaction((tx) => decideComplaint(tx, { listingId, isUpheld, reasons, by: people.owner.email }))
 }
 
 function complain({ documents }: DemoOffice, buyer: DemoPerson, listingId: string): Promise<void> {
