@@ -28,7 +28,12 @@ export function nodeBundle(input, outDir) {
 }
 
 const worker = 'server/apart/worker.ts'
-export const serverEntries = { main: 'server/main.ts', printOutbox: 'server/printOutbox.ts', worker }
+export const serverEntries = {
+  main: 'server/main.ts',
+  printOutbox: 'server/printOutbox.ts',
+  removeSecondFactor: 'server/removeSecondFactor.ts',
+  worker,
+}
 
 /** A service worker has to be one plain script at the site's root. */
 function pushWorker(outDir) {

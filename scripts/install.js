@@ -11,7 +11,9 @@ export function installPackages() {
     console.error(`KELVO needs Node.js 20.19 or newer; this is ${process.versions.node}.`)
     process.exit(1)
   }
-  if (!arePackagesCurrent()) run('npm ci --include=dev --loglevel=error')
+  if (arePackagesCurrent()) return
+  console.log('Installing packages, which takes about a minute…')
+  run('npm ci --include=dev --loglevel=error')
 }
 
 /** npm writes its own list last, so an installation that broke off has none. */

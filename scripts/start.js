@@ -1,4 +1,4 @@
-// Installs what is missing, builds what changed, and runs the server (or with `--outbox`, prints the local outbox).
+// Installs what is missing, builds what changed, and runs the server, or one of the operator's commands.
 import { execFileSync } from 'node:child_process'
 import { pathToFileURL } from 'node:url'
 import { buildFolder } from './build.js'
@@ -14,5 +14,6 @@ try {
 
 process.env.NODE_ENV = 'production'
 process.setSourceMapsEnabled(true)
-const program = process.argv.includes('--outbox') ? 'printOutbox' : 'main'
+const commands = { '--outbox': 'printOutbox', '--remove-second-factor': 'removeSecondFactor' }
+const program = commands[process.argv[2]] ?? 'main'
 await import(pathToFileURL(`${buildFolder}/server/${program}.js`).href)

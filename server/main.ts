@@ -1,17 +1,25 @@
 // Starts KELVO:  main.js [--demo[=<clients>]] [--without-pages]
-import { existsSync } from 'node:fs'
+import { existsSync, readFileSync } from 'node:fs'
 import { fileURLToPath } from 'node:url'
+import { parseEnv } from 'node:util'
 import { errorCode } from '@/core/userError'
 import { answerMeanwhile } from './answerMeanwhile'
 import { createServer } from './createServer'
 import { openPostgres } from './database/postgres/openPostgres'
 import { demoClientCount, firstStart } from './firstStart'
 import { freePort } from './freePort'
-import { readSettings, type Settings } from './settings'
+import { readSettings, sendsMail, sendsSms, type Settings, unknownSettings } from './settings'
 import { endWith, StartError } from './startError'
 
+function readEnvFile(): void {
+  if (!existsSync('.env')) return
+  process.loadEnvFile('.env')
+  const unknown = unknownSettings(Object.keys(parseEnv(readFileSync('.env', 'utf8'))))
+  if (unknown.length > 0) console.warn(`Unknown settings in .env, without effect: ${unknown.join(', ')}`)
+}
+
 async function settingsWithFreePort(): Promise<Settings> {
-  if (existsSync('.env')) process.loadEnvFile('.env')
+  readEnvFile()
   const { PORT, HOST } = readSettings(process.env)
   try {
     return readSettings({ ...process.env, PORT: String(await freePort(PORT, HOST)) })
@@ -35,15 +43,18 @@ async function start(args: string[]): Promise<void> {
     await firstStart(server, demoClients, console.log)
     await stopAnswering()
     await server.app.listen({ port: settings.PORT, host: settings.HOST })
-    onStopSignal(() => server.close().finally(postgres.close))
+    onStopSignal(() => {
+      postgres.expectEnd()
+      return server.close().finally(postgres.close)
+    })
   } catch (error) {
     await postgres.abandon()
     throw error
   }
 
-  if (settings.OUTBOX === 'on' && !(settings.SMTP_URL && settings.SMS_KEY)) {
-    console.log('Without SMTP_URL and SMS_KEY, e-mail and SMS do not leave this server: `npm run outbox` shows them.')
-  }
+  const outbox = settings.OUTBOX === 'on' ? ': `npm run outbox` shows what would have been.' : '.'
+  if (!sendsMail(settings)) console.log(`Without SMTP_URL no e-mail is sent${outbox}`)
+  if (!sendsSms(settings)) console.log(`Without SMS_KEY no SMS is sent${outbox}`)
   console.log(`KELVO: ${settings.PUBLIC_URL}`)
 }
 

@@ -2,10 +2,8 @@
 import { existsSync } from 'node:fs'
 import { openDocumentStore } from './database/openDocumentStore'
 import { collectionLayouts } from './access/allRules'
-import { openPool } from './database/postgres/openPostgres'
-import { startOwnPostgres } from './database/postgres/ownPostgres'
+import { joinPostgres } from './database/postgres/joinPostgres'
 import { readOutbox } from './providers/outbox'
-import { secretInDataDir } from './secrets'
 import { publicSettingsOf, readSettings } from './settings'
 import { endWith } from './startError'
 import { applyPublicSettings } from '@/core/settings'
@@ -14,10 +12,8 @@ process.on('uncaughtException', endWith)
 if (existsSync('.env')) process.loadEnvFile('.env')
 const settings = readSettings(process.env)
 applyPublicSettings(publicSettingsOf(settings))
-const { DATABASE_URL, DATA_DIR } = settings
 
-const own = DATABASE_URL ? null : await startOwnPostgres(DATA_DIR, secretInDataDir(DATA_DIR, 'database'))
-const pool = openPool(DATABASE_URL ?? own!.url)
+const { pool, close } = await joinPostgres(settings)
 const store = await openDocumentStore({ pool, layouts: collectionLayouts, followers: [] })
 
 const messages = await readOutbox(store.asServer)
@@ -29,8 +25,7 @@ for (const { at, channel, to, subject = '', text } of messages.toReversed()) {
 if (messages.length === 0) console.log('The outbox is empty.')
 
 await store.close()
-await pool.end()
-if (own && !own.wasRunning) await own.stop()
+await close()
 
 /** The words of a mail and where its links lead. */
 function readable(html: string): string {

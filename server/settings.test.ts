@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest'
-import { readSettings } from './settings'
+import { readSettings, unknownSettings } from './settings'
 
 test.each([
   [{ PORT: 'eighty' }, 'The setting PORT must be a number from 0 to 65535.'],
@@ -15,4 +15,10 @@ test.each([
 test('an empty value counts as not set, and addresses are tidied', () => {
   const settings = readSettings({ DATABASE_URL: '', PUBLIC_URL: 'https://k.pl/', SUPER_ADMIN_EMAILS: 'A@k.pl, b@k.pl' })
   expect(settings).toMatchObject({ PORT: 3000, PUBLIC_URL: 'https://k.pl', SUPER_ADMIN_EMAILS: ['a@k.pl', 'b@k.pl'] })
+})
+
+test('misspelt names are found, and offer no AI', () => {
+  const names = ['SMTP_URL', 'SMTP_ULR', 'AI_KEY_ANTHROPIC', 'AI_KEY_ANTROPIC', 'NODE_OPTIONS']
+  expect(unknownSettings(names)).toEqual(['SMTP_ULR', 'AI_KEY_ANTROPIC'])
+  expect(readSettings({ AI_KEY_ANTROPIC: 'k' }).aiKeys).toEqual({})
 })

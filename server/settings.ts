@@ -2,6 +2,7 @@
 import { resolve } from 'node:path'
 import { z } from 'zod'
 import type { PublicSettings } from '@/core/settings'
+import { vendors } from './providers/ai/vendors'
 import { StartError } from './startError'
 
 const count = (fallback: number) => z.coerce.number().int().min(0).default(fallback).describe('a whole number')
@@ -13,6 +14,9 @@ const emailList = z
   .string()
   .transform((list) => list.split(',').map((email) => email.trim().toLowerCase()))
   .pipe(z.array(z.email()))
+
+/** What others read from the environment: Node.js, the build and the tests. */
+const systemSettings = /^(NODE_|npm_|BUILD_DIR$|CHROMIUM$|PATH$|TZ$|HTTPS?_PROXY$|NO_PROXY$)/i
 
 const schema = z.object({
   PORT: z.coerce.number().int().min(0).max(65535).default(3000).describe('a number from 0 to 65535'),
@@ -134,15 +138,26 @@ export function readSettings(environment: Environment): Settings {
   if (parsed.data.TEST_PROVIDERS && !isLocalAddress(PUBLIC_URL)) {
     throw new StartError('The setting TEST_PROVIDERS is only allowed while PUBLIC_URL is a local address.')
   }
-  const aiKeys = given
-    .filter(([name]) => name.startsWith('AI_KEY_'))
-    .map(([name, key]) => [name.slice('AI_KEY_'.length).toLowerCase(), key])
+  const aiKeys = Object.keys(vendors).flatMap((vendor) => {
+    const key = environment[`AI_KEY_${vendor.toUpperCase()}`]
+    return key ? [[vendor, key]] : []
+  })
   return { ...parsed.data, PUBLIC_URL, aiKeys: Object.fromEntries(aiKeys) }
+}
+
+/** Names in `.env` that mean nothing here, such as misspelt ones. */
+export function unknownSettings(names: readonly string[]): string[] {
+  const aiKeys = Object.keys(vendors).map((vendor) => `AI_KEY_${vendor.toUpperCase()}`)
+  return names.filter((name) => !(name in schema.shape || aiKeys.includes(name) || systemSettings.test(name)))
 }
 
 function isLocalAddress(url: string): boolean {
   return ['localhost', '127.0.0.1', '[::1]'].includes(new URL(url).hostname)
 }
+
+/** What only the local outbox keeps is not sent. */
+export const sendsMail = ({ TEST_PROVIDERS, SMTP_URL }: Settings) => TEST_PROVIDERS || Boolean(SMTP_URL)
+export const sendsSms = ({ TEST_PROVIDERS, SMS_KEY }: Settings) => TEST_PROVIDERS || Boolean(SMS_KEY)
 
 export function publicSettingsOf(settings: Settings): PublicSettings {
   return {
@@ -165,7 +180,7 @@ export function publicSettingsOf(settings: Settings): PublicSettings {
     hasIdentityProvider: Boolean(settings.IDENTITY_PROVIDER_URL && settings.IDENTITY_CLIENT_ID),
     hasGeocoder: Boolean(settings.GEOCODER_URL),
     hasAi: settings.TEST_PROVIDERS || Object.keys(settings.aiKeys).length > 0,
-    hasMail: settings.TEST_PROVIDERS || Boolean(settings.SMTP_URL),
+    hasMail: sendsMail(settings),
     guideVideos: [],
   }
 }

@@ -5,9 +5,11 @@ import { dataPath, messagesCollection } from '@/core/paths'
 import type { ChatMessage } from '@/core/records/messages'
 import { supportAddress } from '@/core/settings'
 
-export function tellPerson(writer: Writer, recipientEmail: string, text: string): void {
+/** A text that names a client needs his id, so that it is erased with him. */
+export function tellPerson(writer: Writer, recipientEmail: string, text: string, leadId?: string): void {
   const message: Omit<ChatMessage, 'timestamp'> = {
     text,
+    ...(leadId && { leadId }),
     recipientEmail,
     senderEmail: supportAddress,
     senderName: 'KELVO',

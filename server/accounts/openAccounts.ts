@@ -10,6 +10,7 @@ import {
   type Login,
   type NewAccount,
 } from './logins'
+import { removeSecondFactors } from './secondFactors'
 import type { CheckToken, Session } from './session'
 import { checkToken, endAllSessions, openSession, removeSpentSessions } from './sessions'
 import { forgetFailedSignIns, maySignIn } from './signInLimit'
@@ -35,6 +36,8 @@ export interface Accounts {
   openSession(uid: string): Promise<string>
   /** Signs the account out everywhere, and marks its profile so that open pages say so. */
   endAllSessions(uid: string): Promise<void>
+  /** Signs him out everywhere too: whoever has his phone may have his session. */
+  removeSecondFactors(uid: string): Promise<void>
   maySignIn(email: string, origin: string): Promise<Verdict>
   forgetFailedSignIns(email: string, origin: string): Promise<void>
 
@@ -62,6 +65,7 @@ export async function openAccounts(services: AccountServices): Promise<Accounts>
     sendInvitation: (uid) => sendInvitation(context, uid),
     openSession: (uid) => openSession(context, uid),
     endAllSessions: (uid) => endAllSessions(context, uid),
+    removeSecondFactors: (uid) => removeSecondFactors(context, uid),
     maySignIn: (email, origin) => maySignIn(context, email, origin),
     forgetFailedSignIns: (email, origin) => forgetFailedSignIns(context, email, origin),
     startVisit: (session, visit) => startVisit(context, session, visit),

@@ -7,6 +7,7 @@ import type { UserProfile } from '@/core/records/user'
 import type { AccountContext } from './accountContext'
 import { touchAccount } from './accountState'
 import { authRefusal, demandWithinLimit } from './authRefusal'
+import { endAllSessions } from './sessions'
 import { failureWindowMs } from './signInLimit'
 import { issueTicket, readTicket, spendTicket } from './tickets'
 import { newTotpKey, stepOfCode, totpParameters } from './totp'
@@ -54,6 +55,11 @@ export async function removeSecondFactor(context: AccountContext, uid: string, f
     throw authRefusal('auth/operation-not-allowed')
   await context.pool.query('delete from account_second_factors where id = $1', [factorId])
   await touchAccount(context, uid)
+}
+
+export async function removeSecondFactors(context: AccountContext, uid: string): Promise<void> {
+  await context.pool.query('delete from account_second_factors where "userId" = $1', [uid])
+  await endAllSessions(context, uid)
 }
 
 /** Tries are counted per account, whatever their origin: who gets this far knows the password. */

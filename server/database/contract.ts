@@ -19,6 +19,9 @@ export interface Reader {
 /** The documents as one caller may see and change them, or as the server itself, which may do everything. */
 export interface Documents extends Reader {
   count(collection: Path, constraints?: readonly Constraint[]): Promise<number>
+  ids(collection: Path, constraints?: readonly Constraint[]): Promise<string[]>
+  /** About how much text they hold. */
+  bytes(collection: Path, constraints?: readonly Constraint[]): Promise<number>
   /** Gives the new id. */
   add(collection: Path, data: object): Promise<string>
   set(path: Path, data: object, options?: { merge?: boolean }): Promise<void>

@@ -38,6 +38,8 @@ export function documentsFor(rights: Rights | null, reads: Reads, writes: Writes
   return {
     ...reads.reader(rights),
     count: (collection, constraints) => reads.count(rights, toQuery(collection, constraints)),
+    ids: (collection, constraints) => reads.ids(rights, toQuery(collection, constraints)),
+    bytes: (collection, constraints) => reads.bytes(rights, toQuery(collection, constraints)),
     async add(collection, data) {
       const id = randomBase36(idLength)
       await batch((writer) => writer.create([...collection, id], data))

@@ -3,6 +3,7 @@ import { arrayUnion } from '@/core/database/documents'
 import { poprawnyEmail, toLowerTrimmed } from '@/core/emails'
 import { escapeHtml } from '@/core/escapeHtml'
 import { makeHistoryEntry } from '@/core/leads/leadHistory'
+import { leadDisplayName } from '@/core/leads/leadNames'
 import { leadPath, panelRequestsCollection, userPath } from '@/core/paths'
 import { senderName } from '@/core/people/people'
 import { isPolishMobile, normalizujTelefonPl } from '@/core/phoneNumbers'
@@ -11,10 +12,10 @@ import type { HistoryEntry, LeadFields } from '@/core/records/lead'
 import type { UserProfile } from '@/core/records/user'
 import { translate } from '@/core/text'
 import type { StoredRequest } from '../clientPanel/panelRecords'
-import { ProviderFailure } from '../providers/contract'
+import { noteUnsent } from '../noteUnsent'
 import type { Services } from '../services'
 import { countSending, refundSending } from '../sendingLimits'
-import { enqueue } from './frame/enqueue'
+import { sendsSms } from '../settings'
 import { job } from './frame/job'
 
 interface Notice {
@@ -34,14 +35,12 @@ const statusKeys: Record<StatusProsby, string> = {
 }
 
 export default job<Notice>({
+  isMessage: true,
   async work({ payload, ...services }) {
     const { account, documents, now } = services
     const kind = payload.channel === 'sms' ? 'free-sms' : 'letters'
     const waitSeconds = account ? (await countSending(services, kind, account)).retryAfterSeconds : 0
-    if (waitSeconds > 0) {
-      const later = now.getTime() + waitSeconds * 1000
-      return documents.batch((batch) => enqueue(batch, 'clientPanelNotice', payload, later, account))
-    }
+    if (waitSeconds > 0) return now.getTime() + waitSeconds * 1000
     const claim = ['notice_claims', `${payload.requestId}_${payload.status}_${payload.channel}`]
     // One that is still there was left by a crash. The message may have gone out, and nobody gets one twice.
     if (await documents.find(claim)) return documents.delete(claim)
@@ -49,21 +48,25 @@ export default job<Notice>({
     const entry = await send(services, payload).catch(async (error: unknown) => {
       await documents.delete(claim)
       if (account) await refundSending(services, kind, account)
-      // Only what was surely not taken is sent again.
-      if (!(error instanceof ProviderFailure) || error.isBusy) throw error
-      services.log.warn({ channel: payload.channel, fault: error.message }, 'A client was not told of his request')
-      return null
+      throw error
     })
     await documents.batch((batch) => {
       if (entry) batch.update(leadPath(payload.leadId), { history: arrayUnion(entry) })
       batch.delete(claim)
     })
   },
+  async giveUp({ documents, payload: { leadId, channel } }) {
+    const lead = await documents.find<LeadFields>(leadPath(leadId))
+    const agent = lead?.agentUid ? await documents.find<UserProfile>(userPath(lead.agentUid)) : null
+    if (!lead || !agent) return
+    const message = `${channel === 'sms' ? 'SMS' : 'E-MAIL'} (panel klienta)`
+    await noteUnsent(documents, { message, to: leadDisplayName(lead), leadId, senderEmail: agent.email })
+  },
 })
 
 /** Gives what the client's history should say of it. */
 async function send(
-  { documents, providers }: Services,
+  { documents, providers, settings }: Services,
   { requestId, leadId, status, channel }: Notice,
 ): Promise<HistoryEntry | null> {
   const request = await documents.find<StoredRequest>([panelRequestsCollection, requestId])
@@ -83,7 +86,8 @@ async function send(
     return null
   }
   if (!isPolishMobile(lead.phone)) return null
-  await providers.sms.send(normalizujTelefonPl(lead.phone) ?? '', text)
+  await providers.sms.send(normalizujTelefonPl(lead.phone) ?? '', text, { id: `${requestId}_${status}` })
+  if (!sendsSms(settings)) return null
   const entry = makeHistoryEntry('system', `WYSŁANO SMS (panel klienta): ${text}`, toLowerTrimmed(agent?.email))
   return { ...entry, what: ['sms', 'auto'] }
 }

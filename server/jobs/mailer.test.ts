@@ -1,6 +1,9 @@
 import { afterAll, beforeAll, beforeEach, expect, test } from 'vitest'
-import { ServerTime } from '@/core/database/documents'
-import { leadPath } from '@/core/paths'
+import { ServerTime, where } from '@/core/database/documents'
+import { newId } from '@/core/ids'
+import { makeHistoryEntry } from '@/core/leads/leadHistory'
+import { dataPath, leadPath, messagesCollection } from '@/core/paths'
+import type { LeadFields } from '@/core/records/lead'
 import type { MailQueueItem } from '@/core/records/messages'
 import { type Mail, ProviderFailure } from '../providers/contract'
 import { startTestServer, type TestPerson, type TestServer } from '../testing/startTestServer'
@@ -14,7 +17,7 @@ let isMailServerDown = false
 beforeAll(async () => {
   const send = async (mail: Mail) => {
     if (isMailServerDown) throw new ProviderFailure('down', true)
-    if (mail.to.startsWith('bounce')) throw new Error()
+    if (mail.to.startsWith('bounce')) throw new ProviderFailure('no such mailbox')
     return String(sent.push(mail))
   }
   const settings = { LIMIT_MAILS_PER_DAY: '2', LIMIT_LETTERS_PER_DAY: '3' }
@@ -26,15 +29,19 @@ beforeEach(async () => {
 })
 afterAll(() => server.close())
 
-function queue(fields: Partial<MailQueueItem> = {}): Promise<string> {
+function mailFrom({ email, uid }: TestPerson) {
   const template = {
     subject: 'A',
     subjectB: 'Witaj {{imie}}',
     blocks: [{ type: 'text', content: 'Dzień dobry {{imie}}' }],
   }
-  const sender = { from: agent.email, agentId: agent.uid, agentEmail: agent.email, agentName: 'Joanna' }
+  const sender = { from: email, agentId: uid, agentEmail: email, agentName: 'Joanna' }
   const mail = { to: 'ewa+1@example.com', recipientName: 'Ewa <b>', scenario: 'MARKETING', template, status: 'pending' }
-  return server.documents.add(['mail_queue'], { ...sender, ...mail, ...fields })
+  return { ...sender, ...mail }
+}
+
+function queue(fields: Partial<MailQueueItem> = {}): Promise<string> {
+  return server.documents.add(['mail_queue'], { ...mailFrom(agent), ...fields })
 }
 const stored = (id: string) => server.documents.find<MailQueueItem>(['mail_queue', id])
 
@@ -90,22 +97,34 @@ test('a mail that a crash left half sent is not sent again', async () => {
   expect([sent, (await stored(id))?.status]).toEqual([[], 'error'])
 })
 
-test('a mail that the mail server cannot take for now goes out later, once, and not for ever', async () => {
+test('mails that the mail server cannot take for now go out later, once', async () => {
   const inMinutes = (minutes: number) => new Date(Date.now() + minutes * 60_000)
   isMailServerDown = true
   const ids = [await queue(), await queue()]
-  await server.jobs.workQueue()
+  for (const hour of [0, 1, 2]) await server.jobs.workQueue(inMinutes(60 * hour))
   expect((await stored(ids[0]))?.status).toBe('pending')
   isMailServerDown = false
-  await server.jobs.workQueue(inMinutes(2))
-  await server.jobs.workQueue(inMinutes(2))
+  await server.jobs.workQueue(inMinutes(180))
+  await server.jobs.workQueue(inMinutes(240))
   expect(sent).toHaveLength(2)
+})
 
-  isMailServerDown = true
-  const late = await queue({ scenario: 'SECRETARIAT_QUICK' })
-  for (let hour = 0; hour < 6; hour++) await server.jobs.workQueue(inMinutes(hour * 181))
-  isMailServerDown = false
-  expect((await stored(late))?.status).toBe('error')
+test("when a letter cannot go out, its author is told, and the client's history no longer says that it did", async () => {
+  const id = newId()
+  const history = [id, 'other'].map((entry) => ({ ...makeHistoryEntry('system', 'WYSŁANO E-MAIL', ''), id: entry }))
+  await server.documents.set(leadPath('ewa'), { name: 'Ewa', agentUid: agent.uid, orgId: 'biuro', history })
+  const letter = {
+    scenario: 'SECRETARIAT_QUICK',
+    to: 'bounce@example.com',
+    leadId: 'ewa',
+    createdBy: 'ala@kelvo.example',
+  }
+  await server.documents.set(['mail_queue', id], { ...mailFrom(agent), ...letter })
+  await server.jobs.workQueue()
+  const lead = await server.documents.find<LeadFields>(leadPath('ewa'))
+  expect(lead?.history?.map(({ content }) => content)).toEqual(['WYSŁANO E-MAIL', 'NIE WYSŁANO E-MAIL: „A"'])
+  const told = await server.documents.list(dataPath(messagesCollection), [where('leadId', '==', 'ewa')])
+  expect(told).toMatchObject([{ recipientEmail: 'ala@kelvo.example', text: expect.stringContaining('„A"') }])
 })
 
 test('a scheduled mail waits for its time', async () => {

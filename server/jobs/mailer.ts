@@ -1,4 +1,4 @@
-import { minutaMs, msPerDay } from '@/core/time/days'
+import { msPerDay } from '@/core/time/days'
 import type { Stored } from '@/core/database/documents'
 import { poprawnyEmail } from '@/core/emails'
 import { scenarioOf } from '@/core/email/mailScenarios'
@@ -8,19 +8,19 @@ import type { LeadFields } from '@/core/records/lead'
 import type { MailQueueItem } from '@/core/records/messages'
 import type { UserProfile } from '@/core/records/user'
 import { isSuperAdminEmail } from '@/core/people/roles'
-import type { Follower } from '../database/contract'
+import type { Verdict } from '../counters'
+import type { Documents, Follower } from '../database/contract'
 import { mayReach } from '../mayReach'
+import { noteUnsent } from '../noteUnsent'
 import { ProviderFailure } from '../providers/contract'
 import type { Services } from '../services'
+import { sendsMail } from '../settings'
 import { enqueue } from './frame/enqueue'
 import { job } from './frame/job'
 import { composeMail } from './mailer/composeMail'
 
 /** One address and nothing else: no list, no display name. */
 const isPlainAddress = (address: string) => poprawnyEmail(address) && !/[,;<>"()]/.test(address)
-
-/** How long a mail waits for a mail server that cannot take it, from try to try. */
-const pausesMinutes = [1, 5, 15, 60, 180]
 
 /** Stands while a mail is being handed over. */
 const claimPath = (id: string) => ['mail_claims', id]
@@ -35,46 +35,60 @@ const queueNewMail: Follower<MailQueueItem> = {
   },
 }
 
-export default job<{ id: string; pauses?: number }>({
+export default job<{ id: string }>({
   followers: [queueNewMail],
-  async work({ payload: { id, pauses = 0 }, now, ...services }) {
-    const { documents } = services
+  isMessage: true,
+  async work({ payload: { id }, now, ...services }) {
+    const { documents, providers, secret, settings } = services
     const item = await documents.find<MailQueueItem>([mailQueueCollection, id])
     if (item?.status !== 'pending') return
-
-    const settle = (outcome: Partial<MailQueueItem>) =>
-      documents.batch((batch) => {
-        batch.update([mailQueueCollection, id], outcome)
-        batch.delete(claimPath(id))
-      })
-
     // A claim that is still there was left by a crash. The mail may have gone out, and nobody gets one twice.
-    if (await documents.find(claimPath(id))) return settle({ status: 'error' })
+    if (await documents.find(claimPath(id))) throw new ProviderFailure('e-mail: broken off while it was handed over')
     const sender = await documents.find<UserProfile>(userPath(item.agentId))
-    if (!sender || sender.isBlocked || !(await mayReceive(services, item, sender))) return settle({ status: 'error' })
+    if (!sender || sender.isBlocked || !(await mayReceive(services, item, sender))) return settleUnsent(documents, item)
+    const send = () => providers.email.send(composeMail(item, secret))
+    if (!sendsMail(settings)) {
+      await send().catch(() => {})
+      return settleUnsent(documents, item, { hadNoMailServer: true })
+    }
 
-    // Counted at the first try.
-    const waitSeconds = pauses === 0 ? await waitForDailyLimit(services, item, sender) : 0
-    if (waitSeconds > 0)
-      return documents.batch((batch) =>
-        enqueue(batch, 'mailer', { id }, now.getTime() + waitSeconds * 1000, item.agentId),
-      )
+    const { isAllowed, retryAfterSeconds } = await countMail(services, item, sender)
+    if (!isAllowed) return now.getTime() + retryAfterSeconds * 1000
 
     await documents.batch((batch) => batch.create(claimPath(id), {}))
-    const outcome = await send(services, item, now)
-    if (outcome !== 'later') return settle(outcome)
-    const pause = pausesMinutes.at(pauses)
-    if (pause === undefined) return settle({ status: 'error' })
+    try {
+      await send()
+    } catch (error) {
+      await documents.delete(claimPath(id))
+      await services.counters.refund(countedAs(item))
+      throw error
+    }
     await documents.batch((batch) => {
+      batch.update([mailQueueCollection, id], { status: 'sent', sentAt: now.toISOString() })
       batch.delete(claimPath(id))
-      enqueue(batch, 'mailer', { id, pauses: pauses + 1 }, now.getTime() + pause * minutaMs, item.agentId)
     })
   },
   async giveUp({ documents, payload: { id } }) {
     const item = await documents.find<MailQueueItem>([mailQueueCollection, id])
-    if (item?.status === 'pending') await documents.update([mailQueueCollection, id], { status: 'error' })
+    if (item?.status === 'pending') await settleUnsent(documents, item)
   },
 })
+
+/** Whoever sends a campaign sees in its list what became of each mail. */
+async function settleUnsent(documents: Documents, item: Stored<MailQueueItem>, why: Partial<MailQueueItem> = {}) {
+  await documents.batch((batch) => {
+    batch.update([mailQueueCollection, item.id], { status: 'error', ...why })
+    batch.delete(claimPath(item.id))
+  })
+  if (scenarioOf(item)?.isCampaign) return
+  await noteUnsent(documents, {
+    message: `E-MAIL: „${item.template.subject}"`,
+    to: item.recipientName || item.to,
+    leadId: item.leadId,
+    senderEmail: item.createdBy || item.agentEmail,
+    entryId: item.id,
+  })
+}
 
 async function mayReceive(
   { documents }: Services,
@@ -89,29 +103,11 @@ async function mayReceive(
 }
 
 /** The secretariat's letters are counted apart, so that a campaign holds none of them up. */
-async function waitForDailyLimit(
-  { counters, settings }: Services,
-  item: MailQueueItem,
-  { email }: UserProfile,
-): Promise<number> {
-  const { LIMIT_OWNER_MAILS_PER_DAY, LIMIT_MAILS_PER_DAY, LIMIT_LETTERS_PER_DAY } = settings
-  const [kind, usualLimit] = scenarioOf(item)?.isCampaign
-    ? ['campaign-mails', LIMIT_MAILS_PER_DAY]
-    : ['letters', LIMIT_LETTERS_PER_DAY]
-  const limit = isSuperAdminEmail(email) ? LIMIT_OWNER_MAILS_PER_DAY : usualLimit
-  return (await counters.take([kind, item.agentId], { limit, windowMs: msPerDay })).retryAfterSeconds
-}
+const countedAs = (item: MailQueueItem) => [scenarioOf(item)?.isCampaign ? 'campaign-mails' : 'letters', item.agentId]
 
-async function send(
-  { providers, secret, log }: Services,
-  item: Stored<MailQueueItem>,
-  now: Date,
-): Promise<Partial<MailQueueItem> | 'later'> {
-  try {
-    await providers.email.send(composeMail(item, secret))
-    return { status: 'sent', sentAt: now.toISOString() }
-  } catch (error) {
-    log.warn({ mail: item.id, fault: error instanceof Error ? error.name : 'unknown' }, 'mail not sent')
-    return error instanceof ProviderFailure && error.isBusy ? 'later' : { status: 'error' }
-  }
+function countMail({ counters, settings }: Services, item: MailQueueItem, { email }: UserProfile): Promise<Verdict> {
+  const { LIMIT_OWNER_MAILS_PER_DAY, LIMIT_MAILS_PER_DAY, LIMIT_LETTERS_PER_DAY } = settings
+  const usualLimit = scenarioOf(item)?.isCampaign ? LIMIT_MAILS_PER_DAY : LIMIT_LETTERS_PER_DAY
+  const limit = isSuperAdminEmail(email) ? LIMIT_OWNER_MAILS_PER_DAY : usualLimit
+  return counters.take(countedAs(item), { limit, windowMs: msPerDay })
 }

@@ -134,8 +134,8 @@ test('what is found in the evening and would go out a day late does not', async 
     deleted: false,
     zgodaKontakt: { zgoda: true },
   })
-  await work('Birthday', warsawDateInDays(-1, noon))
-  await work('MeetingReminder', warsawToday(noon))
+  await expect(work('Birthday', warsawDateInDays(-1, noon))).rejects.toThrow('its day has passed')
+  await expect(work('MeetingReminder', warsawToday(noon))).rejects.toThrow('its day has passed')
   expect(await sentTo(phone)).toHaveLength(0)
   await work('MeetingReminder', warsawDateInDays(1, noon))
   expect(await sentTo(phone)).toHaveLength(1)

@@ -29,8 +29,10 @@ import { nowIso, warsawDateInDays, warsawToday } from '@/core/time/today'
 import type { Follower } from '../database/contract'
 import { mayReach } from '../mayReach'
 import { book } from '../money/wallets'
+import { noteUnsent } from '../noteUnsent'
 import { ProviderFailure } from '../providers/contract'
 import type { Services } from '../services'
+import { sendsSms } from '../settings'
 import { enqueue } from './frame/enqueue'
 import { forEachMatching } from './frame/forEachMatching'
 import { job } from './frame/job'
@@ -57,7 +59,13 @@ const greetNewClients: Follower<LeadFields> = {
     const createdAt = typeof after.createdAt === 'string' ? Date.parse(after.createdAt) : NaN
     // What the server writes without an author is restored, bought or moved, unless it has just come in.
     if (!(Math.abs(Date.now() - createdAt) < freshMs) || (!authorUid && after.history?.length !== 1)) return
-    enqueue(tx, 'smsAutomations', { leadId: id, agentUid: after.agentUid, scenario: 'Welcome', occasion: '' })
+    enqueue(
+      tx,
+      'smsAutomations',
+      { leadId: id, agentUid: after.agentUid, scenario: 'Welcome', occasion: '' },
+      undefined,
+      after.agentUid,
+    )
   },
 }
 
@@ -68,7 +76,7 @@ const answerMissedCalls: Follower<CallEvent> = {
   follow({ before, after }, tx) {
     if (before || after?.wynik !== 'nieodebral' || !after.agentUid) return
     const { leadId, agentUid } = after
-    enqueue(tx, 'smsAutomations', { leadId, agentUid, scenario: 'NoContact', occasion: '' })
+    enqueue(tx, 'smsAutomations', { leadId, agentUid, scenario: 'NoContact', occasion: '' }, undefined, agentUid)
   },
 }
 
@@ -114,65 +122,71 @@ function isPast({ scenario, occasion }: Occasion, now: Date): boolean {
   return scenario === 'MeetingReminder' && occasion !== warsawDateInDays(1, now)
 }
 
-async function send(
-  services: Services & { now: Date },
-  { leadId, agentUid, scenario, occasion }: Occasion,
-): Promise<void> {
-  const { documents, providers, settings, now } = services
+/** What he is to get; null when he shall not get it, or no longer. */
+async function compose({ documents }: Services, { leadId, agentUid, scenario }: Occasion) {
   const profile = await documents.find<UserProfile>(userPath(agentUid))
   const lead = await documents.find<LeadFields>(leadPath(leadId))
-  if (!profile || profile.isBlocked || !isSmsOn(profile, scenario) || lead?.agentUid !== agentUid) return
+  if (!profile || profile.isBlocked || !isSmsOn(profile, scenario) || lead?.agentUid !== agentUid) return null
   const phone = normalizujTelefonPl(lead.phone)
-  if (!phone || lead.deleted || lead.isSystemHidden || lead.isDemo) return
+  if (!phone || lead.deleted || lead.isSystemHidden || lead.isDemo) return null
   const from = { uid: agentUid, orgId: profile.orgId }
-  if (!(await mayReach(documents, { purpose: purposes[scenario], to: phone, from, lead }))) return
+  if (!(await mayReach(documents, { purpose: purposes[scenario], to: phone, from, lead }))) return null
   const since = profile.smsSince?.[scenario]
   const createdAt = typeof lead.createdAt === 'string' ? lead.createdAt : ''
-  if (scenario === 'Welcome' && (!since || createdAt < since)) return
+  if (scenario === 'Welcome' && (!since || createdAt < since)) return null
 
   const text = fillSmsText(profile.smsTexts?.[scenario] || readySmsText(scenario), {
     agent: profile.smsSenderName || profile.name,
     full: leadDisplayName(lead),
     phone: groupedPhone(profile.phone),
   })
-  const marks = [['sms_marks', `${leadId}_${scenario}_${occasion}`]]
-  if (greetings.includes(scenario)) {
-    const number = createHash('sha256').update(`${agentUid} ${phone}`).digest('base64url')
-    marks.push(['sms_marks', `${number}_${scenario}_${warsawToday(now)}`])
-  }
+  return { phone, text, name: leadDisplayName(lead), agentEmail: profile.email }
+}
+
+interface Mark extends Omit<Occasion, 'occasion'> {
+  at: string
+  /** It is paid, and the gateway has not taken it yet. */
+  isWaiting?: boolean
+}
+
+const occasionId = ({ leadId, scenario, occasion }: Occasion) => `${leadId}_${scenario}_${occasion}`
+const markPath = (occasion: Occasion) => ['sms_marks', occasionId(occasion)]
+
+/** Marked and paid first: after a crash a second message would be worse than none. */
+function claim({ documents, settings, now }: Services & { now: Date }, occasion: Occasion, phone: string) {
+  const { leadId, agentUid, scenario } = occasion
+  const number = createHash('sha256').update(`${agentUid} ${phone}`).digest('base64url')
+  const numberPath = ['sms_marks', `${number}_${scenario}_${warsawToday(now)}`]
+  const spent = { purse: 'sms', kind: 'sms', details: `SMS ${scenario}`, by: 'KELVO' } as const
   const price = settings.SMS_PRICE
-  // Marked and paid first: after a crash a second message would be worse than none.
-  const isPaid = await documents.transaction(async (tx) => {
-    for (const mark of marks) if (await tx.find(mark)) return false
-    const spent = { purse: 'sms', amount: -price, kind: 'sms', details: `SMS ${scenario}`, by: 'KELVO' } as const
-    if (price > 0 && !(await book(tx, agentUid, spent))) return false
-    for (const mark of marks) tx.create(mark, { leadId, agentUid, scenario, at: nowIso(now) })
+  return documents.transaction(async (tx) => {
+    const own = await tx.find<Mark>(markPath(occasion))
+    if (own && !own.isWaiting) return false
+    const sameNumber = greetings.includes(scenario) ? await tx.find<Mark>(numberPath) : null
+    if (sameNumber && sameNumber.leadId !== leadId) return false
+    if (!own && price > 0 && !(await book(tx, agentUid, { ...spent, amount: -price }))) return false
+    const mark: Mark = { leadId, agentUid, scenario, at: nowIso(now) }
+    tx.set(markPath(occasion), mark)
+    if (greetings.includes(scenario)) tx.set(numberPath, mark)
     return true
   })
-  if (!isPaid) return
-  try {
-    await providers.sms.send(phone, text)
-  } catch (error) {
-    const isBusy = error instanceof ProviderFailure && error.isBusy
-    await documents.transaction(async (tx) => {
-      const details = `Zwrot za niewysłany SMS ${scenario}`
-      if (price > 0) await book(tx, agentUid, { purse: 'sms', amount: price, kind: 'zwrot', details, by: 'KELVO' })
-      for (const mark of marks) {
-        if (isBusy) tx.delete(mark)
-        else tx.update(mark, { failed: true })
-      }
-    })
-    // The gateway has not taken it: the queue tries again.
-    if (isBusy) throw error
-    services.log.warn({ scenario, error: String(error) }, 'An automatic SMS was not sent')
-    return
-  }
-  const entry = makeHistoryEntry('system', `WYSŁANO SMS (automatyczny): ${text}`, profile.email, now)
-  await documents.update(leadPath(leadId), { history: arrayUnion({ ...entry, what: ['sms', 'auto'] }) })
+}
+
+/** It will not go out any more. */
+function payBack({ documents, settings }: Services, occasion: Occasion): Promise<void> {
+  const { agentUid, scenario } = occasion
+  const refund = { purse: 'sms', kind: 'zwrot', details: `Zwrot za niewysłany SMS ${scenario}`, by: 'KELVO' } as const
+  return documents.transaction(async (tx) => {
+    const own = await tx.find<Mark>(markPath(occasion))
+    if (!own?.isWaiting) return
+    if (settings.SMS_PRICE > 0) await book(tx, agentUid, { ...refund, amount: settings.SMS_PRICE })
+    tx.update(markPath(occasion), { isWaiting: false })
+  })
 }
 
 export default job<Occasion>({
   followers: [greetNewClients, answerMissedCalls],
+  isMessage: true,
   at: ['09:00'],
   async run({ documents, now }) {
     for (const scenario of ['MeetingReminder', 'Birthday', 'PolicyRenewal'] as const) {
@@ -191,7 +205,8 @@ export default job<Occasion>({
           if (due.length === 0) return
           await documents.batch((batch) => {
             for (const [kind, occasion] of due) {
-              enqueue(batch, 'smsAutomations', { leadId: lead.id, agentUid: profile.id, scenario: kind, occasion })
+              const payload: Occasion = { leadId: lead.id, agentUid: profile.id, scenario: kind, occasion }
+              enqueue(batch, 'smsAutomations', payload, undefined, profile.id)
             }
           })
         })
@@ -199,10 +214,37 @@ export default job<Occasion>({
     }
   },
   async work(services) {
-    const { now, payload, documents } = services
-    if (isPast(payload, now)) return
-    if (isDaytime(now)) return send(services, payload)
+    const { now, payload, documents, providers, settings, log } = services
+    const mark = await documents.find<Mark>(markPath(payload))
+    if (mark && !mark.isWaiting) return
+    const message = await compose(services, payload)
+    if (!message) return payBack(services, payload)
+    const { phone, text, agentEmail } = message
+    if (!sendsSms(settings)) {
+      await providers.sms.send(phone, text).catch(() => log.warn({ uid: payload.agentUid }, 'no SMS without SMS_KEY'))
+      return
+    }
+    if (isPast(payload, now)) throw new ProviderFailure('SMS: its day has passed')
     // At night it waits for the morning.
-    await documents.batch((batch) => enqueue(batch, 'smsAutomations', payload, now.getTime() + 30 * minutaMs))
+    if (!isDaytime(now)) return now.getTime() + 30 * minutaMs
+
+    if (!(await claim(services, payload, phone))) return payBack(services, payload)
+    try {
+      await providers.sms.send(phone, text, { id: occasionId(payload) })
+    } catch (error) {
+      await documents.update(markPath(payload), { isWaiting: true })
+      throw error
+    }
+    const entry = makeHistoryEntry('system', `WYSŁANO SMS (automatyczny): ${text}`, agentEmail, now)
+    await documents.update(leadPath(payload.leadId), { history: arrayUnion({ ...entry, what: ['sms', 'auto'] }) })
+  },
+  async giveUp(services) {
+    const { documents, payload } = services
+    const message = await compose(services, payload)
+    await payBack(services, payload)
+    if (!message) return
+    const { name, text, agentEmail } = message
+    const unsent = { message: `SMS (automatyczny): ${text}`, to: name, senderEmail: agentEmail }
+    await noteUnsent(documents, { ...unsent, leadId: payload.leadId })
   },
 })

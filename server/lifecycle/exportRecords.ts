@@ -3,12 +3,12 @@ import type { Condition, Data, Path, Stored } from '@/core/database/documents'
 import { allRules, rulesUnder } from '../access/allRules'
 import type { CollectionRules } from '../access/rulesFor'
 import { inPages } from '../database/inPages'
-import type { Reader } from '../database/contract'
+import type { Documents } from '../database/contract'
 import { anyId, patternSegments } from '../database/matchesPattern'
 import type { ClientExport } from './lifecycle'
 
 interface Request {
-  documents: Reader
+  documents: Documents
   export: 'inClientExport' | 'inOfficeExport'
   /** Those about the client, or of the office. */
   rows: Condition
@@ -18,11 +18,12 @@ interface Request {
 
 export async function* exportedLists(
   request: Request,
-): AsyncGenerator<{ name: string; records: AsyncIterable<object> }> {
+): AsyncGenerator<{ name: string; collection: Path; records: AsyncIterable<object> }> {
   for (const rules of allRules) {
     const exported = listIn(request, rules)
     if (!exported || rules.collection.includes(anyId)) continue
-    yield { name: exported.as, records: copies(request, rules, patternSegments(rules.collection), request.rows) }
+    const collection = patternSegments(rules.collection)
+    yield { name: exported.as, collection, records: copies(request, rules, collection, request.rows) }
   }
 }
 

@@ -5,7 +5,10 @@ export class NotConfigured extends Error {
   override name = 'NotConfigured'
 }
 
-/** The outside service failed or took too long; `isBusy` when it is worth asking again. */
+/**
+ * The outside service failed or took too long; `isBusy` when it is worth asking again. A message was then surely not
+ * taken, or its id keeps it from going out twice.
+ */
 export class ProviderFailure extends Error {
   override name = 'ProviderFailure'
 
@@ -41,8 +44,11 @@ export interface SpeechToText {
 }
 
 export interface Sms {
-  /** Gives the message's id. A text that `holdsSecret` leaves the local outbox after ten minutes. */
-  send(to: string, text: string, options?: { holdsSecret?: boolean }): Promise<string>
+  /**
+   * Gives the gateway's id of the message. One with an `id` of ours goes out once, however often it is sent within a
+   * day. A text that `holdsSecret` leaves the local outbox after ten minutes.
+   */
+  send(to: string, text: string, options?: { id?: string; holdsSecret?: boolean }): Promise<string>
 }
 
 export interface Mail {

@@ -45,7 +45,7 @@ test.each([
 
 test.each([
   ['421 Try again later', true],
-  ['554 No mail from you', false],
+  ['554 No mail from you', true],
   ['', true],
 ])('a mail server that greets with "%s" may take the mail later: %s', async (greeting, isBusy) => {
   const line = createServer((socket) => {

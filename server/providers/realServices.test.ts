@@ -41,14 +41,27 @@ test('an SMS goes out as the gateway wants it', async () => {
   })
 })
 
+const refusing = (error: number, status = 200) => Response.json({ error, message: 'No' }, { status })
+
 test.each([
-  ['refuses with status 200', () => Response.json({ error: 103, message: 'No credit' }), 'SMS: refused with code 103'],
-  ['refuses the key', () => Response.json({ error: 101 }, { status: 401 }), 'SMS: refused with code 101'],
-  ['sends nothing', () => Response.json({ count: 0, list: [] }), 'SMS: refused with code 200'],
-  ['is down', () => new Response('<html>', { status: 502 }), 'SMS: 502'],
-])('an SMS fails when the gateway %s', async (_what, answer, message) => {
+  ['has no credit', () => refusing(103), 'SMS: refused with code 103', true],
+  ['refuses the key', () => refusing(101, 401), 'SMS: refused with code 101', true],
+  ['refuses the number', () => refusing(13), 'SMS: refused with code 13', false],
+  ['sends nothing', () => Response.json({ count: 0, list: [] }), 'SMS: refused with code 200', false],
+  ['is down', () => new Response('<html>', { status: 502 }), 'SMS: 502', false],
+  ['cuts the line', () => Promise.reject(new TypeError()), 'SMS: no readable answer', false],
+])('an SMS fails when the gateway %s', async (_what, answer, message, isBusy) => {
   answerWith(answer)
-  await expect(sms.send('+48501234567', 'x')).rejects.toMatchObject({ name: 'ProviderFailure', message })
+  await expect(sms.send('+48501234567', 'x')).rejects.toMatchObject({ name: 'ProviderFailure', message, isBusy })
+})
+
+test('an SMS with an id can be sent again after a broken answer, since the gateway takes it once', async () => {
+  const answers = [() => new Response('', { status: 500 }), () => refusing(53)]
+  const asked = answerWith(() => answers.shift()!())
+  const send = () => sms.send('501234567', 'x', { id: 'reminder_1' })
+  await expect(send()).rejects.toMatchObject({ isBusy: true })
+  const idx = await send()
+  expect(asked.map(({ body }) => new URLSearchParams(body).get('idx'))).toEqual([idx, idx])
 })
 
 const soap = (name: string, content: string) =>

@@ -63,7 +63,10 @@ export interface MailedClient {
   projectName?: string
 }
 
-/** The mail and its line in the client's history go together, so a second try never sends a second mail. */
+/**
+ * The mail and its line in the client's history go together, so a second try never sends a second mail. They share an
+ * id: should the mail not go out, the mailer puts the line right.
+ */
 export async function sendQuickEmail(
   db: Database,
   { item, subject, message, ...sender }: Sender & { item: MailedClient; subject: string; message: string },
@@ -72,7 +75,9 @@ export async function sendQuickEmail(
   const name = sender.bossName || sender.bossEmail
   const text = `📧 WYSŁANO E-MAIL (w imieniu ${name})${projectSuffix(item)}: „${subjectOf({ ...sender, subject })}"`
   await runTransaction(db, async (tx) => {
-    tx.create([mailQueueCollection, newDocumentId()], mail)
-    await noteWhereOpen(tx, item.leadId, { ...makeHistoryEntry('system', text, sender.actorEmail), what: ['mail'] })
+    const id = newDocumentId()
+    tx.create([mailQueueCollection, id], mail)
+    const entry = makeHistoryEntry('system', text, sender.actorEmail)
+    await noteWhereOpen(tx, item.leadId, { ...entry, id, what: ['mail'] })
   })
 }

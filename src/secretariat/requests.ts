@@ -112,9 +112,10 @@ async function sendDraft(tx: Transaction, request: Stored<SecretariatRequest>, a
     approvedBy: actor,
     requestId: id,
   })
-  tx.create([mailQueueCollection, newDocumentId()], mail)
+  const mailId = newDocumentId()
+  tx.create([mailQueueCollection, mailId], mail)
   const text = `📧 MAIL ZATWIERDZONY I WYSŁANY przez ${actor} (napisała ${assistantEmail}): „${draft.subject || '—'}"`
-  await noteWhereOpen(tx, leadId, { ...makeHistoryEntry('system', text, actor), what: ['mail'] })
+  await noteWhereOpen(tx, leadId, { ...makeHistoryEntry('system', text, actor), id: mailId, what: ['mail'] })
   return true
 }
 

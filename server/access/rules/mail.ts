@@ -40,7 +40,7 @@ export const mailQueue = rulesFor<MailQueueItem>(mailQueueCollection, {
   read: (me) => anyOf(field('agentId').is(me.uid), field('createdBy').is(me.email)),
   create: (me, mail, write) =>
     mail.status === 'pending' &&
-    !write.changesAny('sentAt', 'opened') &&
+    !write.changesAny('sentAt', 'hadNoMailServer', 'opened') &&
     JSON.stringify(mail.template ?? '').length <= longestTemplate &&
     (me.isSuperAdmin || (!passesForSystem(mail) && maySend(me, mail, write))),
   fields: {
@@ -55,7 +55,7 @@ export const mailQueue = rulesFor<MailQueueItem>(mailQueueCollection, {
       subjectVariant: oneOf('A', 'B'),
       scheduledAt: time,
       sentAt: either(text, number),
-      opened: flag,
+      ...all(flag, 'hadNoMailServer', 'opened'),
     }),
   },
 })

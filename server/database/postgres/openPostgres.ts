@@ -1,3 +1,4 @@
+import { setTimeout as sleep } from 'node:timers/promises'
 import pg from 'pg'
 import { errorMessage } from '@/core/userError'
 import { secretInDataDir } from '../../secrets'
@@ -7,12 +8,15 @@ import { type OwnPostgres, startOwnPostgres } from './ownPostgres'
 
 export interface Postgres {
   pool: pg.Pool
+  /** From now on a database that ends is not started anew. */
+  expectEnd(): void
   close(): Promise<void>
   /** After a failed start, without waiting for connections that are still out. */
   abandon(): Promise<void>
 }
 
 const soleServerLock = 7_000
+const signalsApartMs = 200
 /** Whoever opens the app asks for a dozen lists at once. In a quiet office each would first start a new connection. */
 const idleConnectionMs = 4 * 60_000
 
@@ -37,18 +41,27 @@ async function openShared(url: string): Promise<Postgres> {
   } catch (error) {
     throw new StartError(`The database of DATABASE_URL does not answer (${errorMessage(error) || 'no connection'}).`)
   }
-  return { pool, close: () => pool.end(), abandon: async () => {} }
+  return { pool, expectEnd() {}, close: () => pool.end(), abandon: async () => {} }
 }
 
 async function openOwn(dataDir: string, onLost: (reason: unknown) => void): Promise<Postgres> {
   const postgres = await startInFolder(dataDir)
   let lock: pg.Client
   let isClosing = false
+  let reviving: Promise<void> | undefined
 
   /** Whatever ends the lock's connection ended the database too, or at least all that it was doing. */
   async function holdLock(): Promise<void> {
     lock = await holdSoleServerLock(postgres.url, dataDir)
-    lock.once('end', () => isClosing || postgres.revive().then(holdLock).catch(onLost))
+    lock.once('end', () => (reviving = revive().catch(onLost)))
+  }
+
+  async function revive(): Promise<void> {
+    // A supervisor may have told the database to stop a moment before us.
+    await sleep(signalsApartMs)
+    if (isClosing) return
+    await postgres.revive()
+    await holdLock()
   }
 
   try {
@@ -58,15 +71,18 @@ async function openOwn(dataDir: string, onLost: (reason: unknown) => void): Prom
     throw error
   }
   const pool = openPool(postgres.url)
-  const stop = () => {
-    isClosing = true
-    return postgres.stop()
+  const expectEnd = () => void (isClosing = true)
+  const stop = async () => {
+    expectEnd()
+    await reviving
+    await postgres.stop()
   }
   return {
     pool,
+    expectEnd,
     abandon: stop,
     async close() {
-      isClosing = true
+      expectEnd()
       await pool.end()
       await lock.end()
       await stop()

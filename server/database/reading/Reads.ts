@@ -21,7 +21,7 @@ import type { Sql } from '../storage/sql'
 import { keysPass, parseData, type StoredDocument } from '../storage/StoredDocument'
 import { copyFor, recordOf } from './copies'
 import { fullSight, select, type Selection, type Sight } from './Selection'
-import { countDocuments, selectDocuments } from './selectionSql'
+import { countDocuments, measureDocuments, selectDocuments } from './selectionSql'
 
 const mostSightsKept = 200
 
@@ -56,14 +56,27 @@ export class Reads {
   }
 
   async list(rights: Rights | null, query: Query): Promise<StoredDocument[]> {
+    const selection = await this.selectionOnce(rights, query)
+    if (holdsPostings(query.collection)) return listPostings(this.sql, query.collection, query.limit)
+    return (await selectDocuments(this.sql, selection)).map((document) => copyFor(selection.trim, document))
+  }
+
+  async ids(rights: Rights | null, query: Query): Promise<string[]> {
+    const rows = await selectDocuments(this.sql, await this.selectionOnce(rights, query), 'id')
+    return rows.map(({ id }) => id)
+  }
+
+  async bytes(rights: Rights | null, query: Query): Promise<number> {
+    return (await measureDocuments(this.sql, await this.selectionOnce(rights, query))).bytes
+  }
+
+  private async selectionOnce(rights: Rights | null, query: Query): Promise<Selection> {
     let sight = this.sight(rights, query.collection)
     if (rights && sight.rule !== true) {
       const wider = await rights.readOnce(query.collection, query.where, this.reader(null))
       sight = { ...sight, rule: joinFilters('or', [sight.rule, this.filter(query.collection, wider)]) }
     }
-    const selection = select(this.layouts, query, sight)
-    if (holdsPostings(query.collection)) return listPostings(this.sql, query.collection, query.limit)
-    return (await selectDocuments(this.sql, selection)).map((document) => copyFor(selection.trim, document))
+    return select(this.layouts, query, sight)
   }
 
   async count(rights: Rights | null, query: Query): Promise<number> {

@@ -36,8 +36,8 @@ export async function countDocuments(sql: Sql, selection: Selection): Promise<nu
   return count
 }
 
-/** Of up to `most`, in no order. PostgreSQL knows the length of a long text without reading it. */
-export async function measureDocuments(sql: Sql, selection: Selection, most: number) {
+/** Of up to `most`, else of all, in no order. PostgreSQL knows the length of a long text without reading it. */
+export async function measureDocuments(sql: Sql, selection: Selection, most: number | null = null) {
   const values: unknown[] = [most]
   const [size] = await sql<{ count: number; bytes: number }>(
     `select count(*)::int, coalesce(sum(octet_length(data)), 0)::float8 as bytes

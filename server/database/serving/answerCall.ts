@@ -68,13 +68,19 @@ async function answerEntry(engine: Engine, rights: Rights, entry: UncheckedEntry
     written = await engine.writes.commit(request)
   } catch (refusal) {
     if (refusal instanceof SqlFailure) throw refusal
-    if (!(refusal instanceof DatabaseError)) engine.report(refusal, 'in a rule or a follower')
-    else if (refusal instanceof WrongFieldType) engine.report(refusal, 'to take a write')
+    if (!(refusal instanceof DatabaseError)) engine.report(refusal, `in a rule or a follower${about(request)}`)
+    else if (refusal instanceof WrongFieldType) engine.report(refusal, `to take a write${about(request)}`)
     return JSON.stringify({ id: entry.id, code: refusalCode(refusal) })
   }
   const paths = new Map(request.writes.map(({ path }) => [addressKey(addressOf(path)), path]))
   const rows = await Promise.all([...paths.values()].map((path) => resultRow(engine, rights, path, written)))
   return `{"id":"${entry.id}","at":${engine.feed.positionOf(written.xid)},"rows":[${rows.join(',')}]}`
+}
+
+/** Whose write it was, and to what. Some ids are e-mail addresses, which no log may hold. */
+function about({ rights, writes }: WriteRequest): string {
+  const paths = writes.map(({ path }) => path.map((part) => (part.includes('@') ? '…' : part)).join('/'))
+  return ` of ${rights?.uid}: ${paths.join(', ')}`
 }
 
 async function requestOf(

@@ -1,7 +1,7 @@
 import type { FastifyReply } from 'fastify'
 import { DatabaseError, type DatabaseErrorCode } from '@/core/database/documents'
 import { translate } from '@/core/text'
-import { errorCode, UserError } from '@/core/userError'
+import { errorCode, errorMessage, UserError } from '@/core/userError'
 import { SqlFailure } from '../../database/storage/sql'
 import { NotConfigured, ProviderFailure } from '../../providers/contract'
 import { Refusal, type RefusalStatus } from './Refusal'
@@ -45,8 +45,10 @@ function isAboutValues(error: unknown): boolean {
 /** The one shape of every "no". What went wrong on our side goes to the log only. */
 export function refuse(reply: FastifyReply, error: unknown): FastifyReply {
   const { status, message, fields } = asRefusal(error)
-  if (status === 500) reply.log.error({ fault: error instanceof Error ? error.stack : 'unknown' }, 'request failed')
-  if (error instanceof ProviderFailure) reply.log.warn({ fault: error.message }, 'outside service failed')
+  if (status >= 500 && status !== 501) {
+    const fault = status === 500 && error instanceof Error ? error.stack : errorMessage(error)
+    reply.request.log[status === 500 ? 'error' : 'warn']({ route: reply.request.routeOptions.url, fault }, 'refused')
+  }
   if (fields.retryAfterSeconds) reply.header('retry-after', fields.retryAfterSeconds)
   return reply.status(status).send({ ok: false, success: false, error: message, message, ...fields })
 }

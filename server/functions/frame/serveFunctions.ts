@@ -47,7 +47,10 @@ export function serveFunctions(
 ): void {
   const callers = new WeakMap<FastifyRequest, Caller>()
   async function prove(request: FastifyRequest, description: ServerFunction): Promise<void> {
-    if (description.caller !== 'anyone') callers.set(request, await proveCaller(request, identify, description))
+    if (description.caller === 'anyone') return
+    const caller = await proveCaller(request, identify, description)
+    if (!callers.has(request)) request.log = request.log.child({ uid: caller.uid })
+    callers.set(request, caller)
   }
 
   for (const [name, description] of Object.entries(functions)) {
@@ -69,7 +72,7 @@ export function serveFunctions(
         const caller = callers.get(request)
         const sizes = { bytesIn: request.headers['content-length'], bytesOut: reply.getHeader('content-length') }
         const outcome = { status: reply.statusCode, ms: Math.round(reply.elapsedTime), ...sizes }
-        request.log.info({ function: name, uid: caller?.uid, office: caller?.orgId, ...outcome }, 'function')
+        request.log.info({ function: name, office: caller?.orgId, ...outcome }, 'function')
       },
     })
   }

@@ -17,6 +17,7 @@ import { nowIso } from '@/core/time/today'
 import { ownsOrManagesLead } from '../../access/leadRights'
 import { mayReach } from '../../mayReach'
 import { book } from '../../money/wallets'
+import { sendsMail, sendsSms } from '../../settings'
 import { leadFor } from '../frame/leadFor'
 import { Refusal } from '../frame/Refusal'
 import { serverFunction } from '../frame/serverFunction'
@@ -65,7 +66,7 @@ export default serverFunction({
     const written = normalizujTelefonPl(phone) ?? ''
     const number = written && (await mayReachAt(written)) ? written : ''
     const address = toLowerTrimmed(email)
-    const hasMail = poprawnyEmail(address) && (await mayReachAt(address))
+    const isMailable = sendsMail(settings) && poprawnyEmail(address) && (await mayReachAt(address))
     const price = settings.SMS_PRICE
     const pay = { purse: 'sms', kind: 'sms', details: 'SMS z prośbą o opinię', by: caller.email } as const
     const code = randomBase36(codeLength)
@@ -77,7 +78,11 @@ export default serverFunction({
       if (reviewAskedRecently(lead) && lead.prosbaOpinia?.wyslano) throw refusal('juz_wyslano')
       const isPaid = async () => price === 0 || (await book(tx, caller.uid, { ...pay, amount: -price }))
       const channel =
-        body.tryb === 'telefon' ? number && 'telefon' : number && (await isPaid()) ? 'sms' : hasMail && 'email'
+        body.tryb === 'telefon'
+          ? number && 'telefon'
+          : number && sendsSms(settings) && (await isPaid())
+            ? 'sms'
+            : isMailable && 'email'
       if (!channel) throw refusal('brak_kanalu')
       tx.create([reviewLinksCollection, code], { leadId: id, agentUid: agentUid || caller.uid, url, at })
       tx.update(leadPath(id), { prosbaOpinia: { wyslano: at, kanal: channel } })

@@ -6,7 +6,7 @@ import { perHour } from '../frame/throttle'
 import { archiveLink } from './gdprExportOrganization/archiveLink'
 import { measureOffice } from './gdprExportOrganization/officeContents'
 
-/** Gives the address of `officeArchive`, and how much it will hold (`kb` before packing). */
+/** Gives the address of `officeArchive`, and about how much it will hold (`kb` before packing). */
 export default serverFunction({
   caller: 'signed-in',
   refusesVisits: true,

@@ -1,5 +1,5 @@
 import type { Condition, Path, Stored } from '@/core/database/documents'
-import type { Reader } from '../../database/contract'
+import type { Documents } from '../../database/contract'
 import { inPages } from '../../database/inPages'
 
 /**
@@ -7,7 +7,7 @@ import { inPages } from '../../database/inPages'
  * those behind it: the first failure is thrown only at the end.
  */
 export async function forEachMatching<T>(
-  documents: Reader,
+  documents: Documents,
   collection: Path,
   condition: Condition,
   work: (record: Stored<T>) => Promise<void>,

@@ -3,7 +3,7 @@ import { daysBetweenIso, minutaMs, msPerDay } from '@/core/time/days'
 import { limitTo, orderBy, type Stored, where } from '@/core/database/documents'
 import { warsawToday } from '@/core/time/today'
 import { errorMessage } from '@/core/userError'
-import { ProviderFailure } from '../../providers/contract'
+import { NotConfigured, ProviderFailure } from '../../providers/contract'
 import type { Services } from '../../services'
 import { jobQueueCollection, type QueuedWork } from './enqueue'
 import type { Job } from './job'
@@ -147,8 +147,8 @@ export function startJobs(services: Services, jobs: Record<string, Job>, { byHan
 
   function nextTry(work: QueuedWork, error: unknown, now: number): Partial<QueuedWork> | null {
     const { job, attempts, failingSince = now } = work
-    if (jobs[job]?.isMessage && error instanceof ProviderFailure) {
-      if (!error.isBusy || now - failingSince > longestOutageMs) return null
+    if (jobs[job]?.isMessage && (error instanceof ProviderFailure || error instanceof NotConfigured)) {
+      if (!('isBusy' in error && error.isBusy) || now - failingSince > longestOutageMs) return null
       if (work.failingSince === undefined) log.warn({ job, ...idsIn(work), fault: error.message }, 'message waits')
       return { runAt: now + pauseAfter(attempts, 15), failingSince }
     }

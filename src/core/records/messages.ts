@@ -190,5 +190,7 @@ export interface MailQueueItem {
   /** Without it the mail goes at once. */
   scheduledAt?: ServerTime
   sentAt?: string | number
+  /** It ended as an error because the server could send no e-mail then. */
+  hadNoMailServer?: boolean
   opened?: boolean
 }

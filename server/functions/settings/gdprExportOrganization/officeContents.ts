@@ -1,5 +1,6 @@
 import { type Data, where } from '@/core/database/documents'
 import * as paths from '@/core/paths'
+import type { Documents } from '../../../database/contract'
 import { withoutFields } from '../../../access/fields'
 import { filesOfOffice } from '../../../files/filesOfOffice'
 import { exportedLists } from '../../../lifecycle/exportRecords'
@@ -29,19 +30,24 @@ async function* jsonList(records: AsyncIterable<object>): AsyncGenerator<Buffer>
   yield Buffer.from(`${text}\n]`)
 }
 
+function listsOf(documents: Documents, orgId: string) {
+  return exportedLists({ documents, export: 'inOfficeExport', rows: where('orgId', '==', orgId) })
+}
+
 export async function* recordFiles({ documents }: Sources, orgId: string): AsyncGenerator<RecordFile> {
   const office = await documents.find<Data>(paths.organizationPath(orgId))
   const ownRecord = withoutFields(office ?? { id: orgId }, ['apiKey'])
   yield { name: 'biuro.json', content: [Buffer.from(JSON.stringify(ownRecord, null, 1))] }
-  const ofOffice = where('orgId', '==', orgId)
-  for await (const { name, records } of exportedLists({ documents, export: 'inOfficeExport', rows: ofOffice }))
+  for await (const { name, records } of listsOf(documents, orgId))
     yield { name: `${name}.json`, content: jsonList(records) }
 }
 
+/** Without writing anything out: a large office takes a minute for that. */
 export async function measureOffice(sources: Sources, orgId: string) {
-  const klienci = await sources.documents.count([paths.leadsCollection], [where('orgId', '==', orgId)])
+  const { documents } = sources
+  const ofOffice = [where('orgId', '==', orgId)]
   const stored = await filesOfOffice(sources, orgId)
   let bytes = stored.reduce((sum, { size }) => sum + size, 0)
-  for await (const { content } of recordFiles(sources, orgId)) for await (const piece of content) bytes += piece.length
-  return { klienci, pliki: stored.length, bytes }
+  for await (const { collection } of listsOf(documents, orgId)) bytes += await documents.bytes(collection, ofOffice)
+  return { klienci: await documents.count([paths.leadsCollection], ofOffice), pliki: stored.length, bytes }
 }
