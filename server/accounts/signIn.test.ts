@@ -173,6 +173,13 @@ describe('with a second factor', () => {
     expect(await remove(person)).toMatchObject({ account: { secondFactors: [] } })
   })
 
+  test('an operator lets somebody in who has lost his phone, and ends the sessions on it', async () => {
+    const { person } = await enrolled('bez telefonu')
+    await server.accounts.removeSecondFactors(person.uid)
+    expect((await server.accounts.checkToken(person.token))?.isEnded).toBe(true)
+    expect(await ask(null, 'sign-in', { email: person.email, password })).toHaveProperty('token')
+  })
+
   test('the identity provider does not get round it', async () => {
     const { person } = await enrolled('oba')
     const answer = await ask(null, 'provider/sign-in', { idToken: provider.idTokenFor(person.email) })

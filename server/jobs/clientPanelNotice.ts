@@ -59,7 +59,7 @@ export default job<Notice>({
     const lead = await documents.find<LeadFields>(leadPath(leadId))
     const agent = lead?.agentUid ? await documents.find<UserProfile>(userPath(lead.agentUid)) : null
     if (!lead || !agent) return
-    const message = `${channel === 'sms' ? 'SMS' : 'E-MAIL'} (panel klienta)`
+    const message = `${channel === 'sms' ? 'SMS' : 'E-mail'} (panel klienta)`
     await noteUnsent(documents, { message, to: leadDisplayName(lead), leadId, senderEmail: agent.email })
   },
 })

@@ -122,7 +122,7 @@ test("when a letter cannot go out, its author is told, and the client's history 
   await server.documents.set(['mail_queue', id], { ...mailFrom(agent), ...letter })
   await server.jobs.workQueue()
   const lead = await server.documents.find<LeadFields>(leadPath('ewa'))
-  expect(lead?.history?.map(({ content }) => content)).toEqual(['WYSŁANO E-MAIL', 'NIE WYSŁANO E-MAIL: „A"'])
+  expect(lead?.history?.map(({ content }) => content)).toEqual(['WYSŁANO E-MAIL', 'NIE WYSŁANO: E-mail „A"'])
   const told = await server.documents.list(dataPath(messagesCollection), [where('leadId', '==', 'ewa')])
   expect(told).toMatchObject([{ recipientEmail: 'ala@kelvo.example', text: expect.stringContaining('„A"') }])
 })

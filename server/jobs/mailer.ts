@@ -82,11 +82,12 @@ async function settleUnsent(documents: Documents, item: Stored<MailQueueItem>, w
   })
   if (scenarioOf(item)?.isCampaign) return
   await noteUnsent(documents, {
-    message: `E-MAIL: „${item.template.subject}"`,
+    message: `E-mail „${item.template.subject}"`,
     to: item.recipientName || item.to,
     leadId: item.leadId,
     senderEmail: item.createdBy || item.agentEmail,
     entryId: item.id,
+    hadNoService: why.hadNoMailServer,
   })
 }
 

@@ -14,6 +14,7 @@ import type { Follower } from '../database/contract'
 import { isNotGone } from '../lifecycle/lifecycle'
 import { pushTo } from '../pushTo'
 import { countSending } from '../sendingLimits'
+import { sendsMail } from '../settings'
 import { enqueue } from './frame/enqueue'
 import { forEachMatching } from './frame/forEachMatching'
 import { job } from './frame/job'
@@ -73,7 +74,8 @@ export default job<{ requestId: string; isNudge: boolean }>({
       return documents.update(requestPath(requestId), { notifiedAt: nowIso(now), notifyFailed: null })
     }
     if (request.notifyFailed === 'sent_by_email' && !isNudge) return
-    const isMailed = (await countSending(services, 'letters', request.assistantUid)).isAllowed
+    const isMailed =
+      sendsMail(services.settings) && (await countSending(services, 'letters', request.assistantUid)).isAllowed
     // Noted first: after a crash a second mail would be worse than none.
     const notifyFailed = isMailed ? 'sent_by_email' : 'no_token'
     await documents.update(requestPath(requestId), { notifiedAt: nowIso(now), notifyFailed })

@@ -12,6 +12,7 @@ import { dataPl } from '@/core/time/formatDates'
 import type { Reader } from '../database/contract'
 import { NotConfigured } from '../providers/contract'
 import type { Services } from '../services'
+import { sendsMail } from '../settings'
 import { filledTemplate } from './templates'
 
 /** Why a mail did not go out. Screens show it in brackets, unless it has a sentence of its own. */
@@ -74,7 +75,7 @@ export async function mailCandidate(
       subject: filledTemplate(subject, blanks),
       html: `<div style="font:15px/1.5 sans-serif">\n${html.filter(Boolean).join('\n')}\n</div>`,
     })
-    return null
+    return sendsMail(settings) ? null : 'brak poczty'
   } catch (error) {
     log.warn({ fault: String(error), office: orgId }, 'a mail to a candidate was not sent')
     return error instanceof NotConfigured ? 'brak poczty' : 'serwer poczty'
