@@ -174,7 +174,7 @@ describe('with a second factor', () => {
   })
 
   test('an operator lets somebody in who has lost his phone, and ends the sessions on it', async () => {
-    const { person } = await enrolled('bez telefonu')
+    const { person } = await enrolled('zgubiony')
     await server.accounts.removeSecondFactors(person.uid)
     expect((await server.accounts.checkToken(person.token))?.isEnded).toBe(true)
     expect(await ask(null, 'sign-in', { email: person.email, password })).toHaveProperty('token')

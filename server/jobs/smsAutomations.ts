@@ -218,7 +218,10 @@ export default job<Occasion>({
     const mark = await documents.find<Mark>(markPath(payload))
     if (mark && !mark.isWaiting) return
     const message = await compose(services, payload)
-    if (!message) return payBack(services, payload)
+    if (!message) {
+      if (mark) await payBack(services, payload)
+      return
+    }
     const { phone, text, agentEmail } = message
     if (!sendsSms(settings)) {
       await providers.sms.send(phone, text).catch(() => log.warn({ uid: payload.agentUid }, 'no SMS without SMS_KEY'))
