@@ -1,5 +1,13 @@
 import type { Appointment } from '@/core/records/calendar'
-import type { HistoryEntry, Lead, LeadDocument, LeadMeeting, NeedsSummary, OsintReport } from '@/core/records/lead'
+import type {
+  ApprovedAnalysis,
+  HistoryEntry,
+  Lead,
+  LeadDocument,
+  LeadMeeting,
+  NeedsSummary,
+  OsintReport,
+} from '@/core/records/lead'
 import type { FactData, LifeFact, LifeProfile, OpportunityDecision } from '@/core/records/lifeProfile'
 import type {
   DodatekPolisy,
@@ -213,10 +221,11 @@ const osintReport = record<OsintReport>({
   engine: oneOf('agent'),
 })
 
+const approvedAnalysis = optional({ ...texts('dataRozmowy', 'zatwierdzono', 'wyslano'), wersja: number })
 const needsSummary = record<NeedsSummary>(
   optional({
-    ...texts('dataRozmowy', 'zatwierdzono', 'wyslano'),
-    wersja: number,
+    ...approvedAnalysis,
+    poprzednie: listOf(record<ApprovedAnalysis>(approvedAnalysis)),
     drukTU: record<NonNullable<NeedsSummary['drukTU']>>(texts('data', 'kiedy', 'przez')),
   }),
 )

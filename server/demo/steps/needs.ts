@@ -34,6 +34,8 @@ const analyses: Partial<Record<StanApk, { talk: number; approval: number; isSent
   nieaktualna: { talk: -130, approval: -129, isSent: true },
 }
 const latestApproval = 3
+/** The place of a sale whose analysis was corrected after it. */
+const corrected = 4
 
 /** The office watches its sales for a needs analysis, and they show every state. The newest still wait for theirs. */
 export default {
@@ -65,6 +67,12 @@ export default {
           const version = versionOf(client, analizaPotrzeb)
           if (version)
             batch.create([needsAnalysesCollection, `${client.id}-1`], { ...version, orgId, agentUid: agent.uid })
+          if (version && place === corrected) {
+            const zatwierdzono = clock.moment(addDaysIso(day, 2), 10 * 60)
+            const dane = { ...version.dane, dataRozmowy: addDaysIso(day, 2) }
+            const correction = { ...version, wersja: 2, zatwierdzono, dane, orgId, agentUid: agent.uid }
+            batch.create([needsAnalysesCollection, `${client.id}-2`], correction)
+          }
         })
       }
     })

@@ -4,8 +4,10 @@ import { newId } from '@/core/ids'
 import type { WersjaApk } from '@/core/needs/needsDocument'
 import { leadPath, needsAnalysesCollection } from '@/core/paths'
 import type { LeadFields } from '@/core/records/lead'
+import { applyPublicSettings } from '@/core/settings'
 import { warsawToday } from '@/core/time/today'
 import type { Mail } from '../../providers/contract'
+import { publicSettingsOf } from '../../settings'
 import { startTestServer, type TestPerson, type TestServer } from '../../testing/startTestServer'
 
 let server: TestServer
@@ -100,6 +102,19 @@ test('a mail that fails keeps the version, which counts as sent only once it has
   await expect(asJan.list([needsAnalysesCollection], [ofOla])).rejects.toThrow('permission-denied')
   expect(await asAnna.list([needsAnalysesCollection], [ofOla])).toHaveLength(3)
   await expect(asAnna.update([needsAnalysesCollection, id], { wersja: 9 })).rejects.toThrow()
+})
+
+test('without mail nothing counts as mailed, and a print that was handed over can be noted', async () => {
+  applyPublicSettings(publicSettingsOf({ ...server.settings, TEST_PROVIDERS: false, SMTP_URL: undefined }))
+  const { id, bladMaila } = await approve()
+  applyPublicSettings(publicSettingsOf(server.settings))
+  expect(bladMaila).toBe('Ten serwer nie wysyła poczty.')
+  expect(await summary()).toMatchObject({ wersja: 4, poprzednie: [{ wersja: 3 }, { wersja: 2 }, { wersja: 1 }] })
+  expect((await summary())?.wyslano).toBeUndefined()
+
+  expect(await ask({ akcja: 'papier', id }, jan)).toMatchObject({ ok: false })
+  expect(await ask({ akcja: 'papier', id })).toMatchObject({ ok: true })
+  expect((await summary())?.wyslano).toBeTruthy()
 })
 
 test('an address cannot be flooded with the same analysis', async () => {

@@ -2,13 +2,14 @@ import { z } from 'zod'
 import type { WersjaApk } from '@/core/needs/needsDocument'
 import { needsAnalysesCollection } from '@/core/paths'
 import { translate } from '@/core/text'
+import { nowIso } from '@/core/time/today'
 import { ownsOrManagesLead } from '../../access/leadRights'
 import { needsPdf } from '../../needs/needsPdf'
 import { leadFor } from '../frame/leadFor'
 import { Refusal } from '../frame/Refusal'
 import { serverFunction } from '../frame/serverFunction'
 import { approve } from './analizaPotrzeb/approve'
-import { needsFileName, sendVersion } from './analizaPotrzeb/sendVersion'
+import { needsFileName, noteDelivery, sendVersion } from './analizaPotrzeb/sendVersion'
 
 /** Approves a client's needs analysis, and gives out or mails what was approved. */
 export default serverFunction({
@@ -21,7 +22,7 @@ export default serverFunction({
       /** The new version's id. Asked again after a lost answer, it is approved and mailed once. */
       id: z.uuid().optional(),
     }),
-    z.object({ akcja: z.enum(['pobierz', 'wyslij']), id: z.string().min(1) }),
+    z.object({ akcja: z.enum(['pobierz', 'wyslij', 'papier']), id: z.string().min(1) }),
   ]),
   async handle(call) {
     const { body, documents } = call
@@ -33,6 +34,8 @@ export default serverFunction({
     if (!version) throw new Refusal(400, translate('server.unknownRecord'))
     const lead = await leadFor({ ...call, body: version }, ownsOrManagesLead)
     if (body.akcja === 'wyslij') return sendVersion(call, lead, version)
+    if (body.akcja === 'papier')
+      return noteDelivery(documents, version.id, { kanal: 'papier', kiedy: nowIso() })
     return { nazwa: needsFileName(version), pdfBase64: (await needsPdf(version)).toString('base64') }
   },
 })

@@ -21,6 +21,7 @@ const sale = (analizaPotrzeb: NeedsSummary, more: Partial<Lead> = {}): Lead => (
   ...more,
 })
 const sent = { dataRozmowy: '2026-02-09', zatwierdzono: '2026-02-09T12:00:00Z', wyslano: 'tak' }
+const notSent = { dataRozmowy: '2026-02-09', zatwierdzono: '2026-02-09T13:00:00Z' }
 const drukTU = { data: '2026-05-17', kiedy: '', przez: '' }
 
 test.each<[NeedsSummary, string]>([
@@ -32,6 +33,14 @@ test.each<[NeedsSummary, string]>([
   [{ dataRozmowy: '2026-05-10', zatwierdzono: '2026-05-10T12:00:00Z' }, 'niewyslana'],
   [{ dataRozmowy: '2026-05-11' }, 'po_sprzedazy'],
   [{}, 'brak'],
+  // Corrected after the sale, or followed by the next talk.
+  [{ ...sent, dataRozmowy: '2026-05-20', zatwierdzono: '2026-05-20T12:00:00Z', poprzednie: [sent] }, 'jest'],
+  [{ dataRozmowy: '2026-05-20', zatwierdzono: '2026-05-20T12:00:00Z', poprzednie: [notSent] }, 'niewyslana'],
+  [{ ...sent, dataRozmowy: '2026-05-20', zatwierdzono: '2026-05-20T12:00:00Z', poprzednie: [notSent] }, 'jest'],
+  // The version before the one that he sold on had been sent; that one had not.
+  [{ ...notSent, poprzednie: [sent] }, 'niewyslana'],
+  [{ dataRozmowy: '2026-05-20', poprzednie: [{ ...sent, zatwierdzono: '2026-05-12T12:00:00Z' }] }, 'spisana_po'],
+  [{ dataRozmowy: '2026-05-20', poprzednie: [{ ...sent, dataRozmowy: '2026-01-08' }] }, 'po_sprzedazy'],
 ])('%j is %s', (summary, state) => {
   expect(ustalStanApk(sale(summary), watching)).toBe(state)
 })

@@ -2,7 +2,7 @@
 import { daysBetweenIso } from '../time/days'
 import { toLowerTrimmed } from '../emails'
 import { isCountedClient } from './leadVocabulary'
-import type { Lead } from '../records/lead'
+import type { ApprovedAnalysis, Lead } from '../records/lead'
 import type { UstawieniaApk } from '../records/organization'
 import { isRealOfficeId } from '../people/roles'
 import { lastSale } from '../policies/sales'
@@ -66,17 +66,22 @@ export function ustalStanApk(lead: Lead | null | undefined, settings: Settings):
   const sale = dzienSprzedazyApk(lead)
   if (!sale || sale < settings.odKiedy) return null
 
-  const { dataRozmowy, zatwierdzono, wyslano, drukTU } = lead?.analizaPotrzeb ?? {}
-  const talk = dzienZTekstu(dataRozmowy)
+  const { poprzednie = [], drukTU, ...newest } = lead?.analizaPotrzeb ?? {}
+  const versions = [newest, ...poprzednie]
+  const talkOf = ({ dataRozmowy }: ApprovedAnalysis) => dzienZTekstu(dataRozmowy)
   const isFresh = (day: string) => (daysBetweenIso(sale, day) ?? Infinity) <= dniWaznosciApk
 
-  if (talk <= sale && isFresh(talk)) {
-    if (zatwierdzono && warsawDate(zatwierdzono) > sale) return 'spisana_po'
-    return wyslano ? 'jest' : 'niewyslana'
+  // What was approved by the day of the sale stays what he sold on, whatever has been corrected or talked over since.
+  const ofSale = versions.filter((version) => talkOf(version) <= sale && isFresh(talkOf(version)))
+  const inTime = ofSale.find(({ zatwierdzono }) => !zatwierdzono || warsawDate(zatwierdzono) <= sale)
+  if (inTime) {
+    const sinceThen = versions.slice(0, versions.indexOf(inTime) + 1)
+    return sinceThen.some(({ wyslano }) => wyslano) ? 'jest' : 'niewyslana'
   }
+  if (ofSale.length > 0) return 'spisana_po'
   if (settings.uznajDrukTU && isFresh(dzienZTekstu(drukTU?.data))) return 'druk_tu'
-  if (!talk) return 'brak'
-  return talk > sale ? 'po_sprzedazy' : 'nieaktualna'
+  if (!talkOf(newest)) return 'brak'
+  return talkOf(newest) > sale ? 'po_sprzedazy' : 'nieaktualna'
 }
 
 export function grupaStanuApk(state: StanApk): GrupaStanuApk

@@ -226,11 +226,18 @@ export interface OsintReport {
 }
 
 /** The newest approved needs analysis, or the mark that one was made on the insurer's form. */
-export interface NeedsSummary {
+export interface ApprovedAnalysis {
   wersja?: number
   dataRozmowy?: string
   zatwierdzono?: string
+  /** When the client last got it, by mail or on paper. */
   wyslano?: string
+}
+
+/** The newest version. */
+export interface NeedsSummary extends ApprovedAnalysis {
+  /** The newest first. */
+  poprzednie?: ApprovedAnalysis[]
   drukTU?: { data: string; kiedy: string; przez: string } | null
 }
 

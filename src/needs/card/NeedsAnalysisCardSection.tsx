@@ -1,9 +1,10 @@
-import { Download, Mail } from 'lucide-react'
+import { Download, FileCheck, Mail } from 'lucide-react'
 import { type ReactNode, useCallback, useEffect, useState } from 'react'
 import { type RequestConfirm, isConfirmed } from '@/core/confirmRequest'
 import type { Stored } from '@/core/database/documents'
 import type { WersjaApk } from '@/core/needs/needsDocument'
 import type { Lead } from '@/core/records/lead'
+import { hasMail } from '@/core/settings'
 import { formatShortDateTime } from '@/core/time/formatDates'
 import type { SetToast } from '@/core/toastMessage'
 import { db } from '@/platform/database'
@@ -71,6 +72,16 @@ export function NeedsAnalysisCardSection({ id, lead, state, requestConfirm, setA
     })
   }
 
+  async function noteHandedOver({ id, wersja }: Stored<WersjaApk>) {
+    if (!(await isConfirmed(requestConfirm, t('klientDostalWydruk', { wersja })))) return
+    await run(`papier ${id}`, async () => {
+      const { ok, error } = await wywolajAnalizaPotrzeb({ akcja: 'papier', id })
+      if (!ok) return fail(error ?? '')
+      setAiToast({ type: 'success', message: t('zapisanoWreczenie') })
+      setVersions(await read())
+    })
+  }
+
   return (
     <section id={id} className="flex flex-col gap-2 border-b py-3 text-sm">
       <h3 className="font-semibold">{t('analizaPotrzebIdd')}</h3>
@@ -90,13 +101,22 @@ export function NeedsAnalysisCardSection({ id, lead, state, requestConfirm, setA
                 disabled={!!busy}
                 onClick={() => void download(version)}
               />
-              {index === 0 && lead.email?.includes('@') && (
+              {index === 0 && hasMail && lead.email?.includes('@') && (
                 <IconButton
                   icon={Mail}
                   label={t('wyslijKlientowiMailem')}
                   busy={busy === `mail ${version.id}`}
                   disabled={!!busy}
                   onClick={() => void send(version)}
+                />
+              )}
+              {index === 0 && !version.wysylki.some(({ kanal }) => kanal === 'papier') && (
+                <IconButton
+                  icon={FileCheck}
+                  label={t('wreczonaNaPapierze')}
+                  busy={busy === `papier ${version.id}`}
+                  disabled={!!busy}
+                  onClick={() => void noteHandedOver(version)}
                 />
               )}
             </li>
@@ -114,10 +134,15 @@ function VersionFacts({ version, isNewest }: { version: WersjaApk; isNewest: boo
   const { t } = useText('sek.AnalizaPotrzeb')
   const { wersja, zatwierdzono, wysylki = [], potwierdzenieKlienta, dane } = version
   const mailed = wysylki.findLast(({ kanal }) => kanal === 'email')
+  const onPaper = wysylki.findLast(({ kanal }) => kanal === 'papier')
   const { towarzystwo, produkt } = dane.rekomendacja
   const delivery = mailed
     ? t('wyslanaMailemNa', { p0: formatShortDateTime(mailed.kiedy), adres: mailed.adres ?? '' })
-    : t(wysylki.length > 0 ? 'klientWybralPapierWydruk' : 'niePrzekazanaMailNieWyszedlWyslij')
+    : !onPaper
+      ? t('niePrzekazanaMailNieWyszedlWyslij')
+      : dane.przekazanie === 'papier'
+        ? t('klientWybralPapierWydruk')
+        : t('wreczonaNaPapierzeKiedy', { p0: formatShortDateTime(onPaper.kiedy) })
   return (
     <div className="min-w-0 flex-1">
       <p className={isNewest ? 'font-semibold' : undefined}>

@@ -14,6 +14,7 @@ import {
 import { leadPath, userPath } from '@/core/paths'
 import type { Lead } from '@/core/records/lead'
 import type { SessionUser } from '@/core/records/user'
+import { hasMail } from '@/core/settings'
 import { formatShortDateTime } from '@/core/time/formatDates'
 import { polishPlural } from '@/core/textTools'
 import type { SetToast } from '@/core/toastMessage'
@@ -111,7 +112,7 @@ export function NeedsAnalysisEditor(props: Props) {
               onClick={approve}
             >
               {t('zatwierdz')}
-              {form?.przekazanie === 'email' && t('iWyslij')}
+              {form?.przekazanie === 'email' && hasMail && t('iWyslij')}
             </Button>
           </>
         )
@@ -254,7 +255,7 @@ function Delivery({ form, email, change }: DeliveryProps) {
   const { t } = useText('sek.AnalizaPotrzeb')
   const hasAddress = email.includes('@')
   const hints = {
-    email: t('pdfPojdzieNaWyborKlientaZapisze', { email }),
+    email: hasMail ? t('pdfPojdzieNaWyborKlientaZapisze', { email }) : t('serwerBezPoczty'),
     papier: t('poZatwierdzeniuPobierzPdfIWrecz'),
     '': t('zapytajKlientaPrzepisyWymagajaZebyE'),
   }

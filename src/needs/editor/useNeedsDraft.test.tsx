@@ -82,6 +82,22 @@ test('the last change is written when the window closes', async () => {
   })
 })
 
+test('prepared anew, the stored draft stays until the new one is there', async () => {
+  const { result } = open()
+  await pass(1000)
+  vi.mocked(draftApkFromNotes).mockRejectedValueOnce(new Error('refused'))
+  await act(() => result.current.startAnew())
+  await pass(5000)
+  expect(result.current).toMatchObject({ phase: 'blad', form: { uwagiKlienta: 'Wpisane ręcznie' } })
+  expect(updateDocument).not.toHaveBeenCalled()
+
+  act(() => void result.current.startAnew())
+  act(() => result.current.change((old) => ({ ...old, czegoNieChce: 'Assistance' })))
+  await pass(20_000)
+  const anew = { uwagiKlienta: '', ryzyka: ['majatek.kradziez'], czegoNieChce: 'Assistance' }
+  expect(result.current).toMatchObject({ phase: 'gotowy', form: anew })
+})
+
 test('what another device has written since joins what is being changed here', async () => {
   const { result } = open()
   await pass(1000)

@@ -83,7 +83,8 @@ export function useNeedsDraft({ lead: given, poprzednia, user, requestConfirm }:
     setPhase('wczytany')
   }, [])
 
-  async function draftFromNotes(source: Lead, base: DokumentApk) {
+  /** Adds to the form what the notes tell, or makes it `anew`: then the old one stays until the new one is there. */
+  async function draftFromNotes(source: Lead, base: DokumentApk, anew = false) {
     const context = kontekstApkZKarty(source)
     if (context.trim().length < shortestContext) return setPhase('brak_zrodel')
     setPhase('robie')
@@ -94,7 +95,11 @@ export function useNeedsDraft({ lead: given, poprzednia, user, requestConfirm }:
       const { szkic, usuniete } = odrzucBezDowodow(await draftApkFromNotes(context, dataPL(warsawToday())), context)
       if (usuniete.length > 0) console.warn('[analiza potrzeb] odrzucono spoza źródeł:', usuniete.join('; '))
       if (turn !== filling.current) return
-      setForm((current) => scalSzkicApk(current ?? base, szkic))
+      setForm((current) =>
+        anew && form && current
+          ? { ...scalSzkicApk(base, szkic), ...changedValues(form, current) }
+          : scalSzkicApk(current ?? base, szkic),
+      )
       setPhase('gotowy')
     } catch (error) {
       console.error('[analiza potrzeb] szkic', error)
@@ -212,9 +217,7 @@ export function useNeedsDraft({ lead: given, poprzednia, user, requestConfirm }:
     addFromNotes: () => form && draftFromNotes(lead, form),
     startAnew() {
       const fresh = nowyDokumentApk(lead, null)
-      const next = { ...fresh, agent: form?.agent ?? fresh.agent }
-      setForm(next)
-      return draftFromNotes(lead, next)
+      return draftFromNotes(lead, { ...fresh, agent: form?.agent ?? fresh.agent }, true)
     },
   }
 }

@@ -1,4 +1,3 @@
-import { removeField } from '@/core/database/documents'
 import { newId } from '@/core/ids'
 import { normalizujDokumentApk, type WersjaApk } from '@/core/needs/needsDocument'
 import { leadPath, needsAnalysesCollection } from '@/core/paths'
@@ -30,11 +29,6 @@ export async function approve(call: Call<'signed-in'>, { id: leadId, email }: Le
     }
     tx.create([needsAnalysesCollection, id], { ...next, orgId: lead.orgId ?? '', agentUid: lead.agentUid ?? '' })
     tx.update(leadPath(leadId), {
-      'analizaPotrzeb.wersja': wersja,
-      'analizaPotrzeb.dataRozmowy': dane.dataRozmowy,
-      'analizaPotrzeb.zatwierdzono': zatwierdzono,
-      // What was sent was the version before.
-      'analizaPotrzeb.wyslano': isOnPaper ? zatwierdzono : removeField(),
       'preferencjaDokumentow.sposob': dane.przekazanie,
     })
     return next

@@ -3,13 +3,15 @@ import { poprawnyEmail } from '@/core/emails'
 import { escapeHtml } from '@/core/escapeHtml'
 import { slugNazwy } from '@/core/foldText'
 import type { WersjaApk } from '@/core/needs/needsDocument'
-import { leadPath, needsAnalysesCollection } from '@/core/paths'
-import type { Lead, LeadFields } from '@/core/records/lead'
+import { needsAnalysesCollection } from '@/core/paths'
+import type { Lead } from '@/core/records/lead'
+import { hasMail } from '@/core/settings'
 import { translate } from '@/core/text'
 import { nowIso } from '@/core/time/today'
 import { askClient } from '../../../needs/clientAnswer'
 import { needsPdf } from '../../../needs/needsPdf'
 import { Refusal } from '../../frame/Refusal'
+import type { Documents } from '../../../database/contract'
 import type { Call } from '../../frame/serverFunction'
 import { enforceSendingLimit } from '../../frame/throttle'
 
@@ -25,6 +27,7 @@ export async function sendVersion(
 ) {
   const { documents, providers, settings, caller } = call
   const adres = email?.trim() ?? ''
+  if (!hasMail) throw new Refusal(400, translate('server.needs.noMail'))
   if (!poprawnyEmail(adres)) throw new Refusal(400, translate('server.needs.noAddress'))
   await enforceSendingLimit(call, 'letters')
   const content = await needsPdf(version)
@@ -46,12 +49,10 @@ export async function sendVersion(
     holdsSecret: true,
   })
 
-  const kiedy = nowIso()
-  await documents.transaction(async (tx) => {
-    const lead = await tx.find<LeadFields>(leadPath(leadId))
-    tx.update([needsAnalysesCollection, version.id], { wysylki: arrayUnion({ kanal: 'email', kiedy, adres }) })
-    if (lead?.analizaPotrzeb?.wersja === version.wersja)
-      tx.update(leadPath(leadId), { 'analizaPotrzeb.wyslano': kiedy })
-  })
+  await noteDelivery(documents, version.id, { kanal: 'email', kiedy: nowIso(), adres })
   return { kanal: 'email', adres }
+}
+
+export async function noteDelivery(documents: Documents, id: string, delivery: WersjaApk['wysylki'][number]) {
+  await documents.update([needsAnalysesCollection, id], { wysylki: arrayUnion(delivery) })
 }
