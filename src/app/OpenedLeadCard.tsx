@@ -80,7 +80,6 @@ const noteNames = [
   'setNotInterestedReason',
   'setIsVoiceInput',
   'clearCardDrafts',
-  'isAiProcessing',
 ] as const
 
 /** The root is new at every key pressed. Each group is built from its own values alone, and so stays as it was. */
@@ -96,6 +95,7 @@ export function OpenedLeadCard({ root, lead, isAnchor }: Props) {
     lead,
     isLoading: loadingLeadId === lead.id,
     isGeneratingSummary: analysedLeadIds.includes(lead.id),
+    isNoteBeingRead: root.leadsBeingRead.includes(lead.id),
     consents: leadConsents[lead.id],
     anchors: isAnchor ? guideAnchors : noAnchors,
     viewer,

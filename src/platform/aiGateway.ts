@@ -1,6 +1,8 @@
 // Every AI feature reaches its model through the server function `askKelvoAI`; the client holds no key.
 import type { AiFunctionKey } from '@/core/ai/aiFunctions'
 import { aiModels, cleanAiJson } from '@/core/ai/aiText'
+import { personalDataFilter } from '@/core/ai/personalData'
+import type { LeadFields } from '@/core/records/lead'
 import { hasAi } from '@/core/settings'
 import { NOT_CONFIGURED, stopIfRefused } from './aiRefusal'
 import { callFunction, type CallResult } from './callFunction'
@@ -37,6 +39,10 @@ export interface PostAiOptions {
   /** The office's switch that the call falls under; `asystent` when none is named. */
   aiFunction?: Extract<AiFunctionKey, 'asystent' | 'notatki' | 'dokumenty'>
   signal?: AbortSignal
+  /** The clients of whom the question speaks: the names that their records know do not leave the house. */
+  about?: readonly LeadFields[]
+  /** It looks for a number, a company or a person, and so has to name them. */
+  isSearch?: boolean
 }
 
 export interface AiCallOptions extends PostAiOptions {
@@ -47,13 +53,27 @@ export interface AiCallOptions extends PostAiOptions {
   provider?: AiProvider
 }
 
-/** Sends a request, where there is an AI, and shows nothing. `refusalNotice` gives the sentence for a switched-off or missing service. */
-export function postAi(
+/**
+ * Sends a request, where there is an AI, and shows nothing. `refusalNotice` gives the sentence for a switched-off or
+ * missing service. What identifies people leaves the request and returns into the answer.
+ */
+export async function postAi(
   request: AiGatewayRequest,
-  { aiFunction, signal }: PostAiOptions = {},
+  { aiFunction, signal, about, isSearch }: PostAiOptions = {},
 ): Promise<Pick<CallResult<AiGatewayResponse>, 'ok' | 'status' | 'answer'>> {
-  if (!hasAi) return Promise.resolve({ ok: false, status: NOT_CONFIGURED, answer: {} })
-  return callFunction('askKelvoAI', request, { signal, headers: aiFunction && { 'X-AI-Function': aiFunction } })
+  if (!hasAi) return { ok: false, status: NOT_CONFIGURED, answer: {} }
+  const options = { signal, headers: aiFunction && { 'X-AI-Function': aiFunction } }
+  if (isSearch) return callFunction('askKelvoAI', request, options)
+
+  const { hide, restore } = personalDataFilter(about)
+  const { contents, generationConfig } = request.geminiPayload
+  const hidden = contents.map(({ parts }) => ({ parts: parts.map(({ text }) => ({ text: hide(text) })) }))
+  const geminiPayload = { ...request.geminiPayload, contents: hidden }
+  const reply = await callFunction<AiGatewayResponse>('askKelvoAI', { ...request, geminiPayload }, options)
+  for (const part of reply.answer.candidates?.flatMap(({ content }) => content?.parts ?? []) ?? []) {
+    if (part.text) part.text = restore(part.text, !!generationConfig?.responseMimeType)
+  }
+  return reply
 }
 
 export function aiAnswerText(answer: AiGatewayResponse): string {

@@ -98,7 +98,7 @@ async function moveMeeting(tx: Transaction, request: Stored<SecretariatRequest>,
 function movedTo(meeting: LeadMeeting, date: string, newTime: string): LeadMeeting {
   const time = newTime || meeting.time
   const end = meeting.endTime && { endTime: shiftEndTime(meeting.time, time, meeting.endTime) }
-  return { ...meeting, date, time, ...end, confirmed: false }
+  return { ...meeting, date, time, ...end }
 }
 
 async function sendDraft(tx: Transaction, request: Stored<SecretariatRequest>, actor: string): Promise<boolean> {

@@ -1,5 +1,6 @@
 // Notes are read by AI without anybody asking for it, so an AI that is off or missing is no news worth a toast.
 import { aiModels } from '@/core/ai/aiText'
+import type { LeadFields } from '@/core/records/lead'
 import { isAiFunctionEnabled } from '@/platform/aiFlags'
 import { aiAnswerText, postAi } from '@/platform/aiGateway'
 import { refusalNotice } from '@/platform/aiRefusal'
@@ -21,14 +22,16 @@ export class AiFailure extends Error {
 interface Options {
   json?: boolean
   temperature?: number
+  /** Whose note it is. */
+  about?: readonly LeadFields[]
 }
 
-export function postNotePrompt(prompt: string, { json, temperature }: Options) {
+export function postNotePrompt(prompt: string, { json, temperature, about }: Options) {
   const generationConfig = { temperature, ...(json && { responseMimeType: 'application/json' as const }) }
   const geminiPayload = { contents: [{ parts: [{ text: prompt }] }], generationConfig }
   return postAi(
     { provider: 'anthropic', model: aiModels.fast, geminiPayload },
-    { aiFunction: 'notatki', signal: AbortSignal.timeout(patienceMs) },
+    { aiFunction: 'notatki', signal: AbortSignal.timeout(patienceMs), about },
   )
 }
 

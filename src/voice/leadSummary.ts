@@ -1,4 +1,4 @@
-import { aiModels, cleanAiJson } from '@/core/ai/aiText'
+import { aiModels } from '@/core/ai/aiText'
 import { leadPath } from '@/core/paths'
 import type { Lead } from '@/core/records/lead'
 import { translate } from '@/core/text'
@@ -23,9 +23,9 @@ export async function handleGenerateAiSummary({ currentUserName, setAiToast }: D
   if (lead.isMaskedByRodo) return setAiToast({ type: 'info', message: translate('sek.aiNotatki.daneChronione') })
   try {
     const whole = (lead._fromIndex && (await fetchFullLead(db, lead.id))) || lead
-    const answer = await callAiGateway(leadSummaryPrompt(whole, currentUserName), { model: aiModels.precise })
-    if (!answer) throw new Error('Pusta odpowiedź z AI')
-    const aiSummary = cleanAiJson(answer)
+    const options = { model: aiModels.precise, expectJson: true, about: [whole] }
+    const aiSummary = await callAiGateway(leadSummaryPrompt(whole, currentUserName), options)
+    if (!aiSummary) throw new Error('Pusta odpowiedź z AI')
     const score = Math.round(Number(fieldsOf(JSON.parse(aiSummary)).score)) || 0
     await updateDocument(db, leadPath(lead.id), {
       aiSummary,

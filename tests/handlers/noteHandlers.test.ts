@@ -94,7 +94,14 @@ const rootOf = (desk: Desk, lead: Lead, values: Partial<Root> = {}) =>
     ...values,
   })
 
-const aiHasFinished = (root: Root) => vi.waitFor(() => expect(root.setIsAiSyncing).toHaveBeenCalledWith(false), 20_000)
+/** Each reading is marked on the card, and the mark taken back. */
+function aiHasFinished(root: Root): Promise<void> {
+  return vi.waitFor(() => {
+    const changes = vi.mocked(root.setLeadsBeingRead).mock.calls.map(([change]) => change as (ids: string[]) => string[])
+    const marks = changes.reduce((ids, change) => change(ids), [] as string[])
+    expect([changes.length > 0 && changes.length % 2, marks]).toEqual([0, []])
+  }, 20_000)
+}
 const lastToast = (root: Root) => vi.mocked(root.setAiToast).mock.lastCall?.[0]
 
 async function saveAndAnalyse(desk: Desk, lead: Lead, values: Partial<Root>): Promise<Root> {
@@ -106,8 +113,14 @@ async function saveAndAnalyse(desk: Desk, lead: Lead, values: Partial<Root>): Pr
 
 test.each([
   ['Kontakt', { newNote: 'ok' }, 'Kontakt', 10, 'system: ok'],
-  ['Kontakt', { currentStickyNote: 'Ma psa' }, 'Kontakt', 10, 'system: Zaktualizowano dane klienta.'],
-  ['Nowy', { currentStickyNote: 'Ma psa' }, 'W obsłudze', 25, 'status: Zmieniono status na W obsłudze. '],
+  ['Kontakt', { currentStickyNote: 'Ma psa' }, 'Kontakt', 10, 'system: Zaktualizowano dane klienta.\nNotatka podręczna: „Ma psa”'],
+  [
+    'Nowy',
+    { currentStickyNote: 'Ma psa' },
+    'W obsłudze',
+    25,
+    'status: Zmieniono status na W obsłudze. \nsystem: Zaktualizowano dane klienta.\nNotatka podręczna: „Ma psa”',
+  ],
   [
     'Nowy',
     { activeNoteType: 'no_contact', statusNote: '' },
@@ -126,7 +139,7 @@ test.each([
   const lead = await addLead({ status: before, leadScore: 10 })
   await anna.handleAddNote(rootOf(anna, lead, draft), lead)
   expect(await stored(lead)).toMatchObject({ status, leadScore })
-  expect(await historyOf(lead)).toEqual([entry])
+  expect((await historyOf(lead))?.join('\n')).toBe(entry)
 })
 
 test.each([
@@ -153,15 +166,19 @@ test('a dictated note is stored before a slow AI answers, and then gives way to 
       events: [{ date: '2031-05-05', topic: 'Spotkanie', summary: 'Oferta' }],
     },
   }
-  const lead = await addLead({ stickyNote: 'Ma psa' })
-  const newNote = 'chce polisy dla rodziny przypomnij że rezygnacja z urlopu'
+  const lead = await addLead({ stickyNote: 'Ma psa', amount: '150' })
+  const newNote = 'chce polisy dla rodziny za 289,50 przypomnij że rezygnacja z urlopu'
   const root = rootOf(anna, lead, { newNote, isVoiceInput: true })
   await anna.handleAddNote(root, lead)
   expect(await historyOf(lead)).toEqual([`note: ${newNote}`])
 
   answer('Chce polisy dla rodziny.')
   await aiHasFinished(root)
-  expect(await historyOf(lead)).toEqual(['status: Zmieniono status na: Umówiony. Chce polisy dla rodziny.'])
+  expect(await historyOf(lead)).toEqual([
+    'status: Zmieniono status na: Umówiony. Chce polisy dla rodziny.',
+    'system: Zaktualizowano dane klienta.\nSkładka: „150” → „289”',
+  ])
+  expect((await stored(lead)).history?.[0].original).toBe(newNote)
   expect(await stored(lead)).toMatchObject({ amount: '289', stickyNote: 'Ma psa', meetings: [{ notes: '🤖 Oferta' }] })
   expect(await stored(lead)).not.toHaveProperty('leadScore')
 })
@@ -178,11 +195,32 @@ test('a sale made while the AI still cleans a dictated note is not undone by a g
   expect((await stored(lead)).status).toBe('Polisa sprzedana')
 })
 
-test('"nie zapisuj tego" leaves no entry', async () => {
+test.each([
+  ['Próba, nie zapisuj tego', [], 'Notatka nie została zapisana, zgodnie z Twoim poleceniem.'],
+  ['Nie zapisuj go do newslettera', ['note: Nie zapisuj go do newslettera'], 'Dane zapisane pomyślnie!'],
+])('of "%s", which the model takes for an order to keep no note, there stays %j', async (newNote, history, message) => {
   answers = { analysis: { shouldCreateNote: false } }
   const lead = await addLead()
-  await saveAndAnalyse(anna, lead, { newNote: 'Próba, nie zapisuj tego' })
-  expect(await historyOf(lead)).toEqual([])
+  const root = await saveAndAnalyse(anna, lead, { newNote })
+  expect(await historyOf(lead)).toEqual(history)
+  expect(lastToast(root)).toMatchObject({ message })
+})
+
+test('a wrong answer neither replaces what was said nor changes the card by what nobody said', async () => {
+  answers = {
+    cleanup: 'Przepraszam, nie mogę pomóc w tej sprawie.',
+    analysis: {
+      crmNote: 'Przepraszam, nie mogę pomóc w tej sprawie.',
+      leadStatus: 'Niezainteresowany',
+      profileUpdates: { amount: '500000', address: 'Kawiarnia, Rynek 5' },
+      events: [{ date: '2025-01-03', topic: 'Telefon' }],
+    },
+  }
+  const lead = await addLead({ amount: '280', address: 'Lipowa 1' })
+  const newNote = 'numer konta do składki 12 1020 1111 0000 1234 5678 9012'
+  await saveAndAnalyse(anna, lead, { newNote, isVoiceInput: true })
+  expect(await stored(lead)).toMatchObject({ status: 'Kontakt', amount: '280', address: 'Lipowa 1', meetings: [] })
+  expect(await historyOf(lead)).toEqual([`note: ${newNote}`])
 })
 
 test.each([
@@ -232,9 +270,9 @@ test("an assistant's note is saved without what his scope does not cover", async
   }
   const [first, second] = [await addLead({ status: 'Nowy' }), await addLead()]
   await saveAndAnalyse(notesOnly, first, { activeNoteType: 'contact_status', statusNote: 'chce oferty' })
-  await saveAndAnalyse(noFinance, second, { newNote: 'chce oferty' })
+  await saveAndAnalyse(noFinance, second, { newNote: 'chce oferty za 300, Lipowa 1' })
 
-  expect(await stored(first)).toMatchObject({ status: 'Nowy', meetings: [], history: [{ content: 'Chce oferty.' }] })
+  expect(await stored(first)).toMatchObject({ status: 'Nowy', meetings: [], history: [{ content: 'chce oferty' }] })
   expect(await stored(second)).toMatchObject({ status: 'Umówiony', address: 'Lipowa 1' })
   expect(await stored(second)).not.toHaveProperty('amount')
 })
@@ -270,7 +308,7 @@ test('owner, supporter and a manager with a masked copy write at the same moment
   expect((await historyOf(lead))?.sort()).toEqual([
     'call: 📞 Połączenie odebrane (próba #1)',
     'note: Ma kredyt',
-    'note: Notatka po redakcji.',
+    'note: notatka Anny',
     'status: nie odbiera (Próba: 2)',
   ])
   expect(await stored(lead)).toMatchObject({
@@ -331,7 +369,7 @@ test.each([
 
   expect([(await stored(lead)).status, await historyOf(lead)]).toEqual(['Nowy', history])
   expect(vi.mocked(root.setShowCallPrompt).mock.calls).toEqual([[true], [false]])
-  expect(root.setIsAiSyncing).not.toHaveBeenCalled()
+  expect(root.setLeadsBeingRead).not.toHaveBeenCalled()
 })
 
 test('facts from a note get their reminder, and a newer needs analysis drops only its own', async () => {

@@ -83,12 +83,12 @@ async function openCoach(page: Page): Promise<void> {
 }
 
 test('a briefing names the company that the model never saw, is kept, and goes with the session', async () => {
-  generate = says('{"trainer_assessment": "[[KLIENT_FIRMA]] czeka na liczby.", "talking_points": ["Grupówka"]}')
+  generate = says('{"trainer_assessment": "[[FIRMA_1]] czeka na liczby.", "talking_points": ["Grupówka"]}')
   const page = await openCalendar(await agentWithClient('anna'))
   await openBriefing(page)
   await briefingOf(page).getByText(`${companyName} czeka na liczby.`).waitFor()
   await briefingOf(page).getByText('8/10 · Gorący').waitFor()
-  expect(prompts[0]).toMatch(/CZĘŚĆ 12:.*\[\[KLIENT_IMIE]] oddzwoni, gdy wspólnik/s)
+  expect(prompts[0]).toMatch(/CZĘŚĆ 12:.*\[\[OSOBA_1]] oddzwoni, gdy wspólnik/s)
   expect(prompts[0]).not.toMatch(/Sobol|Kreska|ze szpitala/)
 
   await press(page, 'Rozwiń pełną analizę')
@@ -132,7 +132,7 @@ test('the coach waits for the morning briefing, opens by itself and leads to the
     .getByRole('button', { name: /Jan Sobol.*8\/10/ })
     .waitFor()
   expect(await storedKeys(page)).toContain(shownKey(agent))
-  expect(prompts).toEqual([expect.stringContaining('[[KLIENT_IMIE_1]] oddzwoni, gdy wspólnik')])
+  expect(prompts).toEqual([expect.stringContaining('[[OSOBA_1]] oddzwoni, gdy wspólnik')])
   await press(page, 'Otwórz kartę klienta')
   await page.getByText(olderNote).first().waitFor()
 })

@@ -142,6 +142,7 @@ const historyEntry = record<HistoryEntry>({
   ),
   ...optional({
     ...texts('user', 'deletedBy', 'dateDeleted', 'dateEdited'),
+    ...longTexts('original'),
     ...flags('deleted', 'hiddenFromImportant'),
     what: listOf(oneOf('sold', 'mail', 'sms', 'met', 'failed', 'noAnswer', 'auto')),
   }),

@@ -55,7 +55,7 @@ function log(
 
 function setStatus({ lead }: Scene, status: string) {
   lead.status = status
-  lead.leadScore = scoreAfterStatusChange(lead.leadScore ?? 0, status)
+  lead.leadScore = scoreAfterStatusChange(lead, status)
 }
 
 function moveTo(status: string, commentOf: (scene: Scene) => string): ClientEvent {

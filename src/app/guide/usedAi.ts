@@ -7,6 +7,7 @@ const usedAiKey = 'kelvo_used_ai'
 export function isUsingAi(root: Root): boolean {
   return (
     root.isAiProcessing ||
+    root.leadsBeingRead.length > 0 ||
     root.isDailyCoachOpen ||
     root.analysedLeadIds.length > 0 ||
     root.meetingBriefingModal !== null

@@ -9,7 +9,7 @@ import type { Root } from '../root'
 
 type Author = { user: Pick<Root['user'], 'email' | 'orgId'> }
 
-const longestUnreadNote = 5
+const shortestTask = 6
 const dayAndTimeMarks = [
   /jutro|pojutrze|dziś|dzisiaj|za tydzień|godz|przypomn|termin|spotkani/i,
   /poniedzia|wtorek|środ|czwartek|piątek|sobot|niedziel/i,
@@ -17,9 +17,14 @@ const dayAndTimeMarks = [
   /\d:\d\d|\d\.\d/,
 ]
 
-/** Only such a note is worth the AI's look for tasks. */
-function namesDayOrTime(content: string): boolean {
-  return content.length > longestUnreadNote && dayAndTimeMarks.some((mark) => mark.test(content))
+/** The lines in which a day or an hour is new. Read again on another day, "jutro" would mean another date. */
+function linesWithNewTerm(before: string, content: string): string {
+  const known = before.split(/\s+/)
+  const newWords = (line: string) => line.split(/\s+/).filter((word) => !known.includes(word))
+  return content
+    .split('\n')
+    .filter((line) => line.length >= shortestTask && dayAndTimeMarks.some((mark) => mark.test(newWords(line).join(' '))))
+    .join('\n')
 }
 
 async function isStored(write: Promise<unknown>, logAs: string): Promise<boolean> {
@@ -47,9 +52,9 @@ export async function onUpdateNote(
   changes: Partial<PersonalNote>,
   opened: Partial<PersonalNote> = {},
 ): Promise<boolean> {
-  const { content = '' } = changes
   const wasStored = await changeNote(noteId, changedValues(opened, changes))
-  if (wasStored && namesDayOrTime(content)) void extractTasksFromNote(deps, content, { unasked: true })
+  const unread = linesWithNewTerm(opened.content ?? '', changes.content ?? '')
+  if (wasStored && unread) void extractTasksFromNote(deps, unread, { unasked: true })
   return wasStored
 }
 

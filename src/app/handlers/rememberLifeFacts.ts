@@ -41,7 +41,7 @@ export async function rememberLifeFacts(deps: Deps, text: string, leadId: string
     if (!lead || !leadPermissions(deps, lead).card) return
     const known = lead.lifeProfile?.facts ?? []
     const labels = known.filter((fact) => !fact.dismissed).map((fact) => fact.label)
-    const extracted = await extractLifeFacts(text, labels, localDateKey())
+    const extracted = await extractLifeFacts(text, labels, localDateKey(), lead)
     const { facts, changed } = mergeLifeFacts(known, extracted, { source })
     if (changed)
       await updateLifeProfileFacts(db, leadId, (stored) => mergeLifeFacts(stored, extracted, { source }).facts)

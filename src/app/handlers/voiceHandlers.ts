@@ -14,8 +14,6 @@ import { rememberLifeFacts } from './rememberLifeFacts'
 import { registerUndoableAction } from './undo'
 
 function executorDeps(root: Root): ExecutorDeps {
-  // The batch's own flag must not hold back the move that ends it.
-  const unblocked = { ...root, isAiProcessing: false }
   return {
     ...root,
     leads: root.leads.map(root.maskLead),
@@ -25,8 +23,8 @@ function executorDeps(root: Root): ExecutorDeps {
     updateLeadStatus: (leadId, status) => updateLeadStatus(root, leadId, status),
     rememberLifeFacts: (text, leadId) => rememberLifeFacts(root, text, leadId),
     registerUndoableAction: (action) => registerUndoableAction(root, action),
-    navigateToLead: (leadId) => navigateToLead(unblocked, leadId),
-    handleViewChange: (view) => handleViewChange(unblocked, view),
+    navigateToLead: (leadId) => navigateToLead(root, leadId),
+    handleViewChange: (view) => handleViewChange(root, view),
   }
 }
 

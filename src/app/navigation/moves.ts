@@ -20,10 +20,9 @@ export interface MoveDeps extends RootState {
 }
 
 /** Says why, when the person has to stay where he is. */
-function mustStay({ isAiSyncing, isAiProcessing, isCallResultModalOpen, setAiToast }: MoveDeps): boolean {
-  if (isAiSyncing || isAiProcessing) setAiToast({ type: 'info', message: translate('app.toastAiSyncing') })
-  else if (isCallResultModalOpen) setAiToast(translate('app.toastSelectCallResult'))
-  return isAiSyncing || isAiProcessing || isCallResultModalOpen
+function mustStay({ isCallResultModalOpen, setAiToast }: MoveDeps): boolean {
+  if (isCallResultModalOpen) setAiToast(translate('app.toastSelectCallResult'))
+  return isCallResultModalOpen
 }
 
 export function handleViewChange(deps: MoveDeps, target: ViewId, options?: { skipUnsavedCheck?: boolean }): void {

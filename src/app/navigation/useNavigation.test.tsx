@@ -82,17 +82,20 @@ test('a half-typed new lead holds its own view only', async () => {
   expect(result.current).toMatchObject({ view: 'dashboard', newLead: { name: '' } })
 })
 
-test.each(['setIsAiSyncing', 'setIsAiProcessing', 'setIsCallResultModalOpen'] as const)(
-  'after %s the view stays, and a toast says why',
-  async (begin) => {
-    const { result, step, setAiToast } = startRoot()
-    await step((root) => root[begin](true))
-    await step((root) => root.handleViewChange('calendar'))
-    await step((root) => root.navigateToLead('anna'))
-    expect(result.current).toMatchObject({ view: 'dashboard', expandedLeadId: null })
-    expect(setAiToast).toHaveBeenCalledTimes(2)
-  },
-)
+test('while a call waits for its result the view stays, and a toast says why; nobody waits for the AI', async () => {
+  const { result, step, setAiToast } = startRoot()
+  await step((root) => root.setIsCallResultModalOpen(true))
+  await step((root) => root.handleViewChange('calendar'))
+  await step((root) => root.navigateToLead('anna'))
+  expect(result.current).toMatchObject({ view: 'dashboard', expandedLeadId: null })
+  expect(setAiToast).toHaveBeenCalledTimes(2)
+
+  await step((root) => root.setIsCallResultModalOpen(false))
+  await step((root) => root.setIsAiProcessing(true))
+  await step((root) => root.setLeadsBeingRead(['anna']))
+  await step((root) => root.handleViewChange('calendar'))
+  expect(result.current.view).toBe('calendar')
+})
 
 test('back closes the messenger, then the card, then goes home and stays', async () => {
   const { result, step } = startRoot()

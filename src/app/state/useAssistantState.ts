@@ -6,9 +6,10 @@ import { useValues } from './useValues'
 /** The AI's work and the video guide. */
 export function useAssistantState() {
   return useValues({
-    /** While either holds, the view does not change. */
+    /** A voice command or a personal note. */
     isAiProcessing: false,
-    isAiSyncing: false,
+    /** The clients about whom the AI is reading a note, one entry for each note. */
+    leadsBeingRead: [] as string[],
 
     /** The client of the next talk. */
     trenerAiContext: null as TrainerLeadContext | null,

@@ -1,7 +1,6 @@
 import { afterEach, expect, test } from 'vitest'
 import {
   aiLanguageRule,
-  clientIdentityMask,
   maskSensitiveData,
   parseAiJson,
   promptLanguageSuffix,
@@ -32,16 +31,11 @@ test.each([
   ['Żona w ciąży po invitro', 'Żona w # po #'],
   ['Ma poglądy  polityczne i związki zawodowe', 'Ma # i #'],
   ['Jest chory, śpiewa chorał', 'Jest #, śpiewa chorał'],
+  ['Po zawale, białaczka syna, w trakcie chemii', 'Po #, # syna, w #'],
+  ['Jest świadkiem Jehowy, świadek Jehowy', 'Jest #, #'],
+  ['Operator koparki, zabiegany, chemik, udaremnił', 'Operator koparki, zabiegany, chemik, udaremnił'],
 ])('sensitive words of "%s" are hidden', (text, masked) => {
   expect(maskSensitiveData(text)).toBe(masked.replaceAll('#', '[dane wrażliwe ukryte]'))
-})
-
-test("a client's identity leaves the prompt and returns into a parsed answer", () => {
-  const { mask, unmask } = clientIdentityMask({ name: 'Jan Kos', companyName: '"A$&B" Sp. j.', nip: '' })
-  expect(mask('Jan Kos z "A$&B" Sp. j.')).toBe('[[KLIENT_IMIE]] z [[KLIENT_FIRMA]]')
-  expect(unmask(parseAiJson('{"rady":["Zadzwoń do [[KLIENT_FIRMA]]"]}'))).toEqual({
-    rady: ['Zadzwoń do "A$&B" Sp. j.'],
-  })
 })
 
 test("spaced dashes go at any depth, except under the client's own keys", () => {

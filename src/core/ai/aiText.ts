@@ -40,13 +40,20 @@ export function promptLanguageSuffix(keep = ''): string {
 // "…" is the rest of the word, "<" and ">" are its edges: `\w` and `\b` know no Polish letters.
 const sensitiveWords = {
   health:
-    'choroba…, chorob…, chor(y|a|ego|ej|ym)>, cukrzyc…, nadciśnieni…, nowotwor…, nowotwór…, <rak(a|iem|owi)?>, ' +
-    'depresj…, przewlekł…, niepełnosprawn…, orzeczeni… o niepełnosprawności, operacj…, szpital…, leczeni…, ' +
-    'diagnoz…, zawał…, udar…, alergi…, astm…, <HIV>, <ciąż…, in( )?vitro, psychiatr…, uzależnieni…, otyłoś…, ' +
-    'przyjmuje leki, <lek(i|ów|ami)>',
-  religion: 'wyznani…, katolik…, katolic…, muzułman…, świadk… jehowy, religijn…',
-  orientation: 'orientacj… seksualn…, homoseksual…, biseksual…',
-  politics: 'poglądy polityczne, związk… zawodow…',
+    'choroba…, chorob…, <chor(y|a|ego|ej|ym)>, cukrzy…, insulin…, nadciśnieni…, nowotw(o|ó)r…, ' +
+    '<rak(a|iem|owi)?>, <guz(a|em|y|ów)?>, przerzut(y|ów|ami)>, białacz…, chł?oniak…, chemioterapi…, ' +
+    'radioterapi…, <(trakcie|po|bierze|na) chemi(a|i|ę|ą)>, onkolog…, kardiolog…, depresj…, nerwic…, schizofreni…, ' +
+    'autyzm…, demencj…, alzheimer…, parkinson…, padaczk…, epilepsj…, stwardnieni…, przewlekł…, niepełnosprawn…, ' +
+    'inwalid…, orzeczeni… o niepełnosprawności, operacj…, operowan…, zabieg(u|iem|ów)?>, szpital…, hospitaliz…, ' +
+    'leczeni…, leczy się, diagnoz…, zawał…, zawale>, <udar(u|em|ze|y|ów)?>, wylew(u|em|ie)?>, stent…, rozrusznik…, ' +
+    'arytmi…, wieńcow…, przeszczep…, dializ…, endoprotez…, alergi…, astm…, tarczyc…, hashimoto, wątrob…, żółtaczk…, ' +
+    '<HIV>, <AIDS>, <ciąż…, ciężarn…, poroni…, in( )?vitro, psychiatr…, psychoterapi…, uzależni…, alkoholi…, ' +
+    'narkotyk…, otyłoś…, przyjmuje leki, <lek(i|ów|ami)>',
+  religion:
+    'wyznani…, katolik…, katolic…, protestan…, prawosław…, muzułman…, <islam…, judaizm…, ateist…, świad(ek|k…) jehowy, ' +
+    'jehow…, religijn…',
+  orientation: 'orientacj… seksualn…, homoseksual…, biseksual…, <gej(a|em|owi|e)?>, lesbij…, transpłciow…',
+  politics: 'poglądy polityczne, związk… zawodow…, związkow(iec|ca|cem)>, członk… partii',
 }
 
 const patternSigns: Record<string, string> = {
@@ -61,40 +68,13 @@ const sensitiveDataPatterns = Object.values(sensitiveWords)
   .map((word) => word.replace(/[…<> ]/g, (sign) => patternSigns[sign]))
   .map((source) => new RegExp(source, 'giu'))
 
+/** What stands in place of such words. An answer that holds it must replace no text. */
+export const hiddenWords = '[dane wrażliwe ukryte]'
+
 /** Hides the special categories of personal data before a client's notes leave the device. */
 export function maskSensitiveData<Text extends string | null | undefined>(text: Text): Text | string {
   if (!text) return text
-  return sensitiveDataPatterns.reduce<string>((rest, pattern) => rest.replace(pattern, '[dane wrażliwe ukryte]'), text)
-}
-
-interface ClientIdentity {
-  name?: string | null
-  companyName?: string | null
-  nip?: string | null
-}
-
-/**
- * Takes the client's name, company and NIP out of a prompt and puts them back into the answer.
- * Parse a JSON answer before unmasking it: a quotation mark in a company's name would break the JSON.
- * Where one prompt speaks of several clients, each gets a `number` of his own.
- */
-export function clientIdentityMask({ name, companyName, nip }: ClientIdentity = {}, number?: number) {
-  const suffix = number ? `_${number}` : ''
-  const pairs = [
-    [name, `[[KLIENT_IMIE${suffix}]]`],
-    [companyName, `[[KLIENT_FIRMA${suffix}]]`],
-    [nip, `[[KLIENT_NIP${suffix}]]`],
-  ]
-    .filter((pair): pair is [string, string] => Boolean(pair[0]))
-    // The longest first: a sole trader's company name holds his own.
-    .toSorted(([a], [b]) => b.length - a.length)
-
-  const hide = (text: string) => pairs.reduce((rest, [value, token]) => rest.split(value).join(token), text)
-  const restore = (text: string) => pairs.reduce((rest, [value, token]) => rest.split(token).join(value), text)
-  return {
-    mask: <Value>(value: Value) => mapTexts(value, hide),
-    unmask: <Value>(value: Value) => mapTexts(value, restore),
-  }
+  return sensitiveDataPatterns.reduce<string>((rest, pattern) => rest.replace(pattern, hiddenWords), text)
 }
 
 export function stripSpacedDashes<Value>(value: Value): Value {

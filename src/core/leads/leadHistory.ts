@@ -111,8 +111,11 @@ export const bookkeepingPhrases: readonly string[] = [
   'zaktualizowano stałą notatkę',
 ]
 
+/** Entries that the card lists, but that no list shows as the last thing heard of a client. */
+const quietPhrases: readonly string[] = [...bookkeepingPhrases, 'zaktualizowano dane klienta']
+
 /** Entries that say nothing about the client. */
-export const routineHistoryPhrases: readonly string[] = [...bookkeepingPhrases, 'dodano ręcznie', 'import z pliku']
+export const routineHistoryPhrases: readonly string[] = [...quietPhrases, 'dodano ręcznie', 'import z pliku']
 
 /** The phrases are in small letters. */
 export function mentions({ content }: HistoryEntry, phrases: readonly string[]): boolean {
@@ -123,7 +126,7 @@ export function mentions({ content }: HistoryEntry, phrases: readonly string[]):
 /** Bookkeeping only when there is nothing else. Notes written offline arrive late, so the date decides. */
 export function newestEntry(history: readonly HistoryEntry[]): HistoryEntry | null {
   const entries = history.filter(({ deleted }) => !deleted)
-  const notes = entries.filter((entry) => !mentions(entry, bookkeepingPhrases))
+  const notes = entries.filter((entry) => !mentions(entry, quietPhrases))
   const candidates = notes.length > 0 ? notes : entries
   const newest = newestEntryTime(candidates)
   return candidates.findLast(({ date }) => newest === null || Date.parse(date) === newest) ?? null

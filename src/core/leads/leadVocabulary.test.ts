@@ -13,8 +13,16 @@ test.each([
   [70, 'Brak kontaktu', 55],
   [70, 'Niezainteresowany', 0],
   [70, 'NIESTANDARDOWY', 70],
-])('score %i after a change to %s is %i', (score, status, after) => {
-  expect(scoreAfterStatusChange(score, status)).toBe(after)
+  [9, 'Umówiony', 70],
+])('score %i after a change to %s is %i', (leadScore, status, after) => {
+  expect(scoreAfterStatusChange({ leadScore }, status)).toBe(after)
+})
+
+test.each([
+  ['Umówiony', 9],
+  ['Niezainteresowany', 0],
+])("the AI's 9 of 10 after a change to %s is %i", (status, after) => {
+  expect(scoreAfterStatusChange({ leadScore: 9, aiSummary: '{}' }, status)).toBe(after)
 })
 
 test.each<[Parameters<typeof validateLeadBasics>[0], string | null]>([

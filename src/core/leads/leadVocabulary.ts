@@ -83,9 +83,14 @@ export const statusProgressWeights: Readonly<Record<string, number | undefined>>
   'Brak kontaktu': -15,
 }
 
-export function scoreAfterStatusChange(score: number, status: string): number {
+type Scored = { leadScore?: number; aiSummary?: string }
+
+/** The AI's rating outlasts a step ahead. */
+export function scoreAfterStatusChange(lead: Scored, status: string): number {
+  const { leadScore: score = 0, aiSummary } = lead
   const weight = statusProgressWeights[status]
-  if (typeof weight !== 'number') return score
+  const isRated = !!aiSummary && score > 0 && scoreScale(lead) === 10
+  if (typeof weight !== 'number' || (isRated && weight > 0)) return score
   return weight < 0 ? Math.max(0, score + weight) : weight
 }
 
@@ -93,7 +98,7 @@ export function scoreAfterStatusChange(score: number, status: string): number {
  * What a lead's score is out of. The AI's analysis rates up to 10; a change of status keeps its progress up to 100 in
  * the same field, and there 10 is a lead that has only begun. So a 10 is a rating only beside the AI's summary.
  */
-export function scoreScale({ leadScore = 0, aiSummary }: { leadScore?: number; aiSummary?: string }): 10 | 100 {
+export function scoreScale({ leadScore = 0, aiSummary }: Scored): 10 | 100 {
   return leadScore < 10 || (leadScore === 10 && aiSummary) ? 10 : 100
 }
 

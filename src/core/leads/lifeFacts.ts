@@ -1,4 +1,5 @@
 // What the agent knows of a client's life: learning facts, showing them and editing them by hand.
+import { sameValue } from '../database/storedValues'
 import { foldAccents } from '../foldText'
 import { randomBase36 } from '../ids'
 import { isPolicyCategoryId } from '../policies/policyCategories'
@@ -158,7 +159,12 @@ export function mergeLifeFacts(
     const old = facts[index]
     if (index === -1) facts.push({ id: newFactId(), ...learned, ...origin })
     else if (old.dismissed || !tellsMore(learned, old)) continue
-    else facts[index] = { ...old, label: learned.label || old.label, data: { ...old.data, ...learned.data }, ...origin }
+    else if (old.source === 'manual' && source !== 'manual') {
+      // What somebody has corrected by hand is only added to.
+      const data = { ...learned.data, ...old.data }
+      if (sameValue(data, old.data ?? {})) continue
+      facts[index] = { ...old, data }
+    } else facts[index] = { ...old, label: learned.label || old.label, data: { ...old.data, ...learned.data }, ...origin }
     changed = true
   }
   return { facts, changed }

@@ -119,7 +119,7 @@ function maskedName(lead: LeadFields): string {
 }
 
 /** The manager still follows the path of statuses, but reads no note. */
-function maskEntry(read: HistoryEntry): HistoryEntry {
+function maskEntry({ original: _hidden, ...read }: HistoryEntry): HistoryEntry {
   const entry = { ...read, what: whatOf(read) }
   if (entry.type === 'status') {
     const status = statusFromHistory(entry.content) ?? 'Nowy Status'

@@ -29,6 +29,8 @@ export interface HistoryEntry {
   type: HistoryType
   /** For people. What it tells of stands in `what`; read that through `whatOf`. */
   content: string
+  /** The words as they were typed or dictated, where an edited version stands in `content`. */
+  original?: string
   what?: HistoryWhat[]
   /** The author's e-mail. */
   user?: string

@@ -39,8 +39,11 @@ export function NotePanel({ card, draft }: Props) {
 
   return (
     <section className="overflow-hidden rounded-lg border border-line-strong transition-colors has-[textarea:focus]:border-accent">
-      <div className="flex h-6 items-center bg-soft px-2.5 text-surface dark:bg-fill-strong dark:text-soft">
+      <div className="flex h-6 items-center justify-between bg-soft px-2.5 text-surface dark:bg-fill-strong dark:text-soft">
         <Star size={14} />
+        <span role="status" className="text-xs">
+          {card.isNoteBeingRead && t('leadCard.noteBeingRead')}
+        </span>
       </div>
       {!isNote && <ChosenStatus draft={draft} isBuyer={lead.status === statusSprzedana} />}
       <NoteField card={card} draft={draft} />
@@ -135,7 +138,6 @@ function NoteField({ card: { lead, anchors, actions }, draft }: Props) {
     setAiToast: actions.setAiToast,
     listeningText: t('app.toastRecordingStart'),
   })
-  const isBusy = isSaving || draft.isAiProcessing
   const hint = isNote ? t('app.writeOrRecord') : t('leadCard.statusCommentPlaceholder')
 
   function addSpoken(spoken: string) {
@@ -161,7 +163,7 @@ function NoteField({ card: { lead, anchors, actions }, draft }: Props) {
           aria-label={isNote ? t('leadCard.note') : t('leadCard.statusComment')}
           placeholder={voice.isListening ? t('app.listening') : hint}
           value={text}
-          readOnly={isBusy}
+          readOnly={isSaving}
           className="resize-none overflow-hidden outline-none placeholder:text-muted"
           onChange={({ target }) => type(target.value)}
           onFocus={keepAboveKeyboard}
@@ -175,7 +177,7 @@ function NoteField({ card: { lead, anchors, actions }, draft }: Props) {
           label={t('leadCard.saveNote')}
           icon={Check}
           variant={!isNote || text.trim() ? 'primary' : 'secondary'}
-          busy={isBusy}
+          busy={isSaving}
           onClick={save}
         />
       </div>

@@ -117,6 +117,8 @@ export interface CardProps {
   lead: LoadedLead
   isLoading: boolean
   isGeneratingSummary: boolean
+  /** The AI is reading a note about him. */
+  isNoteBeingRead?: boolean
   /** Newest first. */
   consents: readonly ConsentRecord[] | undefined
   anchors: GuideAnchors
@@ -138,7 +140,6 @@ export interface NoteDraft {
   setNotInterestedReason: (reason: string) => void
   setIsVoiceInput: (isSpoken: boolean) => void
   clearCardDrafts: () => void
-  isAiProcessing: boolean
 }
 
 export interface StickyDraft {

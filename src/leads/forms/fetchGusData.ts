@@ -18,14 +18,12 @@ interface FoundCompany {
 export async function fetchGusData(nip: string): Promise<Company> {
   setAiToast(translate('app.toastAiSearching'))
   try {
-    const { ok, answer } = await postAi({
-      model: 'gemini-3.1-pro-preview',
-      geminiPayload: {
-        contents: [{ parts: [{ text: companyPrompt(nip) }] }],
-        tools: [{ google_search: {} }],
-        safetySettings: [{ category: 'HARM_CATEGORY_DANGEROUS_CONTENT', threshold: 'BLOCK_NONE' }],
-      },
-    })
+    const geminiPayload = {
+      contents: [{ parts: [{ text: companyPrompt(nip) }] }],
+      tools: [{ google_search: {} }],
+      safetySettings: [{ category: 'HARM_CATEGORY_DANGEROUS_CONTENT', threshold: 'BLOCK_NONE' }],
+    }
+    const { ok, answer } = await postAi({ model: 'gemini-3.1-pro-preview', geminiPayload }, { isSearch: true })
     const found: FoundCompany = JSON.parse(cleanAiJson((ok && aiAnswerText(answer)) || '{}'))
     if (!found.name) throw new Error('No company in the answer')
     return {

@@ -1,5 +1,6 @@
 import { msToIsoDay } from '@/core/time/days'
 import { toLowerTrimmed } from '@/core/emails'
+import { changesEntry } from '@/core/leads/changesEntry'
 import { makeHistoryEntry } from '@/core/leads/leadHistory'
 import { statusSprzedana } from '@/core/leads/leadVocabulary'
 import { leadPath } from '@/core/paths'
@@ -80,9 +81,15 @@ async function write(deps: Deps, leadId: string, edited: Partial<LeadEdit>): Pro
   const stored = deps.leads.find(({ id }) => id === leadId)
   if (!stored) throw new Error('Nie znaleziono leada w lokalnej bazie.')
   const { changes, historyText } = leadUpdate(deps, stored, edited)
-  const entry = deps.isGhostMode ? undefined : makeHistoryEntry('system', historyText, deps.user.email)
+  const entries = [
+    makeHistoryEntry('system', historyText, deps.user.email),
+    changesEntry(stored, changes, deps.user.email),
+  ].filter((entry) => entry !== undefined)
 
-  await updateDocument(db, leadPath(leadId), { ...changes, history: entry && arrayUnion(entry) })
+  await updateDocument(db, leadPath(leadId), {
+    ...changes,
+    history: deps.isGhostMode ? undefined : arrayUnion(...entries),
+  })
 }
 
 /** Editing a new lead takes it into service; one that changes hands is new again, but a client stays a client. */

@@ -60,7 +60,10 @@ function linesOf(entries: Entry[]): string[] {
 function historyLines(history: HistoryEntry[]): string[] {
   return history
     .toSorted((a, b) => (odczytajCzasMs(a.date) ?? 0) - (odczytajCzasMs(b.date) ?? 0))
-    .map(({ date, user, content }) => `- ${polishTime(date)}${user ? ` (${user})` : ''}: ${content ?? ''}`)
+    .map(({ date, user, content, original }) => {
+      const text = [content, original && `[${original}]`].filter(Boolean).join(' ')
+      return `- ${polishTime(date)}${user ? ` (${user})` : ''}: ${text}`
+    })
 }
 
 function polishTime(time: unknown): string {

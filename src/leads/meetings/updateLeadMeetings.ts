@@ -14,6 +14,13 @@ export interface MeetingsChange {
   extra?: LeadFields
 }
 
+/** The client has agreed to a day and an hour: at another one the meeting has to be confirmed again. */
+function confirmedAnew(meeting: LeadMeeting, stored: readonly LeadMeeting[] = []): LeadMeeting {
+  const before = meeting.confirmed && stored.find(({ id }) => id === meeting.id)
+  const isMoved = before && (before.date !== meeting.date || (before.time ?? '') !== (meeting.time ?? ''))
+  return isMoved ? { ...meeting, confirmed: false, confirmedAt: null, confirmedBy: null } : meeting
+}
+
 /** As a part of a larger transaction. */
 export async function changeMeetingsIn<Change extends MeetingsChange>(
   tx: Transaction,
@@ -24,7 +31,7 @@ export async function changeMeetingsIn<Change extends MeetingsChange>(
   if (!lead) throw new UserError(translate('sek.updateLeadMeetings.nieZnalezionoKlienta'))
   const result = change(lead.meetings ?? [], lead)
   tx.update(leadPath(leadId), {
-    meetings: result.meetings,
+    meetings: result.meetings.map((meeting) => confirmedAnew(meeting, lead.meetings)),
     ...(result.historyEntry && { history: [...toHistoryArray(lead.history), result.historyEntry] }),
     ...result.extra,
   })

@@ -5,7 +5,7 @@ import { leadPath } from '@/core/paths'
 import { phoneDigits } from '@/core/phoneNumbers'
 import type { Lead, LeadFields } from '@/core/records/lead'
 import { translate } from '@/core/text'
-import { aiAnswerText, postAi } from '@/platform/aiGateway'
+import { type AiGatewayRequest, aiAnswerText, postAi } from '@/platform/aiGateway'
 import { callFunction, type CallResult } from '@/platform/callFunction'
 import { arrayUnion, type Database, updateDocument } from '@/platform/database'
 import { flatText } from '../forms/fillNewLead'
@@ -37,13 +37,11 @@ const shownFault = 100
 /** Throws the reason when there is no analysis. `goal` is what the agent wants to know. */
 export async function handleAnalyzeResearch(lead: Lead, goal = ''): Promise<ResearchAnalysis> {
   const results = await searchWeb(researchQuery(lead))
-  const reply = await postAi({
-    provider: 'anthropic',
-    geminiPayload: {
-      contents: [{ parts: [{ text: researchPrompt(lead, results, goal) }] }],
-      generationConfig: { responseMimeType: 'application/json', temperature: 0.1 },
-    },
-  })
+  const geminiPayload: AiGatewayRequest['geminiPayload'] = {
+    contents: [{ parts: [{ text: researchPrompt(lead, results, goal) }] }],
+    generationConfig: { responseMimeType: 'application/json', temperature: 0.1 },
+  }
+  const reply = await postAi({ provider: 'anthropic', geminiPayload }, { isSearch: true })
   if (!reply.ok) {
     throw new Error(
       `Błąd analizy: ${(reply.answer.error || translate('sek.aiFlags.funkcjaNieskonfigurowana')).slice(0, shownFault)}`,

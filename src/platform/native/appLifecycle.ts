@@ -1,10 +1,5 @@
 import { askPlugin, type PluginListener, shellPlugin } from './shell'
 
-declare global {
-  /** Set while a note is being processed: the back button is ignored. */
-  var __kelvoBlokadaNawigacji: boolean | undefined
-}
-
 interface AppPlugin {
   addListener(event: 'backButton' | 'resume', listener: () => void): Promise<PluginListener>
   exitApp(): Promise<void>
@@ -18,7 +13,6 @@ const app = () => shellPlugin<AppPlugin>('App')
 export async function installBackButtonHandler(): Promise<void> {
   let lastPress = 0
   function goBack() {
-    if (globalThis.__kelvoBlokadaNawigacji) return
     if (history.length > 1) history.back()
     else if (Date.now() - lastPress < DOUBLE_PRESS_MS) void askPlugin(app(), (plugin) => plugin.exitApp())
     else lastPress = Date.now()

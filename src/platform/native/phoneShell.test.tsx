@@ -76,12 +76,10 @@ test('the notes widget gets the ten newest notes and the count of all', async ()
 })
 
 test.each([
-  [1500, false, 1],
-  [2500, false, 0],
-  [1500, true, 0],
-])('two back presses %i ms apart on the first screen (locked: %s)', async (gap, isLocked, exits) => {
+  [1500, 1],
+  [2500, 0],
+])('two back presses %i ms apart on the first screen', async (gap, exits) => {
   vi.useFakeTimers()
-  vi.stubGlobal('__kelvoBlokadaNawigacji', isLocked)
   vi.stubGlobal('history', { length: 1 })
   const { App } = fakeShell({ App: { addListener: vi.fn(), exitApp: vi.fn() } })
   await nativeStartup()

@@ -2,6 +2,7 @@ import { CircleDot, Mail, MessageSquare, Phone } from 'lucide-react'
 import type { HistoryEntry } from '@/core/records/lead'
 import { formatDateTime } from '@/core/time/formatDates'
 import { EntryText } from '@/leads/card/history/EntryText'
+import { OriginalWords } from '@/leads/card/history/OriginalWords'
 import { Card } from '@/ui/Card'
 import { IconTile } from '@/ui/IconTile'
 import { useText } from '@/ui/useText'
@@ -32,7 +33,8 @@ export function ClientHistory({ entries }: { entries: readonly HistoryEntry[] })
   )
 }
 
-function Entry({ entry: { type, date, content, user } }: { entry: HistoryEntry }) {
+function Entry({ entry }: { entry: HistoryEntry }) {
+  const { type, date, content, user } = entry
   const { t } = useText()
   const { icon, tone } = kinds.find((kind) => kind.type === type || kind.words.test(content)) ?? otherKind
 
@@ -47,6 +49,7 @@ function Entry({ entry: { type, date, content, user } }: { entry: HistoryEntry }
           </span>
         </p>
         <EntryText text={content} className={type === 'status' && 'italic'} />
+        <OriginalWords entry={entry} />
       </div>
     </li>
   )

@@ -137,6 +137,7 @@ export function ClientWindow({ client, user, owner, orgId, rates, actions, onUns
             onChange={setPanel}
             edit={setForm}
             author={user.email}
+            lead={lead}
             leadId={isNew ? null : lead.id}
             rewriteVoiceNote={actions.rewriteVoiceNote}
             analyzeTextForCalendar={actions.analyzeTextForCalendar}

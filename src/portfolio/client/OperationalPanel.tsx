@@ -1,6 +1,8 @@
 import { Send, X } from 'lucide-react'
 import { mergeDictatedText } from '@/core/ai/dictatedText'
+import { newId } from '@/core/ids'
 import { policyStatuses } from '@/core/policies/policies'
+import type { Lead } from '@/core/records/lead'
 import { translate } from '@/core/text'
 import { setAiToast } from '@/ui/aiToast'
 import { useDraftDictation } from '@/leads/card/useDraftDictation'
@@ -14,10 +16,19 @@ import { softTones, toneColor } from '@/ui/tones'
 import { useNewest } from '@/ui/useNewest'
 import { useText } from '@/ui/useText'
 import type { ChangeForm } from './clientForm'
-import { addPanelEntry, emptyPanel, type PanelDraft, panelText, withMode, withText } from './panelEntry'
+import {
+  addPanelEntry,
+  editPanelEntry,
+  emptyPanel,
+  type PanelDraft,
+  panelText,
+  withMode,
+  withText,
+} from './panelEntry'
 
 export interface NoteActions {
-  rewriteVoiceNote: (text: string) => Promise<string>
+  /** Gives the text itself when it has nothing better. */
+  rewriteVoiceNote: (text: string, lead: Lead) => Promise<string>
   /** Looks in a note for appointments. It works on the stored client at once. */
   analyzeTextForCalendar: (text: string, leadId: string, noteAlreadySaved: boolean, redactNote: boolean) => unknown
 }
@@ -27,6 +38,7 @@ interface Props extends NoteActions {
   onChange: (change: (panel: PanelDraft) => PanelDraft) => void
   edit: (change: ChangeForm) => void
   author: string
+  lead: Lead
   /** Null for a client who is not stored yet. */
   leadId: string | null
 }
@@ -34,7 +46,7 @@ interface Props extends NoteActions {
 const longestUnread = 5
 
 /** A note or a change of the policy's status, typed or dictated. */
-export function OperationalPanel({ panel, onChange, edit, author, leadId, ...ai }: Props) {
+export function OperationalPanel({ panel, onChange, edit, author, lead, leadId, ...ai }: Props) {
   const { t } = useText('portfolio')
   const status = policyStatuses.find(({ id }) => id === panel.mode)
   const text = panelText(panel)
@@ -47,17 +59,20 @@ export function OperationalPanel({ panel, onChange, edit, author, leadId, ...ai 
     listeningText: `🎙️ ${t('listeningNote')}`,
   })
 
+  /** The words join the history at once. An AI's better wording follows when it comes. */
   async function send() {
     const draft = newest.current
     const written = panelText(draft).trim()
     if (!written) return
-    const isTelling = written.length > longestUnread
-    if (isTelling) setAiToast(translate('app.toastAiRedacting'))
-    const edited = isTelling ? await ai.rewriteVoiceNote(written).catch(() => written) : written
-    edit(addPanelEntry(withText(draft, edited.trim() || written), author))
+    const entryId = newId()
+    edit(addPanelEntry(draft, author, entryId))
     onChange(() => emptyPanel)
-    if (isTelling && leadId) void ai.analyzeTextForCalendar(written, leadId, true, true)
     setAiToast({ type: 'success', message: t('addedClickSave') })
+    if (written.length <= longestUnread) return
+    if (leadId) void ai.analyzeTextForCalendar(written, leadId, true, true)
+    void ai.rewriteVoiceNote(written, lead).then((edited) => {
+      if (edited !== written) edit(editPanelEntry(entryId, written, edited))
+    })
   }
 
   return (

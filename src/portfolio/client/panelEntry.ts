@@ -1,4 +1,5 @@
 // What is written in the operational panel: a note, or the comment to a policy's new status.
+import { newId } from '@/core/ids'
 import { makeHistoryEntry } from '@/core/leads/leadHistory'
 import { policyStatuses } from '@/core/policies/policies'
 import type { PolicyStatusId } from '@/core/records/policy'
@@ -29,15 +30,25 @@ export function withMode(panel: PanelDraft, mode: PanelDraft['mode']): PanelDraf
 }
 
 /** Puts the entry into the history and the status on the policy in sight. An empty note adds nothing. */
-export function addPanelEntry(panel: PanelDraft, author: string, now = new Date()): ChangeForm {
+export function addPanelEntry(panel: PanelDraft, author: string, id = newId()): ChangeForm {
   const text = panelText(panel).trim()
   const status = policyStatuses.find(({ id }) => id === panel.mode)
   return (form) => {
     if (!status && !text) return form
     const entry = status
-      ? makeHistoryEntry('status', `Zmieniono status polisy na: ${translate(status.labelKey)}. ${text}`, author, now)
-      : makeHistoryEntry('system', text, author, now)
-    const noted = { ...form, entries: [...form.entries, entry], isDirty: true }
+      ? makeHistoryEntry('status', `Zmieniono status polisy na: ${translate(status.labelKey)}. ${text}`, author)
+      : makeHistoryEntry('system', text, author)
+    const noted = { ...form, entries: [...form.entries, { ...entry, id }], isDirty: true }
     return status ? editPolicy({ policyStatus: status.id })(noted) : noted
   }
+}
+
+/** An edited version takes the front place, and the words stay behind it. */
+export function editPanelEntry(id: string, typed: string, edited: string): ChangeForm {
+  return (form) => ({
+    ...form,
+    entries: form.entries.map((entry) =>
+      entry.id === id ? { ...entry, content: entry.content.slice(0, -typed.length) + edited, original: typed } : entry,
+    ),
+  })
 }

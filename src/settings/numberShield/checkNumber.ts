@@ -42,7 +42,7 @@ export async function handleCheckSpamNumber(typed: string): Promise<NumberCheck>
   try {
     const contents = [{ parts: [{ text: promptFor(digits) }] }]
     const geminiPayload = { contents, tools: [{ google_search: {} }], generationConfig: { temperature: 0 } }
-    const { ok, answer } = await postAi({ model: searchingModel, geminiPayload })
+    const { ok, answer } = await postAi({ model: searchingModel, geminiPayload }, { isSearch: true })
     if (!ok) throw new Error(answer.error ?? text('aiError'))
     return { ...readJudgement(aiAnswerText(answer)), foundSources: sourcesOf(answer), directLinks }
   } catch (error) {

@@ -1,4 +1,5 @@
 import { aiModels, parseAiJson, stripSpacedDashes } from '@/core/ai/aiText'
+import type { Lead } from '@/core/records/lead'
 import { currentLanguage } from '@/core/text'
 import { aiAnswerText, postAi } from '@/platform/aiGateway'
 import { refusalNotice } from '@/platform/aiRefusal'
@@ -12,6 +13,7 @@ export interface Advice<Answer> {
 
 interface Question<Answer> {
   prompt: (knowledge: string) => string
+  about: readonly Lead[]
   temperature: number
   /** Null when the model said nothing of use. */
   read: (fields: Fields) => Answer | null
@@ -31,7 +33,7 @@ export async function askTrainer<Answer>(question: Question<Answer>): Promise<Ad
     }
     const reply = await postAi(
       { provider: 'anthropic', model: aiModels.json, geminiPayload },
-      { signal: AbortSignal.timeout(patienceMs) },
+      { signal: AbortSignal.timeout(patienceMs), about: question.about },
     )
     const notice = refusalNotice(reply)
     if (notice) return { answer: null, notice }

@@ -34,19 +34,24 @@ test.each([
   expect(potentialCommission({ id: 'l', ...fields } as Lead)).toBe(commission)
 })
 
-test('the model gets the facts of each priority, but no name and no illness', () => {
+test('the model gets the facts of each priority, but no name and no illness', async () => {
   const { priorityBlocks, stats, alertBlocks } = coachPromptBlocks(summary, 'EUR')
   expect(priorityBlocks.split('\n')).toEqual([
-    '[PRIORYTET 1] [[KLIENT_IMIE_1]] | score 8/10 | 2d bez kontaktu | status: Kontakt | Potencjalna prowizja: ~360 EUR | BRAK następnego kroku',
+    '[PRIORYTET 1] Jan Sobol | score 8/10 | 2d bez kontaktu | status: Kontakt | Potencjalna prowizja: ~360 EUR | BRAK następnego kroku',
     '  Historia (ostatnie wpisy):',
-    '    [18.03.2026] [[KLIENT_IMIE_1]] ([[KLIENT_FIRMA_1]]) oddzwoni po [dane wrażliwe ukryte]',
+    '    [18.03.2026] Jan Sobol (Studio "Kreska") oddzwoni po [dane wrażliwe ukryte]',
     '',
-    '[PRIORYTET 2] [[KLIENT_IMIE_2]] | score 4/10 | 999d bez kontaktu | status: ? | BRAK następnego kroku',
+    '[PRIORYTET 2] Ewa Lis | score 4/10 | 999d bez kontaktu | status: ? | BRAK następnego kroku',
     '  Historia: brak',
   ])
-  expect(alertBlocks).toContain('GORĄCY BEZ TERMINU: [[KLIENT_IMIE_1]] (8/10, 2d bez kontaktu)')
+  expect(alertBlocks).toContain('GORĄCY BEZ TERMINU: Jan Sobol (8/10, 2d bez kontaktu)')
   expect(stats).toContain('Łączna potencjalna prowizja w priorytetach: ~360 EUR')
-  expect(dailyCoachPrompt(summary, '', 'PLN')).not.toMatch(/Sobol|Kreska|Lis\b|601234567|operacji/)
+
+  const fetch = fakeServer(modelSays('{}'))
+  await generateDailyCoach(summary)
+  const prompt = JSON.parse(String(fetch.mock.calls[0][1].body)).geminiPayload.contents[0].parts[0].text
+  expect(prompt).toContain('[[OSOBA_1]] ([[FIRMA_1]]) oddzwoni')
+  expect(prompt).not.toMatch(/Sobol|Kreska|Lis\b|601234567|operacji/)
 })
 
 test.each([
@@ -60,7 +65,7 @@ test.each([
 
 test.each([
   [
-    ['[[KLIENT_IMIE_2]]', '[[KLIENT_IMIE_1]]'],
+    ['[[OSOBA_2]]', '[[OSOBA_1]]'],
     ['ewa', 'jan'],
   ],
   [['Klient'], ['jan']],
@@ -72,7 +77,7 @@ test.each([
   fakeServer(modelSays(JSON.stringify({ lead_insights: names.map((lead_name) => ({ lead_name })) })))
   const { answer } = await generateDailyCoach(summary)
   expect(answer?.lead_insights.map(({ _leadId }) => _leadId)).toEqual(leadIds)
-  expect(JSON.stringify(answer)).not.toMatch(/KLIENT_|601234567|oddzwoni/)
+  expect(JSON.stringify(answer)).not.toMatch(/OSOBA_|601234567|oddzwoni/)
 })
 
 test('an empty portfolio costs no question', async () => {

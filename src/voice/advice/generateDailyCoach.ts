@@ -1,8 +1,9 @@
+import { leadDisplayName } from '@/core/leads/leadNames'
 import { parseLooseNumber } from '@/core/readAmounts'
 import { translate } from '@/core/text'
 import { type Advice, answerTexts, askTrainer } from './askTrainer'
 import { type Fields, fieldsOf, listOf } from '../answerValues'
-import { dailyCoachPrompt, leadsInPrompt, maskInPortfolio } from '../prompts/dailyCoachPrompt'
+import { dailyCoachPrompt, leadsInPrompt } from '../prompts/dailyCoachPrompt'
 import type { PortfolioSummary } from './summarizePortfolio'
 
 const coachKeys = ['headline', 'assessment', 'pattern_warning', 'coach_tip'] as const
@@ -27,6 +28,7 @@ export async function generateDailyCoach(summary: PortfolioSummary): Promise<Adv
   if (summary.total === 0) return { answer: null, notice: translate('dailyCoach.noLeads') }
   return askTrainer({
     prompt: (knowledge) => dailyCoachPrompt(summary, knowledge, translate('dashboard.currency')),
+    about: leadsInPrompt(summary),
     temperature: 0.35,
     logAs: '[KELVO AI] Błąd Portfolio Coach:',
     read: (fields) => readCoach(fields, summary),
@@ -37,17 +39,15 @@ function readCoach(fields: Fields, summary: PortfolioSummary): CoachData | null 
   const texts = answerTexts(fields, coachKeys)
   const insights = listOf(fields.lead_insights).map((item, place) => readInsight(fieldsOf(item), place, summary))
   if (Object.keys(texts).length + insights.length === 0) return null
-  const coach: CoachData = { ...texts, lead_insights: insights, _analysis: analysisOf(summary) }
-  return leadsInPrompt(summary).reduce((rest, lead) => maskInPortfolio(summary, lead).unmask(rest), coach)
+  return { ...texts, lead_insights: insights, _analysis: analysisOf(summary) }
 }
 
 function readInsight(fields: Fields, place: number, summary: PortfolioSummary): LeadInsight {
   const texts = answerTexts(fields, insightKeys)
   // A model that skips or reorders clients must not pin its advice on somebody else's card.
-  const named = summary.priorities.find(
-    ({ lead }) => lead.name && maskInPortfolio(summary, lead).mask(lead.name) === texts.lead_name,
-  )
-  const priority = named ?? summary.priorities.at(place)
+  const inPlace = summary.priorities.at(place)
+  const isNamed = (entry = inPlace) => !!texts.lead_name && leadDisplayName(entry?.lead) === texts.lead_name
+  const priority = isNamed() ? inPlace : (summary.priorities.find(isNamed) ?? inPlace)
   return {
     ...texts,
     _leadId: priority?.lead.id,

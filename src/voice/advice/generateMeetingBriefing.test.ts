@@ -11,8 +11,8 @@ afterEach(() => vi.unstubAllGlobals())
 const now = new Date('2026-03-20T10:00:00Z')
 const note = (content: string, date = '2026-03-20'): HistoryEntry => ({ id: content, type: 'note', content, date })
 const company = {
-  name: 'Jan Rak',
-  companyName: 'Studio "Kreska" Jan Rak',
+  name: 'Jan Kos',
+  companyName: 'Studio "Kreska" Jan Kos',
   nip: '6770065406',
   clientType: 'Instytucja',
 } as const
@@ -24,27 +24,24 @@ function promptFor(fields: Partial<Lead>, topic = 'Spotkanie', notes = '') {
 
 const templateOf = (prompt: string) => JSON.parse(/ZWRÓĆ TYLKO JSON:\n(.*\})/s.exec(prompt)![1])
 
-test('neither identity nor illness reaches the model, wherever they were written', () => {
-  const secret = `Jan Rak, ${company.companyName}, NIP 6770065406, ma cukrzycę`
-  const prompt = promptFor(
-    {
-      ...company,
-      phone: '601234567',
-      history: [
-        note(`Notatka: ${secret}`),
-        { ...note('Usunięta notatka, dość długa, by się liczyła w historii'), deleted: true },
-      ],
-      meetings: [{ id: 'old', completed: true, outcome: `Wynik: ${secret}` }],
-      lifeProfile: { facts: [{ id: 'f', type: 'child', group: 'family', label: `Fakt: ${secret}` }] },
-    },
-    secret,
-    secret,
-  )
-  expect(prompt).not.toMatch(/Jan|Kreska|6770065406|601234567|cukrzyc|Usunięta/)
+test('neither identity nor illness reaches the model, wherever they were written', async () => {
+  const secret = `Jan Kos, ${company.companyName}, tel. 601234567, ma cukrzycę`
+  const client: Lead = {
+    id: 'l',
+    ...company,
+    history: [
+      note(`Notatka: ${secret}`),
+      { ...note('Usunięta notatka, dość długa, by się liczyła w historii'), deleted: true },
+    ],
+    meetings: [{ id: 'old', completed: true, outcome: `Wynik: ${secret}` }],
+    lifeProfile: { facts: [{ id: 'f', type: 'child', group: 'family', label: `Fakt: ${secret}` }] },
+  }
+  const fetch = fakeServer(modelSays('{}'))
+  await generateMeetingBriefing(client, { id: 'm', topic: secret, notes: secret })
+  const prompt = JSON.parse(String(fetch.mock.calls[0][1].body)).geminiPayload.contents[0].parts[0].text
+  expect(prompt).not.toMatch(/Jan |Kreska|6770065406|601234567|cukrzyc|Usunięta/)
   for (const place of ['Notatka', 'Wynik', 'Fakt']) {
-    expect(prompt).toContain(
-      `${place}: [[KLIENT_IMIE]], [[KLIENT_FIRMA]], NIP [[KLIENT_NIP]], ma [dane wrażliwe ukryte]`,
-    )
+    expect(prompt).toContain(`${place}: [[OSOBA_1]], [[FIRMA_1]], tel. [[TELEFON_1]], ma [dane wrażliwe ukryte]`)
   }
 })
 
@@ -91,15 +88,15 @@ test.each([
 
 test('the answer gets the identity back and loses what no screen could show', async () => {
   const answer = {
-    trainer_assessment: '[[KLIENT_FIRMA]] — stały klient',
+    trainer_assessment: '[[FIRMA_1]] — stały klient',
     red_flag: { a: 1 },
     pattern_alert: 'null',
-    talking_points: ['[[KLIENT_IMIE]]', null],
+    talking_points: ['[[OSOBA_1]]', null],
   }
   fakeServer(modelSays(JSON.stringify(answer)))
   expect((await generateMeetingBriefing({ id: 'l', ...company }, { id: 'm' })).answer).toEqual({
-    trainer_assessment: 'Studio "Kreska" Jan Rak, stały klient',
-    talking_points: ['Jan Rak'],
+    trainer_assessment: 'Studio "Kreska" Jan Kos, stały klient',
+    talking_points: ['Jan Kos'],
     signing_checklist: [],
     _eventType: 'meeting',
     _healthScore: 5,

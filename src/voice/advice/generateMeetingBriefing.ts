@@ -1,4 +1,3 @@
-import { clientIdentityMask } from '@/core/ai/aiText'
 import type { Lead } from '@/core/records/lead'
 import { type Advice, answerTexts, askTrainer } from './askTrainer'
 import { listOf, textOf } from '../answerValues'
@@ -37,18 +36,19 @@ export function generateMeetingBriefing(lead: Lead, meeting: BriefedMeeting): Pr
   const facts = briefingFacts(lead)
   return askTrainer({
     prompt: (knowledge) => meetingBriefingPrompt(lead, meeting, facts, knowledge),
+    about: [lead],
     temperature: 0.25,
     logAs: '[KELVO AI] Błąd briefingu trenera:',
     read(fields) {
       const texts = answerTexts(fields, textKeys)
       if (Object.keys(texts).length === 0) return null
-      return clientIdentityMask(lead).unmask({
+      return {
         ...texts,
         talking_points: linesOf(fields.talking_points),
         signing_checklist: linesOf(fields.signing_checklist),
         _eventType: eventKindOf(meeting.topic),
         _healthScore: facts.score,
-      })
+      }
     },
   })
 }

@@ -21,9 +21,16 @@ interface Priority extends PortfolioEntry {
 
 export type PortfolioSummary = ReturnType<typeof summarizePortfolio>
 
-// Statuses of imported leads. The app's own sold and declined leads still deserve the coach's attention.
+// Imported leads bring statuses of their own.
 const signedStatuses = ['Podpisany', 'signed']
-const closedStatuses = [...signedStatuses, 'Nie zainteresowany', 'Archiwum', 'lost']
+const closedStatuses = [
+  ...signedStatuses,
+  statusSprzedana,
+  'Niezainteresowany',
+  'Nie zainteresowany',
+  'Archiwum',
+  'lost',
+]
 
 const routineOpenings = [
   'zaktualizowano dane',

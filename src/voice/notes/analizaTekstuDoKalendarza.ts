@@ -10,21 +10,21 @@ import { errorMessage, UserError } from '@/core/userError'
 import { appendLeadHistory } from '@/leads/leadData'
 import type { TakenTerm } from '@/leads/meetings/takenTerms'
 import { updateLeadMeetings } from '@/leads/meetings/updateLeadMeetings'
+import { type ReadingMarks, whileRead } from '@/leads/whileRead'
 import { db } from '@/platform/database'
 import { AiFailure, askNoteAi } from '../askNoteAi'
-import { askAboutClash, askAboutMissed, askAboutOverlap, type QuestionDeps } from './meetingQuestions'
+import { askAboutClash, askAboutMissed, askAboutOverlap, type QuestionDeps, termText } from './meetingQuestions'
 import { shortestAiNote } from './noteAi'
-import { cardChanges, type NoteAnalysis, planEvents, readNoteAnalysis } from './noteAnalysis'
+import { cardChanges, dropsNote, type NoteAnalysis, planEvents, readNoteAnalysis } from './noteAnalysis'
 import { noteAnalysisPrompt } from '../prompts/noteAnalysisPrompt'
 
 const text = section('sek.analizaTekstuDoKalendarza')
 
-interface AnalysisDeps extends LeadWriter, QuestionDeps {
+interface AnalysisDeps extends LeadWriter, QuestionDeps, ReadingMarks {
   leads: readonly Lead[]
   takenTime: readonly TakenTerm[]
   meetingOwnerForLead: (lead: Lead) => string
   rememberLifeFacts: (text: string, leadId: string) => unknown
-  setIsAiSyncing: (isSyncing: boolean) => void
 }
 
 /** Unless the caller has done so, the note first goes into the history. Never rejects. */
@@ -54,18 +54,19 @@ export async function analyseSavedNote(deps: AnalysisDeps, note: SavedNote): Pro
   if (note.text.length < shortestAiNote) return
   deps.rememberLifeFacts(note.text, note.leadId)
   const lead = deps.leads.find(({ id }) => id === note.leadId)
-  if (!lead) return
-  deps.setIsAiSyncing(true)
+  if (lead) await whileRead(deps, lead.id, () => analyseFor(deps, lead, note))
+}
+
+async function analyseFor(deps: AnalysisDeps, lead: Lead, note: SavedNote): Promise<void> {
   try {
-    const answer = await askNoteAi(noteAnalysisPrompt(note.text, lead, note.redact), { json: true, temperature: 0.1 })
+    const options = { json: true, temperature: 0.1, about: [lead] }
+    const answer = await askNoteAi(noteAnalysisPrompt(note.text, lead, note.redact), options)
     if (answer !== null) await applyAnalysis(deps, note, deps.meetingOwnerForLead(lead), parseAnalysis(answer))
   } catch (error) {
     console.error('Błąd AI Calendar:', error)
     deps.setAiToast(
       note.entry ? { type: 'info', message: text('notatkaBezAi') } : { type: 'error', message: failureText(error) },
     )
-  } finally {
-    deps.setIsAiSyncing(false)
   }
 }
 
@@ -94,12 +95,15 @@ async function applyAnalysis(deps: AnalysisDeps, note: SavedNote, owner: string,
     return {
       ...plan,
       meetings: [...stored, ...plan.added],
-      extra: cardChanges(analysis, lead, note, may),
+      extra: cardChanges(analysis, lead, note, may, deps.user.email),
       missed: may.meetings ? openMeetings(lead).filter(isMissed) : [],
     }
   })
 
-  if (added.length > 0) deps.setAiToast({ type: 'success', message: text('dodanoDoKalendarza') })
+  if (dropsNote(analysis, note)) deps.setAiToast({ type: 'info', message: text('notatkaPominieta') })
+  if (added.length > 0) {
+    deps.setAiToast({ type: 'success', message: text('dodanoTerminy', { terminy: added.map(termText).join(', ') }) })
+  }
   if (extra.amount || extra.policyType || extra.job || extra.address) {
     deps.setAiToast({ type: 'ai', message: text('profilZaktualizowany') })
   }

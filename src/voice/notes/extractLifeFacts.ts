@@ -1,4 +1,5 @@
 import { parseAiJson } from '@/core/ai/aiText'
+import type { LeadFields } from '@/core/records/lead'
 import { fieldsOf, listOf } from '../answerValues'
 import { askNoteAi } from '../askNoteAi'
 import { lifeFactsPrompt } from '../prompts/lifeFactsPrompt'
@@ -10,8 +11,13 @@ export async function extractLifeFacts(
   note: string | null | undefined,
   knownLabels: readonly unknown[] = [],
   today = '',
+  lead?: LeadFields,
 ): Promise<unknown[]> {
   if (!note || note.trim().length < shortestFactNote) return []
-  const answer = await askNoteAi(lifeFactsPrompt(note, knownLabels, today), { json: true, temperature: 0 })
+  const answer = await askNoteAi(lifeFactsPrompt(note, knownLabels, today), {
+    json: true,
+    temperature: 0,
+    about: lead && [lead],
+  })
   return answer ? listOf(fieldsOf(parseAiJson(answer)).facts) : []
 }

@@ -2,10 +2,11 @@
 import type { RequestConfirm } from '@/core/confirmRequest'
 import { newId } from '@/core/ids'
 import { calendarEntryFromAiTask } from '@/core/leads/leadMeetings'
+import type { Appointment } from '@/core/records/calendar'
 import type { LeadMeeting } from '@/core/records/lead'
 import { section, translate } from '@/core/text'
 import type { SetToast } from '@/core/toastMessage'
-import { formatRecentTerm } from '@/core/time/formatDates'
+import { dataPL, formatRecentTerm } from '@/core/time/formatDates'
 import { errorMessage } from '@/core/userError'
 import { takenLabel } from '@/leads/meetings/takenTerms'
 import { updateLeadMeetings } from '@/leads/meetings/updateLeadMeetings'
@@ -17,6 +18,11 @@ const text = section('sek.analizaTekstuDoKalendarza')
 export interface QuestionDeps {
   requestConfirm: RequestConfirm
   setAiToast: SetToast
+}
+
+/** With its year: a day in January is said in December. */
+export function termText({ date, time }: Appointment): string {
+  return [dataPL(date), time].filter(Boolean).join(' ')
 }
 
 export function askAboutMissed(deps: QuestionDeps, leadId: string, missed: readonly LeadMeeting[]): void {
@@ -32,14 +38,15 @@ export function askAboutMissed(deps: QuestionDeps, leadId: string, missed: reado
 }
 
 export function askAboutClash(deps: QuestionDeps, leadId: string, { meeting, event }: Clash, owner: string): void {
-  const taken = { temat: meeting.topic, data: meeting.date, godzina: meeting.time || usualTime }
+  const termin = termText(termOf(event))
+  const taken = { temat: meeting.topic, data: dataPL(meeting.date), godzina: meeting.time || usualTime, termin }
   const replace = () =>
-    changeMeetings(deps, leadId, translate('app.toastRescheduled'), (meetings) => {
+    changeMeetings(deps, leadId, text('przelozonoNa', { termin }), (meetings) => {
       if (!meetings.some(({ id }) => id === meeting.id)) throw new Error(text('terminJuzNieIstnieje'))
       return meetings.map((stored) => (stored.id === meeting.id ? movedMeeting(stored, event) : stored))
     })
   const addSecond = () =>
-    changeMeetings(deps, leadId, text('dodanoDrugieZadanieDoKalendarza'), (meetings) => [
+    changeMeetings(deps, leadId, text('dodanoTerminy', { terminy: termin }), (meetings) => [
       ...meetings,
       calendarEntryFromAiTask(event, owner, newId()),
     ])
@@ -52,7 +59,7 @@ export function askAboutClash(deps: QuestionDeps, leadId: string, { meeting, eve
 export function askAboutOverlap(deps: QuestionDeps, leadId: string, { taken, event }: Overlap, owner: string): void {
   const values = { termin: formatRecentTerm(termOf(event)), co: takenLabel(taken), tytul: event.topic || event.summary }
   const add = () =>
-    changeMeetings(deps, leadId, text('dodanoDoKalendarza'), (meetings) => [
+    changeMeetings(deps, leadId, text('dodanoTerminy', { terminy: termText(termOf(event)) }), (meetings) => [
       ...meetings,
       calendarEntryFromAiTask(event, owner, newId()),
     ])

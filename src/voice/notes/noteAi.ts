@@ -1,6 +1,7 @@
-import { parseAiJson } from '@/core/ai/aiText'
+import { maskSensitiveData, parseAiJson } from '@/core/ai/aiText'
 import { dataPath, globalCalendarCollection } from '@/core/paths'
 import type { GlobalEvent } from '@/core/records/calendar'
+import type { LeadFields } from '@/core/records/lead'
 import { officeIdOf } from '@/core/people/roles'
 import { translate } from '@/core/text'
 import type { SetToast, ToastMessage } from '@/core/toastMessage'
@@ -10,6 +11,7 @@ import { refusalNotice } from '@/platform/aiRefusal'
 import { db, isOffline, newDocumentId, readList, runBatch, where } from '@/platform/database'
 import { fieldsOf, textOf } from '../answerValues'
 import { askNoteAi, postNotePrompt } from '../askNoteAi'
+import { isEditOf } from './noteText'
 import { isInCalendar, type NoteTask, readNoteTasks } from './noteTasks'
 import { noteCleanupPrompt } from '../prompts/noteCleanupPrompt'
 import { noteTasksPrompt } from '../prompts/noteTasksPrompt'
@@ -19,11 +21,13 @@ export const shortestAiNote = 5
 const noteTaskColor = '#6366f1'
 
 /** A dictated note without the commands spoken to the assistant. At worst the text comes back as it was. */
-export async function rewriteVoiceNote(text: string): Promise<string> {
+export async function rewriteVoiceNote(text: string, lead?: LeadFields): Promise<string> {
   if (text.length < shortestAiNote) return text
   try {
-    const answer = await askNoteAi(noteCleanupPrompt(text), { temperature: 0.1 })
-    return plainNote(answer ?? '') || text
+    const about = lead && [lead]
+    const answer = await askNoteAi(noteCleanupPrompt(maskSensitiveData(text)), { temperature: 0.1, about })
+    const edited = plainNote(answer ?? '')
+    return isEditOf(edited, text) ? edited : text
   } catch (error) {
     console.error('Błąd połączenia z redaktorem:', error)
     return text

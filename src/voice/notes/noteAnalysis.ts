@@ -1,20 +1,25 @@
 // What the AI has read in a note, and what that changes on the stored lead.
+import { hiddenWords } from '@/core/ai/aiText'
 import { newId } from '@/core/ids'
+import { changesEntry } from '@/core/leads/changesEntry'
 import { makeHistoryEntry, statusChangeText, toHistoryArray } from '@/core/leads/leadHistory'
-import { type AiTask, calendarEntryFromAiTask } from '@/core/leads/leadMeetings'
+import { type AiTask, calendarEntryFromAiTask, meetingTimestamp } from '@/core/leads/leadMeetings'
 import type { LeadPermissions } from '@/core/leads/leadPermissions'
-import { leadStatuses, statusSprzedana } from '@/core/leads/leadVocabulary'
+import { statusSprzedana } from '@/core/leads/leadVocabulary'
 import { isListedLead } from '@/core/leads/marketLeads'
 import type { HistoryEntry, LeadFields, LeadMeeting } from '@/core/records/lead'
 import type { SavedNote } from '@/core/leads/savedNote'
 import { collide, takenBy } from '@/core/time/takenTime'
 import { shiftEndTime } from '@/core/time/timeOfDay'
+import { localDateKey } from '@/core/time/today'
 import type { TakenTerm } from '@/leads/meetings/takenTerms'
 import { dayOf, fieldsOf, listOf, minutesOf, textOf, timeOf } from '../answerValues'
+import { holdsFiguresOf, isEditOf, ordersNoNote } from './noteText'
 
 export const usualTime = '10:00'
 
-const statusesFromAi = [...leadStatuses.filter((status) => status !== 'NIESTANDARDOWY'), 'Brak kontaktu']
+/** A refusal or a sale is for the agent to say. */
+const statusesFromAi = ['W obsłudze', 'Kontakt', 'Umówiony', 'Spotkanie odbyte']
 
 interface NoteEvent extends AiTask {
   /** The meeting that the note moves. */
@@ -31,13 +36,19 @@ export function readNoteAnalysis(answer: unknown) {
     wantsNote: shouldCreateNote !== false,
     note: textOf(crmNote),
     amount: wholeAmount(textOf(amount)),
-    policyType: textOf(policyType),
-    job: textOf(job),
-    address: textOf(address),
-    extraInfo: textOf(extraInfo),
+    policyType: wholeText(policyType),
+    job: wholeText(job),
+    address: wholeText(address),
+    extraInfo: wholeText(extraInfo),
     events: listOf(events).map(readEvent),
     missedIds: listOf(missingMeetings).map(textOf),
   }
+}
+
+/** Nothing is worth storing with words blacked out. */
+function wholeText(value: unknown): string {
+  const text = textOf(value)
+  return text.includes(hiddenWords) ? '' : text
 }
 
 /** The first figure, without its grosze: "1.234,56 zł" is 1234. */
@@ -63,47 +74,68 @@ function readEvent(raw: unknown): NoteEvent {
 
 // The card
 
-/** A sale is neither undone nor repriced by a note, since its status and amount feed the reports, and no listing ends. */
+/**
+ * A sale is neither undone nor repriced by a note, since its status and amount feed the reports, and no listing ends.
+ * An amount or address counts only with its figures in the note, and the history names what it replaces.
+ */
 export function cardChanges(
   analysis: NoteAnalysis,
   lead: LeadFields,
   note: SavedNote,
   may: LeadPermissions,
+  author: string,
 ): LeadFields {
-  const { status, amount, policyType, job, address, extraInfo } = analysis
+  const { status, policyType, job, extraInfo } = analysis
+  const amount = holdsFiguresOf(note.text, analysis.amount) && analysis.amount
+  const address = holdsFiguresOf(note.text, analysis.address) && analysis.address
   const isSold = lead.status === statusSprzedana
   const keepsStatus = note.keepsStatus || isSold || isListedLead(lead)
   const setsStatus = status && status !== lead.status && !keepsStatus && may.status(status)
-  const history = note.entry && may.history && editedHistory(analysis, lead, note, setsStatus ? status : undefined)
-  return {
-    ...(setsStatus && { status }),
-    ...(history && { history }),
+  const fields: LeadFields = {
     ...(amount && may.money && !isSold && { amount }),
     ...(policyType && may.card && !isSold && { policyType, needs: policyType }),
     ...(job && may.card && { job }),
     ...(address && may.card && { address }),
     ...(extraInfo && may.history && !lead.stickyNote && { stickyNote: extraInfo }),
   }
+  const history = note.entry
+    ? editedHistory(analysis, lead, note, setsStatus ? status : undefined)
+    : toHistoryArray(lead.history)
+  const old = Object.fromEntries(Object.entries(fields).filter(([field]) => lead[field as keyof LeadFields]))
+  const replaced = changesEntry(lead, old, author)
+  return {
+    ...fields,
+    ...(setsStatus && { status }),
+    ...(may.history && (note.entry || replaced) && { history: replaced ? [...history, replaced] : history }),
+  }
+}
+
+/** Whether the note is to go because its own words say so. */
+export function dropsNote({ wantsNote }: NoteAnalysis, { text, entry }: SavedNote): boolean {
+  return !wantsNote && entry?.content === text && ordersNoNote(text)
 }
 
 function editedHistory(analysis: NoteAnalysis, lead: LeadFields, note: SavedNote, status?: string): HistoryEntry[] {
   return toHistoryArray(lead.history).flatMap((entry) => {
     // Whoever has edited or deleted the entry meanwhile has the last word.
     const isUntouched = entry.id === note.entry?.id && entry.content === note.entry.content && !entry.deleted
-    return isUntouched ? editedEntry(entry, note.text, analysis, status) : entry
+    if (!isUntouched) return entry
+    return dropsNote(analysis, note) ? [] : editedEntry(entry, note, analysis.note, status)
   })
 }
 
-function editedEntry(entry: HistoryEntry, typed: string, analysis: NoteAnalysis, status?: string): HistoryEntry[] {
-  const text = (analysis.wantsNote && analysis.note) || typed
-  const heading = entry.content.slice(0, -typed.length)
+/** What was typed stays word for word. Of what was dictated an edited version stands in front, and the words behind it. */
+function editedEntry(entry: HistoryEntry, note: SavedNote, edited: string, status?: string): HistoryEntry[] {
+  const isEdited = note.redact && edited !== note.text && isEditOf(edited, note.text)
+  const text = isEdited ? edited : note.text
+  const kept = { ...entry, ...(isEdited && { original: note.text }) }
+  const heading = entry.content.slice(0, -note.text.length)
   if (heading) {
     const statusEntry = status && makeHistoryEntry('status', statusChangeText(status), entry.user ?? '')
-    return [{ ...entry, content: heading + text }, ...(statusEntry ? [statusEntry] : [])]
+    return [{ ...kept, content: heading + text }, ...(statusEntry ? [statusEntry] : [])]
   }
-  if (!analysis.wantsNote) return []
   return [
-    { ...entry, content: text, ...(status && { type: 'status', content: `Zmieniono status na: ${status}. ${text}` }) },
+    { ...kept, content: text, ...(status && { type: 'status', content: `Zmieniono status na: ${status}. ${text}` }) },
   ]
 }
 
@@ -120,30 +152,42 @@ export interface Overlap {
   event: NoteEvent
 }
 
-/** New terms go straight into the calendar; whatever touches an existing one is for the agent to decide. */
+/**
+ * New terms go straight into the calendar; whatever touches an existing one is for the agent to decide. What has passed,
+ * or changes nothing, is no plan.
+ */
 export function planEvents(
   events: readonly NoteEvent[],
   stored: readonly LeadMeeting[],
   owner: string,
   { closesTask }: Pick<SavedNote, 'closesTask'>,
   elsewhere: readonly TakenTerm[] = [],
+  now = new Date(),
 ): { added: LeadMeeting[]; clashes: Clash[]; overlaps: Overlap[] } {
   const added: LeadMeeting[] = []
   const clashes: Clash[] = []
   const overlaps: Overlap[] = []
-  for (const event of events) {
+  for (const read of events) {
     const known = [...stored, ...added]
-    const meeting =
-      known.find(({ id }) => event.targetId && id === event.targetId) ??
-      known.find((other) => !closesTask && collide(other, termOf(event)))
-    if (meeting) clashes.push({ meeting, event: { ...event, date: event.date || (meeting.date ?? '') } })
-    else if (event.date) {
+    const moved = known.find(({ id }) => read.targetId && id === read.targetId)
+    const event = { ...read, date: read.date || (moved?.date ?? ''), time: read.time || (moved?.time ?? '') }
+    const isSame = moved?.date === event.date && (moved.time ?? '') === event.time
+    if (!event.date || isSame || isPast(event, now)) continue
+
+    const meeting = moved ?? known.find((other) => !closesTask && collide(other, termOf(event)))
+    if (meeting) clashes.push({ meeting, event })
+    else {
       const taken = takenBy(elsewhere, owner, termOf(event))
       if (taken) overlaps.push({ taken, event })
       else added.push(calendarEntryFromAiTask(event, owner, newId()))
     }
   }
   return { added, clashes, overlaps }
+}
+
+/** Today's event without an hour is still ahead. */
+function isPast({ date, time }: NoteEvent, now: Date): boolean {
+  return date < localDateKey(now) || (!!time && meetingTimestamp({ date, time }) < now.getTime())
 }
 
 export function termOf({ date, time, endTime }: NoteEvent) {

@@ -1,4 +1,5 @@
-import { aiLanguageRule, clientIdentityMask, maskSensitiveData } from '@/core/ai/aiText'
+import { aiLanguageRule, maskSensitiveData } from '@/core/ai/aiText'
+import { leadDisplayName } from '@/core/leads/leadNames'
 import { parseLooseNumber, readMoney } from '@/core/readAmounts'
 import type { Lead } from '@/core/records/lead'
 import { polishPlural } from '@/core/textTools'
@@ -12,11 +13,6 @@ export function leadsInPrompt({ priorities, hotNoStep, stuck }: PortfolioSummary
   return [...new Set(entries.map(({ lead }) => lead))]
 }
 
-/** The model knows each client by his place among `leadsInPrompt` only. */
-export function maskInPortfolio(summary: PortfolioSummary, lead: Lead) {
-  return clientIdentityMask(lead, leadsInPrompt(summary).indexOf(lead) + 1)
-}
-
 export function potentialCommission({ activePolicy, offer, amount }: Lead): number {
   const policy = activePolicy ?? offer
   if (!policy) return 0
@@ -27,8 +23,8 @@ export function potentialCommission({ activePolicy, offer, amount }: Lead): numb
 export function coachPromptBlocks(summary: PortfolioSummary, currency = 'PLN') {
   const { priorities, hotNoStep, stuck } = summary
   const totalValueAtRisk = priorities.reduce((sum, { lead }) => sum + potentialCommission(lead), 0)
-  const nameOf = (lead: Lead) => maskInPortfolio(summary, lead).mask(lead.name || lead.companyName || '?')
-  const notesOf = (lead: Lead) => maskSensitiveData(maskInPortfolio(summary, lead).mask(recentNotesDigest(lead)))
+  const nameOf = (lead: Lead) => leadDisplayName(lead) || '?'
+  const notesOf = (lead: Lead) => maskSensitiveData(recentNotesDigest(lead))
   const alert = (lead: Lead, line: string) => `${line}\n  ${notesOf(lead).split('\n')[0] || 'brak historii'}`
 
   const alerts = [
@@ -110,7 +106,6 @@ ZASADY:
 - Jeśli łączna potencjalna prowizja w priorytetach jest większa od 0, podaj ją w headline.
 - Nazywaj zachowania i liczby, nie oceniaj agenta jako człowieka.
 - W polskich tekstach nie używaj długich myślników, zamiast nich stawiaj przecinek lub kropkę.
-- Znaczniki w podwójnych nawiasach kwadratowych zastępują dane klientów. Przepisuj je bez zmian.
 
 WIEDZA TRENERA:${knowledge}
 ═══ STATYSTYKI PORTFELA ═══
@@ -131,7 +126,7 @@ Na podstawie powyższych danych wygeneruj JSON. Daj jedną konkretną wskazówk�
   "pattern_warning": "Jeden dominujący wzorzec błędu w danych tego agenta, albo null",
   "lead_insights": [
     {
-      "lead_name": "Znacznik klienta dokładnie tak jak w danych",
+      "lead_name": "Nazwa klienta dokładnie tak jak w danych",
       "score": 7,
       "days_silent": 3,
       "tag": "Jedno z: GORĄCY, LETNI, UTKNĄŁ, ZNIKNĄŁ, BLOKUJE SIĘ",

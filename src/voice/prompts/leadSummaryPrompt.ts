@@ -1,7 +1,8 @@
-import { aiLanguageRule } from '@/core/ai/aiText'
+import { aiLanguageRule, maskSensitiveData } from '@/core/ai/aiText'
 import { weekdayNamesPl } from '@/core/time/formatDates'
 import { lastContactTime, toHistoryArray, wholeDaysSince } from '@/core/leads/leadHistory'
 import { openMeetings, porownajTerminy } from '@/core/leads/leadMeetings'
+import { cityFromAddress } from '@/core/leads/leadNames'
 import { hasAnnualAmount } from '@/core/leads/sale'
 import { clientPolicies, paymentsPerYear } from '@/core/policies/policies'
 import { formatAmount2 } from '@/core/formatAmounts'
@@ -71,7 +72,7 @@ function clientFacts(lead: LeadFields): string[] {
     `Polisy klienta: ${policies.filter(Boolean).join('; ') || 'Brak w systemie'}`,
     `Status w CRM: ${lead.status || 'Nowy'}`,
     `Zawód: ${lead.job || lead.profession || 'Nieznany'}`,
-    `Adres: ${lead.address || 'Nieznany'}`,
+    `Miejscowość: ${lead.city || cityFromAddress(lead.address) || 'Nieznana'}`,
   ]
 }
 
@@ -96,11 +97,11 @@ function historyLines(history: HistoryEntry[]): string[] {
   return history
     .filter(({ content }) => content)
     .slice(-mostEntries)
-    .map(({ date, type, content }) => `[${date?.slice(0, 10)} | ${type || 'notatka'}]: ${content}`)
+    .map(({ date, type, content }) => `[${date?.slice(0, 10)} | ${type || 'notatka'}]: ${maskSensitiveData(content)}`)
 }
 
 function meetingLine({ date, time = '', topic = '', notes = '' }: LeadMeeting, mark = ''): string {
-  return `[${mark}${date} ${time}] ${topic}: ${notes}`
+  return `[${mark}${date} ${time}] ${topic}: ${maskSensitiveData(notes)}`
 }
 
 function fieldDefinitions(lead: LeadFields, agentName: string): string[] {

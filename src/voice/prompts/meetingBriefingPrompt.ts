@@ -1,4 +1,4 @@
-import { aiLanguageRule, clientIdentityMask, maskSensitiveData } from '@/core/ai/aiText'
+import { aiLanguageRule, maskSensitiveData } from '@/core/ai/aiText'
 import { dataPl } from '@/core/time/formatDates'
 import type { Lead, LeadMeeting } from '@/core/records/lead'
 import { type BriefingFacts, type EventKind, eventKindOf } from '../advice/briefingFacts'
@@ -22,7 +22,7 @@ const bands: Record<HealthBand, { name: string; tone: string }> = {
   },
 }
 
-const eventLines: Record<EventKind, (topic: string) => string> = {
+const eventLines: Record<EventKind, (topic?: string | null) => string> = {
   phone: () => 'Agent DZWONI do klienta za chwilę.',
   signing: () => 'Agent jedzie na PODPISANIE POLISY.',
   offer: () => 'Agent przygotowuje lub wysyła OFERTĘ.',
@@ -51,18 +51,15 @@ const rules = `- Każde pole kieruj do agenta na Ty, w trybie rozkazującym: "za
 - Jeśli z faktów wiadomo o partnerze lub dzieciach, nawiąż do nich, zamiast o nie pytać.
 - Fakty z pamięci klienta i z notatek są pewne. Niczego do nich nie dodawaj.
 - Nie wymyślaj kwot, sum, składek ani dat. Potrzebną, a nieznaną kwotę zapisz jako "[kwota z oferty]".
-- Bez ogólników: każde zdanie ma wynikać z faktów.
-- Znaczniki w podwójnych nawiasach kwadratowych zastępują dane klienta. Przepisuj je bez zmian.`
+- Bez ogólników: każde zdanie ma wynikać z faktów.`
 
-/** Everything that somebody wrote about the client goes in without his identity and without sensitive words. */
+/** Everything that somebody wrote about the client goes in without sensitive words. */
 export function meetingBriefingPrompt(
   lead: Lead,
   meeting: BriefedMeeting,
   facts: BriefingFacts,
   knowledge: string,
 ): string {
-  const { mask } = clientIdentityMask(lead)
-  const hide = (text = '') => maskSensitiveData(mask(text))
   const kind = eventKindOf(meeting.topic)
   const band = bands[healthBand(facts.score)]
   const hints = productContext(lead)
@@ -75,28 +72,28 @@ export function meetingBriefingPrompt(
 
 Jesteś KELVO, doświadczony trener sprzedaży doradczej w ubezpieczeniach. Czytasz za agenta całą historię klienta i mówisz wprost, co trzeba wiedzieć o tej osobie i jak do niej podejść. Nie dajesz formułek do wyrecytowania, tylko odczytanie człowieka i kierunek. Piszesz prosto, spokojnie i na temat, bez pochwał i ogólników.
 
-${eventLines[kind](hide(meeting.topic))}
+${eventLines[kind](maskSensitiveData(meeting.topic))}
 
 WIEDZA EKSPERCKA KTÓRĄ STOSUJESZ:
 ${rule}${knowledge}${rule}
 
 ═══ PROFIL KLIENTA ═══
-Imię: ${mask(lead.name) || 'Brak'}
-Typ: ${mask(clientKind(lead))}
+Imię: ${lead.name || 'Brak'}
+Typ: ${clientKind(lead)}
 Status CRM: ${lead.status || 'Nowy'}
 Produkt: ${lead.policyType || 'NIEZNANY'}
-Źródło: ${mask(lead.source) || 'Nieznane'}
+Źródło: ${lead.source || 'Nieznane'}
 
 ═══ HEALTH SCORE LEADA: ${facts.score}/10 — ${band.name} ═══
 TON ODPOWIEDZI: ${band.tone}
 
 ═══ FAKTY Z HISTORII (wyciągnięte przez system) ═══
-${hide(historyBlock(facts, earlierMeetings(lead, meeting)))}
+${maskSensitiveData(historyBlock(facts, earlierMeetings(lead, meeting)))}
 
 ═══ BIEŻĄCE ZDARZENIE ═══
 Data: ${[meeting.date, meeting.time].join(' ').trim()}
-Typ: ${hide(meeting.topic) || 'Spotkanie'}
-Notatka: ${hide(meeting.notes) || 'Brak'}
+Typ: ${maskSensitiveData(meeting.topic) || 'Spotkanie'}
+Notatka: ${maskSensitiveData(meeting.notes) || 'Brak'}
 ${hints && `\n═══ KONTEKST PRODUKTOWY ═══\n${hints}\n`}
 ═══ ZASADY BEZWZGLĘDNE ═══
 ${rules}

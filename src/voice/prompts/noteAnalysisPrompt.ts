@@ -1,4 +1,4 @@
-import { aiLanguageRule } from '@/core/ai/aiText'
+import { aiLanguageRule, maskSensitiveData } from '@/core/ai/aiText'
 import { consecutiveDays, mondayOfWeek } from '@/core/time/days'
 import { weekdayNamesPl, weekdaysFromMonday } from '@/core/time/formatDates'
 import { openMeetings } from '@/core/leads/leadMeetings'
@@ -35,8 +35,7 @@ const statusRules = `Dozwolone wyłącznie: "W obsłudze", "Kontakt", "Umówiony
 - Podano dzień przyszłego spotkania (także wstępny), a żadne się jeszcze nie odbyło: "Umówiony". Sam termin telefonu tego nie daje.`
 
 const redacted = 'Zredaguj w "crmNote" profesjonalną notatkę biznesową: same fakty, bez poleceń dotyczących kalendarza.'
-const verbatim = `Przepisz do "crmNote" tekst agenta BEZ ZMIAN. Wolno uciąć tylko oczywiste polecenie na samym końcu.
-ZAKAZ streszczania i pomijania danych: zostaje każda liczba, data urodzenia, PESEL, kwota, imię, nazwisko i relacja rodzinna. W razie wątpliwości zwróć cały tekst bez zmian.`
+const verbatim = 'Zostaw "crmNote" puste: tekst agenta zostaje słowo w słowo.'
 
 const format = `Zwróć wyłącznie JSON:
 {
@@ -51,11 +50,17 @@ const format = `Zwróć wyłącznie JSON:
 "missingMeetings" to lista id otwartych wpisów, które agent pominął w notatce.`
 
 export function noteAnalysisPrompt(note: string, lead: LeadFields, redact: boolean, now = new Date()): string {
-  const meetings = openMeetings(lead).map(({ id, date, time, topic, notes }) => ({ id, date, time, topic, notes }))
+  const meetings = openMeetings(lead).map(({ id, date, time, topic, notes }) => ({
+    id,
+    date,
+    time,
+    topic,
+    notes: maskSensitiveData(notes),
+  }))
   const sections = [
     ['DZISIAJ', momentForPrompt(now)],
     ['KALENDARZ', weekTables(now)],
-    ['NOTATKA AGENTA', `"${note}"\n\nOTWARTE WPISY KLIENTA: ${JSON.stringify(meetings)}`],
+    ['NOTATKA AGENTA', `"${maskSensitiveData(note)}"\n\nOTWARTE WPISY KLIENTA: ${JSON.stringify(meetings)}`],
     ['KROK 1: ANALIZA', 'Ustal, czego dotyczy rozmowa, czy pojawia się coś nowego i czy coś jest zmieniane.'],
     ['KROK 2: INTENCJA', intent],
     ['KROK 3: ZASADY KALENDARZA', calendarRules],

@@ -25,8 +25,8 @@ test('the analysis gets the open meetings and nothing else of the card', () => {
 })
 
 test('only a dictated note may be rewritten', () => {
-  expect(noteAnalysisPrompt('notatka', {}, false)).toMatch(/BEZ ZMIAN/)
-  expect(noteAnalysisPrompt('notatka', {}, true)).not.toMatch(/BEZ ZMIAN/)
+  expect(noteAnalysisPrompt('notatka', {}, false)).toMatch(/słowo w słowo/)
+  expect(noteAnalysisPrompt('notatka', {}, true)).not.toMatch(/słowo w słowo/)
 })
 
 test('life facts are asked for without health data, and with at most 40 known ones', () => {

@@ -5,7 +5,7 @@ const insights = [
   ['UTKNĄŁ', 'Od wysłania oferty nic się nie wydarzyło.', 'Zapytaj, czego w ofercie zabrakło do decyzji.'],
   ['ZNIKNĄŁ', 'Ostatnie próby kontaktu zostały bez odpowiedzi.', 'Wyślij krótki SMS z godziną następnego telefonu.'],
 ].map(([tag, why_today, action], place) => ({
-  lead_name: `[[KLIENT_IMIE_${place + 1}]]`,
+  lead_name: `[[OSOBA_${place + 1}]]`,
   tag,
   why_today,
   what_happened: 'Rozmowa skończyła się bez następnego kroku z datą.',
@@ -70,7 +70,7 @@ export default [
     phrase: 'WIEDZA EKSPERCKA KTÓRĄ STOSUJESZ',
     answer: {
       trainer_assessment:
-        '[[KLIENT_IMIE]] pyta o szczegóły i nie lubi pośpiechu. Zacznij od tego, co zmieniło się od ostatniej rozmowy.',
+        '[[OSOBA_1]] pyta o szczegóły i nie lubi pośpiechu. Zacznij od tego, co zmieniło się od ostatniej rozmowy.',
       pattern_alert: 'Po każdej rozmowie o składce prosi o czas do namysłu.',
       call_goal: 'Umów spotkanie w tym tygodniu.',
       key_question: 'Zapytaj, kto jeszcze bierze udział w decyzji.',

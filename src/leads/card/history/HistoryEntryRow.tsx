@@ -14,6 +14,7 @@ import { useText } from '@/ui/useText'
 import type { CardActions } from '../cardProps'
 import { shownOnHover } from '../shownOnHover'
 import { EntryText } from './EntryText'
+import { OriginalWords } from './OriginalWords'
 import { type EntryKind, entryKind, readStatusChange, restoredEntryText } from './timelineEntries'
 
 const kindLooks: Record<EntryKind, { icon: Icon; tone: Tone }> = {
@@ -77,6 +78,7 @@ export function HistoryEntryRow({ entry, leadId, author, actions }: Props) {
           <p className="caption max-w-1/3 truncate leading-6.5 narrow:hidden">{byline}</p>
         </div>
         {text && <EntryText text={text} />}
+        <OriginalWords entry={entry} />
       </div>
     </li>
   )

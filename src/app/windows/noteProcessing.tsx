@@ -1,5 +1,0 @@
-import { NoteProcessingOverlay } from '@/voice/notes/NoteProcessingOverlay'
-
-export default function NoteProcessing() {
-  return <NoteProcessingOverlay />
-}

@@ -1,0 +1,39 @@
+import { expect, test } from 'vitest'
+import type { LeadFields } from '../records/lead'
+import { personalDataFilter } from './personalData'
+
+const client: LeadFields = {
+  name: 'Marek Kowalski',
+  companyName: 'Studio "Kreska"',
+  nip: '6770065406',
+  lifeProfile: { facts: [{ id: 'f', type: 'spouse', group: 'family', label: 'Żona', data: { name: 'Anna' } }] },
+  policies: [{ members: [{ name: 'Zosia Kowalska' }] }],
+}
+
+test.each([
+  ['PESEL 85010112345 i 90010112345', 'PESEL [[PESEL_1]] i [[PESEL_2]]'],
+  ['tel. 507 919 331, +48 507-919-331, 12 345 67 89', 'tel. [[TELEFON_1]], [[TELEFON_2]], [[TELEFON_3]]'],
+  ['pisać na jan.sobol@poczta.example', 'pisać na [[EMAIL_1]]'],
+  ['konto 12 1020 1111 0000 1234 5678 9012', 'konto [[KONTO_1]]'],
+  ['Pan Marek i Marka Kowalskiego żona', 'Pan [[OSOBA_1_2]] i [[OSOBA_1_3]] żona'],
+  ['Marek Kowalski ze Studio "Kreska", NIP 6770065406', '[[OSOBA_1]] ze [[FIRMA_1]], NIP [[NIP_1]]'],
+  ['spotkanie z Anną', 'spotkanie z [[OSOBA_2_2]]'],
+])('of "%s" the model reads "%s"', (text, hidden) => {
+  const { hide, restore } = personalDataFilter([client])
+  const sent = hide(text)
+  expect(sent.split('\n\n')[0]).toBe(hidden)
+  expect(restore(sent, false)).toContain(text)
+})
+
+test.each([
+  'Suma 1 200 000 zł, składka 289,50 zł od 2027-01-05 o 10:00',
+  '{"id":"3f2504e0-4f89-11d3-9a0c-0305e82c3301","date":"2027-01-05"}',
+])('"%s" identifies nobody', (text) => {
+  expect(personalDataFilter([client]).hide(text)).toBe(text)
+})
+
+test('a value goes back into JSON without ending its string, and a token that the model made up stays', () => {
+  const { hide, restore } = personalDataFilter([client])
+  hide('Studio "Kreska"')
+  expect(JSON.parse(restore('{"a":"[[FIRMA_1]], [[PESEL_9]]"}', true))).toEqual({ a: 'Studio "Kreska", [[PESEL_9]]' })
+})

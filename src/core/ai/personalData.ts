@@ -1,0 +1,118 @@
+// What identifies people stays in the house: a prompt carries tokens in its place, and the answer gets it back.
+import { isCaseForm, leadDisplayName, nameTokens } from '../leads/leadNames'
+import type { LeadFields } from '../records/lead'
+
+const edgeBefore = String.raw`(?<![\p{L}\d+])`
+const edgeAfter = String.raw`(?![\p{L}\d])`
+const polishPhone = String.raw`(?:(?:\+|00)48[ -]?)?(?:\d{3}[ -]?\d{3}[ -]?\d{3}|\(?\d{2}\)?[ -]\d{3}[ -]?\d{2}[ -]?\d{2})`
+const foreignPhone = String.raw`\+\d(?:[ ()-]{0,2}\d){7,13}`
+
+/** The longer kinds first: an account number holds what looks like a phone number. */
+const numberKinds = Object.entries({
+  EMAIL: String.raw`[\w.+-]+@[\w-]+(?:\.[\w-]+)+`,
+  KONTO: String.raw`${edgeBefore}(?:[A-Z]{2} ?)?\d{2}(?:[ -]?\d{4}){6}${edgeAfter}`,
+  PESEL: String.raw`${edgeBefore}\d{11}${edgeAfter}`,
+  TELEFON: `${edgeBefore}(?:${polishPhone}|${foreignPhone})${edgeAfter}`,
+}).map(([kind, source]) => [kind, new RegExp(source, 'gu')] as const)
+
+const words = /\p{L}[\p{L}’'-]*/gu
+const tokenText = /\[{0,2}\b((?:OSOBA|FIRMA|NIP|EMAIL|KONTO|PESEL|TELEFON)_\d+(?:_\d+)?)\b\]{0,2}/g
+/** A shorter word in small letters is more often a word of the language than a name typed in haste. */
+const shortestSmallName = 5
+const shortestCompany = 3
+
+const hint = `
+
+Znaczniki w podwójnych nawiasach kwadratowych, np. [[OSOBA_1]], zastępują dane osobowe; [[OSOBA_1_2]] to ta sama osoba, nazwana inaczej. Przepisuj je bez zmian.`
+
+/** Everybody whom the clients' records name. The clients come first, so the first is always `[[OSOBA_1]]`. */
+function peopleIn(leads: readonly LeadFields[]): string[] {
+  const others = leads.flatMap((lead) => [
+    lead.contactPerson,
+    lead.managerName,
+    ...(lead.lifeProfile?.facts ?? []).map(({ data }) => data?.name),
+    ...(lead.policies ?? [])
+      .flatMap(({ members }) => members ?? [])
+      .map((member) => (typeof member === 'string' ? member : member.name)),
+  ])
+  const clients = leads.map((lead) => leadDisplayName(lead))
+  return [...clients, ...new Set(others.filter((name): name is string => !!name && !clients.includes(name)))]
+}
+
+/** "Marek" loses a letter when declined, and a couple's surnames differ by the last one. */
+function formsOf(name: string): string[] {
+  const pair = name.replace(/([sc]k)[ia]$/, (_end, stem: string) => stem + (name.endsWith('i') ? 'a' : 'i'))
+  return [name, name.replace(/e(?=[kl]$)/, ''), pair]
+}
+
+/** For one question to a model, which may be about these clients. */
+export function personalDataFilter(leads: readonly LeadFields[] = []) {
+  const people = peopleIn(leads)
+  const values = new Map(people.map((name, place) => [`OSOBA_${place + 1}`, name]))
+  const companies = leads.map(({ companyName }) => companyName).filter((name) => !!name && name.length >= shortestCompany)
+  // The words of a company's name are words of the language too.
+  const forms = people.map((name) => (companies.includes(name) ? [] : nameTokens(name).flatMap(formsOf)))
+  const personOf = remembered((word: string) => {
+    const parts = nameTokens(word)
+    const isName = parts.length > 0 && (/^\p{Lu}/u.test(word) || word.length >= shortestSmallName)
+    const isForm = (part: string, known: string[]) => known.some((name) => part === name || isCaseForm(part, name))
+    return isName ? forms.findIndex((known) => parts.every((part) => isForm(part, known))) : -1
+  })
+
+  function tokenFor(kind: string, value: string): string {
+    const ofKind = [...values.keys()].filter((key) => key === kind || key.startsWith(`${kind}_`))
+    const key = ofKind.find((known) => values.get(known) === value) ?? `${kind}_${ofKind.length + 1}`
+    values.set(key, value)
+    return `[[${key}]]`
+  }
+
+  /** Neighbouring words of one person's name are one name. */
+  function hideNames(text: string): string {
+    const found: { person: number; start: number; end: number }[] = []
+    for (const { 0: word, index: start } of text.matchAll(words)) {
+      const person = personOf(word)
+      const last = found.at(-1)
+      if (person < 0) continue
+      if (last?.person === person && text.slice(last.end, start) === ' ') last.end = start + word.length
+      else found.push({ person, start, end: start + word.length })
+    }
+    const hidden = found.map(({ person, start, end }, place) => {
+      const before = text.slice(found[place - 1]?.end ?? 0, start)
+      return before + tokenFor(`OSOBA_${person + 1}`, text.slice(start, end))
+    })
+    return hidden.join('') + text.slice(found.at(-1)?.end ?? 0)
+  }
+
+  function hide(text: string): string {
+    let hidden = text
+    for (const name of companies) hidden = hidden.replaceAll(name!, (found) => tokenFor('FIRMA', found))
+    for (const { nip } of leads) if (nip) hidden = hidden.replaceAll(nip, () => tokenFor('NIP', nip))
+    for (const [kind, pattern] of numberKinds) hidden = hidden.replace(pattern, (value) => tokenFor(kind, value))
+    // Tokens hold no names: what lies between them is searched.
+    hidden = hidden
+      .split(/(\[\[[A-Z]+_\d+\]\])/)
+      .map((part, place) => (place % 2 ? part : hideNames(part)))
+      .join('')
+    return hidden === text ? text : hidden + hint
+  }
+
+  /** Inside JSON a value must not end its string. */
+  function restore(answer: string, isJson: boolean): string {
+    return answer.replace(tokenText, (token, key: string) => {
+      const value = values.get(key)
+      if (value === undefined) return token
+      return isJson ? JSON.stringify(value).slice(1, -1) : value
+    })
+  }
+
+  return { hide, restore }
+}
+
+function remembered<Answer>(ask: (word: string) => Answer): (word: string) => Answer {
+  const answers = new Map<string, Answer>()
+  return (word) => {
+    const answer = answers.get(word) ?? ask(word)
+    answers.set(word, answer)
+    return answer
+  }
+}
