@@ -7,7 +7,11 @@ const shortestSources = 20
 const longestSources = 12_000
 
 /** Asks for a draft of a needs analysis. Its codes and evidence are not checked here. */
-export async function draftApkFromNotes(sources: string, today = '', lead?: LeadFields): Promise<Record<string, unknown>> {
+export async function draftApkFromNotes(
+  sources: string,
+  today = '',
+  lead?: LeadFields,
+): Promise<Record<string, unknown>> {
   if ((sources ?? '').trim().length < shortestSources) return {}
   const prompt = needsDraftPrompt(maskSensitiveData(sources).slice(0, longestSources), today)
   const text = await callAiGateway(prompt, {

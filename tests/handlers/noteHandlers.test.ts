@@ -97,7 +97,9 @@ const rootOf = (desk: Desk, lead: Lead, values: Partial<Root> = {}) =>
 /** Each reading is marked on the card, and the mark taken back. */
 function aiHasFinished(root: Root): Promise<void> {
   return vi.waitFor(() => {
-    const changes = vi.mocked(root.setLeadsBeingRead).mock.calls.map(([change]) => change as (ids: string[]) => string[])
+    const changes = vi
+      .mocked(root.setLeadsBeingRead)
+      .mock.calls.map(([change]) => change as (ids: string[]) => string[])
     const marks = changes.reduce((ids, change) => change(ids), [] as string[])
     expect([changes.length > 0 && changes.length % 2, marks]).toEqual([0, []])
   }, 20_000)
@@ -113,7 +115,13 @@ async function saveAndAnalyse(desk: Desk, lead: Lead, values: Partial<Root>): Pr
 
 test.each([
   ['Kontakt', { newNote: 'ok' }, 'Kontakt', 10, 'system: ok'],
-  ['Kontakt', { currentStickyNote: 'Ma psa' }, 'Kontakt', 10, 'system: Zaktualizowano dane klienta.\nNotatka podręczna: „Ma psa”'],
+  [
+    'Kontakt',
+    { currentStickyNote: 'Ma psa' },
+    'Kontakt',
+    10,
+    'system: Zaktualizowano dane klienta.\nNotatka podręczna: „Ma psa”',
+  ],
   [
     'Nowy',
     { currentStickyNote: 'Ma psa' },

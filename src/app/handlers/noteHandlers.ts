@@ -23,7 +23,9 @@ function linesWithNewTerm(before: string, content: string): string {
   const newWords = (line: string) => line.split(/\s+/).filter((word) => !known.includes(word))
   return content
     .split('\n')
-    .filter((line) => line.length >= shortestTask && dayAndTimeMarks.some((mark) => mark.test(newWords(line).join(' '))))
+    .filter(
+      (line) => line.length >= shortestTask && dayAndTimeMarks.some((mark) => mark.test(newWords(line).join(' '))),
+    )
     .join('\n')
 }
 

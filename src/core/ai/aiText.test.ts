@@ -1,11 +1,5 @@
 import { afterEach, expect, test } from 'vitest'
-import {
-  aiLanguageRule,
-  maskSensitiveData,
-  parseAiJson,
-  promptLanguageSuffix,
-  stripSpacedDashes,
-} from './aiText'
+import { aiLanguageRule, maskSensitiveData, parseAiJson, promptLanguageSuffix, stripSpacedDashes } from './aiText'
 import { switchLanguage } from '../text'
 
 afterEach(() => switchLanguage('pl'))

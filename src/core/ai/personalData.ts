@@ -49,7 +49,9 @@ function formsOf(name: string): string[] {
 export function personalDataFilter(leads: readonly LeadFields[] = []) {
   const people = peopleIn(leads)
   const values = new Map(people.map((name, place) => [`OSOBA_${place + 1}`, name]))
-  const companies = leads.map(({ companyName }) => companyName).filter((name) => !!name && name.length >= shortestCompany)
+  const companies = leads
+    .map(({ companyName }) => companyName)
+    .filter((name) => !!name && name.length >= shortestCompany)
   // The words of a company's name are words of the language too.
   const forms = people.map((name) => (companies.includes(name) ? [] : nameTokens(name).flatMap(formsOf)))
   const personOf = remembered((word: string) => {

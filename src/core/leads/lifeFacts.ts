@@ -164,7 +164,8 @@ export function mergeLifeFacts(
       const data = { ...learned.data, ...old.data }
       if (sameValue(data, old.data ?? {})) continue
       facts[index] = { ...old, data }
-    } else facts[index] = { ...old, label: learned.label || old.label, data: { ...old.data, ...learned.data }, ...origin }
+    } else
+      facts[index] = { ...old, label: learned.label || old.label, data: { ...old.data, ...learned.data }, ...origin }
     changed = true
   }
   return { facts, changed }

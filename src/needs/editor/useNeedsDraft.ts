@@ -92,7 +92,10 @@ export function useNeedsDraft({ lead: given, poprzednia, user, requestConfirm }:
     setIsChanged((isTyped) => isTyped && isCorrection)
     const turn = ++filling.current
     try {
-      const { szkic, usuniete } = odrzucBezDowodow(await draftApkFromNotes(context, dataPL(warsawToday()), source), context)
+      const { szkic, usuniete } = odrzucBezDowodow(
+        await draftApkFromNotes(context, dataPL(warsawToday()), source),
+        context,
+      )
       if (usuniete.length > 0) console.warn('[analiza potrzeb] odrzucono spoza źródeł:', usuniete.join('; '))
       if (turn !== filling.current) return
       setForm((current) =>

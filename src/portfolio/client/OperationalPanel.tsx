@@ -16,15 +16,7 @@ import { softTones, toneColor } from '@/ui/tones'
 import { useNewest } from '@/ui/useNewest'
 import { useText } from '@/ui/useText'
 import type { ChangeForm } from './clientForm'
-import {
-  addPanelEntry,
-  editPanelEntry,
-  emptyPanel,
-  type PanelDraft,
-  panelText,
-  withMode,
-  withText,
-} from './panelEntry'
+import { addPanelEntry, editPanelEntry, emptyPanel, type PanelDraft, panelText, withMode, withText } from './panelEntry'
 
 export interface NoteActions {
   /** Gives the text itself when it has nothing better. */

@@ -14,7 +14,8 @@ export function ordersNoNote(note: string): boolean {
   return dropOrders.some((order) => order.test(note))
 }
 
-const apology = /^\W*(?:przepraszam|niestety|nie mog[ęe]|jako (?:asystent|model)|(?:i['’]?m )?sorry|i can(?:['’]t|not)|as an ai)/i
+const apology =
+  /^\W*(?:przepraszam|niestety|nie mog[ęe]|jako (?:asystent|model)|(?:i['’]?m )?sorry|i can(?:['’]t|not)|as an ai)/i
 
 /** Whether a model's text is the note in better words: no apology, no talk of something else, nothing blacked out. */
 export function isEditOf(edited: string, note: string): boolean {
