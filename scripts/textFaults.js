@@ -6,6 +6,8 @@ const namesOf = (text, pattern) => [...new Set([...text.matchAll(pattern)].map((
 export const placeholdersOf = (text) => namesOf(text, /\{\{\s*(\w+)\s*\}\}/g)
 const tokensOf = (text) => namesOf(text.replaceAll(/\{\{.*?\}\}/g, ''), /\{(\w+)\}/g)
 
+/** French parts its quotation marks from the words by a blank of their own. */
+const withoutFrenchBlanks = (text) => text.replace(/(?<=«)\u00a0$|^\u00a0(?=»)/g, '')
 const edgesOf = (text) => [text.length - text.trimStart().length, text.length - text.trimEnd().length].join()
 const linesOf = (text) => text.split('\n').length
 
@@ -36,7 +38,7 @@ function faultOf(language, key, polish, text) {
   if (source.trim() !== '' && text.trim() === '') return 'empty'
   if (placeholdersOf(text) !== placeholdersOf(source)) return `placeholders, not ${placeholdersOf(source) || 'any'}`
   if (tokensOf(text) !== tokensOf(source)) return `tokens in single braces, not ${tokensOf(source) || 'any'}`
-  if (edgesOf(text) !== edgesOf(source)) return 'blanks at the edges'
+  if (edgesOf(withoutFrenchBlanks(text)) !== edgesOf(source)) return 'blanks at the edges'
   if (linesOf(text) !== linesOf(source)) return 'line breaks'
   if (cutAtDash.test(key) && text.includes(' — ') !== source.includes(' — ')) return 'the dash at which it is cut'
   const word = foreignWord(text, language)
