@@ -5,6 +5,7 @@ import { storagePath, termsCataloguePath, termsChangesPath, termsPostingsPath, t
 import type { FragmentOwu, ParametryOwu, ProduktOwu, WersjaOwu, ZmianaOwu } from '@/core/records/terms'
 import { fileAddress } from '../files/fileAddress'
 import type { WebAnswer } from '../providers/contract'
+import { enqueue } from './frame/enqueue'
 import { startTestServer, type TestServer } from '../testing/startTestServer'
 
 const createdAt = new ServerTime(0)
@@ -23,11 +24,15 @@ const modelSays = {
 }
 
 const web = new Map<string, Partial<WebAnswer>>()
+let answerTo = (_prompt: string) => JSON.stringify(modelSays)
 let server: TestServer
 beforeAll(async () => {
   server = await startTestServer({
     providers: {
-      ai: { generate: async () => ({ text: JSON.stringify(modelSays), sources: [] }), readImages: async () => '' },
+      ai: {
+        generate: async ({ contents }) => ({ text: answerTo(contents[0].text), sources: [] }),
+        readImages: async () => '',
+      },
       web: { fetch: async (url) => ({ url, status: 404, body: Buffer.of(), ...web.get(url) }) },
     },
   })
@@ -50,7 +55,7 @@ test('uploaded terms can be searched, and their parameters wait for a person', a
   await documents.set(termsProductPath('dom'), { name: 'Dom', company: 'Modrzew', createdAt } satisfies ProduktOwu)
   const entry = { id: 'dom', name: 'Dom', company: 'Modrzew', segment: 'Dom', grupowy: false, status: '', tresc: false }
   await documents.set(termsCataloguePath(), { produkty: [entry], updatedAt: createdAt })
-  const file = { label: 'OWU', url, totalPages: 1, addedAt: createdAt }
+  const file = { label: 'OWU', url, totalPages: 1, stronyZTekstem: 1, addedAt: createdAt }
   await documents.set(termsProductPath('dom', 'files', 'f'), file)
   const page = { pageNumber: 1, content: `${quote} Zdarzenie nalezy zglosic w ciagu 48 godzin.` }
   await documents.set(termsProductPath('dom', 'files', 'f', 'pages', 'p'), page)
@@ -103,4 +108,60 @@ test('approved terms are fetched and take the place of the old text; later the m
   const found = [['martwy_link', ['https://modrzew.example/owu/dom-2027.pdf']]]
   expect(await week(7)).toEqual(found)
   expect(await week(14)).toEqual(found)
+})
+
+test('verified parameters stay in force while the same terms are read anew, and while new ones wait', async () => {
+  const { documents } = server
+  const address = 'https://modrzew.example/owu/auto.pdf'
+  web.set(address, { status: 200, body: await pdfOf(`${quote} Zdarzenie nalezy zglosic w ciagu 48 godzin.`) })
+  const at = (...path: string[]) => termsProductPath('auto', ...path)
+  await documents.set(at(), { name: 'Auto', company: 'Modrzew', owu_url: address, createdAt } satisfies ProduktOwu)
+  await server.jobs.workQueue(inMinutes(1))
+  const verified = { status: 'zweryfikowane', dane: { wersjaOwu: { kod: 'A/2', dataOd: '01.03.2024' } } }
+  await documents.set(at('parametry', 'aktualne'), verified, { merge: true })
+  await documents.update(at(), { parametry_stan: 'zweryfikowane' })
+  expect(await documents.find(at('wersje', 'v1'))).toMatchObject({ data_od: '2024-03-01', kod_owu: 'A/2' })
+
+  // First the stored text is another one than the PDF's; then the insurer changes the file.
+  const [chunk] = await documents.list<FragmentOwu>(at('chunks'))
+  const indexAnew = async () => {
+    await documents.batch((batch) => enqueue(batch, 'termsIndexer', { productId: 'auto' }))
+    await server.jobs.workQueue(inMinutes(1))
+    return documents.find<ProduktOwu>(at())
+  }
+  await documents.delete(at('chunks', chunk.id))
+  expect(await indexAnew()).toMatchObject({ parametry_stan: 'zweryfikowane', parametry_powod: 'nowy_tekst' })
+  web.set(address, { status: 200, body: await pdfOf('Calkiem inny dokument tego towarzystwa.') })
+  await indexAnew()
+  expect((await documents.list<FragmentOwu>(at('chunks'))).map(({ text }) => text)).toEqual([chunk.text])
+
+  await documents.update(at(), { parametry_zlecono: new ServerTime(1) })
+  await server.jobs.workQueue(inMinutes(1))
+  expect(await documents.find(at())).toMatchObject({ parametry_stan: 'do_weryfikacji', parametry_powod: null })
+  expect(await documents.find(at('parametry', 'aktualne'))).toMatchObject(verified)
+  expect(await documents.find(at('parametry', 'nowe'))).toMatchObject({ dane: { nazwaZDokumentu: 'Spokojny Dom' } })
+})
+
+test('where an answer is cut off, less is asked at a time; a deleted file leaves the index, and the console the reason', async () => {
+  const { documents, files, settings } = server
+  const url = fileAddress(settings, await files.save(storagePath('owu_source', 'dlugi', 'owu.pdf'), await pdfOf('x')))
+  const at = (...path: string[]) => termsProductPath('dlugi', ...path)
+  await documents.set(at(), { name: 'Długi', company: 'Modrzew', createdAt } satisfies ProduktOwu)
+  const file = { label: 'OWU', url, totalPages: 1, stronyZTekstem: 1, addedAt: createdAt, wczytany: true }
+  const content = `${'Postanowienia wspolne dla wszystkich umow. '.repeat(300)} ${quote}`
+  await documents.set(at('files', 'f', 'pages', '1'), { pageNumber: 1, content })
+  const asked: number[] = []
+  answerTo = (prompt) => {
+    asked.push(prompt.length)
+    return prompt.length > 10_000 ? '{"zakresy": [{"kod": "po' : JSON.stringify(modelSays)
+  }
+  await documents.set(at('files', 'f'), file)
+  await server.jobs.workQueue(inMinutes(1))
+  expect(asked).toHaveLength(3)
+  expect(await documents.find(at('parametry', 'aktualne'))).toMatchObject({ dane: { zakresy: [{ strona: 1 }, {}] } })
+
+  await documents.delete(at('files', 'f'))
+  await server.jobs.workQueue(inMinutes(1))
+  expect(await documents.list(at('chunks'))).toEqual([])
+  expect(await documents.find(at())).toMatchObject({ parametry_powod: 'brak_tekstu' })
 })

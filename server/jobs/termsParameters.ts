@@ -1,8 +1,19 @@
 // Has a model read the parameters out of a product's terms. They count only once a person has checked them.
+import { createHash } from 'node:crypto'
 import { parseAiJson } from '@/core/ai/aiText'
+import type { Stored } from '@/core/database/documents'
 import { termsProductPath, termsProductsCollection } from '@/core/paths'
-import type { FragmentOwu, ParametryOwu, ProduktOwu } from '@/core/records/terms'
-import type { Follower } from '../database/contract'
+import type {
+  DaneParametrow,
+  FragmentOwu,
+  ParametryOwu,
+  PowodOdczytu,
+  ProduktOwu,
+  WersjaOwu,
+} from '@/core/records/terms'
+import { addDaysIso } from '@/core/time/days'
+import { dataIsoZTekstu, odczytajCzasMs } from '@/core/time/readTimes'
+import type { Documents, Follower } from '../database/contract'
 import { NotConfigured } from '../providers/contract'
 import { enqueue } from './frame/enqueue'
 import { job } from './frame/job'
@@ -10,64 +21,135 @@ import { mergeParameters } from './termsParameters/mergeParameters'
 import { parametersPrompt } from './termsParameters/parametersPrompt'
 
 const longestPortion = 60_000
+const shortestPortion = 6_000
 const longestAnswer = 32_000
 
-/** The console empties the state to have the terms read once more. */
+/** The console empties the state, or asks anew, to have the terms read once more. */
 const followProducts: Follower<Partial<ProduktOwu>> = {
   collection: `D/${termsProductsCollection}`,
   copyFormat: null,
   follow({ id, before, after }, tx) {
-    if (before?.parametry_stan && after?.parametry_stan === null) enqueue(tx, 'termsParameters', { productId: id })
+    const isSentBack = before?.parametry_stan && after?.parametry_stan === null
+    const askedAt = (product: Partial<ProduktOwu> | null) => odczytajCzasMs(product?.parametry_zlecono)
+    if (isSentBack || (before && after && askedAt(before) !== askedAt(after)))
+      enqueue(tx, 'termsParameters', { productId: id })
   },
 }
 
-export default job<{ productId: string }>({
-  followers: [followProducts],
+/** The edition's date and code stand in its parameters. Once a person has verified them, they hold for its version. */
+const followParameters: Follower<ParametryOwu> = {
+  collection: `D/${termsProductsCollection}/*/parametry`,
+  copyFormat: 1,
+  async follow({ path, after }, tx) {
+    const productPath = path.slice(0, -2)
+    const { kod, dataOd } = (after?.status === 'zweryfikowane' && (after.dane as DaneParametrow).wersjaOwu) || {}
+    const versionId = after?.wersjaId ?? (await tx.find<ProduktOwu>(productPath))?.aktualnaWersjaId
+    const version = versionId && (await tx.find<WersjaOwu>([...productPath, 'wersje', versionId]))
+    if (!version) return
+    const from = version.data_od ? '' : dataIsoZTekstu(dataOd)
+    const isCodeNew = !!kod && !version.kod_owu
+    if (from || isCodeNew)
+      tx.update([...productPath, 'wersje', version.id], {
+        ...(from && { data_od: from }),
+        ...(isCodeNew && { kod_owu: kod }),
+      })
+    if (!from) return
+    // The edition before it held until then, whenever it was replaced here.
+    const earlier = [...productPath, 'wersje', `v${Number(version.id.slice(1)) - 1}`]
+    if ((await tx.find<WersjaOwu>(earlier))?.status === 'poprzednia')
+      tx.update(earlier, { data_do: addDaysIso(from, -1) })
+  },
+}
+
+/** From one chunk up to another, which is left out. */
+type Portion = readonly [from: number, to: number]
+
+/** One portion is read at a time. What has been answered goes on with the work, so that nothing is asked twice. */
+interface Reading {
+  productId: string
+  /** Names the chunks to which the portions belong. */
+  text?: string
+  portions?: readonly Portion[]
+  answers?: readonly unknown[]
+}
+
+export default job<Reading>({
+  followers: [followProducts, followParameters],
   isSlow: true,
-  async work({ documents, providers, log, payload: { productId } }) {
+  async work({ documents, providers, payload: { productId, text, portions, answers = [] } }) {
     const product = await documents.find<ProduktOwu>(termsProductPath(productId))
     const chunks = await documents.list<FragmentOwu>(termsProductPath(productId, 'chunks'))
-    if (!product || chunks.length === 0) return
+    const current = createHash('sha256')
+      .update(chunks.map(({ id }) => id).join())
+      .digest('hex')
+    // Other terms, which came meanwhile, are read by themselves.
+    if (!product || chunks.length === 0 || (text && text !== current)) return
+    const [portion, ...rest] = portions ?? portionsOf(chunks)
+    if (!portion) return storeParameters(documents, product, mergeParameters(answers, chunks))
 
-    const answers: unknown[] = []
-    for (const text of portionsOf(chunks)) {
-      const prompt = parametersPrompt(`${product.company}: ${product.name}`, text)
-      try {
-        const contents = [{ role: 'user' as const, text: prompt }]
-        const answer = await providers.ai.generate({
-          contents,
-          json: true,
-          temperature: 0,
-          maxOutputTokens: longestAnswer,
-        })
-        answers.push(parseAiJson(answer.text))
-      } catch (error) {
-        if (!(error instanceof NotConfigured)) throw error
-        log.warn({ productId }, 'the parameters of the terms are not read: there is no AI service')
-        return
-      }
+    const goOn = (next: Pick<Reading, 'portions' | 'answers'>) =>
+      documents.batch((batch) => enqueue(batch, 'termsParameters', { productId, text: current, ...next }))
+    const asked = textOf(chunks.slice(...portion))
+    try {
+      const prompt = parametersPrompt(`${product.company}: ${product.name}`, asked)
+      const answer = await providers.ai.generate({
+        contents: [{ role: 'user', text: prompt }],
+        json: true,
+        temperature: 0,
+        maxOutputTokens: longestAnswer,
+      })
+      await goOn({ portions: rest, answers: [...answers, parseAiJson(answer.text)] })
+    } catch (error) {
+      if (error instanceof NotConfigured) return noteReason(documents, productId, 'brak_ai')
+      // An answer that was cut off is no JSON.
+      if (!(error instanceof SyntaxError) || asked.length < shortestPortion) throw error
+      const [from, to] = portion
+      const middle = Math.ceil((from + to) / 2)
+      await goOn({ portions: [[from, middle], [middle, to], ...rest], answers })
     }
-    const dane = mergeParameters(answers, chunks)
-    await documents.transaction(async (tx) => {
-      if (!(await tx.find(termsProductPath(productId)))) return
-      tx.set(termsProductPath(productId, 'parametry', 'aktualne'), { formatWersja: 2, dane } satisfies ParametryOwu)
-      tx.update(termsProductPath(productId), { parametry_stan: 'do_weryfikacji' })
-    })
   },
+  giveUp: ({ documents, payload: { productId } }) => noteReason(documents, productId, 'blad'),
 })
 
-/** The terms page by page, as much at a time as a model reads with care. */
-function portionsOf(chunks: readonly FragmentOwu[]): string[] {
-  const portions = ['']
-  let page = -1
-  for (const { pageNumber, text } of chunks) {
-    if (portions[portions.length - 1].length + text.length > longestPortion) {
-      portions.push('')
-      page = -1
+function noteReason(documents: Documents, productId: string, parametry_powod: PowodOdczytu): Promise<void> {
+  return documents.transaction(async (tx) => {
+    if (await tx.find(termsProductPath(productId))) tx.update(termsProductPath(productId), { parametry_powod })
+  })
+}
+
+/** What a person has verified stays in force until he has decided on these. */
+function storeParameters(documents: Documents, { id, aktualnaWersjaId }: Stored<ProduktOwu>, dane: DaneParametrow) {
+  return documents.transaction(async (tx) => {
+    if (!(await tx.find(termsProductPath(id)))) return
+    const inForce = await tx.find<ParametryOwu>(termsProductPath(id, 'parametry', 'aktualne'))
+    const place = inForce?.status === 'zweryfikowane' ? 'nowe' : 'aktualne'
+    const read: ParametryOwu = { formatWersja: 2, dane, wersjaId: aktualnaWersjaId }
+    tx.set(termsProductPath(id, 'parametry', place), read)
+    tx.update(termsProductPath(id), { parametry_stan: 'do_weryfikacji', parametry_powod: null })
+  })
+}
+
+/** As much at a time as a model reads with care. */
+function portionsOf(chunks: readonly FragmentOwu[]): Portion[] {
+  const portions: Portion[] = []
+  let from = 0
+  let length = 0
+  chunks.forEach(({ text }, index) => {
+    if (length + text.length > longestPortion) {
+      portions.push([from, index])
+      from = index
+      length = 0
     }
-    const heading = pageNumber === page ? '' : `\n[STRONA ${pageNumber}]\n`
-    portions[portions.length - 1] += `${heading}${text}\n`
-    page = pageNumber
-  }
-  return portions
+    length += text.length
+  })
+  return [...portions, [from, chunks.length]]
+}
+
+/** Page by page. */
+function textOf(chunks: readonly FragmentOwu[]): string {
+  return chunks
+    .map(({ pageNumber, text }, index) =>
+      pageNumber === chunks[index - 1]?.pageNumber ? `${text}\n` : `\n[STRONA ${pageNumber}]\n${text}\n`,
+    )
+    .join('')
 }

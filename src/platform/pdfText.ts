@@ -3,6 +3,7 @@ import jbig2Url from 'pdfjs-dist/wasm/jbig2.wasm?url'
 import openJpegUrl from 'pdfjs-dist/wasm/openjpeg.wasm?url'
 // oxlint-disable-next-line import/default
 import workerUrl from 'pdfjs-dist/legacy/build/pdf.worker.min.mjs?url'
+import { type PdfItem, textInLines, textsOfPages } from '@/core/pageText'
 import { translate } from '@/core/text'
 import { UserError } from '@/core/userError'
 import { canvasToJpegBase64 } from './images'
@@ -12,6 +13,8 @@ export interface PdfReader {
   pageCount: number
   /** Pages are counted from 1. */
   textOf: (page: number) => Promise<string>
+  /** For `textsOfPages`, which knows the words that go on on the next page. */
+  itemsOf: (page: number) => Promise<PdfItem[]>
   /** The same with the page's own line ends. */
   linesOf: (page: number) => Promise<string>
   /** The Base64 text of a JPEG, about `width` pixels wide and never at more than twice the page's size. */
@@ -37,30 +40,6 @@ const failures = new Map([
   ['InvalidPDFException', 'sek.pdf.uszkodzony'],
 ])
 
-interface PdfItem {
-  str: string
-  hasEOL?: boolean
-  /** Its last number is the item's height on the page. */
-  transform?: number[]
-}
-
-const sameLinePoints = 2
-
-/** An item that stands higher or lower than the one before begins a line. */
-export function textInLines(items: readonly PdfItem[]): string {
-  let text = ''
-  let last: number | null = null
-  for (const { str, hasEOL, transform } of items) {
-    const height = transform ? Math.round(transform[5]) : null
-    if (height !== null && last !== null && Math.abs(height - last) > sameLinePoints && !text.endsWith('\n'))
-      text += '\n'
-    text += str
-    if (hasEOL) text += '\n'
-    last = height ?? last
-  }
-  return text
-}
-
 /** What cannot be opened fails with a `UserError` that says why. Close the reader when done. */
 export async function openPdf(file: Blob): Promise<PdfReader> {
   // The plain build needs the newest browsers.
@@ -77,16 +56,15 @@ export async function openPdf(file: Blob): Promise<PdfReader> {
     throw reason ? new UserError(translate(reason)) : error
   })
 
+  const itemsOf = async (number: number) => {
+    const { items } = await (await pdf.getPage(number)).getTextContent()
+    return items.filter((item) => 'str' in item)
+  }
   return {
     pageCount: pdf.numPages,
-    async textOf(number) {
-      const { items } = await (await pdf.getPage(number)).getTextContent()
-      return items.map((item) => ('str' in item ? item.str : '')).join(' ')
-    },
-    async linesOf(number) {
-      const { items } = await (await pdf.getPage(number)).getTextContent()
-      return textInLines(items.filter((item) => 'str' in item))
-    },
+    itemsOf,
+    textOf: async (number) => textsOfPages([await itemsOf(number)])[0],
+    linesOf: async (number) => textInLines(await itemsOf(number)),
     async pictureOf(number, width) {
       const page = await pdf.getPage(number)
       const scale = Math.min(largestScale, width / page.getViewport({ scale: 1 }).width)

@@ -26,6 +26,7 @@ export const stanySwiadczen: Readonly<Record<StanSwiadczenia, string>> = {
 /** What came of looking at one policy. */
 export type StanPolisyWykrywacza =
   | 'ok'
+  | 'do_sprawdzenia'
   | 'niezweryfikowane'
   | 'brak_produktu'
   | 'nie_obejmuje'
@@ -35,6 +36,7 @@ export type StanPolisyWykrywacza =
 /** In the order in which the policies are shown. */
 export const stanyPolisyWykrywacza: Readonly<Record<StanPolisyWykrywacza, string>> = {
   ok: 'szkody.wykrywacz.polisa.ok',
+  do_sprawdzenia: 'szkody.wykrywacz.stan.doSprawdzenia',
   niezweryfikowane: 'szkody.wykrywacz.polisa.niezweryfikowane',
   brak_produktu: 'szkody.wykrywacz.polisa.brakProduktu',
   nie_obejmuje: 'szkody.wykrywacz.polisa.nieObejmuje',
@@ -55,6 +57,8 @@ export const uwagiWykrywacza = {
   rodzina: 'szkody.wykrywacz.u.rodzina',
   osierocenie: 'szkody.wykrywacz.u.osierocenie',
   karencja: 'szkody.wykrywacz.u.karencja',
+  karencjaChoroby: 'szkody.wykrywacz.u.karencjaChoroby',
+  inneWydanie: 'szkody.wykrywacz.u.inneWydanie',
   opcja: 'szkody.wykrywacz.u.opcja',
   niewykupione: 'szkody.wykrywacz.u.niewykupione',
   zPolisy: 'szkody.wykrywacz.u.zPolisy',

@@ -5,6 +5,7 @@ import { termsProductPath } from '@/core/paths'
 import {
   clientPolicies,
   newMainMember,
+  type PolisaKlienta,
   policyMembers,
   polisyKlienta,
   replacePolicy,
@@ -114,6 +115,19 @@ export function wersjaNaDzien(versions: readonly Version[], day: string | null |
 export function czyWersjaZDniaZawarcia(version: OwuPolisy['wersja'], startDate: string | null | undefined): boolean {
   const start = dataIsoZTekstu(startDate)
   return !!version && !(start && version.dataOd > start)
+}
+
+/** The first day of the edition from which the parameters were read; empty when the terms do not say it. */
+export function dzienWydania(dane: DaneParametrow | null | undefined): string {
+  return dataIsoZTekstu(dane?.wersjaOwu?.dataOd)
+}
+
+/** The policy was concluded under another edition than the one from which the parameters were read. */
+export function czyInneWydanie({ od, owu }: Pick<PolisaKlienta, 'od' | 'owu'>, dane: DaneParametrow): boolean {
+  const [start, read] = [dataIsoZTekstu(od), dzienWydania(dane)]
+  if (!start || !read) return false
+  const own = owu?.wersja?.dataOd ?? ''
+  return start < read || (own > read && own <= start)
 }
 
 // What is noted on a policy. Both give the fields to write on the stored lead, or null when the policy is gone.

@@ -1,18 +1,19 @@
 // The library of insurance terms and legal acts: everybody looks things up in it, the super administrator keeps it.
 import { legalActsCollection, legalIndexCollection, termsIndexCollection, termsProductsCollection } from '@/core/paths'
-import type {
-  AktPrawny,
-  ArtykulAktu,
-  FragmentOwu,
-  KatalogOwu,
-  KotwicaOwu,
-  ParametryOwu,
-  PlikOwu,
-  PozycjaKatalogu,
-  ProduktOwu,
-  StronaPlikuOwu,
-  WersjaOwu,
-  ZmianaOwu,
+import {
+  type AktPrawny,
+  type ArtykulAktu,
+  type FragmentOwu,
+  type KatalogOwu,
+  type KotwicaOwu,
+  type ParametryOwu,
+  type PlikOwu,
+  type PozycjaKatalogu,
+  type ProduktOwu,
+  type StronaPlikuOwu,
+  type WersjaOwu,
+  type ZmianaOwu,
+  powodyOdczytu,
 } from '@/core/records/terms'
 import { followsItsSource, goesWithParent, stays } from '../../lifecycle/lifecycle'
 import {
@@ -58,6 +59,8 @@ export const termsProducts = rulesFor<ProductDocument>(`D/${termsProductsCollect
     grupowy: flag,
     do_wgrania: flag,
     parametry_stan: oneOf('do_weryfikacji', 'zweryfikowane', 'odrzucone'),
+    parametry_powod: oneOf(...powodyOdczytu),
+    parametry_zlecono: time,
     createdAt: time,
     produkty: listOf(catalogueEntry),
     updatedAt: time,
@@ -103,7 +106,7 @@ export const termsParameters = rulesFor<ParametryOwu>(`${product}/parametry`, {
     ...optional({
       formatWersja: either(number, text),
       status: oneOf('zweryfikowane', 'do_ponownej_ekstrakcji', 'odrzucone'),
-      zweryfikowal: text,
+      ...texts('zweryfikowal', 'wersjaId'),
       zweryfikowanoAt: time,
     }),
   },
@@ -117,7 +120,7 @@ export const termsFiles = rulesFor<PlikOwu>(`${product}/files`, {
     ...longTexts('url'),
     totalPages: number,
     addedAt: time,
-    ...optional({ wczytany: flag }),
+    ...optional({ wczytany: flag, stronyZTekstem: number, aneks: flag }),
   },
 })
 

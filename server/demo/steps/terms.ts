@@ -140,7 +140,16 @@ async function recordsOf(terms: DemoTerms, { storeFile, people, clock }: DemoOff
     dane: parametersOf(terms),
     ...(!isUnchecked && { status: 'zweryfikowane', zweryfikowal: people.owner.email, zweryfikowanoAt: createdAt }),
   }
-  const file: PlikOwu = { label: name, url, totalPages: pages.length, addedAt: createdAt, wczytany: true }
+  const [totalPages, stronyZTekstem] = [pages.length, pages.length]
+  const file: PlikOwu = {
+    label: name,
+    url,
+    totalPages,
+    stronyZTekstem,
+    aneks: false,
+    addedAt: createdAt,
+    wczytany: true,
+  }
   return [
     [termsProductPath(id), product],
     [termsProductPath(id, 'parametry', 'aktualne'), parameters],

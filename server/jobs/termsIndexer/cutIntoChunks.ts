@@ -40,12 +40,16 @@ function pieces(text: string): string[] {
   return found
 }
 
-/** The same text on the same page keeps its id, so that a new edition rewrites only what has changed. */
+/** In the order of their ids they read as the terms do. The same text at the same place keeps its id. */
 export function cutIntoChunks(pages: readonly StronaPlikuOwu[]): Map<string, FragmentOwu> {
+  const counts = new Map<number, number>()
   const chunks = pages.flatMap(({ pageNumber, content }) =>
     pieces(content).map((text) => {
       const norm = normalizujTekstOwu(text)
-      const id = `${String(pageNumber).padStart(4, '0')}-${createHash('sha256').update(text).digest('hex').slice(0, 12)}`
+      const place = counts.get(pageNumber) ?? 0
+      counts.set(pageNumber, place + 1)
+      const hash = createHash('sha256').update(text).digest('hex').slice(0, 12)
+      const id = [String(pageNumber).padStart(4, '0'), String(place).padStart(4, '0'), hash].join('-')
       return [id, { text, norm, anchors: anchorsOf(text, norm), pageNumber }] as const
     }),
   )

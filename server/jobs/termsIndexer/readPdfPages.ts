@@ -1,3 +1,4 @@
+import { pagesWithText, type PdfItem } from '@/core/pageText'
 import type { StronaPlikuOwu } from '@/core/records/terms'
 
 /** The pages that hold text. Fails on what is no PDF. */
@@ -11,15 +12,14 @@ export async function readPdfPages(bytes: Buffer): Promise<StronaPlikuOwu[]> {
   })
   try {
     const pdf = await opening.promise
-    const pages: StronaPlikuOwu[] = []
+    const pages: PdfItem[][] = []
     for (let pageNumber = 1; pageNumber <= pdf.numPages; pageNumber++) {
       const page = await pdf.getPage(pageNumber)
       const { items } = await page.getTextContent()
-      const content = items.map((item) => ('str' in item ? item.str : '')).join(' ')
-      if (content.trim()) pages.push({ pageNumber, content })
+      pages.push(items.filter((item) => 'str' in item))
       page.cleanup()
     }
-    return pages
+    return pagesWithText(pages)
   } finally {
     await opening.destroy()
   }

@@ -7,7 +7,7 @@ import { cutIntoChunks, wordsOfChunk } from './cutIntoChunks'
 
 const batchSize = 200
 
-/** Makes these pages the searchable text of the product, and tells whether that changed anything. */
+/** Makes these pages the searchable text of the product, and tells whether it has other words now. */
 export async function storeIndex(
   { documents, pool }: { documents: Documents; pool: Pool },
   productId: string,
@@ -31,5 +31,10 @@ export async function storeIndex(
     })
   }
   await deletePostings(pool, productId, gone)
-  return changes.length > 0
+  return wordsIn([...wanted.values()]) !== wordsIn(stored)
+}
+
+function wordsIn(chunks: readonly FragmentOwu[]): string {
+  const words = chunks.flatMap(({ norm = '' }) => norm.split(' '))
+  return words.sort().join(' ')
 }

@@ -20,8 +20,21 @@ function pageFinder(chunks: readonly FragmentOwu[]) {
   return (quote: unknown) => {
     const wanted = normalizujTekstOwu(quote)
     if (wanted.length < shortestQuote) return undefined
-    return [...pages].find(([, text]) => text.includes(wanted))?.[0]
+    const whole = [...pages].find(([, text]) => text.includes(wanted))
+    return (whole ?? [...pages].find(([page, text]) => goesOver(wanted, text, pages.get(page + 1))))?.[0]
   }
+}
+
+/** Footnotes and headings stand where a page ends and the next one begins. */
+const edgeOfPage = 800
+
+function goesOver(wanted: string, page: string, next = ''): boolean {
+  const [end, start] = [page.slice(-edgeOfPage), next.slice(0, edgeOfPage)]
+  const words = wanted.split(' ')
+  return words.some(
+    (_, index) =>
+      index > 0 && end.includes(words.slice(0, index).join(' ')) && start.includes(words.slice(index).join(' ')),
+  )
 }
 
 /** Texts and numbers only; an empty value says nothing. */

@@ -1,5 +1,6 @@
 import { osobyKlienta } from '@/core/policies/policies'
 import type { Lead } from '@/core/records/lead'
+import { przyczynaZdarzenia } from '@/terms/detector/zdarzenie'
 import { ChipGroup } from '@/ui/ChipGroup'
 import { DateInput } from '@/ui/DateInput'
 import { PoleTekstowe } from '@/ui/dictation/PoleTekstowe'
@@ -47,16 +48,16 @@ export function EventFields({ lead, event, onChange }: Props) {
           onChange={(kind) => set({ rodzaje: toggled(event.rodzaje, kind) })}
         />
       </Field>
-      {isOneOf('szpital', 'zgon', 'uraz', 'zlamanie', 'operacja') && (
+      {isOneOf('szpital', 'zgon', 'uraz', 'zlamanie', 'operacja', 'niezdolnosc') && (
         <Field label={t('szkody.wykrywacz.przyczyna')}>
           <ChipGroup
             options={choices(nazwyPrzyczyn)}
-            value={event.przyczyna || null}
+            value={przyczynaZdarzenia(event) || null}
             onChange={(cause) => set({ przyczyna: cause === event.przyczyna ? '' : cause })}
           />
         </Field>
       )}
-      {isOneOf('zgon', 'zachorowanie') && (
+      {event.rodzaje.length > 0 && (
         <Field label={t('szkody.wykrywacz.kogoDotyczy')}>
           <ChipGroup options={choices(nazwyRelacji)} value={event.relacja} onChange={(relacja) => set({ relacja })} />
         </Field>

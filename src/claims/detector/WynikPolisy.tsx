@@ -4,7 +4,7 @@ import { readMoney } from '@/core/readAmounts'
 import type { OwuPolisy } from '@/core/records/policy'
 import { stanyPolisyWykrywacza } from '@/terms/detectorWording'
 import type { OpcjePolisy, WynikPolisyWykrywacza } from '@/terms/detector/policzSwiadczenia'
-import { maProduktOwu } from '@/terms/policyTerms'
+import { dzienWydania, maProduktOwu } from '@/terms/policyTerms'
 import { WyborProduktuOwu } from '@/terms/WyborProduktuOwu'
 import { Button } from '@/ui/Button'
 import { CopyButton } from '@/ui/CopyButton'
@@ -35,8 +35,10 @@ interface Props {
 /** What one policy pays, and what the agent can do about it. */
 export function WynikPolisy({ wynik, opcje, onOpcje, tekst, dopisane, isLocked, onDopisz, onProdukt }: Props) {
   const { t } = useText()
-  const { polisa, produkt, stan, glowny, pozycje, razem } = wynik
+  const { polisa, produkt, dane, stan, glowny, pozycje, razem } = wynik
   const terms = produkt && produkt.name !== polisa.produkt ? `OWU: ${produkt.name}` : ''
+  const day = dzienWydania(dane)
+  const edition = day && t('szkody.wykrywacz.wydanie', { data: day })
 
   return (
     <section aria-label={`${polisa.towarzystwo} ${polisa.produkt}`} className="border-t pt-4">
@@ -45,7 +47,7 @@ export function WynikPolisy({ wynik, opcje, onOpcje, tekst, dopisane, isLocked, 
           <h3 className="font-semibold">
             {polisa.towarzystwo} {polisa.produkt}
           </h3>
-          <p className="caption">{[polisa.numer, terms].filter(Boolean).join(' · ')}</p>
+          <p className="caption">{[polisa.numer, terms, edition].filter(Boolean).join(' · ')}</p>
         </div>
         {stan === 'ok' ? (
           <KwotaSwiadczenia kwota={razem.max > 0 || !razem.nieznane ? razem : { min: null, max: null }} />

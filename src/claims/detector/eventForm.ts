@@ -40,10 +40,13 @@ export function ustaw(event: OpisZdarzenia, change: Partial<Said>): OpisZdarzeni
 
 export function opisz(event: OpisZdarzenia, opis: string): OpisZdarzenia {
   const { dni, dniOIOM, ...rest } = rozpoznajZdarzenie(opis)
+  // Nothing stays of what earlier words had said, but the kinds.
   const recognised: Partial<Said> = {
+    przyczyna: '',
+    relacja: 'ubezpieczony',
     ...rest,
-    ...(dni && { dni: String(dni) }),
-    ...(dniOIOM && { dniOIOM: String(dniOIOM) }),
+    dni: dni ? String(dni) : '',
+    dniOIOM: dniOIOM ? String(dniOIOM) : '',
   }
   const free = Object.entries(recognised).filter(([field]) => !event.ustawione.includes(field as keyof Said))
   return { ...event, ...Object.fromEntries(free), opis }

@@ -23,7 +23,14 @@ export interface ProduktOwu {
   /** The new PDF waits to be fetched and indexed. */
   do_wgrania?: boolean
   parametry_stan?: 'do_weryfikacji' | 'zweryfikowane' | 'odrzucone' | null
+  /** Why the parameters should be read out (again), or could not be. */
+  parametry_powod?: PowodOdczytu | null
+  /** When the console last asked to have them read. */
+  parametry_zlecono?: ServerTime
 }
+
+export const powodyOdczytu = ['w_toku', 'brak_tekstu', 'brak_ai', 'blad', 'nowy_tekst'] as const
+export type PowodOdczytu = (typeof powodyOdczytu)[number]
 
 export interface PozycjaKatalogu {
   id: string
@@ -167,6 +174,8 @@ export interface ParametryOwu {
   status?: 'zweryfikowane' | 'do_ponownej_ekstrakcji' | 'odrzucone'
   zweryfikowal?: string | null
   zweryfikowanoAt?: ServerTime
+  /** The edition from which they were read. */
+  wersjaId?: string
 }
 
 /** A PDF that was uploaded by hand. */
@@ -177,6 +186,10 @@ export interface PlikOwu {
   addedAt: ServerTime
   /** The texts of all its pages are stored, so that it can be indexed. */
   wczytany?: boolean
+  /** How many pages hold text. Missing where they were read before words parted at a line's end were joined. */
+  stronyZTekstem?: number
+  /** It goes beside the terms in force, and is no edition of its own. */
+  aneks?: boolean
 }
 
 export interface StronaPlikuOwu {

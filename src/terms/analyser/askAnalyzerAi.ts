@@ -2,14 +2,14 @@ import { aiModels, parseAiJson } from '@/core/ai/aiText'
 import { translate } from '@/core/text'
 import { UserError } from '@/core/userError'
 import { aiAnswerText, postAi } from '@/platform/aiGateway'
-import { NOT_CONFIGURED, refusalNotice } from '@/platform/aiRefusal'
+import { refusalNotice } from '@/platform/aiRefusal'
 
 const errorKeys: Record<number, string> = {
   429: 'owuAnalyzer.errorTooManyRequests',
   503: 'owuAnalyzer.errorServerBusy',
 }
 
-/** Fails with a `UserError` only when this installation has no AI at all. */
+/** Whatever the service says of a refusal is told to the person who asked. */
 export async function askAnalyzerAi(prompt: string): Promise<string> {
   const reply = await postAi({
     provider: 'anthropic',
@@ -19,10 +19,10 @@ export async function askAnalyzerAi(prompt: string): Promise<string> {
       generationConfig: { temperature: 0.1, responseMimeType: 'application/json' },
     },
   })
-  if (reply.status === NOT_CONFIGURED) throw new UserError(refusalNotice(reply))
   if (!reply.ok) {
     const key = errorKeys[reply.status]
-    throw new Error(key ? translate(key) : `${translate('owuAnalyzer.errorServer')}: ${reply.status}`)
+    const notice = refusalNotice(reply) || (key && translate(key))
+    throw notice ? new UserError(notice) : new Error(`${translate('owuAnalyzer.errorServer')}: ${reply.status}`)
   }
   return aiAnswerText(reply.answer)
 }

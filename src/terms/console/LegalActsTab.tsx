@@ -1,5 +1,6 @@
 import { Trash2 } from 'lucide-react'
 import { useEffect, useState } from 'react'
+import type { RequestConfirm } from '@/core/confirmRequest'
 import type { Stored } from '@/core/database/documents'
 import { dataPath, legalActPath, legalActsCollection } from '@/core/paths'
 import type { AktPrawny } from '@/core/records/terms'
@@ -22,7 +23,13 @@ import type { Log } from './libraryProducts'
 
 const emptyAct = { name: '', shortCode: '', sourceUrl: '' }
 
-export function LegalActsTab({ isShown, log }: { isShown: boolean; log: Log }) {
+interface Props {
+  isShown: boolean
+  log: Log
+  requestConfirm: RequestConfirm
+}
+
+export function LegalActsTab({ isShown, log, requestConfirm }: Props) {
   const { acts, hasFailed, reload } = useActs(isShown)
   const [form, setForm] = useState(emptyAct)
   const [chosen, setChosen] = useState('')
@@ -102,7 +109,12 @@ export function LegalActsTab({ isShown, log }: { isShown: boolean; log: Log }) {
             selected={id === chosen}
             onClick={() => setChosen(id)}
           >
-            <IconButton icon={Trash2} variant="danger-quiet" label={`Usuń: ${name}`} onClick={() => remove(id)} />
+            <IconButton
+              icon={Trash2}
+              variant="danger-quiet"
+              label={`Usuń: ${name}`}
+              onClick={() => requestConfirm(`Usunąć akt „${name}” dla wszystkich biur?`, () => remove(id), 'danger')}
+            />
           </ListRow>
         ))}
       </Card>
@@ -138,7 +150,7 @@ function ActText({ actId, log, onStored }: { actId: string; log: Log; onStored: 
         <Field label="Stan prawny na dzień" className="w-52">
           <DateInput value={validAsOf} onChange={setValidAsOf} />
         </Field>
-        <Field label='Wklej pełny tekst ustawy (podział na artykuły jest automatyczny — szuka wzorca "Art. N.")'>
+        <Field label='Wklej pełny tekst ustawy (podział na artykuły jest automatyczny — szuka wzorca "Art. N.", a gdy go nie ma: "Artykuł N", "Rekomendacja N" lub "Wytyczna N")'>
           <Textarea
             rows={10}
             value={text}

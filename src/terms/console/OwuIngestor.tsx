@@ -1,5 +1,6 @@
 // The console of the terms library. It speaks Polish in every language of the app.
 import { useState } from 'react'
+import type { RequestConfirm } from '@/core/confirmRequest'
 import { Card } from '@/ui/Card'
 import { Field } from '@/ui/Field'
 import { LoadFailed } from '@/ui/LoadFailed'
@@ -26,7 +27,7 @@ const tabs = [
 
 const firstSegments: Record<ProductBase, string> = { individual: 'Życie', group: 'Życie grupowe' }
 
-export function OwuIngestor() {
+export function OwuIngestor({ requestConfirm }: { requestConfirm: RequestConfirm }) {
   const [tab, setTab] = useState<(typeof tabs)[number]['value']>('create')
   const [base, setBase] = useState<ProductBase>('individual')
   const [segment, setSegment] = useState(firstSegments.individual)
@@ -34,7 +35,7 @@ export function OwuIngestor() {
   const { catalogue, hasFailed, reload } = useLibraryProducts(base)
   const products = catalogue.filter(({ grupowy }) => (grupowy === true) === (base === 'group'))
   const log = (line: string) => setLines((older) => [`> ${line}`, ...older])
-  const shared = { base, products, reload, log }
+  const shared = { base, products, reload, log, requestConfirm }
 
   return (
     <div className="flex flex-col gap-3" lang="pl">
@@ -78,7 +79,7 @@ export function OwuIngestor() {
         <UploadTab key={base} {...shared} />
       </div>
       <div hidden={tab !== 'legal'}>
-        <LegalActsTab isShown={tab === 'legal'} log={log} />
+        <LegalActsTab isShown={tab === 'legal'} log={log} requestConfirm={requestConfirm} />
       </div>
       {tab === 'zmiany' && <DecyzjeZmianOwu />}
       {tab === 'parametry' && <WeryfikacjaParametrowOwu />}

@@ -1,5 +1,6 @@
 import { Check, Plus, Trash2, X as XIcon } from 'lucide-react'
 import { useState } from 'react'
+import type { RequestConfirm } from '@/core/confirmRequest'
 import { errorMessage } from '@/core/userError'
 import { db } from '@/platform/database'
 import { Button } from '@/ui/Button'
@@ -17,6 +18,7 @@ export interface LibraryTabProps {
   products: readonly ProduktKatalogu[]
   reload: () => void
   log: Log
+  requestConfirm: RequestConfirm
 }
 
 /** Plain character order, which the lists of insurers keep. */
@@ -24,7 +26,8 @@ export function companiesOf(products: readonly ProduktKatalogu[]): string[] {
   return [...new Set(products.map(({ company }) => company))].sort()
 }
 
-export function ProductsTab({ base, products, reload, log, segment }: LibraryTabProps & { segment: string }) {
+export function ProductsTab(props: LibraryTabProps & { segment: string }) {
+  const { base, products, reload, log, segment, requestConfirm } = props
   const [typedCompany, setTypedCompany] = useState('')
   const [pending, setPending] = useState('')
   const [name, setName] = useState('')
@@ -120,7 +123,13 @@ export function ProductsTab({ base, products, reload, log, segment }: LibraryTab
                         variant="danger-quiet"
                         icon={Trash2}
                         label={`Usuń: ${product.name}`}
-                        onClick={() => remove(product.id)}
+                        onClick={() =>
+                          requestConfirm(
+                            `Usunąć produkt „${product.name}” (${company}) dla wszystkich biur? Polisy klientów stracą powiązanie z jego OWU, a dodany ponownie zacznie bez treści i parametrów.`,
+                            () => remove(product.id),
+                            'danger',
+                          )
+                        }
                       />
                     </li>
                   ))}

@@ -1,8 +1,8 @@
 import { Trash2 } from 'lucide-react'
 import { useState } from 'react'
-import { orderBy } from '@/core/database/documents'
+import { orderBy, type Stored } from '@/core/database/documents'
 import { termsProductPath } from '@/core/paths'
-import type { PlikOwu } from '@/core/records/terms'
+import type { PlikOwu, ProduktOwu } from '@/core/records/terms'
 import { errorMessage } from '@/core/userError'
 import { db, deleteDocument } from '@/platform/database'
 import { Button } from '@/ui/Button'
@@ -13,13 +13,14 @@ import { FileDrop } from '@/ui/FileDrop'
 import { IconButton } from '@/ui/IconButton'
 import { ListRow } from '@/ui/ListRow'
 import { LoadFailed } from '@/ui/LoadFailed'
+import { Segments } from '@/ui/Segments'
 import { Select } from '@/ui/Select'
 import { TextInput } from '@/ui/TextInput'
-import { useList } from '@/ui/useLive'
-import { type Log, wgrajPdfOwu } from './libraryProducts'
+import { useDocument, useList } from '@/ui/useLive'
+import { wgrajPdfOwu } from './libraryProducts'
 import { companiesOf, type LibraryTabProps } from './ProductsTab'
 
-export function UploadTab({ base, products, log }: LibraryTabProps) {
+export function UploadTab({ base, products, log, requestConfirm }: LibraryTabProps) {
   const [company, setCompany] = useState('')
   const [productId, setProductId] = useState('')
   const ofCompany = products
@@ -53,24 +54,37 @@ export function UploadTab({ base, products, log }: LibraryTabProps) {
             onChange={setProductId}
           />
         </Field>
-        {productId && <ProductDocuments productId={productId} log={log} />}
+        {productId && (
+          <ProductDocuments key={productId} productId={productId} log={log} requestConfirm={requestConfirm} />
+        )}
       </div>
     </Card>
   )
 }
 
-function ProductDocuments({ productId, log }: { productId: string; log: Log }) {
+type DocumentsProps = Pick<LibraryTabProps, 'log' | 'requestConfirm'> & { productId: string }
+
+function ProductDocuments({ productId, log, requestConfirm }: DocumentsProps) {
+  const files = useList<PlikOwu>(termsProductPath(productId, 'files'), [orderBy('addedAt', 'desc')])
+  const { record: product } = useDocument<ProduktOwu>(termsProductPath(productId))
   const [label, setLabel] = useState('')
   const [file, setFile] = useState<File | null>(null)
   const [isWorking, setIsWorking] = useState(false)
+  const [chosen, setChosen] = useState<'wydanie' | 'aneks' | null>(null)
+  const address = product?.owu_url
+  const isUploaded = files.records.some(({ url }) => url === address)
+  // Terms that were uploaded here and deleted since are no longer there to be added to.
+  const hasTerms = !!address && (isUploaded || !address.includes('/files/'))
+  const kind = chosen ?? (hasTerms ? 'aneks' : 'wydanie')
 
   async function upload() {
     if (!file || isWorking) return
     setIsWorking(true)
     try {
-      await wgrajPdfOwu(db, { productId, file, label }, log)
+      await wgrajPdfOwu(db, { productId, file, label, aneks: kind === 'aneks' }, log)
       setFile(null)
       setLabel('')
+      setChosen(null)
     } catch (error) {
       log(`BŁĄD: ${errorMessage(error)}`)
     } finally {
@@ -78,43 +92,75 @@ function ProductDocuments({ productId, log }: { productId: string; log: Log }) {
     }
   }
 
+  function remove({ id, label: name, url }: Stored<PlikOwu>) {
+    const after =
+      url === address
+        ? 'To OWU w mocy. Do wgrania następnego wydania analizator i wykrywacz nie znajdą jego treści.'
+        : 'Jego treść zniknie z wyszukiwania.'
+    requestConfirm(
+      `Usunąć dokument „${name}”? ${after}`,
+      () =>
+        deleteDocument(db, termsProductPath(productId, 'files', id)).catch((error: unknown) =>
+          log(`Błąd: ${errorMessage(error)}`),
+        ),
+      'danger',
+    )
+  }
+
   return (
     <>
       <Field label="Nazwa dokumentu w systemie">
         <TextInput placeholder="np. OWU 2026 / Aneks nr 4 / Tabela Limitów" value={label} onChange={setLabel} />
+      </Field>
+      <Field
+        label="Co to za dokument"
+        hint={
+          kind === 'wydanie'
+            ? 'Zastąpi OWU w mocy. Poprzednie wydanie zostaje przy polisach ze swojego czasu.'
+            : 'Dołączy do OWU w mocy.'
+        }
+      >
+        <Segments
+          options={[
+            { value: 'wydanie', label: 'Nowe wydanie OWU' },
+            { value: 'aneks', label: 'Aneks lub tabela' },
+          ]}
+          value={kind}
+          onChange={setChosen}
+          disabled={isWorking}
+        />
       </Field>
       <FileDrop
         accept=".pdf"
         title={file?.name ?? 'Upuść plik PDF lub kliknij tutaj'}
         hint={file ? 'Plik gotowy do indeksowania' : undefined}
         disabled={isWorking}
-        onFiles={([chosen]) => setFile(chosen)}
+        onFiles={([given]) => setFile(given)}
       />
       <Button variant="primary" size="lg" block disabled={!file} busy={isWorking} onClick={upload}>
         {isWorking ? 'GŁĘBOKIE INDEKSOWANIE STRON...' : 'NAKARM SZTUCZNĄ INTELIGENCJĘ'}
       </Button>
-      <FilesOfProduct productId={productId} log={log} />
+      <section>
+        <h3 className="mb-1 font-semibold">Zawartość teczki produktu:</h3>
+        {files.error && <LoadFailed title="Nie udało się wczytać dokumentów." />}
+        {!files.error && !files.loading && files.records.length === 0 && <EmptyState title="Brak dokumentów" />}
+        {files.records.map((one) => (
+          <ListRow
+            key={one.id}
+            title={one.label}
+            text={
+              one.stronyZTekstem === undefined
+                ? `Strony: ${one.totalPages}`
+                : `Strony z tekstem: ${one.stronyZTekstem} z ${one.totalPages}`
+            }
+          >
+            <span className="caption">
+              {one.url === address ? 'OWU w mocy' : one.aneks === false ? 'Poprzednie wydanie' : 'Aneks'}
+            </span>
+            <IconButton icon={Trash2} variant="danger-quiet" label={`Usuń: ${one.label}`} onClick={() => remove(one)} />
+          </ListRow>
+        ))}
+      </section>
     </>
-  )
-}
-
-function FilesOfProduct({ productId, log }: { productId: string; log: Log }) {
-  const files = useList<PlikOwu>(termsProductPath(productId, 'files'), [orderBy('addedAt', 'desc')])
-  const remove = (id: string) =>
-    deleteDocument(db, termsProductPath(productId, 'files', id)).catch((error: unknown) =>
-      log(`Błąd: ${errorMessage(error)}`),
-    )
-
-  return (
-    <section>
-      <h3 className="mb-1 font-semibold">Zawartość teczki produktu:</h3>
-      {files.error && <LoadFailed title="Nie udało się wczytać dokumentów." />}
-      {!files.error && !files.loading && files.records.length === 0 && <EmptyState title="Brak dokumentów" />}
-      {files.records.map(({ id, label, totalPages }) => (
-        <ListRow key={id} title={label} text={`Zaindeksowane strony: ${totalPages}`}>
-          <IconButton icon={Trash2} variant="danger-quiet" label={`Usuń: ${label}`} onClick={() => remove(id)} />
-        </ListRow>
-      ))}
-    </section>
   )
 }

@@ -14,9 +14,12 @@ import { IconButton } from '@/ui/IconButton'
 import { ListRow } from '@/ui/ListRow'
 import { type Dane, type EntryPath, isDane, isFormat2, withoutEntry } from './parameterEdits'
 import { FlatParameters, Parameters } from './ParametersView'
+import { ProductsToRead } from './ProductsToRead'
 
 interface Opened {
   product: Stored<ProduktOwu>
+  /** They were read while others are in force, which stay so until these are approved. */
+  nowe: ParametryOwu | null
   isFlat: boolean
   dane: Dane
 }
@@ -35,33 +38,40 @@ export function WeryfikacjaParametrowOwu() {
   async function open(id: string) {
     setFailure('')
     try {
-      const [product, parameters] = await Promise.all([
+      const [product, nowe, aktualne] = await Promise.all([
         readDocument<ProduktOwu>(db, termsProductPath(id)),
+        readDocument<ParametryOwu>(db, termsProductPath(id, 'parametry', 'nowe')),
         readDocument<ParametryOwu>(db, termsProductPath(id, 'parametry', 'aktualne')),
       ])
       if (!product) return drop(id)
+      const parameters = nowe ?? aktualne
       const dane = isDane(parameters?.dane) ? parameters.dane : {}
-      setOpened({ product, dane, isFlat: !isFormat2(parameters) })
+      setOpened({ product, nowe, dane, isFlat: !isFormat2(parameters) })
       setEdytowane(false)
     } catch (error) {
       setFailure(errorMessage(error))
     }
   }
 
-  async function zapiszWeryfikacjeParametrow({ product, dane }: Opened, status: Decision) {
+  async function zapiszWeryfikacjeParametrow({ product, nowe, dane }: Opened, status: Decision) {
     if (isSaving) return
     setIsSaving(true)
     setFailure('')
     try {
       await runBatch(db, (batch) => {
+        const isApproved = status === 'zweryfikowane'
         const decision = {
+          ...(nowe && { formatWersja: nowe.formatWersja, wersjaId: nowe.wersjaId }),
           status,
           dane,
           zweryfikowal: auth.currentUser?.email ?? null,
           zweryfikowanoAt: serverTime(),
         }
-        batch.set(termsProductPath(product.id, 'parametry', 'aktualne'), decision, { merge: true })
-        const parametry_stan = status === 'do_ponownej_ekstrakcji' ? null : status
+        const path = (name: string) => termsProductPath(product.id, 'parametry', name)
+        if (!nowe || isApproved) batch.set(path('aktualne'), decision, { merge: true })
+        if (nowe) batch.delete(path('nowe'))
+        const rejected = nowe ? 'zweryfikowane' : 'odrzucone'
+        const parametry_stan = isApproved ? status : status === 'odrzucone' ? rejected : null
         batch.update(termsProductPath(product.id), { parametry_stan })
       })
       drop(product.id)
@@ -80,20 +90,23 @@ export function WeryfikacjaParametrowOwu() {
 
   if (!opened)
     return (
-      <Card
-        flush
-        title={`Parametry OWU do weryfikacji (${queue.length})`}
-        text="Wyciągnięte przez AI z treści OWU. Każda pozycja ma cytat i stronę. Do podpowiedzi trafiają tylko zatwierdzone."
-        actions={<IconButton icon={RefreshCw} label="Odśwież" busy={isLoading} onClick={refresh} />}
-      >
-        {failure && <Banner tone="danger">{failure}</Banner>}
-        {!isLoading && !failure && queue.length === 0 && <EmptyState title="Brak produktów do weryfikacji." />}
-        {queue.map(({ id, company, name, segment }) => (
-          <ListRow key={id} title={`${company} · ${name}`} onClick={() => void open(id)}>
-            <span className="caption">{segment}</span>
-          </ListRow>
-        ))}
-      </Card>
+      <div className="flex flex-col gap-3">
+        <Card
+          flush
+          title={`Parametry OWU do weryfikacji (${queue.length})`}
+          text="Wyciągnięte przez AI z treści OWU. Każda pozycja ma cytat i stronę. Do podpowiedzi trafiają tylko zatwierdzone."
+          actions={<IconButton icon={RefreshCw} label="Odśwież" busy={isLoading} onClick={refresh} />}
+        >
+          {failure && <Banner tone="danger">{failure}</Banner>}
+          {!isLoading && !failure && queue.length === 0 && <EmptyState title="Brak produktów do weryfikacji." />}
+          {queue.map(({ id, company, name, segment }) => (
+            <ListRow key={id} title={`${company} · ${name}`} onClick={() => void open(id)}>
+              <span className="caption">{segment}</span>
+            </ListRow>
+          ))}
+        </Card>
+        <ProductsToRead />
+      </div>
     )
 
   const View = opened.isFlat ? FlatParameters : Parameters

@@ -17,14 +17,21 @@ export interface LegalArticle {
 }
 
 const number = String.raw`\d+[\p{L}\d_\u00B9\u00B2\u00B3\u2070-\u2079]*`
-const heading = new RegExp(String.raw`^Art\.\s*(${number})\.`, 'u')
-const beforeHeading = new RegExp(String.raw`(?=Art\.\s*${number}\.)`, 'u')
+/** The usual heading may stand anywhere; official texts that have none of it begin a line with another. */
+const headings = [
+  String.raw`Art\.\s*(${number})\.`,
+  String.raw`(?<=^|\n)[^\S\n]*(?:Artykuł|ARTYKUŁ)\s+(${number})`,
+  String.raw`(?<=^|\n)[^\S\n]*(?:Rekomendacja|REKOMENDACJA|Wytyczna|WYTYCZNA)\s+(?:nr\s+)?(${number})`,
+]
 
 /** Cuts before each heading. What stands before the first one, and a small "art." in a sentence, make no article. */
 export function splitIntoArticles(legalText: string): LegalArticle[] {
-  return legalText.split(beforeHeading).flatMap((piece) => {
-    const text = piece.trim()
-    const found = heading.exec(text)?.[1]
-    return found ? [{ articleLabel: `Art. ${found}`, chunkId: `art-${found}`, text }] : []
-  })
+  const pattern = headings.find((one) => new RegExp(one, 'u').test(legalText))
+  if (!pattern) return []
+  const found = [...legalText.matchAll(new RegExp(pattern, 'gu'))]
+  return found.map(({ index, 0: title, 1: name }, place) => ({
+    articleLabel: /^\s*(?:Art|ART)/.test(title) ? `Art. ${name}` : title.trim(),
+    chunkId: `art-${name}`,
+    text: legalText.slice(index, found[place + 1]?.index).trim(),
+  }))
 }

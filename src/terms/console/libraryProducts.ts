@@ -1,13 +1,16 @@
 // What the super administrator does with products and their documents. Each step is told to `log`.
-import { serverTime } from '@/core/database/documents'
+import { serverTime, type Writer } from '@/core/database/documents'
 import { newId } from '@/core/ids'
+import { type PdfItem, pagesWithText } from '@/core/pageText'
 import { dataPath, storagePath, termsProductPath, termsProductsCollection } from '@/core/paths'
-import type { StronaPlikuOwu } from '@/core/records/terms'
-import { addDocument, type Database, deleteDocument, runBatch } from '@/platform/database'
+import type { ProduktOwu } from '@/core/records/terms'
+import { UserError } from '@/core/userError'
+import { addDocument, type Database, deleteDocument, readDocument, runBatch } from '@/platform/database'
 import { uploadFile } from '@/platform/files'
 import { openPdf } from '@/platform/pdfText'
 import type { ProductBase } from '../analyser/runOwuAnalysis'
 import { przebudujKatalogOwu } from '../catalogue'
+import { dodajWersjeOwu } from './termsChanges'
 
 export type Log = (line: string) => void
 
@@ -42,36 +45,57 @@ export async function usunProduktOwu(db: Database, productId: string): Promise<v
 }
 
 const pagesPerBatch = 100
-const shortestPage = 20
 
-export async function wgrajPdfOwu(
-  db: Database,
-  { productId, file, label }: { productId: string; file: File; label: string },
-  log: Log,
-): Promise<void> {
+interface Upload {
+  productId: string
+  file: File
+  label: string
+  /** It goes beside the terms in force; else it takes their place. */
+  aneks: boolean
+}
+
+export async function wgrajPdfOwu(db: Database, { productId, file, label, aneks }: Upload, log: Log): Promise<void> {
   log(`Analiza techniczna: ${file.name}`)
   const { url } = await uploadFile(storagePath('owu_source', productId, `${Date.now()}_${file.name}`), file)
+  const { pageCount, pages } = await readPages(file, log)
+  if (pages.length === 0)
+    throw new UserError('Na stronach nie ma tekstu, to skan. Wgraj PDF, w którym da się zaznaczyć tekst.')
+
+  const fileId = await addDocument(db, termsProductPath(productId, 'files'), {
+    label: label.trim() || file.name,
+    url,
+    totalPages: pageCount,
+    stronyZTekstem: pages.length,
+    aneks,
+    addedAt: serverTime(),
+  })
+  const filePath = termsProductPath(productId, 'files', fileId)
+  for (let start = 0; start < pages.length; start += pagesPerBatch) {
+    await runBatch(db, (batch) => {
+      for (const page of pages.slice(start, start + pagesPerBatch)) batch.set([...filePath, 'pages', newId()], page)
+    })
+  }
+  // Only a whole document is indexed.
+  const finish = (writer: Writer) => writer.update(filePath, { wczytany: true })
+  const product = await readDocument<ProduktOwu>(db, termsProductPath(productId))
+  if (product?.owu_url && !aneks) await dodajWersjeOwu(db, productId, url, { zrodlo: 'reczne' }, finish)
+  else await runBatch(db, finish)
+  log(`Strony z tekstem: ${pages.length} z ${pageCount}`)
+  log('SUKCES: DOKUMENT GOTOWY!')
+}
+
+async function readPages(file: File, log: Log) {
   const pdf = await openPdf(file)
   try {
     const { pageCount } = pdf
-    const record = { label: label.trim() || file.name, url, totalPages: pageCount, addedAt: serverTime() }
-    const fileId = await addDocument(db, termsProductPath(productId, 'files'), record)
-    for (let start = 1; start <= pageCount; start += pagesPerBatch) {
-      const last = Math.min(start + pagesPerBatch - 1, pageCount)
-      const pages: StronaPlikuOwu[] = []
-      for (let pageNumber = start; pageNumber <= last; pageNumber++) {
-        const content = await pdf.textOf(pageNumber)
-        if (content.length > shortestPage) pages.push({ pageNumber, content })
-      }
-      await runBatch(db, (batch) => {
-        for (const page of pages) batch.set(termsProductPath(productId, 'files', fileId, 'pages', newId()), page)
-        // Only a whole document is indexed.
-        if (last === pageCount) batch.update(termsProductPath(productId, 'files', fileId), { wczytany: true })
-      })
-      log(`Indeksowanie: ${last}/${pageCount} stron...`)
+    const items: PdfItem[][] = []
+    while (items.length < pageCount) {
+      items.push(await pdf.itemsOf(items.length + 1))
+      if (items.length % pagesPerBatch === 0 || items.length === pageCount)
+        log(`Indeksowanie: ${items.length}/${pageCount} stron...`)
     }
+    return { pageCount, pages: pagesWithText(items) }
   } finally {
     await pdf.close()
   }
-  log('SUKCES: DOKUMENT GOTOWY!')
 }

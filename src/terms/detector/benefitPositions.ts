@@ -32,7 +32,13 @@ import {
   type WierszSwiadczenia,
   type WzorSwiadczenia,
 } from './position'
-import { czyWypadek, czyZdarzenieRodziny, kodySwiadczenZdarzenia, type ZdarzenieKlienta } from './zdarzenie'
+import {
+  czyWypadek,
+  czyZdarzenieRodziny,
+  kodySwiadczenZdarzenia,
+  przyczynaZdarzenia,
+  type ZdarzenieKlienta,
+} from './zdarzenie'
 
 type Polisa = Pick<PolisaKlienta, 'produkt' | 'zakres' | 'od' | 'suma'>
 
@@ -113,7 +119,12 @@ export function policzPozycjePolisy(
     stawka: options.stawka ?? null,
     owuUrl: options.owuUrl,
   }
-  const pozycje = kodySwiadczenZdarzenia(event).flatMap((code) => positionOfCode(code, policy.od, basis, options) ?? [])
+  const found = kodySwiadczenZdarzenia(event).flatMap((code) => positionOfCode(code, policy.od, basis, options) ?? [])
+  // After an accident, the same days are paid by the accident's rate or by the illness's, not by both.
+  const isPaidAsAccident = found.some((one) => one.kod === 'pobytWSzpitaluNw' && czyMozliwe(one) && one.kwota.max)
+  const pozycje = found.map((one) =>
+    isPaidAsAccident && one.kod === 'pobytWSzpitaluChoroba' ? { ...one, juzPoliczone: true } : one,
+  )
   const isPaidStay = pozycje.some((benefit) => czyStawkaDzienna(benefit.kod) && czyMozliwe(benefit))
   const care = isPaidStay ? policzOIOM(basis) : null
   return { pozycje: care ? [...pozycje, care] : pozycje, warianty, wariant: basis.wariant, suma: basis.suma }
@@ -139,7 +150,10 @@ function positionOfCode(
   const state = !tylkoDodatek || rider ? 'nalezne' : zatwierdzone ? 'niewykupione' : 'jesli_wykupiona'
 
   const waitingUntil = state === 'niewykupione' ? '' : endOfWaiting(policyStart, paying)
-  if (event.data && event.data.slice(0, 10) < waitingUntil && !czyWypadek(event)) {
+  const isWaiting = !!event.data && event.data.slice(0, 10) < waitingUntil && !czyWypadek(event)
+  // An accident may have caused it, unless we know better.
+  const isCauseOpen = isWaiting && kod !== 'urodzenieDziecka' && !przyczynaZdarzenia(event)
+  if (isWaiting && !isCauseOpen) {
     const uwagi: Uwaga[] = [{ uwaga: 'karencja', zmienne: { data: waitingUntil } }]
     const waiting = { ...nothing, kwoty: [dokladnie(0)], cytaty: quotes(paying) }
     return { ...position(kod, 'karencja', waiting), uwagi, tylkoDodatek }
@@ -154,8 +168,11 @@ function positionOfCode(
     return { ...position(kod, 'ponizej_progu', { ...found, kwoty: [dokladnie(0)] }), tylkoDodatek }
   }
   const isOpen =
-    (found.doSprawdzenia && state === 'nalezne') || (kod === 'osierocenieDziecka' && state !== 'niewykupione')
-  return { ...limited(position(kod, isOpen ? 'do_sprawdzenia' : state, found), paying), tylkoDodatek }
+    ((found.doSprawdzenia || isCauseOpen) && state === 'nalezne') ||
+    (kod === 'osierocenieDziecka' && state !== 'niewykupione')
+  const reckoned = { ...limited(position(kod, isOpen ? 'do_sprawdzenia' : state, found), paying), tylkoDodatek }
+  if (!isCauseOpen) return reckoned
+  return { ...reckoned, uwagi: [{ uwaga: 'karencjaChoroby', zmienne: { data: waitingUntil } }, ...reckoned.uwagi] }
 }
 
 function position(kod: KodSwiadczenia, stan: StanSwiadczenia, found: Findings): PozycjaSwiadczenia {

@@ -79,7 +79,7 @@ test.each<[string, Case, string[]]>([
   [
     'a waiting period',
     {
-      event: { dni: 3, dniOIOM: 2 },
+      event: { dni: 3, dniOIOM: 2, przyczyna: 'choroba' },
       policy: { startDate: '2026-02-18' },
       dane: { ...hospital, zakresy: [{ ...illness, karencjaDni: 30 }] },
     },
@@ -202,7 +202,8 @@ test.each<[string, Case]>([
   ['nieaktywna', { policy: { startDate: '2026-03-11' } }],
   ['nieaktywna', { policy: { endDate: '2026-03-09' } }],
   ['inna_osoba', { policy: { members: [{ name: 'Jan Lis' }] } }],
-  ['ok', { policy: { members: [{ name: 'Jan Lis' }] }, event: { relacja: 'malzonek' } }],
+  ['inna_osoba', { event: { relacja: 'malzonek' } }],
+  ['ok', { policy: { members: [{ name: 'Jan Lis', relation: 'Mąż' }] }, event: { relacja: 'malzonek' } }],
   ['ok', { policy: { members: [{ name: ' ANNA LIS' }], policyStatus: 'resignation' } }],
   ['nie_obejmuje', { event: { rodzaje: ['urodzenie'] } }],
   ['niezweryfikowane', { dane: undefined }],

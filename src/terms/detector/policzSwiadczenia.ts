@@ -2,17 +2,18 @@
 import type { KodSwiadczenia } from '@/core/benefitCodes'
 import { foldAccents } from '@/core/foldText'
 import { zaokraglij2 } from '@/core/formatAmounts'
-import { type PolisaKlienta, polisyKlienta } from '@/core/policies/policies'
+import { isGroupClient, type PolisaKlienta, polisyKlienta } from '@/core/policies/policies'
 import type { Lead } from '@/core/records/lead'
 import type { DodatekPolisy } from '@/core/records/policy'
 import type { DaneParametrow } from '@/core/records/terms'
 import { type StanPolisyWykrywacza, stanyPolisyWykrywacza, type UwagaWykrywacza } from '../detectorWording'
 import { czyStawkaDzienna } from '../policyRiders'
-import { kluczDodatku, type ParametryPolis, type WczytaneOwu } from '../policyTerms'
+import { czyInneWydanie, dzienWydania, kluczDodatku, type ParametryPolis, type WczytaneOwu } from '../policyTerms'
 import { bezKwoty, dokladnie, type Kwota } from './amounts'
 import { policzPozycjePolisy } from './benefitPositions'
-import { czyMozliwe, type PozycjaSwiadczenia, type WzorSwiadczenia } from './position'
-import { czyZdarzenieRodziny, kodySwiadczenZdarzenia, type ZdarzenieKlienta } from './zdarzenie'
+import { czyMozliwe, type PozycjaSwiadczenia, type Uwaga, type WzorSwiadczenia } from './position'
+import { relacjaZOpisu } from './rozpoznajZdarzenie'
+import { czyZdarzenieRodziny, kodyRodzinne, kodySwiadczenZdarzenia, type ZdarzenieKlienta } from './zdarzenie'
 
 export interface Razem {
   /** What the terms promise. */
@@ -68,29 +69,58 @@ function resultOf(
   const { produkt = null, dane = null, stan = 'brak_produktu' } = terms ?? {}
   const unpaid = { polisa, produkt, dane, pozycje: [], warianty: [], wariant: '', suma: null, razem: noTotal }
   if (!polisaAktywnaWDniu(polisa, event.data)) return { ...unpaid, stan: 'nieaktywna' }
-  if (!czyZdarzenieRodziny(event) && !osobaNaPolisie(polisa, lead, event.osoba))
-    return { ...unpaid, stan: 'inna_osoba' }
+  const isInsured = czyZdarzenieRodziny(event)
+    ? krewnyNaPolisie(polisa, lead, event)
+    : osobaNaPolisie(polisa, lead, event.osoba)
+  const hasFamilyBenefit = kodySwiadczenZdarzenia(event).some((code) => kodyRodzinne.includes(code))
+  if (!isInsured && !(czyZdarzenieRodziny(event) && hasFamilyBenefit)) return { ...unpaid, stan: 'inna_osoba' }
 
-  const ofRiders = pozycjeZDodatkow(event, polisa, parameters)
+  const ofRiders = forWhom(event, isInsured, (one) => pozycjeZDodatkow(one, polisa, parameters))
   if (!dane) {
     if (ofRiders.length === 0) return { ...unpaid, stan }
     return { ...unpaid, stan: 'ok', glowny: stan, pozycje: ofRiders, razem: razemPozycji(ofRiders) }
   }
 
-  const main = policzPozycjePolisy(event, polisa, dane, {
-    ...options,
-    owuUrl: produkt?.owuUrl ?? '',
-    dodatki: polisa.owu?.dodatki,
-    zatwierdzone: !!polisa.owu?.zatwierdzono,
-  })
-  const pozycje = withRiders(main.pozycje, ofRiders)
+  const reckon = (one: ZdarzenieKlienta) =>
+    policzPozycjePolisy(one, polisa, dane, {
+      ...options,
+      owuUrl: produkt?.owuUrl ?? '',
+      dodatki: polisa.owu?.dodatki,
+      zatwierdzone: !!polisa.owu?.zatwierdzono,
+    })
+  const main = forWhom(event, isInsured, (one) => reckon(one).pozycje)
+  const pozycje = withRiders(zWydania(main, polisa, dane), ofRiders)
   return {
     ...unpaid,
-    ...main,
+    ...reckon(event),
     pozycje,
-    stan: pozycje.length > 0 ? 'ok' : 'nie_obejmuje',
+    stan: pozycje.length > 0 ? 'ok' : czyInneWydanie(polisa, dane) ? 'do_sprawdzenia' : 'nie_obejmuje',
     razem: razemPozycji(pozycje),
   }
+}
+
+/** What happens to a relative brings the family's benefits, and his own when he is insured himself. */
+function forWhom(
+  event: ZdarzenieKlienta,
+  isInsured: boolean,
+  reckon: (event: ZdarzenieKlienta) => PozycjaSwiadczenia[],
+): PozycjaSwiadczenia[] {
+  if (!czyZdarzenieRodziny(event)) return reckon(event)
+  const isOfFamily = ({ kod }: PozycjaSwiadczenia) => kodyRodzinne.includes(kod)
+  const own = isInsured ? reckon({ ...event, relacja: 'ubezpieczony' }) : []
+  return [...reckon(event).filter(isOfFamily), ...own.filter((benefit) => !isOfFamily(benefit))]
+}
+
+/** What another edition says is no more than a hint. Whether the client has bought a rider does not depend on it. */
+function zWydania(benefits: PozycjaSwiadczenia[], policy: PolisaKlienta, dane: DaneParametrow): PozycjaSwiadczenia[] {
+  if (!czyInneWydanie(policy, dane)) return benefits
+  const note: Uwaga = { uwaga: 'inneWydanie', zmienne: { data: dzienWydania(dane) } }
+  return benefits.map((benefit) => ({
+    ...benefit,
+    ...(benefit.stan !== 'niewykupione' && { stan: 'do_sprawdzenia' }),
+    ...(!czyMozliwe(benefit) && benefit.stan !== 'niewykupione' && { kwota: bezKwoty }),
+    uwagi: [note, ...benefit.uwagi],
+  }))
 }
 
 /** By its dates alone: also a policy that was given up later may owe something. */
@@ -103,6 +133,15 @@ function osobaNaPolisie({ osoby }: PolisaKlienta, lead: Lead, person: string): b
   const fold = (name: string | undefined) => foldAccents(name).trim()
   const insured = osoby.length > 0 ? osoby.map(({ imie }) => imie) : [lead.name]
   return !fold(person) || insured.some((name) => fold(name) === fold(person))
+}
+
+/** A relative counts as insured by what he is to the client, or as the person whom the agent has chosen. */
+function krewnyNaPolisie({ osoby }: PolisaKlienta, lead: Lead, { relacja, osoba }: ZdarzenieKlienta): boolean {
+  const fold = (name: string | undefined) => foldAccents(name).trim()
+  const isChosen = (name: string) => !isGroupClient(lead) && fold(name) === fold(osoba)
+  return osoby
+    .filter(({ imie }) => fold(imie) !== fold(lead.name))
+    .some((person) => relacjaZOpisu(person.relacja) === relacja || isChosen(person.imie))
 }
 
 /** Where the rider itself was found, the product's terms need not wonder whether the client has it. */
@@ -157,7 +196,10 @@ function pozycjeZDodatkow(
         stawka: rider.stawka,
         owuUrl: terms.produkt?.owuUrl ?? '',
       })
-      return pozycje.map((benefit) => ({ ...benefit, zrodlo: rider.nazwa }))
+      return zWydania(pozycje, { ...policy, owu: null }, terms.dane).map((benefit) => ({
+        ...benefit,
+        zrodlo: rider.nazwa,
+      }))
     }
     const code = codes.find((other) => other === rider.kod)
     return code ? [zSumyNaPolisie(code, rider, event.dni ?? 0)] : []

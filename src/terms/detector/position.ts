@@ -45,7 +45,7 @@ export interface PozycjaSwiadczenia {
   zrodlo?: string
   /** Only riders and options pay it. */
   tylkoDodatek?: boolean
-  /** The same rider is promised by another position, so the total has it already. */
+  /** Another position stands for the same money, so the total has it already. */
   juzPoliczone?: boolean
 }
 

@@ -34,13 +34,32 @@ export interface ZdarzenieKlienta {
   procentUszczerbku: string
 }
 
-export function czyWypadek({ przyczyna }: ZdarzenieKlienta): boolean {
-  return przyczyna === 'wypadek' || przyczyna === 'komunikacyjny'
+/** What the agent has said; else a fracture or a burn comes of an accident, and an illness of itself. */
+export function przyczynaZdarzenia({
+  przyczyna,
+  rodzaje,
+}: Pick<ZdarzenieKlienta, 'przyczyna' | 'rodzaje'>): PrzyczynaZdarzenia | '' {
+  const [isFracture, isIllness] = [rodzaje.includes('zlamanie'), rodzaje.includes('zachorowanie')]
+  return przyczyna || (isFracture === isIllness ? '' : isFracture ? 'wypadek' : 'choroba')
+}
+
+export function czyWypadek(event: ZdarzenieKlienta): boolean {
+  return ['wypadek', 'komunikacyjny'].includes(przyczynaZdarzenia(event))
 }
 
 export function czyZdarzenieRodziny({ relacja }: ZdarzenieKlienta): boolean {
   return relacja !== 'ubezpieczony'
 }
+
+/** They are paid to the insured person for what happens to his family. All others are for himself. */
+export const kodyRodzinne: readonly KodSwiadczenia[] = [
+  'smiercMalzonka',
+  'smiercRodzica',
+  'smiercDziecka',
+  'nowotworMalzonka',
+  'nowotworDziecka',
+  'urodzenieDziecka',
+]
 
 const deathOfRelative = { malzonek: 'smiercMalzonka', rodzic: 'smiercRodzica', dziecko: 'smiercDziecka' } as const
 
