@@ -26,7 +26,7 @@ afterEach(() => app.closePages())
 afterAll(() => app.close())
 
 const panel = (page: Page) => page.getByRole('complementary', { name: 'Przewodnik' })
-const guideMenu = (page: Page) => page.getByRole('dialog', { name: 'Przewodnik po Kelvo' })
+const guideMenu = (page: Page) => page.getByRole('dialog', { name: 'Przewodnik po KELVO' })
 const checklist = (page: Page) => page.getByRole('complementary', { name: 'Pierwsze kroki' })
 const press = (page: Page, name: string | RegExp) => panel(page).getByRole('button', { name }).last().click()
 const atStep = (page: Page, name: string) => panel(page).getByRole('heading', { name, exact: true }).waitFor()
