@@ -1,3 +1,4 @@
+import { documentId } from '@/core/database/documents'
 import { calendarAlarmsCollection } from '@/core/paths'
 import { stays, followsItsSource, personal, underOwnUid } from '../../lifecycle/lifecycle'
 import { ownId } from '../conditions'
@@ -8,7 +9,8 @@ const notKept = { ...stays, inBackup: false }
 export const jobQueue = serverOnly('job_queue', {
   lifecycle: notKept,
   keys: ['runAt', 'account'],
-  indexes: [['runAt'], ['account']],
+  // The next account's first work is found without sorting all that he has waiting.
+  indexes: [['runAt'], ['account', documentId]],
 })
 
 /** Kept for a month at most. */

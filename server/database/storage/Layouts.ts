@@ -27,7 +27,9 @@ export class Layouts {
       const layout = this.byPattern.get(pattern) ?? emptyLayout(pattern)
       this.byPattern.set(pattern, {
         ...layout,
-        keys: [...new Set([...layout.keys, ...keys, ...indexes.flat(), ...listIndexes])].toSorted(),
+        keys: [...new Set([...layout.keys, ...keys, ...indexes.flat(), ...listIndexes])]
+          .filter((name) => name !== documentId)
+          .toSorted(),
         indexes: [...layout.indexes, ...indexes],
         listIndexes: [...layout.listIndexes, ...listIndexes],
         isReadInBulk: layout.isReadInBulk || isReadInBulk,
