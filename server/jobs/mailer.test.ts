@@ -7,6 +7,7 @@ import type { LeadFields } from '@/core/records/lead'
 import type { MailQueueItem } from '@/core/records/messages'
 import { type Mail, ProviderFailure } from '../providers/contract'
 import { startTestServer, type TestPerson, type TestServer } from '../testing/startTestServer'
+import mailer from './mailer'
 
 let server: TestServer
 let agent: TestPerson
@@ -125,6 +126,13 @@ test("when a letter cannot go out, its author is told, and the client's history 
   expect(lead?.history?.map(({ content }) => content)).toEqual(['WYSŁANO E-MAIL', 'NIE WYSŁANO: E-mail „A"'])
   const told = await server.documents.list(dataPath(messagesCollection), [where('leadId', '==', 'ewa')])
   expect(told).toMatchObject([{ recipientEmail: 'ala@kelvo.example', text: expect.stringContaining('„A"') }])
+})
+
+test('a mail that only the local outbox keeps is not sent', async () => {
+  const id = await queue()
+  const settings = { ...server.settings, TEST_PROVIDERS: false }
+  await mailer.work?.({ ...server, settings, now: new Date(), payload: { id } })
+  expect(await stored(id)).toMatchObject({ status: 'error', hadNoMailServer: true })
 })
 
 test('a scheduled mail waits for its time', async () => {

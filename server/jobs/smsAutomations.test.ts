@@ -121,6 +121,18 @@ test('what a busy gateway has not taken goes out later, and is paid once', async
   expect(await server.documents.find(walletPath(agent.uid))).toMatchObject({ sms: 9 * price })
 })
 
+test('what only the local outbox keeps costs nothing, and no history calls it sent', async () => {
+  const phone = '501000008'
+  await server.documents.set(walletPath(agent.uid), { wlasne: 0, premia: 0, sms: 100 })
+  await server.documents.set(leadPath(phone), { name: 'Ela Lis', phone, agentUid: agent.uid, deleted: false })
+  const payload = { leadId: phone, agentUid: agent.uid, scenario: 'NoContact', occasion: '' } as const
+  const settings = { ...server.settings, TEST_PROVIDERS: false }
+  await smsAutomations.work?.({ ...server, settings, now: noon, payload })
+  expect(await sentTo(phone)).toHaveLength(1)
+  expect(await server.documents.find<LeadFields>(leadPath(phone))).not.toHaveProperty('history')
+  expect(await server.documents.find(walletPath(agent.uid))).toMatchObject({ sms: 100 })
+})
+
 test('what is found in the evening and would go out a day late does not', async () => {
   const phone = '501000007'
   await server.documents.set(walletPath(agent.uid), { wlasne: 0, premia: 0, sms: 10 * price })
