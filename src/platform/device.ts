@@ -32,8 +32,3 @@ function isSmallTouchScreen(): boolean {
   const shorterSide = Math.min(screen.width || window.innerWidth, screen.height || window.innerHeight)
   return shorterSide > 0 && shorterSide <= LARGEST_TABLET_SIDE
 }
-
-/** The device's IANA time zone; empty when the browser does not tell. */
-export function strefaCzasowa(): string {
-  return Intl.DateTimeFormat().resolvedOptions().timeZone ?? ''
-}

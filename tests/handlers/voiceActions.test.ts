@@ -89,6 +89,7 @@ async function say(
     rememberLifeFacts: vi.fn(),
     navigateToLead: vi.fn(),
     handleViewChange: vi.fn(),
+    setCurrentDate: vi.fn(),
     setViewMode: vi.fn(),
     setStatusFilter: vi.fn(),
     setSearchTerm: vi.fn(),
@@ -102,6 +103,8 @@ async function say(
     myAssistantDelegations: person === assistant ? [delegation] : [],
     leads,
     takenTime,
+    crmUsers: [],
+    meetingOwnerForLead: () => agent.email,
     globalEvents: await storedAll<GlobalEvent>([privateEntry, dentist]),
     updateLeadStatus: (leadId, status) => updateLeadStatus(deps as unknown as Root, leadId, status),
     registerUndoableAction: ({ refs }) => (seen.created = refs),
@@ -121,16 +124,15 @@ const items = (...texts: string[]) => texts.map((text) => ({ text, completed: fa
 
 test.each<[string, string, VoicePayload, object]>([
   ['SCHEDULE_EVENT', 'x', { title: 'Fryzjer', date: '2027-03-02', time: '07:00' }, { notes: 'Fryzjer', time: '07:00' }],
-  ['SCHEDULE_EVENT', 'siłownia 7 rano', {}, { title: 'siłownia 7 rano', date: today, time: '07:00' }],
-  ['SCHEDULE_EVENT', 'kino o 19.30', {}, { time: '19:30', color: '#f97316' }],
-  ['SCHEDULE_EVENT', 'raport do 30 czerwca', {}, { time: '10:00' }],
+  ['SCHEDULE_EVENT', 'siłownia 7 rano', { date: today }, { title: 'siłownia 7 rano', date: today, time: '07:00' }],
+  ['SCHEDULE_EVENT', 'kino o 19.30', { date: today }, { time: '19:30', color: '#f97316' }],
+  ['SCHEDULE_EVENT', 'raport do 30 czerwca', { date: today }, { time: '10:00' }],
   ['CREATE_CHECKLIST', 'x', { title: 'Checklist', listItems: ['a'] }, { title: 'Moja lista', items: items('a') }],
   ['CREATE_CHECKLIST', 'x', { content: 'toner; x, kawa' }, { isChecklist: true, items: items('toner', 'kawa') }],
   ['CREATE_CHECKLIST', 'uwaga: lista zakupów: mleko, ser', {}, { items: items('mleko', 'ser') }],
   ['SAVE_NOTE', 'kod do bramy 12', {}, { title: 'Notatka', content: 'kod do bramy 12', isChecklist: false }],
   ['CREATE_TASK', 'x', { title: 'Raport', date: today }, { dueDate: today, dueTime: null, status: 'todo' }],
-  ['FOLLOW_UP_LATER', 'x', { clientName: 'Sobola', days: '3 dni' }, { leadId: 'sobol', dueDate: '2027-03-04' }],
-  ['FOLLOW_UP_LATER', 'oddzwoń', { days: '0' }, { title: 'oddzwoń', leadId: null, dueDate: '2027-03-02' }],
+  ['FOLLOW_UP_LATER', 'oddzwoń', { days: '0' }, { title: 'oddzwoń', date: '2027-03-02', time: '10:00' }],
   ['CREATE_LEAD', 'x', { clientName: 'Iga Wrona', phone: '500 100-200' }, { name: 'Iga Wrona', phone: '500100200' }],
 ])('%s "%s" %j stores a record that its author can undo', async (intent, utterance, payload, record) => {
   const { records, created, setIsQuickCaptureOpen } = await say([act(intent, payload)], { utterance })
@@ -204,6 +206,35 @@ test.each<[string, VoicePayload, Path, object]>([
   expect(await stored(path)).toMatchObject(moved)
 })
 
+test.each<[string, VoicePayload, object]>([
+  [
+    'SCHEDULE_EVENT',
+    { title: 'Spotkanie z Sobolem', clientName: 'Sobolem', date: '2027-03-03', time: '12:00' },
+    { topic: 'Spotkanie', date: '2027-03-03', time: '12:00', endTime: '12:30' },
+  ],
+  [
+    'FOLLOW_UP_LATER',
+    { clientName: 'Sobola', days: '3 dni', time: '15:00' },
+    { topic: 'Telefon', date: '2027-03-04', time: '15:00', reminderMinutes: 0 },
+  ],
+])('%s with a client goes on his card', async (intent, payload, planned) => {
+  const { navigateToLead, toast } = await say([act(intent, payload)])
+  expect((await stored(sobol))?.meetings).toMatchObject([meeting, laterMeeting, { ...planned, user: agent.email }])
+  expect(navigateToLead).toHaveBeenCalledWith('sobol')
+  expect(toast).toMatch(/0[34]\.03\.2027 1[25]:00/)
+})
+
+test('an entry is shown on its day, and one whose day nobody said, or that has passed, waits for its words', async () => {
+  const { setCurrentDate } = await say([act('SCHEDULE_EVENT', { title: 'Fryzjer', date: '2027-06-02' })])
+  expect(setCurrentDate).toHaveBeenCalledWith(new Date('2027-06-02T12:00'))
+
+  for (const payload of [{}, { date: '2020-01-01' }]) {
+    const done = await say([act('SAVE_NOTE'), act('SCHEDULE_EVENT', payload)], { utterance: 'fryzjer o 12' })
+    expect(done).toMatchObject({ failure: { message: expect.stringContaining('Na kiedy') }, created: [] })
+    expect(done.setIsQuickCaptureOpen).not.toHaveBeenCalled()
+  }
+})
+
 test('a note always asks for its card, and the answer settles the name for the rest of the batch', async () => {
   const done = await say(
     [act('SAVE_NOTE', { clientName: 'Gajda', content: 'Ma psa' }), act('FOLLOW_UP_LATER', { clientName: 'gajda' })],
@@ -211,10 +242,13 @@ test('a note always asks for its card, and the answer settles the name for the r
   )
   expect(done.asked).toMatchObject([{ kandydaci: [{ lead: { id: 'adam' } }, { lead: { id: 'ewa' } }] }])
   expect(done.toast).toBe(
-    '📝 Zapisano notatkę — "Notatka"  •  📇 Dopisano do karty: Ewa Gajda  •  ⏰ Przypomnę 02.03.2027',
+    '📝 Zapisano notatkę — "Notatka"  •  📇 Dopisano do karty: Ewa Gajda  •  ⏰ Przypomnę 02.03.2027 10:00',
   )
-  expect(done.records).toMatchObject([{ content: 'Ma psa' }, { leadId: 'ewa' }])
-  expect(await stored(ewaGajda)).toMatchObject({ history: [{ content: '🎙️ Notatka głosowa: Ma psa' }] })
+  expect(done.records).toMatchObject([{ content: 'Ma psa' }])
+  expect(await stored(ewaGajda)).toMatchObject({
+    history: [{ content: '🎙️ Notatka głosowa: Ma psa' }, {}],
+    meetings: [{ date: '2027-03-02', user: agent.email }],
+  })
   expect(done.rememberLifeFacts).toHaveBeenCalledWith('Ma psa', 'ewa')
 })
 
@@ -226,11 +260,12 @@ test('a note that the card refuses stays among the notes', async () => {
 test('a client dictated in the same breath can be named by the next action', async () => {
   const named = { clientName: 'Iga Wrona' }
   const { records, asked } = await say([act('CREATE_LEAD', named), act('FOLLOW_UP_LATER', named)])
-  expect([asked, records[1].leadId]).toEqual([[], records[0].id])
+  expect([asked, records.length]).toEqual([[], 1])
+  expect(records[0]).toMatchObject({ meetings: [{ topic: 'Telefon' }] })
 })
 
 test.each<[string, VoicePayload, string]>([
-  ['SCHEDULE_EVENT', { title: 'Fryzjer', time: '15:30' }, 'Dentysta”. Zaplanować mimo to „Fryzjer'],
+  ['SCHEDULE_EVENT', { title: 'Fryzjer', date: today, time: '15:30' }, 'Dentysta”. Zaplanować mimo to „Fryzjer'],
   ['RESCHEDULE_EVENT', { clientName: 'Sobolem', time: '09:00', newTime: '15:30' }, 'Zaplanować mimo to „Jan Sobol'],
 ])('%s asks before an hour is taken twice', async (intent, payload, question) => {
   const takenTime = [{ id: 'dentysta', user: agent.email, date: today, time: '15:00', notes: 'Dentysta' }]
@@ -247,7 +282,8 @@ test.each<[string, VoicePayload, string]>([
 })
 
 test('entries asked for in different colours get them in turn', async () => {
-  const actions = [act('SCHEDULE_EVENT'), act('SAVE_NOTE'), act('SCHEDULE_EVENT')]
+  const planned = act('SCHEDULE_EVENT', { date: today })
+  const actions = [planned, act('SAVE_NOTE'), planned]
   const { records } = await say(actions, { utterance: 'każde w innym kolorze' })
   expect(records.map(({ color }) => color)).toEqual(['#14b8a6', 'orange', '#ec4899'])
 })

@@ -16,6 +16,13 @@ const analysis = {
   crmNote: 'Chce ubezpieczyć córkę Zosię.',
   events: [{ action: 'create', date: '2031-05-05', time: '12:00', topic: 'Spotkanie', summary: 'Oferta dla Zosi' }],
 }
+const invented = {
+  leadStatus: 'Niezainteresowany',
+  shouldCreateNote: false,
+  crmNote: 'Klient nie chce rozmawiać.',
+  profileUpdates: { amount: '500000', address: 'Kawiarnia, Rynek 5' },
+  events: [{ date: '2025-01-03', topic: 'Telefon' }],
+}
 const facts = { facts: [{ type: 'child', label: 'Zosia', name: 'Zosia', relation: 'córka' }] }
 
 let app: TestApp
@@ -25,6 +32,9 @@ const ai: AiModel = {
   async generate({ contents: [{ text }] }) {
     await aiMayAnswer
     const answer = text.includes('fakty z życia') ? facts : analysis
+    if (text.includes('(milcz)')) return new Promise(() => {})
+    if (text.includes('(odmów)')) return { text: 'Przepraszam, nie mogę pomóc w tej sprawie.', sources: [] }
+    if (text.includes('(zmyślaj)')) return { text: JSON.stringify(invented), sources: [] }
     return { text: JSON.stringify(text.includes('córkę Zosię') ? answer : {}), sources: [] }
   },
   readImages: async () => '',
@@ -75,18 +85,33 @@ test('a note is stored at once, and the AI then turns it into a meeting, a statu
   await noteField(page).fill(typed)
   await press(page, 'Zapisz notatkę')
 
-  const overlay = page.getByRole('alertdialog', { name: 'Przetwarzam notatkę…' })
-  await overlay.waitFor()
+  const sign = page.getByRole('status').getByText('KELVO czyta notatkę…')
+  await sign.waitFor()
   expect(await history()).toContain(typed)
 
   letAiAnswer()
-  await overlay.waitFor({ state: 'detached' })
+  await sign.waitFor({ state: 'detached' })
   await page.getByText('Oferta dla Zosi').first().waitFor()
   await expect.poll(stored).toMatchObject({ status: 'Umówiony', lifeProfile: { facts: [{ label: 'Zosia' }] } })
   expect((await history()).filter((text) => text.includes('Zosię'))).toEqual([
-    'Zmieniono status na: Umówiony. Chce ubezpieczyć córkę Zosię.',
+    `Zmieniono status na: Umówiony. ${typed}`,
   ])
   expect(await noteField(page).inputValue()).toBe('')
+})
+
+test('whether the model invents, refuses or says nothing, each note stays as typed and nobody waits', async () => {
+  const { page, stored, history } = await agentWithLead('wanda', { amount: '280', address: 'Lipowa 1' })
+  const notes = ['Nie zapisuj go do newslettera (zmyślaj)', 'Konto do zwrotu podał (odmów)', 'Woli SMS po 17 (milcz)']
+  for (const note of [...notes, 'Ma psa i ogród (milcz)']) {
+    await noteField(page).fill(note)
+    await press(page, 'Zapisz notatkę')
+    await expect.poll(history).toContain(note)
+  }
+  await page.getByRole('navigation').getByRole('button', { name: 'Kalendarz' }).first().click()
+  await page.getByRole('button', { name: 'Smart Planer' }).waitFor()
+  expect(await history()).toEqual([...notes, 'Ma psa i ogród (milcz)'])
+  expect(await stored()).toMatchObject({ amount: '280', address: 'Lipowa 1' })
+  expect((await stored()).meetings ?? []).toEqual([])
 })
 
 test('a call from the desk rings on the phone; its result is logged and closes the call that was due', async () => {

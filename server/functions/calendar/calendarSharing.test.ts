@@ -35,7 +35,7 @@ beforeAll(async () => {
 })
 afterAll(() => server.close())
 
-const settings = { szczegoly: 'skrot', strefa: 'Europe/Warsaw', jezyk: 'pl' }
+const settings = { szczegoly: 'skrot', jezyk: 'pl' }
 const day = '2043-05-05'
 const client = { name: 'Żaneta Sobol', phone: '601234567', address: 'Lipowa 3, Łódź' }
 
@@ -63,41 +63,21 @@ async function everythingStored(): Promise<string> {
   return JSON.stringify(await Promise.all(collections.map((name) => server.documents.list([name]))))
 }
 
-// In 2043 Europe changes its clocks on 29 March and 25 October, New York on 8 March and 1 November.
-test.each<[string, [local: string, startUtc: string, endUtc: string][]]>([
-  [
-    'Europe/Warsaw',
-    [
-      ['03-28 10:00', '03-28 09:00', '10:00'],
-      ['03-29 02:30', '03-29 01:30', '02:30'],
-      ['03-29 10:00', '03-29 08:00', '09:00'],
-      ['10-24 10:00', '10-24 08:00', '09:00'],
-      ['10-25 02:30', '10-25 00:30', '02:30'],
-      ['10-25 10:00', '10-25 09:00', '10:00'],
-    ],
-  ],
-  [
-    'Europe/Athens',
-    [
-      ['03-29 00:30', '03-28 22:30', '23:30'],
-      ['03-29 10:00', '03-29 07:00', '08:00'],
-      ['10-24 10:00', '10-24 07:00', '08:00'],
-      ['10-25 10:00', '10-25 08:00', '09:00'],
-    ],
-  ],
-  [
-    'America/New_York',
-    [
-      ['03-07 10:00', '03-07 15:00', '16:00'],
-      ['03-08 04:00', '03-08 08:00', '09:00'],
-      ['10-31 23:30', '11-01 03:30', '04:30'],
-      ['11-01 04:00', '11-01 09:00', '10:00'],
-    ],
-  ],
-])('the feed keeps the wall clock of %s across both clock changes', async (strefa, terms) => {
-  const agent = await server.addPerson(strefa.split('/')[1])
+// In 2043 Europe changes its clocks on 29 March and 25 October.
+test("the feed keeps Warsaw's wall clock across both clock changes, whatever zone an older link names", async () => {
+  const terms = [
+    ['03-28 10:00', '03-28 09:00', '10:00'],
+    ['03-29 02:30', '03-29 01:30', '02:30'],
+    ['03-29 10:00', '03-29 08:00', '09:00'],
+    ['10-24 10:00', '10-24 08:00', '09:00'],
+    ['10-25 02:30', '10-25 00:30', '02:30'],
+    ['10-25 10:00', '10-25 09:00', '10:00'],
+  ]
+  const agent = await server.addPerson('traveller')
   await plan(agent, ...terms.map(([local]) => ({ date: `2043-${local.slice(0, 5)}`, time: local.slice(6) })))
-  const { events } = await read(await linkOf(agent, { strefa }))
+  const link = await linkOf(agent)
+  await server.documents.update(['calendar_links', agent.uid], { strefa: 'America/New_York' })
+  const { events } = await read(link)
   const utc = (time: ICAL.Time) => time.toJSDate().toISOString().slice(5, 16).replace('T', ' ')
   expect(events.map(({ startDate, endDate }) => [utc(startDate), utc(endDate).slice(6)])).toEqual(
     terms.map((term) => term.slice(1)),

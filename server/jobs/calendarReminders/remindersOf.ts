@@ -1,14 +1,13 @@
 // The reminders that a lead or a general entry asks for.
 import { isIsoDay, minutaMs } from '@/core/time/days'
 import { toLowerTrimmed } from '@/core/emails'
-import { formatTimeWarsaw } from '@/core/time/formatDates'
 import { isLentTo, isOwnLead } from '@/core/leads/leadAccess'
 import { isCountedClient } from '@/core/leads/leadVocabulary'
 import type { Appointment, GlobalEvent } from '@/core/records/calendar'
 import type { LeadFields } from '@/core/records/lead'
 import { reminderTexts } from '@/core/time/reminderTexts'
 import { parseTimeToMinutes } from '@/core/time/timeOfDay'
-import { warsawDate } from '@/core/time/today'
+import { warsawMoment } from '@/core/time/warsawMoment'
 import { recordsIn } from '../../access/fields'
 import type { PushMessage } from '../../providers/contract'
 
@@ -24,14 +23,10 @@ export interface Reminder {
 
 type Subject = Pick<Appointment, 'topic'> & { leadName?: string; isGlobalEvent?: boolean }
 
-/** Appointments are written in Warsaw's wall time, whatever zone the server runs in. */
 function startOf({ date, time }: Appointment): number | null {
   const minutes = typeof time === 'string' ? parseTimeToMinutes(time) : null
   if (minutes === null || !isIsoDay(date)) return null
-  const wallTime = Date.parse(date) + minutes * minutaMs
-  const offsetAt = (moment: number) => Date.parse(`${warsawDate(moment)}T${formatTimeWarsaw(moment)}Z`) - moment
-  // The offset of the first guess may be that from the other side of a clock change.
-  return wallTime - offsetAt(wallTime - offsetAt(wallTime))
+  return warsawMoment(Date.parse(date) + minutes * minutaMs)
 }
 
 function remindersOf(item: Appointment, data: Record<string, string>, subjectFor: (email: string) => Subject) {

@@ -4,30 +4,11 @@ import { dataPath, personalNotesCollection } from '@/core/paths'
 import type { ChecklistItem, PersonalNote } from '@/core/records/calendar'
 import { nowIso } from '@/core/time/today'
 import { addDocument, db, deleteDocument, updateDocument } from '@/platform/database'
+import { linesWithNewTerm } from '@/calendar/notes/linesWithNewTerm'
 import { extractTasksFromNote } from '@/voice/notes/noteAi'
 import type { Root } from '../root'
 
 type Author = { user: Pick<Root['user'], 'email' | 'orgId'> }
-
-const shortestTask = 6
-const dayAndTimeMarks = [
-  /jutro|pojutrze|dziś|dzisiaj|za tydzień|godz|przypomn|termin|spotkani/i,
-  /poniedzia|wtorek|środ|czwartek|piątek|sobot|niedziel/i,
-  /styczni|luteg|marc|kwietni|maj|czerwc|lipc|sierpni|wrześni|październik|listopad|grudni/i,
-  /\d:\d\d|\d\.\d/,
-]
-
-/** The lines in which a day or an hour is new. Read again on another day, "jutro" would mean another date. */
-function linesWithNewTerm(before: string, content: string): string {
-  const known = before.split(/\s+/)
-  const newWords = (line: string) => line.split(/\s+/).filter((word) => !known.includes(word))
-  return content
-    .split('\n')
-    .filter(
-      (line) => line.length >= shortestTask && dayAndTimeMarks.some((mark) => mark.test(newWords(line).join(' '))),
-    )
-    .join('\n')
-}
 
 async function isStored(write: Promise<unknown>, logAs: string): Promise<boolean> {
   try {

@@ -74,6 +74,11 @@ function MonthCell({
           <span className={item.time && 'narrow:sr-only'}>{item.leadName || t('calendar.task')}</span>
         </article>
       ))}
+      {day.singles.length > itemsInCell && (
+        <span className="num px-2 leading-4 font-medium text-muted @2xl/area:px-3">
+          +{day.singles.length - itemsInCell}
+        </span>
+      )}
     </section>
   )
 }

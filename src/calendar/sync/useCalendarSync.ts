@@ -1,7 +1,6 @@
 import { useEffect, useState } from 'react'
 import type { DetailLevel, FeedState, PushState } from '@/core/records/calendarSharing'
 import { errorMessage } from '@/core/userError'
-import { strefaCzasowa } from '@/platform/device'
 import { useBusy } from '@/ui/useBusy'
 import { askFeed, askPush, isPushActive } from './calendarSync'
 
@@ -29,8 +28,8 @@ export function useCalendarSync(jezyk: string) {
         setLevel(widestLevel(ofFeed, ofPush))
         setFailed(!ofFeed)
         setLoading(false)
-        // The feed follows the device on which the window was opened last.
-        if (ofFeed?.link) askFeed('ustaw', { strefa: strefaCzasowa(), jezyk }).catch(logFailure)
+        // The feed speaks the language in which the window was opened last.
+        if (ofFeed?.link) askFeed('ustaw', { jezyk }).catch(logFailure)
       },
     )
     return () => void (isWanted = false)
@@ -44,7 +43,7 @@ export function useCalendarSync(jezyk: string) {
     })
   }
 
-  const settings = () => ({ szczegoly, strefa: strefaCzasowa(), jezyk })
+  const settings = () => ({ szczegoly, jezyk })
 
   return {
     feed,

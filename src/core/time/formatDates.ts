@@ -93,6 +93,11 @@ export function dataPL(day: string | null | undefined): string {
   return isIsoDay(day) ? day.split('-').reverse().join('.') : ''
 }
 
+/** An appointment's day and hour, with the year: in December January is said too. */
+export function termText({ date, time }: { date?: string; time?: string }): string {
+  return [dataPL(date), time].filter(Boolean).join(' ')
+}
+
 /** A formatter of any stored time in the Polish form. Only what names a day follows the language. */
 function polishFormat(options: Intl.DateTimeFormatOptions, whenNoTime = ''): (time: unknown) => string {
   const format = dateFormat(options)

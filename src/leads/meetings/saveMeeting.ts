@@ -56,7 +56,10 @@ function remindersOf(form: Appointment, mainMinutes = 0) {
   }
 }
 
-function newLeadMeeting(deps: Planner, lead: Lead, fields: Appointment): LeadMeeting {
+/** Who plans for a client, and in whose calendar. */
+type LeadPlanner = Pick<LeadWriter, 'user'> & Pick<Planner, 'meetingOwnerForLead'>
+
+function newLeadMeeting(deps: LeadPlanner, lead: Lead, fields: Appointment): LeadMeeting {
   const origin = { user: deps.meetingOwnerForLead(lead), createdBy: deps.user.email, createdAt: nowIso() }
   return { ...fields, ...origin, id: newId(), completed: false }
 }
@@ -167,7 +170,7 @@ function addSeries(deps: Planner, form: QuickCalendarForm): Promise<void> {
   return addCalendarEntries(db, deps.user, entries)
 }
 
-function addFollowUp(deps: Planner, leadId: string, form: QuickCalendarForm): Promise<unknown> {
+export function addFollowUp(deps: LeadPlanner, leadId: string, form: QuickCalendarForm): Promise<unknown> {
   const { date, endTime, topic = 'Telefon', content: notes, color = null } = form
   const time = form.time || defaultStartTime
   const fields = { date, time, endTime, topic, notes, color, ...remindersOf(form, meetingReminderMinutes) }
@@ -212,7 +215,7 @@ function planOwnTask(deps: Planner, { date, time, endTime, topic, notes }: Meeti
   return addCalendarEntries(db, deps.user, [{ date, time, endTime, topic: topic || ownTaskTopic, notes, user }])
 }
 
-function planForLead(deps: MeetingDeps, leadId: string, form: MeetingForm): Promise<unknown> {
+export function planForLead(deps: LeadPlanner & LeadWriter, leadId: string, form: MeetingForm): Promise<unknown> {
   const { topic, time, endTime } = form
   const isCall = /rozmowa|telefon|zadzwonić|kontakt/i.test(topic)
   const remark = isCall ? 'Poprzednie nieodebrane telefony zostały wygaszone.' : 'Zadanie dodane do grafiku.'

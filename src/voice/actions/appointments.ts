@@ -5,6 +5,7 @@ import type { Appointment, GlobalEvent } from '@/core/records/calendar'
 import { translate } from '@/core/text'
 import { formatRecentTerm } from '@/core/time/formatDates'
 import { takenBy } from '@/core/time/takenTime'
+import { refusedBooking } from '@/leads/meetings/calendarConflicts'
 import { takenLabel } from '@/leads/meetings/takenTerms'
 import type { Batch, Outcome } from './batch'
 
@@ -21,14 +22,20 @@ export function entryTitle(entry: GlobalEvent): string {
   return entry.title || entry.notes || translate('quickCapture.event')
 }
 
-/** Asks before an hour is taken twice; nothing when the person is free. `ownId` is the appointment being moved. */
-export function questionOfClash(
-  { takenTime }: Batch,
+/**
+ * Refuses blocked hours to others, and asks before an hour is taken twice; nothing when the person is free. `ownId` is
+ * the appointment being moved.
+ */
+export function obstacleTo(
+  { takenTime, crmUsers, user }: Batch,
   owner: string,
   planned: Appointment & { date: string; time: string },
   tytul: string,
-  ownId?: string,
+  { ownId, isConfirmed }: { ownId?: string; isConfirmed?: boolean } = {},
 ): Outcome | undefined {
+  const line = refusedBooking(crmUsers, user.email, owner, planned)
+  if (line) return { line }
+  if (isConfirmed) return undefined
   const others = takenTime.filter(({ id }) => !ownId || id !== ownId)
   const taken = takenBy(others, owner, planned)
   const values = { termin: formatRecentTerm(planned), tytul }

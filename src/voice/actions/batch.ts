@@ -12,6 +12,7 @@ import type {
   VoicePayload,
   ZapytanieWyboruKlienta,
 } from '@/core/ai/voiceCommands'
+import type { Invitable } from '@/leads/meetings/calendarConflicts'
 import type { TakenTerm } from '@/leads/meetings/takenTerms'
 import { addDocument, db } from '@/platform/database'
 
@@ -22,6 +23,8 @@ export interface ExecutorDeps extends LeadWriter {
   leads: readonly LoadedLead[]
   globalEvents: readonly Stored<GlobalEvent>[]
   takenTime: readonly TakenTerm[]
+  crmUsers: readonly Invitable[]
+  meetingOwnerForLead: (lead: Lead) => string
   handleInitiateCall: (lead: Lead | Pick<Lead, 'phone' | 'name'>) => Promise<void>
   handleInitiateSms: (lead: Lead, text?: string) => void
   openSale: (lead: Lead) => void
@@ -31,6 +34,7 @@ export interface ExecutorDeps extends LeadWriter {
   registerUndoableAction: (action: { type: 'voice_batch'; refs: Path[] }) => void
   navigateToLead: (leadId: string) => Promise<void>
   handleViewChange: (view: ViewId) => void
+  setCurrentDate: (date: Date) => void
   setViewMode: (mode: 'all') => void
   setStatusFilter: (statuses: string[]) => void
   setSearchTerm: (text: string) => void
@@ -59,6 +63,8 @@ export interface Outcome {
   /** The card to open at the end. It goes before any view. */
   leadId?: string
   view?: ViewId
+  /** The day that the calendar then shows. */
+  day?: string
   listFilters?: { statusFilter: string[]; searchTerm: string }
   /** Nothing was done: the action runs again once the person has said yes to this. */
   question?: string

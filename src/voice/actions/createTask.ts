@@ -3,26 +3,21 @@ import type { VoiceTask } from '@/core/records/calendar'
 import { officeIdOf } from '@/core/people/roles'
 import { translate } from '@/core/text'
 import { nowIso } from '@/core/time/today'
-import type { VoicePayload } from '@/core/ai/voiceCommands'
-import { addUndoable, type Batch, type Intent } from './batch'
+import { addUndoable, type Intent } from './batch'
 
 export const createTask: Intent = async (batch, payload) => {
   const title = payload.title || batch.utterance
-  await addTask(batch, { ...payload, title })
-  return { isDone: true, line: `📌 ${translate('quickCapture.toastTask')} — "${title}"`, view: 'tasks' }
-}
-
-export async function addTask(batch: Batch, task: VoicePayload & { title: string }, leadId?: string): Promise<void> {
   await addUndoable(batch, dataPath(voiceTasksCollection), {
-    title: task.title,
-    content: task.content ?? '',
-    dueDate: task.date || null,
-    dueTime: task.time || null,
-    leadId: leadId ?? null,
+    title,
+    content: payload.content ?? '',
+    dueDate: payload.date || null,
+    dueTime: payload.time || null,
+    leadId: null,
     assignedTo: batch.user.email,
     orgId: officeIdOf(batch.user),
     status: 'todo',
     source: 'voice',
     createdAt: nowIso(),
   } satisfies VoiceTask)
+  return { isDone: true, line: `📌 ${translate('quickCapture.toastTask')} — "${title}"`, view: 'tasks' }
 }

@@ -1,19 +1,30 @@
 import { addDaysIso } from '@/core/time/days'
-import { dataPL } from '@/core/time/formatDates'
+import { termText } from '@/core/time/formatDates'
 import { leadDisplayName } from '@/core/leads/leadNames'
+import { leadPermissions } from '@/core/leads/leadPermissions'
 import { translate } from '@/core/text'
+import { emptyQuickCalendar } from '@/leads/emptyForms'
+import { defaultStartTime } from '@/leads/meetings/calendarEntries'
+import { addFollowUp } from '@/leads/meetings/saveMeeting'
 import type { Intent } from './batch'
-import { addTask } from './createTask'
+import { beyondAccess } from './refusals'
+import { addEntry } from './scheduleEvent'
 import { ustalKlientaAkcji } from './ustalKlientaAkcji'
 
+/** An appointment, and no mere task: only that rings on a phone, and a client's goes along when he changes hands. */
 export const followUpLater: Intent = async (batch, payload) => {
   const lead = await ustalKlientaAkcji(batch, payload, { tytul: translate('sek.wykonajAkcjeGlosowe.oKimPrzypomniec') })
+  if (lead && !leadPermissions(batch, lead).meetings) return beyondAccess(lead)
   const days = Number.parseInt(payload.days ?? '', 10)
   const date = payload.date || addDaysIso(batch.today, days > 0 ? days : 1)
-  const title = lead
-    ? translate('quickCapture.followUpTaskTitle', { name: leadDisplayName(lead) })
-    : payload.title || batch.utterance
-  await addTask(batch, { ...payload, title, date }, lead?.id)
-  const line = `⏰ ${translate('quickCapture.toastFollowUp', { date: dataPL(date) })}`
-  return { isDone: true, line, ...(lead ? { leadId: lead.id } : { view: 'tasks' }) }
+  const term = { date, time: payload.time || defaultStartTime }
+  const line = `⏰ ${translate('quickCapture.toastFollowUp', { date: termText(term) })}`
+
+  if (!lead) {
+    await addEntry(batch, payload.title || batch.utterance, { ...term, reminderMinutes: 0 })
+    return { isDone: true, line, view: 'calendar', day: date }
+  }
+  const content = payload.content || translate('quickCapture.followUpTaskTitle', { name: leadDisplayName(lead) })
+  await addFollowUp(batch, lead.id, { ...emptyQuickCalendar, ...term, content, reminderMinutes: 0 })
+  return { isDone: true, line, leadId: lead.id }
 }

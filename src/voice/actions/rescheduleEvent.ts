@@ -11,14 +11,15 @@ import type { VoicePayload } from '@/core/ai/voiceCommands'
 import { calendarEntryPath, changeLeadMeeting } from '@/leads/meetings/calendarEntries'
 import { movedToDay } from '@/leads/meetings/calendarSeries'
 import { db, updateDocument } from '@/platform/database'
-import { appointmentNotFound, entryTitle, isOwnCalendar, ownOpenEntries, questionOfClash } from './appointments'
+import { appointmentNotFound, entryTitle, isOwnCalendar, obstacleTo, ownOpenEntries } from './appointments'
 import type { Batch, Intent, Outcome } from './batch'
 import { beyondAccess } from './refusals'
 import { clientNotFound, ustalKlientaAkcji } from './ustalKlientaAkcji'
 
 export const rescheduleEvent: Intent = async (batch, payload, { __confirmed: isConfirmed }) => {
   const { clientName, date, time = '', newDate, newTime } = payload
-  if (!newDate && !newTime) return { line: translate('quickCapture.rescheduleNoDate') }
+  if ((!newDate && !newTime) || (newDate && newDate < batch.today))
+    return { line: translate('quickCapture.rescheduleNoDate') }
   const hour = time.slice(0, 2)
   const isMeant = (term: Appointment) => term.date === (date || batch.today) && (term.time ?? '').startsWith(hour)
   const entry = ownOpenEntries(batch).find(isMeant)
@@ -66,8 +67,8 @@ async function moveMeeting(
   if (!leadPermissions(batch, lead).meetings) return beyondAccess(lead)
   const term = newTerm(meeting, payload)
   const owner = meeting.user || lead.agentEmail || batch.user.email
-  const question = !isConfirmed && questionOfClash(batch, owner, term, leadDisplayName(lead), meeting.id)
-  if (question) return question
+  const obstacle = obstacleTo(batch, owner, term, leadDisplayName(lead), { ownId: meeting.id, isConfirmed })
+  if (obstacle) return obstacle
   await changeLeadMeeting(db, lead.id, meeting.id, term)
   const values = { name: leadDisplayName(lead), date: dataPL(term.date), time: term.time }
   return { isDone: true, line: `📅 ${translate('quickCapture.toastRescheduled', values)}`, leadId: lead.id }
@@ -80,9 +81,14 @@ async function moveEntry(
   isConfirmed = false,
 ): Promise<Outcome> {
   const term = { ...newTerm(entry, payload), ...movedToDay(entry, payload.newDate || entry.date) }
-  const question = !isConfirmed && questionOfClash(batch, entry.user, term, entryTitle(entry), entry.id)
-  if (question) return question
+  const obstacle = obstacleTo(batch, entry.user, term, entryTitle(entry), { ownId: entry.id, isConfirmed })
+  if (obstacle) return obstacle
   await updateDocument(db, calendarEntryPath(entry.id), term)
   const values = { title: entryTitle(entry), date: dataPL(term.date), time: term.time }
-  return { isDone: true, line: `📅 ${translate('quickCapture.toastRescheduledEvent', values)}`, view: 'calendar' }
+  return {
+    isDone: true,
+    line: `📅 ${translate('quickCapture.toastRescheduledEvent', values)}`,
+    view: 'calendar',
+    day: term.date,
+  }
 }

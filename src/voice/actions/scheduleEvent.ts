@@ -1,12 +1,23 @@
 import { dataPath, globalCalendarCollection } from '@/core/paths'
-import type { GlobalEvent } from '@/core/records/calendar'
+import type { VoicePayload } from '@/core/ai/voiceCommands'
+import { meetingTimestamp } from '@/core/leads/leadMeetings'
+import { matchLeadsByName } from '@/core/leads/leadNames'
+import { leadPermissions } from '@/core/leads/leadPermissions'
+import type { Appointment, GlobalEvent } from '@/core/records/calendar'
 import { officeIdOf } from '@/core/people/roles'
 import { translate } from '@/core/text'
+import { termText } from '@/core/time/formatDates'
+import { dayNamedIn } from '@/core/time/resolveRelativeDates'
 import { nowIso } from '@/core/time/today'
+import { UserError } from '@/core/userError'
+import { emptyMeeting } from '@/leads/emptyForms'
 import { defaultStartTime } from '@/leads/meetings/calendarEntries'
+import { meetingReminderMinutes, planForLead, withUsualEnd } from '@/leads/meetings/saveMeeting'
 import { timeOf } from '../answerValues'
-import { questionOfClash } from './appointments'
+import { obstacleTo } from './appointments'
 import { addUndoable, type Batch, type Intent } from './batch'
+import { beyondAccess } from './refusals'
+import { ustalKlientaAkcji } from './ustalKlientaAkcji'
 
 const usualColor = '#f97316'
 const variedColors = ['#14b8a6', '#ec4899', '#10b981', '#06b6d4', '#f43f5e']
@@ -18,21 +29,50 @@ const spokenTimes = [
   /\b(\d{1,2})[:.](\d\d)\b/,
 ]
 
-export const scheduleEvent: Intent = async (batch, payload, { __confirmed }) => {
-  const { user, utterance, today } = batch
-  const title = payload.title || utterance
-  const term = { date: payload.date || today, time: payload.time || timeIn(utterance) || defaultStartTime }
-  const question = !__confirmed && questionOfClash(batch, user.email, term, title)
-  if (question) {
-    // The utterance is gone when the answer comes.
-    Object.assign(payload, { ...term, title })
-    return question
+/** With day and hour. Without a day, or with a term that has passed, the person is asked to say it. */
+export function withTerm(payload: VoicePayload = {}, utterance: string): VoicePayload {
+  const date = payload.date || dayNamedIn(utterance)
+  const time = payload.time || timeIn(utterance) || defaultStartTime
+  if (!date || meetingTimestamp({ date, time }) < Date.now()) {
+    throw new UserError(translate('quickCapture.askTerm', { title: payload.title || utterance }))
   }
+  return { ...payload, date, time }
+}
+
+export const scheduleEvent: Intent = async (batch, payload, { __confirmed: isConfirmed }) => {
+  const { user, utterance } = batch
+  const title = payload.title || utterance
+  const term = { date: payload.date ?? '', time: payload.time ?? '' }
+  // "A visit at the hairdresser's" may arrive with a name that is no client's.
+  const isClient = matchLeadsByName(batch.leads, payload.clientName).length > 0
+  const lead = isClient ? await ustalKlientaAkcji(batch, payload, { tytul: title }) : null
+  if (lead && !leadPermissions(batch, lead).meetings) return beyondAccess(lead)
+
+  const owner = lead ? batch.meetingOwnerForLead(lead) : user.email
+  const obstacle = obstacleTo(batch, owner, term, title, { isConfirmed })
+  if (obstacle) {
+    // The utterance is gone when the answer comes.
+    payload.title = title
+    return obstacle
+  }
+  const line = `📅 ${translate('quickCapture.toastCalendar')} — ${title}, ${termText(term)}`
+  if (lead) {
+    const topic = /telefon|zadzwo|rozmow/i.test(title) ? 'Telefon' : 'Spotkanie'
+    const form = { ...emptyMeeting, ...term, topic, notes: title, reminderMinutes: meetingReminderMinutes }
+    await planForLead(batch, lead.id, withUsualEnd(form))
+    return { isDone: true, line, leadId: lead.id }
+  }
+  await addEntry(batch, title, { ...term, color: nextColor(batch) })
+  return { isDone: true, line, view: 'calendar', day: term.date }
+}
+
+/** A private entry in the calendar of whoever speaks. */
+export async function addEntry(batch: Batch, title: string, fields: Appointment & { date: string }): Promise<void> {
+  const { user } = batch
   await addUndoable(batch, dataPath(globalCalendarCollection), {
     title,
     notes: title,
-    ...term,
-    color: nextColor(batch),
+    ...fields,
     completed: false,
     isGlobalEvent: true,
     user: user.email,
@@ -40,7 +80,6 @@ export const scheduleEvent: Intent = async (batch, payload, { __confirmed }) => 
     createdBy: user.email,
     createdAt: nowIso(),
   } satisfies GlobalEvent)
-  return { isDone: true, line: `📅 ${translate('quickCapture.toastCalendar')} — ${title}`, view: 'calendar' }
 }
 
 /** A number that is no time of day ("do 30 czerwca") is passed over. */

@@ -1,5 +1,6 @@
 // Carries out the actions of one utterance, one after another, and ends where the result can be seen.
 import { translate } from '@/core/text'
+import { localNoon } from '@/core/time/days'
 import type { VoiceAction } from '@/core/ai/voiceCommands'
 import type { Batch, ExecutorDeps, Intent, Outcome } from '../actions/batch'
 import { callClient } from '../actions/callClient'
@@ -13,7 +14,7 @@ import { followUpLater } from '../actions/followUpLater'
 import { readSchedule } from '../actions/readSchedule'
 import { rescheduleEvent } from '../actions/rescheduleEvent'
 import { saveNote } from '../actions/saveNote'
-import { scheduleEvent } from '../actions/scheduleEvent'
+import { scheduleEvent, withTerm } from '../actions/scheduleEvent'
 import { sendSms } from '../actions/sendSms'
 import { updateLeadStatus } from '../actions/updateLeadStatus'
 import { updateProfile } from '../actions/updateProfile'
@@ -52,10 +53,15 @@ export async function wykonajAkcjeGlosowe(
   today: string,
 ): Promise<void> {
   const batch: Batch = { ...deps, utterance, today, leads: [...deps.leads], created: [], settledNames: new Map() }
+  // Before anything is done: the window stays open with the words, and they are sent again as a whole.
+  const settled = actions.map((action) => {
+    const isUnsettled = action.intent === 'SCHEDULE_EVENT' && !action.__confirmed
+    return isUnsettled ? { ...action, payload: withTerm(action.payload, utterance) } : action
+  })
   const outcomes: Outcome[] = []
   const waiting: VoiceAction[] = []
   try {
-    for (const action of actions) {
+    for (const action of settled) {
       const payload = { ...action.payload }
       const outcome = await (intents.get(action.intent) ?? showFeedback)(batch, payload, action)
       outcomes.push(outcome)
@@ -80,7 +86,8 @@ async function showResult(deps: ExecutorDeps, outcomes: readonly Outcome[]): Pro
   const leadId = outcomes.findLast((outcome) => outcome.leadId)?.leadId
   if (leadId) return deps.navigateToLead(leadId)
 
-  const { view, listFilters } = outcomes.findLast((outcome) => outcome.view) ?? {}
+  const { view, day, listFilters } = outcomes.findLast((outcome) => outcome.view) ?? {}
+  if (day) deps.setCurrentDate(localNoon(day))
   if (view) deps.handleViewChange(view)
   // After the move, which clears the status filter.
   if (listFilters) {

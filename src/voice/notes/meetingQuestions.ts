@@ -2,11 +2,10 @@
 import type { RequestConfirm } from '@/core/confirmRequest'
 import { newId } from '@/core/ids'
 import { calendarEntryFromAiTask } from '@/core/leads/leadMeetings'
-import type { Appointment } from '@/core/records/calendar'
 import type { LeadMeeting } from '@/core/records/lead'
 import { section, translate } from '@/core/text'
 import type { SetToast } from '@/core/toastMessage'
-import { dataPL, formatRecentTerm } from '@/core/time/formatDates'
+import { dataPL, formatRecentTerm, termText } from '@/core/time/formatDates'
 import { errorMessage } from '@/core/userError'
 import { takenLabel } from '@/leads/meetings/takenTerms'
 import { updateLeadMeetings } from '@/leads/meetings/updateLeadMeetings'
@@ -18,11 +17,6 @@ const text = section('sek.analizaTekstuDoKalendarza')
 export interface QuestionDeps {
   requestConfirm: RequestConfirm
   setAiToast: SetToast
-}
-
-/** With its year: a day in January is said in December. */
-export function termText({ date, time }: Appointment): string {
-  return [dataPL(date), time].filter(Boolean).join(' ')
 }
 
 export function askAboutMissed(deps: QuestionDeps, leadId: string, missed: readonly LeadMeeting[]): void {

@@ -1,11 +1,11 @@
 // Writes events as RFC 5545 asks. Times go out in UTC, which needs no table of the zone's clock changes.
 import type { OutsideEvent } from '../../../providers/contract'
-import { momentsIn, wallMs } from './zonedTime'
+import { appointmentZone, momentsIn, wallMs } from './zonedTime'
 
 const longestLineBytes = 75
 
-export function iCalendar(events: readonly OutsideEvent[], zone: string, now: Date): string {
-  const momentOf = momentsIn(zone)
+export function iCalendar(events: readonly OutsideEvent[], now: Date): string {
+  const momentOf = momentsIn(appointmentZone)
 
   function termLines({ start, end }: OutsideEvent): string[] {
     if (!start.includes('T')) return [`DTSTART;VALUE=DATE:${compact(start)}`, `DTEND;VALUE=DATE:${compact(end)}`]
@@ -20,7 +20,7 @@ export function iCalendar(events: readonly OutsideEvent[], zone: string, now: Da
     'PRODID:-//KELVO//Kalendarz//PL',
     'CALSCALE:GREGORIAN',
     'X-WR-CALNAME:KELVO',
-    `X-WR-TIMEZONE:${zone}`,
+    `X-WR-TIMEZONE:${appointmentZone}`,
     'REFRESH-INTERVAL;VALUE=DURATION:PT1H',
     'X-PUBLISHED-TTL:PT1H',
     ...events.flatMap((event) => [

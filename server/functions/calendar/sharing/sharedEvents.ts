@@ -16,7 +16,7 @@ import type { Reader } from '../../../database/contract'
 import type { OutsideEvent } from '../../../providers/contract'
 import type { Sharing } from './sharingSettings'
 import { digestOf } from './tokens'
-import { wallMs } from './zonedTime'
+import { appointmentZone, wallMs } from './zonedTime'
 
 const daysBack = 90
 
@@ -33,7 +33,7 @@ export async function maySendOut(documents: Reader, { uid }: Pick<Sharing, 'uid'
 }
 
 export async function sharedEvents(documents: Reader, sharing: Sharing, now: Date): Promise<OutsideEvent[]> {
-  const { uid, email, strefa, jezyk } = sharing
+  const { uid, email, jezyk } = sharing
   const supported = allOf(where('supporterEmail', '==', email), where('isSupportActive', '==', true))
   // By address only within his office: it may have been somebody else's before.
   const orgId = officeIdOf(await documents.find<UserProfile>(userPath(uid)))
@@ -54,7 +54,9 @@ export async function sharedEvents(documents: Reader, sharing: Sharing, now: Dat
 
   function eventOf(key: string, item: Appointment & { endDate?: string }, wording: () => Wording): OutsideEvent[] {
     const term = termOf(item)
-    return term && term.end >= since ? [{ id: digestOf(`${uid}/${key}`), timeZone: strefa, ...term, ...wording() }] : []
+    return term && term.end >= since
+      ? [{ id: digestOf(`${uid}/${key}`), timeZone: appointmentZone, ...term, ...wording() }]
+      : []
   }
 
   function meetingsOf(lead: Stored<LeadIndexRecord>): OutsideEvent[] {

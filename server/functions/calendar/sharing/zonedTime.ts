@@ -4,13 +4,8 @@ function offsetFormat(timeZone: string) {
   return new Intl.DateTimeFormat('en', { timeZone, timeZoneName: 'longOffset' })
 }
 
-export function isTimeZone(name: string): boolean {
-  try {
-    return !!offsetFormat(name)
-  } catch {
-    return false
-  }
-}
+/** An appointment's hour is Warsaw's, wherever its owner happens to be: reminders and colleagues go by it too. */
+export const appointmentZone = 'Europe/Warsaw'
 
 /** `YYYY-MM-DDTHH:MM:SS` as if the wall clock showed UTC: for measuring and adding. */
 export function wallMs(local: string): number {
