@@ -1,5 +1,6 @@
+import type { LeadFields } from '@/core/records/lead'
 import { translate } from '@/core/text'
-import { type AiGatewayResponse, aiAnswerText, postAi } from '@/platform/aiGateway'
+import { type AiGatewayResponse, aiAnswerText, postAi, type PostAiOptions } from '@/platform/aiGateway'
 import { refusalNotice } from '@/platform/aiRefusal'
 import { limitedSignal } from '@/platform/limitedSignal'
 import { pause } from '@/platform/pause'
@@ -15,8 +16,14 @@ const patienceMs = 120_000
 const pauseMs = 2000
 
 /** Tries twice. Empty when the model gave no text; the log then says why. */
-export async function askTrainerModel(prompt: string, temperature: number, signal: AbortSignal): Promise<string> {
-  const ask = () => askOnce(prompt, temperature, limitedSignal(patienceMs, signal))
+export async function askTrainerModel(
+  prompt: string,
+  temperature: number,
+  signal: AbortSignal,
+  client?: LeadFields,
+): Promise<string> {
+  const about = client && [client]
+  const ask = () => askOnce(prompt, temperature, { signal: limitedSignal(patienceMs, signal), about })
   const answer = await ask().catch(async (error: unknown) => {
     if (error instanceof NoTrainerModel || signal.aborted) throw error
     await pause(pauseMs)
@@ -28,10 +35,10 @@ export async function askTrainerModel(prompt: string, temperature: number, signa
   return text
 }
 
-async function askOnce(prompt: string, temperature: number, signal: AbortSignal): Promise<AiGatewayResponse> {
+async function askOnce(prompt: string, temperature: number, options: PostAiOptions): Promise<AiGatewayResponse> {
   const contents = [{ parts: [{ text: prompt }] }]
   const geminiPayload = { contents, generationConfig: { temperature } }
-  const reply = await postAi({ model: trainerModel, geminiPayload }, { signal })
+  const reply = await postAi({ model: trainerModel, geminiPayload }, options)
   const notice = refusalNotice(reply)
   if (notice) throw new NoTrainerModel(notice)
   if (!reply.ok) throw new Error(translate('sek.TrenerAI.bladSerwera', { status: reply.status }))

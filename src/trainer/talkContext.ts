@@ -1,4 +1,5 @@
 // What the model is told beside the talk itself.
+import { maskSensitiveData } from '@/core/ai/aiText'
 import { toHistoryArray } from '@/core/leads/leadHistory'
 import { leadPath } from '@/core/paths'
 import type { LeadFields } from '@/core/records/lead'
@@ -7,6 +8,8 @@ import { type Database, readDocument } from '@/platform/database'
 export interface ClientNotes {
   text: string
   count: number
+  /** The names that his record knows do not reach the model. */
+  client?: LeadFields
 }
 
 export interface TalkContext {
@@ -16,6 +19,7 @@ export interface TalkContext {
   terms: string
   /** What was noted on the client's card. */
   notes: string
+  client?: LeadFields
 }
 
 const notesTaken = 15
@@ -34,9 +38,9 @@ export async function readClientNotes(db: Database, leadId: string): Promise<Cli
     .slice(0, notesTaken)
     .map(({ date, content }) => {
       const day = date ? new Date(date).toLocaleDateString('pl-PL') : ''
-      return `- [${day}] ${content.slice(0, noteLength)}`
+      return `- [${day}] ${maskSensitiveData(content.slice(0, noteLength))}`
     })
-  return { text: lines.join('\n'), count: lines.length }
+  return { text: lines.join('\n'), count: lines.length, client: lead ?? undefined }
 }
 
 /** A part of a prompt. Parts are parted by a blank line. */

@@ -70,6 +70,7 @@ export function personalDataFilter(leads: readonly LeadFields[] = []) {
 
   /** Neighbouring words of one person's name are one name. */
   function hideNames(text: string): string {
+    if (people.length === 0) return text
     const found: { person: number; start: number; end: number }[] = []
     for (const { 0: word, index: start } of text.matchAll(words)) {
       const person = personOf(word)

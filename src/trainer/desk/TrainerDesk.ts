@@ -201,7 +201,7 @@ export class TrainerDesk extends Store<DeskState> {
 
   private context(): TalkContext {
     const { company, terms, notes } = this.get()
-    return { company, terms, notes: notes.text }
+    return { company, terms, notes: notes.text, client: notes.client }
   }
 
   private addLiveHint(text: string): void {
@@ -278,7 +278,8 @@ export class TrainerDesk extends Store<DeskState> {
     this.set({ progress: '', summary: '', notice: '' })
     this.followLead()
     try {
-      const context = { ...this.context(), notes: (await this.reading).text }
+      const { text: notes, client } = await this.reading
+      const context = { ...this.context(), notes, client }
       const finished = { transcript, maPodpisy: talk.mode === 'meeting', liczby }
       const summary = await summarizeConversation(finished, context, { signal, onProgress })
       signal.throwIfAborted()

@@ -51,7 +51,8 @@ export async function askForHint(request: HintRequest, signal: AbortSignal): Pro
     ? { temperature: 0.3, thinkingConfig: { thinkingLevel: 'low' } }
     : { temperature: 0.3 }
   const contents = [{ parts: [{ text: liveHintPromptFor(request) }] }]
-  const reply = await postAi({ model: trainerModel, geminiPayload: { contents, generationConfig } }, { signal })
+  const options = { signal, about: request.client && [request.client] }
+  const reply = await postAi({ model: trainerModel, geminiPayload: { contents, generationConfig } }, options)
   if (!reply.ok) throw new Error(translate('sek.TrenerAI.bladSerwera', { status: reply.status }))
   const answer = aiAnswerText(reply.answer)
     .trim()

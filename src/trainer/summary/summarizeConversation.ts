@@ -41,7 +41,7 @@ export async function summarizeConversation(
   const talk = transcript.trim()
   const parts = podzielTranskrypcje(talk)
   const isLong = talk.length > longCallThreshold && parts.length > 1
-  const notes = isLong ? await takeNotes(parts, maPodpisy, work) : []
+  const notes = isLong ? await takeNotes(parts, maPodpisy, work, context) : []
   if (isLong) work.onProgress(translate('sek.TrenerAI.piszePodsumowanie'))
 
   const prompt = [
@@ -56,18 +56,23 @@ export async function summarizeConversation(
     isLong ? longTalk(talk, notes) : quoted('PEŁNA TRANSKRYPCJA ROZMOWY:', talk),
     'PODSUMOWANIE:',
   ]
-  const answer = await askTrainerModel(prompt.filter(Boolean).join('\n\n'), 0.3, work.signal)
+  const answer = await askTrainerModel(prompt.filter(Boolean).join('\n\n'), 0.3, work.signal, context.client)
   if (!answer) throw new Error(translate('trenerAI.summaryError'))
   return { ...readSummary(answer, talk), calendarText: calendarTextForSummary(talk, notes) }
 }
 
-async function takeNotes(parts: readonly string[], maPodpisy: boolean, { signal, onProgress }: Work) {
+async function takeNotes(
+  parts: readonly string[],
+  maPodpisy: boolean,
+  { signal, onProgress }: Work,
+  { client }: TalkContext,
+) {
   const n = parts.length
   let gotowe = 0
   onProgress(translate('sek.TrenerAI.dlugaRozmowaCzytam', { n }))
   return Promise.all(
     parts.map(async (part, place) => {
-      const notes = await askTrainerModel(promptNotatekCzesci(part, place + 1, n, maPodpisy), 0.2, signal)
+      const notes = await askTrainerModel(promptNotatekCzesci(part, place + 1, n, maPodpisy), 0.2, signal, client)
       if (!notes) throw new Error(translate('sek.TrenerAI.pustaNotatkaZCzesci', { p0: place + 1 }))
       gotowe++
       onProgress(translate('sek.TrenerAI.dlugaRozmowaPrzeczytane', { gotowe, n }))
