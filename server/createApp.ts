@@ -1,10 +1,10 @@
 import Fastify, { type FastifyInstance, LogController } from 'fastify'
 import { isModestJson } from '@/core/isModestJson'
 import { limits } from '@/core/database/wire'
-import { translate } from '@/core/text'
 import { minutaMs } from '@/core/time/days'
 import { Refusal } from './functions/frame/Refusal'
 import { refuse } from './functions/frame/refuse'
+import { answering, say } from './say'
 import type { Settings } from './settings'
 
 /** What anybody may send to any address. Whatever takes more says so, and asks first who is sending it. */
@@ -28,8 +28,11 @@ export function createApp(settings: Settings): FastifyInstance {
   app.removeContentTypeParser('application/json')
   app.addContentTypeParser('application/json', { parseAs: 'string' }, (request, text: string, done) => {
     if (isModestJson(text, limits.message)) parseJson(request, text, done)
-    else done(new Refusal(400, translate('server.wrongInput')))
+    else done(answering(request, () => new Refusal(400, say('server.wrongInput'))))
   })
+  // Reading the body loses it, so it is set twice.
+  app.addHook('onRequest', (request, _reply, done) => answering(request, done))
+  app.addHook('preValidation', (request, _reply, done) => answering(request, done))
   app.setErrorHandler((error, _request, reply) => refuse(reply, error))
 
   app.addHook('onRequest', async (request, reply) => {

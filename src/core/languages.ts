@@ -41,6 +41,9 @@ export const SUPPORTED_LANGUAGES: readonly LanguageCode[] = supportedLanguages.m
 
 export const DEFAULT_LANGUAGE: LanguageCode = 'pl'
 
+/** The app names its language with each call, and the server answers in it. */
+export const languageHeader = 'x-kelvo-language'
+
 export function isLanguageCode(code: unknown): code is LanguageCode {
   return SUPPORTED_LANGUAGES.includes(code as LanguageCode)
 }

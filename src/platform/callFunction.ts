@@ -1,5 +1,6 @@
+import { languageHeader } from '@/core/languages'
 import { functionsBaseUrl } from '@/core/settings'
-import { translate } from '@/core/text'
+import { currentLanguage, translate } from '@/core/text'
 import { UserError } from '@/core/userError'
 import { checkAccount, idToken } from './accounts/currentAccount'
 import { serverUrl } from './serverUrl'
@@ -56,6 +57,7 @@ export async function callRoute<Answer = object>(
     method,
     signal,
     headers: {
+      [languageHeader]: currentLanguage(),
       ...(method === 'POST' && { 'Content-Type': isText ? 'text/plain' : 'application/json' }),
       ...(!withoutSignIn && { Authorization: `Bearer ${await idToken()}` }),
       ...headers,

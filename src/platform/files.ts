@@ -1,5 +1,6 @@
 // Stored files. Build their paths with `storagePath`; a refusal is a `UserError` that says why.
-import { translate } from '@/core/text'
+import { languageHeader } from '@/core/languages'
+import { currentLanguage, translate } from '@/core/text'
 import { UserError } from '@/core/userError'
 import { idToken } from './accounts/currentAccount'
 import { serverUrl } from './serverUrl'
@@ -15,6 +16,7 @@ export interface UploadedFile {
 
 async function askFiles(method: string, named: Record<string, string>, body?: Blob): Promise<UploadedFile> {
   const headers = {
+    [languageHeader]: currentLanguage(),
     Authorization: `Bearer ${await idToken()}`,
     ...(body && { 'Content-Type': 'application/octet-stream' }),
   }

@@ -58,7 +58,7 @@ export const profileFieldTypes: FieldTypes<UserProfile> = {
   role: oneOf('Administrator Systemu', 'Manager Zespołu', 'Administrator Biura', 'Doradca'),
   ...optional({
     ...texts('strukturaId', 'createdAt', 'addedBy', 'status', 'sesjeUniewaznioneAt', 'activatedAt', 'supportPin'),
-    ...texts('displayName', 'phone', 'companyName', 'nip', 'color', 'theme', 'smsActivationCode'),
+    ...texts('displayName', 'phone', 'companyName', 'nip', 'color', 'theme', 'language', 'smsActivationCode'),
     ...longTexts('avatarUrl'),
     ...flags('isStatic', 'isBlocked', 'isLegacyVerified'),
     marketBalance: number,

@@ -1,9 +1,9 @@
 import type { FastifyReply } from 'fastify'
 import { DatabaseError, type DatabaseErrorCode } from '@/core/database/documents'
-import { translate } from '@/core/text'
 import { errorCode, errorMessage, UserError } from '@/core/userError'
 import { SqlFailure } from '../../database/storage/sql'
 import { NotConfigured, ProviderFailure } from '../../providers/contract'
+import { answering, say } from '../../say'
 import { Refusal, type RefusalStatus } from './Refusal'
 
 const databaseRefusals: Record<DatabaseErrorCode, [RefusalStatus, textKey: string]> = {
@@ -21,20 +21,20 @@ const databaseRefusals: Record<DatabaseErrorCode, [RefusalStatus, textKey: strin
 function asRefusal(error: unknown): Refusal {
   if (error instanceof Refusal) return error
   if (error instanceof UserError) return new Refusal(400, error.message)
-  if (error instanceof NotConfigured) return new Refusal(501, translate('server.notConfigured'))
+  if (error instanceof NotConfigured) return new Refusal(501, say('server.notConfigured'))
   if (error instanceof ProviderFailure) {
     return error.isBusy
-      ? new Refusal(503, translate('server.busy'))
-      : new Refusal(502, translate('server.outsideFailed'))
+      ? new Refusal(503, say('server.busy'))
+      : new Refusal(502, say('server.outsideFailed'))
   }
-  if (isAboutValues(error)) return new Refusal(400, translate('server.wrongInput'))
+  if (isAboutValues(error)) return new Refusal(400, say('server.wrongInput'))
   if (error instanceof DatabaseError) {
     const [status, textKey] = databaseRefusals[error.code]
-    return new Refusal(status, translate(textKey))
+    return new Refusal(status, say(textKey))
   }
-  if (errorCode(error) === 'FST_ERR_CTP_BODY_TOO_LARGE') return new Refusal(413, translate('server.tooLarge'))
-  if (errorCode(error).startsWith('FST_ERR_CTP_')) return new Refusal(400, translate('server.wrongInput'))
-  return new Refusal(500, translate('server.ownFault'))
+  if (errorCode(error) === 'FST_ERR_CTP_BODY_TOO_LARGE') return new Refusal(413, say('server.tooLarge'))
+  if (errorCode(error).startsWith('FST_ERR_CTP_')) return new Refusal(400, say('server.wrongInput'))
+  return new Refusal(500, say('server.ownFault'))
 }
 
 /** PostgreSQL cannot take what the caller sent: a text with NUL, or a number beyond its range. */
@@ -44,7 +44,7 @@ function isAboutValues(error: unknown): boolean {
 
 /** The one shape of every "no". What went wrong on our side goes to the log only. */
 export function refuse(reply: FastifyReply, error: unknown): FastifyReply {
-  const { status, message, fields } = asRefusal(error)
+  const { status, message, fields } = answering(reply.request, () => asRefusal(error))
   if (status >= 500 && status !== 501) {
     const fault = status === 500 && error instanceof Error ? error.stack : errorMessage(error)
     reply.request.log[status === 500 ? 'error' : 'warn']({ route: reply.request.routeOptions.url, fault }, 'refused')

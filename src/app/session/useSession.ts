@@ -12,6 +12,7 @@ import { handleLogout } from './handleLogout'
 import { mergeUser } from './mergeUser'
 import { standingOf } from './standingOf'
 import { useConnection } from './useConnection'
+import { useKeptLanguage } from './useKeptLanguage'
 import { useOffice } from './useOffice'
 import { useOwnProfile } from './useOwnProfile'
 import { useWeeklySession } from './useWeeklySession'
@@ -27,6 +28,7 @@ export function useSession(account: Account, lock: AutoLockState) {
   const standing = standingOf(user, account)
   const isExempt = standing.isOwner || standing.isGhostMode
 
+  useKeptLanguage(user, profileState === 'found' && !user.isGhost)
   useWeeklySession(profileState === 'found' && !isExempt)
   useEffect(() => {
     setAiDisabledHandler(setAiToast)

@@ -39,6 +39,8 @@ export interface UserProfile extends SmsAutomationSettings {
   supportPin?: string
 
   theme?: string
+  /** In which the server writes to this person. */
+  language?: string
   labels?: LeadLabel[]
   rowPreferences?: RowPreferences
   portfolioPreferences?: PortfolioPreferences

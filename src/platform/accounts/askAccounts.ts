@@ -1,4 +1,6 @@
 import { type AuthCode, AuthError, type PendingSecondFactor } from '@/core/people/accountWords'
+import { languageHeader } from '@/core/languages'
+import { currentLanguage } from '@/core/text'
 import { serverUrl } from '../serverUrl'
 
 const PATIENCE_MS = 30_000
@@ -13,7 +15,11 @@ interface Refusal {
 export async function askAccounts<Answer = object>(route: string, body: object = {}, token?: string): Promise<Answer> {
   const response = await fetch(serverUrl(`/accounts/${route}`), {
     method: 'POST',
-    headers: { 'Content-Type': 'application/json', ...(token && { Authorization: `Bearer ${token}` }) },
+    headers: {
+      'Content-Type': 'application/json',
+      [languageHeader]: currentLanguage(),
+      ...(token && { Authorization: `Bearer ${token}` }),
+    },
     body: JSON.stringify(body),
     signal: AbortSignal.timeout(PATIENCE_MS),
     // A sign-out is followed by a reload, and must arrive all the same.
