@@ -1,7 +1,7 @@
 import type { ServerAuthCode } from '@/core/people/accountWords'
-import { translate } from '@/core/text'
 import type { Verdict } from '../counters'
 import { Refusal, type RefusalStatus } from '../functions/frame/Refusal'
+import { say } from '../say'
 
 const refusals: Record<ServerAuthCode, [RefusalStatus, textKey: string]> = {
   'auth/account-exists-with-different-credential': [409, 'server.accounts.signInWithPassword'],
@@ -28,7 +28,7 @@ const refusals: Record<ServerAuthCode, [RefusalStatus, textKey: string]> = {
 /** A refusal with the `code` by which the client tells it from the others. */
 export function authRefusal(code: ServerAuthCode, fields: Refusal['fields'] = {}): Refusal {
   const [status, textKey] = refusals[code]
-  return new Refusal(status, translate(textKey), { code, ...fields })
+  return new Refusal(status, say(textKey), { code, ...fields })
 }
 
 export function demandWithinLimit({ isAllowed, retryAfterSeconds }: Verdict): void {

@@ -4,10 +4,10 @@ import { isListedLead, marketLeadId } from '@/core/leads/marketLeads'
 import { leadPath } from '@/core/paths'
 import type { ComplaintRecord } from '@/core/records/exchange'
 import type { LeadFields } from '@/core/records/lead'
-import { translate } from '@/core/text'
 import { nowIso } from '@/core/time/today'
 import { Refusal } from '../functions/frame/Refusal'
 import { pay } from '../money/wallets'
+import { say } from '../say'
 import { boughtLead, type Buyer } from './boughtLead'
 import { complaintPath, listingPath, type MarketListing, type MarketPurchase, purchasePath } from './marketRecords'
 import { buyersPrice } from './publicListing'
@@ -31,18 +31,18 @@ export async function buyListing(
   const listing = await tx.find<MarketListing>(listingPath(listingId))
   const leadId = marketLeadId(listingId)
   const lead = await tx.find<LeadFields>(leadPath(leadId))
-  if (lead?.agentUid === buyer.uid) throw new Refusal(409, translate('server.exchange.isYours'))
+  if (lead?.agentUid === buyer.uid) throw new Refusal(409, say('server.exchange.isYours'))
   const isStillThere = listing?.onOffer && (listing.sellerUid ? lead && isListedLead(lead) : !lead)
-  if (!isStillThere) throw new Refusal(409, translate('server.exchange.gone'))
+  if (!isStillThere) throw new Refusal(409, say('server.exchange.gone'))
   const price = buyersPrice(listing)
-  if (price !== shownPrice) throw new Refusal(409, translate('server.exchange.priceChanged', { price }))
+  if (price !== shownPrice) throw new Refusal(409, say('server.exchange.priceChanged', { price }))
 
   const payment = await pay(tx, buyer.uid, price * 100, {
     kind: 'zakup',
     details: `Zakup kontaktu ${listingId}`,
     by: buyer.email,
   })
-  if (!payment) throw new Refusal(409, translate('server.exchange.noMoney'))
+  if (!payment) throw new Refusal(409, say('server.exchange.noMoney'))
 
   const [purchaseId, at] = [newId(), nowIso(now)]
   const { sellerUid, settlementType } = listing

@@ -3,10 +3,10 @@ import { complaintStatus, refundedStatus } from '@/core/leads/marketLeads'
 import { leadPath, userPath } from '@/core/paths'
 import type { ComplaintRecord } from '@/core/records/exchange'
 import type { LeadFields } from '@/core/records/lead'
-import { translate } from '@/core/text'
 import { nowIso } from '@/core/time/today'
 import { Refusal } from '../functions/frame/Refusal'
 import { refund } from '../money/wallets'
+import { say } from '../say'
 import { complaintPath, type MarketPurchase, purchasePath } from './marketRecords'
 
 interface Decision {
@@ -20,7 +20,7 @@ interface Decision {
 /** An upheld complaint refunds what the purchase took, once; a rejected one unlocks the client, if he still exists. */
 export async function decideComplaint(tx: Transaction, { listingId, isUpheld, reasons, by }: Decision): Promise<void> {
   const complaint = await tx.find<ComplaintRecord>(complaintPath(listingId))
-  if (complaint?.status !== 'REKLAMACJA') throw new Refusal(409, translate('server.changedMeanwhile'))
+  if (complaint?.status !== 'REKLAMACJA') throw new Refusal(409, say('server.changedMeanwhile'))
   const { purchaseId, leadId } = complaint
   const purchase = await tx.read<MarketPurchase>(purchasePath(purchaseId))
   const lead = await tx.find<LeadFields>(leadPath(leadId))

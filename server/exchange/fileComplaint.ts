@@ -6,6 +6,7 @@ import type { ComplaintRecord } from '@/core/records/exchange'
 import { translate } from '@/core/text'
 import { nowIso } from '@/core/time/today'
 import { Refusal } from '../functions/frame/Refusal'
+import { say } from '../say'
 import { complaintPath, listingPath, type MarketListing } from './marketRecords'
 
 interface Complaint {
@@ -22,11 +23,11 @@ export async function fileComplaint(
   now = new Date(),
 ): Promise<void> {
   const purchase = await tx.find<ComplaintRecord>(complaintPath(listingId))
-  if (purchase?.buyerUid !== buyer.uid) throw new Refusal(403, translate('server.exchange.notBuyer'))
-  if (purchase.status !== 'KUPIONY') throw new Refusal(409, translate('server.exchange.oneComplaint'))
-  if (!canComplainMarketLead(purchase, now)) throw new Refusal(409, translate('server.exchange.complaintTooLate'))
+  if (purchase?.buyerUid !== buyer.uid) throw new Refusal(403, say('server.exchange.notBuyer'))
+  if (purchase.status !== 'KUPIONY') throw new Refusal(409, say('server.exchange.oneComplaint'))
+  if (!canComplainMarketLead(purchase, now)) throw new Refusal(409, say('server.exchange.complaintTooLate'))
   const listing = await tx.find<MarketListing>(listingPath(listingId))
-  if (listing?.onOffer) throw new Refusal(409, translate('server.exchange.complaintWhileListed'))
+  if (listing?.onOffer) throw new Refusal(409, say('server.exchange.complaintWhileListed'))
 
   const at = nowIso(now)
   const complaint = { complaintReason: reason, complaintNote: note }

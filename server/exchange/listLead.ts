@@ -8,7 +8,7 @@ import { officeIdOf } from '@/core/people/roles'
 import type { ComplaintRecord, ListingTerms } from '@/core/records/exchange'
 import type { LeadFields } from '@/core/records/lead'
 import type { UserProfile } from '@/core/records/user'
-import { type TextValues, translate } from '@/core/text'
+import type { TextValues } from '@/core/text'
 import { nowIso } from '@/core/time/today'
 import { onlyFields, withoutFields } from '../access/fields'
 import { ownerOf } from '../access/leads/findOwner'
@@ -16,6 +16,7 @@ import { listingFields } from '../access/leads/leadFields'
 import type { Reader } from '../database/contract'
 import { Refusal } from '../functions/frame/Refusal'
 import { pay, readWallet } from '../money/wallets'
+import { say } from '../say'
 import { complaintPath, listingPath, listingsCollection, type MarketListing } from './marketRecords'
 import { namesClient } from './publicListing'
 
@@ -30,7 +31,7 @@ interface Seller {
 
 /** With `kod`, nothing that the seller could change in his offer would help. */
 function refuse(kod: string, key: string, values?: TextValues): never {
-  throw new Refusal(409, translate(key, values), { kod })
+  throw new Refusal(409, say(key, values), { kod })
 }
 
 export async function listLead(
@@ -45,7 +46,7 @@ export async function listLead(
     tx.find<MarketListing>(listingPath(listingId)),
     tx.find<ComplaintRecord>(complaintPath(listingId)),
   ])
-  if (!lead || lead.agentUid !== seller.uid) throw new Refusal(403, translate('server.noRight'))
+  if (!lead || lead.agentUid !== seller.uid) throw new Refusal(403, say('server.noRight'))
   if (!listing?.purchaseId || complaint?.leadId !== leadId) refuse('zrodlo', 'sek.akcjeKlienta.tylkoZGieldy')
   if (lead.deleted || lead.isSystemHidden || ['REKLAMACJA', 'UZNANA'].includes(complaint.status))
     refuse('stan', 'server.exchange.notForSale')
@@ -59,7 +60,7 @@ export async function listLead(
   if ((await documents.list([listingsCollection], ownListings)).length >= mostListings) {
     refuse('limit', 'sek.akcjeKlienta.limitOgloszen')
   }
-  if (namesClient(terms.marketNote, lead)) throw new Refusal(400, translate('server.exchange.noteNamesClient'))
+  if (namesClient(terms.marketNote, lead)) throw new Refusal(400, say('server.exchange.noteNamesClient'))
 
   const details = `Wystawienie kontaktu ${listingId}`
   await pay(tx, seller.uid, listingFee * 100, { kind: 'oplata', details, by: seller.email })

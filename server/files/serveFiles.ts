@@ -2,12 +2,12 @@ import type { FastifyInstance, FastifyRequest } from 'fastify'
 import { z } from 'zod'
 import { acceptsFileType } from '@/core/fileRules'
 import { storagePath } from '@/core/paths'
-import { translate } from '@/core/text'
 import type { Caller } from '../access/caller'
 import { admitUpload, mostBytesOfAccount } from '../admitUpload'
 import type { Identify } from '../database/contract'
 import { proveCaller } from '../functions/frame/proveCaller'
 import { Refusal } from '../functions/frame/Refusal'
+import { say } from '../say'
 import type { Services } from '../services'
 import { fileAddress } from './fileAddress'
 import type { FileFolder } from './fileFolder'
@@ -19,9 +19,9 @@ const folderFiles = import.meta.glob<Record<string, FileFolder>>('./folders/*.ts
 const folders = Object.values(folderFiles).flatMap((file) => Object.values(file))
 
 const named = z.union([z.object({ path: z.string().max(600) }), z.object({ key: z.string().regex(/^[\w-]+$/) })])
-const noRight = () => new Refusal(403, translate('server.noRight'), { code: 'storage/unauthorized' })
+const noRight = () => new Refusal(403, say('server.noRight'), { code: 'storage/unauthorized' })
 const unknownFile = (status: 400 | 404) =>
-  new Refusal(status, translate('server.unknownFile'), { code: 'storage/object-not-found' })
+  new Refusal(status, say('server.unknownFile'), { code: 'storage/object-not-found' })
 
 export function serveFiles(
   app: FastifyInstance,
@@ -37,7 +37,7 @@ export function serveFiles(
   async function placeOf(request: FastifyRequest) {
     const caller = await proveCaller(request, identify)
     const { data } = named.safeParse(request.query)
-    if (!data) throw new Refusal(400, translate('server.wrongInput'))
+    if (!data) throw new Refusal(400, say('server.wrongInput'))
     const path = 'path' in data ? data.path : (await files.findByKey(data.key))?.path
     if (path === undefined) return null
 
@@ -66,7 +66,7 @@ export function serveFiles(
       // Meanwhile the sender may have been blocked, or have lost the client.
       const place = await placeForUpload(request)
       if (!acceptsFileType(place.folder.limit, typeOfBytes(bytes)))
-        throw new Refusal(400, translate('server.fileTypeRefused'))
+        throw new Refusal(400, say('server.fileTypeRefused'))
       return described(await files.save(place.path, bytes, place.asking.caller.uid))
     })
 
@@ -94,7 +94,7 @@ export function serveFiles(
 }
 
 async function readUpload(request: FastifyRequest, maxBytes: number): Promise<Buffer> {
-  const tooLarge = new Refusal(413, translate('server.fileTooLarge'))
+  const tooLarge = new Refusal(413, say('server.fileTooLarge'))
   if (Number(request.headers['content-length']) > maxBytes) throw tooLarge
 
   const chunks: Buffer[] = []

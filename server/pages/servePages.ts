@@ -5,9 +5,9 @@ import serveStatic from '@fastify/static'
 import type { FastifyInstance, FastifyReply } from 'fastify'
 import { appVersion } from '@/core/appVersion'
 import type { PublicSettings } from '@/core/settings'
-import { translate } from '@/core/text'
 import { Refusal } from '../functions/frame/Refusal'
 import { refuse } from '../functions/frame/refuse'
+import { say } from '../say'
 import { contentPolicyFor } from './contentPolicy'
 import { withSettings } from './withSettings'
 
@@ -25,7 +25,7 @@ export async function servePages(app: FastifyInstance, given: PublicSettings, fo
   app.setNotFoundHandler((request, reply) => {
     const wantsPage = request.method === 'GET' && request.headers.accept?.includes('text/html')
     if (sendApp && wantsPage && !/^\/(fn|api|assets|files|drawio)\//.test(request.url)) return sendApp(reply)
-    return refuse(reply, new Refusal(404, translate('server.unknownAddress')))
+    return refuse(reply, new Refusal(404, say('server.unknownAddress')))
   })
 }
 

@@ -1,13 +1,13 @@
 import type { Stored } from '@/core/database/documents'
 import { jobOffersCollection } from '@/core/paths'
 import type { OfertaPracy } from '@/core/records/recruitment'
-import { translate } from '@/core/text'
 import type { Reader } from '../database/contract'
 import { Refusal } from '../functions/frame/Refusal'
+import { say } from '../say'
 
 /** The offer behind a public page. One that was switched off and one that never was are refused alike. */
 export async function openOffer(documents: Reader, code: string): Promise<Stored<OfertaPracy>> {
   const offer = /^[a-z0-9]{24,48}$/.test(code) ? await documents.find<OfertaPracy>([jobOffersCollection, code]) : null
-  if (!offer?.aktywna) throw new Refusal(404, translate('server.recruitment.pageInactive'), { blad: 'nie_znaleziono' })
+  if (!offer?.aktywna) throw new Refusal(404, say('server.recruitment.pageInactive'), { blad: 'nie_znaleziono' })
   return offer
 }

@@ -22,6 +22,7 @@ import { isoDateInDays, nowIso } from '@/core/time/today'
 import type { Documents } from '../database/contract'
 import { Refusal } from '../functions/frame/Refusal'
 import { pushTo } from '../pushTo'
+import { say } from '../say'
 import type { Services } from '../services'
 import { agentFieldsOf, demandOpenReferrer, officeOfReferrer } from './officeOfReferrer'
 import type { ReferredContact } from './referredContact'
@@ -62,7 +63,7 @@ async function store(
   author: Author | null,
 ): Promise<Known | null> {
   const referrer = await tx.find<ProfilPolecajacego>([referrersCollection, referrerId])
-  if (!referrer) throw new Refusal(400, translate('server.unknownRecord'))
+  if (!referrer) throw new Refusal(400, say('server.unknownRecord'))
   const office = await officeOfReferrer(tx, referrer)
   demandOpenReferrer(referrer, office)
   const { orgId } = referrer

@@ -1,12 +1,12 @@
-import { translate } from '@/core/text'
 import type { Reader } from '../database/contract'
 import { Refusal } from '../functions/frame/Refusal'
+import { say } from '../say'
 import { demandOpenReferrer, officeOfReferrer } from './officeOfReferrer'
 import { referrerByCode } from './zone'
 
 /** Whatever the reason why a link takes nobody, it gets the one answer. */
 export async function openReferrerByCode(reader: Reader, code: string) {
-  const inactive = new Refusal(404, translate('server.referrers.linkInactive'))
+  const inactive = new Refusal(404, say('server.referrers.linkInactive'))
   const referrer = await referrerByCode(reader, code.toLowerCase())
   if (!referrer) throw inactive
   const office = await officeOfReferrer(reader, referrer)

@@ -7,9 +7,9 @@ import type { Organization } from '@/core/records/organization'
 import type { ProfilPolecajacego } from '@/core/records/referrer'
 import type { UserProfile } from '@/core/records/user'
 import { nazwaLubEmail } from '@/core/people/people'
-import { translate } from '@/core/text'
 import type { Reader } from '../database/contract'
 import { Refusal } from '../functions/frame/Refusal'
+import { say } from '../say'
 
 type Finder = Pick<Reader, 'find'>
 type Referrer = Pick<ProfilPolecajacego, 'orgId' | 'agentUid'>
@@ -46,10 +46,10 @@ export function demandOpenReferrer(
   { status, orgId }: Pick<ProfilPolecajacego, 'status' | 'orgId'>,
   { record, agent }: Pick<OfficeOfReferrer, 'record' | 'agent'>,
 ): void {
-  if (status === 'wstrzymany') throw new Refusal(409, translate('server.referrers.paused'))
-  if (status === 'zakonczony') throw new Refusal(409, translate('server.referrers.ended'))
+  if (status === 'wstrzymany') throw new Refusal(409, say('server.referrers.paused'))
+  if (status === 'zakonczony') throw new Refusal(409, say('server.referrers.ended'))
   if (!czyPolecajacyWlaczone(record) || (!agent && !isRealOfficeId(orgId))) {
-    throw new Refusal(409, translate('server.referrers.switchedOff'))
+    throw new Refusal(409, say('server.referrers.switchedOff'))
   }
 }
 

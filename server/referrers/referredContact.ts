@@ -5,6 +5,7 @@ import { toLowerTrimmed } from '@/core/emails'
 import { normalizujTelefonPl } from '@/core/phoneNumbers'
 import { translate } from '@/core/text'
 import { Refusal } from '../functions/frame/Refusal'
+import { say } from '../say'
 
 const typed = z.string().max(2000).catch('')
 
@@ -34,7 +35,7 @@ export function personErrors(person: Parameters<typeof walidujOsobe>[0]): Record
 }
 
 export function refuseFields(pola: Record<string, string>): void {
-  if (Object.keys(pola).length > 0) throw new Refusal(400, translate('server.referrers.checkFields'), { pola })
+  if (Object.keys(pola).length > 0) throw new Refusal(400, say('server.referrers.checkFields'), { pola })
 }
 
 /** Refuses with a text for every wrong field; `consent` is the name of the box that must be ticked. */

@@ -4,8 +4,8 @@ import { where, type Stored, type Writer } from '@/core/database/documents'
 import { referrersCollection } from '@/core/paths'
 import type { ProfilPolecajacego } from '@/core/records/referrer'
 import { msPerDay } from '@/core/time/days'
-import { translate } from '@/core/text'
 import type { Reader } from '../database/contract'
+import { say } from '../say'
 import { zoneCodePattern } from './zoneCode'
 import { Refusal } from '../functions/frame/Refusal'
 import type { Call } from '../functions/frame/serverFunction'
@@ -66,7 +66,7 @@ export async function referrerInZone(call: Pick<Call, 'request' | 'documents'>):
       ? await call.documents.find<ProfilPolecajacego>([referrersCollection, session.polecajacyId])
       : null
   if (!referrer || referrer.status === 'zakonczony' || referrer.telefon !== session?.telefon) {
-    throw new Refusal(401, translate('server.referrers.signInAgain'))
+    throw new Refusal(401, say('server.referrers.signInAgain'))
   }
   return referrer
 }

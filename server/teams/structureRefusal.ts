@@ -1,6 +1,6 @@
 import { bledyAgentowStruktury, type StructureRefusal } from '@/core/people/structureRefusals'
-import { translate } from '@/core/text'
 import { Refusal, type RefusalStatus } from '../functions/frame/Refusal'
+import { say } from '../say'
 
 const statuses: Partial<Record<StructureRefusal, RefusalStatus>> = {
   email_zajety: 409,
@@ -14,5 +14,5 @@ const statuses: Partial<Record<StructureRefusal, RefusalStatus>> = {
 }
 
 export function structureRefusal(kod: StructureRefusal, fields: Refusal['fields'] = {}): Refusal {
-  return new Refusal(statuses[kod] ?? 400, translate(bledyAgentowStruktury[kod]), { kod, ...fields })
+  return new Refusal(statuses[kod] ?? 400, say(bledyAgentowStruktury[kod]), { kod, ...fields })
 }

@@ -5,9 +5,9 @@ import { isSuperAdminEmail } from '@/core/people/roles'
 import type { Organization } from '@/core/records/organization'
 import type { Delegation } from '@/core/records/secretariat'
 import type { UserProfile } from '@/core/records/user'
-import { translate } from '@/core/text'
 import { nowIso } from '@/core/time/today'
 import { addAuditEntry } from '../../addAuditEntry'
+import { say } from '../../say'
 import { Refusal } from '../frame/Refusal'
 import { serverFunction } from '../frame/serverFunction'
 
@@ -24,13 +24,13 @@ export default serverFunction({
   }),
   async handle({ body: { uid, akcja, orgId }, caller, documents }) {
     const profile = await documents.find<UserProfile>(userPath(uid))
-    if (!profile) throw new Refusal(400, translate('server.unknownRecord'))
+    if (!profile) throw new Refusal(400, say('server.unknownRecord'))
     if (uid === caller.uid || profile.isStatic || isSuperAdminEmail(profile.email)) {
-      throw new Refusal(403, translate('sek.SuperAdminDashboard.kontoChronione'))
+      throw new Refusal(403, say('sek.SuperAdminDashboard.kontoChronione'))
     }
     if (akcja === 'przenies') {
       if (!orgId || !(await documents.find(organizationPath(orgId)))) {
-        throw new Refusal(400, translate('sek.SuperAdminDashboard.nieMaBiura'))
+        throw new Refusal(400, say('sek.SuperAdminDashboard.nieMaBiura'))
       }
       const involved = anyOf(where('bossUid', '==', uid), where('assistantUid', '==', uid))
       const ended = await documents.list<Delegation>(

@@ -5,8 +5,8 @@ import { delegationsCollection, leadIndexCollection, leadsCollection, organizati
 import { isRealOfficeId } from '@/core/people/roles'
 import type { Organization } from '@/core/records/organization'
 import type { UserProfile } from '@/core/records/user'
-import { translate } from '@/core/text'
 import { accountStatePath, type AccountState } from '../../accounts/session'
+import { say } from '../../say'
 import { Refusal } from '../frame/Refusal'
 import { serverFunction } from '../frame/serverFunction'
 
@@ -16,7 +16,7 @@ export default serverFunction({
   body: z.object({ email: z.string().min(3).max(300) }),
   async handle({ body, documents, accounts }) {
     const login = await accounts.findByEmail(toLowerTrimmed(body.email))
-    if (!login) throw new Refusal(400, translate('sek.SuperAdminDashboard.nieMaKonta'))
+    if (!login) throw new Refusal(400, say('sek.SuperAdminDashboard.nieMaKonta'))
     const { uid } = login
     const profile = await documents.find<UserProfile>(userPath(uid))
     const orgId = profile?.orgId ?? ''

@@ -1,6 +1,6 @@
 import { z } from 'zod'
 import { normalizujTelefonPl } from '@/core/phoneNumbers'
-import { translate } from '@/core/text'
+import { say } from '../../say'
 import { Refusal } from '../frame/Refusal'
 import { perHour } from '../frame/throttle'
 import { serverFunction } from '../frame/serverFunction'
@@ -13,7 +13,7 @@ export default serverFunction({
   body: z.object({ phone: z.string().max(40), message: z.string().trim().min(1).max(1000) }),
   async handle({ body, providers }) {
     const phone = normalizujTelefonPl(body.phone)
-    if (!phone) throw new Refusal(400, translate('sek.SuperAdminDashboard.zlyNumer'))
+    if (!phone) throw new Refusal(400, say('sek.SuperAdminDashboard.zlyNumer'))
     await providers.sms.send(phone, body.message)
   },
 })

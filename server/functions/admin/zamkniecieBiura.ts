@@ -7,6 +7,7 @@ import type { Organization } from '@/core/records/organization'
 import type { UserProfile } from '@/core/records/user'
 import { translate } from '@/core/text'
 import { addAuditEntry } from '../../addAuditEntry'
+import { say } from '../../say'
 import { tellPerson } from '../../tellPerson'
 import { Refusal } from '../frame/Refusal'
 import { serverFunction } from '../frame/serverFunction'
@@ -20,7 +21,7 @@ export default serverFunction({
     const members = await documents.list<UserProfile>(dataPath(usersCollection), [where('orgId', '==', orgId)])
     await documents.transaction(async (tx) => {
       const office = await tx.find<Organization>(organizationPath(orgId))
-      if (office?.status !== 'deletion_requested') throw new Refusal(409, translate('server.changedMeanwhile'))
+      if (office?.status !== 'deletion_requested') throw new Refusal(409, say('server.changedMeanwhile'))
       tx.update(organizationPath(orgId), { status: zamknij ? 'closed' : 'active' })
       if (!zamknij) {
         const text = translate('server.closingDeclined', { office: officeName(office) })

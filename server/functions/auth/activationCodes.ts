@@ -3,6 +3,7 @@ import { constantTimeEqual } from 'better-auth/crypto'
 import { phoneDigits } from '@/core/phoneNumbers'
 import { translate } from '@/core/text'
 import { type CodeKey, codePath, countCodeTry, enforceCodePauses, isRightCode, sendCode } from '../../oneTimeCodes'
+import { say } from '../../say'
 import type { Services } from '../../services'
 import { Refusal } from '../frame/Refusal'
 
@@ -14,7 +15,7 @@ const keyOf = (uid: string): CodeKey => ['activation', uid]
 export const activationCodePath = (uid: string) => codePath(keyOf(uid))
 
 function demandPhoneNumber(phone: string): void {
-  if (phoneDigits(phone).length < 9) throw new Refusal(400, translate('server.accounts.phoneInvalid'))
+  if (phoneDigits(phone).length < 9) throw new Refusal(400, say('server.accounts.phoneInvalid'))
 }
 
 export async function sendActivationCode(services: Services, uid: string, phone: string): Promise<void> {
@@ -29,6 +30,6 @@ export async function demandActivationCode(services: Services, uid: string, code
   await countCodeTry(services, keyOf(uid))
   if (settings.ACTIVATION_MASTER_CODE && constantTimeEqual(code, settings.ACTIVATION_MASTER_CODE)) return
   if (!(await isRightCode(services, documents, keyOf(uid), code))) {
-    throw new Refusal(400, translate('server.accounts.wrongActivationCode'))
+    throw new Refusal(400, say('server.accounts.wrongActivationCode'))
   }
 }

@@ -1,10 +1,10 @@
 import { z } from 'zod'
 import { deleteAccountConfirmation } from '@/core/people/accountWords'
 import { userPath } from '@/core/paths'
-import { translate } from '@/core/text'
 import { isRecentSignIn } from '../../accounts/sessions'
 import { addAuditEntry } from '../../addAuditEntry'
 import { eraseAccount } from '../../lifecycle/eraseRecords'
+import { say } from '../../say'
 import { Refusal } from '../frame/Refusal'
 import { serverFunction } from '../frame/serverFunction'
 import { eraseBusiness } from './deleteMyAccount/eraseBusiness'
@@ -18,10 +18,10 @@ export default serverFunction({
     const { accounts, caller, documents, settings } = call
     // Nobody could make the owner's account again.
     if (caller.email === settings.SUPER_ADMIN_EMAILS[0] || caller.profile?.isStatic) {
-      throw new Refusal(403, translate('server.accounts.protectedAccount'))
+      throw new Refusal(403, say('server.accounts.protectedAccount'))
     }
     if (!isRecentSignIn(caller.session)) {
-      throw new Refusal(403, translate('server.accounts.recentSignInNeeded'), { code: 'relogin' })
+      throw new Refusal(403, say('server.accounts.recentSignInNeeded'), { code: 'relogin' })
     }
 
     // Profile and login go last: after a failure on the way he can still sign in and ask again.

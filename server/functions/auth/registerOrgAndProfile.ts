@@ -4,9 +4,9 @@ import { organizationPath, privateUsersCollection, userPath } from '@/core/paths
 import type { Organization } from '@/core/records/organization'
 import type { UserProfile } from '@/core/records/user'
 import { drawSupportPin } from '@/core/people/supportPin'
-import { translate } from '@/core/text'
 import { nowIso } from '@/core/time/today'
 import { type AccountState, accountStatePath } from '../../accounts/session'
+import { say } from '../../say'
 import { Refusal } from '../frame/Refusal'
 import { serverFunction } from '../frame/serverFunction'
 import { activationMark, sendActivationCode } from './activationCodes'
@@ -28,12 +28,12 @@ export default serverFunction({
     const { accountType, name, companyName, phone, nip } = call.body
     const { uid, email, session } = call.caller
     const hasOffice = accountType === 'agency'
-    if (call.caller.profile) throw new Refusal(409, translate('server.accounts.profileExists'))
+    if (call.caller.profile) throw new Refusal(409, say('server.accounts.profileExists'))
     // Else a manager could make himself offices without end, each with limits of its own.
     if (hasOffice && (await call.documents.find<AccountState>(accountStatePath(uid)))?.createdBy) {
-      throw new Refusal(403, translate('server.accounts.loginMadeByOther'))
+      throw new Refusal(403, say('server.accounts.loginMadeByOther'))
     }
-    if (hasOffice && !companyName) throw new Refusal(400, translate('server.accounts.officeNameNeeded'))
+    if (hasOffice && !companyName) throw new Refusal(400, say('server.accounts.officeNameNeeded'))
 
     // Sent first: when the SMS fails, nothing is written and the form can be sent again.
     const needsActivation = !session.emailVerified && phone !== ''

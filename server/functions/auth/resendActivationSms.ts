@@ -1,6 +1,6 @@
 import { z } from 'zod'
 import { userPath } from '@/core/paths'
-import { translate } from '@/core/text'
+import { say } from '../../say'
 import { Refusal } from '../frame/Refusal'
 import { serverFunction } from '../frame/serverFunction'
 import { sendActivationCode } from './activationCodes'
@@ -12,8 +12,7 @@ export default serverFunction({
   async handle(call) {
     const { caller, documents } = call
     const { newPhone } = call.body
-    if (caller.standing !== 'awaiting-activation')
-      throw new Refusal(409, translate('server.accounts.nothingToActivate'))
+    if (caller.standing !== 'awaiting-activation') throw new Refusal(409, say('server.accounts.nothingToActivate'))
     await sendActivationCode(call, caller.uid, newPhone ?? caller.profile?.phone ?? '')
     if (newPhone) await documents.update(userPath(caller.uid), { phone: newPhone })
   },

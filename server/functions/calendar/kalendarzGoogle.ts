@@ -1,6 +1,6 @@
 import { z } from 'zod'
 import type { PushState } from '@/core/records/calendarSharing'
-import { translate } from '@/core/text'
+import { say } from '../../say'
 import { Refusal } from '../frame/Refusal'
 import { type Call, serverFunction } from '../frame/serverFunction'
 import { perHour } from '../frame/throttle'
@@ -59,5 +59,5 @@ function stateOf(connection: Connection | null): PushState {
 }
 
 function requireActive(connection: Connection | null): void {
-  if (connection?.status !== 'aktywne') throw new Refusal(409, translate('server.calendarNotConnected'))
+  if (connection?.status !== 'aktywne') throw new Refusal(409, say('server.calendarNotConnected'))
 }

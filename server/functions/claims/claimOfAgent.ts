@@ -1,9 +1,9 @@
 import type { Stored } from '@/core/database/documents'
 import { claimPath } from '@/core/paths'
 import type { SprawaSzkody } from '@/core/records/claim'
-import { translate } from '@/core/text'
 import type { Caller } from '../../access/caller'
 import type { Reader } from '../../database/contract'
+import { say } from '../../say'
 import { Refusal } from '../frame/Refusal'
 
 /** Nobody else may learn anything of a claim's medical part, not even that there is one. */
@@ -13,6 +13,6 @@ export async function claimOfAgent(
   caseId: string,
 ): Promise<Stored<SprawaSzkody>> {
   const claim = await documents.find<SprawaSzkody>(claimPath(caseId))
-  if (claim?.agentUid !== caller.uid) throw new Refusal(403, translate('server.noRight'), { blad: 'brak_uprawnien' })
+  if (claim?.agentUid !== caller.uid) throw new Refusal(403, say('server.noRight'), { blad: 'brak_uprawnien' })
   return claim
 }

@@ -1,7 +1,7 @@
 import { z } from 'zod'
-import { translate } from '@/core/text'
 import { fileResponse } from '../../files/fileResponse'
 import { medicalFilePath } from '../../files/medicalFiles'
+import { say } from '../../say'
 import { Refusal } from '../frame/Refusal'
 import { serverFunction } from '../frame/serverFunction'
 import { claimOfAgent } from './claimOfAgent'
@@ -15,7 +15,7 @@ export default serverFunction({
   async handle({ query: { s, d }, caller, documents, files }) {
     await claimOfAgent(caller, documents, s)
     const file = await files.find(medicalFilePath(s, d))
-    if (!file) throw new Refusal(400, translate('server.unknownFile'), { blad: 'nie_znaleziono' })
+    if (!file) throw new Refusal(400, say('server.unknownFile'), { blad: 'nie_znaleziono' })
     const response = fileResponse(files, file)
     response.headers.set('cache-control', 'no-store')
     return response

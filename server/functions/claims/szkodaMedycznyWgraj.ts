@@ -4,12 +4,12 @@ import { acceptsFileType, fileLimits } from '@/core/fileRules'
 import { newId } from '@/core/ids'
 import { claimPartPath } from '@/core/paths'
 import type { DokumentMedyczny, ZdarzenieSprawy } from '@/core/records/claim'
-import { translate } from '@/core/text'
 import { przytnij } from '@/core/textTools'
 import { nowIso } from '@/core/time/today'
 import { runApart } from '../../apart/runApart'
 import { medicalFilePath } from '../../files/medicalFiles'
 import { typeOfBytes } from '../../files/typeOfBytes'
+import { say } from '../../say'
 import { Refusal } from '../frame/Refusal'
 import { serverFunction } from '../frame/serverFunction'
 import { claimOfAgent } from './claimOfAgent'
@@ -17,12 +17,12 @@ import { claimOfAgent } from './claimOfAgent'
 const limit = fileLimits.medicalFile
 
 async function checkFile(bytes: Buffer): Promise<void> {
-  if (bytes.length > limit.maxBytes) throw new Refusal(413, translate('server.fileTooLarge'), { blad: 'plik_za_duzy' })
+  if (bytes.length > limit.maxBytes) throw new Refusal(413, say('server.fileTooLarge'), { blad: 'plik_za_duzy' })
   if (!acceptsFileType(limit, typeOfBytes(bytes)))
-    throw new Refusal(400, translate('server.fileTypeRefused'), { blad: 'typ_niedozwolony' })
+    throw new Refusal(400, say('server.fileTypeRefused'), { blad: 'typ_niedozwolony' })
   // One that can't be looked through in time is not taken either.
   if (await runApart('pdfRunsCode', bytes).catch(() => true))
-    throw new Refusal(400, translate('server.fileTypeRefused'), { blad: 'pdf_aktywna_tresc' })
+    throw new Refusal(400, say('server.fileTypeRefused'), { blad: 'pdf_aktywna_tresc' })
 }
 
 /** Takes a medical file into a personal claim, once the client has consented. */
@@ -54,7 +54,7 @@ export default serverFunction({
       await documents.transaction(async (tx) => {
         const claim = await claimOfAgent(caller, tx, szkodaId)
         if (!claim.osobowa || !claim.zgodaMedyczna?.jest || isClosed(claim))
-          throw new Refusal(409, translate('szkody.sprawa.brakZgody'), { blad: 'brak-zgody-medycznej' })
+          throw new Refusal(409, say('szkody.sprawa.brakZgody'), { blad: 'brak-zgody-medycznej' })
         tx.create(claimPartPath(szkodaId, 'medyczne', id), entry)
         tx.create(claimPartPath(szkodaId, 'zdarzenia', newId()), event)
       })

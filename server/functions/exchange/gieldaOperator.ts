@@ -3,12 +3,12 @@ import { z } from 'zod'
 import { exchangeLeadId, marketCategories, marketLeadId, voivodeships } from '@/core/leads/marketLeads'
 import { randomBase36 } from '@/core/ids'
 import { phoneDigits, shortestPhone } from '@/core/phoneNumbers'
-import { translate } from '@/core/text'
 import { addAuditEntry } from '../../addAuditEntry'
 import { decideComplaint } from '../../exchange/decideComplaint'
 import { withdrawLead } from '../../exchange/listLead'
 import { listingPath, type MarketListing, stockListing } from '../../exchange/marketRecords'
 import { namesClient } from '../../exchange/publicListing'
+import { say } from '../../say'
 import { Refusal } from '../frame/Refusal'
 import { serverFunction } from '../frame/serverFunction'
 
@@ -69,7 +69,7 @@ export default serverFunction({
     if (body.akcja === 'oferta') {
       const { akcja: _, contact, price, ...details } = body
       if (namesClient(Object.values(details).join('\n'), contact)) {
-        throw new Refusal(400, translate('server.exchange.offerNamesClient'))
+        throw new Refusal(400, say('server.exchange.offerNamesClient'))
       }
       const id = randomBase36(20)
       await documents.set(listingPath(id), stockListing({ ...details, contact, price }))
@@ -78,7 +78,7 @@ export default serverFunction({
     if (body.akcja === 'wycofaj') {
       return documents.transaction(async (tx) => {
         const listing = await tx.read<MarketListing>(listingPath(body.id))
-        if (!listing.onOffer) throw new Refusal(409, translate('server.changedMeanwhile'))
+        if (!listing.onOffer) throw new Refusal(409, say('server.changedMeanwhile'))
         if (listing.sellerUid) withdrawLead(tx, marketLeadId(body.id))
         else tx.delete(listingPath(body.id))
       })

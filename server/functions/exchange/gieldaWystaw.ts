@@ -3,8 +3,8 @@ import { isListedLead } from '@/core/leads/marketLeads'
 import { leadPath } from '@/core/paths'
 import { listingLimits } from '@/core/records/exchange'
 import type { LeadFields } from '@/core/records/lead'
-import { translate } from '@/core/text'
 import { listLead, withdrawLead } from '../../exchange/listLead'
+import { say } from '../../say'
 import { Refusal } from '../frame/Refusal'
 import { serverFunction } from '../frame/serverFunction'
 
@@ -32,7 +32,7 @@ export default serverFunction({
         return listLead(tx, documents, { leadId: body.leadId, seller, terms: body })
       }
       const lead = await tx.find<LeadFields>(leadPath(body.leadId))
-      if (lead?.agentUid !== uid) throw new Refusal(409, translate('server.exchange.alreadySold'))
+      if (lead?.agentUid !== uid) throw new Refusal(409, say('server.exchange.alreadySold'))
       if (isListedLead(lead)) withdrawLead(tx, body.leadId)
     })
   },

@@ -1,7 +1,7 @@
 import { leadPath } from '@/core/paths'
 import type { Lead, LeadFields } from '@/core/records/lead'
-import { translate } from '@/core/text'
 import type { Caller } from '../../access/caller'
+import { say } from '../../say'
 import { Refusal } from './Refusal'
 import type { Call } from './serverFunction'
 
@@ -11,7 +11,7 @@ export async function leadFor(
   hasRight: (caller: Caller, lead: LeadFields) => boolean,
 ): Promise<Lead> {
   const lead = await documents.find<LeadFields>(leadPath(body.leadId))
-  if (!lead) throw new Refusal(400, translate('server.unknownRecord'))
-  if (!hasRight(caller, lead)) throw new Refusal(403, translate('server.noRight'))
+  if (!lead) throw new Refusal(400, say('server.unknownRecord'))
+  if (!hasRight(caller, lead)) throw new Refusal(403, say('server.noRight'))
   return lead
 }

@@ -1,7 +1,7 @@
 import type { FastifyRequest } from 'fastify'
-import { translate } from '@/core/text'
 import type { Caller } from '../../access/caller'
 import type { Identify } from '../../database/contract'
+import { say } from '../../say'
 import { Refusal } from './Refusal'
 import type { ServerFunction } from './serverFunction'
 
@@ -17,14 +17,14 @@ export async function proveCaller(
     ? request.headers[demands.tokenHeader.toLowerCase()]
     : request.headers.authorization?.match(/^Bearer (.+)$/)?.[1]
   const caller = typeof token === 'string' ? await identify(token) : null
-  if (!caller) throw new Refusal(401, translate('server.signInNeeded'))
+  if (!caller) throw new Refusal(401, say('server.signInNeeded'))
 
   if (caller.standing !== 'good' && !demands.admits?.includes(caller.standing)) {
     throw caller.standing === 'ended'
-      ? new Refusal(401, translate('server.signInNeeded'))
-      : new Refusal(403, translate('server.accountNotReady'))
+      ? new Refusal(401, say('server.signInNeeded'))
+      : new Refusal(403, say('server.accountNotReady'))
   }
-  if (demands.caller === 'super-admin' && !caller.isSuperAdmin) throw new Refusal(403, translate('server.noRight'))
-  if (demands.refusesVisits && caller.visits) throw new Refusal(403, translate('server.notInSupportSession'))
+  if (demands.caller === 'super-admin' && !caller.isSuperAdmin) throw new Refusal(403, say('server.noRight'))
+  if (demands.refusesVisits && caller.visits) throw new Refusal(403, say('server.notInSupportSession'))
   return caller
 }

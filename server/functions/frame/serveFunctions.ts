@@ -2,11 +2,11 @@ import { basename } from 'node:path'
 import type { FastifyInstance, FastifyReply, FastifyRequest } from 'fastify'
 import type { z } from 'zod'
 import { type AiFunctionKey, isAiFunctionOn } from '@/core/ai/aiFunctions'
-import { translate } from '@/core/text'
 import type { Caller } from '../../access/caller'
 import { admitUpload, mostBytesOfAccount } from '../../admitUpload'
 import type { Identify } from '../../database/contract'
 import { originOf } from '../../originOf'
+import { say } from '../../say'
 import type { Services } from '../../services'
 import { strangersBodyBytes } from '../../createApp'
 import { proveCaller } from './proveCaller'
@@ -111,12 +111,12 @@ export function serveFunctions(
 function checked(schema: z.ZodType | undefined, input: unknown): unknown {
   if (!schema) return undefined
   const parsed = schema.safeParse(input)
-  if (!parsed.success) throw new Refusal(400, translate('server.wrongInput'))
+  if (!parsed.success) throw new Refusal(400, say('server.wrongInput'))
   return parsed.data
 }
 
 function checkAiSwitch(caller: Caller | null, key: AiFunctionKey): void {
-  if (!isAiFunctionOn(caller?.organization, key)) throw new Refusal(403, translate('server.aiSwitchedOff'))
+  if (!isAiFunctionOn(caller?.organization, key)) throw new Refusal(403, say('server.aiSwitchedOff'))
 }
 
 async function withinTime<R>(reply: FastifyReply, ms: number, work: (signal: AbortSignal) => Promise<R>): Promise<R> {
@@ -124,7 +124,7 @@ async function withinTime<R>(reply: FastifyReply, ms: number, work: (signal: Abo
   reply.raw.once('close', () => stop.abort())
   let timer: NodeJS.Timeout | undefined
   const tooLate = new Promise<never>((_, reject) => {
-    timer = setTimeout(() => reject(new Refusal(502, translate('server.tookTooLong'))), ms)
+    timer = setTimeout(() => reject(new Refusal(502, say('server.tookTooLong'))), ms)
   })
   try {
     return await Promise.race([work(stop.signal), tooLate])

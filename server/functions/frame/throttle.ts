@@ -1,5 +1,5 @@
-import { translate } from '@/core/text'
 import type { Verdict } from '../../counters'
+import { say } from '../../say'
 import { countSending, type Sending } from '../../sendingLimits'
 import type { Services } from '../../services'
 import type { Settings } from '../../settings'
@@ -42,5 +42,5 @@ export async function enforceSendingLimit(
 }
 
 function refuseBeyond({ isAllowed, retryAfterSeconds }: Verdict): void {
-  if (!isAllowed) throw new Refusal(429, translate('server.limitReached'), { retryAfterSeconds })
+  if (!isAllowed) throw new Refusal(429, say('server.limitReached'), { retryAfterSeconds })
 }

@@ -1,8 +1,8 @@
 import { z } from 'zod'
 import { msPerDay } from '@/core/time/days'
 import type { Company } from '@/core/records/company'
-import { translate } from '@/core/text'
 import type { CompanyRegistry } from '../../providers/contract'
+import { say } from '../../say'
 import { Refusal } from '../frame/Refusal'
 import { serverFunction } from '../frame/serverFunction'
 import { perDay } from '../frame/throttle'
@@ -32,7 +32,7 @@ export default serverFunction({
   query: z.object({ nip: z.string().regex(/^\d{10}$/) }),
   async handle({ query, providers }) {
     const company = await findCompany(providers.registry, query.nip)
-    if (!company) throw new Refusal(400, translate('app.toastGusNotFound'))
+    if (!company) throw new Refusal(400, say('app.toastGusNotFound'))
     return company
   },
 })

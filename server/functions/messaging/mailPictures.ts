@@ -1,7 +1,7 @@
 import { storagePath } from '@/core/paths'
-import { translate } from '@/core/text'
 import { fileResponse } from '../../files/fileResponse'
 import { mailPictures } from '../../files/folders/messaging'
+import { say } from '../../say'
 import { Refusal } from '../frame/Refusal'
 import { serverFunction } from '../frame/serverFunction'
 
@@ -12,7 +12,7 @@ export default serverFunction({
   caller: 'anyone',
   async handle({ files, params }) {
     const file = await files.find(storagePath(mailPictures.name, ...params['*'].split('/')))
-    if (!file) throw new Refusal(404, translate('server.unknownFile'))
+    if (!file) throw new Refusal(404, say('server.unknownFile'))
     return fileResponse(files, file)
   },
 })

@@ -17,6 +17,7 @@ import { nowIso } from '@/core/time/today'
 import { ownsOrManagesLead } from '../../access/leadRights'
 import { mayReach } from '../../mayReach'
 import { book } from '../../money/wallets'
+import { say } from '../../say'
 import { sendsMail, sendsSms } from '../../settings'
 import { leadFor } from '../frame/leadFor'
 import { Refusal } from '../frame/Refusal'
@@ -27,11 +28,11 @@ const codeLength = 8
 
 type Channel = 'sms' | 'email' | 'telefon'
 
-const refusal = (powod: string) => new Refusal(409, translate('sek.OpinieGoogle.bladNieUdaloSieWyslac'), { powod })
+const refusal = (powod: string) => new Refusal(409, say('sek.OpinieGoogle.bladNieUdaloSieWyslac'), { powod })
 
 async function leadIn(tx: Transaction, id: string): Promise<LeadFields> {
   const lead = await tx.find<LeadFields>(leadPath(id))
-  if (!lead) throw new Refusal(400, translate('server.unknownRecord'))
+  if (!lead) throw new Refusal(400, say('server.unknownRecord'))
   return lead
 }
 

@@ -1,7 +1,7 @@
 import { leadPath, reviewLinksCollection } from '@/core/paths'
 import type { LeadFields } from '@/core/records/lead'
-import { translate } from '@/core/text'
 import { nowIso } from '@/core/time/today'
+import { say } from '../../say'
 import { Refusal } from '../frame/Refusal'
 import { serverFunction } from '../frame/serverFunction'
 
@@ -12,7 +12,7 @@ export default serverFunction({
   caller: 'anyone',
   async handle({ documents, request, params: { code } }) {
     const link = await documents.find<{ leadId: string; url: string; at: string }>([reviewLinksCollection, code])
-    if (!link) throw new Refusal(404, translate('server.unknownRecord'))
+    if (!link) throw new Refusal(404, say('server.unknownRecord'))
     // Programs that only look whether the address exists ask with HEAD.
     if (request.method === 'GET') {
       await documents.transaction(async (tx) => {

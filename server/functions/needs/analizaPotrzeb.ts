@@ -1,10 +1,10 @@
 import { z } from 'zod'
 import type { WersjaApk } from '@/core/needs/needsDocument'
 import { needsAnalysesCollection } from '@/core/paths'
-import { translate } from '@/core/text'
 import { nowIso } from '@/core/time/today'
 import { ownsOrManagesLead } from '../../access/leadRights'
 import { needsPdf } from '../../needs/needsPdf'
+import { say } from '../../say'
 import { leadFor } from '../frame/leadFor'
 import { Refusal } from '../frame/Refusal'
 import { serverFunction } from '../frame/serverFunction'
@@ -31,7 +31,7 @@ export default serverFunction({
       return approve(call, lead, body.dane, body.id)
     }
     const version = await documents.find<WersjaApk>([needsAnalysesCollection, body.id])
-    if (!version) throw new Refusal(400, translate('server.unknownRecord'))
+    if (!version) throw new Refusal(400, say('server.unknownRecord'))
     const lead = await leadFor({ ...call, body: version }, ownsOrManagesLead)
     if (body.akcja === 'wyslij') return sendVersion(call, lead, version)
     if (body.akcja === 'papier') return noteDelivery(documents, version.id, { kanal: 'papier', kiedy: nowIso() })

@@ -6,13 +6,14 @@ import type { LeadFields } from '@/core/records/lead'
 import { translate } from '@/core/text'
 import { nowIso } from '@/core/time/today'
 import { type ClientQuestion, questionPath } from '../../needs/clientAnswer'
+import { say } from '../../say'
 import { Refusal } from '../frame/Refusal'
 import { serverFunction } from '../frame/serverFunction'
 import { perHour } from '../frame/throttle'
 
 const token = z.string().regex(/^[\w-]{43}$/)
 
-const inactive = () => new Refusal(404, translate('server.needs.linkInactive'))
+const inactive = () => new Refusal(404, say('server.needs.linkInactive'))
 
 type Answer = 'tak' | 'nie'
 
@@ -71,6 +72,6 @@ export default serverFunction({
       tx.update(path, { odpowiedz: body.odpowiedz })
       await storeAnswer(tx, question, body.odpowiedz)
     })
-    return { message: translate('server.needs.answerStored') }
+    return { message: say('server.needs.answerStored') }
   },
 })

@@ -1,5 +1,5 @@
 import { z } from 'zod'
-import { translate } from '@/core/text'
+import { say } from '../../say'
 import { Refusal } from '../frame/Refusal'
 import { serverFunction } from '../frame/serverFunction'
 import { accountSwitch, switchAccount } from './menadzer/account'
@@ -28,7 +28,7 @@ export default serverFunction({
       case 'wlacz':
       case 'wylacz':
       case 'konto':
-        if (caller.visits) throw new Refusal(403, translate('server.notInSupportSession'))
+        if (caller.visits) throw new Refusal(403, say('server.notInSupportSession'))
         return body.akcja === 'konto' ? openAgentAccount(call, body.kandydatId) : switchAccount({ ...call, body })
       case 'szablony':
       case 'szablony_zapisz':

@@ -2,11 +2,11 @@ import { z } from 'zod'
 import { isAiFunctionOn } from '@/core/ai/aiFunctions'
 import { organizationPath } from '@/core/paths'
 import type { Organization } from '@/core/records/organization'
-import { translate } from '@/core/text'
 import { openOffer } from '../../recruitment/openOffer'
 import { readCvHints } from '../../recruitment/readCv'
 import { recruitmentRefusal } from '../../recruitment/refusal'
 import { readGivenFile } from '../../recruitment/storeCandidate'
+import { say } from '../../say'
 import { Refusal } from '../frame/Refusal'
 import { serverFunction } from '../frame/serverFunction'
 import { enforceThrottle, perDay, perHour } from '../frame/throttle'
@@ -22,10 +22,10 @@ export default serverFunction({
     const { body, documents, providers, origin } = call
     const { id, orgId } = await openOffer(documents, body.s)
     const { file, fault } = await readGivenFile(body.plik)
-    if (fault) throw new Refusal(400, translate('server.fileTypeRefused'), { blad: fault })
+    if (fault) throw new Refusal(400, say('server.fileTypeRefused'), { blad: fault })
 
     const office = await documents.find<Organization>(organizationPath(orgId))
-    if (!isAiFunctionOn(office, 'dokumenty')) throw new Refusal(503, translate('server.aiSwitchedOff'))
+    if (!isAiFunctionOn(office, 'dokumenty')) throw new Refusal(503, say('server.aiSwitchedOff'))
     await enforceThrottle(call, ['cv-hints', id, origin], perHour('LIMIT_CV_HINTS_PER_HOUR'))
     await enforceThrottle(call, ['cv-hints', orgId], perDay('LIMIT_AI_PER_DAY'))
     const podpowiedzi = await readCvHints(providers.ai, file.bytes).catch((error: unknown) => {

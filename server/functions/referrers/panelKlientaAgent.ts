@@ -2,7 +2,7 @@ import { z } from 'zod'
 import { hasPilotAccess } from '@/core/people/rollout'
 import { systemConfigPath } from '@/core/paths'
 import type { SystemConfig } from '@/core/records/systemConfig'
-import { translate } from '@/core/text'
+import { say } from '../../say'
 import { Refusal } from '../frame/Refusal'
 import { type Call, serverFunction } from '../frame/serverFunction'
 import { accessActions, accessBody } from './panelKlientaAgent/access'
@@ -46,5 +46,5 @@ async function demandPilot({ caller, documents }: Pick<Call<'signed-in'>, 'calle
   const isOpen = caller.actors.some(({ isSuperAdmin, email, orgId }) =>
     hasPilotAccess({ superAdmin: isSuperAdmin, email, orgId, konfig, tryb: 'pomocnik' }),
   )
-  if (!isOpen) throw new Refusal(403, translate('panelKlienta.skrzynka.wylaczona'))
+  if (!isOpen) throw new Refusal(403, say('panelKlienta.skrzynka.wylaczona'))
 }

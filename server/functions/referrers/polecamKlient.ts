@@ -4,6 +4,7 @@ import { translate } from '@/core/text'
 import { acceptReferral } from '../../referrers/acceptReferral'
 import { openReferrerByCode } from '../../referrers/clientForm'
 import { checkedContact, contactBody } from '../../referrers/referredContact'
+import { say } from '../../say'
 import { serverFunction } from '../frame/serverFunction'
 import { enforceThrottle, perHour } from '../frame/throttle'
 
@@ -21,7 +22,7 @@ export default serverFunction({
   }),
   async handle(call) {
     const { body, documents, origin } = call
-    const thanks = { message: translate('server.referrers.clientThanks') }
+    const thanks = { message: say('server.referrers.clientThanks') }
     // A program learns nothing from its thanks.
     if (body.www || body.czasMs < quickestFormMs) return thanks
 

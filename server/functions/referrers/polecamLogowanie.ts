@@ -4,6 +4,7 @@ import { translate } from '@/core/text'
 import { nowIso } from '@/core/time/today'
 import { codePath, countCodeTry, enforceCodePauses, isRightCode, sendCode } from '../../oneTimeCodes'
 import { closeZoneSession, openZoneSession, referrerByCode, withZoneCookie } from '../../referrers/zone'
+import { say } from '../../say'
 import { Refusal } from '../frame/Refusal'
 import { serverFunction } from '../frame/serverFunction'
 import { perHour } from '../frame/throttle'
@@ -37,7 +38,7 @@ export default serverFunction({
       if (referrer?.telefon) {
         await sendCode(call, key, referrer.telefon, (code) => translate('server.referrers.zoneSms', { code }))
       }
-      return { message: translate('server.referrers.codeSent') }
+      return { message: say('server.referrers.codeSent') }
     }
 
     await countCodeTry(call, key)
@@ -51,7 +52,7 @@ export default serverFunction({
       })
       return openZoneSession(tx, referrer)
     })
-    if (!token) throw new Refusal(400, translate('server.referrers.wrongCode'))
+    if (!token) throw new Refusal(400, say('server.referrers.wrongCode'))
     return withZoneCookie(call, token)
   },
 })

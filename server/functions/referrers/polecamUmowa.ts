@@ -14,6 +14,7 @@ import {
   type StoredAgreement,
 } from '../../referrers/agreement'
 import { referrerInZone } from '../../referrers/zone'
+import { say } from '../../say'
 import { Refusal } from '../frame/Refusal'
 import { type Call, serverFunction } from '../frame/serverFunction'
 import { perHour } from '../frame/throttle'
@@ -26,7 +27,7 @@ const acceptStep = z.object({
 })
 type Step = z.output<typeof sendStep> | z.output<typeof acceptStep> | { krok?: undefined }
 
-const changedText = () => new Refusal(409, translate('server.referrers.agreementChanged'))
+const changedText = () => new Refusal(409, say('server.referrers.agreementChanged'))
 
 /** A referrer reads his agreement, and accepts it with a second code. */
 export default serverFunction({
@@ -58,11 +59,11 @@ export default serverFunction({
       await enforceCodePauses(call, key)
       const textWith = (code: string) => translate('server.referrers.agreementSms', { code })
       await sendCode(call, key, referrer.telefon ?? '', textWith)
-      return { message: translate('server.referrers.codeToAccept') }
+      return { message: say('server.referrers.codeToAccept') }
     }
-    if (body.krok !== 'akceptuj') throw new Refusal(400, translate('server.wrongInput'))
+    if (body.krok !== 'akceptuj') throw new Refusal(400, say('server.wrongInput'))
     await accept(call, referrer, body)
-    return { message: translate('server.referrers.agreementAccepted') }
+    return { message: say('server.referrers.agreementAccepted') }
   },
 })
 
@@ -75,7 +76,7 @@ async function accept(
   const key = ['agreement', referrer.id] as const
   await countCodeTry(call, key)
   if (!(await isRightCode(call, documents, key, kodSms.trim()))) {
-    throw new Refusal(400, translate('server.referrers.wrongCode'))
+    throw new Refusal(400, say('server.referrers.wrongCode'))
   }
   const read = await readAgreement(documents, referrer)
   if (read.skrot !== skrot || read.status === 'zaakceptowana') throw changedText()

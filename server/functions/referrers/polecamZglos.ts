@@ -1,8 +1,8 @@
 import { z } from 'zod'
-import { translate } from '@/core/text'
 import { acceptReferral } from '../../referrers/acceptReferral'
 import { checkedContact, contactBody } from '../../referrers/referredContact'
 import { referrerInZone } from '../../referrers/zone'
+import { say } from '../../say'
 import { Refusal } from '../frame/Refusal'
 import { serverFunction } from '../frame/serverFunction'
 import { enforceThrottle, perHour } from '../frame/throttle'
@@ -15,10 +15,10 @@ export default serverFunction({
   async handle(call) {
     const { body } = call
     const referrer = await referrerInZone(call)
-    if (!referrer.umowa?.zaakceptowana) throw new Refusal(409, translate('server.referrers.agreementFirst'))
+    if (!referrer.umowa?.zaakceptowana) throw new Refusal(409, say('server.referrers.agreementFirst'))
     const contact = checkedContact(body.klient, 'oswiadczenie', body.oswiadczenie)
     await enforceThrottle(call, ['referrals-of', referrer.id], perHour(30))
     const { znany } = await acceptReferral(call, referrer.id, contact)
-    return { message: translate(znany ? 'server.referrers.thanksKnown' : 'server.referrers.thanks') }
+    return { message: say(znany ? 'server.referrers.thanksKnown' : 'server.referrers.thanks') }
   },
 })

@@ -1,5 +1,5 @@
-import { translate } from '@/core/text'
 import { addAuditEntry } from '../../addAuditEntry'
+import { say } from '../../say'
 import { Refusal } from '../frame/Refusal'
 import { serverFunction } from '../frame/serverFunction'
 import { perHour } from '../frame/throttle'
@@ -14,7 +14,7 @@ export default serverFunction({
   async handle(call) {
     const { caller, documents } = call
     const orgId = caller.isSuperAdmin ? caller.office : caller.managedOffice
-    if (!orgId) throw new Refusal(403, translate('server.noRight'))
+    if (!orgId) throw new Refusal(403, say('server.noRight'))
 
     const { klienci, pliki, bytes } = await measureOffice(call, orgId)
     await addAuditEntry(documents, caller, {

@@ -3,7 +3,7 @@ import { where } from '@/core/database/documents'
 import { newId } from '@/core/ids'
 import { leadPath, organizationPath } from '@/core/paths'
 import type { Organization } from '@/core/records/organization'
-import { translate } from '@/core/text'
+import { say } from '../../say'
 import { Refusal } from '../frame/Refusal'
 import { perHour } from '../frame/throttle'
 import { serverFunction } from '../frame/serverFunction'
@@ -30,8 +30,8 @@ export default serverFunction({
     const [known] = key
       ? await documents.list<{ orgId: string }>(['api_keys'], [where('hash', '==', hashOfKey(key))])
       : []
-    if (!known) throw new Refusal(401, translate('server.inbound.wrongKey'))
-    if (!body.phone && !body.email.includes('@')) throw new Refusal(400, translate('server.inbound.noContact'))
+    if (!known) throw new Refusal(401, say('server.inbound.wrongKey'))
+    if (!body.phone && !body.email.includes('@')) throw new Refusal(400, say('server.inbound.noContact'))
 
     const { orgId } = known
     const id = newId()

@@ -4,9 +4,9 @@ import { where } from '@/core/database/documents'
 import { newId } from '@/core/ids'
 import { organizationPath } from '@/core/paths'
 import { isRealOfficeId } from '@/core/people/roles'
-import { translate } from '@/core/text'
 import { nowIso } from '@/core/time/today'
 import { addAuditEntry } from '../../addAuditEntry'
+import { say } from '../../say'
 import { Refusal } from '../frame/Refusal'
 import { serverFunction } from '../frame/serverFunction'
 
@@ -19,9 +19,9 @@ export default serverFunction({
   body: z.object({ orgId: z.string().min(1).max(200) }),
   async handle({ body: { orgId }, caller, documents }) {
     if (!isRealOfficeId(orgId) || !(caller.isSuperAdmin || caller.manages(orgId))) {
-      throw new Refusal(403, translate('server.noRight'))
+      throw new Refusal(403, say('server.noRight'))
     }
-    if (!(await documents.find(organizationPath(orgId)))) throw new Refusal(400, translate('server.unknownRecord'))
+    if (!(await documents.find(organizationPath(orgId)))) throw new Refusal(400, say('server.unknownRecord'))
     const klucz = `kelvo_${randomBytes(24).toString('base64url')}`
     const old = await documents.list(['api_keys'], [where('orgId', '==', orgId)])
     await documents.batch((batch) => {

@@ -2,8 +2,8 @@ import { Readable } from 'node:stream'
 import { userPath } from '@/core/paths'
 import type { UserProfile } from '@/core/records/user'
 import { czyRolaMenadzera, isSuperAdminEmail } from '@/core/people/roles'
-import { translate } from '@/core/text'
 import { dzisIso } from '@/core/time/today'
+import { say } from '../../say'
 import { Refusal } from '../frame/Refusal'
 import { serverFunction } from '../frame/serverFunction'
 import { perHour } from '../frame/throttle'
@@ -27,7 +27,7 @@ export default serverFunction({
     const { orgId, uid } = call.query
     const isValid =
       isArchiveLinkValid(call.secret, call.query) && stillRuns(orgId, await call.documents.find(userPath(uid)))
-    if (!isValid) throw new Refusal(403, translate('server.accounts.linkExpired'))
+    if (!isValid) throw new Refusal(403, say('server.accounts.linkExpired'))
 
     const archive = Readable.from(packOffice(call, orgId), { objectMode: false })
     return new Response(Readable.toWeb(archive) as ReadableStream, {

@@ -1,7 +1,7 @@
 import { z } from 'zod'
 import { structuresCollection } from '@/core/paths'
 import type { Struktura } from '@/core/records/organization'
-import { translate } from '@/core/text'
+import { say } from '../../say'
 import { structureRefusal } from '../../teams/structureRefusal'
 import { Refusal } from '../frame/Refusal'
 import { serverFunction } from '../frame/serverFunction'
@@ -21,8 +21,7 @@ export default serverFunction({
   async handle(call) {
     const { body, caller, documents } = call
     // Whoever helps a visited director sees his requests, but decides nothing for him.
-    if (caller.visits && body.akcja !== 'wnioskiAgentow')
-      throw new Refusal(403, translate('server.notInSupportSession'))
+    if (caller.visits && body.akcja !== 'wnioskiAgentow') throw new Refusal(403, say('server.notInSupportSession'))
     if (body.akcja === 'utworz') {
       if (!caller.isSuperAdmin) throw structureRefusal('brak_uprawnien')
       return createStructure(call, body.nazwa)

@@ -13,6 +13,7 @@ import { addDaysIso, isIsoDay } from '@/core/time/days'
 import { type Bonus, poolId, readPool, shareOut, takeBack } from '../../../money/pools'
 import { type LedgerEntry, ledgerCollection, readWallet } from '../../../money/wallets'
 import { wasCarriedOut } from '../../../money/wasCarriedOut'
+import { say } from '../../../say'
 import { Refusal } from '../../frame/Refusal'
 import type { Call } from '../../frame/serverFunction'
 import { poolEntry } from './poolEntry'
@@ -45,7 +46,7 @@ export const dateRange = poolPlace.extend({ od: day, do: day })
 function officesOfPool({ caller }: PoolCall, { poziom, id }: PoolPlace): string[] {
   if (poziom === 'biuro' && caller.manages(id)) return [id]
   if (poziom === 'struktura' && caller.structure?.id === id) return caller.directedOffices
-  throw new Refusal(403, translate('server.noRight'))
+  throw new Refusal(403, say('server.noRight'))
 }
 
 export async function readPoolState(call: PoolCall, place: PoolPlace): Promise<StanPuli> {
@@ -117,13 +118,13 @@ export async function shareOutBonuses(
     const bonuses = przydzialy.map(({ uid, kwota }, n): Bonus => {
       const person = people[n]
       if (!person || person.isBlocked || !offices.includes(officeIdOf(person))) {
-        throw new Refusal(409, translate('server.pool.notForHim', { name: person ? nazwaLubEmail(person) : uid }))
+        throw new Refusal(409, say('server.pool.notForHim', { name: person ? nazwaLubEmail(person) : uid }))
       }
       return { uid, name: nazwaLubEmail(person), amount: Math.round(kwota * 100) }
     })
     const details = { details: opis, by: call.caller.email }
     if (!(await shareOut(tx, poolId(place.poziom, place.id), bonuses, details))) {
-      throw new Refusal(409, translate('server.pool.tooLittle'))
+      throw new Refusal(409, say('server.pool.tooLittle'))
     }
   })
 }
@@ -136,9 +137,9 @@ export async function takeBonusBack(call: PoolCall, wpisId: string): Promise<{ c
     ['struktura', caller.structure?.id],
   ]
   const isHis = levels.some(([level, id]) => id && entry?.owner === poolId(level, id))
-  if (!isHis) throw new Refusal(403, translate('server.noRight'))
+  if (!isHis) throw new Refusal(403, say('server.noRight'))
   const amount = await documents.transaction((tx) => takeBack(tx, wpisId, caller.email))
-  if (amount === 0) throw new Refusal(409, translate('server.pool.spent'))
+  if (amount === 0) throw new Refusal(409, say('server.pool.spent'))
   return { cofnieto: amount / 100 }
 }
 

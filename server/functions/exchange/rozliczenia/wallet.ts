@@ -5,11 +5,11 @@ import { organizationPath, structuresCollection, userPath } from '@/core/paths'
 import type { SaldoGieldy, WpisPuli } from '@/core/records/exchange'
 import type { Organization, Struktura } from '@/core/records/organization'
 import type { UserProfile } from '@/core/records/user'
-import { translate } from '@/core/text'
 import { addAuditEntry } from '../../../addAuditEntry'
 import { creditPool, poolId } from '../../../money/pools'
 import { book, type LedgerEntry, ledgerCollection, readWallet } from '../../../money/wallets'
 import { wasCarriedOut } from '../../../money/wasCarriedOut'
+import { say } from '../../../say'
 import { Refusal } from '../../frame/Refusal'
 import type { Call } from '../../frame/serverFunction'
 import { orderId } from './pool'
@@ -46,9 +46,9 @@ export async function creditAccount(
   { caller, documents }: Call<'signed-in'>,
   { cel, id, kwota, zlecenie }: z.output<typeof credit>,
 ): Promise<void> {
-  if (!caller.isSuperAdmin) throw new Refusal(403, translate('server.noRight'))
+  if (!caller.isSuperAdmin) throw new Refusal(403, say('server.noRight'))
   const target = await targetOf(documents, cel, id)
-  if (!target) throw new Refusal(400, translate('server.unknownRecord'))
+  if (!target) throw new Refusal(400, say('server.unknownRecord'))
   const details = `Doładowanie przez ${caller.email}`
   const isNew = await documents.transaction(async (tx) => {
     if (await wasCarriedOut(tx, caller.uid, zlecenie)) return false

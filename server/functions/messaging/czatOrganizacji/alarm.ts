@@ -7,6 +7,7 @@ import type { UserProfile } from '@/core/records/user'
 import { czyRolaMenadzera } from '@/core/people/roles'
 import { type TextValues, translate } from '@/core/text'
 import { pushTo } from '../../../pushTo'
+import { say } from '../../../say'
 import { Refusal } from '../../frame/Refusal'
 import type { Call } from '../../frame/serverFunction'
 import { enforceThrottle, perHour } from '../../frame/throttle'
@@ -43,7 +44,7 @@ export async function raiseAlarm(call: Call<'signed-in'>, { rodzaj, dane }: Alar
   )
   const outcomes = await Promise.allSettled(addresses.map((email) => alert(call, email, title, body)))
   if (outcomes.length > 0 && outcomes.every(({ status }) => status === 'rejected')) {
-    throw new Refusal(502, translate('server.alarms.reachedNobody'))
+    throw new Refusal(502, say('server.alarms.reachedNobody'))
   }
 }
 

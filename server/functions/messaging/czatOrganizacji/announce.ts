@@ -4,6 +4,7 @@ import { companyChannelId } from '@/core/records/messages'
 import { translate } from '@/core/text'
 import { msPerDay } from '@/core/time/days'
 import { pushTo } from '../../../pushTo'
+import { say } from '../../../say'
 import { Refusal } from '../../frame/Refusal'
 import type { Call } from '../../frame/serverFunction'
 import { peopleAround } from './directory'
@@ -13,7 +14,7 @@ const longestPreview = 200
 /** A director's word to all offices of his structure. Once stored it stands, whatever becomes of the pushes. */
 export async function announce(call: Call<'signed-in'>, text: string): Promise<void> {
   const { caller, documents } = call
-  if (!caller.structure) throw new Refusal(403, translate('server.noRight'))
+  if (!caller.structure) throw new Refusal(403, say('server.noRight'))
   const { offices, people } = await peopleAround(documents, caller)
 
   await documents.add(dataPath(messagesCollection), {

@@ -4,6 +4,7 @@ import { leadPath, needsAnalysesCollection } from '@/core/paths'
 import type { Lead, LeadFields } from '@/core/records/lead'
 import { translate } from '@/core/text'
 import { nowIso } from '@/core/time/today'
+import { say } from '../../../say'
 import { Refusal } from '../../frame/Refusal'
 import type { Call } from '../../frame/serverFunction'
 import { sendVersion } from './sendVersion'
@@ -11,7 +12,7 @@ import { sendVersion } from './sendVersion'
 /** The version is numbered and frozen first: a mail that fails does not undo it. */
 export async function approve(call: Call<'signed-in'>, { id: leadId, email }: Lead, given: unknown, id = newId()) {
   const { dane, bledy } = normalizujDokumentApk(given)
-  if (bledy.length > 0) throw new Refusal(400, translate('server.needs.incomplete'), { bledy })
+  if (bledy.length > 0) throw new Refusal(400, say('server.needs.incomplete'), { bledy })
   const zatwierdzono = nowIso()
   const isOnPaper = dane.przekazanie === 'papier'
 

@@ -10,6 +10,7 @@ import { translate } from '@/core/text'
 import { nowIso } from '@/core/time/today'
 import { askClient } from '../../../needs/clientAnswer'
 import { needsPdf } from '../../../needs/needsPdf'
+import { say } from '../../../say'
 import { Refusal } from '../../frame/Refusal'
 import type { Documents } from '../../../database/contract'
 import type { Call } from '../../frame/serverFunction'
@@ -27,8 +28,8 @@ export async function sendVersion(
 ) {
   const { documents, providers, settings, caller } = call
   const adres = email?.trim() ?? ''
-  if (!hasMail) throw new Refusal(400, translate('server.needs.noMail'))
-  if (!poprawnyEmail(adres)) throw new Refusal(400, translate('server.needs.noAddress'))
+  if (!hasMail) throw new Refusal(400, say('server.needs.noMail'))
+  if (!poprawnyEmail(adres)) throw new Refusal(400, say('server.needs.noAddress'))
   await enforceSendingLimit(call, 'letters')
   const content = await needsPdf(version)
   const { agent, klient } = version.dane

@@ -26,6 +26,7 @@ import { clientView } from '../../../clientPanel/clientView'
 import type { StoredAccess, StoredPolicy, StoredRequest } from '../../../clientPanel/panelRecords'
 import { forEachMatching } from '../../../jobs/frame/forEachMatching'
 import { mayReach } from '../../../mayReach'
+import { say } from '../../../say'
 import { signatureOf } from '../../../signedLinks'
 import { leadFor } from '../../frame/leadFor'
 import { Refusal } from '../../frame/Refusal'
@@ -92,10 +93,10 @@ async function preview(call: CallWith<typeof previewBody>) {
 /** The preview shows the very link that will go out, so it is worked out, not drawn. */
 async function invitationFor(call: CallWith<typeof inviteBody> | CallWith<typeof manyBody>, lead: Lead) {
   const { caller, documents, secret, settings } = call
-  if (!settings.CLIENT_PORTAL_URL) throw new Refusal(501, translate('server.panel.noPortal'))
-  if (!isPolishMobile(lead.phone)) throw new Refusal(400, translate('panelKlienta.brakTelefonu'))
+  if (!settings.CLIENT_PORTAL_URL) throw new Refusal(501, say('server.panel.noPortal'))
+  if (!isPolishMobile(lead.phone)) throw new Refusal(400, say('panelKlienta.brakTelefonu'))
   const former = await documents.find<StoredAccess>(accessPath(lead.id))
-  if (former?.status === 'wstrzymany') throw new Refusal(409, translate('server.panel.suspended'))
+  if (former?.status === 'wstrzymany') throw new Refusal(409, say('server.panel.suspended'))
 
   const zaproszen = (former?.zaproszen ?? 0) + 1
   const token = signatureOf(secret, 'client-panel', `${lead.id}\n${zaproszen}`)
@@ -148,14 +149,14 @@ async function inviteMany(call: CallWith<typeof manyBody>) {
   const stopAt = Date.now() + turnMs
   for (const id of new Set(call.body.leadIds)) {
     if (Date.now() > stopAt) {
-      wyniki.push({ leadId: id, ok: false, message: translate('server.busy') })
+      wyniki.push({ leadId: id, ok: false, message: say('server.busy') })
       continue
     }
     try {
       const lead = await leadFor({ ...call, body: { leadId: id } }, ownsLead)
       const from = { uid: lead.agentUid || call.caller.uid, orgId: lead.orgId }
       if (!(await mayReach(call.documents, { purpose: 'campaign', to: lead.phone ?? '', from, lead })))
-        throw new Refusal(409, translate('server.panel.refusedContact'))
+        throw new Refusal(409, say('server.panel.refusedContact'))
       await send(call, lead)
       wyniki.push({ leadId: id, ok: true })
     } catch (error) {
@@ -171,7 +172,7 @@ async function changeStatus(call: CallWith<typeof statusBody>) {
   const { id } = await leadFor(call, ownsLead)
   await call.documents.transaction(async (tx) => {
     const access = await tx.find<StoredAccess>(accessPath(id))
-    if (!access) throw new Refusal(409, translate('panelKlienta.status.brak'))
+    if (!access) throw new Refusal(409, say('panelKlienta.status.brak'))
     const isSuspended = access.status === 'wstrzymany'
     if (call.body.akcja === 'wstrzymaj') tx.update(accessPath(id), { status: 'wstrzymany', sesjeOd: nowIso() })
     else if (isSuspended) tx.update(accessPath(id), { status: access.ostatnioAt ? 'aktywny' : 'zaproszony' })

@@ -14,6 +14,7 @@ import type { StoredPolicy, StoredRequest } from '../../../clientPanel/panelReco
 import { latestAndOpen } from '../../../database/latestAndOpen'
 import { enqueue } from '../../../jobs/frame/enqueue'
 import { pushTo } from '../../../pushTo'
+import { say } from '../../../say'
 import { leadFor } from '../../frame/leadFor'
 import { Refusal } from '../../frame/Refusal'
 import type { Call } from '../../frame/serverFunction'
@@ -43,7 +44,7 @@ const openStatuses = statusyProsby.filter((status) => status !== 'zalatwiona')
  */
 async function inbox({ body, caller, documents }: CallWith<typeof inboxBody>) {
   const me = caller.actors.at(-1) ?? caller
-  if (body.biuro && !me.managedOffice) throw new Refusal(403, translate('server.noRight'))
+  if (body.biuro && !me.managedOffice) throw new Refusal(403, say('server.noRight'))
   const mine = anyOf(where('agentUid', '==', me.uid), where('prowadzi.uid', '==', me.uid))
   const whose = body.biuro ? where('orgId', '==', me.managedOffice) : mine
   const newestFirst = [whose, orderBy('kiedy', 'desc')]
@@ -77,8 +78,8 @@ function demandRequest(
   body: { leadId: string },
   request: Stored<StoredRequest> | null,
 ): Stored<StoredRequest> {
-  if (request?.leadId !== body.leadId) throw new Refusal(400, translate('server.unknownRecord'))
-  if (!worksOnRequest(caller, request)) throw new Refusal(403, translate('server.noRight'))
+  if (request?.leadId !== body.leadId) throw new Refusal(400, say('server.unknownRecord'))
+  if (!worksOnRequest(caller, request)) throw new Refusal(403, say('server.noRight'))
   return request
 }
 
@@ -111,7 +112,7 @@ async function handOver(call: CallWith<typeof handOverBody>) {
   await documents.transaction(async (tx) => {
     const { orgId } = demandRequest(caller, body, await tx.find<StoredRequest>(path))
     const isColleague = colleague && !colleague.isBlocked && isRealOfficeId(orgId) && officeIdOf(colleague) === orgId
-    if (!isColleague) throw new Refusal(400, translate('server.panel.noColleague'))
+    if (!isColleague) throw new Refusal(400, say('server.panel.noColleague'))
     tx.update(path, { prowadzi: { uid: colleague.id, imie: nazwaLubEmail(colleague) } })
   })
   const message = {

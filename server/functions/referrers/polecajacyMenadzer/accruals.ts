@@ -6,6 +6,7 @@ import { limityPol } from '@/core/referrers/referrers'
 import { przytnij } from '@/core/textTools'
 import { translate } from '@/core/text'
 import { nowIso } from '@/core/time/today'
+import { say } from '../../../say'
 import { Refusal } from '../../frame/Refusal'
 import type { Call } from '../../frame/serverFunction'
 import { id, isInChargeOfReferrer, typed } from './referrerFor'
@@ -28,15 +29,15 @@ async function move(
   changes: Partial<Naliczenie>,
 ): Promise<void> {
   // As everywhere, a visitor may look at money, but not decide about it.
-  if (caller.visits) throw new Refusal(403, translate('server.notInSupportSession'))
+  if (caller.visits) throw new Refusal(403, say('server.notInSupportSession'))
   const path = [referralsCollection, body.polecenieId]
   await documents.transaction(async (tx) => {
     const referral = await tx.find<Polecenie>(path)
-    if (!referral) throw new Refusal(400, translate('server.unknownRecord'))
-    if (!isInChargeOfReferrer(caller, referral)) throw new Refusal(403, translate('server.noRight'))
+    if (!referral) throw new Refusal(400, say('server.unknownRecord'))
+    if (!isInChargeOfReferrer(caller, referral)) throw new Refusal(403, say('server.noRight'))
     const { naliczenie, znany } = referral
     if (!naliczenie || znany || !from.includes(naliczenie.status)) {
-      throw new Refusal(409, translate('server.referrers.accrualChanged'))
+      throw new Refusal(409, say('server.referrers.accrualChanged'))
     }
     tx.update(path, { naliczenie: { ...naliczenie, ...changes, kiedy: nowIso(), kto: caller.email } })
   })

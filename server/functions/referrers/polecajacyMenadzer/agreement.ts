@@ -8,9 +8,9 @@ import type { Organization } from '@/core/records/organization'
 import type { WzorUmowyPolecajacego } from '@/core/records/referrer'
 import { brakujacePolaWzoru, maksDlugoscUmowy, obowiazujacyWzor } from '@/core/referrers/referrerAgreement'
 import { pelneImie } from '@/core/referrers/referrers'
-import { translate } from '@/core/text'
 import { nowIso } from '@/core/time/today'
 import { readStoredPdf } from '../../../referrers/agreement'
+import { say } from '../../../say'
 import { Refusal } from '../../frame/Refusal'
 import type { Call } from '../../frame/serverFunction'
 import { id, referrerFor } from './referrerFor'
@@ -26,20 +26,20 @@ async function download({ body, caller, documents, files }: CallWith<typeof down
   const referrer = await referrerFor(documents, caller, body.polecajacyId)
   const path = referrer.umowa?.plikPdf
   const pdf = path ? await readStoredPdf(files, path) : null
-  if (!pdf) throw new Refusal(400, translate('server.unknownFile'))
+  if (!pdf) throw new Refusal(400, say('server.unknownFile'))
   return { pdfBase64: pdf.toString('base64'), nazwa: `umowa-${slugNazwy(pelneImie(referrer)) || 'polecajacy'}.pdf` }
 }
 
 /** Managers write the office's template, and whoever works without an office his own. */
 async function saveTemplate({ body, caller, documents }: CallWith<typeof templateBody>) {
   const me = caller.actors.at(-1) ?? caller
-  if (me.office && !me.manages(me.office)) throw new Refusal(403, translate('server.noRight'))
+  if (me.office && !me.manages(me.office)) throw new Refusal(403, say('server.noRight'))
   const tresc = body.tresc.replaceAll('\r\n', '\n')
   if (tresc.length > maksDlugoscUmowy) {
-    throw new Refusal(400, translate('polecajacy.plikBlad.zaDluga', { n: tresc.length, limit: maksDlugoscUmowy }))
+    throw new Refusal(400, say('polecajacy.plikBlad.zaDluga', { n: tresc.length, limit: maksDlugoscUmowy }))
   }
   const missing = brakujacePolaWzoru(tresc)
-  if (missing.length > 0) throw new Refusal(400, translate('polecajacy.wzorBrakPol', { pola: missing.join(', ') }))
+  if (missing.length > 0) throw new Refusal(400, say('polecajacy.wzorBrakPol', { pola: missing.join(', ') }))
 
   const whose = me.office ? where('orgId', '==', me.office) : where('agentUid', '==', me.uid)
   const wersja = await documents.transaction(async (tx) => {
@@ -64,10 +64,10 @@ async function saveTemplate({ body, caller, documents }: CallWith<typeof templat
 
 async function setMode({ body: { tryb }, caller, documents }: CallWith<typeof modeBody>) {
   const office = (caller.actors.at(-1) ?? caller).managedOffice
-  if (!office) throw new Refusal(403, translate('server.noRight'))
+  if (!office) throw new Refusal(403, say('server.noRight'))
   await documents.transaction(async (tx) => {
     const record = await tx.read<Organization>(organizationPath(office))
-    if (isPolicyAspectImposed(record, 'polecajacy')) throw new Refusal(403, translate('server.referrers.imposed'))
+    if (isPolicyAspectImposed(record, 'polecajacy')) throw new Refusal(403, say('server.referrers.imposed'))
     tx.update(organizationPath(office), {
       polecajacyWylaczone: tryb === 'wylaczone',
       polecajacyTylkoMenadzer: tryb === 'menadzer',

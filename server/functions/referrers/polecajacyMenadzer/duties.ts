@@ -13,6 +13,7 @@ import { nowIso } from '@/core/time/today'
 import type { Caller } from '../../../access/caller'
 import { mayChangeLeadFields } from '../../../access/leadRights'
 import { askClient as linkFor } from '../../../needs/clientAnswer'
+import { say } from '../../../say'
 import { leadFor } from '../../frame/leadFor'
 import { Refusal } from '../../frame/Refusal'
 import type { Call } from '../../frame/serverFunction'
@@ -40,8 +41,8 @@ async function askClient(call: Call<'signed-in', z.output<typeof questionBody>>)
   const { caller, documents, providers, settings } = call
   const lead = await leadFor(call, mayChange)
   const address = toLowerTrimmed(lead.email)
-  if (!lead.polecenieId || !poprawnyEmail(address)) throw new Refusal(400, translate('server.needs.noAddress'))
-  if (lead.potwierdzenieEmail?.odpowiedz) throw new Refusal(409, translate('server.referrers.alreadyAnswered'))
+  if (!lead.polecenieId || !poprawnyEmail(address)) throw new Refusal(400, say('server.needs.noAddress'))
+  if (lead.potwierdzenieEmail?.odpowiedz) throw new Refusal(409, say('server.referrers.alreadyAnswered'))
   await enforceThrottle(call, ['referral-question', lead.id], perDay(3))
   await enforceSendingLimit(call, 'letters')
 

@@ -28,6 +28,7 @@ import { agreementPath, agreementStatusOf, type StoredAgreement } from '../../..
 import { officeOfReferrer } from '../../../referrers/officeOfReferrer'
 import { personErrors, refuseFields } from '../../../referrers/referredContact'
 import { newZoneCode } from '../../../referrers/zoneCode'
+import { say } from '../../../say'
 import { Refusal } from '../../frame/Refusal'
 import type { Call } from '../../frame/serverFunction'
 import { enforceThrottle, perDay } from '../../frame/throttle'
@@ -96,8 +97,8 @@ async function add({ body, caller, documents }: CallWith<typeof addBody>) {
   const office = me.office ? await documents.find<Organization>(organizationPath(me.office)) : null
   const mode = trybPolecajacych(office)
   const isManager = me.manages(me.office ?? undefined)
-  if (mode === 'wylaczone') throw new Refusal(403, translate('server.referrers.switchedOff'))
-  if (mode === 'menadzer' && !isManager) throw new Refusal(403, translate('server.referrers.managerAdds'))
+  if (mode === 'wylaczone') throw new Refusal(403, say('server.referrers.switchedOff'))
+  if (mode === 'menadzer' && !isManager) throw new Refusal(403, say('server.referrers.managerAdds'))
 
   const { person: data, errors } = checkedPerson(body)
   const { terms, errors: termsErrors } = checkedTerms(body.wynagrodzenie)
@@ -107,7 +108,7 @@ async function add({ body, caller, documents }: CallWith<typeof addBody>) {
   if (body.agentUid && body.agentUid !== me.uid) {
     const chosen = await documents.find<UserProfile>(userPath(body.agentUid))
     if (!isManager || !chosen || chosen.isBlocked || officeIdOf(chosen) !== me.office) {
-      throw new Refusal(403, translate('server.noRight'))
+      throw new Refusal(403, say('server.noRight'))
     }
     agent = { agentUid: chosen.id, agentEmail: toLowerTrimmed(chosen.email) }
   }
@@ -138,7 +139,7 @@ async function add({ body, caller, documents }: CallWith<typeof addBody>) {
 }
 
 function demandGoingOn({ status }: ProfilPolecajacego): void {
-  if (status === 'zakonczony') throw new Refusal(409, translate('server.referrers.ended'))
+  if (status === 'zakonczony') throw new Refusal(409, say('server.referrers.ended'))
 }
 
 async function edit({ body, caller, documents }: CallWith<typeof editBody>) {
@@ -186,7 +187,7 @@ async function invite(call: CallWith<typeof invitationBody>) {
   const { body, caller, documents, providers, settings, log } = call
   const referrer = await referrerFor(documents, caller, body.polecajacyId)
   demandGoingOn(referrer)
-  if (referrer.status === 'wstrzymany') throw new Refusal(409, translate('server.referrers.paused'))
+  if (referrer.status === 'wstrzymany') throw new Refusal(409, say('server.referrers.paused'))
   await enforceThrottle(call, ['referrer-invitations', referrer.id], perDay(10))
   // They cost the sender nothing and go to any number that he enters as a referrer's.
   await enforceThrottle(call, ['referrer-invitations-by', caller.uid], perDay(mostInvitationsADay))
@@ -220,7 +221,7 @@ async function invite(call: CallWith<typeof invitationBody>) {
   }
   const wyslano = { sms: await send('sms'), email: await send('email') }
   if (!wyslano.sms && !wyslano.email) {
-    throw failures[0] ?? new Refusal(400, translate('server.referrers.noChannel'))
+    throw failures[0] ?? new Refusal(400, say('server.referrers.noChannel'))
   }
   await documents.transaction(async (tx) => {
     const stored = await tx.read<ProfilPolecajacego>([referrersCollection, referrer.id])

@@ -2,8 +2,8 @@ import { z } from 'zod'
 import type { Stored, Transaction } from '@/core/database/documents'
 import { referrersCollection } from '@/core/paths'
 import type { ProfilPolecajacego } from '@/core/records/referrer'
-import { translate } from '@/core/text'
 import type { Caller } from '../../../access/caller'
+import { say } from '../../../say'
 import { Refusal } from '../../frame/Refusal'
 
 export const id = z.string().min(1).max(200)
@@ -23,7 +23,7 @@ export async function referrerFor(
   polecajacyId: string,
 ): Promise<Stored<ProfilPolecajacego>> {
   const referrer = await reader.find<ProfilPolecajacego>([referrersCollection, polecajacyId])
-  if (!referrer) throw new Refusal(400, translate('server.unknownRecord'))
-  if (!isInChargeOfReferrer(caller, referrer)) throw new Refusal(403, translate('server.noRight'))
+  if (!referrer) throw new Refusal(400, say('server.unknownRecord'))
+  if (!isInChargeOfReferrer(caller, referrer)) throw new Refusal(403, say('server.noRight'))
   return referrer
 }

@@ -3,11 +3,11 @@ import type { Stored } from '@/core/database/documents'
 import { organizationPath, structuresCollection } from '@/core/paths'
 import { normalizeStructurePolicy } from '@/core/people/structurePolicy'
 import type { PolitykaStruktury, Struktura } from '@/core/records/organization'
-import { translate } from '@/core/text'
 import { officesOf } from '../../../access/actor'
 import type { Caller } from '../../../access/caller'
 import { clientOffer } from '../../../access/records/officeFieldTypes'
 import { writeAuditEntry } from '../../../addAuditEntry'
+import { say } from '../../../say'
 import { imposedOn, officesToChange } from '../../../teams/structureOffices'
 import { structureRefusal } from '../../../teams/structureRefusal'
 import { Refusal } from '../../frame/Refusal'
@@ -24,7 +24,7 @@ export async function setPolicy(
   if (caller.structure?.id !== id && !caller.isSuperAdmin) throw structureRefusal('brak_uprawnien')
   const { ofertaKlienta } = normalizeStructurePolicy(typed)
   if (ofertaKlienta && !clientOffer(ofertaKlienta, '', () => false)) {
-    throw new Refusal(400, translate('server.structures.wrongOffer'))
+    throw new Refusal(400, say('server.structures.wrongOffer'))
   }
 
   return documents.transaction(async (tx) => {
@@ -50,7 +50,7 @@ export async function setPolicy(
 function demandOwnSecondFactor(caller: Caller, structure: Struktura, polityka: PolitykaStruktury): void {
   const isNew = polityka.wymagaj2FA && !normalizeStructurePolicy(structure.polityka).wymagaj2FA
   if (isNew && officesOf(structure).includes(caller.orgId) && !caller.session.hasSecondFactor) {
-    throw new Refusal(400, translate('sek.SettingsView.najpierwWlacz2faUSiebie'))
+    throw new Refusal(400, say('sek.SettingsView.najpierwWlacz2faUSiebie'))
   }
 }
 

@@ -13,10 +13,10 @@ import {
 import { isRealOfficeId } from '@/core/people/roles'
 import type { Organization, Struktura } from '@/core/records/organization'
 import type { UserProfile } from '@/core/records/user'
-import { translate } from '@/core/text'
 import { officesOf } from '../../../access/actor'
 import { writeAuditEntry } from '../../../addAuditEntry'
 import { poolId, readPool } from '../../../money/pools'
+import { say } from '../../../say'
 import { withdrawRequests } from '../../../teams/agentRequests'
 import { freeOffice, imposedOn, officesToChange } from '../../../teams/structureOffices'
 import { Refusal } from '../../frame/Refusal'
@@ -40,7 +40,7 @@ type OwnersCall = Call<'signed-in'>
 const structurePath = (strukturaId: string) => [structuresCollection, strukturaId]
 
 function refused(textKey: string): Refusal {
-  return new Refusal(409, translate(textKey))
+  return new Refusal(409, say(textKey))
 }
 
 export async function createStructure({ documents }: OwnersCall, nazwa: string): Promise<object> {
