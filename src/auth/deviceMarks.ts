@@ -46,6 +46,15 @@ export function isWeeklyRelogin(): boolean {
   return readStored(reloginReasonKey) === 'weekly'
 }
 
+/** The page then waits for the connection with nothing but the sign-in screen. */
+export function markSignedOutOffline(): void {
+  writeStored(reloginReasonKey, 'offline')
+}
+
+export function isSignedOutOffline(): boolean {
+  return readStored(reloginReasonKey) === 'offline'
+}
+
 export function forgetReloginReason(): void {
   removeStored(reloginReasonKey)
 }

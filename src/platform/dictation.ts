@@ -6,6 +6,7 @@ import { forceStop, zdarzenieWylaczMikrofon } from './microphones'
 import type { Recogniser, RecognitionEvent } from './recogniserTypes'
 import { cancelDictationRecording, type DictationNotice, isRecorderDictation, toggleDictation } from './recorder'
 import { createRecogniser, stopRecognizerAndWait } from './speechRecogniser'
+import type { RecordedAudio } from './transcribe'
 
 export type DictationPhase = 'idle' | 'listening' | 'transcribing'
 
@@ -17,6 +18,8 @@ export interface DictationOwner {
   onPhase(phase: DictationPhase): void
   onInterim(text: string): void
   onText(text: string): void
+  /** Has a finished recording written out, in place of the plain `writeOut`. */
+  write?(audio: RecordedAudio): Promise<string>
   /** The dictation was finished on purpose. A live recogniser still sends its last words until the promise resolves. */
   onFinished(lastWords: Promise<void>): void
 }
@@ -79,7 +82,7 @@ function record(owner: DictationOwner): Dictation {
       // It was ended while the device was still asking for the microphone.
       if (notice === 'recording' && state === 'over') void cancelDictationRecording()
     }
-    return toggleDictation({ isRecording, setRecording, notify, onText: owner.onText })
+    return toggleDictation({ isRecording, setRecording, notify, onText: owner.onText, write: owner.write })
   }
 
   void toggle(false).then(() => state === 'opening' && setRecording(false))

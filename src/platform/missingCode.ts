@@ -6,6 +6,8 @@ import { UserError } from '@/core/userError'
 /** The browsers' words for it, and the bundler's for a style sheet. `index.html` knows them too. */
 const wording = /dynamically imported module|Importing a module script failed|Unable to preload/
 
+const patienceMs = 5000
+
 export function isMissingCode(failure: string): boolean {
   return wording.test(failure)
 }
@@ -23,6 +25,11 @@ export function onMissingCode(listener: () => void): () => void {
 
 /** Without the server a reload would swap an app that still works for the browser's error page. */
 export async function reloadIfReachable(): Promise<void> {
-  const reply = await fetch('/version.json').catch(() => null)
-  if (reply?.ok) location.reload()
+  if (await isServerReachable()) location.reload()
+}
+
+export async function isServerReachable(): Promise<boolean> {
+  const options: RequestInit = { cache: 'no-store', signal: AbortSignal.timeout(patienceMs) }
+  const reply = await fetch('/version.json', options).catch(() => null)
+  return reply?.ok === true
 }

@@ -76,17 +76,26 @@ function cancelAndTellOwner(): void {
   onCancel?.()
 }
 
-/** The transcript, possibly empty. A refusal that the person must hear of is a `UserError`. */
-export async function stopAndTranscribe(): Promise<string> {
+/** The server was not reached, or had no time: the same recording can be sent again. */
+export class RecordingNotSent extends Error {}
+
+async function stopRecording(): Promise<RecordedAudio> {
   const recording = replaceRunning()
   const audio = recording && (await inTurn(() => closeWhenLongEnough(recording)))
   if (!audio?.base64) throw new Error('empty-recording')
+  return audio
+}
 
-  const reply = await postWithRetries(audio)
+/** The transcript, possibly empty. A refusal that the person must hear of is a `UserError`. */
+export async function writeOut(audio: RecordedAudio): Promise<string> {
+  const reply = await postWithRetries(audio).catch((cause: unknown) => {
+    throw new RecordingNotSent(errorMessage(cause), { cause })
+  })
   if (reply.ok) return (reply.answer.text ?? '').trim()
 
   const reason = reply.answer.details || reply.answer.error || 'transcribe-failed'
   console.error('[dyktafon] serwer odrzucił nagranie:', reply.status, reason)
+  if (transcribeRetryStatuses.includes(reply.status)) throw new RecordingNotSent(reason)
   const notice = refusalNotice(reply)
   if (reply.status === NOT_CONFIGURED) notConfiguredNotice = notice
   throw notice ? new UserError(notice) : new Error(reason)
@@ -120,6 +129,8 @@ export interface DictationToggle {
   setRecording: (isRecording: boolean) => void
   setTranscribing?: (isTranscribing: boolean) => void
   onText: (text: string) => void
+  /** Has the finished recording written out; `writeOut` unless somebody keeps it meanwhile. */
+  write?: (audio: RecordedAudio) => Promise<string>
   /** Not called for a refusal with a sentence of its own: that sentence is shown instead. */
   notify?: (state: DictationNotice) => void
 }
@@ -143,12 +154,13 @@ async function beginDictation({ setRecording, notify }: DictationToggle): Promis
   notify?.('recording')
 }
 
-async function endDictation({ setRecording, setTranscribing, onText, notify }: DictationToggle): Promise<void> {
+async function endDictation(toggle: DictationToggle): Promise<void> {
+  const { setRecording, setTranscribing, onText, write = writeOut, notify } = toggle
   setRecording(false)
   setTranscribing?.(true)
   notify?.('transcribing')
   try {
-    const text = await stopAndTranscribe()
+    const text = await write(await stopRecording())
     if (text) onText(text)
     notify?.('done')
   } catch (error) {

@@ -41,7 +41,10 @@ const ai: AiModel = {
 }
 
 beforeAll(async () => {
-  app = await startApp({ providers: { ai } })
+  app = await startApp({
+    providers: { ai, speech: { transcribe: async () => 'Pyta o polisę na dom.' } },
+    browserSwitches: ['--use-fake-device-for-media-stream', '--use-fake-ui-for-media-stream'],
+  })
 })
 afterEach(() => app.closePages())
 afterAll(() => app.close())
@@ -173,4 +176,30 @@ test('without a connection a note and a status are queued, and arrive once', asy
   await page.context().setOffline(false)
   await expect.poll(history).toEqual(['Pyta o polisę na dom', 'Zmieniono status na Spotkanie odbyte. Było miło'])
   expect(await stored()).toMatchObject({ status: 'Spotkanie odbyte', leadScore: 90 })
+})
+
+test('a note that is typed and dictated on a phone outlasts a lost connection and a reload', async () => {
+  const { agent, history } = await agentWithLead('ewa')
+  const page = await showCard(await app.openAs(agent, phone), 'Jan Sobol')
+  await noteField(page).fill('Ma dwoje dzieci.')
+  await page.getByRole('button', { name: 'Dyktuj notatkę głosowo' }).last().tap()
+  const stop = page.getByRole('button', { name: 'Słucham. Kliknij, żeby skończyć' })
+  await stop.waitFor()
+  await page.context().setOffline(true)
+  await stop.tap()
+  await page.getByText('Nagranie notatki czeka na wypisanie.').waitFor()
+
+  await page.context().setOffline(false)
+  await page.reload()
+  await showCard(page, 'Jan Sobol')
+  await page.getByRole('button', { name: 'Wypisz' }).tap()
+  const whole = 'Ma dwoje dzieci. Pyta o polisę na dom.'
+  await expect.poll(() => noteField(page).inputValue()).toBe(whole)
+  await page.getByRole('button', { name: 'Zapisz notatkę' }).last().tap()
+  await expect.poll(history).toEqual([whole])
+
+  await page.reload()
+  await showCard(page, 'Jan Sobol')
+  expect(await noteField(page).inputValue()).toBe('')
+  expect(await page.getByText('Nagranie notatki czeka').count()).toBe(0)
 })

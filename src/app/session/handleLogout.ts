@@ -1,12 +1,16 @@
-import { isWeeklyRelogin, markWeeklyRelogin } from '@/auth/deviceMarks'
+import { isWeeklyRelogin, markSignedOutOffline, markWeeklyRelogin } from '@/auth/deviceMarks'
+import { forgetKeptNotes } from '@/leads/keptNotes'
 import { signOut } from '@/platform/accounts'
 import { endBeforeSignOut } from '@/platform/beforeSignOut'
 import { clearDatabaseCache, db } from '@/platform/database'
 import { clearCallerOverlayData } from '@/platform/native/callerOverlay'
 import { clearWidgetData } from '@/platform/native/widgets'
+import { isServerReachable, reloadIfReachable } from '@/platform/missingCode'
 import { leaveUnasked } from '@/ui/unsavedDraft'
 import { forgetAllAdvice } from '@/voice/advice/keptAdvice'
 import { forgetSessionStart } from './sessionStart'
+
+const retryMs = 3000
 
 let isLeaving = false
 
@@ -23,10 +27,15 @@ export async function handleLogout(): Promise<void> {
   forgetSessionStart()
   // The sign-in screen shows for a moment before the reload, and would use its notice up.
   if (isWeeklyRelogin()) addEventListener('pagehide', markWeeklyRelogin)
+  // Whoever only proves once a week that it is still he goes on with what he was writing.
+  else await forgetKeptNotes()
+  if (!(await isServerReachable())) markSignedOutOffline()
   await signOut()
   forgetAllAdvice()
   leaveUnasked()
-  location.reload()
+  await reloadIfReachable()
+  // Until then the sign-in screen stands there, and says why.
+  setInterval(reloadIfReachable, retryMs)
 }
 
 /** Ends a session that the person has not ended himself, and tells him why. */

@@ -8,7 +8,7 @@ import { useSystemConfig } from '../listeners/useSystemConfig'
 import { joined } from '../state/joined'
 import { useByValue } from '../state/useByValue'
 import { useTheme } from '../useTheme'
-import { handleLogout } from './handleLogout'
+import { askAndLogOut } from './askAndLogOut'
 import { mergeUser } from './mergeUser'
 import { standingOf } from './standingOf'
 import { useConnection } from './useConnection'
@@ -47,6 +47,6 @@ export function useSession(account: Account, lock: AutoLockState) {
     lock,
     /** For what takes it from the root. New code imports it. */
     setAiToast,
-    handleLogout,
+    handleLogout: askAndLogOut,
   })
 }

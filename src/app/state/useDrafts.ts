@@ -1,35 +1,43 @@
+import { useEffect } from 'react'
 import { emptyNewLead, type NewLeadForm } from '@/leads/emptyForms'
+import { emptyNoteDraft, keepDraft, keptDraft, noteSubject } from '@/leads/keptNotes'
 import { useOnChange } from './useOnChange'
 import { useValues } from './useValues'
 
-/** What is typed on the open card and into the form of a new lead: leaving asks before any of it is lost. */
-export function useDrafts(expandedLeadId: string | null) {
+/**
+ * What is typed on the open card and into the form of a new lead: leaving asks before any of it is lost. A phone ends
+ * a page without asking, so the card's texts are kept on the device too.
+ */
+export function useDrafts(uid: string, expandedLeadId: string | null) {
   const drafts = useValues({
-    /** "note", or the status that the note panel is about to set. */
-    activeNoteType: 'note',
-    newNote: '',
-    statusNote: '',
-    saleAmount: '',
-    notInterestedReason: '',
-    /** The text came from the microphone. */
-    isVoiceInput: false,
+    ...emptyNoteDraft,
     newLead: emptyNewLead as NewLeadForm,
     /** The new lead is being stored. */
     isSaving: false,
   })
-  const { setActiveNoteType, setNewNote, setStatusNote, setSaleAmount, setNotInterestedReason, setIsVoiceInput } =
-    drafts
+  const { activeNoteType, newNote, statusNote, saleAmount, notInterestedReason, isVoiceInput } = drafts
+  const subject = expandedLeadId && noteSubject(uid, expandedLeadId)
 
-  function clearCardDrafts() {
-    setActiveNoteType('note')
-    setNewNote('')
-    setStatusNote('')
-    setSaleAmount('')
-    setNotInterestedReason('')
-    setIsVoiceInput(false)
+  function setCardDrafts(draft: typeof emptyNoteDraft) {
+    drafts.setActiveNoteType(draft.activeNoteType)
+    drafts.setNewNote(draft.newNote)
+    drafts.setStatusNote(draft.statusNote)
+    drafts.setSaleAmount(draft.saleAmount)
+    drafts.setNotInterestedReason(draft.notInterestedReason)
+    drafts.setIsVoiceInput(draft.isVoiceInput)
   }
 
-  useOnChange(expandedLeadId, clearCardDrafts)
+  function clearCardDrafts() {
+    // At once, since the card may be left in the same breath.
+    if (subject) keepDraft(subject, emptyNoteDraft)
+    setCardDrafts(emptyNoteDraft)
+  }
+
+  useOnChange(subject, () => setCardDrafts(subject ? keptDraft(subject) : emptyNoteDraft))
+  useEffect(() => {
+    const draft = { activeNoteType, newNote, statusNote, saleAmount, notInterestedReason, isVoiceInput }
+    if (subject) keepDraft(subject, draft)
+  }, [subject, activeNoteType, newNote, statusNote, saleAmount, notInterestedReason, isVoiceInput])
 
   return { ...drafts, clearCardDrafts }
 }

@@ -21,7 +21,7 @@ export function useRootState(user: SessionUser) {
     useOfficeState(user),
     useListState(),
     useCardState(),
-    useDrafts(navigation.expandedLeadId),
+    useDrafts(user.uid, navigation.expandedLeadId),
     useCalendarState(),
     useReportState(),
     useWindowState(),

@@ -3,6 +3,7 @@ import { Skeleton } from '@/ui/Skeleton'
 import { settingsBinders } from '../binders/binderTables'
 import { guestPieces } from '../binders/guestPieces'
 import type { BinderProps } from '../root'
+import { handleLogout } from '../session/handleLogout'
 
 export default function Settings({ root }: BinderProps) {
   const { user, settingsTarget, leads, maskLead, lock } = root
@@ -33,7 +34,7 @@ export default function Settings({ root }: BinderProps) {
       savePin={lock.savePin}
       clearPin={lock.clearPin}
       nazwaKlientaPoId={nazwaKlientaPoId}
-      handleLogout={root.handleLogout}
+      handleLogout={handleLogout}
       requestConfirm={root.requestConfirm}
       setAiToast={root.setAiToast}
     />

@@ -3,7 +3,8 @@ import { handleAgentBackup } from '@/leads/importExport/backups'
 import { OknoUstawienKonta } from '@/settings/account/OknoUstawienKonta'
 import { handleUpdateOffice, handleUpdatePassword, handleUpdateProfileName } from '../handlers/profileHandlers'
 import { handleRequestAccountDeletion, withdrawOfficeClosing } from '../handlers/systemHandlers'
-import type { BinderProps } from '../root'
+import type { BinderProps, Root } from '../root'
+import { handleLogout as endSession } from '../session/handleLogout'
 import { useActions } from '../useActions'
 
 export default function Account({ root }: BinderProps) {
@@ -12,7 +13,7 @@ export default function Account({ root }: BinderProps) {
     handleUpdateProfileName,
     handleUpdateOffice,
     handleAgentBackup,
-    handleRequestAccountDeletion,
+    handleRequestAccountDeletion: ({ user }: Root) => handleRequestAccountDeletion({ user, handleLogout: endSession }),
     withdrawOfficeClosing,
   })
 

@@ -1,14 +1,17 @@
 import { CalendarPlus, Check, Star, X } from 'lucide-react'
 import { appendPhrase, mergeDictatedText } from '@/core/ai/dictatedText'
 import { statusSprzedana } from '@/core/leads/leadVocabulary'
+import { Banner } from '@/ui/Banner'
 import { Button } from '@/ui/Button'
 import { Chip } from '@/ui/Chip'
 import { classes } from '@/ui/classes'
 import { IconButton } from '@/ui/IconButton'
 import { MicToggle } from '@/ui/dictation/MicToggle'
+import type { NoteDictation } from '@/ui/dictation/useNoteDictation'
 import { scrollStrip } from '@/ui/scrollStrip'
 import { Select } from '@/ui/Select'
 import { useText } from '@/ui/useText'
+import { noteSubject } from '../keptNotes'
 import type { CardProps, NoteDraft } from './cardProps'
 import { keepAboveKeyboard } from './keepAboveKeyboard'
 import { noteTemplates, resignReasons, saleChipId, statusChips, templateCaption } from './noteChoices'
@@ -127,7 +130,7 @@ function ChosenStatus({ draft, isBuyer }: Pick<Props, 'draft'> & { isBuyer: bool
   )
 }
 
-function NoteField({ card: { lead, anchors, actions }, draft }: Props) {
+function NoteField({ card: { lead, viewer, anchors, actions }, draft }: Props) {
   const { t } = useText()
   const isNote = draft.activeNoteType === 'note'
   const text = isNote ? draft.newNote : draft.statusNote
@@ -137,6 +140,7 @@ function NoteField({ card: { lead, anchors, actions }, draft }: Props) {
     onSave: () => actions.handleAddNote(lead),
     setAiToast: actions.setAiToast,
     listeningText: t('app.toastRecordingStart'),
+    subject: noteSubject(viewer.user.uid, lead.id),
   })
   const hint = isNote ? t('app.writeOrRecord') : t('leadCard.statusCommentPlaceholder')
 
@@ -151,36 +155,67 @@ function NoteField({ card: { lead, anchors, actions }, draft }: Props) {
   }
 
   return (
-    <div className={classes('relative', voice.isListening && 'mb-2 inset-ring-2 inset-ring-danger')}>
-      {/* A hidden copy of the text shares the cell with the text area and stretches it. */}
-      <div className="grid min-h-25 grid-cols-1 *:col-start-1 *:row-start-1 *:px-3.5 *:pt-3 *:pb-3 narrow:min-h-37 touch:text-md narrow:*:pb-15 @2xl/area:*:pr-23">
-        <div
-          aria-hidden
-          data-text={text}
-          className="invisible wrap-break-word whitespace-pre-wrap after:content-[attr(data-text)_'_']"
-        />
-        <textarea
-          aria-label={isNote ? t('leadCard.note') : t('leadCard.statusComment')}
-          placeholder={voice.isListening ? t('app.listening') : hint}
-          value={text}
-          readOnly={isSaving}
-          className="resize-none overflow-hidden outline-none placeholder:text-muted"
-          onChange={({ target }) => type(target.value)}
-          onFocus={keepAboveKeyboard}
-        />
+    <>
+      <div className={classes('relative', voice.isListening && 'mb-2 inset-ring-2 inset-ring-danger')}>
+        {/* A hidden copy of the text shares the cell with the text area and stretches it. */}
+        <div className="grid min-h-25 grid-cols-1 *:col-start-1 *:row-start-1 *:px-3.5 *:pt-3 *:pb-3 narrow:min-h-37 touch:text-md narrow:*:pb-15 @2xl/area:*:pr-23">
+          <div
+            aria-hidden
+            data-text={text}
+            className="invisible wrap-break-word whitespace-pre-wrap after:content-[attr(data-text)_'_']"
+          />
+          <textarea
+            aria-label={isNote ? t('leadCard.note') : t('leadCard.statusComment')}
+            placeholder={voice.isListening ? t('app.listening') : hint}
+            value={text}
+            readOnly={isSaving}
+            className="resize-none overflow-hidden outline-none placeholder:text-muted"
+            onChange={({ target }) => type(target.value)}
+            onFocus={keepAboveKeyboard}
+          />
+        </div>
+        {voice.interimText && <p className="pr-28 pb-3 pl-3.5 text-sm text-muted italic">{voice.interimText}</p>}
+        <div className="absolute right-2.5 bottom-2.5 flex gap-1.5">
+          <MicToggle id={anchors.noteMicrophone} voice={voice} label={t('app.tooltipDictate')} />
+          <IconButton
+            data-zostaw-mikrofon
+            label={t('leadCard.saveNote')}
+            icon={Check}
+            variant={!isNote || text.trim() ? 'primary' : 'secondary'}
+            busy={isSaving}
+            onClick={save}
+          />
+        </div>
       </div>
-      {voice.interimText && <p className="pr-28 pb-3 pl-3.5 text-sm text-muted italic">{voice.interimText}</p>}
-      <div className="absolute right-2.5 bottom-2.5 flex gap-1.5">
-        <MicToggle id={anchors.noteMicrophone} voice={voice} label={t('app.tooltipDictate')} />
-        <IconButton
-          data-zostaw-mikrofon
-          label={t('leadCard.saveNote')}
-          icon={Check}
-          variant={!isNote || text.trim() ? 'primary' : 'secondary'}
-          busy={isSaving}
-          onClick={save}
-        />
-      </div>
-    </div>
+      {voice.unsentCount > 0 && <UnsentRecording voice={voice} />}
+    </>
+  )
+}
+
+function UnsentRecording({ voice }: { voice: NoteDictation }) {
+  const { t } = useText('leadCard')
+
+  return (
+    <Banner
+      tone="warning"
+      className="mx-3 mb-3"
+      action={
+        <div className="flex gap-3">
+          <Button
+            size="sm"
+            variant="danger-quiet"
+            disabled={voice.isListening}
+            onClick={() => confirm(t('dropRecordingQuestion')) && voice.dropUnsent()}
+          >
+            {t('dropRecording')}
+          </Button>
+          <Button size="sm" busy={voice.isTranscribing} disabled={voice.isListening} onClick={voice.sendAgain}>
+            {t('writeOutRecording')}
+          </Button>
+        </div>
+      }
+    >
+      {t('recordingWaits')}
+    </Banner>
   )
 }

@@ -10,12 +10,14 @@ interface Options {
   setAiToast: SetToast
   /** Announces a live dictation. */
   listeningText: string
+  /** Keeps a recording on the device until it is written out. */
+  subject?: string
 }
 
 /** The microphone of a draft, and a save that first lets the last spoken words reach that draft. */
-export function useDraftDictation({ onSpoken, onSave, setAiToast, listeningText }: Options) {
+export function useDraftDictation({ onSpoken, onSave, setAiToast, listeningText, subject }: Options) {
   const [isSaving, run] = useBusy()
   const startText = isRecorderDictation() ? translate('sek.App.nagrywamMowSwobodnieKliknijPonownieAby') : listeningText
-  const voice = useNoteDictation(onSpoken, setAiToast, startText)
+  const voice = useNoteDictation(onSpoken, setAiToast, startText, subject)
   return { voice, isSaving, save: () => void run(() => voice.finish().then(onSave)) }
 }

@@ -1,21 +1,26 @@
-import { Mic, Square } from 'lucide-react'
+import { Mic, RotateCw, Square } from 'lucide-react'
 import type { MouseEvent } from 'react'
 import { IconButton, type IconButtonProps } from '../IconButton'
 import { useText } from '../useText'
 import type { VoiceRecognition } from './useVoiceRecognition'
 
 interface Props extends Partial<Omit<IconButtonProps, 'icon' | 'onClick'>> {
-  voice: Pick<VoiceRecognition, 'isListening' | 'isTranscribing' | 'toggle'>
+  voice: Pick<VoiceRecognition, 'isListening' | 'isTranscribing' | 'toggle'> & { sendsAgain?: boolean }
   listeningLabel?: string
 }
 
-/** The button of every dictation: a microphone, then a red stop sign, then a spinner while the text is written out. */
+/**
+ * The button of every dictation: a microphone, then a red stop sign, then a spinner while the text is written out.
+ * After a lost connection it sends the same recording again.
+ */
 export function MicToggle({ voice, label, listeningLabel, busy, ...button }: Props) {
   const { t } = useText('sek.MicButton')
-  const { isListening, isTranscribing, toggle } = voice
+  const { isListening, isTranscribing, sendsAgain, toggle } = voice
+  const RestingIcon = sendsAgain ? RotateCw : Mic
 
   function currentLabel() {
     if (isTranscribing) return t('przepisujeNagranie')
+    if (sendsAgain) return t('wyslijPonownie')
     return isListening ? (listeningLabel ?? t('sluchamKliknijZebySkonczyc')) : (label ?? t('dyktujGlosem'))
   }
 
@@ -29,7 +34,7 @@ export function MicToggle({ voice, label, listeningLabel, busy, ...button }: Pro
       {...button}
       data-mikrofon
       label={currentLabel()}
-      icon={isListening ? Square : Mic}
+      icon={isListening ? Square : RestingIcon}
       pressed={isListening}
       recording={isListening}
       busy={isTranscribing || (busy && !isListening)}

@@ -5,10 +5,16 @@ import { isRecorderDictation } from '@/platform/recorder'
 import { useFinishableVoice } from './useFinishableVoice'
 
 /** The microphone of a note, which says what it is doing. After `finish()` the last words are drawn already. */
-export function useNoteDictation(onText: (spoken: string) => void, setAiToast: SetToast, listeningText: string) {
+export function useNoteDictation(
+  onText: (spoken: string) => void,
+  setAiToast: SetToast,
+  listeningText: string,
+  subject?: string,
+) {
   const isRecorder = isRecorderDictation()
 
   const voice = useFinishableVoice({
+    subject,
     onStart: () => setAiToast({ type: 'ai', message: listeningText }),
     onText(spoken) {
       flushSync(() => onText(spoken))

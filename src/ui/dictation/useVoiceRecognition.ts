@@ -1,8 +1,11 @@
 import { useEffect, useRef, useState } from 'react'
-import { getSpeechLang } from '@/core/text'
+import { getSpeechLang, translate } from '@/core/text'
+import { UserError } from '@/core/userError'
+import { showAiNotice } from '@/platform/aiFlags'
 import { type Dictation, type DictationPhase, startDictation } from '@/platform/dictation'
 import type { Recogniser } from '@/platform/recogniserTypes'
 import { useNewest } from '../useNewest'
+import { useUnsentRecordings } from './useUnsentRecordings'
 
 export interface VoiceOptions {
   /** Receives each finished text. */
@@ -13,6 +16,8 @@ export interface VoiceOptions {
   lang?: string
   /** Goes on listening after a pause. */
   autoRestart?: boolean
+  /** Keeps a recording on the device until it is written out, for the next field with this subject. */
+  subject?: string
 }
 
 export type VoiceRecognition = ReturnType<typeof useVoiceRecognition>
@@ -24,6 +29,9 @@ export function useVoiceRecognition(options: VoiceOptions) {
   const newest = useNewest(options)
   const dictation = useRef<Dictation>(undefined)
   const recognitionRef = useRef<Recogniser>(undefined)
+  const { unsent, write, dropUnsent, ...recordings } = useUnsentRecordings(options.subject)
+  /** What waits for a field of its own stands in the way of no other recording. */
+  const sendsAgain = unsent.length > 0 && !options.subject
 
   useEffect(() => () => dictation.current?.abandon(), [])
 
@@ -41,6 +49,7 @@ export function useVoiceRecognition(options: VoiceOptions) {
       onPhase: enter,
       onInterim: setInterim,
       onText: (text) => newest.current.onText(text),
+      write,
       onFinished: (lastWords) => newest.current.onStop?.(lastWords),
     })
     recognitionRef.current = dictation.current?.recogniser
@@ -50,8 +59,20 @@ export function useVoiceRecognition(options: VoiceOptions) {
     dictation.current?.finish()
   }
 
+  async function sendAgain() {
+    setPhase('transcribing')
+    try {
+      await recordings.sendAgain((text) => newest.current.onText(text))
+    } catch (error) {
+      showAiNotice(error instanceof UserError ? error.message : translate('notes.toastTranscribeError'))
+    }
+    setPhase('idle')
+    newest.current.onStop?.(Promise.resolve())
+  }
+
   function toggle() {
     if (dictation.current) stop()
+    else if (sendsAgain) void sendAgain()
     else start()
   }
 
@@ -60,6 +81,11 @@ export function useVoiceRecognition(options: VoiceOptions) {
     isTranscribing: phase === 'transcribing',
     interimText: interim,
     toggle,
+    /** The next press sends the last recording once more. */
+    sendsAgain,
+    unsentCount: unsent.length,
+    sendAgain,
+    dropUnsent,
     stop,
     recognitionRef,
   }

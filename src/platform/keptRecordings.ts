@@ -1,0 +1,47 @@
+// Recordings that are not written out yet, kept in IndexedDB so that they outlast the page.
+import { completed, openIndexedDb, resultOf } from './database/indexedDb'
+import type { RecordedAudio } from './transcribe'
+
+export interface KeptRecording {
+  /** Missing where the browser refuses storage: it is then gone with the page. */
+  id?: number
+  /** What it was said about. */
+  subject: string
+  audio: RecordedAudio
+}
+
+const storeName = 'recordings'
+
+async function inStore<Result>(
+  mode: IDBTransactionMode,
+  work: (store: IDBObjectStore) => Promise<Result>,
+): Promise<Result | undefined> {
+  try {
+    const database = await openIndexedDb('kelvo:recordings', 1, (created) => {
+      created.createObjectStore(storeName, { keyPath: 'id', autoIncrement: true })
+    })
+    return await completed(database.transaction(storeName, mode), (tx) => work(tx.objectStore(storeName))).finally(() =>
+      database.close(),
+    )
+  } catch {
+    return undefined
+  }
+}
+
+export async function keepRecording(subject: string, audio: RecordedAudio): Promise<KeptRecording> {
+  const recording = { subject, audio }
+  const id = await inStore('readwrite', (store) => resultOf<number>(store.add(recording)))
+  return { ...recording, id }
+}
+
+export async function forgetRecording({ id }: KeptRecording): Promise<void> {
+  if (id !== undefined) await inStore('readwrite', (store) => resultOf(store.delete(id)))
+}
+
+export async function keptRecordings(): Promise<KeptRecording[]> {
+  return (await inStore('readonly', (store) => resultOf<KeptRecording[]>(store.getAll()))) ?? []
+}
+
+export async function forgetAllRecordings(): Promise<void> {
+  await inStore('readwrite', (store) => resultOf(store.clear()))
+}

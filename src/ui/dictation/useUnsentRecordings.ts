@@ -1,0 +1,56 @@
+import { useEffect, useRef, useState } from 'react'
+import { forgetRecording, keepRecording, type KeptRecording, keptRecordings } from '@/platform/keptRecordings'
+import { RecordingNotSent, writeOut } from '@/platform/recorder'
+import type { RecordedAudio } from '@/platform/transcribe'
+
+/**
+ * What was recorded while the server was out of reach can be sent again as long as its field is there. With a `subject`
+ * it also stays on the device, and the next field with that subject has it.
+ */
+export function useUnsentRecordings(subject?: string) {
+  const [unsent, setUnsent] = useState<KeptRecording[]>([])
+  const isShown = useRef(false)
+
+  useEffect(() => {
+    isShown.current = true
+    if (subject) {
+      void keptRecordings().then((all) => {
+        if (isShown.current) setUnsent(all.filter((recording) => recording.subject === subject))
+      })
+    }
+    return () => void (isShown.current = false)
+  }, [subject])
+
+  function forget(recording: KeptRecording) {
+    setUnsent((old) => old.filter((other) => other !== recording))
+    void forgetRecording(recording)
+  }
+
+  async function send(recording: KeptRecording): Promise<string> {
+    try {
+      const text = await writeOut(recording.audio)
+      // The text would land in whatever field stands there now.
+      if (subject && !isShown.current) return ''
+      forget(recording)
+      return text
+    } catch (error) {
+      if (error instanceof RecordingNotSent)
+        setUnsent((old) => [...old.filter((other) => other !== recording), recording])
+      else forget(recording)
+      throw error
+    }
+  }
+
+  return {
+    unsent,
+    /** Has a new recording written out, and keeps it until then. */
+    write: async (audio: RecordedAudio) => send(subject ? await keepRecording(subject, audio) : { subject: '', audio }),
+    async sendAgain(onText: (text: string) => void) {
+      for (const recording of unsent) {
+        const text = await send(recording)
+        if (text) onText(text)
+      }
+    },
+    dropUnsent: () => unsent.forEach(forget),
+  }
+}
