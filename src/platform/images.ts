@@ -64,17 +64,23 @@ export async function downscaleImageToJpeg(file: Blob): Promise<string> {
 
 /** A chosen file as Base64, a large photo shrunk. Fails with `plik_za_duzy` or `plik_uszkodzony` as message and `code`. */
 export async function przygotujPlikDoWyslania(chosen: File): Promise<{ nazwa: string; dane: string }> {
-  const nazwa = chosen.name || 'plik'
-  const smaller = await shrunkPhoto(chosen).catch(() => null)
-  const file = smaller ?? chosen
+  const file = await shrunkPhoto(chosen)
   if (file.size > fileLimits.candidateFile.maxBytes) throw fileError('plik_za_duzy')
 
   const dane = await blobToBase64(file).catch(() => Promise.reject(fileError('plik_uszkodzony')))
-  return { nazwa: smaller ? `${nazwa.replace(/\.[a-z\d]+$/i, '')}.jpg` : nazwa, dane }
+  return { nazwa: file.name || 'plik', dane }
 }
 
-async function shrunkPhoto(file: File): Promise<Blob | null> {
-  if (file.type !== 'image/jpeg' && file.type !== 'image/png') return null
+/** A photo as a JPEG of at most 2000 pixels a side, which takes a fraction of the road. Any other file stays as it is. */
+export async function shrunkPhoto(file: File): Promise<File> {
+  if (file.type !== 'image/jpeg' && file.type !== 'image/png') return file
+  const smaller = await smallerJpeg(file).catch(() => null)
+  if (!smaller || smaller.size >= file.size) return file
+  const name = file.type === 'image/jpeg' ? file.name : `${file.name.replace(/\.[a-z\d]+$/i, '')}.jpg`
+  return new File([smaller], name, { type: smaller.type })
+}
+
+async function smallerJpeg(file: File): Promise<Blob | null> {
   const { canvas, scale } = await drawScaled(file, { maxWidth: UPLOAD_SIDE, maxHeight: UPLOAD_SIDE })
   if (scale === 1 && file.size <= SMALL_PICTURE_BYTES) return null
   return new Promise((resolve) => canvas.toBlob(resolve, 'image/jpeg', JPEG_QUALITY))

@@ -5,7 +5,7 @@ import { leadPath } from '@/core/paths'
 import type { LeadFields, LoadedLead } from '@/core/records/lead'
 import { isoDateInDays } from '@/core/time/today'
 import type { TestPerson } from '@server/testing/startTestServer'
-import { desktop } from '../support/browser'
+import { desktop, phone } from '../support/browser'
 import { button, field, patiently } from '../support/controls'
 import { clientOf, showCard, showList } from '../support/leadScreens'
 import { startApp, type TestApp } from '../support/startApp'
@@ -198,4 +198,28 @@ test('a manager on a masked lead reads nothing of the agent and overwrites nothi
     'Pyta o polisę dla córki',
     expect.stringContaining('Pilne'),
   ])
+})
+
+/** Runs in the page: a picture as phones take it, in Base64. */
+async function takePhoto(): Promise<string> {
+  const canvas = Object.assign(document.createElement('canvas'), { width: 4000, height: 3000 })
+  const pen = canvas.getContext('2d')!
+  const noise = pen.createImageData(4000, 3000)
+  const pixels = new Uint32Array(noise.data.buffer)
+  for (let place = 0; place < pixels.length; place++) pixels[place] = 0xff000000 + Math.random() * 0xffffff
+  pen.putImageData(noise, 0, 0)
+  return canvas.toDataURL('image/jpeg', 0.8).split(',')[1]
+}
+
+test('a photo of 12 megapixels from the phone is shrunk and joins the documents', async () => {
+  await addClient('Feliks')
+  const page = await showCard(await app.openAs(agent, phone), 'Feliks')
+  const buffer = Buffer.from(await page.evaluate(takePhoto), 'base64')
+  expect(buffer.length).toBeGreaterThan(5 * 1024 * 1024)
+
+  const chosen = page.waitForEvent('filechooser')
+  await button(page, 'Dodaj dokument').tap()
+  await (await chosen).setFiles({ name: 'polisa.jpg', mimeType: 'image/jpeg', buffer })
+  await page.getByText('Plik dodany pomyślnie!').waitFor()
+  expect((await stored('Feliks')).documents).toMatchObject([{ name: 'polisa.jpg', type: 'image/jpeg' }])
 })

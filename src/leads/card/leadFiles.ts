@@ -14,6 +14,7 @@ import { failureText } from '@/core/userError'
 import { addAuditEntry } from '@/platform/addAuditEntry'
 import { arrayUnion, db, runTransaction, updateDocument } from '@/platform/database'
 import { deleteStoredFile, uploadFile } from '@/platform/files'
+import { shrunkPhoto } from '@/platform/images'
 
 interface Deps {
   user: SessionUser
@@ -21,8 +22,9 @@ interface Deps {
 }
 
 /** Gives null when nothing was stored. */
-export async function handleFileUpload(deps: Deps, leadId: string, file: File): Promise<LeadDocument | null> {
+export async function handleFileUpload(deps: Deps, leadId: string, chosen: File): Promise<LeadDocument | null> {
   const { user, setAiToast } = deps
+  const file = await shrunkPhoto(chosen)
   function fail(message: string) {
     setAiToast({ type: 'error', message })
     return null

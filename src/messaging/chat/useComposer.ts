@@ -11,6 +11,7 @@ import { nowIso } from '@/core/time/today'
 import { errorMessage } from '@/core/userError'
 import { db } from '@/platform/database'
 import { uploadFile } from '@/platform/files'
+import { shrunkPhoto } from '@/platform/images'
 import { wyslijOgloszenie } from '@/platform/orgChat'
 import { setAiToast } from '@/ui/aiToast'
 import { useBusy } from '@/ui/useBusy'
@@ -142,7 +143,8 @@ export function useComposer(user: SessionUser, conversation: string) {
     answer: (message: Message, inConversation: string) => change(inConversation, { replyTo: message }),
     clearReply: () => change(conversation, { replyTo: null }),
     chosen,
-    choose(file: File) {
+    async choose(original: File) {
+      const file = await shrunkPhoto(original)
       if (file.size > fileLimits.chatFile.maxBytes) {
         setAiToast({ type: 'warning', message: translate('sek.Messenger.maksymalnyRozmiarPlikuTo10Mb') })
         return
