@@ -9,11 +9,13 @@ import { KitRoot } from '@/ui/KitRoot'
 import { App, startLoading } from './App'
 import { LoadingFallback } from './LoadingFallback'
 
-/** Some web views have no notifications; code that asks for them must go on working there. */
+/** Some web views have no notifications; code that asks for them must go on working there. As on phones, none shows. */
 class SilentNotification {
   static permission = 'granted'
   static requestPermission = async () => 'granted'
-  close() {}
+  constructor() {
+    throw new TypeError('Illegal constructor')
+  }
 }
 
 function start() {

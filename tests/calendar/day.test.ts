@@ -4,7 +4,7 @@ import { dataPath, globalCalendarCollection, leadPath, voiceTasksCollection } fr
 import type { LeadFields, LeadMeeting, LoadedLead } from '@/core/records/lead'
 import type { TestPerson } from '@server/testing/startTestServer'
 import { addDelegation } from '../support/addDelegation'
-import { desktop } from '../support/browser'
+import { desktop, phone } from '../support/browser'
 import { button, patiently } from '../support/controls'
 import { startApp, type TestApp } from '../support/startApp'
 
@@ -141,6 +141,31 @@ test('a reminder fires once while the lists change every few seconds', async () 
   await button(notice, 'Otwórz szczegóły').click()
   await page.getByRole('dialog').getByText('Ewa Tarka').waitFor()
 }, 180_000)
+
+/** Runs in the page. Phones give the permission and then refuse all the same. */
+function refuseNotifications() {
+  class Refused {
+    static permission = 'granted'
+    constructor() {
+      throw new TypeError('Illegal constructor')
+    }
+  }
+  Object.assign(window, { Notification: Refused })
+}
+
+test('on a phone whose browser shows no notifications, the app itself reminds', async () => {
+  await addClient('Marek Sobol', { date: today, time: '10:00', reminderMinutes: 15 })
+  const prepare = (blank: Page) => blank.addInitScript(refuseNotifications)
+  const page = await app.openAs(agent, phone, { now, prepare })
+  await page.getByRole('strong').filter({ hasText: 'Marek Sobol' }).waitFor()
+  await page.clock.runFor(120_000)
+
+  const notice = page.getByRole('status', { name: /15 min przed terminem/ })
+  await notice.getByText('Marek Sobol: Telefon').waitFor()
+  await button(notice, 'Otwórz szczegóły').tap()
+  await page.getByRole('dialog').getByText('Marek Sobol').waitFor()
+  expect(await notice.count()).toBe(0)
+})
 
 test('a link opens its client once, and a tapped reminder its entry', async () => {
   await addClient('Oskar', undefined, { needs: 'Dom z fotowoltaiką' })

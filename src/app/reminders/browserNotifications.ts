@@ -12,9 +12,9 @@ interface Notice {
   tag: string
 }
 
-/** It stays until the person acts. */
-export function notify({ title, ...options }: Notice, onClick: () => void): void {
-  if (globalThis.Notification?.permission !== 'granted') return
+/** It stays until the person acts. False where the browser refuses: phones do, whatever they say of the permission. */
+export function notify({ title, ...options }: Notice, onClick: () => void): boolean {
+  if (globalThis.Notification?.permission !== 'granted') return false
   try {
     const notification = new Notification(title, { ...options, icon: LOGO_URL, requireInteraction: true })
     notification.addEventListener('click', () => {
@@ -22,7 +22,9 @@ export function notify({ title, ...options }: Notice, onClick: () => void): void
       notification.close()
       onClick()
     })
+    return true
   } catch {
     console.warn('Blokada powiadomienia web.')
+    return false
   }
 }

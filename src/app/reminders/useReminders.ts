@@ -22,25 +22,32 @@ export function useReminders(root: Root): void {
   }, [actions])
 }
 
-function check({ getAllMeetings, voiceTasks, user, setScheduledNowItem }: Root, open: OpenItem): void {
+function check(root: Root, open: OpenItem): void {
+  const { getAllMeetings, voiceTasks, user, setScheduledNowItem, setOwnReminders } = root
   const items = [...getAllMeetings, ...voiceTasks]
   const { due, coming } = dueReminders(items)
   // An item that was put off after its reminder gets another at its new time.
   for (const item of coming) removeStored(markerOf(item), 'session')
-  for (const item of due) remindOnce(item, open)
+  const refused = due.filter((item) => !remindOnce(item, open))
 
   const starting = itemStartingNow(items, user.email)
   if (starting) setScheduledNowItem(starting)
+  const isShownNow = ({ id }: CalendarItem) => id === starting?.id
+  if (starting || refused.length > 0) {
+    setOwnReminders((old) => [...old, ...refused].filter((item) => !isShownNow(item)))
+  }
 }
 
 function markerOf(item: CalendarItem): string {
   return `notif_${item.id}_rem_${minutesAheadOf(item)}`
 }
 
-function remindOnce(item: CalendarItem, open: OpenItem): void {
-  if (readStored(markerOf(item), 'session')) return
+/** False when nobody has shown it. */
+function remindOnce(item: CalendarItem, open: OpenItem): boolean {
+  if (readStored(markerOf(item), 'session')) return true
   const { title, body } = reminderTexts(item, minutesAheadOf(item))
-  notify({ title, body, tag: `${markerOf(item)}_${item.date}_${item.time}` }, () => open(item))
-  postToHost({ type: 'NOTIFICATION', title, body })
+  const isNotified = notify({ title, body, tag: `${markerOf(item)}_${item.date}_${item.time}` }, () => open(item))
+  const isTold = postToHost({ type: 'NOTIFICATION', title, body })
   writeStored(markerOf(item), 'true', 'session')
+  return isNotified || isTold
 }

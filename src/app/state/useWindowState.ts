@@ -58,6 +58,8 @@ export function useWindowState() {
     isMeetingModalOpen: false,
     newMeeting: emptyMeeting as MeetingForm,
     scheduledNowItem: null as CalendarItem | null,
+    /** Reminders that neither the browser nor a host app has shown. */
+    ownReminders: [] as readonly CalendarItem[],
     przypomnienie: null as PushReminder | null,
     isQuickCalendarModalOpen: false,
     quickCalendarData: emptyQuickCalendar as QuickCalendarForm,

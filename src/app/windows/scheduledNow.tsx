@@ -1,9 +1,7 @@
-import { BellRing } from 'lucide-react'
 import { useEffect } from 'react'
 import { meetingTypeLabel } from '@/core/leads/leadVocabulary'
-import { Button } from '@/ui/Button'
 import { useText } from '@/ui/useText'
-import { FloatingNotice } from '../banners/FloatingNotice'
+import { ReminderNotice } from '../reminders/ReminderNotice'
 import { showRemindedItem } from '../reminders/showRemindedItem'
 import type { BinderProps, Root } from '../root'
 import { useActions } from '../useActions'
@@ -27,22 +25,14 @@ export default function ScheduledNow({ root }: BinderProps) {
 
   return (
     item && (
-      <FloatingNotice
-        at="top"
-        icon={BellRing}
-        tone="accent"
+      <ReminderNotice
         title={t('app.scheduledNow')}
-        closeLabel={t('kit.close')}
+        onOpen={actions.openDetails}
         onClose={() => setScheduledNowItem(null)}
-        action={
-          <Button variant="primary" onClick={actions.openDetails}>
-            {t('sek.App.otworzSzczegoly')}
-          </Button>
-        }
       >
         <p className="font-medium text-text">{item.leadName}</p>
         <p>{meetingTypeLabel(item.topic, t)}</p>
-      </FloatingNotice>
+      </ReminderNotice>
     )
   )
 }
