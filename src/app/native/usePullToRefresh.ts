@@ -1,10 +1,13 @@
 import { type RefObject, useEffect, useState } from 'react'
 import { isNativeApp } from '@/platform/device'
+import { reloadIfReachable } from '@/platform/missingCode'
 import { holdsUnsavedText } from '@/ui/unsavedDraft'
 
 const slackPx = 60
 const stiffFrom = 200
 export const reloadDistance = 80
+/** Whoever flicks back to the top of a list has not asked for a reload. */
+export const readingMs = 400
 
 /** How far the page follows a finger that has moved down by so many pixels. */
 function pullDistanceFor(movedPx: number): number {
@@ -12,7 +15,10 @@ function pullDistanceFor(movedPx: number): number {
   return distance < stiffFrom ? distance : stiffFrom + (distance - stiffFrom) * 0.2
 }
 
-/** In a browser, pulling the area down from its top reloads the page. Gives the distance pulled. */
+/**
+ * In a browser, the area pulled down from its top and held there reloads the page, as long as the server answers.
+ * Gives the distance pulled.
+ */
 export function usePullToRefresh(area: RefObject<HTMLElement | null>): number {
   const [pullDistance, setPullDistance] = useState(0)
 
@@ -23,8 +29,11 @@ export function usePullToRefresh(area: RefObject<HTMLElement | null>): number {
     const options = { passive: true, signal: listening.signal }
     let startY: number | null = null
     let distance = 0
+    let farEnoughSince = Infinity
 
     function pullTo(next: number) {
+      if (next <= reloadDistance) farEnoughSince = Infinity
+      else if (distance <= reloadDistance) farEnoughSince = Date.now()
       distance = next
       setPullDistance(next)
     }
@@ -38,7 +47,7 @@ export function usePullToRefresh(area: RefObject<HTMLElement | null>): number {
       if (startY !== null) pullTo(element.scrollTop > 0 ? 0 : pullDistanceFor(touches[0].clientY - startY))
     }
     const end = ({ type }: TouchEvent) => {
-      if (type === 'touchend' && distance > reloadDistance) location.reload()
+      if (type === 'touchend' && Date.now() - farEnoughSince >= readingMs) void reloadIfReachable()
       startY = null
       pullTo(0)
     }
