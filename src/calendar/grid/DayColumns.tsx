@@ -40,7 +40,7 @@ export function DayColumns({ days, currentDate, ...handling }: Props) {
       ref={columns}
       className={classes(
         'grid flex-1 grid-cols-1',
-        !isAlone && '@max-4xl/area:content-start @max-4xl/area:divide-y @4xl/area:grid-cols-7 @4xl/area:divide-x',
+        !isAlone && '@max-5xl/area:content-start @max-5xl/area:divide-y wide:grid-cols-7 wide:divide-x',
       )}
     >
       {days.map((day) => (
@@ -60,17 +60,17 @@ function DayColumn(props: Handling & { day: CalendarDay; isAlone: boolean }) {
       data-today={day.isToday || undefined}
       className={classes(
         '@container flex min-w-0 flex-col gap-1.5 px-3 pb-3 @2xl/area:scroll-mt-16 not-has-[>:nth-child(2)]:pb-0',
-        isAlone ? '@2xl/area:px-5 @2xl/area:*:max-w-200' : '@2xl/area:px-5 @4xl/area:px-1.5',
+        isAlone ? '@2xl/area:px-5 @2xl/area:*:max-w-200' : '@2xl/area:px-5 wide:px-1.5',
         day.isOff && !isAlone ? 'bg-fill' : 'bg-surface',
         dropTargetLook,
       )}
     >
-      <header className="flex h-11 flex-none items-center justify-between bg-inherit touch:h-13 @4xl/area:sticky @4xl/area:top-16.25 @4xl/area:z-1">
+      <header className="flex h-11 flex-none items-center justify-between bg-inherit touch:h-13 wide:sticky wide:top-16.25 wide:z-1">
         <button
           type="button"
           onClick={() => props.onShowDay(day.date)}
           className={classes(
-            'flex h-8 min-w-0 items-center gap-1.5 rounded-md pr-1 text-sm touch:h-11 @4xl/area:pl-1',
+            'flex h-8 min-w-0 items-center gap-1.5 rounded-md pr-1 text-sm touch:h-11 wide:pl-1',
             day.isToday ? 'font-semibold text-accent-text' : 'text-muted hover:text-text',
           )}
         >

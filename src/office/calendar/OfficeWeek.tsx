@@ -1,8 +1,10 @@
 import { translateStoredValue } from '@/core/text'
 import { weekdayOfIso } from '@/core/time/days'
 import { weekdayName } from '@/core/time/formatDates'
+import { Button } from '@/ui/Button'
 import { classes } from '@/ui/classes'
 import { Dot } from '@/ui/Dot'
+import { scrollStrip } from '@/ui/scrollStrip'
 import { softTones } from '@/ui/tones'
 import { useText } from '@/ui/useText'
 import { calendarSlots, type OfficeDay, type OfficeSlot, officeSlots, ownerName } from './calendarGrid'
@@ -13,25 +15,84 @@ interface Props extends OfficeCalendarView {
   onShowDay: (date: string) => void
 }
 
-const hours = 'sticky left-0 z-1 bg-surface'
+const columns = 'grid grid-cols-[3rem_repeat(7,minmax(0,1fr))]'
 
-/** A phone has no room for the whole week: it begins with today. */
-function showToday(week: HTMLElement | null) {
-  const today = week?.querySelector('[aria-current=date]')
-  const first = today?.parentElement?.children[1]
-  if (week && today && first) week.scrollLeft = today.getBoundingClientRect().left - first.getBoundingClientRect().left
+/** A grid of half hours, or one day under the other where a column could not hold a name. */
+export function OfficeWeek(props: Props) {
+  return (
+    <>
+      <div className="@max-5xl/area:hidden">
+        <WeekGrid {...props} />
+      </div>
+      <div className="divide-y border-t wide:hidden">
+        {props.days.map((day) => (
+          <StackedDay key={day.date} day={day} {...props} />
+        ))}
+      </div>
+    </>
+  )
 }
 
-const columns = 'grid min-w-160 grid-cols-[3rem_repeat(7,minmax(0,1fr))]'
+function StackedDay({ day, today, onShowDay, owners, toneOf, onOpen, onBook }: Props & { day: OfficeDay }) {
+  const { t } = useText('sek.BossCalendarPanel')
+  const { date, entries, isClosed } = day
+  const free = date < today ? [] : officeSlots(day, owners).filter((slot) => slot.isFree && slot.entries.length === 0)
 
-export function OfficeWeek({ days, today, onShowDay, ...cell }: Props) {
+  return (
+    <section aria-label={date} className="flex flex-col gap-2 px-3 pb-3">
+      <button
+        type="button"
+        aria-current={date === today ? 'date' : undefined}
+        className={classes(
+          'flex min-h-11 items-center gap-2 text-left font-semibold',
+          date === today && 'text-accent-text',
+        )}
+        onClick={() => onShowDay(date)}
+      >
+        {weekdayName(weekdayOfIso(date) ?? 0)} <span className="num">{Number(date.slice(8))}</span>
+        {isClosed && <span className="text-xs text-warning-text">{t('urlop')}</span>}
+      </button>
+      {entries.map((entry) => {
+        const { label, topic, when } = entryTexts(entry)
+        return (
+          <button
+            key={`${entry.id} ${entry.bossEmail}`}
+            type="button"
+            className={classes('min-h-11 rounded-md px-3 py-1.5 text-left text-sm', softTones[toneOf(entry.bossEmail)])}
+            onClick={() => onOpen(entry)}
+          >
+            <span className="num">{when}</span> <strong>{label}</strong> {topic}
+          </button>
+        )
+      })}
+      {free.length > 0 && (
+        <div ref={scrollStrip} role="group" aria-label={t('wolne')} className="strip items-center gap-2">
+          <span className="caption flex-none">{t('wolne')}</span>
+          {free.map((slot) => (
+            <Button
+              key={slot.time}
+              size="sm"
+              aria-label={t('umowNa', { d: date, slot: slot.time })}
+              className="num flex-none"
+              onClick={() => onBook(date, slot.time, slot.free)}
+            >
+              {slot.time}
+            </Button>
+          ))}
+        </div>
+      )}
+    </section>
+  )
+}
+
+function WeekGrid({ days, today, onShowDay, ...cell }: Props) {
   const { t } = useText('sek.BossCalendarPanel')
   const columnsOfSlots = days.map((day) => ({ day, slots: officeSlots(day, cell.owners) }))
 
   return (
-    <div ref={showToday} className="overflow-x-auto">
+    <>
       <div className={classes(columns, 'border-t')}>
-        <span className={hours} />
+        <span />
         {days.map((day) => (
           <button
             key={day.date}
@@ -65,13 +126,13 @@ export function OfficeWeek({ days, today, onShowDay, ...cell }: Props) {
       </div>
       {calendarSlots.map((time, row) => (
         <div key={time} className={columns}>
-          <span className={classes(hours, 'caption num pt-0.5 pr-1.5 text-right')}>{time.endsWith(':00') && time}</span>
+          <span className="caption num pt-0.5 pr-1.5 text-right">{time.endsWith(':00') && time}</span>
           {columnsOfSlots.map(({ day, slots }) => (
             <SlotCell key={day.date} day={day} slot={slots[row]} {...cell} />
           ))}
         </div>
       ))}
-    </div>
+    </>
   )
 }
 
