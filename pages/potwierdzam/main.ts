@@ -3,6 +3,8 @@ import { type PlainAnswer, askServer, button, card, element, messageBox } from '
 
 interface Question {
   tytul: string
+  /** Who asks. */
+  od: string
   juz: string
   opis: string
   przycisk: string
@@ -67,6 +69,7 @@ async function start() {
     return showLater(question.message || 'Coś poszło nie tak. Spróbuj ponownie za chwilę.')
   if (!question.ok) return showInactive(question.message)
   heading.textContent = question.tytul || 'Potwierdzenie'
+  if (question.od) document.querySelector('#asker')!.textContent = question.od
   if (!question.juz) return showQuestion(question)
   showThanks(
     question.juz === 'tak'

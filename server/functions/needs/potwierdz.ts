@@ -1,10 +1,14 @@
 import { z } from 'zod'
 import type { Transaction } from '@/core/database/documents'
 import type { WersjaApk } from '@/core/needs/needsDocument'
-import { leadPath, needsAnalysesCollection } from '@/core/paths'
+import { leadPath, needsAnalysesCollection, organizationPath, userPath } from '@/core/paths'
+import { senderName } from '@/core/people/people'
 import type { LeadFields } from '@/core/records/lead'
+import type { Organization } from '@/core/records/organization'
+import type { UserProfile } from '@/core/records/user'
 import { translate } from '@/core/text'
 import { nowIso } from '@/core/time/today'
+import type { Documents } from '../../database/contract'
 import { type ClientQuestion, questionPath } from '../../needs/clientAnswer'
 import { say } from '../../say'
 import { Refusal } from '../frame/Refusal'
@@ -29,6 +33,13 @@ const texts = {
     przycisk: translate('server.referrers.questionYes'),
     przyciskNie: translate('server.referrers.questionNo'),
   }),
+}
+
+/** The agent, and his office where it has a name: a stranger's question is not answered. */
+async function askerOf(documents: Documents, { agentUid }: ClientQuestion): Promise<string> {
+  const agent = await documents.find<UserProfile>(userPath(agentUid))
+  const office = agent?.orgId ? await documents.find<Organization>(organizationPath(agent.orgId)) : null
+  return [senderName(agent ?? {}), office?.companyName || office?.name].filter(Boolean).join(', ')
 }
 
 async function storeAnswer(tx: Transaction, question: ClientQuestion, odpowiedz: Answer): Promise<void> {
@@ -63,7 +74,11 @@ export default serverFunction({
     if (body.krok === 'info') {
       const question = await documents.find<ClientQuestion>(path)
       if (!question || question.validUntil < Date.now()) throw inactive()
-      return { ...texts[question.kind](), ...(question.odpowiedz && { juz: question.odpowiedz }) }
+      return {
+        ...texts[question.kind](),
+        od: await askerOf(documents, question),
+        ...(question.odpowiedz && { juz: question.odpowiedz }),
+      }
     }
     await documents.transaction(async (tx) => {
       const question = await tx.find<ClientQuestion>(path)
