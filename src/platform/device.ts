@@ -16,6 +16,11 @@ export function isPhoneWidth(): boolean {
   return typeof window !== 'undefined' && window.innerWidth < PHONE_WIDTH
 }
 
+/** A keyboard on the screen would cover what one has come to read. */
+export function hasScreenKeyboard(): boolean {
+  return isPhoneWidth() || globalThis.matchMedia?.('(pointer: coarse)').matches === true
+}
+
 export function isMobileUserAgent(userAgent = globalThis.navigator?.userAgent ?? ''): boolean {
   return /Android|iPhone|iPad|iPod/i.test(userAgent)
 }

@@ -3,6 +3,7 @@ import { type ComponentProps, useEffect, useRef, useState } from 'react'
 import { classes } from './classes'
 import { FieldContext } from './fieldTies'
 import { useEscape } from './useEscape'
+import { useVisibleHeight } from './useVisibleHeight'
 
 interface Props extends Omit<ComponentProps<'div'>, 'ref'> {
   /** Escape or a press on the veil. Without it both do nothing. */
@@ -42,6 +43,7 @@ function useFocusAfterwards(opener: Element | null) {
 export function Modal({ onDismiss, ignoresVeil, veilClassName, firstFocus, children, ...popup }: Props) {
   const frame = useRef<HTMLDivElement>(null)
   const [opener] = useState(() => document.activeElement)
+  const height = useVisibleHeight()
   useEscape(onDismiss)
   useFocusAfterwards(opener)
 
@@ -67,7 +69,10 @@ export function Modal({ onDismiss, ignoresVeil, veilClassName, firstFocus, child
   return (
     <Base.Root open onOpenChange={handleCloseRequest}>
       <Base.Portal>
-        <Base.Viewport className={classes('fixed inset-0 flex animate-appear bg-veil', veilClassName)}>
+        <Base.Viewport
+          style={{ height }}
+          className={classes('fixed inset-x-0 top-0 flex animate-appear bg-veil', veilClassName)}
+        >
           <Base.Popup {...popup} ref={frame} initialFocus={initialFocus} finalFocus={finalFocus}>
             <FieldContext value={null}>{children}</FieldContext>
           </Base.Popup>

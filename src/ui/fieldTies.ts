@@ -1,6 +1,6 @@
 import { createContext, use } from 'react'
 import { translate } from '@/core/text'
-import { isPhoneWidth } from '@/platform/device'
+import { hasScreenKeyboard } from '@/platform/device'
 import { setAiToast } from './aiToast'
 
 export interface FieldTies {
@@ -35,9 +35,9 @@ export function useGroupTies(label?: string) {
   }
 }
 
-/** On a phone the keyboard would cover the form before it could be read. */
+/** On a phone or a tablet the keyboard would cover the form before it could be read. */
 export function firstField(form: HTMLElement): HTMLElement | null {
-  if (isPhoneWidth()) return null
+  if (hasScreenKeyboard()) return null
   const inputs = form.querySelectorAll<HTMLElement>('.input > :is(input, textarea), button.input')
   const fields = [...inputs].filter((field) => !field.matches(':disabled, [readonly]'))
   // A list that has its choice already would change it with the first typed letter.

@@ -290,6 +290,7 @@ test('on the card the agent takes over a policy from the portal once, and shares
 
   await app.documents.update(leadPath('beata'), { documents: arrayUnion({ ...file, id: 'd2', url: '/files/b' }) })
   await button(page, 'Udostępnij klientowi w panelu').first().click()
-  await page.getByText('Klient zobaczy ten dokument w panelu.').waitFor()
+  await page.getByRole('alertdialog').getByRole('button', { name: 'Tak' }).click()
+  await page.getByText('Klient zobaczy dokument').waitFor()
   expect((await lead())?.documents?.map(({ udostepnione }) => udostepnione)).toEqual([true, undefined])
 })

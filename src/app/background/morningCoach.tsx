@@ -5,10 +5,11 @@ import type { BinderProps, Root } from '../root'
 import { useActions } from '../useActions'
 import isMorningBriefingOpen from '../windows/morningBriefing.when'
 
-/** The coach never covers another window or the guide, and never takes the keyboard from somebody who writes. */
+/** The coach never covers another window, an open card or the guide, and never takes the keyboard from somebody who writes. */
 function isScreenFree(root: Root): boolean {
   const isAway = ['idle', 'locked'].includes(root.lock.status)
-  if (isAway || root.isGuideOpen || root.isGuideMenuOpen || isMorningBriefingOpen(root)) return false
+  if (isAway || root.expandedLeadId || root.isGuideOpen || root.isGuideMenuOpen || isMorningBriefingOpen(root))
+    return false
   return !document.querySelector('[role=dialog], [role=alertdialog], input:focus, textarea:focus')
 }
 

@@ -1,3 +1,5 @@
+import { numberFormat } from '../intlFormats'
+import { intlLocale } from '../text'
 import { pad2 } from '../textTools'
 
 type TimeText = string | null | undefined
@@ -45,11 +47,16 @@ export function shiftEndTime(oldStart: TimeText, newStart: TimeText, end: TimeTe
   return shifted || (end ?? '')
 }
 
+const inHours = numberFormat({ style: 'unit', unit: 'hour' })
+const inMinutes = numberFormat({ style: 'unit', unit: 'minute' })
+
+/** "1 godz. 30 min", in the user's language. */
 export function formatDurationPl(minutes: number | null | undefined): string {
   if (!minutes) return ''
   const hours = Math.floor(minutes / 60)
   const rest = minutes % 60
-  return [hours && `${hours} godz.`, rest && `${rest} min`].filter(Boolean).join(' ')
+  const locale = intlLocale()
+  return [hours && inHours(locale).format(hours), rest && inMinutes(locale).format(rest)].filter(Boolean).join(' ')
 }
 
 /** "4:05", or with `padMinutes` "04:05". */

@@ -1,10 +1,10 @@
 import type { FocusEvent } from 'react'
-import { isPhoneWidth } from '@/platform/device'
+import { hasScreenKeyboard } from '@/platform/device'
 
 const keyboardRiseMs = 300
 
-/** A phone's keyboard covers the lower half of the screen once it has risen. */
+/** A keyboard on the screen covers the lower half of the screen once it has risen. */
 export function keepAboveKeyboard({ currentTarget }: FocusEvent<HTMLElement>): void {
-  if (!isPhoneWidth()) return
+  if (!hasScreenKeyboard()) return
   setTimeout(() => currentTarget.scrollIntoView({ block: 'center', behavior: 'smooth' }), keyboardRiseMs)
 }

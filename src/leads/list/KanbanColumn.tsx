@@ -41,6 +41,7 @@ export function KanbanColumn({ status, edge, leads, total, isTarget, keptId, chi
         {total > 0 && <p className="caption num truncate">{`${t('kanban.forecast')}: ${amountText(total, t)}`}</p>}
       </header>
       <div className="min-h-0 flex-1 overflow-y-auto pb-1 [scrollbar-width:thin]">
+        {leads.length === 0 && <p className="caption px-3 py-2">{t('kanban.emptyStage')}</p>}
         <WindowedList items={leads} itemKey={idOf} rowHeight={90} keepKey={keptId}>
           {(lead) => <div className="px-2 py-1">{children(lead)}</div>}
         </WindowedList>

@@ -21,7 +21,7 @@ export function LeadLabelChip({ label, onRemove }: Props) {
           title={removal}
           aria-label={removal}
           onClick={onRemove}
-          className="-ml-1 flex-none rounded-sm p-0.5 text-faint -outline-offset-2 hover:text-text narrow:hidden"
+          className="-ml-1 flex-none rounded-sm p-0.5 text-faint -outline-offset-2 hover:text-text narrow:hidden touch:hidden"
         >
           <X size={12} />
         </button>

@@ -112,8 +112,8 @@ function CallButton({ row: { lead, isOpen, isLeadOverdue, isAnchor }, actions }:
       disabled={lead.isMaskedByRodo}
       onClick={() => actions.handleInitiateCall(lead)}
       className={classes(
-        'num flex h-7 max-w-full items-center gap-1.5 justify-self-start rounded-md px-2 text-sm font-medium [grid-area:call]',
-        'narrow:size-10 narrow:justify-center narrow:self-end narrow:justify-self-center narrow:rounded-full narrow:p-0',
+        'num flex h-7 touch:h-11 max-w-full items-center gap-1.5 justify-self-start rounded-md px-2 text-sm font-medium [grid-area:call]',
+        'narrow:size-10 narrow:touch:size-10 narrow:justify-center narrow:self-end narrow:justify-self-center narrow:rounded-full narrow:p-0',
         'disabled:bg-transparent disabled:text-faint',
         isOpen ? callLooks.open : callLooks[isLeadOverdue ? 'overdue' : 'usual'],
       )}

@@ -1,5 +1,5 @@
 import { Contact, MessageCircle, Settings, UserPlus, UserRound, X } from 'lucide-react'
-import { type CSSProperties, type ReactElement, type ReactNode, useEffect, useRef, useState } from 'react'
+import { type ReactElement, type ReactNode, useEffect, useRef, useState } from 'react'
 import type { RequestConfirm } from '@/core/confirmRequest'
 import type { Stored } from '@/core/database/documents'
 import { toLowerTrimmed } from '@/core/emails'
@@ -32,7 +32,6 @@ import { channelReadMarker, chatChannelOf, chatStats, earliestUnread, unreadChan
 import { useComposer } from './useComposer'
 import { useDeviceChat } from './useDeviceChat'
 import { useDirectory } from './useDirectory'
-import { useVisibleHeight } from './useVisibleHeight'
 
 type Message = Stored<ChatMessage>
 type Page = 'list' | 'profile' | 'contacts' | 'settings'
@@ -246,14 +245,12 @@ export function Messenger(props: Props) {
 
 function MessengerWindow({ onClose, children }: { onClose: () => void; children: ReactNode }) {
   const { t } = useText('sek.Messenger')
-  const style = { '--seen': useVisibleHeight() } as CSSProperties
   return (
     <Modal
       aria-label={t('komunikator')}
       onDismiss={onClose}
       veilClassName="z-dialog items-start justify-end md:items-end md:p-4"
-      className="window overflow-clip max-md:h-(--seen) max-md:pt-[env(safe-area-inset-top)] md:h-175 md:max-h-[78dvh] md:w-102 md:rounded-xl"
-      style={style}
+      className="window overflow-clip max-md:h-full max-md:pt-[env(safe-area-inset-top)] md:h-175 md:max-h-[78dvh] md:w-102 md:rounded-xl"
     >
       {children}
     </Modal>

@@ -6,8 +6,10 @@ import type { SessionUser } from '@/core/records/user'
 import { dataPl } from '@/core/time/formatDates'
 import type { SetToast } from '@/core/toastMessage'
 import { saveContactConsent } from '@/leads/gdpr/contactConsent'
+import { opensUnfolded } from '@/leads/card/opensUnfolded'
 import { db } from '@/platform/database'
 import { Button } from '@/ui/Button'
+import { Section } from '@/ui/Section'
 import { useQuotes, useText } from '@/ui/useText'
 import { reviewChannelLabel } from './sendReviewRequest'
 
@@ -42,44 +44,42 @@ export function ReviewCardSection({ lead, user, onPoprosOOpinie, setAiToast }: P
     </Button>
   )
   return (
-    <section className="flex flex-col items-start gap-2 border-b py-3 text-sm">
-      <h3 className="flex items-center gap-2 font-semibold">
-        <Star className="text-muted" />
-        {t('opiniaGoogle')}
-      </h3>
-      {hasContactConsent(lead) ? (
-        <>
+    <Section title={t('opiniaGoogle')} icon={Star} defaultOpen={opensUnfolded()}>
+      <div className="flex flex-col items-start gap-2 text-sm">
+        {hasContactConsent(lead) ? (
+          <>
+            <p className="flex flex-wrap items-center gap-2">
+              {t('zgodaNaKontaktData', { data })}
+              <Button size="sm" variant="ghost" onClick={() => record(false)}>
+                {t('cofnij')}
+              </Button>
+            </p>
+            <Request lead={lead} />
+            {!reviewAskedRecently(lead) && (
+              <Button size="sm" onClick={() => onPoprosOOpinie(lead)}>
+                {t('poprosOOpinie')}
+              </Button>
+            )}
+          </>
+        ) : hasRefusedContact(lead) ? (
           <p className="flex flex-wrap items-center gap-2">
-            {t('zgodaNaKontaktData', { data })}
-            <Button size="sm" variant="ghost" onClick={() => record(false)}>
-              {t('cofnij')}
-            </Button>
+            {t('brakZgodyNaKontaktData', { data })} {agree}
           </p>
-          <Request lead={lead} />
-          {!reviewAskedRecently(lead) && (
-            <Button size="sm" onClick={() => onPoprosOOpinie(lead)}>
-              {t('poprosOOpinie')}
-            </Button>
-          )}
-        </>
-      ) : hasRefusedContact(lead) ? (
-        <p className="flex flex-wrap items-center gap-2">
-          {t('brakZgodyNaKontaktData', { data })} {agree}
-        </p>
-      ) : (
-        <>
-          <p className="text-muted">
-            {t('zapytajKlientaPrzyNajblizszejRozmowie')} {quoted(text('sek.opinieGoogle.zgodaPytanie'))}
-          </p>
-          <div className="flex flex-wrap gap-2">
-            {agree}
-            <Button size="sm" onClick={() => record(false)}>
-              {t('nieZgodzilSie')}
-            </Button>
-          </div>
-        </>
-      )}
-    </section>
+        ) : (
+          <>
+            <p className="text-muted">
+              {t('zapytajKlientaPrzyNajblizszejRozmowie')} {quoted(text('sek.opinieGoogle.zgodaPytanie'))}
+            </p>
+            <div className="flex flex-wrap gap-2">
+              {agree}
+              <Button size="sm" onClick={() => record(false)}>
+                {t('nieZgodzilSie')}
+              </Button>
+            </div>
+          </>
+        )}
+      </div>
+    </Section>
   )
 }
 

@@ -7,10 +7,12 @@ import type { Lead } from '@/core/records/lead'
 import { hasMail } from '@/core/settings'
 import { formatShortDateTime } from '@/core/time/formatDates'
 import type { SetToast } from '@/core/toastMessage'
+import { opensUnfolded } from '@/leads/card/opensUnfolded'
 import { db } from '@/platform/database'
 import { Button } from '@/ui/Button'
 import { IconButton } from '@/ui/IconButton'
 import { LoadFailed } from '@/ui/LoadFailed'
+import { Section } from '@/ui/Section'
 import { Skeleton } from '@/ui/Skeleton'
 import { useText } from '@/ui/useText'
 import { pobierzPdfApk, pobierzWersjeApk, wywolajAnalizaPotrzeb } from '../needsService'
@@ -20,6 +22,8 @@ interface Props {
   lead: Lead
   /** What the office's watch says of the client's sale. */
   state?: ReactNode
+  /** The same in a word. */
+  badge?: ReactNode
   requestConfirm: RequestConfirm
   setAiToast: SetToast
   onPrzygotuj: (lead: Lead, version: Stored<WersjaApk> | null) => void
@@ -27,7 +31,7 @@ interface Props {
 
 type Versions = Stored<WersjaApk>[]
 
-export function NeedsAnalysisCardSection({ id, lead, state, requestConfirm, setAiToast, onPrzygotuj }: Props) {
+export function NeedsAnalysisCardSection({ id, lead, state, badge, requestConfirm, setAiToast, onPrzygotuj }: Props) {
   const { t } = useText('sek.AnalizaPotrzeb')
   const [versions, setVersions] = useState<Versions | 'failed' | null>(null)
   const [busy, setBusy] = useState('')
@@ -83,50 +87,51 @@ export function NeedsAnalysisCardSection({ id, lead, state, requestConfirm, setA
   }
 
   return (
-    <section id={id} className="flex flex-col gap-2 border-b py-3 text-sm">
-      <h3 className="font-semibold">{t('analizaPotrzebIdd')}</h3>
-      {state}
-      {versions === null && <Skeleton lines={1} />}
-      {versions === 'failed' && <LoadFailed onRetry={async () => setVersions(await read())} />}
-      {versions?.length === 0 && <p className="text-muted">{t('brakAnalizyPotrzebSystemPrzygotujeJa')}</p>}
-      {list.length > 0 && (
-        <ul className="divide-y rounded-lg border">
-          {list.map((version, index) => (
-            <li key={version.id} className="flex items-start gap-1 px-3 py-2">
-              <VersionFacts version={version} isNewest={index === 0} />
-              <IconButton
-                icon={Download}
-                label={t('pobierzPdf')}
-                busy={busy === `pdf ${version.id}`}
-                disabled={!!busy}
-                onClick={() => void download(version)}
-              />
-              {index === 0 && hasMail && lead.email?.includes('@') && (
+    <Section id={id} title={t('analizaPotrzebIdd')} badge={badge} defaultOpen={opensUnfolded()}>
+      <div className="flex flex-col gap-2 text-sm">
+        {state}
+        {versions === null && <Skeleton lines={1} />}
+        {versions === 'failed' && <LoadFailed onRetry={async () => setVersions(await read())} />}
+        {versions?.length === 0 && <p className="text-muted">{t('brakAnalizyPotrzebSystemPrzygotujeJa')}</p>}
+        {list.length > 0 && (
+          <ul className="divide-y rounded-lg border">
+            {list.map((version, index) => (
+              <li key={version.id} className="flex items-start gap-1 px-3 py-2">
+                <VersionFacts version={version} isNewest={index === 0} />
                 <IconButton
-                  icon={Mail}
-                  label={t('wyslijKlientowiMailem')}
-                  busy={busy === `mail ${version.id}`}
+                  icon={Download}
+                  label={t('pobierzPdf')}
+                  busy={busy === `pdf ${version.id}`}
                   disabled={!!busy}
-                  onClick={() => void send(version)}
+                  onClick={() => void download(version)}
                 />
-              )}
-              {index === 0 && !version.wysylki.some(({ kanal }) => kanal === 'papier') && (
-                <IconButton
-                  icon={FileCheck}
-                  label={t('wreczonaNaPapierze')}
-                  busy={busy === `papier ${version.id}`}
-                  disabled={!!busy}
-                  onClick={() => void noteHandedOver(version)}
-                />
-              )}
-            </li>
-          ))}
-        </ul>
-      )}
-      <Button block disabled={versions === null} onClick={() => onPrzygotuj(lead, list[0] ?? null)}>
-        {t(list.length > 0 ? 'poprawNowaWersja' : 'przygotujAnalizePotrzeb')}
-      </Button>
-    </section>
+                {index === 0 && hasMail && lead.email?.includes('@') && (
+                  <IconButton
+                    icon={Mail}
+                    label={t('wyslijKlientowiMailem')}
+                    busy={busy === `mail ${version.id}`}
+                    disabled={!!busy}
+                    onClick={() => void send(version)}
+                  />
+                )}
+                {index === 0 && !version.wysylki.some(({ kanal }) => kanal === 'papier') && (
+                  <IconButton
+                    icon={FileCheck}
+                    label={t('wreczonaNaPapierze')}
+                    busy={busy === `papier ${version.id}`}
+                    disabled={!!busy}
+                    onClick={() => void noteHandedOver(version)}
+                  />
+                )}
+              </li>
+            ))}
+          </ul>
+        )}
+        <Button block disabled={versions === null} onClick={() => onPrzygotuj(lead, list[0] ?? null)}>
+          {t(list.length > 0 ? 'poprawNowaWersja' : 'przygotujAnalizePotrzeb')}
+        </Button>
+      </div>
+    </Section>
   )
 }
 

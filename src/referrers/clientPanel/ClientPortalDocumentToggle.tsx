@@ -1,4 +1,5 @@
 import { Eye, EyeOff } from 'lucide-react'
+import { useState } from 'react'
 import { leadPath } from '@/core/paths'
 import { isSuperAdminEmail } from '@/core/people/roles'
 import type { Lead, LeadDocument } from '@/core/records/lead'
@@ -10,6 +11,7 @@ import { type Database, db, runTransaction } from '@/platform/database'
 import { useClientPanelAccess } from '@/platform/rolloutSwitches'
 import { setAiToast } from '@/ui/aiToast'
 import { classes } from '@/ui/classes'
+import { ConfirmModal } from '@/ui/ConfirmModal'
 import { IconButton } from '@/ui/IconButton'
 import { useText } from '@/ui/useText'
 
@@ -40,9 +42,11 @@ export function ClientPortalDocumentToggle({ user, leadId, document }: Props) {
   const { t } = useText('panelKlienta')
   const access = useClientPanelAccess({ db, user, orgId: user.orgId, superAdmin: isSuperAdminEmail(user.email) })
   const isShared = document.udostepnione === true
+  const [isAsking, setIsAsking] = useState(false)
   if (!access || !document.url) return null
 
   async function toggle() {
+    setIsAsking(false)
     try {
       await shareDocument(db, leadId, document, !isShared)
       setAiToast({ type: 'success', message: t(isShared ? 'dok.cofnieto' : 'dok.udostepniono') })
@@ -53,13 +57,21 @@ export function ClientPortalDocumentToggle({ user, leadId, document }: Props) {
   }
 
   return (
-    <IconButton
-      size="sm"
-      label={t(isShared ? 'dok.widoczny' : 'dok.udostepnij')}
-      icon={isShared ? Eye : EyeOff}
-      pressed={isShared}
-      className={classes('absolute top-0.5 left-0.5 touch:size-9', !isShared && shownOnHover)}
-      onClick={toggle}
-    />
+    <>
+      <IconButton
+        size="sm"
+        label={t(isShared ? 'dok.widoczny' : 'dok.udostepnij')}
+        icon={isShared ? Eye : EyeOff}
+        pressed={isShared}
+        className={classes('absolute top-0.5 left-0.5 touch:size-9', !isShared && shownOnHover)}
+        onClick={() => (isShared ? toggle() : setIsAsking(true))}
+      />
+      <ConfirmModal
+        isOpen={isAsking}
+        message={t('dok.pytanie', { nazwa: document.name })}
+        onConfirm={toggle}
+        onCancel={() => setIsAsking(false)}
+      />
+    </>
   )
 }

@@ -43,16 +43,17 @@ function AdditionalData(card: CardProps) {
         )}
       </Section>
       {viewer.mayEdit && !lead.deleted && !lead.isMaskedByRodo && (
-        <div className="mb-3.5 flex flex-col gap-2">
+        <div className="mb-3.5 grid gap-2 narrow:grid-cols-2">
           <Button
             block
+            wraps
             id={anchors.backgroundCheck}
             title={t('app.osintTestButtonTooltip')}
             onClick={() => actions.handleRunAgentOsint(lead)}
           >
             {t('app.osintTestButton')}
           </Button>
-          <Button block icon={Building2} onClick={() => actions.openWebResearch(lead)}>
+          <Button block wraps icon={Building2} onClick={() => actions.openWebResearch(lead)}>
             {t('research.openWindow')}
           </Button>
         </div>

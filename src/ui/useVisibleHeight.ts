@@ -7,5 +7,7 @@ function subscribe(listener: () => void): () => void {
 
 /** Of what a phone shows of the page: its keyboard lies over the rest. */
 export function useVisibleHeight(): string {
-  return useSyncExternalStore(subscribe, () => (visualViewport ? `${visualViewport.height}px` : '100dvh'))
+  return useSyncExternalStore(subscribe, () =>
+    visualViewport ? `${Math.round(visualViewport.height * visualViewport.scale)}px` : '100dvh',
+  )
 }
