@@ -145,6 +145,22 @@ test('a recorder that another app holds is no matter of the internet', async () 
   expect(notice.mock.calls.flat()).toEqual(['Nie udało się rozpocząć nagrywania.'])
 })
 
+test('a recording that reached no server is sent again by the next press', async () => {
+  fakePhoneRecorder()
+  fakeServer('offline', 'offline', 'offline', [200, { text: 'oddzwonić jutro' }])
+  render(<Entry name="Notatka" />)
+  await press()
+  await settle()
+  await press()
+  for (let tries = 0; tries < 3; tries++) await settle()
+  expect(notice).toHaveBeenCalledWith(expect.stringContaining('spróbuj ponownie'))
+
+  await press()
+  await settle()
+  expect(valueOf('Notatka')).toBe('Oddzwonić jutro')
+  expect(screen.queryByRole('button', { name: 'Dyktuj głosem' })).not.toBeNull()
+})
+
 test('a recording that cannot be written out is reported', async () => {
   fakePhoneRecorder()
   fakeServer([400, {}])
