@@ -433,7 +433,7 @@ whoMay('claims and deadlines', [
   ['set a deadline', { 'hard_deadlines/new': deadline({}) }, agent],
   ['set one for the adviser', { 'hard_deadlines/new': deadline({ createdBy: mail('planner') }) }, 'planner'],
   ["take a claim's deadline", { 'hard_deadlines/szk_illness_wyplata_30': deadline(ofIllness) }, agent],
-  ['move a deadline', { 'hard_deadlines/deadline': { date: '2026-04-01', remindersSent: [] } }, servedByTwo],
+  ['move a deadline', { 'hard_deadlines/ofNobody': { date: '2026-04-01', remindersSent: [] } }, servedByTwo],
   ['open a deadline again', { 'hard_deadlines/closed': { status: 'active', remindersSent: [] } }, servedByTwo],
   [
     "close it in somebody else's name",

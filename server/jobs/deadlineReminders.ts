@@ -55,10 +55,10 @@ export default job<Reminder>({
     const { deadlineId, days, uid } = payload
     const deadline = await documents.find<HardDeadline>([hardDeadlinesCollection, deadlineId])
     if (deadline?.status !== 'active') return
-    const { ownerUid, title, leadName, date } = deadline
+    const { ownerUid, title, leadId, leadName, date } = deadline
     if (!uid) {
       // One phone that cannot be reached must not have the others ring again.
-      const people = new Set([ownerUid, ...(await assistantUidsOf(documents, ownerUid, now))])
+      const people = new Set([ownerUid, ...(await assistantUidsOf(documents, ownerUid, now, leadId ? deadline : null))])
       return documents.batch((batch) => {
         for (const person of people) enqueue(batch, 'deadlineReminders', { ...payload, uid: person })
       })
@@ -67,7 +67,7 @@ export default job<Reminder>({
       type: 'HARD_DEADLINE',
       title: titleOf(days),
       body: [title, leadName, dataPL(date)].filter(Boolean).join(' · '),
-      data: { deadlineId },
+      data: { deadlineId, ownerUid },
       sound: true,
     })
   },

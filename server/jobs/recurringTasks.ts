@@ -8,15 +8,14 @@ import { addLocalDays, warsawToday } from '@/core/time/today'
 import { assistantUidsOf } from '../secretariat/assistantUidsOf'
 import { forEachMatching } from './frame/forEachMatching'
 import { job } from './frame/job'
+import { forWholeSecretariat } from './freedTasks'
 
 /** In days. After it, every weekly and monthly task is due anyway. */
 const longestGap = 31
 
-/** Whoever serves him no longer must not go on hearing of his clients. */
-const forWholeSecretariat = { assistantUid: null, assistantEmail: null, assistantName: '' }
-
 export default job({
-  at: ['06:00'],
+  // An urgent one rings.
+  at: ['07:00'],
   async run({ documents, now, daysMissed = 0 }) {
     const isActive = where('active', '==', true)
     const daysBefore = Array.from({ length: Math.min(daysMissed, longestGap) }, (_, n) => addLocalDays(now, -n - 1))
@@ -29,7 +28,10 @@ export default job({
         const template = await tx.find<RecurringTaskTemplate>(path)
         if (!template || !(isRecurringDue(template, now) || wasMissed(template))) return
         const { assistantUid, bossUid } = template
-        const isServing = !assistantUid || (await assistantUidsOf(documents, bossUid, now)).includes(assistantUid)
+        const assistants = await assistantUidsOf(documents, bossUid, now)
+        if (assistants.length === 0) return
+        // Whoever serves him no longer must not go on hearing of his clients.
+        const isServing = !assistantUid || assistants.includes(assistantUid)
         const order = isServing ? template : { ...template, ...forWholeSecretariat }
         tx.create([officeTasksCollection, newId()], taskFromTemplate(order, now))
         tx.update(path, { lastRunDate: warsawToday(now) })

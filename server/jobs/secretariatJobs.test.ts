@@ -100,14 +100,37 @@ test('templates order their tasks on working days, on their weekday and on the l
     return tasks.map(({ title, dueDate }) => `${title} ${dueDate}`).toSorted()
   }
   await ordered('2031-02-27T05:00')
-  expect(await ordered('2031-02-28T06:01')).toEqual(['daily 2031-03-02', 'monthly 2031-03-02', 'weekly 2031-03-02'])
-  expect(await ordered('2031-02-28T07:00')).toEqual([])
-  expect(await ordered('2031-03-01T06:01')).toEqual([])
+  expect(await ordered('2031-02-28T07:01')).toEqual(['daily 2031-03-02', 'monthly 2031-03-02', 'weekly 2031-03-02'])
+  expect(await ordered('2031-02-28T08:00')).toEqual([])
+  expect(await ordered('2031-03-01T07:01')).toEqual([])
   // For two months no server ran: what was due meanwhile is ordered once.
-  expect(await ordered('2031-04-29T06:01')).toEqual(['daily 2031-05-01', 'monthly 2031-05-01', 'weekly 2031-05-01'])
-  expect(await ordered('2031-04-30T06:01')).toEqual(['daily 2031-05-02', 'monthly 2031-05-02'])
+  expect(await ordered('2031-04-29T07:01')).toEqual(['daily 2031-05-02', 'monthly 2031-05-02', 'weekly 2031-05-02'])
+  expect(await ordered('2031-04-30T07:01')).toEqual(['daily 2031-05-02', 'monthly 2031-05-02'])
   // The third of May is a holiday; in 2031 it falls on a Saturday, and the first of May on a Thursday.
-  expect(await ordered('2031-05-01T06:01')).toEqual([])
+  expect(await ordered('2031-05-01T07:01')).toEqual([])
+  // What Good Friday's week has on Easter Monday comes on Tuesday.
+  await server.documents.update(['office_recurring', 'weekly'], { weekday: 1, lastRunDate: null })
+  expect(await ordered('2031-04-14T07:01')).toEqual([])
+  expect(await ordered('2031-04-15T07:01')).toEqual(['daily 2031-04-17', 'weekly 2031-04-17'])
+})
+
+test('nothing is ordered while nobody serves the adviser', async () => {
+  const template = { bossUid: 'alone', assistantUid: null, active: true, pattern: 'daily', title: 'x', lastRunDate: null }
+  await server.documents.set(['office_recurring', 'alone'], { ...template, bossEmail: 'alone@kelvo.example' })
+  await sentAt('2031-05-05T07:01')
+  const tasks = await server.documents.list<OfficeTask>(['office_tasks'])
+  expect(tasks.filter(({ bossUid }) => bossUid === 'alone')).toEqual([])
+  await server.documents.delete(['office_recurring', 'alone'])
+})
+
+test('an assistant hears of no deadline of a client whom her adviser keeps to himself', async () => {
+  await server.documents.set(['klienci', 'own'], { agentUid: boss.uid, orgId: 'biuro' })
+  const deadline = { ownerUid: boss.uid, title: 'Szkoda', date: '2031-06-10', steps: [7], status: 'active' }
+  await server.documents.set(['hard_deadlines', 'own'], { ...deadline, leadId: 'own' })
+  await server.documents.update(['klienci', 'own'], { secretariatMode: 'private' })
+  expect(await server.documents.find(['hard_deadlines', 'own'])).toMatchObject({ secretariatMode: 'private' })
+  const told = (await sentAt('2031-06-03T08:30')).filter(([, type]) => type === 'HARD_DEADLINE')
+  expect(told.map(([to]) => to)).toEqual(['boss'])
 })
 
 test('a template whose assistant serves the adviser no more goes on for the whole secretariat', async () => {
@@ -116,7 +139,7 @@ test('a template whose assistant serves the adviser no more goes on for the whol
     const own = { title: assistantUid, assistantUid, active: true, leadDays: 0, lastRunDate: null }
     await server.documents.set(['office_recurring', assistantUid], { ...template, ...own })
   }
-  await sentAt('2031-05-05T06:01')
+  await sentAt('2031-05-05T07:01')
   const tasks = await server.documents.list<OfficeTask>(['office_tasks'])
   const takerOf = (ordered: string) => tasks.find(({ title }) => title === ordered)?.assistantUid
   expect([takerOf(assistant.uid), takerOf('left')]).toEqual([assistant.uid, null])

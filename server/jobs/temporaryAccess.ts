@@ -1,11 +1,14 @@
 import { where } from '@/core/database/documents'
 import { delegationMirrorDocId, delegationMirrorsCollection, delegationsCollection } from '@/core/paths'
-import { isDelegationActive } from '@/core/people/delegationRules'
+import { accessByConsents, isDelegationActive } from '@/core/people/delegationRules'
 import type { Delegation } from '@/core/records/secretariat'
 import { nowIso, warsawToday } from '@/core/time/today'
 import { job } from './frame/job'
 
-/** A substitute's rights end by themselves after his last day. This only makes the records say so. */
+/**
+ * A substitute's rights end by themselves after his last day. This makes the records say so, and leaves him what another
+ * consent gives him for longer.
+ */
 export default job({
   at: ['00:05'],
   async run({ documents, now }) {
@@ -22,8 +25,10 @@ export default job({
         if (delegation?.status !== 'active' || isDelegationActive(delegation, now)) return
         const { bossUid, bossEmail, assistantUid } = delegation
         const mirror = [delegationMirrorsCollection, delegationMirrorDocId(bossEmail, assistantUid)]
-        tx.update([delegationsCollection, id], revocation)
-        tx.set(mirror, { bossUid, ...revocation }, { merge: true })
+        const lasting = delegation.consents?.filter(({ expiresAt }) => expiresAt >= warsawToday(now)) ?? []
+        const remaining = lasting.length > 0 && accessByConsents(lasting)
+        tx.update([delegationsCollection, id], remaining || revocation)
+        tx.set(mirror, { bossUid, ...(remaining ? { scope: remaining.scope } : revocation) }, { merge: true })
       })
     }
   },

@@ -2,10 +2,10 @@
 import { toLowerTrimmed } from './emails'
 import type { RecurringTaskTemplate } from './records/office'
 import type { OfficeTask } from './records/secretariat'
-import { nextWorkingDayIso } from './time/workingDays'
-import { weekdayOfIso } from './time/days'
+import { addDaysIso, weekdayOfIso } from './time/days'
 import type { Moment } from './time/readTimes'
 import { nowIso, warsawDateInDays, warsawToday } from './time/today'
+import { nextWorkingDayIso, polishHolidaySet } from './time/workingDays'
 
 type Ordered = Pick<OfficeTask, 'orgId' | 'bossUid' | 'bossEmail' | 'title'>
 type MayBeOrdered = Pick<
@@ -58,9 +58,13 @@ export function newOfficeTask(order: TaskOrder, now: Moment = Date.now()): Offic
   }
 }
 
+function afterHoliday(day: string): string {
+  return polishHolidaySet(Number(day.slice(0, 4))).has(day) ? nextWorkingDayIso(day) : day
+}
+
 /** The task that a template orders today. */
 export function taskFromTemplate(template: RecurringTaskTemplate, now: Moment = Date.now()): OfficeTask {
-  return newOfficeTask({ ...template, dueDate: warsawDateInDays(template.leadDays, now) }, now)
+  return newOfficeTask({ ...template, dueDate: afterHoliday(warsawDateInDays(template.leadDays, now)) }, now)
 }
 
 function lastDayOfMonth(day: string): number {
@@ -68,14 +72,19 @@ function lastDayOfMonth(day: string): number {
   return new Date(Date.UTC(year, month, 0)).getUTCDate()
 }
 
-/** Daily means working days. A day that the month lacks is its last. */
-export function isRecurringDue(
-  { active, pattern, weekday, dayOfMonth, lastRunDate }: RecurringTaskTemplate,
-  now: Moment = Date.now(),
-): boolean {
+/** No holidays with the weekend between them last longer. */
+const longestPause = 6
+
+/** Daily means working days. What falls on a holiday comes after it. A day that the month lacks is its last. */
+export function isRecurringDue(template: RecurringTaskTemplate, now: Moment = Date.now()): boolean {
+  const { active, pattern, weekday, dayOfMonth, lastRunDate } = template
   const today = warsawToday(now)
   if (!active || lastRunDate === today) return false
   if (pattern === 'daily') return nextWorkingDayIso(today) === today
-  if (pattern === 'weekly') return weekdayOfIso(today) === weekday
-  return Number(today.slice(8)) === Math.min(dayOfMonth, lastDayOfMonth(today))
+  const isItsDay = (day: string) =>
+    pattern === 'weekly'
+      ? weekdayOfIso(day) === weekday
+      : Number(day.slice(8)) === Math.min(dayOfMonth, lastDayOfMonth(day))
+  const lately = Array.from({ length: longestPause + 1 }, (_, n) => addDaysIso(today, -n))
+  return lately.some((day) => isItsDay(day) && afterHoliday(day) === today)
 }

@@ -49,7 +49,7 @@ export const emptyNewLead: Readonly<NewLeadForm> = {
 type Extras = Pick<GlobalEvent, 'reminderMinutes' | 'reminderMinutes2' | 'reminderNote2' | 'color'>
 
 export interface QuickCalendarForm
-  extends Extras, Pick<GlobalEvent, 'topic' | 'participants' | 'rodzaj' | 'hideFromSecretariat'> {
+  extends Extras, Pick<GlobalEvent, 'topic' | 'participants' | 'rodzaj' | 'hideFromSecretariat' | 'leadIds'> {
   /** A general entry or a lead's meeting. */
   type: 'global' | 'client'
   date: string

@@ -36,6 +36,11 @@ export async function appendLeadHistory(
   if (leadId) await updateDocument(db, leadPath(leadId), { history: arrayUnion(entry) })
 }
 
+/** What a meeting bears once its client has confirmed it. */
+export function confirmation(actorEmail?: string | null) {
+  return { confirmed: true, confirmedAt: nowIso(), confirmedBy: actorEmail || null }
+}
+
 export function setMeetingConfirmed(
   db: Database,
   leadId: string,
@@ -43,9 +48,7 @@ export function setMeetingConfirmed(
   confirmed: boolean,
   actorEmail?: string | null,
 ): Promise<void> {
-  const mark = confirmed
-    ? { confirmed, confirmedAt: nowIso(), confirmedBy: actorEmail || null }
-    : { confirmed, confirmedAt: null, confirmedBy: null }
+  const mark = confirmed ? confirmation(actorEmail) : { confirmed, confirmedAt: null, confirmedBy: null }
   return changeLeadMeeting(db, leadId, meetingId, mark)
 }
 

@@ -46,7 +46,21 @@ const DocumentsPanel = lazy(async () => ({
 }))
 const WorkPlanPanel = lazy(async () => ({ default: (await import('./plan/WorkPlanPanel')).WorkPlanPanel }))
 
+export type OfficeTab =
+  | 'requests'
+  | 'tasks'
+  | 'deadlines'
+  | 'recurring'
+  | 'journal'
+  | 'value'
+  | 'knowledge'
+  | 'docs'
+  | 'plan'
+
 interface Props {
+  /** A notification leads to one of them. */
+  tab: OfficeTab
+  onTab: (tab: OfficeTab) => void
   user: OfficePerson & BoardUser
   orgId: string
   /** His active delegations. */
@@ -57,24 +71,27 @@ interface Props {
   requestConfirm: RequestConfirm
 }
 
-type Tab = 'requests' | 'tasks' | 'deadlines' | 'recurring' | 'journal' | 'value' | 'knowledge' | 'docs' | 'plan'
-
 /** The adviser's side of his secretariat, closed matters included. */
-export function OfficeView({ user, orgId, assistants, leads, coworkers, onOpenLead, requestConfirm }: Props) {
+export function OfficeView(props: Props) {
+  const { tab, onTab, user, orgId, assistants, leads, coworkers, onOpenLead, requestConfirm } = props
   const { t } = useText('office')
   const { t: general } = useText()
   const requests = useSecretariatRequests({ bossUid: user.uid })
   const tasks = useOrderedTasks(user.uid)
   const { writing, write } = useWriting('[Biuro]')
-  const [tab, setTab] = useState<Tab>('requests')
   const [search, setSearch] = useState('')
   const [onlyOpen, setOnlyOpen] = useState(false)
   const [isOrdering, setOrdering] = useState(false)
   const [isLeaving, setLeaving] = useState(false)
 
+  const deadlines = () => (
+    <DeadlinesPanel user={user} orgId={orgId} leads={leads} owners={[user]} onOpenLead={onOpenLead} />
+  )
+
   if (assistants.length === 0) {
     return (
       <Page title={t('title')}>
+        <Suspense fallback={<Loading />}>{deadlines()}</Suspense>
         <EmptyState icon={Headset} title={t('noAssistant')} text={t('noAssistantHint')} className="panel" />
       </Page>
     )
@@ -98,7 +115,7 @@ export function OfficeView({ user, orgId, assistants, leads, coworkers, onOpenLe
   const inProgress = tasks.records.filter(({ status }) => status === 'open').length
   const nothing = (otherwise: string) => (search.trim() ? t('nothingFound') : otherwise)
 
-  const panels: Record<Tab, () => ReactNode> = {
+  const panels: Record<OfficeTab, () => ReactNode> = {
     requests: () => (
       <Matters list={requests} isEmpty={foundRequests.length === 0} empty={nothing(t('noRequests'))}>
         <InPortions items={foundRequests}>
@@ -113,7 +130,7 @@ export function OfficeView({ user, orgId, assistants, leads, coworkers, onOpenLe
         </InPortions>
       </Matters>
     ),
-    deadlines: () => <DeadlinesPanel user={user} orgId={orgId} leads={leads} owners={[user]} onOpenLead={onOpenLead} />,
+    deadlines,
     recurring: () => <RecurringPanel user={user} orgId={orgId} assistants={assistants} />,
     journal: () => <OfficeJournal user={user} orgId={orgId} coworkers={coworkers} leads={leads} />,
     value: () => <OfficeValueReport user={user} orgId={orgId} />,
@@ -179,7 +196,7 @@ export function OfficeView({ user, orgId, assistants, leads, coworkers, onOpenLe
           { value: 'plan', label: t('tabPlan') },
         ]}
         value={tab}
-        onChange={setTab}
+        onChange={onTab}
       >
         {(tab === 'requests' || tab === 'tasks') && (
           <div className="mb-3 flex flex-wrap items-center gap-3">

@@ -7,11 +7,12 @@ import type { LoadedLead } from '@/core/records/lead'
 import type { InboundContact } from '@/core/records/office'
 import type { Delegation } from '@/core/records/secretariat'
 import { formatRecentTime } from '@/core/time/formatDates'
+import { useAssistantTasks } from '@/secretariat/officeLists'
 import { adviserTone } from '@/secretariat/adviserTone'
 import { useTodayCalls } from '@/secretariat/callStats'
 import { AssistantTasksPanel } from '@/secretariat/tasks/AssistantTasksPanel'
 import type { QueueHandlers } from '@/secretariat/work/QueueActions'
-import { listsOfBoss } from '@/secretariat/work/queueLists'
+import { isClientMeeting, listsOfBoss } from '@/secretariat/work/queueLists'
 import { useCallMode } from '@/secretariat/work/useCallMode'
 import { WorkSection } from '@/secretariat/work/WorkSection'
 import type { AppointmentItem } from '@/secretariat/workQueue'
@@ -46,7 +47,8 @@ const OfficeJournal = lazy(async () => ({ default: (await import('./journal/Offi
 
 export interface SecretariatActions {
   onBackToOwnAccount: () => void
-  onInitiateCall: (lead: LoadedLead) => void
+  /** An answered call confirms the meeting that it is about. */
+  onInitiateCall: (lead: LoadedLead, meetingId: string | null) => void
   onInitiateSms: (lead: LoadedLead) => void
   /** Tells whether it was stored. */
   onConfirmMeeting: (leadId: string | null, meetingId: string, confirmed: boolean) => Promise<boolean>
@@ -70,24 +72,45 @@ interface Props extends SecretariatSources {
 /** The assistant's workspace: what waits for all the advisers whom she serves. */
 export function SecretariatView({ isLoading, ...props }: Props) {
   const { t } = useText('secretariat')
-  if (props.bosses.length > 0) return <Workspace {...props} />
+  const [opened, setOpened] = useState<OpenWindow | null>(null)
+  // What she is writing stays when the last of her advisers ends her access.
+  if (props.bosses.length > 0 || opened) return <Workspace {...props} opened={opened} setOpened={setOpened} />
   if (isLoading) return <Loading />
+  if (props.advisers.length > 0) return <OrdersAlone {...props} />
   return <EmptyState icon={Headset} title={t('noBoss')} text={t('noBossHint')} className="min-h-80" />
 }
 
-function Workspace(props: Omit<Props, 'isLoading'>) {
+/** For whom no adviser has opened his calendar. */
+function OrdersAlone({ user, advisers, openLeadAsBoss }: Omit<Props, 'isLoading'>) {
+  const { t } = useText('secretariat')
+  const tasks = useAssistantTasks(
+    user.uid,
+    advisers.map(({ bossUid }) => bossUid),
+  )
+  return (
+    <Page title={t('title')}>
+      <AssistantTasksPanel user={user} bosses={advisers} tasks={tasks} onOpenLead={openLeadAsBoss} />
+    </Page>
+  )
+}
+
+interface WorkspaceProps extends Omit<Props, 'isLoading'> {
+  opened: OpenWindow | null
+  setOpened: (opened: OpenWindow | null) => void
+}
+
+function Workspace({ opened, setOpened, ...props }: WorkspaceProps) {
   const { section, onSection, openLeadAsBoss, navigateToLead, requestConfirm, actions, ...sources } = props
   const { t } = useText()
   const data = useSecretariatData(sources)
-  const { user, orgId, leads, bosses, people, requests, tasks } = data
+  const { user, orgId, leads, bosses, advisers, people, requests, tasks } = data
   const [lastChosen, setChosenBoss] = useState<string | null>(null)
-  const [opened, setOpened] = useState<OpenWindow | null>(null)
   const [requestsMemory, setRequestsMemory] = useState(freshRequestsMemory)
   // He may have taken his access back in the meantime.
   const chosenBoss = bosses.some(({ bossEmail }) => bossEmail === lastChosen) ? lastChosen : null
   const lists = listsOfBoss(data.lists, chosenBoss)
-  const mode = useCallMode(lists)
   const calls = useTodayCalls(user.email)
+  const mode = useCallMode(data.lists, chosenBoss, calls.records)
   const toneOf = (email: string) => adviserTone(email, people)
   const bossOf = (email: string) => bosses.find(({ bossEmail }) => toLowerTrimmed(bossEmail) === toLowerTrimmed(email))
 
@@ -105,7 +128,8 @@ function Workspace(props: Omit<Props, 'isLoading'>) {
   }
 
   const handlers: QueueHandlers = {
-    onCall: ({ leadId }) => withLead(leadId, actions.onInitiateCall),
+    onCall: (item) =>
+      withLead(item.leadId, (lead) => actions.onInitiateCall(lead, isClientMeeting(item) ? item.id : null)),
     onText: ({ leadId }) => withLead(leadId, actions.onInitiateSms),
     onNote: ({ leadId }) => withLead(leadId, actions.openNoteForLead),
     onEmail(item) {
@@ -186,7 +210,7 @@ function Workspace(props: Omit<Props, 'isLoading'>) {
       value: 'tasks',
       label: t('secretariat.secTasks'),
       count: openCount(tasks.records),
-      draw: () => <AssistantTasksPanel user={user} bosses={bosses} tasks={tasks} onOpenLead={openLeadAsBoss} />,
+      draw: () => <AssistantTasksPanel user={user} bosses={advisers} tasks={tasks} onOpenLead={openLeadAsBoss} />,
     },
     {
       value: 'deadlines',
@@ -217,7 +241,7 @@ function Workspace(props: Omit<Props, 'isLoading'>) {
           shown={chosenBoss ? people.filter(({ bossEmail }) => bossEmail === chosenBoss) : people}
           toneOf={toneOf}
           openMeetingEdit={actions.openMeetingEdit}
-          onInitiateCall={(leadId) => withLead(leadId, actions.onInitiateCall)}
+          onInitiateCall={(leadId) => withLead(leadId, (lead) => actions.onInitiateCall(lead, null))}
           onOpenLead={(leadId, { bossEmail }) => openLeadOf(leadId, bossEmail)}
           onNewClient={(prefill) => setOpened({ type: 'newClient', prefill })}
         />
@@ -306,13 +330,15 @@ function Workspace(props: Omit<Props, 'isLoading'>) {
     >
       <Tabs contentApart label={t('secretariat.title')} options={sections} value={section} onChange={onSection} />
       <AwayToday bosses={bosses} absences={data.absences} />
-      <BossFilter
-        bosses={bosses}
-        toCall={data.lists.toCall}
-        toneOf={toneOf}
-        value={chosenBoss}
-        onChange={setChosenBoss}
-      />
+      {(section === 'work' || section === 'calendar') && (
+        <BossFilter
+          bosses={bosses}
+          toCall={data.lists.toCall}
+          toneOf={toneOf}
+          value={chosenBoss}
+          onChange={setChosenBoss}
+        />
+      )}
       <ErrorBoundary key={section} logAs={`[Sekretariat: ${section}]`}>
         <Suspense fallback={<Loading />}>{sections.find(({ value }) => value === section)?.draw()}</Suspense>
       </ErrorBoundary>

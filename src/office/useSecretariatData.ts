@@ -29,6 +29,8 @@ export interface SecretariatSources {
   queue: SecretariatQueue
   /** The advisers who let her into their calendars. */
   bosses: readonly Delegation[]
+  /** All whom she serves: any of them may order something. */
+  advisers: readonly Delegation[]
   coworkers: readonly Coworker[]
 }
 
@@ -43,7 +45,7 @@ export type SecretariatData = ReturnType<typeof useSecretariatData>
 export function useSecretariatData(sources: SecretariatSources) {
   const { user, orgId, leads, servedLeads, globalEvents, occupancy, queue, bosses, coworkers } = sources
   const bossEmails = bosses.map(({ bossEmail }) => toLowerTrimmed(bossEmail))
-  const bossUids = bosses.map(({ bossUid }) => bossUid)
+  const adviserUids = sources.advisers.map(({ bossUid }) => bossUid)
   const deadlines = useHardDeadlines({ ownerEmails: bossEmails })
 
   const own: DiaryOwner = {
@@ -71,7 +73,7 @@ export function useSecretariatData(sources: SecretariatSources) {
       newLeads: findNewLeadsForSecretariat(servedLeads, bosses),
     },
     requests: useSecretariatRequests({ assistantUid: user.uid }),
-    tasks: useAssistantTasks(user.uid, bossUids),
+    tasks: useAssistantTasks(user.uid, adviserUids),
     absences: useAbsences(orgId).records,
     urgentDeadlines: deadlines.records.filter(({ status, date }) => {
       const days = daysUntilDate(date)

@@ -5,6 +5,7 @@ import { where } from '@/platform/database'
 import { useList } from '@/ui/useLive'
 
 export interface DayCallStats {
+  records: readonly CallEvent[]
   total: number
   answered: number
   noAnswer: number
@@ -15,5 +16,5 @@ export function useTodayCalls(performerEmail: string): DayCallStats {
   const calls = [where('performedBy', '==', performerEmail), where('day', '==', warsawToday())]
   const { records } = useList<CallEvent>([callEventsCollection], calls)
   const count = (result: CallEvent['wynik']) => records.filter(({ wynik }) => wynik === result).length
-  return { total: records.length, answered: count('odebral'), noAnswer: count('nieodebral') }
+  return { records, total: records.length, answered: count('odebral'), noAnswer: count('nieodebral') }
 }

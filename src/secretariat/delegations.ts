@@ -1,5 +1,5 @@
 // The only writer of an adviser's grants to assistants. Rights come from the delegation; its mirror only follows it.
-import { defaultDelegationScope, intakeOptions, isDelegationActive } from '@/core/people/delegationRules'
+import { accessByConsents, defaultDelegationScope, intakeOptions, isDelegationActive } from '@/core/people/delegationRules'
 import type { Path, Stored, Transaction, Writer } from '@/core/database/documents'
 import { toLowerTrimmed } from '@/core/emails'
 import { makeHistoryEntry } from '@/core/leads/leadHistory'
@@ -9,7 +9,7 @@ import {
   delegationMirrorsCollection,
   delegationsCollection,
 } from '@/core/paths'
-import type { Delegation, DelegationMirror, DelegationScope } from '@/core/records/secretariat'
+import type { Delegation, DelegationMirror, DelegationScope, SubstituteConsent } from '@/core/records/secretariat'
 import { translate } from '@/core/text'
 import { nowIso } from '@/core/time/today'
 import { UserError } from '@/core/userError'
@@ -34,13 +34,6 @@ export interface DelegationParty {
 /** Somebody of the office who is signed in, or whose matters are shown. */
 export interface OfficePerson extends DelegationParty {
   email: string
-}
-
-/** Access for the time of a colleague's absence. */
-export interface Substitution {
-  /** The last day, `YYYY-MM-DD`. */
-  expiresAt: string
-  replacingEmail: string
 }
 
 type OnDelegations = (delegations: Stored<Delegation>[]) => void
@@ -91,10 +84,7 @@ type GrantArguments = [
   createdBy?: string | null,
 ]
 
-function newDelegation(
-  [boss, assistant, orgId, scope, createdBy]: GrantArguments,
-  substitution?: Substitution,
-): Delegation {
+function newDelegation([boss, assistant, orgId, scope, createdBy]: GrantArguments): Delegation {
   if (!boss.uid || !assistant.uid) throw new UserError(translate('sek.secretariatService.brakUid'))
   return {
     bossUid: boss.uid,
@@ -110,9 +100,10 @@ function newDelegation(
     createdBy: createdBy || boss.email || '',
     revokedAt: null,
     // Always written, so that a plain grant never inherits the end date of an old substitution.
-    temporary: substitution ? true : null,
-    expiresAt: substitution?.expiresAt ?? null,
-    replacingEmail: substitution?.replacingEmail ?? null,
+    temporary: null,
+    expiresAt: null,
+    replacingEmail: null,
+    consents: null,
   }
 }
 
@@ -134,16 +125,21 @@ export async function grantDelegation(db: Database, ...granted: GrantArguments):
 export async function grantSubstitution(
   tx: Transaction,
   granted: GrantArguments,
-  substitution: Substitution & { replacingUid: string },
+  { replacingUid, ...terms }: Pick<SubstituteConsent, 'expiresAt' | 'replacingEmail'> & { replacingUid: string },
 ): Promise<void> {
-  const { replacingUid, ...terms } = substitution
-  const delegation = newDelegation(granted, terms)
+  const delegation = newDelegation(granted)
   const stored = await tx.find<Delegation>(delegationPath(delegation))
   if (stored?.status === 'active' && !stored.temporary) return
   const replaced = await tx.find<Delegation>(
     delegationPath({ bossUid: delegation.bossUid, assistantUid: replacingUid }),
   )
-  grant(tx, { ...delegation, intake: replaced?.intake ?? 'all' })
+  const consent = { ...terms, scope: delegation.scope, intake: replaced?.intake ?? 'all' }
+  const earlier = stored && isDelegationActive(stored) ? consentsOf(stored) : []
+  grant(tx, { ...delegation, temporary: true, ...accessByConsents([...earlier, consent]) })
+}
+
+function consentsOf({ consents, scope, intake = 'all', expiresAt, replacingEmail }: Delegation): SubstituteConsent[] {
+  return consents ?? [{ scope, intake, expiresAt: expiresAt ?? '', replacingEmail: replacingEmail ?? '' }]
 }
 
 export function revokeDelegation(
@@ -185,12 +181,16 @@ export function setDelegationIntake(
   intakeId: string,
   actorEmail: string,
 ): Promise<void> {
-  const change = {
-    intake: intakeOptions().some(({ id }) => id === intakeId) ? intakeId : 'all',
-    intakeChangedAt: nowIso(),
-    intakeChangedBy: toLowerTrimmed(actorEmail),
-  }
-  return runTransaction(db, async (tx) => tx.update(delegationPath(delegation), change))
+  const intake = intakeOptions().find(({ id }) => id === intakeId)?.id ?? 'all'
+  return runTransaction(db, async (tx) => {
+    const { consents } = await tx.read<Delegation>(delegationPath(delegation))
+    tx.update(delegationPath(delegation), {
+      intake,
+      intakeChangedAt: nowIso(),
+      intakeChangedBy: toLowerTrimmed(actorEmail),
+      ...(consents && { consents: consents.map((consent) => ({ ...consent, intake })) }),
+    })
+  })
 }
 
 const modeHeadlines = {

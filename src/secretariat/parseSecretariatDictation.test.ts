@@ -36,6 +36,19 @@ test.each<[string, Partial<SecretariatDictationResult>]>([
   expect(parseSecretariatDictation(dictated, { bosses })).toMatchObject(expected)
 })
 
+const clients = ['Elżbieta Pytel', 'Jakub Majewski', 'Tomasz Lis', 'Anna Prosińska'].map((name) => ({ id: name, name }))
+
+test.each([
+  ['Klient pyta o raty', undefined],
+  ['Prosi o kontakt jak najszybciej', undefined],
+  ['Wysłać list do Tomasza', undefined],
+  ['Pani Pytel pyta o raty', 'Elżbieta Pytel'],
+  ['Oddzwonić do Majewskiego', 'Jakub Majewski'],
+  ['Sprawa pana Lisa', 'Tomasz Lis'],
+])('"%s" names the client %s', (dictated, leadId) => {
+  expect(parseSecretariatDictation(dictated, { leads: clients }).leadId).toBe(leadId)
+})
+
 test('of two clients the one with more of the spoken words is meant, and the summary names him', () => {
   const leads = [
     { id: 'a', name: 'Anna Nowak' },

@@ -7,6 +7,7 @@ import {
   calmKeywords,
   containsKeyword,
   findBestPersonMatch,
+  findNamedClient,
   leadInPhrases,
   requestKindKeywords,
   urgentKeywords,
@@ -38,15 +39,17 @@ export function parseSecretariatDictation(
   const folded = foldForMatch(dictated)
   if (!folded) return { content: '', matched: [] }
 
+  // "Jak najszybciej" is not Jakub.
+  const named = [...urgentKeywords, ...calmKeywords].reduce((text, phrase) => text.replaceAll(phrase, ' '), folded)
   const boss = findBestPersonMatch(
-    folded,
+    named,
     bosses.map(({ bossUid, bossName, bossEmail }) => ({ id: bossUid, name: bossName || bossEmail })),
   )
   const assistant = findBestPersonMatch(
-    folded,
+    named,
     assistants.map((one) => ({ id: one.assistantUid, name: one.assistantName || one.assistantEmail })),
   )
-  const lead = findBestPersonMatch(folded, leads)
+  const lead = findNamedClient(named, leads)
   const kind = requestKindKeywords.find(([, phrases]) => containsKeyword(folded, phrases))?.[0]
   const haste = hasteOf(folded)
 

@@ -57,10 +57,9 @@ export function deleteRecurringTemplate(db: Database, id: string): Promise<void>
   return deleteDocument(db, templatePath(id))
 }
 
-/** Beside the schedule, which goes on as it was. Without a number of days it has no due date. Gives the task's id. */
+/** Beside the schedule, which goes on as it was. Gives the task's id. */
 export function issueRecurringTaskNow(db: Database, template: RecurringTaskTemplate): Promise<string> {
-  const task = taskFromTemplate(template)
-  return addDocument(db, [officeTasksCollection], template.leadDays ? task : { ...task, dueDate: null })
+  return addDocument(db, [officeTasksCollection], taskFromTemplate(template))
 }
 
 export function describeRecurrence(

@@ -1,7 +1,9 @@
 // The words of requests and tasks: what the forms offer, how the lists label it, and by what a dictated sentence is known.
 import { CalendarClock, CircleHelp, Info, MailCheck } from 'lucide-react'
 import { foldForMatch } from '@/core/foldText'
+import { isSameName, nameTokens } from '@/core/leads/leadNames'
 import { bestOf } from '@/core/nameSearch'
+import { commonFirstNames } from '@/core/people/firstNames'
 import type { OfficeTaskPriority, RequestKind, RequestUrgency } from '@/core/records/secretariat'
 import { translate } from '@/core/text'
 import type { Option } from '@/ui/option'
@@ -159,38 +161,33 @@ export const leadInPhrases: readonly string[] = [
   'do',
 ]
 
-const fewestSharedLetters = 3
-
-/** Polish declines the ends of words: "terminu" is "termin", "kot" is not "kos". */
-export function wordsMatch(one = '', other = ''): boolean {
-  const [a, b] = [foldForMatch(one), foldForMatch(other)]
-  if (!a || a === b) return a !== ''
-  const shorter = Math.min(a.length, b.length)
-  let shared = 0
-  while (shared < shorter && a[shared] === b[shared]) shared++
-  return shared >= Math.max(fewestSharedLetters, shorter - 1)
-}
-
 export function containsKeyword(foldedText: string, phrases: readonly string[]): boolean {
   return phrases.some((phrase) => foldedText.includes(foldForMatch(phrase)))
 }
-
-const tellingWords = (folded: string) => folded.split(' ').filter((word) => word.length > 2)
 
 interface Named {
   name?: string | null
   email?: string | null
 }
 
-/** Whose name has the most words in the text; of equals the first. */
-export function findBestPersonMatch<Person extends Named>(
-  foldedText: string,
-  people: readonly Person[] = [],
-): Person | null {
-  const spoken = tellingWords(foldedText)
-  const hits = ({ name, email }: Person) =>
-    tellingWords(foldForMatch(name || email)).filter((word) => spoken.some((said) => wordsMatch(word, said))).length
-  return bestOf(people, hits)?.item ?? null
+/** Whose name has the most words in the text, in whatever case; of equals the first. */
+export function findBestPersonMatch<Person extends Named>(text: string, people: readonly Person[] = []): Person | null {
+  const spoken = nameTokens(text)
+  return bestOf(people, (person) => spokenWords(spoken, person).length)?.item ?? null
+}
+
+/** Among so many, a first name alone means nobody. */
+export function findNamedClient<Client extends Named>(text: string, clients: readonly Client[] = []): Client | null {
+  const spoken = nameTokens(text)
+  const hits = (client: Client) => {
+    const words = spokenWords(spoken, client)
+    return words.some((word) => !commonFirstNames.has(word)) ? words.length : 0
+  }
+  return bestOf(clients, hits)?.item ?? null
+}
+
+function spokenWords(spoken: readonly string[], { name, email }: Named): string[] {
+  return nameTokens(name || email).filter((word) => spoken.some((said) => isSameName(said, word)))
 }
 
 /** What a form understood of a dictation, for its `SuccessNote`. */

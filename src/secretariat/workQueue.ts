@@ -1,6 +1,7 @@
 // What waits for an assistant: calls to confirm, policies to renew, clients whom nobody has contacted yet.
 import { toLowerTrimmed } from '@/core/emails'
 import { lastContactTime, toHistoryArray } from '@/core/leads/leadHistory'
+import { isAhead } from '@/core/leads/leadMeetings'
 import { isCountedClient } from '@/core/leads/leadVocabulary'
 import { allowsScope, delegationsByBossEmail } from '@/core/people/delegationRules'
 import { endingPolicies, policyNumber } from '@/core/policies/policies'
@@ -10,6 +11,7 @@ import type { Delegation, DelegationScope } from '@/core/records/secretariat'
 import { daysBetweenIso } from '@/core/time/days'
 import type { Moment } from '@/core/time/readTimes'
 import { nowIso, warsawDate, warsawDateInDays, warsawToday } from '@/core/time/today'
+import { warsawTermIn } from '@/leads/contact/callRules'
 
 export const renewalHorizonDays = 60
 export const secretariatRenewalHorizonDays = 30
@@ -155,8 +157,8 @@ export function buildSecretariatQueue(
   }
 
   const [today, tomorrow] = [warsawToday(now), warsawDateInDays(1, now)]
-  const isOverdue = ({ date, time }: AppointmentItem) =>
-    !!date && (date < today || (date === today && !!time && Date.parse(`${date}T${time}`) < Number(now)))
+  const current = warsawTermIn(0, new Date(now))
+  const isOverdue = (item: AppointmentItem) => !!item.date && !isAhead(item, current)
   const open = items.filter(({ completed }) => !completed).toSorted(byDateAndTime)
   const lists = {
     overdue: open.filter(isOverdue),

@@ -2,7 +2,7 @@
 import { afterAll, beforeAll, expect, test, vi } from 'vitest'
 import * as paths from '@/core/paths'
 import type { Lead } from '@/core/records/lead'
-import type { Delegation } from '@/core/records/secretariat'
+import type { Delegation, SubstituteConsent } from '@/core/records/secretariat'
 import { warsawDateInDays } from '@/core/time/today'
 import { fetchPresence, isPresenceActive, writePresence } from '@/messaging/presence'
 import { runTransaction } from '@/platform/database'
@@ -13,7 +13,6 @@ import {
   revokeDelegation,
   setDelegationIntake,
   setLeadSecretariatMode,
-  type Substitution,
   syncDelegationMirrors,
 } from '@/secretariat/delegations'
 import temporaryAccess from '@server/jobs/temporaryAccess'
@@ -41,7 +40,7 @@ async function adviserAndAssistant(assistantsOffice = 'biuro') {
     boss,
     assistant,
     mirrorPath,
-    async grant(scope = {}, substitution?: Substitution) {
+    async grant(scope = {}, substitution?: Pick<SubstituteConsent, 'expiresAt' | 'replacingEmail'>) {
       const terms = [boss, assistant, 'biuro', scope, boss.email] as const
       if (!substitution) return void (await grantDelegation(boss.db, ...terms))
       const replaced = { ...substitution, replacingUid: 'away' }
@@ -100,6 +99,23 @@ test('a substitution is revoked after its last day, not on it', async () => {
   expect(await stored()).toMatchObject({ status: 'active' })
   await temporaryAccess.run?.({ ...server, now: new Date('2099-03-11T00:05+01:00') })
   expect([await stored(), await mirror()]).toMatchObject([{ status: 'revoked' }, { status: 'revoked' }])
+})
+
+test('a second consent shortens no other, and each gives its scope until its own day', async () => {
+  const { assistant, grant, stored, mirror } = await adviserAndAssistant()
+  const forColleague = (expiresAt: string) => ({ expiresAt, replacingEmail: 'away@kelvo.example' })
+  const seen = async () => {
+    const { scope, expiresAt, status } = (await stored())!
+    return [expiresAt, status, scope.clients]
+  }
+  await grant({ clients: false }, forColleague('2099-03-16'))
+  await grant({ clients: true }, forColleague('2099-03-10'))
+  expect(await seen()).toEqual(['2099-03-10', 'active', true])
+  await temporaryAccess.run?.({ ...server, now: new Date('2099-03-11T00:05+01:00') })
+  expect(await seen()).toEqual(['2099-03-16', 'active', false])
+  expect(await mirror()).toMatchObject({ assistantUid: assistant.uid, status: 'active', scope: { clients: false } })
+  await temporaryAccess.run?.({ ...server, now: new Date('2099-03-17T00:05+01:00') })
+  expect(await seen()).toEqual(['2099-03-16', 'revoked', false])
 })
 
 test('only a missing mirror is written again', async () => {

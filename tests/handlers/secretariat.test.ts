@@ -1,6 +1,7 @@
 // What an assistant and her adviser ask of each other, against the real server and its rights.
 import { afterAll, beforeAll, expect, test } from 'vitest'
 import type { Stored } from '@/core/database/documents'
+import { taskFromTemplate } from '@/core/newOfficeTask'
 import type { NewRequest } from '@/core/newSecretariatRequest'
 import * as paths from '@/core/paths'
 import type { GlobalEvent } from '@/core/records/calendar'
@@ -10,7 +11,7 @@ import type { InboundContact, MeetingPoll, RecurringTaskTemplate } from '@/core/
 import type { Delegation, OfficeTask, SecretariatRequest } from '@/core/records/secretariat'
 import { warsawDateInDays } from '@/core/time/today'
 import { createAbsence } from '@/secretariat/absences'
-import { grantDelegation, setDelegationIntake } from '@/secretariat/delegations'
+import { grantDelegation, revokeDelegation, setDelegationIntake } from '@/secretariat/delegations'
 import { createInboundContact, resolveInboundContact, scheduleFromInbound } from '@/secretariat/inbound'
 import {
   cancelMeetingPoll,
@@ -147,6 +148,29 @@ test('only one of two assistants gets a task, and its end stands in the history'
   ])
 })
 
+test('what an assistant had in hand is free for the others once she serves the adviser no more', async () => {
+  const leaver = await signIn('leaver')
+  await grantDelegation(boss.db, boss, leaver, 'biuro')
+  const order = { orgId: 'biuro', bossUid: boss.uid, bossEmail: boss.email, title: 'Zadzwoń' }
+  const shared = await createOfficeTask(boss.db, order)
+  await claimOfficeTask(leaver.db, shared, leaver)
+  const hers = { assistantUid: leaver.uid, assistantEmail: leaver.email, assistantName: 'Ola' }
+  const addressed = await createOfficeTask(boss.db, { ...order, ...hers })
+  const template = await createRecurringTemplate(boss.db, { ...order, ...hers })
+  await revokeDelegation(boss.db, boss.uid, leaver.uid, boss.email)
+
+  await claimOfficeTask(assistant.db, shared, assistant)
+  await claimOfficeTask(assistant.db, addressed, assistant)
+  expect(await find('office_recurring', template)).toMatchObject({ assistantUid: null, assistantName: '' })
+})
+
+test('a caller is passed to an adviser who keeps that client to himself, also after she has registered him', async () => {
+  const leadId = await addLead({ secretariatMode: 'private' })
+  expect(await ask({ leadId, leadName: 'Anna' })).toMatchObject({ leadId, status: 'open' })
+  const ofSomebodyElse = await addLead({ agentUid: 'other', agentEmail: 'other@kelvo.example' })
+  await expect(ask({ leadId: ofSomebodyElse })).rejects.toMatchObject({ code: 'permission-denied' })
+})
+
 test('a client closed to the assistant keeps no task open, and gets no line from her', async () => {
   const leadId = await addLead({ secretariatMode: 'private' })
   const order = { orgId: 'biuro', bossUid: boss.uid, bossEmail: boss.email, title: 'Zadzwoń', leadId }
@@ -184,14 +208,15 @@ test('somebody who called gets one meeting in the right calendar, though two boo
   await expect(resolveInboundContact(assistant.db, item, 'handled', assistant.email)).rejects.toThrow('już załatwione')
 })
 
-test('a template ordered by hand is due after its days, and without any at no time', async () => {
+test('a template ordered by hand is due after its days, and without any on the same day', async () => {
   const template = { orgId: 'biuro', bossUid: boss.uid, bossEmail: boss.email, title: 'Zestawienie' }
   const due = async (leadDays: number) => {
     const id = await createRecurringTemplate(boss.db, { ...template, leadDays })
     const stored = (await find<RecurringTaskTemplate>('office_recurring', id))!
     return (await find<OfficeTask>('office_tasks', await issueRecurringTaskNow(boss.db, stored)))?.dueDate
   }
-  expect([await due(0), await due(3)]).toEqual([null, warsawDateInDays(3)])
+  const days = [0, 3].map((leadDays) => taskFromTemplate({ title: '', leadDays } as RecurringTaskTemplate).dueDate)
+  expect([await due(0), await due(3)]).toEqual(days)
 })
 
 test('a quick mail and its line in the history go together', async () => {

@@ -1,5 +1,6 @@
-// The shortened leads that directors and sellers get. They list what stays, so a new field is hidden until it is named.
+// The shortened leads that directors, sellers and assistants with the calendar alone get. They list what stays, so a new field is hidden until it is named.
 import { allOf, anyOf, not, type Data } from '@/core/database/documents'
+import { matches } from '@/core/database/query'
 import { toHistoryArray, whatOf } from '@/core/leads/leadHistory'
 import { statusSprzedana } from '@/core/leads/leadVocabulary'
 import { czyOchronaDanych, nazwaKlientaZOchrona, shownOfHiddenLead } from '@/core/leads/maskLead'
@@ -19,18 +20,43 @@ const sellerFields = `
   .trim()
   .split(/\s+/)
 
+const plannersFields = `
+  orgId agentUid agentEmail supporterEmail isSupportActive secretariatMode createdBy status deleted archivedAt
+  isSystemHidden isDemo isPinned createdAt dateAdded updatedAt purchasedAt lastContactAt source
+  name fullName clientType companyName contactPerson phone email address city postalCode zgodaKontakt
+  meetings nextMeeting overdueMeeting policyCategories
+`
+  .trim()
+  .split(/\s+/)
+const plannersPolicy = ['id', 'insurer', 'product', 'policyCategory', 'policyStatus', 'startDate', 'endDate']
+
 export function shortLeads(me: Actor): ShortCopy<LeadRecord> {
   const openOffices = me.directedOrganizations.filter((office) => !czyOchronaDanych(office)).map(({ id }) => id)
   const openToDirector = anyOf(field('orgId').in(openOffices), field('status').is(statusSprzedana))
   const inStructure = inDirectedOffices(me)
+  const planned = allOf(leadsWorkedOn(me), not(leadsWorkedOn(me, ['clients', 'notes'])))
   return {
-    rows: allOf(
-      not(leadsWorkedOn(me)),
-      anyOf(allOf(inStructure, not(openToDirector)), allOf(leadsSold(me), not(inStructure))),
+    rows: anyOf(
+      allOf(
+        not(leadsWorkedOn(me)),
+        anyOf(allOf(inStructure, not(openToDirector)), allOf(leadsSold(me), not(inStructure))),
+      ),
+      planned,
     ),
     hiddenKeys: ['refusesContact', ...(me.directedOffices.length > 0 ? ['phoneKey'] : [])],
-    copy: (lead) => (me.directs(lead.orgId) ? directorsCopy(lead) : onlyFields(lead, sellerFields)),
+    copy(lead, id) {
+      if (matches(planned, lead, id)) return plannersCopy(lead)
+      return me.directs(lead.orgId) ? directorsCopy(lead) : onlyFields(lead, sellerFields)
+    },
   }
+}
+
+/** What the lists of appointments, calls and renewals show. */
+function plannersCopy(lead: LeadRecord): Data {
+  const copy = onlyFields(lead, plannersFields)
+  if (lead.activePolicy) copy.activePolicy = onlyFields(lead.activePolicy, plannersPolicy)
+  if (lead.policies) copy.policies = recordsIn<object>(lead.policies).map((one) => onlyFields(one, plannersPolicy))
+  return withBareHistory(copy, lead)
 }
 
 function directorsCopy(lead: LeadRecord): Data {
@@ -38,6 +64,10 @@ function directorsCopy(lead: LeadRecord): Data {
   const copy = shownOfHiddenLead(lead)
   copy.name = typeof name === 'string' ? nazwaKlientaZOchrona({ name }) : ''
   if (lead.companyName) copy.companyName = lead.companyName
+  return withBareHistory(copy, lead)
+}
+
+function withBareHistory(copy: Data, lead: LeadRecord): Data {
   if (lead.history) copy.history = recordsIn(toHistoryArray(lead.history)).map(bareEntry)
   if (lead.lastHistoryEntry) copy.lastHistoryEntry = bareEntry(lead.lastHistoryEntry)
   return copy

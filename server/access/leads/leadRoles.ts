@@ -2,19 +2,30 @@
 import { delegationScopeKeys, isLeadServedBySecretariat, leadScopes, allowsScope } from '@/core/people/delegationRules'
 import { allOf, anyOf, not, type Condition } from '@/core/database/documents'
 import type { LeadFields } from '@/core/records/lead'
-import type { DelegationIntake, DelegationScopeKey } from '@/core/records/secretariat'
+import type { Delegation, DelegationIntake, DelegationScopeKey } from '@/core/records/secretariat'
 import type { Actor } from '../actor'
 import { field, inDirectedOffices, inManagedOffice } from '../conditions'
 
 /** An assistant has the scopes of his delegation as roles. A super administrator counts as a manager. */
 export type LeadRole = 'owner' | 'manager' | 'supporter' | DelegationScopeKey
 
-/** The leads on which he has a role. He gets them whole. */
-export function leadsWorkedOn(me: Actor): Condition {
+/**
+ * What concerns the clients whom his advisers share with their secretariat: `owner` names the field with the adviser's
+ * uid, and beside it stands the client's `secretariatMode`.
+ */
+export function ofServedClients(advisers: readonly Delegation[], owner: string): Condition {
   const servedWith = (intake: DelegationIntake) => {
-    const delegations = me.advisersServed(...leadScopes).filter((served) => (served.intake ?? 'all') === intake)
-    return field('agentUid').in(delegations.map(({ bossUid }) => bossUid))
+    const delegations = advisers.filter((served) => (served.intake ?? 'all') === intake)
+    return field(owner).in(delegations.map(({ bossUid }) => bossUid))
   }
+  return anyOf(
+    allOf(servedWith('all'), not(field('secretariatMode').is('private'))),
+    allOf(servedWith('selected'), field('secretariatMode').is('shared')),
+  )
+}
+
+/** The leads on which he has a role; as an assistant, by one of these scopes. */
+export function leadsWorkedOn(me: Actor, scopes = leadScopes): Condition {
   return anyOf(
     me.isSuperAdmin,
     field('agentUid').is(me.uid),
@@ -22,8 +33,7 @@ export function leadsWorkedOn(me: Actor): Condition {
     allOf(field('agentEmail').is(me.email), field('orgId').is(me.ownOrgId)),
     allOf(field('supporterEmail').is(me.email), field('isSupportActive').is(true)),
     inManagedOffice(me),
-    allOf(servedWith('all'), not(field('secretariatMode').is('private'))),
-    allOf(servedWith('selected'), field('secretariatMode').is('shared')),
+    ofServedClients(me.advisersServed(...scopes), 'agentUid'),
   )
 }
 

@@ -2,6 +2,7 @@ import { claimDeadlineKinds, isMedicalDocumentKind } from '@/core/claims/claimKi
 import {
   allOf,
   anyOf,
+  type Condition,
   documentId,
   documentIdIn,
   not,
@@ -10,6 +11,7 @@ import {
   type Stored,
   where,
 } from '@/core/database/documents'
+import { matches } from '@/core/database/query'
 import {
   claimDeadlineId,
   claimDeadlinePrefix,
@@ -32,7 +34,7 @@ import { field, valuesAskedFor } from '../conditions'
 import { areIds, withoutFields } from '../fields'
 import { anything, flag, listOf, longTexts, mapOf, number, oneOf, optional, text, texts } from '../fieldTypes'
 import { leadsReadWhole } from '../leadRights'
-import { rolesOn } from '../leads/leadRoles'
+import { ofServedClients, rolesOn } from '../leads/leadRoles'
 import { rulesFor, setWhole, type Attempt, type Rules } from '../rulesFor'
 
 const isOfReader = ({ agentUid }: Stored<Data>, readerUid: string) => agentUid === readerUid
@@ -192,9 +194,14 @@ export const claimHealthRecords = rulesFor<WpisMedyczny>(`${claimsCollection}/*/
   },
 })
 
-/** His own, and those of the advisers he serves. */
-function isInHisHands(me: Actor, { ownerUid }: HardDeadline): boolean {
-  return ownerUid === me.uid || me.serves(ownerUid)
+/** His own, and those of the advisers he serves, but for clients whom they keep to themselves. */
+function inHisHands(me: Actor): Condition {
+  const advisers = me.advisersServed()
+  return anyOf(
+    field('ownerUid').is(me.uid),
+    allOf(where('leadId', '==', null), field('ownerUid').in(advisers.map(({ bossUid }) => bossUid))),
+    ofServedClients(advisers, 'ownerUid'),
+  )
 }
 
 function namesOneOwner(me: Actor, { ownerUid, ownerEmail }: HardDeadline): boolean {
@@ -231,14 +238,14 @@ export const hardDeadlines = rulesFor<HardDeadline>(hardDeadlinesCollection, {
     },
     office: deleted(({ uid }) => field('ownerUid').is(uid)),
   },
-  keys: ['leadId', 'ownerUid', 'ownerEmail', 'createdAt', 'status', 'date'],
+  keys: ['leadId', 'ownerUid', 'ownerEmail', 'createdAt', 'status', 'date', 'secretariatMode'],
   indexes: [['leadId'], ['ownerUid', 'createdAt'], ['status', 'date']],
-  read: (me) => field('ownerUid').in([me.uid, ...me.advisersServed().map(({ bossUid }) => bossUid)]),
+  read: inHisHands,
   authorFields: ['createdBy'],
   create: (me, deadline, write) =>
-    isInHisHands(me, deadline) && namesOneOwner(me, deadline) && isFreeToTake(me, deadline, write),
+    (deadline.ownerUid === me.uid || me.serves(deadline.ownerUid)) && namesOneOwner(me, deadline) && isFreeToTake(me, deadline, write),
   change: (me, before, after, write) =>
-    isInHisHands(me, before) &&
+    matches(inHisHands(me), before, write.id) &&
     !write.changesAny('ownerUid', 'ownerEmail', 'orgId', 'leadId', 'szkodaId', 'szkodaTermin', 'createdBy') &&
     (!write.changesAny('closedBy') || !after.closedBy || write.isAuthor(after.closedBy)) &&
     // The server notes the reminders that went out. A deadline that moves or opens again starts anew.
@@ -253,6 +260,6 @@ export const hardDeadlines = rulesFor<HardDeadline>(hardDeadlinesCollection, {
     remindersSent: listOf(number),
     kind: oneOf('polisa', 'skladka', 'szkoda', 'oferta', 'umowa', 'platnosc', 'urzad', 'prawny', 'inny'),
     status: oneOf('active', 'done', 'missed'),
-    ...optional({ leadId: text, closedAt: text, closedBy: text, szkodaId: text, szkodaTermin: text }),
+    ...optional({ secretariatMode: oneOf('private', 'shared'), leadId: text, closedAt: text, closedBy: text, szkodaId: text, szkodaTermin: text }),
   },
 })

@@ -7,13 +7,13 @@ import {
   delegationsCollection,
   userPath,
 } from '@/core/paths'
-import type { Delegation, DelegationMirror, DelegationScope } from '@/core/records/secretariat'
+import type { Delegation, DelegationMirror, DelegationScope, SubstituteConsent } from '@/core/records/secretariat'
 import type { UserProfile } from '@/core/records/user'
 import { followsItsSource, personal } from '../../lifecycle/lifecycle'
 import type { Actor } from '../actor'
 import { field } from '../conditions'
 import { areIds } from '../fields'
-import { flag, flags, oneOf, optional, record, text, texts } from '../fieldTypes'
+import { flag, flags, listOf, oneOf, optional, record, text, texts } from '../fieldTypes'
 import { rulesFor, setWhole, type Attempt } from '../rulesFor'
 
 const grantFields = {
@@ -48,6 +48,13 @@ export const delegations = rulesFor<Delegation>(delegationsCollection, {
       ...texts('intakeChangedAt', 'intakeChangedBy', 'expiresAt', 'replacingEmail'),
       intake: oneOf('all', 'selected'),
       temporary: flag,
+      consents: listOf(
+        record<SubstituteConsent>({
+          ...texts('expiresAt', 'replacingEmail'),
+          scope: record<DelegationScope>(flags('calendar', 'notes', 'clients', 'finance')),
+          intake: oneOf('all', 'selected'),
+        }),
+      ),
     }),
   },
 })

@@ -15,6 +15,7 @@ import type { Actor } from '../actor'
 import { field } from '../conditions'
 import { recordsIn } from '../fields'
 import { flag, flags, listOf, longTexts, number, numbers, oneOf, optional, record, texts } from '../fieldTypes'
+import { worksOnLead } from '../leads/leadRoles'
 import { rulesFor, type Attempt } from '../rulesFor'
 
 const adviser = { uid: 'bossUid', email: 'bossEmail', name: 'bossName' }
@@ -70,6 +71,8 @@ export const secretariatRequests = rulesFor<SecretariatRequest>(secretariatReque
     !request.notifiedAt &&
     !request.escalatedAt &&
     !request.notifyFailed,
+  // Whom the adviser keeps to himself still calls the office, and is passed on to him.
+  mayName: (me, lead) => worksOnLead(me, lead) || me.serves(lead.agentUid),
   change(me, before, after, write) {
     if (!continuesThread(before, after, write)) return false
     const isOpen = before.status === 'open'
@@ -167,7 +170,7 @@ export const officeTasks = rulesFor<OfficeTask>(officeTasksCollection, {
   authorFields: ['createdBy'],
   create: (me, task) =>
     task.bossUid === me.uid &&
-    (task.assistantUid === null || me.hasAssistant(task.assistantUid)) &&
+    isForOwnAssistant(me, task) &&
     task.status === 'open' &&
     !task.seenAt &&
     !task.notifiedAt,
@@ -195,13 +198,16 @@ export const officeTasks = rulesFor<OfficeTask>(officeTasksCollection, {
 
 export const recurringTasks = rulesFor<RecurringTaskTemplate>(officeRecurringCollection, {
   lifecycle: ofOffice,
-  keys: ['bossUid', 'active', 'orgId'],
+  keys: ['bossUid', 'active', 'orgId', 'assistantUid'],
   indexes: [['bossUid'], ['active']],
   read: (me) => field('bossUid').is(me.uid),
   authorFields: ['createdBy'],
-  create: (me, template) => isOwnTemplate(me, template) && !template.lastRunDate,
+  create: (me, template) => template.bossUid === me.uid && isForOwnAssistant(me, template) && !template.lastRunDate,
   change: (me, before, after, write) =>
-    before.bossUid === me.uid && isOwnTemplate(me, after) && !write.changesAny('lastRunDate'),
+    before.bossUid === me.uid &&
+    !write.changesAny('bossUid', 'lastRunDate') &&
+    // Whoever has left since must not keep him from switching it off.
+    (!write.changesAny('assistantUid') || isForOwnAssistant(me, after)),
   remove: (me, { bossUid }) => bossUid === me.uid,
   fields: {
     ...texts('orgId', 'bossUid', 'bossEmail', 'bossName', 'assistantName', 'createdAt'),
@@ -215,6 +221,6 @@ export const recurringTasks = rulesFor<RecurringTaskTemplate>(officeRecurringCol
   },
 })
 
-function isOwnTemplate(me: Actor, { bossUid, assistantUid }: RecurringTaskTemplate): boolean {
-  return bossUid === me.uid && (assistantUid === null || me.hasAssistant(assistantUid))
+function isForOwnAssistant(me: Actor, { assistantUid }: Pick<OfficeTask, 'assistantUid'>): boolean {
+  return assistantUid === null || me.hasAssistant(assistantUid)
 }

@@ -292,7 +292,9 @@ function records(): Record<string, Data> {
     'szkody/illness/medyczne/scan': { typ: 'dokument', nazwa: 'wypis.pdf' },
     'szkody/flood': { ...claim, leadId: 'private', rodzaj: 'mieszkanie_dom', osobowa: false, zgodaMedyczna: null },
     'hard_deadlines/deadline': deadline,
-    'hard_deadlines/closed': { ...deadline, status: 'done' },
+    'hard_deadlines/ofShared': { ...deadline, leadId: 'shared' },
+    'hard_deadlines/ofNobody': { ...deadline, leadId: null },
+    'hard_deadlines/closed': { ...deadline, leadId: null, status: 'done' },
 
     'secretariat_requests/asked': {
       ...{ bossUid: 'agent', assistantUid: 'assistant', status: 'open', messages: [] },
@@ -305,7 +307,7 @@ function records(): Record<string, Data> {
     'secretariat_requests/decided': { bossUid: 'agent', assistantUid: 'assistant', status: 'approved', messages: [] },
     'office_tasks/hers': { ...order, assistantUid: 'assistant' },
     'office_tasks/anyones': { ...order, assistantUid: null },
-    'office_tasks/taken': { ...order, assistantUid: null, claimedBy: mail('planner'), seenAt: '2026-01-05' },
+    'office_tasks/taken': { ...order, assistantUid: null, claimedBy: mail('partner'), seenAt: '2026-01-05' },
     'office_recurring/weekly': { bossUid: 'agent', assistantUid: null, active: true },
     'office_documents/form': { orgId: 'biuro', ownerUid: 'agent', status: 'draft' },
     'office_documents/sent': { orgId: 'biuro', ownerUid: 'agent', status: 'sent' },

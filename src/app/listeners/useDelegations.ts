@@ -6,6 +6,8 @@ import type { ActingAs, Delegation } from '@/core/records/secretariat'
 import type { SessionUser } from '@/core/records/user'
 import { db } from '@/platform/database'
 import { listenAssistantDelegations, listenBossDelegations, syncDelegationMirrors } from '@/secretariat/delegations'
+import { translate } from '@/core/text'
+import { setAiToast } from '@/ui/aiToast'
 import { useByValue } from '../state/useByValue'
 import { useOnChange } from '../state/useOnChange'
 
@@ -21,9 +23,13 @@ export function useDelegations({ uid, email, orgId, isGhost }: SessionUser) {
   useEffect(() => {
     if (isGhost) return
     const active = (delegations: Delegations) => delegations.filter((delegation) => isDelegationActive(delegation))
+    let served: Delegations = []
     const stops = [
       listenAssistantDelegations(db, uid, (delegations) => {
-        setServed(active(delegations))
+        const now = active(delegations)
+        tellOfEndedAccess(served.filter(({ id }) => !now.some((one) => one.id === id)))
+        served = now
+        setServed(now)
         setHasServed(true)
       }),
       listenBossDelegations(db, uid, (delegations) => setAssistants(active(delegations))),
@@ -52,6 +58,13 @@ export function useDelegations({ uid, email, orgId, isGhost }: SessionUser) {
         .map((served) => toLowerTrimmed(served.bossEmail)),
     ),
   }
+}
+
+/** What she has open of his clients closes, and she would take it for a fault. */
+function tellOfEndedAccess(ended: Delegations): void {
+  if (ended.length === 0) return
+  const kto = ended.map(({ bossName, bossEmail }) => bossName || bossEmail).join(', ')
+  setAiToast({ type: 'warning', message: translate('secretariat.accessEnded', { kto }) })
 }
 
 function toActingAs({ bossUid, bossEmail, bossName, scope }: Delegation): ActingAs {

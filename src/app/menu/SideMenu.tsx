@@ -56,7 +56,7 @@ export function SideMenu({ root }: BinderProps) {
     userOrgId,
     currentUserRole,
     isAdmin,
-    hasDelegations: myAssistantDelegations.some((served) => allowsScope(served, 'calendar')),
+    hasDelegations: myAssistantDelegations.length > 0,
     hasAssistants: myAssistants.length > 0,
     polecajacyWlaczone: currentOrgData?.polecajacyWylaczone !== true,
     panelKlientaWlaczony,

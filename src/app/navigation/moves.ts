@@ -8,6 +8,7 @@ import type { SetToast } from '@/core/toastMessage'
 import { failureText } from '@/core/userError'
 import type { ViewId } from '@/core/views'
 import { fetchFullLead } from '@/leads/leadData'
+import type { OfficeTab } from '@/office/OfficeView'
 import { db } from '@/platform/database'
 import type { RootState } from '../state/useRootState'
 import { carryOut, moveOrAsk } from './unsavedTexts'
@@ -76,6 +77,11 @@ export function openLeadAsBoss(deps: MoveDeps, leadId: string, delegation: Deleg
 export function openSecretariat(deps: MoveDeps, section: string): void {
   handleViewChange(deps, 'secretariat')
   deps.setSecretariatSection(section)
+}
+
+export function openOffice(deps: MoveDeps, tab: OfficeTab): void {
+  handleViewChange(deps, 'office')
+  deps.setOfficeTab(tab)
 }
 
 export function openSettings({ setSettingsTarget, setView }: MoveDeps, tab: string, kotwica?: string): void {

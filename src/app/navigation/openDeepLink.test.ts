@@ -36,7 +36,8 @@ test.each<[string, Record<string, unknown>, object]>([
   expect(follow(type, data)).toEqual(calls)
 })
 
-test('a hard deadline leads an assistant to the secretariat, and anybody else to the office', () => {
-  expect(follow('HARD_DEADLINE', {}, [{}])).toEqual({ openSecretariat: 'deadlines' })
-  expect(follow('HARD_DEADLINE', {})).toEqual({ handleViewChange: 'office' })
+test("an adviser's hard deadline leads his assistant to the secretariat, and her own to her office", () => {
+  const served = [{ bossUid: 'jan' }]
+  expect(follow('HARD_DEADLINE', { ownerUid: 'jan' }, served)).toEqual({ openSecretariat: 'deadlines' })
+  expect(follow('HARD_DEADLINE', { ownerUid: 'ewa' }, served)).toEqual({ openOffice: 'deadlines' })
 })

@@ -8,6 +8,7 @@ export type DeepLinkDeps = Pick<
   Root,
   | 'handleViewChange'
   | 'openSecretariat'
+  | 'openOffice'
   | 'navigateToLead'
   | 'globalEvents'
   | 'myAssistantDelegations'
@@ -50,9 +51,10 @@ export function openDeepLink(deps: DeepLinkDeps, type: unknown, data: Payload): 
     case 'CHAT_MESSAGE':
       return openChat(deps, textOf(data.senderEmail))
     case 'HARD_DEADLINE':
-      return deps.myAssistantDelegations.length > 0
+      // Older notifications do not say whose it is.
+      return deps.myAssistantDelegations.some(({ bossUid }) => bossUid === (data.ownerUid ?? bossUid))
         ? deps.openSecretariat('deadlines')
-        : deps.handleViewChange('office')
+        : deps.openOffice('deadlines')
     case 'OFFICE_TASK':
       return deps.openSecretariat('tasks')
     case 'MARKET_LEAD':

@@ -15,7 +15,8 @@ export function useDeepLinks(root: Root): void {
     if (!isReady || !query.has('pushType')) return
     // A reload must not repeat it.
     history.replaceState(history.state, '', location.pathname)
-    actions.openDeepLink(query.get('pushType'), { leadId: query.get('leadId'), senderEmail: query.get('senderEmail') })
+    const [leadId, senderEmail, ownerUid] = ['leadId', 'senderEmail', 'ownerUid'].map((name) => query.get(name))
+    actions.openDeepLink(query.get('pushType'), { leadId, senderEmail, ownerUid })
   }, [isReady, actions])
 
   useEffect(() => {

@@ -1,4 +1,5 @@
 import type { ViewId } from '@/core/views'
+import type { OfficeTab } from '@/office/OfficeView'
 import { startView } from '../navigation/startView'
 import { useOnChange } from './useOnChange'
 import { useValues } from './useValues'
@@ -11,6 +12,7 @@ export interface SettingsTarget {
 }
 
 const firstSecretariatSection = 'work'
+const firstOfficeTab: OfficeTab = 'requests'
 
 /** The move that waits for the answer about unsaved texts. */
 export type PendingAction =
@@ -32,6 +34,7 @@ export function useNavigationState() {
     trenerAiMounted: false,
     settingsTarget: null as SettingsTarget | null,
     secretariatSection: firstSecretariatSection,
+    officeTab: firstOfficeTab,
     pendingAction: null as PendingAction | null,
     isUnsavedChangesModalOpen: false,
     /** The data of a tapped notification, until it has been followed. */
@@ -40,11 +43,12 @@ export function useNavigationState() {
     /** The notes screen starts a new note once. */
     autoNewNote: false,
   }))
-  const { setSettingsTarget, setSecretariatSection, setTrenerAiMounted } = state
+  const { setSettingsTarget, setSecretariatSection, setOfficeTab, setTrenerAiMounted } = state
 
   useOnChange(state.view, (view) => {
     if (view !== 'settings') setSettingsTarget(null)
     if (view !== 'secretariat') setSecretariatSection(firstSecretariatSection)
+    if (view !== 'office') setOfficeTab(firstOfficeTab)
     if (view === 'trener_ai') setTrenerAiMounted(true)
   })
 

@@ -51,6 +51,8 @@ export function useWindowState() {
     callPromptMode: 'call' as 'call' | 'note',
     isCallResultModalOpen: false,
     callResultLead: noLead,
+    /** The id of the appointment that an assistant has called to confirm. */
+    calledAboutMeeting: null as string | null,
     isSmsModalOpen: false,
     smsLead: noLead,
     smsText: '',

@@ -7,6 +7,8 @@ export default function Office({ root }: BinderProps) {
     <OfficeView
       user={user}
       orgId={user.orgId || userOrgId}
+      tab={root.officeTab}
+      onTab={root.setOfficeTab}
       assistants={myAssistants}
       leads={currentLeads}
       coworkers={allUsersDisplayList}

@@ -1,4 +1,4 @@
-import { handleInitiateCall } from '@/leads/contact/calls'
+import { callAboutMeeting } from '@/leads/contact/calls'
 import { handleInitiateSms } from '@/leads/contact/sms'
 import { SecretariatView } from '@/office/SecretariatView'
 import { officeIdOf } from '@/core/people/roles'
@@ -19,7 +19,7 @@ export default function Secretariat({ root }: BinderProps) {
   const actions = useActions(root, {
     onBackToOwnAccount,
     onConfirmMeeting,
-    onInitiateCall: handleInitiateCall,
+    onInitiateCall: callAboutMeeting,
     onInitiateSms: handleInitiateSms,
     onOpenBriefing: openBriefing,
     openMeetingEdit: openFullMeetingEdit,
@@ -40,6 +40,7 @@ export default function Secretariat({ root }: BinderProps) {
       takenTime={root.takenTime}
       queue={secretariatQueue}
       bosses={servedBosses}
+      advisers={root.myAssistantDelegations}
       coworkers={root.allUsersDisplayList}
       openLeadAsBoss={openLeadAsBoss}
       navigateToLead={root.navigateToLead}

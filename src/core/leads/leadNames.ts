@@ -55,7 +55,7 @@ export function nameTokens(text: unknown): string[] {
 }
 
 const adjectiveEndings = ['ego', 'emu', 'm']
-const feminineEndings = ['a', 'y', 'e', 'ie', 'iej', 'ej', 'o']
+const feminineEndings = ['a', 'y', 'i', 'e', 'ie', 'iej', 'ej', 'o']
 const nounEndings = ['a', 'owi', 'iem', 'em', 'u', 'ie', 'e', 'owie', 'ow', 'om', 'ach', 'ami', 'y', 'i']
 
 export function isCaseForm(spoken: string, name: string): boolean {
@@ -66,8 +66,12 @@ export function isCaseForm(spoken: string, name: string): boolean {
   return isStemWith(name, nounEndings)
 }
 
+export function isSameName(spoken: string, name: string): boolean {
+  return spoken === name || (name.length >= 3 && isCaseForm(spoken, name))
+}
+
 export function nameTokenMatchScore(spoken: string, name: string): 0 | 1 | 2 {
-  if (spoken === name || (name.length >= 3 && isCaseForm(spoken, name))) return sameName
+  if (isSameName(spoken, name)) return sameName
   const shorter = Math.min(spoken.length, name.length)
   if (commonPrefixLength(spoken, name) >= Math.max(3, shorter - 2)) return similarName
   return shorter >= 5 && boundedLevenshtein(spoken, name) <= 1 ? similarName : 0

@@ -1,6 +1,12 @@
 import { toLowerTrimmed } from '../emails'
 import type { Moment } from '../time/readTimes'
-import type { Delegation, DelegationIntake, DelegationScope, DelegationScopeKey } from '../records/secretariat'
+import type {
+  Delegation,
+  DelegationIntake,
+  DelegationScope,
+  DelegationScopeKey,
+  SubstituteConsent,
+} from '../records/secretariat'
 import { translate } from '../text'
 import { warsawDate } from '../time/today'
 
@@ -45,6 +51,20 @@ export function isDelegationActive(
 ): boolean {
   if (delegation.status !== 'active') return false
   return !delegation.temporary || warsawDate(now) <= (delegation.expiresAt ?? '')
+}
+
+/** What a substitute has by several consents: each lasts until its own day, and gives nothing beyond it. */
+export function accessByConsents(consents: readonly SubstituteConsent[]) {
+  const inOrder = consents.toSorted((a, b) => a.expiresAt.localeCompare(b.expiresAt))
+  const gives = (key: DelegationScopeKey) => consents.some(({ scope }) => scope[key])
+  const intake: DelegationIntake = consents.some((consent) => consent.intake === 'all') ? 'all' : 'selected'
+  return {
+    scope: { calendar: gives('calendar'), notes: gives('notes'), clients: gives('clients'), finance: gives('finance') },
+    intake,
+    expiresAt: inOrder[0].expiresAt,
+    replacingEmail: inOrder[0].replacingEmail,
+    consents: inOrder,
+  }
 }
 
 /** Whether the delegation has at least one of the scopes. */

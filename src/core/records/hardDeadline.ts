@@ -18,6 +18,8 @@ export interface HardDeadline {
   ownerName: string
   leadId: string | null
   leadName: string
+  /** The client's own, kept by the server: his agent's assistants hear only of clients whom he shares with them. */
+  secretariatMode?: 'private' | 'shared' | null
   title: string
   kind: HardDeadlineKind
   /** `YYYY-MM-DD` */

@@ -33,6 +33,17 @@ export interface Delegation {
   temporary?: boolean | null
   expiresAt?: string | null
   replacingEmail?: string | null
+  /** All that the adviser agreed to for this substitute. The fields above hold until the first of them runs out. */
+  consents?: SubstituteConsent[] | null
+}
+
+/** Access for the time of one colleague's absence. */
+export interface SubstituteConsent {
+  /** The last day, `YYYY-MM-DD`. */
+  expiresAt: string
+  replacingEmail: string
+  scope: DelegationScope
+  intake: DelegationIntake
 }
 
 /** The adviser for whom an assistant is working just now. */

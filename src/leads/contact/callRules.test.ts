@@ -1,6 +1,7 @@
 import { expect, test } from 'vitest'
 import { makeHistoryEntry } from '@/core/leads/leadHistory'
-import { attemptNumber, callEvent, callResultEntry, dueCallTask, taskAfterCall, withReminder } from './callRules'
+import type { Delegation } from '@/core/records/secretariat'
+import { attemptNumber, callEvent, callResultEntry, dueCallTask, meetingAhead, taskAfterCall, withReminder } from './callRules'
 
 const email = 'anna@kelvo.example'
 
@@ -22,7 +23,17 @@ test('the due call is the latest open one up to today', () => {
     { id: 'done', date: '2026-03-04', time: '18:00', topic: 'Telefon', completed: true },
     { id: 'visit', date: '2026-03-04', time: '19:00', topic: 'Spotkanie' },
   ]
-  expect(dueCallTask({ meetings }, new Date('2026-03-04T10:00+01:00'))?.id).toBe('today')
+  const now = new Date('2026-03-04T10:00+01:00')
+  const user = { uid: 'anna', email }
+  expect(dueCallTask({ meetings }, { user, myAssistantDelegations: [] }, now)?.id).toBe('today')
+
+  // His assistant leaves alone what he has planned for the afternoon, but not her own reminder.
+  const ofAdviser = { bossUid: 'jan', status: 'active', scope: { calendar: true } } as Delegation
+  const assistant = { user, myAssistantDelegations: [ofAdviser] }
+  expect(dueCallTask({ meetings, agentUid: 'jan' }, assistant, now)?.id).toBe('yesterday')
+  const hers = meetings.map((meeting) => ({ ...meeting, user: email }))
+  expect(dueCallTask({ meetings: hers, agentUid: 'jan' }, assistant, now)?.id).toBe('today')
+  expect(['today', 'yesterday'].map((id) => meetingAhead({ meetings }, id, now)?.id)).toEqual(['today', undefined])
 })
 
 test('a call back promised late in the evening is checked on after midnight', () => {

@@ -3,7 +3,7 @@ import { minutaMs, weekdayOfIso } from '@/core/time/days'
 import { toLowerTrimmed } from '@/core/emails'
 import { dateFormat } from '@/core/intlFormats'
 import { makeHistoryEntry, toHistoryArray } from '@/core/leads/leadHistory'
-import { openMeetings, porownajTerminy } from '@/core/leads/leadMeetings'
+import { isAhead, openMeetings, porownajTerminy } from '@/core/leads/leadMeetings'
 import { delegationForLead, type LeadWriter } from '@/core/leads/leadPermissions'
 import type { CallEvent, CallResult, HistoryEntry, Lead, LeadFields, LeadMeeting } from '@/core/records/lead'
 import { officeIdOf } from '@/core/people/roles'
@@ -26,20 +26,35 @@ export function warsawTermIn(hours: number, now = new Date()): { date: string; t
   return { date: warsawDate(moment), time: warsawClock('pl-PL').format(moment) }
 }
 
-/** Deleted entries count too: the call was made. "📵" begins a missed call in every language. */
+/**
+ * Deleted entries count too: the call was made. "📵" begins a missed call in every language; whoever gets the history
+ * without its texts still gets what it tells of.
+ */
 export function attemptNumber(lead: LeadFields): number {
-  const isAttempt = ({ type, content = '' }: HistoryEntry) =>
-    type === 'call' || /^📵|POŁĄCZENIE|BRAK KONTAKTU/u.test(content)
+  const isAttempt = ({ type, content, what }: HistoryEntry) =>
+    type === 'call' || (content ? /^📵|POŁĄCZENIE|BRAK KONTAKTU/u.test(content) : !!what?.includes('noAnswer'))
   return toHistoryArray(lead.history).filter(isAttempt).length + 1
 }
 
-/** The latest of the calls that were planned for today or earlier. */
-export function dueCallTask(lead: LeadFields, now = new Date()): LeadMeeting | undefined {
+/** The open appointment with this id, if it is still to come. */
+export function meetingAhead(lead: LeadFields, id: string | null, now = new Date()): LeadMeeting | undefined {
+  return openMeetings(lead).find((meeting) => meeting.id === id && isAhead(meeting, warsawTermIn(0, now)))
+}
+
+/**
+ * The latest of the calls that were planned for today or earlier. What an adviser has planned and is still to come is his
+ * own: his assistant's call neither ends nor moves it.
+ */
+export function dueCallTask(lead: LeadFields, caller: LeadWriter, now = new Date()): LeadMeeting | undefined {
   const today = warsawDate(now)
+  const isInOthersName = delegationForLead(caller, lead) !== undefined
+  const isLeftAlone = (meeting: LeadMeeting) =>
+    isInOthersName && toLowerTrimmed(meeting.user) !== toLowerTrimmed(caller.user.email) && isAhead(meeting, warsawTermIn(0, now))
   return openMeetings(lead)
     .filter(
       ({ date, topic, notes }) => date && date <= today && /telefon|kontakt|dzwo|ponow/i.test(`${topic} ${notes}`),
     )
+    .filter((meeting) => !isLeftAlone(meeting))
     .sort(porownajTerminy)
     .at(-1)
 }

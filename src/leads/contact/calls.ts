@@ -1,9 +1,10 @@
 // A call from start to end: dialling, its result, and the note about it.
+import { callLine } from '@/core/leads/callList'
 import { makeHistoryEntry } from '@/core/leads/leadHistory'
 import { leadPermissions, type LeadWriter } from '@/core/leads/leadPermissions'
 import { callEventsCollection, leadPath } from '@/core/paths'
 import { cleanPhone } from '@/core/phoneNumbers'
-import type { CallResult, Lead } from '@/core/records/lead'
+import type { CallResult, Lead, LeadMeeting } from '@/core/records/lead'
 import type { SavedNote } from '@/core/leads/savedNote'
 import { translate } from '@/core/text'
 import { shiftEndTime } from '@/core/time/timeOfDay'
@@ -15,12 +16,13 @@ import {
   callEvent,
   callResultEntry,
   dueCallTask,
+  meetingAhead,
   taskAfterCall,
   warsawTermIn,
   withReminder,
 } from './callRules'
 import { emptyQuickCalendar, type QuickCalendarForm } from '../emptyForms'
-import { fetchFullLead } from '../leadData'
+import { confirmation, fetchFullLead } from '../leadData'
 import { firstContactFields } from '../noteRules'
 import { callOrDialHere, type PhoneAnswer } from './phoneRemote'
 import { updateLeadMeetings } from '../meetings/updateLeadMeetings'
@@ -37,11 +39,21 @@ interface DialDeps {
   user: { uid: string }
   setAiToast: SetToast
   setCallResultLead: (lead: Lead) => void
+  setCalledAboutMeeting: (meetingId: string | null) => void
   setIsCallResultModalOpen: (isOpen: boolean) => void
 }
 
 /** A bare number is dialled too, but has no card to keep a result on. */
-export async function handleInitiateCall(deps: DialDeps, lead: Lead | Pick<Lead, 'phone' | 'name'>): Promise<void> {
+export function handleInitiateCall(deps: DialDeps, lead: Lead | Pick<Lead, 'phone' | 'name'>): Promise<void> {
+  return callAboutMeeting(deps, lead, null)
+}
+
+/** An answered call confirms the meeting that it is about. */
+export async function callAboutMeeting(
+  deps: DialDeps,
+  lead: Lead | Pick<Lead, 'phone' | 'name'>,
+  meetingId: string | null,
+): Promise<void> {
   if (!cleanPhone(lead.phone)) return
   const onPhone = (answer: PhoneAnswer) => deps.setAiToast(callAnswers[answer]())
   const leadId = 'id' in lead ? lead.id : undefined
@@ -50,6 +62,7 @@ export async function handleInitiateCall(deps: DialDeps, lead: Lead | Pick<Lead,
   if (!('id' in lead)) return
   setTimeout(() => {
     deps.setCallResultLead(lead)
+    deps.setCalledAboutMeeting(meetingId)
     deps.setIsCallResultModalOpen(true)
   }, resultPanelDelayMs)
 }
@@ -62,6 +75,7 @@ interface ResultDeps extends LeadWriter {
   setSelectedLeadId: (leadId: string) => void
   setQuickCalendarData: (form: QuickCalendarForm) => void
   setIsQuickCalendarModalOpen: (isOpen: boolean) => void
+  calledAboutMeeting: string | null
 }
 
 /** `shown` may be a light or a masked copy: it gives the name on screen, and nothing that is stored. */
@@ -90,11 +104,16 @@ async function recordResult(deps: ResultDeps, lead: Lead, result: CallResult): P
   const may = leadPermissions(deps, lead)
   const attempt = attemptNumber(lead)
   const historyEntry = callResultEntry(result, attempt, deps.user.email)
+  const ahead = meetingAhead(lead, deps.calledAboutMeeting)
+  const isAnswered = result === 'odebral'
   // Without a connection the result is still queued; the task then stays for the agent to close.
-  const task = result !== 'nieodebral' && may.meetings && !(await isOffline(db)) && dueCallTask(lead)
+  const mayPlan = result !== 'nieodebral' && may.meetings && !(await isOffline(db))
+  const task = mayPlan && (ahead ? isAnswered && ahead : dueCallTask(lead, deps))
   if (task) {
+    const afterCall = (meeting: LeadMeeting) =>
+      ahead ? { ...meeting, ...confirmation(deps.user.email) } : taskAfterCall(meeting, result, attempt)
     await updateLeadMeetings(db, lead.id, (meetings, stored) => ({
-      meetings: meetings.map((meeting) => (meeting.id === task.id ? taskAfterCall(meeting, result, attempt) : meeting)),
+      meetings: meetings.map((meeting) => (meeting.id === task.id ? afterCall(meeting) : meeting)),
       historyEntry,
       extra: firstContactFields(deps, stored),
     }))
@@ -115,7 +134,8 @@ function offerNextStep(deps: ResultDeps, shown: Lead, lead: Lead, result: CallRe
     deps.setShowCallPrompt(true)
   } else if (result === 'nieodebral' && may.meetings) {
     deps.setSelectedLeadId(lead.id)
-    deps.setQuickCalendarData({ ...retryCall(lead, shown), leadName: name, user: deps.user.email })
+    const isAhead = meetingAhead(lead, deps.calledAboutMeeting) !== undefined
+    deps.setQuickCalendarData(isAhead ? ownReminder(deps, lead) : { ...retryCall(deps, lead, shown), leadName: name })
     deps.setIsQuickCalendarModalOpen(true)
     deps.setAiToast(translate('app.toastSetReminder', { name }))
   } else {
@@ -124,9 +144,22 @@ function offerNextStep(deps: ResultDeps, shown: Lead, lead: Lead, result: CallRe
   }
 }
 
+/** In the caller's own calendar: the appointment about which he called stays where it is. */
+function ownReminder({ user }: ResultDeps, lead: Lead): QuickCalendarForm {
+  const reminder = translate('callResult.retryReminder', { attempt: attemptNumber(lead) })
+  return {
+    ...emptyQuickCalendar,
+    ...warsawTermIn(retryAfterHours),
+    content: `${reminder}\n${callLine(lead)}`,
+    leadIds: [lead.id],
+    user: user.email,
+    reminderMinutes: 15,
+  }
+}
+
 /** Moves the call that was due, where there was one. */
-function retryCall(lead: Lead, { isMaskedByRodo }: Lead): QuickCalendarForm {
-  const due = dueCallTask(lead)
+function retryCall(deps: ResultDeps, lead: Lead, { isMaskedByRodo }: Lead): QuickCalendarForm {
+  const due = dueCallTask(lead, deps)
   const term = warsawTermIn(retryAfterHours)
   const reminder = translate('callResult.retryReminder', { attempt: attemptNumber(lead) })
   return {
@@ -135,6 +168,7 @@ function retryCall(lead: Lead, { isMaskedByRodo }: Lead): QuickCalendarForm {
     endTime: shiftEndTime(due?.time, term.time, due?.endTime),
     color: due?.color,
     type: 'client',
+    user: deps.user.email,
     topic: 'Telefon',
     content: isMaskedByRodo ? reminder : withReminder(reminder, due?.notes),
     leadId: lead.id,

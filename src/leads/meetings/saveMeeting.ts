@@ -164,7 +164,8 @@ function addSeries(deps: Planner, form: QuickCalendarForm): Promise<void> {
   const entry = {
     topic: entryTopic(form),
     ...entryFields({ ...form, time: form.time || defaultStartTime }),
-    user: deps.ownerEmailForNewRecords('calendar'),
+    ...(form.leadIds && { leadIds: form.leadIds }),
+    user: form.user || deps.ownerEmailForNewRecords('calendar'),
   }
   const entries = seriesOf(form, form.recurrence).map((days) => ({ ...entry, ...days }))
   return addCalendarEntries(db, deps.user, entries)

@@ -1,10 +1,9 @@
 import type { Transaction } from '@/core/database/documents'
-import { toHistoryArray } from '@/core/leads/leadHistory'
 import { leadPath } from '@/core/paths'
 import type { HistoryEntry, Lead, LeadFields, LeadMeeting } from '@/core/records/lead'
 import { translate } from '@/core/text'
 import { UserError } from '@/core/userError'
-import { type Database, runTransaction } from '@/platform/database'
+import { arrayUnion, type Database, runTransaction } from '@/platform/database'
 
 export interface MeetingsChange {
   /** The whole new list. */
@@ -32,7 +31,7 @@ export async function changeMeetingsIn<Change extends MeetingsChange>(
   const result = change(lead.meetings ?? [], lead)
   tx.update(leadPath(leadId), {
     meetings: result.meetings.map((meeting) => confirmedAnew(meeting, lead.meetings)),
-    ...(result.historyEntry && { history: [...toHistoryArray(lead.history), result.historyEntry] }),
+    ...(result.historyEntry && { history: arrayUnion(result.historyEntry) }),
     ...result.extra,
   })
   return result

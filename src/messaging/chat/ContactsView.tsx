@@ -21,10 +21,12 @@ export interface NetworkActions {
 interface Props extends NetworkActions {
   contacts: readonly ChatContact[]
   invitations: readonly Stored<Invitation>[]
+  /** Opens the conversation with somebody. */
+  onOpen: (email: string) => void
 }
 
 /** The office's people, the partners from other offices, and who wants to become one. */
-export function ContactsView({ contacts, invitations, ...actions }: Props) {
+export function ContactsView({ contacts, invitations, onOpen, ...actions }: Props) {
   const { t } = useText('sek.Messenger')
   const partners = contacts.filter(({ isExternal }) => isExternal)
   const colleagues = contacts.filter(({ isExternal }) => !isExternal)
@@ -43,9 +45,8 @@ export function ContactsView({ contacts, invitations, ...actions }: Props) {
       <Card title={t('twojeBiuro')}>
         <ul className="space-y-3">
           {colleagues.map((contact) => (
-            <li key={contact.email} className="flex items-center gap-3">
-              <ChatAvatar name={contact.name} avatarUrl={contact.avatarUrl} isOnline={contact.isOnline} />
-              <Named name={contact.name || contact.email} text={contact.role || t('doradca')} />
+            <li key={contact.email}>
+              <Person contact={contact} text={contact.role || t('doradca')} onOpen={onOpen} />
             </li>
           ))}
         </ul>
@@ -59,8 +60,7 @@ export function ContactsView({ contacts, invitations, ...actions }: Props) {
           {partners.map((partner) => (
             <li key={partner.email} className="space-y-2">
               <div className="flex items-center gap-3">
-                <ChatAvatar name={partner.name} avatarUrl={partner.avatarUrl} isOnline={partner.isOnline} />
-                <Named name={partner.name || partner.email} text={partner.email} />
+                <Person contact={partner} text={partner.email} onOpen={onOpen} />
                 <IconButton
                   variant="danger-quiet"
                   label={t('usunPartnera')}
@@ -86,6 +86,16 @@ export function ContactsView({ contacts, invitations, ...actions }: Props) {
         </ul>
       </Card>
     </>
+  )
+}
+
+function Person({ contact, text, onOpen }: Pick<Props, 'onOpen'> & { contact: ChatContact; text: string }) {
+  const { name, email, avatarUrl, isOnline } = contact
+  return (
+    <button type="button" className="popup-row min-w-0 flex-1 gap-3" onClick={() => onOpen(email)}>
+      <ChatAvatar name={name} avatarUrl={avatarUrl} isOnline={isOnline} />
+      <Named name={name || email} text={text} />
+    </button>
   )
 }
 

@@ -103,6 +103,7 @@ export function Messenger(props: Props) {
   function open(conversation: string) {
     setConversation(toLowerTrimmed(conversation))
     device.clearForceUnread(conversation)
+    device.unhide(toLowerTrimmed(conversation))
   }
 
   function show(next: Page) {
@@ -166,7 +167,7 @@ export function Messenger(props: Props) {
 
   const pages: Record<Exclude<Page, 'list'>, [title: string, content: () => ReactNode]> = {
     profile: [t('mojProfil2'), () => <ProfileView user={user} />],
-    contacts: [t('kontaktyISiec'), () => <ContactsView {...props} onAddContact={addContact} />],
+    contacts: [t('kontaktyISiec'), () => <ContactsView {...props} onOpen={open} onAddContact={addContact} />],
     settings: [t('ustawienia'), () => <MessengerSettings device={device} isMuted={isMuted} onMute={setMuted} />],
   }
 

@@ -68,7 +68,9 @@ export function buildConversationList(sources: ListSources): ConversationEntry[]
   const people = new Map(contacts.map((contact) => [toLowerTrimmed(contact.email), contact]))
   const correspondents = [...conversations.keys()].filter((id) => !isChannel(id))
   for (const id of new Set([...people.keys(), ...correspondents])) {
-    if (id && id !== me && !hidden.includes(id)) entries.push(personEntry(id, people.get(id), sources))
+    // All that was written was deleted, so whatever stands there now is newer.
+    const isHidden = hidden.includes(id) && !conversations.has(id)
+    if (id && id !== me && !isHidden) entries.push(personEntry(id, people.get(id), sources))
   }
 
   const marked = entries.map((entry) =>

@@ -63,6 +63,9 @@ export function useDeviceChat(email: string) {
     togglePinned: toggle(pinned, setPinned),
     hidden,
     hide: (ids: readonly string[]) => setHidden((stored) => [...new Set([...stored, ...ids])]),
+    unhide(id: string) {
+      if (hidden.includes(id)) setHidden((stored) => stored.filter((one) => one !== id))
+    },
     forcedUnread,
     toggleForceUnread: toggle(forcedUnread, setForcedUnread),
     clearForceUnread(id: string) {

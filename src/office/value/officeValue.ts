@@ -59,7 +59,7 @@ export function officeValue(work: OfficeWork, email: string, days: number, now =
   const rozmowy = calls.filter(({ performedBy }) => isOther(performedBy)).length
   const zlecenia = work.tasks.filter(({ status, doneAt }) => status === 'done' && isRecent(doneAt)).length
   const przychodzace = work.contacts.filter(
-    ({ outcome, handledAt }) => outcome === 'handled' && isRecent(handledAt),
+    ({ outcome, handledAt, bossEmail }) => outcome === 'handled' && isRecent(handledAt) && !isOther(bossEmail),
   ).length
   const maile = work.mails.filter((mail) => isRecent(queuedAt(mail)) && isOther(mail.createdBy)).length
 

@@ -90,7 +90,7 @@ export function RequestToBossModal(props: Props) {
           <SuccessNote text={form.understood} />
         </div>
       </div>
-      <Field label={t('doKogo')} error={fault?.field === 'boss' && translate(fault.textKey)}>
+      <Field label={t('doKogo')} error={!boss && form.bossUid ? t('dostepZakonczony') : fault?.field === 'boss' && translate(fault.textKey)}>
         <Select
           options={bosses.map((one) => ({ value: one.bossUid, label: one.bossName || one.bossEmail }))}
           value={form.bossUid}
@@ -131,7 +131,7 @@ export function RequestToBossModal(props: Props) {
           <Chip removable icon={Paperclip} onClick={() => change({ file: null })}>
             {file.name}
           </Chip>
-          {form.leadId && <p className="caption mt-1">{t('trafiTezDoDokumentowKlientaNiezaleznie')}</p>}
+          {form.keepsFile && <p className="caption mt-1">{t('trafiTezDoDokumentowKlientaNiezaleznie')}</p>}
         </div>
       ) : (
         <FileButton block icon={Paperclip} onFiles={([chosen]) => change({ file: chosen })}>

@@ -1,4 +1,5 @@
 import { useState } from 'react'
+import { allowsScope } from '@/core/people/delegationRules'
 import type { Lead } from '@/core/records/lead'
 import type { Delegation, RequestUrgency, SecretariatRequest } from '@/core/records/secretariat'
 import { warsawDateInDays } from '@/core/time/today'
@@ -83,6 +84,8 @@ export function useRequestForm({ bosses, leads, item, prefillQuestion = '' }: St
     leadEmail: item?.leadEmail || lead?.email || '',
     /** The adviser's consent moves only a meeting from which the window was opened. */
     hasMeeting: !!lead?.meetings?.some(({ id }) => id === item?.id),
+    /** A file joins the client's documents where the adviser lets her see to them. */
+    keepsFile: !!lead && allowsScope(boss, 'clients', 'notes'),
     understood,
     change,
     hear,

@@ -53,7 +53,7 @@ export function UrgentRequestsBar({ user, isUnlocked, onGoToInbox }: Props) {
           : t('sek.UrgentRequestsBar.pilneSprawyCzekajaNaDecyzje', { ile: waiting.length })
       }
     >
-      {request.kind === 'email_approval' ? (
+      {request.kind === 'email_approval' || request.kind === 'substitution' ? (
         <Button onClick={onGoToInbox}>{t('urgentBar.readFirst')}</Button>
       ) : (
         <>

@@ -16,7 +16,7 @@ interface Props {
 
 export function ActiveGrant({ delegation, onIntake, onRevoke }: Props) {
   const { t } = useText()
-  const { assistantName, assistantEmail, intake, temporary, expiresAt } = delegation
+  const { assistantName, assistantEmail, intake, temporary, consents } = delegation
   const name = assistantName || assistantEmail
   const scopes = delegationScopeKeys.filter((key) => allowsScope(delegation, key))
 
@@ -38,7 +38,7 @@ export function ActiveGrant({ delegation, onIntake, onRevoke }: Props) {
         ))}
         {temporary && (
           <Badge tone="warning">
-            {t('sek.BossRequestsInbox.dostepWygasnieSam')} {expiresAt}
+            {t('sek.BossRequestsInbox.dostepWygasnieSam')} {consents?.at(-1)?.expiresAt ?? delegation.expiresAt}
           </Badge>
         )}
       </div>

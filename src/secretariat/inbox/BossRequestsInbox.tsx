@@ -36,16 +36,15 @@ export function BossRequestsInbox({ user, isUnlocked }: Props) {
   const { t } = useText('bossInbox')
   const { records, error } = useSecretariatRequests({ bossUid: user.uid })
   const { writing, write } = useWriting('[Skrzynka spraw]')
-  const [answering, setAnswering] = useState<{ id: string; text: string } | null>(null)
+  const [answers, setAnswers] = useState<Record<string, string | null>>({})
   const [shownDraft, setShownDraft] = useState<string | null>(null)
   const waiting = waitingRequests(records)
   const urgent = waiting.filter(({ urgency }) => urgency === 'urgent').length
   useMarkSeen(waiting, isUnlocked)
 
   async function decide(request: Stored<SecretariatRequest>, decision: RequestDecision) {
-    const answer = answering?.id === request.id ? answering.text : ''
-    const isDecided = await write(request.id, () => decideSecretariatRequest(db, request, decision, user.email, answer))
-    if (isDecided) setAnswering(null)
+    const answer = answers[request.id] ?? ''
+    await write(request.id, () => decideSecretariatRequest(db, request, decision, user.email, answer))
   }
 
   // Without a connection there is nothing to decide, and every adviser has this on his home screen.
@@ -72,8 +71,8 @@ export function BossRequestsInbox({ user, isUnlocked }: Props) {
             request={request}
             user={user}
             isBusy={writing === request.id}
-            answer={answering?.id === request.id ? answering.text : null}
-            onAnswer={(text) => setAnswering(text === null ? null : { id: request.id, text })}
+            answer={answers[request.id] ?? null}
+            onAnswer={(text) => setAnswers((all) => ({ ...all, [request.id]: text }))}
             showsDraft={shownDraft === request.id}
             onShowDraft={(isShown) => setShownDraft(isShown ? request.id : null)}
             onDecide={(decision) => decide(request, decision)}

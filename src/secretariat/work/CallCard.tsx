@@ -24,7 +24,7 @@ interface Props {
 /** One client of the walk: who he is, what to say, and what came of it. */
 export function CallCard({ item, tone, mode, on, onConfirm }: Props) {
   const { t } = useText('secretariat')
-  const meeting = isClientMeeting(item) ? item : null
+  const meeting = isClientMeeting(item) && !mode.isGone ? item : null
 
   async function confirm(confirmed: AppointmentItem) {
     if (await onConfirm(confirmed)) mode.next()
@@ -44,10 +44,16 @@ export function CallCard({ item, tone, mode, on, onConfirm }: Props) {
       <p className="text-muted">
         <CallMatter item={item} />
       </p>
-      <div className="mt-3 rounded-md bg-accent-soft p-3">
-        <p className="caption mb-1">{t('script')}</p>
-        <CallScript item={item} />
-      </div>
+      {mode.isGone ? (
+        <Banner tone="warning" className="mt-3">
+          {t('callGone')}
+        </Banner>
+      ) : (
+        <div className="mt-3 rounded-md bg-accent-soft p-3">
+          <p className="caption mb-1">{t('script')}</p>
+          <CallScript item={item} />
+        </div>
+      )}
       {meeting?.notes && <q className="mt-2 block text-sm text-soft">{meeting.notes}</q>}
       {item.lastNote && (
         <p className="mt-2 line-clamp-2 text-sm text-muted">

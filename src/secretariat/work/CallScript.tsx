@@ -1,6 +1,8 @@
 import { meetingTypeLabel } from '@/core/leads/leadVocabulary'
+import { isAhead } from '@/core/leads/leadMeetings'
 import { currentLanguage } from '@/core/text'
 import { warsawDateInDays } from '@/core/time/today'
+import { warsawTermIn } from '@/leads/contact/callRules'
 import { useText } from '@/ui/useText'
 import type { SecretariatQueueItem } from '../workQueue'
 
@@ -23,6 +25,7 @@ export function CallScript({ item }: { item: SecretariatQueueItem }) {
       </p>
     )
   }
+  const isPast = !isAhead(item, warsawTermIn(0))
   return (
     <p>
       {t('scriptConfirm1')} {office}
@@ -32,7 +35,7 @@ export function CallScript({ item }: { item: SecretariatQueueItem }) {
           {t('scriptProject')} <b>{item.projectName}</b>
         </>
       )}
-      . {t('scriptConfirm2')}: <b>{spokenTopic(item.topic)}</b> <SpokenDay date={item.date} />
+      . {t(isPast ? 'scriptPast' : 'scriptConfirm2')}: <b>{spokenTopic(item.topic)}</b> <SpokenDay date={item.date} />
       {item.time && ` ${t('at')} ${item.time}`}.
     </p>
   )

@@ -1,22 +1,42 @@
 import { act, renderHook } from '@testing-library/react'
 import { expect, test } from 'vitest'
+import type { CallEvent } from '@/core/records/lead'
 import type { AppointmentItem } from '../workQueue'
 import type { QueueLists } from './queueLists'
 import { useCallMode } from './useCallMode'
 
 const listsWith = (...ids: string[]) =>
-  ({ toCall: ids.map((id) => ({ id }) as AppointmentItem), renewals: [], newLeads: [] }) as unknown as QueueLists
+  ({
+    toCall: ids.map((id) => ({ id, leadId: id, bossEmail: '' }) as AppointmentItem),
+    ...{ renewals: [], newLeads: [], today: [], tomorrow: [], overdue: [] },
+  }) as QueueLists
 
-test('the walk ends by itself when others have confirmed the rest, and who was passed over comes back', () => {
-  const { result, rerender } = renderHook(useCallMode, { initialProps: listsWith('a', 'b', 'c') })
+const called = (leadId: string, timestamp: string) => ({ leadId, timestamp }) as CallEvent
+const walk = (lists: QueueLists) =>
+  renderHook(({ lists: all, calls }) => useCallMode(all, null, calls), {
+    initialProps: { lists, calls: [called('a', '2020-01-01')] },
+  })
+
+test('the card stays with its client whatever others enter or settle, and says when he is gone', () => {
+  const { result, rerender } = walk(listsWith('a', 'b', 'c'))
   act(() => result.current.start())
   act(() => result.current.next())
-  expect(result.current).toMatchObject({ current: { id: 'b' }, position: 2, total: 3 })
+  expect(result.current).toMatchObject({ current: { id: 'b' }, position: 2, total: 3, isGone: false })
 
-  rerender(listsWith('a'))
-  expect(result.current.current).toBeNull()
-  rerender(listsWith('a', 'd'))
+  rerender({ lists: listsWith('earlier', 'a', 'b'), calls: [] })
+  expect(result.current).toMatchObject({ current: { id: 'b' }, position: 2, total: 3, isGone: false })
+  rerender({ lists: listsWith('a'), calls: [] })
+  expect(result.current).toMatchObject({ current: { id: 'b' }, isGone: true })
+  act(() => result.current.next())
   expect(result.current.current).toBeNull()
   act(() => result.current.start())
-  expect(result.current).toMatchObject({ current: { id: 'a' }, position: 1, total: 2 })
+  expect(result.current).toMatchObject({ current: { id: 'a' }, position: 1, total: 1 })
+})
+
+test('the result of a call leads on to the next client', () => {
+  const { result, rerender } = walk(listsWith('a', 'b'))
+  act(() => result.current.start())
+  expect(result.current.current?.id).toBe('a')
+  rerender({ lists: listsWith('a', 'b'), calls: [called('a', '2999-01-01')] })
+  expect(result.current).toMatchObject({ current: { id: 'b' }, position: 2, total: 2 })
 })

@@ -1,46 +1,52 @@
 import { useState } from 'react'
+import type { CallEvent } from '@/core/records/lead'
+import { nowIso } from '@/core/time/today'
 import type { SecretariatQueueItem } from '../workQueue'
-import { callableViews, type QueueLists, type QueueView } from './queueLists'
+import { callableViews, listsOfBoss, type QueueLists, type QueueView } from './queueLists'
 
 const nobody: ReadonlySet<string> = new Set()
 
 export type CallMode = ReturnType<typeof useCallMode>
 
-/** Walks through a call list, one card after the other. What was passed over comes back once the walk has ended. */
-export function useCallMode(lists: QueueLists) {
+/**
+ * Walks through a call list, one card after the other. The lists follow the live records; the card stays with its client
+ * until she goes on or has noted how the call went. What was passed over comes back once the walk has ended.
+ */
+export function useCallMode(all: QueueLists, bossEmail: string | null, calls: readonly CallEvent[]) {
   const [view, setView] = useState<QueueView>('toCall')
-  const [isOn, setOn] = useState(false)
+  const [shown, setShown] = useState<{ item: SecretariatQueueItem; since: string } | null>(null)
   const [passed, setPassed] = useState(nobody)
 
-  const callList: SecretariatQueueItem[] = view === 'renewals' || view === 'newLeads' ? lists[view] : lists.toCall
-  const remaining = callList.filter(({ id }) => !passed.has(id))
+  const listFrom = (lists: QueueLists): SecretariatQueueItem[] =>
+    view === 'renewals' || view === 'newLeads' ? lists[view] : lists.toCall
+  const callList = listFrom(listsOfBoss(all, bossEmail))
+  const waiting = listFrom(all).find(({ id }) => id === shown?.item.id)
 
-  function stop() {
-    setOn(false)
-    setPassed(nobody)
+  function goOn(done: ReadonlySet<string>, since: string) {
+    const item = callList.find(({ id }) => !done.has(id))
+    setShown(item ? { item, since } : null)
+    setPassed(item ? done : nobody)
   }
-  // The list follows the live records, so it can run out without a press.
-  if (isOn && remaining.length === 0) stop()
 
-  const current = isOn ? (remaining.at(0) ?? null) : null
+  const result = calls.find(({ leadId, timestamp }) => shown?.item.leadId === leadId && timestamp > shown.since)
+  if (shown && result) goOn(new Set(passed).add(shown.item.id), result.timestamp)
 
   return {
     view,
     callList,
-    current,
+    current: waiting ?? shown?.item ?? null,
+    /** Confirmed or moved meanwhile, or his adviser has ended her access. */
+    isGone: !!shown && !waiting,
     position: passed.size + 1,
-    total: passed.size + remaining.length,
+    total: passed.size + 1 + callList.filter(({ id }) => id !== shown?.item.id && !passed.has(id)).length,
     show(chosen: QueueView) {
       setView(chosen)
-      if (callableViews.includes(chosen)) setOn(false)
+      if (callableViews.includes(chosen)) setShown(null)
     },
-    start() {
-      setPassed(nobody)
-      setOn(true)
-    },
+    start: () => goOn(nobody, nowIso()),
     next() {
-      if (current) setPassed((all) => new Set(all).add(current.id))
+      if (shown) goOn(new Set(passed).add(shown.item.id), nowIso())
     },
-    stop,
+    stop: () => setShown(null),
   }
 }
