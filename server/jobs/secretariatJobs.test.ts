@@ -115,7 +115,14 @@ test('templates order their tasks on working days, on their weekday and on the l
 })
 
 test('nothing is ordered while nobody serves the adviser', async () => {
-  const template = { bossUid: 'alone', assistantUid: null, active: true, pattern: 'daily', title: 'x', lastRunDate: null }
+  const template = {
+    bossUid: 'alone',
+    assistantUid: null,
+    active: true,
+    pattern: 'daily',
+    title: 'x',
+    lastRunDate: null,
+  }
   await server.documents.set(['office_recurring', 'alone'], { ...template, bossEmail: 'alone@kelvo.example' })
   await sentAt('2031-05-05T07:01')
   const tasks = await server.documents.list<OfficeTask>(['office_tasks'])

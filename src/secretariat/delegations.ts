@@ -1,5 +1,10 @@
 // The only writer of an adviser's grants to assistants. Rights come from the delegation; its mirror only follows it.
-import { accessByConsents, defaultDelegationScope, intakeOptions, isDelegationActive } from '@/core/people/delegationRules'
+import {
+  accessByConsents,
+  defaultDelegationScope,
+  intakeOptions,
+  isDelegationActive,
+} from '@/core/people/delegationRules'
 import type { Path, Stored, Transaction, Writer } from '@/core/database/documents'
 import { toLowerTrimmed } from '@/core/emails'
 import { makeHistoryEntry } from '@/core/leads/leadHistory'

@@ -243,7 +243,9 @@ export const hardDeadlines = rulesFor<HardDeadline>(hardDeadlinesCollection, {
   read: inHisHands,
   authorFields: ['createdBy'],
   create: (me, deadline, write) =>
-    (deadline.ownerUid === me.uid || me.serves(deadline.ownerUid)) && namesOneOwner(me, deadline) && isFreeToTake(me, deadline, write),
+    (deadline.ownerUid === me.uid || me.serves(deadline.ownerUid)) &&
+    namesOneOwner(me, deadline) &&
+    isFreeToTake(me, deadline, write),
   change: (me, before, after, write) =>
     matches(inHisHands(me), before, write.id) &&
     !write.changesAny('ownerUid', 'ownerEmail', 'orgId', 'leadId', 'szkodaId', 'szkodaTermin', 'createdBy') &&
@@ -260,6 +262,13 @@ export const hardDeadlines = rulesFor<HardDeadline>(hardDeadlinesCollection, {
     remindersSent: listOf(number),
     kind: oneOf('polisa', 'skladka', 'szkoda', 'oferta', 'umowa', 'platnosc', 'urzad', 'prawny', 'inny'),
     status: oneOf('active', 'done', 'missed'),
-    ...optional({ secretariatMode: oneOf('private', 'shared'), leadId: text, closedAt: text, closedBy: text, szkodaId: text, szkodaTermin: text }),
+    ...optional({
+      secretariatMode: oneOf('private', 'shared'),
+      leadId: text,
+      closedAt: text,
+      closedBy: text,
+      szkodaId: text,
+      szkodaTermin: text,
+    }),
   },
 })

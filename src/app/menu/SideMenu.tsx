@@ -1,4 +1,3 @@
-import { allowsScope } from '@/core/people/delegationRules'
 import { viewIds } from '@/core/views'
 import { useMarketLeads } from '@/exchange/useMarketLeads'
 import { db } from '@/platform/database'

@@ -93,6 +93,9 @@ function isGiven(bound: AgeBound): boolean {
 }
 
 /** Whether an appointment is still to come at this Warsaw day and hour. Without an hour it lasts for the whole day. */
-export function isAhead({ date, time }: { date?: string; time?: string }, current: { date: string; time: string }): boolean {
+export function isAhead(
+  { date, time }: { date?: string; time?: string },
+  current: { date: string; time: string },
+): boolean {
   return (date ?? '') > current.date || (date === current.date && (!time || time > current.time))
 }

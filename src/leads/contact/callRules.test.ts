@@ -1,7 +1,15 @@
 import { expect, test } from 'vitest'
 import { makeHistoryEntry } from '@/core/leads/leadHistory'
 import type { Delegation } from '@/core/records/secretariat'
-import { attemptNumber, callEvent, callResultEntry, dueCallTask, meetingAhead, taskAfterCall, withReminder } from './callRules'
+import {
+  attemptNumber,
+  callEvent,
+  callResultEntry,
+  dueCallTask,
+  meetingAhead,
+  taskAfterCall,
+  withReminder,
+} from './callRules'
 
 const email = 'anna@kelvo.example'
 

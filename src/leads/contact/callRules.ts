@@ -49,7 +49,9 @@ export function dueCallTask(lead: LeadFields, caller: LeadWriter, now = new Date
   const today = warsawDate(now)
   const isInOthersName = delegationForLead(caller, lead) !== undefined
   const isLeftAlone = (meeting: LeadMeeting) =>
-    isInOthersName && toLowerTrimmed(meeting.user) !== toLowerTrimmed(caller.user.email) && isAhead(meeting, warsawTermIn(0, now))
+    isInOthersName &&
+    toLowerTrimmed(meeting.user) !== toLowerTrimmed(caller.user.email) &&
+    isAhead(meeting, warsawTermIn(0, now))
   return openMeetings(lead)
     .filter(
       ({ date, topic, notes }) => date && date <= today && /telefon|kontakt|dzwo|ponow/i.test(`${topic} ${notes}`),

@@ -1,4 +1,5 @@
 import type { Transaction } from '@/core/database/documents'
+import { toHistoryArray } from '@/core/leads/leadHistory'
 import { leadPath } from '@/core/paths'
 import type { HistoryEntry, Lead, LeadFields, LeadMeeting } from '@/core/records/lead'
 import { translate } from '@/core/text'
@@ -31,10 +32,15 @@ export async function changeMeetingsIn<Change extends MeetingsChange>(
   const result = change(lead.meetings ?? [], lead)
   tx.update(leadPath(leadId), {
     meetings: result.meetings.map((meeting) => confirmedAnew(meeting, lead.meetings)),
-    ...(result.historyEntry && { history: arrayUnion(result.historyEntry) }),
+    ...(result.historyEntry && { history: withEntry(lead.history, result.historyEntry) }),
     ...result.extra,
   })
   return result
+}
+
+/** Only added, since whoever just plans appointments reads the history without its texts. Old records hold no list. */
+function withEntry(history: unknown, entry: HistoryEntry): unknown {
+  return Array.isArray(history ?? []) ? arrayUnion(entry) : [...toHistoryArray(history), entry]
 }
 
 /**

@@ -90,7 +90,10 @@ export function RequestToBossModal(props: Props) {
           <SuccessNote text={form.understood} />
         </div>
       </div>
-      <Field label={t('doKogo')} error={!boss && form.bossUid ? t('dostepZakonczony') : fault?.field === 'boss' && translate(fault.textKey)}>
+      <Field
+        label={t('doKogo')}
+        error={!boss && form.bossUid ? t('dostepZakonczony') : fault?.field === 'boss' && translate(fault.textKey)}
+      >
         <Select
           options={bosses.map((one) => ({ value: one.bossUid, label: one.bossName || one.bossEmail }))}
           value={form.bossUid}
