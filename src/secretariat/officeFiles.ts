@@ -6,7 +6,7 @@ import { leadPath, storagePath } from '@/core/paths'
 import type { OfficeAttachment } from '@/core/records/secretariat'
 import { translate } from '@/core/text'
 import { nowIso } from '@/core/time/today'
-import { UserError } from '@/core/userError'
+import { errorCode, UserError } from '@/core/userError'
 import { arrayUnion, type Database, updateDocument } from '@/platform/database'
 import { uploadFile } from '@/platform/files'
 
@@ -19,7 +19,7 @@ interface OfficeFile {
   orgId: string | null | undefined
 }
 
-/** With a client, the file also joins his documents. */
+/** With a client, the file lies with his, and joins the documents on his card where it is open to whoever adds it. */
 export async function uploadOfficeDocumentFile(
   db: Database,
   { file, leadId, actorEmail, orgId }: OfficeFile,
@@ -37,6 +37,8 @@ export async function uploadOfficeDocumentFile(
     await updateDocument(db, leadPath(leadId), {
       documents: arrayUnion(document),
       history: arrayUnion(makeHistoryEntry('system', `📎 Dodano dokument (Sekretariat): ${name}`, actorEmail)),
+    }).catch((error: unknown) => {
+      if (errorCode(error) !== 'permission-denied') throw error
     })
   }
   return { name, url, type, size }

@@ -120,7 +120,7 @@ const userOf = ({ uid, email }: TestPerson) => ({ uid, email, orgId: 'biuro', ro
 /** What his screens hold when they show this client. */
 function rootOf(person: TestPerson, lead: Lead, values: object = {}): Root {
   const setters = `setSmsLead setIsSmsModalOpen setIsSalesModalOpen setApkPoSprzedazy setConsentLead setIsConsentModalOpen
-    setLeadConsents setIsSupportModalOpen setCallResultLead setIsCallResultModalOpen setSelectedLeadId`
+    setLeadConsents setIsSupportModalOpen setCallResultLead setCalledAboutMeeting setIsCallResultModalOpen setSelectedLeadId`
   return testRoot(person, {
     ...Object.fromEntries(setters.split(/\s+/).map((setter) => [setter, () => {}])),
     ...{ user: userOf(person), leads: [lead], selectedLeadId: lead.id, contacts: [helper], apkUst: {} },

@@ -31,7 +31,10 @@ export const leadDocuments: FileFolder = {
   async mayWrite(request) {
     if (request.segments[1] === officeShelf) return isInOffice(request)
     const lead = await leadOf(request)
-    return !!lead && mayChangeLeadFields(request.caller, lead, ['documents']) && liesWithItsOffice(request, lead)
+    if (!lead || !liesWithItsOffice(request, lead)) return false
+    // An assistant passes on what clients hand in whom her adviser keeps to himself.
+    const isHandedIn = request.isNew && request.caller.actors.some((actor) => actor.serves(lead.agentUid))
+    return isHandedIn || mayChangeLeadFields(request.caller, lead, ['documents'])
   },
   mayRead: (request, file) =>
     request.segments[1] === officeShelf ? isInOffice(request) : seesDocuments(request, file),

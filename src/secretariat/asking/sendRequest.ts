@@ -38,9 +38,7 @@ export async function sendRequest(
   const leadId = form.leadId || null
   const subject = form.subject.trim()
   const isMail = kind === 'email_approval'
-  const ofClient = form.keepsFile ? leadId : null
-  const attachment =
-    file && (await uploadOfficeDocumentFile(db, { file, leadId: ofClient, actorEmail: user.email, orgId }))
+  const attachment = file && (await uploadOfficeDocumentFile(db, { file, leadId, actorEmail: user.email, orgId }))
 
   return createSecretariatRequest(db, {
     orgId,
