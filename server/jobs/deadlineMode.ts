@@ -11,7 +11,8 @@ const markDeadlines: Follower<HardDeadline> = {
   copyFormat: 1,
   async complete({ after }, reader) {
     const lead = after.leadId ? await reader.find<LeadFields>(leadPath(after.leadId)) : null
-    return { ...after, secretariatMode: lead?.secretariatMode ?? null }
+    // A backup may bring it back before its client.
+    return { ...after, secretariatMode: (lead ?? after).secretariatMode ?? null }
   },
 }
 
@@ -20,7 +21,7 @@ const followMode: Follower<LeadFields> = {
   copyFormat: null,
   async follow({ id, before, after }, tx) {
     const secretariatMode = after?.secretariatMode ?? null
-    if (!before || !after || secretariatMode === (before.secretariatMode ?? null)) return
+    if (!after || secretariatMode === (before?.secretariatMode ?? null)) return
     for (const deadline of await tx.list([hardDeadlinesCollection], [where('leadId', '==', id)]))
       tx.update([hardDeadlinesCollection, deadline.id], { secretariatMode })
   },
