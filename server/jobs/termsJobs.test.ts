@@ -1,4 +1,4 @@
-import { PDFDocument } from 'pdf-lib'
+import { PDFDocument } from '@cantoo/pdf-lib'
 import { afterAll, beforeAll, expect, test } from 'vitest'
 import { ServerTime } from '@/core/database/documents'
 import { storagePath, termsCataloguePath, termsChangesPath, termsPostingsPath, termsProductPath } from '@/core/paths'

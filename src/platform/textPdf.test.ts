@@ -1,5 +1,6 @@
-import { PDFDocument } from 'pdf-lib'
-import { expect, test } from 'vitest'
+import { readFile } from 'node:fs/promises'
+import { PDFDocument } from '@cantoo/pdf-lib'
+import { beforeEach, expect, test, vi } from 'vitest'
 import { wrapText, writeTextPdf } from './textPdf'
 
 test.each([
@@ -9,6 +10,10 @@ test.each([
   ['a\tb\r\nc', ['a b', 'c']],
 ])('%j is wrapped without losing a letter', (text, lines) => {
   expect(wrapText(text, (line) => line.length <= 6)).toEqual(lines)
+})
+
+beforeEach(() => {
+  vi.stubGlobal('fetch', async (url: string) => new Response(await readFile(`.${url}`)))
 })
 
 test('a long text runs over pages, whatever characters it holds', async () => {

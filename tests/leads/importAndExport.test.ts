@@ -3,6 +3,7 @@ import type { Page } from 'playwright-core'
 import { afterAll, afterEach, beforeAll, expect, test } from 'vitest'
 import { where } from '@/core/database/documents'
 import { auditLogsCollection, leadPath, leadsCollection } from '@/core/paths'
+import type { LeadFields } from '@/core/records/lead'
 import { pause } from '@/platform/pause'
 import { readFirstSheet, spreadsheetType, writeWorkbook } from '@/platform/spreadsheet'
 import { desktop } from '../support/browser'
@@ -15,10 +16,14 @@ afterAll(() => app.close())
 
 async function importRows(page: Page, rows: string[][]) {
   const buffer = Buffer.from(await (await writeWorkbook([{ name: 'Klienci', rows }])).arrayBuffer())
+  await importFile(page, { name: 'klienci.xlsx', mimeType: spreadsheetType, buffer })
+}
+
+async function importFile(page: Page, file: { name: string; mimeType: string; buffer: Buffer }) {
   await page.getByRole('button', { name: 'Dane' }).click()
   const choosing = page.waitForEvent('filechooser')
   await page.getByRole('menuitem', { name: 'Import CSV' }).click()
-  await (await choosing).setFiles({ name: 'klienci.xlsx', mimeType: spreadsheetType, buffer })
+  await (await choosing).setFiles(file)
 }
 
 async function exportAll(page: Page): Promise<string[][]> {
@@ -31,7 +36,10 @@ async function exportAll(page: Page): Promise<string[][]> {
 test('2,000 rows with bad ones: the report names them, and a repeat adds only the mended, even while the list is arriving', async () => {
   const agent = await app.addPerson('importer')
   const storedCount = () => app.documents.count([leadsCollection], [where('agentUid', '==', agent.uid)])
-  const rows = [['Nazwa'], ...Array.from({ length: 2000 }, (_, n) => [`Klient ${n}`, '', String(500_000_000 + n)])]
+  const rows = [
+    ['Nazwa', 'NIP', 'Telefon'],
+    ...Array.from({ length: 2000 }, (_, n) => [`Klient ${n}`, '', String(500_000_000 + n)]),
+  ]
   // Rows out of a manager's masked export, one without a name, and one whose number the spreadsheet has cut short.
   const bad = rows
     .with(10, ['Edyta N.***'])
@@ -58,8 +66,90 @@ test('2,000 rows with bad ones: the report names them, and a repeat adds only th
   })
   await anew.locator('#list').click()
   await importRows(anew, rows)
-  await anew.getByText(/Zaimportowano 4 kontaktów bez błędów.\s*Pominięto już zaimportowane: 1996/).waitFor()
+  await anew
+    .getByText(/Zaimportowano 4 kontaktów bez błędów.\s*Już na Twojej liście \(1996\): Klient 0, Klient 1,/)
+    .waitFor()
   expect(await storedCount()).toBe(2000)
+})
+
+test("an office's own spreadsheets of four makes end as the right clients, and one without headings changes nothing", async () => {
+  const agent = await app.addPerson('own-files')
+  const ofAgent = [where('agentUid', '==', agent.uid)]
+  const clients = async () => {
+    const leads = await app.documents.list<LeadFields>([leadsCollection], ofAgent)
+    return Object.fromEntries(leads.map((lead) => [lead.name, lead]))
+  }
+  const page = await app.openAs(agent)
+  await page.locator('#list').click()
+  const report = async (text: string | RegExp) => {
+    const toast = page.getByRole('alert').or(page.getByRole('status')).filter({ hasText: text })
+    await toast.getByRole('button', { name: 'Zamknij' }).click()
+    await toast.waitFor({ state: 'hidden' })
+  }
+
+  await importRows(page, [
+    ['Anna Kowalska', '600100200'],
+    ['Jan Nowak', '600100201'],
+  ])
+  await report('Nie zaimportowano niczego: w pliku brakuje kolumny z nazwą klienta.')
+  expect(await clients()).toEqual({})
+
+  // An own list with a running number.
+  await importRows(page, [
+    ['Lp.', 'Imię i nazwisko', 'Telefon', 'Adres', 'Data ur.', 'Uwagi', 'Kolor teczki'],
+    ['1', 'Anna Kowalska', '600 100 200', 'Łódź, Lipowa 1', '5.01.1980', 'Dzwonić rano', 'zielona'],
+    ['2', 'Jan Nowak', '600 100 201', 'Kutno', '', '', ''],
+  ])
+  await report('Kolumny o nieznanych nagłówkach pominięto: „Kolor teczki”.')
+
+  // An insurer's list: a row for each policy, also of a client who is known already.
+  await importRows(page, [
+    ['Raport polis na 27.12.2026'],
+    ['Nr polisy', 'Ubezpieczający', 'Tel.', 'Towarzystwo', 'Produkt', 'Ochrona od', 'Ochrona do', 'Składka [PLN]'],
+    ['A/1', 'KOWALSKA ANNA', '+48600100200', 'Warta', 'OC/AC', '2026-02-01', '2027-01-31', '1 480,00'],
+    ['A/2', 'Ewa Lis', '600100300', 'Warta', 'Dom', '2026-03-01', '2027-02-28', '900'],
+    ['A/3', 'Ewa Lis', '600100300', 'Warta', 'Ochrona Życia', '2025-03-01', '2045-02-28', '2400'],
+  ])
+  await report(/Zaimportowano 1 .*Już na Twojej liście \(1\): KOWALSKA ANNA.*Dopisano im brakujące polisy: 1/s)
+
+  const polish = 'Nazwisko;Imię;E-mail\r\nŻółć;Łucja;lucja@example.com\r\n'
+  const letters: Record<string, number> = { Ż: 0xaf, ó: 0xf3, ł: 0xb3, ć: 0xe6, Ł: 0xa3, ę: 0xea }
+  const buffer = Buffer.from([...polish].map((letter) => letters[letter] ?? letter.charCodeAt(0)))
+  await importFile(page, { name: 'klienci.csv', mimeType: 'text/csv', buffer })
+  await report('Zaimportowano 1 kontaktów bez błędów.')
+
+  await importRows(page, [
+    [
+      'No.',
+      'Client name',
+      'Phone number',
+      'Insurer',
+      'Policy type',
+      'Policy number',
+      'Start date',
+      'End date',
+      'Premium',
+    ],
+    ['1', 'John Smith', '600100400', 'Generali', 'Home insurance', 'EN-7', '2026-05-01', '2027-04-30', '1,200.00'],
+  ])
+  await report('Zaimportowano 1 kontaktów bez błędów.')
+
+  const policy = (number: string, policyCategory: string, premium: string) => ({ number, policyCategory, premium })
+  const stored = await clients()
+  expect(Object.keys(stored).sort()).toEqual(['Anna Kowalska', 'Ewa Lis', 'Jan Nowak', 'John Smith', 'Łucja Żółć'])
+  expect(stored).toMatchObject({
+    'Anna Kowalska': {
+      ...{ birthdate: '5.01.1980', address: 'Łódź, Lipowa 1', stickyNote: 'Dzwonić rano', status: 'Polisa sprzedana' },
+      policies: [{ ...policy('A/1', 'motor', '1480'), soldAt: '2026-02-01' }],
+    },
+    'Ewa Lis': {
+      policies: [policy('A/2', 'property', '900'), policy('A/3', 'life', '2400')],
+      activePolicy: { number: 'A/2' },
+    },
+    'Jan Nowak': { status: 'Nowy', phone: '600100201' },
+    'John Smith': { policies: [policy('EN-7', 'property', '1200')] },
+    'Łucja Żółć': { email: 'lucja@example.com' },
+  })
 })
 
 test('an export opens again, holds the history, runs no formula, and hides from a manager what the screen hides', async () => {

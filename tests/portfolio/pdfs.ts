@@ -1,5 +1,5 @@
 // Documents as an insurer might send them.
-import { PDFDocument, PDFString, StandardFonts } from 'pdf-lib'
+import { PDFDocument, PDFString, StandardFonts } from '@cantoo/pdf-lib'
 
 const lines = [
   'WARTA S.A. - POLISA UBEZPIECZENIA KOMUNIKACYJNEGO NR 77/2026',

@@ -1,4 +1,4 @@
-import { PDFDocument, StandardFonts } from 'pdf-lib'
+import { PDFDocument, StandardFonts } from '@cantoo/pdf-lib'
 import { afterAll, afterEach, beforeAll, expect, test } from 'vitest'
 import { dataPath, legalActsCollection, termsProductsCollection } from '@/core/paths'
 import type { AktPrawny, ProduktOwu } from '@/core/records/terms'

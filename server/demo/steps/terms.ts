@@ -1,4 +1,4 @@
-import { PageSizes, PDFDocument, StandardFonts } from 'pdf-lib'
+import { PageSizes, PDFDocument, StandardFonts } from '@cantoo/pdf-lib'
 import { ServerTime } from '@/core/database/documents'
 import { normalizujTekstOwu, toPdfAscii } from '@/core/foldText'
 import {

@@ -25,10 +25,10 @@ export function toggleLeadSelection({ setSelectedLeadsForExport }: Root, leadId:
   setSelectedLeadsForExport((ids) => toggled(ids, leadId))
 }
 
-/** Ticks exactly the listed leads, or none when they are all ticked already. */
+/** Ticks all that are listed; with some ticked already, it clears. */
 export function handleSelectAll(root: Root, listed: readonly Lead[]): void {
-  const areAllTicked = selectedAmong(root, listed).length === listed.length
-  root.setSelectedLeadsForExport(areAllTicked ? [] : listed.map(({ id }) => id))
+  const hasTicked = selectedInView(root, root.view === 'trash').length > 0
+  root.setSelectedLeadsForExport(hasTicked ? [] : listed.map(({ id }) => id))
 }
 
 export async function handleBulkArchive(root: Root): Promise<void> {

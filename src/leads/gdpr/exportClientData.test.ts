@@ -26,6 +26,25 @@ test('basic fields in their order, the history oldest first, the analysis, and t
   ])
 })
 
+test('policies, facts, calls and consents have a section each, in words', () => {
+  const policy = {
+    ...{ id: 'p', insurer: 'Zorza', policyCategory: 'motor', premium: '900', paymentFrequency: 'annual' },
+    ...{ commissionPercent: '12', members: [{ name: 'Ewa Żółć', relation: 'córka', isMain: false }] },
+  }
+  const calls = [{ id: 'c', leadId: 'l', timestamp: '2026-02-03T09:00:00Z', outcome: 'odebral', dayOfWeek: 2 }]
+  const lifeProfile = { facts: [{ id: 'f', label: 'Dom', data: { when: '2027-04' } }], updatedAt: '2026' }
+  expect(printed({ activePolicy: policy, calls, lifeProfile, consents: [], nowe: { pole: true } })).toEqual([
+    'Polisy',
+    '- Ubezpieczyciel: Zorza; Rodzaj: Komunikacja; Składka roczna: 900; Płatność: Rocznie lub jednorazowo; Ubezpieczeni: Imię i nazwisko: Ewa Żółć; Relacja: córka',
+    'Sytuacja życiowa',
+    '- Opis: Dom; Kiedy: 2027-04',
+    'Połączenia',
+    '- Czas: 3.02.2026, 10:00:00; Wynik: odebral',
+    'nowe',
+    '- pole: Tak',
+  ])
+})
+
 test('internal, empty and nested fields make no section', () => {
   expect(printed({ isPinned: true, aiSummaryDate: '2026', meetings: [{}], job: null, message: '' })).toEqual([])
 })

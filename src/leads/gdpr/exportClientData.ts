@@ -1,10 +1,20 @@
 // A client may ask for all that the office holds about him. The server gathers it, and it is printed here.
-import { gdprExportSkippedFields, gdprPdfFieldLabels } from './exportTables'
+import {
+  gdprExportSkippedFields,
+  gdprPdfDetailLabels,
+  gdprPdfFieldLabels,
+  gdprPdfSectionTitles,
+  isInternalDetail,
+} from './exportTables'
 import type { Data } from '@/core/database/documents'
 import { toPdfAscii } from '@/core/foldText'
+import { etykietaRodzaju, etykietaStatusu } from '@/core/claims/claimWording'
 import { toHistoryArray } from '@/core/leads/leadHistory'
+import { clientPolicies, czestotliwosciPlatnosci, policyStatuses } from '@/core/policies/policies'
+import { policyCategoryLabel } from '@/core/policies/policyCategories'
 import { odczytajCzasMs } from '@/core/time/readTimes'
-import type { HistoryEntry, Lead } from '@/core/records/lead'
+import type { SprawaSzkody } from '@/core/records/claim'
+import type { HistoryEntry, Lead, LeadFields } from '@/core/records/lead'
 import { translate } from '@/core/text'
 import type { SetToast } from '@/core/toastMessage'
 import { callFunction } from '@/platform/callFunction'
@@ -42,6 +52,7 @@ export function clientDataParagraphs(data: Data, now = new Date()): PdfParagraph
     { text: translate('gdpr.pdf.title'), size: 16, bold: true },
     { text: `${translate('gdpr.pdf.generatedLabel')}: ${polishTime(now)}`, size: 9, gapAfter: sectionGap },
     ...printedSection(translate('gdpr.pdf.basicDataSection'), linesOf(basic), 10),
+    ...recordSections(data),
     ...printedSection(translate('gdpr.pdf.historySection'), historyLines(toHistoryArray(data.history))),
     ...printedSection(translate('gdpr.pdf.aiSummarySection'), linesOf(analysis.filter(([, value]) => value))),
     ...printedSection(translate('gdpr.pdf.otherSection'), linesOf(other)),
@@ -49,6 +60,54 @@ export function clientDataParagraphs(data: Data, now = new Date()): PdfParagraph
 }
 
 type Entry = [name: string, value: unknown]
+
+/** A section for each list and record that the server has gathered. */
+function recordSections(data: Data): PdfParagraph[] {
+  const titles = gdprPdfSectionTitles(translate)
+  const { lifeProfile, claims, ...lead } = data as LeadFields & { claims?: SprawaSzkody[] }
+  const records: Data = {
+    ...lead,
+    policies: clientPolicies(lead),
+    activePolicy: null,
+    lifeProfile: lifeProfile?.facts?.map(({ data, ...fact }) => ({ ...fact, ...data })),
+    claims: claims?.map(({ rodzaj, status, ...claim }) => ({
+      ...{ rodzaj: etykietaRodzaju(rodzaj), status: etykietaStatusu(status, rodzaj) },
+      ...claim,
+    })),
+  }
+  return Object.keys({ ...titles, ...records })
+    .filter((field) => !['history', ...analysisFields].includes(field) && !gdprExportSkippedFields.has(field))
+    .flatMap((field) => printedSection(titles[field] ?? field, recordLines(records[field])))
+}
+
+function recordLines(record: unknown): string[] {
+  if (typeof record !== 'object') return []
+  const items = Array.isArray(record) ? record.map((item) => detailText(item)) : [detailText(record)]
+  return items.filter(Boolean).map((text) => `- ${text}`)
+}
+
+function detailText(value: unknown, field = ''): string {
+  if (Array.isArray(value))
+    return value
+      .map((item) => detailText(item))
+      .filter(Boolean)
+      .join(' | ')
+  if (value !== null && typeof value === 'object') {
+    const labels = { ...gdprPdfFieldLabels(translate), ...gdprPdfDetailLabels(translate) }
+    return Object.entries(value)
+      .filter(([name]) => !isInternalDetail(name))
+      .map(([name, detail]) => [labels[name] ?? name, detailText(detail, name)])
+      .filter(([, text]) => text)
+      .map((pair) => pair.join(': '))
+      .join('; ')
+  }
+  if (typeof value === 'boolean') return translate(value ? 'common.yes' : 'common.no')
+  const text = String(value ?? '')
+  if (field === 'policyCategory') return policyCategoryLabel(text)
+  if (field === 'paymentFrequency') return czestotliwosciPlatnosci.find(({ id }) => id === text)?.etykieta ?? text
+  if (field === 'policyStatus') return translate(policyStatuses.find(({ id }) => id === text)?.labelKey ?? text)
+  return /^\d{4}-\d\d-\d\dT/.test(text) ? polishTime(text) : text
+}
 
 /** Lists, records and empty values are left out. */
 function linesOf(entries: Entry[]): string[] {

@@ -28,6 +28,79 @@ export function gdprPdfFieldLabels(t: Translate): Record<string, string> {
   }
 }
 
+/** The records and lists, in the order in which they are printed. Others follow under their own names. */
+export function gdprPdfSectionTitles(t: Translate): Record<string, string> {
+  return {
+    policies: t('gdpr.pdf.sections.policies'),
+    claims: t('gdpr.pdf.sections.claims'),
+    needsAnalyses: t('gdpr.pdf.sections.needsAnalyses'),
+    lifeProfile: t('gdpr.pdf.sections.lifeProfile'),
+    meetings: t('gdpr.pdf.sections.meetings'),
+    calls: t('gdpr.pdf.sections.calls'),
+    mails: t('gdpr.pdf.sections.mails'),
+    consents: t('gdpr.pdf.sections.consents'),
+    zgodaKontakt: t('gdpr.pdf.sections.zgodaKontakt'),
+    referrals: t('gdpr.pdf.sections.referrals'),
+    panelAccess: t('gdpr.pdf.sections.panelAccess'),
+    panelRequests: t('gdpr.pdf.sections.panelRequests'),
+    panelPolicies: t('gdpr.pdf.sections.panelPolicies'),
+  }
+}
+
+/** What stands in the records and lists. Other fields are printed under their own names. */
+export function gdprPdfDetailLabels(t: Translate): Record<string, string> {
+  return {
+    name: t('gdpr.pdf.details.name'),
+    insurer: t('gdpr.pdf.details.insurer'),
+    product: t('gdpr.pdf.details.product'),
+    number: t('gdpr.pdf.details.number'),
+    policyCategory: t('gdpr.pdf.details.policyCategory'),
+    premium: t('gdpr.pdf.details.premium'),
+    paymentFrequency: t('gdpr.pdf.details.paymentFrequency'),
+    sumInsured: t('gdpr.pdf.details.sumInsured'),
+    startDate: t('gdpr.pdf.details.startDate'),
+    endDate: t('gdpr.pdf.details.endDate'),
+    scope: t('gdpr.pdf.details.scope'),
+    policyStatus: t('gdpr.pdf.details.policyStatus'),
+    members: t('gdpr.pdf.details.members'),
+    relation: t('gdpr.pdf.details.relation'),
+    notes: t('gdpr.pdf.details.notes'),
+    soldAt: t('gdpr.pdf.details.soldAt'),
+    date: t('gdpr.pdf.details.date'),
+    time: t('gdpr.pdf.details.time'),
+    endTime: t('gdpr.pdf.details.endTime'),
+    topic: t('gdpr.pdf.details.topic'),
+    outcome: t('gdpr.pdf.details.outcome'),
+    completed: t('gdpr.pdf.details.completed'),
+    label: t('gdpr.pdf.details.label'),
+    when: t('gdpr.pdf.details.when'),
+    birthYear: t('gdpr.pdf.details.birthYear'),
+    count: t('gdpr.pdf.details.count'),
+    timestamp: t('gdpr.pdf.details.timestamp'),
+    sentAt: t('gdpr.pdf.details.sentAt'),
+    to: t('gdpr.pdf.details.to'),
+    from: t('gdpr.pdf.details.from'),
+    subject: t('gdpr.pdf.details.subject'),
+    content: t('gdpr.pdf.details.content'),
+    channel: t('gdpr.pdf.details.channel'),
+    registeredBy: t('gdpr.pdf.details.registeredBy'),
+    registeredAt: t('gdpr.pdf.details.registeredAt'),
+    towarzystwo: t('gdpr.pdf.details.towarzystwo'),
+    numer: t('gdpr.pdf.details.numer'),
+    produkt: t('gdpr.pdf.details.produkt'),
+    rodzaj: t('gdpr.pdf.details.rodzaj'),
+    dataZdarzenia: t('gdpr.pdf.details.dataZdarzenia'),
+    opis: t('gdpr.pdf.details.opis'),
+    kwoty: t('gdpr.pdf.details.kwoty'),
+    terminy: t('gdpr.pdf.details.terminy'),
+    polisy: t('gdpr.pdf.details.polisy'),
+    poszkodowany: t('gdpr.pdf.details.poszkodowany'),
+    imie: t('gdpr.pdf.details.imie'),
+    zdarzenia: t('gdpr.pdf.details.zdarzenia'),
+    kiedy: t('gdpr.pdf.details.kiedy'),
+  }
+}
+
 /** Internal fields, never printed. */
 export const gdprExportSkippedFields: ReadonlySet<string> = new Set([
   'id',
@@ -50,4 +123,17 @@ export const gdprExportSkippedFields: ReadonlySet<string> = new Set([
   'gdprAnonymized',
   'gdprAnonymizedAt',
   'gdprAnonymizedBy',
+  // Repeated elsewhere in the export.
+  'marketListing',
+  'panelKlienta',
+  'szkodySkrot',
+  'labelIds',
 ])
+
+/** Within records: how the system finds and shows them, and the agent's own commission. */
+const internalDetail =
+  /^(?:id|.*(?:Id|Uid)|klucz|leadName|url|sciezka|user|createdBy|soldBy|kto|day|dayOfWeek|hourOfDay|wynik|source|zrodlo|group|commission.*|.*ReminderDays|reminderMinutes|lastReview|isMain|align|style|type|coTeraz|przewodnik|braki|meta)$/
+
+export function isInternalDetail(field: string): boolean {
+  return internalDetail.test(field) || gdprExportSkippedFields.has(field)
+}

@@ -1,88 +1,117 @@
+import { arrayUnion } from '@/core/database/documents'
 import { lacksScope } from '@/core/people/delegationRules'
 import { isOwnLead } from '@/core/leads/leadAccess'
-import { importSource } from '@/core/leads/leadVocabulary'
 import { leadPath } from '@/core/paths'
-import type { LeadFields } from '@/core/records/lead'
+import { withSalesNoted } from '@/core/policies/sales'
+import type { Lead, LeadFields, LoadedLead } from '@/core/records/lead'
+import type { Policy } from '@/core/records/policy'
 import type { ActingAs } from '@/core/records/secretariat'
 import { section, translate } from '@/core/text'
 import type { SetToast } from '@/core/toastMessage'
 import { failureText } from '@/core/userError'
-import { type Database, db, newDocumentId, runBatch } from '@/platform/database'
+import { type Database, db, newDocumentId, runBatch, runTransaction } from '@/platform/database'
 import { readFirstSheet } from '@/platform/spreadsheet'
-import { importedLead, type Importer, type Owner } from './importedLead'
+import { findColumns } from './findColumns'
+import { holderFields, importedLead, importedPolicy, type Importer, type Owner, policyEntry } from './importedLead'
 import { importReport, type ImportOutcome } from './importReport'
-import { namedRows } from './importTemplate'
+import { type ImportedClient, joinedRow, joinRows } from './joinRows'
 import { readRow } from './readRow'
 import { removeDemoLeadsIfAny } from '../sampleClients/removeDemoLeadsIfAny'
 
 const text = section('sek.eksportImport')
-const rowsInBatch = 100
+const clientsInBatch = 100
 
-/** `line` is the row's number in the spreadsheet. */
-interface Row {
-  line: number
-  lead: LeadFields
-}
-
-function importKey({ name, nip, phone, email, activePolicy }: LeadFields): string {
-  return JSON.stringify([name, nip, phone, email, activePolicy?.number ?? ''])
-}
-
-/** Each lead of an earlier import stands for one row, so a repeat adds only what is missing. */
-function withoutKnown(rows: Row[], earlier: readonly LeadFields[]): Row[] {
-  const unmatched = new Map<string, number>()
-  for (const key of earlier.map(importKey)) unmatched.set(key, (unmatched.get(key) ?? 0) + 1)
-  return rows.filter(({ lead }) => {
-    const left = unmatched.get(importKey(lead)) ?? 0
-    unmatched.set(importKey(lead), left - 1)
-    return left <= 0
-  })
-}
-
-/** Gives the lines that were refused. A refused batch is halved until only its bad rows are left. */
-async function store(database: Database, rows: Row[]): Promise<number[]> {
+/** Gives those that were refused. A refused batch is halved until only they are left. */
+async function storeNew(
+  database: Database,
+  clients: ImportedClient[],
+  leadOf: (client: ImportedClient) => LeadFields,
+): Promise<ImportedClient[]> {
   try {
-    await runBatch(database, (batch) => rows.forEach(({ lead }) => batch.create(leadPath(newDocumentId()), lead)))
+    await runBatch(database, (batch) =>
+      clients.forEach((client) => batch.create(leadPath(newDocumentId()), leadOf(client))),
+    )
     return []
   } catch (error) {
-    if (rows.length === 1) {
+    if (clients.length === 1) {
       console.error('Błąd importu:', error)
-      return [rows[0].line]
+      return clients
     }
-    const middle = Math.ceil(rows.length / 2)
-    return [...(await store(database, rows.slice(0, middle))), ...(await store(database, rows.slice(middle)))]
+    const middle = Math.ceil(clients.length / 2)
+    return [
+      ...(await storeNew(database, clients.slice(0, middle), leadOf)),
+      ...(await storeNew(database, clients.slice(middle), leadOf)),
+    ]
   }
 }
 
+/** False when it was refused. */
+async function addPolicies(database: Database, { id }: LoadedLead, policies: Policy[], importer: Importer) {
+  try {
+    await runTransaction(database, async (tx) => {
+      // The new entries would otherwise be taken for the sales of older policies.
+      const stored = withSalesNoted((await tx.read<Lead>(leadPath(id))) ?? {})
+      const history = arrayUnion(...policies.map((policy) => policyEntry(policy, importer)))
+      tx.update(leadPath(id), { ...holderFields(stored, policies), history })
+    })
+    return true
+  } catch (error) {
+    console.error('Błąd importu:', error)
+    return false
+  }
+}
+
+/** Null for a sheet without a column of names, of which nothing is written. */
 async function importLeads(
   database: Database,
   sheet: string[][],
   importer: Importer,
   owner: Owner,
-  leads: readonly LeadFields[],
-): Promise<ImportOutcome> {
-  const filled = namedRows(sheet.slice(1))
-    .map((cells, place) => ({ line: place + 2, ...readRow(cells) }))
+  leads: readonly LoadedLead[],
+): Promise<ImportOutcome | null> {
+  const columns = findColumns(sheet)
+  if (!columns) return null
+  const { headerRows, cellsOf, unknown } = columns
+  const filled = sheet
+    .slice(headerRows)
+    .map((cells, place) => ({ line: headerRows + place + 1, ...readRow(cellsOf(cells)) }))
     .filter(({ row }) => Object.values(row).some(Boolean))
   const named = filled.filter(({ row }) => row.name)
   const whole = named.filter(({ hasCutNumber }) => !hasCutNumber)
 
-  const rows = whole.map(({ line, row }) => ({ line, lead: importedLead(row, importer, owner) }))
-  const earlier = leads.filter((lead) => lead.source === importSource && isOwnLead(lead, owner))
-  const missing = withoutKnown(rows, earlier)
+  const rows = whole.map(({ line, row }) => ({ line, row, policy: importedPolicy(row, owner) }))
+  const clients = joinRows(
+    rows,
+    leads.filter((lead) => isOwnLead(lead, owner) && !lead.isDemo),
+  )
+  const added = clients.filter(({ known }) => !known)
+  const known = clients.filter(({ known }) => known)
 
-  const refused: number[] = []
-  for (let start = 0; start < missing.length; start += rowsInBatch) {
-    refused.push(...(await store(database, missing.slice(start, start + rowsInBatch))))
+  const leadOf = ({ rows, policies }: ImportedClient) => importedLead(joinedRow(rows), policies, importer, owner)
+  const refused: ImportedClient[] = []
+  for (let start = 0; start < added.length; start += clientsInBatch) {
+    refused.push(...(await storeNew(database, added.slice(start, start + clientsInBatch), leadOf)))
   }
-  const storedLines = new Set(missing.map(({ line }) => line).filter((line) => !refused.includes(line)))
+  let addedPolicies = 0
+  for (const client of known) {
+    if (client.policies.length === 0) continue
+    if (await addPolicies(database, client.known!, client.policies, importer)) addedPolicies += client.policies.length
+    else refused.push(client)
+  }
+
+  const linesOf = (some: readonly ImportedClient[]) => some.flatMap(({ rows }) => rows.map(({ line }) => line))
+  const storedLines = new Set(linesOf(clients.filter((client) => !refused.includes(client))))
+  const stored = added.filter((client) => !refused.includes(client))
   return {
-    stored: storedLines.size,
-    known: rows.length - missing.length,
+    stored: stored.length,
+    joined: linesOf(stored).length - stored.length,
+    known: known.map(({ rows }) => rows[0].row.name),
+    addedPolicies,
     nameless: filled.filter(({ row }) => !row.name).map(({ line }) => line),
     cutNumbers: named.filter(({ hasCutNumber }) => hasCutNumber).map(({ line }) => line),
-    refused,
+    refused: linesOf(refused).sort((a, b) => a - b),
     unread: whole.filter(({ line, unread }) => storedLines.has(line) && unread.length > 0),
+    unknownColumns: unknown,
   }
 }
 
@@ -91,14 +120,14 @@ interface ImportDeps {
   /** An assistant imports for the adviser in whose name she works. */
   actingAs: ActingAs | null
   /** All of them, as the server knows them now: what is missing here would be imported a second time. */
-  loadLeads: () => Promise<readonly LeadFields[]>
+  loadLeads: () => Promise<readonly LoadedLead[]>
   setAiToast: SetToast
 }
 
 export async function handleImportFile(deps: ImportDeps, file: Blob): Promise<void> {
   const { user, actingAs, setAiToast } = deps
   const owner = actingAs ? { uid: actingAs.bossUid, email: actingAs.bossEmail } : user
-  let leads: readonly LeadFields[]
+  let leads: readonly LoadedLead[]
   try {
     leads = await deps.loadLeads()
   } catch (error) {
@@ -106,6 +135,7 @@ export async function handleImportFile(deps: ImportDeps, file: Blob): Promise<vo
   }
   try {
     const outcome = await importLeads(db, await readFirstSheet(file), user, owner, leads)
+    if (!outcome) return setAiToast({ type: 'error', message: text('bezNaglowkow'), stays: true })
     // Before the report, which must be the toast that stays.
     if (outcome.stored > 0) await removeDemoLeadsIfAny({ user, setAiToast })
     setAiToast(importReport(outcome, lacksScope(actingAs, 'finance')))

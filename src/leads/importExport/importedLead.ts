@@ -2,16 +2,21 @@ import { toLowerTrimmed } from '@/core/emails'
 import { newId } from '@/core/ids'
 import { makeHistoryEntry } from '@/core/leads/leadHistory'
 import { importSource, statusSprzedana } from '@/core/leads/leadVocabulary'
+import { clientPolicies, withPolicyId } from '@/core/policies/policies'
+import { categoryOfProduct } from '@/core/policies/productCategory'
 import { firstDay } from '@/core/policies/sales'
-import type { LeadFields } from '@/core/records/lead'
+import type { HistoryEntry, LeadFields } from '@/core/records/lead'
 import type { Policy } from '@/core/records/policy'
-import type { ImportRow } from './importTemplate'
+import { dataIsoZTekstu } from '@/core/time/readTimes'
+import type { Cells } from './findColumns'
 
 export interface Importer {
   uid: string
   email: string
   orgId: string
 }
+
+export type Owner = Pick<Importer, 'uid' | 'email'>
 
 /** Spreadsheets show long numbers as "600100200.0", and people group their digits. */
 function cleaned(cell: string): string {
@@ -27,14 +32,16 @@ function membersOf(cell: string) {
     .filter(({ name }) => name)
 }
 
-/** A row that names an insurer is a client who holds a policy already. */
-function soldFields(row: ImportRow, owner: Owner, now: Date) {
+/** A row that names an insurer or a policy's number is of a client who holds that policy already. */
+export function importedPolicy(row: Cells, owner: Owner, now = new Date()): Policy | null {
   const { number, insurer, product, startDate, endDate, premium } = row
-  const activePolicy: Policy = {
+  if (!insurer && !/\d/.test(number)) return null
+  return {
     id: newId(),
     number,
     insurer,
     product,
+    policyCategory: categoryOfProduct(product),
     startDate,
     endDate,
     premium,
@@ -46,51 +53,57 @@ function soldFields(row: ImportRow, owner: Owner, now: Date) {
     soldAt: firstDay({ startDate }, now),
     soldBy: owner.uid,
   }
-  const policyType = [insurer, product].filter(Boolean).join(' - ')
+}
+
+/** What is written on a client for the policies that the file has added. The one that began last is his current one. */
+export function holderFields(lead: LeadFields, added: readonly Policy[]) {
+  const policies = [...clientPolicies(lead), ...added].map(withPolicyId)
+  const started = (policy: Policy) => dataIsoZTekstu(policy.startDate)
+  const activePolicy = [lead.activePolicy ?? added[0], ...added].reduce((a, b) => (started(b) > started(a) ? b : a))
   return {
     status: statusSprzedana,
-    amount: premium || row.amount,
+    amount: activePolicy.premium || (lead.amount ?? ''),
     premiumType: 'roczna',
-    policyType,
+    policyType: policyTitle(activePolicy),
+    policies,
     activePolicy,
   } as const
 }
 
-export type Owner = Pick<Importer, 'uid' | 'email'>
+function policyTitle({ insurer, product }: Policy): string {
+  return [insurer, product].filter(Boolean).join(' - ')
+}
+
+export function policyEntry(policy: Policy, importer: Importer, now = new Date()): HistoryEntry {
+  const text = `Zaciągnięto z pliku — klient ma już polisę (${policyTitle(policy) || 'brak nazwy produktu'}), dodany bezpośrednio do portfela.`
+  return { ...makeHistoryEntry('sold', text, importer.email, now), what: ['sold', 'auto'] }
+}
 
 /** `row` has been through `readRow`. */
 export function importedLead(
-  row: ImportRow,
+  row: Cells,
+  policies: readonly Policy[],
   importer: Importer,
   owner: Owner = importer,
   now = new Date(),
 ): LeadFields {
-  const { name, email, address, birthdate, needs, stickyNote, message } = row
+  const { name, companyName, email, address, birthdate, needs, product, stickyNote, message } = row
   const nip = cleaned(row.nip)
-  const sold = row.insurer ? soldFields(row, owner, now) : null
-  const firstEntry = sold
-    ? makeHistoryEntry(
-        'sold',
-        `Zaciągnięto z pliku — klient ma już polisę (${sold.policyType}), dodany bezpośrednio do portfela.`,
-        importer.email,
-        now,
-      )
-    : makeHistoryEntry('system', 'Zaciągnięto z pliku (Fix: Polskie Znaki).', importer.email, now)
-
-  return {
+  const contact: LeadFields = {
     name,
     nip,
     phone: cleaned(row.phone),
     email,
     address,
     birthdate,
-    needs,
+    needs: needs || (policies.length > 0 ? '' : product),
     stickyNote,
     message,
     clientType: nip.length >= 10 ? 'Instytucja' : 'Osoba',
-    amount: row.amount,
+    ...(companyName && companyName !== name && { companyName }),
+    amount: row.amount || row.premium,
+    ...(!row.amount && row.premium && { premiumType: 'roczna' }),
     status: row.status || 'Nowy',
-    ...sold,
     source: importSource,
     isSystemHidden: false,
     deleted: false,
@@ -98,9 +111,20 @@ export function importedLead(
     agentEmail: toLowerTrimmed(owner.email),
     agentUid: owner.uid,
     createdAt: now.toISOString(),
-    history: [{ ...firstEntry, what: sold ? ['sold', 'auto'] : ['auto'] }],
+    history: [
+      {
+        ...makeHistoryEntry('system', 'Zaciągnięto z pliku (Fix: Polskie Znaki).', importer.email, now),
+        what: ['auto'],
+      },
+    ],
     meetings: [],
     documents: [],
     leadScore: 0,
+  }
+  if (policies.length === 0) return contact
+  return {
+    ...contact,
+    ...holderFields(contact, policies),
+    history: policies.map((policy) => policyEntry(policy, importer, now)),
   }
 }

@@ -3,10 +3,10 @@ import { readMoney } from '@/core/readAmounts'
 import { pad2 } from '@/core/textTools'
 import { isIsoDay } from '@/core/time/days'
 import { leadingDateParts } from '@/core/time/readTimes'
-import type { ImportRow } from './importTemplate'
+import type { Cells } from './findColumns'
 
 export interface ReadRow {
-  row: ImportRow
+  row: Cells
   /** A long number was cut down to "4,85E+10", and its digits are lost. */
   hasCutNumber: boolean
   /** Dates and amounts that nobody could read, as they were typed. They are left out. */
@@ -16,7 +16,7 @@ export interface ReadRow {
 const numberCells = ['nip', 'phone', 'number'] as const
 const readers = { startDate: readDay, endDate: readDay, amount: readAmount, premium: readAmount }
 
-export function readRow(cells: ImportRow): ReadRow {
+export function readRow(cells: Cells): ReadRow {
   const row = { ...cells }
   const unread: string[] = []
   for (const name of Object.keys(readers) as (keyof typeof readers)[]) {
@@ -25,6 +25,9 @@ export function readRow(cells: ImportRow): ReadRow {
     if (value === null) unread.push(cells[name])
     row[name] = value ?? ''
   }
+  row.name ||= [row.firstName, row.lastName].filter(Boolean).join(' ') || row.companyName
+  row.address = [row.address, [row.postalCode, row.city].filter(Boolean).join(' ')].filter(Boolean).join(', ')
+  row.birthdate ||= birthdateOfPesel(row.pesel)
   return { row, hasCutNumber: numberCells.some((name) => /^\d([.,]\d+)?E\+\d+$/i.test(cells[name])), unread }
 }
 
@@ -37,4 +40,12 @@ function readDay(cell: string): string | null {
 function readAmount(cell: string): string | null {
   const amount = readMoney(cell)
   return amount === null ? null : amount.toFixed(2).replace(/\.00$/, '')
+}
+
+/** Its month tells the century too. Spreadsheets drop the zeros at its start. */
+function birthdateOfPesel(pesel: string): string {
+  const [, year, month, day] = /^(\d\d)(\d\d)(\d\d)\d{5}$/.exec(pesel.padStart(11, '0')) ?? []
+  const century = [19, 20, 21, 22, 18][Math.floor(Number(month) / 20)]
+  const date = `${century}${year}-${pad2(Number(month) % 20)}-${day}`
+  return isIsoDay(date) ? date : ''
 }

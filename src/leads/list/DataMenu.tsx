@@ -1,4 +1,5 @@
 import { Archive, Database, Download, FileDown, Smartphone, Upload } from 'lucide-react'
+import type { Translate } from '@/core/text'
 import { Button } from '@/ui/Button'
 import { Menu } from '@/ui/Menu'
 import { useBusy } from '@/ui/useBusy'
@@ -22,25 +23,34 @@ interface Props {
   actions: DataActions
 }
 
-/** Import and export. What can be done with a selection also stands beside the menu, where there is room. */
-export function DataMenu({ count, mayImport, mayArchive, actions }: Props) {
+function forSelection({ count, mayArchive, actions }: Omit<Props, 'mayImport'>, t: Translate) {
+  const exporting = { label: t('dbExport', { count }), icon: Download, action: actions.exportToExcel }
+  const archiving = { label: t('dbArchive', { count }), icon: Archive, action: actions.handleBulkArchive }
+  return count === 0 ? [] : mayArchive ? [exporting, archiving] : [exporting]
+}
+
+/** They stand beside the search, which gives them room: the list must not move under the pointer at the first tick. */
+export function SelectionActions(props: Omit<Props, 'mayImport'>) {
+  const { t } = useText('app')
+  return forSelection(props, t).map(({ label, icon, action }) => (
+    <Button key={label} icon={icon} className="hidden wide:inline-flex" onClick={action}>
+      {label}
+    </Button>
+  ))
+}
+
+/** Import and export, and what can be done with a selection. */
+export function DataMenu({ mayImport, ...selection }: Props) {
+  const { actions } = selection
   const { t } = useText('app')
   const [busy, run] = useBusy()
   const { fileInput, openPicker } = useFilePicker({
     accept: '.csv,.xlsx,.xls',
     onFiles: ([file]) => run(() => actions.handleImportFile(file)),
   })
-  const exporting = { label: t('dbExport', { count }), icon: Download, onSelect: () => run(actions.exportToExcel) }
-  const archiving = { label: t('dbArchive', { count }), icon: Archive, onSelect: () => run(actions.handleBulkArchive) }
-  const forSelection = count === 0 ? [] : mayArchive ? [exporting, archiving] : [exporting]
 
   return (
     <>
-      {forSelection.map(({ label, icon, onSelect }) => (
-        <Button key={label} icon={icon} className="narrow:hidden" onClick={onSelect}>
-          {label}
-        </Button>
-      ))}
       <Menu
         trigger={
           <Button id={listAnchors.dataMenu} compact icon={Database} busy={busy} title={t('dbToolsTitle')}>
@@ -52,7 +62,7 @@ export function DataMenu({ count, mayImport, mayArchive, actions }: Props) {
           { label: t('dbDownloadTemplate'), icon: FileDown, onSelect: actions.downloadImportTemplate },
           { label: t('dbSyncPhone'), icon: Smartphone, onSelect: actions.syncContactsToPhone },
           'divider',
-          ...forSelection,
+          ...forSelection(selection, t).map(({ action, ...item }) => ({ ...item, onSelect: () => run(action) })),
         ]}
       />
       {fileInput}

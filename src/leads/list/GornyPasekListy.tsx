@@ -12,7 +12,7 @@ import { useText } from '@/ui/useText'
 import { WorkBar } from '@/ui/WorkBar'
 import { listAnchors } from '../guideAnchors'
 import { AgeFilter } from './AgeFilter'
-import { type DataActions, DataMenu } from './DataMenu'
+import { type DataActions, DataMenu, SelectionActions } from './DataMenu'
 import { LabelFilter } from './LabelFilter'
 import type { ChangeFilters, ListFilters, SortMethod } from './listFilters'
 import { PolicyLineFilter } from './PolicyLineFilter'
@@ -89,16 +89,7 @@ export function GornyPasekListy(props: Props) {
           {(searchTerm || statusFilter.length > 0) && (
             <IconButton icon={FunnelX} label={t('app.resetFilters')} className="narrow:hidden" onClick={reset} />
           )}
-          {isTrash ? (
-            selectedCount > 0 &&
-            mayArchive && (
-              <TrashActions
-                count={selectedCount}
-                onRestore={actions.restoreSelection}
-                onDelete={actions.askToDeleteSelection}
-              />
-            )
-          ) : (
+          {!isTrash && (
             <ListActions
               supportRequestCount={supportRequestCount}
               isSupportView={viewMode === 'support'}
@@ -114,6 +105,14 @@ export function GornyPasekListy(props: Props) {
       <Button compact icon={ListChecks} pressed={selectedCount > 0} onClick={onSelectAll}>
         {selectedCount > 0 ? t('app.selectedCount', { count: selectedCount }) : t('app.selectContacts')}
       </Button>
+      {!isTrash && <SelectionActions count={selectedCount} mayArchive={mayArchive} actions={actions} />}
+      {isTrash && selectedCount > 0 && mayArchive && (
+        <TrashActions
+          count={selectedCount}
+          onRestore={actions.restoreSelection}
+          onDelete={actions.askToDeleteSelection}
+        />
+      )}
       <SearchInput
         className="min-w-32 flex-1"
         placeholder={t('app.searchPlaceholder')}

@@ -14,10 +14,10 @@ export function TrashActions({ count: n, onRestore, onDelete }: Props) {
   const [busy, run] = useBusy()
   return (
     <>
-      <Button icon={ArchiveRestore} busy={busy} onClick={() => run(onRestore)}>
+      <Button compact icon={ArchiveRestore} busy={busy} onClick={() => run(onRestore)}>
         {busy ? t('przywracam') : t('przywrocIle', { n })}
       </Button>
-      <Button variant="danger" icon={Trash2} onClick={onDelete}>
+      <Button variant="danger" compact icon={Trash2} onClick={onDelete}>
         {t('usunIle', { n })}
       </Button>
     </>

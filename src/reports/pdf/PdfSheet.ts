@@ -1,5 +1,5 @@
 // A page measured in millimetres from its top left corner, in the fonts that every reader has.
-import type { PDFFont, PDFPage, RGB } from 'pdf-lib'
+import type { PDFFont, PDFPage, RGB } from '@cantoo/pdf-lib'
 import { inLatinLetters } from '@/core/latinLetters'
 import { wrapText } from '@/platform/textPdf'
 

@@ -21,7 +21,7 @@ export async function drawManagementPdf(
   language: string,
   now = new Date(),
 ): Promise<Uint8Array<ArrayBuffer>> {
-  const { PageSizes, PDFDocument, rgb, StandardFonts } = await import('pdf-lib').catch(explainMissingCode)
+  const { PageSizes, PDFDocument, rgb, StandardFonts } = await import('@cantoo/pdf-lib').catch(explainMissingCode)
   const pdf = await PDFDocument.create()
   const fonts = {
     regular: pdf.embedStandardFont(StandardFonts.Helvetica),

@@ -21,7 +21,7 @@ export function exportBoardPng(editor: BoardEditor): void {
 /** One page of the canvas's own size. */
 export async function exportBoardPdf(editor: BoardEditor): Promise<void> {
   const picture = pictureOfView(editor)
-  const { PDFDocument } = await import('pdf-lib').catch(explainMissingCode)
+  const { PDFDocument } = await import('@cantoo/pdf-lib').catch(explainMissingCode)
   const pdf = await PDFDocument.create()
   const image = await pdf.embedPng(picture)
   const { width, height } = image

@@ -1,0 +1,130 @@
+// Offices bring spreadsheets of many makes, so a column is known by its heading, not by its place.
+import { foldAccents } from '@/core/foldText'
+
+/** As `plainHeading` leaves them. Where a sheet has several of a field's headings, the first one named here counts. */
+const headings = {
+  name: [
+    'imie i nazwisko, imie i nazwisko nazwa, imie nazwisko, nazwisko i imie, nazwisko imie, nazwa imie i nazwisko',
+    'klient, ubezpieczajacy, kontrahent, nazwa, nazwa firma, nazwa nazwisko, full name, name, client, customer',
+    'policyholder, policy holder, insured name, ubezpieczony, insured',
+  ],
+  firstName: ['imie, imiona, first name, given name, forename'],
+  lastName: ['nazwisko, last name, surname, family name'],
+  companyName: ['firma, nazwa, company, company name'],
+  nip: ['nip, numer nip, vat, vat id, vat numer, tax id, tax numer'],
+  pesel: ['pesel, numer pesel'],
+  phone: [
+    'telefon, tel, numer telefonu, numer tel, telefon komorkowy, tel komorkowy, tel kom, komorka, telefon kontaktowy',
+    'phone, phone numer, telephone, mobile, mobile phone, mobile numer, cell, cell phone',
+  ],
+  email: ['e mail, email, mail, adres e mail, adres email, adres mailowy, e mail address, email address'],
+  address: [
+    'adres i kod pocztowy, adres, adres zamieszkania, adres korespondencyjny, adres zameldowania, siedziba, ulica',
+    'ulica i numer, address, home address, postal address, street',
+  ],
+  postalCode: ['kod pocztowy, kod, postal code, postcode, zip, zip code'],
+  city: ['miasto, miejscowosc, city, town'],
+  birthdate: [
+    'wiek data urodzenia, data urodzenia, data ur, urodzony, rok urodzenia, wiek, date of birth, birth date',
+    'birthdate, birthday, dob, age',
+  ],
+  status: ['status'],
+  needs: ['interesujacy produkt, zainteresowanie, potrzeby, interested in, interest, needs'],
+  amount: ['wartosc skladki'],
+  stickyNote: ['notatka podreczna, notatka, notatki, uwagi, notes, note, remarks'],
+  message: ['zgloszenie komentarz poczatkowy, komentarz, zgloszenie, opis, comment, comments, message'],
+  insurer: [
+    'ubezpieczyciel, towarzystwo, towarzystwo ubezpieczen, towarzystwo ubezpieczeniowe, tu, zaklad ubezpieczen',
+    'insurer, insurance company, carrier, provider',
+  ],
+  product: [
+    'produkt polisy, produkt, nazwa produktu, rodzaj ubezpieczenia, typ ubezpieczenia, rodzaj polisy, typ polisy',
+    'ubezpieczenie, rodzaj, product, product name, policy type, type of policy, insurance type, type of insurance, cover',
+  ],
+  number: [
+    'numer polisy, polisa numer, numer umowy, numer dokumentu, polisa, policy numer, policy, policy id',
+    'contract numer',
+  ],
+  startDate: [
+    'poczatek polisy, poczatek ochrony, poczatek, data od, od, okres od, ochrona od, polisa od, wazna od',
+    'data rozpoczecia, data poczatku, data poczatku ochrony, data rozpoczecia ochrony, okres ubezpieczenia od',
+    'start date, start, from, valid from, cover from, effective date, inception date, policy start, policy start date',
+  ],
+  endDate: [
+    'koniec polisy, koniec ochrony, koniec, data do, do, okres do, ochrona do, polisa do, wazna do, wygasa',
+    'data zakonczenia, data konca, data konca ochrony, data zakonczenia ochrony, okres ubezpieczenia do',
+    'end date, end, to, valid to, valid until, cover to, expiry date, expiry, expires, renewal date, policy end',
+    'policy end date',
+  ],
+  premium: [
+    'skladka roczna, skladka, skladka laczna, skladka przypisana, przypis, kwota skladki, wysokosc skladki',
+    'annual premium, yearly premium, premium, gross premium, total premium',
+  ],
+  members: [
+    'ubezpieczeni, ubezpieczony, osoby ubezpieczone, imie i nazwisko ubezpieczonego',
+    'insured persons, insured person, insured',
+  ],
+}
+
+/** Known, and of no use here. */
+const unread = 'lp, l p, numer, id, poz, zrodlo, source, data pozyskania, date acquired'.split(', ')
+
+export type Field = keyof typeof headings
+/** The trimmed cells of a row. */
+export type Cells = Record<Field, string>
+
+const fields = Object.entries(headings).map(([field, lines]) => [field as Field, lines.join(', ').split(', ')] as const)
+
+/** Some put a title or a date above the headings. */
+const mostLinesAbove = 10
+
+export interface FoundColumns {
+  /** How many rows the sheet has up to its headings, those included. */
+  headerRows: number
+  /** Headings that nobody here knows. Their columns are left out. */
+  unknown: string[]
+  cellsOf: (row: string[]) => Cells
+}
+
+/** Null without a column of names. */
+export function findColumns(sheet: string[][]): FoundColumns | null {
+  for (const [place, row] of sheet.slice(0, mostLinesAbove).entries()) {
+    const found = columnsIn(row)
+    const hasNames = (['name', 'lastName', 'companyName'] as const).some((field) => found.places.has(field))
+    if (hasNames) return { headerRows: place + 1, unknown: found.unknown, cellsOf: (row) => cellsAt(found.places, row) }
+  }
+  return null
+}
+
+function columnsIn(row: string[]) {
+  const plain = row.map(plainHeading)
+  const places = new Map<Field, number>()
+  const free = new Set(plain.keys())
+  const take = (field: Field, isIt: (place: number) => boolean) => {
+    const place = [...free].find(isIt)
+    if (places.has(field) || place === undefined) return
+    places.set(field, place)
+    free.delete(place)
+  }
+  for (const [field, known] of fields) for (const heading of known) take(field, (place) => plain[place] === heading)
+  // The template has two headings in its user's language: this one, and that between "Status" and "Źródło".
+  take('name', (place) => row[place].endsWith(' Firmy'))
+  const isAcquiredDate = (place: number) => plain[place - 1] === 'status' && plain[place + 1] === 'zrodlo'
+  const isUnknown = (place: number) => plain[place] && !unread.includes(plain[place]) && !isAcquiredDate(place)
+  return { places, unknown: [...free].filter(isUnknown).map((place) => row[place].trim()) }
+}
+
+function cellsAt(places: ReadonlyMap<Field, number>, row: string[]): Cells {
+  return Object.fromEntries(fields.map(([field]) => [field, row[places.get(field) ?? -1]?.trim() ?? ''])) as Cells
+}
+
+/** "Nr polisy (seria)" is "numer polisy", "Składka [PLN]" is "skladka", "Telefon klienta" is "telefon". */
+function plainHeading(heading: string): string {
+  return foldAccents(heading)
+    .replace(/[([].*[)\]]/s, ' ')
+    .replace(/[^\p{L}\p{N}]+/gu, ' ')
+    .trim()
+    .replace(/\b(?:nr|no|number)\b/, 'numer')
+    .replace(/ (?:klienta|kontrahenta|ubezpieczajacego|firmy|pln|zl|eur)$/, '')
+    .replace(/^(?:client|customer|policyholder)(?: s)? (?=.)/, '')
+}
