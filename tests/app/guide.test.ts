@@ -138,13 +138,13 @@ test('every step of the whole tour finds what it points at, and the client stays
   expect({ history, status, address, labelIds }).toEqual({ history: [], status: before!.status })
 })
 
-test('the morning briefing waits for the guide, and an opt-out holds on another device', async () => {
+test('the morning briefing waits for the guide, which stays closed on another device too', async () => {
   const iga = await newcomer('iga')
   const morning = { storage: { lastBriefingDate: null } }
   const page = await app.openAs(iga, desktop, morning)
   await atStep(page, 'Witaj w KELVO')
   expect(await page.getByRole('dialog').count()).toBe(0)
-  await press(page, 'Nie pokazuj mi tego automatycznie')
+  await press(page, translate('guide.finish'))
   await page.getByRole('dialog').waitFor()
   await expect.poll(() => app.documents.find(userPath(iga.uid))).toMatchObject({ hologramGuideOptOut: true })
 

@@ -11,15 +11,13 @@ export function openGuide(root: Root, index: number, mode: Root['guideMode'], au
   root.setIsGuideOpen(true)
 }
 
-/** A single topic returns to the menu that it was chosen from. */
+/** A single topic returns to the menu that it was chosen from. One that opened by itself does so no more. */
 export function closeGuide(root: Root): void {
   root.setIsGuideOpen(false)
   root.setGuideAutoTriggered(false)
   if (root.guideMode === 'single') root.setIsGuideMenuOpen(true)
-}
-
-export function optOutOfGuide(root: Root): void {
-  closeGuide(root)
   // Should this fail, the guide offers itself once more at the next start.
-  updateDocument(db, userPath(root.user.uid), { hologramGuideOptOut: true }).catch(() => null)
+  if (root.guideAutoTriggered) {
+    updateDocument(db, userPath(root.user.uid), { hologramGuideOptOut: true }).catch(() => null)
+  }
 }

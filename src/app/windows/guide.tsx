@@ -1,4 +1,4 @@
-import { closeGuide, optOutOfGuide } from '../guide/guideHandlers'
+import { closeGuide } from '../guide/guideHandlers'
 import { stageHandlers } from '../guide/guideStage'
 import { KelvoGuideOverlay } from '../guide/KelvoGuideOverlay'
 import type { BinderProps } from '../root'
@@ -7,7 +7,7 @@ import { useActions } from '../useActions'
 export default function Guide({ root }: BinderProps) {
   const { guideStartIndex, guideMode, guideAutoTriggered, latestOwnLead } = root
   const stage = useActions(root, stageHandlers)
-  const actions = useActions(root, { closeGuide, optOutOfGuide })
+  const actions = useActions(root, { closeGuide })
 
   return (
     <KelvoGuideOverlay
@@ -16,7 +16,7 @@ export default function Guide({ root }: BinderProps) {
       hasFocusLead={latestOwnLead !== null}
       stage={stage}
       onClose={actions.closeGuide}
-      onOptOut={guideAutoTriggered ? actions.optOutOfGuide : undefined}
+      onOptOut={guideAutoTriggered ? actions.closeGuide : undefined}
     />
   )
 }

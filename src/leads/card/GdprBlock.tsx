@@ -1,5 +1,5 @@
 import { Download, FileCheck, UserRoundX } from 'lucide-react'
-import { hasRefusedContact, standingConsents } from '@/core/leads/consents'
+import { hasRefusedContact, oralChannel, standingConsents } from '@/core/leads/consents'
 import { noOfficeId, officeIdOf } from '@/core/people/roles'
 import { dataPl } from '@/core/time/formatDates'
 import { Banner } from '@/ui/Banner'
@@ -45,7 +45,8 @@ function ConsentSummary({ lead, consents }: Pick<CardProps, 'lead' | 'consents'>
     <>
       {refusal && <Banner tone="warning">{refusal}</Banner>}
       <Banner tone="success">
-        {count} {t('ostatnia')} {dataPl(registeredAt) || '—'} ({channel || '—'})
+        {count} {t('ostatnia')} {dataPl(registeredAt) || '—'} (
+        {(channel === oralChannel ? t('ustnie') : channel) || '—'})
       </Banner>
     </>
   )
