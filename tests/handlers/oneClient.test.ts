@@ -58,6 +58,7 @@ import { startTestOffice, type TestOffice } from '../support/testOffice'
 import { testRoot } from '../support/testRoot'
 
 vi.mock('@/platform/saveFile', () => ({ saveFile: vi.fn(), saveBase64File: vi.fn() }))
+vi.mock('@/platform/textPdf', () => ({ writeTextPdf: async () => new Blob() }))
 vi.mock('@/platform/serverUrl', () => ({ serverUrl: (path: string) => server.url + path }))
 
 const klient = {

@@ -1,5 +1,4 @@
 import { readFileSync } from 'node:fs'
-import { unzlibSync } from 'fflate'
 import type { Page } from 'playwright-core'
 import { afterAll, afterEach, beforeAll, expect, test, vi } from 'vitest'
 import { msPerDay } from '@/core/time/days'
@@ -8,6 +7,7 @@ import { makeHistoryEntry } from '@/core/leads/leadHistory'
 import * as paths from '@/core/paths'
 import type { LeadFields, LoadedLead } from '@/core/records/lead'
 import { readFirstSheet } from '@/platform/spreadsheet'
+import { readPdfPages } from '@server/jobs/termsIndexer/readPdfPages'
 import { NotConfigured } from '@server/providers/contract'
 import type { TestPerson } from '@server/testing/startTestServer'
 import { choose } from '../support/controls'
@@ -142,13 +142,6 @@ test('a manager registers a consent under the real name, and forgetting leaves n
   expect(await app.files.list('documents/biuro/Celina/')).toEqual([])
 })
 
-/** The lines of a PDF's first page: its first packed stream holds them as hexadecimal strings. */
-function linesOf(pdf: Buffer): string[] {
-  const packed = pdf.subarray(pdf.indexOf('stream\n') + 'stream\n'.length, pdf.indexOf('\nendstream'))
-  const drawing = Buffer.from(unzlibSync(packed)).toString()
-  return [...drawing.matchAll(/<(\w+)> Tj/g)].map(([, hex]) => Buffer.from(hex, 'hex').toString())
-}
-
 test("a client's data come as a PDF, the agent's own clients as a spreadsheet", async () => {
   const owner = await app.addPerson('exporter')
   await addClient('Danuta', { amount: 120, message: '=1+1' }, owner)
@@ -157,7 +150,8 @@ test("a client's data come as a PDF, the agent's own clients as a spreadsheet", 
 
   const pdf = await download(page, 'Eksportuj dane klienta')
   expect(pdf.name).toBe('rodo_eksport_Danuta_Los.pdf')
-  expect(linesOf(pdf.bytes).join('\n')).toMatch(/nazwa: Danuta Los\n.*Pyta o polise dla corki/s)
+  const [{ content }] = await readPdfPages(pdf.bytes)
+  expect(content).toMatch(/nazwa: Danuta Łoś .*Pyta o polisę dla córki/s)
 
   await button(page, /Centrum konta/).click()
   const backup = await download(page, 'Pobierz .XLSX')

@@ -71,7 +71,7 @@ function recordSections(data: Data): PdfParagraph[] {
     activePolicy: null,
     lifeProfile: lifeProfile?.facts?.map(({ data, ...fact }) => ({ ...fact, ...data })),
     claims: claims?.map(({ rodzaj, status, ...claim }) => ({
-      ...{ rodzaj: etykietaRodzaju(rodzaj), status: etykietaStatusu(status, rodzaj) },
+      ...{ rodzaj: translate(etykietaRodzaju(rodzaj)), status: translate(etykietaStatusu(status, rodzaj)) },
       ...claim,
     })),
   }

@@ -98,6 +98,10 @@ export function gdprPdfDetailLabels(t: Translate): Record<string, string> {
     imie: t('gdpr.pdf.details.imie'),
     zdarzenia: t('gdpr.pdf.details.zdarzenia'),
     kiedy: t('gdpr.pdf.details.kiedy'),
+    createdAt: t('gdpr.pdf.details.createdAt'),
+    template: t('gdpr.pdf.details.template'),
+    blocks: t('gdpr.pdf.details.blocks'),
+    subjectDescription: t('policyCategories.subjectDescription'),
   }
 }
 
@@ -130,10 +134,16 @@ export const gdprExportSkippedFields: ReadonlySet<string> = new Set([
   'labelIds',
 ])
 
-/** Within records: how the system finds and shows them, and the agent's own commission. */
-const internalDetail =
-  /^(?:id|.*(?:Id|Uid)|klucz|leadName|url|sciezka|user|createdBy|soldBy|kto|day|dayOfWeek|hourOfDay|wynik|source|zrodlo|group|commission.*|.*ReminderDays|reminderMinutes|lastReview|isMain|align|style|type|coTeraz|przewodnik|braki|meta)$/
+/** Within records: how the system finds, sorts and shows them. */
+const internalDetails: ReadonlySet<string> = new Set([
+  ...['id', 'klucz', 'leadName', 'url', 'sciezka', 'meta', 'type', 'group', 'source', 'zrodlo', 'isMain'],
+  ...['user', 'kto', 'ktoEmail', 'createdBy', 'soldBy', 'performedBy', 'updatedAt', 'resolvedAt', 'sourceDate'],
+  ...['day', 'dayOfWeek', 'hourOfDay', 'wynik', 'reminderMinutes', 'lastReview', 'paymentMethod'],
+  ...['coTeraz', 'przewodnik', 'braki', 'ocKomunikacyjne', 'osobowa', 'dniNaZgloszenie', 'tryb', 'dlaKlienta'],
+  ...['align', 'style', 'subjectB', 'mainHeadline', 'footerCompany'],
+])
 
 export function isInternalDetail(field: string): boolean {
-  return internalDetail.test(field) || gdprExportSkippedFields.has(field)
+  const isInternal = internalDetails.has(field) || gdprExportSkippedFields.has(field)
+  return isInternal || /(?:Id|Uid|ReminderDays)$|^commission/.test(field)
 }
