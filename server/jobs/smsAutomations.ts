@@ -17,10 +17,10 @@ import {
   userPath,
   usersCollection,
 } from '@/core/paths'
-import { normalizujTelefonPl } from '@/core/phoneNumbers'
+import { formatPhone, normalizujTelefonPl } from '@/core/phoneNumbers'
 import type { CallEvent, Lead, LeadFields } from '@/core/records/lead'
 import type { UserProfile } from '@/core/records/user'
-import { fillSmsText, groupedPhone, isSmsOn, readySmsText, type SmsScenario } from '@/core/smsAutomations'
+import { fillSmsText, isSmsOn, readySmsText, type SmsScenario } from '@/core/smsAutomations'
 import { minutaMs } from '@/core/time/days'
 import { formatTimeWarsaw } from '@/core/time/formatDates'
 import { leadingDateParts } from '@/core/time/readTimes'
@@ -138,7 +138,7 @@ async function compose({ documents }: Services, { leadId, agentUid, scenario }: 
   const text = fillSmsText(profile.smsTexts?.[scenario] || readySmsText(scenario), {
     agent: profile.smsSenderName || profile.name,
     full: leadDisplayName(lead),
-    phone: groupedPhone(profile.phone),
+    phone: formatPhone(profile.phone),
   })
   return { phone, text, name: leadDisplayName(lead), agentEmail: profile.email }
 }

@@ -16,7 +16,7 @@ export function ConnectionNotice() {
 
   return (
     isDue && (
-      <Notice at="bottom">
+      <Notice>
         <p
           role="status"
           className="flex animate-appear items-center gap-2 rounded-full border bg-raised px-3.5 py-1.5 text-sm text-soft"

@@ -1,5 +1,5 @@
 import { Area } from '@/ui/Area'
-import { NoticeStrips } from '@/ui/Notice'
+import { ChatPlace, NoticeStrip } from '@/ui/Notice'
 import { CurrentView } from './CurrentView'
 import type { BinderProps } from './root'
 
@@ -7,10 +7,12 @@ import type { BinderProps } from './root'
 export function ConsoleLayout({ root }: BinderProps) {
   return (
     <Area className="flex h-dvh flex-col">
-      <NoticeStrips />
+      <NoticeStrip />
       <main className="min-h-0 flex-1 overflow-y-auto pb-18">
         <CurrentView root={root} />
       </main>
+      {/* Lies over the free strip at the end of the main area. */}
+      <ChatPlace className="fixed right-4 bottom-[max(0.75rem,env(safe-area-inset-bottom))] z-header flex items-center gap-2" />
     </Area>
   )
 }

@@ -1,6 +1,6 @@
 import { type RefObject, useEffect, useRef } from 'react'
 import { Area } from '@/ui/Area'
-import { NoticeStrips } from '@/ui/Notice'
+import { NoticeStrip } from '@/ui/Notice'
 import { Binders } from './binders/Binders'
 import { barBinders } from './binders/binderTables'
 import { CurrentView } from './CurrentView'
@@ -17,13 +17,13 @@ export function MainLayout({ root }: BinderProps) {
       <SideMenu root={root} />
       <Area className="flex min-w-0 flex-1 flex-col">
         <Binders of={barBinders} root={root} />
-        <NoticeStrips />
+        <NoticeStrip />
         {/* Keyed, so that each view starts at its top. */}
         <main
           ref={area}
           key={root.view}
           tabIndex={-1}
-          className="relative min-h-0 flex-1 overflow-y-auto bg-surface pb-18 outline-none"
+          className="relative min-h-0 flex-1 overflow-y-auto bg-surface pb-[env(safe-area-inset-bottom)] outline-none"
         >
           <PullIndicator area={area} />
           <CurrentView root={root} />

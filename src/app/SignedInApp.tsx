@@ -37,7 +37,7 @@ export function SignedInApp({ account, lock }: Props) {
       <Gates session={session} />
       <Toast toast={passing} onClose={() => setAiToast(null)} />
       {staying && (
-        <Notice at="top">
+        <Notice>
           <ToastCard toast={staying} onDismiss={closeStayingToast} />
         </Notice>
       )}

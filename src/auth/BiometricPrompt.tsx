@@ -26,7 +26,7 @@ export function BiometricPrompt({ user }: { user: NamedUser | null }) {
   }
 
   return (
-    <Notice at="bottom">
+    <Notice>
       <aside
         aria-label={t('settings.biometricEnable')}
         className="flex w-full animate-appear flex-col gap-2 rounded-lg bg-raised p-4 shadow-pop"

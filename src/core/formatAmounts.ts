@@ -2,10 +2,8 @@ import { numberFormat } from './intlFormats'
 
 type Amount = number | string | null | undefined
 
-const upToThreeDecimals = numberFormat()
-const upToTwoDecimals = numberFormat({ maximumFractionDigits: 2 })
-const twoDecimals = numberFormat({ minimumFractionDigits: 2, maximumFractionDigits: 2 })
-const groupedTwoDecimals = numberFormat({ minimumFractionDigits: 2, maximumFractionDigits: 2, useGrouping: true })
+const withGrosze = numberFormat({ minimumFractionDigits: 2, maximumFractionDigits: 2, useGrouping: true })
+const withoutGrosze = numberFormat({ maximumFractionDigits: 0, useGrouping: true })
 
 function orZero(amount: Amount): number {
   return Number(amount) || 0
@@ -26,38 +24,34 @@ export function zaokraglij2(amount: number | null): number | null {
   return amount === null ? null : Math.round(amount * 100) / 100
 }
 
-/** Whole złoty. */
+/** Never broken across lines. */
+function marked(figure: string, mark: string): string {
+  return mark ? `${figure}\u00a0${mark}` : figure
+}
+
+/** Money on a screen: "1 480,00 PLN". The mark is that of the text around it; with an empty one the figure stands alone. */
+export function formatMoney(amount: Amount, mark = 'PLN'): string {
+  return marked(withGrosze().format(orZero(amount)), mark)
+}
+
+/** Money that has grosze only where there are some: "1 480 zł", "1 480,50 zł". Empty for anything but a number. */
+export function shortMoney(amount: unknown, mark = 'zł'): string {
+  if (!isFiniteNumber(amount)) return ''
+  const rounded = zaokraglij2(amount) || 0
+  return marked((Number.isInteger(rounded) ? withoutGrosze : withGrosze)().format(rounded), mark)
+}
+
+/** Money in whole złoty, where grosze tell nothing. */
 export function kwotaZl(amount: Amount): string {
-  return `${upToTwoDecimals().format(whole(amount))} zł`
+  return shortMoney(whole(amount))
 }
 
-/** Always two decimals. */
-export function kwotaZlGrosze(amount: Amount): string {
-  return `${twoDecimals().format(orZero(amount))} zł`
-}
-
-/** Money on a screen: "1 480,00 PLN", never broken across lines. */
-export function formatMoney(amount: Amount, locale?: string): string {
-  return `${groupedTwoDecimals(locale).format(orZero(amount))}\u00a0PLN`
-}
-
-/** No decimals or two, and plain blanks between the thousands, as agreements write it: "1 234,50 zł". */
+/** As agreements and mails write it, with plain blanks: "1 234,50 zł". */
 export function formatKwotyZl(amount: Amount): string {
-  const [zloty, grosze] = zaokraglij2(orZero(amount)).toFixed(2).split('.')
-  return `${zloty.replace(/\B(?=(\d{3})+$)/g, ' ')}${grosze === '00' ? '' : `,${grosze}`} zł`
+  return shortMoney(orZero(amount)).replaceAll('\u00a0', ' ')
 }
 
-/** Up to two decimals; empty for no amount. */
-export function formatPln(amount: Amount): string {
-  return amount === null || amount === undefined ? '' : `${upToTwoDecimals().format(orZero(amount))} zł`
-}
-
-/** Up to three decimals; empty for anything but a number. */
-export function formatPlnIfNumber(amount: unknown): string {
-  return isFiniteNumber(amount) ? `${upToThreeDecimals().format(amount)} zł` : ''
-}
-
-/** Two decimals after a point, without a currency. */
+/** An amount as it is stored, and as form fields and prompts have it: "1250.50". */
 export function formatAmount2(amount: unknown): string {
   return (isFiniteNumber(amount) ? amount : 0).toFixed(2)
 }

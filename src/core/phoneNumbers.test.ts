@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest'
-import { callerPhoneKey, findLeadByPhone, normalizujTelefonPl } from './phoneNumbers'
+import { callerPhoneKey, findLeadByPhone, formatPhone, normalizujTelefonPl } from './phoneNumbers'
 
 test.each([
   ['+48 601 234 567', '601234567', '+48601234567'],
@@ -18,3 +18,11 @@ test('a lead is found by his number, with its prefix or without, and not in the 
   expect(findLeadByPhone(leads, '+48601234567')).toBe(leads[1])
   expect(findLeadByPhone(leads, '12345')).toBeNull()
 })
+
+test.each([
+  ['+48507-919-331', '507 919 331'],
+  ['0048795818984', '795 818 984'],
+  ['+49 30 1234567', '+49 30 1234567'],
+  ['*** *** ***', '*** *** ***'],
+  [undefined, ''],
+])('%s is shown as %s', (phone, shown) => expect(formatPhone(phone)).toBe(shown))

@@ -31,6 +31,15 @@ export function normalizujTelefonPl(phone: Phone): string | null {
   return match && `+48${match[1]}`
 }
 
+/** A number on a screen: a Polish one as "507 919 331", any other as it is stored. */
+export function formatPhone(phone: Phone): string {
+  return (
+    normalizujTelefonPl(phone)
+      ?.slice(3)
+      .replace(/\B(?=(\d{3})+$)/g, ' ') ?? String(phone ?? '')
+  )
+}
+
 const mobilePrefixes = /^\+48(?:45|5[0137]|6[069]|7[2389]|88)/
 
 /** Whether an SMS can reach it. */

@@ -1,5 +1,13 @@
 import { expect, test } from 'vitest'
-import { kwotyWTekscie, liczbaZTekstu, measure, parseLooseInt, parseLooseNumber, readMoney } from './readAmounts'
+import {
+  kwotyWTekscie,
+  liczbaZTekstu,
+  measure,
+  parseLooseInt,
+  parseLooseNumber,
+  readMoney,
+  typedMoney,
+} from './readAmounts'
 
 test.each([
   ['1 234,56 zł', 1234.56],
@@ -63,3 +71,10 @@ test('amounts are found in a sentence, with their scale', () => {
   const text = 'Kredyt 1 200 000 zł, suma 1,5 Mln, 300 tysięcy dla dzieci, 0 długów, składka 2.500.'
   expect(kwotyWTekscie(text)).toEqual([1_200_000, 1_500_000, 300_000, 2500])
 })
+
+test.each([
+  ['1480,5', '1\u00a0480,50\u00a0PLN'],
+  ['200-300', '200-300 PLN'],
+  ['do uzgodnienia', 'do uzgodnienia'],
+  ['', ''],
+])('%j stands on a screen as %j', (typed, shown) => expect(typedMoney(typed)).toBe(shown))

@@ -1,5 +1,5 @@
 // Reads numbers as people type them: money always through `readMoney`, rates, ages and measures through the others.
-import { zaokraglij2 } from './formatAmounts'
+import { shortMoney, zaokraglij2 } from './formatAmounts'
 
 function textOf(value: unknown): string {
   return String(value ?? '')
@@ -26,6 +26,13 @@ export function readMoney(value: unknown): number | null {
   const isWhole = /^-?[1-9]\d{0,2}(?:[.,]\d{3})+$/.test(found)
   const [, whole, decimals] = (!isWhole && /^(.*)[.,](\d+)$/.exec(found)) || ['', found, '']
   return finiteOrNull(zaokraglij2(Number(`${whole.replace(/[.,]/g, '')}.${decimals}`)))
+}
+
+/** Money on a screen that was typed as free text: a bare figure as `shortMoney` writes it, "200-300" and words as typed. */
+export function typedMoney(typed: unknown, mark = 'PLN'): string {
+  const text = textOf(typed).trim()
+  if (/^\d[\d\s.,]*$/.test(text)) return shortMoney(readMoney(text), mark)
+  return /\d$/.test(text) ? `${text} ${mark}` : text
 }
 
 /** A rate, a share or a number of hours: the whole text must be the number; NaN otherwise. */

@@ -40,9 +40,3 @@ export function fillSmsText(text: string, values: Values): string {
   )
   return filled.replace(/\s+/g, ' ').trim()
 }
-
-/** "501 234 567" */
-export function groupedPhone(phone: string | null | undefined): string {
-  const digits = (phone ?? '').replace(/\D/g, '').slice(-9)
-  return digits.replace(/(\d{3})(?=\d)/g, '$1 ')
-}

@@ -32,7 +32,7 @@ export function DiagramsScreen({ user, requestConfirm }: Props) {
       <div hidden={tab !== 'board'} className="min-h-0 flex-1">
         <DiagramEditor user={user} />
       </div>
-      <div hidden={tab !== 'schemes'} className="min-h-0 flex-1 pb-18">
+      <div hidden={tab !== 'schemes'} className="min-h-0 flex-1">
         <DrawioSchemesPanel user={user} requestConfirm={requestConfirm} />
       </div>
     </div>

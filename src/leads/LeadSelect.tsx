@@ -1,5 +1,6 @@
 import { leadDisplayName, leadHintText } from '@/core/leads/leadNames'
 import type { Lead } from '@/core/records/lead'
+import { formatPhone } from '@/core/phoneNumbers'
 import { Combobox } from '@/ui/Combobox'
 
 interface Props {
@@ -21,7 +22,7 @@ export function LeadSelect({ leads, none, ...field }: Props) {
     .filter(({ deleted }) => !deleted)
     .map((lead) => ({
       value: lead.id,
-      label: leadDisplayName(lead) || lead.phone || '—',
+      label: leadDisplayName(lead) || formatPhone(lead.phone) || '—',
       hint: leadHintText(lead),
       search: [lead.companyName, lead.phone].join(' '),
     }))

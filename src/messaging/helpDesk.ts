@@ -1,7 +1,8 @@
 // The help desk's automatic answer. The asker's own page asks the model and stores what it says.
 import { aiLanguageRule, aiModels } from '@/core/ai/aiText'
 import { statusProgressWeights } from '@/core/leads/leadVocabulary'
-import { supportAddress } from '@/core/settings'
+import { hasAi, supportAddress } from '@/core/settings'
+import { translate } from '@/core/text'
 import { aiAnswerText, postAi } from '@/platform/aiGateway'
 import { wyslijAlarm } from '@/platform/orgChat'
 import { assistantKnowledgePrompt, transferTag } from '@/voice/knowledge/assistantKnowledge'
@@ -35,7 +36,7 @@ export async function handleAISupportResponse(question: string, orgId: string, a
     model: aiModels.fast,
     geminiPayload: { contents: [{ parts: [{ text: promptFor(question) }] }] },
   })
-  const text = aiAnswerText(answer).trim() || fallbackAnswer
+  const text = aiAnswerText(answer).trim() || (hasAi ? fallbackAnswer : translate('sek.Messenger.pomocBezAi'))
   await storeChatMessage({
     text: text.replace(transferTag, '').trim(),
     senderEmail: supportAddress,

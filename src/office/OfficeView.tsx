@@ -68,12 +68,14 @@ interface Props {
   leads: readonly Lead[]
   coworkers: readonly Coworker[]
   onOpenLead: (leadId: string) => void
+  /** Leads to where he answers it. */
+  onAnswer: (requestId: string) => void
   requestConfirm: RequestConfirm
 }
 
 /** The adviser's side of his secretariat, closed matters included. */
 export function OfficeView(props: Props) {
-  const { tab, onTab, user, orgId, assistants, leads, coworkers, onOpenLead, requestConfirm } = props
+  const { tab, onTab, user, orgId, assistants, leads, coworkers, onOpenLead, onAnswer, requestConfirm } = props
   const { t } = useText('office')
   const { t: general } = useText()
   const requests = useSecretariatRequests({ bossUid: user.uid })
@@ -119,7 +121,9 @@ export function OfficeView(props: Props) {
     requests: () => (
       <Matters list={requests} isEmpty={foundRequests.length === 0} empty={nothing(t('noRequests'))}>
         <InPortions items={foundRequests}>
-          {(request) => <PastRequest key={request.id} request={request} user={user} />}
+          {(request) => (
+            <PastRequest key={request.id} request={request} user={user} onAnswer={() => onAnswer(request.id)} />
+          )}
         </InPortions>
       </Matters>
     ),

@@ -7,6 +7,7 @@ import type { LoadedLead } from '@/core/records/lead'
 import type { InboundContact } from '@/core/records/office'
 import type { Delegation } from '@/core/records/secretariat'
 import { formatRecentTime } from '@/core/time/formatDates'
+import { formatPhone } from '@/core/phoneNumbers'
 import { useAssistantTasks } from '@/secretariat/officeLists'
 import { adviserTone } from '@/secretariat/adviserTone'
 import { useTodayCalls } from '@/secretariat/callStats'
@@ -353,7 +354,7 @@ function openCount(records: readonly { status: string }[]): number {
 
 /** "Telefon dziś 10:15 od: Jan Nowak (601 234 567) — pyta o raty" */
 function questionAbout({ channel, createdAt, fromName, fromPhone, topic }: InboundContact): string {
-  const phone = fromPhone && ` (${fromPhone})`
+  const phone = fromPhone && ` (${formatPhone(fromPhone)})`
   return [
     `${channel || 'Kontakt'} ${formatRecentTime(createdAt)}`,
     fromName && `od: ${fromName}${phone}`,

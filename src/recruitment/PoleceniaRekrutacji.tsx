@@ -1,6 +1,6 @@
 import { Handshake } from 'lucide-react'
 import type { Stored } from '@/core/database/documents'
-import { formatPln } from '@/core/formatAmounts'
+import { shortMoney } from '@/core/formatAmounts'
 import type { Kandydat } from '@/core/records/recruitment'
 import { nazwaEtapu, stageOf } from '@/core/recruitment/stages'
 import { Badge } from '@/ui/Badge'
@@ -40,7 +40,7 @@ export function PoleceniaRekrutacji({ candidates, team, onOpen }: Props) {
           value={zostalo > 0 ? t('z', { a: zostaloZPolecen, b: zostalo }) : 0}
           note={t('tyluZAgentowKtorzyZostaliPrzyszlo')}
         />
-        <StatTile label={t('premieDoWyplaty')} value={formatPln(premiaDoWyplaty)} />
+        <StatTile label={t('premieDoWyplaty')} value={shortMoney(premiaDoWyplaty)} />
       </StatGroup>
       <Card flush>
         {referred.length === 0 && (
@@ -59,7 +59,7 @@ export function PoleceniaRekrutacji({ candidates, team, onOpen }: Props) {
               <Badge tone={stage.tone}>{nazwaEtapu(stage)}</Badge>
               <span className="num text-sm">
                 {polecenie?.premia
-                  ? `${formatPln(polecenie.premia)} · ${t(polecenie.wyplacona ? 'wyplacona' : 'niewyplacona')}`
+                  ? `${shortMoney(polecenie.premia)} · ${t(polecenie.wyplacona ? 'wyplacona' : 'niewyplacona')}`
                   : t('bezPremii')}
               </span>
             </ListRow>

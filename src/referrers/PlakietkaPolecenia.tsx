@@ -15,6 +15,7 @@ import { Banner } from '@/ui/Banner'
 import { Button } from '@/ui/Button'
 import { CopyButton } from '@/ui/CopyButton'
 import { LinkButton } from '@/ui/LinkButton'
+import { Section } from '@/ui/Section'
 import { useBusy } from '@/ui/useBusy'
 import { useLatest } from '@/ui/useLive'
 import { useText } from '@/ui/useText'
@@ -35,7 +36,7 @@ function shortDay(time: unknown): string {
 
 const looksLikeEmail = (email = '') => /^[^\s@]+@[^\s@]+\.[^\s@]+$/.test(email.trim())
 
-/** Who recommended this client, whether he wants a call, and the duty to tell him where his number came from. */
+/** Who recommended this client. It unfolds to the duty to tell him where his number came from, and to asking him. */
 export function PlakietkaPolecenia({ lead, nazwaAgenta, nazwaBiura }: Props) {
   const { t } = useText('polecajacy')
   const [isInformed, setIsInformed] = useState(false)
@@ -66,33 +67,49 @@ export function PlakietkaPolecenia({ lead, nazwaAgenta, nazwaBiura }: Props) {
     })
 
   const isPrompted = !lead.infoRodo?.kiedy && !isInformed
-  return (
-    <section className="flex flex-col items-start gap-2.5 text-sm">
+  const isAsked = !odpowiedz && looksLikeEmail(lead.email)
+  const line = (
+    <>
       <Badge tone="accent" icon={Handshake}>
         {t('polecil', { kto: who })}
       </Badge>
-      {odpowiedz === 'tak' && <p>{t('potwierdzilMailem', { kiedy: shortDay(kiedy) })}</p>}
+      {odpowiedz === 'tak' && (
+        <span className="text-sm font-normal">{t('potwierdzilMailem', { kiedy: shortDay(kiedy) })}</span>
+      )}
+    </>
+  )
+
+  return (
+    <>
       {odpowiedz === 'nie' && <Banner tone="warning">{t('odmowilMailem', { kiedy: shortDay(kiedy) })}</Banner>}
-      {!odpowiedz && looksLikeEmail(lead.email) && (
-        <div className="flex flex-wrap items-center gap-2">
-          <p className="min-w-0 flex-1 basis-60 text-muted">
-            {sentAt ? t('prosbaWyslana', { kiedy: shortDay(sentAt) }) : t('prosbaOpis')}
-          </p>
-          <Button size="sm" busy={busy} onClick={askClient}>
-            {t(sentAt ? 'wyslijPonownie' : 'poprosOPotwierdzenie')}
-          </Button>
-        </div>
+      {isPrompted || isAsked ? (
+        <Section title={line} badge={isPrompted && <Badge tone="warning">{t('rodoSkrot')}</Badge>} className="-my-2">
+          <div className="flex flex-col items-start gap-2.5 text-sm">
+            {isAsked && (
+              <div className="flex flex-wrap items-center gap-2">
+                <p className="min-w-0 flex-1 basis-60 text-muted">
+                  {sentAt ? t('prosbaWyslana', { kiedy: shortDay(sentAt) }) : t('prosbaOpis')}
+                </p>
+                <Button size="sm" busy={busy} onClick={askClient}>
+                  {t(sentAt ? 'wyslijPonownie' : 'poprosOPotwierdzenie')}
+                </Button>
+              </div>
+            )}
+            {isPrompted && (
+              <DutyPrompt
+                lead={lead}
+                text={t('rodoTekst', { agent: nazwaAgenta || '…', biuro: nazwaBiura || '…', polecajacy: who })}
+                busy={busy}
+                onDone={markInformed}
+              />
+            )}
+            {failure && <Banner tone="danger">{failure}</Banner>}
+          </div>
+        </Section>
+      ) : (
+        <p className="flex flex-wrap items-center gap-2">{line}</p>
       )}
-      {isPrompted && (
-        <DutyPrompt
-          lead={lead}
-          text={t('rodoTekst', { agent: nazwaAgenta || '…', biuro: nazwaBiura || '…', polecajacy: who })}
-          busy={busy}
-          onDone={markInformed}
-        />
-      )}
-      {failure && <Banner tone="danger">{failure}</Banner>}
-    </section>
+    </>
   )
 }
 

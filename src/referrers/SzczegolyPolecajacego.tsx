@@ -6,6 +6,7 @@ import { pelneZdanieWynagrodzenia } from '@/core/referrers/referrerTerms'
 import { dataPl } from '@/core/time/formatDates'
 import { odczytajCzasMs } from '@/core/time/readTimes'
 import { errorMessage } from '@/core/userError'
+import { formatPhone } from '@/core/phoneNumbers'
 import { saveBase64File } from '@/platform/saveFile'
 import { Badge } from '@/ui/Badge'
 import { Banner } from '@/ui/Banner'
@@ -210,7 +211,7 @@ function Identity({ polecajacy, tylkoOdczyt, nazwaAgenta }: Props) {
   const status = statusPol(polecajacy.status)
   const agent = nazwaAgenta?.(polecajacy)
   const contact: [string, string | undefined][] = [
-    [T('telefon'), tylkoOdczyt ? '' : polecajacy.telefon],
+    [T('telefon'), tylkoOdczyt ? '' : formatPhone(polecajacy.telefon)],
     [T('email'), tylkoOdczyt ? '' : polecajacy.email],
     [T('firma'), polecajacy.firma],
     [T('nip'), tylkoOdczyt ? '' : polecajacy.nip],

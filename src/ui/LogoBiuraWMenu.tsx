@@ -30,7 +30,7 @@ export function LogoBiuraWMenu({ logo, nazwa = '', tryb, zwiniete }: Props) {
         style={needsDarkGround ? undefined : { backgroundColor: tlo }}
         className={classes(
           'flex-none rounded-[0.5rem] object-contain',
-          square ? 'size-11' : zwiniete ? 'size-10' : 'h-10 w-32',
+          square ? 'size-11' : zwiniete ? 'size-10' : 'h-10 w-32 touch:w-24',
           dopasowane ? !square && 'px-1' : 'p-1',
           ramka && 'ring ring-line-strong',
           needsDarkGround && 'not-dark:bg-text not-dark:p-1',

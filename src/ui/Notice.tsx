@@ -2,20 +2,19 @@ import { type ReactNode, useSyncExternalStore } from 'react'
 import { createPortal } from 'react-dom'
 import { classes } from './classes'
 
-type Edge = 'top' | 'bottom' | 'corner'
+type Place = 'bottom' | 'chat'
 
-const strips: Record<Edge, HTMLElement | null> = { top: null, bottom: null, corner: null }
+const strips: Record<Place, HTMLElement | null> = { bottom: null, chat: null }
 const listeners = new Set<() => void>()
 
-function place(edge: Edge, strip: HTMLElement | null) {
-  strips[edge] = strip
+function place(at: Place, strip: HTMLElement | null) {
+  strips[at] = strip
   for (const notify of listeners) notify()
 }
 
 const refs = {
-  top: (strip: HTMLElement | null) => place('top', strip),
   bottom: (strip: HTMLElement | null) => place('bottom', strip),
-  corner: (strip: HTMLElement | null) => place('corner', strip),
+  chat: (strip: HTMLElement | null) => place('chat', strip),
 }
 
 function subscribe(listener: () => void) {
@@ -24,31 +23,25 @@ function subscribe(listener: () => void) {
 }
 
 /**
- * Stand before the main area, in a column. It gets shorter by what they hold, so nothing ever lies over a button.
- * The Tab key reaches them without going through a whole list.
+ * Stands before the main area, in a column, and shows one notice: the newest. The area gets shorter by it, so nothing
+ * ever lies over a button or moves under the pointer. The Tab key reaches it without going through a whole list.
  */
-export function NoticeStrips() {
-  const look = 'flex max-h-1/2 flex-none flex-col items-center gap-2 overflow-y-auto bg-surface px-3 empty:hidden'
+export function NoticeStrip() {
   return (
-    <>
-      <div ref={refs.top} className={classes(look, 'pt-3 pb-2')} />
-      {/* Lies over the free strip at the end of the main area. */}
-      <div className="relative z-header order-last h-0 flex-none">
-        <div
-          ref={refs.corner}
-          className="absolute right-4 bottom-[max(0.75rem,env(safe-area-inset-bottom))] flex items-center gap-2"
-        />
-      </div>
-      <div
-        ref={refs.bottom}
-        className={classes(look, 'order-last pt-2 pb-[max(0.75rem,env(safe-area-inset-bottom))]')}
-      />
-    </>
+    <div
+      ref={refs.bottom}
+      className="notice-strip order-last flex max-h-1/2 flex-none flex-col items-center overflow-y-auto bg-surface px-3 pt-2 pb-[max(0.75rem,env(safe-area-inset-bottom))] empty:hidden"
+    />
   )
 }
 
+/** Where the layout has the messenger's button. */
+export function ChatPlace({ className = 'contents' }: { className?: string }) {
+  return <div ref={refs.chat} className={className} />
+}
+
 /** The place of whatever stays in sight until it is closed: a bar, a card, a state of the connection. */
-export function Notice({ at, children }: { at: Edge; children: ReactNode }) {
+export function Notice({ at = 'bottom', children }: { at?: Place; children: ReactNode }) {
   const strip = useSyncExternalStore(subscribe, () => strips[at])
   return strip && createPortal(children, strip)
 }

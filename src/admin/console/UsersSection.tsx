@@ -6,6 +6,7 @@ import { nazwaLubEmail } from '@/core/people/people'
 import { isSuperAdminEmail, noOfficeId, roleLabel } from '@/core/people/roles'
 import { guideProgressCollection, dataPath, privateUsersCollection } from '@/core/paths'
 import type { Coworker, Role } from '@/core/records/user'
+import { formatPhone } from '@/core/phoneNumbers'
 import { db, readDocument } from '@/platform/database'
 import { Avatar } from '@/ui/Avatar'
 import { Badge } from '@/ui/Badge'
@@ -212,7 +213,7 @@ function AccountFacts({ person, office, onClose }: { person: Coworker; office: s
       <Pairs
         pairs={[
           [t('adres'), person.email],
-          [t('telefon'), person.phone || '—'],
+          [t('telefon'), formatPhone(person.phone) || '—'],
           [t('rola'), roleLabel(person.role)],
           [t('biuro'), office],
           [t('stan'), person.isOnline ? t('online') : t('offline')],

@@ -1,5 +1,6 @@
 import { useEffect, useEffectEvent } from 'react'
 import { translate } from '@/core/text'
+import { formatPhone } from '@/core/phoneNumbers'
 import { listenRemoteSignals } from '@/leads/contact/listenRemoteSignals'
 import { db } from '@/platform/database'
 import { askWhenTapIsMissing, type TapQuestion } from '@/platform/systemLinks'
@@ -8,8 +9,8 @@ import type { BinderProps } from '../root'
 function questionAbout(address: string): string {
   const [, scheme, numer] = /^(\w+):([^?]*)/.exec(address) ?? []
   return scheme === 'sms'
-    ? translate('sek.PilotKontakt.otworzycSms', { numer })
-    : translate('sek.PilotKontakt.zadzwonicTeraz', { numer })
+    ? translate('sek.PilotKontakt.otworzycSms', { numer: formatPhone(numer) })
+    : translate('sek.PilotKontakt.zadzwonicTeraz', { numer: formatPhone(numer) })
 }
 
 export default function PhoneRemote({ root }: BinderProps) {

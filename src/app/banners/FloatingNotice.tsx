@@ -7,7 +7,6 @@ import { Notice } from '@/ui/Notice'
 import type { Tone } from '@/ui/tones'
 
 interface Props {
-  at: 'top' | 'bottom'
   icon: Icon
   tone: Tone
   title: string
@@ -19,9 +18,9 @@ interface Props {
 }
 
 /** A card beside the screen that stays until it is closed. It takes no focus and leaves open windows on top. */
-export function FloatingNotice({ at, icon, tone, title, action, closeLabel, onClose, children }: Props) {
+export function FloatingNotice({ icon, tone, title, action, closeLabel, onClose, children }: Props) {
   return (
-    <Notice at={at}>
+    <Notice>
       <aside
         role="status"
         aria-label={title}

@@ -14,7 +14,6 @@ export function MissingCodeNotice({ isOnline }: { isOnline: boolean }) {
 
   return (
     <FloatingNotice
-      at="top"
       icon={RefreshCw}
       tone="warning"
       title={t('missingTitle')}

@@ -11,7 +11,6 @@ export function NewVersionBanner({ version }: { version: string | null }) {
 
   return (
     <FloatingNotice
-      at="bottom"
       icon={RefreshCw}
       tone="accent"
       title={t('title')}

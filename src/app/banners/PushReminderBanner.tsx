@@ -24,7 +24,6 @@ export function PushReminderBanner({ przypomnienie: { title, body }, wpis, onOtw
   const { t } = useText('pushReminder')
   return (
     <FloatingNotice
-      at="top"
       icon={BellRing}
       tone="accent"
       title={t('title')}

@@ -21,7 +21,6 @@ export function SystemAnnouncementsBanner() {
 
   return (
     <FloatingNotice
-      at="top"
       {...announcementLook(shown.type)}
       title={shown.title}
       closeLabel={t('markRead')}

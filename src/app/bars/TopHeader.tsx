@@ -1,6 +1,8 @@
 import { Menu, SquarePen } from 'lucide-react'
 import { appId, brandLine } from '@/core/settings'
 import { IconButton } from '@/ui/IconButton'
+import { ChatPlace } from '@/ui/Notice'
+import { useIsPhone } from '@/ui/useIsPhone'
 import { useText } from '@/ui/useText'
 import { Brand } from '../menu/Brand'
 import { AgentFilter, type AgentFilterProps } from './AgentFilter'
@@ -21,10 +23,11 @@ export function TopHeader({ userOrgId, filter, mobileMenuOpen, setMobileMenuOpen
     userOrgId === appId ? { name: 'Kelvo CRM' } : { name: 'KELVO', caption: brandLine && `KELVO ${brandLine}` }
 
   return (
-    <header className="box-content flex h-17.25 flex-none items-center gap-1 border-b bg-surface pt-[env(safe-area-inset-top)] pr-2 pl-4 md:hidden [&>.icon-button_svg]:size-5">
+    <header className="box-content flex h-17.25 flex-none items-center gap-1 relative border-b bg-surface pt-[env(safe-area-inset-top)] pr-2 pl-4 md:hidden [&>.icon-button_svg]:size-5">
       <div className="min-w-0 flex-1">
         <Brand size={36} {...brand} />
       </div>
+      {useIsPhone() && <ChatPlace />}
       <IconButton label={t('quickCapture.tooltip')} icon={SquarePen} onClick={onQuickCapture} />
       {filter && <AgentFilter {...filter} className="max-w-32.5 px-2.5" />}
       <IconButton

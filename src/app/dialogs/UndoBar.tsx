@@ -20,7 +20,7 @@ export function UndoBar({ action, onUndo, onClose }: Props) {
 
   // Class `dark` gives the bar and its buttons the dark theme's colours in both themes.
   return (
-    <Notice at="bottom">
+    <Notice>
       <div
         role="status"
         className="dark flex animate-appear items-center gap-2 rounded-lg bg-raised py-2 pr-2 pl-4 text-sm text-text shadow-pop"

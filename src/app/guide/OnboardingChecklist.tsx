@@ -8,14 +8,12 @@ import { IconTile } from '@/ui/IconTile'
 import { Notice } from '@/ui/Notice'
 import { Progress } from '@/ui/Progress'
 import { Section } from '@/ui/Section'
-import { useIsPhone } from '@/ui/useIsPhone'
 import { useText } from '@/ui/useText'
 import { dismissChecklist, type OnboardingTask } from './onboardingTasks'
 
-/** Five first tasks that tick themselves off, in sight on every view. */
+/** Five first tasks that tick themselves off, folded to one line on every view. */
 export function OnboardingChecklist({ tasks }: { tasks: readonly OnboardingTask[] }) {
   const { t } = useText('onboarding')
-  const isPhone = useIsPhone()
   const [isDismissed, setIsDismissed] = useState(false)
   if (isDismissed) return null
 
@@ -28,10 +26,9 @@ export function OnboardingChecklist({ tasks }: { tasks: readonly OnboardingTask[
   }
 
   return (
-    <Notice at="bottom">
-      <aside aria-label={t('title')} className="w-full rounded-lg bg-raised px-4 shadow-pop">
+    <Notice>
+      <aside data-yields aria-label={t('title')} className="w-full rounded-lg bg-raised px-4 shadow-pop">
         <Section
-          defaultOpen={!isPhone}
           title={t(isAllDone ? 'allDone' : 'title')}
           badge={!isAllDone && <Badge tone="accent">{`${doneCount}/${tasks.length}`}</Badge>}
           actions={<IconButton size="sm" icon={X} label={t('dismiss')} onClick={dismiss} />}

@@ -2,5 +2,13 @@ import { BossRequestsInbox } from '@/secretariat/inbox/BossRequestsInbox'
 import type { BinderProps } from '../root'
 
 export default function Requests({ root }: BinderProps) {
-  return <BossRequestsInbox user={root.user} isUnlocked={root.lock.status === 'active'} />
+  const { user, lock, openInbox, setOpenInbox } = root
+  return (
+    <BossRequestsInbox
+      user={user}
+      isUnlocked={lock.status === 'active'}
+      opened={openInbox}
+      onToggle={(isOpen) => setOpenInbox(isOpen ? {} : null)}
+    />
+  )
 }

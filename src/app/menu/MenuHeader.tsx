@@ -4,6 +4,7 @@ import { brandLine } from '@/core/settings'
 import { classes } from '@/ui/classes'
 import { IconButton } from '@/ui/IconButton'
 import { LogoBiuraWMenu } from '@/ui/LogoBiuraWMenu'
+import { ChatPlace } from '@/ui/Notice'
 import { useText } from '@/ui/useText'
 import { Brand } from './Brand'
 
@@ -16,13 +17,15 @@ export interface OfficeLogo {
 interface Props {
   officeLogo: OfficeLogo
   folded: boolean
+  /** On a phone the messenger's button stands in the header, not in the menu. */
+  isPhone: boolean
   unread: number
   bellRef: Ref<HTMLButtonElement>
   onBell: () => void
   onQuickCapture: () => void
 }
 
-export function MenuHeader({ officeLogo, folded, unread, bellRef, onBell, onQuickCapture }: Props) {
+export function MenuHeader({ officeLogo, folded, isPhone, unread, bellRef, onBell, onQuickCapture }: Props) {
   const { t } = useText()
 
   return (
@@ -37,7 +40,7 @@ export function MenuHeader({ officeLogo, folded, unread, bellRef, onBell, onQuic
       ) : (
         <Brand size={32} name={folded ? undefined : 'KELVO'} caption={brandLine} />
       )}
-      <div className={classes('flex flex-none [&_svg]:size-4.5', !folded && !officeLogo.logo && 'md:gap-2.5')}>
+      <div className={classes('flex flex-none [&_svg]:size-4.5', folded && 'flex-col')}>
         <IconButton
           id="guide-zrzut-mysli"
           label={t('quickCapture.tooltip')}
@@ -52,6 +55,7 @@ export function MenuHeader({ officeLogo, folded, unread, bellRef, onBell, onQuic
           aria-haspopup="dialog"
           onClick={onBell}
         />
+        {!isPhone && <ChatPlace />}
       </div>
     </div>
   )

@@ -2,6 +2,7 @@ import { X } from 'lucide-react'
 import { useEffect, useEffectEvent, useId, useRef } from 'react'
 import { mailtoLink, telLink } from '@/core/links'
 import { supportAddress, supportPhone } from '@/core/settings'
+import { formatPhone } from '@/core/phoneNumbers'
 import { Fact } from '@/ui/Fact'
 import { IconButton } from '@/ui/IconButton'
 import { useEscape } from '@/ui/useEscape'
@@ -75,7 +76,7 @@ export function NotificationCentre({ announcements, expandedIds, onToggleCard, o
 function AdministratorContact() {
   const { t } = useText('app')
   const ways = [
-    { label: t('notificationPhone'), text: supportPhone, href: telLink(supportPhone) },
+    { label: t('notificationPhone'), text: formatPhone(supportPhone), href: telLink(supportPhone) },
     { label: t('notificationEmail'), text: supportAddress, href: mailtoLink(supportAddress) },
   ].filter((way) => way.text)
   if (ways.length === 0) return null

@@ -88,10 +88,11 @@ export function Sidebar(props: Props) {
         onKeyDown={walkRows}
         className="flex h-full flex-col overflow-y-auto overscroll-contain"
       >
-        <div className="flex-none border-b pb-2.5">
+        <div className="relative flex-none border-b pb-2.5">
           <MenuHeader
             officeLogo={props.officeLogo}
             folded={folded}
+            isPhone={isPhone}
             unread={centre.unread}
             bellRef={bell}
             onBell={() => centre.setOpen(true)}

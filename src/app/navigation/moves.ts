@@ -84,6 +84,12 @@ export function openOffice(deps: MoveDeps, tab: OfficeTab): void {
   deps.setOfficeTab(tab)
 }
 
+/** A bar or a list leads to where the adviser answers his secretariat. */
+export function showRequest(deps: MoveDeps, requestId: string): void {
+  deps.setOpenInbox({ shown: requestId })
+  handleViewChange(deps, 'dashboard')
+}
+
 export function openSettings({ setSettingsTarget, setView }: MoveDeps, tab: string, kotwica?: string): void {
   setSettingsTarget({ tab, kotwica, klucz: Date.now() })
   setView('settings')

@@ -10,6 +10,7 @@ import {
   openOffice,
   openSecretariat,
   openSettings,
+  showRequest,
 } from './moves'
 import { confirmUnsavedAction } from './unsavedTexts'
 import { useBackButton } from './useBackButton'
@@ -24,6 +25,7 @@ export function useNavigation(deps: MoveDeps) {
     openOffice,
     openSecretariat,
     openSettings,
+    showRequest,
     confirmUnsavedAction,
   })
 

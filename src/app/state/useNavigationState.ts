@@ -35,6 +35,8 @@ export function useNavigationState() {
     settingsTarget: null as SettingsTarget | null,
     secretariatSection: firstSecretariatSection,
     officeTab: firstOfficeTab,
+    /** What the secretariat asks, unfolded on the home screen; `shown` is the request to bring into sight. */
+    openInbox: null as { shown?: string } | null,
     pendingAction: null as PendingAction | null,
     isUnsavedChangesModalOpen: false,
     /** The data of a tapped notification, until it has been followed. */

@@ -13,6 +13,7 @@ export default function Office({ root }: BinderProps) {
       leads={currentLeads}
       coworkers={allUsersDisplayList}
       onOpenLead={navigateToLead}
+      onAnswer={root.showRequest}
       requestConfirm={requestConfirm}
     />
   )

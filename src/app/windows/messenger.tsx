@@ -1,6 +1,7 @@
 import { LOGO_URL, supportAddress } from '@/core/settings'
 import { Messenger } from '@/messaging/chat/Messenger'
 import { onAcceptInvitation, onRemovePartner } from '@/messaging/contactNetwork'
+import { useIsPhone } from '@/ui/useIsPhone'
 import { useText } from '@/ui/useText'
 import { useChat } from '../chat/useChat'
 import { useMessageNotices } from '../chat/useMessageNotices'
@@ -20,11 +21,15 @@ const handlers = { onAcceptInvitation, onRejectInvitation, onRequestLevelChange,
 export default function MessengerBinder({ root }: BinderProps) {
   const { user, contacts, presenceData, setIsAddContactModalOpen } = root
   const { t } = useText('sek.Messenger')
+  const isPhone = useIsPhone()
   const { openConversation: onOpen, ...actions } = useActions(root, handlers)
   const { messages, isSettled } = useChat(user)
   useStatusPoll(root)
   useRadar(root)
   useMessageNotices(messages, isSettled, user.email, onOpen)
+
+  const inMenu = root.isSidebarCollapsed ? 'folded' : 'menu'
+  const place = root.view === 'super_admin_dashboard' ? 'corner' : isPhone ? 'header' : inMenu
 
   const helpDesk = {
     uid: 'kelvo-ai-bot',
@@ -50,6 +55,7 @@ export default function MessengerBinder({ root }: BinderProps) {
       conversation={root.chatRecipient}
       setConversation={root.setChatRecipient}
       requestConfirm={root.requestConfirm}
+      place={place}
       onAddContact={() => setIsAddContactModalOpen(true)}
     />
   )

@@ -10,6 +10,7 @@ import { getEffectiveFinancialPreferences } from '@/core/people/structurePolicy'
 import type { ChangeView } from '@/core/views'
 import { isCountedClient } from '@/core/leads/leadVocabulary'
 import type { SaleFilter } from '@/reports/statistics'
+import { FoldedPanels } from '@/ui/FoldedPanel'
 import { Page } from '@/ui/Page'
 import { Skeleton } from '@/ui/Skeleton'
 import { StatGroup } from '@/ui/StatGroup'
@@ -62,9 +63,9 @@ export function Dashboard({ children, ...props }: Props) {
 
   return (
     <Page>
-      {children}
+      <FoldedPanels>{children}</FoldedPanels>
       {!isLoading && <OverdueStrip items={plan.overdue} actionsFor={actionsFor} ownerOf={overdueOwner} />}
-      <header className="mb-1 narrow:px-1">
+      <header className="mb-1 flex flex-wrap items-baseline gap-x-3 narrow:px-1">
         <h1 className="page-title">{title}</h1>
         <p className="text-muted">{subtitle}</p>
       </header>

@@ -1,5 +1,5 @@
 import { minutaMs } from '@/core/time/days'
-import { numberFormat } from '@/core/intlFormats'
+import { formatMoney, shortMoney } from '@/core/formatAmounts'
 import type { Lead } from '@/core/records/lead'
 import type { FinancialPreferences } from '@/core/records/user'
 import { computeMoneySummary, conversionRateOf } from '@/reports/moneySummary'
@@ -11,9 +11,6 @@ import { useNow } from '@/ui/useNow'
 import { useText } from '@/ui/useText'
 import { estimateMonthEarnings } from './estimateMonthEarnings'
 import { OnwardLink } from './OnwardLink'
-
-const premium = numberFormat({ useGrouping: true })
-const pay = numberFormat({ useGrouping: true, minimumFractionDigits: 2, maximumFractionDigits: 2 })
 
 interface Props {
   leads: readonly Lead[]
@@ -43,7 +40,7 @@ function Funnel({ leads, isShown, now, onShowList }: Omit<Props, 'rates'> & { no
     <>
       <StatTile
         label={t('funnelInProgress')}
-        value={premium().format(funnel.pendingTotal)}
+        value={shortMoney(funnel.pendingTotal, '')}
         unit={t('currency')}
         note={`${t('annualPremiums')} (${funnel.countPending} ${t('cases')})`}
       >
@@ -53,7 +50,7 @@ function Funnel({ leads, isShown, now, onShowList }: Omit<Props, 'rates'> & { no
       </StatTile>
       <StatTile
         label={t('funnelSold')}
-        value={premium().format(funnel.soldTotal)}
+        value={shortMoney(funnel.soldTotal, '')}
         unit={t('currency')}
         note={`${t('realSalesActive')} - ${funnel.countSold} ${t('policies')}`}
       >
@@ -62,7 +59,7 @@ function Funnel({ leads, isShown, now, onShowList }: Omit<Props, 'rates'> & { no
           pairs={[
             funnel.countProcessing > 0 && [
               `${t('forecastInProcess')} - ${funnel.countProcessing} ${t('policies')}`,
-              `+\u00a0${premium().format(funnel.processingTotal)}\u00a0${t('currency')}`,
+              `+\u00a0${shortMoney(funnel.processingTotal, t('currency'))}`,
             ],
             [t('funnelConversion'), `${conversionRate}%`],
           ]}
@@ -76,10 +73,10 @@ function Funnel({ leads, isShown, now, onShowList }: Omit<Props, 'rates'> & { no
 function Earnings({ leads, isShown, rates, now }: Omit<Props, 'onShowList'> & { now: Date }) {
   const { t } = useText('dashboard')
   const { total, upfrontTotal, inkasoTotal, baseFee } = estimateMonthEarnings(leads, rates, now, isShown)
-  const withCurrency = (amount: number) => `${pay().format(amount)}\u00a0${t('currency')}`
+  const withCurrency = (amount: number) => formatMoney(amount, t('currency'))
 
   return (
-    <StatTile label={t('earnThisMonth')} value={pay().format(total)} unit={t('currency')}>
+    <StatTile label={t('earnThisMonth')} value={formatMoney(total, '')} unit={t('currency')}>
       <Pairs
         pairs={[
           [t('upfront'), withCurrency(upfrontTotal)],

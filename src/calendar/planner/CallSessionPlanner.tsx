@@ -4,6 +4,7 @@ import { formatShortDayLabel } from '@/core/time/formatDates'
 import type { PlannedEvent } from '@/core/records/calendar'
 import type { Taking } from '@/core/time/takenTime'
 import { minutesToTime } from '@/core/time/timeOfDay'
+import { formatPhone } from '@/core/phoneNumbers'
 import { Button } from '@/ui/Button'
 import { Checkbox } from '@/ui/Checkbox'
 import { EmptyState } from '@/ui/EmptyState'
@@ -44,7 +45,7 @@ export function CallSessionPlanner({ taken, leads, onAccept }: Props) {
               <li key={id} className="grid">
                 <Checkbox
                   label={name || t('bezNazwy')}
-                  hint={`${phone || t('brakTelefonu')} · ${status}`}
+                  hint={`${formatPhone(phone) || t('brakTelefonu')} · ${status}`}
                   checked={chosenIds.includes(id)}
                   onChange={() => setChosenIds(toggled(chosenIds, id))}
                 />

@@ -1,5 +1,5 @@
 import { Banknote, Plus } from 'lucide-react'
-import { formatAmount2 } from '@/core/formatAmounts'
+import { formatMoney } from '@/core/formatAmounts'
 import { readMoney } from '@/core/readAmounts'
 import { dzisIso } from '@/core/time/today'
 import { Button } from '@/ui/Button'
@@ -23,9 +23,7 @@ export function Payouts(part: CasePart) {
         <ul className="flex flex-col gap-1">
           {wyplaty.map(({ kwota, data, opis }, place) => (
             <li key={place} className="num wrap-anywhere">
-              <strong className="font-semibold">
-                {formatAmount2(kwota)} {kwoty.waluta || 'PLN'}
-              </strong>
+              <strong className="font-semibold">{formatMoney(kwota, kwoty.waluta || 'PLN')}</strong>
               {[data, opis].map((fact) => fact && ` · ${fact}`)}
             </li>
           ))}

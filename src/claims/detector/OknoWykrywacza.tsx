@@ -1,6 +1,6 @@
 import { HeartPulse } from 'lucide-react'
 import { useState } from 'react'
-import { formatPln } from '@/core/formatAmounts'
+import { shortMoney } from '@/core/formatAmounts'
 import { polisyKlienta } from '@/core/policies/policies'
 import type { Lead } from '@/core/records/lead'
 import type { OwuPolisy } from '@/core/records/policy'
@@ -115,7 +115,8 @@ function Total({ found }: { found: readonly WynikPolisyWykrywacza[] }) {
   const { t } = useText()
   const { min, max, nieznane } = sumaWynikowWykrywacza(found)
   const isKnown = max > 0 || !nieznane
-  const amount = min === max ? formatPln(max) : t('szkody.wykrywacz.odDo', { od: formatPln(min), do: formatPln(max) })
+  const amount =
+    min === max ? shortMoney(max) : t('szkody.wykrywacz.odDo', { od: shortMoney(min), do: shortMoney(max) })
   return (
     <section className="rounded-md bg-fill p-4" aria-live="polite">
       <h3 className="caption">{t('szkody.wykrywacz.razem')}</h3>

@@ -1,5 +1,5 @@
 import { TriangleAlert } from 'lucide-react'
-import { formatPln } from '@/core/formatAmounts'
+import { shortMoney } from '@/core/formatAmounts'
 import { etykietaSwiadczenia, type StanSwiadczenia, stanySwiadczen, uwagiWykrywacza } from '@/terms/detectorWording'
 import type { Kwota } from '@/terms/detector/amounts'
 import type { CytatOwu, PozycjaSwiadczenia, WierszSwiadczenia, WzorSwiadczenia } from '@/terms/detector/position'
@@ -57,7 +57,7 @@ export function PozycjaWykrywacza({ pozycja }: { pozycja: PozycjaSwiadczenia }) 
 export function KwotaSwiadczenia({ kwota: { min, max } }: { kwota: Kwota }) {
   const { t } = useText('szkody.wykrywacz')
   if (max === null) return <span className="text-sm text-muted">{t('kwotaNieznana')}</span>
-  const amount = min === null || min === max ? formatPln(max) : t('odDo', { od: formatPln(min), do: formatPln(max) })
+  const amount = min === null || min === max ? shortMoney(max) : t('odDo', { od: shortMoney(min), do: shortMoney(max) })
   return <span className="num font-semibold">{amount}</span>
 }
 
@@ -65,12 +65,14 @@ function Wzor({ wzor }: { wzor: WzorSwiadczenia | null }) {
   const { t } = useText('szkody.wykrywacz')
   if (!wzor) return null
   if ('procent' in wzor) {
-    return <p className="caption num">{t('wzorProcent', { procent: wzor.procent, suma: formatPln(wzor.suma) })}</p>
+    return <p className="caption num">{t('wzorProcent', { procent: wzor.procent, suma: shortMoney(wzor.suma) })}</p>
   }
   const { dni, stawkaMin, stawkaMax } = wzor
   if (stawkaMax === null) return null
   const rates = stawkaMin === stawkaMax ? [stawkaMax] : [stawkaMin, stawkaMax]
-  return <p className="caption num">{t('wzorDni', { dni, stawka: rates.map(formatPln).join(' / ') })}</p>
+  return (
+    <p className="caption num">{t('wzorDni', { dni, stawka: rates.map((rate) => shortMoney(rate)).join(' / ') })}</p>
+  )
 }
 
 function TableRow({ row: { nazwa, procent, procentOd, procentDo, kwota, cytat } }: { row: WierszSwiadczenia }) {

@@ -1,7 +1,7 @@
 import { FolderHeart, Plus } from 'lucide-react'
 import { useState } from 'react'
 import { etykietaRodzaju, etykietaStatusu, slowoRodzaju } from '@/core/claims/claimWording'
-import { formatAmount2 } from '@/core/formatAmounts'
+import { formatMoney } from '@/core/formatAmounts'
 import { kluczPolisy } from '@/core/policies/policies'
 import type { Lead } from '@/core/records/lead'
 import type { Policy } from '@/core/records/policy'
@@ -47,7 +47,7 @@ export function SzkodyPolisy({ polisa, polisaIdx, ...client }: Props) {
       actions={
         paid > 0 && (
           <span className="num py-1 font-semibold text-success-text">
-            {t('szkody.portfel.wyplacono', { kwota: formatAmount2(paid) })}
+            {t('szkody.portfel.wyplacono', { kwota: formatMoney(paid, '') })}
           </span>
         )
       }
@@ -95,6 +95,6 @@ function titleOf({ rodzaj, osobowa, poszkodowany }: Sprawa, wlasciciel: boolean,
 }
 
 function textOf({ dataZdarzenia, status, rodzaj, kwoty }: Sprawa, t: Translate): string {
-  const paid = kwoty.wyplacona > 0 && `${formatAmount2(kwoty.wyplacona)} zł`
+  const paid = kwoty.wyplacona > 0 && formatMoney(kwoty.wyplacona, 'zł')
   return [dataZdarzenia, t(etykietaStatusu(status, rodzaj)), paid].filter(Boolean).join(' · ')
 }

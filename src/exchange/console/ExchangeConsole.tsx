@@ -7,6 +7,7 @@ import { leadIndexCollection, marketComplaintsCollection } from '@/core/paths'
 import type { ComplaintRecord, LeadGieldy } from '@/core/records/exchange'
 import type { Lead } from '@/core/records/lead'
 import { translate } from '@/core/text'
+import { shortMoney } from '@/core/formatAmounts'
 import { Banner } from '@/ui/Banner'
 import { Button } from '@/ui/Button'
 import { Card } from '@/ui/Card'
@@ -114,7 +115,7 @@ function Offers({ requestConfirm }: { requestConfirm: RequestConfirm }) {
                 </p>
                 <p className="caption">{timeAgoBadge(lead.dodanyAt).tekst}</p>
               </div>
-              <span className="num">{marketPrice(lead)} PLN</span>
+              <span className="num">{shortMoney(marketPrice(lead), 'PLN')}</span>
               <IconButton label={t('zdejmij')} icon={Trash2} idle onClick={() => void withdraw(lead)} />
             </li>
           )}

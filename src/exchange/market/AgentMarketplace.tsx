@@ -1,6 +1,6 @@
 import { Receipt, ShoppingBag, Store, Wallet as WalletIcon } from 'lucide-react'
 import { useState } from 'react'
-import { formatAmount2 } from '@/core/formatAmounts'
+import { formatMoney } from '@/core/formatAmounts'
 import type { LeadGieldy } from '@/core/records/exchange'
 import type { SessionUser } from '@/core/records/user'
 import type { SetToast } from '@/core/toastMessage'
@@ -143,10 +143,11 @@ function Balance({ wallet: { saldo, premia, error } }: { wallet: Wallet }) {
     >
       <WalletIcon size={16} className="text-muted" />
       <span>
-        <strong className="num block">{formatAmount2(saldo)} PLN</strong>
+        <strong className="num block">{formatMoney(saldo)}</strong>
         {premia > 0 && (
           <span className="caption num block">
-            {t('rozl.saldoWlasne')}: {formatAmount2(saldo - premia)} · {t('rozl.saldoPremia')}: {formatAmount2(premia)}
+            {t('rozl.saldoWlasne')}: {formatMoney(saldo - premia, '')} · {t('rozl.saldoPremia')}:{' '}
+            {formatMoney(premia, '')}
           </span>
         )}
         {error && <span className="caption block">{t('marketplace.walletUnread')}</span>}

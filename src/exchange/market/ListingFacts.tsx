@@ -1,11 +1,12 @@
 import { TriangleAlert } from 'lucide-react'
 import type { ReactNode } from 'react'
 import type { LeadGieldy } from '@/core/records/exchange'
+import { typedMoney } from '@/core/readAmounts'
 import { Banner } from '@/ui/Banner'
 import { Pairs } from '@/ui/Pairs'
 import { useText } from '@/ui/useText'
 import { leadSourceLabel } from './marketLabels'
-import { amountText, regionOf } from './marketLead'
+import { regionOf } from './marketLead'
 
 interface Props {
   lead: LeadGieldy
@@ -52,8 +53,8 @@ export function ListingFacts({ lead, onCard }: Props) {
       <Part title={t('marketplace.coverageNeeds')}>
         {pairs([
           ['marketplace.whoInsured', lead.insuredPersons],
-          ['marketplace.coverageAmount', both(amountText(lead.coverageAmount), amountText(formularzKlienta?.suma))],
-          ['marketplace.estimatedMonthlyPremium', amountText(lead.monthlyPremium)],
+          ['marketplace.coverageAmount', both(typedMoney(lead.coverageAmount), typedMoney(formularzKlienta?.suma))],
+          ['marketplace.estimatedMonthlyPremium', typedMoney(lead.monthlyPremium)],
           ['sek.AgentMarketplace.zakresUbezpieczenia', lead.coverageScope],
           ['marketplace.preferredMeeting', lead.preferredMeeting],
           ['marketplace.preferredTime', lead.preferredContactTime],

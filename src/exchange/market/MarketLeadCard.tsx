@@ -1,10 +1,12 @@
 import { Clock, Flame, MapPin, StickyNote, Video } from 'lucide-react'
 import type { LeadGieldy } from '@/core/records/exchange'
+import { shortMoney } from '@/core/formatAmounts'
+import { typedMoney } from '@/core/readAmounts'
 import { Badge } from '@/ui/Badge'
 import { classes } from '@/ui/classes'
 import { useText } from '@/ui/useText'
 import { leadSourceIcon, leadSourceLabel, marketCategoryIcon, marketCategoryLabel } from './marketLabels'
-import { amountText, describeMarketLead, fullServiceLabel, marketPrice, regionOf, timeAgoBadge } from './marketLead'
+import { describeMarketLead, fullServiceLabel, marketPrice, regionOf, timeAgoBadge } from './marketLead'
 
 interface Props {
   lead: LeadGieldy
@@ -39,7 +41,7 @@ export function MarketLeadCard({ lead, onOpen }: Props) {
       {(formularzKlienta || fullService) && (
         <span className="flex flex-wrap gap-1">
           {formularzKlienta?.cel && <Badge tone="outline">{formularzKlienta.cel}</Badge>}
-          {formularzKlienta?.suma && <Badge tone="outline">{amountText(formularzKlienta.suma)}</Badge>}
+          {formularzKlienta?.suma && <Badge tone="outline">{typedMoney(formularzKlienta.suma)}</Badge>}
           {fullService && (
             <Badge
               tone="outline"
@@ -59,7 +61,7 @@ export function MarketLeadCard({ lead, onOpen }: Props) {
       </span>
       <span className="mt-auto flex items-baseline justify-between gap-2 border-t pt-2.5">
         <span className="caption">{t('marketplace.purchasePrice')}</span>
-        <strong className="num text-md">{marketPrice(lead)} PLN</strong>
+        <strong className="num text-md">{shortMoney(marketPrice(lead), 'PLN')}</strong>
       </span>
     </button>
   )

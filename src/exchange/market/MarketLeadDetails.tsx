@@ -1,4 +1,5 @@
 import type { LeadGieldy } from '@/core/records/exchange'
+import { shortMoney } from '@/core/formatAmounts'
 import { Badge } from '@/ui/Badge'
 import { Button } from '@/ui/Button'
 import { Dialog } from '@/ui/Dialog'
@@ -38,7 +39,7 @@ export function MarketLeadDetails({ lead, purchase, onClose }: Props) {
       footerStart={
         <p className="min-w-0">
           <span className="caption block">{t('marketplace.grossInvestment')}</span>
-          <strong className="num text-md">{price} PLN</strong>
+          <strong className="num text-md">{shortMoney(price, 'PLN')}</strong>
         </p>
       }
       footer={

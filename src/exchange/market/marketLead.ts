@@ -90,12 +90,6 @@ export function formatMarketDate(date: unknown): string {
   return time === null ? translate('common.unknown') : new Date(time).toLocaleDateString(intlLocale())
 }
 
-/** A bare number gets its currency; anything in words stays as it was said. */
-export function amountText(amount: number | string | null | undefined): string {
-  const text = String(amount ?? '').trim()
-  return /^[\d\s.,]+$/.test(text) ? `${text} PLN` : text
-}
-
 /** The listing that a bought client once was. On the oldest records a part of it stands among his data. */
 export function listingOfLead(lead: Lead): LeadGieldy {
   const { id, category, region, location, verifiedDesc, message, alertNote, purchasedAt, agentUid, profession } = lead

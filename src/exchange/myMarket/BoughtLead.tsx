@@ -1,6 +1,6 @@
 import { Bell, Flag, Mail, Phone, UserRoundX } from 'lucide-react'
 import { canComplainMarketLead, isListedLead } from '@/core/leads/marketLeads'
-import { cleanPhone } from '@/core/phoneNumbers'
+import { cleanPhone, formatPhone } from '@/core/phoneNumbers'
 import type { Lead } from '@/core/records/lead'
 import { Badge } from '@/ui/Badge'
 import { Button } from '@/ui/Button'
@@ -63,7 +63,7 @@ function Contact({ lead: { phone, email } }: { lead: Lead }) {
         <Phone size={14} />
         {phone ? (
           <a className="link num" href={`tel:${cleanPhone(phone)}`}>
-            {phone}
+            {formatPhone(phone)}
           </a>
         ) : (
           t('brakNumeru')

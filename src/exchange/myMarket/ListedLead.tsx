@@ -1,5 +1,6 @@
 import type { ComplaintRecord } from '@/core/records/exchange'
 import type { Lead } from '@/core/records/lead'
+import { formatPhone } from '@/core/phoneNumbers'
 import { Badge } from '@/ui/Badge'
 import { Button } from '@/ui/Button'
 import { classes } from '@/ui/classes'
@@ -28,7 +29,7 @@ export function ListedLead({ lead, isSold, sale, onWithdraw }: Props) {
         </p>
         {lead.phone && (
           <p className="caption num">
-            {t('sek.MyMarketDashboard.widoczneDlaCiebie')} {lead.phone}
+            {t('sek.MyMarketDashboard.widoczneDlaCiebie')} {formatPhone(lead.phone)}
           </p>
         )}
       </div>

@@ -2,7 +2,7 @@ import { ArrowLeft, ShoppingBag, Store } from 'lucide-react'
 import { useState } from 'react'
 import { where } from '@/core/database/documents'
 import { isConfirmed, type RequestConfirm } from '@/core/confirmRequest'
-import { formatAmount2 } from '@/core/formatAmounts'
+import { formatMoney } from '@/core/formatAmounts'
 import { leadIndexCollection, marketComplaintsCollection } from '@/core/paths'
 import type { ComplaintRecord } from '@/core/records/exchange'
 import type { Lead } from '@/core/records/lead'
@@ -66,8 +66,8 @@ export function MyMarketDashboard({ user, setAiToast, requestConfirm, onForget, 
       }
     >
       <StatGroup>
-        <StatTile label={t('spent')} value={wallet.error ? '—' : formatAmount2(wallet.wydano)} unit="PLN" />
-        <StatTile label={t('earned')} value={wallet.error ? '—' : formatAmount2(wallet.zarobiono)} unit="PLN" />
+        <StatTile label={t('spent')} value={wallet.error ? '—' : formatMoney(wallet.wydano, '')} unit="PLN" />
+        <StatTile label={t('earned')} value={wallet.error ? '—' : formatMoney(wallet.zarobiono, '')} unit="PLN" />
         <StatTile label={t('activeListings')} value={activeListings(user.uid, listedLeads)} />
       </StatGroup>
       <Tabs

@@ -1,5 +1,5 @@
 import { useState } from 'react'
-import { kwotaZlGrosze } from '@/core/formatAmounts'
+import { formatMoney } from '@/core/formatAmounts'
 import { roleLabel } from '@/core/people/roles'
 import type { OsobaPuli, StanPuli } from '@/core/records/exchange'
 import type { ActionReport } from '@/core/toastMessage'
@@ -61,7 +61,7 @@ export function BonusForm({ stan, showsOffices, isBusy, onShareOut, show }: Prop
             ),
           },
           showsOffices && { header: t('biuro'), cell: ({ biuroId }) => stan.nazwyBiur[biuroId] ?? biuroId },
-          { header: t('premiaTeraz'), align: 'right', cell: ({ premia }) => kwotaZlGrosze(premia) },
+          { header: t('premiaTeraz'), align: 'right', cell: ({ premia }) => formatMoney(premia, 'zł') },
           {
             header: t('kwotaPremii'),
             align: 'right',
@@ -83,7 +83,7 @@ export function BonusForm({ stan, showsOffices, isBusy, onShareOut, show }: Prop
         <div className="min-w-0 flex-1 basis-64">
           <PoleTekstowe etykieta={t('opisPremii')} maxLength={longestReason} value={opis} onChange={setOpis} />
         </div>
-        <p className="num flex h-9 items-center font-semibold">{t('suma', { kwota: kwotaZlGrosze(suma) })}</p>
+        <p className="num flex h-9 items-center font-semibold">{t('suma', { kwota: formatMoney(suma, 'zł') })}</p>
         <Button
           size="lg"
           variant="primary"

@@ -1,5 +1,5 @@
 import type { ReactNode } from 'react'
-import { kwotaZlGrosze } from '@/core/formatAmounts'
+import { formatMoney } from '@/core/formatAmounts'
 import type { WpisPuli } from '@/core/records/exchange'
 import { classes } from '@/ui/classes'
 import { useText } from '@/ui/useText'
@@ -27,12 +27,12 @@ export function LedgerRow({ wpis, isIn = isInflow(wpis), children }: Props) {
           {[storedMinute(kiedy), opisWpisuPuli(wpis), ktoEmail].filter(Boolean).join(' · ')}
         </p>
         {typ === 'rozdzial' && cofnieto > 0 && (
-          <p className="caption">{t('rozl.cofnieto', { kwota: kwotaZlGrosze(cofnieto) })}</p>
+          <p className="caption">{t('rozl.cofnieto', { kwota: formatMoney(cofnieto, 'zł') })}</p>
         )}
       </div>
       <strong className={classes('num', isIn && 'text-success-text')}>
         {isIn ? '+' : '−'}
-        {kwotaZlGrosze(kwota)}
+        {formatMoney(kwota, 'zł')}
       </strong>
       {children}
     </li>

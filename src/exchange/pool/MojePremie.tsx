@@ -1,5 +1,5 @@
 import { useEffect, useState } from 'react'
-import { kwotaZlGrosze } from '@/core/formatAmounts'
+import { formatMoney } from '@/core/formatAmounts'
 import type { SaldoGieldy, WpisPuli } from '@/core/records/exchange'
 import { errorMessage } from '@/core/userError'
 import { Fact } from '@/ui/Fact'
@@ -43,10 +43,10 @@ export function MojePremie() {
     <div className="flex flex-col gap-2">
       <div className="grid grid-cols-2 gap-x-4">
         <Fact label={t('saldoWlasne')}>
-          <span className="num">{kwotaZlGrosze(saldo.wlasne)}</span>
+          <span className="num">{formatMoney(saldo.wlasne, 'zł')}</span>
         </Fact>
         <Fact label={t('saldoPremia')}>
-          <span className="num">{kwotaZlGrosze(saldo.premia)}</span>
+          <span className="num">{formatMoney(saldo.premia, 'zł')}</span>
         </Fact>
       </div>
       {wpisy.length === 0 && <p className="text-muted">{t('mojePremieBrak')}</p>}

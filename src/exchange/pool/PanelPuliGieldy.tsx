@@ -1,7 +1,7 @@
 import { RefreshCw } from 'lucide-react'
 import { useEffect, useState } from 'react'
 import { isConfirmed, type RequestConfirm } from '@/core/confirmRequest'
-import { kwotaZlGrosze } from '@/core/formatAmounts'
+import { formatMoney } from '@/core/formatAmounts'
 import type { PoolLevel, StanPuli, StronaDziennika, WpisPuli } from '@/core/records/exchange'
 import type { ActionReport } from '@/core/toastMessage'
 import { errorMessage } from '@/core/userError'
@@ -80,7 +80,7 @@ export function PanelPuliGieldy({ poziom, id, requestConfirm }: Props) {
   }
 
   async function shareOut(przydzialy: Przydzial[], opis: string): Promise<boolean> {
-    const kwota = kwotaZlGrosze(sumaPrzydzialow(przydzialy))
+    const kwota = formatMoney(sumaPrzydzialow(przydzialy), 'zł')
     const question = t('potwierdzRozdzial', { kwota, liczba: przydzialy.length })
     if (!(await isConfirmed(requestConfirm, question))) return false
     const isDone = await run(async () => {
@@ -95,7 +95,7 @@ export function PanelPuliGieldy({ poziom, id, requestConfirm }: Props) {
     if (!(await isConfirmed(requestConfirm, t('potwierdzCofniecie', { osoba: odbiorca })))) return
     const isDone = await run(async () => {
       const { cofnieto } = await wywolajRozliczenia<{ cofnieto: number }>('cofnij', { wpisId })
-      return t('cofnieto', { kwota: kwotaZlGrosze(cofnieto) })
+      return t('cofnieto', { kwota: formatMoney(cofnieto, 'zł') })
     })
     if (isDone) load()
   }
@@ -126,7 +126,7 @@ export function PanelPuliGieldy({ poziom, id, requestConfirm }: Props) {
         <>
           <p className="text-right">
             <span className="caption block">{t('saldoPuli')}</span>
-            <strong className="num text-md">{kwotaZlGrosze(stan.saldo)}</strong>
+            <strong className="num text-md">{formatMoney(stan.saldo, 'zł')}</strong>
           </p>
           <IconButton label={t('odswiez')} icon={RefreshCw} busy={isLoading} onClick={load} />
         </>

@@ -1,5 +1,5 @@
 import { useState } from 'react'
-import { formatAmount2 } from '@/core/formatAmounts'
+import { formatMoney, shortMoney } from '@/core/formatAmounts'
 import { marketRules } from '@/core/leads/marketLeads'
 import { listingLimits, type ListingTerms } from '@/core/records/exchange'
 import type { Lead } from '@/core/records/lead'
@@ -78,7 +78,7 @@ export function OknoWystawieniaNaGielde({ leadToMarket, terms: chosen, onList, o
         <>
           <Slider
             label={t('app.marketSellPrice')}
-            text={`${price} PLN`}
+            text={shortMoney(price, 'PLN')}
             {...listingLimits.price}
             value={price}
             onChange={(value) => change({ price: value })}
@@ -89,7 +89,7 @@ export function OknoWystawieniaNaGielde({ leadToMarket, terms: chosen, onList, o
           </p>
           <p className="font-semibold">
             {t('sek.OknoWystawieniaNaGielde.twojZyskNetto')}{' '}
-            <span className="num">{formatAmount2(price * sellersShare)} PLN</span>
+            <span className="num">{formatMoney(price * sellersShare)}</span>
           </p>
         </>
       )}
@@ -98,7 +98,7 @@ export function OknoWystawieniaNaGielde({ leadToMarket, terms: chosen, onList, o
         {!isSplit && ' '}
         {!isSplit &&
           t('sek.OknoWystawieniaNaGielde.poOplacie', {
-            kwota: formatAmount2(price * sellersShare - marketRules.LISTING_FEE),
+            kwota: formatMoney(price * sellersShare - marketRules.LISTING_FEE, ''),
           })}
       </p>
     </Dialog>

@@ -1,6 +1,6 @@
 import { AudioLines, House, Mail, MapPinned, MessageSquare, Navigation, Pencil, Phone } from 'lucide-react'
 import { useState } from 'react'
-import { cleanPhone } from '@/core/phoneNumbers'
+import { cleanPhone, formatPhone } from '@/core/phoneNumbers'
 import { renderSafe } from '@/core/textTools'
 import { openMapDirections, openMapSearch } from '@/platform/systemLinks'
 import { CopyButton } from '@/ui/CopyButton'
@@ -64,7 +64,7 @@ function PhoneFact({ lead, anchors, actions }: CardProps) {
 
   return (
     <Fact label={t('leadCard.phone')} actions={!lead.isMaskedByRodo && buttons}>
-      <span className="num select-all">{renderSafe(lead.phone)}</span>
+      <span className="num select-all">{formatPhone(renderSafe(lead.phone))}</span>
     </Fact>
   )
 }

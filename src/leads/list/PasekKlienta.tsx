@@ -1,6 +1,7 @@
 import { ArchiveRestore, ChevronDown, Phone, Pin } from 'lucide-react'
 import { getSoldCategories } from '@/core/policies/policyCategories'
 import { getPolicyLines } from '@/core/policies/policyLines'
+import { formatPhone } from '@/core/phoneNumbers'
 import { Avatar } from '@/ui/Avatar'
 import { Button } from '@/ui/Button'
 import { Checkbox } from '@/ui/Checkbox'
@@ -108,7 +109,7 @@ function CallButton({ row: { lead, isOpen, isLeadOverdue, isAnchor }, actions }:
       type="button"
       id={isAnchor ? listAnchors.call : undefined}
       title={t('kanban.callButton')}
-      aria-label={`${t('kanban.callButton')}: ${lead.phone}`}
+      aria-label={`${t('kanban.callButton')}: ${formatPhone(lead.phone)}`}
       disabled={lead.isMaskedByRodo}
       onClick={() => actions.handleInitiateCall(lead)}
       className={classes(
@@ -119,7 +120,7 @@ function CallButton({ row: { lead, isOpen, isLeadOverdue, isAnchor }, actions }:
       )}
     >
       <Phone size={14} className="flex-none touch:size-4.5" />
-      <span className="truncate @max-3xl/area:hidden">{lead.phone}</span>
+      <span className="truncate @max-3xl/area:hidden">{formatPhone(lead.phone)}</span>
     </button>
   )
 }

@@ -42,9 +42,9 @@ function Temperature({ level }: { level: 1 | 2 | 3 }) {
 
 const noteIcons: Record<string, Icon | undefined> = { call: Phone, meeting: CalendarDays }
 
-export function RowNextStep({ row: { lead, nextMeeting, isLeadOverdue, isAnniversary }, setting }: Props) {
+export function RowNextStep({ row: { lead, nextMeeting, isLeadOverdue }, setting }: Props) {
   const { showNextMeeting, showLastNote, priorityMode } = setting.rowPreferences
-  const meeting = showNextMeeting === false || lead.deleted || isAnniversary ? null : nextMeeting
+  const meeting = showNextMeeting === false || lead.deleted ? null : nextMeeting
   const showsNote = showLastNote && !lead.isMaskedByRodo && !(priorityMode && nextMeeting)
   const note = showsNote ? lastNoteOf(lead, setting.hidesAmounts) : null
   if (!meeting && !note) return null

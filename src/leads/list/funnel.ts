@@ -1,11 +1,11 @@
 // The rules of the funnel board.
-import { numberFormat } from '@/core/intlFormats'
+import { shortMoney } from '@/core/formatAmounts'
 import { isCountedClient, statusSprzedana } from '@/core/leads/leadVocabulary'
 import { annualValue, hasAnnualAmount } from '@/core/leads/sale'
 import { salesOf } from '@/core/policies/sales'
 import { readMoney } from '@/core/readAmounts'
 import type { LoadedLead } from '@/core/records/lead'
-import { intlLocale, type Translate } from '@/core/text'
+import type { Translate } from '@/core/text'
 
 /** The columns, from left to right, each with the colour of its upper edge. */
 export const funnelStages: readonly { status: string; edge: string }[] = [
@@ -37,10 +37,8 @@ export function columnsOf(leads: readonly LoadedLead[]) {
   })
 }
 
-const money = numberFormat({ maximumFractionDigits: 2, useGrouping: true })
-
 export function amountText(amount: number, t: Translate): string {
-  return `${money(intlLocale()).format(amount)}\u00a0${t('dashboard.currency')}`
+  return shortMoney(amount, t('dashboard.currency'))
 }
 
 /** Cards hold monthly and yearly premiums side by side, and the sums are yearly. */

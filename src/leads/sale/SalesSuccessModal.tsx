@@ -13,7 +13,6 @@ import { dataIsoZTekstu } from '@/core/time/readTimes'
 import type { Lead } from '@/core/records/lead'
 import type { PolicyCategoryId } from '@/core/records/policy'
 import type { SaleDetails } from '@/core/records/sale'
-import { intlLocale } from '@/core/text'
 import { ChipGroup } from '@/ui/ChipGroup'
 import { DateInput } from '@/ui/DateInput'
 import { Dialog } from '@/ui/Dialog'
@@ -120,7 +119,7 @@ function Premium({ form, errors, change }: PartProps) {
           />
           {form.amount && (
             <p aria-live="polite" className="num font-semibold text-success-text">
-              {t('lead.salesAnnually')}: {formatMoney(annualTotal(form), intlLocale())}
+              {t('lead.salesAnnually')}: {formatMoney(annualTotal(form))}
             </p>
           )}
         </div>

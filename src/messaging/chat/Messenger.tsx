@@ -8,12 +8,14 @@ import { nazwaLubEmail } from '@/core/people/people'
 import type { ChatMessage } from '@/core/records/messages'
 import type { Invitation, SessionUser } from '@/core/records/user'
 import { supportAddress } from '@/core/settings'
+import { formatPhone } from '@/core/phoneNumbers'
 import { db, updateDocument } from '@/platform/database'
+import { classes } from '@/ui/classes'
 import { Count } from '@/ui/Count'
+import { IconButton } from '@/ui/IconButton'
 import { Modal } from '@/ui/Modal'
 import { Notice } from '@/ui/Notice'
 import { Popover } from '@/ui/Popover'
-import { useIsPhone } from '@/ui/useIsPhone'
 import { usePageVisible } from '@/ui/usePageVisible'
 import { useText } from '@/ui/useText'
 import { conversationsOf, markRead, unreadFrom, useTypingStatuses } from '../chatData'
@@ -34,6 +36,8 @@ import { useDeviceChat } from './useDeviceChat'
 import { useDirectory } from './useDirectory'
 
 type Message = Stored<ChatMessage>
+/** Where its button stands: in the side menu, in the folded one, in a phone's header, in the corner of the console. */
+export type LauncherPlace = 'menu' | 'folded' | 'header' | 'corner'
 type Page = 'list' | 'profile' | 'contacts' | 'settings'
 
 interface Props extends NetworkActions {
@@ -51,9 +55,10 @@ interface Props extends NetworkActions {
   conversation: string
   setConversation: (id: string) => void
   requestConfirm: RequestConfirm
+  place: LauncherPlace
 }
 
-/** The button in the corner, and the window that it opens. */
+/** Its button, and the window that it opens. */
 export function Messenger(props: Props) {
   const { user, messages, isOpen, setIsOpen, setConversation, contacts, presence, requestConfirm } = props
   const { t } = useText('sek.Messenger')
@@ -152,7 +157,7 @@ export function Messenger(props: Props) {
               <div className="min-w-0">
                 <p className="truncate font-semibold">{nazwaLubEmail(user) || t('uzytkownik')}</p>
                 <p className="caption truncate">{me}</p>
-                <p className="caption">{user.phone || t('brakNumeru')}</p>
+                <p className="caption">{formatPhone(user.phone) || t('brakNumeru')}</p>
               </div>
             </div>
             {row(<UserRound size={16} />, t('mojProfil'), () => show('profile'))}
@@ -236,8 +241,8 @@ export function Messenger(props: Props) {
 
   return (
     <>
-      <Notice at="corner">
-        <Launcher {...stats} isOpen={isOpen} onPress={press} />
+      <Notice at="chat">
+        <Launcher {...stats} place={props.place} isOpen={isOpen} onPress={press} />
       </Notice>
       {isOpen && <MessengerWindow onClose={close}>{content()}</MessengerWindow>}
     </>
@@ -259,6 +264,7 @@ function MessengerWindow({ onClose, children }: { onClose: () => void; children:
 }
 
 interface LauncherProps {
+  place: LauncherPlace
   count: number
   label: string
   targetId: string
@@ -266,51 +272,62 @@ interface LauncherProps {
   onPress: (target: string) => void
 }
 
-function Launcher({ count, label, targetId, isOpen, onPress }: LauncherProps) {
+function Launcher({ place, count, label, targetId, isOpen, onPress }: LauncherProps) {
   const { t } = useText('sek.Messenger')
-  const Picture = isOpen ? X : MessageCircle
+  const button = {
+    id: 'guide-komunikator',
+    label: t('komunikator'),
+    icon: isOpen ? X : MessageCircle,
+    count,
+    onClick: () => onPress(''),
+  }
   return (
     <>
-      {count > 0 && !isOpen && (
-        <NewMessageNote key={`${targetId} ${count}`} label={label} onPress={() => onPress(targetId)} />
+      {count > 0 && !isOpen && place !== 'folded' && (
+        <NewMessageNote
+          key={`${targetId} ${count}`}
+          className={notePlaces[place]}
+          label={label}
+          onPress={() => onPress(targetId)}
+        />
       )}
-      <button
-        type="button"
-        id="guide-komunikator"
-        aria-label={count > 0 ? `${t('komunikator')} ${count}` : t('komunikator')}
-        title={t('komunikator')}
-        onClick={() => onPress('')}
-        className="relative grid size-12 flex-none cursor-pointer place-items-center rounded-full bg-accent text-on-accent shadow-pop hover:bg-accent-hover"
-      >
-        <Picture size={22} />
-        <Count value={count} tone="danger" max={9} className="absolute -top-1 -right-1" />
-      </button>
+      {place === 'corner' ? (
+        <IconButton {...button} variant="primary" className="size-12 rounded-full shadow-pop [&>svg]:size-5.5" />
+      ) : (
+        <IconButton {...button} />
+      )}
     </>
   )
 }
 
-const noteOnPhoneMs = 10_000
+/** It covers no button: in the menu the line that says who is signed in, in a phone's header the product's name. */
+const notePlaces = {
+  menu: 'absolute inset-x-2 bottom-1.5',
+  header: 'absolute inset-y-2 left-3 w-40',
+  corner: 'max-w-60',
+}
 
-/**
- * On a phone it would lie over the list for as long as nobody reads the message, so there it goes by itself. Over the
- * buttons of a form it never lies: the number on the round button tells enough.
- */
-function NewMessageNote({ label, onPress }: { label: string; onPress: () => void }) {
+const noteMs = 10_000
+
+/** Goes by itself. The number on the button stays. */
+function NewMessageNote({ label, onPress, className }: { label: string; onPress: () => void; className: string }) {
   const { t } = useText('sek.Messenger')
-  const isPhone = useIsPhone()
   const [isOver, setOver] = useState(false)
 
   useEffect(() => {
-    const timer = setTimeout(() => setOver(true), noteOnPhoneMs)
+    const timer = setTimeout(() => setOver(true), noteMs)
     return () => clearTimeout(timer)
   }, [])
-  if (isPhone && isOver) return null
+  if (isOver) return null
 
   return (
     <button
       type="button"
       onClick={onPress}
-      className="max-w-60 animate-appear [body:has(.page-foot)_&]:hidden cursor-pointer rounded-lg border bg-raised px-3 py-1.5 text-left shadow-pop"
+      className={classes(
+        'animate-appear cursor-pointer rounded-lg border bg-raised px-3 py-1 text-left shadow-pop',
+        className,
+      )}
     >
       <span className="block text-sm font-semibold">{t('nowaWiadomosc')}</span>
       <span className="caption block truncate">{label}</span>

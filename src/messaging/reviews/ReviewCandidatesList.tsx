@@ -1,10 +1,9 @@
-import { Star } from 'lucide-react'
 import { useMemo, useState } from 'react'
 import { reviewCandidates } from '@/core/leads/reviews'
 import type { Lead, LoadedLead } from '@/core/records/lead'
 import type { SetToast } from '@/core/toastMessage'
 import { Button } from '@/ui/Button'
-import { Card } from '@/ui/Card'
+import { FoldedPanel } from '@/ui/FoldedPanel'
 import { InPortions } from '@/ui/InPortions'
 import { useText } from '@/ui/useText'
 import { sendReviewRequest } from './sendReviewRequest'
@@ -39,13 +38,12 @@ export function ReviewCandidatesList({ leads, ukryteIds, onPoprosOOpinie, setAiT
   }
 
   return (
-    <Card
-      icon={Star}
-      title={t('poprosOOpinieGoogleN', { n: candidates.length })}
-      text={<span className="narrow:hidden">{t('klienciPoSprzedazyLubWyplacieZe')}</span>}
-      flush
-    >
-      <ul className="divide-y border-t">
+    <FoldedPanel flush title={t('opinieGoogle')} count={candidates.length}>
+      <div className="border-b px-4 py-3">
+        <h3 className="font-semibold">{t('poprosOOpinieGoogleN', { n: candidates.length })}</h3>
+        <p className="text-sm text-muted">{t('klienciPoSprzedazyLubWyplacieZe')}</p>
+      </div>
+      <ul className="divide-y">
         <InPortions items={isWhole ? candidates : candidates.slice(0, shownAtFirst)} portion={50}>
           {(lead) => (
             <li key={lead.id} className="flex items-center gap-2 px-4 py-2">
@@ -70,6 +68,6 @@ export function ReviewCandidatesList({ leads, ukryteIds, onPoprosOOpinie, setAiT
           {isWhole ? t('pokazMniej') : t('pokazWszystkich', { length: candidates.length })}
         </Button>
       )}
-    </Card>
+    </FoldedPanel>
   )
 }

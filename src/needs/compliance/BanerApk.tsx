@@ -1,4 +1,3 @@
-import { TriangleAlert } from 'lucide-react'
 import { useMemo } from 'react'
 import {
   type ApkUst,
@@ -10,7 +9,7 @@ import {
 import type { LoadedLead } from '@/core/records/lead'
 import { dataPL } from '@/core/time/formatDates'
 import { Button } from '@/ui/Button'
-import { Section } from '@/ui/Section'
+import { FoldedPanel } from '@/ui/FoldedPanel'
 import { useText } from '@/ui/useText'
 
 const mostListed = 15
@@ -30,42 +29,34 @@ export function BanerApk({ leads, ust, onOtworzKlienta, onPrzygotuj }: Props) {
   const missing = sales.filter(({ stan }) => grupaStanuApk(stan) === 'brak').length
 
   return (
-    <div className="panel px-4">
-      <Section
-        title={
-          <span className="flex items-center gap-2">
-            <TriangleAlert size={16} className="flex-none text-warning-text" />
-            <span>
-              {tekstLicznikaApk(sales.length)}
-              {missing > 0 && <span className="text-danger-text"> {t('bezApkNawias', { n: missing })}</span>}
-            </span>
-          </span>
-        }
-      >
-        <ul className="divide-y border-t">
-          {sales.slice(0, mostListed).map(({ lead, stan, dzien }) => (
-            <li key={lead.id} className="flex items-center gap-3 py-2">
-              <button type="button" className="group min-w-0 flex-1 text-left" onClick={() => onOtworzKlienta(lead)}>
-                <span className="block truncate font-medium group-hover:underline">
-                  {lead.name || lead.companyName || t('klient')}
-                </span>
-                <span className="caption block">
-                  {t('sprzedaz')} {dataPL(dzien)} · {etykietaStanuApk(stan)}
-                </span>
-              </button>
-              {grupaStanuApk(stan) === 'brak' ? (
-                <Button size="sm" onClick={() => onPrzygotuj(lead)}>
-                  {t('przygotuj')}
-                </Button>
-              ) : (
-                <Button size="sm" onClick={() => onOtworzKlienta(lead)}>
-                  {t('otworz')}
-                </Button>
-              )}
-            </li>
-          ))}
-        </ul>
-      </Section>
-    </div>
+    <FoldedPanel title={t('analizyPotrzeb')} count={sales.length} tone={missing > 0 ? 'danger' : undefined}>
+      <p className="text-sm">
+        {tekstLicznikaApk(sales.length)}
+        {missing > 0 && <span className="text-danger-text"> {t('bezApkNawias', { n: missing })}</span>}
+      </p>
+      <ul className="mt-3 -mb-2 divide-y border-t">
+        {sales.slice(0, mostListed).map(({ lead, stan, dzien }) => (
+          <li key={lead.id} className="flex items-center gap-3 py-2">
+            <button type="button" className="group min-w-0 flex-1 text-left" onClick={() => onOtworzKlienta(lead)}>
+              <span className="block truncate font-medium group-hover:underline">
+                {lead.name || lead.companyName || t('klient')}
+              </span>
+              <span className="caption block">
+                {t('sprzedaz')} {dataPL(dzien)} · {etykietaStanuApk(stan)}
+              </span>
+            </button>
+            {grupaStanuApk(stan) === 'brak' ? (
+              <Button size="sm" onClick={() => onPrzygotuj(lead)}>
+                {t('przygotuj')}
+              </Button>
+            ) : (
+              <Button size="sm" onClick={() => onOtworzKlienta(lead)}>
+                {t('otworz')}
+              </Button>
+            )}
+          </li>
+        ))}
+      </ul>
+    </FoldedPanel>
   )
 }

@@ -5,6 +5,7 @@ import type { InboundContact } from '@/core/records/office'
 import type { Delegation } from '@/core/records/secretariat'
 import { translateStoredValue } from '@/core/text'
 import { formatRecentTime } from '@/core/time/formatDates'
+import { formatPhone } from '@/core/phoneNumbers'
 import { db } from '@/platform/database'
 import { resolveInboundContact } from '@/secretariat/inbound'
 import { MatterRow } from '@/secretariat/MatterRow'
@@ -42,7 +43,7 @@ export function InboundRow({ contact, boss, action, onAction, onNewClient, onPas
 
   return (
     <MatterRow
-      title={[fromName || t('nieznany'), fromPhone].filter(Boolean).join(' · ')}
+      title={[fromName || t('nieznany'), formatPhone(fromPhone)].filter(Boolean).join(' · ')}
       text={topic}
       badges={
         <>

@@ -7,12 +7,14 @@ import { MatterRow } from '@/secretariat/MatterRow'
 import { formatDelay, type ThreadAuthor } from '@/secretariat/requests'
 import { TaskThread } from '@/secretariat/TaskThread'
 import { Badge } from '@/ui/Badge'
+import { Button } from '@/ui/Button'
 import type { Tone } from '@/ui/tones'
 import { useText } from '@/ui/useText'
 
 interface Props {
   request: Stored<SecretariatRequest>
   user: ThreadAuthor
+  onAnswer: () => void
 }
 
 const states: Record<SecretariatRequest['status'], [tone: Tone, labelKey: string]> = {
@@ -23,7 +25,7 @@ const states: Record<SecretariatRequest['status'], [tone: Tone, labelKey: string
   rejected: ['danger', 'secretariat.rejected'],
 }
 
-export function PastRequest({ request, user }: Props) {
+export function PastRequest({ request, user, onAnswer }: Props) {
   const { status, urgency, question, answer, leadName, assistantName, assistantEmail, createdAt, decidedAt } = request
   const { t } = useText()
   const [tone, labelKey] = states[status] ?? states.rejected
@@ -39,6 +41,7 @@ export function PastRequest({ request, user }: Props) {
         </>
       }
       quote={answer}
+      actions={status === 'open' && <Button onClick={onAnswer}>{t('office.answer')}</Button>}
       meta={
         <>
           {leadName || '—'} {t('office.from')} {assistantName || personLabel(assistantEmail)} ·{' '}

@@ -1,11 +1,12 @@
 import { Building2, CalendarHeart, CircleCheck, Phone, UserRound } from 'lucide-react'
-import { formatAmount2 } from '@/core/formatAmounts'
+import { formatMoney } from '@/core/formatAmounts'
 import { isGroupClient, policyStatuses, portfolioTotals } from '@/core/policies/policies'
 import { isAnniversarySoon } from '@/core/policies/policyAnniversary'
 import { getPolicyCategory, policyCategoryLabel, policyCategoryStyles } from '@/core/policies/policyCategories'
 import type { LoadedLead } from '@/core/records/lead'
 import type { Policy } from '@/core/records/policy'
 import type { PortfolioPreferences } from '@/core/records/user'
+import { formatPhone } from '@/core/phoneNumbers'
 import { Badge } from '@/ui/Badge'
 import { classes } from '@/ui/classes'
 import { Count } from '@/ui/Count'
@@ -99,7 +100,7 @@ function Person({ client, policy, count, shows, onPhoneClick }: PersonProps) {
           onClick={() => onPhoneClick(client)}
         >
           <Phone size={14} />
-          {client.phone}
+          {formatPhone(client.phone)}
         </button>
       )}
     </div>
@@ -136,17 +137,13 @@ function Money({ totals }: { totals: ReturnType<typeof portfolioTotals> }) {
         {t('portfolio.annualPremium')}
         {totals.count > 1 && ` (${totals.count})`}
       </p>
-      <p className="font-semibold whitespace-nowrap">
-        {formatAmount2(totals.premiumTotal)} {currency}
-      </p>
+      <p className="font-semibold">{formatMoney(totals.premiumTotal, currency)}</p>
       {totals.upfront > 0 && (
-        <p className="text-sm whitespace-nowrap text-success-text">
-          + {formatAmount2(totals.upfront)} {currency}
-        </p>
+        <p className="text-sm whitespace-nowrap text-success-text">+ {formatMoney(totals.upfront, currency)}</p>
       )}
       {totals.inkaso > 0 && (
         <p className="text-sm whitespace-nowrap text-success-text">
-          + {formatAmount2(totals.inkaso)} {currency}/{t('portfolio.perMonth')}
+          + {formatMoney(totals.inkaso, currency)}/{t('portfolio.perMonth')}
         </p>
       )}
     </div>

@@ -4,7 +4,7 @@ import { StatusZgloszenia } from '@/claims/assistant/StatusZgloszenia'
 import { PodpowiedzPortfela } from '@/claims/policy/PodpowiedzPortfela'
 import type { ClaimsOfClient } from '@/claims/policy/useSzkodyKlienta'
 import type { ClaimsViewer } from '@/claims/claimsViewer'
-import { formatAmount2 } from '@/core/formatAmounts'
+import { formatMoney } from '@/core/formatAmounts'
 import { newMemberClaim } from '@/core/policies/policies'
 import type { EditedMember, EditedPolicy } from '@/core/policies/policyForm'
 import { readMoney } from '@/core/readAmounts'
@@ -51,7 +51,7 @@ export function MemberClaims({ member, policy, lead, onChange, ...viewer }: Prop
         <h4 className="font-semibold">{t('claimsTitle')}</h4>
         {claims.length > 0 && (
           <span className="num text-sm">
-            {t('claimsTotal')}: {formatAmount2(total)} {translate('dashboard.currency')}
+            {t('claimsTotal')}: {formatMoney(total, translate('dashboard.currency'))}
           </span>
         )}
       </div>

@@ -1,4 +1,4 @@
-import { formatAmount2 } from '@/core/formatAmounts'
+import { formatMoney } from '@/core/formatAmounts'
 import { defaultCommission, estimateCommission } from '@/core/policies/policies'
 import type { EditedPolicy } from '@/core/policies/policyForm'
 import type { CommissionType, PaymentFrequency, PaymentMethod } from '@/core/records/policy'
@@ -174,7 +174,7 @@ function Commission({ policy, isGroup, edit, rates }: Omit<Props, 'instalment'>)
         >
           <span className="text-sm">{t('portfolio.estimatedEarnings')}</span>
           <span className="num text-md font-semibold">
-            + {formatAmount2(estimateCommission(policy, { isGroup, prefs: rates }).amount)} {t('dashboard.currency')}
+            + {formatMoney(estimateCommission(policy, { isGroup, prefs: rates }).amount, t('dashboard.currency'))}
             {type === 'inkaso' && ` / ${t('portfolio.perMonth')}`}
           </span>
         </p>

@@ -8,6 +8,7 @@ import type { SessionUser } from '@/core/records/user'
 import { longestNote } from '@/core/recruitment/limits'
 import { nazwaEtapu, stageOf } from '@/core/recruitment/stages'
 import { failureText } from '@/core/userError'
+import { formatPhone } from '@/core/phoneNumbers'
 import { PilotKontakt } from '@/leads/contact/PilotKontakt'
 import { callRoute } from '@/platform/callFunction'
 import { db } from '@/platform/database'
@@ -244,7 +245,7 @@ export function KartaKandydata(props: Props) {
               )}
               {telefon && (
                 <p className="num flex items-center gap-2">
-                  <Phone size={14} className="flex-none text-muted" /> {telefon}
+                  <Phone size={14} className="flex-none text-muted" /> {formatPhone(telefon)}
                 </p>
               )}
             </CardPart>

@@ -1,7 +1,7 @@
 import { Handshake } from 'lucide-react'
 import { useState } from 'react'
 import type { Stored } from '@/core/database/documents'
-import { formatPln } from '@/core/formatAmounts'
+import { shortMoney } from '@/core/formatAmounts'
 import type { Kandydat } from '@/core/records/recruitment'
 import { setAiToast } from '@/ui/aiToast'
 import { Button } from '@/ui/Button'
@@ -57,7 +57,7 @@ export function PolecenieKandydata({ candidate: { id: kandydatId, polecenie }, t
         <p>
           {t('polecilA2')} <b className="font-semibold">{polecenie.nazwa}</b>
           {polecenie.premia > 0 &&
-            `, ${t('premia', { a: formatPln(polecenie.premia) })} (${t(polecenie.wyplacona ? 'wyplacona' : 'niewyplacona')})`}
+            `, ${t('premia', { a: shortMoney(polecenie.premia) })} (${t(polecenie.wyplacona ? 'wyplacona' : 'niewyplacona')})`}
         </p>
       )}
       {form && (

@@ -1,10 +1,11 @@
 import { MonitorSmartphone, RefreshCw } from 'lucide-react'
 import { type ReactNode, useState } from 'react'
 import { isConfirmed, type RequestConfirm } from '@/core/confirmRequest'
-import { formatPlnIfNumber } from '@/core/formatAmounts'
+import { shortMoney } from '@/core/formatAmounts'
 import type { PolisaZPanelu, ProsbaKlienta, StanPaneluKlienta, WidokPaneluKlienta } from '@/core/records/clientPanel'
 import { formatDateDMY } from '@/core/time/formatDates'
 import { errorMessage } from '@/core/userError'
+import { formatPhone } from '@/core/phoneNumbers'
 import { db } from '@/platform/database'
 import { setAiToast } from '@/ui/aiToast'
 import { Badge } from '@/ui/Badge'
@@ -193,7 +194,7 @@ function Body({ leadId, portal, requests, policies, requestConfirm }: BodyProps)
         <Dialog
           size="sm"
           title={t('smsTytul')}
-          subtitle={t('smsNumer', { numer: sms.telefon })}
+          subtitle={t('smsNumer', { numer: formatPhone(sms.telefon) })}
           onClose={() => setSms(null)}
           onSubmit={() => {
             setSms(null)
@@ -270,7 +271,7 @@ interface PolicyRowProps {
 
 function PolicyRow({ policy, busy, onMove }: PolicyRowProps) {
   const { t } = useText('panelKlienta')
-  const premium = formatPlnIfNumber(policy.skladka)
+  const premium = shortMoney(policy.skladka)
   return (
     <li className="flex flex-wrap items-center gap-2 py-2">
       <div className="min-w-0 flex-1 basis-40">
@@ -278,7 +279,7 @@ function PolicyRow({ policy, busy, onMove }: PolicyRowProps) {
         <p className="caption">
           {[
             periodOf(policy),
-            formatPlnIfNumber(policy.suma),
+            shortMoney(policy.suma),
             premium && `${t('skladka')} ${premium}`,
             policy.osoby?.join(', '),
           ]

@@ -1,4 +1,4 @@
-import { formatPlnIfNumber } from '@/core/formatAmounts'
+import { shortMoney } from '@/core/formatAmounts'
 import type { WidokPaneluKlienta } from '@/core/records/clientPanel'
 import type { Translate } from '@/core/text'
 import { formatDateDMY } from '@/core/time/formatDates'
@@ -45,7 +45,7 @@ export function ClientPortalPreview({ widok, onClose }: { widok: WidokPaneluKlie
             {widok.pilne.map(({ typ, polisa, data, kwota }, place) => (
               <li key={place}>
                 {labelOf(urgentKeys, typ, text)}:{' '}
-                {joined([nameOf(polisa), formatDateDMY(data)].filter(Boolean).join(' '), formatPlnIfNumber(kwota))}
+                {joined([nameOf(polisa), formatDateDMY(data)].filter(Boolean).join(' '), shortMoney(kwota))}
               </li>
             ))}
           </ul>
@@ -76,8 +76,8 @@ function PolicyBox({ policy, claims }: { policy: Policy; claims: WidokPaneluKlie
         {joined(
           policy.numer,
           periodOf(policy),
-          formatPlnIfNumber(policy.suma),
-          formatPlnIfNumber(policy.skladka),
+          shortMoney(policy.suma),
+          shortMoney(policy.skladka),
           policy.osoby.map(({ imie }) => imie).join(', '),
         )}
       </p>
@@ -85,8 +85,8 @@ function PolicyBox({ policy, claims }: { policy: Policy; claims: WidokPaneluKlie
         {policy.umowy.map(({ nazwa, suma, stawka }, place) => (
           <li key={place}>
             • {nazwa}
-            {suma !== undefined && `: ${formatPlnIfNumber(suma)}`}
-            {stawka !== undefined && ` (${formatPlnIfNumber(stawka)} / ${t('dzien')})`}
+            {suma !== undefined && `: ${shortMoney(suma)}`}
+            {stawka !== undefined && ` (${shortMoney(stawka)} / ${t('dzien')})`}
           </li>
         ))}
         {claims.map(({ osoba, rodzaj, data, status, kwota }, place) => (
@@ -95,7 +95,7 @@ function PolicyBox({ policy, claims }: { policy: Policy; claims: WidokPaneluKlie
             {joined(
               [osoba, rodzaj, formatDateDMY(data)].filter(Boolean).join(' '),
               labelOf(claimKeys, status, text),
-              formatPlnIfNumber(kwota),
+              shortMoney(kwota),
             )}
           </li>
         ))}

@@ -2,7 +2,7 @@ import { Inbox as InboxIcon, RefreshCw } from 'lucide-react'
 import { useState } from 'react'
 import { nazwaLubEmail } from '@/core/people/people'
 import { czyMenadzerBiura } from '@/core/people/roles'
-import { cleanPhone } from '@/core/phoneNumbers'
+import { cleanPhone, formatPhone } from '@/core/phoneNumbers'
 import type { ProsbaKlienta, StatusProsby } from '@/core/records/clientPanel'
 import type { Coworker, SessionUser } from '@/core/records/user'
 import { formatDateDMY } from '@/core/time/formatDates'
@@ -196,7 +196,7 @@ function RequestCard({
           )}
           {klient.telefon && (
             <a className="link num touch:min-h-11 touch:content-center" href={`tel:${cleanPhone(klient.telefon)}`}>
-              {klient.telefon}
+              {formatPhone(klient.telefon)}
             </a>
           )}
         </p>

@@ -4,6 +4,7 @@ import { isConfirmed, type RequestConfirm } from '@/core/confirmRequest'
 import { searched, searchTest } from '@/core/nameSearch'
 import type { KandydatDoPanelu } from '@/core/records/clientPanel'
 import { errorMessage } from '@/core/userError'
+import { formatPhone } from '@/core/phoneNumbers'
 import { Badge } from '@/ui/Badge'
 import { Banner } from '@/ui/Banner'
 import { Button } from '@/ui/Button'
@@ -146,7 +147,7 @@ function Candidate({ client: { nazwa, leadId, telefon, polis, status }, isChosen
             )}
           </>
         }
-        hint={[telefon, polis > 0 && t('skrzynka.polis', { ile: polis })].filter(Boolean).join(' · ')}
+        hint={[formatPhone(telefon), polis > 0 && t('skrzynka.polis', { ile: polis })].filter(Boolean).join(' · ')}
         checked={isChosen}
         onChange={onChoose}
       />

@@ -143,7 +143,7 @@ test('good news tell of records, first policies, growth and goals', () => {
   )
   const karty = [...growing, sale('2026-03-04T10:00', 50, { agentUid: 'jan' })]
   expect(dobreWiesci(results({ karty, cele: { anna: 4000 } })).map(({ tekst }) => tekst)).toEqual([
-    'Rekord miesiąca: Anna, 5000 zł.',
+    'Rekord miesiąca: Anna, 5\u00a0000\u00a0zł.',
     'Anna: sprzedaż rośnie 3 miesiące z rzędu.',
     'Cel miesiąca zrealizowany: Anna (125%).',
     'Pierwsza polisa w KELVO: Jan.',

@@ -24,10 +24,13 @@ interface Props {
   folded: string
   /** Its answers. */
   children: ReactNode
+  /** Icon buttons that answer nothing. */
+  tools?: ReactNode
 }
 
 /** One waiting matter, above every screen. Folded, it is a line that says how many wait. */
-export function MatterBar({ tone, label, further, extra, title, text, folding, folded, children }: Props) {
+export function MatterBar(props: Props) {
+  const { tone, label, further, extra, title, text, folding, folded, children, tools } = props
   const { t } = useText('sek.MatterBar')
 
   if (folding.ukryty) {
@@ -48,25 +51,28 @@ export function MatterBar({ tone, label, further, extra, title, text, folding, f
       {...firstClickOnly}
       aria-label={label}
       className={classes(
-        'flex min-h-12.5 flex-none flex-wrap items-center gap-x-3 gap-y-1.5 border-b px-3 py-1.5 @2xl/area:px-5',
+        'grid min-h-12.5 flex-none grid-cols-[minmax(0,1fr)_auto] items-center gap-x-3 gap-y-1.5 border-b px-3 py-1.5 @2xl/area:grid-cols-[minmax(0,1fr)_auto_auto] @2xl/area:px-5',
         softTones[tone],
       )}
     >
-      <div className="min-w-0 flex-1 basis-64">
-        <p className="flex min-w-0 items-center gap-1.5">
-          <Badge solid tone={tone}>
+      {/* Whole, since it is answered from here. */}
+      <div className="max-h-[50dvh] overflow-y-auto wrap-anywhere whitespace-pre-line">
+        <p className="text-sm font-semibold">
+          <Badge solid tone={tone} className="mr-1.5">
             {label}
             {further > 0 && ` +${further}`}
           </Badge>
-          {extra && <span className="flex-none text-2xs font-semibold">{extra}</span>}
-          <b className="truncate text-sm font-semibold" title={title}>
-            {title}
-          </b>
+          {extra && <span className="mr-1.5 text-2xs">{extra}</span>}
+          {title}
         </p>
-        <p className="truncate text-xs">{text}</p>
+        <p className="text-xs">{text}</p>
       </div>
-      <div className="ml-auto flex items-center gap-1.5">
+      {/* A finger apart, since they count at once. */}
+      <div className="order-last col-span-full flex flex-wrap gap-x-1.5 gap-y-2 touch:gap-x-11 @2xl/area:order-none @2xl/area:col-span-1">
         {children}
+      </div>
+      <div className="flex self-start">
+        {tools}
         <IconButton label={t('schowaj')} icon={EyeOff} className="text-inherit" onClick={folding.ukryj} />
       </div>
     </section>

@@ -15,11 +15,11 @@ import { MatterBar } from './MatterBar'
 interface Props {
   user: ThreadAuthor & { uid: string }
   isUnlocked: boolean
-  onGoToInbox: () => void
+  onShowRequest: (requestId: string) => void
 }
 
 /** For the adviser: the urgent matter that has waited longest. */
-export function UrgentRequestsBar({ user, isUnlocked, onGoToInbox }: Props) {
+export function UrgentRequestsBar({ user, isUnlocked, onShowRequest }: Props) {
   const { t } = useText()
   const { records } = useSecretariatRequests({ bossUid: user.uid })
   const folding = useSessionHide('kelvo_hide_urgent')
@@ -52,9 +52,17 @@ export function UrgentRequestsBar({ user, isUnlocked, onGoToInbox }: Props) {
           ? t('sek.UrgentRequestsBar.n1PilnaSprawaCzekaNaDecyzje')
           : t('sek.UrgentRequestsBar.pilneSprawyCzekajaNaDecyzje', { ile: waiting.length })
       }
+      tools={
+        <IconButton
+          label={t('urgentBar.later')}
+          icon={Clock}
+          className="text-inherit"
+          onClick={() => setSetAside([...setAside, request.id])}
+        />
+      }
     >
       {request.kind === 'email_approval' || request.kind === 'substitution' ? (
-        <Button onClick={onGoToInbox}>{t('urgentBar.readFirst')}</Button>
+        <Button onClick={() => onShowRequest(request.id)}>{t('urgentBar.readFirst')}</Button>
       ) : (
         <>
           <Button icon={Check} busy={isBusy} onClick={() => decide('approved')}>
@@ -65,12 +73,6 @@ export function UrgentRequestsBar({ user, isUnlocked, onGoToInbox }: Props) {
           </Button>
         </>
       )}
-      <IconButton
-        label={t('urgentBar.later')}
-        icon={Clock}
-        className="text-inherit"
-        onClick={() => setSetAside([...setAside, request.id])}
-      />
     </MatterBar>
   )
 }

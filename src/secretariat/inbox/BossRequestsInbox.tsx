@@ -1,10 +1,9 @@
-import { useState } from 'react'
+import { useEffect, useRef, useState } from 'react'
 import type { Stored } from '@/core/database/documents'
 import type { RequestDecision, RequestUrgency, SecretariatRequest } from '@/core/records/secretariat'
 import { errorCode } from '@/core/userError'
 import { db } from '@/platform/database'
-import { Badge } from '@/ui/Badge'
-import { Card } from '@/ui/Card'
+import { FoldedPanel } from '@/ui/FoldedPanel'
 import { LoadFailed } from '@/ui/LoadFailed'
 import { useText } from '@/ui/useText'
 import { firstClickOnly } from '../firstClickOnly'
@@ -17,6 +16,9 @@ import { RequestRow } from './RequestRow'
 interface Props {
   user: ThreadAuthor & { uid: string }
   isUnlocked: boolean
+  /** Null while it is folded; `shown` is the request to bring into sight. */
+  opened: { shown?: string } | null
+  onToggle: (isOpen: boolean) => void
 }
 
 const urgencyOrder: readonly RequestUrgency[] = ['urgent', 'normal', 'fyi']
@@ -32,15 +34,20 @@ function waitingRequests(requests: readonly Stored<SecretariatRequest>[]): Store
 }
 
 /** Takes no room while the secretariat asks for nothing. */
-export function BossRequestsInbox({ user, isUnlocked }: Props) {
+export function BossRequestsInbox({ user, isUnlocked, opened, onToggle }: Props) {
   const { t } = useText('bossInbox')
   const { records, error } = useSecretariatRequests({ bossUid: user.uid })
   const { writing, write } = useWriting('[Skrzynka spraw]')
   const [answers, setAnswers] = useState<Record<string, string | null>>({})
   const [shownDraft, setShownDraft] = useState<string | null>(null)
   const waiting = waitingRequests(records)
-  const urgent = waiting.filter(({ urgency }) => urgency === 'urgent').length
-  useMarkSeen(waiting, isUnlocked)
+  useMarkSeen(waiting, isUnlocked && opened !== null)
+
+  const list = useRef<HTMLUListElement>(null)
+  const shownPlace = waiting.findIndex(({ id }) => id === opened?.shown)
+  useEffect(() => {
+    if (opened) list.current?.children[shownPlace]?.scrollIntoView({ block: 'center' })
+  }, [opened, shownPlace])
 
   async function decide(request: Stored<SecretariatRequest>, decision: RequestDecision) {
     const answer = answers[request.id] ?? ''
@@ -48,23 +55,20 @@ export function BossRequestsInbox({ user, isUnlocked }: Props) {
   }
 
   // Without a connection there is nothing to decide, and every adviser has this on his home screen.
-  if (error && errorCode(error) !== 'unavailable') return <LoadFailed className="panel" title={t('loadFailed')} />
+  if (error && errorCode(error) !== 'unavailable')
+    return <LoadFailed className="panel w-full" title={t('loadFailed')} />
   if (waiting.length === 0) return null
 
   return (
-    <Card
+    <FoldedPanel
       flush
       title={t('title')}
       count={waiting.length}
-      badge={
-        urgent > 0 && (
-          <Badge tone="danger">
-            {urgent} {t('urgent')}
-          </Badge>
-        )
-      }
+      tone={waiting.some(({ urgency }) => urgency === 'urgent') ? 'danger' : undefined}
+      open={opened !== null}
+      onToggle={onToggle}
     >
-      <ul {...firstClickOnly}>
+      <ul ref={list} {...firstClickOnly}>
         {waiting.map((request) => (
           <RequestRow
             key={request.id}
@@ -73,12 +77,12 @@ export function BossRequestsInbox({ user, isUnlocked }: Props) {
             isBusy={writing === request.id}
             answer={answers[request.id] ?? null}
             onAnswer={(text) => setAnswers((all) => ({ ...all, [request.id]: text }))}
-            showsDraft={shownDraft === request.id}
-            onShowDraft={(isShown) => setShownDraft(isShown ? request.id : null)}
+            showsDraft={(shownDraft ?? opened?.shown) === request.id}
+            onShowDraft={(isShown) => setShownDraft(isShown ? request.id : '')}
             onDecide={(decision) => decide(request, decision)}
           />
         ))}
       </ul>
-    </Card>
+    </FoldedPanel>
   )
 }

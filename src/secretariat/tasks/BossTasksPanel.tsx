@@ -4,10 +4,9 @@ import type { Stored } from '@/core/database/documents'
 import { buildPeopleDirectory } from '@/core/people/people'
 import type { Lead } from '@/core/records/lead'
 import type { Delegation, OfficeTask } from '@/core/records/secretariat'
-import { Badge } from '@/ui/Badge'
 import { Button } from '@/ui/Button'
-import { Card } from '@/ui/Card'
 import { EmptyState } from '@/ui/EmptyState'
+import { FoldedPanel } from '@/ui/FoldedPanel'
 import { LoadFailed } from '@/ui/LoadFailed'
 import { Skeleton } from '@/ui/Skeleton'
 import { useText } from '@/ui/useText'
@@ -56,32 +55,11 @@ export function BossTasksPanel({ user, orgId, assistants, leads }: Props) {
   const [running, results] = [runningTasks(records), unreadResults(records)]
 
   return (
-    <Card
-      flush
-      icon={ListChecks}
-      title={t('zleceniaDlaSekretariatu')}
-      badge={
-        running.length > 0 && (
-          <Badge tone="accent">
-            {running.length} {t('wToku')}
-          </Badge>
-        )
-      }
-      actions={
-        <Button icon={Plus} onClick={() => setOrdering(true)}>
-          {t('zlecZadanie')}
-        </Button>
-      }
-    >
+    <FoldedPanel flush title={t('zleceniaDlaSekretariatu')} count={running.length + results.length}>
       {loading && <Skeleton lines={2} />}
       {error && <LoadFailed />}
       {!loading && !error && running.length + results.length === 0 && (
-        <EmptyState
-          icon={ListChecks}
-          title={t('nicNieZlecone')}
-          text={t('mozeszPrzekazacZadanieSekretariatowiZami')}
-          className="border-t"
-        />
+        <EmptyState icon={ListChecks} title={t('nicNieZlecone')} text={t('mozeszPrzekazacZadanieSekretariatowiZami')} />
       )}
       <ul {...firstClickOnly}>
         {results.map((task) => (
@@ -106,6 +84,11 @@ export function BossTasksPanel({ user, orgId, assistants, leads }: Props) {
           />
         ))}
       </ul>
+      <div className="border-t px-4 py-3">
+        <Button icon={Plus} onClick={() => setOrdering(true)}>
+          {t('zlecZadanie')}
+        </Button>
+      </div>
       {isOrdering && (
         <AssignTaskModal
           user={user}
@@ -115,6 +98,6 @@ export function BossTasksPanel({ user, orgId, assistants, leads }: Props) {
           onClose={() => setOrdering(false)}
         />
       )}
-    </Card>
+    </FoldedPanel>
   )
 }

@@ -1,3 +1,4 @@
+import { formatPhone } from '@/core/phoneNumbers'
 import { CalendarClock, Check, MessageCircleQuestion, Phone, SkipForward } from 'lucide-react'
 import { Banner } from '@/ui/Banner'
 import { Button } from '@/ui/Button'
@@ -63,7 +64,7 @@ export function CallCard({ item, tone, mode, on, onConfirm }: Props) {
       <div className="mt-4 flex flex-wrap items-center gap-2">
         {item.leadPhone && (
           <Button variant="primary" size="lg" icon={Phone} onClick={() => on.onCall(item)}>
-            {t('call')} <span className="num">{item.leadPhone}</span>
+            {t('call')} <span className="num">{formatPhone(item.leadPhone)}</span>
           </Button>
         )}
         <QueueActions inCard item={item} on={on} />

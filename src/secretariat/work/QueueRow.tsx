@@ -1,3 +1,4 @@
+import { formatPhone } from '@/core/phoneNumbers'
 import { Phone } from 'lucide-react'
 import { Badge } from '@/ui/Badge'
 import { Button } from '@/ui/Button'
@@ -40,7 +41,7 @@ export function QueueRow({ item, tone, on }: Props) {
         {item.leadPhone && (
           <Button compact size="sm" icon={Phone} onClick={() => on.onCall(item)}>
             {t('secretariat.call')}
-            <span className="num font-normal text-muted @max-4xl/area:hidden">{item.leadPhone}</span>
+            <span className="num font-normal text-muted @max-4xl/area:hidden">{formatPhone(item.leadPhone)}</span>
           </Button>
         )}
         <div className="flex items-center gap-0.5 narrow:w-full">

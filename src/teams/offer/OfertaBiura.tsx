@@ -6,6 +6,7 @@ import type { OfertaKlienta, PartnerOferty } from '@/core/records/organization'
 import { dataPl } from '@/core/time/formatDates'
 import type { SetToast } from '@/core/toastMessage'
 import { failureText } from '@/core/userError'
+import { formatPhone } from '@/core/phoneNumbers'
 import { Button } from '@/ui/Button'
 import { Card } from '@/ui/Card'
 import { Checkbox } from '@/ui/Checkbox'
@@ -171,7 +172,7 @@ function Partner({ partner, onRemove }: { partner: PartnerOferty; onRemove: () =
           <span className="font-medium">{nazwa}</span> · {scope}
           {kinds && ` · ${kinds}`}
         </p>
-        <p className="caption wrap-anywhere">{[telefon, link, opis].filter(Boolean).join(' · ')}</p>
+        <p className="caption wrap-anywhere">{[formatPhone(telefon), link, opis].filter(Boolean).join(' · ')}</p>
       </div>
       <IconButton idle icon={X} label={`${t('szkody.usun')}: ${nazwa}`} onClick={onRemove} />
     </li>

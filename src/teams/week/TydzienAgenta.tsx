@@ -14,10 +14,9 @@ import { odczytajCzasMs } from '@/core/time/readTimes'
 import { db, updateDocument, where } from '@/platform/database'
 import { alertyUprawnien } from '@/reports/team/alertyUprawnien'
 import { Button } from '@/ui/Button'
-import { Card } from '@/ui/Card'
 import { classes } from '@/ui/classes'
+import { FoldedPanel } from '@/ui/FoldedPanel'
 import type { Icon } from '@/ui/icon'
-import { Skeleton } from '@/ui/Skeleton'
 import { textTones, type Tone } from '@/ui/tones'
 import { useDocument, useList } from '@/ui/useLive'
 import { useNow } from '@/ui/useNow'
@@ -50,22 +49,17 @@ export function TydzienAgenta({ user: { uid }, userOrgId }: Props) {
   const alerts = alertyUprawnien(licences.record, now)
 
   // An empty form would pass for a summary that was never sent.
-  if (summaries.error) return null
-  if (summaries.loading) {
-    return (
-      <Card title={t('twojTydzien')}>
-        <Skeleton />
-      </Card>
-    )
-  }
+  if (summaries.error || summaries.loading) return null
+  const due = tydzienPodsumowania(now)
+  const waiting = [!summaries.records.some(({ tydzien }) => tydzien === due), answered, talk].filter(Boolean).length
   return (
-    <Card title={t('twojTydzien')} aria-label={t('twojTydzien')}>
+    <FoldedPanel
+      title={t('twojTydzien')}
+      count={waiting + praise.records.length + alerts.length}
+      tone={alerts.some(({ dni }) => dni < 0) ? 'danger' : undefined}
+    >
       <div className="flex flex-col gap-3">
-        <WeekForm
-          agent={{ orgId: userOrgId, agentUid: uid }}
-          due={tydzienPodsumowania(now)}
-          summaries={summaries.records}
-        />
+        <WeekForm agent={{ orgId: userOrgId, agentUid: uid }} due={due} summaries={summaries.records} />
         <ul className="flex flex-col gap-2 empty:hidden">
           {answered?.odpowiedz && (
             <Line icon={MessageSquareReply} title={t('odpowiedzMenadzera', { a: answered.tydzien.slice(-2) })}>
@@ -95,7 +89,7 @@ export function TydzienAgenta({ user: { uid }, userOrgId }: Props) {
           ))}
         </ul>
       </div>
-    </Card>
+    </FoldedPanel>
   )
 }
 

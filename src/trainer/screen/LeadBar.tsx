@@ -1,5 +1,6 @@
 import { ArrowLeft, Unlink, User } from 'lucide-react'
 import type { TrainerLeadContext } from '@/core/records/trainer'
+import { formatPhone } from '@/core/phoneNumbers'
 import { Button } from '@/ui/Button'
 import { IconButton } from '@/ui/IconButton'
 import { useText } from '@/ui/useText'
@@ -19,7 +20,7 @@ export function LeadBar({ lead, noteCount, disabled, onReturn, onUnlink }: Props
       <User size={16} className="text-accent-text" />
       <p className="min-w-0 flex-1 basis-56 wrap-anywhere">
         <span className="text-muted">{t('linkedToLead')}</span> <strong>{lead.name}</strong>
-        {lead.phone && <span className="num"> · {lead.phone}</span>}
+        {lead.phone && <span className="num"> · {formatPhone(lead.phone)}</span>}
         {noteCount > 0 && <span className="caption block">{t('notesIncludedLabel', { count: noteCount })}</span>}
       </p>
       <Button size="sm" icon={ArrowLeft} title={t('returnToLeadTooltip')} disabled={disabled} onClick={onReturn}>

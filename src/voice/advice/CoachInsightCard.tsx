@@ -1,6 +1,7 @@
 import { ChevronDown, Zap } from 'lucide-react'
 import { useState } from 'react'
 import type { Lead } from '@/core/records/lead'
+import { formatPhone } from '@/core/phoneNumbers'
 import { Badge } from '@/ui/Badge'
 import { Button } from '@/ui/Button'
 import { classes } from '@/ui/classes'
@@ -71,7 +72,7 @@ export function CoachInsightCard({ insight, place, lead, onOpenLead }: Props) {
           <div className="caption flex flex-wrap items-center gap-x-3 gap-y-2">
             {insight._daysSilent > 0 && <span>{t('dailyCoach.daysSilent', { days: insight._daysSilent })}</span>}
             {lead?.status && <StatusBadge status={lead.status} />}
-            {lead?.phone && <span className="num">{lead.phone}</span>}
+            {lead?.phone && <span className="num">{formatPhone(lead.phone)}</span>}
             {lead && (
               <Button size="sm" className="narrow:w-full md:ml-auto" onClick={() => onOpenLead(lead)}>
                 {t('dailyCoach.openCard')}

@@ -1,9 +1,9 @@
 import { MessageSquareText } from 'lucide-react'
 import { useState } from 'react'
 import { userPath } from '@/core/paths'
+import { formatPhone } from '@/core/phoneNumbers'
 import {
   fillSmsText,
-  groupedPhone,
   longestSms,
   readySmsText,
   type SmsScenario,
@@ -63,7 +63,7 @@ function SmsAutomations({ user, setAiToast }: SettingsProps) {
   const sample = {
     agent: sender.trim() || user.name || 'Jan Nowak',
     full: 'Anna Kowalska',
-    phone: groupedPhone(user.phone) || '501 234 567',
+    phone: formatPhone(user.phone) || '501 234 567',
   }
   const preview = (scenario: SmsScenario) => fillSmsText(textOf(scenario, draftOf(scenario)), sample)
   const isTooLong = smsScenarios.some((scenario) => draftOf(scenario).isOn && preview(scenario).length > longestSms)

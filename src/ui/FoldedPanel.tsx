@@ -1,0 +1,83 @@
+import { ChevronDown } from 'lucide-react'
+import { Activity, type ReactNode, use, useCallback, useId, useState } from 'react'
+import { Badge } from './Badge'
+import { classes } from './classes'
+import { Count } from './Count'
+import type { Tone } from './tones'
+import { DraftCounter, useUnsavedDraft } from './unsavedDraft'
+import { useText } from './useText'
+
+/** Panels as titles side by side. What is unfolded stands below them, as wide as the row. */
+export function FoldedPanels({ children }: { children: ReactNode }) {
+  return <div className="flex flex-wrap gap-2 empty:hidden">{children}</div>
+}
+
+interface Props {
+  title: ReactNode
+  count?: number
+  tone?: Tone
+  /** Without it the panel keeps its own state, folded at first. */
+  open?: boolean
+  onToggle?: (open: boolean) => void
+  /** The content reaches the edges: rows. */
+  flush?: boolean
+  children: ReactNode
+}
+
+/** Folded, its content does nothing and marks nothing as seen, but keeps what was typed. */
+export function FoldedPanel({ title, count, tone, open, onToggle, flush, children }: Props) {
+  const { t } = useText()
+  const contentId = useId()
+  const [ownOpen, setOwnOpen] = useState(false)
+  const isOpen = open ?? ownOpen
+  const [isDrawn, setDrawn] = useState(isOpen)
+  if (isOpen && !isDrawn) setDrawn(true)
+
+  const countAround = use(DraftCounter)
+  const [drafts, setDrafts] = useState(0)
+  const [foldedDraft, setFoldedDraft] = useState(false)
+  const countDraft = useCallback(
+    (change: number) => {
+      setDrafts((held) => held + change)
+      countAround(change)
+    },
+    [countAround],
+  )
+  const hidesDraft = foldedDraft && !isOpen
+  useUnsavedDraft(hidesDraft)
+
+  function toggle() {
+    setFoldedDraft(drafts > 0)
+    setOwnOpen(!isOpen)
+    onToggle?.(!isOpen)
+  }
+
+  return (
+    <>
+      <h2 className="max-w-full flex-auto">
+        <button
+          type="button"
+          aria-expanded={isOpen}
+          aria-controls={isDrawn ? contentId : undefined}
+          onClick={toggle}
+          className={classes(
+            'panel flex h-10 w-full items-center gap-1.5 px-3 text-left text-sm font-semibold transition-colors hover:border-line-strong touch:h-11',
+            isOpen && 'bg-fill',
+          )}
+        >
+          <span className="truncate">{title}</span>
+          <Count value={count} tone={tone} />
+          {hidesDraft && <Badge tone="warning">{t('kit.unsaved')}</Badge>}
+          <ChevronDown className={classes('ml-auto flex-none text-muted transition', isOpen && 'rotate-180')} />
+        </button>
+      </h2>
+      {isDrawn && (
+        <Activity mode={isOpen ? 'visible' : 'hidden'}>
+          <div id={contentId} className={classes('panel order-1 w-full', flush ? 'overflow-clip *:first:-mt-px' : 'p-4')}>
+            <DraftCounter value={countDraft}>{children}</DraftCounter>
+          </div>
+        </Activity>
+      )}
+    </>
+  )
+}
