@@ -27,7 +27,7 @@ interface Props {
 /** Folded, its content does nothing and marks nothing as seen, but keeps what was typed. */
 export function FoldedPanel({ title, count, tone, open, onToggle, flush, children }: Props) {
   const { t } = useText()
-  const contentId = useId()
+  const id = useId()
   const [ownOpen, setOwnOpen] = useState(false)
   const isOpen = open ?? ownOpen
   const [isDrawn, setDrawn] = useState(isOpen)
@@ -58,14 +58,16 @@ export function FoldedPanel({ title, count, tone, open, onToggle, flush, childre
         <button
           type="button"
           aria-expanded={isOpen}
-          aria-controls={isDrawn ? contentId : undefined}
+          aria-controls={isDrawn ? `${id}-content` : undefined}
           onClick={toggle}
           className={classes(
             'panel flex h-10 w-full items-center gap-1.5 px-3 text-left text-sm font-semibold transition-colors hover:border-line-strong touch:h-11',
             isOpen && 'bg-fill',
           )}
         >
-          <span className="truncate">{title}</span>
+          <span id={id} className="truncate">
+            {title}
+          </span>
           <Count value={count} tone={tone} />
           {hidesDraft && <Badge tone="warning">{t('kit.unsaved')}</Badge>}
           <ChevronDown className={classes('ml-auto flex-none text-muted transition', isOpen && 'rotate-180')} />
@@ -73,9 +75,13 @@ export function FoldedPanel({ title, count, tone, open, onToggle, flush, childre
       </h2>
       {isDrawn && (
         <Activity mode={isOpen ? 'visible' : 'hidden'}>
-          <div id={contentId} className={classes('panel order-1 w-full', flush ? 'overflow-clip *:first:-mt-px' : 'p-4')}>
+          <section
+            id={`${id}-content`}
+            aria-labelledby={id}
+            className={classes('panel order-1 w-full', flush ? 'overflow-clip *:first:-mt-px' : 'p-4')}
+          >
             <DraftCounter value={countDraft}>{children}</DraftCounter>
-          </div>
+          </section>
         </Activity>
       )}
     </>

@@ -38,6 +38,7 @@ test('an agent enters his page of reviews, asks a content client, and sees that 
 
   await app.documents.update(leadPath('ola'), { status: statusSprzedana })
   await page.locator('#dashboard').click()
+  await button(page, /^Opinie Google/).click()
   await button(page, 'Poproś').click()
   await button(page, 'Wyślij prośbę').click()
   await page.getByText('Prośba wysłana e-mailem.').waitFor()

@@ -76,9 +76,59 @@ test('an urgent request reaches the adviser on any screen, and his word moves th
   await answer.waitFor({ state: 'detached' })
 })
 
+test('on a small phone an urgent question is read whole before it is answered, and what waits at the office leads to its answer', async () => {
+  const { adviser, ala } = await office('pytanie', false)
+  const question = `Pan Duda chce zniżkę 15% i płatność w ratach, dyrekcja się nie zgadza. ${'Pyta też o drugie auto. '.repeat(4)}Czy mam mu odmówić?`
+  const ask = (id: string, asked: Partial<SecretariatRequest>) =>
+    app.documents.set(
+      [secretariatRequestsCollection, id],
+      newSecretariatRequest({
+        orgId: 'biuro',
+        bossUid: adviser.uid,
+        bossEmail: adviser.email,
+        assistantUid: ala.uid,
+        assistantEmail: ala.email,
+        assistantName: 'Ala Pomoc',
+        leadId: '',
+        leadName: '',
+        question,
+        kind: 'decision',
+        urgency: 'urgent',
+        ...asked,
+      }),
+    )
+  await ask('znizka', {})
+  await ask('papier', { question: 'Zamówić papier?', urgency: 'normal' })
+  const status = async (id: string) =>
+    (await app.documents.find<SecretariatRequest>([secretariatRequestsCollection, id]))?.status
+
+  const page = await app.openAs(adviser, { ...phone, viewport: { width: 360, height: 640 } })
+  const bar = page.getByRole('region', { name: 'Pilne' })
+  const [yes, no] = [button(bar, 'Zgoda'), button(bar, 'Odmowa')]
+  const text = await bar.getByText(question).boundingBox()
+  const [left, right] = [await yes.boundingBox(), await no.boundingBox()]
+  expect(question.length).toBeGreaterThan(195)
+  expect(text!.y + text!.height).toBeLessThan(left!.y)
+  expect(right!.x - (left!.x + left!.width)).toBeGreaterThanOrEqual(44)
+  const hidden = await bar
+    .getByText(question)
+    .evaluate(({ parentElement: part }) => part!.scrollHeight - part!.clientHeight)
+  expect(hidden).toBeLessThan(2)
+  await no.tap()
+  await expect.poll(() => status('znizka'), patiently).toBe('rejected')
+
+  expect((await app.documents.find<SecretariatRequest>([secretariatRequestsCollection, 'papier']))?.seenAt).toBeFalsy()
+  await button(page, 'Menu główne').tap()
+  await button(page, /^Biuro/).tap()
+  await page.getByRole('listitem', { name: 'Zamówić papier?' }).getByRole('button', { name: 'Odpowiedz' }).tap()
+  await button(page.getByRole('region', { name: 'Sprawy z sekretariatu' }), 'Zgoda').tap()
+  await expect.poll(() => status('papier'), patiently).toBe('approved')
+})
+
 test('a task for the whole secretariat reaches both assistants, and only one of them gets it', async () => {
   const { adviser, ala, ewa } = await office('zlecenie')
   const page = await app.openAs(adviser)
+  await button(page, /^Zlecenia dla sekretariatu/).click()
   await button(page, 'Zleć zadanie').click()
   const form = page.getByRole('dialog')
   await button(form, 'Zleć').click()
@@ -110,6 +160,7 @@ test('a substitute gets access with the adviser’s consent, and loses it after 
   await choose(alasPage, 'Kto mnie zastąpi (opcjonalnie)', 'Ewa urlop')
   await button(alasPage, 'Zapisz nieobecność').click()
 
+  await button(page, /^Sprawy z sekretariatu/).click()
   const request = page.getByRole('listitem', { name: /Czy na ten czas Ewa urlop może mnie zastąpić/ })
   await request.getByText('Ewa urlop zobaczy: Twój kalendarz, notatki i korespondencję, Twoich klientów.').waitFor()
   expect(await button(ewasPage, /^Sekretariat/).count()).toBe(0)

@@ -15,6 +15,7 @@ afterAll(() => app.close())
 
 test("an agent sends his week, the manager answers and puts it on the next talk's agenda, and holds the talk", async () => {
   const agent = await app.openAs('agent')
+  await button(agent, /^Twój tydzień/).click()
   const week = agent.getByRole('region', { name: 'Twój tydzień' })
   await button(week, 'Słabo').click()
   await field(week, 'Co Cię blokuje?').fill('Wycena floty <trwa>')
