@@ -91,13 +91,13 @@ test('a stay in hospital goes from the wizard to its payout, and only the agent 
   expect(await button(claim, 'Dodaj').first().isDisabled(), 'nothing was paid').toBe(true)
   await field(claim, 'Kwota').fill('1 500,50 zł')
   await button(claim, 'Dodaj').first().click()
-  await claim.getByText('1500.50 PLN').waitFor()
+  await claim.getByText('1 500,50 PLN').waitFor()
   const [stored] = await app.documents.list<SprawaSzkody>([claimsCollection])
   expect(stored).toMatchObject({ status: 'wyplata', opis: '', towarzystwo: 'Warta', numerSzkodyTU: 'Z/12' })
 
   const other = await unfoldClaims(await showList(await app.openAs(manager), { ofOffice: true }), 'Anna L.***')
   await button(claimsCard(other), /^Szkoda osobowa · Warta/).click()
-  await other.getByRole('dialog', { name: 'Szkoda osobowa' }).getByText('1500.50 PLN').waitFor()
+  await other.getByRole('dialog', { name: 'Szkoda osobowa' }).getByText('1 500,50 PLN').waitFor()
   expect(await other.getByRole('dialog').textContent()).not.toMatch(/szpital|wypis|wyrost|Lipsk/i)
 
   await button(claim, 'Zamknij sprawę').click()
