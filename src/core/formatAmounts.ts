@@ -41,6 +41,11 @@ export function shortMoney(amount: unknown, mark = 'zł'): string {
   return marked((Number.isInteger(rounded) ? withoutGrosze : withGrosze)().format(rounded), mark)
 }
 
+/** A stored note of a sale says "1200.00 PLN". */
+export function withShownMoney(note: string): string {
+  return note.replace(/\b\d+\.\d\d(?= PLN)/g, (amount) => formatMoney(amount, ''))
+}
+
 /** Money in whole złoty, where grosze tell nothing. */
 export function kwotaZl(amount: Amount): string {
   return shortMoney(whole(amount))

@@ -61,7 +61,7 @@ export function FoldedPanel({ title, count, tone, open, onToggle, flush, childre
           aria-controls={isDrawn ? `${id}-content` : undefined}
           onClick={toggle}
           className={classes(
-            'panel flex h-10 w-full items-center gap-1.5 px-3 text-left text-sm font-semibold transition-colors hover:border-line-strong touch:h-11',
+            'panel flex h-10 w-full items-center gap-1.5 px-3 text-left text-sm narrow:px-2.5 font-semibold transition-colors hover:border-line-strong touch:h-11',
             isOpen && 'bg-fill',
           )}
         >
@@ -70,7 +70,9 @@ export function FoldedPanel({ title, count, tone, open, onToggle, flush, childre
           </span>
           <Count value={count} tone={tone} />
           {hidesDraft && <Badge tone="warning">{t('kit.unsaved')}</Badge>}
-          <ChevronDown className={classes('ml-auto flex-none text-muted transition', isOpen && 'rotate-180')} />
+          <ChevronDown
+            className={classes('ml-auto flex-none text-muted transition narrow:hidden', isOpen && 'rotate-180')}
+          />
         </button>
       </h2>
       {isDrawn && (

@@ -158,7 +158,7 @@ function NoteField({ card: { lead, viewer, anchors, actions }, draft }: Props) {
     <>
       <div className={classes('relative', voice.isListening && 'mb-2 inset-ring-2 inset-ring-danger')}>
         {/* A hidden copy of the text shares the cell with the text area and stretches it. */}
-        <div className="grid min-h-25 grid-cols-1 *:col-start-1 *:row-start-1 *:px-3.5 *:pt-3 *:pb-3 narrow:min-h-37 touch:text-md narrow:*:pb-15 @2xl/area:*:pr-23">
+        <div className="grid min-h-25 grid-cols-1 *:col-start-1 *:row-start-1 *:px-3.5 *:pt-3 *:pb-3 narrow:min-h-30 touch:text-md narrow:*:pb-15 @2xl/area:*:pr-23">
           <div
             aria-hidden
             data-text={text}

@@ -53,6 +53,7 @@ export function StickyNote({ lead, draft, actions, mayWrite }: Props) {
     >
       <Textarea
         autoGrow
+        rows={2}
         className="mt-1"
         value={currentStickyNote}
         placeholder={t('leadCard.stickyPlaceholder')}

@@ -1,5 +1,6 @@
 // What a row says about its lead beyond the stored fields.
 import { msPerDay } from '@/core/time/days'
+import { withShownMoney } from '@/core/formatAmounts'
 import { withoutPremium } from '@/core/leads/hideAmounts'
 import { lastMeaningfulEntry, newestEntry, withoutStatusSentence } from '@/core/leads/leadHistory'
 import { statusSprzedana } from '@/core/leads/leadVocabulary'
@@ -26,7 +27,7 @@ export function lastNoteOf(lead: LoadedLead, hidesAmounts: boolean): Pick<Histor
   const content = withoutStatusSentence(entry?.content ?? '')
     .replace('Notatka: ', '')
     .replace('Rozmowa: ', '')
-  return entry && content ? { type: entry.type, content } : null
+  return entry && content ? { type: entry.type, content: withShownMoney(content) } : null
 }
 
 const warmWords =

@@ -1,4 +1,5 @@
 import { BadgeCheck, CalendarDays, CircleDot, Mail, Pencil, Phone, Trash2 } from 'lucide-react'
+import { withShownMoney } from '@/core/formatAmounts'
 import { formatDateTime } from '@/core/time/formatDates'
 import { statusLabel } from '@/core/leads/leadVocabulary'
 import { getFirstName } from '@/core/people/people'
@@ -39,7 +40,7 @@ export function HistoryEntryRow({ entry, leadId, author, actions }: Props) {
   const isStatus = entry.type === 'status'
   const change = isStatus ? readStatusChange(content) : null
   const isRestore = isStatus && content.toUpperCase().includes(restoredEntryText)
-  const text = isRestore ? t('app.historyRestoredFromArchive') : (change?.comment ?? content)
+  const text = isRestore ? t('app.historyRestoredFromArchive') : withShownMoney(change?.comment ?? content)
   const byline = `${t('app.author')} ${getFirstName(author)}`
 
   return (

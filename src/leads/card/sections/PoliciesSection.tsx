@@ -10,10 +10,12 @@ import { Badge } from '@/ui/Badge'
 import { Button } from '@/ui/Button'
 import { classes } from '@/ui/classes'
 import { PolicyCategoryIcon } from '@/ui/PolicyCategoryIcon'
+import { Section } from '@/ui/Section'
 import { Spinner } from '@/ui/Spinner'
 import { softTones } from '@/ui/tones'
 import { useText } from '@/ui/useText'
 import type { CardProps, CardSection } from '../cardProps'
+import { opensUnfolded } from '../opensUnfolded'
 import { type CoverState, coverState } from '../coverState'
 
 export default {
@@ -38,31 +40,35 @@ function PoliciesSection({ lead, isLoading, viewer, actions }: CardProps) {
     )
   }
   return (
-    <section className="panel divide-y px-3.5">
-      <div className="flex min-h-11 items-center gap-2">
-        <ShieldCheck className="text-muted" />
-        <h3 className="flex-1 font-semibold">
-          {t('leadCard.clientPolicies')} ({policies.length})
-        </h3>
-        {openInPortfolio && isInPortfolio(lead) && !lead.deleted && (
-          <Button size="sm" variant="ghost" icon={Briefcase} compact onClick={() => openInPortfolio(lead.id)}>
-            {t('leadCard.openInPortfolio')}
-          </Button>
+    <div className="panel px-3.5">
+      <Section
+        icon={ShieldCheck}
+        title={`${t('leadCard.clientPolicies')} (${policies.length})`}
+        defaultOpen={opensUnfolded()}
+        actions={
+          openInPortfolio &&
+          isInPortfolio(lead) &&
+          !lead.deleted && (
+            <Button size="sm" variant="ghost" icon={Briefcase} compact onClick={() => openInPortfolio(lead.id)}>
+              {t('leadCard.openInPortfolio')}
+            </Button>
+          )
+        }
+      >
+        <ul className="-mb-3.5 divide-y border-t">
+          {policies.map((policy, place) => (
+            <PolicyRow key={policy.id ?? place} lead={lead} policy={policy} hidesAmounts={viewer.hidesAmounts} />
+          ))}
+        </ul>
+        {lead.status === statusSprzedana && viewer.mayUndoSale && (
+          <div className="-mr-2 mt-3.5 -mb-3.5 flex justify-end border-t py-1">
+            <Button size="sm" variant="danger-quiet" icon={Trash2} onClick={() => handleDeletePolicy(lead.id)}>
+              {t('sek.KartaKlienta.usunDaneSprzedazy')}
+            </Button>
+          </div>
         )}
-      </div>
-      <ul className="divide-y">
-        {policies.map((policy, place) => (
-          <PolicyRow key={policy.id ?? place} lead={lead} policy={policy} hidesAmounts={viewer.hidesAmounts} />
-        ))}
-      </ul>
-      {lead.status === statusSprzedana && viewer.mayUndoSale && (
-        <div className="-mr-2 flex justify-end py-1">
-          <Button size="sm" variant="danger-quiet" icon={Trash2} onClick={() => handleDeletePolicy(lead.id)}>
-            {t('sek.KartaKlienta.usunDaneSprzedazy')}
-          </Button>
-        </div>
-      )}
-    </section>
+      </Section>
+    </div>
   )
 }
 
