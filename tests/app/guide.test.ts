@@ -99,6 +99,9 @@ test('a newcomer is led to his first client and note, and the checklist ticks th
   await expect.poll(async () => Object.keys((await progressOf(ola))?.watchedSteps ?? {}).length).toBe(8)
   expect(await progressOf(ola)).toMatchObject({ email: ola.email, orgId: 'ola', openCount: 1 })
 
+  // Folded, it takes no room from the first days' work.
+  expect((await checklist(page).boundingBox())!.height).toBeLessThan(60)
+  await button(checklist(page), /^Pierwsze kroki/).click()
   await expect
     .poll(() => checklist(page).locator('s').allInnerTexts())
     .toEqual(expect.arrayContaining(['Dodaj pierwszego klienta', 'Dodaj notatkę do klienta']))

@@ -15,7 +15,6 @@ export function ReminderNotice({ title, onOpen, onClose, children }: Props) {
   const { t } = useText()
   return (
     <FloatingNotice
-      at="top"
       icon={BellRing}
       tone="accent"
       title={title}

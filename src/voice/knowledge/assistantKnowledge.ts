@@ -104,7 +104,7 @@ GÓRNY PASEK / DZWONEK POWIADOMIEŃ: dzwonek na górze menu pokazuje ogłoszenia
 - Zwykła ikona e-mail przy kliencie otwiera Twój własny program pocztowy.
 
 [13. KOMUNIKATOR (MESSENGER)]
-- Otwiera go okrągły przycisk w prawym dolnym rogu. Liczba na nim to nieprzeczytane wiadomości.
+- Otwiera go przycisk z dymkiem u góry menu, obok dzwonka; na telefonie w górnym pasku. Liczba na nim to nieprzeczytane wiadomości.
 - Na liście rozmów pierwszy jest asystent pomocy, potem "Czat Biurowy". Biura połączone w strukturę mają też "Ogłoszenia firmy", które publikują dyrektorzy.
 - Menu w lewym górnym rogu okna: "Mój profil", "Kontakty", "Ustawienia" i "Dodaj Partnera / Sieć".
 - Własną nazwę kontaktu ustawisz, klikając jego nazwę w nagłówku rozmowy. Zdjęcie profilowe (do 5 MB) zmienisz w "Mój profil".
