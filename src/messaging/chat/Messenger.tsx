@@ -307,7 +307,7 @@ const notePlaces = {
   corner: 'max-w-60',
 }
 
-const noteMs = 10_000
+const noteMs = 60_000
 
 /** Goes by itself. The number on the button stays. */
 function NewMessageNote({ label, onPress, className }: { label: string; onPress: () => void; className: string }) {
