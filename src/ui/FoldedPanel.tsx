@@ -1,5 +1,5 @@
 import { ChevronDown } from 'lucide-react'
-import { Activity, type ReactNode, use, useCallback, useId, useState } from 'react'
+import { Activity, type ReactNode, useCallback, useId, useState } from 'react'
 import { Badge } from './Badge'
 import { classes } from './classes'
 import { Count } from './Count'
@@ -33,16 +33,9 @@ export function FoldedPanel({ title, count, tone, open, onToggle, flush, childre
   const [isDrawn, setDrawn] = useState(isOpen)
   if (isOpen && !isDrawn) setDrawn(true)
 
-  const countAround = use(DraftCounter)
   const [drafts, setDrafts] = useState(0)
   const [foldedDraft, setFoldedDraft] = useState(false)
-  const countDraft = useCallback(
-    (change: number) => {
-      setDrafts((held) => held + change)
-      countAround(change)
-    },
-    [countAround],
-  )
+  const countDraft = useCallback((change: number) => setDrafts((held) => held + change), [])
   const hidesDraft = foldedDraft && !isOpen
   useUnsavedDraft(hidesDraft)
 

@@ -19,6 +19,7 @@ interface Props {
 /** The header of a phone, where the side menu is a drawer. */
 export function TopHeader({ userOrgId, filter, mobileMenuOpen, setMobileMenuOpen, onQuickCapture }: Props) {
   const { t } = useText()
+  const isPhone = useIsPhone()
   const brand =
     userOrgId === appId ? { name: 'Kelvo CRM' } : { name: 'KELVO', caption: brandLine && `KELVO ${brandLine}` }
 
@@ -27,7 +28,7 @@ export function TopHeader({ userOrgId, filter, mobileMenuOpen, setMobileMenuOpen
       <div className="min-w-0 flex-1">
         <Brand size={36} {...brand} />
       </div>
-      {useIsPhone() && <ChatPlace />}
+      {isPhone && <ChatPlace />}
       <IconButton label={t('quickCapture.tooltip')} icon={SquarePen} onClick={onQuickCapture} />
       {filter && <AgentFilter {...filter} className="max-w-32.5 px-2.5" />}
       <IconButton
