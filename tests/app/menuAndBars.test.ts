@@ -69,8 +69,10 @@ test('another language reaches every panel of the home screen, and takes nothing
     await page.getByRole('button', { name: /^(Polski|English)$/ }).click()
     await page.getByRole('menuitemradio', { name: language }).click()
   }
+  await page.getByRole('button', { name: /^Twój tydzień/ }).click()
   await page.getByText('Tak sobie').waitFor()
   await switchTo('English')
+  await page.getByRole('button', { name: /^Your week/ }).click()
   await page.getByText('So-so').click()
   await page.getByLabel('What is in your way?').fill('Flota')
   await switchTo('Polski')
