@@ -1,6 +1,5 @@
 import { type ReactNode, useSyncExternalStore } from 'react'
 import { createPortal } from 'react-dom'
-import { classes } from './classes'
 
 type Place = 'bottom' | 'chat'
 
