@@ -1,9 +1,11 @@
 // A message to a client has not gone out: its sender is told, and the client's history says so.
+import { where } from '@/core/database/documents'
 import { makeHistoryEntry, toHistoryArray } from '@/core/leads/leadHistory'
-import { leadPath } from '@/core/paths'
+import { dataPath, leadPath, usersCollection } from '@/core/paths'
 import type { LeadFields } from '@/core/records/lead'
-import { translate } from '@/core/text'
+import type { UserProfile } from '@/core/records/user'
 import type { Documents } from './database/contract'
+import { sayTo } from './say'
 import { tellPerson } from './tellPerson'
 
 interface Unsent {
@@ -22,6 +24,7 @@ export async function noteUnsent(
   documents: Documents,
   { message, to, leadId, senderEmail, entryId, hadNoService }: Unsent,
 ): Promise<void> {
+  const [sender] = await documents.list<UserProfile>(dataPath(usersCollection), [where('email', '==', senderEmail)])
   await documents.transaction(async (tx) => {
     const lead = leadId ? await tx.find<LeadFields>(leadPath(leadId)) : null
     if (lead) {
@@ -29,7 +32,8 @@ export async function noteUnsent(
       const entry = makeHistoryEntry('system', `NIE WYSŁANO: ${message}`, senderEmail)
       tx.update(leadPath(lead.id), { history: [...others, { ...entry, what: ['auto'] }] })
     }
-    const text = translate(hadNoService ? 'server.messageWithoutService' : 'server.messageNotSent', { to, message })
+    const textKey = hadNoService ? 'server.messageWithoutService' : 'server.messageNotSent'
+    const text = sayTo(sender)(textKey, { to, message })
     tellPerson(tx, senderEmail, text, lead?.id)
   })
 }

@@ -6,10 +6,13 @@ import { type Translate, translateInto } from '@/core/text'
 
 const spoken = new AsyncLocalStorage<LanguageCode>()
 
+export function speaking<R>(language: unknown, run: () => R): R {
+  return spoken.run(isLanguageCode(language) ? language : DEFAULT_LANGUAGE, run)
+}
+
 /** Runs what answers this request. One that names no language, as from the public pages, is answered in Polish. */
 export function answering<R>({ headers }: Pick<FastifyRequest, 'headers'>, run: () => R): R {
-  const language = headers[languageHeader]
-  return spoken.run(isLanguageCode(language) ? language : DEFAULT_LANGUAGE, run)
+  return speaking(headers[languageHeader], run)
 }
 
 export function languageOfCaller(): LanguageCode {

@@ -1,12 +1,12 @@
 // The mails that lead to the page `/email-action`, and what that page may do with their codes.
 import { escapeHtml } from '@/core/escapeHtml'
-import { translate } from '@/core/text'
 import type { AccountContext } from './accountContext'
 import { demandNotBlocked, touchAccount } from './accountState'
 import { authRefusal } from './authRefusal'
 import { demandStrongPassword, findByEmail, findLogin, type Login, replacePassword } from './logins'
 import { endAllSessions } from './sessions'
 import { issueTicket, readTicket, spendTicket } from './tickets'
+import { say } from '../say'
 
 const shortestResetPassword = 8
 
@@ -46,11 +46,11 @@ export async function sendActionLink(
   const { mode, subject, lead, button, ...life } = letters[letter]
   const { ticket } = await issueTicket(context, mode, { uid }, life)
   const link = `${context.settings.PUBLIC_URL}/email-action?mode=${mode}&oobCode=${ticket}`
-  const text = (key: string) => escapeHtml(translate(key, { email }))
+  const text = (key: string) => escapeHtml(say(key, { email }))
   await context.providers.email.send({
     from: 'KELVO',
     to: email,
-    subject: translate(subject),
+    subject: say(subject),
     html: `<div style="font:15px/1.5 sans-serif">
 <p>${text(lead)}</p>
 <p><a href="${link}" style="${buttonStyle}">${text(button)}</a></p>

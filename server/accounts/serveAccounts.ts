@@ -28,6 +28,7 @@ import {
 } from './sessions'
 import { signIn, signInWithCode } from './signIn'
 import { provePassword } from './signInLimit'
+import { languageOfCaller } from '../say'
 
 const hourMs = 3_600_000
 
@@ -141,7 +142,9 @@ function serveActionLinks({ forAnyone, forHolder }: AccountRoutes, context: Acco
   forAnyone('password/send-link', z.object({ email: text }), async ({ body, origin }) => {
     await countMail(['password-links-from', origin], settings.LIMIT_SIGN_IN_FAILURES_PER_ORIGIN)
     await countMail(['password-links-to', toLowerTrimmed(body.email)], settings.LIMIT_CODES_PER_HOUR)
-    await context.documents.batch((batch) => enqueue(batch, 'passwordLink', { email: body.email }))
+    await context.documents.batch((batch) =>
+      enqueue(batch, 'passwordLink', { email: body.email, language: languageOfCaller() }),
+    )
   })
   forAnyone('password/check-link', link, async ({ body }) => ({
     email: (await loginOfLink(context, 'resetPassword', body.oobCode)).email,

@@ -8,10 +8,11 @@ import type { Delegation } from '@/core/records/secretariat'
 import type { UserProfile } from '@/core/records/user'
 import type { Stored } from '@/core/database/documents'
 import { supportAddress } from '@/core/settings'
-import { translate } from '@/core/text'
+import type { Translate } from '@/core/text'
 import { minutaMs, msPerDay } from '@/core/time/days'
 import type { Follower } from '../database/contract'
 import { pushTo } from '../pushTo'
+import { sayTo } from '../say'
 import type { Services } from '../services'
 import { enqueue } from './frame/enqueue'
 import { job } from './frame/job'
@@ -29,9 +30,9 @@ const followMessages: Follower<ChatMessage> = {
   },
 }
 
-function bodyOf({ text, attachment }: ChatMessage): string {
+function bodyOf({ text, attachment }: ChatMessage, t: Translate): string {
   if (text) return text.length > longestBody ? `${text.slice(0, longestBody)}...` : text
-  return translate(attachment?.isVoiceMessage ? 'server.push.chatVoice' : 'server.push.chatFile')
+  return t(attachment?.isVoiceMessage ? 'server.push.chatVoice' : 'server.push.chatFile')
 }
 
 /** Of one office or structure, in his contacts, or one working for the other. */
@@ -68,10 +69,11 @@ export default job<{ messageId: string }>({
     const windowMs = !sender || (await knows(services, recipient, sender)) ? minutaMs : msPerDay
     const rung = ['chat-push', message.senderEmail, recipient.id]
     if (!(await counters.take(rung, { limit: 1, windowMs })).isAllowed) return
+    const t = sayTo(recipient)
     const push = {
       type: 'CHAT_MESSAGE',
-      title: translate('server.push.chatMessage', { name: senderName(sender) || message.senderEmail }),
-      body: bodyOf(message),
+      title: t('server.push.chatMessage', { name: senderName(sender) || message.senderEmail }),
+      body: bodyOf(message, t),
       data: { senderEmail: message.senderEmail },
       sound: true,
     }

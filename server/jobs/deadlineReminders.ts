@@ -3,12 +3,13 @@ import { allOf, where } from '@/core/database/documents'
 import { hardDeadlinesCollection, userPath } from '@/core/paths'
 import type { HardDeadline } from '@/core/records/hardDeadline'
 import type { UserProfile } from '@/core/records/user'
-import { translate } from '@/core/text'
+import type { Translate } from '@/core/text'
 import { daysBetweenIso } from '@/core/time/days'
 import { dataPL } from '@/core/time/formatDates'
 import { warsawToday } from '@/core/time/today'
 import { isNotGone } from '../lifecycle/lifecycle'
 import { pushTo } from '../pushTo'
+import { sayTo } from '../say'
 import { assistantUidsOf } from '../secretariat/assistantUidsOf'
 import { enqueue } from './frame/enqueue'
 import { forEachMatching } from './frame/forEachMatching'
@@ -29,9 +30,9 @@ function remindersDue({ status, date, steps, remindersSent }: HardDeadline, now:
   return due?.length ? { days, due } : null
 }
 
-function titleOf(days: number): string {
-  if (days === 0) return translate('server.push.deadlineToday')
-  return days === 1 ? translate('server.push.deadlineTomorrow') : translate('server.push.deadline', { days })
+function titleOf(days: number, t: Translate): string {
+  if (days === 0) return t('server.push.deadlineToday')
+  return days === 1 ? t('server.push.deadlineTomorrow') : t('server.push.deadline', { days })
 }
 
 export default job<Reminder>({
@@ -63,9 +64,10 @@ export default job<Reminder>({
         for (const person of people) enqueue(batch, 'deadlineReminders', { ...payload, uid: person })
       })
     }
-    await pushTo(services, await documents.find<UserProfile>(userPath(uid)), {
+    const person = await documents.find<UserProfile>(userPath(uid))
+    await pushTo(services, person, {
       type: 'HARD_DEADLINE',
-      title: titleOf(days),
+      title: titleOf(days, sayTo(person)),
       body: [title, leadName, dataPL(date)].filter(Boolean).join(' · '),
       data: { deadlineId, ownerUid },
       sound: true,

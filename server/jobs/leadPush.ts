@@ -3,10 +3,10 @@ import { isSampleLead } from '@/core/leads/leadVocabulary'
 import { leadPath, leadsCollection, userPath } from '@/core/paths'
 import type { LeadFields } from '@/core/records/lead'
 import type { UserProfile } from '@/core/records/user'
-import { translate } from '@/core/text'
 import { ownerOf } from '../access/leads/findOwner'
 import type { Follower } from '../database/contract'
 import { pushTo, pushTokensOf } from '../pushTo'
+import { sayTo } from '../say'
 import { enqueue } from './frame/enqueue'
 import { job } from './frame/job'
 
@@ -33,13 +33,14 @@ export default job<{ leadId: string; agentUid: string }>({
     const { leadId, agentUid } = payload
     const lead = await documents.find<LeadFields>(leadPath(leadId))
     if (!lead || lead.deleted || lead.agentUid !== agentUid) return
+    const agent = await documents.find<UserProfile>(userPath(agentUid))
     const message = {
       type: 'NEW_LEAD',
-      title: translate('server.push.newLeadTitle'),
+      title: sayTo(agent)('server.push.newLeadTitle'),
       body: [lead.name, lead.source].filter(Boolean).join(' · '),
       data: { leadId },
       sound: true,
     }
-    await pushTo(services, await documents.find<UserProfile>(userPath(agentUid)), message, account)
+    await pushTo(services, agent, message, account)
   },
 })

@@ -1,11 +1,11 @@
 // Tells agents of a new lead on the exchange, at most once an hour.
 import { dataPath, usersCollection } from '@/core/paths'
 import type { UserProfile } from '@/core/records/user'
-import { translate } from '@/core/text'
 import type { Follower } from '../database/contract'
 import { listingPath, listingsCollection, type MarketListing } from '../exchange/marketRecords'
 import { buyersPrice } from '../exchange/publicListing'
 import { pushTo } from '../pushTo'
+import { sayTo } from '../say'
 import { enqueue } from './frame/enqueue'
 import { forEachMatching } from './frame/forEachMatching'
 import { job } from './frame/job'
@@ -31,13 +31,13 @@ export default job<{ listingId: string }>({
     const { category, region, location } = listing
     const message = {
       type: 'MARKET_LEAD',
-      title: translate('server.push.marketLead'),
       body: [category, location || region, `${buyersPrice(listing)} PLN`].filter(Boolean).join(' · '),
       data: { marketLeadId: listing.id },
       sound: false,
     }
     await forEachMatching<UserProfile>(documents, dataPath(usersCollection), true, async (person) => {
-      if (person.id !== listing.sellerUid) await pushTo(services, person, message)
+      const title = sayTo(person)('server.push.marketLead')
+      if (person.id !== listing.sellerUid) await pushTo(services, person, { ...message, title })
     })
   },
 })

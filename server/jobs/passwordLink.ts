@@ -1,6 +1,7 @@
 // Mails the link for a new password. Whoever asks is answered before, so that the time tells nobody who has an account.
+import { speaking } from '../say'
 import { job } from './frame/job'
 
-export default job<{ email: string }>({
-  work: ({ accounts, payload }) => accounts.sendPasswordLink(payload.email),
+export default job<{ email: string; language?: string }>({
+  work: ({ accounts, payload: { email, language } }) => speaking(language, () => accounts.sendPasswordLink(email)),
 })

@@ -6,13 +6,13 @@ import { senderName } from '@/core/people/people'
 import type { SecretariatRequest } from '@/core/records/secretariat'
 import type { UserProfile } from '@/core/records/user'
 import { publicUrl } from '@/core/settings'
-import { translate } from '@/core/text'
 import { minutaMs } from '@/core/time/days'
 import { formatTimeWarsaw } from '@/core/time/formatDates'
 import { nowIso, warsawDateInDays } from '@/core/time/today'
 import type { Follower } from '../database/contract'
 import { isNotGone } from '../lifecycle/lifecycle'
 import { pushTo } from '../pushTo'
+import { sayTo } from '../say'
 import { countSending } from '../sendingLimits'
 import { sendsMail } from '../settings'
 import { enqueue } from './frame/enqueue'
@@ -59,10 +59,11 @@ export default job<{ requestId: string; isNudge: boolean }>({
     if (isNudge && Date.parse(request.notifiedAt ?? '') > now.getTime() - nudgePauseMs) return
 
     const assistant = await documents.find<UserProfile>(userPath(request.assistantUid))
-    const title = translate(isUrgent ? 'server.push.urgentRequest' : 'server.push.request', {
+    const profile = await documents.find<UserProfile>(userPath(request.bossUid))
+    const t = sayTo(profile)
+    const title = t(isUrgent ? 'server.push.urgentRequest' : 'server.push.request', {
       name: senderName(assistant) || request.assistantEmail,
     })
-    const profile = await documents.find<UserProfile>(userPath(request.bossUid))
     const push = {
       type: 'SECRETARIAT_REQUEST',
       title,
@@ -82,7 +83,7 @@ export default job<{ requestId: string; isNudge: boolean }>({
     if (!isMailed) return
     // Whose address has not been confirmed may be anybody: he gets nothing that the assistant has written.
     const isKnown = (await accounts.findByEmail(request.bossEmail))?.emailVerified
-    const subject = isKnown ? title : translate('server.push.requestUnnamed')
+    const subject = isKnown ? title : t('server.push.requestUnnamed')
     const text = isKnown ? request.question : subject
     const html = `<p>${escapeHtml(text)}</p><p><a href="${escapeHtml(publicUrl)}">KELVO</a></p>`
     await providers.email

@@ -3,10 +3,10 @@ import { allOf, where } from '@/core/database/documents'
 import { secretariatRequestsCollection, userPath } from '@/core/paths'
 import type { SecretariatRequest } from '@/core/records/secretariat'
 import type { UserProfile } from '@/core/records/user'
-import { translate } from '@/core/text'
 import { warsawDateInDays } from '@/core/time/today'
 import { isNotGone } from '../lifecycle/lifecycle'
 import { pushTo } from '../pushTo'
+import { sayTo } from '../say'
 import { enqueue } from './frame/enqueue'
 import { forEachMatching } from './frame/forEachMatching'
 import { job } from './frame/job'
@@ -35,10 +35,12 @@ export default job<{ bossUid: string; count: number }>({
   },
   async work(services) {
     const { bossUid, count } = services.payload
-    await pushTo(services, await services.documents.find<UserProfile>(userPath(bossUid)), {
+    const boss = await services.documents.find<UserProfile>(userPath(bossUid))
+    const t = sayTo(boss)
+    await pushTo(services, boss, {
       type: 'SECRETARIAT_SUMMARY',
-      title: translate('server.push.requestSummary'),
-      body: translate('server.push.requestsWaiting', { count: String(count) }),
+      title: t('server.push.requestSummary'),
+      body: t('server.push.requestsWaiting', { count: String(count) }),
     })
   },
 })

@@ -3,10 +3,10 @@ import { officeTasksCollection, userPath } from '@/core/paths'
 import { senderName } from '@/core/people/people'
 import type { OfficeTask } from '@/core/records/secretariat'
 import type { UserProfile } from '@/core/records/user'
-import { translate } from '@/core/text'
 import { nowIso } from '@/core/time/today'
 import type { Follower } from '../database/contract'
 import { pushTo } from '../pushTo'
+import { sayTo } from '../say'
 import { assistantUidsOf } from '../secretariat/assistantUidsOf'
 import { enqueue } from './frame/enqueue'
 import { job } from './frame/job'
@@ -39,13 +39,16 @@ export default job<{ taskId: string; uid?: string }>({
         batch.update(path, { notifiedAt: nowIso(now) })
       })
     }
+    const assistant = await documents.find<UserProfile>(userPath(uid))
     const message = {
       type: 'OFFICE_TASK',
-      title: translate('server.push.newTask', { name: senderName({ name: task.bossName, email: task.bossEmail }) }),
+      title: sayTo(assistant)('server.push.newTask', {
+        name: senderName({ name: task.bossName, email: task.bossEmail }),
+      }),
       body: task.title,
       data: { taskId },
       sound: task.priority === 'urgent',
     }
-    await pushTo(services, await documents.find<UserProfile>(userPath(uid)), message, account)
+    await pushTo(services, assistant, message, account)
   },
 })

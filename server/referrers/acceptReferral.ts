@@ -17,12 +17,11 @@ import type { Naliczenie, Polecenie, ProfilPolecajacego, WynagrodzeniePolecajace
 import type { UserProfile } from '@/core/records/user'
 import { imieIInicjal } from '@/core/referrers/referrers'
 import { pelneZdanieWynagrodzenia, rewardValue } from '@/core/referrers/referrerTerms'
-import { translate } from '@/core/text'
 import { isoDateInDays, nowIso } from '@/core/time/today'
 import type { Documents } from '../database/contract'
 import { Refusal } from '../functions/frame/Refusal'
 import { pushTo } from '../pushTo'
-import { say } from '../say'
+import { say, sayTo } from '../say'
 import type { Services } from '../services'
 import { agentFieldsOf, demandOpenReferrer, officeOfReferrer } from './officeOfReferrer'
 import type { ReferredContact } from './referredContact'
@@ -111,9 +110,10 @@ async function tellAgent(
   agentUid: string,
 ): Promise<void> {
   try {
-    await pushTo(services, await services.documents.find<UserProfile>(userPath(agentUid)), {
+    const agent = await services.documents.find<UserProfile>(userPath(agentUid))
+    await pushTo(services, agent, {
       type: 'NEW_LEAD',
-      title: translate('server.referrers.knownWaitsTitle'),
+      title: sayTo(agent)('server.referrers.knownWaitsTitle'),
       body: name,
       data: { leadId: id },
       sound: true,

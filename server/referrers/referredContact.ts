@@ -3,7 +3,6 @@ import { limityPol, tematyPolecen, walidujOsobe } from '@/core/referrers/referre
 import { oczyscTekst } from '@/core/textTools'
 import { toLowerTrimmed } from '@/core/emails'
 import { normalizujTelefonPl } from '@/core/phoneNumbers'
-import { translate } from '@/core/text'
 import { Refusal } from '../functions/frame/Refusal'
 import { say } from '../say'
 
@@ -31,7 +30,7 @@ const texts = {
 /** The text for each wrong field of a person. */
 export function personErrors(person: Parameters<typeof walidujOsobe>[0]): Record<string, string> {
   const wrong = Object.keys(walidujOsobe(person)) as (keyof typeof texts)[]
-  return Object.fromEntries(wrong.map((name) => [name, translate(texts[name])]))
+  return Object.fromEntries(wrong.map((name) => [name, say(texts[name])]))
 }
 
 export function refuseFields(pola: Record<string, string>): void {
@@ -42,12 +41,12 @@ export function refuseFields(pola: Record<string, string>): void {
 export function checkedContact(given: ReferredContact, consent: string, isTicked: boolean): ReferredContact {
   const notatka = given.notatka.trim()
   const miejscowosc = oczyscTekst(given.miejscowosc)
-  const tooLong = translate('server.referrers.tooLong')
+  const tooLong = say('server.referrers.tooLong')
   refuseFields({
     ...personErrors(given),
     ...(notatka.length > limityPol.notatka && { notatka: tooLong }),
     ...(miejscowosc.length > limityPol.miejscowosc && { miejscowosc: tooLong }),
-    ...(!isTicked && { [consent]: translate('server.referrers.consentNeeded') }),
+    ...(!isTicked && { [consent]: say('server.referrers.consentNeeded') }),
   })
   return {
     imie: oczyscTekst(given.imie),

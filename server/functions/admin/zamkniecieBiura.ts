@@ -5,9 +5,8 @@ import { officeName } from '@/core/people/officeName'
 import { isSuperAdminEmail } from '@/core/people/roles'
 import type { Organization } from '@/core/records/organization'
 import type { UserProfile } from '@/core/records/user'
-import { translate } from '@/core/text'
 import { addAuditEntry } from '../../addAuditEntry'
-import { say } from '../../say'
+import { say, sayTo } from '../../say'
 import { tellPerson } from '../../tellPerson'
 import { Refusal } from '../frame/Refusal'
 import { serverFunction } from '../frame/serverFunction'
@@ -24,7 +23,8 @@ export default serverFunction({
       if (office?.status !== 'deletion_requested') throw new Refusal(409, say('server.changedMeanwhile'))
       tx.update(organizationPath(orgId), { status: zamknij ? 'closed' : 'active' })
       if (!zamknij) {
-        const text = translate('server.closingDeclined', { office: officeName(office) })
+        const asker = members.find(({ email }) => email === office.deletedBy)
+        const text = sayTo(asker)('server.closingDeclined', { office: officeName(office) })
         return office.deletedBy && tellPerson(tx, office.deletedBy, text)
       }
       for (const { id, email, isStatic } of members) {

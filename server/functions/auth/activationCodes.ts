@@ -1,7 +1,6 @@
 // The six digits by SMS that activate an account whose address is not confirmed.
 import { constantTimeEqual } from 'better-auth/crypto'
 import { phoneDigits } from '@/core/phoneNumbers'
-import { translate } from '@/core/text'
 import { type CodeKey, codePath, countCodeTry, enforceCodePauses, isRightCode, sendCode } from '../../oneTimeCodes'
 import { say } from '../../say'
 import type { Services } from '../../services'
@@ -21,7 +20,7 @@ function demandPhoneNumber(phone: string): void {
 export async function sendActivationCode(services: Services, uid: string, phone: string): Promise<void> {
   demandPhoneNumber(phone)
   await enforceCodePauses(services, keyOf(uid))
-  await sendCode(services, keyOf(uid), phone, (code) => translate('server.accounts.activationSms', { code }))
+  await sendCode(services, keyOf(uid), phone, (code) => say('server.accounts.activationSms', { code }))
 }
 
 /** Every call counts as a try, also with the installation's master code. */

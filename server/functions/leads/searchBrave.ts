@@ -1,9 +1,9 @@
 import { z } from 'zod'
-import { translate } from '@/core/text'
 import { NotConfigured, ProviderFailure } from '../../providers/contract'
 import { serverFunction } from '../frame/serverFunction'
 import { perDay } from '../frame/throttle'
 import { searchWeb } from './detektywKelvoAgent/searchWeb'
+import { say } from '../../say'
 
 export default serverFunction({
   caller: 'signed-in',
@@ -15,8 +15,8 @@ export default serverFunction({
       return { web: { results: await searchWeb(providers.search, [body.query], body.count) } }
     } catch (error) {
       // Callers show the beginning of a failed answer as it is, so it is plain text.
-      if (error instanceof NotConfigured) return new Response(translate('server.notConfigured'), { status: 501 })
-      if (error instanceof ProviderFailure) return new Response(translate('server.outsideFailed'), { status: 502 })
+      if (error instanceof NotConfigured) return new Response(say('server.notConfigured'), { status: 501 })
+      if (error instanceof ProviderFailure) return new Response(say('server.outsideFailed'), { status: 502 })
       throw error
     }
   },

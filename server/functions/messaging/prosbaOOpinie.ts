@@ -12,12 +12,11 @@ import { normalizujTelefonPl } from '@/core/phoneNumbers'
 import { poprawnyEmail, toLowerTrimmed } from '@/core/emails'
 import type { LeadFields } from '@/core/records/lead'
 import type { UserProfile } from '@/core/records/user'
-import { translate } from '@/core/text'
 import { nowIso } from '@/core/time/today'
 import { ownsOrManagesLead } from '../../access/leadRights'
 import { mayReach } from '../../mayReach'
 import { book } from '../../money/wallets'
-import { say } from '../../say'
+import { say, sayTo } from '../../say'
 import { sendsMail, sendsSms } from '../../settings'
 import { leadFor } from '../frame/leadFor'
 import { Refusal } from '../frame/Refusal'
@@ -92,14 +91,14 @@ export default serverFunction({
 
     const link = `${settings.PUBLIC_URL}/o/${code}`
     const name = senderName(agent?.name ? agent : { name: agent?.smsSenderName })
-    const text = fillReviewSms(agent?.smsTemplateOpinia, name, link)
+    const text = fillReviewSms(agent?.smsTemplateOpinia, name, link, sayTo(agent))
     if (kanal === 'telefon') return { kanal, telefon: number, tekst: text }
     try {
       if (kanal === 'email' || price === 0) await enforceSendingLimit(call, kanal === 'email' ? 'letters' : 'free-sms')
       if (kanal === 'sms') await providers.sms.send(number, text)
       else {
         const html = `<p>${escapeHtml(text).replace(link, `<a href="${link}">${link}</a>`)}</p>`
-        const subject = translate('server.reviewMailSubject')
+        const subject = sayTo(agent)('server.reviewMailSubject')
         await providers.email.send({ from: name || 'KELVO', to: address, replyTo: agent?.email, subject, html })
       }
     } catch (error) {

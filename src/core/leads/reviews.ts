@@ -6,10 +6,7 @@ import type { LeadFields } from '../records/lead'
 import { isCountedClient } from './leadVocabulary'
 import { lastSale } from '../policies/sales'
 import { publicUrl } from '../settings'
-
-/** Without Polish letters, which would halve the length of an SMS. */
-export const defaultReviewSmsText =
-  'Dziekuje za zaufanie! Bede wdzieczny za krotka opinie o mojej pracy: {link} {nazwa_wyswietlana}'
+import { translate } from '../text'
 
 const reviewAfterPayoutDays = 30
 const reviewAfterSaleMinDays = 3
@@ -53,8 +50,9 @@ export function fillReviewSms(
   template: string | null | undefined,
   displayName: string | null | undefined,
   link = `${publicUrl}/o/XXXXXXXX`,
+  t = translate,
 ): string {
-  const text = template?.trim() || defaultReviewSmsText
+  const text = template?.trim() || t('server.reviewSms')
   return (text.includes('{link}') ? text : `${text} {link}`)
     .replaceAll('{link}', () => link)
     .replaceAll('{nazwa_wyswietlana}', () => displayName ?? '')

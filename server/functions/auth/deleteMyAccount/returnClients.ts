@@ -5,10 +5,10 @@ import { dataPath, leadPath, leadsCollection, usersCollection } from '@/core/pat
 import { czyRolaMenadzera } from '@/core/people/roles'
 import type { LeadFields } from '@/core/records/lead'
 import type { UserProfile } from '@/core/records/user'
-import { translate } from '@/core/text'
 import type { Caller } from '../../../access/caller'
 import { isOfRealOffice } from '../../../access/conditions'
 import { noOwner } from '../../../access/leads/findOwner'
+import { sayTo } from '../../../say'
 import type { Services } from '../../../services'
 import { tellPerson } from '../../../tellPerson'
 
@@ -23,7 +23,9 @@ export async function returnClients({ documents }: Services, { uid, email, orgId
   for (const [office, n] of returned) {
     const staff = await documents.list<UserProfile>(dataPath(usersCollection), [where('orgId', '==', office)])
     const managers = staff.filter((person) => czyRolaMenadzera(person) && !person.isBlocked)
-    const text = translate('server.clientsReturned', { who: email, n })
-    await documents.batch((batch) => managers.forEach((manager) => tellPerson(batch, manager.email, text)))
+    await documents.batch((batch) => {
+      for (const manager of managers)
+        tellPerson(batch, manager.email, sayTo(manager)('server.clientsReturned', { who: email, n }))
+    })
   }
 }

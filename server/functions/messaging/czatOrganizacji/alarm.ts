@@ -5,9 +5,9 @@ import { escapeHtml } from '@/core/escapeHtml'
 import { dataPath, usersCollection } from '@/core/paths'
 import type { UserProfile } from '@/core/records/user'
 import { czyRolaMenadzera } from '@/core/people/roles'
-import { type TextValues, translate } from '@/core/text'
+import type { TextValues, Translate } from '@/core/text'
 import { pushTo } from '../../../pushTo'
-import { say } from '../../../say'
+import { say, sayTo } from '../../../say'
 import { Refusal } from '../../frame/Refusal'
 import type { Call } from '../../frame/serverFunction'
 import { enforceThrottle, perHour } from '../../frame/throttle'
@@ -36,13 +36,13 @@ interface Alarm {
 export async function raiseAlarm(call: Call<'signed-in'>, { rodzaj, dane }: Alarm): Promise<void> {
   const { caller, settings } = call
   await enforceThrottle(call, ['alarm', rodzaj, caller.uid], perHour(20))
-  const [title, body] = wordingKeys[rodzaj].map((key) => translate(key, { ...dane, who: caller.email }))
+  const words = (t: Translate) => wordingKeys[rodzaj].map((key) => t(key, { ...dane, who: caller.email }))
 
   const managers = rodzaj === 'eksport' ? await managersOf(call) : []
   const addresses = [...new Set([...settings.SUPER_ADMIN_EMAILS, ...managers])].filter(
     (email) => email !== caller.email,
   )
-  const outcomes = await Promise.allSettled(addresses.map((email) => alert(call, email, title, body)))
+  const outcomes = await Promise.allSettled(addresses.map((email) => alert(call, email, words)))
   if (outcomes.length > 0 && outcomes.every(({ status }) => status === 'rejected')) {
     throw new Refusal(502, say('server.alarms.reachedNobody'))
   }
@@ -54,8 +54,9 @@ async function managersOf({ caller, documents }: Call<'signed-in'>): Promise<str
   return staff.filter((person) => czyRolaMenadzera(person) && !person.isBlocked).map(({ email }) => email)
 }
 
-async function alert(call: Call<'signed-in'>, email: string, title: string, body: string): Promise<void> {
+async function alert(call: Call<'signed-in'>, email: string, words: (t: Translate) => string[]): Promise<void> {
   const [person] = await call.documents.list<UserProfile>(dataPath(usersCollection), [where('email', '==', email)])
+  const [title, body] = words(sayTo(person))
   if (person && (await pushTo(call, person, { type: 'OPEN_LOGS', title, body, sound: true }).catch(() => false))) return
   await call.providers.email.send({ to: email, subject: `KELVO: ${title}`, html: `<p>${escapeHtml(body)}</p>` })
 }

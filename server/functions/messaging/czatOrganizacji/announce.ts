@@ -1,10 +1,9 @@
 import { serverTime } from '@/core/database/documents'
 import { dataPath, messagesCollection } from '@/core/paths'
 import { companyChannelId } from '@/core/records/messages'
-import { translate } from '@/core/text'
 import { msPerDay } from '@/core/time/days'
 import { pushTo } from '../../../pushTo'
-import { say } from '../../../say'
+import { say, sayTo } from '../../../say'
 import { Refusal } from '../../frame/Refusal'
 import type { Call } from '../../frame/serverFunction'
 import { peopleAround } from './directory'
@@ -32,12 +31,13 @@ export async function announce(call: Call<'signed-in'>, text: string): Promise<v
   // Rung once each, however many people there are.
   const { isAllowed } = await call.counters.take(['announcement-pushes', caller.uid], { limit: 20, windowMs: msPerDay })
   if (!isAllowed) return
-  const title = translate('server.announcementTitle', { name: caller.structure.nazwa })
   const push = {
     type: 'CHAT_MESSAGE',
-    title,
     body: text.slice(0, longestPreview),
     data: { senderEmail: companyChannelId },
   }
-  await Promise.allSettled(people.filter(({ id }) => id !== caller.uid).map((person) => pushTo(call, person, push)))
+  const values = { name: caller.structure.nazwa }
+  const ring = (person: (typeof people)[number]) =>
+    pushTo(call, person, { ...push, title: sayTo(person)('server.announcementTitle', values) })
+  await Promise.allSettled(people.filter(({ id }) => id !== caller.uid).map(ring))
 }

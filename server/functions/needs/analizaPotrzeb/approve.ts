@@ -2,7 +2,6 @@ import { newId } from '@/core/ids'
 import { normalizujDokumentApk, type WersjaApk } from '@/core/needs/needsDocument'
 import { leadPath, needsAnalysesCollection } from '@/core/paths'
 import type { Lead, LeadFields } from '@/core/records/lead'
-import { translate } from '@/core/text'
 import { nowIso } from '@/core/time/today'
 import { say } from '../../../say'
 import { Refusal } from '../../frame/Refusal'
@@ -42,7 +41,7 @@ export async function approve(call: Call<'signed-in'>, { id: leadId, email }: Le
     return answer
   } catch (error) {
     call.request.log.warn({ fault: String(error) }, 'a needs analysis was not mailed')
-    const reason = error instanceof Refusal ? error.message : translate('server.needs.mailFailed')
+    const reason = error instanceof Refusal ? error.message : say('server.needs.mailFailed')
     return { ...answer, bladMaila: reason }
   }
 }

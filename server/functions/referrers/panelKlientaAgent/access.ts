@@ -17,7 +17,6 @@ import { isPolishMobile, normalizujTelefonPl } from '@/core/phoneNumbers'
 import type { KandydatDoPanelu, StanPaneluKlienta } from '@/core/records/clientPanel'
 import type { Lead, LeadIndexRecord } from '@/core/records/lead'
 import type { UserProfile } from '@/core/records/user'
-import { translate } from '@/core/text'
 import { msPerDay } from '@/core/time/days'
 import { nowIso } from '@/core/time/today'
 import { errorMessage } from '@/core/userError'
@@ -26,7 +25,7 @@ import { clientView } from '../../../clientPanel/clientView'
 import type { StoredAccess, StoredPolicy, StoredRequest } from '../../../clientPanel/panelRecords'
 import { forEachMatching } from '../../../jobs/frame/forEachMatching'
 import { mayReach } from '../../../mayReach'
-import { say } from '../../../say'
+import { say, sayTo } from '../../../say'
 import { signatureOf } from '../../../signedLinks'
 import { leadFor } from '../../frame/leadFor'
 import { Refusal } from '../../frame/Refusal'
@@ -103,7 +102,7 @@ async function invitationFor(call: CallWith<typeof inviteBody> | CallWith<typeof
   const agent = await documents.find<UserProfile>(userPath(lead.agentUid || caller.uid))
   const link = `${settings.CLIENT_PORTAL_URL}/zaproszenie/${token}`
   const telefon = normalizujTelefonPl(lead.phone) ?? ''
-  const sms = translate('server.panel.invitationSms', { sender: senderName(agent), link })
+  const sms = sayTo(agent)('server.panel.invitationSms', { sender: senderName(agent), link })
   const access: StoredAccess = {
     leadId: lead.id,
     orgId: lead.orgId ?? '',
@@ -161,7 +160,7 @@ async function inviteMany(call: CallWith<typeof manyBody>) {
       wyniki.push({ leadId: id, ok: true })
     } catch (error) {
       if (!(error instanceof Refusal)) call.log.warn({ error: errorMessage(error) }, 'A client was not invited')
-      const message = error instanceof Refusal ? error.message : translate('server.outsideFailed')
+      const message = error instanceof Refusal ? error.message : say('server.outsideFailed')
       wyniki.push({ leadId: id, ok: false, message })
     }
   }

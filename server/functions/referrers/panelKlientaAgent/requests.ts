@@ -7,14 +7,13 @@ import { isRealOfficeId, officeIdOf } from '@/core/people/roles'
 import { statusyProsby } from '@/core/records/clientPanel'
 import type { LeadIndexRecord } from '@/core/records/lead'
 import type { UserProfile } from '@/core/records/user'
-import { translate } from '@/core/text'
 import { mayReadLead, ownsLead } from '../../../access/leadRights'
 import type { Caller } from '../../../access/caller'
 import type { StoredPolicy, StoredRequest } from '../../../clientPanel/panelRecords'
 import { latestAndOpen } from '../../../database/latestAndOpen'
 import { enqueue } from '../../../jobs/frame/enqueue'
 import { pushTo } from '../../../pushTo'
-import { say } from '../../../say'
+import { say, sayTo } from '../../../say'
 import { leadFor } from '../../frame/leadFor'
 import { Refusal } from '../../frame/Refusal'
 import type { Call } from '../../frame/serverFunction'
@@ -115,10 +114,11 @@ async function handOver(call: CallWith<typeof handOverBody>) {
     if (!isColleague) throw new Refusal(400, say('server.panel.noColleague'))
     tx.update(path, { prowadzi: { uid: colleague.id, imie: nazwaLubEmail(colleague) } })
   })
+  const t = sayTo(colleague)
   const message = {
     type: 'CLIENT_REQUEST',
-    title: translate('server.panel.handedOverTitle'),
-    body: translate('server.panel.handedOver', { sender: senderName(caller.profile) || caller.email }),
+    title: t('server.panel.handedOverTitle'),
+    body: t('server.panel.handedOver', { sender: senderName(caller.profile) || caller.email }),
     data: { leadId: body.leadId },
   }
   await pushTo(call, colleague, message, caller.uid).catch((error: unknown) =>

@@ -4,7 +4,6 @@ import { readMoney } from '@/core/readAmounts'
 import type { Naliczenie, Polecenie, StatusNaliczenia } from '@/core/records/referrer'
 import { limityPol } from '@/core/referrers/referrers'
 import { przytnij } from '@/core/textTools'
-import { translate } from '@/core/text'
 import { nowIso } from '@/core/time/today'
 import { say } from '../../../say'
 import { Refusal } from '../../frame/Refusal'
@@ -46,7 +45,7 @@ async function move(
 async function approve(call: Call<'signed-in', z.output<typeof approval>>) {
   const kwota = readMoney(call.body.kwota)
   if (kwota === null || kwota < 0 || kwota > largestReward) {
-    const message = translate('server.referrers.amount')
+    const message = say('server.referrers.amount')
     throw new Refusal(400, message, { pola: { kwota: message } })
   }
   await move(call, ['do_zatwierdzenia'], { status: 'do_wyplaty', kwota })
@@ -55,7 +54,7 @@ async function approve(call: Call<'signed-in', z.output<typeof approval>>) {
 async function reject(call: Call<'signed-in', z.output<typeof rejection>>) {
   const powod = przytnij(call.body.powod, limityPol.powod)
   if (!powod) {
-    const message = translate('server.referrers.reason')
+    const message = say('server.referrers.reason')
     throw new Refusal(400, message, { pola: { powod: message } })
   }
   await move(call, ['do_zatwierdzenia', 'do_wyplaty'], { status: 'odrzucone', powod })

@@ -89,7 +89,7 @@ function checkedTerms(given: z.output<typeof wynagrodzenie>) {
     opis: given.typ === 'indywidualne' ? przytnij(oczyscTekst(given.opis), limityPol.opisWynagrodzenia) : '',
   } satisfies WynagrodzeniePolecajacego
   const wrong = Object.keys(walidujWynagrodzenie(terms)) as (keyof typeof termsTexts)[]
-  return { terms, errors: Object.fromEntries(wrong.map((name) => [name, translate(termsTexts[name])])) }
+  return { terms, errors: Object.fromEntries(wrong.map((name) => [name, say(termsTexts[name])])) }
 }
 
 async function add({ body, caller, documents }: CallWith<typeof addBody>) {
