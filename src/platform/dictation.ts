@@ -4,9 +4,14 @@ import { isDictationEnabled, notifyAiDisabled, showAiNotice } from './aiFlags'
 import { showMicPermissionHelp } from './devicePermissions'
 import { forceStop, zdarzenieWylaczMikrofon } from './microphones'
 import type { Recogniser, RecognitionEvent } from './recogniserTypes'
-import { cancelDictationRecording, type DictationNotice, isRecorderDictation, toggleDictation } from './recorder'
+import {
+  cancelDictationRecording,
+  type DictationNotice,
+  isRecorderDictation,
+  toggleDictation,
+  type WriteOut,
+} from './recorder'
 import { createRecogniser, stopRecognizerAndWait } from './speechRecogniser'
-import type { RecordedAudio } from './transcribe'
 
 export type DictationPhase = 'idle' | 'listening' | 'transcribing'
 
@@ -19,7 +24,7 @@ export interface DictationOwner {
   onInterim(text: string): void
   onText(text: string): void
   /** Has a finished recording written out, in place of the plain `writeOut`. */
-  write?(audio: RecordedAudio): Promise<string>
+  write?: WriteOut
   /** The dictation was finished on purpose. A live recogniser still sends its last words until the promise resolves. */
   onFinished(lastWords: Promise<void>): void
 }

@@ -76,14 +76,16 @@ function cancelAndTellOwner(): void {
   onCancel?.()
 }
 
+export type WriteOut = (audio: RecordedAudio) => Promise<string>
+
 /** The server was not reached, or had no time: the same recording can be sent again. */
 export class RecordingNotSent extends Error {}
 
-async function stopRecording(): Promise<RecordedAudio> {
+async function stopAndTranscribe(write: WriteOut): Promise<string> {
   const recording = replaceRunning()
   const audio = recording && (await inTurn(() => closeWhenLongEnough(recording)))
   if (!audio?.base64) throw new Error('empty-recording')
-  return audio
+  return write(audio)
 }
 
 /** The transcript, possibly empty. A refusal that the person must hear of is a `UserError`. */
@@ -130,7 +132,7 @@ export interface DictationToggle {
   setTranscribing?: (isTranscribing: boolean) => void
   onText: (text: string) => void
   /** Has the finished recording written out; `writeOut` unless somebody keeps it meanwhile. */
-  write?: (audio: RecordedAudio) => Promise<string>
+  write?: WriteOut
   /** Not called for a refusal with a sentence of its own: that sentence is shown instead. */
   notify?: (state: DictationNotice) => void
 }
@@ -160,7 +162,7 @@ async function endDictation(toggle: DictationToggle): Promise<void> {
   setTranscribing?.(true)
   notify?.('transcribing')
   try {
-    const text = await write(await stopRecording())
+    const text = await stopAndTranscribe(write)
     if (text) onText(text)
     notify?.('done')
   } catch (error) {

@@ -19,6 +19,7 @@ export async function handleLogout(): Promise<void> {
   if (isLeaving) return
   isLeaving = true
   endBeforeSignOut()
+  const isReachable = isServerReachable()
   // First, while the session still holds: waiting writes go out with it.
   await clearDatabaseCache(db).catch((error: unknown) =>
     console.warn('Nie udało się wyczyścić pamięci podręcznej bazy:', error),
@@ -27,9 +28,9 @@ export async function handleLogout(): Promise<void> {
   forgetSessionStart()
   // The sign-in screen shows for a moment before the reload, and would use its notice up.
   if (isWeeklyRelogin()) addEventListener('pagehide', markWeeklyRelogin)
-  // Whoever only proves once a week that it is still he goes on with what he was writing.
+  // The weekly sign-in is the same person's, who then goes on with what he was writing.
   else await forgetKeptNotes()
-  if (!(await isServerReachable())) markSignedOutOffline()
+  if (!(await isReachable)) markSignedOutOffline()
   await signOut()
   forgetAllAdvice()
   leaveUnasked()
