@@ -1,13 +1,18 @@
 import { useSyncExternalStore } from 'react'
 
 function subscribe(listener: () => void): () => void {
-  visualViewport?.addEventListener('resize', listener)
-  return () => visualViewport?.removeEventListener('resize', listener)
+  const seen = globalThis.visualViewport
+  seen?.addEventListener('resize', listener)
+  return () => seen?.removeEventListener('resize', listener)
+}
+
+function visibleHeight(): string {
+  const { visualViewport: seen } = globalThis
+  // Enlarged by two fingers, a page shows less without a keyboard.
+  return seen ? `${Math.round(seen.height * seen.scale)}px` : '100dvh'
 }
 
 /** Of what a phone shows of the page: its keyboard lies over the rest. */
 export function useVisibleHeight(): string {
-  return useSyncExternalStore(subscribe, () =>
-    visualViewport ? `${Math.round(visualViewport.height * visualViewport.scale)}px` : '100dvh',
-  )
+  return useSyncExternalStore(subscribe, visibleHeight)
 }
