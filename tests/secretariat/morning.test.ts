@@ -112,7 +112,7 @@ test('ten calls for two advisers confirm their appointments and leave their days
   expect(seen).not.toHaveProperty('birthdate')
   await button(page, /^Rozpocznij obdzwanianie/).click()
   while (!(await card(page, names[9]).isVisible())) await button(page, 'Następny').click()
-  await callAndConfirm(page, names[9])
+  await call(page, /^Odebrał/)
   await expect.poll(() => meetingsOf(names[9]), patiently).toMatchObject([{ confirmed: true, completed: false }])
 })
 
@@ -128,7 +128,7 @@ test('a caller whom the adviser keeps to himself is passed on to him', async () 
   await button(page, /^Sekretariat/).click()
   await page.getByRole('tab', { name: 'Przychodzące' }).click()
   await button(page, 'Przekaż doradcy').click()
-  await button(page, 'Wyślij do: Joanna Malinowska').click()
+  await button(page, /^Wyślij do: /).click()
   await expect
     .poll(() => app.documents.list<SecretariatRequest>([secretariatRequestsCollection]), patiently)
     .toMatchObject([{ leadId: 'skryta', bossUid: joanna.uid, status: 'open' }])
