@@ -1,12 +1,17 @@
 // What the client's portal gets to show. Notes, commissions and the agent's own fields never leave the server.
 import type { Stored } from '@/core/database/documents'
+import { czyOsobowa } from '@/core/claims/claimKinds'
+import { etykietaRodzaju } from '@/core/claims/claimWording'
+import { entriesToMove, kindOfEntry } from '@/core/claims/portfolioEntries'
 import { clientPolicies, endingPolicies, paymentsPerYear, policyMembers, policyNumber } from '@/core/policies/policies'
 import { zaokraglij2 } from '@/core/formatAmounts'
 import { readMoney } from '@/core/readAmounts'
 import type { WidokPaneluKlienta } from '@/core/records/clientPanel'
+import type { ClaimKindId, SprawaSzkody } from '@/core/records/claim'
 import type { LeadFields } from '@/core/records/lead'
 import type { Policy } from '@/core/records/policy'
 import { addDaysIso, calendarAddMonths, daysBetweenIso } from '@/core/time/days'
+import { translate } from '@/core/text'
 import { warsawToday } from '@/core/time/today'
 import type { StoredPolicy } from './panelRecords'
 
@@ -31,9 +36,19 @@ function nextInstalment({ startDate, endDate, paymentFrequency, premium }: Polic
   return { data, kwota: zaokraglij2((readMoney(premium) ?? 0) / perYear) }
 }
 
+/** A case as the portal tells it: of a personal one not even the kind. One that is a draft or came to nothing is none. */
+function stateOf({ status, kwoty }: SprawaSzkody): string {
+  if (status === 'odmowa') return 'odmowa'
+  if (kwoty.wyplacona > 0) return 'wyplacona'
+  return status === 'robocza' || status === 'zamknieta' ? '' : 'zgloszona'
+}
+
+const shownKind = (kind: ClaimKindId) => translate(czyOsobowa(kind) ? 'szkody.karta.osobowa' : etykietaRodzaju(kind))
+
 export function clientView(
   lead: LeadFields,
   ownPolicies: readonly Stored<StoredPolicy>[],
+  cases: readonly SprawaSzkody[],
   today = warsawToday(),
 ): WidokPaneluKlienta {
   const sold = clientPolicies(lead)
@@ -42,22 +57,30 @@ export function clientView(
       Boolean(insurer?.trim() && (startDate || endDate) && policyStatus !== 'resignation'),
     )
 
-  const zgloszenia = sold.flatMap(({ policy, klucz }) =>
-    policyMembers(policy).flatMap(({ name = '', claims = [] }) =>
-      claims.flatMap(({ status, type, date, dataZgloszenia, amount }) =>
-        status
-          ? {
-              polisa: klucz,
-              osoba: name,
-              rodzaj: type,
-              data: dayOf(dataZgloszenia || date),
-              status,
-              kwota: amountOf(amount),
-            }
-          : [],
-      ),
-    ),
-  )
+  const entries = entriesToMove(lead).flatMap(({ policy, person, entry }) => {
+    const polisa = sold.find((one) => one.policy === policy)?.klucz
+    const { status, date, dataZgloszenia, amount } = entry
+    if (!status || polisa === undefined) return []
+    const rodzaj = shownKind(kindOfEntry(entry, policy))
+    return { polisa, osoba: person, rodzaj, data: dayOf(dataZgloszenia || date), status, kwota: amountOf(amount) }
+  })
+  const reported = cases.flatMap((claim) => {
+    const status = claim.deleted ? '' : stateOf(claim)
+    if (!status) return []
+    const chosen = claim.polisy?.find(({ wybrana }) => wybrana)
+    const policy = sold.find(({ policy: { id, ...one } }) =>
+      chosen?.polisaId ? id === chosen.polisaId : !!chosen?.numer && policyNumber(one) === chosen.numer,
+    )
+    return {
+      polisa: policy?.klucz ?? '',
+      osoba: claim.poszkodowany?.imie ?? '',
+      rodzaj: shownKind(claim.rodzaj),
+      data: claim.dataZgloszeniaTU || claim.dataZdarzenia,
+      status,
+      kwota: claim.kwoty.wyplacona || undefined,
+    }
+  })
+  const zgloszenia = [...entries, ...reported]
   const pilne: WidokPaneluKlienta['pilne'] = zgloszenia
     .filter(({ status }) => status === 'zgloszona')
     .map(({ polisa, data }) => ({ typ: 'zgloszenie', polisa, data }))

@@ -1,25 +1,41 @@
-// Keeps the summary of a client's claims on his record.
+// Keeps the summary of a client's claims on his record, and on a claim which of its deadlines somebody has closed.
 import { where } from '@/core/database/documents'
 import { sameValue } from '@/core/database/storedValues'
 import { skrotSzkod } from '@/core/claims/claimsSummary'
-import { claimsCollection, leadPath } from '@/core/paths'
+import { claimPath, claimsCollection, hardDeadlinesCollection, leadPath } from '@/core/paths'
 import type { SprawaSzkody } from '@/core/records/claim'
+import type { HardDeadline } from '@/core/records/hardDeadline'
 import type { Lead } from '@/core/records/lead'
-import { dzisIso } from '@/core/time/today'
 import type { Follower } from '../database/contract'
 import { job } from './frame/job'
 
+const keepClosedDeadlines: Follower<HardDeadline> = {
+  collection: hardDeadlinesCollection,
+  copyFormat: 1,
+  async follow({ before, after }, tx) {
+    const { szkodaId, szkodaTermin } = (after ?? before)!
+    const claim = szkodaId ? await tx.find<SprawaSzkody>(claimPath(szkodaId)) : null
+    if (!claim || !after) return
+    const isClosed = after.status !== 'active'
+    const terminy = (claim.terminy ?? []).map(({ zamkniety, ...deadline }) => {
+      const isMeant = deadline.rodzaj === szkodaTermin
+      return { ...deadline, ...((isMeant ? isClosed : zamkniety) && { zamkniety: true }) }
+    })
+    if (!sameValue(claim.terminy ?? [], terminy)) tx.update(claimPath(claim.id), { terminy })
+  },
+}
+
 const keepSummary: Follower<SprawaSzkody> = {
   collection: claimsCollection,
-  copyFormat: 1,
+  copyFormat: 2,
   async follow({ before, after }, tx) {
     const { leadId } = (after ?? before)!
     const lead = await tx.find<Lead>(leadPath(leadId))
     if (!lead) return
     const claims = await tx.list<SprawaSzkody>([claimsCollection], [where('leadId', '==', leadId)])
-    const szkodySkrot = skrotSzkod(claims, dzisIso())
+    const szkodySkrot = skrotSzkod(claims)
     if (!sameValue(lead.szkodySkrot, szkodySkrot)) tx.update(leadPath(leadId), { szkodySkrot })
   },
 }
 
-export default job({ followers: [keepSummary] })
+export default job({ followers: [keepClosedDeadlines, keepSummary] })

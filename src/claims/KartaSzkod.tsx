@@ -3,7 +3,8 @@ import { useState } from 'react'
 import { deadlineToWatch } from '@/core/claims/claimDeadlines'
 import { etykietaRodzaju, etykietaStatusu } from '@/core/claims/claimWording'
 import { isClosed } from '@/core/claims/claimKinds'
-import type { Lead } from '@/core/records/lead'
+import { isLentTo } from '@/core/leads/leadAccess'
+import type { ClaimsSummary, Lead } from '@/core/records/lead'
 import { dzisIso } from '@/core/time/today'
 import { db } from '@/platform/database'
 import { Badge } from '@/ui/Badge'
@@ -34,10 +35,19 @@ export function KartaSzkod({ lead, user, orgId }: Props) {
   const wlasciciel = keepsClaimsOf(lead, user)
   const ctx = { db, user, orgId: lead.orgId || orgId, orgIdKonta: orgId }
   const { sprawy, hasFailed } = useSprawyLeada(ctx, lead.id, isAdmitted && wasOpened, { jakoMenadzer: !wlasciciel })
+  // To whom a client is lent, his claims are closed; that there are some, and when they are due, is his business too.
+  if (isLentTo(lead, user)) {
+    return (
+      <p data-testid="szkody-karta" className="flex flex-wrap items-center gap-2 border-b py-3 font-semibold">
+        {t('karta.tytul')}
+        <ClaimBadges summary={lead.szkodySkrot} showsDeadline />
+      </p>
+    )
+  }
   if (!isAdmitted) return null
 
   const summary = lead.szkodySkrot
-  const openCount = sprawy ? sprawy.filter((claim) => !isClosed(claim)).length : (summary?.otwarte ?? 0)
+  const openCount = sprawy?.filter((claim) => !isClosed(claim)).length
 
   return (
     <div data-testid="szkody-karta">
@@ -48,12 +58,7 @@ export function KartaSzkod({ lead, user, orgId }: Props) {
           setIsOpen(open)
           setWasOpened(true)
         }}
-        badge={
-          <>
-            {openCount > 0 && <Badge tone="info">{t('karta.otwarte', { n: openCount })}</Badge>}
-            {!isOpen && <ZnacznikTerminu data={summary?.najblizszyTermin} />}
-          </>
-        }
+        badge={<ClaimBadges summary={summary} openCount={openCount} showsDeadline={!isOpen} />}
       >
         {hasFailed && <LoadFailed onRetry={() => odswiezSprawyLeada(lead.id)} />}
         {!sprawy && !hasFailed && <Loading text={t('wczytuje')} />}
@@ -82,6 +87,22 @@ export function KartaSzkod({ lead, user, orgId }: Props) {
       </Section>
       <ClaimWindows {...{ ctx, user, lead, wlasciciel, shown, setShown }} />
     </div>
+  )
+}
+
+interface BadgeProps {
+  summary: ClaimsSummary | undefined
+  openCount?: number
+  showsDeadline: boolean
+}
+
+function ClaimBadges({ summary, openCount = summary?.otwarte ?? 0, showsDeadline }: BadgeProps) {
+  const { t } = useText('szkody')
+  return (
+    <>
+      {openCount > 0 && <Badge tone="info">{t('karta.otwarte', { n: openCount })}</Badge>}
+      {showsDeadline && <ZnacznikTerminu data={deadlineToWatch(summary?.terminy, dzisIso())?.data} />}
+    </>
   )
 }
 

@@ -61,6 +61,11 @@ export async function pobierzDokumentMedyczny(claim: Sprawa, document: Stored<Do
   saveFile(document.nazwa || 'dokument', await result.response.blob())
 }
 
+/** The client withdraws his consent: what is stored of his health goes. */
+export async function cofnijZgodeMedyczna({ id }: Sprawa): Promise<void> {
+  checkAnswer(await callFunction('szkodaCofnijZgode', { szkodaId: id }))
+}
+
 export async function usunDokumentMedyczny(claim: Sprawa, document: Stored<DokumentMedyczny>): Promise<void> {
   checkAnswer(await callFunction('szkodaMedycznyUsun', { szkodaId: claim.id, dokumentId: document.id }))
 }

@@ -11,6 +11,7 @@ import {
 import { isClosed, isMedicalDocumentKind, lataPrzechowaniaDanych } from '@/core/claims/claimKinds'
 import { withMirrorIds } from '@/core/claims/deadlineMirrors'
 import type { Stored, Transaction } from '@/core/database/documents'
+import { sameValue } from '@/core/database/storedValues'
 import { claimPartPath, claimPath, claimsCollection } from '@/core/paths'
 import type {
   BrakSprawy,
@@ -123,7 +124,7 @@ export async function zapiszZmianySprawy(
     const { id: _id, ...fields } = claim
     tx.update(claimPath(id), fields)
     if (event) tx.create(claimPartPath(id, 'zdarzenia', newDocumentId()), zdarzenieSprawy(ctx, claim, event, now))
-    await synchronizujTerminySprawy(tx, ctx, id, claim, now)
+    await synchronizujTerminySprawy(tx, ctx, { id, before: stored, claim }, now)
     return claim
   })
 }
@@ -135,7 +136,8 @@ export function zapiszZgloszenieDoTU(
   now: Moment = Date.now(),
 ): Promise<Sprawa> {
   const numer = przytnij(report.numer, 60)
-  const data = przytnij(report.data, 10) || dzisIso(now)
+  const data = przytnij(report.data, 10) || claim.dataZgloszeniaTU || dzisIso(now)
+  const poprawka = !!claim.dataZgloszeniaTU
   return zapiszZmianySprawy(
     ctx,
     claim,
@@ -145,7 +147,7 @@ export function zapiszZgloszenieDoTU(
       kanalZgloszenia: przytnij(report.kanal, 60),
       status: status === 'robocza' ? 'zgloszona' : status,
     }),
-    { typ: 'zgloszonoTU', meta: { numer, data }, dlaKlienta: true },
+    { typ: 'zgloszonoTU', meta: { numer, data, ...(poprawka && { poprawka }) }, dlaKlienta: true },
     now,
   )
 }
@@ -250,7 +252,7 @@ export function dodajWyplate(
     ctx,
     claim,
     ({ osobowa, wyplaty, status, dataDecyzji }) => {
-      const payout: WyplataSprawy = { data, kwota, opis: osobowa ? '' : przytnij(said.opis) }
+      const payout: WyplataSprawy = { data, kwota, opis: osobowa ? '' : przytnij(said.opis), decyzja: !dataDecyzji }
       return {
         wyplaty: [...wyplaty, payout],
         status: beforePayout.includes(status) ? 'wyplata' : status,
@@ -258,6 +260,40 @@ export function dodajWyplate(
       }
     },
     { typ: 'wyplata', meta: { kwota, data }, dlaKlienta: true },
+    now,
+  )
+}
+
+/** Corrects a payout as it was shown, or without `said` takes it away. The day of a decision that came from it follows. */
+export function poprawWyplate(
+  ctx: ClaimsContext,
+  claim: Sprawa,
+  shown: WyplataSprawy,
+  said: Parameters<typeof dodajWyplate>[2] | null,
+  now: Moment = Date.now(),
+): Promise<Sprawa> {
+  const kwota = said ? (readMoney(said.kwota) ?? 0) : shown.kwota
+  const data = przytnij(said?.data, 10) || shown.data
+  return zapiszZmianySprawy(
+    ctx,
+    claim,
+    ({ osobowa, wyplaty, status, dataDecyzji }) => {
+      const place = wyplaty.findIndex((payout) => sameValue(payout, shown))
+      if (place < 0) throw new ClaimError('wyplata-zmieniona')
+      const corrected = { ...shown, data, kwota, opis: osobowa ? '' : przytnij(said?.opis) }
+      const left = wyplaty.toSpliced(place, 1, ...(said ? [corrected] : []))
+      const gaveDecision = shown.decyzja !== false && shown.data === dataDecyzji
+      const decided = gaveDecision ? (said ? data : (left[0]?.data ?? '')) : dataDecyzji
+      const isUnpaid = left.length === 0 && status === 'wyplata'
+      return {
+        wyplaty: left.map((payout, index) =>
+          gaveDecision && !said && index === 0 ? { ...payout, decyzja: true } : payout,
+        ),
+        dataDecyzji: decided,
+        ...(isUnpaid && { status: decided ? 'decyzja' : 'zgloszona' }),
+      }
+    },
+    { typ: 'wyplata', meta: { kwota, data, ...(said ? { poprawka: true } : { usunieta: true }) } },
     now,
   )
 }

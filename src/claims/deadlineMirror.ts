@@ -22,33 +22,41 @@ export function addDeadlineMirrors(
     writer.set(mirrorPath(caseId, deadline.rodzaj), newMirror(ctx, caseId, claim, deadline, now))
 }
 
+interface ChangedClaim {
+  id: string
+  before: SprawaSzkody
+  claim: SprawaSzkody
+}
+
 /**
- * Brings the mirrors in line with the claim. One that a person has closed while the claim still has the deadline is
- * opened again, and its reminders start anew.
+ * Brings the mirrors in line with the claim. One that a person has closed opens again only when the claim has a new date
+ * for it.
  */
 export async function synchronizujTerminySprawy(
   tx: Transaction,
   ctx: ClaimsContext,
-  caseId: string,
-  claim: SprawaSzkody,
+  { id, before, claim }: ChangedClaim,
   now: Moment,
 ): Promise<void> {
   const mirrors = await Promise.all(
-    claimDeadlineKinds.map(async (kind) => ({ kind, stored: await tx.find<HardDeadline>(mirrorPath(caseId, kind)) })),
+    claimDeadlineKinds.map(async (kind) => ({ kind, stored: await tx.find<HardDeadline>(mirrorPath(id, kind)) })),
   )
+  const dateIn = ({ terminy }: SprawaSzkody, kind: string) => terminy.find(({ rodzaj }) => rodzaj === kind)?.data
   for (const { kind, stored } of mirrors) {
-    const path = mirrorPath(caseId, kind)
+    const path = mirrorPath(id, kind)
     const deadline = claim.terminy.find(({ rodzaj }) => rodzaj === kind)
+    const isNew = dateIn(before, kind) !== deadline?.data
+    const isActive = stored?.status === 'active'
+    const isMoved = stored?.date !== deadline?.data
     if (!deadline) {
-      if (stored?.status === 'active') {
-        const closeNote = translate('szkody.terminZamknietySam')
-        tx.update(path, { status: 'done', closedAt: nowIso(now), closedBy: toLowerTrimmed(ctx.user.email), closeNote })
-      }
+      if (!isActive) continue
+      const [closedBy, closeNote] = [toLowerTrimmed(ctx.user.email), translate('szkody.terminZamknietySam')]
+      tx.update(path, { status: 'done', closedAt: nowIso(now), closedBy, closeNote, closedByClaim: true })
     } else if (!stored) {
-      tx.set(path, newMirror(ctx, caseId, claim, deadline, now))
-    } else if (stored.date !== deadline.data || stored.status !== 'active') {
+      if (isNew) tx.set(path, newMirror(ctx, id, claim, deadline, now))
+    } else if (isActive ? isMoved : isNew && (isMoved || stored.closedByClaim)) {
       const opened = { status: 'active', remindersSent: [], closedAt: null, closedBy: null, closeNote: '' }
-      tx.update(path, { ...opened, date: deadline.data, title: mirrorTitle(claim, kind) })
+      tx.update(path, { ...opened, closedByClaim: false, date: deadline.data, title: mirrorTitle(claim, kind) })
     }
   }
 }

@@ -9,7 +9,7 @@ import * as files from '@/claims/caseFiles'
 import * as services from '@/claims/caseServices'
 import type { ClaimsContext } from '@/claims/claimsContext'
 import { saveFile } from '@/platform/saveFile'
-import { createHardDeadline } from '@/secretariat/hardDeadlines'
+import { closeHardDeadline, createHardDeadline } from '@/secretariat/hardDeadlines'
 import type { TestPerson } from '@server/testing/startTestServer'
 import { closeTabsAnd, openTabAs } from '../support/officeTabs'
 import { startTestOffice, type TestOffice } from '../support/testOffice'
@@ -149,6 +149,61 @@ test('without consent nothing of the health is stored', async () => {
   const agreed = await services.zapiszZgodeMedyczna(ctx, opened)
   await services.dodajNotatkeSprawy(ctx, agreed, 'Operacja')
   expect((await services.wczytajCzescMedyczna(ctx, opened.id)).notatki).toHaveLength(1)
+})
+
+test('what was recorded wrongly is put right, and the log says so', async () => {
+  const opened = await openClaim(flood)
+  const reported = await services.zapiszZgloszenieDoTU(ctx, opened, { data: '2026-03-10' }, now)
+  const numbered = await services.zapiszZgloszenieDoTU(ctx, reported, { numer: 'PL/1', data: '2026-03-09' }, now)
+  expect(numbered).toMatchObject({ numerSzkodyTU: 'PL/1', dataZgloszeniaTU: '2026-03-09' })
+  expect(await remindersOf(opened.id)).toContain('informacja_tu 2026-03-16')
+
+  let claim = await services.dodajWyplate(ctx, numbered, { kwota: 1200, data: '2026-03-12' }, now)
+  claim = await services.dodajWyplate(ctx, claim, { kwota: 300, data: '2026-03-30' }, now)
+  claim = await services.poprawWyplate(ctx, claim, claim.wyplaty[0], { kwota: '120', data: '2026-03-20' }, now)
+  expect(claim).toMatchObject({ kwoty: { wyplacona: 420 }, dataDecyzji: '2026-03-20' })
+  claim = await services.poprawWyplate(ctx, claim, claim.wyplaty[0], null, now)
+  expect(claim).toMatchObject({ kwoty: { wyplacona: 300 }, dataDecyzji: '2026-03-30', status: 'wyplata' })
+  claim = await services.poprawWyplate(ctx, claim, claim.wyplaty[0], null, now)
+  expect(claim).toMatchObject({ kwoty: { wyplacona: 0 }, dataDecyzji: '', status: 'zgloszona' })
+  expect(await remindersOf(opened.id)).toContain('wyplata_30 2026-04-08')
+
+  const log = await services.wczytajZdarzeniaSprawy(ctx, opened.id)
+  expect(log.filter(({ meta }) => meta.poprawka || meta.usunieta)).toHaveLength(4)
+})
+
+test('a deadline that somebody has closed stays closed until the claim has a new date for it', async () => {
+  const opened = await openClaim(flood)
+  const reported = await services.zapiszZgloszenieDoTU(ctx, opened, { numer: 'PL/1' }, now)
+  const deadlineId = `szk_${opened.id}_informacja_tu`
+  await closeHardDeadline(ctx.db, { id: deadlineId }, 'done', agent.email, 'Lista przyszła mailem')
+  expect((await summaryOf(opened.leadId))?.terminy.map(({ rodzaj }) => rodzaj)).toEqual(['wyplata_30', 'przedawnienie'])
+
+  const ticked = await services.zapiszKrokPrzewodnika(ctx, reported, 'zdjecia', true, now)
+  expect(ticked.terminy[0]).toMatchObject({ rodzaj: 'informacja_tu', zamkniety: true })
+  const stored = await server.documents.find(['hard_deadlines', deadlineId])
+  expect(stored).toMatchObject({ status: 'done', closeNote: 'Lista przyszła mailem' })
+
+  const moved = await services.zapiszZgloszenieDoTU(ctx, ticked, { numer: 'PL/1', data: '2026-03-12' }, now)
+  expect(moved.terminy[0]).not.toHaveProperty('zamkniety')
+  expect(await remindersOf(opened.id)).toContain('informacja_tu 2026-03-19')
+})
+
+test('once he withdraws his consent, nothing of the client’s health is left', async () => {
+  const opened = await openClaim({ ...illness, miejsce: 'Klinika' }, { opis: 'Operacja' })
+  await services.dodajNotatkeSprawy(ctx, opened, 'Operacja')
+  const scan = new File(['%PDF-1.7'], 'wypis.pdf', { type: 'application/pdf' })
+  await files.wgrajDokumentMedyczny(ctx, opened, scan, 'wypis')
+  await files.cofnijZgodeMedyczna(opened)
+
+  expect(await services.wczytajCzescMedyczna(ctx, opened.id)).toEqual({ opis: null, notatki: [], dokumenty: [] })
+  expect(await server.files.list(`szkody_medyczne/${opened.id}/`)).toEqual([])
+  const claim = (await services.wczytajSprawe(ctx, opened.id))!
+  expect(claim).toMatchObject({ miejsce: '', zgodaMedyczna: { jest: false, cofnieta: expect.any(String) } })
+  expect(claim.coTeraz.k).not.toBe('szkody.coTeraz.zgoda')
+  await expect(services.dodajNotatkeSprawy(ctx, claim, 'Operacja')).rejects.toThrow('brak-zgody-medycznej')
+  const log = await services.wczytajZdarzeniaSprawy(ctx, opened.id)
+  expect(log.some(({ meta }) => meta.cofnieta)).toBe(true)
 })
 
 test('a claim opened by mistake leaves the lists', async () => {

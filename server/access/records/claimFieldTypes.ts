@@ -66,6 +66,7 @@ export const claimFieldTypes: FieldTypes<SprawaSzkody> = {
   terminy: listOf(
     record<Item<'terminy'>>({
       ...texts('id', 'data', 'deadlineId'),
+      ...optional({ zamkniety: flag }),
       rodzaj: oneOf(
         'zgloszenie_tu',
         'informacja_tu',
@@ -79,7 +80,9 @@ export const claimFieldTypes: FieldTypes<SprawaSzkody> = {
     }),
   ),
   kwoty: record<Part<'kwoty'>>({ ...numbers('zadana', 'wyplacona', 'doplata'), waluta: text }),
-  wyplaty: listOf(record<Item<'wyplaty'>>({ ...texts('data'), ...longTexts('opis'), kwota: number })),
+  wyplaty: listOf(
+    record<Item<'wyplaty'>>({ ...texts('data'), ...longTexts('opis'), kwota: number, ...optional({ decyzja: flag }) }),
+  ),
   partner: anything,
   zgodaNaPrzekazanie: anything,
   portfelRef: anything,
@@ -118,6 +121,7 @@ export const claimFieldTypes: FieldTypes<SprawaSzkody> = {
       ...longTexts('zakres'),
       jest: flag,
       zrodlo: oneOf('oswiadczenie_agenta'),
+      ...optional({ cofnieta: text }),
     }),
   }),
 }

@@ -61,7 +61,7 @@ const policyCategory = oneOf(
 const memberClaim = record<MemberClaim>({
   ...texts('id', 'date', 'type', 'amount'),
   ...optional({
-    ...texts('numerSzkody', 'dataZgloszenia', 'zglosDo', 'towarzystwo'),
+    ...texts('numerSzkody', 'dataZgloszenia', 'zglosDo', 'towarzystwo', 'sprawaId'),
     ...longTexts('opis'),
     status: oneOf('zgloszona', 'wyplacona', 'odmowa'),
     zrodlo: oneOf('pomocnik'),

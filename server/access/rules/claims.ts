@@ -269,6 +269,7 @@ export const hardDeadlines = rulesFor<HardDeadline>(hardDeadlinesCollection, {
       closedBy: text,
       szkodaId: text,
       szkodaTermin: text,
+      closedByClaim: flag,
     }),
   },
 })

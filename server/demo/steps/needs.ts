@@ -70,7 +70,15 @@ export default {
           if (version && place === corrected) {
             const zatwierdzono = clock.moment(addDaysIso(day, 2), 10 * 60)
             const dane = { ...version.dane, dataRozmowy: addDaysIso(day, 2) }
-            const correction = { ...version, wersja: 2, zatwierdzono, dane, orgId, agentUid: agent.uid }
+            const correction = {
+              leadId: client.id,
+              wersja: 2,
+              zatwierdzono,
+              dane,
+              wysylki: [],
+              orgId,
+              agentUid: agent.uid,
+            }
             batch.create([needsAnalysesCollection, `${client.id}-2`], correction)
           }
         })

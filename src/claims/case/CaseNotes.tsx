@@ -56,12 +56,16 @@ export function CaseHistory({ sprawa: { rodzaj }, zdarzenia }: CasePart) {
 
   /** What happened, in the words that its entry leaves of it. */
   function told({ typ, meta, opis }: ZdarzenieSprawy): string {
-    const { status, numer, kwota } = meta
+    const { status, numer, kwota, data, poprawka, usunieta, cofnieta } = meta
     return [
+      poprawka ? `${t('szkody.zdarzenie.poprawka')} · ` : '',
       typyZdarzen[typ] ? t(typyZdarzen[typ]) : typ,
       status ? `: ${t(etykietaStatusu(String(status), rodzaj))}` : '',
       numer ? ` ${String(numer)}` : '',
       kwota ? ` ${String(kwota)}` : '',
+      poprawka && data ? ` · ${String(data)}` : '',
+      typ === 'wyplata' && usunieta ? ` · ${t('szkody.zdarzenie.usunieto')}` : '',
+      cofnieta ? `: ${t('szkody.zdarzenie.cofnieta')}` : '',
       opis && `: ${opis}`,
     ].join('')
   }

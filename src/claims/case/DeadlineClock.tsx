@@ -2,6 +2,7 @@ import { AlarmClock } from 'lucide-react'
 import { isClosed } from '@/core/claims/claimKinds'
 import { etykietaTerminu, podstawaTerminu } from '@/core/claims/deadlineWording'
 import { dzisIso } from '@/core/time/today'
+import { Badge } from '@/ui/Badge'
 import { Button } from '@/ui/Button'
 import { DateInput } from '@/ui/DateInput'
 import { Field } from '@/ui/Field'
@@ -13,8 +14,8 @@ import { CaseSection } from './CaseSection'
 
 export function DeadlineClock(part: CasePart) {
   const { t } = useText()
-  const { rodzaj, terminy, dataZgloszeniaTU, dataWyjasnienia, dataDecyzji } = part.sprawa
-  const asksForClarification = part.isEditable && dataZgloszeniaTU && !dataWyjasnienia && !dataDecyzji
+  const { rodzaj, terminy, dataZgloszeniaTU, dataDecyzji } = part.sprawa
+  const asksForClarification = part.isEditable && dataZgloszeniaTU && !dataDecyzji
 
   return (
     <CaseSection icon={AlarmClock} title={t('szkody.terminy.tytul')}>
@@ -25,11 +26,11 @@ export function DeadlineClock(part: CasePart) {
       ) : (
         <>
           <ul className="flex flex-col divide-y">
-            {terminy.map(({ rodzaj: deadline, data }) => (
+            {terminy.map(({ rodzaj: deadline, data, zamkniety }) => (
               <li key={deadline} className="py-2 first:pt-0">
                 <div className="flex flex-wrap items-center gap-x-2.5 gap-y-0.5">
                   <span className="mr-auto">{t(etykietaTerminu(deadline, rodzaj))}</span>
-                  <ZnacznikTerminu data={data} />
+                  {zamkniety ? <Badge>{t('szkody.terminy.zamkniety')}</Badge> : <ZnacznikTerminu data={data} />}
                   <strong className="date font-semibold">{data}</strong>
                 </div>
                 <p className="caption">{t(podstawaTerminu(deadline, rodzaj))}</p>
@@ -46,7 +47,7 @@ export function DeadlineClock(part: CasePart) {
 
 function Clarification({ ctx, sprawa, drafts, setDraft, dropDraft, isBlocked, wykonajAkcjeSprawy }: CasePart) {
   const { t } = useText('szkody')
-  const day = drafts.clarified ?? dzisIso()
+  const day = drafts.clarified ?? (sprawa.dataWyjasnienia || dzisIso())
 
   async function save() {
     if (await wykonajAkcjeSprawy('wyj', () => zapiszWyjasnienie(ctx, sprawa, day)))
@@ -57,7 +58,7 @@ function Clarification({ ctx, sprawa, drafts, setDraft, dropDraft, isBlocked, wy
       <Field label={t('sprawa.wyjasnienie')} className="max-w-64 flex-1">
         <DateInput value={day} onChange={(data) => setDraft('clarified', data)} />
       </Field>
-      <Button saves size="lg" disabled={isBlocked('wyj')} onClick={save}>
+      <Button saves size="lg" disabled={day === sprawa.dataWyjasnienia || isBlocked('wyj')} onClick={save}>
         {t('zapisz')}
       </Button>
     </div>

@@ -4,6 +4,7 @@ import { Button } from '@/ui/Button'
 import { PoleTekstowe } from '@/ui/dictation/PoleTekstowe'
 import { useText } from '@/ui/useText'
 import { zapiszOpisMedyczny, zapiszZgodeMedyczna } from '../caseServices'
+import { cofnijZgodeMedyczna } from '../caseFiles'
 import { HospitalDays } from '../HospitalDays'
 import type { CasePart, HealthDraft } from './casePart'
 import { CaseSection } from './CaseSection'
@@ -14,6 +15,9 @@ export function HealthConsent({ ctx, sprawa, isEditable, seesHealth, isBlocked, 
 
   return (
     <CaseSection icon={HeartPulse} title={t('szkody.zgoda.tytul')}>
+      {sprawa.zgodaMedyczna?.cofnieta && (
+        <p className="text-sm">{t('szkody.zgoda.cofnieta', { data: sprawa.zgodaMedyczna.cofnieta })}</p>
+      )}
       <blockquote className="rounded-lg bg-fill px-3.5 py-3">{t(tekstZgody)}</blockquote>
       <Button
         variant="primary"
@@ -25,6 +29,29 @@ export function HealthConsent({ ctx, sprawa, isEditable, seesHealth, isBlocked, 
         {t('szkody.zgoda.potwierdzam')}
       </Button>
     </CaseSection>
+  )
+}
+
+/** Offered also once the claim is closed: until its time is up it keeps what was said. */
+export function ConsentWithdrawal({ sprawa, seesHealth, ask, isBlocked, wykonajAkcjeSprawy }: CasePart) {
+  const { t } = useText('szkody.zgoda')
+  if (!seesHealth) return null
+
+  async function withdraw() {
+    if (await ask(t('pytanieCofnij')))
+      await wykonajAkcjeSprawy('cofnijZgode', () => cofnijZgodeMedyczna(sprawa), t('cofnietaZapisano'))
+  }
+  return (
+    <Button
+      size="sm"
+      variant="danger-quiet"
+      wraps
+      className="-ml-2.5 self-start text-left"
+      disabled={isBlocked('cofnijZgode')}
+      onClick={withdraw}
+    >
+      {t('cofnij')}
+    </Button>
   )
 }
 

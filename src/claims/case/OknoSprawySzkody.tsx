@@ -16,7 +16,7 @@ import { DocumentFolder } from './DocumentFolder'
 import { FirstHourGuide } from './FirstHourGuide'
 import { StickyError } from '../StickyError'
 import { whatNow } from '../whatNow'
-import { HealthConsent, HealthDescription } from './HealthData'
+import { ConsentWithdrawal, HealthConsent, HealthDescription } from './HealthData'
 import { MedicalFolder } from './MedicalFolder'
 import { Payouts } from './Payouts'
 import { ProtectionMap } from './ProtectionMap'
@@ -105,6 +105,7 @@ export function OknoSprawySzkody({ lead, onClose, ...opened }: Props) {
       <DeadlineClock {...part} />
       <DocumentFolder {...part} />
       <MedicalFolder {...part} />
+      <ConsentWithdrawal {...part} />
       <ProtectionMap {...part} />
       <Payouts {...part} />
       <StatusChanges {...part} />

@@ -1,19 +1,33 @@
-import { Banknote, Plus } from 'lucide-react'
+import { Banknote, Pencil, Plus, Trash2 } from 'lucide-react'
 import { formatMoney } from '@/core/formatAmounts'
 import { readMoney } from '@/core/readAmounts'
+import type { WyplataSprawy } from '@/core/records/claim'
+import { translate } from '@/core/text'
 import { dzisIso } from '@/core/time/today'
 import { Button } from '@/ui/Button'
 import { DateInput } from '@/ui/DateInput'
 import { PoleTekstowe } from '@/ui/dictation/PoleTekstowe'
 import { Field } from '@/ui/Field'
+import { IconButton } from '@/ui/IconButton'
 import { useText } from '@/ui/useText'
-import { dodajWyplate } from '../caseServices'
+import { dodajWyplate, poprawWyplate } from '../caseServices'
 import type { CasePart, PayoutDraft } from './casePart'
 import { CaseSection } from './CaseSection'
 
 export function Payouts(part: CasePart) {
   const { t } = useText('szkody.wyplaty')
-  const { wyplaty, kwoty } = part.sprawa
+  const { ctx, sprawa, isEditable, setDraft, ask, isBlocked, wykonajAkcjeSprawy } = part
+  const { wyplaty, kwoty } = sprawa
+
+  function correct(payout: WyplataSprawy) {
+    const { kwota, data, opis } = payout
+    setDraft('payout', { kwota: String(kwota).replace('.', ','), data, opis, poprawiana: payout })
+  }
+  async function remove(payout: WyplataSprawy) {
+    if (!(await ask(t('pytanieUsun', { kwota: formatMoney(payout.kwota, kwoty.waluta || 'PLN'), data: payout.data }))))
+      return
+    await wykonajAkcjeSprawy('wyplata', () => poprawWyplate(ctx, sprawa, payout, null))
+  }
 
   return (
     <CaseSection icon={Banknote} title={t('tytul')}>
@@ -21,26 +35,42 @@ export function Payouts(part: CasePart) {
         <p className="text-sm text-muted">{t('brak')}</p>
       ) : (
         <ul className="flex flex-col gap-1">
-          {wyplaty.map(({ kwota, data, opis }, place) => (
-            <li key={place} className="num wrap-anywhere">
-              <strong className="font-semibold">{formatMoney(kwota, kwoty.waluta || 'PLN')}</strong>
-              {[data, opis].map((fact) => fact && ` · ${fact}`)}
+          {wyplaty.map((payout, place) => (
+            <li key={place} className="flex items-center gap-1">
+              <span className="num wrap-anywhere">
+                <strong className="font-semibold">{formatMoney(payout.kwota, kwoty.waluta || 'PLN')}</strong>
+                {[payout.data, payout.opis].map((fact) => fact && ` · ${fact}`)}
+              </span>
+              {isEditable && (
+                <>
+                  <IconButton idle icon={Pencil} label={translate('szkody.popraw')} onClick={() => correct(payout)} />
+                  <IconButton
+                    idle
+                    icon={Trash2}
+                    label={translate('szkody.usun')}
+                    disabled={isBlocked('wyplata')}
+                    onClick={() => void remove(payout)}
+                  />
+                </>
+              )}
             </li>
           ))}
         </ul>
       )}
-      {part.isEditable && <NewPayout {...part} />}
+      {isEditable && <PayoutForm {...part} />}
     </CaseSection>
   )
 }
 
-function NewPayout({ ctx, sprawa, drafts, setDraft, dropDraft, isBlocked, wykonajAkcjeSprawy }: CasePart) {
+function PayoutForm({ ctx, sprawa, drafts, setDraft, dropDraft, isBlocked, wykonajAkcjeSprawy }: CasePart) {
   const { t } = useText('szkody')
   const draft = drafts.payout ?? { kwota: '', data: dzisIso(), opis: '' }
   const change = (values: Partial<PayoutDraft>) => setDraft('payout', { ...draft, ...values })
 
-  async function add() {
-    const action = () => dodajWyplate(ctx, sprawa, draft)
+  const { poprawiana } = draft
+
+  async function save() {
+    const action = () => (poprawiana ? poprawWyplate(ctx, sprawa, poprawiana, draft) : dodajWyplate(ctx, sprawa, draft))
     if (await wykonajAkcjeSprawy('wyplata', action, t('wyplaty.zapisano'))) dropDraft('payout', drafts.payout)
   }
 
@@ -68,14 +98,19 @@ function NewPayout({ ctx, sprawa, drafts, setDraft, dropDraft, isBlocked, wykona
       <Button
         size="lg"
         variant="primary"
-        icon={Plus}
+        icon={poprawiana ? undefined : Plus}
         className="max-w-36"
-        // Any payout counts as the insurer's decision, and none can be taken back.
+        // Any payout counts as the insurer's decision.
         disabled={!readMoney(draft.kwota) || isBlocked('wyplata')}
-        onClick={add}
+        onClick={save}
       >
-        {t('dodaj')}
+        {t(poprawiana ? 'zapisz' : 'dodaj')}
       </Button>
+      {poprawiana && (
+        <Button size="lg" variant="ghost" className="max-w-36" onClick={() => dropDraft('payout', drafts.payout)}>
+          {translate('common.cancel')}
+        </Button>
+      )}
     </div>
   )
 }

@@ -12,15 +12,28 @@ import { CaseSection } from './CaseSection'
 export function ReportToInsurer(part: CasePart) {
   const { t } = useText()
   const { ctx, sprawa, isEditable, drafts, setDraft, dropDraft, isBlocked, wykonajAkcjeSprawy } = part
-  if (!isEditable || sprawa.dataZgloszeniaTU) return null
+  if (!isEditable) return null
 
-  const { numerSzkodyTU, kanalZgloszenia } = sprawa
-  const draft = drafts.report ?? { numer: numerSzkodyTU, data: dzisIso(), kanal: kanalZgloszenia }
+  const { numerSzkodyTU, dataZgloszeniaTU, kanalZgloszenia } = sprawa
+  const stored = { numer: numerSzkodyTU, data: dataZgloszeniaTU || dzisIso(), kanal: kanalZgloszenia }
+  if (dataZgloszeniaTU && numerSzkodyTU && !drafts.report) {
+    return (
+      <CaseSection title={t('szkody.sprawa.zglosDoTU')}>
+        <p className="num flex flex-wrap items-center gap-x-2 wrap-anywhere">
+          {[numerSzkodyTU, dataZgloszeniaTU, kanalZgloszenia].filter(Boolean).join(' · ')}
+          <Button size="sm" variant="ghost" onClick={() => setDraft('report', stored)}>
+            {t('szkody.popraw')}
+          </Button>
+        </p>
+      </CaseSection>
+    )
+  }
+  const draft = drafts.report ?? stored
   const change = (values: Partial<ReportDraft>) => setDraft('report', { ...draft, ...values })
 
   async function save() {
     const action = () => zapiszZgloszenieDoTU(ctx, sprawa, draft)
-    const isOfToday = !draft.data || draft.data === dzisIso()
+    const isOfToday = !dataZgloszeniaTU && (!draft.data || draft.data === dzisIso())
     const success = t(isOfToday ? 'szkody.sprawa.zapisanoZgloszenie' : 'szkody.zapisano')
     if (await wykonajAkcjeSprawy('tu', action, success)) dropDraft('report', drafts.report)
   }

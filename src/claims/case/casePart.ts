@@ -1,3 +1,4 @@
+import type { WyplataSprawy } from '@/core/records/claim'
 import type { useCase } from './useCase'
 import type { Sprawa } from '../caseServices'
 import type { ClaimsContext } from '../claimsContext'
@@ -13,6 +14,8 @@ export interface PayoutDraft {
   kwota: string
   data: string
   opis: string
+  /** The payout that is being corrected. */
+  poprawiana?: WyplataSprawy
 }
 
 export interface HealthDraft {

@@ -88,7 +88,8 @@ export function useCase(opened: OpenedCase) {
         if (reading !== newestReading.current) return
         if (result) {
           setSprawa(result.sprawa)
-          setRead((old) => ({ ...result, medyczna: result.medyczna ?? old?.medyczna ?? null }))
+          const mayShow = hasHealthData(result.sprawa)
+          setRead((old) => ({ ...result, medyczna: result.medyczna ?? (mayShow ? (old?.medyczna ?? null) : null) }))
         }
         const isWhole = result && (result.medyczna || !wlasciciel || !hasHealthData(result.sprawa))
         setReadingFailed(!isWhole)

@@ -1,7 +1,8 @@
 import { expect, test } from 'vitest'
+import { deadlineToWatch } from './claimDeadlines'
 import { rodzajeSzkod } from './claimKinds'
 import { skrotSzkod } from './claimsSummary'
-import type { PolisaSprawy, SprawaSzkody } from '../records/claim'
+import type { ClaimDeadlineKind, PolisaSprawy, SprawaSzkody } from '../records/claim'
 import { translate, translateKeyPair } from '../text'
 import { krokiPrzewodnika, nowaSprawa, type NowaSzkoda, uzupelnijSprawe } from './caseRecord'
 import { etykietaStatusu, slowoRodzaju } from './claimWording'
@@ -82,23 +83,20 @@ test('a group without a word of its own takes the next one', () => {
   })
 })
 
-test.each([
-  [['2026-03-01', '2026-04-01'], '2026-04-01'],
-  [['2026-03-01', '2026-03-05'], '2026-03-05'],
-  [['2026-04-05', '2026-04-01'], '2026-04-01'],
-  [[], ''],
-])('of the deadlines %j the client’s card names %s', (days, nearest) => {
-  const claims = days.map((data) => ({
+test('the client’s record keeps every open deadline, so that his card can name the next one on any day', () => {
+  const open = (rodzaj: ClaimDeadlineKind, data: string, zamkniety?: boolean) => ({
     ...newClaim({}),
-    terminy: [{ id: 'oc_90', rodzaj: 'oc_90' as const, data, deadlineId: '' }],
+    terminy: [{ id: rodzaj, rodzaj, data, deadlineId: '', ...(zamkniety && { zamkniety }) }],
     wyplaty: [{ data: '2026-02-01T10:00', kwota: 1, opis: '' }],
-  }))
-  const gone = { ...newClaim({ dataZdarzenia: '2026-03-09' }), deleted: true }
-  const ostatniaWyplata = days.length > 0 ? '2026-02-01' : ''
-  expect(skrotSzkod([...claims, gone], '2026-03-10')).toEqual({
-    liczba: days.length,
-    otwarte: days.length,
-    najblizszyTermin: nearest,
-    ostatniaWyplata,
   })
+  const gone = { ...newClaim({ dataZdarzenia: '2026-03-09' }), deleted: true }
+  const claims = [
+    open('wyplata_30', '2026-04-01'),
+    open('informacja_tu', '2026-03-12'),
+    open('oc_90', '2026-03-11', true),
+  ]
+  const summary = skrotSzkod([...claims, gone])
+  expect(summary).toMatchObject({ liczba: 3, otwarte: 3, ostatniaWyplata: '2026-02-01' })
+  const days = ['2026-03-10', '2026-03-13', '2026-04-02'].map((today) => deadlineToWatch(summary.terminy, today)?.data)
+  expect(days).toEqual(['2026-03-12', '2026-04-01', '2026-04-01'])
 })

@@ -201,11 +201,14 @@ export function nowaSprawa(
 
 /** Works out anew what follows from the other fields. Every change of a claim goes through it. */
 export function uzupelnijSprawe<Claim extends SprawaSzkody>(claim: Claim, now: Moment = Date.now()): Claim {
-  const mirrors = new Map((claim.terminy ?? []).map(({ rodzaj, deadlineId }) => [rodzaj, deadlineId]))
+  const stored = new Map((claim.terminy ?? []).map((deadline) => [deadline.rodzaj, deadline]))
   const deadlines = isClosed(claim) ? [] : wyliczTerminySprawy(claim)
   const next = {
     ...claim,
-    terminy: deadlines.map((deadline) => ({ ...deadline, deadlineId: mirrors.get(deadline.rodzaj) ?? '' })),
+    terminy: deadlines.map((deadline) => {
+      const { deadlineId = '', data, zamkniety } = stored.get(deadline.rodzaj) ?? {}
+      return { ...deadline, deadlineId, ...(zamkniety && data === deadline.data && { zamkniety }) }
+    }),
     ostatniaWyplata: ostatniaWyplataSprawy(claim),
     kwoty: {
       ...claim.kwoty,
@@ -225,7 +228,7 @@ export function coTerazSprawy(claim: SprawaSzkody, today: string): CoTeraz {
   const deadline = deadlineToWatch(claim.terminy, today)
   if (claim.status === 'zamknieta') return text('szkody.coTeraz.zamknieta')
   if (deadline && deadline.data < today) return text('szkody.coTeraz.poTerminie', { data: deadline.data })
-  if (claim.osobowa && !claim.zgodaMedyczna?.jest) return text('szkody.coTeraz.zgoda')
+  if (claim.osobowa && !claim.zgodaMedyczna) return text('szkody.coTeraz.zgoda')
   if (!claim.dataZgloszeniaTU) return text(slowoRodzaju('coTerazZglos', claim.rodzaj))
   if (claim.przewodnik?.some(({ zrobione }) => !zrobione)) return text('szkody.coTeraz.krok')
   if (claim.braki?.some(({ wymagany, dokumentId }) => wymagany && !dokumentId)) return text('szkody.coTeraz.brak')

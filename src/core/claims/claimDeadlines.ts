@@ -40,7 +40,11 @@ export function wyliczTerminySprawy(claim: DatedClaim): ClaimDeadline[] {
 const paymentDeadlines: readonly ClaimDeadlineKind[] = ['wyplata_30', 'wyplata_po_wyjasnieniu', 'bezsporna_30', 'oc_90']
 
 /** A payment that the insurer has let pass, else the nearest deadline: the limitation is always still years away. */
-export function deadlineToWatch(deadlines: readonly TerminSprawy[] | undefined, today: string): TerminSprawy | null {
-  const missed = deadlines?.find(({ rodzaj, data }) => paymentDeadlines.includes(rodzaj) && data < today)
-  return missed ?? currentDeadline(deadlines, today)
+export function deadlineToWatch<Deadline extends Pick<TerminSprawy, 'rodzaj' | 'data' | 'zamkniety'>>(
+  deadlines: readonly Deadline[] | undefined,
+  today: string,
+): Deadline | null {
+  const open = (deadlines ?? []).filter(({ zamkniety }) => !zamkniety)
+  const missed = open.find(({ rodzaj, data }) => paymentDeadlines.includes(rodzaj) && data < today)
+  return missed ?? currentDeadline(open, today)
 }

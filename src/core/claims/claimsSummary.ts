@@ -2,7 +2,7 @@
 import { isClosed } from './claimKinds'
 import type { SprawaSzkody } from '../records/claim'
 import type { ClaimsSummary } from '../records/lead'
-import { currentDeadline, isIsoDay } from '../time/days'
+import { isIsoDay } from '../time/days'
 
 const latest = (days: string[]) => days.toSorted().at(-1) ?? ''
 
@@ -10,18 +10,16 @@ export function ostatniaWyplataSprawy({ wyplaty = [] }: Partial<Pick<SprawaSzkod
   return latest(wyplaty.map(({ data }) => data.slice(0, 10)).filter(isIsoDay))
 }
 
-export function skrotSzkod(claims: readonly SprawaSzkody[], today: string): ClaimsSummary {
+export function skrotSzkod(claims: readonly SprawaSzkody[]): ClaimsSummary {
   const kept = claims.filter(({ deleted }) => !deleted)
   const open = kept.filter((claim) => !isClosed(claim))
-  const deadlines = open.flatMap(({ terminy }) => currentDeadline(terminy, today) ?? [])
   return {
     liczba: kept.length,
     otwarte: open.length,
-    najblizszyTermin:
-      currentDeadline(
-        deadlines.toSorted((a, b) => (a.data < b.data ? -1 : 1)),
-        today,
-      )?.data ?? '',
+    terminy: open
+      .flatMap(({ terminy = [] }) => terminy.filter(({ zamkniety }) => !zamkniety))
+      .map(({ rodzaj, data }) => ({ rodzaj, data }))
+      .toSorted((a, b) => a.data.localeCompare(b.data)),
     ostatniaWyplata: latest(kept.map(ostatniaWyplataSprawy)),
   }
 }

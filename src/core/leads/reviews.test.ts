@@ -7,7 +7,7 @@ const now = new Date('2026-08-31T12:00:00').getTime()
 const daysAgo = (days: number) => new Date(now - days * msPerDay).toISOString()
 const answer = (zgoda: boolean) => ({ zgodaKontakt: { zgoda, data: '', kto: '', tresc: '' } })
 const paidOn = (ostatniaWyplata: string) => ({
-  szkodySkrot: { liczba: 1, otwarte: 0, najblizszyTermin: '', ostatniaWyplata },
+  szkodySkrot: { liczba: 1, otwarte: 0, terminy: [], ostatniaWyplata },
 })
 const sold = { ...answer(true), phone: '601234567', status: 'Polisa sprzedana', soldAt: daysAgo(10) }
 

@@ -96,6 +96,8 @@ export interface TerminSprawy {
   data: string
   /** Its mirror among the office's hard deadlines; empty until there is one. */
   deadlineId: string
+  /** Somebody has closed it among the office's deadlines, and so it counts no more. */
+  zamkniety?: boolean
 }
 
 export interface WyplataSprawy {
@@ -103,6 +105,8 @@ export interface WyplataSprawy {
   kwota: number
   /** Always empty on a personal case. */
   opis: string
+  /** The day of the insurer's decision came from it. Older ones don't say. */
+  decyzja?: boolean
 }
 
 export interface KwotySprawy {
@@ -120,6 +124,8 @@ export interface ZgodaMedyczna {
   zrodlo: 'oswiadczenie_agenta'
   wersjaTekstu: string
   kto: string
+  /** The day on which he withdrew it; `jest` is false since. */
+  cofnieta?: string
 }
 
 export interface CoTeraz extends KeyPair {

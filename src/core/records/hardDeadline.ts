@@ -40,4 +40,6 @@ export interface HardDeadline {
   /** Only on the deadlines of a claim, which the claim keeps up to date. */
   szkodaId?: string
   szkodaTermin?: string
+  /** The claim closed it: it opens when the claim has the deadline again, whatever its date. */
+  closedByClaim?: boolean
 }

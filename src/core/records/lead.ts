@@ -1,6 +1,7 @@
 import type { ServerTime, Stored } from '../database/documents'
 import { wholeActivePolicy } from '../policies/currentPolicy'
 import type { Appointment } from './calendar'
+import type { TerminSprawy } from './claim'
 import type { LeadGieldy } from './exchange'
 import type { LifeProfile } from './lifeProfile'
 import type { Policy } from './policy'
@@ -246,7 +247,8 @@ export interface NeedsSummary extends ApprovedAnalysis {
 export interface ClaimsSummary {
   liczba: number
   otwarte: number
-  najblizszyTermin: string
+  /** Of the open claims, what nobody has closed yet; by date. Whoever shows the next one asks `deadlineToWatch`. */
+  terminy: Pick<TerminSprawy, 'rodzaj' | 'data'>[]
   ostatniaWyplata: string
 }
 

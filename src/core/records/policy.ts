@@ -31,6 +31,8 @@ export interface MemberClaim {
   towarzystwo?: string
   opis?: string
   zrodlo?: 'pomocnik'
+  /** The case that it has become. */
+  sprawaId?: string
 }
 
 export interface PolicyMember {

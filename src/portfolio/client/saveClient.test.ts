@@ -146,3 +146,20 @@ test('a client without members keeps his date of birth, and a first sale is date
     entries: [{ type: 'sold', content: 'Polisa sprzedana:   - 0 PLN' }],
   })
 })
+
+test.each<[who: string, name: string, more: Partial<Lead>, birthdate: string | undefined]>([
+  ['the client himself', 'Kos Jan', {}, '1980-05-02'],
+  ['his daughter', 'Ola Kos', {}, undefined],
+  ["a company's first employee", 'Jan Kos', { clientType: 'Instytucja' }, undefined],
+])('insured first is %s', (_who, name, more, birthdate) => {
+  const insured = [{ ...withId({ name, birthdate: '1980-05-02' }), isMain: true }]
+  expect(save([changeMembers(() => insured)], { opened: { ...client, ...more } }).birthdate).toBe(birthdate)
+})
+
+test('the history keeps who was insured until now', () => {
+  const members = [{ name: 'Jan Kos' }, { name: 'Ola Kos' }, { name: 'Ewa Kos' }]
+  const opened = { ...client, policies: [{ ...home, members }, car] }
+  const { entries } = save([changeMembers(([first]) => [first])], { opened })
+  expect(entries).toMatchObject([{ type: 'system', content: 'Usunięto z ubezpieczonych (PZU Dom): Ola Kos, Ewa Kos' }])
+  expect(save([changeMembers((all) => all.map((one) => ({ ...one, notes: 'x' })))], { opened }).entries).toEqual([])
+})

@@ -1,4 +1,5 @@
 import { changesEntry } from '@/core/leads/changesEntry'
+import { foldForMatch } from '@/core/foldText'
 import { makeHistoryEntry } from '@/core/leads/leadHistory'
 import { statusSprzedana } from '@/core/leads/leadVocabulary'
 import { leadPath } from '@/core/paths'
@@ -64,8 +65,11 @@ export function clientChanges(
   const policies = enteredPolicies(stored, isGroup ? merged.policies.map(paidByCompany) : merged.policies, now)
   const policy = policies[merged.policies.indexOf(merged.activePolicy)]
   const contact = changedContact(form)
-  const birthdate = mainMember(policy.members)?.birthdate
+  const main = mainMember(policy.members)
+  // The main insured person may be his child, or the first of a company's people.
+  const isHimself = !isGroup && [stored.name, contact.name].some((name) => !!name && isSameName(main?.name, name))
   const isNewSale = stored.status !== statusSprzedana
+  const entries = [...form.entries, ...removedPeople(form, author, now)]
 
   return {
     fields: {
@@ -73,7 +77,7 @@ export function clientChanges(
       name: (contact.name ?? stored.name) || form.contact.companyName || 'Nowy Klient',
       source: stored.source || portfolioSource,
       clientType: stored.clientType ?? 'Osoba',
-      ...(birthdate && { birthdate }),
+      ...(isHimself && main?.birthdate && { birthdate: main.birthdate }),
       activePolicy: policy,
       policies,
       status: statusSprzedana,
@@ -81,8 +85,28 @@ export function clientChanges(
       amount: policy.premium || '0',
       policyType: [policy.insurer, policy.product].filter(Boolean).join(' - '),
     },
-    entries: isNewSale ? [...form.entries, makeHistoryEntry('sold', saleText(policy), author, now)] : [...form.entries],
+    entries: isNewSale ? [...entries, makeHistoryEntry('sold', saleText(policy), author, now)] : entries,
   }
+}
+
+function isSameName(a: string | undefined, b: string): boolean {
+  const wordsOf = (name: string | undefined) => foldForMatch(name).split(' ').toSorted().join(' ')
+  return wordsOf(a) === wordsOf(b)
+}
+
+/** Who was insured until now, as nothing else would tell it. */
+function removedPeople({ opened, policies }: ClientForm, author: string, now: Date): HistoryEntry[] {
+  return opened.policies.flatMap((before) => {
+    const after = policies.find(({ id }) => id === before.id)
+    const left = new Set(after?.members.map(({ id }) => id))
+    const names = after
+      ? before.members.filter(({ id, name }) => name?.trim() && !left.has(id)).map(({ name }) => name)
+      : []
+    if (names.length === 0) return []
+    const policy = [before.insurer, before.product, before.number].filter(Boolean).join(' ')
+    const text = `Usunięto z ubezpieczonych (${policy}): ${names.join(', ')}`
+    return { ...makeHistoryEntry('system', text, author, now), what: ['auto'] }
+  })
 }
 
 function paidByCompany(policy: Policy): Policy {

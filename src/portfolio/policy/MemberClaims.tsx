@@ -3,7 +3,7 @@ import { PrzyciskPomocnikaZgloszenia } from '@/claims/assistant/PrzyciskPomocnik
 import { StatusZgloszenia } from '@/claims/assistant/StatusZgloszenia'
 import { PodpowiedzPortfela } from '@/claims/policy/PodpowiedzPortfela'
 import type { ClaimsOfClient } from '@/claims/policy/useSzkodyKlienta'
-import type { ClaimsViewer } from '@/claims/claimsViewer'
+import { type ClaimsViewer, useClaimsPilot } from '@/claims/claimsViewer'
 import { formatMoney } from '@/core/formatAmounts'
 import { newMemberClaim } from '@/core/policies/policies'
 import type { EditedMember, EditedPolicy } from '@/core/policies/policyForm'
@@ -37,7 +37,8 @@ interface Props extends ClaimsViewer {
 
 /** What an insured person was paid, as noted beside him. */
 export function MemberClaims({ member, policy, lead, onChange, ...viewer }: Props) {
-  const { claims = [] } = member
+  const hasCases = useClaimsPilot(viewer)
+  const claims = (member.claims ?? []).filter(({ sprawaId }) => !(sprawaId && hasCases))
   const { t } = useText('policyLines')
   const total = claims.reduce((sum, { amount }) => sum + (readMoney(amount) ?? 0), 0)
 

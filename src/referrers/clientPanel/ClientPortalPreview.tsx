@@ -59,12 +59,14 @@ export function ClientPortalPreview({ widok, onClose }: { widok: WidokPaneluKlie
         />
       ))}
       {widok.polisy.length === 0 && <p>{t('brakPolis')}</p>}
+      <ul className="text-sm empty:hidden">
+        <Claims claims={widok.zgloszenia.filter(({ polisa }) => !polisa)} />
+      </ul>
     </Dialog>
   )
 }
 
 function PolicyBox({ policy, claims }: { policy: Policy; claims: WidokPaneluKlienta['zgloszenia'] }) {
-  const { t: text } = useText()
   const { t } = useText('panelKlienta')
   return (
     <section className="rounded-lg border p-3 text-sm">
@@ -89,17 +91,22 @@ function PolicyBox({ policy, claims }: { policy: Policy; claims: WidokPaneluKlie
             {stawka !== undefined && ` (${shortMoney(stawka)} / ${t('dzien')})`}
           </li>
         ))}
-        {claims.map(({ osoba, rodzaj, data, status, kwota }, place) => (
-          <li key={place}>
-            •{' '}
-            {joined(
-              [osoba, rodzaj, formatDateDMY(data)].filter(Boolean).join(' '),
-              labelOf(claimKeys, status, text),
-              shortMoney(kwota),
-            )}
-          </li>
-        ))}
+        <Claims claims={claims} />
       </ul>
     </section>
   )
+}
+
+function Claims({ claims }: { claims: WidokPaneluKlienta['zgloszenia'] }) {
+  const { t } = useText()
+  return claims.map(({ osoba, rodzaj, data, status, kwota }, place) => (
+    <li key={place}>
+      •{' '}
+      {joined(
+        [osoba, rodzaj, formatDateDMY(data)].filter(Boolean).join(' '),
+        labelOf(claimKeys, status, t),
+        shortMoney(kwota),
+      )}
+    </li>
+  ))
 }

@@ -4,6 +4,7 @@ import { arrayUnion, type Stored, where } from '@/core/database/documents'
 import { mayWriteTo } from '@/core/leads/consents'
 import { makeHistoryEntry } from '@/core/leads/leadHistory'
 import {
+  claimsCollection,
   leadIndexCollection,
   leadPath,
   panelAccessCollection,
@@ -14,6 +15,7 @@ import {
 import { senderName } from '@/core/people/people'
 import { clientPolicies } from '@/core/policies/policies'
 import { isPolishMobile, normalizujTelefonPl } from '@/core/phoneNumbers'
+import type { SprawaSzkody } from '@/core/records/claim'
 import type { KandydatDoPanelu, StanPaneluKlienta } from '@/core/records/clientPanel'
 import type { Lead, LeadIndexRecord } from '@/core/records/lead'
 import type { UserProfile } from '@/core/records/user'
@@ -86,7 +88,11 @@ async function state(call: CallWith<typeof stateBody>): Promise<StanPaneluKlient
 
 async function preview(call: CallWith<typeof previewBody>) {
   const lead = await leadFor(call, ownsLead)
-  return { widok: clientView(lead, await ofLead<StoredPolicy>(call, panelPoliciesCollection, lead.id)) }
+  const [policies, claims] = await Promise.all([
+    ofLead<StoredPolicy>(call, panelPoliciesCollection, lead.id),
+    ofLead<SprawaSzkody>(call, claimsCollection, lead.id),
+  ])
+  return { widok: clientView(lead, policies, claims) }
 }
 
 /** The preview shows the very link that will go out, so it is worked out, not drawn. */

@@ -1,8 +1,9 @@
 import { isLentTo } from '@/core/leads/leadAccess'
 import type { CardBinderProps, Root } from '../../root'
 
-/** Others than the agent and his manager see it once there is something to see. To whom a client is lent, his claims are not. */
+/** Others than the agent and his manager see it once there is something to see. */
 export default (_root: Root, { card }: CardBinderProps) => {
   const { isAdminView, isOwner, user } = card.viewer
-  return isAdminView || isOwner || ((card.lead.szkodySkrot?.liczba ?? 0) > 0 && !isLentTo(card.lead, user))
+  const { liczba = 0, otwarte = 0 } = card.lead.szkodySkrot ?? {}
+  return isAdminView || isOwner || (isLentTo(card.lead, user) ? otwarte : liczba) > 0
 }

@@ -1,0 +1,41 @@
+import { z } from 'zod'
+import { uzupelnijSprawe, zdarzenieSprawy } from '@/core/claims/caseRecord'
+import { isMedicalDocumentKind } from '@/core/claims/claimKinds'
+import { newId } from '@/core/ids'
+import { claimPartPath, claimPath } from '@/core/paths'
+import type { SprawaSzkody } from '@/core/records/claim'
+import { dzisIso } from '@/core/time/today'
+import { medicalFilesOf } from '../../files/medicalFiles'
+import { serverFunction } from '../frame/serverFunction'
+import { claimOfAgent } from './claimOfAgent'
+
+/** The client withdraws his consent to health data: what is stored of his health goes, and the log keeps that it did. */
+export default serverFunction({
+  caller: 'signed-in',
+  refusesVisits: true,
+  body: z.object({ szkodaId: z.string().min(1) }),
+  async handle({ body: { szkodaId }, caller, documents, files }) {
+    await claimOfAgent(caller, documents, szkodaId)
+    const now = Date.now()
+    // From here on the rules let nobody add anything, so nothing can come in behind the deletion.
+    await documents.transaction(async (tx) => {
+      const claim = await tx.read<SprawaSzkody>(claimPath(szkodaId))
+      if (!claim.zgodaMedyczna?.jest) return
+      const { id: _id, ...left } = uzupelnijSprawe({
+        ...claim,
+        podrodzaj: '',
+        miejsce: '',
+        zgodaMedyczna: { ...claim.zgodaMedyczna, jest: false, cofnieta: dzisIso(now) },
+        braki: claim.braki?.map((entry) => (isMedicalDocumentKind(entry.id) ? { ...entry, dokumentId: '' } : entry)),
+      })
+      tx.update(claimPath(szkodaId), left)
+      const event = zdarzenieSprawy({ user: caller }, claim, { typ: 'zgoda', meta: { cofnieta: true } }, now)
+      tx.create(claimPartPath(szkodaId, 'zdarzenia', newId()), event)
+    })
+    const entries = await documents.ids(claimPartPath(szkodaId, 'medyczne'))
+    await documents.batch((batch) => {
+      for (const id of entries) batch.delete(claimPartPath(szkodaId, 'medyczne', id))
+    })
+    await files.deleteAll(medicalFilesOf(szkodaId))
+  },
+})
