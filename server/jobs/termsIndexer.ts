@@ -69,7 +69,7 @@ async function readTerms(
 ): Promise<Terms> {
   const versions = await services.documents.list<WersjaOwu>(termsProductPath(product.id, 'wersje'))
   const current = versions.find(({ id }) => id === product.aktualnaWersjaId)
-  const isOurs = !!ownFileKey(services.settings.PUBLIC_URL, address)
+  const isOurs = uploads.some(({ url }) => url === address) || !!ownFileKey(services.settings.PUBLIC_URL, address)
   const terms = isOurs
     ? { hash: await hashOfUpload(services, uploads, address), pages: [] }
     : await readOutside(services, product.id, current, address)

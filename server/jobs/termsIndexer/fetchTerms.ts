@@ -1,16 +1,16 @@
 import type { Services } from '../../services'
 import { ProviderFailure } from '../../providers/contract'
 
-/** A file of our own is read from the store; anything else comes from the web. */
+/** A file of our own is read from the store, also when our address was another one then; anything else from the web. */
 export async function fetchTerms({ files, providers, settings }: Services, address: string): Promise<Buffer> {
-  const key = ownFileKey(settings.PUBLIC_URL, address)
-  if (key) {
-    const file = await files.findByKey(key)
-    if (!file) throw new ProviderFailure('terms: the stored file is gone')
+  const key = /^https?:\/\/[^/]+\/files\/([^/]+)/.exec(address)?.[1]
+  const file = key ? await files.findByKey(key) : null
+  if (file) {
     const pieces: Buffer[] = []
     for await (const piece of files.read(file)) pieces.push(piece)
     return Buffer.concat(pieces)
   }
+  if (ownFileKey(settings.PUBLIC_URL, address)) throw new ProviderFailure('terms: the stored file is gone')
   const { status, body } = await providers.web.fetch(address)
   if (status !== 200) throw new ProviderFailure(`terms: ${status}`)
   return body

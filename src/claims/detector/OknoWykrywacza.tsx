@@ -6,7 +6,7 @@ import type { Lead } from '@/core/records/lead'
 import type { OwuPolisy } from '@/core/records/policy'
 import { failureText } from '@/core/userError'
 import { db } from '@/platform/database'
-import { szacunekWykrywacza } from '@/terms/detectorWording'
+import { stanyPolisyWykrywacza, szacunekWykrywacza } from '@/terms/detectorWording'
 import {
   type OpcjePolisy,
   policzSwiadczenia,
@@ -115,6 +115,7 @@ function Total({ found }: { found: readonly WynikPolisyWykrywacza[] }) {
   const { t } = useText()
   const { min, max, nieznane } = sumaWynikowWykrywacza(found)
   const isKnown = max > 0 || !nieznane
+  const isUnread = found.some(({ stan }) => stan === 'niezweryfikowane' || stan === 'brak_produktu')
   const amount =
     min === max ? shortMoney(max) : t('szkody.wykrywacz.odDo', { od: shortMoney(min), do: shortMoney(max) })
   return (
@@ -126,7 +127,7 @@ function Total({ found }: { found: readonly WynikPolisyWykrywacza[] }) {
           {isKnown && nieznane && <span className="text-sm text-muted">{t('szkody.wykrywacz.plusNieznane')}</span>}
         </p>
       ) : (
-        <p>{t('szkody.wykrywacz.brakKwot')}</p>
+        <p>{t(isUnread ? 'szkody.wykrywacz.brakKwot' : stanyPolisyWykrywacza[found[0].stan])}</p>
       )}
       <p className="caption mt-1">{t(szacunekWykrywacza)}</p>
     </section>

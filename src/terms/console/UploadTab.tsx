@@ -2,7 +2,7 @@ import { Trash2 } from 'lucide-react'
 import { useState } from 'react'
 import { orderBy, type Stored } from '@/core/database/documents'
 import { termsProductPath } from '@/core/paths'
-import type { PlikOwu, ProduktOwu } from '@/core/records/terms'
+import type { PlikOwu, ProduktOwu, WersjaOwu } from '@/core/records/terms'
 import { errorMessage } from '@/core/userError'
 import { db, deleteDocument } from '@/platform/database'
 import { Button } from '@/ui/Button'
@@ -66,6 +66,7 @@ type DocumentsProps = Pick<LibraryTabProps, 'log' | 'requestConfirm'> & { produc
 
 function ProductDocuments({ productId, log, requestConfirm }: DocumentsProps) {
   const files = useList<PlikOwu>(termsProductPath(productId, 'files'), [orderBy('addedAt', 'desc')])
+  const { records: versions } = useList<WersjaOwu>(termsProductPath(productId, 'wersje'))
   const { record: product } = useDocument<ProduktOwu>(termsProductPath(productId))
   const [label, setLabel] = useState('')
   const [file, setFile] = useState<File | null>(null)
@@ -75,6 +76,10 @@ function ProductDocuments({ productId, log, requestConfirm }: DocumentsProps) {
   const isUploaded = files.records.some(({ url }) => url === address)
   // Terms that were uploaded here and deleted since are no longer there to be added to.
   const hasTerms = !!address && (isUploaded || !address.includes('/files/'))
+  const placeOf = (url: string) => {
+    if (url === address) return 'OWU w mocy'
+    return versions.some(({ owu_url }) => owu_url === url) ? 'Poprzednie wydanie' : 'Aneks'
+  }
   const kind = chosen ?? (hasTerms ? 'aneks' : 'wydanie')
 
   async function upload() {
@@ -95,7 +100,7 @@ function ProductDocuments({ productId, log, requestConfirm }: DocumentsProps) {
   function remove({ id, label: name, url }: Stored<PlikOwu>) {
     const after =
       url === address
-        ? 'To OWU w mocy. Do wgrania następnego wydania analizator i wykrywacz nie znajdą jego treści.'
+        ? 'To OWU w mocy: dopóki nie wgrasz następnego wydania, nikt nie znajdzie jego treści.'
         : 'Jego treść zniknie z wyszukiwania.'
     requestConfirm(
       `Usunąć dokument „${name}”? ${after}`,
@@ -154,9 +159,7 @@ function ProductDocuments({ productId, log, requestConfirm }: DocumentsProps) {
                 : `Strony z tekstem: ${one.stronyZTekstem} z ${one.totalPages}`
             }
           >
-            <span className="caption">
-              {one.url === address ? 'OWU w mocy' : one.aneks === false ? 'Poprzednie wydanie' : 'Aneks'}
-            </span>
+            <span className="caption">{placeOf(one.url)}</span>
             <IconButton icon={Trash2} variant="danger-quiet" label={`Usuń: ${one.label}`} onClick={() => remove(one)} />
           </ListRow>
         ))}

@@ -72,7 +72,10 @@ export function WeryfikacjaParametrowOwu() {
         if (nowe) batch.delete(path('nowe'))
         const rejected = nowe ? 'zweryfikowane' : 'odrzucone'
         const parametry_stan = isApproved ? status : status === 'odrzucone' ? rejected : null
-        batch.update(termsProductPath(product.id), { parametry_stan })
+        batch.update(termsProductPath(product.id), {
+          parametry_stan,
+          ...(parametry_stan === null && { parametry_powod: 'w_toku' }),
+        })
       })
       drop(product.id)
       setOpened(null)

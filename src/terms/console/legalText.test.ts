@@ -9,9 +9,10 @@ test('a legal text falls into its articles, without the preamble', () => {
     ['art-22a', 'Art. 22a', 'Art.22a. Drugi.'],
     ['art-22¹', 'Art. 22¹', 'Art. 22¹. Trzeci.'],
   ])
-  const official = 'ROZDZIAŁ I\nArtykuł 1\nPrzedmiot i cele\n1. Zgodnie z art. 6 i Artykuł 9.\n  Artykuł 2\nZakres'
+  const official =
+    'ROZDZIAŁ I\nArtykuł 1\nPrzedmiot i cele\n1. Zgodnie z art. 6.\nArtykuł 9 ust. 2 stosuje się.\n  Artykuł 2\nZakres'
   expect(splitIntoArticles(official).map(({ articleLabel, text: own }) => [articleLabel, own])).toEqual([
-    ['Art. 1', 'Artykuł 1\nPrzedmiot i cele\n1. Zgodnie z art. 6 i Artykuł 9.'],
+    ['Art. 1', 'Artykuł 1\nPrzedmiot i cele\n1. Zgodnie z art. 6.\nArtykuł 9 ust. 2 stosuje się.'],
     ['Art. 2', 'Artykuł 2\nZakres'],
   ])
   expect(splitIntoArticles('Wstęp\nRekomendacja 1\nZarząd\nRekomendacja 2\nRada')).toMatchObject([

@@ -17,11 +17,14 @@ export interface LegalArticle {
 }
 
 const number = String.raw`\d+[\p{L}\d_\u00B9\u00B2\u00B3\u2070-\u2079]*`
+/** "Artykuł 9 ust. 2 stosuje się" goes on as a sentence does. */
+const titleOrEnd = String.raw`(?![\p{L}\d]|[^\S\n]+\p{Ll})`
+
 /** The usual heading may stand anywhere; official texts that have none of it begin a line with another. */
 const headings = [
   String.raw`Art\.\s*(${number})\.`,
-  String.raw`(?<=^|\n)[^\S\n]*(?:Artykuł|ARTYKUŁ)\s+(${number})`,
-  String.raw`(?<=^|\n)[^\S\n]*(?:Rekomendacja|REKOMENDACJA|Wytyczna|WYTYCZNA)\s+(?:nr\s+)?(${number})`,
+  String.raw`(?<=^|\n)[^\S\n]*(?:Artykuł|ARTYKUŁ)\s+(${number})${titleOrEnd}`,
+  String.raw`(?<=^|\n)[^\S\n]*(?:Rekomendacja|REKOMENDACJA|Wytyczna|WYTYCZNA)\s+(?:nr\s+)?(\d+(?:\.\d+)*)${titleOrEnd}`,
 ]
 
 /** Cuts before each heading. What stands before the first one, and a small "art." in a sentence, make no article. */
