@@ -181,6 +181,7 @@ export function publicSettingsOf(settings: Settings): PublicSettings {
     hasGeocoder: Boolean(settings.GEOCODER_URL),
     hasAi: settings.TEST_PROVIDERS || Object.keys(settings.aiKeys).length > 0,
     hasMail: sendsMail(settings),
+    clientPortalUrl: settings.CLIENT_PORTAL_URL ?? '',
     guideVideos: [],
   }
 }

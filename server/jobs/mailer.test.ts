@@ -128,6 +128,17 @@ test("when a letter cannot go out, its author is told, and the client's history 
   expect(told).toMatchObject([{ recipientEmail: 'ala@kelvo.example', text: expect.stringContaining('„A"') }])
 })
 
+test.each([
+  ['Dzień dobry {{imie}},', 'Dzień dobry,'],
+  ['{{name}}, mam dla Ciebie ofertę', 'Mam dla Ciebie ofertę'],
+  ['Oferta dla Ciebie, {{imie}}!', 'Oferta dla Ciebie!'],
+])('%j greets a reader without a first name with "%s"', async (subject, greeting) => {
+  await queue({ recipientName: '', template: { subject, blocks: [{ type: 'text', content: subject }] } })
+  await server.jobs.workQueue()
+  expect(sent[0].subject).toBe(greeting)
+  expect(sent[0].html).toContain(`>${greeting}<`)
+})
+
 test('a mail that only the local outbox keeps is not sent', async () => {
   const id = await queue()
   const settings = { ...server.settings, TEST_PROVIDERS: false }

@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest'
-import { httpLink, isGoogleReviewUrl, mailtoLink, safeHref } from './links'
+import { completeLink, httpLink, isGoogleReviewUrl, mailtoLink, safeHref } from './links'
 
 test.each([
   ['  HTTPS://a.pl/"', 'https://a.pl/%22', '  HTTPS://a.pl/&quot;'],
@@ -10,6 +10,21 @@ test.each([
   [undefined, '', '#'],
 ])('%j on a screen and in a mail', (address, onScreen, inMail) => {
   expect([httpLink(address), safeHref(address)]).toEqual([onScreen, inMail])
+})
+
+test.each([
+  ['www.biuro.pl', 'https://www.biuro.pl'],
+  [' biuro.pl/oferta?a=1 ', 'https://biuro.pl/oferta?a=1'],
+  ['http://biuro.pl', 'https://biuro.pl'],
+  ['jan@biuro.pl', 'mailto:jan@biuro.pl'],
+  ['tel:601234567', 'tel:601234567'],
+  ['http://localhost:3000/oferta', 'http://localhost:3000/oferta'],
+  ['na stronie', 'na stronie'],
+  ['javascript:alert(1)', 'javascript:alert(1)'],
+  ['https://', 'https://'],
+  ['', ''],
+])('whoever types %j as an address means %j', (typed, meant) => {
+  expect(completeLink(typed)).toBe(meant)
 })
 
 test('a stored address cannot add to the message', () => {

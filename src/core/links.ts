@@ -1,3 +1,4 @@
+import { poprawnyEmail } from './emails'
 import { escapeAttr } from './escapeHtml'
 import { cleanPhone } from './phoneNumbers'
 import { publicUrl } from './settings'
@@ -30,6 +31,15 @@ function isOwnPage(address: string): boolean {
 export function safeHref(address: Text): string {
   const isSafe = /^\s*(?:https|mailto|tel):/i.test(address ?? '') || isOwnPage(address?.trim() ?? '')
   return isSafe ? escapeAttr(address) : '#'
+}
+
+/** What somebody typed as the address of a link, with the beginning that it lacks. What no mail would open stays as it is. */
+export function completeLink(address: Text): string {
+  const typed = address?.trim() ?? ''
+  if (safeHref(typed) !== '#') return typed
+  if (poprawnyEmail(typed)) return `mailto:${typed}`
+  const place = typed.replace(/^http:\/\//i, '')
+  return /^[^\s:/?#@]+\.[^\s:/?#@.]{2,}(?:[:/?#]\S*)?$/.test(place) ? `https://${place}` : typed
 }
 
 /** The address is encoded, so a stored one cannot bring recipients or text of its own. */

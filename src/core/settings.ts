@@ -28,6 +28,8 @@ export interface PublicSettings {
   hasAi: boolean
   /** Whether e-mails leave this server. */
   hasMail: boolean
+  /** Where clients see their own policies; empty when there is no such site. */
+  clientPortalUrl: string
   /** The guide's videos that this installation has. */
   guideVideos: string[]
 }
@@ -55,6 +57,7 @@ export let hasIdentityProvider = false
 export let hasGeocoder = false
 export let hasAi = true
 export let hasMail = true
+export let clientPortalUrl = ''
 export let guideVideos: readonly string[] = []
 
 /** Called once, before anything else runs. Read these values inside functions, not while a module loads. */
@@ -80,5 +83,6 @@ export function applyPublicSettings(settings: PublicSettings): void {
   hasGeocoder = settings.hasGeocoder
   hasAi = settings.hasAi
   hasMail = settings.hasMail
+  clientPortalUrl = settings.clientPortalUrl
   guideVideos = settings.guideVideos
 }

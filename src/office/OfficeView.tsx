@@ -6,7 +6,8 @@ import type { Lead } from '@/core/records/lead'
 import type { Delegation } from '@/core/records/secretariat'
 import type { Coworker } from '@/core/records/user'
 import type { OfficePerson } from '@/secretariat/delegations'
-import { useOrderedTasks, useSecretariatRequests } from '@/secretariat/officeLists'
+import { countToChase } from '@/secretariat/officeDocuments'
+import { useOfficeDocuments, useOrderedTasks, useSecretariatRequests } from '@/secretariat/officeLists'
 import { AssignTaskModal } from '@/secretariat/tasks/AssignTaskModal'
 import { useWriting } from '@/secretariat/useWriting'
 import { Button } from '@/ui/Button'
@@ -80,6 +81,7 @@ export function OfficeView(props: Props) {
   const { t: general } = useText()
   const requests = useSecretariatRequests({ bossUid: user.uid })
   const tasks = useOrderedTasks(user.uid)
+  const toChase = countToChase(useOfficeDocuments(orgId, user.uid).records)
   const { writing, write } = useWriting('[Biuro]')
   const [search, setSearch] = useState('')
   const [onlyOpen, setOnlyOpen] = useState(false)
@@ -196,7 +198,7 @@ export function OfficeView(props: Props) {
           { value: 'journal', label: t('tabJournal') },
           { value: 'value', label: t('tabValue') },
           { value: 'knowledge', label: t('tabKnowledge') },
-          { value: 'docs', label: t('tabDocs') },
+          { value: 'docs', label: t('tabDocs'), count: toChase },
           { value: 'plan', label: t('tabPlan') },
         ]}
         value={tab}

@@ -293,6 +293,7 @@ function Workspace({ opened, setOpened, ...props }: WorkspaceProps) {
     {
       value: 'docs',
       label: t('secretariat.secDocs'),
+      count: data.documentsToChase,
       draw: () => <DocumentsPanel user={user} orgId={orgId} leads={leads} bosses={bosses} />,
     },
     {

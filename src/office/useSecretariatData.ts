@@ -7,7 +7,14 @@ import type { Coworker, SessionUser } from '@/core/records/user'
 import { translate } from '@/core/text'
 import { reservedTime, type TakenTerm } from '@/leads/meetings/takenTerms'
 import { daysUntilDate } from '@/secretariat/hardDeadlines'
-import { useAbsences, useAssistantTasks, useHardDeadlines, useSecretariatRequests } from '@/secretariat/officeLists'
+import { countToChase } from '@/secretariat/officeDocuments'
+import {
+  useAbsences,
+  useAssistantTasks,
+  useHardDeadlines,
+  useOfficeDocuments,
+  useSecretariatRequests,
+} from '@/secretariat/officeLists'
 import {
   findNewLeadsForSecretariat,
   findRenewalsDue,
@@ -79,5 +86,6 @@ export function useSecretariatData(sources: SecretariatSources) {
       const days = daysUntilDate(date)
       return status === 'active' && days !== null && days <= urgentDays
     }).length,
+    documentsToChase: countToChase(useOfficeDocuments(orgId).records),
   }
 }

@@ -10,7 +10,7 @@ import type { MailQueueItem } from '@/core/records/messages'
 import type { MeetingPoll, PollAnswer, PollParticipant } from '@/core/records/office'
 import { functionsBaseUrl, publicUrl } from '@/core/settings'
 import { translate } from '@/core/text'
-import { formatRecentTerm } from '@/core/time/formatDates'
+import { termInWords } from '@/core/time/formatDates'
 import { addMinutesToTime } from '@/core/time/timeOfDay'
 import { nowIso } from '@/core/time/today'
 import { UserError } from '@/core/userError'
@@ -167,7 +167,7 @@ function queueMails(
 }
 
 function invitationFor(poll: Stored<MeetingPoll>, { token }: PollParticipant): string {
-  const times = poll.options.map((option) => `• ${formatRecentTerm(option)}`).join('<br/>')
+  const times = poll.options.map((option) => `• ${termInWords(option, 'pl')}`).join('<br/>')
   return [
     `Dzień dobry,<br/><br/>${escapeHtml(poll.ownerName || poll.ownerEmail)} proponuje spotkanie: <b>${escapeHtml(poll.title)}</b>.`,
     poll.place && `<br/>Miejsce: ${escapeHtml(poll.place)}`,
@@ -241,7 +241,7 @@ export async function confirmPollOption(
       confirmedBy: actorEmail,
     })
 
-    const when = formatRecentTerm(option)
+    const when = termInWords(option, 'pl')
     const body = [
       `Dzień dobry,<br/><br/>termin spotkania <b>${escapeHtml(title)}</b> został ustalony:<br/><br/><b>${when}</b>`,
       place && `<br/>Miejsce: ${escapeHtml(place)}`,

@@ -83,3 +83,8 @@ export function documentChaseState(
   const dni = Math.floor((now - Date.parse(sentAt)) / msPerDay)
   return { dni, doPonaglenia: dni >= (chaseAfterDays || usualChaseDays) }
 }
+
+/** Of how many documents clients are to be reminded. */
+export function countToChase(documents: readonly OfficeDocument[]): number {
+  return documents.filter((document) => documentChaseState(document)?.doPonaglenia).length
+}

@@ -1,8 +1,12 @@
 import { toLowerTrimmed } from '@/core/emails'
-import { callEventsCollection, officeGoalsCollection } from '@/core/paths'
+import {
+  callEventsCollection,
+  delegationsCollection,
+  officeGoalsCollection,
+  officeTasksCollection,
+} from '@/core/paths'
 import type { Lead } from '@/core/records/lead'
 import type { OfficeDocument, OfficeGoal, OfficeGoalMetric } from '@/core/records/office'
-import type { OfficeTask } from '@/core/records/secretariat'
 import { translate } from '@/core/text'
 import { daysBetweenIso } from '@/core/time/days'
 import type { Moment } from '@/core/time/readTimes'
@@ -103,20 +107,34 @@ export function deleteOfficeGoal(db: Database, goalId: string): Promise<void> {
   return deleteDocument(db, [officeGoalsCollection, goalId])
 }
 
-type Measured = Pick<OfficeGoal, 'metric' | 'personEmail' | 'personUid' | 'from' | 'to'>
+type Measured = Pick<OfficeGoal, 'orgId' | 'metric' | 'personEmail' | 'personUid' | 'from' | 'to'>
 
 interface Work {
+  viewer: { uid: string; email: string }
   leads?: readonly Lead[]
-  tasks?: readonly OfficeTask[]
   documents?: readonly OfficeDocument[]
 }
 
-/** Colleagues' calls may be counted, but not read. */
+/** Whether the viewer reads every client with whom the person books meetings: his own, or those of an assistant of his alone. */
+async function readsAllMeetings(db: Database, goal: Measured, viewer: Work['viewer']): Promise<boolean> {
+  if (toLowerTrimmed(goal.personEmail) === toLowerTrimmed(viewer.email)) return true
+  if (!goal.personUid) return false
+  const hers = [where('orgId', '==', goal.orgId), where('assistantUid', '==', goal.personUid)]
+  const inForce = [...hers, where('status', '==', 'active')]
+  const [all, mine] = await Promise.all([
+    countDocuments(db, [delegationsCollection], inForce),
+    countDocuments(db, [delegationsCollection], [...inForce, where('bossUid', '==', viewer.uid)]),
+  ])
+  return mine > 0 && all === mine
+}
+
+/** Colleagues' calls and tasks may be counted, but not read. Null when the viewer can't know the whole number. */
 export async function measureGoalProgress(
   db: Database,
-  { metric, personEmail, personUid, from, to }: Measured,
-  { leads = [], tasks = [], documents = [] }: Work,
-): Promise<number> {
+  goal: Measured,
+  { viewer, leads = [], documents = [] }: Work,
+): Promise<number | null> {
+  const { orgId, metric, personEmail, personUid, from, to } = goal
   const person = toLowerTrimmed(personEmail)
   const isPersons = (email: string | null | undefined) => toLowerTrimmed(email) === person
   const isInPeriod = (time: string | null | undefined) => {
@@ -132,13 +150,23 @@ export async function measureGoalProgress(
       return countDocuments(db, [callEventsCollection], [...calls, ...answered])
     }
     case 'meetings':
+      if (!(await readsAllMeetings(db, goal, viewer))) return null
       return leads
         .flatMap(({ meetings = [] }) => meetings)
         .filter(({ createdBy, confirmedBy, user }) => isPersons(createdBy || confirmedBy || user))
         .filter(({ createdAt, date }) => isInPeriod(createdAt || date)).length
     case 'tasks':
-      return tasks.filter(({ status, doneBy, doneAt }) => status === 'done' && isPersons(doneBy) && isInPeriod(doneAt))
-        .length
+      return countDocuments(
+        db,
+        [officeTasksCollection],
+        [
+          where('orgId', '==', orgId),
+          where('doneBy', '==', person),
+          where('status', '==', 'done'),
+          where('doneAt', '>=', from),
+          where('doneAt', '<=', `${to}T24`),
+        ],
+      )
     case 'signed':
       return documents.filter(
         ({ status, closedAt, closedBy, ownerUid, ownerEmail }) =>

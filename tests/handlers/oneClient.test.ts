@@ -269,7 +269,7 @@ async function isWrittenTo(lead: Lead) {
   await handleSendRemoteSMS(root, `Dzień dobry, ${name}`)
   await handleRegisterConsent(root, { content: 'Zgoda', channel: 'telefon' })
   expect(await sendReviewRequest(lead.id, 'wyslij')).toMatchObject({ ok: true, kanal: 'sms' })
-  const template = { ...defaultTemplate('MARKETING'), subject: 'Nowości' }
+  const template = { ...defaultTemplate('MARKETING', agent.email), subject: 'Nowości' }
   const campaign = { user: userOf(agent), senderName: 'Anna', scenario: 'MARKETING', template } as const
   const sent = await queueCampaign({
     ...campaign,

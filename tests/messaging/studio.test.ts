@@ -1,5 +1,6 @@
 import { afterAll, afterEach, beforeAll, expect, test } from 'vitest'
-import { leadPath, unsubscribedEmailsCollection } from '@/core/paths'
+import { where } from '@/core/database/documents'
+import { leadPath, mailQueueCollection, unsubscribedEmailsCollection } from '@/core/paths'
 import type { TestPerson } from '@server/testing/startTestServer'
 import { desktop } from '../support/browser'
 import { button, patiently } from '../support/controls'
@@ -71,4 +72,49 @@ test('a campaign reaches its readers by name, not those who left, and a reader c
   await expect
     .poll(() => app.documents.find([unsubscribedEmailsCollection, 'j@poczta.pl']), patiently)
     .toMatchObject({ unsubscribedAt: expect.any(String) })
+})
+
+test('a campaign is looked after: a half typed address, a text left over, somebody who refused, and more readers than a day takes', async () => {
+  const sender = await app.addPerson('marek', { name: 'Marek Lis' })
+  const refusal = { zgoda: false, data: '2026-01-01', kto: '', tresc: '' }
+  const refused = { name: 'Iga Sowa', email: 'iga@poczta.pl', zgodaKontakt: refusal }
+  await app.documents.set(leadPath('Iga Sowa'), { ...clientOf(sender), deleted: false, ...refused })
+  const page = await app.openAs(sender, desktop)
+  page.setDefaultTimeout(15_000)
+  await button(page, 'Narzędzia').click()
+  await page.locator('#email_studio').click()
+  await button(page, 'Nowość w ofercie').click()
+  await page.getByPlaceholder('Temat maila...').fill('Nowość')
+
+  const address = page.getByPlaceholder('https://...')
+  await expect.poll(() => address.inputValue()).toBe(`mailto:${sender.email}`)
+  await address.fill('na stronie')
+  await address.blur()
+  await page.getByText('nie zadziała: na stronie').waitFor()
+  await address.fill('www.biuro.pl')
+  await address.blur()
+  expect(await address.inputValue()).toBe('https://www.biuro.pl')
+  await page.getByText('nie zadziała').waitFor({ state: 'detached' })
+
+  await button(page, 'Dodaj moich klientów').click()
+  expect(await page.getByRole('checkbox', { name: /Iga Sowa/ }).isDisabled()).toBe(true)
+  await page.keyboard.press('Escape')
+
+  const readers = Array.from({ length: 129 }, (_, index) => `czytelnik${index}@poczta.pl`)
+  await page.getByRole('textbox', { name: 'Lista odbiorców' }).fill([...readers, refused.email].join('\n'))
+  await page.getByText('Potwierdzam, że posiadam zgodę').click()
+  await button(page, 'WYŚLIJ KAMPANIĘ').click()
+  const question = page.getByRole('alertdialog')
+  await question.getByText('do 130 odbiorców').waitFor()
+  await question.getByText('Reszta pójdzie sama w następnych dniach').waitFor()
+  await question.getByText('Tekst do podmiany: „Opisz tutaj').waitFor()
+  await question.getByRole('button').first().click()
+  await page.getByText('Do wysyłki: 129, pominięto (wypisani): 1').waitFor({ timeout: 60_000 })
+
+  const letters = () => mailbox.letters.filter(({ to }) => to.startsWith('czytelnik'))
+  await expect.poll(() => letters().length, { timeout: 60_000 }).toBe(100)
+  expect(letters()[0].text).toContain('Dzień dobry,<br')
+  expect(letters()[0].text).toContain('href="https://www.biuro.pl"')
+  const waiting = [where('agentId', '==', sender.uid), where('status', '==', 'pending')]
+  expect(await app.documents.list([mailQueueCollection], waiting)).toHaveLength(29)
 })

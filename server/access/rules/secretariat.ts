@@ -159,14 +159,15 @@ export const officeTasks = rulesFor<OfficeTask>(officeTasksCollection, {
       messages: [],
     }),
   },
-  keys: ['bossUid', 'assistantUid', 'createdAt', 'status', 'orgId', 'leadId'],
-  indexes: [['bossUid', 'createdAt'], ['assistantUid', 'createdAt'], ['leadId']],
+  keys: ['bossUid', 'assistantUid', 'createdAt', 'status', 'orgId', 'leadId', 'doneBy', 'doneAt'],
+  indexes: [['bossUid', 'createdAt'], ['assistantUid', 'createdAt'], ['leadId'], ['doneBy', 'doneAt']],
   read: (me) =>
     anyOf(
       field('bossUid').is(me.uid),
       field('assistantUid').is(me.uid),
       allOf(where('assistantUid', '==', null), field('bossUid').in(me.advisersServed().map(({ bossUid }) => bossUid))),
     ),
+  count: (me) => field('orgId').is(me.office),
   authorFields: ['createdBy'],
   create: (me, task) =>
     task.bossUid === me.uid &&

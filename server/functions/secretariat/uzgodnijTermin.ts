@@ -4,7 +4,7 @@ import { escapeHtml } from '@/core/escapeHtml'
 import { officePollsCollection } from '@/core/paths'
 import type { MeetingPoll, PollAnswer, PollParticipant } from '@/core/records/office'
 import { translate } from '@/core/text'
-import { formatLongDay } from '@/core/time/formatDates'
+import { termInWords } from '@/core/time/formatDates'
 import { localNoon } from '@/core/time/days'
 import { nowIso } from '@/core/time/today'
 import { areIds } from '../../access/fields'
@@ -80,7 +80,7 @@ function votingPage({ poll, participant }: Invitation, isSaved: boolean): Respon
       (answer) =>
         `<label><input type="radio" name="${escapeHtml(id)}" value="${answer}" required${participant.votes?.[id] === answer ? ' checked' : ''}>${escapeHtml(texts[answer])}</label>`,
     )
-    return `<fieldset><legend>${escapeHtml(`${formatLongDay(localNoon(date))}, ${time}`)}</legend>${choices.join('')}</fieldset>`
+    return `<fieldset><legend>${escapeHtml(termInWords({ date, time }))}</legend>${choices.join('')}</fieldset>`
   })
   const facts = [poll.place, `${Number(poll.durationMin)} min`].filter(Boolean).join(' · ')
   return page(

@@ -13,9 +13,17 @@ const mostNames = 200
 
 function fillIn(text: string, item: MailQueueItem, escape: (value: string) => string): string {
   let count = 0
-  return text.replace(/\{\{(imie|name|email)\}\}/g, (_, name) =>
+  const written = item.recipientName ? text : withoutName(text)
+  return written.replace(/\{\{(imie|name|email)\}\}/g, (_, name) =>
     ++count > mostNames ? '' : escape(name === 'email' ? item.to : item.recipientName),
   )
+}
+
+/** "Dzień dobry {{imie}}," greets a reader whose name nobody knows with "Dzień dobry,", and "{{imie}}, mam…" with "Mam…". */
+function withoutName(text: string): string {
+  return text
+    .replace(/^\s*\{\{(?:imie|name)\}\}[\s,!]*(\p{L}?)/u, (_, first: string) => first.toUpperCase())
+    .replace(/,?(?:\s|&nbsp;){0,3}\{\{(?:imie|name)\}\}/g, '')
 }
 
 export function composeMail(item: Stored<MailQueueItem>, secret: string): Mail {

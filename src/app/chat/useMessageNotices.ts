@@ -31,6 +31,7 @@ export function useMessageNotices(
     if (before === null || messages.length <= before || !newest || newest.read) return
     const sender = toLowerTrimmed(newest.senderEmail)
     if (sender === me || toLowerTrimmed(newest.recipientEmail) !== me) return
+    if (readMessengerSettings(me).isMuted) return
 
     const title = translate('sek.App.powiadomienieWiadomosc', { kto: newest.senderName || 'KELVO' })
     const body = previewOf(newest, me)

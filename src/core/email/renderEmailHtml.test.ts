@@ -66,7 +66,7 @@ test.each([
   ['WELCOME', ['text', 'card', 'button']],
   ['IDLE_GHOSTS', ['text', 'button']],
 ] as const)('the starter of %s is ready for the mailer to fill in the name', (scenario, types) => {
-  const template: EmailTemplate = prepareTemplate({ blocks: buildStarterBlocks(scenario) })
+  const template: EmailTemplate = prepareTemplate({ blocks: buildStarterBlocks(scenario, 'joanna@biuro.pl') })
   expect(template.blocks?.map(({ type }) => type)).toEqual(types)
   expect(renderEmailHtml(template)).toContain('{{imie}},<br /><br />')
 })

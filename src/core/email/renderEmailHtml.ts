@@ -1,7 +1,7 @@
 // The one renderer of mails: the studio's preview and the mailer show the same thing.
 import { escapeAttr, escapeHtml } from '../escapeHtml'
 import { randomBase36 } from '../ids'
-import { safeHref } from '../links'
+import { completeLink, safeHref } from '../links'
 import { measure } from '../readAmounts'
 import type { EmailAccent, EmailBlock, EmailBlockType, EmailFooterLink, EmailTemplate } from '../records/messages'
 import { publicUrl } from '../settings'
@@ -54,6 +54,7 @@ export function prepareTemplate(template: EmailTemplate, accentColor: EmailAccen
     ...block,
     content: withLineBreaks(block.content),
     desc: withLineBreaks(block.desc),
+    ...(block.type === 'button' && { url: completeLink(block.url) }),
   }))
   return { ...template, accentColor, blocks }
 }

@@ -1,6 +1,7 @@
+import { mailtoLink } from '../links'
 import type { CampaignScenario, EmailBlock, EmailBlockType } from '../records/messages'
-import { publicUrl } from '../settings'
-import { translate, type Translate } from '../text'
+import { clientPortalUrl } from '../settings'
+import { translate } from '../text'
 import { emptyBlock } from './renderEmailHtml'
 
 interface StarterKeys {
@@ -40,13 +41,25 @@ const starterKeys: Record<CampaignScenario, StarterKeys> = {
   },
 }
 
+/** A ready button leads clients to their portal if it names it, and else writes to the agent. */
+export function answerButton(text: string, agentEmail: string): Pick<EmailBlock, 'text' | 'url'> {
+  const isPortal = text === translate(starterKeys.WELCOME.button)
+  if (isPortal && clientPortalUrl) return { text, url: clientPortalUrl }
+  return {
+    text: isPortal ? translate('emailStudio.starterTemplates.WELCOME.buttonWithoutPortal') : text,
+    url: mailtoLink(agentEmail),
+  }
+}
+
 /** What a campaign says before the agent has written anything. */
-export function buildStarterBlocks(scenario: CampaignScenario, t: Translate = translate): EmailBlock[] {
+export function buildStarterBlocks(scenario: CampaignScenario, agentEmail: string): EmailBlock[] {
   const { text, card, button } = starterKeys[scenario]
   const block = (type: EmailBlockType, index: number) => emptyBlock(type, `b-${Date.now()}-${index}`)
+  const isWithoutPortal = scenario === 'WELCOME' && !clientPortalUrl
+  const description = isWithoutPortal ? 'emailStudio.starterTemplates.WELCOME.cardDescWithoutPortal' : card?.desc
   return [
-    { ...block('text', 0), content: t(text), textSize: 'lead' },
-    ...(card ? [{ ...block('card', 1), title: t(card.title), desc: t(card.desc) }] : []),
-    { ...block('button', 2), text: t(button), url: publicUrl },
+    { ...block('text', 0), content: translate(text), textSize: 'lead' },
+    ...(card ? [{ ...block('card', 1), title: translate(card.title), desc: translate(description ?? '') }] : []),
+    { ...block('button', 2), ...answerButton(translate(button), agentEmail) },
   ]
 }

@@ -13,6 +13,12 @@ export const commonFirstNames: ReadonlySet<string> = new Set(
   `${women} ${men}`.split(/\s+/).flatMap((name) => [name, foldAccents(name)]),
 )
 
+/** By which a person is greeted. Some are written with the surname first. */
+export function greetedBy(name: string | null | undefined): string {
+  const words = (name ?? '').trim().split(/\s+/)
+  return words.find((word) => commonFirstNames.has(word.toLowerCase())) ?? words[0]
+}
+
 /** Each name once, capitalised, in the order of the text. Inflected forms are not recognised. */
 export function findFirstNames(text: string | null | undefined): string[] {
   const words = (text ?? '')

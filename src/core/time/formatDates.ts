@@ -1,5 +1,5 @@
 // Dates as screens and files write them. Unless a name says Warsaw, a moment is shown in the device's time zone.
-import { isIsoDay } from './days'
+import { isIsoDay, localNoon } from './days'
 import { dateFormat } from '../intlFormats'
 import { languageOf } from '../languages'
 import { type Moment, odczytajCzasMs, parsujDate } from './readTimes'
@@ -86,6 +86,11 @@ const dayInWords = dateFormat({ weekday: 'long', day: 'numeric', month: 'long' }
 /** "poniedziałek, 5 stycznia", by default in the interface language. */
 export function formatLongDay(moment: Moment, language: string = currentLanguage()): string {
   return dayInWords(languageOf(language).locale).format(moment)
+}
+
+/** "poniedziałek, 5 stycznia, 14:00": for letters, which are read on another day. */
+export function termInWords({ date, time }: { date: string; time: string }, language?: string): string {
+  return `${formatLongDay(localNoon(date), language)}, ${time}`
 }
 
 /** A day written YYYY-MM-DD as "05.01.2026". */

@@ -65,8 +65,8 @@ export function Messenger(props: Props) {
   const me = user.email
   const id = toLowerTrimmed(props.conversation)
   const [page, setPage] = useState<Page>('list')
-  const [isMuted, setMuted] = useState(false)
   const device = useDeviceChat(me)
+  const { isSoundOff, isMuted } = device.settings
   const composer = useComposer(user, id)
   const { book, lastSeen } = useDirectory(user, isOpen)
   const typing = useTypingStatuses(isOpen ? me : '')
@@ -78,7 +78,7 @@ export function Messenger(props: Props) {
   // A hidden tab shows nobody anything, and the phone should still be told.
   const isSeen = usePageVisible() && isOpen && !user.isGhost
   useReadMarks(isSeen ? id : '', user, messages, unread)
-  useArrivalTone(messages, props.isSettled, me, isMuted)
+  useArrivalTone(messages, props.isSettled, me, isSoundOff || isMuted)
 
   function isContactOnline(email: string) {
     const address = toLowerTrimmed(email)
@@ -173,7 +173,7 @@ export function Messenger(props: Props) {
   const pages: Record<Exclude<Page, 'list'>, [title: string, content: () => ReactNode]> = {
     profile: [t('mojProfil2'), () => <ProfileView user={user} />],
     contacts: [t('kontaktyISiec'), () => <ContactsView {...props} onOpen={open} onAddContact={addContact} />],
-    settings: [t('ustawienia'), () => <MessengerSettings device={device} isMuted={isMuted} onMute={setMuted} />],
+    settings: [t('ustawienia'), () => <MessengerSettings device={device} />],
   }
 
   function content() {
@@ -223,8 +223,8 @@ export function Messenger(props: Props) {
         isContactOnline={isContactOnline}
         menu={ownMenu}
         hasInvitations={props.invitations.length > 0}
-        isMuted={isMuted}
-        onMute={setMuted}
+        isMuted={isSoundOff}
+        onMute={(isOff) => device.changeSettings({ isSoundOff: isOff })}
         onOpen={open}
         onOpenContacts={() => show('contacts')}
         onAddContact={addContact}

@@ -7,14 +7,12 @@ import type { DeviceChat, MessengerSettings as Settings } from './useDeviceChat'
 
 interface Props {
   device: DeviceChat
-  isMuted: boolean
-  onMute: (isMuted: boolean) => void
 }
 
 /** All of it holds on this device only. */
-export function MessengerSettings({ device: { settings, changeSettings }, isMuted, onMute }: Props) {
+export function MessengerSettings({ device: { settings, changeSettings } }: Props) {
   const { t } = useText('sek.Messenger')
-  const toggle = (name: 'enterToSend' | 'showDesktopPreview' | 'compactMode') => (
+  const toggle = (name: 'enterToSend' | 'showDesktopPreview' | 'compactMode' | 'isMuted') => (
     <Switch checked={settings[name]} onChange={(isOn) => changeSettings({ [name]: isOn })} />
   )
 
@@ -34,7 +32,7 @@ export function MessengerSettings({ device: { settings, changeSettings }, isMute
         <SettingRow
           title={t('wyciszPowiadomieniaDesktop')}
           text={t('wylaczaDzwiekIAlertyLokalne')}
-          control={<Switch checked={isMuted} onChange={onMute} />}
+          control={toggle('isMuted')}
         />
       </Card>
       <Card title={t('wyglad')}>

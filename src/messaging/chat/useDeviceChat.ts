@@ -9,6 +9,9 @@ export interface MessengerSettings {
   enterToSend: boolean
   showDesktopPreview: boolean
   compactMode: boolean
+  isSoundOff: boolean
+  /** Neither sound nor alerts of the page. */
+  isMuted: boolean
   wallpaper: 'default' | 'soft' | 'dark'
 }
 
@@ -16,6 +19,8 @@ const defaults: MessengerSettings = {
   enterToSend: true,
   showDesktopPreview: true,
   compactMode: false,
+  isSoundOff: false,
+  isMuted: false,
   wallpaper: 'default',
 }
 

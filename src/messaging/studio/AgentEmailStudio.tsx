@@ -21,7 +21,7 @@ import { SaveAsDialog, SavedProjects } from './SavedProjects'
 import { sayThrough } from './say'
 import { SenderPanel } from './SenderPanel'
 import { SendHistory } from './SendHistory'
-import { SendingPanel, useSentToday } from './SendingPanel'
+import { SendingPanel, useMailCounts } from './SendingPanel'
 import { defaultTemplate, layOver, openTemplate } from './studioTemplate'
 import { useStudioSettings, useWorkingTemplate } from './useStudioStorage'
 
@@ -40,9 +40,9 @@ export function AgentEmailStudio({ user, leads, dailyLimit = defaultDailyLimit, 
   const { t: text } = useText()
   const say = sayThrough(setAiToast)
   const { settings, saveStudioSettings, ownName, senderName } = useStudioSettings(user, setAiToast)
-  const working = useWorkingTemplate(user.uid)
+  const working = useWorkingTemplate(user)
   const { scenario, setTemplate, store } = working
-  const { sentToday, recount } = useSentToday(user.uid)
+  const { sentToday, waiting, recount } = useMailCounts(user.uid)
   const [recipients, setRecipients] = useState('')
   const [libraryTarget, setLibraryTarget] = useState<string | null>(null)
   const [isSavingAs, setIsSavingAs] = useState(false)
@@ -61,7 +61,7 @@ export function AgentEmailStudio({ user, leads, dailyLimit = defaultDailyLimit, 
   }
   async function resetWorkingTemplate() {
     if (!(await isConfirmed(requestConfirm, t('confirmResetTemplate'), 'danger'))) return
-    const fresh = defaultTemplate(scenario)
+    const fresh = defaultTemplate(scenario, user.email)
     await saveWhole(fresh, 'toastReset').then(
       () => setTemplate(fresh),
       () => {},
@@ -107,7 +107,7 @@ export function AgentEmailStudio({ user, leads, dailyLimit = defaultDailyLimit, 
           <div className="contents min-w-0 flex-col gap-3 wide:flex">
             <SavedProjects
               uid={user.uid}
-              onLoad={(saved) => setTemplate((old) => layOver(old, openTemplate(saved)))}
+              onLoad={(saved) => setTemplate((old) => layOver(old, openTemplate(saved, user.email)))}
               requestConfirm={requestConfirm}
               say={say}
             />
@@ -121,14 +121,14 @@ export function AgentEmailStudio({ user, leads, dailyLimit = defaultDailyLimit, 
               sentToday={sentToday}
               dailyLimit={dailyLimit}
             />
-            <AiDraftPanel campaign={scenarioName} onDraft={set} say={say} />
+            <AiDraftPanel campaign={scenarioName} agentEmail={user.email} onDraft={set} say={say} />
             <DesignEditor
               template={template}
               change={setTemplate}
               onLibrary={setLibraryTarget}
               requestConfirm={requestConfirm}
             />
-            <LookPanel template={template} set={set} requestConfirm={requestConfirm} />
+            <LookPanel agentEmail={user.email} template={template} set={set} requestConfirm={requestConfirm} />
             <div className="order-1 flex min-w-0 flex-col gap-3">
               <SendingPanel
                 user={user}
@@ -140,7 +140,7 @@ export function AgentEmailStudio({ user, leads, dailyLimit = defaultDailyLimit, 
                 list={recipients}
                 setList={setRecipients}
                 dailyLimit={dailyLimit}
-                sentToday={sentToday}
+                taken={sentToday + waiting}
                 onSent={recount}
                 requestConfirm={requestConfirm}
                 say={say}

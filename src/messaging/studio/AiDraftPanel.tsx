@@ -13,11 +13,12 @@ import type { Say } from './say'
 
 interface Props {
   campaign: string
+  agentEmail: string
   onDraft: (changes: Partial<EmailTemplate>) => void
   say: Say
 }
 
-export function AiDraftPanel({ campaign, onDraft, say }: Props) {
+export function AiDraftPanel({ campaign, agentEmail, onDraft, say }: Props) {
   const { t } = useText('emailStudio')
   const [brief, setBrief] = useState('')
   const latest = useLatest()
@@ -26,7 +27,7 @@ export function AiDraftPanel({ campaign, onDraft, say }: Props) {
     if (!brief.trim()) return say(t('aiBriefRequired'))
     try {
       // Never into the template of another campaign, opened meanwhile.
-      onDraft(await latest(generateCampaignDraft(brief, campaign)))
+      onDraft(await latest(generateCampaignDraft(brief, campaign, agentEmail)))
       say(t('aiCampaignGenerated'))
     } catch (error) {
       if (!(error instanceof AiRefusal)) say(t('aiGenerationError', { error: errorMessage(error) }))

@@ -1,6 +1,7 @@
 import { ArrowDown, ArrowUp, Images, Trash2 } from 'lucide-react'
 import { emailBlockTypes } from '@/core/email/emailStyles'
 import { firstNamePlaceholder } from '@/core/email/renderEmailHtml'
+import { completeLink } from '@/core/links'
 import type { EmailBlock } from '@/core/records/messages'
 import { Button } from '@/ui/Button'
 import { Checkbox } from '@/ui/Checkbox'
@@ -256,11 +257,12 @@ function ButtonFields({ block, change }: FieldsProps) {
         />
         <TextInput
           className="flex-1 basis-40"
-          type="url"
+          inputMode="url"
           aria-label={text('buttonUrlPlaceholder')}
           placeholder={text('buttonUrlPlaceholder')}
           value={block.url}
           onChange={(url) => change({ url })}
+          onBlur={() => change({ url: completeLink(block.url) })}
         />
       </div>
       <Field label={t('ksztalt')}>

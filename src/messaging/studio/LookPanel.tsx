@@ -8,19 +8,20 @@ import { useText } from '@/ui/useText'
 import { blocksOfLayout, emailReadyLayouts } from './readyLayouts'
 
 interface Props {
+  agentEmail: string
   template: EmailTemplate
   set: (changes: Partial<EmailTemplate>) => void
   requestConfirm: RequestConfirm
 }
 
 /** Ready layouts, and what holds for the whole mail. */
-export function LookPanel({ template, set, requestConfirm }: Props) {
+export function LookPanel({ agentEmail, template, set, requestConfirm }: Props) {
   const { t } = useText('sek.AgentEmailStudio')
 
   async function applyReadyLayout(layout: (typeof emailReadyLayouts)[number]) {
     const isEmpty = !template.blocks?.length
     if (isEmpty || (await isConfirmed(requestConfirm, t('toZastapiObecnaTrescWiadomosciGotowym'))))
-      set({ blocks: blocksOfLayout(layout) })
+      set({ blocks: blocksOfLayout(layout, agentEmail) })
   }
 
   return (

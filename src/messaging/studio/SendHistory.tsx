@@ -39,7 +39,7 @@ export function SendHistory({ uid }: { uid: string }) {
           rowKey={({ id }) => id}
           columns={[
             { header: t('tableRecipient'), cell: ({ to }) => <span className="wrap-anywhere">{to}</span> },
-            { header: t('tableStatus'), cell: ({ status }) => <Status status={status} /> },
+            { header: t('tableStatus'), cell: (mail) => <Status {...mail} /> },
             { header: t('tableSentDate'), cell: ({ sentAt, createdAt }) => dataGodzinaPl(sentAt || createdAt) || '—' },
             { header: t('tableOpened'), cell: ({ opened }) => t(opened ? 'openedYes' : 'openedNo') },
             {
@@ -53,9 +53,10 @@ export function SendHistory({ uid }: { uid: string }) {
   )
 }
 
-function Status({ status }: Pick<MailQueueItem, 'status'>) {
+function Status({ status, hadNoMailServer }: Pick<MailQueueItem, 'status' | 'hadNoMailServer'>) {
   const { t } = useText('emailStudio')
   if (status === 'sent') return <Badge tone="success">{t('statusSent')}</Badge>
+  if (hadNoMailServer) return <Badge tone="danger">{t('statusNoMailServer')}</Badge>
   if (status === 'error') return <Badge tone="danger">{t('statusError')}</Badge>
   return <Badge tone="warning">{t('statusPending')}</Badge>
 }

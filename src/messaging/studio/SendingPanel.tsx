@@ -5,6 +5,7 @@ import { emailScenarios } from '@/core/email/emailStyles'
 import type { LoadedLead } from '@/core/records/lead'
 import type { CampaignScenario, EmailAccent, EmailTemplate } from '@/core/records/messages'
 import type { SessionUser } from '@/core/records/user'
+import { hasMail } from '@/core/settings'
 import { errorMessage } from '@/core/userError'
 import { Banner } from '@/ui/Banner'
 import { Button } from '@/ui/Button'
@@ -23,17 +24,17 @@ import {
   checkRecipientConsents,
   clientsWithAddress,
   type ConsentCheckResult,
-  countSentToday,
+  countMails,
   recipientList,
 } from './recipients'
 import type { Say } from './say'
-import { emailQualityChecklist } from './studioTemplate'
+import { emailQualityChecklist, faultsForReaders } from './studioTemplate'
 
-export function useSentToday(uid: string) {
-  const [sentToday, setSentToday] = useState(0)
-  const recount = useCallback(() => countSentToday(uid).then(setSentToday, () => {}), [uid])
+export function useMailCounts(uid: string) {
+  const [counts, setCounts] = useState({ sentToday: 0, waiting: 0 })
+  const recount = useCallback(() => countMails(uid).then(setCounts, () => {}), [uid])
   useEffect(() => void recount(), [recount])
-  return { sentToday, recount }
+  return { ...counts, recount }
 }
 
 interface Props {
@@ -47,7 +48,8 @@ interface Props {
   list: string
   setList: Dispatch<SetStateAction<string>>
   dailyLimit: number
-  sentToday: number
+  /** What goes out before this campaign, of today's mails. */
+  taken: number
   onSent: () => unknown
   requestConfirm: RequestConfirm
   say: Say
@@ -86,20 +88,31 @@ export function SendingPanel(props: Props) {
     }
   }
 
-  function fault(addresses: string[], sent: number): string {
+  function fault(addresses: string[]): string {
     if (addresses.length === 0) return t('errorEmptyList')
     if (!template.subject?.trim()) return t('errorEmptySubject')
-    if (sent + addresses.length > dailyLimit) return t('errorDailyLimit', { limit: dailyLimit, sent })
     if (!hasConsent) return t('errorConfirmConsent')
     return schedule && !(Date.parse(schedule) > Date.now()) ? t('errorScheduleInPast') : ''
   }
 
+  function question(count: number): string {
+    const name = text(emailScenarios.find(({ id }) => id === scenario)?.labelKey ?? '')
+    const isOverLimit = (schedule ? 0 : props.taken) + count > dailyLimit
+    return [
+      t('confirmSendCampaign', { name, count }),
+      !hasMail && t('noMailServer'),
+      isOverLimit && t('confirmOverLimit', { limit: dailyLimit }),
+      ...faultsForReaders(template).map((fault) => `⚠ ${fault}`),
+    ]
+      .filter(Boolean)
+      .join('\n\n')
+  }
+
   async function send() {
     const addresses = recipientList(list)
-    const wrong = fault(addresses, props.sentToday)
+    const wrong = fault(addresses)
     if (wrong) return say(wrong)
-    const name = text(emailScenarios.find(({ id }) => id === scenario)?.labelKey ?? '')
-    if (!(await isConfirmed(requestConfirm, t('confirmSendCampaign', { name, count: addresses.length })))) return
+    if (!(await isConfirmed(requestConfirm, question(addresses.length)))) return
     // Nobody gets it twice, whatever is pressed or added while it is being queued.
     setList('')
     const { sent, skipped, rest, error } = await queueCampaign({
@@ -114,8 +127,10 @@ export function SendingPanel(props: Props) {
       missingConsents: checked?.missingEmails.length ?? 0,
     })
     props.onSent()
-    if (rest.length > 0) setList((added) => [...rest, added].join('\n'))
+    const unsent = hasMail ? rest : addresses
+    if (unsent.length > 0) setList((added) => [...unsent, added].join('\n'))
     if (error) return say(t('errorSystem', { error: errorMessage(error) }))
+    if (!hasMail) return say(`❌ ${t('statusNoMailServer')}`)
     setSchedule('')
     say(t('toastCampaignSent', { sentCount: sent, skipCount: skipped }))
   }
@@ -159,6 +174,7 @@ export function SendingPanel(props: Props) {
           {checked && <ConsentResult {...checked} />}
         </div>
         <Checkbox label={t('rodoConsentText')} checked={hasConsent} onChange={setHasConsent} />
+        {!hasMail && <Banner tone="warning">{t('noMailServer')}</Banner>}
         {!isOnline && <Banner tone="warning">{text('sek.AgentEmailStudio.wysylkaWymagaPolaczenia')}</Banner>}
         <Button variant="primary" size="lg" icon={Send} disabled={!hasConsent || !isOnline} onClick={send}>
           {t(schedule ? 'scheduleCampaignButton' : 'sendCampaignButton')}

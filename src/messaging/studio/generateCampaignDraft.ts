@@ -1,7 +1,7 @@
 import { aiLanguageInstruction } from '@/core/ai/aiText'
 import { emptyBlock, firstNamePlaceholder } from '@/core/email/renderEmailHtml'
+import { answerButton } from '@/core/email/starterBlocks'
 import type { EmailBlock, EmailTemplate } from '@/core/records/messages'
-import { publicUrl } from '@/core/settings'
 import { translate } from '@/core/text'
 import { callAiGateway } from '@/platform/aiGateway'
 
@@ -42,7 +42,8 @@ Answer with raw JSON only, without markdown or backticks. The sections define th
 ${rule}`.trim()
 }
 
-export function blocksOfDraft({ sections = [], cardTitle, cardDesc, buttonText }: Draft): EmailBlock[] {
+export function blocksOfDraft(draft: Draft, agentEmail: string): EmailBlock[] {
+  const { sections = [], cardTitle, cardDesc, buttonText } = draft
   const start = `b-${Date.now()}`
   const blocks = sections.flatMap((section, index): EmailBlock[] => {
     const block = (type: EmailBlock['type']) => emptyBlock(type, `${start}-${index}`)
@@ -51,12 +52,16 @@ export function blocksOfDraft({ sections = [], cardTitle, cardDesc, buttonText }
     if (section?.type === 'image') return [block('image')]
     return section?.type === 'card' && cardTitle ? [{ ...block('card'), title: cardTitle, desc: cardDesc ?? '' }] : []
   })
-  if (buttonText) blocks.push({ ...emptyBlock('button', `${start}-btn`), text: buttonText, url: publicUrl })
+  if (buttonText) blocks.push({ ...emptyBlock('button', `${start}-btn`), ...answerButton(buttonText, agentEmail) })
   return blocks
 }
 
 /** What the template takes over. Throws when the answer is no whole campaign. */
-export async function generateCampaignDraft(brief: string, campaign: string): Promise<Partial<EmailTemplate>> {
+export async function generateCampaignDraft(
+  brief: string,
+  campaign: string,
+  agentEmail: string,
+): Promise<Partial<EmailTemplate>> {
   const options = { provider: 'gemini', model: 'gemini-3-flash-preview', temperature: 0.7, expectJson: true } as const
   const draft = JSON.parse((await callAiGateway(campaignPrompt(brief.trim(), campaign), options)) ?? '{}') as Draft
   if (!draft?.subject || !Array.isArray(draft.sections) || draft.sections.length === 0)
@@ -64,6 +69,6 @@ export async function generateCampaignDraft(brief: string, campaign: string): Pr
   return {
     subject: String(draft.subject),
     ...(draft.headline && { mainHeadline: String(draft.headline) }),
-    blocks: blocksOfDraft(draft),
+    blocks: blocksOfDraft(draft, agentEmail),
   }
 }

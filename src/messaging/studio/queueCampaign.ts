@@ -7,7 +7,7 @@ import type { CampaignScenario, EmailAccent, EmailTemplate } from '@/core/record
 import type { SessionUser } from '@/core/records/user'
 import { addAuditEntry } from '@/platform/addAuditEntry'
 import { addDocument, db } from '@/platform/database'
-import { clientsByAddress, optedOut, refusedAddresses, type StudioClient } from './recipients'
+import { optedOut, readerAt, refusedAddresses, type StudioClient } from './recipients'
 
 export interface Campaign {
   user: SessionUser
@@ -42,7 +42,6 @@ export async function queueCampaign(
   })
 
   const left = new Set([...(await optedOut(addresses)), ...refusedAddresses(campaign.clients)])
-  const clients = clientsByAddress(campaign.clients)
   const reached = new Set<string>()
   const sender = { uid: user.uid, email: user.email, name: senderName }
   let skipped = 0
@@ -50,14 +49,12 @@ export async function queueCampaign(
     for (const to of addresses) {
       if (left.has(to)) skipped++
       else {
-        const client = clients.get(to)
         const item = newMailQueueItem({
           sender,
           to,
           scenario,
           template,
-          recipientName: client?.name?.trim().split(' ')[0],
-          leadId: client?.id ?? null,
+          ...readerAt(to, campaign.clients),
           subjectVariant: template.subjectB?.trim() && Math.random() < 0.5 ? 'B' : 'A',
           ...(schedule && { scheduledAt: new ServerTime(Date.parse(schedule)) }),
         })

@@ -1,6 +1,6 @@
 import { emptyBlock } from '@/core/email/renderEmailHtml'
+import { answerButton } from '@/core/email/starterBlocks'
 import type { EmailBlock } from '@/core/records/messages'
-import { publicUrl } from '@/core/settings'
 import { translate } from '@/core/text'
 
 const text = (key: string) => translate(`sek.AgentEmailStudio.${key}`)
@@ -17,7 +17,6 @@ interface ReadyLayout {
 const button = (key: string, look: Partial<EmailBlock> = {}): Piece => ({
   type: 'button',
   text: text(key),
-  url: publicUrl,
   ...look,
 })
 
@@ -83,6 +82,10 @@ export const emailReadyLayouts: readonly ReadyLayout[] = [
   },
 ]
 
-export function blocksOfLayout({ blocks }: ReadyLayout): EmailBlock[] {
-  return blocks().map((piece, index) => ({ ...emptyBlock(piece.type, `block-${Date.now()}-${index}`), ...piece }))
+export function blocksOfLayout({ blocks }: ReadyLayout, agentEmail: string): EmailBlock[] {
+  return blocks().map((piece, index) => ({
+    ...emptyBlock(piece.type, `block-${Date.now()}-${index}`),
+    ...piece,
+    ...(piece.type === 'button' && answerButton(piece.text ?? '', agentEmail)),
+  }))
 }

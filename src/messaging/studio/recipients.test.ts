@@ -1,9 +1,20 @@
 import { expect, test } from 'vitest'
-import { recipientList } from './recipients'
+import { readerAt, recipientList, type StudioClient } from './recipients'
 
 test.each([
   [' Ewa@Poczta.pl\newa@poczta.pl\nbez adresu\n', ['ewa@poczta.pl']],
   ['"Gajda, Ewa" <Ewa@poczta.pl>; jan@poczta.pl, ola@poczta.pl;', ['ewa@poczta.pl', 'jan@poczta.pl', 'ola@poczta.pl']],
 ])('the list %j is sent to %j', (text, addresses) => {
   expect(recipientList(text)).toEqual(addresses)
+})
+
+test.each<[about: string, clients: Partial<StudioClient>[], greeted: string]>([
+  ['nobody we know', [], ''],
+  ['a person', [{ name: 'Olena Bondar' }], 'Olena'],
+  ['a person written surname first', [{ name: 'Piotrowski Andrzej' }], 'Andrzej'],
+  ['a company', [{ name: 'Cukiernia Pod Lipą', clientType: 'Instytucja' }], ''],
+  ['a family', [{ name: 'Anna Lis' }, { name: 'Zosia Lis' }], ''],
+])('the greeting of %s', (_about, clients, greeted) => {
+  const known = clients.map((client, index) => ({ id: `k${index}`, email: 'Dom@poczta.pl', ...client }) as StudioClient)
+  expect(readerAt('dom@poczta.pl', known)).toEqual({ leadId: known[0]?.id ?? null, recipientName: greeted })
 })

@@ -1,8 +1,9 @@
 // To whom a campaign goes, and what is known of their consent.
 import { toLowerTrimmed } from '@/core/emails'
+import { greetedBy } from '@/core/people/firstNames'
 import { hasContactConsent, mayWriteTo } from '@/core/leads/consents'
 import { consentsCollection, mailQueueCollection, unsubscribedEmailsCollection } from '@/core/paths'
-import { ServerTime } from '@/core/database/documents'
+import { type Condition, ServerTime } from '@/core/database/documents'
 import type { ConsentRecord, LoadedLead } from '@/core/records/lead'
 import type { MailQueueItem } from '@/core/records/messages'
 import { countDocuments, db, documentIdIn, readList, where } from '@/platform/database'
@@ -10,7 +11,7 @@ import { countDocuments, db, documentIdIn, readList, where } from '@/platform/da
 /** The most values that one filter takes. */
 const chunkSize = 30
 
-export type StudioClient = Pick<LoadedLead, 'id' | 'name' | 'email' | 'status' | 'zgodaKontakt'>
+export type StudioClient = Pick<LoadedLead, 'id' | 'name' | 'clientType' | 'email' | 'status' | 'zgodaKontakt'>
 
 /** The addresses to which no campaign may go, since somebody there has refused. The mailer asks again before it sends. */
 export function refusedAddresses(clients: readonly StudioClient[]): Set<string> {
@@ -34,8 +35,11 @@ export function recipientList(text: string): string[] {
   return [...new Set(addresses)].filter((address) => address.includes('@'))
 }
 
-export function clientsByAddress(clients: readonly StudioClient[]): Map<string, StudioClient> {
-  return new Map(clients.map((client) => [toLowerTrimmed(client.email), client]))
+/** Whose mail it is, and the first name that it greets: none for a company, nor where several people share the address. */
+export function readerAt(address: string, clients: readonly StudioClient[]) {
+  const readers = clients.filter(({ email }) => toLowerTrimmed(email) === address)
+  const names = new Set(readers.map(({ name, clientType }) => (clientType === 'Instytucja' ? '' : greetedBy(name))))
+  return { leadId: readers[0]?.id ?? null, recipientName: names.size === 1 ? [...names][0] : '' }
 }
 
 async function inChunks<Found>(addresses: string[], find: (chunk: string[]) => Promise<Found[]>): Promise<Found[]> {
@@ -67,9 +71,21 @@ export async function optedOut(addresses: string[]): Promise<Set<string>> {
   return new Set(found.map(({ id }) => id))
 }
 
-export function countSentToday(uid: string): Promise<number> {
-  const midnight = new ServerTime(new Date().setHours(0, 0, 0, 0))
-  return countDocuments(db, [mailQueueCollection], [where('agentId', '==', uid), where('createdAt', '>=', midnight)])
+/** The campaign mails that went out today, and those that still wait for their day. */
+export async function countMails(uid: string): Promise<{ sentToday: number; waiting: number }> {
+  const midnight = new Date(new Date().setHours(0, 0, 0, 0)).toISOString()
+  const count = (condition: Condition) =>
+    // Letters of the secretariat have a text there.
+    countDocuments(
+      db,
+      [mailQueueCollection],
+      [where('agentId', '==', uid), where('createdAt', '>', new ServerTime(0)), condition],
+    )
+  const [sentToday, waiting] = await Promise.all([
+    count(where('sentAt', '>=', midnight)),
+    count(where('status', '==', 'pending')),
+  ])
+  return { sentToday, waiting }
 }
 
 interface VariantResult {

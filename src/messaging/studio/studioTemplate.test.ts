@@ -1,9 +1,21 @@
 import { expect, test } from 'vitest'
+import { emailScenarios } from '@/core/email/emailStyles'
 import { emptyBlock } from '@/core/email/renderEmailHtml'
 import type { EmailBlock, EmailTemplate, MailQueueItem } from '@/core/records/messages'
+import { publicUrl } from '@/core/settings'
 import { blocksOfDraft } from './generateCampaignDraft'
 import { abTestResults, recipientList } from './recipients'
-import { defaultTemplate, emailQualityChecklist, layOver, withImageLayout } from './studioTemplate'
+import { blocksOfLayout, emailReadyLayouts } from './readyLayouts'
+import {
+  defaultTemplate,
+  emailQualityChecklist,
+  faultsForReaders,
+  layOver,
+  openTemplate,
+  withImageLayout,
+} from './studioTemplate'
+
+const me = 'joanna@biuro.pl'
 
 const results = (template: EmailTemplate) =>
   emailQualityChecklist(template)
@@ -16,7 +28,7 @@ test.each<[about: string, changes: EmailTemplate, result: string]>([
   ['a button that leads nowhere', { blocks: [{ type: 'button', text: 'Tak', url: 'https://' }] }, '-+-+--+-'],
   ['a picture that was never chosen', { blocks: [{ type: 'image', url: '' }] }, '-+----+-'],
 ])('the checklist of %s', (_about, changes, result) => {
-  expect(results({ ...defaultTemplate('WELCOME'), ...changes })).toBe(result)
+  expect(results({ ...defaultTemplate('WELCOME', me), ...changes })).toBe(result)
 })
 
 test('the second subject of another template never stays behind', () => {
@@ -56,11 +68,39 @@ test('only mails with two subjects take part in their comparison', () => {
 
 test('a draft keeps the order of its sections and drops what it cannot fill', () => {
   const sections = [{ type: 'text', content: 'Witam' }, { type: 'image' }, { type: 'film' }, { type: 'card' }]
-  expect(blocksOfDraft({ sections }).map(({ type }) => type)).toEqual(['text', 'image'])
-  expect(blocksOfDraft({ sections, cardTitle: 'Oferta', buttonText: 'Umów' }).map(({ type }) => type)).toEqual([
+  expect(blocksOfDraft({ sections }, me).map(({ type }) => type)).toEqual(['text', 'image'])
+  expect(blocksOfDraft({ sections, cardTitle: 'Oferta', buttonText: 'Umów' }, me).map(({ type }) => type)).toEqual([
     'text',
     'image',
     'card',
     'button',
   ])
+})
+
+test('no ready button leads clients to the sign-in page of the staff', () => {
+  const button = { type: 'button', text: 'Przejdź do panelu klienta', url: publicUrl } as const
+  const ready = [
+    ...emailScenarios.map(({ id }) => defaultTemplate(id, me).blocks ?? []),
+    ...emailReadyLayouts.map((layout) => blocksOfLayout(layout, me)),
+    blocksOfDraft({ buttonText: 'Umów' }, me),
+    openTemplate({ blocks: [button] }, me).blocks ?? [],
+  ]
+  for (const blocks of ready) {
+    const buttons = blocks.filter(({ type }) => type === 'button')
+    expect(buttons.length).toBeGreaterThan(0)
+    for (const { text, url } of buttons) {
+      expect(url).toBe(`mailto:${me}`)
+      expect(text).not.toContain('panelu')
+    }
+  }
+})
+
+test('what readers would stumble over is named', () => {
+  const template = defaultTemplate('NEW_FEATURE', me)
+  const button: EmailBlock = { type: 'button', text: 'Więcej', url: 'na stronie' }
+  expect(faultsForReaders({ blocks: [...(template.blocks ?? []), button] })).toEqual([
+    'Adres przycisku „Więcej” nie zadziała: na stronie',
+    'Tekst do podmiany: „Opisz tutaj, co obejmuje nowa ochrona i dla kogo jest przeznaczona.”',
+  ])
+  expect(faultsForReaders(defaultTemplate('WELCOME', me))).toEqual([])
 })

@@ -1,8 +1,9 @@
 // The template on the studio's screen: how it starts, how a stored one is opened, and what is said of it before sending.
-import { buildStarterBlocks } from '@/core/email/starterBlocks'
+import { answerButton, buildStarterBlocks } from '@/core/email/starterBlocks'
+import { completeLink, safeHref } from '@/core/links'
 import type { CampaignScenario, EmailBlock, EmailTemplate } from '@/core/records/messages'
 import { publicUrl } from '@/core/settings'
-import { translate } from '@/core/text'
+import { translate, translateInto } from '@/core/text'
 
 const polishDefaults = {
   mainHeadline: 'Witaj!',
@@ -33,17 +34,25 @@ export function emptyTemplate(): EmailTemplate {
   }
 }
 
-export function defaultTemplate(scenario: CampaignScenario): EmailTemplate {
-  return { ...emptyTemplate(), blocks: buildStarterBlocks(scenario) }
+export function defaultTemplate(scenario: CampaignScenario, agentEmail: string): EmailTemplate {
+  return { ...emptyTemplate(), blocks: buildStarterBlocks(scenario, agentEmail) }
 }
 
-function withIds(blocks: readonly EmailBlock[] = []): EmailBlock[] {
-  return blocks.map((block, index) => ({ ...block, id: block.id || `b-${Date.now()}-${index}` }))
+/** The starters' buttons once led to the staff's sign-in page. */
+function openBlocks(blocks: readonly EmailBlock[] = [], agentEmail: string): EmailBlock[] {
+  return blocks.map((block, index) => ({
+    ...block,
+    id: block.id || `b-${Date.now()}-${index}`,
+    ...(block.type === 'button' && block.url === publicUrl && answerButton(block.text ?? '', agentEmail)),
+  }))
 }
 
 /** What was never changed of the ready texts follows the language of the screen. */
-export function openTemplate({ id: _id, ...stored }: EmailTemplate & { id?: string }): EmailTemplate {
-  const opened = { ...stored, blocks: withIds(stored.blocks) }
+export function openTemplate(
+  { id: _id, ...stored }: EmailTemplate & { id?: string },
+  agentEmail: string,
+): EmailTemplate {
+  const opened = { ...stored, blocks: openBlocks(stored.blocks, agentEmail) }
   if (stored.mainHeadline === polishDefaults.mainHeadline)
     opened.mainHeadline = translate('emailStudio.defaultMainHeadline')
   if (stored.footerText === polishDefaults.footerText) opened.footerText = translate('emailStudio.defaultFooterText')
@@ -69,6 +78,40 @@ interface Check {
 
 const isFilled = (text: unknown) => String(text ?? '').trim() !== ''
 
+/** Of the ready texts those that only tell what to write there. */
+const instructions = [
+  'emailStudio.starterTemplates.NEW_FEATURE.cardDesc',
+  'emailStudio.starterTemplates.MARKETING.cardDesc',
+  ...[
+    'uTytulPrzyciagaUwage',
+    'uWstep',
+    'uPierwszaKorzysc',
+    'uDrugaKorzysc',
+    'uTrzeciaKorzysc',
+    'uJednoZdanie',
+    'uKrotkoINaTemat',
+    'uJedenAkapit',
+    'uNaglowekNadZdjeciem',
+    'uOpisPodZdjeciem',
+    'uTekstObokZdjecia',
+    'uCoSieZmieni',
+    'uWpiszDate',
+  ].map((key) => `sek.AgentEmailStudio.${key}`),
+]
+
+/** What its readers would stumble over: buttons that lead nowhere, and texts that were meant for the agent. */
+export function faultsForReaders({ blocks = [] }: EmailTemplate): string[] {
+  const deadLinks = blocks
+    .filter(({ type, url }) => type === 'button' && isFilled(url) && safeHref(completeLink(url)) === '#')
+    .map(({ text, url = '' }) => translate('sek.AgentEmailStudio.adresNieZadziala', { text, url }))
+  const written = blocks.flatMap(({ content, title, desc }) => [content, title, desc]).join('\n')
+  const left = instructions
+    .flatMap((key) => [...new Set([translate(key), translateInto('pl', key)])])
+    .filter((text) => written.includes(text))
+    .map((text) => translate('sek.AgentEmailStudio.tekstDoPodmiany', { text }))
+  return [...deadLinks, ...left]
+}
+
 /** It advises; it never holds a campaign back. */
 export function emailQualityChecklist(template: EmailTemplate): Check[] {
   const { subject = '', mainHeadline = '', preheader, blocks = [] } = template
@@ -89,7 +132,10 @@ export function emailQualityChecklist(template: EmailTemplate): Check[] {
   if (labelled.some(({ url }) => /^(?:https?:\/\/)?$/i.test((url ?? '').trim())))
     checks.push([false, 'sek.AgentEmailStudio.przyciskNieMaWpisanegoAdresuZostalo'])
   if (pictures.length < of('image').length) checks.push([false, 'emailStudio.checkEmptyImage'])
-  return checks.map(([isGood, key]) => ({ isGood, text: translate(key) }))
+  return [
+    ...faultsForReaders(template).map((text) => ({ isGood: false, text })),
+    ...checks.map(([isGood, key]) => ({ isGood, text: translate(key) })),
+  ]
 }
 
 /** A side picture is small, a full one is not. */

@@ -37,7 +37,7 @@ export function useStudioSettings(user: SessionUser, setAiToast: SetToast) {
 type Loading = 'loading' | 'ready' | 'failed'
 
 /** The agent's template of each scenario. What he changes is stored by itself, also when he moves on at once. */
-export function useWorkingTemplate(uid: string) {
+export function useWorkingTemplate({ uid, email }: Pick<SessionUser, 'uid' | 'email'>) {
   const [scenario, setScenario] = useState<CampaignScenario>('WELCOME')
   const [template, setTemplate] = useState<EmailTemplate>(emptyTemplate)
   const [state, setState] = useState<Loading>('loading')
@@ -52,7 +52,7 @@ export function useWorkingTemplate(uid: string) {
       (stored) => {
         if (!isCurrent) return
         setTemplate((onScreen) => {
-          const next = layOver(onScreen, stored ? openTemplate(stored) : defaultTemplate(scenario))
+          const next = layOver(onScreen, stored ? openTemplate(stored, email) : defaultTemplate(scenario, email))
           storedText.current = stored ? JSON.stringify(next) : ''
           return next
         })
@@ -63,7 +63,7 @@ export function useWorkingTemplate(uid: string) {
     return () => {
       isCurrent = false
     }
-  }, [uid, scenario, attempt])
+  }, [uid, email, scenario, attempt])
 
   const store = useCallback(
     async (next: EmailTemplate) => {

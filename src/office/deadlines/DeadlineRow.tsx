@@ -1,4 +1,4 @@
-import { Trash2, TriangleAlert, X } from 'lucide-react'
+import { TriangleAlert, X } from 'lucide-react'
 import { useState } from 'react'
 import type { Stored } from '@/core/database/documents'
 import type { HardDeadline } from '@/core/records/hardDeadline'
@@ -10,6 +10,7 @@ import {
   deleteHardDeadline,
   moveHardDeadline,
 } from '@/secretariat/hardDeadlines'
+import { DeleteButton } from '@/secretariat/DeleteButton'
 import { MatterRow } from '@/secretariat/MatterRow'
 import type { useWriting } from '@/secretariat/useWriting'
 import { Badge } from '@/ui/Badge'
@@ -78,11 +79,10 @@ export function DeadlineRow(props: Props) {
               {t('deadlines.move')}
             </Button>
             {mayDelete && (
-              <IconButton
+              <DeleteButton
                 label={t('deadlines.delete')}
-                icon={Trash2}
-                disabled={isBusy}
-                onClick={() => void run(() => deleteHardDeadline(db, id))}
+                isBusy={isBusy}
+                onDelete={() => run(() => deleteHardDeadline(db, id))}
               />
             )}
           </>

@@ -124,9 +124,14 @@ export function DeadlinesPanel({ user, orgId, leads, owners, mode = 'owner', onO
         </Button>
       }
     >
-      {proposals.length > 0 && (
+      {!loading && proposals.length > 0 && (
         <div className="border-t px-4 narrow:px-3">
-          <Section title={`${t('renewalsTitle')} (${proposals.length})`} defaultOpen>
+          {/* What is overdue comes first. */}
+          <Section
+            key={String(overdue > 0)}
+            title={`${t('renewalsTitle')} (${proposals.length})`}
+            defaultOpen={overdue === 0}
+          >
             <ul className="-mx-4 narrow:-mx-3">
               <InPortions items={proposals}>
                 {(item) => {

@@ -1,4 +1,5 @@
 import { useState } from 'react'
+import { isOwnLead } from '@/core/leads/leadAccess'
 import { leadDisplayName } from '@/core/leads/leadNames'
 import { nazwaLubEmail, personLabel } from '@/core/people/people'
 import type { Lead } from '@/core/records/lead'
@@ -29,16 +30,19 @@ interface Props {
 
 export function DocumentForm({ user, orgId, leads, bosses, onClose }: Props) {
   const { t } = useText('sek.DocumentsPanel')
-  const [form, setForm] = useState({ title: '', leadId: '', chaseAfterDays: '7', bossUid: '' })
+  const [form, setForm] = useState({ title: '', leadId: '', chaseAfterDays: '7' })
+  const [chosenBoss, setChosenBoss] = useState<string | null>(null)
   const [file, setFile] = useState<File | null>(null)
   const [error, setError] = useState('')
+  const lead = leads.find(({ id }) => id === form.leadId)
+  // Until she says otherwise, a document is the matter of its client's adviser.
+  const ownerOfLead = lead && bosses.find(({ bossUid, bossEmail }) => isOwnLead(lead, { uid: bossUid, email: bossEmail }))
+  const boss = chosenBoss === null ? ownerOfLead : bosses.find(({ bossUid }) => bossUid === chosenBoss)
   const change = (changes: Partial<typeof form>) => setForm((old) => ({ ...old, ...changes }))
 
   async function save() {
     setError(form.title.trim() ? '' : t('napiszCoToZaDokument'))
     if (!form.title.trim()) return
-    const lead = leads.find(({ id }) => id === form.leadId)
-    const boss = bosses.find(({ bossUid }) => bossUid === form.bossUid)
     const actorEmail = user.email
     try {
       const attachment = file && (await uploadOfficeDocumentFile(db, { file, leadId: lead?.id, actorEmail, orgId }))
@@ -99,8 +103,8 @@ export function DocumentForm({ user, orgId, leads, bosses, onClose }: Props) {
                   label: bossName || personLabel(bossEmail),
                 })),
               ]}
-              value={form.bossUid}
-              onChange={(bossUid) => change({ bossUid })}
+              value={boss?.bossUid ?? ''}
+              onChange={setChosenBoss}
             />
           </Field>
         )}

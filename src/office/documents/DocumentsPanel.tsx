@@ -8,9 +8,10 @@ import type { Translate } from '@/core/text'
 import { db } from '@/platform/database'
 import { AttachmentLink } from '@/secretariat/AttachmentLink'
 import type { OfficePerson } from '@/secretariat/delegations'
+import { DeleteButton } from '@/secretariat/DeleteButton'
 import { ListOutcome } from '@/secretariat/ListOutcome'
 import { MatterRow } from '@/secretariat/MatterRow'
-import { deleteOfficeDocument, documentChaseState, markDocumentSent } from '@/secretariat/officeDocuments'
+import { countToChase, deleteOfficeDocument, documentChaseState, markDocumentSent } from '@/secretariat/officeDocuments'
 import { useOfficeDocuments } from '@/secretariat/officeLists'
 import { useWriting } from '@/secretariat/useWriting'
 import { setAiToast } from '@/ui/aiToast'
@@ -55,7 +56,7 @@ export function DocumentsPanel({ user, orgId, leads = [], bosses = [], forOwnerU
   const [isAdding, setAdding] = useState(false)
   const [closing, setClosing] = useState<{ id: string; result: Result } | null>(null)
   const shown = shownDocuments(documents.records, filter, search)
-  const toChase = documents.records.filter((document) => documentChaseState(document)?.doPonaglenia).length
+  const toChase = countToChase(documents.records)
 
   return (
     <Card
@@ -172,13 +173,11 @@ function DocumentRow({ document, onClose }: { document: Stored<OfficeDocument>; 
               {t('odmowa')}
             </Button>
             {status === 'draft' && (
-              <Button
-                variant="danger-quiet"
-                disabled={!!writing}
-                onClick={() => write(id, () => deleteOfficeDocument(db, id))}
-              >
-                {t('usun')}
-              </Button>
+              <DeleteButton
+                label={t('usun')}
+                isBusy={!!writing}
+                onDelete={() => write(id, () => deleteOfficeDocument(db, id))}
+              />
             )}
           </>
         )

@@ -1,10 +1,11 @@
-import { BookOpenText, Check, Copy, Pencil, Plus, Trash2 } from 'lucide-react'
+import { BookOpenText, Check, Copy, Pencil, Plus } from 'lucide-react'
 import { useEffect, useState } from 'react'
 import type { Stored } from '@/core/database/documents'
 import { toLowerTrimmed } from '@/core/emails'
 import type { KnowledgeEntry } from '@/core/records/office'
 import { db } from '@/platform/database'
 import type { OfficePerson } from '@/secretariat/delegations'
+import { DeleteButton } from '@/secretariat/DeleteButton'
 import { countKnowledgeUse, deleteKnowledgeEntry, knowledgeCategories } from '@/secretariat/knowledgeEntries'
 import { ListOutcome } from '@/secretariat/ListOutcome'
 import { useKnowledgeEntries } from '@/secretariat/officeLists'
@@ -158,11 +159,10 @@ function KnowledgeRow({ entry, isAuthor, isUnfolded, onUnfold, onEdit }: RowProp
         <span className="ml-auto flex">
           <IconButton label={t('zmienOdpowiedz')} icon={Pencil} onClick={onEdit} />
           {isAuthor && (
-            <IconButton
+            <DeleteButton
               label={t('usun')}
-              icon={Trash2}
-              busy={writing === id}
-              onClick={() => void write(id, () => deleteKnowledgeEntry(db, id))}
+              isBusy={writing === id}
+              onDelete={() => write(id, () => deleteKnowledgeEntry(db, id))}
             />
           )}
         </span>

@@ -1,20 +1,19 @@
-import { Trash2 } from 'lucide-react'
 import type { Stored } from '@/core/database/documents'
 import { personLabel } from '@/core/people/people'
 import type { OfficeGoal } from '@/core/records/office'
 import { db } from '@/platform/database'
+import { DeleteButton } from '@/secretariat/DeleteButton'
 import { deleteOfficeGoal, goalPaceState, officeGoalMetrics } from '@/secretariat/officeGoals'
 import { setAiToast } from '@/ui/aiToast'
 import { Badge } from '@/ui/Badge'
-import { IconButton } from '@/ui/IconButton'
 import { Progress } from '@/ui/Progress'
 import { useBusy } from '@/ui/useBusy'
 import { useText } from '@/ui/useText'
 
 interface Props {
   goal: Stored<OfficeGoal>
-  /** Missing while it is being counted, and when it can't be. */
-  current: number | undefined
+  /** Missing while it is being counted, and when it can't be; null when only others may know it. */
+  current: number | null | undefined
 }
 
 export function GoalCard({ goal, current }: Props) {
@@ -22,7 +21,7 @@ export function GoalCard({ goal, current }: Props) {
   const [isDeleting, run] = useBusy()
   const { id, personName, personEmail, from, to, note, target } = goal
   const metric = officeGoalMetrics.find((one) => one.id === goal.metric)
-  const pace = current === undefined ? null : goalPaceState(goal, current)
+  const pace = current == null ? null : goalPaceState(goal, current)
   const left = { zostalo: Math.max(0, target - (current ?? 0)), p1: metric?.unit() }
   const name = `${metric?.label() ?? goal.metric} — ${personName || personLabel(personEmail)}`
 
@@ -50,7 +49,7 @@ export function GoalCard({ goal, current }: Props) {
             {note && ` • ${note}`}
           </p>
         </div>
-        <IconButton size="sm" label={t('usun')} icon={Trash2} busy={isDeleting} onClick={() => void run(remove)} />
+        <DeleteButton label={t('usun')} isBusy={isDeleting} onDelete={() => run(remove)} />
       </div>
       <div className="flex items-center gap-3">
         <Progress
@@ -63,6 +62,7 @@ export function GoalCard({ goal, current }: Props) {
           {current ?? '—'} / {target}
         </span>
       </div>
+      {current === null && <p className="text-sm text-muted">{t('wynikuNieWidac')}</p>}
       {pace && (
         <p className="text-sm text-muted">
           {pace.stan === 'done'

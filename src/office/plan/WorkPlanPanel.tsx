@@ -59,7 +59,7 @@ export function WorkPlanPanel(props: Props) {
         ),
     [list.records, from, to],
   )
-  const progress = useGoalProgress(goals, { leads, tasks, documents: documents.records })
+  const progress = useGoalProgress(goals, { viewer: user, leads, documents: documents.records }, tasks)
 
   return (
     <div className="flex flex-col gap-3">
