@@ -1,10 +1,5 @@
 import { toLowerTrimmed } from '@/core/emails'
-import {
-  callEventsCollection,
-  delegationsCollection,
-  officeGoalsCollection,
-  officeTasksCollection,
-} from '@/core/paths'
+import { callEventsCollection, delegationsCollection, officeGoalsCollection, officeTasksCollection } from '@/core/paths'
 import type { Lead } from '@/core/records/lead'
 import type { OfficeDocument, OfficeGoal, OfficeGoalMetric } from '@/core/records/office'
 import { translate } from '@/core/text'

@@ -25,6 +25,7 @@ export default {
       documents,
       own.slice(0, recipients).map(({ id, lead }, place) => {
         const isRefused = place === 9
+        const hadNoMailServer = place === 3
         const subjectVariant = place % 2 === 0 ? 'A' : 'B'
         const mail = newMailQueueItem({
           sender: agent,
@@ -35,13 +36,14 @@ export default {
           leadId: id,
           subjectVariant,
         })
-        const outcome = isRefused
-          ? { status: 'error' as const }
-          : {
-              status: 'sent' as const,
-              sentAt: new Date(sentAt + place * minutaMs).toISOString(),
-              opened: random.chance(subjectVariant === 'A' ? 0.35 : 0.6),
-            }
+        const outcome =
+          isRefused || hadNoMailServer
+            ? { status: 'error' as const, ...(hadNoMailServer && { hadNoMailServer }) }
+            : {
+                status: 'sent' as const,
+                sentAt: new Date(sentAt + place * minutaMs).toISOString(),
+                opened: random.chance(subjectVariant === 'A' ? 0.35 : 0.6),
+              }
         const createdAt = new ServerTime(sentAt + place)
         return [[mailQueueCollection, random.id()], { ...mail, ...outcome, createdAt }] as const
       }),

@@ -36,7 +36,8 @@ export function DocumentForm({ user, orgId, leads, bosses, onClose }: Props) {
   const [error, setError] = useState('')
   const lead = leads.find(({ id }) => id === form.leadId)
   // Until she says otherwise, a document is the matter of its client's adviser.
-  const ownerOfLead = lead && bosses.find(({ bossUid, bossEmail }) => isOwnLead(lead, { uid: bossUid, email: bossEmail }))
+  const ownerOfLead =
+    lead && bosses.find(({ bossUid, bossEmail }) => isOwnLead(lead, { uid: bossUid, email: bossEmail }))
   const boss = chosenBoss === null ? ownerOfLead : bosses.find(({ bossUid }) => bossUid === chosenBoss)
   const change = (changes: Partial<typeof form>) => setForm((old) => ({ ...old, ...changes }))
 

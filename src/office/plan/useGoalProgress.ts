@@ -8,7 +8,11 @@ import { useLatest } from '@/ui/useLive'
 type Work = Parameters<typeof measureGoalProgress>[2]
 
 /** How far each goal has got, by its id. One that can't be measured is missing. They are counted anew when a task is closed. */
-export function useGoalProgress(goals: readonly Stored<OfficeGoal>[], { viewer, leads, documents }: Work, tasks: unknown) {
+export function useGoalProgress(
+  goals: readonly Stored<OfficeGoal>[],
+  { viewer, leads, documents }: Work,
+  tasks: unknown,
+) {
   const latest = useLatest()
   const [progress, setProgress] = useState<ReadonlyMap<string, number | null>>(new Map())
 
