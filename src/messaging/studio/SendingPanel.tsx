@@ -100,8 +100,7 @@ export function SendingPanel(props: Props) {
     const isOverLimit = (schedule ? 0 : props.taken) + count > dailyLimit
     return [
       t('confirmSendCampaign', { name, count }),
-      !hasMail && t('noMailServer'),
-      isOverLimit && t('confirmOverLimit', { limit: dailyLimit }),
+      hasMail ? isOverLimit && t('confirmOverLimit', { limit: dailyLimit }) : t('noMailServer'),
       ...faultsForReaders(template).map((fault) => `⚠ ${fault}`),
     ]
       .filter(Boolean)
