@@ -184,7 +184,7 @@ test('a client leaves his contact by himself, on a page that loads next to nothi
   await keys.press('Space')
   await keys.tabTo('Informacja o danych osobowych')
   await keys.press('Enter')
-  await page.getByText('Administratorem Twoich danych jest Biuro Lipowa.').waitFor()
+  await page.getByText('Administratorem Pani/Pana danych jest Biuro Lipowa.').waitFor()
   await page.keyboard.press('Shift+Tab')
   await keys.press('Enter')
   await page.getByText('Dziękujemy. Doradca zadzwoni').waitFor()
