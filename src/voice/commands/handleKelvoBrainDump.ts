@@ -3,7 +3,7 @@ import { aiModels } from '@/core/ai/aiText'
 import { translate } from '@/core/text'
 import type { SetToast, ToastMessage } from '@/core/toastMessage'
 import { localDateKey } from '@/core/time/today'
-import { failureText } from '@/core/userError'
+import { failureText, UserError } from '@/core/userError'
 import { shortestUtterance, type VoiceAction } from '@/core/ai/voiceCommands'
 import { aiAnswerText, postAi } from '@/platform/aiGateway'
 import { NOT_CONFIGURED, SWITCHED_OFF } from '@/platform/aiRefusal'
@@ -47,7 +47,8 @@ async function whileProcessing(deps: CommandDeps, logAs: string, work: () => Pro
     await work()
   } catch (error) {
     console.error(logAs, error)
-    deps.setAiToast({ type: 'error', message: failureText(error, translate('quickCapture.actionFailed')) })
+    const type = error instanceof UserError ? 'warning' : 'error'
+    deps.setAiToast({ type, message: failureText(error, translate('quickCapture.actionFailed')) })
   } finally {
     deps.setIsAiProcessing(false)
   }

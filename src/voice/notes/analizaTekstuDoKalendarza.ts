@@ -101,13 +101,14 @@ async function applyAnalysis(deps: AnalysisDeps, note: SavedNote, owner: string,
     }
   })
 
-  if (dropsNote(analysis, note)) deps.setAiToast({ type: 'info', message: text('notatkaPominieta') })
-  if (added.length > 0) {
-    deps.setAiToast({ type: 'success', message: text('dodanoTerminy', { terminy: added.map(termText).join(', ') }) })
-  }
-  if (extra.amount || extra.policyType || extra.job || extra.address) {
-    deps.setAiToast({ type: 'ai', message: text('profilZaktualizowany') })
-  }
+  const isProfileChanged = extra.amount || extra.policyType || extra.job || extra.address
+  const told = [
+    dropsNote(analysis, note) && text('notatkaPominieta'),
+    added.length > 0 && text('dodanoTerminy', { terminy: added.map(termText).join(', ') }),
+    isProfileChanged && text('profilZaktualizowany'),
+  ].filter(Boolean)
+  // One toast: a second would take the first away.
+  if (told.length > 0) deps.setAiToast({ type: added.length > 0 ? 'success' : 'info', message: told.join(' ') })
   askAboutMissed(deps, note.leadId, missed)
   for (const clash of clashes) askAboutClash(deps, note.leadId, clash, owner)
   for (const overlap of overlaps) askAboutOverlap(deps, note.leadId, overlap, owner)
