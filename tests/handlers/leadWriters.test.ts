@@ -7,6 +7,7 @@ import type { LeadFields } from '@/core/records/lead'
 import { fetchFullLead, setMeetingConfirmed } from '@/leads/leadData'
 import { onOpportunityAction, updateLifeProfileFacts } from '@/leads/lifeProfile'
 import { wyslijSmsPrzezPilota, zadzwonPrzezPilota } from '@/leads/contact/phoneRemote'
+import { changeLeadMeeting } from '@/leads/meetings/calendarEntries'
 import { updateLeadMeetings } from '@/leads/meetings/updateLeadMeetings'
 import { nowyDrukTU, zapiszDrukTU } from '@/needs/drukTU'
 import { arrayUnion, type Database, updateDocument } from '@/platform/database'
@@ -49,6 +50,16 @@ test('a note that waited on a phone without a connection does not undo a sale', 
   await updateDocument(tabs[0], leadPath(id), { status: 'W obsłudze', history: arrayUnion(entry) })
   const kept = { status: 'Polisa sprzedana', history: [{ content: 'Rozmowa w pociągu' }] }
   expect(await server.storedLead(id)).toMatchObject(kept)
+})
+
+test('a confirmed meeting that moves to another day or hour has to be confirmed anew', async () => {
+  const kept = { id: 'kept', date: '2031-05-05', time: '10:00', confirmed: true }
+  const id = await addLead({ meetings: [kept, { ...kept, id: 'day' }, { ...kept, id: 'hour' }] })
+  await changeLeadMeeting(tabs[0], id, 'day', { date: '2031-05-06' })
+  await changeLeadMeeting(tabs[0], id, 'hour', { time: '11:00' })
+  await changeLeadMeeting(tabs[0], id, 'kept', { notes: 'Zabrać OWU' })
+  const meetings = (await server.storedLead(id)).meetings
+  expect(meetings?.map(({ confirmed }) => confirmed)).toEqual([true, false, false])
 })
 
 test('a confirmation marks only its meeting, and can be taken back', async () => {
