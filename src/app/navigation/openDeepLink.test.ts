@@ -22,6 +22,7 @@ test.each<[string, Record<string, unknown>, object]>([
   ['NEW_LEAD', {}, {}],
   ['CHAT_MESSAGE', { senderEmail: null }, {}],
   ['constructor', { leadId: 'a' }, {}],
+  ['SECRETARIAT_REQUEST', { requestId: 'r1' }, { showRequest: 'r1' }],
   ['CHAT_MESSAGE', { senderEmail: 'ty@biuro.pl' }, { setChatRecipient: 'ty@biuro.pl', setIsChatOpen: true }],
   ['CALENDAR_REMINDER', { leadId: 'a', eventId: 7 }, { navigateToLead: 'a' }],
   ['CALENDAR_REMINDER', { eventDate: '5.3.2026' }, dayView('2026-03-05')],

@@ -9,6 +9,7 @@ export type DeepLinkDeps = Pick<
   | 'handleViewChange'
   | 'openSecretariat'
   | 'openOffice'
+  | 'showRequest'
   | 'navigateToLead'
   | 'globalEvents'
   | 'myAssistantDelegations'
@@ -28,8 +29,6 @@ const listingWaitMs = 20_000
 
 const plainTargets = new Map<unknown, ViewId>([
   ['OPEN_LOGS', 'admin_panel'],
-  ['SECRETARIAT_REQUEST', 'dashboard'],
-  ['SECRETARIAT_SUMMARY', 'dashboard'],
   ['CLIENT_REQUEST', 'z_panelu'],
 ])
 
@@ -55,6 +54,9 @@ export function openDeepLink(deps: DeepLinkDeps, type: unknown, data: Payload): 
       return deps.myAssistantDelegations.some(({ bossUid }) => bossUid === (data.ownerUid ?? bossUid))
         ? deps.openSecretariat('deadlines')
         : deps.openOffice('deadlines')
+    case 'SECRETARIAT_REQUEST':
+    case 'SECRETARIAT_SUMMARY':
+      return deps.showRequest(textOf(data.requestId))
     case 'OFFICE_TASK':
       return deps.openSecretariat('tasks')
     case 'MARKET_LEAD':
