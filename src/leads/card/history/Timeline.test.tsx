@@ -13,6 +13,6 @@ test.each([
   const viewer = { hidesAmounts, mayWrite: true, nameOf: (email) => email } as CardProps['viewer']
   const card = { lead: { id: 'a' }, viewer, actions: {} } as CardProps
   render(<Timeline card={card} entries={[sale]} />)
-  expect(screen.getByText(/SPRZEDAŻ: PZU/).textContent.includes('1200')).toBe(isOpen)
+  expect(screen.getByText(/SPRZEDAŻ: PZU/).textContent.includes('1\u00a0200,00')).toBe(isOpen)
   expect(screen.queryAllByRole('button').length > 0).toBe(isOpen)
 })
