@@ -142,8 +142,8 @@ test('a manager registers a consent under the real name, and forgetting leaves n
   expect(await app.files.list('documents/biuro/Celina/')).toEqual([])
 })
 
-test("a client's data come as a PDF, the agent's own clients as a spreadsheet", async () => {
-  const owner = await app.addPerson('exporter')
+test("a client's data come as a PDF, the agent's own clients as a spreadsheet; without an office he forgets them himself", async () => {
+  const owner = await app.addPerson('exporter', { orgId: 'individual' })
   await addClient('Danuta', { amount: 120, message: '=1+1' }, owner)
   await addClient('Pożyczona', { isSupportActive: true, supporterEmail: owner.email })
   const page = await openCard(await openList(owner), 'Danuta')
@@ -152,6 +152,8 @@ test("a client's data come as a PDF, the agent's own clients as a spreadsheet", 
   expect(pdf.name).toBe('rodo_eksport_Danuta_Los.pdf')
   const [{ content }] = await readPdfPages(pdf.bytes)
   expect(content).toMatch(/nazwa: Danuta Łoś .*Pyta o polisę dla córki/s)
+
+  await button(page, 'Prawo do bycia zapomnianym').waitFor()
 
   await button(page, /Centrum konta/).click()
   const backup = await download(page, 'Pobierz .XLSX')
