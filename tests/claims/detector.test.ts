@@ -42,7 +42,7 @@ test('an event becomes a sum that the policies pay, an entry in the portfolio an
       .getByText(/^od 0 zł do/)
       .first()
       .textContent(),
-  ).toMatch(/do 1800 zł/)
+  ).toMatch(/do 1200 zł/)
 
   await button(result, 'Dopisz zgłoszenie do Portfela').click()
   const reportBy = nextWorkingDayIso(addDaysIso(dzisIso(), 14))
