@@ -302,7 +302,8 @@ test('a caller whom the assistant registers is the client of her adviser, with t
 
 test('a goal has one result for everybody, and none for whoever would see only a part of it', async () => {
   const today = warsawDateInDays(0)
-  const hers = { orgId: 'biuro', personEmail: assistant.email, personUid: assistant.uid, from: today, to: today }
+  const period = { from: warsawDateInDays(-1), to: today }
+  const hers = { orgId: 'biuro', personEmail: assistant.email, personUid: assistant.uid, ...period }
   const seenBy = (viewer: Person, metric: 'tasks' | 'meetings') =>
     measureGoalProgress(viewer.db, { ...hers, metric }, { viewer, leads })
   const leads = [{ id: 'a', meetings: [{ id: 'm', createdBy: assistant.email, createdAt: today }] }] as Lead[]
