@@ -1,4 +1,5 @@
 import { numberFormat } from './intlFormats'
+import { currentLanguage } from './text'
 
 type Amount = number | string | null | undefined
 
@@ -24,9 +25,14 @@ export function zaokraglij2(amount: number | null): number | null {
   return amount === null ? null : Math.round(amount * 100) / 100
 }
 
+/** Amounts are in złoty wherever somebody reads them; only Polish has the short mark. */
+export function zloty(): string {
+  return currentLanguage() === 'pl' ? 'zł' : 'PLN'
+}
+
 /** Never broken across lines. */
 function marked(figure: string, mark: string): string {
-  return mark ? `${figure}\u00a0${mark}` : figure
+  return mark ? `${figure}\u00a0${mark === 'zł' ? zloty() : mark}` : figure
 }
 
 /** Money on a screen: "1 480,00 PLN". The mark is that of the text around it; with an empty one the figure stands alone. */

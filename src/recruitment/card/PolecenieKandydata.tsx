@@ -1,7 +1,7 @@
 import { Handshake } from 'lucide-react'
 import { useState } from 'react'
 import type { Stored } from '@/core/database/documents'
-import { shortMoney } from '@/core/formatAmounts'
+import { shortMoney, zloty } from '@/core/formatAmounts'
 import type { Kandydat } from '@/core/records/recruitment'
 import { setAiToast } from '@/ui/aiToast'
 import { Button } from '@/ui/Button'
@@ -80,7 +80,7 @@ export function PolecenieKandydata({ candidate: { id: kandydatId, polecenie }, t
             type="number"
             min={0}
             step={50}
-            unit="zł"
+            unit={zloty()}
             aria-label={t('premiaZl')}
             placeholder={t('premiaZl')}
             value={form.premia}

@@ -1,3 +1,4 @@
+import { zloty } from '@/core/formatAmounts'
 import type { WynagrodzeniePolecajacego } from '@/core/records/referrer'
 import { limityPol, typyWynagrodzenia, warunkiWyplaty } from '@/core/referrers/referrers'
 import { pelneZdanieWynagrodzenia } from '@/core/referrers/referrerTerms'
@@ -42,7 +43,7 @@ export function PolaWynagrodzenia({ w, setW, bledy }: Props) {
         />
       ) : (
         <PoleTekstowe
-          etykieta={`${T('wartosc')} (${isPercent ? '%' : 'zł'})`}
+          etykieta={`${T('wartosc')} (${isPercent ? '%' : zloty()})`}
           tryb="liczba"
           error={bledy.wartosc}
           value={String(w.wartosc)}

@@ -1,6 +1,6 @@
 import { Info, Lightbulb } from 'lucide-react'
 import { type ReactNode, useState } from 'react'
-import { kwotaZl } from '@/core/formatAmounts'
+import { kwotaZl, zloty } from '@/core/formatAmounts'
 import { nazwaLubEmail } from '@/core/people/people'
 import { errorMessage } from '@/core/userError'
 import type { MonthGoals } from '@/reports/goals/goalsByMonth'
@@ -101,7 +101,7 @@ export function TabelaCelow(props: Props) {
       value={text}
       placeholder={placeholder}
       invalid={odczytajCel(text) === undefined}
-      unit="zł"
+      unit={zloty()}
       onChange={(value) => type(who, value)}
       className={classes('w-28', !isSaved && text !== '' && 'border-dashed border-accent text-accent-text')}
     />

@@ -1,6 +1,6 @@
 import { Check, Target } from 'lucide-react'
 import { useState } from 'react'
-import { kwotaZl } from '@/core/formatAmounts'
+import { kwotaZl, zloty } from '@/core/formatAmounts'
 import { stawkaBiura } from '@/core/people/structurePolicy'
 import { liczbaZTekstu } from '@/core/readAmounts'
 import { errorMessage } from '@/core/userError'
@@ -112,7 +112,7 @@ export function CeleIProwizjeBiur({ S, etykieta, userOrgId }: Props) {
                 size="md"
                 className="w-36"
                 inputMode="numeric"
-                unit="zł"
+                unit={zloty()}
                 aria-label={t('celeCelBiuraAria', { nazwa: S.nazwaBiura(orgId) })}
                 disabled={areGoalsUnknown}
                 placeholder={agentsGoal === null ? undefined : String(Math.round(agentsGoal))}

@@ -1,6 +1,6 @@
 import { X } from 'lucide-react'
 import { useState } from 'react'
-import { kwotaZl, tekstProcentu } from '@/core/formatAmounts'
+import { kwotaZl, tekstProcentu, zloty } from '@/core/formatAmounts'
 import { errorMessage } from '@/core/userError'
 import type { WynikOsoby } from '@/reports/team/personResults'
 import type { WynikiZespolu } from '@/reports/team/teamResults'
@@ -129,7 +129,7 @@ function GoalEditor({
             inputMode="numeric"
             aria-label={t('celSkladkiWZlotych')}
             className="w-40"
-            unit="zł"
+            unit={zloty()}
             value={typed}
             onChange={setTyped}
             onEnter={save}
