@@ -56,6 +56,11 @@ export function translateInto(language: string, key: string, values?: TextValues
 
 export const translate: Translate = (key, values) => translateInto(currentLanguage(), key, values)
 
+/** A label before its value: "Status:", in French with a blank before the colon. */
+export function withColon(label: string): string {
+  return translate('common.withColon', { label })
+}
+
 /** A lookup for the keys under one prefix, such as `sek.secretariatService`. */
 export function section(prefix: string): Translate {
   return (key, values) => translate(`${prefix}.${key}`, values)

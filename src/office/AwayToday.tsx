@@ -1,7 +1,7 @@
 import { personLabel } from '@/core/people/people'
 import type { Absence } from '@/core/records/office'
 import type { Delegation } from '@/core/records/secretariat'
-import { translateStoredValue } from '@/core/text'
+import { translateStoredValue, withColon } from '@/core/text'
 import { absenceReturnNote, findAbsenceOn } from '@/secretariat/agendas'
 import { useText } from '@/ui/useText'
 
@@ -20,7 +20,7 @@ export function AwayToday({ bosses, absences }: Props) {
 
   return (
     <div className="flex flex-wrap items-center gap-1.5">
-      <span className="text-sm text-muted">{t('secretariat.awayToday')}:</span>
+      <span className="text-sm text-muted">{withColon(t('secretariat.awayToday'))}</span>
       {away.map(({ bossUid, bossName, bossEmail, absence }) => (
         // A badge would cut the name of the substitute on a phone.
         <span

@@ -1,6 +1,7 @@
 import { toLowerTrimmed } from '@/core/emails'
 import { personLabel } from '@/core/people/people'
 import type { Delegation } from '@/core/records/secretariat'
+import { withColon } from '@/core/text'
 import type { AppointmentItem } from '@/secretariat/workQueue'
 import { Chip } from '@/ui/Chip'
 import { scrollStrip } from '@/ui/scrollStrip'
@@ -25,7 +26,7 @@ export function BossFilter({ bosses, toCall, toneOf, value, onChange }: Props) {
 
   return (
     <div role="group" aria-label={t('workingFor')} ref={scrollStrip} className="strip items-center gap-2">
-      <span className="flex-none text-sm text-muted">{t('workingFor')}:</span>
+      <span className="flex-none text-sm text-muted">{withColon(t('workingFor'))}</span>
       <Chip pressed={!value} count={toCall.length} onClick={() => onChange(null)}>
         {t('allBosses')}
       </Chip>

@@ -3,6 +3,7 @@ import type { Stored } from '@/core/database/documents'
 import { toLowerTrimmed } from '@/core/emails'
 import { personLabel } from '@/core/people/people'
 import type { SecretariatRequest } from '@/core/records/secretariat'
+import { withColon } from '@/core/text'
 import { formatRecentTime } from '@/core/time/formatDates'
 import { db } from '@/platform/database'
 import { ListOutcome } from '@/secretariat/ListOutcome'
@@ -189,7 +190,7 @@ function DecidedRequest({ request, user }: RowProps) {
       <p className="wrap-anywhere whitespace-pre-wrap text-soft">{request.question}</p>
       <p className="caption">
         {whoAndFor(request)}
-        {isByOther && ` · ${t('secretariat.decidedBy')}: ${personLabel(decidedBy)}`}
+        {isByOther && ` · ${withColon(t('secretariat.decidedBy'))} ${personLabel(decidedBy)}`}
       </p>
       {answer && <p className="mt-1 text-sm wrap-anywhere">{quoted(answer)}</p>}
       <TaskThread task={request} user={user} side="assistant" kind="request" />

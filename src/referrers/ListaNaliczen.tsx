@@ -1,5 +1,6 @@
 import { useState } from 'react'
 import { formatKwotyZl } from '@/core/formatAmounts'
+import { withColon } from '@/core/text'
 import { errorMessage } from '@/core/userError'
 import { Badge } from '@/ui/Badge'
 import { Banner } from '@/ui/Banner'
@@ -88,7 +89,7 @@ export function ListaNaliczen({ wiersze, tylkoOdczyt, odswiezPoZmianie, pokazPol
 function AccrualText({ wiersz, pokazPolecajacego }: { wiersz: WierszWyplaty; pokazPolecajacego: boolean }) {
   const { T, statusNal } = useEtykietyPolecajacych()
   const status = statusNal(wiersz.status)
-  const reason = wiersz.powod && `${T('powodSkrot')}: ${wiersz.powod}`
+  const reason = wiersz.powod && `${withColon(T('powodSkrot'))} ${wiersz.powod}`
   return (
     <>
       <div className="min-w-0 flex-1 basis-60">

@@ -3,6 +3,7 @@ import { isConfirmed, type RequestConfirm } from '@/core/confirmRequest'
 import { formatKwotyZl } from '@/core/formatAmounts'
 import { etykietaKlienta, pelneImie } from '@/core/referrers/referrers'
 import { pelneZdanieWynagrodzenia } from '@/core/referrers/referrerTerms'
+import { withColon } from '@/core/text'
 import { dataPl } from '@/core/time/formatDates'
 import { odczytajCzasMs } from '@/core/time/readTimes'
 import { errorMessage } from '@/core/userError'
@@ -220,7 +221,7 @@ function Identity({ polecajacy, tylkoOdczyt, nazwaAgenta }: Props) {
     <>
       <p className="flex flex-wrap items-center gap-2 text-sm">
         <Badge tone={status.tone}>{status.label}</Badge>
-        {agent && `${T('opiekun')}: ${agent}`}
+        {agent && `${withColon(T('opiekun'))} ${agent}`}
       </p>
       <Pairs
         className="mt-2"

@@ -9,7 +9,7 @@ import { policyCategoryLabel } from '@/core/policies/policyCategories'
 import { activePolicyCategories } from '@/core/policies/policyLines'
 import type { LoadedLead } from '@/core/records/lead'
 import type { OpportunityDecision, OpportunityKey } from '@/core/records/lifeProfile'
-import { intlLocale } from '@/core/text'
+import { intlLocale, withColon } from '@/core/text'
 import { monthLabel } from '@/leads/card/life/lifeCaptions'
 import { setAiToast } from '@/ui/aiToast'
 import { Badge } from '@/ui/Badge'
@@ -126,7 +126,7 @@ export function OpportunitiesReport(props: Props) {
     <div className="flex flex-col gap-3">
       <Card
         icon={Lightbulb}
-        title={`${t('opportunities')}: ${visible.length}`}
+        title={`${withColon(t('opportunities'))} ${visible.length}`}
         badge={<Badge tone="accent">{t('nowCount', { count: now })}</Badge>}
       >
         <div className="flex flex-wrap items-center gap-2">

@@ -1,3 +1,4 @@
+import { withColon } from '@/core/text'
 import type { NewUser } from './users/registerUser'
 import type { Organization } from '@/core/records/organization'
 import { isSuperAdminEmail } from '@/core/people/roles'
@@ -23,7 +24,7 @@ export function UserManagementView({ orgData, handleRegisterUser, ...table }: Pr
   const managers = accounts.filter(({ role }) => role === 'Manager Zespołu')
 
   return (
-    <Page title={t('title')} text={isSuperAdmin ? t('superAdminPanel') : `${t('office')}: ${user.orgId}`}>
+    <Page title={t('title')} text={isSuperAdmin ? t('superAdminPanel') : `${withColon(t('office'))} ${user.orgId}`}>
       <StatGroup>
         <StatTile label={t('systemAccounts')} value={accounts.length} />
         {isSuperAdmin && <StatTile label={t('managers')} value={managers.length} />}

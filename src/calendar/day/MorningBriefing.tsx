@@ -1,5 +1,6 @@
 import { CircleCheck, Clock, Star } from 'lucide-react'
 import type { ReactNode } from 'react'
+import { withColon } from '@/core/text'
 import { EndingButtons } from './EndingButtons'
 import { NothingToday } from './NothingToday'
 import { type ActionsFor, type DayItemActions, dayItemKey, noteOf } from '@/core/time/dayItems'
@@ -58,7 +59,7 @@ export function MorningBriefing({ plan: { overdue, today }, actionsFor, goldenLe
     >
       <section className="rounded-lg bg-fill p-4">
         <h3 className="caption">
-          {t('tacticalStatus')}: {name}
+          {withColon(t('tacticalStatus'))} {name}
         </h3>
         <p className="mt-1 text-md font-medium">
           {overdue.length > 0 ? t('greetingOverdue', { name, count: overdue.length }) : t('greetingClear', { name })}

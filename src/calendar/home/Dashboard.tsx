@@ -1,4 +1,5 @@
 import type { ReactNode } from 'react'
+import { withColon } from '@/core/text'
 import { type ActionsFor, dayItemKey } from '@/core/time/dayItems'
 import { toLowerTrimmed } from '@/core/emails'
 import { getFirstName } from '@/core/people/people'
@@ -59,7 +60,7 @@ export function Dashboard({ children, ...props }: Props) {
   const [title, subtitle] =
     selectedAgentFilter === 'all'
       ? [`${t('welcomeHello')}, ${firstNameOf(user.email)}!`, welcome]
-      : [`${t('agentResults')}: ${getDisplayName(selectedAgentFilter)}`, t('agentAnalysis')]
+      : [`${withColon(t('agentResults'))} ${getDisplayName(selectedAgentFilter)}`, t('agentAnalysis')]
 
   return (
     <Page>

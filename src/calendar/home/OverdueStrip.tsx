@@ -1,4 +1,5 @@
 import { Trash2, TriangleAlert } from 'lucide-react'
+import { withColon } from '@/core/text'
 import { type ActionsFor, type DayItemActions, dayItemKey, quotedNoteOf } from '@/core/time/dayItems'
 import type { CalendarItem } from '@/core/records/calendar'
 import { classes } from '@/ui/classes'
@@ -57,11 +58,11 @@ function OverdueCard({ item, owner, onOpen, onDone, onRetry, onDelete }: CardPro
     >
       <p className="caption flex gap-2">
         <span className="num flex-none">
-          {t('dashboard.overdueFrom')}: {item.date}
+          {withColon(t('dashboard.overdueFrom'))} {item.date}
         </span>
         {owner && (
           <OwnerName email={item.user}>
-            {t('dashboard.overdueAgent')}: {owner}
+            {withColon(t('dashboard.overdueAgent'))} {owner}
           </OwnerName>
         )}
       </p>

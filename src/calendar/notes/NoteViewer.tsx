@@ -1,5 +1,6 @@
 import { Copy, Pencil, Pin, Trash2, X } from 'lucide-react'
 import type { ChecklistItem } from '@/core/records/calendar'
+import { withColon } from '@/core/text'
 import { Button } from '@/ui/Button'
 import { Checkbox } from '@/ui/Checkbox'
 import { classes } from '@/ui/classes'
@@ -80,7 +81,7 @@ function Checklist({ items, onToggle }: { items: ChecklistItem[]; onToggle: (ite
     <>
       <p className="caption mb-1.5 flex justify-between">
         <span>{t('viewerChecklist')}</span>
-        <span className="num">{`${t('viewerDone')}: ${checklistProgress(items)}`}</span>
+        <span className="num">{`${withColon(t('viewerDone'))} ${checklistProgress(items)}`}</span>
       </p>
       {sortChecklistItems(items).map((item) => (
         <div key={item.id ?? items.indexOf(item)}>

@@ -3,6 +3,7 @@ import { rodzajSzkody } from '@/core/claims/claimKinds'
 import { etykietaDokumentu, opisKroku } from '@/core/claims/claimWording'
 import { httpLink } from '@/core/links'
 import type { ClaimKindId } from '@/core/records/claim'
+import { withColon } from '@/core/text'
 import type { WczytaneOwu } from '@/terms/policyTerms'
 import type { InformacjeZgloszenia } from '@/terms/reportingRules'
 import { Banner } from '@/ui/Banner'
@@ -88,7 +89,7 @@ export function UsualSteps({ kind, information }: UsualStepsProps) {
       )}
       {!information?.dokumenty.length && (
         <p>
-          {t('szkody.braki.tytul')}: {dokumenty.map((id) => t(etykietaDokumentu(id))).join(', ')}
+          {withColon(t('szkody.braki.tytul'))} {dokumenty.map((id) => t(etykietaDokumentu(id))).join(', ')}
         </p>
       )}
     </>

@@ -3,6 +3,7 @@ import { type ReactNode, useState } from 'react'
 import { type DocumentKindId, dokumentyRodzaju, isMedicalDocumentKind } from '@/core/claims/claimKinds'
 import { etykietaDokumentu } from '@/core/claims/claimWording'
 import type { BrakSprawy } from '@/core/records/claim'
+import { withColon } from '@/core/text'
 import { Badge } from '@/ui/Badge'
 import { FileButton } from '@/ui/FileButton'
 import { IconButton } from '@/ui/IconButton'
@@ -67,7 +68,7 @@ function MissingDocuments({ sprawa: { braki = [] }, medyczna, seesHealth }: Case
       {braki.filter(isMissing).map(({ id }) => (
         <li key={id} className="max-w-full">
           <Badge wraps tone="warning" icon={isMedicalDocumentKind(id) ? HeartPulse : undefined}>
-            {t('szkody.teczka.brak')}: {t(etykietaDokumentu(id))}
+            {withColon(t('szkody.teczka.brak'))} {t(etykietaDokumentu(id))}
           </Badge>
         </li>
       ))}

@@ -1,5 +1,6 @@
 import { FolderHeart } from 'lucide-react'
 import type { Policy } from '@/core/records/policy'
+import { withColon } from '@/core/text'
 import { Badge } from '@/ui/Badge'
 import { useText } from '@/ui/useText'
 import { sprawyOsoby, sprawyPolisy } from './policyClaims'
@@ -20,7 +21,7 @@ export function SzkodyOsobyPolisy({ polisa, polisaIdx, imie, ...client }: Props)
 
   return (
     <Badge tone="info" icon={FolderHeart} title={t('osobaTytul')}>
-      <span className="sr-only">{t('osobaTytul')}: </span>
+      <span className="sr-only">{withColon(t('osobaTytul'))} </span>
       {count}
     </Badge>
   )

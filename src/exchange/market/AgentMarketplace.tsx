@@ -3,6 +3,7 @@ import { useState } from 'react'
 import { formatMoney } from '@/core/formatAmounts'
 import type { LeadGieldy } from '@/core/records/exchange'
 import type { SessionUser } from '@/core/records/user'
+import { withColon } from '@/core/text'
 import type { SetToast } from '@/core/toastMessage'
 import { Banner } from '@/ui/Banner'
 import { Button } from '@/ui/Button'
@@ -44,7 +45,7 @@ export function AgentMarketplace({ user, setAiToast, onOpenMyMarket }: Props) {
     const outcome = await buyLeadAction(lead.id, user.name || user.email, marketPrice(lead))
     setIsBuying(false)
     if (!outcome.success) {
-      return setAiToast({ type: 'error', message: `${t('marketplace.buyError')}: ${outcome.error}` })
+      return setAiToast({ type: 'error', message: `${withColon(t('marketplace.buyError'))} ${outcome.error}` })
     }
     setAiToast({ type: 'success', message: `✅ ${t('marketplace.leadUnlocked')}` })
     setSelected(null)
@@ -146,7 +147,7 @@ function Balance({ wallet: { saldo, premia, error } }: { wallet: Wallet }) {
         <strong className="num block">{formatMoney(saldo)}</strong>
         {premia > 0 && (
           <span className="caption num block">
-            {t('rozl.saldoWlasne')}: {formatMoney(saldo - premia, '')} · {t('rozl.saldoPremia')}:{' '}
+            {withColon(t('rozl.saldoWlasne'))} {formatMoney(saldo - premia, '')} · {withColon(t('rozl.saldoPremia'))}{' '}
             {formatMoney(premia, '')}
           </span>
         )}

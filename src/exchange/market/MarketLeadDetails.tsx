@@ -1,5 +1,6 @@
 import type { LeadGieldy } from '@/core/records/exchange'
 import { shortMoney } from '@/core/formatAmounts'
+import { withColon } from '@/core/text'
 import { Badge } from '@/ui/Badge'
 import { Button } from '@/ui/Button'
 import { Dialog } from '@/ui/Dialog'
@@ -31,8 +32,8 @@ export function MarketLeadDetails({ lead, purchase, onClose }: Props) {
       title={`${marketCategoryLabel(lead.category)}, ${lead.location || lead.region || t('sek.AgentMarketplace.polska')}`}
       subtitle={
         <>
-          {t('marketplace.acquiredDate')}: {formatMarketDate(lead.dodanyAt)} · {t('sek.AgentMarketplace.naGieldzie')}{' '}
-          {timeAgoBadge(lead.dodanyAt).tekst}
+          {withColon(t('marketplace.acquiredDate'))} {formatMarketDate(lead.dodanyAt)} ·{' '}
+          {t('sek.AgentMarketplace.naGieldzie')} {timeAgoBadge(lead.dodanyAt).tekst}
         </>
       }
       onClose={onClose}

@@ -2,6 +2,7 @@ import { Bell, Flag, Mail, Phone, UserRoundX } from 'lucide-react'
 import { canComplainMarketLead, isListedLead } from '@/core/leads/marketLeads'
 import { cleanPhone, formatPhone } from '@/core/phoneNumbers'
 import type { Lead } from '@/core/records/lead'
+import { withColon } from '@/core/text'
 import { Badge } from '@/ui/Badge'
 import { Button } from '@/ui/Button'
 import { Spinner } from '@/ui/Spinner'
@@ -131,7 +132,7 @@ function PurchaseState({ contact, now, onComplain }: Pick<Props, 'contact' | 'on
       <div className="text-sm">
         <p className="font-semibold text-danger-text">{t('sek.MyMarketDashboard.reklamacjaOdrzucona')}</p>
         <p className="wrap-anywhere text-muted">
-          {t('myMarket.decisionReason')}: "{purchase.decision}"
+          {withColon(t('myMarket.decisionReason'))} "{purchase.decision}"
         </p>
       </div>
     )

@@ -1,5 +1,5 @@
 import { useState } from 'react'
-import { translate } from '@/core/text'
+import { translate, withColon } from '@/core/text'
 import { Dialog } from '@/ui/Dialog'
 import { PoleTekstowe } from '@/ui/dictation/PoleTekstowe'
 import { Field } from '@/ui/Field'
@@ -39,7 +39,7 @@ export function MarketComplaintDialog({ name, onSubmit, onClose }: Props) {
     <Dialog
       needsConnection
       title={t('myMarket.complaintTitle')}
-      subtitle={name && `${t('myMarket.complaintFor')}: ${name}`}
+      subtitle={name && `${withColon(t('myMarket.complaintFor'))} ${name}`}
       submitLabel={t('myMarket.submitComplaint')}
       onSubmit={submit}
       onClose={onClose}

@@ -2,6 +2,7 @@ import { useState } from 'react'
 import { formatMoney } from '@/core/formatAmounts'
 import { roleLabel } from '@/core/people/roles'
 import type { OsobaPuli, StanPuli } from '@/core/records/exchange'
+import { withColon } from '@/core/text'
 import type { ActionReport } from '@/core/toastMessage'
 import { Button } from '@/ui/Button'
 import { Card } from '@/ui/Card'
@@ -70,7 +71,7 @@ export function BonusForm({ stan, showsOffices, isBusy, onShareOut, show }: Prop
               <TextInput
                 size="sm"
                 inputMode="decimal"
-                aria-label={`${t('kwotaPremii')}: ${imie}`}
+                aria-label={`${withColon(t('kwotaPremii'))} ${imie}`}
                 disabled={zablokowany}
                 value={typed[uid]}
                 onChange={(text) => setTyped({ ...typed, [uid]: text })}

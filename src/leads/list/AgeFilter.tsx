@@ -1,4 +1,5 @@
 import { ChevronDown } from 'lucide-react'
+import { withColon } from '@/core/text'
 import { ageFromBirthdate } from '@/core/time/readTimes'
 import type { Lead } from '@/core/records/lead'
 import { Button } from '@/ui/Button'
@@ -22,7 +23,7 @@ export function AgeFilter(props: Props) {
   const isSet = Boolean(wiekOd || wiekDo)
   const trigger = (
     <Button variant="ghost" iconEnd={ChevronDown} pressed={isSet} className="flex-none">
-      {isSet ? `${t('wiek')}: ${wiekOd || 0}-${wiekDo || '∞'}` : t('wiek')}
+      {isSet ? `${withColon(t('wiek'))} ${wiekOd || 0}-${wiekDo || '∞'}` : t('wiek')}
     </Button>
   )
   return (

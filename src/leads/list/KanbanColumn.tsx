@@ -1,6 +1,7 @@
 import type { ReactNode } from 'react'
 import { statusLabel } from '@/core/leads/leadVocabulary'
 import type { LoadedLead } from '@/core/records/lead'
+import { withColon } from '@/core/text'
 import { classes } from '@/ui/classes'
 import { Count } from '@/ui/Count'
 import { useText } from '@/ui/useText'
@@ -38,7 +39,9 @@ export function KanbanColumn({ status, edge, leads, total, isTarget, keptId, chi
           <h2 className="truncate font-semibold">{statusLabel(status, t)}</h2>
           <Count value={leads.length} />
         </div>
-        {total > 0 && <p className="caption num truncate">{`${t('kanban.forecast')}: ${amountText(total, t)}`}</p>}
+        {total > 0 && (
+          <p className="caption num truncate">{`${withColon(t('kanban.forecast'))} ${amountText(total, t)}`}</p>
+        )}
       </header>
       <div className="min-h-0 flex-1 overflow-y-auto pb-1 [scrollbar-width:thin]">
         {leads.length === 0 && <p className="caption px-3 py-2">{t('kanban.emptyStage')}</p>}

@@ -3,6 +3,7 @@ import { useState } from 'react'
 import { withoutAmounts, withoutPremium } from '@/core/leads/hideAmounts'
 import { isOwnLead } from '@/core/leads/leadAccess'
 import type { LoadedLead } from '@/core/records/lead'
+import { withColon } from '@/core/text'
 import { Button } from '@/ui/Button'
 import { SearchInput } from '@/ui/SearchInput'
 import { useText } from '@/ui/useText'
@@ -55,7 +56,8 @@ export function KanbanView({ leads, openedLeads, ownerEmail, searchTerm, hidesAm
         views={
           !hidesAmounts && (
             <span className="num text-muted">
-              {t('kanban.forecast')}: <b className="font-semibold text-text">{amountText(forecastOf(shown), t)}</b>
+              {withColon(t('kanban.forecast'))}{' '}
+              <b className="font-semibold text-text">{amountText(forecastOf(shown), t)}</b>
             </span>
           )
         }

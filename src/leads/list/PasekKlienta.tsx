@@ -2,6 +2,7 @@ import { ArchiveRestore, ChevronDown, Phone, Pin } from 'lucide-react'
 import { getSoldCategories } from '@/core/policies/policyCategories'
 import { getPolicyLines } from '@/core/policies/policyLines'
 import { formatPhone } from '@/core/phoneNumbers'
+import { withColon } from '@/core/text'
 import { Avatar } from '@/ui/Avatar'
 import { Button } from '@/ui/Button'
 import { Checkbox } from '@/ui/Checkbox'
@@ -109,7 +110,7 @@ function CallButton({ row: { lead, isOpen, isLeadOverdue, isAnchor }, actions }:
       type="button"
       id={isAnchor ? listAnchors.call : undefined}
       title={t('kanban.callButton')}
-      aria-label={`${t('kanban.callButton')}: ${formatPhone(lead.phone)}`}
+      aria-label={`${withColon(t('kanban.callButton'))} ${formatPhone(lead.phone)}`}
       disabled={lead.isMaskedByRodo}
       onClick={() => actions.handleInitiateCall(lead)}
       className={classes(

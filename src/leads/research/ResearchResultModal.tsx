@@ -2,6 +2,7 @@ import { RotateCcw, Search } from 'lucide-react'
 import { type ReactNode, useState } from 'react'
 import { httpLink } from '@/core/links'
 import type { Lead } from '@/core/records/lead'
+import { withColon } from '@/core/text'
 import { errorMessage } from '@/core/userError'
 import { explainOffline } from '@/platform/callFunction'
 import type { Database } from '@/platform/database'
@@ -54,7 +55,7 @@ export function ResearchResultModal({ researchLead, user, db, onClose }: Props) 
       size="lg"
       forReading
       title="Detektyw KELVO 2.0"
-      subtitle={`${t('research.checking')}: ${researchLead.name ?? ''} (${town})`}
+      subtitle={`${withColon(t('research.checking'))} ${researchLead.name ?? ''} (${town})`}
       onClose={onClose}
     >
       {failure && <Banner tone="danger">{failure}</Banner>}

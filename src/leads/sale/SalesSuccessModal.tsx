@@ -9,6 +9,7 @@ import {
   policyCategoryLabel,
   type SalesPreferences,
 } from '@/core/policies/policyCategories'
+import { withColon } from '@/core/text'
 import { dataIsoZTekstu } from '@/core/time/readTimes'
 import type { Lead } from '@/core/records/lead'
 import type { PolicyCategoryId } from '@/core/records/policy'
@@ -60,7 +61,7 @@ export function SalesSuccessModal({ lead, rowPreferences, onConfirm, onClose }: 
       size="lg"
       icon={Trophy}
       title={t('lead.salesCongrats')}
-      subtitle={`${t('lead.salesFor')}: ${lead.name ?? ''}`}
+      subtitle={`${withColon(t('lead.salesFor'))} ${lead.name ?? ''}`}
       needsConnection
       submitLabel={t('lead.salesConfirm')}
       onSubmit={submit}
@@ -119,7 +120,7 @@ function Premium({ form, errors, change }: PartProps) {
           />
           {form.amount && (
             <p aria-live="polite" className="num font-semibold text-success-text">
-              {t('lead.salesAnnually')}: {formatMoney(annualTotal(form))}
+              {withColon(t('lead.salesAnnually'))} {formatMoney(annualTotal(form))}
             </p>
           )}
         </div>

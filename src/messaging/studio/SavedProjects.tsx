@@ -3,7 +3,7 @@ import { useState } from 'react'
 import { type RequestConfirm, isConfirmed } from '@/core/confirmRequest'
 import { serverTime, type ServerTime } from '@/core/database/documents'
 import type { CampaignScenario, EmailTemplate } from '@/core/records/messages'
-import { currentLanguage } from '@/core/text'
+import { currentLanguage, withColon } from '@/core/text'
 import { errorMessage } from '@/core/userError'
 import { addDocument, db, deleteDocument, where } from '@/platform/database'
 import { Button } from '@/ui/Button'
@@ -66,7 +66,7 @@ export function SavedProjects({ uid, onLoad, requestConfirm, say }: ListProps) {
             <IconButton
               idle
               icon={X}
-              label={`${text('common.delete')}: ${name}`}
+              label={`${withColon(text('common.delete'))} ${name}`}
               onClick={() => deleteSavedTemplate(id, name)}
             />
           </li>

@@ -6,6 +6,7 @@ import { buildPeopleDirectory, personLabel } from '@/core/people/people'
 import { policyCategoryLabel } from '@/core/policies/policyCategories'
 import type { Lead } from '@/core/records/lead'
 import type { DelegationIntake } from '@/core/records/secretariat'
+import { withColon } from '@/core/text'
 import { formatRecentTime } from '@/core/time/formatDates'
 import type { OfficePerson } from '@/secretariat/delegations'
 import { deadlineSeverity } from '@/secretariat/hardDeadlines'
@@ -91,9 +92,9 @@ export function DeadlinesPanel({ user, orgId, leads, owners, mode = 'owner', onO
       leadId: item.leadId ?? '',
       date: item.endDate,
       kind: 'polisa',
-      title: `${t('renewalTitlePrefix')}: ${categoryOf(item)}${insurer ?? ''}`,
+      title: `${withColon(t('renewalTitlePrefix'))} ${categoryOf(item)}${insurer ?? ''}`,
       consequence: renewalConsequenceText,
-      notes: item.policyNumber ? `${t('policyNo')}: ${item.policyNumber}` : '',
+      notes: item.policyNumber ? `${withColon(t('policyNo'))} ${item.policyNumber}` : '',
     })
   }
 

@@ -1,5 +1,6 @@
 import { CircleDot, Mail, MessageSquare, Phone } from 'lucide-react'
 import type { HistoryEntry } from '@/core/records/lead'
+import { withColon } from '@/core/text'
 import { formatDateTime } from '@/core/time/formatDates'
 import { EntryText } from '@/leads/card/history/EntryText'
 import { OriginalWords } from '@/leads/card/history/OriginalWords'
@@ -45,7 +46,7 @@ function Entry({ entry }: { entry: HistoryEntry }) {
         <p className="caption flex flex-wrap justify-between gap-x-3">
           <time className="num">{formatDateTime(date)}</time>
           <span>
-            {t('portfolio.authorLabel')}: {user?.split('@')[0] || t('sek.PortfolioView.system')}
+            {withColon(t('portfolio.authorLabel'))} {user?.split('@')[0] || t('sek.PortfolioView.system')}
           </span>
         </p>
         <EntryText text={content} className={type === 'status' && 'italic'} />

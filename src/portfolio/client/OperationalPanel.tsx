@@ -3,7 +3,7 @@ import { mergeDictatedText } from '@/core/ai/dictatedText'
 import { newId } from '@/core/ids'
 import { policyStatuses } from '@/core/policies/policies'
 import type { Lead } from '@/core/records/lead'
-import { translate } from '@/core/text'
+import { translate, withColon } from '@/core/text'
 import { setAiToast } from '@/ui/aiToast'
 import { useDraftDictation } from '@/leads/card/useDraftDictation'
 import { Card } from '@/ui/Card'
@@ -76,7 +76,7 @@ export function OperationalPanel({ panel, onChange, edit, author, lead, leadId, 
             softTones[status.tone],
           )}
         >
-          {t('selectedStatus')}: {translate(status.labelKey)}
+          {withColon(t('selectedStatus'))} {translate(status.labelKey)}
           <IconButton
             size="sm"
             className="text-inherit"

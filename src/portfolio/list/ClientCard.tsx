@@ -7,6 +7,7 @@ import type { LoadedLead } from '@/core/records/lead'
 import type { Policy } from '@/core/records/policy'
 import type { PortfolioPreferences } from '@/core/records/user'
 import { formatPhone } from '@/core/phoneNumbers'
+import { withColon } from '@/core/text'
 import { Badge } from '@/ui/Badge'
 import { classes } from '@/ui/classes'
 import { Count } from '@/ui/Count'
@@ -81,7 +82,7 @@ function Person({ client, policy, count, shows, onPhoneClick }: PersonProps) {
             {shows.showStatus && <Badge tone={status.tone}>{t(status.labelKey)}</Badge>}
             {shows.showSource && client.source && (
               <Badge tone="outline">
-                {t('portfolio.source')}: {client.source}
+                {withColon(t('portfolio.source'))} {client.source}
               </Badge>
             )}
           </p>

@@ -4,6 +4,7 @@ import { policyStatuses } from '@/core/policies/policies'
 import { policyCategoryCatalog } from '@/core/policies/policyCategories'
 import type { LoadedLead } from '@/core/records/lead'
 import type { PortfolioPreferences } from '@/core/records/user'
+import { withColon } from '@/core/text'
 import { readStored, removeStored, writeStored } from '@/platform/deviceStore'
 import { Button } from '@/ui/Button'
 import { Checkbox } from '@/ui/Checkbox'
@@ -103,8 +104,8 @@ export function PortfolioList(props: Props) {
           <p className="caption num flex justify-between gap-3 px-3 py-2 @2xl/area:px-5">
             <span>
               {isFiltered
-                ? `${t('portfolio.searchResults')}: ${clients.length}`
-                : `${t('portfolio.total')}: ${clients.length} ${t('portfolio.clients')}`}
+                ? `${withColon(t('portfolio.searchResults'))} ${clients.length}`
+                : `${withColon(t('portfolio.total'))} ${clients.length} ${t('portfolio.clients')}`}
             </span>
             <span>
               {first} – {last} {t('portfolio.of')} {clients.length}
@@ -178,7 +179,7 @@ function Bar({ choice: [{ type, isRemembered, filter }, change], count, sources,
       actions={
         <>
           <span className="text-sm text-muted">
-            <span className="hidden wide:inline">{t('portfolio.activePolicies')}: </span>
+            <span className="hidden wide:inline">{withColon(t('portfolio.activePolicies'))} </span>
             <b className="num font-semibold text-text">{count}</b>
           </span>
           <Button variant="primary" icon={Plus} compact onClick={onAdd}>

@@ -10,7 +10,7 @@ import type { EditedMember, EditedPolicy } from '@/core/policies/policyForm'
 import { readMoney } from '@/core/readAmounts'
 import type { Lead } from '@/core/records/lead'
 import type { MemberClaim, Policy } from '@/core/records/policy'
-import { translate } from '@/core/text'
+import { translate, withColon } from '@/core/text'
 import { dzisIso } from '@/core/time/today'
 import { Button } from '@/ui/Button'
 import { DateInput } from '@/ui/DateInput'
@@ -52,7 +52,7 @@ export function MemberClaims({ member, policy, lead, onChange, ...viewer }: Prop
         <h4 className="font-semibold">{t('claimsTitle')}</h4>
         {claims.length > 0 && (
           <span className="num text-sm">
-            {t('claimsTotal')}: {formatMoney(total, translate('dashboard.currency'))}
+            {withColon(t('claimsTotal'))} {formatMoney(total, translate('dashboard.currency'))}
           </span>
         )}
       </div>

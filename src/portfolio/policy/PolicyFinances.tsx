@@ -2,6 +2,7 @@ import { formatMoney } from '@/core/formatAmounts'
 import { defaultCommission, estimateCommission } from '@/core/policies/policies'
 import type { EditedPolicy } from '@/core/policies/policyForm'
 import type { CommissionType, PaymentFrequency, PaymentMethod } from '@/core/records/policy'
+import { withColon } from '@/core/text'
 import { Card } from '@/ui/Card'
 import { Field } from '@/ui/Field'
 import { Segments } from '@/ui/Segments'
@@ -114,7 +115,7 @@ export function PolicyFinances({ policy, instalment, isGroup, edit, rates }: Pro
         <p className="mt-3 flex items-baseline justify-between gap-3 rounded-md bg-fill px-3 py-2">
           <span className="text-sm text-muted">
             {t('portfolio.annualSum')}
-            {isGroup && ` (${t('portfolio.persons')}: ${policy.members.length})`}
+            {isGroup && ` (${withColon(t('portfolio.persons'))} ${policy.members.length})`}
           </span>
           <span className="num text-md font-semibold">
             {policy.premium || '0'} {currency}

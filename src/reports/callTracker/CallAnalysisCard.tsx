@@ -1,4 +1,5 @@
 import { ArrowRight } from 'lucide-react'
+import { withColon } from '@/core/text'
 import { Badge } from '@/ui/Badge'
 import { Progress } from '@/ui/Progress'
 import type { Tone } from '@/ui/tones'
@@ -33,10 +34,10 @@ export function CallAnalysisCard({ analysis }: { analysis: CallAnalysis }) {
       <p className="flex flex-wrap items-center gap-2">
         <b>KELVO AI</b>
         {nastroj && <Badge tone={moodTones[nastroj] ?? 'neutral'}>{nastroj}</Badge>}
-        {objectionKey && <span>{`· ${t('callTracker.objection')}: ${t(objectionKey)}`}</span>}
+        {objectionKey && <span>{`· ${withColon(t('callTracker.objection'))} ${t(objectionKey)}`}</span>}
       </p>
       <div className="flex items-center gap-2">
-        <span className="text-muted">{t('callTracker.readiness')}:</span>
+        <span className="text-muted">{withColon(t('callTracker.readiness'))}</span>
         <Progress className="max-w-40 flex-1" label={t('callTracker.readiness')} value={gotowosc * 10} tone={tone} />
         <b className="num">{gotowosc}/10</b>
       </div>
@@ -44,7 +45,7 @@ export function CallAnalysisCard({ analysis }: { analysis: CallAnalysis }) {
       {nextStep && (
         <p className="flex gap-1.5">
           <ArrowRight size={14} className="mt-0.75 flex-none" />
-          {`${t('callTracker.nextStep')}: ${nextStep}`}
+          {`${withColon(t('callTracker.nextStep'))} ${nextStep}`}
         </p>
       )}
     </div>

@@ -3,7 +3,7 @@ import { useMemo, useState } from 'react'
 import { toLowerTrimmed } from '@/core/emails'
 import { officeIdOf } from '@/core/people/roles'
 import type { LoadedLead } from '@/core/records/lead'
-import { translate } from '@/core/text'
+import { translate, withColon } from '@/core/text'
 import { weekdayName, weekdaysFromMonday } from '@/core/time/formatDates'
 import { useReading } from '@/office/useReading'
 import { db } from '@/platform/database'
@@ -103,7 +103,7 @@ export function CallTracker(props: Props) {
         text={
           <>
             {`${calls.length} ${t('calls')} · ${allSms.length} ${t('smsSent')}`}
-            {isAdminMode && ` · ${t('agentLabel')}: ${scope === null ? t('allOffice') : agentName}`}
+            {isAdminMode && ` · ${withColon(t('agentLabel'))} ${scope === null ? t('allOffice') : agentName}`}
             <br />
             {t('sourceNote')}
           </>

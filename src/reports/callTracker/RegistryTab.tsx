@@ -1,6 +1,7 @@
 import { PhoneCall, PhoneMissed, RotateCcw, SearchX } from 'lucide-react'
 import { useState } from 'react'
 import type { CallResult, LoadedLead } from '@/core/records/lead'
+import { withColon } from '@/core/text'
 import { dataGodzinaPl } from '@/core/time/formatDates'
 import { Avatar } from '@/ui/Avatar'
 import { Badge } from '@/ui/Badge'
@@ -59,7 +60,7 @@ export function RegistryTab({ calls, leads, displayName, isHidden, navigateToLea
           const facts = [
             `${total} ${t('callTracker.calls')}`,
             `${odebral} ${t('callTracker.answered')}`,
-            `${t('callTracker.last')}: ${dataGodzinaPl(events[0].ms)}`,
+            `${withColon(t('callTracker.last'))} ${dataGodzinaPl(events[0].ms)}`,
           ]
           return (
             <li key={leadId}>

@@ -1,6 +1,7 @@
 import { ArrowUp, Check, MessageSquare, Phone } from 'lucide-react'
 import { useState } from 'react'
 import type { LoadedLead } from '@/core/records/lead'
+import { withColon } from '@/core/text'
 import { dataGodzinaPl } from '@/core/time/formatDates'
 import { Badge } from '@/ui/Badge'
 import { Button } from '@/ui/Button'
@@ -119,7 +120,10 @@ function Message({ message: { sms, effect }, isHidden }: { message: TrackedSms; 
           </Badge>
         )}
         {effect?.rose && (
-          <Badge tone="info" icon={ArrowUp}>{`${t('common.status')}: ${effect.before} → ${effect.after}`}</Badge>
+          <Badge
+            tone="info"
+            icon={ArrowUp}
+          >{`${withColon(t('common.status'))} ${effect.before} → ${effect.after}`}</Badge>
         )}
         {!effect && <Badge>{t('callTracker.noReaction')}</Badge>}
       </p>

@@ -1,5 +1,6 @@
 import { Check, X } from 'lucide-react'
 import { useState } from 'react'
+import { withColon } from '@/core/text'
 import { Button } from '@/ui/Button'
 import { kolorRealizacjiCelu } from '@/ui/charts/chartColors'
 import { Field } from '@/ui/Field'
@@ -71,9 +72,9 @@ export function GoalPanel({ goal, selectedAgentFilter, premium, forecast }: Prop
       {forecast.applies && cel > 0 && (
         <p className="caption flex flex-wrap justify-between gap-x-3">
           <span className={forecast.projectedEOM >= cel ? 'text-success-text' : 'text-warning-text'}>
-            {`${t('forecast')}: ${liczbaPl(forecast.projectedEOM)} PLN`}
+            {`${withColon(t('forecast'))} ${liczbaPl(forecast.projectedEOM)} PLN`}
           </span>
-          <span>{`${t('workDays')}: ${forecast.workDaysLeft}`}</span>
+          <span>{`${withColon(t('workDays'))} ${forecast.workDaysLeft}`}</span>
         </p>
       )}
     </div>

@@ -1,5 +1,6 @@
 import { ChevronDown } from 'lucide-react'
 import { getAgentColor } from '@/core/people/people'
+import { withColon } from '@/core/text'
 import { Avatar } from '@/ui/Avatar'
 import { Badge } from '@/ui/Badge'
 import { classes } from '@/ui/classes'
@@ -48,7 +49,7 @@ function AgentSummary({ agent }: { agent: AgentRow }) {
   const { name, email, activeLeads, calls, meetingsHeld, meetingsFailed, contact, closing, missed } = agent
   const facts = [
     `${activeLeads} ${t('leadCount')}`,
-    `${t('phones')}: ${calls}`,
+    `${withColon(t('phones'))} ${calls}`,
     `${t('meetings')} ${meetingsHeld}/${meetingsFailed}`,
     contact !== null && `${t('answerRate')} ${contact}%`,
     `${t('closing')} ${closing}%`,

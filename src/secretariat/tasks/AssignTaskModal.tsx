@@ -4,6 +4,7 @@ import { leadDisplayName } from '@/core/leads/leadNames'
 import { nazwaLubEmail } from '@/core/people/people'
 import type { Lead } from '@/core/records/lead'
 import type { Delegation, OfficeTaskPriority } from '@/core/records/secretariat'
+import { withColon } from '@/core/text'
 import { warsawDateInDays } from '@/core/time/today'
 import { errorCode, failureText } from '@/core/userError'
 import { LeadSelect } from '@/leads/LeadSelect'
@@ -113,7 +114,7 @@ export function AssignTaskModal({ user, orgId, assistants, leads = [], onClose }
       title={t('zlecenieDlaSekretariatu')}
       onClose={onClose}
       onSubmit={send}
-      submitLabel={assistant ? `${t('zlec')}: ${nameOf(assistant)}` : t('zlec')}
+      submitLabel={assistant ? `${withColon(t('zlec'))} ${nameOf(assistant)}` : t('zlec')}
     >
       <div className="flex items-center gap-3 rounded-lg bg-accent-soft p-3">
         <VoiceField title={t('podyktujCaleZlecenie')} onParse={hear} />

@@ -1,5 +1,6 @@
 import { formatPhone } from '@/core/phoneNumbers'
 import { CalendarClock, Check, MessageCircleQuestion, Phone, SkipForward } from 'lucide-react'
+import { withColon } from '@/core/text'
 import { Banner } from '@/ui/Banner'
 import { Button } from '@/ui/Button'
 import { Card } from '@/ui/Card'
@@ -58,7 +59,7 @@ export function CallCard({ item, tone, mode, on, onConfirm }: Props) {
       {meeting?.notes && <q className="mt-2 block text-sm text-soft">{meeting.notes}</q>}
       {item.lastNote && (
         <p className="mt-2 line-clamp-2 text-sm text-muted">
-          {t('lastContact')}: {item.lastNote}
+          {withColon(t('lastContact'))} {item.lastNote}
         </p>
       )}
       <div className="mt-4 flex flex-wrap items-center gap-2">

@@ -7,6 +7,7 @@ import { nazwaLubEmail } from '@/core/people/people'
 import { isRealOfficeId } from '@/core/people/roles'
 import type { Organization, Struktura } from '@/core/records/organization'
 import type { Coworker } from '@/core/records/user'
+import { withColon } from '@/core/text'
 import { setAiToast } from '@/ui/aiToast'
 import { Avatar } from '@/ui/Avatar'
 import { Badge } from '@/ui/Badge'
@@ -82,7 +83,7 @@ export function KartaStruktury({ structure, email, people, offices, requestConfi
                   <IconButton
                     idle
                     icon={X}
-                    label={`${t('removeOffice')}: ${nameOf(orgId)}`}
+                    label={`${withColon(t('removeOffice'))} ${nameOf(orgId)}`}
                     onClick={() => askFirst(`${t('removeOfficeConfirm')} ${nameOf(orgId)}?`, 'usunBiuro', { orgId })}
                   />
                 </li>
@@ -109,7 +110,7 @@ export function KartaStruktury({ structure, email, people, offices, requestConfi
                   <IconButton
                     idle
                     icon={X}
-                    label={`${t('removeDirector')}: ${nazwaLubEmail(director)}`}
+                    label={`${withColon(t('removeDirector'))} ${nazwaLubEmail(director)}`}
                     onClick={() =>
                       askFirst(`${t('removeDirectorConfirm')} ${nazwaLubEmail(director)}?`, 'usunDyrektora', {
                         uid: director.uid,

@@ -3,6 +3,7 @@ import { useState } from 'react'
 import { offerLimits } from '@/core/people/offerLimits'
 import { policyCategoryLabel } from '@/core/policies/policyCategories'
 import type { OfertaKlienta, PartnerOferty } from '@/core/records/organization'
+import { withColon } from '@/core/text'
 import { dataPl } from '@/core/time/formatDates'
 import type { SetToast } from '@/core/toastMessage'
 import { failureText } from '@/core/userError'
@@ -96,7 +97,7 @@ export function OfertaBiura({ oferta, email, onSave, setAiToast, tytul, opis }: 
                 <IconButton
                   idle
                   icon={X}
-                  label={`${full('szkody.usun')}: ${item.nazwa}`}
+                  label={`${withColon(full('szkody.usun'))} ${item.nazwa}`}
                   onClick={() => setOffer({ ...offer, wlasne: wlasne.filter((other) => other !== item) })}
                 />
               </li>
@@ -174,7 +175,7 @@ function Partner({ partner, onRemove }: { partner: PartnerOferty; onRemove: () =
         </p>
         <p className="caption wrap-anywhere">{[formatPhone(telefon), link, opis].filter(Boolean).join(' · ')}</p>
       </div>
-      <IconButton idle icon={X} label={`${t('szkody.usun')}: ${nazwa}`} onClick={onRemove} />
+      <IconButton idle icon={X} label={`${withColon(t('szkody.usun'))} ${nazwa}`} onClick={onRemove} />
     </li>
   )
 }

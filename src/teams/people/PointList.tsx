@@ -1,6 +1,7 @@
 import { Plus, X } from 'lucide-react'
 import { useState } from 'react'
 import type { PunktRozmowy } from '@/core/records/team'
+import { withColon } from '@/core/text'
 import { Checkbox } from '@/ui/Checkbox'
 import { IconButton } from '@/ui/IconButton'
 import { TextInput } from '@/ui/TextInput'
@@ -34,7 +35,7 @@ export function PointList({ label, addLabel, points, onChange }: Props) {
       {points.map(({ tekst, zrobione }, place) => (
         <div key={place} className="flex items-center gap-2">
           <Checkbox
-            aria-label={`${t('sek.PanelLudzie.zrobione')}: ${tekst}`}
+            aria-label={`${withColon(t('sek.PanelLudzie.zrobione'))} ${tekst}`}
             checked={zrobione}
             onChange={(isDone) => replace(place, { zrobione: isDone })}
           />
@@ -49,7 +50,7 @@ export function PointList({ label, addLabel, points, onChange }: Props) {
           <IconButton
             icon={X}
             idle
-            label={`${t('common.delete')}: ${tekst}`}
+            label={`${withColon(t('common.delete'))} ${tekst}`}
             onClick={() => onChange(points.filter((_, index) => index !== place))}
           />
         </div>

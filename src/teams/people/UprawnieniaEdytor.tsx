@@ -3,6 +3,7 @@ import type { ReactNode } from 'react'
 import { towarzystwaUbezpieczen } from '@/core/policies/insurers'
 import { liczbaZTekstu } from '@/core/readAmounts'
 import type { UprawnieniaAgenta } from '@/core/records/team'
+import { withColon } from '@/core/text'
 import { godzinySzkolen } from '@/reports/team/alertyUprawnien'
 import { Button } from '@/ui/Button'
 import { Card } from '@/ui/Card'
@@ -242,7 +243,7 @@ function Rows<Row>(props: RowsProps<Row>) {
           </div>
           <IconButton
             icon={X}
-            label={`${t('delete')}: ${title} ${place + 1}`}
+            label={`${withColon(t('delete'))} ${title} ${place + 1}`}
             onClick={() => onChange(rows.filter((_, index) => index !== place))}
           />
         </div>

@@ -5,6 +5,7 @@ import { normalizeCommissionRates, normalizeStructurePolicy } from '@/core/peopl
 import { policyCategoryCatalog } from '@/core/policies/policyCategories'
 import type { OfertaKlienta, PolitykaStruktury } from '@/core/records/organization'
 import type { FinancialPreferences } from '@/core/records/user'
+import { withColon } from '@/core/text'
 import type { ActionReport, SetToast } from '@/core/toastMessage'
 import { Banner } from '@/ui/Banner'
 import { Button } from '@/ui/Button'
@@ -71,7 +72,7 @@ export function EdytorPolitykiStruktury(props: Props) {
       await store({ ...draft, stawki })
       setReport({ type: 'success', message: t('zapisano') })
     } catch (error) {
-      setReport({ type: 'error', message: `${t('bladZapisu')}: ${structureFailure(error)}` })
+      setReport({ type: 'error', message: `${withColon(t('bladZapisu'))} ${structureFailure(error)}` })
     }
   }
 

@@ -7,6 +7,7 @@ import { policyCategoryLabel } from '@/core/policies/policyCategories'
 import { readMoney } from '@/core/readAmounts'
 import type { Lead } from '@/core/records/lead'
 import type { Policy } from '@/core/records/policy'
+import { withColon } from '@/core/text'
 import { dataPl, formatDateTime } from '@/core/time/formatDates'
 import { czasUtworzenia, indeksLudzi, type OsobaBiura, osobaLeada } from '@/reports/statistics'
 import { ostatniKontakt } from '@/reports/leadDigest'
@@ -32,7 +33,11 @@ const longestEntry = 600
 export function KartaKlientaPodglad({ lead, ochrona, ludzie, nazwaBiura, bladDziennika, zamknij }: Props) {
   const { t } = useText('strukturaDyrektor')
   const owner = lead && osobaLeada(lead, indeksLudzi(ludzie))
-  const details = lead && [statusLabel(lead.status), lead.source, owner && `${t('opiekun')}: ${nazwaLubEmail(owner)}`]
+  const details = lead && [
+    statusLabel(lead.status),
+    lead.source,
+    owner && `${withColon(t('opiekun'))} ${nazwaLubEmail(owner)}`,
+  ]
 
   return (
     <Drawer
