@@ -17,6 +17,7 @@ import {
   stanyPrzyszlosciApk,
   sytuacjeZycioweApk,
 } from './needsCatalogues'
+import { type Translate, translate } from '../text'
 
 export const limityTekstuApk = { numerRejestru: 40, krotki: 160, sredni: 600, dlugi: 3000 } as const
 
@@ -119,7 +120,11 @@ function normalizujPrzyszlosc(value: unknown, now: Date): DokumentApk['przyszlos
 }
 
 /** Whatever comes in, a whole document comes out, with what is still missing in it. */
-export function normalizujDokumentApk(data: unknown, now = new Date()): { dane: DokumentApk; bledy: string[] } {
+export function normalizujDokumentApk(
+  data: unknown,
+  now = new Date(),
+  t = translate,
+): { dane: DokumentApk; bledy: string[] } {
   const given = groupOf(data)
   const { krotki, sredni, dlugi } = limityTekstuApk
   const [agent, offer, situation, refusal] = ['agent', 'rekomendacja', 'sytuacja', 'odmowa'].map((key) =>
@@ -170,33 +175,30 @@ export function normalizujDokumentApk(data: unknown, now = new Date()): { dane: 
     inwestycyjny: given.inwestycyjny === true,
     przekazanie: codeOf(given.przekazanie, przekazanieApk),
   }
-  return { dane, bledy: faultsOf(dane, now) }
+  return { dane, bledy: faultsOf(dane, now, t) }
 }
 
-function faultsOf(dane: DokumentApk, now: Date): string[] {
+function faultsOf(dane: DokumentApk, now: Date, t: Translate): string[] {
   const { agent, rekomendacja, decyzja } = dane
   const tomorrow = new Date(now.getTime() + msPerDay).toISOString().slice(0, 10)
   const isSold = decyzja !== '' && decyzja !== 'odlozyl'
-  const faults: [isFault: boolean, message: string][] = [
-    [
-      dane.inwestycyjny,
-      'Umowa z elementem inwestycyjnym wymaga osobnej oceny odpowiedniości. Ten wzór jej nie obejmuje, użyj dokumentu towarzystwa.',
-    ],
-    [!dane.forma, 'Wybierz formę rozmowy.'],
-    [!dane.dataRozmowy, 'Podaj datę rozmowy.'],
-    [dane.dataRozmowy > tomorrow, 'Data rozmowy nie może być z przyszłości.'],
-    [!dane.klient.imieNazwisko, 'Podaj imię i nazwisko klienta.'],
-    [!agent.imieNazwisko, 'Podaj swoje imię i nazwisko.'],
-    [!/^[a-z\d][a-z\d/ .-]{3,38}$/i.test(agent.numerRpu), 'Podaj swój numer w rejestrze agentów KNF.'],
-    [!agent.status, 'Wybierz, czy działasz dla jednego, czy kilku towarzystw.'],
-    [!agent.towarzystwa, 'Wpisz towarzystwa, w imieniu których działasz.'],
-    [dane.ryzyka.length === 0 && !dane.innePotrzeby, 'Zaznacz, przed czym klient chce się ubezpieczyć.'],
-    [!decyzja, 'Zaznacz decyzję klienta.'],
-    [isSold && !rekomendacja.towarzystwo, 'Wybierz towarzystwo proponowanej umowy.'],
-    [isSold && rekomendacja.obejmuje.length === 0 && !rekomendacja.produkt, 'Zaznacz, co obejmuje proponowana umowa.'],
-    [!dane.przekazanie, 'Zaznacz, jak klient chce dostać dokument: e-mailem czy na papierze.'],
+  const faults: [isFault: boolean, textKey: string][] = [
+    [dane.inwestycyjny, 'sek.AnalizaPotrzeb.brakInwestycyjny'],
+    [!dane.forma, 'sek.AnalizaPotrzeb.brakFormy'],
+    [!dane.dataRozmowy, 'sek.AnalizaPotrzeb.brakDaty'],
+    [dane.dataRozmowy > tomorrow, 'sek.AnalizaPotrzeb.dataZPrzyszlosci'],
+    [!dane.klient.imieNazwisko, 'sek.AnalizaPotrzeb.brakKlienta'],
+    [!agent.imieNazwisko, 'sek.AnalizaPotrzeb.brakAgenta'],
+    [!/^[a-z\d][a-z\d/ .-]{3,38}$/i.test(agent.numerRpu), 'sek.AnalizaPotrzeb.brakNumeruRpu'],
+    [!agent.status, 'sek.AnalizaPotrzeb.brakStatusu'],
+    [!agent.towarzystwa, 'sek.AnalizaPotrzeb.brakTowarzystw'],
+    [dane.ryzyka.length === 0 && !dane.innePotrzeby, 'sek.AnalizaPotrzeb.brakRyzyk'],
+    [!decyzja, 'sek.AnalizaPotrzeb.brakDecyzji'],
+    [isSold && !rekomendacja.towarzystwo, 'sek.AnalizaPotrzeb.brakTowarzystwa'],
+    [isSold && rekomendacja.obejmuje.length === 0 && !rekomendacja.produkt, 'sek.AnalizaPotrzeb.brakZakresu'],
+    [!dane.przekazanie, 'sek.AnalizaPotrzeb.brakPrzekazania'],
   ]
-  return faults.flatMap(([isFault, message]) => (isFault ? [message] : []))
+  return faults.flatMap(([isFault, textKey]) => (isFault ? [t(textKey)] : []))
 }
 
 const situationOfFact: Record<string, string> = {
@@ -281,7 +283,10 @@ export function ostrzezenieBudzetu({ budzet, rekomendacja }: DokumentApk): strin
   const premium = rekomendacja.skladka
   if (!bound || !budzet || !premium || /rocz|jednoraz|rok/i.test(premium)) return ''
   if (!((kwotyWTekscie(premium)[0] ?? 0) > bound)) return ''
-  return `Składka propozycji (${premium}) jest wyższa niż zaznaczony budżet klienta (${budzetyApk[budzet]}). Sprawdź, czy budżet jest aktualny.`
+  return translate('sek.AnalizaPotrzeb.skladkaNadBudzet', {
+    premium,
+    budget: translate(`sek.apkSlownik.budzet.${budzet}`),
+  })
 }
 
 /** A new need counts as covered until the agent unticks it. */

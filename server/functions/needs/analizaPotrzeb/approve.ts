@@ -10,7 +10,7 @@ import { sendVersion } from './sendVersion'
 
 /** The version is numbered and frozen first: a mail that fails does not undo it. */
 export async function approve(call: Call<'signed-in'>, { id: leadId, email }: Lead, given: unknown, id = newId()) {
-  const { dane, bledy } = normalizujDokumentApk(given)
+  const { dane, bledy } = normalizujDokumentApk(given, new Date(), say)
   if (bledy.length > 0) throw new Refusal(400, say('server.needs.incomplete'), { bledy })
   const zatwierdzono = nowIso()
   const isOnPaper = dane.przekazanie === 'papier'
