@@ -509,6 +509,8 @@ const goal = {
   ustawil: 'manager',
   zaktualizowano: '2026-02-01',
 }
+const ownGoal = { ...goal, miesiac: '2026-01', ustawil: 'agent' }
+const ofColleague = { ...ownGoal, agentUid: 'colleague', ustawil: 'colleague' }
 const officeGoal = { ...goal, typ: 'biuro', agentUid: null }
 const announcement = { title: 'x', body: 'x', type: 'info', author: 'owner', active: true }
 const deed = { type: 'info', action: 'X', details: 'x', timestamp: '2026-01-05T10:00:00.000Z' }
@@ -547,6 +549,18 @@ whoMay('offices and the system', [
   ['mark praise as read', { 'pochwaly/praise': { przeczytana: true } }, agent],
   ["set an agent's goal", { 'cele_sprzedazy/agent_2026-02': goal }, 'manager'],
   ['set his own goal', { 'cele_sprzedazy/agent_2026-02': { ...goal, ustawil: 'agent' } }, agent],
+  ['replace the goal that his manager gave him', { 'cele_sprzedazy/agent_2026-01': ownGoal }, ''],
+  ['remove it', { 'cele_sprzedazy/agent_2026-01': null }, 'manager director'],
+  [
+    'replace the goal that he set himself',
+    { 'cele_sprzedazy/colleague_2026-01': ofColleague },
+    'colleague manager director',
+  ],
+  [
+    'give a goal to somebody who is switched off',
+    { 'cele_sprzedazy/blocked_2999-01': { ...goal, agentUid: 'blocked', miesiac: '2999-01' } },
+    '',
+  ],
   ["set it under another month's id", { 'cele_sprzedazy/agent_2026-03': goal }, ''],
   [
     'set a goal for somebody of another office',

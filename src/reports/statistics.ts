@@ -16,6 +16,8 @@ export interface OsobaBiura {
   role: string
   orgId: string
   createdAt?: string | null
+  /** His account is switched off. */
+  isBlocked?: boolean
 }
 
 /** From where on a figure is good, and from where on it is average. `noShow` and `cykl` are better when lower. */

@@ -73,7 +73,7 @@ const sumy = zsumujStrukture(ranking)
 const nothing = () => {}
 const goal = {
   ...{ docId: 'a', cel: 6000, isSumOfAgents: true, isOnDeviceOnly: false, hasFailed: false },
-  ...{ miesiac: '2026-03', maySet: true },
+  ...{ miesiac: '2026-03', maySet: true, isGiven: false },
   ...{ choice: { wybrano: false, agent: null, zespol: true, agentUid: null, docId: 'a' }, setGoal: () => true },
 }
 const coach = { answers: {}, running: {}, ask: async () => {}, drop: nothing }

@@ -1,4 +1,5 @@
 import { anyOf } from '@/core/database/documents'
+import { isGoalGiven, mayHaveGoal } from '@/core/goalRules'
 import { goalsCollection, idCeluAgenta, idCeluBiura, userPath } from '@/core/paths'
 import { isRealOfficeId, officeIdOf } from '@/core/people/roles'
 import type { CelSprzedazy } from '@/core/records/goal'
@@ -8,7 +9,7 @@ import type { Actor } from '../actor'
 import { field, inDirectedOffices, inManagedOffice } from '../conditions'
 import { areIds } from '../fields'
 import { number, oneOf, optional, texts } from '../fieldTypes'
-import { rulesFor, setWhole, type Attempt } from '../rulesFor'
+import { rulesFor, type Attempt } from '../rulesFor'
 
 /** Who sets a person's goal must have that person in his office now. */
 async function maySet(me: Actor, goal: CelSprzedazy, write: Attempt): Promise<boolean> {
@@ -17,8 +18,12 @@ async function maySet(me: Actor, goal: CelSprzedazy, write: Attempt): Promise<bo
   if (typ === 'biuro') return leadsOffice && !agentUid && write.id === idCeluBiura(orgId, miesiac)
   if (!areIds(agentUid) || write.id !== idCeluAgenta(agentUid!, miesiac)) return false
   if (agentUid === me.uid) return orgId === me.orgId
-  return leadsOffice && officeIdOf(await write.before<UserProfile>(userPath(agentUid!))) === orgId
+  const agent = await write.before<UserProfile>(userPath(agentUid!))
+  return leadsOffice && officeIdOf(agent) === orgId && mayHaveGoal(agent, miesiac)
 }
+
+const isGivenTo = (me: Actor, goal: CelSprzedazy) =>
+  goal.agentUid === me.uid && isGoalGiven(goal, { ...me.profile, uid: me.uid })
 
 export const monthlyGoals = rulesFor<CelSprzedazy>(goalsCollection, {
   lifecycle: {
@@ -30,8 +35,10 @@ export const monthlyGoals = rulesFor<CelSprzedazy>(goalsCollection, {
   indexes: [['orgId'], ['agentUid']],
   read: (me) => anyOf(field('agentUid').is(me.uid), inManagedOffice(me), inDirectedOffices(me)),
   authorFields: ['ustawil'],
-  ...setWhole(maySet),
-  remove: (me, { orgId, agentUid }) => agentUid === me.uid || me.manages(orgId) || me.directs(orgId),
+  create: maySet,
+  change: (me, before, after, write) => !isGivenTo(me, before) && maySet(me, after, write),
+  remove: (me, goal) =>
+    me.manages(goal.orgId) || me.directs(goal.orgId) || (goal.agentUid === me.uid && !isGivenTo(me, goal)),
   fields: {
     ...texts('orgId', 'miesiac', 'ustawil', 'zaktualizowano'),
     typ: oneOf('agent', 'biuro'),

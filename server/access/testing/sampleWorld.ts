@@ -351,7 +351,20 @@ function records(): Record<string, Data> {
     [`rekrutacja_strony/${offerCode}`]: { orgId: 'biuro', tytul: 'Agent', aktywna: true },
     'rekrutacja_logo/biuro': {},
     'recruitment_templates/biuro': {},
-    'cele_sprzedazy/agent_2026-01': { ...aboutAgent, typ: 'agent', miesiac: '2026-01', skladka: 100 },
+    'cele_sprzedazy/agent_2026-01': {
+      ...aboutAgent,
+      ...{ typ: 'agent', miesiac: '2026-01', skladka: 100, ustawil: 'manager' },
+    },
+    'cele_sprzedazy/colleague_2026-01': {
+      ...{
+        orgId: 'biuro',
+        agentUid: 'colleague',
+        typ: 'agent',
+        miesiac: '2026-01',
+        skladka: 100,
+        ustawil: 'colleague',
+      },
+    },
     'cele_sprzedazy/org_biuro_2026-01': { orgId: 'biuro', agentUid: null, typ: 'biuro', miesiac: '2026-01' },
     'quarantine/lead': { buyerUid: 'agent', leadId: 'plain', status: 'KUPIONY', price: 50 },
     'unknown_collection/anything': {},

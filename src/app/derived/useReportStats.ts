@@ -25,8 +25,8 @@ export function useReportStats(root: Root) {
   const listed = isListed ? allUsersDisplayList : [...allUsersDisplayList, { ...user, id: user.uid }]
   // Whether somebody is online changes by the minute, and no figure with it.
   const people = useByValue(
-    listed.map(({ id, email: address, name, rowPreferences: own }) => ({
-      ...{ id, name, email: address },
+    listed.map(({ id, email: address, name, isBlocked, rowPreferences: own }) => ({
+      ...{ id, name, email: address, isBlocked },
       rowPreferences: toLowerTrimmed(address) === email ? rowPreferences : own,
     })),
   )

@@ -24,7 +24,7 @@ export function GoalPanel({ goal, selectedAgentFilter, premium, forecast }: Prop
   const { t } = useText('raporty')
   const { t: own } = useText('sek.ReportsView')
   const { t: full } = useText()
-  const { cel, choice, miesiac, maySet, isSumOfAgents, isOnDeviceOnly, hasFailed } = goal
+  const { cel, choice, miesiac, maySet, isGiven, isSumOfAgents, isOnDeviceOnly, hasFailed } = goal
   const [isEditing, setIsEditing] = useState(false)
   const label = choice.zespol
     ? t('goalTeam')
@@ -40,13 +40,13 @@ export function GoalPanel({ goal, selectedAgentFilter, premium, forecast }: Prop
           {`${label} · ${miesiac}`}
           {isSumOfAgents && own('sumaCelowAgentow')}
         </p>
-        {maySet && !isEditing && (
+        {maySet && !isGiven && !isEditing && (
           <Button size="sm" onClick={() => setIsEditing(true)}>
             {cel > 0 ? t('changeGoal') : t('setGoal')}
           </Button>
         )}
       </div>
-      {maySet && isEditing && <GoalEditor goal={goal} onClose={() => setIsEditing(false)} />}
+      {maySet && !isGiven && isEditing && <GoalEditor goal={goal} onClose={() => setIsEditing(false)} />}
       <p className="num">
         <b className="text-xl font-semibold">{liczbaPl(premium)}</b> PLN
         {cel > 0 && (

@@ -9,9 +9,9 @@ import { type Database, readList, runBatch, where } from '@/platform/database'
 export interface GoalChange {
   orgId: string
   miesiac: string
-  /** By the agent's uid; null removes the goal. */
-  agenci?: Readonly<Record<string, number | null>>
-  /** Left out, the office's goal stays. */
+  /** By the agent's uid. 0 says that he has none, and that nobody need be offered one. */
+  agenci?: Readonly<Record<string, number>>
+  /** Null removes it; left out, it stays. */
   biuro?: number | null
 }
 

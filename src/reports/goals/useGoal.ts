@@ -1,10 +1,12 @@
-import { useEffect, useState } from 'react'
+import { useEffect, useReducer, useState } from 'react'
+import { isGoalGiven, mayHaveGoal } from '@/core/goalRules'
 import { goalsCollection } from '@/core/paths'
 import { isRealOfficeId, noOfficeId } from '@/core/people/roles'
 import { readMoney } from '@/core/readAmounts'
 import type { CelSprzedazy } from '@/core/records/goal'
+import type { SessionUser } from '@/core/records/user'
 import { kluczMiesiaca } from '@/core/time/periods'
-import { errorMessage } from '@/core/userError'
+import { errorCode, errorMessage } from '@/core/userError'
 import { db, readDocument } from '@/platform/database'
 import { readStored, removeStored, writeStored } from '@/platform/deviceStore'
 import type { ReportPeriod } from '../reportPeriods'
@@ -18,11 +20,12 @@ interface Person {
   id: string
   email: string
   name: string
+  isBlocked?: boolean
 }
 
 interface Options {
   isTeam: boolean
-  user: { uid: string; orgId?: string }
+  user: Pick<SessionUser, 'uid' | 'orgId' | 'role' | 'strukturaId'>
   selectedAgentFilter: string
   people: readonly Person[]
   period: ReportPeriod
@@ -39,9 +42,11 @@ interface Shown {
   isOnDeviceOnly: boolean
   /** Whether the office has set one is not known. */
   hasFailed: boolean
+  /** Somebody else has set it: it is only to be read. */
+  isGiven: boolean
 }
 
-const noGoal = { cel: 0, isSumOfAgents: false, isOnDeviceOnly: false, hasFailed: false }
+const noGoal = { cel: 0, isSumOfAgents: false, isOnDeviceOnly: false, hasFailed: false, isGiven: false }
 
 export interface ReportGoal extends Shown {
   choice: CelRaportu<Person>
@@ -54,7 +59,8 @@ export interface ReportGoal extends Shown {
 
 /** The month's goal of whoever the reports show. */
 export function useGoal({ isTeam, user, selectedAgentFilter, people, period, periodEnd }: Options): ReportGoal {
-  const { uid, orgId } = user
+  const { uid, orgId, role, strukturaId } = user
+  const [round, readAgain] = useReducer((count: number) => count + 1, 0)
   const prawdziweBiuro = isRealOfficeId(orgId)
   const miesiac = kluczMiesiaca(periodEnd)
   const choice = wybierzCelRaportu({
@@ -70,13 +76,13 @@ export function useGoal({ isTeam, user, selectedAgentFilter, people, period, per
       if (!docId) return noGoal
       if (isTeam && prawdziweBiuro) return readOfficesGoal(orgId!, docId, miesiac, zespol ? people : null)
       const own = { orgId: orgId || noOfficeId, uid, miesiac }
-      return readOwnGoal(docId, isTeam || miesiac !== kluczMiesiaca() ? null : own)
+      return readOwnGoal(docId, { uid, orgId, role, strukturaId }, isTeam || miesiac !== kluczMiesiaca() ? null : own)
     }
     void load().then((goal) => isWanted && setShown({ docId, ...goal }))
     return () => {
       isWanted = false
     }
-  }, [docId, isTeam, prawdziweBiuro, orgId, miesiac, zespol, uid, people])
+  }, [docId, isTeam, prawdziweBiuro, orgId, miesiac, zespol, uid, role, strukturaId, people, round])
 
   function setGoal(typed: string): boolean {
     const cel = readMoney(typed)
@@ -90,6 +96,8 @@ export function useGoal({ isTeam, user, selectedAgentFilter, people, period, per
       },
       (error: unknown) => {
         console.warn('[Reports goal save]', errorMessage(error))
+        // Meanwhile somebody has set it for him.
+        if (errorCode(error) === 'permission-denied') return readAgain()
         writeStored(unsavedGoalKey(docId), String(cel))
         // By now another person's goal may be shown.
         setShown((now) => (now.docId === docId ? { ...now, isOnDeviceOnly: true } : now))
@@ -114,7 +122,10 @@ async function readOfficesGoal(orgId: string, docId: string, miesiac: string, ag
     const goals = await readOfficeGoals(db, orgId)
     const goal = goals.find((one) => goalId(one) === docId)
     if (goal || !agents) return { ...noGoal, cel: goal?.skladka ?? 0 }
-    const ofAgents = goals.filter((one) => one.miesiac === miesiac && agents.some(({ id }) => id === one.agentUid))
+    const ofAgents = goals.filter(
+      (one) =>
+        one.miesiac === miesiac && agents.some((agent) => agent.id === one.agentUid && mayHaveGoal(agent, miesiac)),
+    )
     const cel = ofAgents.reduce((sum, { skladka }) => sum + skladka, 0)
     return { ...noGoal, cel, isSumOfAgents: cel > 0 }
   } catch (error) {
@@ -125,10 +136,14 @@ async function readOfficesGoal(orgId: string, docId: string, miesiac: string, ag
 
 const storedAmount = (key: string) => Number(readStored(key)) || 0
 
-async function readOwnGoal(docId: string, current: { orgId: string; uid: string; miesiac: string } | null) {
+async function readOwnGoal(
+  docId: string,
+  user: Options['user'],
+  current: { orgId: string; uid: string; miesiac: string } | null,
+) {
   try {
     const goal = await readDocument<CelSprzedazy>(db, [goalsCollection, docId])
-    if (goal) return { ...noGoal, cel: goal.skladka }
+    if (goal) return { ...noGoal, cel: goal.skladka, isGiven: isGoalGiven(goal, user) }
     const cel = current ? storedAmount(oldGoalKey) : 0
     if (current && cel > 0) {
       const { orgId, uid, miesiac } = current

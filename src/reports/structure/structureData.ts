@@ -44,13 +44,14 @@ export async function wczytajDaneBiura({ db, orgId, teraz, wymus = false }: Offi
   const dane: DaneBiura = {
     ...emptyOffice,
     org: valueOf(org, null),
-    ludzie: valueOf(ludzie, []).map(({ id, email, name, displayName, role, createdAt }) => ({
+    ludzie: valueOf(ludzie, []).map(({ id, email, name, displayName, role, createdAt, isBlocked }) => ({
       id,
       email: email || '',
       name: name || displayName || '',
       role: role || '',
       orgId,
       createdAt: createdAt || null,
+      isBlocked,
     })),
     karty: valueOf<Lead[]>(karty, []).filter(isCountedClient),
     cele: valueOf(cele, []),

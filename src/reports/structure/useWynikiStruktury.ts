@@ -61,11 +61,11 @@ export interface WynikiStruktury {
   bledneBiura: string[]
   pierwszeWczytanie: boolean
   odswiezWszystko: () => void
-  /** An amount of null removes the goal; without `biuro` the office's goal stays. */
+  /** `biuro` of null removes the office's goal; without it that stays. */
   zapiszCele: (
     orgId: string,
     miesiac: string,
-    agenci: Readonly<Record<string, number | null>>,
+    agenci: Readonly<Record<string, number>>,
     biuro?: number | null,
   ) => Promise<void>
   zapiszStawke: (orgId: string, stawka: number) => Promise<void>

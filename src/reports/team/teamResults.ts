@@ -1,10 +1,12 @@
 // The month of an office, person by person: the one source of the figures of managers and directors.
 import { toLowerTrimmed } from '@/core/emails'
+import { mayHaveGoal } from '@/core/goalRules'
 import { isCountedClient } from '@/core/leads/leadVocabulary'
 import { countedSales } from '@/core/policies/sales'
 import type { CallEvent, Lead } from '@/core/records/lead'
 import { msPerDay } from '@/core/time/days'
 import { shortMonthName } from '@/core/time/formatDates'
+import { kluczMiesiaca } from '@/core/time/periods'
 import { odczytajCzasMs } from '@/core/time/readTimes'
 import {
   indeksLudzi,
@@ -124,8 +126,13 @@ export function obliczWynikiZespolu({
     if (tally) countCall(tally, event, periods)
   }
 
+  const month = kluczMiesiaca(periods.miesiac.od)
   const lista = [...tallies.values()]
-    .map((tally) => finishPerson(tally, cele[tally.wynik.osoba.id] ?? null, stawka, periods))
+    .map((tally) => {
+      const { osoba } = tally.wynik
+      const cel = mayHaveGoal(osoba, month, kluczMiesiaca(teraz)) ? cele[osoba.id] : null
+      return finishPerson(tally, cel ?? null, stawka, periods)
+    })
     .sort((one, other) => other.skladka - one.skladka || other.polisy - one.polisy)
   return {
     lista,
@@ -236,7 +243,7 @@ function sumTeam(lista: readonly WynikOsoby[], stawka: number | null, periods: R
       12,
     ),
     lejek,
-    celAgentow: lista.some(({ cel }) => cel !== null) ? sum(({ cel }) => cel ?? 0) : null,
+    celAgentow: sum(({ cel }) => cel ?? 0) || null,
     ostatniaAktywnosc: lastTimes.length > 0 ? Math.max(...lastTimes) : null,
     aktywniAgenci: lastTimes.filter((time) => time >= teraz - activeDays * msPerDay).length,
     skutecznosc: soldShare(lejek),

@@ -37,7 +37,7 @@ interface Props {
   onPodgladKonta?: (email: string) => void
   navigateToLead?: (leadId: string) => void
   /** Null removes the goal. */
-  zapiszCelAgenta: (uid: string, skladka: number | null) => Promise<unknown>
+  zapiszCelAgenta: (uid: string, skladka: number) => Promise<unknown>
   /** The content of the tabs that belong to the manager alone: talks, licences, notes. */
   trescD2?: (tab: ZakladkaKarty) => ReactNode
   /** One of those tabs holds something typed. */

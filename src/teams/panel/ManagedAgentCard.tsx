@@ -27,7 +27,7 @@ interface Props extends Pick<ZespolProps, 'user' | 'navigateToLead' | 'onRaporty
   zakladka: ZakladkaKarty
   setZakladka: (tab: ZakladkaKarty) => void
   zamknij: () => void
-  zapiszCelAgenta: (uid: string, skladka: number | null) => Promise<unknown>
+  zapiszCelAgenta: (uid: string, skladka: number) => Promise<unknown>
 }
 
 /** The card of one of the manager's own people. */

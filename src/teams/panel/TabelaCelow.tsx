@@ -1,6 +1,7 @@
 import { Info, Lightbulb } from 'lucide-react'
 import { type ReactNode, useState } from 'react'
 import { kwotaZl, zloty } from '@/core/formatAmounts'
+import { mayHaveGoal } from '@/core/goalRules'
 import { nazwaLubEmail } from '@/core/people/people'
 import { errorMessage } from '@/core/userError'
 import type { MonthGoals } from '@/reports/goals/goalsByMonth'
@@ -26,10 +27,10 @@ export interface MiesiacCelow {
   biezacy: boolean
 }
 
-/** An amount of null removes the goal; an office's goal that is left out stays. */
+/** An office's goal of null is removed; one that is left out stays. */
 export type ZapiszCele = (
   miesiac: string,
-  agenci: Readonly<Record<string, number | null>>,
+  agenci: Readonly<Record<string, number>>,
   biuro?: number | null,
 ) => Promise<unknown>
 
@@ -68,13 +69,16 @@ export function TabelaCelow(props: Props) {
     setStatus(null)
   }
   const textOf = ({ osoba, podpowiedzCelu }: WynikOsoby) =>
-    typed[entryKey(osoba.id)] ?? String(saved.agenci[osoba.id] ?? podpowiedzCelu ?? '')
+    typed[entryKey(osoba.id)] ?? String((saved.agenci[osoba.id] ?? podpowiedzCelu) || '')
   const officeText = typed[entryKey(officeKey)] ?? String(saved.biuro ?? '')
-  const sum = wynik.lista.reduce((total, person) => total + (odczytajCel(textOf(person)) ?? 0), 0)
+  const people = wynik.lista.filter(({ osoba }) => mayHaveGoal(osoba, month.klucz))
+  const sum = people.reduce((total, person) => total + (odczytajCel(textOf(person)) ?? 0), 0)
 
   async function save() {
     const goals = changedGoals(
-      wynik.lista.map((person) => ({ uid: person.osoba.id, text: textOf(person) })),
+      people
+        .filter(({ osoba }) => !osoba.isBlocked)
+        .map((person) => ({ ...person, uid: person.osoba.id, text: textOf(person) })),
       officeText,
       saved,
     )
@@ -124,7 +128,7 @@ export function TabelaCelow(props: Props) {
         }
       >
         <Table
-          rows={wynik.lista}
+          rows={people}
           rowKey={({ osoba }) => osoba.id}
           empty={t('brakAgentow')}
           columns={[
@@ -161,7 +165,7 @@ export function TabelaCelow(props: Props) {
                 : input(officeKey, t('celBiura'), officeText, saved.biuro !== null, sum ? String(sum) : undefined),
               cell(person) {
                 const goal = saved.agenci[person.osoba.id]
-                if (isReadOnly) return <b>{amountOrDash(goal)}</b>
+                if (isReadOnly || person.osoba.isBlocked) return <b>{amountOrDash(goal)}</b>
                 const label = t('celOsoby', { a: nazwaLubEmail(person.osoba) })
                 return input(person.osoba.id, label, textOf(person), goal !== undefined)
               },
@@ -173,7 +177,7 @@ export function TabelaCelow(props: Props) {
                 const goal = saved.agenci[osoba.id]
                 return (
                   <span className="whitespace-nowrap text-muted">
-                    {goal === undefined ? t('brakCelu') : t('zapisany', { p0: kwotaZl(goal) })}
+                    {goal ? t('zapisany', { p0: kwotaZl(goal) }) : t('brakCelu')}
                   </span>
                 )
               },
@@ -208,5 +212,5 @@ export function TabelaCelow(props: Props) {
 }
 
 function amountOrDash(goal: number | null | undefined): string {
-  return goal === null || goal === undefined ? '—' : kwotaZl(goal)
+  return goal ? kwotaZl(goal) : '—'
 }

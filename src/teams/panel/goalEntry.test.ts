@@ -12,24 +12,20 @@ test.each([
 
 const saved = { agenci: { anna: 5000 }, biuro: 9000 }
 const people = (anna: string, jan: string) => [
-  { uid: 'anna', text: anna },
-  { uid: 'jan', text: jan },
+  { uid: 'anna', text: anna, podpowiedzCelu: 5000 },
+  { uid: 'jan', text: jan, podpowiedzCelu: null },
 ]
 
 test.each([
   [
-    'an emptied goal is removed, a missing one is not touched',
+    "an emptied goal stays empty, a missing one is not touched, the office's goes",
     people('', ''),
     '',
     saved,
-    { agenci: { anna: null }, biuro: null },
+    { agenci: { anna: 0 }, biuro: null },
   ],
-  [
-    'a hint is saved as it stands',
-    people('5000', '2500'),
-    '',
-    { ...saved, biuro: null },
-    { agenci: { anna: 5000, jan: 2500 } },
-  ],
+  ['a hint is saved as it stands', people('5000', '2500'), '', { ...saved, biuro: null }, { agenci: { jan: 2500 } }],
+  ['an emptied hint stays empty too', people('', ''), '9000', { agenci: {}, biuro: 9000 }, { agenci: { anna: 0 } }],
+  ['nothing that stands already is written', people('', ''), '', { agenci: { anna: 0 }, biuro: null }, { agenci: {} }],
   ['one unreadable field holds all back', people('5000', 'x'), '9000', saved, null],
 ])('%s', (_name, typed, office, stored, changes) => expect(changedGoals(typed, office, stored)).toEqual(changes))

@@ -16,24 +16,26 @@ export function threeMonthMean(trend: readonly number[], isCurrentMonth: boolean
 }
 
 interface GoalChanges {
-  /** By the person's uid; null where a goal is to be removed. */
-  agenci: Record<string, number | null>
+  /** By the person's uid. */
+  agenci: Record<string, number>
   biuro?: number | null
 }
 
-/** What the fields ask to be saved. An emptied one takes its goal away; null when any of them is unreadable. */
+/** Where the fields differ from what is stored; null when any of them is unreadable. An emptied one stores 0. */
 export function changedGoals(
-  people: readonly { uid: string; text: string }[],
+  people: readonly { uid: string; text: string; podpowiedzCelu: number | null }[],
   officeText: string,
   saved: MonthGoals,
 ): GoalChanges | null {
-  const agenci: Record<string, number | null> = {}
-  for (const { uid, text } of people) {
+  const agenci: Record<string, number> = {}
+  for (const { uid, text, podpowiedzCelu } of people) {
     const goal = odczytajCel(text)
     if (goal === undefined) return null
-    if (goal !== null || uid in saved.agenci) agenci[uid] = goal
+    // Without a record he would be offered the hint again.
+    const stored = saved.agenci[uid] ?? (podpowiedzCelu === null ? 0 : undefined)
+    if ((goal ?? 0) !== stored) agenci[uid] = goal ?? 0
   }
   const biuro = odczytajCel(officeText)
   if (biuro === undefined) return null
-  return biuro === null && saved.biuro === null ? { agenci } : { agenci, biuro }
+  return biuro === saved.biuro ? { agenci } : { agenci, biuro }
 }

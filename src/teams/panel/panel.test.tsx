@@ -90,7 +90,7 @@ test('saving the goals of one month keeps what was typed for another', async () 
   type('Cel Jan Lis', '')
   await press('Zatwierdź cele na marzec')
   // Anna has no goal yet and gets the hint: a third of 6000, and a little more.
-  expect(zapiszCele).toHaveBeenCalledWith('2026-03', { Ann: 2000, Jan: null }, 9000)
+  expect(zapiszCele).toHaveBeenCalledWith('2026-03', { Ann: 2000, Jan: 0 }, undefined)
   await press('kwiecień')
   expect(screen.getByLabelText('Cel Jan Lis')).toMatchObject({ value: '800' })
 })

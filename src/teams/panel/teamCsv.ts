@@ -11,7 +11,7 @@ function columns(): [string, (person: WynikOsoby) => CsvValue][] {
   return [
     [text('agent'), ({ osoba }) => nazwaLubEmail(osoba)],
     ['E-mail', ({ osoba }) => osoba.email],
-    [text('cel'), ({ cel }) => cel && Math.round(cel)],
+    [text('cel'), ({ cel }) => (cel ? Math.round(cel) : null)],
     [text('skladkaRoczna'), ({ skladka }) => Math.round(skladka)],
     [text('prowizjaBiura'), ({ prowizja }) => prowizja && Math.round(prowizja)],
     [text('polisy'), ({ polisy }) => polisy],

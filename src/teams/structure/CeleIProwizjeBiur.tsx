@@ -43,12 +43,16 @@ export function CeleIProwizjeBiur({ S, etykieta, userOrgId }: Props) {
     const goalKey = `${S.miesiacWybrany}|${orgId}`
     const storedGoal = grupujCeleWgMiesiaca(office?.cele)[S.miesiacWybrany]?.biuro ?? null
     const goalText = goals[goalKey] ?? String(storedGoal ?? '')
-    const goal = odczytajCel(goalText) || storedGoal || result?.razem.celAgentow
+    const typedGoal = odczytajCel(goalText)
+    const goal = (typedGoal === undefined ? storedGoal : typedGoal) ?? result?.razem.celAgentow
+    const storedRate = String(stawkaBiura(office?.org) ?? '')
     return {
       orgId,
       goalKey,
       goalText,
-      rateText: rates[orgId] ?? String(stawkaBiura(office?.org) ?? ''),
+      storedGoal,
+      storedRate,
+      rateText: rates[orgId] ?? storedRate,
       isEdited: goals[goalKey] !== undefined || rates[orgId] !== undefined,
       isUnknown: !result,
       areGoalsUnknown: !result || !!office?.bladCelow,
@@ -58,15 +62,16 @@ export function CeleIProwizjeBiur({ S, etykieta, userOrgId }: Props) {
     }
   })
 
-  async function save({ orgId, goalKey }: (typeof rows)[number]) {
+  async function save({ orgId, goalKey, storedGoal, storedRate }: (typeof rows)[number]) {
     const [typedGoal, typedRate] = [goals[goalKey], rates[orgId]]
     const goal = typedGoal === undefined ? undefined : odczytajCel(typedGoal)
-    const rate = typedRate === undefined ? undefined : liczbaZTekstu(typedRate)
+    // Typed and taken back again, it is no change.
+    const rate = typedRate === undefined || typedRate === storedRate ? undefined : liczbaZTekstu(typedRate)
     const isWrong =
-      (typedGoal !== undefined && typeof goal !== 'number') || (rate !== undefined && !(rate >= 0 && rate <= 100))
+      (typedGoal !== undefined && goal === undefined) || (rate !== undefined && !(rate >= 0 && rate <= 100))
     if (isWrong) return setStatus(orgId, 'blad')
     try {
-      if (typeof goal === 'number') await S.zapiszCele(orgId, S.miesiacWybrany, {}, goal)
+      if (goal !== undefined && goal !== storedGoal) await S.zapiszCele(orgId, S.miesiacWybrany, {}, goal)
       if (rate !== undefined) await S.zapiszStawke(orgId, rate)
     } catch (error) {
       console.warn('[Struktura] zapis celów/stawki', orgId, errorMessage(error))

@@ -22,8 +22,8 @@ interface Props {
   /** Null while the editor is closed. */
   typed: string | null
   setTyped: (text: string | null) => void
-  /** Null removes the goal. Without it the goal is only shown. */
-  onSave?: (skladka: number | null) => Promise<unknown>
+  /** Without it the goal is only shown. */
+  onSave?: (skladka: number) => Promise<unknown>
 }
 
 /** The person's premium goal, and what a talk about it needs. */
@@ -40,7 +40,7 @@ export function GoalTab({ w, wynik, etykietaMiesiaca, typed, setTyped, onSave }:
         actions={
           onSave &&
           !isEditing && (
-            <Button onClick={() => setTyped(String(cel ?? hint ?? ''))}>{t(cel ? 'zmienCel' : 'ustawCel')}</Button>
+            <Button onClick={() => setTyped(String((w.cel ?? hint) || ''))}>{t(cel ? 'zmienCel' : 'ustawCel')}</Button>
           )
         }
       >
@@ -101,7 +101,7 @@ function GoalEditor({
   hint: number | null
   typed: string
   setTyped: (text: string | null) => void
-  onSave: (skladka: number | null) => Promise<unknown>
+  onSave: (skladka: number) => Promise<unknown>
 }) {
   const { t } = useText('sek.PanelZespolu')
   const { t: common } = useText('common')
@@ -112,7 +112,7 @@ function GoalEditor({
     if (goal === undefined) return setError(t('wpiszKwoteWZlotych'))
     setError(undefined)
     try {
-      await onSave(goal)
+      await onSave(goal ?? 0)
     } catch (reason) {
       console.warn('[Karta agenta] cel:', errorMessage(reason))
       return setError(t('nieUdaloSieZapisacCelu'))
