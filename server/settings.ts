@@ -100,8 +100,9 @@ const schema = z.object({
   LIMIT_SIGN_IN_FAILURES_PER_ORIGIN: count(50),
   LIMIT_CODE_TRIES: count(5),
   LIMIT_CODES_PER_HOUR: count(5),
-  LIMIT_PUBLIC_FORMS_PER_HOUR: count(5),
-  LIMIT_CV_HINTS_PER_HOUR: count(10),
+  /** By network address, which everybody at a counter or a job fair shares. */
+  LIMIT_PUBLIC_FORMS_PER_HOUR: count(150),
+  LIMIT_CV_HINTS_PER_HOUR: count(150),
   LIMIT_JOB_ADS_PER_DAY: count(20),
   LIMIT_RECRUITMENT_MAILS_PER_DAY: count(100),
   LIMIT_AI_PER_DAY: count(3000),

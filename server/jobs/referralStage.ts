@@ -7,7 +7,7 @@ import type { Polecenie } from '@/core/records/referrer'
 import type { UserProfile } from '@/core/records/user'
 import { changedFields } from '../access/fields'
 import type { Follower } from '../database/contract'
-import { referralAfter, saleOf, stageOf } from '../referrers/referralProgress'
+import { referralAfter, stageOf } from '../referrers/referralProgress'
 import { job } from './frame/job'
 
 const telling = ['status', 'deleted', 'amount', 'premiumType', 'activePolicy', 'policies']
@@ -26,7 +26,7 @@ const keepStage: Follower<LeadFields> = {
     const agent = lead.agentUid ? await tx.find<UserProfile>(userPath(lead.agentUid)) : null
     const office = lead.orgId ? await tx.find<Organization>(organizationPath(lead.orgId)) : null
     const stage = after ? stageOf(after) : stageOf(before, true)
-    const changes = referralAfter(referral, stage, () => saleOf(lead, getEffectiveFinancialPreferences(agent, office)))
+    const changes = referralAfter(referral, lead, stage, getEffectiveFinancialPreferences(agent, office))
     if (changes) tx.update(path, changes)
   },
 }

@@ -1,13 +1,19 @@
 // What a change of the client's card means for his referral: the stage that the referrer sees, and his reward.
+import { sameValue } from '@/core/database/storedValues'
 import { formatKwotyZl, zaokraglij2 } from '@/core/formatAmounts'
 import { statusSprzedana } from '@/core/leads/leadVocabulary'
 import { estimateCommission, isGroupClient } from '@/core/policies/policies'
-import { lastSale } from '@/core/policies/sales'
+import { type Sale, salesOf } from '@/core/policies/sales'
 import type { LeadFields } from '@/core/records/lead'
+import type { Policy } from '@/core/records/policy'
 import type { EtapPolecenia, Naliczenie, Polecenie, WynagrodzeniePolecajacego } from '@/core/records/referrer'
 import type { FinancialPreferences } from '@/core/records/user'
+import { naliczeniaPolecenia } from '@/core/referrers/referrers'
 import { pelneZdanieWynagrodzenia, rewardValue } from '@/core/referrers/referrerTerms'
-import { nowIso } from '@/core/time/today'
+import { dataPl } from '@/core/time/formatDates'
+import { odczytajCzasMs } from '@/core/time/readTimes'
+import { localDateKey, nowIso } from '@/core/time/today'
+import { changedFields } from '../access/fields'
 
 const stages: Record<string, EtapPolecenia | undefined> = {
   Nowy: 'przyjete',
@@ -26,63 +32,101 @@ export function stageOf({ status = 'Nowy', deleted }: LeadFields, isGone = delet
   return isGone && stage !== 'sprzedane' ? 'nie_doszlo' : stage
 }
 
-interface Sale {
-  premium: number
-  /** Null when nobody can know it yet. */
-  commission: number | null
+/** These are promised for each policy, all others once for a referral. */
+const isPerPolicy = ({ typ }: WynagrodzeniePolecajacego) =>
+  typ === 'kwota_za_sprzedaz' || typ === 'procent_prowizji' || typ === 'procent_skladki'
+
+/** What the client has bought since he was recommended, the oldest first. */
+function salesSince({ utworzono }: Polecenie, lead: LeadFields): Sale[] {
+  const day = localDateKey(odczytajCzasMs(utworzono) ?? 0)
+  return salesOf(lead)
+    .filter(({ time }) => localDateKey(time) >= day)
+    .toSorted((a, b) => a.time - b.time)
 }
 
-export function saleOf(lead: LeadFields, prefs: FinancialPreferences | undefined): Sale {
-  const { policy, premium = 0 } = lastSale(lead) ?? {}
-  const { type, amount } = estimateCommission(policy ?? {}, { isGroup: isGroupClient(lead), prefs })
-  // One that comes with every instalment has no sum.
-  return { premium, commission: type === 'upfront' && amount > 0 ? amount : null }
-}
+type Commission = ReturnType<typeof estimateCommission>
 
-function rewardFor(terms: WynagrodzeniePolecajacego, { premium, commission }: Sale): number | null {
+const idOf = ({ policy, time }: Sale) => (policy ? (policy.id ?? String(time)) : '')
+
+function rewardFor(terms: WynagrodzeniePolecajacego, sale: Sale, estimate: (policy: Policy) => Commission) {
   const value = rewardValue(terms) ?? 0
+  const { premium, policy } = sale
   switch (terms.typ) {
     case 'kwota_za_sprzedaz':
       return value
     case 'procent_skladki':
       return premium > 0 ? zaokraglij2((premium * value) / 100) : null
-    case 'procent_prowizji':
-      return commission && zaokraglij2((commission * value) / 100)
+    case 'procent_prowizji': {
+      const { type, amount } = estimate(policy ?? {})
+      // One that comes with every instalment has no sum.
+      return type === 'upfront' && amount > 0 ? zaokraglij2((amount * value) / 100) : null
+    }
     default:
       return null
   }
 }
 
-/** What is approved, paid or rejected stays, also when a sale is undone and made again. */
-function accrualAfter({ naliczenie, warunki }: Polecenie, sale: Sale | null): Naliczenie | undefined {
-  const isOpen = !naliczenie || naliczenie.status === 'brak' || naliczenie.status === 'do_zatwierdzenia'
-  if (!isOpen || warunki.typ === 'kwota_za_kontakt') return naliczenie
-  if (!sale) return { status: 'brak', kwota: null }
-  const premium = sale.premium > 0 ? `składka roczna ${formatKwotyZl(sale.premium)}` : ''
-  return {
-    status: 'do_zatwierdzenia',
-    kwota: rewardFor(warunki, sale),
-    podstawa: [pelneZdanieWynagrodzenia(warunki), premium].filter(Boolean).join('; '),
-    kiedy: nowIso(),
-    kto: 'KELVO',
+const isUndecided = ({ status }: Naliczenie) => status === 'brak' || status === 'do_zatwierdzenia'
+const isGranted = ({ status }: Naliczenie) => status === 'do_wyplaty' || status === 'wyplacone'
+
+/**
+ * A reward follows its policy until it is decided; then it stays, also when the sale is undone. Whatever was granted
+ * for a policy that is gone, or before rewards named theirs, stands for the next one: the sale made again is not paid twice.
+ */
+function rewardsAfter(referral: Polecenie, sales: Sale[], estimate: (policy: Policy) => Commission): Naliczenie[] {
+  const { warunki } = referral
+  const stored = naliczeniaPolecenia(referral).filter(({ status }) => status !== 'brak')
+  const ids = new Set(sales.map(idOf))
+  const strays = stored.filter(
+    (reward) => reward.polisaId === undefined || (!ids.has(reward.polisaId) && isGranted(reward)),
+  )
+  const next = new Map<Naliczenie, Naliczenie>()
+  const added: Naliczenie[] = []
+  for (const sale of sales) {
+    const polisaId = idOf(sale)
+    const old = stored.find((reward) => reward.polisaId === polisaId) ?? strays.shift()
+    if (old) next.set(old, isUndecided(old) ? rewardOf(sale, old) : { ...old, polisaId })
+    else added.push(rewardOf(sale))
+  }
+  return [...stored.flatMap((reward) => next.get(reward) ?? (isUndecided(reward) ? [] : reward)), ...added]
+
+  function rewardOf(sale: Sale, old?: Naliczenie): Naliczenie {
+    const { policy, time, premium } = sale
+    const basis = [
+      pelneZdanieWynagrodzenia(warunki),
+      policy && ['umowa', policy.product, 'z', dataPl(time)].filter(Boolean).join(' '),
+      premium > 0 && `składka roczna ${formatKwotyZl(premium)}`,
+    ]
+    const reward: Naliczenie = {
+      status: 'do_zatwierdzenia',
+      kwota: rewardFor(warunki, sale, estimate),
+      podstawa: basis.filter(Boolean).join('; '),
+      polisaId: idOf(sale),
+    }
+    return old && sameValue({ ...old, ...reward }, old) ? old : { ...reward, kiedy: nowIso(), kto: 'KELVO' }
   }
 }
 
-/** Null when nothing changes. A sale whose premium comes later is reckoned again, until the reward is decided. */
+/** Null when nothing changes. */
 export function referralAfter(
   referral: Polecenie,
+  lead: LeadFields,
   stage: EtapPolecenia,
-  saleIfSold: () => Sale,
+  prefs?: FinancialPreferences,
 ): Partial<Polecenie> | null {
   const isSold = stage === 'sprzedane'
-  const isNewStage = referral.etapDlaPolecajacego !== stage
-  if (!isNewStage && !(isSold && !referral.skladka)) return null
-  const sale = isSold ? saleIfSold() : null
-  if (!isNewStage && !sale?.premium) return null
-  return {
+  const sales = isSold ? salesSince(referral, lead) : []
+  const changes: Partial<Polecenie> = {
     etapDlaPolecajacego: stage,
-    sprzedanoKiedy: isSold ? (isNewStage ? nowIso() : referral.sprzedanoKiedy) : null,
-    skladka: sale && zaokraglij2(sale.premium),
-    naliczenie: accrualAfter(referral, sale),
+    sprzedanoKiedy: isSold ? (referral.sprzedanoKiedy ?? nowIso()) : null,
+    skladka: isSold ? zaokraglij2(sales.reduce((sum, { premium }) => sum + premium, 0)) : null,
   }
+  if (referral.warunki.typ !== 'kwota_za_kontakt') {
+    const counted = isPerPolicy(referral.warunki) ? sales : sales.slice(0, 1)
+    const estimate = (policy: Policy) => estimateCommission(policy, { isGroup: isGroupClient(lead), prefs })
+    const [naliczenie = { status: 'brak', kwota: null }, ...others] = rewardsAfter(referral, counted, estimate)
+    changes.naliczenie = naliczenie
+    if (others.length > 0 || referral.kolejneNaliczenia) changes.kolejneNaliczenia = others
+  }
+  return changedFields(referral, { ...referral, ...changes }).length > 0 ? changes : null
 }

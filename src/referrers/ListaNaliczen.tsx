@@ -15,39 +15,43 @@ interface Props {
   wiersze: readonly WierszWyplaty[]
   tylkoOdczyt?: boolean
   odswiezPoZmianie: () => void
+  /** Empty for all. */
+  filtrStatus?: string
+  naRaz?: number
   /** False in the referrer's own panel. */
   pokazPolecajacego?: boolean
 }
 
 interface Decision {
   wiersz: WierszWyplaty
-  rodzaj: 'zatwierdz' | 'odrzuc'
+  rodzaj: 'zatwierdz' | 'popraw' | 'odrzuc'
 }
 
 /** What referrers have earned, with the steps that each reward still needs. */
-export function ListaNaliczen({ wiersze, tylkoOdczyt, odswiezPoZmianie, pokazPolecajacego = true }: Props) {
+export function ListaNaliczen(props: Props) {
+  const { tylkoOdczyt, odswiezPoZmianie, naRaz, pokazPolecajacego = true } = props
+  const wiersze = useSteadyRows(props)
   const { T } = useEtykietyPolecajacych()
   const [decision, setDecision] = useState<Decision | null>(null)
-  const [failure, setFailure] = useState('')
+  const [failure, setFailure] = useState({ id: '', text: '' })
 
-  async function markPaid({ polecenieId }: WierszWyplaty) {
-    setFailure('')
+  async function markPaid({ id, polecenieId, polisaId }: WierszWyplaty) {
+    setFailure({ id: '', text: '' })
     try {
-      await wywolajPolecajacyMenadzer({ akcja: 'oznaczWyplacone', polecenieId })
+      await wywolajPolecajacyMenadzer({ akcja: 'oznaczWyplacone', polecenieId, polisaId })
       odswiezPoZmianie()
     } catch (error) {
-      setFailure(errorMessage(error))
+      setFailure({ id, text: errorMessage(error) })
     }
   }
 
   if (wiersze.length === 0) return <p className="text-sm text-muted">{T('brakRozliczen')}</p>
   return (
     <>
-      {failure && <Banner tone="danger">{failure}</Banner>}
       <ul className="divide-y">
-        <InPortions items={wiersze}>
+        <InPortions items={wiersze} portion={naRaz}>
           {(wiersz) => (
-            <li key={wiersz.polecenieId} className="flex flex-wrap items-center gap-x-4 gap-y-2 py-2.5">
+            <li key={wiersz.id} className="flex flex-wrap items-center gap-x-4 gap-y-2 py-2.5">
               <AccrualText wiersz={wiersz} pokazPolecajacego={pokazPolecajacego} />
               {!tylkoOdczyt && (
                 <div className="flex flex-wrap gap-2 empty:hidden">
@@ -61,12 +65,22 @@ export function ListaNaliczen({ wiersze, tylkoOdczyt, odswiezPoZmianie, pokazPol
                       {T('wyplacone')}
                     </Button>
                   )}
+                  {wiersz.status === 'do_wyplaty' && (
+                    <Button size="sm" onClick={() => setDecision({ wiersz, rodzaj: 'popraw' })}>
+                      {T('poprawKwote')}
+                    </Button>
+                  )}
                   {(wiersz.status === 'do_zatwierdzenia' || wiersz.status === 'do_wyplaty') && (
                     <Button size="sm" variant="danger-quiet" onClick={() => setDecision({ wiersz, rodzaj: 'odrzuc' })}>
                       {T('odrzuc')}
                     </Button>
                   )}
                 </div>
+              )}
+              {failure.id === wiersz.id && (
+                <Banner tone="danger" className="basis-full">
+                  {failure.text}
+                </Banner>
               )}
             </li>
           )}
@@ -84,6 +98,19 @@ export function ListaNaliczen({ wiersze, tylkoOdczyt, odswiezPoZmianie, pokazPol
       )}
     </>
   )
+}
+
+/**
+ * Each row keeps its place, also when its new status would sort it elsewhere or out: another reward must not slide under
+ * the pointer of whoever marks one as paid.
+ */
+function useSteadyRows({ wiersze, filtrStatus }: Props): WierszWyplaty[] {
+  const [order, setOrder] = useState<string[]>([])
+  const placed = new Set(order)
+  const arrived = wiersze.filter(({ id, status }) => (!filtrStatus || status === filtrStatus) && !placed.has(id))
+  if (arrived.length > 0) setOrder([...order, ...arrived.map(({ id }) => id)])
+  const byId = new Map(wiersze.map((wiersz) => [wiersz.id, wiersz]))
+  return order.flatMap((id) => byId.get(id) ?? [])
 }
 
 function AccrualText({ wiersz, pokazPolecajacego }: { wiersz: WierszWyplaty; pokazPolecajacego: boolean }) {

@@ -10,28 +10,31 @@ import { useEtykietyPolecajacych } from './useEtykietyPolecajacych'
 
 interface Props {
   wiersz: WierszWyplaty
-  rodzaj: 'zatwierdz' | 'odrzuc'
+  rodzaj: 'zatwierdz' | 'popraw' | 'odrzuc'
   zamknij: () => void
   poZapisie: () => void
 }
 
-/** Approves a reward with the amount to pay, or rejects it with a reason. */
+const actions = {
+  zatwierdz: { akcja: 'zatwierdzNaliczenie', title: 'zatwierdzNaliczenie', submit: 'zatwierdz' },
+  popraw: { akcja: 'poprawNaliczenie', title: 'poprawKwote', submit: 'zapisz' },
+  odrzuc: { akcja: 'odrzucNaliczenie', title: 'odrzucNaliczenie', submit: 'odrzuc' },
+}
+
+/** Approves a reward with the amount to pay, corrects that amount, or rejects the reward with a reason. */
 export function OknoDecyzjiNaliczenia({ wiersz, rodzaj, zamknij, poZapisie }: Props) {
   const { T } = useEtykietyPolecajacych()
-  const { polecenieId } = wiersz
+  const { polecenieId, polisaId } = wiersz
+  const { akcja, title, submit } = actions[rodzaj]
   const [kwota, setKwota] = useState(wiersz.kwota === null ? '' : String(wiersz.kwota).replace('.', ','))
   const [powod, setPowod] = useState('')
   const [failure, setFailure] = useState('')
-  const isApproval = rodzaj === 'zatwierdz'
+  const isRejection = rodzaj === 'odrzuc'
 
   async function decide() {
     setFailure('')
     try {
-      await wywolajPolecajacyMenadzer(
-        isApproval
-          ? { akcja: 'zatwierdzNaliczenie', polecenieId, kwota }
-          : { akcja: 'odrzucNaliczenie', polecenieId, powod },
-      )
+      await wywolajPolecajacyMenadzer({ akcja, polecenieId, polisaId, ...(isRejection ? { powod } : { kwota }) })
       poZapisie()
     } catch (error) {
       setFailure(errorMessage(error))
@@ -41,16 +44,16 @@ export function OknoDecyzjiNaliczenia({ wiersz, rodzaj, zamknij, poZapisie }: Pr
   return (
     <Dialog
       size="sm"
-      title={T(isApproval ? 'zatwierdzNaliczenie' : 'odrzucNaliczenie')}
+      title={T(title)}
       subtitle={`${wiersz.polecajacy} · ${wiersz.klient}`}
       onClose={zamknij}
       onSubmit={decide}
-      submitLabel={T(rodzaj)}
-      submitDanger={!isApproval}
+      submitLabel={T(submit)}
+      submitDanger={isRejection}
       needsConnection
     >
       {wiersz.podstawa && <p className="text-sm text-muted">{wiersz.podstawa}</p>}
-      {isApproval ? (
+      {!isRejection ? (
         <PoleTekstowe
           etykieta={T('kwotaDoWyplaty')}
           tryb="liczba"

@@ -121,7 +121,6 @@ export function PrzegladPolecajacych(props: PrzegladProps) {
         </Banner>
       )}
       <Tiles figures={figures} />
-      {dodatki}
 
       {isEmpty && !dane.blad && dane.bledneBiura.length === 0 ? (
         <EmptyState
@@ -132,11 +131,12 @@ export function PrzegladPolecajacych(props: PrzegladProps) {
         />
       ) : (
         <>
+          <Payouts {...props} key={agentUid} scope={scope} waiting={figures.doZatwierdzenia} />
           <Offices {...props} period={period} />
           <Ranking {...props} rows={rankingPolecajacych({ ...scope, ...period, orgNazwa })} />
-          <Payouts {...props} scope={scope} waiting={figures.doZatwierdzenia} />
         </>
       )}
+      {dodatki}
     </div>
   )
 }
@@ -164,7 +164,11 @@ function Tiles({ figures }: { figures: Statystyki }) {
       <StatTile
         label={T('kafelSkladka')}
         value={formatKwotyZl(figures.skladka)}
-        note={T('kafelSkladkaOpis', { n: figures.sprzedazeWOkresie })}
+        note={
+          figures.sprzedazeZWczesniejszych > 0
+            ? T('kafelSkladkaWczesniejsze', { n: figures.sprzedazeWOkresie, w: figures.sprzedazeZWczesniejszych })
+            : T('kafelSkladkaOpis', { n: figures.sprzedazeWOkresie })
+        }
       />
       <StatTile
         label={T('kafelDoWyplaty')}
@@ -285,7 +289,10 @@ function Payouts({ tryb, odswiezPoZmianie, scope, waiting }: PayoutProps) {
         onChange={setFiltrStatus}
       />
       <ListaNaliczen
-        wiersze={sortujWyplaty(listaWyplat({ ...scope, filtrStatus }))}
+        key={filtrStatus}
+        wiersze={sortujWyplaty(listaWyplat(scope))}
+        filtrStatus={filtrStatus}
+        naRaz={8}
         tylkoOdczyt={tryb === 'dyrektor'}
         odswiezPoZmianie={odswiezPoZmianie}
       />

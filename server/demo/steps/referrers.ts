@@ -14,7 +14,7 @@ import {
   readAgreement,
   type StoredAgreement,
 } from '../../referrers/agreement'
-import { referralAfter, saleOf, stageOf } from '../../referrers/referralProgress'
+import { referralAfter, stageOf } from '../../referrers/referralProgress'
 import { newZoneCode } from '../../referrers/zoneCode'
 import type { DemoClient } from '../clients/clientEvents'
 import type { DemoOffice, DemoStep } from '../demoStep'
@@ -157,7 +157,7 @@ async function storeReferral(
     naliczenie: { status: 'brak', kwota: null },
     utworzono: lead.createdAt,
   }
-  const referral: Polecenie = { ...made, ...referralAfter(made, stageOf(lead), () => saleOf(lead, undefined)) }
+  const referral: Polecenie = { ...made, ...referralAfter(made, lead, stageOf(lead)) }
   if (referral.naliczenie?.status === 'do_zatwierdzenia' && referral.naliczenie.kwota !== null) {
     referral.naliczenie = { ...referral.naliczenie, status: decision }
   }

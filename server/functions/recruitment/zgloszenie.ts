@@ -37,7 +37,7 @@ const form = z.object({
 export default serverFunction({
   route: '/api/rekrutacja/zgloszenie',
   caller: 'anyone',
-  throttle: perHour(60),
+  throttle: perHour(600),
   maxMegabytes: 9,
   body: form,
   async handle(call) {

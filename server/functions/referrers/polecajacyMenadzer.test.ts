@@ -3,6 +3,8 @@ import { where } from '@/core/database/documents'
 import { leadPath, leadsCollection, organizationPath, referralsCollection, referrersCollection } from '@/core/paths'
 import type { Lead } from '@/core/records/lead'
 import type { Polecenie, ProfilPolecajacego, WynagrodzeniePolecajacego } from '@/core/records/referrer'
+import { naliczeniaPolecenia } from '@/core/referrers/referrers'
+import { localDateKey } from '@/core/time/today'
 import { startTestServer, type TestPerson, type TestServer } from '../../testing/startTestServer'
 
 let server: TestServer
@@ -113,6 +115,63 @@ test('the reward follows the sale by the terms of its time, is approved once and
   await sell(leadId!, '5000')
   expect((await accrual()).naliczenie).toMatchObject({ status: 'wyplacone', kwota: 99.5 })
   expect((await ask(agent, 'odrzucNaliczenie', { polecenieId, powod: 'x' })).status).toBe(409)
+})
+
+test('each policy that the client buys is rewarded once, by its premium of the day of the decision', async () => {
+  const id = await newReferrer()
+  await refer(id)
+  const [{ id: polecenieId, leadId }] = await referralsOf(id)
+  const day = (months: number) => localDateKey(new Date(new Date().setMonth(new Date().getMonth() + months)))
+  const policy = (name: string, premium: number, months = 0) => ({
+    id: name,
+    product: name,
+    premium,
+    soldAt: day(months),
+  })
+  const store = (...policies: object[]) =>
+    server.documents.update(leadPath(leadId!), { status: 'Polisa sprzedana', policies })
+  const rewards = async () =>
+    naliczeniaPolecenia((await referralsOf(id))[0]).map(({ polisaId, status, kwota }) => [polisaId, status, kwota])
+  const decide = async (akcja: string, polisaId: string, kwota?: string) =>
+    (await ask(agent, akcja, { polecenieId, polisaId, kwota })).status
+
+  // What he had before he was recommended earns nothing.
+  const before = policy('before', 9000, -3)
+  await store(before, policy('car', 2880))
+  await store(before, policy('car', 288))
+  expect(await rewards()).toEqual([['car', 'do_zatwierdzenia', 28.8]])
+  expect(await decide('zatwierdzNaliczenie', 'car', '288')).toBe(200)
+  expect(await decide('poprawNaliczenie', 'car', '28,80')).toBe(200)
+  expect(await decide('oznaczWyplacone', 'car')).toBe(200)
+  expect(await decide('poprawNaliczenie', 'car', '288')).toBe(409)
+
+  const [car, home, life] = [policy('car', 5000), policy('home', 1000, 4), policy('life', 2000, 11)]
+  await store(before, car, home)
+  await store(before, car, home, life)
+  expect(await decide('zatwierdzNaliczenie', 'life', '200')).toBe(200)
+  const paid = ['car', 'wyplacone', 28.8]
+  expect(await rewards()).toEqual([paid, ['home', 'do_zatwierdzenia', 100], ['life', 'do_wyplaty', 200]])
+
+  // Entered anew, the policy that was paid for is not paid again.
+  await store(before, policy('car again', 5000), life)
+  expect(await rewards()).toEqual([
+    ['car again', 'wyplacone', 28.8],
+    ['life', 'do_wyplaty', 200],
+  ])
+})
+
+test('a reward from before stands for the first of the policies', async () => {
+  const id = await newReferrer()
+  await refer(id)
+  const [{ id: polecenieId, leadId }] = await referralsOf(id)
+  const naliczenie = { status: 'wyplacone', kwota: 70 } as const
+  await server.documents.update([referralsCollection, polecenieId], { naliczenie, etapDlaPolecajacego: 'sprzedane' })
+  const policies = ['a', 'b'].map((name) => ({ id: name, premium: 1000, soldAt: localDateKey() }))
+  await server.documents.update(leadPath(leadId!), { status: 'Polisa sprzedana', policies })
+  expect(naliczeniaPolecenia((await referralsOf(id))[0])).toMatchObject([
+    { ...naliczenie, polisaId: 'a' },
+    { status: 'do_zatwierdzenia', kwota: 100, polisaId: 'b' },
+  ])
 })
 
 test('a sale that is undone before the decision leaves nothing to pay; a contact is due without any sale', async () => {

@@ -28,6 +28,7 @@ export default serverFunction({
       case 'dodajPolecenie':
         return referralActions.add({ ...call, body })
       case 'zatwierdzNaliczenie':
+      case 'poprawNaliczenie':
         return accrualActions.approve({ ...call, body })
       case 'odrzucNaliczenie':
         return accrualActions.reject({ ...call, body })

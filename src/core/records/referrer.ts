@@ -55,6 +55,8 @@ export interface Naliczenie {
   powod?: string
   kiedy?: string | ServerTime
   kto?: string
+  /** The policy that it is paid for; empty for a sale whose policy nobody has entered. */
+  polisaId?: string
 }
 
 /** Of the client only a first name and an initial are kept: his card holds the rest. */
@@ -80,7 +82,10 @@ export interface Polecenie {
   warunki: WynagrodzeniePolecajacego
   sprzedanoKiedy?: string | ServerTime | null
   skladka?: number | string | null
+  /** The first reward. Read all through `naliczeniaPolecenia`. */
   naliczenie?: Naliczenie
+  /** Those for the client's later policies. */
+  kolejneNaliczenia?: Naliczenie[]
   utworzono?: string | ServerTime
 }
 

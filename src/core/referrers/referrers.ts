@@ -2,6 +2,7 @@
 import { poprawnyEmail, toLowerTrimmed } from '../emails'
 import { normalizujTelefonPl } from '../phoneNumbers'
 import type {
+  Naliczenie,
   Polecenie,
   ProfilPolecajacego,
   TypWynagrodzenia,
@@ -60,6 +61,11 @@ export function imieIInicjal(firstName: unknown, surname: unknown): string {
 
 export function etykietaKlienta({ klient }: Pick<Polecenie, 'klient'>): string {
   return klient ? imieIInicjal(klient.imie, klient.inicjal || klient.nazwisko) : ''
+}
+
+/** Every reward for a referral: one, or one for each policy that the client has bought. */
+export function naliczeniaPolecenia({ naliczenie, kolejneNaliczenia = [] }: Polecenie): Naliczenie[] {
+  return naliczenie ? [naliczenie, ...kolejneNaliczenia] : []
 }
 
 /** His own zone. The link alone signs nobody in. */

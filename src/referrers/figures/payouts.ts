@@ -1,14 +1,18 @@
 import { csvText } from '@/core/csv'
 import { zaokraglij2 } from '@/core/formatAmounts'
 import type { StatusNaliczenia } from '@/core/records/referrer'
-import { etykietaKlienta, pelneImie } from '@/core/referrers/referrers'
+import { etykietaKlienta, naliczeniaPolecenia, pelneImie } from '@/core/referrers/referrers'
 import type { Translate } from '@/core/text'
 import { dataPl } from '@/core/time/formatDates'
 import { odczytajCzasMs } from '@/core/time/readTimes'
 import { wOkresie, type Zakres, type Zbior } from './referralStatistics'
 
 export interface WierszWyplaty {
+  /** The same as long as the reward is. */
+  id: string
   polecenieId: string
+  /** Tells which of the referral's rewards it is. */
+  polisaId?: string
   polecajacyId: string
   polecajacy: string
   agentEmail: string
@@ -23,24 +27,22 @@ export interface WierszWyplaty {
 }
 
 /** Newest first. */
-export function listaWyplat({
-  polecajacy,
-  polecenia,
-  filtrStatus,
-  ...period
-}: Zbior & Zakres & { filtrStatus?: string }): WierszWyplaty[] {
+export function listaWyplat({ polecajacy, polecenia, ...period }: Zbior & Zakres): WierszWyplaty[] {
   const byId = new Map(polecajacy.map((referrer) => [referrer.id, referrer]))
   return polecenia
-    .flatMap((referral): WierszWyplaty[] => {
-      const { naliczenie, znany } = referral
-      if (znany || !naliczenie?.status || naliczenie.status === 'brak') return []
-      if (filtrStatus && naliczenie.status !== filtrStatus) return []
+    .filter(({ znany }) => !znany)
+    .flatMap((referral) => naliczeniaPolecenia(referral).map((naliczenie) => ({ referral, naliczenie })))
+    .flatMap(({ referral, naliczenie }): WierszWyplaty[] => {
+      if (!naliczenie.status || naliczenie.status === 'brak') return []
       const kiedy = odczytajCzasMs(naliczenie.kiedy) ?? odczytajCzasMs(referral.utworzono)
       if (kiedy === null || !wOkresie(kiedy, period)) return []
       const referrer = byId.get(referral.polecajacyId)
+      const { polisaId } = naliczenie
       return [
         {
+          id: [referral.id, polisaId].join(' '),
           polecenieId: referral.id,
+          polisaId,
           polecajacyId: referral.polecajacyId,
           polecajacy: pelneImie(referrer),
           agentEmail: referral.agentEmail || referrer?.agentEmail || '',

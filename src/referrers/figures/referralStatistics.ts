@@ -3,7 +3,7 @@ import { zaokraglij2 } from '@/core/formatAmounts'
 import { readMoney } from '@/core/readAmounts'
 import type { Polecenie, ProfilPolecajacego } from '@/core/records/referrer'
 import type { Stored } from '@/core/database/documents'
-import { pelneImie } from '@/core/referrers/referrers'
+import { naliczeniaPolecenia, pelneImie } from '@/core/referrers/referrers'
 import { zakresMiesiaca } from '@/core/time/periods'
 import { odczytajCzasMs } from '@/core/time/readTimes'
 
@@ -66,7 +66,7 @@ export function statystykiPolecen({ polecajacy = [], polecenia = [], ...period }
   const soldInPeriod = fresh.filter(
     (referral) => czySprzedane(referral) && wOkresie(czasSprzedazyPolecenia(referral), period),
   )
-  const accruals = fresh.flatMap(({ naliczenie }) => naliczenie ?? [])
+  const accruals = fresh.flatMap(naliczeniaPolecenia)
   const amountsIn = (status: string, onlyInPeriod = false) =>
     sumOf(
       accruals
@@ -83,6 +83,8 @@ export function statystykiPolecen({ polecajacy = [], polecenia = [], ...period }
     znane: polecenia.filter((referral) => referral.znany && created(referral)).length,
     sprzedane: sold,
     sprzedazeWOkresie: soldInPeriod.length,
+    /** Of those, the ones that were recommended before. */
+    sprzedazeZWczesniejszych: soldInPeriod.filter((referral) => !created(referral)).length,
     konwersja: inPeriod.length > 0 ? Math.round((sold * 100) / inPeriod.length) : null,
     skladka: sumOf(soldInPeriod.map(skladkaPolecenia)),
     doWyplaty: amountsIn('do_wyplaty'),

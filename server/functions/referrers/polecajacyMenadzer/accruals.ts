@@ -2,7 +2,7 @@ import { z } from 'zod'
 import { referralsCollection } from '@/core/paths'
 import { readMoney } from '@/core/readAmounts'
 import type { Naliczenie, Polecenie, StatusNaliczenia } from '@/core/records/referrer'
-import { limityPol } from '@/core/referrers/referrers'
+import { limityPol, naliczeniaPolecenia } from '@/core/referrers/referrers'
 import { przytnij } from '@/core/textTools'
 import { nowIso } from '@/core/time/today'
 import { say } from '../../../say'
@@ -10,20 +10,22 @@ import { Refusal } from '../../frame/Refusal'
 import type { Call } from '../../frame/serverFunction'
 import { id, isInChargeOfReferrer, typed } from './referrerFor'
 
+/** Without a policy's id the referral's first reward is meant. */
+const reward = { polecenieId: id, polisaId: z.string().max(200).optional() }
 const approval = z.object({
-  akcja: z.literal('zatwierdzNaliczenie'),
-  polecenieId: id,
+  akcja: z.enum(['zatwierdzNaliczenie', 'poprawNaliczenie']),
+  ...reward,
   kwota: z.union([z.string().max(40), z.number()]),
 })
-const rejection = z.object({ akcja: z.literal('odrzucNaliczenie'), polecenieId: id, powod: typed })
-const payment = z.object({ akcja: z.literal('oznaczWyplacone'), polecenieId: id })
+const rejection = z.object({ akcja: z.literal('odrzucNaliczenie'), ...reward, powod: typed })
+const payment = z.object({ akcja: z.literal('oznaczWyplacone'), ...reward })
 export const accrualBody = z.discriminatedUnion('akcja', [approval, rejection, payment])
 
 const largestReward = 1_000_000
 
 /** Only from one of these states: two devices that press at the same moment do it once. */
 async function move(
-  { body, caller, documents }: Call<'signed-in', { polecenieId: string }>,
+  { body, caller, documents }: Call<'signed-in', { polecenieId: string; polisaId?: string }>,
   from: readonly StatusNaliczenia[],
   changes: Partial<Naliczenie>,
 ): Promise<void> {
@@ -34,11 +36,12 @@ async function move(
     const referral = await tx.find<Polecenie>(path)
     if (!referral) throw new Refusal(400, say('server.unknownRecord'))
     if (!isInChargeOfReferrer(caller, referral)) throw new Refusal(403, say('server.noRight'))
-    const { naliczenie, znany } = referral
-    if (!naliczenie || znany || !from.includes(naliczenie.status)) {
-      throw new Refusal(409, say('server.referrers.accrualChanged'))
-    }
-    tx.update(path, { naliczenie: { ...naliczenie, ...changes, kiedy: nowIso(), kto: caller.email } })
+    const rewards = referral.znany ? [] : naliczeniaPolecenia(referral)
+    const place = body.polisaId === undefined ? 0 : rewards.findIndex(({ polisaId }) => polisaId === body.polisaId)
+    const old = rewards[place]
+    if (!old || !from.includes(old.status)) throw new Refusal(409, say('server.referrers.accrualChanged'))
+    const [naliczenie, ...others] = rewards.with(place, { ...old, ...changes, kiedy: nowIso(), kto: caller.email })
+    tx.update(path, { naliczenie, ...(others.length > 0 && { kolejneNaliczenia: others }) })
   })
 }
 
@@ -48,7 +51,8 @@ async function approve(call: Call<'signed-in', z.output<typeof approval>>) {
     const message = say('server.referrers.amount')
     throw new Refusal(400, message, { pola: { kwota: message } })
   }
-  await move(call, ['do_zatwierdzenia'], { status: 'do_wyplaty', kwota })
+  const from = call.body.akcja === 'poprawNaliczenie' ? 'do_wyplaty' : 'do_zatwierdzenia'
+  await move(call, [from], { status: 'do_wyplaty', kwota })
 }
 
 async function reject(call: Call<'signed-in', z.output<typeof rejection>>) {
