@@ -1,4 +1,5 @@
 import { afterAll, beforeAll, expect, test } from 'vitest'
+import { hardDeadlinesCollection, leadsCollection } from '@/core/paths'
 import { startTestServer, type TestPerson, type TestServer } from '../../testing/startTestServer'
 
 let server: TestServer
@@ -40,4 +41,29 @@ test("switching off ends the adviser's sessions, switching on lets him in again,
   expect(await standingOf(await server.accounts.openSession(people.agent.uid))).toBe('good')
 
   expect(await ask('deputy', 'wylacz', 'colleague')).toMatchObject({ status: 429, answer: { blad: 'limit' } })
+})
+
+test('the manager learns how many clients, coming meetings and open deadlines an adviser leaves, and nobody else does', async () => {
+  const { uid, email } = people.agent
+  const ofAgent = { agentUid: uid, agentEmail: email, orgId: 'biuro', name: 'Klient' }
+  const meetings = [
+    { id: 'next', date: '2999-01-01', time: '10:00' },
+    { id: 'done', date: '2999-01-01', completed: true },
+    { id: 'past', date: '2020-01-01' },
+  ]
+  await server.documents.set([leadsCollection, 'first'], { ...ofAgent, meetings })
+  await server.documents.set([leadsCollection, 'second'], ofAgent)
+  await server.documents.set([leadsCollection, 'archived'], { ...ofAgent, deleted: true, meetings })
+  for (const [id, leadId, status] of [
+    ['open', 'first', 'active'],
+    ['closed', 'first', 'done'],
+    ['own', null, 'active'],
+  ]) {
+    await server.documents.set([hardDeadlinesCollection, id!], { ownerUid: uid, orgId: 'biuro', leadId, status })
+  }
+
+  const ask = (caller: string) =>
+    server.call(people[caller], '/api/rekrutacja/menadzer', { akcja: 'zostawia', uidy: [uid] })
+  expect((await ask('manager')).answer.zostawia).toEqual({ [uid]: { klienci: 2, spotkania: 1, terminy: 1 } })
+  expect((await ask('colleague')).status).toBe(403)
 })

@@ -5,6 +5,7 @@ import { serverFunction } from '../frame/serverFunction'
 import { accountSwitch, switchAccount } from './menadzer/account'
 import { accountOfCandidate, openAgentAccount } from './menadzer/agentAccount'
 import { candidateActions, manageCandidate } from './menadzer/candidate'
+import { countLeftBehind, leftBehind } from './menadzer/leftBehind'
 import { logoActions, manageLogo } from './menadzer/logo'
 import { mailActions, mailToCandidate } from './menadzer/mails'
 import { manageTemplates, templateActions } from './menadzer/templates'
@@ -16,6 +17,7 @@ export default serverFunction({
   maxMegabytes: 8,
   body: z.discriminatedUnion('akcja', [
     accountSwitch,
+    leftBehind,
     accountOfCandidate,
     ...templateActions,
     ...logoActions,
@@ -30,6 +32,8 @@ export default serverFunction({
       case 'konto':
         if (caller.visits) throw new Refusal(403, say('server.notInSupportSession'))
         return body.akcja === 'konto' ? openAgentAccount(call, body.kandydatId) : switchAccount({ ...call, body })
+      case 'zostawia':
+        return countLeftBehind(call, body)
       case 'szablony':
       case 'szablony_zapisz':
         return manageTemplates(call, body)

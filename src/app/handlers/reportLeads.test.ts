@@ -1,8 +1,11 @@
 import { expect, test, vi } from 'vitest'
+import { type LoadedLead, withLeadDefaults } from '@/core/records/lead'
 import { loadReportLeads } from './reportLeads'
 
 vi.mock('@/platform/database', () => ({
   db: {},
+  documentIdIn: (ids: string[]) => ids,
+  readList: async (_db: unknown, _path: unknown, [ids]: string[][]) => ids.map((id) => ({ id, status: 'fresh' })),
   readLongList: async () => [{ id: 'open' }, { id: 'archived', deleted: true }, { id: 'gone', isSystemHidden: true }],
 }))
 
@@ -24,7 +27,37 @@ test.each([
     dataLoading: false,
   }
   const viewer = { user: { uid: 'ja', email: 'ja@biuro.pl' }, activeOrgId, widziCaleBiuro: true, servedBossUids: [] }
-  const reportLoad = { orgId: 'biuro', at: Date.parse('2026-03-31T23:52') }
-  await loadReportLeads({ ...viewer, ...setters, reportLoad }, force, Date.parse(now))
+  const at = Date.parse('2026-03-31T23:52')
+  const list = { leads: [], leadsLoaded: true }
+  await loadReportLeads(
+    { ...viewer, ...setters, ...list, reportLoad: { orgId: 'biuro', at, wholeAt: at, listed: [] } },
+    force,
+    Date.parse(now),
+  )
   expect(setters.setReportLeads.mock.calls).toMatchObject(deliveries)
+})
+
+test('of fresh ones only those are read anew who have changed, and who is gone goes', async () => {
+  const lead = (id: string): LoadedLead => withLeadDefaults({ id, status: 'old' })
+  const [same, sold, gone] = ['same', 'sold', 'gone'].map(lead)
+  const at = Date.parse('2026-03-31T12:00')
+  let shown = [same, sold, gone]
+  const load = vi.fn()
+  await loadReportLeads(
+    {
+      ...{ user: { uid: 'ja', email: 'ja@biuro.pl' }, activeOrgId: 'biuro', widziCaleBiuro: true, servedBossUids: [] },
+      ...{ setDataLoading: vi.fn(), setReportsFailed: vi.fn(), setReportProgress: vi.fn(), dataLoading: false },
+      ...{ leads: [same, lead('sold'), lead('new')], leadsLoaded: true, setReportLoad: load },
+      setReportLeads: (change) => (shown = typeof change === 'function' ? change(shown) : change),
+      reportLoad: { orgId: 'biuro', at, wholeAt: at, listed: [same, sold, gone] },
+    },
+    false,
+    at + 1,
+  )
+  expect(shown.map(({ id, status }) => [id, status])).toEqual([
+    ['same', 'old'],
+    ['sold', 'fresh'],
+    ['new', 'fresh'],
+  ])
+  expect(load.mock.calls[0][0]).toMatchObject({ at: at + 1, wholeAt: at })
 })

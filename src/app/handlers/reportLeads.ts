@@ -4,13 +4,13 @@ import { isCountedClient } from '@/core/leads/leadVocabulary'
 import { leadsCollection } from '@/core/paths'
 import type { LeadFields } from '@/core/records/lead'
 import { localDateKey } from '@/core/time/today'
-import { toFullLead } from '@/leads/leadData'
+import { fetchFullLeads, toFullLead } from '@/leads/leadData'
 import { db, readLongList } from '@/platform/database'
 import { digestLeads } from '@/reports/leadDigest'
 import type { Root } from '../root'
 import type { useReportState } from '../state/useReportState'
 
-type Deps = Pick<Root, 'activeOrgId' | 'widziCaleBiuro' | 'servedBossUids'> &
+type Deps = Pick<Root, 'activeOrgId' | 'widziCaleBiuro' | 'servedBossUids' | 'leads' | 'leadsLoaded'> &
   Pick<
     ReturnType<typeof useReportState>,
     | 'reportLoad'
@@ -26,12 +26,16 @@ type Deps = Pick<Root, 'activeOrgId' | 'widziCaleBiuro' | 'servedBossUids'> &
 
 const freshForMs = 10 * minutaMs
 
-/** Reports need the histories, which the list's copies lack. After a failure the last set stays. */
+/**
+ * Reports need the histories, which the list's copies lack. While they are fresh only the clients who have changed are
+ * read anew: a sale shows at once. After a failure the last set stays.
+ */
 export async function loadReportLeads(deps: Deps, force = false, now = Date.now()): Promise<void> {
   const { user, activeOrgId: orgId, widziCaleBiuro, servedBossUids, reportLoad } = deps
   const isOfToday = reportLoad !== null && localDateKey(reportLoad.at) === localDateKey(now)
-  const isFresh = isOfToday && reportLoad.orgId === orgId && now - reportLoad.at < freshForMs
-  if (deps.dataLoading || (isFresh && !force)) return
+  const isFresh = isOfToday && reportLoad.orgId === orgId && now - reportLoad.wholeAt < freshForMs
+  if (deps.dataLoading) return
+  if (isFresh && !force) return readChangedLeads(deps, reportLoad, now)
 
   deps.setDataLoading(true)
   deps.setReportProgress(0)
@@ -41,11 +45,29 @@ export async function loadReportLeads(deps: Deps, force = false, now = Date.now(
     const leads = stored.filter(isCountedClient).map(toFullLead)
     await digestLeads(leads)
     deps.setReportLeads(leads)
-    deps.setReportLoad({ orgId, at: now })
+    deps.setReportLoad({ orgId, at: now, wholeAt: now, listed: deps.leadsLoaded ? deps.leads : null })
     deps.setReportsFailed(false)
   } catch (error) {
     console.error('[Reports] Błąd doczytywania danych:', error)
     deps.setReportsFailed(true)
   }
   deps.setDataLoading(false)
+}
+
+async function readChangedLeads(deps: Deps, load: NonNullable<Deps['reportLoad']>, now: number): Promise<void> {
+  const { leads, leadsLoaded } = deps
+  if (!leadsLoaded || leads === load.listed) return
+  // A lead that has not changed is still the same object.
+  const [before, after] = [new Set(load.listed ?? leads), new Set(leads)]
+  const changed = leads.filter((lead) => !before.has(lead)).map(({ id }) => id)
+  const replaced = new Set([...changed, ...[...before].filter((lead) => !after.has(lead)).map(({ id }) => id)])
+  try {
+    const fresh = (await fetchFullLeads(db, changed)).filter(isCountedClient)
+    await digestLeads(fresh)
+    if (replaced.size > 0) deps.setReportLeads((known) => known.filter(({ id }) => !replaced.has(id)).concat(fresh))
+    deps.setReportLoad({ ...load, at: replaced.size > 0 ? now : load.at, listed: leads })
+  } catch (error) {
+    console.error('[Reports] Błąd doczytywania danych:', error)
+    deps.setReportsFailed(true)
+  }
 }

@@ -5,9 +5,15 @@ import { useValues } from './useValues'
 export function useReportState() {
   return useValues({
     reportPeriod: 'this_month' as ReportPeriod,
-    /** Whole and unmasked, as `loadReportLeads` read them. They are not live. */
+    /** Whole and unmasked, as `loadReportLeads` read them. */
     reportLeads: [] as LoadedLead[],
-    reportLoad: null as { orgId: string; at: number } | null,
+    /** `wholeAt` is when all were read; `listed` the live list at that time, null where it had not come yet. */
+    reportLoad: null as {
+      orgId: string
+      at: number
+      wholeAt: number
+      listed: readonly LoadedLead[] | null
+    } | null,
     dataLoading: false,
     /** The last attempt to read them. */
     reportsFailed: false,

@@ -27,6 +27,7 @@ export default function ManagerPanel({ root }: BinderProps) {
       crmUsers={crmUsers}
       currentOrgData={currentOrgData}
       kartyPelne={kartyPelne}
+      kartyWczytywane={root.dataLoading}
       kartyBlad={root.reportsFailed && !root.dataLoading}
       wczytajKarty={loadReportLeads}
       guestsOf={(team) => guestPieces(teamBinders, { root, team }, <Skeleton />)}

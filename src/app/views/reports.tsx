@@ -21,7 +21,9 @@ export default function Reports({ root }: BinderProps) {
   const { people, ...figures } = useReportStats(root)
   // On a new day too: left open overnight, they would call last month the current one.
   const today = localDateKey(useNow())
-  useEffect(() => void load(), [load, activeOrgId, today])
+  // His own sale shows at once; in an office something changes all the time, and "Odśwież dane" brings it.
+  const watched = root.isAdmin ? null : root.leads
+  useEffect(() => void load(), [load, activeOrgId, today, watched])
 
   if (!hasLeads) return <ReportLeadsLoading root={root} onRetry={() => load(true)} />
   return (

@@ -81,3 +81,10 @@ export interface Pochwala extends AboutAgent {
   utworzono: string
   przeczytana: boolean
 }
+
+/** The clients of an agent whose account is switched off, and what is still to come with them. */
+export interface LeftBehind {
+  klienci: number
+  spotkania: number
+  terminy: number
+}

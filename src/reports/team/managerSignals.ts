@@ -2,7 +2,7 @@
 import { kwotaZl } from '@/core/formatAmounts'
 import { nazwaLubEmail } from '@/core/people/people'
 import { czyRolaMenadzera } from '@/core/people/roles'
-import type { PodsumowanieTygodnia, Rozmowa1na1, UprawnieniaAgenta } from '@/core/records/team'
+import type { LeftBehind, PodsumowanieTygodnia, Rozmowa1na1, UprawnieniaAgenta } from '@/core/records/team'
 import { section } from '@/core/text'
 import { oczyscTekst, polishPlural } from '@/core/textTools'
 import { msPerDay } from '@/core/time/days'
@@ -20,6 +20,7 @@ export type WagaSygnalu = 'wysoka' | 'srednia' | 'niska'
 export const kolejnoscWag: Readonly<Record<WagaSygnalu, number>> = { wysoka: 0, srednia: 1, niska: 2 }
 
 export type TypSygnalu =
+  | 'odejscie'
   | 'dokument'
   | 'szkolenia'
   | 'sprzedaz'
@@ -63,7 +64,12 @@ interface OfficeRecords {
   uprawnienia?: Readonly<Record<string, UprawnieniaAgenta | undefined>>
   podsumowania?: readonly Summary[]
   rozmowy?: readonly Talk[]
+  /** What people who are switched off have left, by their uid. */
+  zostawione?: Readonly<Record<string, LeftBehind | undefined>>
 }
+
+/** They stay when the adviser himself is switched off. */
+const clientMatters: readonly TypSygnalu[] = ['odnowienia', 'kontakt', 'uspieni']
 
 const yearlyTrainingHours = 15
 const september = 8
@@ -84,6 +90,7 @@ export function sygnalyMenadzera({
   uprawnienia = {},
   podsumowania = [],
   rozmowy = [],
+  zostawione = {},
 }: OfficeRecords): SygnalMenadzera[] {
   if (!wynik) return []
   const signals: SygnalMenadzera[] = []
@@ -93,6 +100,11 @@ export function sygnalyMenadzera({
 
   for (const person of wynik.lista) {
     const { osoba } = person
+    if (osoba.isBlocked) {
+      const ofClients = workSignals(person, wynik, 0).filter(({ typ }) => clientMatters.includes(typ))
+      signals.push(...leaverSignal(person, zostawione[osoba.id]), ...ofClients)
+      continue
+    }
     const licences = uprawnienia[osoba.id]
     signals.push(...licenceSignals(person, licences, teraz))
     if (nieobecnoscW(licences, teraz)) continue
@@ -126,6 +138,21 @@ function hasPlannedTalk(talks: readonly Talk[], agentUid: string, teraz: number)
       talk.status === 'zaplanowana' &&
       (odczytajCzasMs(talk.termin) ?? -Infinity) >= teraz - msPerDay,
   )
+}
+
+/** Until the last of his clients has a new adviser. */
+function leaverSignal({ osoba }: WynikOsoby, left: LeftBehind | undefined): SygnalMenadzera[] {
+  if (!left?.klienci) return []
+  return [
+    {
+      waga: 'wysoka',
+      typ: 'odejscie',
+      kto: osoba.id,
+      tytul: text('odejscieTytul', { imie: nazwaLubEmail(osoba), n: left.klienci }),
+      opis: text('odejscieOpis', { spotkania: left.spotkania, terminy: left.terminy }),
+      akcja: text('akcjaOtworzKarte'),
+    },
+  ]
 }
 
 function licenceSignals(

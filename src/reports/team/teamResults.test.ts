@@ -137,6 +137,24 @@ test('signals come in order of weight, and an absent agent is left in peace', ()
   ])
 })
 
+test('of an agent who is switched off only his clients are left to see to', () => {
+  const karty = Array.from({ length: 10 }, () => lead({ agentUid: 'jan' }))
+  const ludzie = people.map((person) => ({ ...person, isBlocked: person.id === 'jan' }))
+  const wynik = results({ karty, ludzie, cele: { jan: 1000 } })
+  const jan = wynik.lista.find(({ osoba }) => osoba.id === 'jan')
+  expect([jan?.cel, wynik.razem.celAgentow]).toEqual([null, null])
+  const past = results({ karty, ludzie, cele: { jan: 1000 }, przesuniecie: -1 })
+  expect(past.razem.celAgentow).toBe(1000)
+
+  const aboutHim = (klienci: number) =>
+    sygnalyMenadzera({ wynik, teraz: now, zostawione: { jan: { klienci, spotkania: 2, terminy: 1 } } })
+      .filter(({ tytul, opis }) => `${tytul} ${opis}`.includes('Jan Lis'))
+      .map(({ typ }) => typ)
+  expect(aboutHim(10)[0]).toBe('odejscie')
+  expect(aboutHim(0)).not.toContain('odejscie')
+  for (const typ of ['szkolenia', 'rozmowa', 'podsumowanie', 'sprzedaz', 'cel']) expect(aboutHim(10)).not.toContain(typ)
+})
+
 test('good news tell of records, first policies, growth and goals', () => {
   const growing = ['2025-11', '2025-12', '2026-01', '2026-02', '2026-03'].map((month, place) =>
     sale(`${month}-03T10:00`, 1000 * (place + 1)),

@@ -78,6 +78,7 @@ function useColumns(
   const { t } = useText('sek.PanelDyrektora')
   const { t: shared } = useText('strukturaDyrektor')
   const { t: panel } = useText('sek.PanelZespolu')
+  const { t: full } = useText()
   const sum = (of: (row: AgentRow) => number) => shown.reduce((total, row) => total + of(row), 0)
   const activity = (calls: number, meetings: number) =>
     `${calls} ${panel('telSkrot')} · ${meetings} ${panel('spotkSkrot')}`
@@ -93,6 +94,7 @@ function useColumns(
           <span className="min-w-0">
             <span className="block font-medium">{nazwaLubEmail(osoba)}</span>
             <span className="caption">{roleLabel(osoba.role)}</span>
+            {osoba.isBlocked && <Badge tone="danger">{full('userMgmt.switchedOff')}</Badge>}
           </span>
         </span>
       ),

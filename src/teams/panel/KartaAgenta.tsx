@@ -36,7 +36,6 @@ interface Props {
   /** Opens the home screen as that person sees it. */
   onPodgladKonta?: (email: string) => void
   navigateToLead?: (leadId: string) => void
-  /** Null removes the goal. */
   zapiszCelAgenta: (uid: string, skladka: number) => Promise<unknown>
   /** The content of the tabs that belong to the manager alone: talks, licences, notes. */
   trescD2?: (tab: ZakladkaKarty) => ReactNode
@@ -71,7 +70,7 @@ export function KartaAgenta(props: Props) {
     if (zakladka === 'wyniki') return <ResultsTab {...month} />
     if (zakladka === 'aktywnosc') return <ActivityTab {...month} navigateToLead={navigateToLead} />
     if (zakladka === 'cele') {
-      const mayEdit = wynik.biezacy && (!props.tylkoPodglad || !!props.mozeCele)
+      const mayEdit = wynik.biezacy && !osoba.isBlocked && (!props.tylkoPodglad || !!props.mozeCele)
       return (
         <GoalTab
           {...month}
@@ -95,6 +94,7 @@ export function KartaAgenta(props: Props) {
         <span className="flex flex-wrap items-center gap-x-2.5 gap-y-1">
           <Awatar osoba={osoba} size="lg" />
           {nazwaLubEmail(osoba)}
+          {osoba.isBlocked && <Badge tone="danger">{t('userMgmt.switchedOff')}</Badge>}
           {urlop && <Badge tone="teal">{absenceText(urlop)}</Badge>}
         </span>
       }

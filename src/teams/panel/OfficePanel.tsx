@@ -1,13 +1,15 @@
-import { BarChart3 } from 'lucide-react'
+import { BarChart3, RefreshCw } from 'lucide-react'
 import { useEffect, useMemo, useState } from 'react'
 import { candidatesCollection, organizationPath } from '@/core/paths'
 import type { Kandydat } from '@/core/records/recruitment'
 import { polishPlural } from '@/core/textTools'
+import { formatRecentTime } from '@/core/time/formatDates'
 import { kluczMiesiaca, zakresMiesiaca } from '@/core/time/periods'
 import { localDateKey } from '@/core/time/today'
 import { db, updateDocument, where } from '@/platform/database'
 import { type GoalChange, saveGoals } from '@/reports/goals/goals'
 import { sygnalyMenadzera } from '@/reports/team/managerSignals'
+import { useReading } from '@/office/useReading'
 import { setAiToast } from '@/ui/aiToast'
 import { Banner } from '@/ui/Banner'
 import { Button } from '@/ui/Button'
@@ -21,6 +23,7 @@ import { useList } from '@/ui/useLive'
 import { useNow } from '@/ui/useNow'
 import { useText } from '@/ui/useText'
 import { useTeamRecords } from '../people/useTeamRecords'
+import { readLeftBehind } from '../users/leftBehind'
 import { ManagedAgentCard } from './ManagedAgentCard'
 import { nameOfMonth, OwnTab } from './OwnTab'
 import type { ZespolProps } from './panelProps'
@@ -56,6 +59,10 @@ export function OfficePanel(props: ZespolProps & { orgId: string }) {
     przesuniecie: offset,
   })
   const { wynik } = month
+  const switchedOff = crmUsers.filter((person) => person.orgId === orgId && person.isBlocked).map(({ id }) => id)
+  const left = useReading(switchedOff.length > 0 ? `${teraz} ${switchedOff.join()}` : null, () =>
+    readLeftBehind(switchedOff),
+  )
   const sygnaly = useMemo(
     () =>
       sygnalyMenadzera({
@@ -65,8 +72,9 @@ export function OfficePanel(props: ZespolProps & { orgId: string }) {
         uprawnienia: Object.fromEntries(records.uprawnienia.map((licences) => [licences.agentUid, licences])),
         podsumowania: records.podsumowania,
         rozmowy: records.rozmowy,
+        zostawione: left.report,
       }),
-    [wynik, teraz, candidates.records, records.uprawnienia, records.podsumowania, records.rozmowy],
+    [wynik, teraz, candidates.records, records.uprawnienia, records.podsumowania, records.rozmowy, left.report],
   )
 
   const [seenStart, setSeenStart] = useState<number>()
@@ -101,9 +109,20 @@ export function OfficePanel(props: ZespolProps & { orgId: string }) {
   return (
     <Page
       title={t('nav.managerPanel')}
-      text={wynik && <AttentionLine count={sygnaly.length} />}
+      text={
+        wynik && (
+          <>
+            <AttentionLine count={sygnaly.length} /> {t('sek.ZespolView.daneZ', { a: formatRecentTime(teraz) })}
+          </>
+        )
+      }
       actions={
         <>
+          {kartyPelne && (
+            <Button compact icon={RefreshCw} busy={props.kartyWczytywane} onClick={() => wczytajKarty(true)}>
+              {t('strukturaDyrektor.odswiez')}
+            </Button>
+          )}
           <Button compact icon={BarChart3} onClick={() => props.onRaportyAgenta('all')}>
             {t('sek.ZespolView.raportyBiura')}
           </Button>
@@ -119,7 +138,12 @@ export function OfficePanel(props: ZespolProps & { orgId: string }) {
         </>
       }
     >
-      <LoadFaults calls={month.bladTrackera} goals={records.bladCelow} people={records.bladLudzi} />
+      <LoadFaults
+        calls={month.bladTrackera}
+        goals={records.bladCelow}
+        people={records.bladLudzi}
+        left={left.hasFailed}
+      />
       <Tabs
         label={t('nav.managerPanel')}
         options={tabs.map(({ id, labelKey, icon }) => ({
@@ -203,8 +227,13 @@ function AttentionLine({ count }: { count: number }) {
   return `${t('dzis')}${count}${verb}${t('twojejUwagi')}`
 }
 
-function LoadFaults({ calls, goals, people }: { calls: boolean; goals: boolean; people: boolean }) {
+function LoadFaults({ calls, goals, people, left }: Record<'calls' | 'goals' | 'people' | 'left', boolean>) {
   const { t } = useText('sek.ZespolView')
-  const faults = [calls && t('bladTrackera'), goals && t('bladCelow'), people && t('bladLudzi')].filter(Boolean)
+  const faults = [
+    calls && t('bladTrackera'),
+    goals && t('bladCelow'),
+    people && t('bladLudzi'),
+    left && t('bladZostawionych'),
+  ].filter(Boolean)
   return faults.length > 0 && <Banner tone="warning">{faults.join(' ')}</Banner>
 }

@@ -61,12 +61,13 @@ export function goalMonths(teraz: number): MiesiacCelow[] {
 export function OwnTab(props: Props) {
   const { tab, wynik, etykietaMiesiaca, records, teraz, openAgent, goTo } = props
   const { t } = useText('sek.ZespolView')
-  const ludzie = wynik.lista.map(({ osoba }) => osoba)
+  const everybody = wynik.lista.map(({ osoba }) => osoba)
+  const ludzie = everybody.filter(({ isBlocked }) => !isBlocked)
   const talks = { ludzie, rozmowy: records.rozmowy, teraz, onOpen: (uid: string) => openAgent(uid, 'rozmowy') }
   const salesTable = (
     <SprzedazPoProduktach
       dane={props.sprzedaz}
-      nazwa={(uid) => nazwaLubEmail(ludzie.find(({ id }) => id === uid))}
+      nazwa={(uid) => nazwaLubEmail(everybody.find(({ id }) => id === uid))}
       tytul={t('sprzedazPoProduktach')}
       podtytul={t('biuroRazemIKazdyAgentOsobno', { a: etykietaMiesiaca })}
     />

@@ -9,6 +9,7 @@ import { polishPlural } from '@/core/textTools'
 import { odczytajCzasMs } from '@/core/time/readTimes'
 import type { WynikOsoby } from '@/reports/team/personResults'
 import type { SumaZespolu, WynikiZespolu } from '@/reports/team/teamResults'
+import { Badge } from '@/ui/Badge'
 import { Button } from '@/ui/Button'
 import { Card } from '@/ui/Card'
 import { chartColor, kolorRealizacjiCelu } from '@/ui/charts/chartColors'
@@ -107,6 +108,7 @@ const monthAndYear = dateFormat({ month: '2-digit', year: 'numeric' })
 
 function useColumns({ wynik, onRaportyAgenta, dodatkoweSygnaly, tylkoPodglad }: Props): Column<WynikOsoby>[] {
   const { t } = useText('sek.PanelZespolu')
+  const { t: full } = useText()
   const { razem, biezacy } = wynik
 
   const activity = ({ telefony, spotkania }: Pick<SumaZespolu, 'telefony' | 'spotkania'>) => (
@@ -127,6 +129,7 @@ function useColumns({ wynik, onRaportyAgenta, dodatkoweSygnaly, tylkoPodglad }: 
             <Awatar osoba={osoba} />
             <span className="min-w-0">
               <b className="block max-w-48 truncate font-semibold narrow:max-w-28">{nazwaLubEmail(osoba)}</b>
+              {osoba.isBlocked && <Badge tone="danger">{full('userMgmt.switchedOff')}</Badge>}
               <span className="caption block max-w-48 truncate narrow:max-w-28">
                 {roleLabel(osoba.role)}
                 {since !== null && t('odData', { a: monthAndYear(intlLocale()).format(since) })}

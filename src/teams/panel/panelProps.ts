@@ -19,6 +19,7 @@ export interface ZespolProps {
   currentOrgData: Organization | null
   /** The office's clients with their histories, and when they were read; null until then. */
   kartyPelne: { karty: readonly Lead[]; kiedy: number } | null
+  kartyWczytywane: boolean
   /** They could not be read. */
   kartyBlad: boolean
   wczytajKarty: (force?: boolean) => void

@@ -16,6 +16,7 @@ import {
   TrendingDown,
   TriangleAlert,
   UserPlus,
+  UserX,
   Users,
 } from 'lucide-react'
 import { tekstProcentu } from '@/core/formatAmounts'
@@ -53,6 +54,7 @@ export const zakladkiKartyAgenta: readonly { id: ZakladkaKarty; labelKey: string
 export const zakladkiKartyPodgladu: readonly ZakladkaKarty[] = ['wyniki', 'aktywnosc', 'cele', 'portfel']
 
 const signalTabs: Partial<Record<TypSygnalu, ZakladkaKarty>> = {
+  odejscie: 'portfel',
   odnowienia: 'portfel',
   cel: 'cele',
   dokument: 'uprawnienia',
@@ -67,6 +69,7 @@ export function zakladkaKartyDlaSygnalu(typ: TypSygnalu): ZakladkaKarty {
 }
 
 const signalIcons: Partial<Record<TypSygnalu, Icon>> = {
+  odejscie: UserX,
   sprzedaz: TrendingDown,
   odnowienia: RefreshCw,
   kontakt: PhoneMissed,

@@ -50,8 +50,8 @@ interface Calls {
   blad: boolean
 }
 
-/** Those that this month and the one before need, so that changing between them asks for nothing. */
-function useCalls(orgId: string, emails: readonly string[], since: number) {
+/** Those that this month and the one before need, so that changing between them asks for nothing. Read anew with `teraz`. */
+function useCalls(orgId: string, emails: readonly string[], since: number, teraz: number) {
   const [calls, setCalls] = useState<Calls | null>(null)
   const key = JSON.stringify([orgId, since, emails])
 
@@ -69,7 +69,7 @@ function useCalls(orgId: string, emails: readonly string[], since: number) {
     return () => {
       isWanted = false
     }
-  }, [key])
+  }, [key, teraz])
   return calls?.key === key ? calls : null
 }
 
@@ -77,7 +77,7 @@ function useCalls(orgId: string, emails: readonly string[], since: number) {
 export function useOfficeMonth({ orgId, email, office, people, karty, cele, teraz, przesuniecie }: Options) {
   const members = useOfficePeople(people, orgId)
   const emails = members.map(({ osoba }) => osoba.email)
-  const calls = useCalls(orgId, emails, callsNeededFrom(teraz, -1))
+  const calls = useCalls(orgId, emails, callsNeededFrom(teraz, -1), teraz)
 
   const month = zakresMiesiaca(teraz, przesuniecie)
   const celeWgMiesiaca = useMemo(() => grupujCeleWgMiesiaca(cele), [cele])

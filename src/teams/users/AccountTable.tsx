@@ -13,6 +13,7 @@ import { IconButton } from '@/ui/IconButton'
 import { Select } from '@/ui/Select'
 import { type Column, Table } from '@/ui/Table'
 import { useText } from '@/ui/useText'
+import { leftBehindText, readLeftBehind } from './leftBehind'
 
 export interface AccountTableProps {
   user: { uid: string; email: string; orgId: string; strukturaId?: string | null }
@@ -105,10 +106,15 @@ function AccountActions({ account, user, requestConfirm, ...handlers }: RowProps
   const isProtected = account.isStatic || account.uid === user.uid
   const maySwitch = !isSuperAdmin && !isProtected && (account.role || 'Doradca') === 'Doradca'
 
-  function askToSwitch() {
+  async function askToSwitch() {
     const switchIt = () => handlers.onToggleBlockUser(account)
-    if (account.isBlocked) requestConfirm(t('sek.UserManagementView.wlaczycKontoPytanie', { name }), switchIt)
-    else requestConfirm(t('sek.UserManagementView.wylaczycKontoPytanie', { name }), switchIt, 'danger')
+    if (account.isBlocked) return requestConfirm(t('sek.UserManagementView.wlaczycKontoPytanie', { name }), switchIt)
+    const question = t('sek.UserManagementView.wylaczycKontoPytanie', { name })
+    const left = await readLeftBehind([account.uid]).then(
+      (all) => leftBehindText(all[account.uid]),
+      () => t('sek.UserManagementView.nieWiadomoIluKlientow'),
+    )
+    requestConfirm([question, left].filter(Boolean).join('\n\n'), switchIt, 'danger')
   }
 
   function askToDelete() {

@@ -21,7 +21,7 @@ export function GoalRanking({ lista, otworzAgenta, onSetGoals }: Props) {
   const { t } = useText('sek.PanelZespolu')
   const reached = kluczeSortowaniaZespolu.cel
   const ranked = lista.filter(({ cel }) => cel).sort((one, other) => reached(other) - reached(one))
-  const withoutGoal = lista.filter(({ cel, klienci }) => !cel && klienci > 0)
+  const withoutGoal = lista.filter(({ osoba, cel, klienci }) => !cel && klienci > 0 && !osoba.isBlocked)
 
   return (
     <Card title={t('realizacjaCelow')} flush={ranked.length > 0}>

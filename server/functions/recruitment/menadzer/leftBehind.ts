@@ -1,0 +1,44 @@
+import { z } from 'zod'
+import { where } from '@/core/database/documents'
+import { isAhead, openMeetings } from '@/core/leads/leadMeetings'
+import { isCountedClient } from '@/core/leads/leadVocabulary'
+import { hardDeadlinesCollection, leadsCollection, userPath } from '@/core/paths'
+import type { HardDeadline } from '@/core/records/hardDeadline'
+import type { LeadFields } from '@/core/records/lead'
+import type { LeftBehind } from '@/core/records/team'
+import type { UserProfile } from '@/core/records/user'
+import { localDateKey } from '@/core/time/today'
+import { isNotGone } from '../../../lifecycle/lifecycle'
+import { say } from '../../../say'
+import { Refusal } from '../../frame/Refusal'
+import type { Call } from '../../frame/serverFunction'
+
+export const leftBehind = z.object({ akcja: z.literal('zostawia'), uidy: z.array(z.string().min(1).max(200)).max(200) })
+
+/** A manager may not read the deadlines of his people, so he learns their number alone. */
+export async function countLeftBehind(
+  { caller, documents }: Call<'signed-in'>,
+  { uidy }: z.infer<typeof leftBehind>,
+): Promise<{ zostawia: Record<string, LeftBehind> }> {
+  const now = { date: localDateKey(), time: new Date().toTimeString().slice(0, 5) }
+  const count = async (uid: string): Promise<[string, LeftBehind]> => {
+    const profile = await documents.find<UserProfile>(userPath(uid))
+    if (!profile || !(caller.isSuperAdmin || caller.manages(profile.orgId) || caller.directs(profile.orgId))) {
+      throw new Refusal(403, say('server.noRight'), { blad: 'brak_uprawnien' })
+    }
+    const ofAgent = [where('agentUid', '==', uid), where('orgId', '==', profile.orgId)]
+    const leads = (await documents.list<LeadFields>([leadsCollection], ofAgent)).filter(isCountedClient)
+    const open = [where('ownerUid', '==', uid), where('status', '==', 'active'), isNotGone]
+    const deadlines = await documents.list<HardDeadline>([hardDeadlinesCollection], open)
+    const ids = new Set(leads.map(({ id }) => id))
+    return [
+      uid,
+      {
+        klienci: leads.length,
+        spotkania: leads.flatMap(openMeetings).filter((meeting) => !meeting.deleted && isAhead(meeting, now)).length,
+        terminy: deadlines.filter(({ leadId }) => leadId && ids.has(leadId)).length,
+      },
+    ]
+  }
+  return { zostawia: Object.fromEntries(await Promise.all(uidy.map(count))) }
+}
