@@ -41,7 +41,7 @@ import {
   where,
 } from '@/platform/database'
 import type { ClaimsContext } from './claimsContext'
-import { addDeadlineMirrors, synchronizujTerminySprawy } from './deadlineMirror'
+import { addDeadlineMirrors, closedByPeople, readMirrors, synchronizujTerminySprawy } from './deadlineMirror'
 
 export type Sprawa = Stored<SprawaSzkody>
 type Said = Parameters<typeof zdarzenieSprawy>[2]
@@ -119,12 +119,14 @@ export async function zapiszZmianySprawy(
 ): Promise<Sprawa> {
   return runTransaction(ctx.db, async (tx) => {
     const stored = await tx.read<SprawaSzkody>(claimPath(id))
-    const changed = { ...stored, ...change(stored, tx), updatedAt: nowIso(now) }
+    const mirrors = await readMirrors(tx, id)
+    const terminy = [...closedByPeople(mirrors), ...(stored.terminy ?? [])]
+    const changed = { ...stored, terminy, ...change(stored, tx), updatedAt: nowIso(now) }
     const claim = withMirrorIds(uzupelnijSprawe(changed, now), id)
     const { id: _id, ...fields } = claim
     tx.update(claimPath(id), fields)
     if (event) tx.create(claimPartPath(id, 'zdarzenia', newDocumentId()), zdarzenieSprawy(ctx, claim, event, now))
-    await synchronizujTerminySprawy(tx, ctx, { id, before: stored, claim }, now)
+    synchronizujTerminySprawy(tx, ctx, { id, before: stored, claim, mirrors }, now)
     return claim
   })
 }

@@ -184,7 +184,12 @@ test('a deadline that somebody has closed stays closed until the claim has a new
   const stored = await server.documents.find(['hard_deadlines', deadlineId])
   expect(stored).toMatchObject({ status: 'done', closeNote: 'Lista przyszła mailem' })
 
-  const moved = await services.zapiszZgloszenieDoTU(ctx, ticked, { numer: 'PL/1', data: '2026-03-12' }, now)
+  const paid = await services.dodajWyplate(ctx, ticked, { kwota: '100' }, now)
+  const unpaid = await services.poprawWyplate(ctx, paid, paid.wyplaty[0], null, now)
+  expect(unpaid.terminy[0], 'a payout typed by mistake').toMatchObject({ rodzaj: 'informacja_tu', zamkniety: true })
+  expect(await remindersOf(opened.id)).toEqual(['przedawnienie 2029-03-08', 'wyplata_30 2026-04-09'])
+
+  const moved = await services.zapiszZgloszenieDoTU(ctx, unpaid, { numer: 'PL/1', data: '2026-03-12' }, now)
   expect(moved.terminy[0]).not.toHaveProperty('zamkniety')
   expect(await remindersOf(opened.id)).toContain('informacja_tu 2026-03-19')
 })
