@@ -7,7 +7,7 @@ const client: LeadFields = {
   companyName: 'Studio "Kreska"',
   nip: '6770065406',
   lifeProfile: { facts: [{ id: 'f', type: 'spouse', group: 'family', label: 'Żona', data: { name: 'Anna' } }] },
-  policies: [{ members: [{ name: 'Zosia Kowalska' }] }],
+  activePolicy: { members: [{ name: 'Zosia Nowak' }] },
 }
 
 test.each([
@@ -18,6 +18,7 @@ test.each([
   ['Pan Marek i Marka Kowalskiego żona', 'Pan [[OSOBA_1_2]] i [[OSOBA_1_3]] żona'],
   ['Marek Kowalski ze Studio "Kreska", NIP 6770065406', '[[OSOBA_1]] ze [[FIRMA_1]], NIP [[NIP_1]]'],
   ['spotkanie z Anną', 'spotkanie z [[OSOBA_2_2]]'],
+  ['ubezpieczona: Zosia Nowak', 'ubezpieczona: [[OSOBA_3]]'],
 ])('of "%s" the model reads "%s"', (text, hidden) => {
   const { hide, restore } = personalDataFilter([client])
   const sent = hide(text)

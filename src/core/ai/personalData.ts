@@ -1,5 +1,6 @@
 // What identifies people stays in the house: a prompt carries tokens in its place, and the answer gets it back.
 import { isCaseForm, leadDisplayName, nameTokens } from '../leads/leadNames'
+import { clientPolicies } from '../policies/policies'
 import type { LeadFields } from '../records/lead'
 
 const edgeBefore = String.raw`(?<![\p{L}\d+])`
@@ -31,7 +32,7 @@ function peopleIn(leads: readonly LeadFields[]): string[] {
     lead.contactPerson,
     lead.managerName,
     ...(lead.lifeProfile?.facts ?? []).map(({ data }) => data?.name),
-    ...(lead.policies ?? [])
+    ...clientPolicies(lead)
       .flatMap(({ members }) => members ?? [])
       .map((member) => (typeof member === 'string' ? member : member.name)),
   ])

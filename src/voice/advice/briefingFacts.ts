@@ -1,6 +1,6 @@
 // What the briefing knows for certain about a client. The model interprets these facts and adds none.
 import { msPerDay } from '@/core/time/days'
-import { toHistoryArray, wholeDaysSince } from '@/core/leads/leadHistory'
+import { lastContactTime, toHistoryArray, wholeDaysSince } from '@/core/leads/leadHistory'
 import { odczytajCzasMs } from '@/core/time/readTimes'
 import type { HistoryEntry, Lead } from '@/core/records/lead'
 import { type BehaviourPhrases, countBehaviour, healthScoreOf } from './leadHealthScore'
@@ -51,10 +51,10 @@ export function briefingFacts(lead: Lead, now = new Date()) {
     phrases,
     (group) => contents.filter((content) => group.some((phrase) => content.toLowerCase().includes(phrase))).length,
   )
-  const daysSince = (entry?: HistoryEntry) => wholeDaysSince(odczytajCzasMs(entry?.date), now) ?? 0
+  const timeOf = (entry?: HistoryEntry) => odczytajCzasMs(entry?.date)
   const times = {
-    daysSinceFirst: daysSince(history.at(0)),
-    daysSinceLast: daysSince(history.at(-1)),
+    daysSinceFirst: wholeDaysSince(timeOf(history.at(0)), now) ?? 0,
+    daysSinceLast: wholeDaysSince(lastContactTime(lead) ?? timeOf(history.at(-1)), now) ?? 0,
     totalContacts: history.length,
   }
 

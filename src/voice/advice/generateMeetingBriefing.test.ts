@@ -53,6 +53,8 @@ test('the history is counted by entries and measured in days', () => {
   expect(prompt).toContain('• Nieodebrane telefony: 1\n• Deklaracje oddzwonienia: 1\n• Odkładanie decyzji: 1')
   expect(prompt).toContain('5/10 — LETNI')
   expect(prompt).toContain('═══ KONTEKST PRODUKTOWY ═══\nŻYCIE')
+  const automatic = { ...note('Życzenia wysłane przez system'), what: ['auto' as const] }
+  expect(promptFor({ history: [history[1], automatic] })).toContain('Ostatni kontakt: 12 dni temu.')
   expect(promptFor({})).toMatch(/5\/10.*Brak historii kontaktów/s)
   expect(promptFor({})).not.toContain('KONTEKST PRODUKTOWY')
 })
