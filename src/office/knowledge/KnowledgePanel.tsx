@@ -4,6 +4,7 @@ import type { Stored } from '@/core/database/documents'
 import { toLowerTrimmed } from '@/core/emails'
 import type { KnowledgeEntry } from '@/core/records/office'
 import { db } from '@/platform/database'
+import { hasScreenKeyboard } from '@/platform/device'
 import type { OfficePerson } from '@/secretariat/delegations'
 import { DeleteButton } from '@/secretariat/DeleteButton'
 import { countKnowledgeUse, deleteKnowledgeEntry, knowledgeCategories } from '@/secretariat/knowledgeEntries'
@@ -55,7 +56,7 @@ export function KnowledgePanel({ user, orgId }: Props) {
     >
       <div className="flex flex-wrap gap-2 px-4 pb-3 narrow:px-3">
         <SearchInput
-          autoFocus
+          autoFocus={!hasScreenKeyboard()}
           className="flex-1 basis-56"
           placeholder={t('czegoSzukaszKlientCzeka')}
           value={search}

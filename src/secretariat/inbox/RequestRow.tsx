@@ -88,7 +88,8 @@ export function RequestRow(props: Props) {
       }
       actions={
         <>
-          {buttons}
+          {/* A finger apart, since they count at once. */}
+          <div className="flex flex-wrap gap-2 touch:gap-x-11">{buttons}</div>
           {kind !== 'info' && answer === null && (
             <IconButton
               label={t('bossInbox.addNote')}
