@@ -1,5 +1,6 @@
 import { Select as Base } from '@base-ui/react/select'
 import { ChevronDown } from 'lucide-react'
+import { useRef } from 'react'
 import { classes } from './classes'
 import { useInputTies } from './fieldTies'
 import type { Icon } from './icon'
@@ -44,18 +45,29 @@ export function Select<Value extends OptionValue>(props: Props<Value>) {
   const ties = useInputTies(invalid)
   const chosen = options.find((option) => option.value === value)
   const Leading = icon ?? chosen?.icon
+  const isTyping = useRef(false)
+
+  /** Letters choose in the closed field too. */
+  function noteKey() {
+    isTyping.current = true
+    setTimeout(() => (isTyping.current = false))
+  }
 
   return (
     <Base.Root<Value>
       id={ties.id}
       value={chosen?.value ?? null}
-      onValueChange={(next) => next !== null && onChange(next)}
+      onValueChange={(next, { reason }) => {
+        // When the chosen option goes, Base UI would go back to the value of the first drawing. Only people choose.
+        if (next !== null && (reason !== 'none' || isTyping.current)) onChange(next)
+      }}
       disabled={disabled}
     >
       <Base.Trigger
         {...ties}
         aria-label={label}
         data-size={size}
+        onKeyDown={noteKey}
         className={classes(
           'input gap-2 pr-2.25 pl-2.5',
           compact && 'tight:w-8! tight:justify-center tight:px-0 tight:touch:w-11!',

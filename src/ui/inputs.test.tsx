@@ -185,3 +185,19 @@ test('a select can go back to the option that means none', async () => {
   await user.click(await screen.findByRole('option', { name: 'Wszystkie' }))
   expect([value(), input.textContent]).toEqual(['', 'Wszystkie'])
 })
+
+test('a select keeps what was chosen when its option goes, and picks no other in its place', async () => {
+  const onChange = vi.fn()
+  const draw = (options: typeof cities, value: string) => <Select options={options} value={value} onChange={onChange} />
+  const { rerender } = render(draw(cities, 'ldz'))
+  await user.click(screen.getByRole('combobox'))
+  await user.click(await screen.findByRole('option', { name: /Poznań/ }))
+  rerender(draw(cities, 'poz'))
+  rerender(draw(cities.slice(0, 1), 'poz'))
+  rerender(draw(cities, 'poz'))
+  rerender(draw([cities[0], { value: 'wro', label: 'Wrocław', hint: '' }], 'wro'))
+  expect(onChange.mock.calls.map(([value]) => value)).toEqual(['poz'])
+
+  await user.keyboard('{Escape}ł')
+  expect(onChange).toHaveBeenLastCalledWith('ldz')
+})
