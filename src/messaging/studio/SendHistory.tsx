@@ -38,7 +38,11 @@ export function SendHistory({ uid }: { uid: string }) {
           rows={records}
           rowKey={({ id }) => id}
           columns={[
-            { header: t('tableRecipient'), cell: ({ to }) => <span className="wrap-anywhere">{to}</span> },
+            {
+              header: t('tableRecipient'),
+              cell: ({ to }) => <span className="wrap-anywhere">{to}</span>,
+              width: '40%',
+            },
             { header: t('tableStatus'), cell: (mail) => <Status {...mail} /> },
             { header: t('tableSentDate'), cell: ({ sentAt, createdAt }) => dataGodzinaPl(sentAt || createdAt) || '—' },
             { header: t('tableOpened'), cell: ({ opened }) => t(opened ? 'openedYes' : 'openedNo') },
@@ -56,7 +60,12 @@ export function SendHistory({ uid }: { uid: string }) {
 function Status({ status, hadNoMailServer }: Pick<MailQueueItem, 'status' | 'hadNoMailServer'>) {
   const { t } = useText('emailStudio')
   if (status === 'sent') return <Badge tone="success">{t('statusSent')}</Badge>
-  if (hadNoMailServer) return <Badge tone="danger">{t('statusNoMailServer')}</Badge>
+  if (hadNoMailServer)
+    return (
+      <Badge wraps tone="danger">
+        {t('statusNoMailServer')}
+      </Badge>
+    )
   if (status === 'error') return <Badge tone="danger">{t('statusError')}</Badge>
   return <Badge tone="warning">{t('statusPending')}</Badge>
 }
