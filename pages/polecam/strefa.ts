@@ -225,6 +225,8 @@ interface Umowa {
   status: string
   zaakceptowana: string
   skrot: string
+  /** While this text waits, the one accepted before holds. */
+  obowiazujePoprzednia: boolean
 }
 
 const umowaUrl = '/api/polecam/umowa'
@@ -238,18 +240,21 @@ async function ekranUmowa(strefaNow: Strefa): Promise<void> {
     return show(powrot(strefaNow), card(messageBox('error', text)))
   }
 
-  const { tresc = '', status, zaakceptowana, skrot } = loaded.answer
+  const { tresc = '', status, zaakceptowana, skrot, obowiazujePoprzednia } = loaded.answer
+  const pdfLink = (text: string, which: string) =>
+    element('a', text, 'button', {
+      href: `${umowaUrl}?pdf=${which}`,
+      target: '_blank',
+      rel: 'noopener noreferrer',
+    })
   const day = data(zaakceptowana)
   const result = resultArea()
   show(
     powrot(strefaNow),
     card(
       element('h2', 'Umowa'),
-      element('a', 'Pobierz umowę w PDF', 'button', {
-        href: `${umowaUrl}?pdf=1`,
-        target: '_blank',
-        rel: 'noopener noreferrer',
-      }),
+      pdfLink('Pobierz umowę w PDF', '1'),
+      ...(obowiazujePoprzednia ? [pdfLink('Pobierz umowę, która obowiązuje do akceptacji nowej', 'obowiazujaca')] : []),
       element('div', tresc, 'agreement', { tabindex: '0', role: 'region', 'aria-label': 'Treść umowy' }),
       ...(status === 'zaakceptowana'
         ? [messageBox('success', `Umowa zaakceptowana${day && ` dnia ${day}`}.`)]

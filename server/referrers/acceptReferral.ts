@@ -4,13 +4,15 @@ import { newId } from '@/core/ids'
 import { initialEntryId, makeHistoryEntry } from '@/core/leads/leadHistory'
 import {
   consentsCollection,
+  dataPath,
   leadIndexCollection,
   leadPath,
   referralsCollection,
   referrersCollection,
   userPath,
+  usersCollection,
 } from '@/core/paths'
-import { isRealOfficeId, officeIdOf } from '@/core/people/roles'
+import { czyRolaMenadzera, isRealOfficeId, officeIdOf, roleMenadzerskie } from '@/core/people/roles'
 import { callerPhoneKey } from '@/core/phoneNumbers'
 import type { ConsentRecord, HistoryEntry, LeadFields, LeadIndexRecord } from '@/core/records/lead'
 import type { Naliczenie, Polecenie, ProfilPolecajacego, WynagrodzeniePolecajacego } from '@/core/records/referrer'
@@ -66,7 +68,8 @@ async function store(
   const office = await officeOfReferrer(tx, referrer)
   demandOpenReferrer(referrer, office)
   const { orgId } = referrer
-  const owner = agentFieldsOf(office.agent)
+  const agent = office.agent ?? (await managerOf(documents, orgId))
+  const owner = agentFieldsOf(agent)
 
   // Without this common document two referrals of one person at the same moment would both be new.
   const turnPath = ['referral_turns', isRealOfficeId(orgId) ? orgId : referrer.agentUid]
@@ -90,17 +93,24 @@ async function store(
   tx.create([referralsCollection, polecenieId], referral)
   if (known) {
     // He waits for a call as much as a new client does, and what he wrote must not be lost.
-    const entry = entryOf(contact, referrer, 'PONOWNE POLECENIE, klient czeka na telefon.')
+    const entry = entryOf(contact, referrer, 'PONOWNE POLECENIE, klient czeka na telefon.', consents)
     tx.update(leadPath(known.id), { history: arrayUnion(entry) })
     const { id, name = '' } = known
     storeConsents(tx, consents, { leadId: id, leadName: name, email: contact.email, orgId: known.orgId ?? orgId })
     return known
   }
-  const lead = leadOf(contact, referrer, polecenieId)
-  const leadOrgId = isRealOfficeId(orgId) ? orgId : officeIdOf(office.agent)
+  const lead = leadOf(contact, referrer, polecenieId, consents)
+  const leadOrgId = isRealOfficeId(orgId) ? orgId : officeIdOf(agent)
   tx.create(leadPath(leadId), { ...lead, ...owner, orgId: leadOrgId, ...(author && { createdBy: author.email }) })
   storeConsents(tx, consents, { leadId, leadName: lead.name, email: contact.email, orgId: leadOrgId })
   return null
+}
+
+/** The client was promised a call: when the referrer's agent has left, the office's manager sees to it. */
+async function managerOf(documents: Documents, orgId: string): Promise<Stored<UserProfile> | null> {
+  const staff = await documents.list<UserProfile>(dataPath(usersCollection), [where('orgId', '==', orgId)])
+  const managers = staff.filter((person) => czyRolaMenadzera(person) && !person.isBlocked)
+  return managers.find(({ role }) => role === roleMenadzerskie[0]) ?? managers[0] ?? null
 }
 
 /** The referral is stored by now, so a phone that cannot be reached is no failure of it. */
@@ -147,12 +157,24 @@ function accrualOfContact(terms: WynagrodzeniePolecajacego): Naliczenie {
   }
 }
 
-function entryOf({ temat, notatka }: ReferredContact, referrer: ProfilPolecajacego, title: string): HistoryEntry {
+function entryOf(
+  { temat, notatka }: ReferredContact,
+  referrer: ProfilPolecajacego,
+  title: string,
+  consents: Consents,
+): HistoryEntry {
   const from = `${title} Polecił: ${imieIInicjal(referrer.imie, referrer.nazwisko)}. Temat: ${temat}.`
-  return makeHistoryEntry('system', [from, notatka].filter(Boolean).join('\n'), 'KELVO')
+  const own = consents.length > 0 && 'Klient sam zostawił kontakt w formularzu, prosi o telefon i wyraził zgody:'
+  const lines = [from, notatka, own, ...consents.map(({ content }) => `„${content}”`)]
+  return makeHistoryEntry('system', lines.filter(Boolean).join('\n'), 'KELVO')
 }
 
-function leadOf(contact: ReferredContact, referrer: ProfilPolecajacego & { id: string }, polecenieId: string) {
+function leadOf(
+  contact: ReferredContact,
+  referrer: Stored<ProfilPolecajacego>,
+  polecenieId: string,
+  consents: Consents,
+): LeadFields & { name: string } {
   const { imie, nazwisko, telefon, email, miejscowosc, temat, notatka } = contact
   return {
     name: `${imie} ${nazwisko}`,
@@ -170,10 +192,12 @@ function leadOf(contact: ReferredContact, referrer: ProfilPolecajacego & { id: s
     validUntil: isoDateInDays(validDays),
     isSystemHidden: false,
     deleted: false,
-    history: [{ ...entryOf(contact, referrer, 'KLIENT Z POLECENIA.'), id: initialEntryId }],
+    history: [{ ...entryOf(contact, referrer, 'KLIENT Z POLECENIA.', consents), id: initialEntryId }],
     documents: [],
     meetings: [],
-  } satisfies LeadFields
+    // The form told him who will have his data.
+    ...(consents.length > 0 && { infoRodo: { kiedy: nowIso(), sposob: 'formularz' } }),
+  }
 }
 
 function storeConsents(

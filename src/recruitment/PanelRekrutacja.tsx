@@ -55,7 +55,9 @@ export function PanelRekrutacja(props: Props) {
     [list.records],
   )
   const { templates, setTemplates, hasFailed, reload } = useTemplates(orgId)
-  const onBench = candidates.filter(({ lawka, zgody }) => lawka && zgody?.przyszle === true)
+  const onBench = candidates.filter(
+    ({ etap, lawka, zgody }) => etap !== 'przyjety' && lawka && zgody?.przyszle === true,
+  )
   const opened = candidates.find(({ id }) => id === openId)
   const error = list.error ? t('nieUdaloSieWczytacOfert') : candidatesError
   const showsOffers = tab === 'oferty' || tab === 'formularz'

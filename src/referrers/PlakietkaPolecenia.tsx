@@ -67,12 +67,14 @@ export function PlakietkaPolecenia({ lead, nazwaAgenta, nazwaBiura }: Props) {
     })
 
   const isPrompted = !lead.infoRodo?.kiedy && !isInformed
-  const isAsked = !odpowiedz && looksLikeEmail(lead.email)
+  const hasWritten = lead.infoRodo?.sposob === 'formularz'
+  const isAsked = !odpowiedz && !hasWritten && looksLikeEmail(lead.email)
   const line = (
     <>
       <Badge tone="accent" icon={Handshake}>
         {t('polecil', { kto: who })}
       </Badge>
+      {hasWritten && <span className="text-sm font-normal">{t('samZostawilKontakt')}</span>}
       {odpowiedz === 'tak' && (
         <span className="text-sm font-normal">{t('potwierdzilMailem', { kiedy: shortDay(kiedy) })}</span>
       )}

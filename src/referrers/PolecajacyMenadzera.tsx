@@ -75,6 +75,7 @@ function useOfficeMode({ currentOrgData, requestConfirm }: Props) {
   const [saved, setSaved] = useState<{ mode: ReferrerPolicyMode; over: ReferrerPolicyMode } | null>(null)
   const [failure, setFailure] = useState('')
   const [busy, run] = useBusy()
+  if (saved && saved.over !== stored) setSaved(null)
   const mode = saved?.over === stored ? saved.mode : stored
   const imposedBy = isPolicyAspectImposed(currentOrgData, 'polecajacy') ? getStructureName(currentOrgData) : null
 

@@ -130,7 +130,7 @@ export function SzczegolyPolecajacego(props: Props) {
       <Card title={T('wynagrodzenie')}>
         <Terms polecajacy={polecajacy} />
         <div className="mt-3 flex flex-wrap gap-2 empty:hidden">
-          {!tylkoOdczyt && polecajacy.umowa?.status === 'zaakceptowana' && polecajacy.umowa.plikPdf && (
+          {!tylkoOdczyt && polecajacy.umowa?.plikPdf && (
             <Button size="sm" disabled={busy} onClick={downloadAgreement}>
               {T('pobierzUmowe')}
             </Button>

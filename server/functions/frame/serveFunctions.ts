@@ -116,7 +116,9 @@ function checked(schema: z.ZodType | undefined, input: unknown): unknown {
 }
 
 function checkAiSwitch(caller: Caller | null, key: AiFunctionKey): void {
-  if (!isAiFunctionOn(caller?.organization, key)) throw new Refusal(403, say('server.aiSwitchedOff'))
+  if (!isAiFunctionOn(caller?.organization, key)) {
+    throw new Refusal(403, say('server.aiSwitchedOff'), { blad: 'wylaczone' })
+  }
 }
 
 async function withinTime<R>(reply: FastifyReply, ms: number, work: (signal: AbortSignal) => Promise<R>): Promise<R> {

@@ -1,7 +1,7 @@
 import { strToU8, zipSync } from 'fflate'
 import { afterAll, beforeAll, expect, test, vi } from 'vitest'
 import { where } from '@/core/database/documents'
-import { candidatesCollection, jobOffersCollection, organizationPath } from '@/core/paths'
+import { candidatesCollection, jobOffersCollection, organizationPath, userPath } from '@/core/paths'
 import type { Kandydat, OfertaPracy } from '@/core/records/recruitment'
 import { candidateFilesOf } from '../../files/candidateFiles'
 import { startTestServer, type TestPerson, type TestServer } from '../../testing/startTestServer'
@@ -172,6 +172,19 @@ test('an office that has saved the usual templates still writes to foreigners in
   expect(subjects.toSorted()).toEqual(['Do zobaczenia', expect.stringMatching(/^Welcome/)])
 })
 
+test("a candidate's contact data are corrected with his documents and notes kept", async () => {
+  const wrong = { imie: 'Jon', nazwisko: 'Sowa', telefon: '601 100 202' }
+  const kandydatId = (await act('dodaj', { ...wrong, notatka: 'Od Ani' })).answer.id as string
+  const right = { imie: 'Jan', nazwisko: 'Sowa', telefon: '601 100 201', email: 'Jan.Sowa@poczta.pl' }
+  const refused = await act('dane', { kandydatId, ...right, email: 'jan@', telefon: '60' })
+  expect(refused.answer).toMatchObject({ blad: 'pola', pola: ['email', 'telefon'] })
+  expect((await act('dane', { kandydatId, ...right }, people.agent)).status).toBe(403)
+  expect((await act('dane', { kandydatId, ...right })).status).toBe(200)
+  const { historia, ...stored } = await candidate(kandydatId)
+  expect(stored).toMatchObject({ ...right, email: 'jan.sowa@poczta.pl' })
+  expect(historia.map(({ co }) => co)).toEqual(['Dodany ręcznie', 'Notatka: Od Ani', 'Poprawiono dane kontaktowe'])
+})
+
 test('a hired candidate gets an account at once, after the director has agreed, or the one he has', async () => {
   const hire = async (name: string) => {
     const person = { imie: name, nazwisko: 'Nowy', email: `${name}@kelvo.example` }
@@ -187,9 +200,11 @@ test('a hired candidate gets an account at once, after the director has agreed, 
   )
   expect((await act('konto', { kandydatId })).answer).toMatchObject({ zaproszenie: 'wyslane' })
 
-  expect((await act('konto', { kandydatId: await hire('Agent') })).answer).toMatchObject({
-    zaproszenie: 'niepotrzebne',
-  })
+  const former = await hire('Agent')
+  await server.documents.update(userPath(people.agent.uid), { isBlocked: true })
+  expect((await act('konto', { kandydatId: former })).answer).toMatchObject({ blad: 'konto_wylaczone' })
+  await server.documents.update(userPath(people.agent.uid), { isBlocked: false })
+  expect((await act('konto', { kandydatId: former })).answer).toMatchObject({ zaproszenie: 'niepotrzebne' })
   expect((await act('konto', { kandydatId: await hire('Stranger') })).answer).toMatchObject({ blad: 'email_zajety' })
 
   const director = await server.addPerson('director', { orgId: 'glowne', strukturaId: 'north' })

@@ -1,6 +1,13 @@
 import { afterAll, beforeAll, beforeEach, expect, test } from 'vitest'
 import { where } from '@/core/database/documents'
-import { leadPath, leadsCollection, organizationPath, referralsCollection, referrersCollection } from '@/core/paths'
+import {
+  leadPath,
+  leadsCollection,
+  organizationPath,
+  referralsCollection,
+  referrersCollection,
+  userPath,
+} from '@/core/paths'
 import type { Lead } from '@/core/records/lead'
 import type { Polecenie, ProfilPolecajacego, WynagrodzeniePolecajacego } from '@/core/records/referrer'
 import { naliczeniaPolecenia } from '@/core/referrers/referrers'
@@ -207,6 +214,16 @@ test('paused and ended referrers pass on nobody, and the end is final', async ()
   expect(await state('wznow')).toEqual(['aktywny', 200])
   expect(await state('zakoncz')).toEqual(['zakonczony', 409])
   expect(await state('wznow')).toEqual(['zakonczony', 409])
+})
+
+test('the contacts of an agent who has left go to the manager', async () => {
+  const gone = await server.addPerson('gone')
+  const id = await newReferrer(gone)
+  await server.documents.update(userPath(gone.uid), { isBlocked: true })
+  await refer(id, client(), manager)
+  const [{ leadId, agentUid }] = await referralsOf(id)
+  expect(agentUid).toBe(manager.uid)
+  expect(await server.documents.find(leadPath(leadId!))).toMatchObject({ agentUid, agentEmail: manager.email })
 })
 
 test('one mail asks a recommended client and tells him where his number comes from', async () => {

@@ -42,8 +42,10 @@ export default serverFunction({
     const referrer = await referrerInZone(call)
     if (request.method === 'GET') {
       const agreement = await readAgreement(documents, referrer)
-      if (!query.pdf) return agreement
-      const stored = agreement.zaakceptowana && (await readStoredPdf(files, referrer.umowa?.plikPdf ?? ''))
+      const inForce = referrer.umowa?.plikPdf
+      if (!query.pdf) return { ...agreement, obowiazujePoprzednia: !!inForce && !agreement.zaakceptowana }
+      const wantsInForce = agreement.zaakceptowana || query.pdf === 'obowiazujaca'
+      const stored = wantsInForce && inForce && (await readStoredPdf(files, inForce))
       const pdf = stored || (await agreementPdf(documents, referrer, agreement))
       return new Response(new Uint8Array(pdf), {
         headers: {

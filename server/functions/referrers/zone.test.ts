@@ -127,6 +127,9 @@ test('new terms hold from their acceptance on', async () => {
   const send = () => zone('zglos', { klient: klient(), oswiadczenie: true })
   await send()
   await ask('zmienWynagrodzenie', { polecajacyId: jan.id, wynagrodzenie: { ...wynagrodzenie, wartosc: '80' } })
+  // Both sides can still open what they have agreed on.
+  expect((await zone('umowa')).answer).toMatchObject({ status: 'do_ponownej_akceptacji', obowiazujePoprzednia: true })
+  expect(await ask('pobierzUmowe', { polecajacyId: jan.id })).toHaveProperty('pdfBase64')
   await send()
   await server.pool.query('truncate rate_counters')
   await accept(zone)
@@ -171,6 +174,11 @@ test('the form for clients takes a person, thanks a program for nothing, and end
   expect(statuses).toEqual([200, 200, 200, 429])
   const consents = await server.documents.list<ConsentRecord>(['consents'])
   expect(consents.filter(({ leadId }) => leadId !== 'known')).toHaveLength(3)
+
+  const [{ leadId }] = await server.documents.list<Polecenie>([referralsCollection], [where('polecajacyId', '==', id)])
+  const lead = (await server.documents.find<LeadFields>(leadPath(leadId!)))!
+  expect(lead).toMatchObject({ agentUid: agent.uid, infoRodo: { sposob: 'formularz' } })
+  expect(lead.history?.[0].content).toContain('Klient sam zostawił kontakt')
 
   await ask('wstrzymaj', { polecajacyId: id })
   const dead = await page()

@@ -211,7 +211,8 @@ interface LeadPrivacy {
     klik?: string
     pominieto?: string
   } | null
-  infoRodo?: { kiedy: string; sposob?: 'ustnie' | 'sms' | 'email' }
+  /** "formularz": the client has left his contact himself. */
+  infoRodo?: { kiedy: string; sposob?: 'ustnie' | 'sms' | 'email' | 'formularz' }
   potwierdzenieEmail?: { wyslano?: string; odpowiedz?: 'tak' | 'nie'; kiedy?: string }
   preferencjaDokumentow?: { sposob: 'email' | 'papier' }
   gdprAnonymized?: boolean

@@ -1,4 +1,4 @@
-import { Mail, MailPlus, Phone, UserCheck, UserX } from 'lucide-react'
+import { Mail, MailPlus, Pencil, Phone, UserCheck, UserX } from 'lucide-react'
 import { useState } from 'react'
 import type { Stored } from '@/core/database/documents'
 import { mailtoLink } from '@/core/links'
@@ -23,6 +23,7 @@ import { szablonySmsKandydata } from '../candidateSummaries'
 import { dopiszDoHistorii } from '../changeStage'
 import { nazwaZrodla } from '../sources'
 import type { TeamMember } from '../teamMember'
+import { loadTemplates } from '../useTemplates'
 import { CandidateAnswers } from './CandidateAnswers'
 import {
   odrzucKandydata,
@@ -34,6 +35,7 @@ import {
 import { CandidateDocuments } from './CandidateDocuments'
 import { CandidateTimeline } from './CandidateTimeline'
 import { CardPart } from './CardPart'
+import { ContactEditor } from './ContactEditor'
 import { DataNotice } from './DataNotice'
 import { FaktyZCv } from './FaktyZCv'
 import { KartaOcenyRozmowy } from './KartaOcenyRozmowy'
@@ -69,6 +71,7 @@ export function KartaKandydata(props: Props) {
   const card = useCandidateCard()
   const { busy, fault, setFault, run } = card
   const [note, setNote] = useState('')
+  const [isEditing, setEditing] = useState(false)
   const [hasRatingDraft, setRatingDraft] = useState(false)
   const [openBox, setOpenBox] = useState<'reject' | 'template' | null>(null)
   const [chosen, setRefusal] = useState<Partial<RejectDraft>>({})
@@ -99,6 +102,12 @@ export function KartaKandydata(props: Props) {
     if (!(await run('szablon', () => wyslijSzablonKandydatowi(id, letter.rodzaj, termin)))) return
     setAiToast({ type: 'success', message: t('eMailWyslany', { a: template.nazwa }) })
     setOpenBox(null)
+  }
+
+  async function accept() {
+    const letters = templates ?? (email ? await loadTemplates() : null)
+    if (email && letters?.witamy?.auto && !confirm(t('przyjacIWyslacPowitanie', { a: name, b: email }))) return
+    if (await run('przyjęcie', () => przyjmijKandydata(user, candidate, letters))) setOpenBox(null)
   }
 
   async function reject() {
@@ -174,13 +183,7 @@ export function KartaKandydata(props: Props) {
         {!email && !telefon && <p className="self-center text-sm text-muted">{t('brakTelefonuIEMaila')}</p>}
         <div className="ml-auto flex items-center gap-2">
           <span className="text-sm text-muted max-md:hidden">{t('decyzja')}</span>
-          <Button
-            icon={UserCheck}
-            disabled={busy || etap === 'przyjety'}
-            onClick={async () => {
-              if (await run('przyjęcie', () => przyjmijKandydata(user, candidate, templates))) setOpenBox(null)
-            }}
-          >
+          <Button icon={UserCheck} disabled={busy || etap === 'przyjety'} onClick={accept}>
             {t('przyjmij')}
           </Button>
           <Button icon={UserX} disabled={busy || etap === 'odrzucony'} onClick={openRejectBox}>
@@ -236,20 +239,25 @@ export function KartaKandydata(props: Props) {
           <CandidateDocuments candidate={candidate} onFault={setFault} />
         </div>
         <div className="flex min-w-0 flex-col gap-4">
-          {(email || telefon) && (
-            <CardPart title={t('kontakt')}>
-              {email && (
-                <p className="flex items-center gap-2 wrap-anywhere">
-                  <Mail size={14} className="flex-none text-muted" /> {email}
-                </p>
-              )}
-              {telefon && (
-                <p className="num flex items-center gap-2">
-                  <Phone size={14} className="flex-none text-muted" /> {formatPhone(telefon)}
-                </p>
-              )}
-            </CardPart>
-          )}
+          <CardPart
+            title={t('kontakt')}
+            actions={
+              <Button size="sm" variant="ghost" icon={Pencil} onClick={() => setEditing(true)}>
+                {t('edytuj')}
+              </Button>
+            }
+          >
+            {email && (
+              <p className="flex items-center gap-2 wrap-anywhere">
+                <Mail size={14} className="flex-none text-muted" /> {email}
+              </p>
+            )}
+            {telefon && (
+              <p className="num flex items-center gap-2">
+                <Phone size={14} className="flex-none text-muted" /> {formatPhone(telefon)}
+              </p>
+            )}
+          </CardPart>
           <CandidateTimeline
             candidate={candidate}
             note={note}
@@ -263,6 +271,7 @@ export function KartaKandydata(props: Props) {
           {t('usunKandydataRazemZDokumentami')}
         </Button>
       </div>
+      {isEditing && <ContactEditor candidate={candidate} onClose={() => setEditing(false)} />}
     </Dialog>
   )
 }

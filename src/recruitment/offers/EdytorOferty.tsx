@@ -19,6 +19,7 @@ import { PoleTekstowe } from '@/ui/dictation/PoleTekstowe'
 import { Field } from '@/ui/Field'
 import { FormGrid } from '@/ui/FormGrid'
 import { Select } from '@/ui/Select'
+import { useIsOnline } from '@/ui/useIsOnline'
 import { useText } from '@/ui/useText'
 import {
   firstOfferForm,
@@ -53,6 +54,7 @@ export function EdytorOferty({ user, orgId, office, offer, newest, onClose }: Pr
   const [form, setForm] = useState(() => firstOfferForm(offer, newest, office))
   const [about, setAbout] = useState('')
   const [fault, setFault] = useState('')
+  const isOnline = useIsOnline()
   const set = (changes: Partial<OfferForm>) => setForm((before) => ({ ...before, ...changes }))
   const text = (name: keyof OfferForm) => ({
     value: form[name],
@@ -120,9 +122,10 @@ export function EdytorOferty({ user, orgId, office, offer, newest, onClose }: Pr
       onClose={onClose}
       onSubmit={save}
       submitLabel={t(offer ? 'zapisz' : 'opublikujISkopiujLink')}
+      needsConnection
       footerStart={
         offer && (
-          <Button size="lg" variant="ghost" icon={Link2} onClick={renewLink}>
+          <Button size="lg" variant="ghost" icon={Link2} disabled={!isOnline} onClick={renewLink}>
             {t('nowyLinkStaryPrzestanieDzialac')}
           </Button>
         )

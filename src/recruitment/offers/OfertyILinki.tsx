@@ -18,6 +18,7 @@ import { EmptyState } from '@/ui/EmptyState'
 import { LinkButton } from '@/ui/LinkButton'
 import { Progress } from '@/ui/Progress'
 import { Skeleton } from '@/ui/Skeleton'
+import { useIsOnline } from '@/ui/useIsOnline'
 import { useText } from '@/ui/useText'
 import { statystykiOferty } from '../candidateSummaries'
 import { przelaczOferte } from '../jobOffer'
@@ -110,6 +111,7 @@ function OfferCard({ offer, candidates, onEdit, onPrint }: OfferProps) {
   const { t } = useText('sek.PanelRekrutacja')
   const { wejscia, zgloszenia, przyjeci, konwersja, zrodla } = statystykiOferty(offer, candidates)
   const link = linkOfertyPracy(offer.id)
+  const isOnline = useIsOnline()
   const since = offer.utworzono && t('od', { p0: dataPl(offer.utworzono) })
 
   async function toggle() {
@@ -177,7 +179,14 @@ function OfferCard({ offer, candidates, onEdit, onPrint }: OfferProps) {
         <Button size="sm" icon={Pencil} onClick={onEdit}>
           {t('edytuj')}
         </Button>
-        <Button size="sm" variant="ghost" icon={Power} onClick={toggle}>
+        <Button
+          size="sm"
+          variant="ghost"
+          icon={Power}
+          disabled={!isOnline}
+          title={isOnline ? undefined : t('nieUdaloSiePolaczycZSerwerem')}
+          onClick={toggle}
+        >
           {t(offer.aktywna ? 'wylacz' : 'wlacz')}
         </Button>
       </div>

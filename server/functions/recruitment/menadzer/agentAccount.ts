@@ -58,8 +58,9 @@ async function openAccount(call: Call<'signed-in'>, candidate: Stored<Kandydat>)
 
   const login = await accounts.findByEmail(email)
   if (login) {
-    if ((await documents.find<UserProfile>(userPath(login.uid)))?.orgId !== orgId)
-      throw recruitmentRefusal('email_zajety')
+    const profile = await documents.find<UserProfile>(userPath(login.uid))
+    if (profile?.orgId !== orgId) throw recruitmentRefusal('email_zajety')
+    if (profile.isBlocked) throw recruitmentRefusal('konto_wylaczone')
     await documents.transaction((tx) => join(tx, login.uid, { istnialo: true }))
     return { zaproszenie: 'niepotrzebne' }
   }
@@ -82,8 +83,8 @@ async function openAccount(call: Call<'signed-in'>, candidate: Stored<Kandydat>)
 
 async function inviteAgain(call: Call<'signed-in'>, { id, orgId }: Kandydat & { id: string }, account: KontoAgenta) {
   const profile = await call.documents.find<UserProfile>(userPath(account.uid))
-  const isUnchanged = profile?.orgId === orgId && profile.email === account.email && !profile.isBlocked
-  if (!isUnchanged) throw recruitmentRefusal('konto_zmienione')
+  if (profile?.orgId !== orgId || profile.email !== account.email) throw recruitmentRefusal('konto_zmienione')
+  if (profile.isBlocked) throw recruitmentRefusal('konto_wylaczone')
   if (account.istnialo) return { zaproszenie: 'niepotrzebne' as const }
   await enforceThrottle(call, ['agent-invitations', account.uid], perDay(invitationsADay))
   const zaproszenie = await inviteAgent(call, account.uid)

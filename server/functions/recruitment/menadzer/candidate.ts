@@ -19,6 +19,7 @@ import type { Call } from '../../frame/serverFunction'
 
 const kandydatId = z.string().min(1).max(100)
 const typed = z.string().default('')
+const person = { imie: typed, nazwisko: typed, email: typed, telefon: typed }
 const file = z.object({ nazwa: typed, dane: z.string(), rodzaj: z.string().optional() })
 
 const criteria = z.string().refine((id) => Object.hasOwn(pytaniaOcenyRozmowy, id))
@@ -27,12 +28,13 @@ const cut = (limit: number) => z.string().transform((text) => przytnij(text, lim
 export const candidateActions = [
   z.object({
     akcja: z.literal('dodaj'),
-    ...{ imie: typed, nazwisko: typed, email: typed, telefon: typed, miasto: typed },
-    ...{ ofertaId: typed, notatka: typed, zrodlo: typed },
+    ...person,
+    ...{ miasto: typed, ofertaId: typed, notatka: typed, zrodlo: typed },
     wyslijEmail: z.boolean().default(false),
     plik: file.optional(),
     jezyk: z.string().max(5).optional(),
   }),
+  z.object({ akcja: z.literal('dane'), kandydatId, ...person }),
   z.object({ akcja: z.literal('plik'), kandydatId, plik: file }),
   z.object({
     akcja: z.literal('polecenie'),
@@ -68,6 +70,8 @@ export async function manageCandidate(call: Call<'signed-in'>, action: Action): 
   })
 
   switch (action.akcja) {
+    case 'dane':
+      return documents.update(path, { ...checkedPerson(action), ...noted('Poprawiono dane kontaktowe') })
     case 'plik': {
       const { file: given, fault } = await readGivenFile(action.plik)
       if (fault) throw recruitmentRefusal(fault)
@@ -109,12 +113,7 @@ async function recommendation(
   return { uid, nazwa, premia: Math.max(0, readMoney(premia) ?? 0), wyplacona, kiedy: nowIso() }
 }
 
-async function addCandidate(
-  call: Call<'signed-in'>,
-  given: Extract<Action, { akcja: 'dodaj' }>,
-): Promise<{ id: string }> {
-  const { documents, caller } = call
-  const orgId = officeOfCaller(caller)
+function checkedPerson(given: Record<keyof typeof person, string>, needsEmail = false) {
   const imie = oczyscTekst(given.imie).slice(0, 60)
   const nazwisko = oczyscTekst(given.nazwisko).slice(0, 80)
   const email = toLowerTrimmed(given.email)
@@ -122,11 +121,20 @@ async function addCandidate(
   const pola = [
     imie.length < 2 && 'imie',
     nazwisko.length < 2 && 'nazwisko',
-    (email || given.wyslijEmail) && !poprawnyEmail(email) && 'email',
+    (email || needsEmail) && !poprawnyEmail(email) && 'email',
     telefon && phoneDigits(telefon).length < shortestPhone && 'telefon',
   ].filter(Boolean)
   if (pola.length > 0) throw recruitmentRefusal('pola', { pola })
+  return { imie, nazwisko, email, telefon }
+}
 
+async function addCandidate(
+  call: Call<'signed-in'>,
+  given: Extract<Action, { akcja: 'dodaj' }>,
+): Promise<{ id: string }> {
+  const { documents, caller } = call
+  const orgId = officeOfCaller(caller)
+  const whoHeIs = checkedPerson(given, given.wyslijEmail)
   const offer = given.ofertaId ? await offerOfOffice(documents, orgId, given.ofertaId) : null
   const cv = given.plik && (await readGivenFile({ ...given.plik, rodzaj: 'cv' }))
   if (cv?.fault) throw recruitmentRefusal(cv.fault)
@@ -137,7 +145,8 @@ async function addCandidate(
   const id = await storeCandidate(
     call,
     {
-      ...{ orgId, imie, nazwisko, email, telefon },
+      orgId,
+      ...whoHeIs,
       miasto: przytnij(given.miasto, 80),
       zrodlo: normalizujZrodlo(given.zrodlo),
       zrodloWpisu: 'reczne',
