@@ -154,7 +154,7 @@ test('the files', async () => {
 
 test('the month before, whole and up to the same day', () => {
   const { poprzedni, poprzedniDoDnia } = wynik.razem
-  expect(figures.prev).toMatchObject({ totalPremium: 1000, salesCount: 2 })
+  expect(figures.prev).toMatchObject({ totalPremium: 700, salesCount: 1 })
   expect(poprzedni).toEqual({ skladka: 1000, polisy: 2 })
   expect([poprzedniDoDnia.skladka, ranking[0].poprzednia]).toEqual([700, 700])
 })

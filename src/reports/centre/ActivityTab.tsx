@@ -82,10 +82,10 @@ export function ActivityTab({ emails, user }: Props) {
             {
               header: t('activityTotalTime'),
               align: 'right',
-              cell: ({ totalMin, hasOpenSession }) => (
+              cell: ({ totalMin, hasOpenSession, isOngoing }) => (
                 <>
-                  {durationText(totalMin)}
-                  {hasOpenSession && (
+                  {totalMin === 0 && hasOpenSession && !isOngoing ? '—' : durationText(totalMin)}
+                  {isOngoing && (
                     <Badge tone="info" className="ml-2">
                       {t('activityOngoing')}
                     </Badge>

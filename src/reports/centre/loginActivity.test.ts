@@ -6,16 +6,24 @@ const at = (time: string, type: 'login' | 'logout') =>
   ({ email: 'Anna@biuro.pl', name: 'Anna', type, timestamp: `2026-03-${time}` }) as LoginHistoryEntry
 
 test('a day adds up its sessions; one that was never closed has no length', () => {
-  const rows = dayRows(
-    sessionsOf([
-      ...[at('09T07:00', 'logout'), at('09T12:00', 'login'), at('09T13:30', 'logout'), at('09T09:00', 'login')],
-      ...[at('09T08:00', 'login'), at('09T08:45', 'logout'), at('10T23:30', 'login'), at('11T00:20', 'logout')],
-    ]),
-  )
+  const sessions = sessionsOf([
+    ...[at('09T07:00', 'logout'), at('09T12:00', 'login'), at('09T13:30', 'logout'), at('09T09:00', 'login')],
+    ...[at('09T08:00', 'login'), at('09T08:45', 'logout'), at('10T23:30', 'login'), at('11T00:20', 'logout')],
+  ])
+  const rows = dayRows(sessions)
   expect(rows.map(({ day, sessions, totalMin, hasOpenSession }) => [day, sessions, totalMin, hasOpenSession])).toEqual([
     ['10.03.2026', 1, 50, false],
     ['9.03.2026', 3, 135, true],
   ])
   expect(durationText(rows[1].totalMin)).toBe('2 h 15 min')
   expect(personTotals(rows)).toMatchObject([{ email: 'anna@biuro.pl', totalMin: 185, days: 2, sessions: 4 }])
+})
+
+test('only the last sign-in of today can still go on', () => {
+  const ongoing = (events: LoginHistoryEntry[], today: string) =>
+    dayRows(sessionsOf(events), Date.parse(`2026-03-${today}T20:00`)).map(({ isOngoing }) => isOngoing)
+  const open = [at('09T08:00', 'login'), at('10T08:00', 'login')]
+  expect(ongoing(open, '10')).toEqual([true, false])
+  expect(ongoing(open, '11')).toEqual([false, false])
+  expect(ongoing([...open, at('10T09:00', 'login'), at('10T10:00', 'logout')], '10')).toEqual([false, false])
 })

@@ -23,6 +23,8 @@ export interface ActivityDayRow {
   sessions: number
   totalMin: number
   hasOpenSession: boolean
+  /** His last sign-in was today, and he has not signed out. */
+  isOngoing: boolean
   firstLogin: number
   lastEvent: number
 }
@@ -94,13 +96,15 @@ export function peopleOf(sessions: readonly LoginSession[]): { email: string; na
 }
 
 /** A session belongs to the day on which it began. */
-export function dayRows(sessions: readonly LoginSession[]): ActivityDayRow[] {
+export function dayRows(sessions: readonly LoginSession[], now = Date.now()): ActivityDayRow[] {
   const rows = new Map<string, ActivityDayRow>()
   for (const { email, name, login, logout } of sessions) {
     const day = dataPl(login)
     const key = `${email} ${day}`
     const row = rows.get(key) ?? {
       ...{ email, name, day, dayDate: login, sessions: 0, totalMin: 0 },
+      // The newest session comes first.
+      isOngoing: logout === null && day === dataPl(now),
       ...{ hasOpenSession: false, firstLogin: login, lastEvent: login },
     }
     rows.set(key, row)

@@ -1,6 +1,7 @@
 import { expect, test } from 'vitest'
 import type { CallEvent, HistoryEntry, Lead, LeadMeeting } from '@/core/records/lead'
 import { getPrevStats, getReportStats, type ReportInput } from '../getReportStats'
+import { localDateKey } from '@/core/time/today'
 import { spansOf } from '../reportPeriods'
 import { timedCalls } from './callStats'
 import { reportFigures } from './reportFigures'
@@ -78,6 +79,14 @@ test.each([
   const stats = getReportStats({ ...input, ...scope }, now)
   expect(Object.keys(stats.agentStats)).toEqual(agents)
   expect(stats.salesCount).toBe(sales)
+})
+
+test('a period that goes on is compared with the same days of the one before', () => {
+  const endBefore = (period: 'this_month' | 'this_week', now: string) =>
+    localDateKey(spansOf(period, Date.parse(now)).previous.do)
+  expect(endBefore('this_month', '2026-03-18T12:00')).toBe('2026-02-18')
+  expect(endBefore('this_month', '2026-03-31T12:00')).toBe('2026-02-28')
+  expect(endBefore('this_week', '2026-03-18T12:00')).toBe('2026-03-11')
 })
 
 test('on a Sunday the week began six days before', () => {

@@ -8,7 +8,7 @@ import type { Stored } from '@/core/database/documents'
 import { kluczMiesiaca, zakresMiesiaca } from '@/core/time/periods'
 import { localDateKey } from '@/core/time/today'
 import { errorCode, errorMessage } from '@/core/userError'
-import { type Database, listenList, readDocument, updateDocument, where } from '@/platform/database'
+import { type Database, listenDocument, listenList, updateDocument, where } from '@/platform/database'
 import { useNow } from '@/ui/useNow'
 import { saveGoals } from '../goals/goals'
 import { grupujCeleWgMiesiaca, type MonthGoals } from '../goals/goalsByMonth'
@@ -92,21 +92,19 @@ function useStructure(db: Database, strukturaId: string | null | undefined) {
 
   useEffect(() => {
     if (!strukturaId) return
-    let isWanted = true
-    readDocument<Struktura>(db, [structuresCollection, strukturaId]).then(
-      (structure) => {
-        if (!isWanted) return
-        setStruktura(structure)
-        setBlad(structure ? '' : 'brak')
+    // As it changes: an office that has left it is closed to him at once.
+    return listenDocument<Struktura>(
+      db,
+      [structuresCollection, strukturaId],
+      ({ record }) => {
+        setStruktura(record)
+        setBlad(record ? '' : 'brak')
       },
-      (error: unknown) => {
+      (error) => {
         console.warn('[Struktura] dokument struktury:', errorMessage(error))
-        if (isWanted) setBlad(errorCode(error) || 'blad')
+        setBlad(errorCode(error) || 'blad')
       },
     )
-    return () => {
-      isWanted = false
-    }
   }, [db, strukturaId])
   return { struktura, setStruktura, bladStruktury }
 }

@@ -28,7 +28,7 @@ export function isWithin(ms: number | null, { od, do: end }: Okres): ms is numbe
 }
 
 /** The month before, up to the same day. A shorter month ends earlier. */
-function sameDays(previous: Okres, cutOff: number): Okres {
+export function sameDays(previous: Okres, cutOff: number): Okres {
   const day = new Date(cutOff).getDate()
   const from = new Date(previous.od)
   const endOfDay = new Date(from.getFullYear(), from.getMonth(), day + 1).getTime() - 1

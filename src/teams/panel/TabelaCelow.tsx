@@ -175,11 +175,7 @@ export function TabelaCelow(props: Props) {
               total: !isReadOnly && <span className="font-normal text-muted">{t('pusteSumaCelow')}</span>,
               cell({ osoba }) {
                 const goal = saved.agenci[osoba.id]
-                return (
-                  <span className="whitespace-nowrap text-muted">
-                    {goal ? t('zapisany', { p0: kwotaZl(goal) }) : t('brakCelu')}
-                  </span>
-                )
+                return <span className="text-muted">{goal ? t('zapisany', { p0: kwotaZl(goal) }) : t('brakCelu')}</span>
               },
             },
           ]}

@@ -1,5 +1,5 @@
 import { ArrowLeft, Handshake, LayoutDashboard, ShieldOff, Target, UserRound, Users } from 'lucide-react'
-import { useMemo, useState } from 'react'
+import { useEffect, useMemo, useState } from 'react'
 import { czyOchronaDanych } from '@/core/leads/maskLead'
 import { stawkaBiura } from '@/core/people/structurePolicy'
 import type { StructureOffice } from '@/core/records/organization'
@@ -7,6 +7,7 @@ import { grupujCeleWgMiesiaca } from '@/reports/goals/goalsByMonth'
 import type { WynikBiura, WynikiStruktury } from '@/reports/structure/useWynikiStruktury'
 import { dobreWiesci } from '@/reports/team/dobreWiesci'
 import { sygnalyMenadzera, type TypSygnalu } from '@/reports/team/managerSignals'
+import { setAiToast } from '@/ui/aiToast'
 import { Badge } from '@/ui/Badge'
 import { Banner } from '@/ui/Banner'
 import { Button } from '@/ui/Button'
@@ -60,6 +61,12 @@ export function PodgladBiura(props: Props) {
   const ochrona = czyOchronaDanych(office?.org)
   const [openClient, setOpenClient] = useState<string | null>(null)
   const { noteVisit, hasFailed } = useDirectorVisits(user, orgId)
+  const hasLeft = !S.listaBiur.includes(orgId)
+  useEffect(() => {
+    if (!hasLeft) return
+    setAiToast({ type: 'error', message: t('biuroPozaStruktura') })
+    zamknij()
+  }, [hasLeft, t, zamknij])
 
   function showClient(leadId: string) {
     if (!leadId) return
