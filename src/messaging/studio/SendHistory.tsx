@@ -41,7 +41,7 @@ export function SendHistory({ uid }: { uid: string }) {
             {
               header: t('tableRecipient'),
               cell: ({ to }) => <span className="wrap-anywhere">{to}</span>,
-              width: '40%',
+              width: '34%',
             },
             { header: t('tableStatus'), cell: (mail) => <Status {...mail} /> },
             { header: t('tableSentDate'), cell: ({ sentAt, createdAt }) => dataGodzinaPl(sentAt || createdAt) || '—' },
