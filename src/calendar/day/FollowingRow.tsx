@@ -26,6 +26,7 @@ export function FollowingRow({ item, owner, onOpen, onEdit, onDelete }: Props) {
 
   return (
     <ListRow
+      className="narrow:[&_.truncate]:whitespace-normal"
       onClick={onOpen}
       edge={owner && getAgentColor(item.user)}
       title={title || t('tasks.defaultTask')}

@@ -128,9 +128,11 @@ function useColumns({ wynik, onRaportyAgenta, dodatkoweSygnaly, tylkoPodglad }: 
           <span className="flex items-center gap-2.5">
             <Awatar osoba={osoba} />
             <span className="min-w-0">
-              <b className="block max-w-48 truncate font-semibold narrow:max-w-28">{nazwaLubEmail(osoba)}</b>
+              <b className="block max-w-48 truncate font-semibold narrow:max-w-28 narrow:whitespace-normal">
+                {nazwaLubEmail(osoba)}
+              </b>
               {osoba.isBlocked && <Badge tone="danger">{full('userMgmt.switchedOff')}</Badge>}
-              <span className="caption block max-w-48 truncate narrow:max-w-28">
+              <span className="caption block max-w-48 truncate narrow:max-w-28 narrow:whitespace-normal">
                 {roleLabel(osoba.role)}
                 {since !== null && t('odData', { a: monthAndYear(intlLocale()).format(since) })}
               </span>
