@@ -110,13 +110,16 @@ test('an installation survives hard kills with every acknowledged write, and ref
 })
 
 test('page and server of a build have one version, with its time as the last part', () => {
-  const versionIn = (folder: string, start: string) => {
+  const versionsIn = (folder: string) => {
     const place = join(process.env.TEST_BUILD_DIR!, folder)
-    const name = readdirSync(place).find((file) => file.startsWith(start) && file.endsWith('.js'))!
-    return /\b\d+\.\d+\.\d+\.\d{10}\b/.exec(readFileSync(join(place, name), 'utf8'))?.[0]
+    const files = readdirSync(place).filter((file) => file.endsWith('.js'))
+    const found = files.flatMap(
+      (file) => readFileSync(join(place, file), 'utf8').match(/\b\d+\.\d+\.\d+\.\d{10}\b/g) ?? [],
+    )
+    return [...new Set(found)]
   }
-  expect(versionIn('server', 'main')).toBeTruthy()
-  expect(versionIn('client/assets', 'start-')).toBe(versionIn('server', 'main'))
+  expect(versionsIn('server')).toHaveLength(1)
+  expect(versionsIn('client/assets')).toEqual(versionsIn('server'))
 })
 
 test("a database killed under its server comes back, and the folder stays that server's", async () => {

@@ -1,3 +1,4 @@
+import { formatMoney } from '@/core/formatAmounts'
 import { setTimeout } from 'node:timers/promises'
 import type { Page } from 'playwright-core'
 import { afterAll, afterEach, beforeAll, expect, test } from 'vitest'
@@ -52,7 +53,7 @@ test('an agent buys a contact, finds him among his clients, complains, and gets 
   await page.locator('#market-lead-bad').waitFor()
   expect(await page.locator('body').innerText()).not.toContain(stockContact.name)
   await buyHere(page, 'bad')
-  await sees(page, `${(before - 55).toFixed(2)} PLN`)
+  await sees(page, formatMoney(before - 55))
 
   await showList(page)
   await openManagement(page, stockContact.name)

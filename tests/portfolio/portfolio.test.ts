@@ -138,7 +138,10 @@ test('two people in one client lose nothing of each other', async () => {
   await save(first)
   expect(await stored('Jan Kos')).toMatchObject({
     phone: '601 222 333',
-    history: [{ content: 'Rozmowa z klientem', user: manager.email }],
+    history: [
+      { content: 'Rozmowa z klientem', user: manager.email },
+      { content: expect.stringContaining('Telefon: „601 222 333”'), user: agent.email },
+    ],
     policies: [
       {
         scope: 'Pożar i zalanie',
