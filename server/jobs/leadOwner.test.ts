@@ -70,7 +70,9 @@ test.each(matters)(
     await documents.update(client, { isSystemHidden: true })
     expect(!!(await read())?.clientGone).toBe(goes)
     await documents.update(client, { deleted: false, isSystemHidden: false })
-    expect(await read()).toEqual({ id: expect.any(String), orgId: 'biuro', ...record, leadId: 'moving' })
+    // The server notes on a deadline how its client works with the secretariat.
+    const kept = { ...(await read()), secretariatMode: undefined }
+    expect(kept).toEqual({ id: expect.any(String), orgId: 'biuro', ...record, leadId: 'moving' })
 
     await documents.update(client, { agentEmail: mail('colleague') })
     expect(await read()).toMatchObject(after)

@@ -8,8 +8,8 @@ import type { Follower } from '../database/contract'
 import { job } from './frame/job'
 
 function summaryOf({ wersja, zatwierdzono, dane, wysylki }: WersjaApk): ApprovedAnalysis {
-  const handedOver = wysylki.at(-1)?.kiedy
-  return { wersja, dataRozmowy: dane.dataRozmowy, zatwierdzono, ...(handedOver && { wyslano: handedOver }) }
+  const handedOver = wysylki?.at(-1)?.kiedy
+  return { wersja, dataRozmowy: dane?.dataRozmowy ?? '', zatwierdzono, ...(handedOver && { wyslano: handedOver }) }
 }
 
 const keepSummary: Follower<WersjaApk> = {
