@@ -6,6 +6,7 @@ import type { ApprovedAnalysis, Lead } from '../records/lead'
 import type { UstawieniaApk } from '../records/organization'
 import { isRealOfficeId } from '../people/roles'
 import { lastSale } from '../policies/sales'
+import { hasMail } from '../settings'
 import { currentLanguage, translate } from '../text'
 import { polishPlural } from '../textTools'
 import { warsawDate } from '../time/today'
@@ -101,6 +102,7 @@ export function etykietaStanuApk(state: StanApk): string {
 }
 
 export function opisStanuApk(state: StanApk): string {
+  if (state === 'niewyslana' && !hasMail) return translate('sek.AnalizaPotrzeb.bezPocztyWreczWydruk')
   return translate(states[state].text, { dni: dniWaznosciApk })
 }
 

@@ -144,7 +144,7 @@ function VersionFacts({ version, isNewest }: { version: WersjaApk; isNewest: boo
   const delivery = mailed
     ? t('wyslanaMailemNa', { p0: formatShortDateTime(mailed.kiedy), adres: mailed.adres ?? '' })
     : !onPaper
-      ? t('niePrzekazanaMailNieWyszedlWyslij')
+      ? t(hasMail ? 'niePrzekazanaMailNieWyszedlWyslij' : 'bezPocztyWreczWydruk')
       : dane.przekazanie === 'papier'
         ? t('klientWybralPapierWydruk')
         : t('wreczonaNaPapierzeKiedy', { p0: formatShortDateTime(onPaper.kiedy) })

@@ -295,7 +295,11 @@ function Done({ approved, fail }: { approved: Approved; fail: (message: string) 
         {wysylka?.kanal === 'papier' && <p>{t('klientWybralPapierPobierzPdfI')}</p>}
         {reminders > 0 && <p>{t(remindersText, { n: reminders })}</p>}
       </Banner>
-      {bladMaila && <Banner tone="warning">{t('mailNieWyszedlBlad', { blad: bladMaila })}</Banner>}
+      {bladMaila && (
+        <Banner tone="warning">
+          {hasMail ? t('mailNieWyszedlBlad', { blad: bladMaila }) : t('bezPocztyWreczWydruk')}
+        </Banner>
+      )}
       <Button icon={Download} onClick={download}>
         {t('pobierzPdf')}
       </Button>
