@@ -195,8 +195,9 @@ test('a client leaves his contact by himself, on a page that loads next to nothi
     .waitFor()
   await button(office, 'Karta klienta').first().click()
   await office.getByText('Polecił: Jan N.').waitFor()
-  await button(office, 'Poinformowałem ustnie').click()
-  await expect.poll(() => button(office, 'Poinformowałem ustnie').count(), patiently).toBe(0)
+  // He has read on the form who has his data: nobody need tell him again.
+  await office.getByText('Klient sam zostawił kontakt i prosi o telefon.').waitFor()
+  expect(await office.getByText('Powiedz, skąd masz numer').count()).toBe(0)
 
   const dead = await app.open(smallPhone, { path: '/p/0123456789ab' })
   await dead.getByText('Ten link jest nieaktywny.').waitFor()
