@@ -119,7 +119,7 @@ function Summary(props: Props) {
         />
         <StatTile
           label={t('dashboard.plannedContacts')}
-          value={getAllMeetings.filter(({ completed }) => !completed).length}
+          value={getAllMeetings.filter(({ completed, isSample }) => !completed && !isSample).length}
           onClick={() => handleViewChange('calendar')}
         />
         <StatTile

@@ -42,7 +42,9 @@ export function RowName({ row, setting, actions }: RowProps) {
           />
         ))}
         {isOpen && showSource !== false && sellsSeveralCategories(rowPreferences) && (
-          <LeadSourceBadge source={lead.source} />
+          <span className="flex min-w-8">
+            <LeadSourceBadge source={lead.source} />
+          </span>
         )}
       </div>
       <div className="caption flex min-w-0 items-center gap-2.5 leading-4 whitespace-nowrap [grid-area:hint] empty:hidden narrow:ml-2.5 narrow:overflow-hidden">
