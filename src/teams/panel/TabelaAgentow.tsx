@@ -79,6 +79,8 @@ export function TabelaAgentow(props: Props) {
       >
         <Table
           wide
+          // All columns fit beside the menu of a small laptop.
+          className="@2xl/area:[&_:is(td,th)]:px-1.5 @2xl/area:[&_:is(td,th)]:whitespace-normal @2xl/area:[&_:is(td,th):first-child]:pl-4 @2xl/area:[&_th:not([aria-sort])_svg]:hidden"
           columns={useColumns(props)}
           rows={rows}
           rowKey={({ osoba }) => osoba.id}
@@ -104,6 +106,9 @@ export function TabelaAgentow(props: Props) {
   )
 }
 
+/** What the row can do without beside the menu of a small laptop. */
+const roomOnly = '@2xl/area:@max-[68rem]/area:hidden'
+
 const monthAndYear = dateFormat({ month: '2-digit', year: 'numeric' })
 
 function useColumns({ wynik, onRaportyAgenta, dodatkoweSygnaly, tylkoPodglad }: Props): Column<WynikOsoby>[] {
@@ -113,7 +118,12 @@ function useColumns({ wynik, onRaportyAgenta, dodatkoweSygnaly, tylkoPodglad }: 
 
   const activity = ({ telefony, spotkania }: Pick<SumaZespolu, 'telefony' | 'spotkania'>) => (
     <>
-      <b>{telefony}</b> {t('telSkrot')} · <b>{spotkania}</b> {t('spotkSkrot')}
+      <span className="whitespace-nowrap">
+        <b>{telefony}</b> {t('telSkrot')} ·
+      </span>{' '}
+      <span className="whitespace-nowrap">
+        <b>{spotkania}</b> {t('spotkSkrot')}
+      </span>
     </>
   )
 
@@ -126,13 +136,15 @@ function useColumns({ wynik, onRaportyAgenta, dodatkoweSygnaly, tylkoPodglad }: 
         const since = odczytajCzasMs(osoba.createdAt)
         return (
           <span className="flex items-center gap-2.5">
-            <Awatar osoba={osoba} />
+            <span className={roomOnly}>
+              <Awatar osoba={osoba} />
+            </span>
             <span className="min-w-0">
-              <b className="block max-w-48 truncate font-semibold narrow:max-w-28 narrow:whitespace-normal">
+              <b className="block max-w-48 truncate @max-[76rem]/area:max-w-32 font-semibold narrow:max-w-28 narrow:whitespace-normal">
                 {nazwaLubEmail(osoba)}
               </b>
               {osoba.isBlocked && <Badge tone="danger">{full('userMgmt.switchedOff')}</Badge>}
-              <span className="caption block max-w-48 truncate narrow:max-w-28 narrow:whitespace-normal">
+              <span className="caption block max-w-48 truncate @max-[76rem]/area:max-w-32 narrow:max-w-28 narrow:whitespace-normal">
                 {roleLabel(osoba.role)}
                 {since !== null && t('odData', { a: monthAndYear(intlLocale()).format(since) })}
               </span>
@@ -149,8 +161,8 @@ function useColumns({ wynik, onRaportyAgenta, dodatkoweSygnaly, tylkoPodglad }: 
         if (!cel) return <span className="text-muted">{t('brakCelu')}</span>
         const percent = (skladka / cel) * 100
         return (
-          <span className="block w-28">
-            <span className="num flex justify-between">
+          <span className="block w-28 @max-[76rem]/area:w-22">
+            <span className="num flex justify-between whitespace-nowrap">
               {tekstProcentu(percent)}
               <span className="text-muted">{kwotaTysiace(cel)}</span>
             </span>
@@ -175,7 +187,7 @@ function useColumns({ wynik, onRaportyAgenta, dodatkoweSygnaly, tylkoPodglad }: 
             onClick={() => onRaportyAgenta(osoba.email)}
           >
             {kwotaZl(skladka)}
-            <BarChart3 size={14} />
+            <BarChart3 size={14} className={roomOnly} />
           </button>
         ),
     },
@@ -215,7 +227,9 @@ function useColumns({ wynik, onRaportyAgenta, dodatkoweSygnaly, tylkoPodglad }: 
         ) : (
           <>
             <b>{tekstUlamka(skutecznosc)}</b>{' '}
-            <span className="text-muted">{t('sredniaSkrot', { a: tekstUlamka(razem.skutecznosc) })}</span>
+            <span className="whitespace-nowrap text-muted">
+              {t('sredniaSkrot', { a: tekstUlamka(razem.skutecznosc) })}
+            </span>
           </>
         ),
     },
@@ -226,8 +240,10 @@ function useColumns({ wynik, onRaportyAgenta, dodatkoweSygnaly, tylkoPodglad }: 
       total: razem.klienci,
       cell: ({ klienci, nowi }) => (
         <>
-          <b>{klienci}</b>
-          {t('klientow')}
+          <span className="whitespace-nowrap">
+            <b>{klienci}</b>
+            {t('klientow')}
+          </span>
           <span className="caption block">{t('nowych', { a: nowi })}</span>
         </>
       ),
@@ -248,7 +264,11 @@ function useColumns({ wynik, onRaportyAgenta, dodatkoweSygnaly, tylkoPodglad }: 
     {
       header: t('dwanascieMiesiecy'),
       cell: ({ trend }) => (
-        <MiniWykres dane={trend} kolor={trend[11] < trend[9] && trend[9] > 0 ? toneColor('danger') : chartColor(0)} />
+        <MiniWykres
+          w={60}
+          dane={trend}
+          kolor={trend[11] < trend[9] && trend[9] > 0 ? toneColor('danger') : chartColor(0)}
+        />
       ),
     },
     {
@@ -257,7 +277,7 @@ function useColumns({ wynik, onRaportyAgenta, dodatkoweSygnaly, tylkoPodglad }: 
         const badges = plakietkiAgenta(person, dodatkoweSygnaly)
         if (badges.length === 0) return <span className="text-muted">·</span>
         return (
-          <span className="flex gap-1">
+          <span className="flex gap-1 @2xl/area:@max-[76rem]/area:w-13 @2xl/area:@max-[76rem]/area:flex-wrap">
             {badges.map(({ icon: Picture, tone, text }) => (
               <span
                 key={text}
