@@ -150,7 +150,7 @@ test('a referral goes from the referrer by way of a sale to its reward', async (
 test('a client leaves his contact by himself, on a page that loads next to nothing', async () => {
   const office = await app.openAs(anna)
   await office.locator('#polecajacy').click()
-  await office.getByText('Jan Nowak').first().click()
+  await office.getByRole('table').getByText('Jan Nowak').first().click()
   const link = await office.getByText(/\/p\/[0-9a-z]{12}$/).innerText()
 
   let [bytes, files] = [0, [] as string[]]
@@ -233,7 +233,7 @@ test('a manager puts the office’s own agreement in force from a Word document,
   await page.getByText('Własny wzór biura, wersja 1').waitFor()
 
   // The client is his agent's, so the manager's own list does not hold him.
-  await page.getByText('Jan Nowak').first().click()
+  await page.getByRole('table').getByText('Jan Nowak').first().click()
   await button(page, 'Karta klienta').first().click()
   await page.getByText('Ewa L.***').first().waitFor()
 })
