@@ -68,7 +68,7 @@ test('a manager sets goals and takes one away again, and the agent has the same 
   await field(manager, 'Cel Piotr Wrona').fill('')
   await save.click()
   await manager.getByText('Cele zapisane.').waitFor()
-  expect(await goals()).toEqual([12_500, undefined])
+  expect(await goals()).toEqual([12_500, 0])
 
   const page = await app.openAs('agent')
   await button(page, 'Narzędzia').click()
