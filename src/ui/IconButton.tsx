@@ -36,7 +36,7 @@ export function IconButton({
     <button
       type="button"
       title={label}
-      aria-label={count ? `${label} (${count})` : label}
+      aria-label={count ? `${label} ${count}` : label}
       aria-pressed={pressed}
       aria-busy={busy || undefined}
       {...button}

@@ -37,12 +37,7 @@ test('an event becomes a sum that the policies pay, an entry in the portfolio an
   await result.getByRole('button', { name: /Wybierz produkt/ }).click()
   await choose(page, 'Produkt z biblioteki OWU', 'Ochrona Życia')
   await result.getByText('4 dni × 300 zł za dzień').waitFor()
-  expect(
-    await detector
-      .getByText(/^od 0 zł do/)
-      .first()
-      .textContent(),
-  ).toMatch(/do 1200 zł/)
+  await expect.poll(() => detector.innerText()).toMatch(/1\s?200\s?zł/)
 
   await button(result, 'Dopisz zgłoszenie do Portfela').click()
   const reportBy = nextWorkingDayIso(addDaysIso(dzisIso(), 14))

@@ -24,6 +24,10 @@ const score = (page: Page) => page.getByText('KELVO Score')
 const tab = (page: Page, name: string) => page.getByRole('tab', { name }).click()
 
 test('an agent sets his goal, follows his calls and opportunities, and takes the report along', async () => {
+  // What the office had set would be his to read.
+  const uid = await app.uidOf('agent')
+  const path = [goalsCollection, idCeluAgenta(uid, kluczMiesiaca())]
+  await app.documents.update(path, { ustawil: uid })
   const page = await app.openAs('agent')
   await openReports(page)
   await score(page).waitFor()
@@ -37,7 +41,6 @@ test('an agent sets his goal, follows his calls and opportunities, and takes the
   await goal.fill('12.500 zł')
   await goal.press('Enter')
   await page.getByText(/\/ 12\s500 PLN/).waitFor()
-  const path = [goalsCollection, idCeluAgenta(await app.uidOf('agent'), kluczMiesiaca())]
   await expect.poll(async () => (await app.documents.find<CelSprzedazy>(path))?.skladka).toBe(12_500)
 
   await tab(page, 'Połączenia')
