@@ -44,7 +44,11 @@ test("whom she adds or imports is the adviser's client, and a sale is refused be
   await button(page, 'Dane').waitFor()
   await page
     .locator('input[type=file]')
-    .setInputFiles({ name: 'klienci.csv', mimeType: 'text/csv', buffer: Buffer.from('Imię i nazwisko;Telefon\nZofia Wczytana;') })
+    .setInputFiles({
+      name: 'klienci.csv',
+      mimeType: 'text/csv',
+      buffer: Buffer.from('Imię i nazwisko;Telefon\nZofia Wczytana;'),
+    })
 
   for (const name of ['Zenon Dodany', 'Zofia Wczytana']) {
     await expect
