@@ -42,13 +42,11 @@ test("whom she adds or imports is the adviser's client, and a sale is refused be
   await field(page, 'Telefon').fill('700100200')
   await button(page, 'Dodaj klienta').click()
   await button(page, 'Dane').waitFor()
-  await page
-    .locator('input[type=file]')
-    .setInputFiles({
-      name: 'klienci.csv',
-      mimeType: 'text/csv',
-      buffer: Buffer.from('Imię i nazwisko;Telefon\nZofia Wczytana;'),
-    })
+  await page.locator('input[type=file]').setInputFiles({
+    name: 'klienci.csv',
+    mimeType: 'text/csv',
+    buffer: Buffer.from('Imię i nazwisko;Telefon\nZofia Wczytana;'),
+  })
 
   for (const name of ['Zenon Dodany', 'Zofia Wczytana']) {
     await expect
