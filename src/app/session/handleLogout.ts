@@ -30,13 +30,14 @@ export async function handleLogout(): Promise<void> {
   if (isWeeklyRelogin()) addEventListener('pagehide', markWeeklyRelogin)
   // The weekly sign-in is the same person's, who then goes on with what he was writing.
   else await forgetKeptNotes()
-  if (!(await isReachable)) markSignedOutOffline()
+  const isOnline = await isReachable
+  if (!isOnline) markSignedOutOffline()
   await signOut()
   forgetAllAdvice()
   leaveUnasked()
-  await reloadIfReachable()
-  // Until then the sign-in screen stands there, and says why.
-  setInterval(reloadIfReachable, retryMs)
+  // At once, before somebody types into the sign-in screen. Without a connection it stays there, and says why.
+  if (isOnline) location.reload()
+  else setInterval(reloadIfReachable, retryMs)
 }
 
 /** Ends a session that the person has not ended himself, and tells him why. */
