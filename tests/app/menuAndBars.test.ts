@@ -92,7 +92,7 @@ test('announcements are read one by one in the banner, or all at once under the 
   const centre = page.getByRole('dialog', { name: 'Centrum Wydarzeń' })
 
   await banner('Nowszy').getByRole('button', { name: 'Oznacz jako przeczytane' }).click()
-  await entry(page, 'Centrum Wydarzeń (1)').click()
+  await entry(page, 'Centrum Wydarzeń 1').click()
   expect(await banner('Starszy').count()).toBe(0)
   expect(await centre.getByRole('heading', { level: 4 }).allInnerTexts()).toEqual(['Nowszy', 'Starszy'])
   await page.mouse.click(1430, 5)
@@ -100,7 +100,7 @@ test('announcements are read one by one in the banner, or all at once under the 
 
   await page.reload()
   await banner('Starszy').waitFor()
-  await entry(page, 'Centrum Wydarzeń (1)').press('Enter')
+  await entry(page, 'Centrum Wydarzeń 1').press('Enter')
   await centre.press('Escape')
   await entry(page, 'Centrum Wydarzeń').and(page.locator(':focus')).waitFor()
   expect(await banner('Starszy').count()).toBe(0)
