@@ -23,7 +23,7 @@ async function loadCatalogue(language: LanguageCode): Promise<void> {
 }
 
 /** Polish is always there. When another language cannot be fetched, the one in use stays. */
-async function loadTranslation(language: LanguageCode): Promise<boolean> {
+export async function loadTranslation(language: LanguageCode): Promise<boolean> {
   try {
     if (language !== DEFAULT_LANGUAGE) await loadCatalogue(language)
     return true

@@ -4,19 +4,20 @@ import { newMailQueueItem, plainMailTemplate } from '@/core/email/mailQueueItem'
 import { poprawnyEmail, toLowerTrimmed } from '@/core/emails'
 import { escapeHtml } from '@/core/escapeHtml'
 import { randomHexToken } from '@/core/ids'
+import { DEFAULT_LANGUAGE } from '@/core/languages'
 import { makeHistoryEntry } from '@/core/leads/leadHistory'
 import { dataPath, globalCalendarCollection, mailQueueCollection, officePollsCollection } from '@/core/paths'
 import type { MailQueueItem } from '@/core/records/messages'
 import type { MeetingPoll, PollAnswer, PollParticipant } from '@/core/records/office'
 import { functionsBaseUrl, publicUrl } from '@/core/settings'
-import { translate } from '@/core/text'
+import { currentLanguage, translate, translateInto, type Translate } from '@/core/text'
 import { termInWords } from '@/core/time/formatDates'
 import { addMinutesToTime } from '@/core/time/timeOfDay'
 import { nowIso } from '@/core/time/today'
 import { UserError } from '@/core/userError'
 import { changeMeetingsIn } from '@/leads/meetings/updateLeadMeetings'
 import { addDocument, type Database, newDocumentId, runTransaction } from '@/platform/database'
-
+import { loadTranslation } from '@/platform/language'
 import type { Tone } from '@/ui/tones'
 import { typedHtml } from './quickMail'
 
@@ -78,6 +79,7 @@ export async function createMeetingPoll(db: Database, said: NewMeetingPoll): Pro
     title: said.title.trim() || 'Spotkanie',
     place: (said.place ?? '').trim(),
     durationMin: said.durationMin || 60,
+    language: currentLanguage(),
     note: (said.note ?? '').trim(),
     options,
     participants,
@@ -166,30 +168,47 @@ function queueMails(
   }
 }
 
-function invitationFor(poll: Stored<MeetingPoll>, { token }: PollParticipant): string {
-  const times = poll.options.map((option) => `• ${termInWords(option, 'pl')}`).join('<br/>')
+type Known = Pick<Stored<MeetingPoll>, 'id' | 'language'>
+
+/** The invited read the poll in the language of whoever made it, even when a colleague of his sends their mails. */
+async function wordsOf({ language = DEFAULT_LANGUAGE }: Known): Promise<Translate> {
+  await loadTranslation(language)
+  return (key, values) => translateInto(language, `sek.ankieta.${key}`, values)
+}
+
+function placeAndLength({ place, durationMin }: MeetingPoll, t: Translate): string {
+  const where = place && `<br/>${t('miejsce', { miejsce: escapeHtml(place) })}`
+  return `${where}<br/>${t('czasTrwania', { min: Number(durationMin) })}`
+}
+
+function invitationFor(poll: Stored<MeetingPoll>, { token }: PollParticipant, t: Translate): string {
+  const times = poll.options
+    .map((option) => `• ${termInWords(option, poll.language ?? DEFAULT_LANGUAGE)}`)
+    .join('<br/>')
+  const facts = { name: escapeHtml(poll.ownerName || poll.ownerEmail), title: `<b>${escapeHtml(poll.title)}</b>` }
   return [
-    `Dzień dobry,<br/><br/>${escapeHtml(poll.ownerName || poll.ownerEmail)} proponuje spotkanie: <b>${escapeHtml(poll.title)}</b>.`,
-    poll.place && `<br/>Miejsce: ${escapeHtml(poll.place)}`,
-    `<br/>Czas trwania: ok. ${Number(poll.durationMin)} min.`,
+    `${t('dzienDobry')}<br/><br/>${t('proponuje', facts)}`,
+    placeAndLength(poll, t),
     poll.note && `<br/><br/>${typedHtml(poll.note)}`,
-    `<br/><br/>Proponowane terminy:<br/>${times}<br/><br/>`,
-    `<a href="${escapeHtml(pollAnswerLink(poll.id, token))}">Kliknij i zaznacz, które terminy Ci pasują</a>`,
-    '<br/><br/>Nie trzeba się nigdzie logować — wystarczy jedno kliknięcie.',
+    `<br/><br/>${t('proponowaneTerminy')}<br/>${times}<br/><br/>`,
+    `<a href="${escapeHtml(pollAnswerLink(poll.id, token))}">${t('kliknijIZaznacz')}</a>`,
+    `<br/><br/>${t('bezLogowania')}`,
   ].join('')
 }
 
 /** All mails or none, and once. */
 export async function sendPollInvitations(
   db: Database,
-  { id }: Pick<Stored<MeetingPoll>, 'id'>,
+  known: Known,
   { actorEmail }: { actorEmail: string },
 ): Promise<void> {
+  const { id } = known
+  const t = await wordsOf(known)
   await runTransaction(db, async (tx) => {
     const poll = await tx.read<MeetingPoll>(pollPath(id))
     if (poll.status !== 'open' || poll.invitesSentAt) return
-    const subject = `Termin spotkania: ${poll.title}`
-    queueMails(tx, poll, { scenario: 'SECRETARIAT_POLL', subject, actorEmail }, (one) => invitationFor(poll, one))
+    const subject = t('tematZaproszenia', { title: poll.title })
+    queueMails(tx, poll, { scenario: 'SECRETARIAT_POLL', subject, actorEmail }, (one) => invitationFor(poll, one, t))
     tx.update(pollPath(id), { invitesSentAt: nowIso() })
   })
 }
@@ -197,10 +216,12 @@ export async function sendPollInvitations(
 /** The meeting, the poll's end and everybody's mail come together. */
 export async function confirmPollOption(
   db: Database,
-  { id }: Pick<Stored<MeetingPoll>, 'id'>,
+  known: Known,
   optionId: string,
   { actorEmail }: { actorEmail: string },
 ): Promise<void> {
+  const { id } = known
+  const t = await wordsOf(known)
   await runTransaction(db, async (tx) => {
     const poll = await tx.read<MeetingPoll>(pollPath(id))
     const option = poll.options.find((one) => one.id === optionId)
@@ -241,13 +262,13 @@ export async function confirmPollOption(
       confirmedBy: actorEmail,
     })
 
-    const when = termInWords(option, 'pl')
+    const when = termInWords(option, poll.language ?? DEFAULT_LANGUAGE)
     const body = [
-      `Dzień dobry,<br/><br/>termin spotkania <b>${escapeHtml(title)}</b> został ustalony:<br/><br/><b>${when}</b>`,
-      place && `<br/>Miejsce: ${escapeHtml(place)}`,
-      `<br/>Czas trwania: ok. ${Number(poll.durationMin)} min.<br/><br/>Uczestnicy: ${escapeHtml(names)}.<br/><br/>Do zobaczenia.`,
+      `${t('dzienDobry')}<br/><br/>${t('ustalony', { title: `<b>${escapeHtml(title)}</b>` })}<br/><br/><b>${when}</b>`,
+      placeAndLength(poll, t),
+      `<br/><br/>${t('uczestnicy', { osoby: escapeHtml(names) })}<br/><br/>${t('doZobaczenia')}`,
     ].join('')
-    const subject = `Potwierdzone: ${title} — ${when}`
+    const subject = t('tematPotwierdzenia', { title, termin: when })
     queueMails(tx, poll, { scenario: 'SECRETARIAT_POLL_DONE', subject, actorEmail }, () => body)
   })
 }

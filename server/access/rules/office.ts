@@ -1,5 +1,6 @@
 // What everybody in an office sees of its daily work. Who works alone has the same panels for himself.
 import { anyOf, not, type Condition } from '@/core/database/documents'
+import { SUPPORTED_LANGUAGES } from '@/core/languages'
 import { isRealOfficeId } from '@/core/people/roles'
 import {
   absencesCollection,
@@ -186,6 +187,7 @@ export const meetingPolls = rulesFor<MeetingPoll>(officePollsCollection, {
     ...optional({
       ...texts('leadId', 'chosenOptionId', 'confirmedAt', 'confirmedBy', 'cancelledAt', 'cancelledBy'),
       invitesSentAt: text,
+      language: oneOf(...SUPPORTED_LANGUAGES),
     }),
   },
 })

@@ -1,22 +1,23 @@
 // The page on which somebody who was invited says which times suit him. His own secret opens it, nothing else does.
 import { z } from 'zod'
 import { escapeHtml } from '@/core/escapeHtml'
+import { languageOf } from '@/core/languages'
 import { officePollsCollection } from '@/core/paths'
 import type { MeetingPoll, PollAnswer, PollParticipant } from '@/core/records/office'
-import { translate } from '@/core/text'
 import { termInWords } from '@/core/time/formatDates'
 import { nowIso } from '@/core/time/today'
 import { areIds } from '../../access/fields'
 import type { Documents } from '../../database/contract'
+import { sayTo } from '../../say'
 import { perHour } from '../frame/throttle'
 import { serverFunction } from '../frame/serverFunction'
 
 const answers: readonly PollAnswer[] = ['yes', 'maybe', 'no']
-const answerTexts = () => ({
-  yes: translate('sek.secretariatService.pasuje'),
-  maybe: translate('sek.secretariatService.wOstatecznosci'),
-  no: translate('sek.secretariatService.nieMoge'),
-})
+const answerKeys = {
+  yes: 'sek.secretariatService.pasuje',
+  maybe: 'sek.secretariatService.wOstatecznosci',
+  no: 'sek.secretariatService.nieMoge',
+}
 
 const style = `
 :root{color-scheme:light dark}
@@ -37,9 +38,10 @@ button{width:100%;min-height:2.9rem;border:0;border-radius:.75rem;background:#1f
 const policy =
   "default-src 'none'; style-src 'unsafe-inline'; form-action 'self'; frame-ancestors 'none'; base-uri 'none'"
 
-function page(body: string, status = 200): Response {
-  const html = `<!doctype html><html lang="pl"><head><meta charset="utf-8"><meta name="viewport" content="width=device-width">
-<meta name="robots" content="noindex"><title>${escapeHtml(translate('sek.ankieta.tytul'))}</title><style>${style}</style></head>
+/** In the language of whoever asks; where nobody is known to have asked, in Polish. */
+function page(poll: MeetingPoll | undefined, body: string, status = 200): Response {
+  const html = `<!doctype html><html lang="${languageOf(poll?.language).locale}"><head><meta charset="utf-8"><meta name="viewport" content="width=device-width">
+<meta name="robots" content="noindex"><title>${escapeHtml(sayTo(poll)('sek.ankieta.tytul'))}</title><style>${style}</style></head>
 <body><main>${body}</main></body></html>`
   return new Response(html, {
     status,
@@ -50,10 +52,6 @@ function page(body: string, status = 200): Response {
       'cache-control': 'no-store',
     },
   })
-}
-
-function closedPage(): Response {
-  return page(`<h1>${escapeHtml(translate('sek.ankieta.zamknieta'))}</h1>`, 404)
 }
 
 interface Invitation {
@@ -69,26 +67,30 @@ async function findInvitation(
   if (!areIds(pollId) || !/^[0-9a-f]{32}$/.test(token)) return null
   const poll = await documents.find<MeetingPoll>([officePollsCollection, pollId])
   const participant = poll?.participants.find((one) => one.token === token)
-  return poll?.status === 'open' && participant ? { poll, participant } : null
+  return poll && participant ? { poll, participant } : null
 }
 
-function votingPage({ poll, participant }: Invitation, isSaved: boolean): Response {
-  const texts = answerTexts()
+function votingPage(invitation: Invitation | null, isSaved: boolean): Response {
+  const t = sayTo(invitation?.poll)
+  if (invitation?.poll.status !== 'open')
+    return page(invitation?.poll, `<h1>${escapeHtml(t('sek.ankieta.zamknieta'))}</h1>`, 404)
+  const { poll, participant } = invitation
   const options = poll.options.map(({ id, date, time }) => {
     const choices = answers.map(
       (answer) =>
-        `<label><input type="radio" name="${escapeHtml(id)}" value="${answer}" required${participant.votes?.[id] === answer ? ' checked' : ''}>${escapeHtml(texts[answer])}</label>`,
+        `<label><input type="radio" name="${escapeHtml(id)}" value="${answer}" required${participant.votes?.[id] === answer ? ' checked' : ''}>${escapeHtml(t(answerKeys[answer]))}</label>`,
     )
-    return `<fieldset><legend>${escapeHtml(termInWords({ date, time }))}</legend>${choices.join('')}</fieldset>`
+    return `<fieldset><legend>${escapeHtml(termInWords({ date, time }, poll.language))}</legend>${choices.join('')}</fieldset>`
   })
   const facts = [poll.place, `${Number(poll.durationMin)} min`].filter(Boolean).join(' · ')
   return page(
+    poll,
     [
-      isSaved && `<p class="note" role="status">${escapeHtml(translate('sek.ankieta.zapisano'))}</p>`,
+      isSaved && `<p class="note" role="status">${escapeHtml(t('sek.ankieta.zapisano'))}</p>`,
       `<h1>${escapeHtml(poll.title)}</h1>`,
-      `<p>${escapeHtml(translate('sek.ankieta.zaprasza', { name: poll.ownerName || poll.ownerEmail }))}<br>${escapeHtml(facts)}</p>`,
+      `<p>${escapeHtml(t('sek.ankieta.zaprasza', { name: poll.ownerName || poll.ownerEmail }))}<br>${escapeHtml(facts)}</p>`,
       poll.note && `<p>${escapeHtml(poll.note)}</p>`,
-      `<form method="post" enctype="text/plain">${options.join('')}<button>${escapeHtml(translate('sek.ankieta.wyslij'))}</button></form>`,
+      `<form method="post" enctype="text/plain">${options.join('')}<button>${escapeHtml(t('sek.ankieta.wyslij'))}</button></form>`,
     ]
       .filter(Boolean)
       .join('\n'),
@@ -109,14 +111,11 @@ export default serverFunction({
   query: z.object({ p: z.string().max(100).default(''), u: z.string().max(100).default('') }),
   body: z.unknown(),
   async handle({ documents, query: { p, u }, body, request }) {
-    if (request.method !== 'POST') {
-      const invitation = await findInvitation(documents, p, u)
-      return invitation ? votingPage(invitation, false) : closedPage()
-    }
+    if (request.method !== 'POST') return votingPage(await findInvitation(documents, p, u), false)
     const chosen = chosenAnswers(body)
     const saved = await documents.transaction(async (tx) => {
       const invitation = await findInvitation(tx, p, u)
-      if (!invitation) return null
+      if (invitation?.poll.status !== 'open') return invitation
       const { poll } = invitation
       const votes = Object.fromEntries(
         poll.options.flatMap(({ id }) => {
@@ -129,6 +128,6 @@ export default serverFunction({
       tx.update([officePollsCollection, p], { participants })
       return { poll, participant }
     })
-    return saved ? votingPage(saved, true) : closedPage()
+    return votingPage(saved, true)
   },
 })

@@ -1,4 +1,5 @@
 // What an office keeps about its daily work.
+import type { LanguageCode } from '../languages'
 import type { OfficeTaskPriority } from './secretariat'
 
 /** A document sent to a client to be signed. */
@@ -128,6 +129,8 @@ export interface MeetingPoll {
   participants: PollParticipant[]
   leadId: string | null
   leadName: string
+  /** In which the invited read it. Older polls have none and are Polish. */
+  language?: LanguageCode
   status: 'open' | 'confirmed' | 'cancelled'
   chosenOptionId: string | null
   confirmedAt: string | null
