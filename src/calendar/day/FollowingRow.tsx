@@ -1,4 +1,5 @@
 import { ChevronRight, Lock, Trash2, UserRound } from 'lucide-react'
+import { translateMask } from '@/core/leads/maskLead'
 import { type DayItemActions, noteOf, quotedNoteOf } from '@/core/time/dayItems'
 import { isIsoDay } from '@/core/time/days'
 import { weekdayName } from '@/core/time/formatDates'
@@ -33,7 +34,7 @@ export function FollowingRow({ item, owner, onOpen, onEdit, onDelete }: Props) {
       text={
         <>
           <Sign size={12} className="mr-1 inline align-[-1px]" />
-          {isPrivate ? t('tasks.privateTask') : item.leadName || t('tasks.defaultTask')}
+          {isPrivate ? t('tasks.privateTask') : translateMask(item.leadName) || t('tasks.defaultTask')}
           {note && <span className="ml-2">{note}</span>}
         </>
       }

@@ -1,5 +1,6 @@
 import { CircleCheck, Clock, Star } from 'lucide-react'
 import type { ReactNode } from 'react'
+import { translateMask } from '@/core/leads/maskLead'
 import { withColon } from '@/core/text'
 import { EndingButtons } from './EndingButtons'
 import { NothingToday } from './NothingToday'
@@ -150,12 +151,12 @@ function Column({ title, items, empty, children }: ColumnProps) {
 function OverdueItem({ item, onDone, onRetry }: DayItemActions & { item: CalendarItem }) {
   const { t } = useText()
   return (
-    <li aria-label={item.leadName} className="panel px-3 py-2.5">
+    <li aria-label={translateMask(item.leadName)} className="panel px-3 py-2.5">
       <p className="caption num flex items-center justify-between gap-2">
         {item.date} • {item.time}
         <Badge tone="danger">{t('tasks.overdue')}</Badge>
       </p>
-      <p className="truncate font-semibold">{item.leadName}</p>
+      <p className="truncate font-semibold">{translateMask(item.leadName)}</p>
       <p className="line-clamp-2 text-sm wrap-break-word text-muted">{noteOf(item) || t('tasks.noNote')}</p>
       <EndingButtons onDone={onDone} onRetry={onRetry} className="mt-2" />
     </li>
@@ -175,7 +176,7 @@ function TodayItem({ item, onOpen }: { item: CalendarItem; onOpen: () => void })
           <Clock size={12} />
           {item.time || t('dashboard.allDay')}
         </span>
-        <span className="block truncate font-semibold">{item.leadName}</span>
+        <span className="block truncate font-semibold">{translateMask(item.leadName)}</span>
         <span className="block truncate text-sm text-muted">{noteOf(item) || t('briefing.scheduledMeeting')}</span>
       </button>
     </li>

@@ -1,4 +1,5 @@
 import type { ReactNode } from 'react'
+import { translateMask } from '@/core/leads/maskLead'
 import { type DayItemActions, quotedNoteOf } from '@/core/time/dayItems'
 import { meetingTypeLabel } from '@/core/leads/leadVocabulary'
 import { getAgentColor } from '@/core/people/people'
@@ -27,7 +28,7 @@ interface Props extends DayItemActions {
 /** An item of the day's plan, with what ends it. */
 export function TaskCard({ item, when, words, owner, tile, className, onOpen, onEdit, onDone, onDelete }: Props) {
   const { t } = useText()
-  const name = item.leadName || t('dashboard.privateTask')
+  const name = translateMask(item.leadName) || t('dashboard.privateTask')
   const note = quotedNoteOf(item)
 
   return (

@@ -1,5 +1,6 @@
 import { Briefcase, UserRound, UsersRound } from 'lucide-react'
 import type { CSSProperties } from 'react'
+import { translateMask } from '@/core/leads/maskLead'
 import { noteOf } from '@/core/time/dayItems'
 import { meetingTypeLabel } from '@/core/leads/leadVocabulary'
 import type { CalendarItem } from '@/core/records/calendar'
@@ -60,7 +61,7 @@ export function ItemCard({ item, color, colleague, isCut, t, onOpen, onBriefing 
           completed ? 'font-medium' : 'font-semibold',
         )}
       >
-        {nameKey ? t(nameKey) : item.leadName}
+        {nameKey ? t(nameKey) : translateMask(item.leadName)}
       </strong>
       {colleague && <p className="truncate font-medium text-soft">{colleague}</p>}
       <p className={classes('wrap-anywhere', isCut ? 'line-clamp-2' : 'whitespace-pre-line', struck)}>

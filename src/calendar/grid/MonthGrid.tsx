@@ -1,4 +1,5 @@
 import type { CSSProperties } from 'react'
+import { translateMask } from '@/core/leads/maskLead'
 import { dayItemKey } from '@/core/time/dayItems'
 import { classes } from '@/ui/classes'
 import { pressableRow } from '@/ui/pressableRow'
@@ -71,7 +72,7 @@ function MonthCell({
         >
           {itemKind(item) === 'business' && <span className="narrow:hidden">💼 </span>}
           <span className="num @2xl/area:text-muted">{item.time}</span>{' '}
-          <span className={item.time && 'narrow:sr-only'}>{item.leadName || t('calendar.task')}</span>
+          <span className={item.time && 'narrow:sr-only'}>{translateMask(item.leadName) || t('calendar.task')}</span>
         </article>
       ))}
       {day.singles.length > itemsInCell && (

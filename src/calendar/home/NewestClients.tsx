@@ -1,4 +1,5 @@
 import { Users } from 'lucide-react'
+import { translateMask } from '@/core/leads/maskLead'
 import { isGroupClient } from '@/core/policies/policies'
 import type { Lead } from '@/core/records/lead'
 import { renderSafe } from '@/core/textTools'
@@ -34,7 +35,7 @@ export function NewestClients({ title, leads, onOpenLead, onShowList }: Props) {
             onClick={() => onOpenLead(lead.id)}
           >
             <Avatar name={renderSafe(lead.name).charAt(0)} company={isGroupClient(lead)} />
-            <span className="min-w-0 flex-1 truncate">{renderSafe(lead.name)}</span>
+            <span className="min-w-0 flex-1 truncate">{renderSafe(translateMask(lead.name))}</span>
             <LeadSourceBadge source={lead.source} />
           </button>
         ))}

@@ -1,4 +1,5 @@
 import { Trash2, TriangleAlert } from 'lucide-react'
+import { translateMask } from '@/core/leads/maskLead'
 import { withColon } from '@/core/text'
 import { type ActionsFor, type DayItemActions, dayItemKey, quotedNoteOf } from '@/core/time/dayItems'
 import type { CalendarItem } from '@/core/records/calendar'
@@ -49,11 +50,12 @@ interface CardProps extends DayItemActions {
 function OverdueCard({ item, owner, onOpen, onDone, onRetry, onDelete }: CardProps) {
   const { t } = useText()
   const note = quotedNoteOf(item)
+  const name = translateMask(item.leadName)
 
   return (
     <li
       {...pressableRow(onOpen)}
-      aria-label={item.leadName}
+      aria-label={name}
       className={classes('w-71 flex-none rounded-lg bg-surface px-3 py-2.5', onOpen && 'cursor-pointer')}
     >
       <p className="caption flex gap-2">
@@ -66,7 +68,7 @@ function OverdueCard({ item, owner, onOpen, onDone, onRetry, onDelete }: CardPro
           </OwnerName>
         )}
       </p>
-      <h3 className="truncate font-semibold">{item.leadName}</h3>
+      <h3 className="truncate font-semibold">{name}</h3>
       <p className="caption truncate" title={note}>
         {note || t('dashboard.noNote')}
       </p>

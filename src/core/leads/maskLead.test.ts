@@ -1,6 +1,8 @@
 import { expect, test } from 'vitest'
-import { maskLeadForManager, nazwaKlientaZOchrona } from './maskLead'
+import { maskLeadForManager, nazwaKlientaZOchrona, translateMask } from './maskLead'
 import type { HistoryEntry, Lead } from '../records/lead'
+import { addCatalogue, switchLanguage } from '../text'
+import english from '../../../catalogues/en/sek/maska.json'
 
 const manager = { email: 'Szef@biuro.pl' }
 const entry = (type: HistoryEntry['type'], content: string): HistoryEntry => ({ id: '1', date: '', type, content })
@@ -78,4 +80,27 @@ test.each<[Partial<Lead>, boolean, string]>([
   [{ companyName: ' Piekarnia Pod Lipą ' }, true, 'Piekarnia Pod Lipą'],
 ])('team lists name %o (protection %s) as %s', (changes, masked, name) => {
   expect(nazwaKlientaZOchrona({ ...lead, ...changes }, masked)).toBe(name)
+})
+
+test("a masked copy stays Polish, and reads in the viewer's language", () => {
+  const company = {
+    companyName: 'Kos',
+    address: 'Lipowa 1',
+    message: 'Boi się',
+    stickyNote: 'Po 16',
+    clientIdentity: 'x',
+  }
+  const types = ['call', 'email', 'meeting', 'note', 'support', 'system'] as const
+  const history = types.map((type) => entry(type, 'Mówił o żonie'))
+  const masked = mask({ ...company, meetings: [{ id: 'm', notes: 'U niej' }], history })
+  const { name, companyName, address, message, stickyNote, clientIdentity } = masked
+  const texts = [name, companyName, address, message, stickyNote, clientIdentity, masked.meetings?.[0].notes]
+  const status = mask({ history: [entry('status', 'Status zmieniony na: Kontakt')] }).history
+  const all = [...texts, ...[...masked.history!, ...status!].map(({ content }) => content)]
+  expect(all.map(translateMask)).toEqual(all)
+
+  addCatalogue('en', { './sek/maska.json': english })
+  switchLanguage('en')
+  for (const text of all) expect(translateMask(text)).not.toMatch(/[ąćęłńóśźż]|RODO/i)
+  expect(translateMask('Anna M.***')).toBe('Anna M.***')
 })

@@ -1,11 +1,12 @@
 // What managers and directors see of an agent's client until that client is sold.
 import { isLentTo, isOwnLead } from './leadAccess'
 import { statusFromHistory, toHistoryArray, whatOf } from './leadHistory'
-import { statusSprzedana } from './leadVocabulary'
+import { statusLabel, statusSprzedana } from './leadVocabulary'
 import type { Data } from '../database/documents'
 import { onlyFields, recordsIn } from '../database/storedValues'
 import type { HistoryEntry, Lead, LeadFields, LeadSummaries } from '../records/lead'
 import type { Organization } from '../records/organization'
+import { translate } from '../text'
 
 type Office = Pick<Organization, 'ochronaDanychAgentow'> | null | undefined
 
@@ -31,14 +32,17 @@ const hiddenNameEnd = '***'
 const hiddenStatusEnd = ' (Szczegóły zastrzeżone)'
 const hiddenEntryEnd = ' (Treść ukryta — RODO)'
 
-const entryLabels = new Map([
-  ['call', 'Połączenie telefoniczne'],
-  ['email', 'Wiadomość E-mail'],
-  ['meeting', 'Spotkanie / Wizyta doradcza'],
-  ['note', 'Prywatna notatka agenta'],
-  ['call_note', 'Prywatna notatka agenta'],
-  ['support', 'Konsultacja wsparcia'],
-])
+const statusStart = '📢 ZMIANA STATUSU: '
+
+const entryLabels = {
+  call: 'Połączenie telefoniczne',
+  email: 'Wiadomość E-mail',
+  meeting: 'Spotkanie / Wizyta doradcza',
+  note: 'Prywatna notatka agenta',
+  call_note: 'Prywatna notatka agenta',
+  support: 'Konsultacja wsparcia',
+}
+const otherEntryLabel = 'Działanie operacyjne'
 
 const words = (text: string) => text.trim().split(/\s+/)
 
@@ -123,10 +127,37 @@ function maskEntry({ original: _hidden, ...read }: HistoryEntry): HistoryEntry {
   const entry = { ...read, what: whatOf(read) }
   if (entry.type === 'status') {
     const status = statusFromHistory(entry.content) ?? 'Nowy Status'
-    return { ...entry, content: `📢 ZMIANA STATUSU: ${status}${hiddenStatusEnd}` }
+    return { ...entry, content: `${statusStart}${status}${hiddenStatusEnd}` }
   }
-  const label = entryLabels.get(entry.type) ?? 'Działanie operacyjne'
-  return { ...entry, content: `🔒 ${label.toUpperCase()}${hiddenEntryEnd}` }
+  const labels: Record<string, string | undefined> = entryLabels
+  return { ...entry, content: hiddenEntry(labels[entry.type] ?? otherEntryLabel) }
+}
+
+const hiddenEntry = (label: string) => `🔒 ${label.toUpperCase()}${hiddenEntryEnd}`
+
+const shownTexts = new Map([
+  [maskPlaceholders.address, 'sek.maska.adres'],
+  [maskPlaceholders.companyName, 'sek.maska.firma'],
+  [maskPlaceholders.message, 'sek.maska.zgloszenie'],
+  [maskPlaceholders.stickyNote, 'sek.maska.notatkaPodreczna'],
+  [maskPlaceholders.name, 'sek.maska.nazwaFirmy'],
+  [maskPlaceholders.clientIdentity, 'sek.maska.powiazanie'],
+  [maskPlaceholders.meetingNotes, 'sek.maska.termin'],
+  [hiddenEntry(entryLabels.call), 'sek.maska.polaczenie'],
+  [hiddenEntry(entryLabels.email), 'sek.maska.mail'],
+  [hiddenEntry(entryLabels.meeting), 'sek.maska.spotkanie'],
+  [hiddenEntry(entryLabels.note), 'sek.maska.notatka'],
+  [hiddenEntry(entryLabels.support), 'sek.maska.wsparcie'],
+  [hiddenEntry(otherEntryLabel), 'sek.maska.inne'],
+])
+
+/** What a masked copy tells, in the viewer's language; any other text as it stands. The copy itself stays Polish. */
+export function translateMask<T>(text: T): T | string {
+  const key = shownTexts.get(String(text))
+  if (key) return translate(key)
+  const isHiddenStatus = typeof text === 'string' && text.startsWith(statusStart) && text.endsWith(hiddenStatusEnd)
+  if (!isHiddenStatus) return text
+  return translate('sek.maska.status', { status: statusLabel(text.slice(statusStart.length, -hiddenStatusEnd.length)) })
 }
 
 const placeholderTexts = new Set(Object.values(maskPlaceholders))

@@ -1,4 +1,5 @@
 // What the calendar, the home screen, the task centre and the morning briefing share about an item of a day.
+import { translateMask } from '../leads/maskLead'
 import type { CalendarItem } from '../records/calendar'
 import { translate } from '../text'
 
@@ -20,7 +21,7 @@ export function dayItemKey({ leadId, user = '', id }: CalendarItem): string {
 
 /** Without the mark that the AI puts before its own. */
 export function noteOf({ notes }: CalendarItem): string {
-  return notes?.replace('🤖 ', '').trim() ?? ''
+  return translateMask(notes?.replace('🤖 ', '').trim() ?? '')
 }
 
 /** Empty when there is none. */

@@ -1,5 +1,6 @@
 import { AudioLines, House, Mail, MapPinned, MessageSquare, Navigation, Pencil, Phone } from 'lucide-react'
 import { useState } from 'react'
+import { translateMask } from '@/core/leads/maskLead'
 import { cleanPhone, formatPhone } from '@/core/phoneNumbers'
 import { renderSafe } from '@/core/textTools'
 import { openMapDirections, openMapSearch } from '@/platform/systemLinks'
@@ -29,7 +30,7 @@ export function ClientProfileBox(card: CardProps) {
         )}
       </div>
       <div className="items-start gap-x-8 @2xl/area:@max-5xl/area:grid @2xl/area:@max-5xl/area:grid-cols-2">
-        <Fact label={t('leadCard.fullName')}>{renderSafe(lead.name)}</Fact>
+        <Fact label={t('leadCard.fullName')}>{renderSafe(translateMask(lead.name))}</Fact>
         <PhoneFact {...card} />
         <EmailFact {...card} />
         <AddressFact {...card} />
@@ -116,7 +117,7 @@ function AddressFact(card: CardProps) {
   return (
     <>
       <Fact label={t('leadCard.address')} actions={buttons}>
-        {renderSafe(lead.address)}
+        {renderSafe(translateMask(lead.address))}
       </Fact>
       {address && showsNearby && <NearbyClients {...card} />}
     </>

@@ -1,4 +1,5 @@
 import { X } from 'lucide-react'
+import { translateMask } from '@/core/leads/maskLead'
 import { Button } from '@/ui/Button'
 import { classes } from '@/ui/classes'
 import type { GuestPiece } from '@/ui/guestPiece'
@@ -26,7 +27,7 @@ export function KartaKlienta({ card, guests, note, sticky }: Props) {
 
   return (
     <article
-      aria-label={t('leadCard.cardOf', { name: lead.name })}
+      aria-label={t('leadCard.cardOf', { name: translateMask(lead.name) })}
       aria-busy={isLoading}
       className={classes('relative @2xl/area:**:focus:scroll-mt-28', lead.deleted && 'opacity-75 grayscale')}
     >

@@ -1,5 +1,6 @@
 import { Check } from 'lucide-react'
 import { mergeDictatedText } from '@/core/ai/dictatedText'
+import { translateMask } from '@/core/leads/maskLead'
 import type { LoadedLead } from '@/core/records/lead'
 import { Button } from '@/ui/Button'
 import { Field } from '@/ui/Field'
@@ -55,7 +56,7 @@ export function StickyNote({ lead, draft, actions, mayWrite }: Props) {
         autoGrow
         rows={2}
         className="mt-1"
-        value={currentStickyNote}
+        value={translateMask(currentStickyNote)}
         placeholder={t('leadCard.stickyPlaceholder')}
         disabled={isLocked}
         onChange={type}

@@ -2,6 +2,7 @@ import { Building2, MessageSquare, Phone, Star, User } from 'lucide-react'
 import type { ComponentProps } from 'react'
 import { dateFormat } from '@/core/intlFormats'
 import { meetingTimestamp, nextOpenMeeting } from '@/core/leads/leadMeetings'
+import { translateMask } from '@/core/leads/maskLead'
 import { getAgentColor } from '@/core/people/people'
 import { readMoney } from '@/core/readAmounts'
 import type { LoadedLead } from '@/core/records/lead'
@@ -25,6 +26,7 @@ interface Props extends ComponentProps<'article'> {
 
 export function KanbanCard({ lead, actions, now, className, ...card }: Props) {
   const { t } = useText()
+  const name = translateMask(lead.name)
   const isCompany = lead.clientType === 'Instytucja'
   const Kind = isCompany ? Building2 : User
   const amount = readMoney(lead.amount) ?? 0
@@ -33,7 +35,7 @@ export function KanbanCard({ lead, actions, now, className, ...card }: Props) {
 
   return (
     <article
-      aria-label={lead.name}
+      aria-label={name}
       {...card}
       className={classes(
         'group relative cursor-grab overflow-hidden rounded-lg bg-surface py-2.25 pr-2.5 pl-3.25 select-none [-webkit-touch-callout:none]',
@@ -44,13 +46,15 @@ export function KanbanCard({ lead, actions, now, className, ...card }: Props) {
       <span className="absolute inset-y-0 left-0 w-0.75" style={{ background: getAgentColor(lead.agentEmail) }} />
       <div className="flex items-center gap-1.5">
         <Kind size={14} className="flex-none text-muted" />
-        <strong title={lead.name} className="flex-1 truncate text-sm font-semibold">
-          {renderSafe(lead.name)}
+        <strong title={name} className="flex-1 truncate text-sm font-semibold">
+          {renderSafe(name)}
         </strong>
         {amount > starFrom && !isOverdue && <Star size={14} className="flex-none fill-meeting-dot text-warning-text" />}
       </div>
       <p className="caption truncate">
-        {lead.clientIdentity || lead.company || t(isCompany ? 'sek.KanbanView.firma' : 'sek.KanbanView.osoba')}
+        {translateMask(lead.clientIdentity) ||
+          lead.company ||
+          t(isCompany ? 'sek.KanbanView.firma' : 'sek.KanbanView.osoba')}
       </p>
       {isOverdue && <Badge tone="danger">{t('kanban.overdue')}</Badge>}
       <div className="mt-2 flex min-h-4.5 flex-wrap items-center justify-between gap-x-1.5 gap-y-1 text-xs whitespace-nowrap">

@@ -1,4 +1,5 @@
 import { Building2, Lock, Mail, MessageSquare, Pencil, Phone, User } from 'lucide-react'
+import { translateMask } from '@/core/leads/maskLead'
 import { formatLongDay } from '@/core/time/formatDates'
 import { lastMeaningfulNote } from '@/core/leads/leadHistory'
 import { meetingTimestamp, nextOpenMeeting } from '@/core/leads/leadMeetings'
@@ -38,8 +39,8 @@ export function KanbanQuickView({ lead, history, actions, onClose }: Props) {
   return (
     <Dialog
       icon={lead.isMaskedByRodo ? Lock : kind}
-      title={renderSafe(lead.name)}
-      subtitle={lead.clientIdentity || lead.company || t('kanban.noAssociation')}
+      title={renderSafe(translateMask(lead.name))}
+      subtitle={translateMask(lead.clientIdentity) || lead.company || t('kanban.noAssociation')}
       onClose={onClose}
       footerStart={
         openLeadEdit &&

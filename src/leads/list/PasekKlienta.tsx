@@ -1,4 +1,5 @@
 import { ArchiveRestore, ChevronDown, Phone, Pin } from 'lucide-react'
+import { translateMask } from '@/core/leads/maskLead'
 import { getSoldCategories } from '@/core/policies/policyCategories'
 import { getPolicyLines } from '@/core/policies/policyLines'
 import { formatPhone } from '@/core/phoneNumbers'
@@ -28,7 +29,7 @@ export function PasekKlienta({ row, setting, actions }: RowProps) {
   return (
     <div
       role="group"
-      aria-label={lead.name}
+      aria-label={translateMask(lead.name)}
       {...pressableRow(() => actions.handleRowClick(lead.id), isOpen)}
       data-open={isOpen || undefined}
       className="lead-row"

@@ -1,4 +1,5 @@
 import { Clock } from 'lucide-react'
+import { translateMask } from '@/core/leads/maskLead'
 import { getFirstName } from '@/core/people/people'
 import { sellsSeveralCategories } from '@/core/policies/policyCategories'
 import { saleReasonLabels, saleReasonOf } from '@/core/leads/saleReason'
@@ -26,7 +27,7 @@ export function RowName({ row, setting, actions }: RowProps) {
     <div className="min-w-0 pl-1.5 [grid-area:name] narrow:contents">
       <div className="flex h-5 items-center gap-1.5 overflow-hidden [grid-area:name] narrow:h-6.5 narrow:flex-wrap narrow:self-end narrow:text-md">
         <strong className={classes('max-w-full flex-none truncate font-semibold', lead.deleted && 'text-muted')}>
-          {renderSafe(lead.name)}
+          {renderSafe(translateMask(lead.name))}
         </strong>
         <PlakietkaApk lead={lead} ust={setting.apkUst} />
         {badgesOf(row, setting, t).map(([text, tone]) => (
@@ -63,7 +64,7 @@ export function RowName({ row, setting, actions }: RowProps) {
           </span>
         )}
         {showIdentity !== false && !isAnniversary && lead.clientIdentity && (
-          <span className="truncate narrow:hidden">{lead.clientIdentity}</span>
+          <span className="truncate narrow:hidden">{translateMask(lead.clientIdentity)}</span>
         )}
         {hint && (
           <span className="flex min-w-0 items-center gap-1">

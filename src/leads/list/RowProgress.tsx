@@ -1,5 +1,6 @@
 // The two columns of a row that say how far the lead has come and what is next.
 import { CalendarDays, Phone, StickyNote } from 'lucide-react'
+import { translateMask } from '@/core/leads/maskLead'
 import { classes } from '@/ui/classes'
 import type { Icon } from '@/ui/icon'
 import { StatusBadge } from '@/ui/StatusBadge'
@@ -58,7 +59,9 @@ export function RowNextStep({ row: { lead, nextMeeting, isLeadOverdue }, setting
         </div>
       )}
       {meeting?.notes && (
-        <div className="caption truncate leading-4 narrow:hidden">{meeting.notes.replace('🤖 ', '')}</div>
+        <div className="caption truncate leading-4 narrow:hidden">
+          {translateMask(meeting.notes.replace('🤖 ', ''))}
+        </div>
       )}
       {note && (
         <div

@@ -2,7 +2,7 @@ import { Eye, UserRound } from 'lucide-react'
 import { useState } from 'react'
 import { toLowerTrimmed } from '@/core/emails'
 import { meetingTimestamp } from '@/core/leads/leadMeetings'
-import { isMaskText } from '@/core/leads/maskLead'
+import { isMaskText, translateMask } from '@/core/leads/maskLead'
 import { takenBy } from '@/core/time/takenTime'
 import { Banner } from '@/ui/Banner'
 import { Button } from '@/ui/Button'
@@ -114,7 +114,7 @@ export function OknoSzybkiegoKalendarza(props: Props) {
             disabled={!canEdit || isMaskText(opened.content)}
             wiersze={2}
             max={Math.max(longestDescription, opened.content.length)}
-            value={form.content}
+            value={translateMask(form.content)}
             onChange={(content) => change({ content })}
           />
           {isGeneral && <GeneralEntryFields form={form} onChange={change} team={team} />}
@@ -195,7 +195,7 @@ function Notices(props: NoticesProps) {
             )
           }
         >
-          {form.leadName}
+          {translateMask(form.leadName)}
         </Fact>
       )}
       {form.user && toLowerTrimmed(form.user) !== email && (

@@ -1,4 +1,5 @@
 import { Building2 } from 'lucide-react'
+import { translateMask } from '@/core/leads/maskLead'
 import { secretariatModeLabels } from '@/core/people/delegationRules'
 import { formatExportDate } from '@/core/time/formatDates'
 import { typedMoney } from '@/core/readAmounts'
@@ -27,7 +28,7 @@ function AdditionalData(card: CardProps) {
         className="border-b-0 [&>div+div]:pb-2"
       >
         {viewer.hasAssistants && viewer.isOwner && <SecretariatModePicker {...card} />}
-        <Fact label={t('leadCard.workplace')}>{lead.companyName || '-'}</Fact>
+        <Fact label={t('leadCard.workplace')}>{translateMask(lead.companyName) || '-'}</Fact>
         {lead.contactPerson && <Fact label={t('addLead.decisionMaker')}>{lead.contactPerson}</Fact>}
         <div className="grid grid-cols-2 items-start gap-x-3">
           <Fact label="NIP">{lead.nip || '-'}</Fact>
@@ -37,7 +38,7 @@ function AdditionalData(card: CardProps) {
         </div>
         {lead.message && lead.message !== lead.verifiedDesc && (
           <blockquote className="mt-1 rounded-lg bg-fill px-3 py-2 text-sm wrap-anywhere whitespace-pre-line text-soft italic">
-            "{lead.message}"
+            "{translateMask(lead.message)}"
           </blockquote>
         )}
       </Section>

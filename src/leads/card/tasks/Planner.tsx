@@ -1,5 +1,6 @@
 import { CalendarDays, Check, Mail, Phone, Trash2, Users, Video } from 'lucide-react'
 import { meetingTypeLabel } from '@/core/leads/leadVocabulary'
+import { translateMask } from '@/core/leads/maskLead'
 import type { LeadMeeting } from '@/core/records/lead'
 import { Badge } from '@/ui/Badge'
 import { Button } from '@/ui/Button'
@@ -96,7 +97,7 @@ function CompletedTask({ task }: { task: LeadMeeting }) {
         <p className="italic">{taskNotes(task)}</p>
         {task.outcome && (
           <p className="mt-1.5 rounded-md bg-fill px-2.5 py-1.5 text-soft">
-            <b className="font-semibold">{t('sek.KartaKlienta.wnioski')}</b> {task.outcome}
+            <b className="font-semibold">{t('sek.KartaKlienta.wnioski')}</b> {translateMask(task.outcome)}
           </p>
         )}
       </div>

@@ -1,5 +1,6 @@
 // A lead's meetings as the card shows them: the agent's tasks with this client.
 import { meetingTimestamp, openMeetings, porownajTerminy } from '@/core/leads/leadMeetings'
+import { translateMask } from '@/core/leads/maskLead'
 import type { Lead, LeadMeeting, LoadedLead } from '@/core/records/lead'
 import { timeSpanMinutes } from '@/core/time/timeOfDay'
 import { dzisIso } from '@/core/time/today'
@@ -44,7 +45,7 @@ export function nextStepOf(lead: LoadedLead, viewer: Parameters<typeof meetingSt
 
 /** Without the mark that the AI sets before its own. */
 export function taskNotes({ notes }: LeadMeeting): string {
-  return notes?.replace('🤖 ', '') ?? ''
+  return translateMask(notes?.replace('🤖 ', '') ?? '')
 }
 
 export type TaskKind = 'call' | 'online' | 'visit' | 'mail' | 'other'
