@@ -8,8 +8,6 @@ import { wyslijAlarm } from '@/platform/orgChat'
 import { assistantKnowledgePrompt, transferTag } from '@/voice/knowledge/assistantKnowledge'
 import { storeChatMessage } from './sendChatMessage'
 
-const fallbackAnswer = 'Wybacz, chwilowo straciłem połączenie z bazą wiedzy. Spróbuj za moment.'
-
 const pointsPerStatus = Object.entries(statusProgressWeights)
   .map(([status, points]) => `${status} ${points} pkt`)
   .join(', ')
@@ -36,7 +34,9 @@ export async function handleAISupportResponse(question: string, orgId: string, a
     model: aiModels.fast,
     geminiPayload: { contents: [{ parts: [{ text: promptFor(question) }] }] },
   })
-  const text = aiAnswerText(answer).trim() || (hasAi ? fallbackAnswer : translate('sek.Messenger.pomocBezAi'))
+  const text =
+    aiAnswerText(answer).trim() ||
+    translate(hasAi ? 'sek.Messenger.pomocChwilowoBezWiedzy' : 'sek.Messenger.pomocBezAi')
   await storeChatMessage({
     text: text.replace(transferTag, '').trim(),
     senderEmail: supportAddress,

@@ -2,10 +2,12 @@ import { CalendarOff, CircleUser, Headset, MessageCircleQuestion, UserPlus } fro
 import { lazy, Suspense, useState } from 'react'
 import type { RequestConfirm } from '@/core/confirmRequest'
 import { toLowerTrimmed } from '@/core/emails'
+import { statusLabel } from '@/core/leads/leadVocabulary'
 import type { CalendarItem } from '@/core/records/calendar'
 import type { LoadedLead } from '@/core/records/lead'
 import type { InboundContact } from '@/core/records/office'
 import type { Delegation } from '@/core/records/secretariat'
+import { translate, translateStoredValue } from '@/core/text'
 import { formatRecentTime } from '@/core/time/formatDates'
 import { formatPhone } from '@/core/phoneNumbers'
 import { useAssistantTasks } from '@/secretariat/officeLists'
@@ -357,8 +359,8 @@ function openCount(records: readonly { status: string }[]): number {
 function questionAbout({ channel, createdAt, fromName, fromPhone, topic }: InboundContact): string {
   const phone = fromPhone && ` (${formatPhone(fromPhone)})`
   return [
-    `${channel || 'Kontakt'} ${formatRecentTime(createdAt)}`,
-    fromName && `od: ${fromName}${phone}`,
+    `${translateStoredValue(channel) || statusLabel('Kontakt')} ${formatRecentTime(createdAt)}`,
+    fromName && translate('secretariat.calledFrom', { kto: `${fromName}${phone}` }),
     topic && `— ${topic}`,
   ]
     .filter(Boolean)

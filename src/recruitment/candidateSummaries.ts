@@ -5,7 +5,7 @@ import { nazwaZrodla } from './sources'
 
 type Onboarding = Pick<Kandydat, 'wdrozenie' | 'kontoAgenta'>
 
-/** From the decision to hire somebody to his first client. The names also stand in his timeline. */
+/** From the decision to hire somebody to his first client. The names are stored in his timeline. */
 export const krokiWdrozenia = [
   { id: 'umowa', nazwa: 'Umowa podpisana', isDone: ({ wdrozenie }: Onboarding) => !!wdrozenie?.umowa },
   { id: 'dokumenty', nazwa: 'Dokumenty zebrane', isDone: ({ wdrozenie }: Onboarding) => !!wdrozenie?.dokumenty },
@@ -122,6 +122,6 @@ export function szablonySmsKandydata({ imie }: Pick<Kandydat, 'imie'>, office = 
       translate('sek.PanelRekrutacja.zaproszenie'),
       text('sek.PanelRekrutacja.dzienDobryDziekujemyZaZgloszenieZaprasza'),
     ],
-    ['Przypomnienie', text('sek.PanelRekrutacja.dzienDobryPrzypominamyONaszymSpotkaniu')],
+    [translate('pushReminder.title'), text('sek.PanelRekrutacja.dzienDobryPrzypominamyONaszymSpotkaniu')],
   ]
 }

@@ -1,4 +1,4 @@
-import { translate } from '@/core/text'
+import { translate, translateStoredValue } from '@/core/text'
 
 /** Where candidates come from, by the tag in the link. */
 const zrodlaKandydatow: Record<string, string> = {
@@ -24,6 +24,6 @@ export function nazwaZrodla(code: string | undefined): string {
   const source = code ?? ''
   if (unmarked.includes(source)) return translate('sek.PanelRekrutacja.nazwaZrodla')
   return Object.hasOwn(zrodlaKandydatow, source)
-    ? zrodlaKandydatow[source]
+    ? translateStoredValue(zrodlaKandydatow[source])
     : source.charAt(0).toUpperCase() + source.slice(1)
 }

@@ -1,4 +1,5 @@
 import { useState } from 'react'
+import { meetingTypeLabel } from '@/core/leads/leadVocabulary'
 import type { Delegation } from '@/core/records/secretariat'
 import { db } from '@/platform/database'
 import { setAiToast } from '@/ui/aiToast'
@@ -21,8 +22,10 @@ const longestDictatedMessage = 5000
 
 /** An assistant writes to a client. He sees the adviser as the sender. */
 export function QuickEmailModal({ item, boss, actorEmail, onClose }: Props) {
-  const { t } = useText('sek.QuickEmailModal')
-  const [subject, setSubject] = useState(item?.topic ? `W sprawie: ${item.topic}` : '')
+  const { t, language } = useText('sek.QuickEmailModal')
+  const [subject, setSubject] = useState(
+    item?.topic ? t('wSprawie', { temat: language === 'pl' ? item.topic : meetingTypeLabel(item.topic) }) : '',
+  )
   const [message, setMessage] = useState('')
   const [error, setError] = useState<'blank' | 'failed' | null>(null)
   const name = boss.bossName || boss.bossEmail

@@ -12,7 +12,7 @@ test.each<[string, Partial<SecretariatDictationResult>]>([
     'Pytanie do Tomasza: czy możemy dać rabat 10%, pilne',
     {
       bossUid: 'tomasz',
-      matched: ['odbiorca: Tomasz', 'rodzaj: decision', 'pilne'],
+      matched: ['odbiorca: Tomasz', 'rodzaj: Pytanie', 'pilne'],
       kind: 'decision',
       urgency: 'urgent',
       content: 'Czy możemy dać rabat 10%',
@@ -56,5 +56,5 @@ test('of two clients the one with more of the spoken words is meant, and the sum
   ]
   const result = parseSecretariatDictation('Łukasza Nowaka proszę przełożyć na jutro', { leads })
   expect(result.leadId).toBe('b')
-  expect(recognitionSummary(result)).toBe('Rozpoznano — klient: Łukasz Nowak · rodzaj: reschedule')
+  expect(recognitionSummary(result)).toBe('Rozpoznano — klient: Łukasz Nowak · rodzaj: Nowy termin')
 })

@@ -1,6 +1,7 @@
 // Reads a whole matter from one dictated sentence, by word lists and without a model.
 import { foldAccents, foldForMatch } from '@/core/foldText'
 import type { OfficeTaskPriority, RequestUrgency } from '@/core/records/secretariat'
+import { section } from '@/core/text'
 import { capitalizeFirst } from '@/core/textTools'
 import {
   type AskedKind,
@@ -9,9 +10,12 @@ import {
   findBestPersonMatch,
   findNamedClient,
   leadInPhrases,
+  requestKindBadges,
   requestKindKeywords,
   urgentKeywords,
 } from './requestVocabulary'
+
+const inWords = section('sek.dyktowanieSprawy')
 
 interface Context {
   bosses?: readonly { bossUid: string; bossName?: string; bossEmail?: string }[]
@@ -56,10 +60,10 @@ export function parseSecretariatDictation(
   return {
     content: contentOf(dictated, (boss ?? assistant)?.name),
     matched: [
-      boss && `odbiorca: ${boss.name}`,
-      assistant && `dla: ${assistant.name}`,
-      lead && `klient: ${lead.name}`,
-      kind && `rodzaj: ${kind}`,
+      boss && inWords('odbiorca', { kto: boss.name }),
+      assistant && inWords('dla', { kto: assistant.name }),
+      lead && inWords('klient', { kto: lead.name }),
+      kind && inWords('rodzaj', { rodzaj: requestKindBadges[kind].label() }),
       haste?.label,
     ].filter((label) => !!label) as string[],
     ...(boss && { bossUid: boss.id }),
@@ -74,9 +78,9 @@ export function parseSecretariatDictation(
 function hasteOf(folded: string) {
   const withoutCalm = calmKeywords.reduce((text, phrase) => text.replaceAll(phrase, '|'), folded)
   if (containsKeyword(withoutCalm, urgentKeywords))
-    return { urgency: 'urgent', priority: 'urgent', label: 'pilne' } as const
+    return { urgency: 'urgent', priority: 'urgent', label: inWords('pilne') } as const
   if (withoutCalm === folded) return null
-  return { urgency: 'fyi', priority: 'low', label: 'bez pośpiechu' } as const
+  return { urgency: 'fyi', priority: 'low', label: inWords('bezPospiechu') } as const
 }
 
 /** Same length as the text, so that what is found in it can be cut from the text. */

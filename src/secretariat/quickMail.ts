@@ -36,7 +36,7 @@ export function typedHtml(text: string): string {
 }
 
 function subjectOf({ subject, bossName, bossEmail }: Pick<MailOnBehalf, 'subject' | 'bossName' | 'bossEmail'>): string {
-  return subject.trim() || `Wiadomość od ${bossName || bossEmail}`
+  return subject.trim() || translate('sek.QuickEmailModal.wiadomoscOd', { kto: bossName || bossEmail })
 }
 
 export function mailOnBehalf(mail: MailOnBehalf): NewMailQueueItem {

@@ -192,5 +192,5 @@ function spokenWords(spoken: readonly string[], { name, email }: Named): string[
 
 /** What a form understood of a dictation, for its `SuccessNote`. */
 export function recognitionSummary({ matched = [] }: { matched?: readonly string[] }): string {
-  return matched.length > 0 ? `Rozpoznano — ${matched.join(' · ')}` : ''
+  return matched.length > 0 ? translate('sek.dyktowanieSprawy.rozpoznano', { co: matched.join(' · ') }) : ''
 }

@@ -15,7 +15,6 @@ import { warsawTermIn } from '@/leads/contact/callRules'
 
 export const renewalHorizonDays = 60
 export const secretariatRenewalHorizonDays = 30
-export const renewalConsequenceText = 'Po tej dacie klient zostaje bez ochrony, a odnowienie przejmie inny agent.'
 
 const renewalGraceDays = 14
 const recentContactDays = 7

@@ -1,4 +1,5 @@
 // Plans into the free working time, without AI. Times are minutes since midnight.
+import { section } from '@/core/text'
 import { addDaysIso, dniZakresu } from '@/core/time/days'
 import { callLine } from '@/core/leads/callList'
 import type { PlannedEvent } from '@/core/records/calendar'
@@ -26,6 +27,7 @@ export interface TaskProposal {
   shortfallMinutes: number
 }
 
+const text = section('sek.SmartPlannerModal')
 const shortestSlotMinutes = 30
 const minutesPerCall = 10
 const lastMinute = 24 * 60 - 1
@@ -94,7 +96,7 @@ function termOf({ date, start, end }: Slot) {
 export function taskEntries(name: string, sessions: readonly Slot[]): PlannedEvent[] {
   return sessions.map((session, place) => ({
     ...termOf(session),
-    topic: `Zadanie: ${name.trim()} (cz. ${place + 1}/${sessions.length})`,
+    topic: text('czescZadania', { nazwa: name.trim(), czesc: place + 1, ile: sessions.length }),
     notes: name.trim(),
     color: '#8b5cf6',
   }))
@@ -103,7 +105,7 @@ export function taskEntries(name: string, sessions: readonly Slot[]): PlannedEve
 export function callSessionEntry(slot: Slot, leads: readonly CallCandidate[]): PlannedEvent {
   return {
     ...termOf(slot),
-    topic: 'Sesja telefoniczna – oddzwonienia',
+    topic: text('sesjaTelefoniczna'),
     notes: leads.map(callLine).join('\n'),
     leadIds: leads.map(({ id }) => id),
     color: '#f97316',

@@ -1,11 +1,13 @@
 // The planner writes into a calendar entry whom to call back.
+import { translate } from '../text'
+
 interface Called {
   name?: string
   phone?: string
 }
 
 export function callLine({ name, phone }: Called): string {
-  return `• ${name || 'Bez nazwy'} – ${phone || 'brak telefonu'}`
+  return `• ${name || translate('sek.SmartPlannerModal.bezNazwy')} – ${phone || translate('sek.SmartPlannerModal.brakTelefonu')}`
 }
 
 /** Whatever else stands in the notes stays. */

@@ -1,5 +1,6 @@
 // How a person is named and coloured.
 import { toLowerTrimmed } from '../emails'
+import { translate } from '../text'
 import { oczyscTekst } from '../textTools'
 
 type Text = string | null | undefined
@@ -21,16 +22,16 @@ const avatarColors = [
 
 export function getDisplayName(name: Text, email?: Text): string {
   if (name?.trim()) return name
-  return email?.split('@')[0] || 'Użytkownik KELVO'
+  return email?.split('@')[0] || translate('common.userOfKelvo')
 }
 
 /** For a greeting, so the stand-in is in the vocative. */
 export function getFirstName(name?: Text): string {
-  return name?.trim().split(' ')[0] || 'Doradco'
+  return name?.trim().split(' ')[0] || translate('common.adviserCalled')
 }
 
 export function firstNameOrUser(name?: Text): string {
-  return name ? name.split(' ')[0] : 'Użytkownik'
+  return name ? name.split(' ')[0] : translate('sek.Messenger.uzytkownik')
 }
 
 export function nazwaLubEmail(person: { name?: Text; email?: Text } | null | undefined): string {

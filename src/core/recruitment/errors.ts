@@ -1,4 +1,4 @@
-import { translate } from '../text'
+import { type Translate, translate } from '../text'
 
 /** Why the server refuses something in recruitment, by the code in its answer. */
 export const bledyRekrutacji: Record<string, string> = {
@@ -28,6 +28,6 @@ export const bledyRekrutacji: Record<string, string> = {
 }
 
 /** The sentence for a code; empty for one that the table does not know. */
-export function recruitmentError(code: unknown): string {
-  return typeof code === 'string' && Object.hasOwn(bledyRekrutacji, code) ? translate(bledyRekrutacji[code]) : ''
+export function recruitmentError(code: unknown, t: Translate = translate): string {
+  return typeof code === 'string' && Object.hasOwn(bledyRekrutacji, code) ? t(bledyRekrutacji[code]) : ''
 }

@@ -27,7 +27,7 @@ const analysisFields = ['aiSummary', 'aiSummaryDate']
 export async function handleGdprExport({ setAiToast }: { setAiToast: SetToast }, lead: Lead): Promise<void> {
   try {
     const { answer } = await callFunction<{ data: Data }>('gdprExportClient', { leadId: lead.id })
-    if (!answer.success) throw new Error(answer.error ?? 'Eksport nie powiódł się.')
+    if (!answer.success) throw new Error(answer.error)
     const name = toPdfAscii(answer.data?.name || lead.id).replace(/\s+/g, '_')
     saveFile(`rodo_eksport_${name}.pdf`, await writeTextPdf(clientDataParagraphs(answer.data ?? {})))
     setAiToast({ type: 'success', message: translate('gdpr.exportSuccessToast') })

@@ -4,7 +4,7 @@ import { makeHistoryEntry } from '@/core/leads/leadHistory'
 import { leadPath } from '@/core/paths'
 import { phoneDigits } from '@/core/phoneNumbers'
 import type { Lead, LeadFields } from '@/core/records/lead'
-import { translate } from '@/core/text'
+import { section, translate } from '@/core/text'
 import { type AiGatewayRequest, aiAnswerText, postAi } from '@/platform/aiGateway'
 import { callFunction, type CallResult } from '@/platform/callFunction'
 import { arrayUnion, type Database, updateDocument } from '@/platform/database'
@@ -30,6 +30,7 @@ export interface ResearchAnalysis {
   sources: Pick<WebResult, 'title' | 'url'>[]
 }
 
+const text = section('sek.wywiadKlienta')
 const resultCount = 8
 const shownSources = 3
 const shownFault = 100
@@ -43,13 +44,12 @@ export async function handleAnalyzeResearch(lead: Lead, goal = ''): Promise<Rese
   }
   const reply = await postAi({ provider: 'anthropic', geminiPayload }, { isSearch: true })
   if (!reply.ok) {
-    throw new Error(
-      `Błąd analizy: ${(reply.answer.error || translate('sek.aiFlags.funkcjaNieskonfigurowana')).slice(0, shownFault)}`,
-    )
+    const reason = reply.answer.error || translate('sek.aiFlags.funkcjaNieskonfigurowana')
+    throw new Error(text('bladAnalizy', { blad: reason.slice(0, shownFault) }))
   }
-  const text = aiAnswerText(reply.answer)
-  if (!text) throw new Error('AI nie przetworzyło raportu.')
-  return { ...readAnalysis(text), sources: results.slice(0, shownSources).map(({ title, url }) => ({ title, url })) }
+  const answer = aiAnswerText(reply.answer)
+  if (!answer) throw new Error(text('raportNieprzetworzony'))
+  return { ...readAnalysis(answer), sources: results.slice(0, shownSources).map(({ title, url }) => ({ title, url })) }
 }
 
 export function researchQuery({ name, address, phone, companyName, nip }: Lead): string {
@@ -63,10 +63,10 @@ export function researchQuery({ name, address, phone, companyName, nip }: Lead):
 
 async function searchWeb(query: string): Promise<WebResult[]> {
   const reply = await callFunction<{ web: { results: WebResult[] } }>('searchBrave', { query, count: resultCount })
-  if (!reply.ok) throw new Error(`Błąd wyszukiwarki: ${(await refusalText(reply)).slice(0, shownFault)}`)
-  if (!reply.answer.success) throw new Error('Błąd odczytu danych z wyszukiwarki.')
+  if (!reply.ok) throw new Error(text('bladWyszukiwarki', { blad: (await refusalText(reply)).slice(0, shownFault) }))
+  if (!reply.answer.success) throw new Error(text('bladOdczytuWynikow'))
   const results = reply.answer.web?.results ?? []
-  if (results.length === 0) throw new Error(translate('sek.wywiadKlienta.brakSladow'))
+  if (results.length === 0) throw new Error(text('brakSladow'))
   return results
 }
 
@@ -87,13 +87,13 @@ Zwróć czysty JSON bez markdown:
 Pola w crmUpdate wypełnij tylko wtedy, gdy są w wynikach.${aiLanguageRule()}`
 }
 
-export function readAnalysis(text: string): Omit<ResearchAnalysis, 'sources'> {
-  const json = text.slice(text.indexOf('{'), text.lastIndexOf('}') + 1)
-  if (!json.startsWith('{')) throw new Error('AI nie wygenerowało odpowiedniej struktury JSON.')
+export function readAnalysis(answer: string): Omit<ResearchAnalysis, 'sources'> {
+  const json = answer.slice(answer.indexOf('{'), answer.lastIndexOf('}') + 1)
+  if (!json.startsWith('{')) throw new Error(text('raportBezStruktury'))
   try {
     return withTexts(JSON.parse(json))
   } catch {
-    throw new Error('Błąd formatowania wygenerowanego raportu.')
+    throw new Error(text('raportNieczytelny'))
   }
 }
 

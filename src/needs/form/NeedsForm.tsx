@@ -296,7 +296,7 @@ function Offer({ form, change }: Props) {
         <Insurer form={form} onChange={(towarzystwo) => setOffer({ towarzystwo })} />
         <PoleApk
           etykieta={t('produktOpcjonalnie')}
-          podpowiedz="np. Ochrona Plus"
+          podpowiedz={t('npOchronaPlus')}
           value={rekomendacja.produkt}
           onChange={(produkt) => setOffer({ produkt })}
         />

@@ -63,7 +63,7 @@ export function AbsenceModal({ user, orgId, bosses = [], coworkers = [], onClose
       assistantName: nazwaLubEmail(user),
       kind: 'substitution',
       urgency: 'normal',
-      question: `${kind} od ${from} do ${to}. Czy na ten czas ${stands} może mnie zastąpić przy Twoich sprawach?`,
+      question: t('pytanieOZastepstwo', { rodzaj: translateStoredValue(kind), od: from, do: to, kto: stands }),
       substitute: { uid, email, name: stands, scope: boss.scope ?? withoutClients, until: to },
     }))
   }

@@ -13,7 +13,7 @@ import { deadlineSeverity } from '@/secretariat/hardDeadlines'
 import { MatterRow } from '@/secretariat/MatterRow'
 import { useHardDeadlines } from '@/secretariat/officeLists'
 import { useWriting } from '@/secretariat/useWriting'
-import { findRenewalsDue, renewalConsequenceText, type RenewalItem } from '@/secretariat/workQueue'
+import { findRenewalsDue, type RenewalItem } from '@/secretariat/workQueue'
 import { Badge } from '@/ui/Badge'
 import { Button } from '@/ui/Button'
 import { Card } from '@/ui/Card'
@@ -93,7 +93,7 @@ export function DeadlinesPanel({ user, orgId, leads, owners, mode = 'owner', onO
       date: item.endDate,
       kind: 'polisa',
       title: `${withColon(t('renewalTitlePrefix'))} ${categoryOf(item)}${insurer ?? ''}`,
-      consequence: renewalConsequenceText,
+      consequence: t('renewalConsequence'),
       notes: item.policyNumber ? `${withColon(t('policyNo'))} ${item.policyNumber}` : '',
     })
   }

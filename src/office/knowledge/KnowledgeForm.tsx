@@ -3,6 +3,7 @@ import { changedValues } from '@/core/changedValues'
 import type { Stored } from '@/core/database/documents'
 import { nazwaLubEmail } from '@/core/people/people'
 import type { KnowledgeEntry } from '@/core/records/office'
+import { translateStoredValue } from '@/core/text'
 import { db } from '@/platform/database'
 import type { OfficePerson } from '@/secretariat/delegations'
 import {
@@ -85,7 +86,7 @@ export function KnowledgeForm({ user, orgId, entry, onClose }: Props) {
       <FormGrid>
         <Field label={t('kategoria')}>
           <Select
-            options={knowledgeCategories.map((value) => ({ value: String(value), label: value }))}
+            options={knowledgeCategories.map((value) => ({ value: String(value), label: translateStoredValue(value) }))}
             value={form.category}
             onChange={(category) => change({ category })}
           />

@@ -3,6 +3,7 @@ import { useEffect, useState } from 'react'
 import type { Stored } from '@/core/database/documents'
 import { toLowerTrimmed } from '@/core/emails'
 import type { KnowledgeEntry } from '@/core/records/office'
+import { translateStoredValue } from '@/core/text'
 import { db } from '@/platform/database'
 import { hasScreenKeyboard } from '@/platform/device'
 import type { OfficePerson } from '@/secretariat/delegations'
@@ -68,7 +69,7 @@ export function KnowledgePanel({ user, orgId }: Props) {
           className="w-48 narrow:w-full"
           options={[
             { value: anyCategory, label: t('wszystkie') },
-            ...knowledgeCategories.map((value) => ({ value: String(value), label: value })),
+            ...knowledgeCategories.map((value) => ({ value: String(value), label: translateStoredValue(value) })),
           ]}
           value={category}
           onChange={setCategory}
@@ -139,7 +140,7 @@ function KnowledgeRow({ entry, isAuthor, isUnfolded, onUnfold, onEdit }: RowProp
   return (
     <li aria-label={question} className="flex flex-col gap-2 border-t px-4 py-3 narrow:px-3">
       <p className="flex flex-wrap gap-1.5">
-        <Badge>{category}</Badge>
+        <Badge>{translateStoredValue(category)}</Badge>
         {uses >= oftenUsed && (
           <Badge tone="success">
             {t('uzywane')} {uses}×

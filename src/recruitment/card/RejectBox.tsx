@@ -1,4 +1,5 @@
 import type { Kandydat } from '@/core/records/recruitment'
+import { translateStoredValue } from '@/core/text'
 import { Button } from '@/ui/Button'
 import { Checkbox } from '@/ui/Checkbox'
 import { Select } from '@/ui/Select'
@@ -31,7 +32,7 @@ export function RejectBox({ candidate, draft, onChange, busy, onReject, onCancel
           size="md"
           className="w-60"
           label={t('powodOdrzucenia')}
-          options={powodyOdrzucenia.map((powod) => ({ value: powod, label: powod }))}
+          options={powodyOdrzucenia.map((powod) => ({ value: powod, label: translateStoredValue(powod) }))}
           value={draft.powod}
           onChange={(powod) => onChange({ powod })}
         />

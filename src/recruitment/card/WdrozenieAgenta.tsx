@@ -6,7 +6,7 @@ import type { Organization } from '@/core/records/organization'
 import type { Kandydat, Wdrozenie } from '@/core/records/recruitment'
 import type { SessionUser } from '@/core/records/user'
 import { dateFormat } from '@/core/intlFormats'
-import { intlLocale } from '@/core/text'
+import { intlLocale, translateStoredValue } from '@/core/text'
 import { przytnij } from '@/core/textTools'
 import { odczytajCzasMs } from '@/core/time/readTimes'
 import { dzisIso, nowIso } from '@/core/time/today'
@@ -93,7 +93,7 @@ export function WdrozenieAgenta({ user, candidate, office, onOpenAgent }: Props)
               <Circle size={20} className="flex-none text-faint" />
             )}
             <div className="flex min-w-0 flex-1 flex-col gap-1">
-              <p className="font-medium">{nazwa}</p>
+              <p className="font-medium">{translateStoredValue(nazwa)}</p>
               {control(id, nazwa, zrobione)}
             </div>
           </li>

@@ -10,7 +10,7 @@ import { zmienEtapKandydata } from '../changeStage'
 import { askRecruitment } from '../recruitmentCalls'
 import { loadTemplates } from '../useTemplates'
 
-/** Stored and shown as they stand; the candidate never sees them. */
+/** As they are stored; the candidate never sees them. */
 export const powodyOdrzucenia = [
   'Za małe doświadczenie',
   'Brak dostępności',

@@ -1,7 +1,7 @@
 // How the offices of a structure compare.
 import { csvText } from '@/core/csv'
 import { kwotaZl } from '@/core/formatAmounts'
-import { section } from '@/core/text'
+import { section, translate } from '@/core/text'
 import { msPerDay } from '@/core/time/days'
 import { saveFile } from '@/platform/saveFile'
 import { procentZaokraglony } from '../statistics'
@@ -214,20 +214,6 @@ function goalSignal(office: WejscieBiura): SygnalBiura[] {
 
 // Export
 
-const csvHeader = [
-  'Biuro',
-  'Składka roczna',
-  'Polisy',
-  'Telefony',
-  'Spotkania odbyte',
-  'Agenci',
-  'Aktywni agenci (7 dni)',
-  'Cel',
-  '% celu',
-  'Poprzedni miesiąc do tego dnia',
-  'Zmiana %',
-]
-
 function csvRow(nazwa: string, row: PorownanieBiura) {
   return [
     nazwa,
@@ -245,7 +231,11 @@ function csvRow(nazwa: string, row: PorownanieBiura) {
 }
 
 export function rankingCsv(rows: readonly WierszRankinguBiura[], sums: SumyStruktury): string {
-  return csvText([csvHeader, ...rows.map((row) => csvRow(row.nazwa, row)), csvRow('Razem struktura', sums)])
+  return csvText([
+    translate('strukturaDyrektor.csvKolumny').split(','),
+    ...rows.map((row) => csvRow(row.nazwa, row)),
+    csvRow(translate('strukturaDyrektor.razem'), sums),
+  ])
 }
 
 export function eksportujRankingBiurCsv(

@@ -1,7 +1,10 @@
+import { section } from '@/core/text'
 import type { Database } from '@/platform/database'
 import { uploadOfficeDocumentFile } from '../officeFiles'
 import { createSecretariatRequest } from '../requests'
 import type { RequestForm, RequestSubject } from './useRequestForm'
+
+const text = section('sek.RequestToBossModal')
 
 /** The assistant who asks. */
 export interface Asker {
@@ -55,7 +58,7 @@ export async function sendRequest(
     meetingId: item?.id ?? null,
     kind,
     urgency: form.urgency,
-    question: form.question.trim() || (isMail ? `Mail do klienta: ${subject || '(bez tematu)'}` : ''),
+    question: form.question.trim() || (isMail ? text('mailDoKlienta', { temat: subject || text('bezTematu') }) : ''),
     proposal: kind === 'reschedule' ? { date: form.date, time: form.time } : null,
     draft: isMail ? { subject, message: form.message.trim() } : null,
     attachment,

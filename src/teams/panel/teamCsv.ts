@@ -17,9 +17,9 @@ function columns(): [string, (person: WynikOsoby) => CsvValue][] {
     [text('polisy'), ({ polisy }) => polisy],
     [text('telefony'), ({ telefony }) => telefony],
     [text('spotkaniaOdbyte'), ({ spotkania }) => spotkania],
-    ['Klienci', ({ klienci }) => klienci],
-    ['Nowi klienci', ({ nowi }) => nowi],
-    ['Odnowienia 30 dni', ({ odnowienia }) => odnowienia.length],
+    [text('klienci'), ({ klienci }) => klienci],
+    [text('nowiKlienci'), ({ nowi }) => nowi],
+    [text('odnowienia30Dni'), ({ odnowienia }) => odnowienia.length],
     [text('odnowieniaBezKontaktu'), ({ odnBezKontaktu }) => odnBezKontaktu],
     [text('czekaNaKontakt'), ({ czekaNaKontakt }) => czekaNaKontakt],
   ]

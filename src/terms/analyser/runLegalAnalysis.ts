@@ -30,7 +30,7 @@ export async function runLegalAnalysis(
     if (!said) return null
     const { answer, details, citations } = said
     const result = {
-      answer: asText(answer) || 'Analiza zakończona.',
+      answer: asText(answer) || translate('owuAnalyzer.analysisDone'),
       details: asText(details),
       citations: Array.isArray(citations) ? citations.map(asText).filter(Boolean) : [],
     }

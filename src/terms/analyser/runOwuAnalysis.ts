@@ -81,8 +81,8 @@ export async function runOwuAnalysis(
       said,
       result: {
         ...result,
-        answer: result.answer || 'Analiza zakończona.',
-        warning: result.warning || 'Brak uwag.',
+        answer: result.answer || translate('owuAnalyzer.analysisDone'),
+        warning: result.warning || translate('owuAnalyzer.noRemarks'),
       },
     }
   })

@@ -1,3 +1,4 @@
+import { translate } from '@/core/text'
 import { bytesToBase64, postTranscription } from '@/platform/transcribe'
 import { NOT_CONFIGURED, SWITCHED_OFF } from '@/platform/aiRefusal'
 import { limitedSignal } from '@/platform/limitedSignal'
@@ -49,7 +50,7 @@ async function transcribe(wav: Uint8Array, language: string, signal: AbortSignal
   const audio = { base64: bytesToBase64(wav), mime: 'audio/wav' }
   const { ok, status, answer } = await postTranscription(audio, language, signal)
   if (status === SWITCHED_OFF || status === NOT_CONFIGURED)
-    throw new BladPrzepisywania(answer.error || 'Brak dostępu do przepisywania.', true)
+    throw new BladPrzepisywania(answer.error || translate('trenerAI.noTranscriptionAccess'), true)
   if (!ok) throw new BladPrzepisywania(answer.details || answer.error || `Błąd serwera ${status}`)
   const text = String(answer.text ?? '').trim()
   return filtryHalucynacji.some((filter) => filter.test(text)) ? '' : text

@@ -8,7 +8,6 @@ import { nazwaLubEmail } from '@/core/people/people'
 import { officeIdOf } from '@/core/people/roles'
 import type { OsobaPuli, PoolLevel, StanPuli, StronaDziennika } from '@/core/records/exchange'
 import type { UserProfile } from '@/core/records/user'
-import { translate } from '@/core/text'
 import { addDaysIso, isIsoDay } from '@/core/time/days'
 import { type Bonus, poolId, readPool, shareOut, takeBack } from '../../../money/pools'
 import { type LedgerEntry, ledgerCollection, readWallet } from '../../../money/wallets'
@@ -163,13 +162,12 @@ export async function exportBonuses(
     .filter(({ kind }) => exportedKinds.includes(kind))
     .map(({ at, kind, recipient, amount, details, by }) => [
       at.slice(0, 10),
-      translate(kind === 'rozdzial' ? 'rozl.typRozdzial' : 'rozl.typCofniecie'),
+      say(kind === 'rozdzial' ? 'rozl.typRozdzial' : 'rozl.typCofniecie'),
       recipient?.name ?? '',
       formatAmount2(-amount / 100).replace('.', ','),
       details,
       by,
     ])
-  const header = ['Data', 'Rodzaj', 'Osoba', 'Kwota (PLN)', 'Za co', 'Kto']
   // The page adds the byte-order mark when it saves the file.
-  return { csv: csvText([header, ...rows], { byteOrderMark: false }) }
+  return { csv: csvText([say('rozl.csvKolumny').split(','), ...rows], { byteOrderMark: false }) }
 }
