@@ -102,7 +102,7 @@ export function CallTracker(props: Props) {
         title={t('title')}
         text={
           <>
-            {`${calls.length} ${t('calls')} · ${allSms.length} ${t('smsSent')}`}
+            {`${t('calls', { n: calls.length })} · ${withColon(t('smsSentTotal'))} ${allSms.length}`}
             {isAdminMode && ` · ${withColon(t('agentLabel'))} ${scope === null ? t('allOffice') : agentName}`}
             <br />
             {t('sourceNote')}
@@ -146,7 +146,7 @@ export function CallTracker(props: Props) {
           />
           {stats.total > 0 && (
             <span className="caption ml-auto">
-              {`${stats.total} ${t('calls')} · ${stats.uniqueLeads} ${translate('lead.clients')} · ${stats.rate}% ${t('answerRate')}`}
+              {`${t('calls', { n: stats.total })} · ${withColon(translate('lead.clients'))} ${stats.uniqueLeads} · ${stats.rate}% ${t('answerRate')}`}
             </span>
           )}
         </div>

@@ -58,8 +58,8 @@ export function RegistryTab({ calls, leads, displayName, isHidden, navigateToLea
           const name = displayName(summary)
           const isOpen = leadId === openId
           const facts = [
-            `${total} ${t('callTracker.calls')}`,
-            `${odebral} ${t('callTracker.answered')}`,
+            t('callTracker.calls', { n: total }),
+            `${withColon(t('callTracker.answered'))} ${odebral}`,
             `${withColon(t('callTracker.last'))} ${dataGodzinaPl(events[0].ms)}`,
           ]
           return (

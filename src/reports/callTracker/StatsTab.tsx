@@ -8,8 +8,8 @@ import type { SmsStats } from './smsFigures'
 
 export function StatsTab({ stats, sms, allSms }: { stats: CallStats; sms: SmsStats; allSms: number }) {
   const { t } = useText()
-  const calls = t('callTracker.calls')
   const { total, odebral, nieodebral, oddzwoni, rate, uniqueLeads } = stats
+  const ofAll = `${t('callTracker.of')} ${total}`
   return (
     <div className="flex flex-col gap-3">
       <StatGroup>
@@ -17,10 +17,10 @@ export function StatsTab({ stats, sms, allSms }: { stats: CallStats; sms: SmsSta
           label={t('callTracker.contactability')}
           value={`${rate}%`}
           tone={rate >= 50 ? 'success' : 'warning'}
-          note={`${odebral} ${t('callTracker.of')} ${total}`}
+          note={`${odebral} ${ofAll}`}
         />
-        <StatTile label={t('callTracker.answered')} value={odebral} note={calls} />
-        <StatTile label={t('callTracker.noAnswer')} value={nieodebral} note={calls} />
+        <StatTile label={t('callTracker.answered')} value={odebral} note={ofAll} />
+        <StatTile label={t('callTracker.noAnswer')} value={nieodebral} note={ofAll} />
         <StatTile label={t('lead.callCallBack')} value={oddzwoni} note={t('lead.clients')} />
         <StatTile label={t('lead.clients')} value={uniqueLeads} note={t('callTracker.withCalls')} />
         <StatTile

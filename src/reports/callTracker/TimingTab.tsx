@@ -21,7 +21,7 @@ export function TimingTab({ calls }: { calls: readonly TimedCall[] }) {
               <li key={`${day} ${hour}`} className="flex items-center gap-3 py-2">
                 <span className="num w-5 text-muted">{place + 1}.</span>
                 <b className="min-w-0 flex-1 font-medium">{`${weekdayName(day)} ${hour}:00 – ${hour + 1}:00`}</b>
-                <span className="caption">{`${total} ${t('attempts')}`}</span>
+                <span className="caption">{t('attempts', { n: total })}</span>
                 <b className={`num ${textTones[rate >= 70 ? 'success' : rate >= 40 ? 'warning' : 'neutral']}`}>
                   {`${rate}%`}
                 </b>

@@ -1,6 +1,6 @@
 // The dashboard's four cards of the period.
 import { PhoneOff } from 'lucide-react'
-import { translate } from '@/core/text'
+import { translate, withColon } from '@/core/text'
 import { Badge } from '@/ui/Badge'
 import { Card } from '@/ui/Card'
 import { PasekBenchmarku } from '@/ui/charts/PasekBenchmarku'
@@ -101,7 +101,7 @@ export function ContactCard({ figures: { callStats }, calls }: Props & { calls: 
   return (
     <Card title={t('contactCard')}>
       <p className={`figure ${textTones[contactTone(kontaktowalnosc)]}`}>{kontaktowalnosc}%</p>
-      <p className="caption mb-2">{`${odebral} ${t('callsOf')} ${total} ${t('connections')}`}</p>
+      <p className="caption mb-2">{`${withColon(translate('callTracker.answered'))} ${odebral} ${t('callsOf')} ${total}`}</p>
       <PasekBenchmarku
         value={kontaktowalnosc}
         bench={target}
