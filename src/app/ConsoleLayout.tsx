@@ -1,12 +1,14 @@
 import { Area } from '@/ui/Area'
 import { ChatPlace, NoticeStrip } from '@/ui/Notice'
 import { CurrentView } from './CurrentView'
+import { TrainerSign } from './KeptTrainer'
 import type { BinderProps } from './root'
 
 /** The super administrator's console brings its own menu and bars. */
 export function ConsoleLayout({ root }: BinderProps) {
   return (
     <Area className="flex h-dvh flex-col">
+      <TrainerSign root={root} />
       <NoticeStrip />
       <main className="min-h-0 flex-1 overflow-y-auto pb-18">
         <CurrentView root={root} />

@@ -1,7 +1,11 @@
+import { Mic } from 'lucide-react'
 import { useLayoutEffect, useRef } from 'react'
 import { createPortal } from 'react-dom'
+import { Button } from '@/ui/Button'
 import { ErrorBoundary } from '@/ui/ErrorBoundary'
 import { Loading } from '@/ui/Loading'
+import { useText } from '@/ui/useText'
+import { AccountBar } from './bars/AccountBar'
 import { viewTable } from './binders/binderTables'
 import { Bound } from './binders/Bound'
 import type { BinderProps } from './root'
@@ -18,6 +22,17 @@ export function KeptTrainer({ root }: BinderProps) {
       <Bound binder={binder} given={{ root }} waiting={<Loading />} />
     </ErrorBoundary>,
     frame,
+  )
+}
+
+/** Stands above every other screen while the microphone is on, and leads back. */
+export function TrainerSign({ root: { view, trainerHears, handleViewChange } }: BinderProps) {
+  const { t } = useText('trenerAI')
+  if (trainerHears === null || view === 'trener_ai') return null
+  return (
+    <AccountBar icon={Mic} tone="danger" caption={t('listensOn')} name={trainerHears || t('withoutClient')}>
+      <Button onClick={() => handleViewChange('trener_ai')}>{t('backToTrainer')}</Button>
+    </AccountBar>
   )
 }
 

@@ -4,6 +4,7 @@ import { NoticeStrip } from '@/ui/Notice'
 import { Binders } from './binders/Binders'
 import { barBinders } from './binders/binderTables'
 import { CurrentView } from './CurrentView'
+import { TrainerSign } from './KeptTrainer'
 import { SideMenu } from './menu/SideMenu'
 import { PullIndicator } from './native/PullIndicator'
 import type { BinderProps } from './root'
@@ -17,6 +18,7 @@ export function MainLayout({ root }: BinderProps) {
       <SideMenu root={root} />
       <Area className="flex min-w-0 flex-1 flex-col">
         <Binders of={barBinders} root={root} />
+        <TrainerSign root={root} />
         <NoticeStrip />
         {/* Keyed, so that each view starts at its top. */}
         <main

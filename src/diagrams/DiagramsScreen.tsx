@@ -16,24 +16,29 @@ interface Props {
 export function DiagramsScreen({ user, requestConfirm }: Props) {
   const { t } = useText('diagramy')
   const [tab, setTab] = useState<'board' | 'schemes'>('board')
+  const [wereSchemesOpened, setSchemesOpened] = useState(false)
+
+  function choose(tab: 'board' | 'schemes') {
+    setTab(tab)
+    if (tab === 'schemes') setSchemesOpened(true)
+  }
 
   return (
-    // Down to the window's edge: the messenger's button lies in the free end of the board's lower bar.
-    <div className="-mb-18 flex h-[calc(100%+4.5rem)] min-h-100 flex-col">
+    <div className="flex h-full min-h-100 flex-col">
       <Tabs
         className="flex-none px-5 narrow:px-3"
         value={tab}
-        onChange={setTab}
+        onChange={choose}
         options={[
           { value: 'board', label: t('tabBoard'), icon: Presentation },
           { value: 'schemes', label: t('tabSchemes'), icon: Workflow },
         ]}
       />
       <div hidden={tab !== 'board'} className="min-h-0 flex-1">
-        <DiagramEditor user={user} />
+        <DiagramEditor user={user} requestConfirm={requestConfirm} />
       </div>
       <div hidden={tab !== 'schemes'} className="min-h-0 flex-1">
-        <DrawioSchemesPanel user={user} requestConfirm={requestConfirm} />
+        {wereSchemesOpened && <DrawioSchemesPanel user={user} requestConfirm={requestConfirm} />}
       </div>
     </div>
   )

@@ -1,4 +1,5 @@
 import { useEffect, useState } from 'react'
+import type { RequestConfirm } from '@/core/confirmRequest'
 import { trainerSessionsPath } from '@/core/paths'
 import type { SesjaTrenera, TrainerLeadContext, TrainerMode } from '@/core/records/trainer'
 import { hasAi } from '@/core/settings'
@@ -38,10 +39,14 @@ interface Props extends DeskDeps {
   isPresenter: boolean
   onClearLeadContext: () => void
   onReturnToLead: (leadId: string) => void
+  /** Told with whom the talk is that a microphone hears, or an empty name; null when none does. */
+  onHearing: (client: string | null) => void
+  requestConfirm: RequestConfirm
 }
 
 /** Listens to a sales talk: hints while it lasts, a summary after it. It stays while other views show. */
-export function TrenerAI({ leadContext, isPresenter, onClearLeadContext, onReturnToLead, ...deps }: Props) {
+export function TrenerAI({ leadContext, isPresenter, onClearLeadContext, onReturnToLead, ...others }: Props) {
+  const { onHearing, requestConfirm, ...deps } = others
   const { t } = useText('trenerAI')
   const { t: text } = useText()
   const [desk] = useState(() => new TrainerDesk(deps))
@@ -54,9 +59,14 @@ export function TrenerAI({ leadContext, isPresenter, onClearLeadContext, onRetur
   const isListening = activity !== 'idle'
   const lead = leadOnScreen(state)
   const { uid } = deps
+  const heard = activity === 'listening' ? (talk?.lead?.name ?? '') : null
 
   useEffect(() => desk.open(), [desk])
   useEffect(() => desk.link(leadContext), [desk, leadContext])
+  useEffect(() => {
+    onHearing(heard)
+    return () => onHearing(null)
+  }, [onHearing, heard])
   useLeaveQuestion(isListening || progress !== null || state.unfiled.length > 0)
 
   function toggle() {
@@ -163,7 +173,7 @@ export function TrenerAI({ leadContext, isPresenter, onClearLeadContext, onRetur
           <SummaryPanel state={state} onSummarize={desk.summarize} />
         )}
       </div>
-      {uid && <SavedSessions uid={uid} />}
+      {uid && <SavedSessions uid={uid} requestConfirm={requestConfirm} />}
     </Page>
   )
 }

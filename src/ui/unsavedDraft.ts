@@ -4,17 +4,29 @@ import { createContext, use, useEffect } from 'react'
 const heldByPage = new Set<symbol>()
 const heldByScreen = new Set<symbol>()
 
+/** When a link was last pressed that another program opens: a call, a message. The page stays, but the event comes. */
+let leftAloneAt = -Infinity
+const eventFollowsMs = 1000
+
+function noteProgramLink({ target, timeStamp }: MouseEvent) {
+  const link = target instanceof Element && target.closest('a')
+  if (link && !/^(?:https?|blob|data)?:$/.test(link.protocol)) leftAloneAt = timeStamp
+}
+
 function askFirst(event: BeforeUnloadEvent) {
-  event.preventDefault()
+  if (event.timeStamp - leftAloneAt > eventFollowsMs) event.preventDefault()
 }
 
 function hold(place: string, ...sets: Set<symbol>[]): () => void {
   const entry = Symbol(place)
   for (const set of sets) set.add(entry)
   addEventListener('beforeunload', askFirst)
+  addEventListener('click', noteProgramLink, true)
   return () => {
     for (const set of sets) set.delete(entry)
-    if (heldByPage.size === 0) removeEventListener('beforeunload', askFirst)
+    if (heldByPage.size > 0) return
+    removeEventListener('beforeunload', askFirst)
+    removeEventListener('click', noteProgramLink, true)
   }
 }
 

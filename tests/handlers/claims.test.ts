@@ -154,6 +154,7 @@ test('without consent nothing of the health is stored', async () => {
 test('what was recorded wrongly is put right, and the log says so', async () => {
   const opened = await openClaim(flood)
   const reported = await services.zapiszZgloszenieDoTU(ctx, opened, { data: '2026-03-10' }, now)
+  await expect(services.zapiszZgloszenieDoTU(ctx, reported, { data: '2026-03-07' }, now)).rejects.toThrow()
   const numbered = await services.zapiszZgloszenieDoTU(ctx, reported, { numer: 'PL/1', data: '2026-03-09' }, now)
   expect(numbered).toMatchObject({ numerSzkodyTU: 'PL/1', dataZgloszeniaTU: '2026-03-09' })
   expect(await remindersOf(opened.id)).toContain('informacja_tu 2026-03-16')

@@ -125,6 +125,12 @@ test('a meeting outlasts other views, the idle veil and the lock, and its summar
   await page.getByText(/Agent: /).waitFor()
   await page.getByText(/Klient: /).waitFor()
 
+  await showList(page)
+  const sign = page.getByRole('region', { name: 'Trener słucha, mikrofon jest włączony' })
+  await sign.getByText('Anna Spotkana').waitFor()
+  await button(sign, 'Wróć do trenera').click()
+  await sign.waitFor({ state: 'detached' })
+
   // The card of another client only leads to the next talk.
   await openCardOf(page, 'Jan Nastepny')
   await page.getByText('Rozmowa z klientem: Anna Spotkana').waitFor()
@@ -251,6 +257,17 @@ test('hints of a live talk know the terms; the talk can be kept, read again and 
   const shownByPrompter = () => app.documents.find<PrompterHintDoc>(prompterHintPath(agent.uid))
   await expect.poll(async () => (await shownByPrompter())?.text, patiently).toMatch(/^RÓB/)
 
+  // The prompter is another program: nobody is asked whether to leave this page.
+  const questions: string[] = []
+  page.on('dialog', (question) => {
+    questions.push(question.type())
+    void question.dismiss()
+  })
+  await button(page, 'Otwórz Suflera').click()
+  await page.clock.fastForward(2000)
+  await page.getByText('Sufler się nie pokazał?').waitFor()
+  expect(questions).toEqual([])
+
   await button(page, 'Przestań słuchać').click()
   await expect.poll(shownByPrompter, patiently).toMatchObject({ cleared: true })
   expect(await shownByPrompter()).not.toHaveProperty('text')
@@ -262,5 +279,6 @@ test('hints of a live talk know the terms; the talk can be kept, read again and 
   await page.getByText('Pani od szpitala').click()
   await page.getByText(/^\d\d?:\d\d:\d\d RÓB: zapytaj/).waitFor()
   await button(page, 'Usuń rozmowę').click()
+  await page.getByRole('alertdialog').getByRole('button', { name: 'Tak' }).click()
   await page.getByText('Nie masz jeszcze zapisanych rozmów.').waitFor()
 })

@@ -1,3 +1,4 @@
+import { isReportedEarly } from '@/core/claims/claimDeadlines'
 import { claimDeadlineKinds, isMedicalDocumentKind } from '@/core/claims/claimKinds'
 import {
   allOf,
@@ -78,12 +79,16 @@ export const claims = rulesFor<SprawaSzkody>(claimsCollection, {
   }),
   authorFields: ['createdBy'],
   async create(me, claim, write) {
+    if (isReportedEarly(claim)) return false
     const lead = areIds(claim.leadId) ? await write.after<Lead>(leadPath(claim.leadId)) : null
     return (
       !!lead && rolesOn(me, lead).includes('owner') && claim.agentUid === me.uid && claim.orgId === (lead.orgId ?? '')
     )
   },
-  change: (me, before, _after, write) => before.agentUid === me.uid && !write.changesAny(...fixedFields),
+  change: (me, before, after, write) =>
+    before.agentUid === me.uid &&
+    !write.changesAny(...fixedFields) &&
+    !(write.changesAny('dataZdarzenia', 'dataZgloszeniaTU') && isReportedEarly(after)),
   fields: claimFieldTypes,
 })
 

@@ -12,7 +12,7 @@ interface Props {
   children: ReactNode
 }
 
-/** Says above every screen in whose account the work is done. */
+/** Says above every screen what must not be forgotten there, such as in whose account the work is done. */
 export function AccountBar({ icon: Picture, tone, caption, name, children }: Props) {
   return (
     <section

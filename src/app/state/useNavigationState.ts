@@ -32,6 +32,8 @@ export function useNavigationState() {
     mobileMenuOpen: false,
     /** From its first opening on, the trainer goes on listening behind the other views. */
     trenerAiMounted: false,
+    /** Whose talk its microphone takes up, or an empty name. */
+    trainerHears: null as string | null,
     settingsTarget: null as SettingsTarget | null,
     secretariatSection: firstSecretariatSection,
     officeTab: firstOfficeTab,

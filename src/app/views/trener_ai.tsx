@@ -6,7 +6,8 @@ import { useActions } from '../useActions'
 
 /** `KeptTrainer` draws it, so that it outlives a move to another view. */
 export default function Trainer({ root }: BinderProps) {
-  const { user, isGhostMode, trenerAiContext, setTrenerAiContext, navigateToLead } = root
+  const { user, isGhostMode, trenerAiContext, setTrenerAiContext, setTrainerHears, navigateToLead, requestConfirm } =
+    root
   const actions = useActions(root, { analyzeTextForCalendar, saveCallSummaryToLead })
   return (
     <TrenerAI
@@ -16,6 +17,8 @@ export default function Trainer({ root }: BinderProps) {
       leadContext={trenerAiContext}
       onClearLeadContext={() => setTrenerAiContext(null)}
       onReturnToLead={navigateToLead}
+      onHearing={setTrainerHears}
+      requestConfirm={requestConfirm}
       onSaveCallSummaryToLead={actions.saveCallSummaryToLead}
       onAnalyzeForCalendar={actions.analyzeTextForCalendar}
     />

@@ -1,5 +1,6 @@
 import { LifeBuoy } from 'lucide-react'
 import { useState } from 'react'
+import { isReportedEarly } from '@/core/claims/claimDeadlines'
 import { czyOsobowa } from '@/core/claims/claimKinds'
 import { etykietaRodzaju, slowoRodzaju } from '@/core/claims/claimWording'
 import type { ClaimKindId } from '@/core/records/claim'
@@ -27,6 +28,7 @@ import { Loading } from '@/ui/Loading'
 import { useText } from '@/ui/useText'
 import { ClaimKindChips } from '../ClaimKindChips'
 import type { ClaimsViewer } from '../claimsViewer'
+import { ReportDateField } from '../ReportDateField'
 import { HowToReport, UsualSteps } from './HowToReport'
 import { useTermsOfPolicy } from './useTermsOfPolicy'
 
@@ -123,6 +125,7 @@ export function PomocnikZgloszenia({ user, orgId, lead, polisa, osoba, onDodaj, 
       title={t('szkody.pomocnik.tytul')}
       subtitle={[...new Set([lead.name, osoba.name, policyName])].filter(Boolean).join(' · ')}
       submitLabel={t('szkody.pomocnik.dodaj')}
+      submitDisabled={isReportedEarly({ dataZdarzenia: form.data, dataZgloszeniaTU: form.dataZgloszenia })}
       onSubmit={add}
       onClose={onClose}
     >
@@ -177,9 +180,11 @@ export function PomocnikZgloszenia({ user, orgId, lead, polisa, osoba, onDodaj, 
             value={form.numer}
             onChange={(numer) => change({ numer })}
           />
-          <Field label={t('szkody.dataZgloszenia')}>
-            <DateInput value={form.dataZgloszenia} onChange={(dataZgloszenia) => change({ dataZgloszenia })} />
-          </Field>
+          <ReportDateField
+            eventDate={form.data}
+            value={form.dataZgloszenia}
+            onChange={(dataZgloszenia) => change({ dataZgloszenia })}
+          />
         </FormGrid>
         {maySetReminder && (
           <Checkbox

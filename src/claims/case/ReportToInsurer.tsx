@@ -1,11 +1,11 @@
+import { isReportedEarly } from '@/core/claims/claimDeadlines'
 import { slowoRodzaju } from '@/core/claims/claimWording'
 import { dzisIso } from '@/core/time/today'
 import { Button } from '@/ui/Button'
-import { DateInput } from '@/ui/DateInput'
 import { PoleTekstowe } from '@/ui/dictation/PoleTekstowe'
-import { Field } from '@/ui/Field'
 import { useText } from '@/ui/useText'
 import { zapiszZgloszenieDoTU } from '../caseServices'
+import { ReportDateField } from '../ReportDateField'
 import type { CasePart, ReportDraft } from './casePart'
 import { CaseSection } from './CaseSection'
 
@@ -14,7 +14,7 @@ export function ReportToInsurer(part: CasePart) {
   const { ctx, sprawa, isEditable, drafts, setDraft, dropDraft, isBlocked, wykonajAkcjeSprawy } = part
   if (!isEditable) return null
 
-  const { numerSzkodyTU, dataZgloszeniaTU, kanalZgloszenia } = sprawa
+  const { dataZdarzenia, numerSzkodyTU, dataZgloszeniaTU, kanalZgloszenia } = sprawa
   const stored = { numer: numerSzkodyTU, data: dataZgloszeniaTU || dzisIso(), kanal: kanalZgloszenia }
   if (dataZgloszeniaTU && numerSzkodyTU && !drafts.report) {
     return (
@@ -29,6 +29,7 @@ export function ReportToInsurer(part: CasePart) {
     )
   }
   const draft = drafts.report ?? stored
+  const isEarly = isReportedEarly({ dataZdarzenia, dataZgloszeniaTU: draft.data })
   const change = (values: Partial<ReportDraft>) => setDraft('report', { ...draft, ...values })
 
   async function save() {
@@ -48,9 +49,7 @@ export function ReportToInsurer(part: CasePart) {
           value={draft.numer}
           onChange={(numer) => change({ numer })}
         />
-        <Field label={t('szkody.dataZgloszenia')}>
-          <DateInput value={draft.data} onChange={(data) => change({ data })} />
-        </Field>
+        <ReportDateField eventDate={dataZdarzenia} value={draft.data} onChange={(data) => change({ data })} />
         <PoleTekstowe
           etykieta={t('szkody.sprawa.kanal')}
           tryb="krotkie"
@@ -59,7 +58,7 @@ export function ReportToInsurer(part: CasePart) {
           onChange={(kanal) => change({ kanal })}
         />
       </div>
-      <Button variant="primary" className="self-start" disabled={isBlocked('tu')} onClick={save}>
+      <Button variant="primary" className="self-start" disabled={isBlocked('tu') || isEarly} onClick={save}>
         {t('szkody.zapisz')}
       </Button>
       <p className="caption">{t('szkody.kreator.nicNieWychodzi')}</p>

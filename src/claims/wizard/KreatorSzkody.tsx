@@ -1,5 +1,6 @@
 import { ArrowLeft, FolderHeart } from 'lucide-react'
 import { useState } from 'react'
+import { isReportedEarly } from '@/core/claims/claimDeadlines'
 import type { Lead } from '@/core/records/lead'
 import type { SessionUser } from '@/core/records/user'
 import { failureText } from '@/core/userError'
@@ -82,9 +83,12 @@ export function KreatorSzkody({ ctx, user, lead: opened, polisaId, polisaKlucz, 
   }
 
   // Guide, documents and secrecy all go by the kind, and it cannot be changed later.
-  const mayGoOn = [draft.opis.trim() !== '' || draft.rodzaj !== '', facts.rodzaj !== '', facts.tryb !== null, true][
-    step - 1
-  ]
+  const mayGoOn = [
+    draft.opis.trim() !== '' || draft.rodzaj !== '',
+    facts.rodzaj !== '',
+    facts.tryb !== null,
+    !isReportedEarly({ dataZdarzenia: draft.dataZdarzenia, dataZgloszeniaTU: draft.zgloszenie.data }),
+  ][step - 1]
   const title = t(stepTitleKeys[step - 1])
 
   return (

@@ -4,11 +4,10 @@ import { wyliczTerminySprawy } from '@/core/claims/claimDeadlines'
 import { etykietaDokumentu, slowoRodzaju } from '@/core/claims/claimWording'
 import { etykietaTerminu } from '@/core/claims/deadlineWording'
 import { Badge } from '@/ui/Badge'
-import { DateInput } from '@/ui/DateInput'
 import { PoleTekstowe } from '@/ui/dictation/PoleTekstowe'
-import { Field } from '@/ui/Field'
 import { FormGrid } from '@/ui/FormGrid'
 import { useText } from '@/ui/useText'
+import { ReportDateField } from '../ReportDateField'
 import { stepText } from '../stepText'
 import type { WizardStep } from './wizardStep'
 
@@ -57,9 +56,11 @@ export function KrokPierwszaGodzina({ draft, change, facts, wynik }: WizardStep)
             value={zgloszenie.numer}
             onChange={(numer) => change({ zgloszenie: { ...zgloszenie, numer } })}
           />
-          <Field label={t('szkody.dataZgloszenia')}>
-            <DateInput value={zgloszenie.data} onChange={(data) => change({ zgloszenie: { ...zgloszenie, data } })} />
-          </Field>
+          <ReportDateField
+            eventDate={dataZdarzenia}
+            value={zgloszenie.data}
+            onChange={(data) => change({ zgloszenie: { ...zgloszenie, data } })}
+          />
         </FormGrid>
       </section>
       <section className="flex flex-col gap-2">

@@ -23,6 +23,8 @@ test.each<[TrybDyktowania, string, string]>([
   ['email', 'Jan kropka Nowak małpa platnosci kropka pl.', 'jan.nowak@platnosci.pl'],
   ['email', 'anna podłoga k at firma.at', 'anna_k@firma.at'],
   ['liczba', '1 500,50', '1500.50'],
+  ['liczba', '1.200,50 zł.', '1200.5'],
+  ['liczba', '1.250.000', '1250000'],
   ['liczba', '3.5.1', '3.51'],
   ['liczba', 'około dwa zł', '2'],
   ['kod', '31 052 9', '31-052'],

@@ -1,4 +1,5 @@
 // Turns what was spoken into the value of a field.
+import { readMoney } from '../readAmounts'
 import { capitalizeFirst } from '../textTools'
 
 export type TrybDyktowania = 'tekst' | 'krotkie' | 'imie' | 'telefon' | 'email' | 'liczba' | 'pesel' | 'nip' | 'kod'
@@ -90,10 +91,10 @@ function normalizeDictatedEmail(text: string): string {
 }
 
 function normalizeDictatedNumber(text: string): string {
-  const [whole, ...fraction] = spokenDigitsToNumbers(text)
-    .replace(',', '.')
-    .replace(/[^\d.]/g, '')
-    .split('.')
+  const number = withoutEndMarks(spokenDigitsToNumbers(text).replace(/[^\d.,]/g, ''))
+  // "1.200,50": only money has marks between its thousands.
+  if (/^\d{1,3}(?:[.,]\d{3})+[.,]\d+$/.test(number)) return String(readMoney(number))
+  const [whole, ...fraction] = number.replace(',', '.').replaceAll(',', '').split('.')
   return fraction.length > 0 ? `${whole}.${fraction.join('')}` : whole
 }
 

@@ -8,6 +8,11 @@ const yearsOfLimitation = 3
 type Dates = 'dataZdarzenia' | 'dataZgloszeniaTU' | 'dataWyjasnienia' | 'dataDecyzji' | 'dataReklamacji'
 export type DatedClaim = Partial<Pick<SprawaSzkody, Dates | 'dniNaZgloszenie' | 'ocKomunikacyjne'>>
 
+/** Nobody reports what has not happened yet: one of the two dates is wrong, and every deadline would be. */
+export function isReportedEarly({ dataZdarzenia, dataZgloszeniaTU }: DatedClaim): boolean {
+  return !!dataZdarzenia && !!dataZgloszeniaTU && dataZgloszeniaTU < dataZdarzenia
+}
+
 export interface ClaimDeadline {
   id: ClaimDeadlineKind
   rodzaj: ClaimDeadlineKind

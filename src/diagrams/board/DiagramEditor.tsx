@@ -1,8 +1,10 @@
 import { useEffect, useRef, useState, useSyncExternalStore } from 'react'
+import type { RequestConfirm } from '@/core/confirmRequest'
 import { orderBy } from '@/core/database/documents'
 import { diagramSavesPath } from '@/core/paths'
 import type { DiagramSave } from '@/core/records/diagrams'
 import type { SessionUser } from '@/core/records/user'
+import { countDocuments, db } from '@/platform/database'
 import { useIsNarrow } from '@/ui/Area'
 import { ContextMenu } from '@/ui/ContextMenu'
 import { useUnsavedDraft } from '@/ui/unsavedDraft'
@@ -26,12 +28,30 @@ function usePanel(editor: BoardEditor): PanelValues {
   return useSyncExternalStore(subscribe, () => editor.panel)
 }
 
+/** The saved boards are large, and read once somebody has opened their list. Until then only their number is asked. */
+function useSaves(uid: string, isOpen: boolean) {
+  const [wasOpened, setWasOpened] = useState(false)
+  const [stored, setStored] = useState(0)
+  if (isOpen && !wasOpened) setWasOpened(true)
+  const saves = useList<DiagramSave>(wasOpened ? diagramSavesPath(uid) : null, [orderBy('createdAt', 'desc')])
+  useEffect(() => {
+    // Without a connection the button has no number.
+    countDocuments(db, diagramSavesPath(uid)).then(setStored, () => {})
+  }, [uid])
+  return { saves, saveCount: wasOpened && !saves.loading ? saves.records.length : stored }
+}
+
+interface Props {
+  user: Pick<SessionUser, 'uid'>
+  requestConfirm: RequestConfirm
+}
+
 /** The whiteboard. It fills the room that it is given. */
-export function DiagramEditor({ user: { uid } }: { user: Pick<SessionUser, 'uid'> }) {
+export function DiagramEditor({ user: { uid }, requestConfirm }: Props) {
   const { t } = useText('sek.DiagramEditor')
   const [editor] = useState(createBoardEditor)
   const panel = usePanel(editor)
-  const saves = useList<DiagramSave>(diagramSavesPath(uid), [orderBy('createdAt', 'desc')])
+  const { saves, saveCount } = useSaves(uid, panel.isSavesOpen)
   const room = useRef<HTMLDivElement>(null)
   const isNarrow = useIsNarrow()
   useUnsavedDraft(panel.isUnsaved)
@@ -39,7 +59,7 @@ export function DiagramEditor({ user: { uid } }: { user: Pick<SessionUser, 'uid'
 
   return (
     <div className="flex h-full min-h-0 flex-col">
-      <TopBar editor={editor} panel={panel} saveCount={saves.records.length} />
+      <TopBar editor={editor} panel={panel} saveCount={saveCount} />
       {isNarrow && <ToolButtons editor={editor} tool={panel.tool} inOneRow />}
       <div className="relative flex min-h-0 flex-1">
         {!isNarrow && <SidePanel editor={editor} panel={panel} />}
@@ -49,7 +69,7 @@ export function DiagramEditor({ user: { uid } }: { user: Pick<SessionUser, 'uid'
           aria-label={t('tablica')}
           className="min-w-0 flex-1 overflow-hidden select-none"
         />
-        {panel.isSavesOpen && <SavesPanel editor={editor} panel={panel} uid={uid} saves={saves} />}
+        {panel.isSavesOpen && <SavesPanel {...{ editor, panel, uid, saves, requestConfirm }} />}
       </div>
       <BottomBar editor={editor} panel={panel} hasStyles={isNarrow} />
       {panel.contextMenu && <BoardMenu editor={editor} at={panel.contextMenu} />}

@@ -77,7 +77,7 @@ export function OknoSzybkiegoKalendarza(props: Props) {
   return (
     <Dialog
       title={isGeneral ? generalTitle : t('app.calendarClientDetails')}
-      subtitle={isGeneral ? t('app.calendarPrivate') : t('app.calendarWithClient')}
+      subtitle={isGeneral && !opened.leadIds?.length ? t('app.calendarPrivate') : t('app.calendarWithClient')}
       dirty={form !== opened}
       needsConnection={canEdit && !!opened.leadId}
       onClose={props.onClose}

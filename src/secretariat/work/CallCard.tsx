@@ -1,6 +1,8 @@
-import { formatPhone } from '@/core/phoneNumbers'
 import { CalendarClock, Check, MessageCircleQuestion, Phone, SkipForward } from 'lucide-react'
+import { isAhead } from '@/core/leads/leadMeetings'
+import { formatPhone } from '@/core/phoneNumbers'
 import { withColon } from '@/core/text'
+import { warsawTermIn } from '@/leads/contact/callRules'
 import { Banner } from '@/ui/Banner'
 import { Button } from '@/ui/Button'
 import { Card } from '@/ui/Card'
@@ -79,9 +81,11 @@ export function CallCard({ item, tone, mode, on, onConfirm }: Props) {
       <div className="mt-4 flex flex-wrap gap-2 border-t pt-3">
         {meeting && (
           <>
-            <Button icon={Check} onClick={() => confirm(meeting)}>
-              {t('quickConfirm')}
-            </Button>
+            {isAhead(meeting, warsawTermIn(0)) && (
+              <Button icon={Check} onClick={() => confirm(meeting)}>
+                {t('quickConfirm')}
+              </Button>
+            )}
             <Button icon={CalendarClock} onClick={() => on.onEditMeeting(meeting)}>
               {t('editMeeting')}
             </Button>

@@ -1,7 +1,10 @@
 // The newest hint, for the prompter: a program beside the browser that stays invisible while the screen is shared.
 import { prompterHintPath } from '@/core/paths'
 import type { PrompterHintDoc, SavedHint, TrainerLeadContext } from '@/core/records/trainer'
+import { translate } from '@/core/text'
 import { db, setDocument } from '@/platform/database'
+import { otworzLinkSystemowy } from '@/platform/systemLinks'
+import { setAiToast } from '@/ui/aiToast'
 
 const prompterAddress = 'durivuzavor://open'
 
@@ -23,6 +26,12 @@ export function clearPrompterHint(uid: string): Promise<void> {
   return write(uid, { cleared: true, updatedAt: Date.now() }, 'Błąd czyszczenia suflera:')
 }
 
+const startMs = 2000
+
+/** No browser tells whether there is such a program. When there is, it or the browser's question takes the focus. */
 export function openPrompterProgram(): void {
-  location.href = prompterAddress
+  otworzLinkSystemowy(prompterAddress)
+  setTimeout(() => {
+    if (document.hasFocus()) setAiToast({ type: 'info', message: translate('trenerAI.suflerMissing') })
+  }, startMs)
 }

@@ -1,5 +1,6 @@
 import { Download, Trash2 } from 'lucide-react'
 import { useState } from 'react'
+import { isConfirmed, type RequestConfirm } from '@/core/confirmRequest'
 import type { Stored } from '@/core/database/documents'
 import { trainerSessionsPath } from '@/core/paths'
 import type { SesjaTrenera } from '@/core/records/trainer'
@@ -24,7 +25,8 @@ type Session = Stored<SesjaTrenera>
 
 const newest = [orderBy('createdAt', 'desc'), limitTo(50)]
 
-async function deleteTrainerSession(uid: string, id: string): Promise<void> {
+async function deleteTrainerSession(uid: string, { id, name }: Session, requestConfirm: RequestConfirm) {
+  if (!(await isConfirmed(requestConfirm, translate('trenerAI.confirmDelete', { name }), 'danger'))) return
   try {
     await deleteDocument(db, trainerSessionsPath(uid, id))
   } catch (error) {
@@ -33,8 +35,13 @@ async function deleteTrainerSession(uid: string, id: string): Promise<void> {
   }
 }
 
+interface Props {
+  uid: string
+  requestConfirm: RequestConfirm
+}
+
 /** Read only once somebody has opened it. */
-export function SavedSessions({ uid }: { uid: string }) {
+export function SavedSessions({ uid, requestConfirm }: Props) {
   const { t } = useText('trenerAI')
   const [isOpen, setIsOpen] = useState(false)
   const [wasOpened, setWasOpened] = useState(false)
@@ -56,7 +63,7 @@ export function SavedSessions({ uid }: { uid: string }) {
         session={session}
         open={session.id === expandedId}
         onToggle={() => setExpandedId(session.id === expandedId ? null : session.id)}
-        onDelete={() => deleteTrainerSession(uid, session.id)}
+        onDelete={() => deleteTrainerSession(uid, session, requestConfirm)}
       />
     ))
   }

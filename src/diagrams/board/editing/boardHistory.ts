@@ -20,11 +20,18 @@ export function readElements(board: string): DiagramElement[] | null {
   }
 }
 
+/** How large a text is, only drawing it tells: that is no change. */
+const withoutSizes = (board: string) => board.replace(/,"_t[wh]":[^,}]+/g, '')
+
+/** A press that changed nothing makes no step, or undo would seem to do nothing. */
 export function pushHistory(editor: BoardEditor): void {
   const { state } = editor
   const entry = { board: serializeElements(state.els), origin: state.origin }
-  state.hist = [...state.hist.slice(0, state.hIdx + 1), entry].slice(-mostEntries)
-  state.hIdx = state.hist.length - 1
+  const last = state.hist[state.hIdx]
+  if (entry.origin !== last.origin || withoutSizes(entry.board) !== withoutSizes(last.board)) {
+    state.hist = [...state.hist.slice(0, state.hIdx + 1), entry].slice(-mostEntries)
+    state.hIdx = state.hist.length - 1
+  }
   noteUnsaved(editor, entry.board)
 }
 
@@ -45,6 +52,8 @@ export const redo = (editor: BoardEditor) => step(editor, 1)
 
 function step(editor: BoardEditor, by: 1 | -1): void {
   const { state } = editor
+  // What got no step of its own, such as colours, is one now.
+  pushHistory(editor)
   const entry = state.hist[state.hIdx + by]
   if (!entry) return
   state.hIdx += by

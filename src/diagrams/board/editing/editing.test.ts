@@ -2,11 +2,19 @@
 import { expect, test } from 'vitest'
 import type { DiagramElement } from '@/core/records/diagrams'
 import { type BoardEditor, newEditorState, panelOf } from '../model/boardEditor'
-import { bringSelectionToFront, copySelection, deleteSelection, duplicateSelection, pasteClipboard } from './arrange'
+import { inkColor, noFill } from '../model/presets'
+import {
+  bringSelectionToFront,
+  copySelection,
+  deleteSelection,
+  duplicateSelection,
+  moved,
+  pasteClipboard,
+} from './arrange'
 import { clearBoard, pushHistory, redo, replaceBoard, serializeElements, undo } from './boardHistory'
 import { addShape } from './newElements'
 import { selectAll, setTool } from './selection'
-import { setStrokeColor } from './styles'
+import { setFillColor, setStrokeColor } from './styles'
 import { pointerDown, pointerMove, pointerUp } from './touch'
 
 type Place = [x: number, y: number]
@@ -101,6 +109,31 @@ test('two fingers end a move, which can be undone', () => {
   expect(editor.state.zoom).toBe(2)
   undo(editor)
   expect(editor.state.els).toMatchObject([{ x: 100 }])
+})
+
+test('colours and moves by key are taken back as one step before the last one, and come again', () => {
+  const editor = newBoard()
+  const { state } = editor
+  const [box] = addBoxes(editor, [100, 100])
+  const text: DiagramElement = { id: 2, type: 'text', txt: 'Dom' }
+  state.els.push(text)
+  pushHistory(editor)
+  Object.assign(text, { _tw: 30.5, _th: 22 })
+  drag(editor, [110, 110])
+  setStrokeColor(editor, '#e03131')
+  setFillColor(editor, '#ffec99')
+  moved(box, 5, 0)
+
+  undo(editor)
+  expect(state.els[0]).toMatchObject({ x: 100, stroke: inkColor, fill: noFill })
+  redo(editor)
+  expect(state.els[0]).toMatchObject({ x: 105, stroke: '#e03131', fill: '#ffec99' })
+  undo(editor)
+  // Neither the press that selected the box nor the measured text is a step.
+  undo(editor)
+  expect(ids(editor)).toEqual([1])
+  undo(editor)
+  expect(ids(editor)).toEqual([])
 })
 
 test('new elements never take an id that an undo brings back', () => {

@@ -5,7 +5,7 @@ import { isConnector } from '../model/boxes'
 import { inkColor, paleInk } from '../model/presets'
 import { noteUnsaved } from './boardHistory'
 
-/** Such a change gets no step of its own in the history. */
+/** Such changes become one step of the history when the next one is made, or when they are taken back. */
 function restyle(editor: BoardEditor, changes: Partial<DiagramElement>): void {
   const { sel } = editor.state
   if (!sel) return

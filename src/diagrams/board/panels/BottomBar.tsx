@@ -23,8 +23,7 @@ export function BottomBar({ editor, panel, hasStyles }: Props) {
   const { t: own } = useText('sek.DiagramEditor')
 
   return (
-    // At the right it leaves room for the messenger's button.
-    <footer className="flex min-h-14 flex-none items-center gap-1 border-t bg-surface pr-19 pl-2">
+    <footer className="flex min-h-14 flex-none items-center gap-1 border-t bg-surface px-2">
       <IconButton label={own('pomniejsz')} icon={Minus} onClick={() => stepZoom(editor, -zoomStep)} />
       <span className="num min-w-11 text-center text-sm narrow:hidden">{panel.zoomPercent}%</span>
       <IconButton label={own('powieksz')} icon={Plus} onClick={() => stepZoom(editor, zoomStep)} />

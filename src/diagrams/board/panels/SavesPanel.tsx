@@ -1,5 +1,7 @@
 import { Save, X } from 'lucide-react'
 import { useState } from 'react'
+import { isConfirmed, type RequestConfirm } from '@/core/confirmRequest'
+import type { Stored } from '@/core/database/documents'
 import type { DiagramSave } from '@/core/records/diagrams'
 import { dataPl } from '@/core/time/formatDates'
 import { Button } from '@/ui/Button'
@@ -18,11 +20,11 @@ interface Props {
   panel: PanelValues
   uid: string
   saves: LiveList<DiagramSave>
+  requestConfirm: RequestConfirm
 }
 
-export function SavesPanel({ editor, panel, uid, saves }: Props) {
+export function SavesPanel({ editor, panel, uid, saves, requestConfirm }: Props) {
   const { t } = useText('diagramEditor')
-  const { t: own } = useText('sek.DiagramEditor')
   const { t: kit } = useText('kit')
   const [name, setName] = useState('')
   const [, run] = useBusy()
@@ -74,15 +76,20 @@ export function SavesPanel({ editor, panel, uid, saves }: Props) {
       <Button variant={loadedSave ? 'secondary' : 'primary'} block onClick={saveAsNew}>
         {t('saveAsNew')}
       </Button>
-      <SavesList editor={editor} uid={uid} saves={saves} failed={own('bladListy')} />
+      <SavesList {...{ editor, uid, saves, requestConfirm }} />
     </section>
   )
 }
 
-function SavesList({ editor, uid, saves, failed }: Omit<Props, 'panel'> & { failed: string }) {
+function SavesList({ editor, uid, saves, requestConfirm }: Omit<Props, 'panel'>) {
   const { t } = useText('diagramEditor')
   const { t: own } = useText('sek.DiagramEditor')
-  if (saves.error) return <LoadFailed title={failed} />
+
+  async function remove({ id, name }: Stored<DiagramSave>) {
+    if (await isConfirmed(requestConfirm, own('czyUsunac', { name }), 'danger')) await deleteSave(editor, uid, id)
+  }
+
+  if (saves.error) return <LoadFailed title={own('bladListy')} />
   if (saves.loading) return <p className="text-sm text-muted">{t('loadingEllipsis')}</p>
   if (saves.records.length === 0) return <p className="text-sm text-muted">{t('noSavedTemplates')}</p>
 
@@ -104,7 +111,7 @@ function SavesList({ editor, uid, saves, failed }: Omit<Props, 'panel'> & { fail
             icon={X}
             size="sm"
             variant="danger-quiet"
-            onClick={() => void deleteSave(editor, uid, save.id)}
+            onClick={() => void remove(save)}
           />
         </li>
       ))}

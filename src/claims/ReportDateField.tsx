@@ -1,0 +1,21 @@
+import { isReportedEarly } from '@/core/claims/claimDeadlines'
+import { DateInput } from '@/ui/DateInput'
+import { Field } from '@/ui/Field'
+import { useText } from '@/ui/useText'
+
+interface Props {
+  eventDate: string
+  value: string
+  onChange: (date: string) => void
+}
+
+/** When the insurer was told. Whoever stores it asks `isReportedEarly` too. */
+export function ReportDateField({ eventDate, value, onChange }: Props) {
+  const { t } = useText('szkody')
+  const isEarly = isReportedEarly({ dataZdarzenia: eventDate, dataZgloszeniaTU: value })
+  return (
+    <Field label={t('dataZgloszenia')} error={isEarly && t('zgloszoneZaWczesnie', { data: eventDate })}>
+      <DateInput value={value} onChange={onChange} />
+    </Field>
+  )
+}
