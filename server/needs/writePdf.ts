@@ -2,23 +2,17 @@
 import { createRequire } from 'node:module'
 import { dirname, join } from 'node:path'
 import { asBuffer } from '../apart/asBuffer'
+import type { ContentWriter } from '@/core/needs/needsContent'
 
 export interface PdfInfo {
   Title: string
   Author: string
 }
 
-type Row = [label: string, value: string]
-
-export interface PdfParts {
+export interface PdfParts extends ContentWriter {
   /** Above the title: a PNG or JPEG. */
   logo(picture: Buffer): void
   title(text: string, subtitle?: string): void
-  heading(text: string): void
-  paragraph(text: string): void
-  /** Rows without a value are left out. */
-  facts(rows: readonly Row[]): void
-  list(items: readonly string[]): void
   /** Lines to sign on, side by side. */
   signatures(names: readonly string[]): void
 }

@@ -9,6 +9,7 @@ import type { Lead } from '@/core/records/lead'
 import type { MailQueueItem } from '@/core/records/messages'
 import type { InboundContact, MeetingPoll, RecurringTaskTemplate } from '@/core/records/office'
 import type { Delegation, OfficeTask, SecretariatRequest } from '@/core/records/secretariat'
+import { switchLanguage } from '@/core/text'
 import { warsawDateInDays } from '@/core/time/today'
 import { createAbsence } from '@/secretariat/absences'
 import { grantDelegation, revokeDelegation, setDelegationIntake } from '@/secretariat/delegations'
@@ -278,6 +279,27 @@ test('a poll goes from the invitation through a vote to one meeting', async () =
   expect(await mails()).toHaveLength(2)
   expect((await vote(server.url + pathname + search)).status).toBe(404)
   await cancelMeetingPoll(boss.db, id, boss.email)
+})
+
+test('a poll is read in the language of whoever made it, also when a colleague goes on with it', async () => {
+  const options = ['10:00', '12:00'].map((time) => ({ date: '2030-02-05', time }))
+  switchLanguage('de')
+  const id = await createMeetingPoll(assistant.db, {
+    ...{ orgId: 'biuro', ownerUid: boss.uid, ownerEmail: boss.email, title: 'Audit', actorEmail: assistant.email },
+    ...{ options, participants: [{ name: 'Uwe', email: 'uwe@example.com' }] },
+  }).finally(() => switchLanguage('pl'))
+
+  const poll = (await find<MeetingPoll>('office_polls', id))!
+  await sendPollInvitations(boss.db, poll, { actorEmail: boss.email })
+  const { pathname, search } = new URL(pollAnswerLink(id, poll.participants[0].token))
+  const page = async () => (await fetch(server.url + pathname + search)).text()
+  expect(await page()).toMatch(/lang="de".*welche Termine Ihnen passen.*Dienstag, 5. Februar, 10:00/s)
+  await confirmPollOption(boss.db, poll, 't2', { actorEmail: boss.email })
+  expect(await page()).toContain('bereits geschlossen')
+
+  const mails = (await server.documents.list<MailQueueItem>(['mail_queue'])).filter(({ pollId }) => pollId === id)
+  const subjects = mails.map(({ template }) => template?.subject).toSorted()
+  expect(subjects).toEqual(['Bestätigt: Audit — Dienstag, 5. Februar, 12:00', 'Terminabstimmung: Audit'])
 })
 
 test('a caller whom the assistant registers is the client of her adviser, with the first contact in his calendar', async () => {

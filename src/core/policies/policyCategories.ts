@@ -91,9 +91,8 @@ const subjectFields: Record<Subject, readonly SubjectField[]> = {
 }
 
 /** All that may describe what is insured, whatever the category. */
-export const subjectKeys: readonly (keyof PolicySubject)[] = Object.values(subjectFields).flatMap((fields) =>
-  fields.map(({ key }) => key),
-)
+export const allSubjectFields: readonly SubjectField[] = Object.values(subjectFields).flat()
+export const subjectKeys: readonly (keyof PolicySubject)[] = allSubjectFields.map(({ key }) => key)
 
 export function getSubjectFields(id: string | null | undefined): readonly SubjectField[] {
   return subjectFields[getPolicyCategory(id).subject]

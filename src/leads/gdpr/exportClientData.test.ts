@@ -1,4 +1,5 @@
 import { expect, test } from 'vitest'
+import { normalizujDokumentApk } from '@/core/needs/needsDocument'
 import { clientDataParagraphs } from './exportClientData'
 
 const printed = (data: Record<string, unknown>) =>
@@ -20,9 +21,9 @@ test('basic fields in their order, the history oldest first, the analysis, and t
     '- : Bez daty',
     '- 3.02.2026, 10:00:00 (ewa@biuro.pl): Oferta',
     'Analiza AI',
-    'score: 7',
+    'Ocena potencjału: 7',
     'Pozostałe dane',
-    'isDemo: false',
+    'isDemo: Nie',
   ])
 })
 
@@ -39,7 +40,7 @@ test('policies, facts, calls and consents have a section each, in words', () => 
     'Sytuacja życiowa',
     '- Opis: Dom; Kiedy: 2027-04',
     'Połączenia',
-    '- Czas: 3.02.2026, 10:00:00; Wynik: odebral',
+    '- Czas: 3.02.2026, 10:00:00; Wynik: Odebrał',
     'nowe',
     '- pole: Tak',
   ])
@@ -47,4 +48,22 @@ test('policies, facts, calls and consents have a section each, in words', () => 
 
 test('internal, empty and nested fields make no section', () => {
   expect(printed({ isPinned: true, aiSummaryDate: '2026', meetings: [{}], job: null, message: '' })).toEqual([])
+})
+
+test('a needs analysis and a claim hold no codes', () => {
+  const dane = {
+    ...{ forma: 'spotkanie', klient: { imieNazwisko: 'Ola' }, agent: { status: 'multiagencja' }, decyzja: 'przyjal' },
+    ...{ ryzyka: ['zycie.smierc'], okres: 'rok', budzet: 'do200', rekomendacja: { obejmuje: ['zycie.smierc'] } },
+  }
+  const { dane: document } = normalizujDokumentApk(dane)
+  const claim = {
+    ...{ rodzaj: 'firma', status: 'reklamacja', kwoty: { zadana: 0, wyplacona: 4200, waluta: 'PLN' } },
+    ...{ terminy: [{ rodzaj: 'reklamacja_30', data: '2027-01-05' }], zdarzenia: [{ typ: 'wyplata' }] },
+  }
+  const text = printed({ needsAnalyses: [{ dane: document, wersja: 1 }], claims: [claim], geocodeStatus: 'ok' }).join(
+    '\n',
+  )
+  expect(text).toContain('Życie i rodzina: Śmierć (zabezpieczenie rodziny, kredytu)')
+  expect(text).toContain('Wypłacono: 4200')
+  expect(text).not.toMatch(/zycie\.|spotkanie;|do200|przyjal|reklamacja_30|wyplata|geocode/)
 })

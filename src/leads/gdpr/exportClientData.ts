@@ -1,17 +1,22 @@
 // A client may ask for all that the office holds about him. The server gathers it, and it is printed here.
 import {
+  analysisLabel,
   gdprExportSkippedFields,
   gdprPdfDetailLabels,
   gdprPdfFieldLabels,
   gdprPdfSectionTitles,
+  gdprPdfWords,
   isInternalDetail,
 } from './exportTables'
 import type { Data } from '@/core/database/documents'
 import { toPdfAscii } from '@/core/foldText'
+import { etykietaTerminu } from '@/core/claims/deadlineWording'
 import { etykietaRodzaju, etykietaStatusu } from '@/core/claims/claimWording'
 import { toHistoryArray } from '@/core/leads/leadHistory'
+import { writeNeeds } from '@/core/needs/needsContent'
+import type { DokumentApk, WersjaApk } from '@/core/needs/needsDocument'
 import { clientPolicies, czestotliwosciPlatnosci, policyStatuses } from '@/core/policies/policies'
-import { policyCategoryLabel } from '@/core/policies/policyCategories'
+import { isPolicyCategoryId, policyCategoryLabel } from '@/core/policies/policyCategories'
 import { odczytajCzasMs } from '@/core/time/readTimes'
 import type { SprawaSzkody } from '@/core/records/claim'
 import type { HistoryEntry, Lead, LeadFields } from '@/core/records/lead'
@@ -22,6 +27,7 @@ import { saveFile } from '@/platform/saveFile'
 import { type PdfParagraph, writeTextPdf } from '@/platform/textPdf'
 
 const sectionGap = 4
+const categoryFields = ['policyCategory', 'category', 'rodzaj']
 const analysisFields = ['aiSummary', 'aiSummaryDate']
 
 export async function handleGdprExport({ setAiToast }: { setAiToast: SetToast }, lead: Lead): Promise<void> {
@@ -41,12 +47,12 @@ export function clientDataParagraphs(data: Data, now = new Date()): PdfParagraph
   const labels = gdprPdfFieldLabels(translate)
   const basic = Object.entries(labels).map(([field, label]): Entry => [label, data[field]])
   const analysis = typeof data.aiSummary === 'object' ? Object.entries(data.aiSummary ?? {}) : []
+  const details = gdprPdfDetailLabels(translate)
   // What the exchange told of him is about him too.
   const told = typeof data.marketListing === 'object' ? data.marketListing : {}
-  const other = Object.entries({ ...told, ...data }).filter(
-    ([field]) =>
-      !Object.hasOwn(labels, field) && !analysisFields.includes(field) && !gdprExportSkippedFields.has(field),
-  )
+  const other = Object.entries({ ...told, ...data })
+    .filter(([field]) => !Object.hasOwn(labels, field) && !analysisFields.includes(field) && !isInternalDetail(field))
+    .map(([field, value]): Entry => [details[field] ?? field, value])
 
   return [
     { text: translate('gdpr.pdf.title'), size: 16, bold: true },
@@ -54,7 +60,10 @@ export function clientDataParagraphs(data: Data, now = new Date()): PdfParagraph
     ...printedSection(translate('gdpr.pdf.basicDataSection'), linesOf(basic), 10),
     ...recordSections(data),
     ...printedSection(translate('gdpr.pdf.historySection'), historyLines(toHistoryArray(data.history))),
-    ...printedSection(translate('gdpr.pdf.aiSummarySection'), linesOf(analysis.filter(([, value]) => value))),
+    ...printedSection(
+      translate('gdpr.pdf.aiSummarySection'),
+      linesOf(analysis.filter(([, value]) => value).map(([part, value]) => [analysisLabel(part, translate), value])),
+    ),
     ...printedSection(translate('gdpr.pdf.otherSection'), linesOf(other)),
   ]
 }
@@ -64,20 +73,49 @@ type Entry = [name: string, value: unknown]
 /** A section for each list and record that the server has gathered. */
 function recordSections(data: Data): PdfParagraph[] {
   const titles = gdprPdfSectionTitles(translate)
-  const { lifeProfile, claims, ...lead } = data as LeadFields & { claims?: SprawaSzkody[] }
+  const { lifeProfile, claims, needsAnalyses, ...lead } = data as LeadFields & {
+    claims?: SprawaSzkody[]
+    needsAnalyses?: WersjaApk[]
+  }
   const records: Data = {
     ...lead,
-    policies: clientPolicies(lead),
+    policies: clientPolicies(lead).map(({ owu, ...policy }) => ({
+      ...policy,
+      dodatki: owu?.dodatki?.map(({ nazwa }) => nazwa),
+    })),
     activePolicy: null,
     lifeProfile: lifeProfile?.facts?.map(({ data, ...fact }) => ({ ...fact, ...data })),
-    claims: claims?.map(({ rodzaj, status, ...claim }) => ({
-      ...{ rodzaj: translate(etykietaRodzaju(rodzaj)), status: translate(etykietaStatusu(status, rodzaj)) },
-      ...claim,
-    })),
+    claims: claims?.map(claimInWords),
+    needsAnalyses: needsAnalyses?.map(({ dane, wersja, ...handedOver }) => [needsInWords(dane), handedOver]),
   }
   return Object.keys({ ...titles, ...records })
     .filter((field) => !['history', ...analysisFields].includes(field) && !gdprExportSkippedFields.has(field))
     .flatMap((field) => printedSection(titles[field] ?? field, recordLines(records[field])))
+}
+
+function claimInWords({ rodzaj, status, kwoty, terminy, ...claim }: SprawaSzkody): object {
+  return {
+    rodzaj: translate(etykietaRodzaju(rodzaj)),
+    status: translate(etykietaStatusu(status, rodzaj)),
+    ...claim,
+    kwoty: Object.fromEntries(Object.entries(kwoty ?? {}).filter(([, amount]) => amount)),
+    terminy: terminy?.map(({ data, rodzaj: kind }) => ({ data, opis: translate(etykietaTerminu(kind, rodzaj)) })),
+  }
+}
+
+/** The document is Polish, and so are its words here. */
+function needsInWords(dane: DokumentApk): string {
+  const said: string[] = []
+  writeNeeds(
+    {
+      heading: () => {},
+      paragraph: (text) => said.push(text),
+      facts: (rows) => said.push(...rows.map(([label, value]) => value && `${label}: ${value}`)),
+      list: (items) => said.push(...items),
+    },
+    dane,
+  )
+  return said.filter(Boolean).join('; ').replaceAll('\n', ' ')
 }
 
 function recordLines(record: unknown): string[] {
@@ -103,7 +141,9 @@ function detailText(value: unknown, field = ''): string {
   }
   if (typeof value === 'boolean') return translate(value ? 'common.yes' : 'common.no')
   const text = String(value ?? '')
-  if (field === 'policyCategory') return policyCategoryLabel(text)
+  const word = gdprPdfWords[field]?.[text]
+  if (word) return translate(word)
+  if (categoryFields.includes(field) && isPolicyCategoryId(text)) return policyCategoryLabel(text)
   if (field === 'paymentFrequency') return czestotliwosciPlatnosci.find(({ id }) => id === text)?.etykieta ?? text
   if (field === 'policyStatus') return translate(policyStatuses.find(({ id }) => id === text)?.labelKey ?? text)
   return /^\d{4}-\d\d-\d\dT/.test(text) ? polishTime(text) : text
@@ -113,7 +153,7 @@ function detailText(value: unknown, field = ''): string {
 function linesOf(entries: Entry[]): string[] {
   return entries
     .filter(([, value]) => value !== '' && value !== undefined && typeof value !== 'object')
-    .map(([name, value]) => `${name}: ${value}`)
+    .map(([name, value]) => `${name}: ${detailText(value)}`)
 }
 
 function historyLines(history: HistoryEntry[]): string[] {

@@ -1,4 +1,6 @@
 // What the export of a client's data prints, and under which names.
+import { typyZdarzen } from '@/core/claims/claimWording'
+import { allSubjectFields } from '@/core/policies/policyCategories'
 import type { Translate } from '@/core/text'
 
 /** The basic fields, in the order in which they are printed. */
@@ -101,8 +103,112 @@ export function gdprPdfDetailLabels(t: Translate): Record<string, string> {
     createdAt: t('gdpr.pdf.details.createdAt'),
     template: t('gdpr.pdf.details.template'),
     blocks: t('gdpr.pdf.details.blocks'),
-    subjectDescription: t('policyCategories.subjectDescription'),
+    ...Object.fromEntries(allSubjectFields.map(({ key, labelKey }) => [key, t(labelKey)])),
+    dodatki: t('gdpr.pdf.details.dodatki'),
+    numerProby: t('callTracker.attempt'),
+    miejsce: t('szkody.kreator.miejsce'),
+    numerSzkodyTU: t('szkody.slowa.numer.majatek'),
+    dataZgloszeniaTU: t('szkody.dataZgloszenia'),
+    kanalZgloszenia: t('gdpr.pdf.details.kanalZgloszenia'),
+    dataDecyzji: t('gdpr.pdf.details.dataDecyzji'),
+    dataReklamacji: t('gdpr.pdf.details.dataReklamacji'),
+    zamknietoAt: t('gdpr.pdf.details.zamknietoAt'),
+    usunacDanePo: t('gdpr.pdf.details.usunacDanePo'),
+    zadana: t('gdpr.pdf.details.zadana'),
+    wyplacona: t('gdpr.pdf.details.wyplacona'),
+    doplata: t('gdpr.pdf.details.doplata'),
+    wyplaty: t('szkody.wyplaty.tytul'),
+    kwota: t('szkody.wyplaty.kwota'),
+    zgodaMedyczna: t('szkody.zdarzenie.zgoda'),
+    medyczne: t('gdpr.pdf.details.medyczne'),
+    rozpoznanie: t('gdpr.pdf.details.rozpoznanie'),
+    dniSzpitala: t('szkody.wykrywacz.dni'),
+    data: t('gdpr.pdf.details.date'),
+    typ: t('gdpr.pdf.details.rodzaj'),
+    nazwa: t('gdpr.pdf.details.subject'),
+    temat: t('gdpr.pdf.details.topic'),
+    tekst: t('gdpr.pdf.details.content'),
+    tresc: t('gdpr.pdf.details.content'),
+    pora: t('gdpr.pdf.details.pora'),
+    pola: t('gdpr.pdf.details.label'),
+    polisa: t('deadlines.policyGeneric'),
+    klient: t('deadlines.openClient'),
+    category: t('gdpr.pdf.details.policyCategory'),
+    utworzono: t('gdpr.pdf.details.createdAt'),
+    zatwierdzono: t('gdpr.pdf.details.zatwierdzono'),
+    zgoda: t('gdpr.pdf.details.zgoda'),
+    jest: t('gdpr.pdf.details.zgoda'),
+    telefon: t('gdpr.pdf.fields.phone'),
+    adres: t('gdpr.pdf.fields.address'),
+    zaproszenieWygasa: t('gdpr.pdf.details.zaproszenieWygasa'),
+    ostatnioAt: t('gdpr.pdf.details.ostatnioAt'),
+    od: t('gdpr.pdf.details.startDate'),
+    do: t('gdpr.pdf.details.endDate'),
+    suma: t('gdpr.pdf.details.sumInsured'),
+    skladka: t('gdpr.pdf.details.premium'),
+    osoby: t('gdpr.pdf.details.members'),
+    wysylki: t('gdpr.pdf.details.sentAt'),
+    kanal: t('gdpr.pdf.details.channel'),
+    potwierdzenieKlienta: t('gdpr.pdf.details.potwierdzenieKlienta'),
+    clientIdentity: t('addLead.association'),
+    message: t('gdpr.pdf.details.message'),
+    premiumType: t('gdpr.pdf.details.paymentFrequency'),
+    lat: t('gdpr.pdf.details.lat'),
+    lng: t('gdpr.pdf.details.lng'),
   }
+}
+
+const analysisLabels: Record<string, string> = {
+  score: 'gdpr.pdf.fields.leadScore',
+  next_move: 'leadCard.siNextStep',
+  opener: 'leadCard.siOpener',
+  avoid: 'leadCard.siAvoid',
+  cross_sell: 'leadCard.siCrossSell',
+  behavior: 'leadCard.siBehavior',
+  psychology: 'leadCard.siProfile',
+  obstacle: 'leadCard.siProfile',
+  draft_sms: 'gdpr.pdf.details.template',
+  temperature: 'gdpr.pdf.fields.status',
+  urgency: 'raporty.priority',
+}
+
+/** What the analysis of a client calls its parts on his card. */
+export function analysisLabel(part: string, t: Translate): string {
+  return analysisLabels[part] ? t(analysisLabels[part]) : part
+}
+
+/** Codes within records, by their field. */
+export const gdprPdfWords: Record<string, Record<string, string | undefined> | undefined> = {
+  outcome: { odebral: 'lead.callAnswered', nieodebral: 'lead.callMissed', oddzwoni: 'lead.callCallBack' },
+  typ: {
+    ...typyZdarzen,
+    szkoda: 'panelKlienta.prosba.szkoda',
+    kontakt: 'panelKlienta.prosba.kontakt',
+    spotkanie: 'panelKlienta.prosba.spotkanie',
+    zdarzenie: 'panelKlienta.prosba.zdarzenie',
+    ocena: 'panelKlienta.prosba.ocena',
+    potrzeba: 'panelKlienta.prosba.potrzeba',
+    pytanie: 'panelKlienta.prosba.pytanie',
+  },
+  pora: {
+    rano: 'panelKlienta.pora.rano',
+    poludnie: 'panelKlienta.pora.poludnie',
+    popoludnie: 'panelKlienta.pora.popoludnie',
+    dowolnie: 'panelKlienta.pora.dowolnie',
+  },
+  status: {
+    aktywny: 'panelKlienta.status.aktywny',
+    wstrzymany: 'panelKlienta.status.wstrzymany',
+    zaproszony: 'panelKlienta.status.zaproszony',
+    nowa: 'panelKlienta.st.nowa',
+    zobaczona: 'panelKlienta.st.zobaczona',
+    w_przygotowaniu: 'panelKlienta.st.wPrzygotowaniu',
+    gotowa: 'panelKlienta.st.gotowa',
+    zalatwiona: 'panelKlienta.st.zalatwiona',
+    sent: 'gdpr.pdf.details.sentAt',
+    error: 'gdpr.pdf.details.niewyslane',
+  },
+  kanal: { email: 'gdpr.pdf.fields.email', papier: 'gdpr.channelPaper' },
 }
 
 /** Internal fields, never printed. */
@@ -133,6 +239,8 @@ export const gdprExportSkippedFields: ReadonlySet<string> = new Set([
   'szkodySkrot',
   'analizaPotrzeb',
   'labelIds',
+  'geocodeStatus',
+  'validUntil',
 ])
 
 /** Within records: how the system finds, sorts and shows them. */
@@ -141,6 +249,7 @@ const internalDetails: ReadonlySet<string> = new Set([
   ...['user', 'kto', 'ktoEmail', 'createdBy', 'soldBy', 'performedBy', 'updatedAt', 'resolvedAt', 'sourceDate'],
   ...['day', 'dayOfWeek', 'hourOfDay', 'wynik', 'reminderMinutes', 'lastReview', 'paymentMethod'],
   ...['coTeraz', 'przewodnik', 'braki', 'ocKomunikacyjne', 'osobowa', 'dniNaZgloszenie', 'tryb', 'dlaKlienta'],
+  ...['ocena', 'wybrana', 'cytat', 'waluta', 'ostatniaWyplata', 'zakres', 'wersjaTekstu', 'zaproszen', 'inicjal'],
   ...['align', 'style', 'subjectB', 'mainHeadline', 'footerCompany'],
 ])
 

@@ -54,7 +54,7 @@ export function ResearchResultModal({ researchLead, user, db, onClose }: Props) 
     <Dialog
       size="lg"
       forReading
-      title="Detektyw KELVO 2.0"
+      title={t('research.title')}
       subtitle={`${withColon(t('research.checking'))} ${researchLead.name ?? ''} (${town})`}
       onClose={onClose}
     >

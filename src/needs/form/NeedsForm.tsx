@@ -120,7 +120,7 @@ function AgentData({ form, change }: Props) {
         <PoleApk
           required
           etykieta={t('numerWRejestrzeAgentowKnf')}
-          podpowiedz="np. 11223344/A"
+          podpowiedz={t('npNumerRpu')}
           maxLength={limityTekstuApk.numerRejestru}
           value={agent.numerRpu}
           onChange={(numerRpu) => set({ numerRpu })}
@@ -139,7 +139,7 @@ function AgentData({ form, change }: Props) {
       <PoleApk
         required
         etykieta={t('wImieniuJakichTowarzystwDzialasz')}
-        podpowiedz="np. Warta, Allianz, Generali"
+        podpowiedz={t('npTowarzystwa')}
         maxLength={limityTekstuApk.sredni}
         value={agent.towarzystwa}
         onChange={(towarzystwa) => set({ towarzystwa })}
