@@ -86,7 +86,7 @@ function recordSections(data: Data): PdfParagraph[] {
     activePolicy: null,
     lifeProfile: lifeProfile?.facts?.map(({ data, ...fact }) => ({ ...fact, ...data })),
     claims: claims?.map(claimInWords),
-    needsAnalyses: needsAnalyses?.map(({ dane, wersja, ...handedOver }) => [needsInWords(dane), handedOver]),
+    needsAnalyses: needsAnalyses?.map(({ dane, ...handedOver }) => [needsInWords(dane), handedOver]),
   }
   return Object.keys({ ...titles, ...records })
     .filter((field) => !['history', ...analysisFields].includes(field) && !gdprExportSkippedFields.has(field))

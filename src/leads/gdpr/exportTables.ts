@@ -135,6 +135,7 @@ export function gdprPdfDetailLabels(t: Translate): Record<string, string> {
     klient: t('deadlines.openClient'),
     category: t('gdpr.pdf.details.policyCategory'),
     utworzono: t('gdpr.pdf.details.createdAt'),
+    wersja: t('sek.Apk.kolWersja'),
     zatwierdzono: t('gdpr.pdf.details.zatwierdzono'),
     zgoda: t('gdpr.pdf.details.zgoda'),
     jest: t('gdpr.pdf.details.zgoda'),
