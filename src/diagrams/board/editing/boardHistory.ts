@@ -23,20 +23,23 @@ export function readElements(board: string): DiagramElement[] | null {
 /** How large a text is, only drawing it tells: that is no change. */
 const withoutSizes = (board: string) => board.replace(/,"_t[wh]":[^,}]+/g, '')
 
-/** A press that changed nothing makes no step, or undo would seem to do nothing. */
-export function pushHistory(editor: BoardEditor): void {
+/**
+ * A press that changed nothing makes no step, or undo would seem to do nothing. Small changes, such as colours and moves
+ * by key, make one step together.
+ */
+export function pushHistory(editor: BoardEditor, isSmall = false): void {
   const { state } = editor
-  const entry = { board: serializeElements(state.els), origin: state.origin }
+  const entry = { board: serializeElements(state.els), origin: state.origin, isSmall }
   const last = state.hist[state.hIdx]
   if (entry.origin !== last.origin || withoutSizes(entry.board) !== withoutSizes(last.board)) {
-    state.hist = [...state.hist.slice(0, state.hIdx + 1), entry].slice(-mostEntries)
+    const kept = isSmall && last.isSmall ? state.hIdx : state.hIdx + 1
+    state.hist = [...state.hist.slice(0, kept), entry].slice(-mostEntries)
     state.hIdx = state.hist.length - 1
   }
   noteUnsaved(editor, entry.board)
 }
 
-/** For changes that get no entry of their own. */
-export function noteUnsaved(editor: BoardEditor, board = serializeElements(editor.state.els)): void {
+function noteUnsaved(editor: BoardEditor, board: string): void {
   const { els, keptBoard } = editor.state
   show(editor, { isUnsaved: els.length > 0 && board !== keptBoard })
 }
@@ -44,7 +47,7 @@ export function noteUnsaved(editor: BoardEditor, board = serializeElements(edito
 /** The board is stored somewhere, or as easily had again. */
 export function noteKept(editor: BoardEditor, board: string): void {
   editor.state.keptBoard = board
-  noteUnsaved(editor)
+  noteUnsaved(editor, serializeElements(editor.state.els))
 }
 
 export const undo = (editor: BoardEditor) => step(editor, -1)
@@ -52,8 +55,6 @@ export const redo = (editor: BoardEditor) => step(editor, 1)
 
 function step(editor: BoardEditor, by: 1 | -1): void {
   const { state } = editor
-  // What got no step of its own, such as colours, is one now.
-  pushHistory(editor)
   const entry = state.hist[state.hIdx + by]
   if (!entry) return
   state.hIdx += by

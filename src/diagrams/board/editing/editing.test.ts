@@ -111,7 +111,7 @@ test('two fingers end a move, which can be undone', () => {
   expect(editor.state.els).toMatchObject([{ x: 100 }])
 })
 
-test('colours and moves by key are taken back as one step before the last one, and come again', () => {
+test('colours and moves by key are one step, which is taken back before the last one and comes again', () => {
   const editor = newBoard()
   const { state } = editor
   const [box] = addBoxes(editor, [100, 100])
@@ -122,12 +122,17 @@ test('colours and moves by key are taken back as one step before the last one, a
   drag(editor, [110, 110])
   setStrokeColor(editor, '#e03131')
   setFillColor(editor, '#ffec99')
-  moved(box, 5, 0)
+  moved(box, 1, 0)
+  pushHistory(editor, true)
 
   undo(editor)
   expect(state.els[0]).toMatchObject({ x: 100, stroke: inkColor, fill: noFill })
   redo(editor)
-  expect(state.els[0]).toMatchObject({ x: 105, stroke: '#e03131', fill: '#ffec99' })
+  expect(state.els[0]).toMatchObject({ x: 101, stroke: '#e03131', fill: '#ffec99' })
+  selectAll(editor, [state.els[0]])
+  deleteSelection(editor)
+  undo(editor)
+  expect(state.els[0]).toMatchObject({ x: 101, stroke: '#e03131' })
   undo(editor)
   // Neither the press that selected the box nor the measured text is a step.
   undo(editor)

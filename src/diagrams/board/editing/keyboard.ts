@@ -10,7 +10,7 @@ import {
   pasteClipboard,
   sendSelectionToBack,
 } from './arrange'
-import { noteUnsaved, redo, undo } from './boardHistory'
+import { pushHistory, redo, undo } from './boardHistory'
 import { pastePicture } from './insertPicture'
 import { selectedElements, selectNothing, setTool } from './selection'
 import { fitToContent, zoomToSelection } from './view'
@@ -77,7 +77,7 @@ function runsCommand(editor: BoardEditor, event: KeyboardEvent, hasSelection: bo
   if (!step || !state.sel) return false
   const [dx, dy] = step.map((by) => by * (shiftKey ? fastStep : 1))
   moved(state.sel, dx, dy)
-  noteUnsaved(editor)
+  pushHistory(editor, true)
   editor.redraw()
   return true
 }

@@ -3,14 +3,13 @@ import type { DiagramElement } from '@/core/records/diagrams'
 import { type BoardEditor, type PanelValues, show } from '../model/boardEditor'
 import { isConnector } from '../model/boxes'
 import { inkColor, paleInk } from '../model/presets'
-import { noteUnsaved } from './boardHistory'
+import { pushHistory } from './boardHistory'
 
-/** Such changes become one step of the history when the next one is made, or when they are taken back. */
 function restyle(editor: BoardEditor, changes: Partial<DiagramElement>): void {
   const { sel } = editor.state
   if (!sel) return
   Object.assign(sel, changes)
-  noteUnsaved(editor)
+  pushHistory(editor, true)
   editor.redraw()
 }
 

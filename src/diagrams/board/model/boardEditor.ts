@@ -17,6 +17,7 @@ interface HistoryEntry {
   board: string
   /** Changes whenever another board takes the place of this one. */
   origin: number
+  isSmall?: boolean
 }
 
 /** Changed in place by every gesture, without drawing the page anew. */
