@@ -32,7 +32,7 @@ export function DelegationBar({ actingAs, delegations, setActingAs, ownName }: P
       <Select
         label={t('chooseAccount')}
         size="md"
-        className="w-40 @2xl/area:w-64"
+        className="w-44 @2xl/area:w-64"
         options={[
           { value: self, label: t('optionSelf') },
           ...delegations.map((boss) => ({ value: boss.bossUid, label: t('optionOnBehalf', { name: nameOf(boss) }) })),

@@ -56,15 +56,21 @@ export function InboundForm({ form, onChange, bosses, leads, onSave, onCancel }:
   function hear(phrase: string) {
     const said = parseSecretariatDictation(phrase, { bosses, leads })
     const named = leads.find(({ id }) => id === said.leadId)
-    onChange((old) => ({
-      ...old,
-      bossUid: said.bossUid ?? old.bossUid,
-      leadId: said.leadId ?? old.leadId,
-      fromName: old.fromName || leadDisplayName(named),
-      fromPhone: old.fromPhone || (named?.phone ?? ''),
-      topic: old.topic.trim() ? old.topic : said.content,
-      recognised: recognitionSummary(said),
-    }))
+    onChange((old) => {
+      const earlier = clientOf(old, leads)
+      // The name and number of a client who was named before go with him.
+      const isOther = named && earlier && old.fromName === leadDisplayName(earlier)
+      const { fromName, fromPhone } = isOther ? emptyContactForm : old
+      return {
+        ...old,
+        bossUid: said.bossUid ?? old.bossUid,
+        leadId: said.leadId ?? old.leadId,
+        fromName: fromName || leadDisplayName(named),
+        fromPhone: fromPhone || (named?.phone ?? ''),
+        topic: old.topic.trim() ? old.topic : said.content,
+        recognised: recognitionSummary(said),
+      }
+    })
   }
 
   return (

@@ -61,9 +61,8 @@ export function RequestToBossModal(props: Props) {
     if (found) return
     try {
       const id = await sendRequest(db, form, { user, orgId, item })
-      const isUrgent = urgency === 'urgent'
-      const message = t(isUrgent ? 'wyslaneDoDostalPowiadomienieOdRazu' : 'wyslaneDo', { p0: bossName })
-      setAiToast({ type: 'success', message })
+      // Whether his phone was reached, the list of requests says in a moment.
+      setAiToast({ type: 'success', message: t('wyslaneDo', { p0: bossName }) })
       onSent?.(id)
       onClose()
     } catch (error) {
