@@ -202,7 +202,7 @@ function SortChoice({ sortMethod, onChange }: { sortMethod: SortMethod; onChange
       size="md"
       compact
       icon={ArrowUpDown}
-      className="w-48"
+      className="w-52"
       options={sortChoices.map(([value, labelKey]) => ({ value, label: t(labelKey) }))}
       value={sortMethod}
       onChange={(method) => onChange({ sortMethod: method })}

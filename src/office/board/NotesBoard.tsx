@@ -112,7 +112,7 @@ export function NotesBoard({ board, user, requestConfirm }: Props) {
         />
         <Select
           size="md"
-          className="w-44 narrow:w-auto narrow:flex-1 narrow:basis-36"
+          className="w-52 narrow:w-auto narrow:flex-auto"
           label={t('devboard.filterAllStatuses')}
           options={[
             { value: all, label: t('devboard.filterAllStatuses') },
@@ -123,7 +123,7 @@ export function NotesBoard({ board, user, requestConfirm }: Props) {
         />
         <Select
           size="md"
-          className="w-44 narrow:w-auto narrow:flex-1 narrow:basis-36"
+          className="w-52 narrow:w-auto narrow:flex-auto"
           label={t('devboard.filterAllPriorities')}
           options={[
             { value: all, label: t('devboard.filterAllPriorities') },
@@ -135,7 +135,7 @@ export function NotesBoard({ board, user, requestConfirm }: Props) {
         {assignees.length > 0 && (
           <Select
             size="md"
-            className="w-44 narrow:w-auto narrow:flex-1 narrow:basis-36"
+            className="w-52 narrow:w-auto narrow:flex-auto"
             label={t('devboard.filterAllAssignees')}
             options={[
               { value: all, label: t('devboard.filterAllAssignees') },

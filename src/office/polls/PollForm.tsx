@@ -137,7 +137,7 @@ export function PollForm({ user, orgId, leads, bosses, ownerUid, freeSlotsOf, ob
               aria-label={`${t('godzina')} ${place + 1}`}
               value={option.time}
               onChange={(time) => changeOption(place, { time })}
-              className="w-28 narrow:w-34"
+              className="w-28 touch:w-34"
             />
             {options.length > fewestOptions && (
               <IconButton label={t('usun')} icon={X} onClick={() => change({ options: options.toSpliced(place, 1) })} />

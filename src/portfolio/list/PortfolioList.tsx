@@ -228,7 +228,7 @@ function FilterSelect({ all, options, value, onChange }: FilterProps) {
   return (
     <Select
       size="md"
-      className="w-40 narrow:w-auto narrow:flex-1"
+      className="w-40 narrow:w-auto narrow:flex-auto"
       label={all}
       options={[{ value: '', label: all }, ...options]}
       value={value}
