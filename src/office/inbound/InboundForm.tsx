@@ -1,12 +1,9 @@
 import { leadDisplayName } from '@/core/leads/leadNames'
 import { personLabel } from '@/core/people/people'
-import { findLeadByPhone } from '@/core/phoneNumbers'
 import type { Lead } from '@/core/records/lead'
 import type { Delegation } from '@/core/records/secretariat'
 import { translateStoredValue } from '@/core/text'
 import { inboundChannels } from '@/secretariat/inbound'
-import { parseSecretariatDictation } from '@/secretariat/parseSecretariatDictation'
-import { recognitionSummary } from '@/secretariat/requestVocabulary'
 import { Button } from '@/ui/Button'
 import { PoleTekstowe } from '@/ui/dictation/PoleTekstowe'
 import { VoiceField } from '@/ui/dictation/VoiceField'
@@ -17,25 +14,7 @@ import { Select } from '@/ui/Select'
 import { SuccessNote } from '@/ui/SuccessNote'
 import { useBusy } from '@/ui/useBusy'
 import { useQuotes, useText } from '@/ui/useText'
-
-export const emptyContactForm = {
-  fromName: '',
-  fromPhone: '',
-  topic: '',
-  channel: 'Telefon',
-  /** Empty for a general matter of the office. */
-  bossUid: '',
-  /** Of the client who was named in a dictation. */
-  leadId: '',
-  recognised: '',
-}
-
-export type ContactForm = typeof emptyContactForm
-
-/** Whoever was named counts before the owner of the number. */
-export function clientOf({ leadId, fromPhone }: ContactForm, leads: readonly Lead[]): Lead | null {
-  return leads.find(({ id }) => id === leadId) ?? findLeadByPhone(leads, fromPhone)
-}
+import { clientOf, type ContactForm, withDictated } from './contactForm'
 
 interface Props {
   form: ContactForm
@@ -53,26 +32,6 @@ export function InboundForm({ form, onChange, bosses, leads, onSave, onCancel }:
   const client = clientOf(form, leads)
   const [isBusy, run] = useBusy()
 
-  function hear(phrase: string) {
-    const said = parseSecretariatDictation(phrase, { bosses, leads })
-    const named = leads.find(({ id }) => id === said.leadId)
-    onChange((old) => {
-      const earlier = clientOf(old, leads)
-      // The name and number of a client who was named before go with him.
-      const isOther = named && earlier && old.fromName === leadDisplayName(earlier)
-      const { fromName, fromPhone } = isOther ? emptyContactForm : old
-      return {
-        ...old,
-        bossUid: said.bossUid ?? old.bossUid,
-        leadId: said.leadId ?? old.leadId,
-        fromName: fromName || leadDisplayName(named),
-        fromPhone: fromPhone || (named?.phone ?? ''),
-        topic: old.topic.trim() ? old.topic : said.content,
-        recognised: recognitionSummary(said),
-      }
-    })
-  }
-
   return (
     <form
       ref={focusFirstField}
@@ -83,7 +42,10 @@ export function InboundForm({ form, onChange, bosses, leads, onSave, onCancel }:
       className="flex flex-col gap-3 border-t p-4 narrow:p-3"
     >
       <div className="flex items-center gap-3 rounded-lg bg-accent-soft p-3">
-        <VoiceField title={t('podyktujZgloszenie')} onParse={hear} />
+        <VoiceField
+          title={t('podyktujZgloszenie')}
+          onParse={(phrase) => onChange((old) => withDictated(old, phrase, { bosses, leads }))}
+        />
         <div className="min-w-0">
           <p className="text-sm text-muted">{quoted(t('przykladZgloszenia'))}</p>
           <SuccessNote text={form.recognised} />

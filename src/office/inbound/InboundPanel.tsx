@@ -22,7 +22,8 @@ import { InPortions } from '@/ui/InPortions'
 import { useUnsavedDraft } from '@/ui/unsavedDraft'
 import { useText } from '@/ui/useText'
 import type { BookingSources } from './BookingForm'
-import { clientOf, emptyContactForm, InboundForm } from './InboundForm'
+import { clientOf, emptyContactForm } from './contactForm'
+import { InboundForm } from './InboundForm'
 import { type ContactAction, type ContactHandlers, InboundRow } from './InboundRow'
 
 interface Props extends BookingSources, ContactHandlers {

@@ -1,0 +1,24 @@
+import { expect, test } from 'vitest'
+import type { Lead } from '@/core/records/lead'
+import { emptyContactForm, withDictated } from './contactForm'
+
+const leads = [
+  { id: 'p', name: 'Elżbieta Pytel', phone: '600 100 200' },
+  { id: 'm', name: 'Jakub Majewski', phone: '600 300 400' },
+] as Lead[]
+
+test('the client named last is the one who called, unless somebody else was typed in', () => {
+  const hear = (form: typeof emptyContactForm, phrase: string) => withDictated(form, phrase, { bosses: [], leads })
+  const first = hear(emptyContactForm, 'Dzwoniła pani Pytel, pyta o raty')
+  expect(first).toMatchObject({ leadId: 'p', fromName: 'Elżbieta Pytel', fromPhone: '600 100 200' })
+  // After "Anuluj" the form keeps its texts and forgets the client.
+  for (const form of [first, { ...first, leadId: '' }])
+    expect(hear(form, 'Majewski prosi o telefon')).toMatchObject({
+      leadId: 'm',
+      fromName: 'Jakub Majewski',
+      fromPhone: '600 300 400',
+    })
+
+  const typed = { fromName: 'Córka', fromPhone: '700 000 000' }
+  expect(hear({ ...emptyContactForm, ...typed }, 'w sprawie pani Pytel')).toMatchObject({ ...typed, leadId: 'p' })
+})

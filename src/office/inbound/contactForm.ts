@@ -1,0 +1,47 @@
+import { leadDisplayName } from '@/core/leads/leadNames'
+import { findLeadByPhone } from '@/core/phoneNumbers'
+import type { Lead } from '@/core/records/lead'
+import type { Delegation } from '@/core/records/secretariat'
+import { parseSecretariatDictation } from '@/secretariat/parseSecretariatDictation'
+import { recognitionSummary } from '@/secretariat/requestVocabulary'
+
+export const emptyContactForm = {
+  fromName: '',
+  fromPhone: '',
+  topic: '',
+  channel: 'Telefon',
+  /** Empty for a general matter of the office. */
+  bossUid: '',
+  /** Of the client who was named in a dictation. */
+  leadId: '',
+  recognised: '',
+}
+
+export type ContactForm = typeof emptyContactForm
+
+/** Whoever was named counts before the owner of the number. */
+export function clientOf({ leadId, fromPhone }: ContactForm, leads: readonly Lead[]): Lead | null {
+  return leads.find(({ id }) => id === leadId) ?? findLeadByPhone(leads, fromPhone)
+}
+
+/** What was typed stays. Only the name and number of a client go when another one is named. */
+export function withDictated(
+  form: ContactForm,
+  phrase: string,
+  { bosses, leads }: { bosses: readonly Delegation[]; leads: readonly Lead[] },
+): ContactForm {
+  const said = parseSecretariatDictation(phrase, { bosses, leads })
+  const named = leads.find(({ id }) => id === said.leadId)
+  const earlier = clientOf(form, leads)
+  const isOther = named && earlier && form.fromName === leadDisplayName(earlier)
+  const { fromName, fromPhone } = isOther ? emptyContactForm : form
+  return {
+    ...form,
+    bossUid: said.bossUid ?? form.bossUid,
+    leadId: said.leadId ?? form.leadId,
+    fromName: fromName || leadDisplayName(named),
+    fromPhone: fromPhone || (named?.phone ?? ''),
+    topic: form.topic.trim() ? form.topic : said.content,
+    recognised: recognitionSummary(said),
+  }
+}
