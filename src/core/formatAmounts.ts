@@ -1,9 +1,10 @@
 import { numberFormat } from './intlFormats'
-import { currentLanguage } from './text'
+import { currentLanguage, intlLocale } from './text'
 
 type Amount = number | string | null | undefined
 
 const withGrosze = numberFormat({ minimumFractionDigits: 2, maximumFractionDigits: 2, useGrouping: true })
+const compact = numberFormat({ notation: 'compact', maximumSignificantDigits: 3 })
 const withoutGrosze = numberFormat({ maximumFractionDigits: 0, useGrouping: true })
 
 function orZero(amount: Amount): number {
@@ -70,6 +71,7 @@ export function formatAmount2(amount: unknown): string {
 /** Short enough for a bar of a chart: "1.5 tys.", "12 tys.". */
 export function kwotaTysiace(amount: Amount): string {
   const value = orZero(amount)
+  if (currentLanguage() !== 'pl') return compact(intlLocale()).format(whole(value))
   return value < 1000 ? String(whole(value)) : `${(value / 1000).toFixed(value < 10_000 ? 1 : 0)} tys.`
 }
 

@@ -1,5 +1,5 @@
 import { useState } from 'react'
-import { meetingTypeLabel } from '@/core/leads/leadVocabulary'
+import { topicInWords } from '@/core/leads/leadVocabulary'
 import type { Delegation } from '@/core/records/secretariat'
 import { db } from '@/platform/database'
 import { setAiToast } from '@/ui/aiToast'
@@ -22,10 +22,8 @@ const longestDictatedMessage = 5000
 
 /** An assistant writes to a client. He sees the adviser as the sender. */
 export function QuickEmailModal({ item, boss, actorEmail, onClose }: Props) {
-  const { t, language } = useText('sek.QuickEmailModal')
-  const [subject, setSubject] = useState(
-    item?.topic ? t('wSprawie', { temat: language === 'pl' ? item.topic : meetingTypeLabel(item.topic) }) : '',
-  )
+  const { t } = useText('sek.QuickEmailModal')
+  const [subject, setSubject] = useState(item?.topic ? t('wSprawie', { temat: topicInWords(item.topic) }) : '')
   const [message, setMessage] = useState('')
   const [error, setError] = useState<'blank' | 'failed' | null>(null)
   const name = boss.bossName || boss.bossEmail

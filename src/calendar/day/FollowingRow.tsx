@@ -1,4 +1,5 @@
 import { ChevronRight, Lock, Trash2, UserRound } from 'lucide-react'
+import { topicInWords } from '@/core/leads/leadVocabulary'
 import { translateMask } from '@/core/leads/maskLead'
 import { type DayItemActions, noteOf, quotedNoteOf } from '@/core/time/dayItems'
 import { isIsoDay } from '@/core/time/days'
@@ -22,7 +23,7 @@ export function FollowingRow({ item, owner, onOpen, onEdit, onDelete }: Props) {
   const { t } = useText()
   const isPrivate = item.isGlobalEvent || item.isVoiceTask
   const Sign = isPrivate ? Lock : UserRound
-  const topic = item.isVoiceTask ? item.leadName : item.topic
+  const topic = item.isVoiceTask ? item.leadName : topicInWords(item.topic)
   const [title, note] = isTitledByNote(item) ? [noteOf(item), ''] : [topic, quotedNoteOf(item)]
 
   return (

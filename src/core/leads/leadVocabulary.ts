@@ -1,6 +1,6 @@
 // The Polish values that leads store, with their labels and colours. They are compared as written.
 import type { Lead, LeadMeeting } from '../records/lead'
-import { type Translate, translate } from '../text'
+import { currentLanguage, type Translate, translate } from '../text'
 
 export const statusSprzedana = 'Polisa sprzedana'
 
@@ -142,6 +142,7 @@ const meetingTypeKeys = new Map([
   ['Zadanie', 'meetingType.task'],
   ['Zadanie własne', 'meetingType.task'],
   ['Zadanie cykliczne', 'meetingType.recurringTask'],
+  ['Wydarzenie służbowe', 'meetingType.businessEvent'],
   ['Prywatne', 'meetingType.private'],
   ['Przygotowanie oferty', 'meetingType.offerPrep'],
   ['Podpisanie polisy', 'meetingType.policySign'],
@@ -149,6 +150,11 @@ const meetingTypeKeys = new Map([
 
 export function meetingTypeLabel(topic: string | null | undefined, t: Translate = translate): string {
   return labelFrom(meetingTypeKeys, topic, t)
+}
+
+/** Within a sentence or as a title: in Polish as it is stored, which says more than the short label. */
+export function topicInWords(topic = ''): string {
+  return currentLanguage() === 'pl' ? topic : meetingTypeLabel(topic)
 }
 
 /** An appointment with the client, and no call, task or reminder. */

@@ -31,6 +31,7 @@ export function isSuperAdminEmail(email: string | null | undefined): boolean {
 }
 
 const roleLabelKeys = new Map([
+  ['Administrator Systemu', 'userMgmt.roleSystemAdmin'],
   ['Manager Zespołu', 'userMgmt.roleManager'],
   ['Administrator Biura', 'sek.PanelZespolu.roleAdminBiura'],
   ['Doradca', 'userMgmt.roleAdvisor'],

@@ -1,4 +1,4 @@
-import { meetingTypeLabel } from '@/core/leads/leadVocabulary'
+import { topicInWords } from '@/core/leads/leadVocabulary'
 import { isAhead } from '@/core/leads/leadMeetings'
 import { currentLanguage } from '@/core/text'
 import { warsawDateInDays } from '@/core/time/today'
@@ -43,9 +43,8 @@ export function CallScript({ item }: { item: SecretariatQueueItem }) {
 
 /** The stored Polish kind reads better aloud than its short label. German writes its nouns large. */
 function spokenTopic(topic: string): string {
-  const language = currentLanguage()
-  if (language === 'de') return meetingTypeLabel(topic)
-  return (language === 'pl' ? topic : meetingTypeLabel(topic)).toLowerCase()
+  const words = topicInWords(topic)
+  return currentLanguage() === 'de' ? words : words.toLowerCase()
 }
 
 function SpokenDay({ date }: { date: string }) {

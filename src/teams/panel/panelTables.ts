@@ -135,6 +135,8 @@ const sourceKeys = new Map([
   ['Import (Excel)', 'sek.zespol.zrodloImport'],
   ['Giełda', 'sek.zespol.zrodloGielda'],
   ['Strona www', 'sek.zespol.zrodloStrona'],
+  ['Strona WWW', 'addLead.sourceWebsite'],
+  ['Polecenie', 'addLead.sourceReferral'],
   ['Rekomendacja', 'sek.zespol.zrodloRekomendacja'],
   ['Klient', 'sek.zespol.zrodloKlient'],
 ])
