@@ -53,7 +53,15 @@ export function DataMenu({ mayImport, ...selection }: Props) {
     <>
       <Menu
         trigger={
-          <Button id={listAnchors.dataMenu} compact icon={Database} busy={busy} title={t('dbToolsTitle')}>
+          <Button
+            id={listAnchors.dataMenu}
+            compact
+            icon={Database}
+            busy={busy}
+            title={t('dbToolsTitle')}
+            // Its word is the first to go, so that the bar keeps to two rows.
+            className="@max-6xl/area:px-2 @max-6xl/area:[&>span]:sr-only"
+          >
             {t('dbButtonLabel')}
           </Button>
         }

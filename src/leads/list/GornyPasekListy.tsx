@@ -86,9 +86,6 @@ export function GornyPasekListy(props: Props) {
       }
       actions={
         <>
-          {(searchTerm || statusFilter.length > 0) && (
-            <IconButton icon={FunnelX} label={t('app.resetFilters')} className="narrow:hidden" onClick={reset} />
-          )}
           {!isTrash && (
             <ListActions
               supportRequestCount={supportRequestCount}
@@ -119,6 +116,9 @@ export function GornyPasekListy(props: Props) {
         value={searchTerm}
         onChange={search}
       />
+      {(searchTerm || statusFilter.length > 0) && (
+        <IconButton icon={FunnelX} label={t('app.resetFilters')} className="narrow:hidden" onClick={reset} />
+      )}
       {!isTrash && (
         <>
           <SortChoice sortMethod={filters.sortMethod} onChange={change} />

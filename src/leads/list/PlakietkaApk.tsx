@@ -13,7 +13,7 @@ export function PlakietkaApk({ lead, ust }: { lead: LoadedLead; ust: ApkUst }) {
       tone={needsTone(state)}
       icon={FileWarning}
       title={opisStanuApk(state)}
-      className="min-w-8 shrink bg-current/11! uppercase narrow:max-w-fit narrow:grow narrow:basis-20"
+      className="bg-current/11! uppercase"
     >
       {etykietaStanuApk(state)}
     </Badge>

@@ -25,13 +25,13 @@ export function RowName({ row, setting, actions }: RowProps) {
 
   return (
     <div className="min-w-0 pl-1.5 [grid-area:name] narrow:contents">
-      <div className="flex h-5 items-center gap-1.5 overflow-hidden [grid-area:name] narrow:h-6.5 narrow:flex-wrap narrow:self-end narrow:text-md">
+      <div className="row-marks flex h-5 flex-wrap items-center gap-x-1.5 gap-y-2 overflow-hidden [grid-area:name] narrow:h-6.5 narrow:self-end narrow:text-md">
         <strong className={classes('max-w-full flex-none truncate font-semibold', lead.deleted && 'text-muted')}>
           {renderSafe(translateMask(lead.name))}
         </strong>
         <PlakietkaApk lead={lead} ust={setting.apkUst} />
         {badgesOf(row, setting, t).map(([text, tone]) => (
-          <Badge key={text} tone={tone} title={text} className="min-w-8 shrink bg-current/11!">
+          <Badge key={text} tone={tone} title={text} className="bg-current/11!">
             {text}
           </Badge>
         ))}
@@ -43,7 +43,7 @@ export function RowName({ row, setting, actions }: RowProps) {
           />
         ))}
         {isOpen && showSource !== false && sellsSeveralCategories(rowPreferences) && (
-          <span className="flex min-w-8">
+          <span className="flex">
             <LeadSourceBadge source={lead.source} />
           </span>
         )}
