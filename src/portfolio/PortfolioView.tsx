@@ -27,6 +27,7 @@ interface Props {
   portfolioPreferences: PortfolioPreferences
   /** A client to open at once. */
   forcedLeadId: string | null
+  mayUndoSale: (lead: Lead) => boolean
   actions: ClientWindowActions & {
     onBack: () => void
     onClearForcedId: () => void
@@ -73,6 +74,7 @@ export function PortfolioView(props: Props) {
           owner={owner}
           orgId={user.orgId || orgData?.id || ''}
           rates={rates}
+          mayUndoSale={client.isNew || props.mayUndoSale(client.lead)}
           actions={actions}
           onUnsaved={setIsUnsaved}
           onClose={() => setClient(null)}

@@ -1,3 +1,4 @@
+import { leadPermissions } from '@/core/leads/leadPermissions'
 import { handleInitiateCall } from '@/leads/contact/calls'
 import { handleInitiateSms } from '@/leads/contact/sms'
 import { handleDeletePolicy } from '@/leads/sale/undoSale'
@@ -21,7 +22,7 @@ const handlers = {
 export default function Portfolio({ root }: BinderProps) {
   const { currentLeads, user, currentOrgData, actingAs, portfolioPreferences, forcedPortfolioLeadId } = root
   const bound = useActions(root, handlers)
-  const { requestConfirm } = root
+  const { requestConfirm, myAssistantDelegations } = root
 
   return (
     <PortfolioView
@@ -32,6 +33,7 @@ export default function Portfolio({ root }: BinderProps) {
       owner={actingAs ? { email: actingAs.bossEmail, uid: actingAs.bossUid } : user}
       portfolioPreferences={portfolioPreferences}
       forcedLeadId={forcedPortfolioLeadId}
+      mayUndoSale={(lead) => leadPermissions({ user, myAssistantDelegations }, lead).undoSale}
       actions={{ ...bound, requestConfirm, rewriteVoiceNote }}
     />
   )

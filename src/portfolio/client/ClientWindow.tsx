@@ -49,6 +49,8 @@ interface Props {
   orgId: string
   /** Of the user. */
   rates: Rates
+  /** Whoever only helps out with the client takes no policy of his away. */
+  mayUndoSale: boolean
   actions: ClientWindowActions
   /** Something would be lost by leaving. */
   onUnsaved: (isUnsaved: boolean) => void
@@ -56,7 +58,8 @@ interface Props {
 }
 
 /** One client of the portfolio with his policies. Everything is a draft until it is saved. */
-export function ClientWindow({ client, user, owner, orgId, rates, actions, onUnsaved, onClose }: Props) {
+export function ClientWindow(props: Props) {
+  const { client, user, owner, orgId, rates, mayUndoSale, actions, onUnsaved, onClose } = props
   const { t } = useText()
   const { lead, isNew } = client
   const isOnline = useIsOnline()
@@ -129,6 +132,7 @@ export function ClientWindow({ client, user, owner, orgId, rates, actions, onUns
           user={user}
           orgId={orgId}
           rates={rates}
+          mayUndoSale={mayUndoSale}
           requestConfirm={actions.requestConfirm}
         />
         <div className="grid grid-cols-1 items-start gap-3 wide:grid-cols-2">
@@ -151,7 +155,7 @@ export function ClientWindow({ client, user, owner, orgId, rates, actions, onUns
             {t('kit.needsConnection')}
           </Banner>
         )}
-        {!isNew && (
+        {!isNew && mayUndoSale && (
           <Button size="lg" variant="danger-quiet" icon={Undo2} onClick={withdraw}>
             <span className="narrow:hidden">
               {t(boughtPolicies(lead).length > 1 ? 'sek.KartaKlienta.usunDaneSprzedazy' : 'portfolio.withdrawToBase')}

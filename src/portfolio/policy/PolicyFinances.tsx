@@ -1,6 +1,7 @@
 import { formatMoney } from '@/core/formatAmounts'
 import { defaultCommission, estimateCommission } from '@/core/policies/policies'
 import type { EditedPolicy } from '@/core/policies/policyForm'
+import { readMoney } from '@/core/readAmounts'
 import type { CommissionType, PaymentFrequency, PaymentMethod } from '@/core/records/policy'
 import { withColon } from '@/core/text'
 import { Card } from '@/ui/Card'
@@ -117,9 +118,7 @@ export function PolicyFinances({ policy, instalment, isGroup, edit, rates }: Pro
             {t('portfolio.annualSum')}
             {isGroup && ` (${withColon(t('portfolio.persons'))} ${policy.members.length})`}
           </span>
-          <span className="num text-md font-semibold">
-            {policy.premium || '0'} {currency}
-          </span>
+          <span className="num text-md font-semibold">{formatMoney(readMoney(policy.premium), currency)}</span>
         </p>
       </Card>
       <Commission policy={policy} isGroup={isGroup} edit={edit} rates={rates} />
