@@ -10,7 +10,8 @@ import { usePanelLayout } from './usePanelLayout'
 
 const sides = {
   left: 'bottom-6 left-6',
-  right: 'right-6 bottom-6',
+  // Above the buttons of a form, which somebody may be filling in meanwhile.
+  right: 'right-6 bottom-6 in-[:root:has(.page-foot)]:bottom-20',
   middle: 'top-1/2 left-1/2 -translate-1/2',
 }
 

@@ -20,17 +20,21 @@ interface Props {
   count: number
   mayImport: boolean
   mayArchive: boolean
+  /** Its word gives way on small laptops, so that the bar keeps to two rows. */
+  isCrowded: boolean
   actions: DataActions
 }
 
-function forSelection({ count, mayArchive, actions }: Omit<Props, 'mayImport'>, t: Translate) {
+type Selection = Pick<Props, 'count' | 'mayArchive' | 'actions'>
+
+function forSelection({ count, mayArchive, actions }: Selection, t: Translate) {
   const exporting = { label: t('dbExport', { count }), icon: Download, action: actions.exportToExcel }
   const archiving = { label: t('dbArchive', { count }), icon: Archive, action: actions.handleBulkArchive }
   return count === 0 ? [] : mayArchive ? [exporting, archiving] : [exporting]
 }
 
 /** They stand beside the search, which gives them room: the list must not move under the pointer at the first tick. */
-export function SelectionActions(props: Omit<Props, 'mayImport'>) {
+export function SelectionActions(props: Selection) {
   const { t } = useText('app')
   return forSelection(props, t).map(({ label, icon, action }) => (
     <Button key={label} icon={icon} className="hidden wide:inline-flex" onClick={action}>
@@ -40,7 +44,7 @@ export function SelectionActions(props: Omit<Props, 'mayImport'>) {
 }
 
 /** Import and export, and what can be done with a selection. */
-export function DataMenu({ mayImport, ...selection }: Props) {
+export function DataMenu({ mayImport, isCrowded, ...selection }: Props) {
   const { actions } = selection
   const { t } = useText('app')
   const [busy, run] = useBusy()
@@ -59,8 +63,7 @@ export function DataMenu({ mayImport, ...selection }: Props) {
             icon={Database}
             busy={busy}
             title={t('dbToolsTitle')}
-            // Its word is the first to go, so that the bar keeps to two rows.
-            className="@max-6xl/area:px-2 @max-6xl/area:[&>span]:sr-only"
+            className={isCrowded ? '@max-6xl/area:px-2 @max-6xl/area:[&>span]:sr-only' : undefined}
           >
             {t('dbButtonLabel')}
           </Button>

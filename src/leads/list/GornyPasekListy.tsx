@@ -165,7 +165,13 @@ function ListActions(props: ListActionsProps) {
           {`${t('app.supportTabLabel')} (${supportRequestCount})`}
         </Button>
       )}
-      <DataMenu count={selectedCount} mayImport={mayEdit} mayArchive={mayArchive} actions={actions} />
+      <DataMenu
+        count={selectedCount}
+        mayImport={mayEdit}
+        mayArchive={mayArchive}
+        isCrowded={supportRequestCount > 0}
+        actions={actions}
+      />
       <IconButton
         variant="secondary"
         icon={SquareKanban}
