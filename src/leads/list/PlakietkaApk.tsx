@@ -9,12 +9,7 @@ export function PlakietkaApk({ lead, ust }: { lead: LoadedLead; ust: ApkUst }) {
   const state = ustalStanApk(lead, ust)
   if (!state || grupaStanuApk(state) === 'ok') return null
   return (
-    <Badge
-      tone={needsTone(state)}
-      icon={FileWarning}
-      title={opisStanuApk(state)}
-      className="bg-current/11! uppercase"
-    >
+    <Badge tone={needsTone(state)} icon={FileWarning} title={opisStanuApk(state)} className="bg-current/11! uppercase">
       {etykietaStanuApk(state)}
     </Badge>
   )
