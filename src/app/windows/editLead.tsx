@@ -1,4 +1,4 @@
-import { isOwnLead } from '@/core/leads/leadAccess'
+import { isOwnLead, possibleOwners } from '@/core/leads/leadAccess'
 import { leadPermissions } from '@/core/leads/leadPermissions'
 import { EditLeadModal } from '@/leads/forms/EditLeadModal'
 import { handleUpdateLead, type LeadEdit } from '@/leads/forms/updateLead'
@@ -20,7 +20,7 @@ export default function EditLead({ root }: BinderProps) {
     <EditLeadModal
       key={editingLead.id}
       lead={editingLead}
-      agentsList={isAdmin || isOwnLead(editingLead, user) ? allUsersDisplayList : []}
+      agentsList={isAdmin || isOwnLead(editingLead, user) ? possibleOwners(allUsersDisplayList, editingLead) : []}
       hidesAmount={!leadPermissions({ user, myAssistantDelegations }, editingLead).money}
       onSave={save}
       onClose={() => setIsEditModalOpen(false)}

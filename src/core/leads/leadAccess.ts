@@ -1,6 +1,7 @@
 import { anyOf, where, type Condition } from '../database/documents'
 import { toLowerTrimmed } from '../emails'
 import type { LeadFields } from '../records/lead'
+import type { UserProfile } from '../records/user'
 import { officeIdOf } from '../people/roles'
 
 export interface LeadViewer {
@@ -34,6 +35,14 @@ type Person = { uid?: string | null; email?: string | null } | null | undefined
 export function isOwnLead(lead: Pick<LeadFields, 'agentUid' | 'agentEmail'>, person: Person): boolean {
   if (lead.agentUid && person?.uid) return lead.agentUid === person.uid
   return !!lead.agentEmail && toLowerTrimmed(lead.agentEmail) === toLowerTrimmed(person?.email)
+}
+
+/** To whom a client can be given. Who is switched off is named only where the client is still his. */
+export function possibleOwners<P extends Pick<UserProfile, 'isBlocked' | 'email'> & { uid: string }>(
+  people: readonly P[],
+  lead?: Pick<LeadFields, 'agentUid' | 'agentEmail'>,
+): P[] {
+  return people.filter((person) => !person.isBlocked || (lead && isOwnLead(lead, person)))
 }
 
 export function isLentTo(lead: Pick<LeadFields, 'isSupportActive' | 'supporterEmail'>, user: Person): boolean {

@@ -1,3 +1,4 @@
+import { possibleOwners } from '@/core/leads/leadAccess'
 import { nazwaLubEmail } from '@/core/people/people'
 import { Badge } from '@/ui/Badge'
 import { Field } from '@/ui/Field'
@@ -25,7 +26,8 @@ export function NewLeadOwner({ adder, agentEmail, onChange }: Props) {
   }
 
   const waitingRoom = { value: '', label: t('waitingRoom'), disabled: !adder.adminMode }
-  const agents = adder.allUsersDisplayList.map((agent) => ({ value: agent.email, label: nazwaLubEmail(agent) }))
+  const people = possibleOwners(adder.allUsersDisplayList)
+  const agents = people.map((agent) => ({ value: agent.email, label: nazwaLubEmail(agent) }))
   return (
     <Field label={t('clientManager')}>
       <Select options={[waitingRoom, ...agents]} value={owner} placeholder={owner} onChange={onChange} />

@@ -149,7 +149,7 @@ export function ClientWindow(props: Props) {
           <ClientHistory entries={history} />
         </div>
       </div>
-      <footer className="page-foot flex flex-wrap items-center gap-2 border-t py-2.5 pl-3 narrow:gap-1 narrow:*:px-2 @2xl/area:pl-5">
+      <footer className="page-foot flex flex-wrap items-center gap-2 border-t px-3 py-2.5 narrow:gap-1 narrow:*:px-2 @2xl/area:px-5">
         {!isOnline && !isNew && (
           <Banner tone="warning" icon={CloudOff} className="w-full">
             {t('kit.needsConnection')}

@@ -19,13 +19,13 @@ export type MoreBadges = (person: WynikOsoby) => Plakietka[]
 
 const text = section('sek.PanelZespolu')
 
-/** What stands out about a person, for his row among the agents. */
+/** What stands out about a person, for his row among the agents. Of who is switched off only his clients matter. */
 export function plakietkiAgenta(person: WynikOsoby, moreBadges?: MoreBadges): Plakietka[] {
-  const { dniBezSprzedazy, czekaNaKontakt, odnBezKontaktu, rekord } = person
-  const badges = moreBadges?.(person) ?? []
+  const { osoba, dniBezSprzedazy, czekaNaKontakt, odnBezKontaktu, rekord } = person
+  const badges = (!osoba.isBlocked && moreBadges?.(person)) || []
   const add = (icon: Icon, tone: Tone, words: string) => badges.push({ icon, tone, text: words })
 
-  if (dniBezSprzedazy !== null && dniBezSprzedazy >= 14) {
+  if (!osoba.isBlocked && dniBezSprzedazy !== null && dniBezSprzedazy >= 14) {
     add(Hourglass, 'danger', text('dniBezSprzedazy', { a: dniBezSprzedazy }))
   }
   if (czekaNaKontakt >= 5) add(PhoneMissed, 'warning', text('nowychKlientowCzeka', { a: czekaNaKontakt }))

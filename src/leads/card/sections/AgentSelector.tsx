@@ -1,5 +1,6 @@
 import { UserRoundCog } from 'lucide-react'
 import { toLowerTrimmed } from '@/core/emails'
+import { possibleOwners } from '@/core/leads/leadAccess'
 import { nazwaLubEmail } from '@/core/people/people'
 import { Select } from '@/ui/Select'
 import { useText } from '@/ui/useText'
@@ -15,7 +16,7 @@ export default {
 function AgentSelector({ lead, viewer, actions }: CardProps) {
   const { t } = useText('leadCard')
   const owner = toLowerTrimmed(lead.agentEmail)
-  const agents = viewer.coworkers.map((person) => ({
+  const agents = possibleOwners(viewer.coworkers, lead).map((person) => ({
     value: toLowerTrimmed(person.email),
     label: nazwaLubEmail(person),
   }))
