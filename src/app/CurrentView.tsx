@@ -1,3 +1,5 @@
+import { useEffect } from 'react'
+import { translate } from '@/core/text'
 import { ErrorBoundary } from '@/ui/ErrorBoundary'
 import { Loading } from '@/ui/Loading'
 import { viewTable } from './binders/binderTables'
@@ -7,7 +9,7 @@ import type { BinderProps } from './root'
 
 export function CurrentView({ root }: BinderProps) {
   const binder = viewTable.get(root.view)
-  if (!binder?.when({ root })) return null
+  if (!binder?.when({ root })) return <WayHome root={root} />
   if (root.view === 'trener_ai') return <TrainerPlace />
 
   return (
@@ -15,4 +17,13 @@ export function CurrentView({ root }: BinderProps) {
       <Bound binder={binder} given={{ root }} waiting={<Loading />} />
     </ErrorBoundary>
   )
+}
+
+/** For whoever has lost the right to a screen while he was on it. */
+function WayHome({ root: { setView, setAiToast } }: BinderProps) {
+  useEffect(() => {
+    setAiToast({ type: 'error', message: translate('app.toastScreenWithdrawn') })
+    setView('dashboard')
+  }, [setView, setAiToast])
+  return null
 }
