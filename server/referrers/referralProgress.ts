@@ -118,7 +118,7 @@ export function referralAfter(
   const sales = isSold ? salesSince(referral, lead) : []
   const changes: Partial<Polecenie> = {
     etapDlaPolecajacego: stage,
-    sprzedanoKiedy: isSold ? (referral.sprzedanoKiedy ?? nowIso()) : null,
+    sprzedanoKiedy: isSold ? (referral.sprzedanoKiedy ?? nowIso(sales[0]?.time)) : null,
     skladka: isSold ? zaokraglij2(sales.reduce((sum, { premium }) => sum + premium, 0)) : null,
   }
   if (referral.warunki.typ !== 'kwota_za_kontakt') {
