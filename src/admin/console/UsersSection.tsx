@@ -8,6 +8,7 @@ import { guideProgressCollection, dataPath, privateUsersCollection } from '@/cor
 import type { Coworker, Role } from '@/core/records/user'
 import { formatPhone } from '@/core/phoneNumbers'
 import { db, readDocument } from '@/platform/database'
+import { leftBehindText } from '@/teams/users/leftBehind'
 import { Avatar } from '@/ui/Avatar'
 import { Badge } from '@/ui/Badge'
 import { Button } from '@/ui/Button'
@@ -45,12 +46,14 @@ export function UsersSection(props: ConsoleProps) {
   const isProtected = (person: Coworker) =>
     person.isStatic || person.uid === user.uid || isSuperAdminEmail(person.email)
 
-  function suspend(person: Coworker) {
+  async function suspend(person: Coworker) {
     const akcja = person.isBlocked ? 'przywroc' : 'zawies'
     const done = person.isBlocked ? t('przywrocono') : t('zawieszono')
     const run = () => withToast(() => askAdmin('adminKonto', { uid: person.uid, akcja }), done)
     if (person.isBlocked) return run()
-    props.requestConfirm(t('zawiesicPytanie', { name: nazwaLubEmail(person) }), run, 'danger')
+    const question = t('zawiesicPytanie', { name: nazwaLubEmail(person) })
+    const left = await leftBehindText(person.uid)
+    props.requestConfirm([question, left].filter(Boolean).join('\n\n'), run, 'danger')
   }
 
   const columns: Column<Coworker>[] = [

@@ -13,7 +13,7 @@ import { IconButton } from '@/ui/IconButton'
 import { Select } from '@/ui/Select'
 import { type Column, Table } from '@/ui/Table'
 import { useText } from '@/ui/useText'
-import { leftBehindText, readLeftBehind } from './leftBehind'
+import { leftBehindText } from './leftBehind'
 
 export interface AccountTableProps {
   user: { uid: string; email: string; orgId: string; strukturaId?: string | null }
@@ -110,10 +110,7 @@ function AccountActions({ account, user, requestConfirm, ...handlers }: RowProps
     const switchIt = () => handlers.onToggleBlockUser(account)
     if (account.isBlocked) return requestConfirm(t('sek.UserManagementView.wlaczycKontoPytanie', { name }), switchIt)
     const question = t('sek.UserManagementView.wylaczycKontoPytanie', { name })
-    const left = await readLeftBehind([account.uid]).then(
-      (all) => leftBehindText(all[account.uid]),
-      () => t('sek.UserManagementView.nieWiadomoIluKlientow'),
-    )
+    const left = await leftBehindText(account.uid)
     requestConfirm([question, left].filter(Boolean).join('\n\n'), switchIt, 'danger')
   }
 

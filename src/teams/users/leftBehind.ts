@@ -13,7 +13,12 @@ export async function readLeftBehind(uidy: readonly string[]): Promise<Readonly<
   return answer.zostawia
 }
 
-/** Empty when he has no clients. */
-export function leftBehindText({ klienci, spotkania, terminy }: LeftBehind): string {
-  return klienci > 0 ? translate('sek.UserManagementView.zostawiKlientow', { klienci, spotkania, terminy }) : ''
+/** For the question whether to switch somebody off. Empty when he has no clients. */
+export async function leftBehindText(uid: string): Promise<string> {
+  try {
+    const { klienci, spotkania, terminy } = (await readLeftBehind([uid]))[uid]
+    return klienci > 0 ? translate('sek.UserManagementView.zostawiKlientow', { klienci, spotkania, terminy }) : ''
+  } catch {
+    return translate('sek.UserManagementView.nieWiadomoIluKlientow')
+  }
 }
