@@ -73,6 +73,8 @@ const samples: Sample[] = [
   },
 ]
 
+const soldAt = ({ lead }: DemoClient) => String((stageOf(lead) === 'sprzedane' && lead.soldAt) || '')
+
 /** One after the other: what becomes of the rewards for sales. */
 const decisions: StatusNaliczenia[] = ['do_zatwierdzenia', 'do_wyplaty', 'wyplacone']
 
@@ -86,10 +88,8 @@ export default {
       const referrer = await storeReferrer(office, sample, agent, place)
       const isFree = ({ id, agent: owner, lead }: DemoClient) =>
         owner === agent && !taken.has(id) && lead.clientType === 'Osoba'
-      // Sold clients first, so that there is something to pay.
-      const clients = office.clients
-        .filter(isFree)
-        .toSorted((a, b) => Number(stageOf(b.lead) === 'sprzedane') - Number(stageOf(a.lead) === 'sprzedane'))
+      // The newest sales first, so that there is something to pay.
+      const clients = office.clients.filter(isFree).toSorted((a, b) => soldAt(b).localeCompare(soldAt(a)))
       const sold = clients.slice(0, Math.ceil(sample.clients / 2))
       const open = clients.toReversed().slice(0, Math.floor(sample.clients / 2))
       for (const [n, client] of [...sold, ...open].entries()) {
