@@ -10,7 +10,10 @@ test('an assistant of a whole office sees the clients of every adviser whom she 
 })
 
 test('a client is given to nobody who is switched off, and whoever has him already stays named', () => {
-  const people = [{ uid: 'anna' }, { uid: 'gone', isBlocked: true }].map((one) => ({ ...one, email: `${one.uid}@b.pl` }))
+  const people = [{ uid: 'anna' }, { uid: 'gone', isBlocked: true }].map((one) => ({
+    ...one,
+    email: `${one.uid}@b.pl`,
+  }))
   const namesFor = (agentUid?: string) => possibleOwners(people, { agentUid }).map(({ uid }) => uid)
   expect(namesFor('anna')).toEqual(['anna'])
   expect(namesFor('gone')).toEqual(['anna', 'gone'])
