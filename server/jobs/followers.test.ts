@@ -79,6 +79,17 @@ describe('the index', () => {
     expect(leadIndexRecord(odd as unknown as LeadFields, now)).toMatchObject({ nextMeeting: null, staleAt: null })
   })
 
+  test.each([
+    { policies: { 0: {} } },
+    { policies: [null, { members: [{ name: 'Ola', claims: null }] }] },
+    { activePolicy: { members: 'Ola' }, history: [null] },
+  ])('a buyer stored like this can still be changed: %j', async (odd) => {
+    await write('klienci/odd', { ...ofAgent, status: 'Polisa sprzedana', ...odd })
+    await write('klienci/odd', { stickyNote: 'Oddzwonić' })
+    expect(await read('klienci_index/odd')).toMatchObject({ stickyNote: 'Oddzwonić' })
+    await world.documents.delete(pathOf('klienci/odd'))
+  })
+
   test('moves with a new file, so that open cards are read again, and goes with the lead', async () => {
     const before = await read('klienci_index/sample')
     await write('klienci/sample', { documents: arrayUnion({ id: 'd2' }) })

@@ -1,4 +1,5 @@
 // What agents noted beside an insured person before their office had claim cases, and the case that it becomes.
+import { recordsIn } from '../database/storedValues'
 import type { ClaimKindId, SprawaSzkody } from '../records/claim'
 import type { Lead, LeadFields } from '../records/lead'
 import type { MemberClaim, Policy, PolicyCategoryId } from '../records/policy'
@@ -43,8 +44,10 @@ export interface PortfolioEntry {
 /** Those that are no case yet. */
 export function entriesToMove(lead: LeadFields): PortfolioEntry[] {
   return clientPolicies(lead).flatMap((policy, idx) =>
-    policyMembers(policy).flatMap(({ name = '', claims = [] }) =>
-      claims.filter(({ sprawaId }) => !sprawaId).map((entry) => ({ policy, idx, person: name, entry })),
+    recordsIn(policyMembers(policy)).flatMap(({ name, claims }) =>
+      recordsIn(claims)
+        .filter(({ sprawaId }) => !sprawaId)
+        .map((entry) => ({ policy, idx, person: name ?? '', entry })),
     ),
   )
 }

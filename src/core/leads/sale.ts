@@ -1,3 +1,4 @@
+import { recordsIn } from '../database/storedValues'
 import { msPerDay } from '../time/days'
 import { newestEntryTime, toHistoryArray, whatOf } from './leadHistory'
 import { odczytajCzasMs } from '../time/readTimes'
@@ -11,7 +12,7 @@ type SaleTimes = Pick<Lead, 'history' | 'soldAt' | 'createdAt' | 'dateAdded'>
 export function czasSprzedazy(lead: SaleTimes | null | undefined): number | null {
   if (!lead) return null
   return (
-    newestEntryTime(toHistoryArray(lead.history).filter(isSaleEntry)) ??
+    newestEntryTime(recordsIn(toHistoryArray(lead.history)).filter(isSaleEntry)) ??
     odczytajCzasMs(lead.soldAt) ??
     odczytajCzasMs(lead.createdAt || lead.dateAdded)
   )

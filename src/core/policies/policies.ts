@@ -117,7 +117,7 @@ export function appendPolicy(lead: PolicyHolder, added: Policy): { policies: Pol
 // Insured persons
 
 export function policyMembers(policy: Pick<Policy, 'members'> | null | undefined): PolicyMember[] {
-  return (policy?.members ?? []).map(toMember)
+  return Array.isArray(policy?.members) ? policy.members.map(toMember) : []
 }
 
 function toMember(member: PolicyMember | string): PolicyMember {

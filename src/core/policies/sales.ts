@@ -97,7 +97,8 @@ function saleTime(lead: LeadFields): string {
 
 /** Notes each sale that is not noted yet, so that no later change of the client moves it. */
 export function withSalesNoted<T extends LeadFields>(lead: T): T {
-  const { status, soldAt, policies, activePolicy } = lead
+  const { status, soldAt, activePolicy } = lead
+  const policies = Array.isArray(lead.policies) ? lead.policies : null
   const isBuyer = status === statusSprzedana
   if (isBuyer && !soldAt && boughtPolicies(lead).length === 0) return { ...lead, soldAt: saleTime(lead) }
   if (!(isBuyer || soldAt) || ![activePolicy, ...(policies ?? [])].some(lacksNote)) return lead
