@@ -2,6 +2,7 @@
 import { arrayUnion, type Stored, type Transaction, where, type Writer } from '@/core/database/documents'
 import { newId } from '@/core/ids'
 import { initialEntryId, makeHistoryEntry } from '@/core/leads/leadHistory'
+import { isCountedClient } from '@/core/leads/leadVocabulary'
 import {
   consentsCollection,
   dataPath,
@@ -142,7 +143,7 @@ async function findKnown(
   const whose = isRealOfficeId(orgId) ? where('orgId', '==', orgId) : where('agentUid', '==', agentUid)
   const sameNumber = where('phoneKey', '==', callerPhoneKey(phone))
   const found = await documents.list<LeadIndexRecord>([leadIndexCollection], [whose, sameNumber])
-  return found.find(({ deleted, isSystemHidden, isDemo }) => !deleted && !isSystemHidden && !isDemo)
+  return found.find(isCountedClient)
 }
 
 /** A reward for each contact is due at once; all others come with a sale. */

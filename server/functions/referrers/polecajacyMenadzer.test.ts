@@ -267,3 +267,19 @@ test('nobody sends invitations without end by adding more and more referrers', a
   expect(statuses.filter((status) => status === 200)).toHaveLength(50)
   expect(statuses.at(-1)).toBe(429)
 })
+
+test('what the server cannot send is not called sent, and nobody counts as informed by it', async () => {
+  const polecajacyId = await newReferrer()
+  await refer(polecajacyId, { ...client(), email: 'ola@kot.example' } as ReturnType<typeof client>)
+  const [{ leadId }] = await referralsOf(polecajacyId)
+  server.settings.TEST_PROVIDERS = false
+  try {
+    expect((await ask(agent, 'wyslijZaproszenie', { polecajacyId, kanaly: ['sms'] })).status).toBe(501)
+    expect((await ask(agent, 'wyslijProsbePotwierdzenia', { leadId })).status).toBe(501)
+  } finally {
+    server.settings.TEST_PROVIDERS = true
+  }
+  expect(await referrerOf(polecajacyId)).not.toHaveProperty('zaproszenie')
+  const lead = await server.documents.find<Lead>(leadPath(leadId!))
+  expect([lead?.infoRodo, lead?.potwierdzenieEmail]).toEqual([undefined, undefined])
+})

@@ -3,6 +3,7 @@ import { z } from 'zod'
 import { arrayUnion, type Stored, where } from '@/core/database/documents'
 import { mayWriteTo } from '@/core/leads/consents'
 import { makeHistoryEntry } from '@/core/leads/leadHistory'
+import { isCountedClient } from '@/core/leads/leadVocabulary'
 import {
   claimsCollection,
   leadIndexCollection,
@@ -28,6 +29,7 @@ import type { StoredAccess, StoredPolicy, StoredRequest } from '../../../clientP
 import { forEachMatching } from '../../../jobs/frame/forEachMatching'
 import { mayReach } from '../../../mayReach'
 import { say, sayTo } from '../../../say'
+import { sendsSms } from '../../../settings'
 import { signatureOf } from '../../../signedLinks'
 import { leadFor } from '../../frame/leadFor'
 import { Refusal } from '../../frame/Refusal'
@@ -125,13 +127,14 @@ async function invitationFor(call: CallWith<typeof inviteBody> | CallWith<typeof
 }
 
 async function send(call: CallWith<typeof inviteBody> | CallWith<typeof manyBody>, lead: Lead): Promise<void> {
-  const { caller, documents, providers } = call
+  const { caller, documents, providers, settings } = call
   const { telefon, sms, access, former } = await invitationFor(call, lead)
   await enforceThrottle(call, ['panel-invitations', caller.uid], perDay('LIMIT_PANEL_INVITATIONS_PER_DAY'))
   // Stored first: a link that has gone out must open.
   await documents.set(accessPath(lead.id), access)
   try {
     await providers.sms.send(telefon, sms, { holdsSecret: true })
+    if (!sendsSms(settings)) throw new Refusal(501, say('server.notConfigured'))
   } catch (error) {
     if (former) await documents.set(accessPath(lead.id), former)
     else await documents.delete(accessPath(lead.id))
@@ -194,7 +197,7 @@ async function candidates({ caller, documents, settings }: CallWith<typeof candi
     own,
     async (lead: Stored<LeadIndexRecord>) => {
       const status = lead.panelKlienta?.status ?? 'brak'
-      if (lead.deleted || lead.isSystemHidden || lead.isDemo || status === 'aktywny') return
+      if (!isCountedClient(lead) || status === 'aktywny') return
       if (!isPolishMobile(lead.phone) || !mayWriteTo(lead, 'campaign')) return
       kandydaci.push({
         leadId: lead.id,

@@ -14,6 +14,7 @@ import type { Caller } from '../../../access/caller'
 import { mayChangeLeadFields } from '../../../access/leadRights'
 import { askClient as linkFor } from '../../../needs/clientAnswer'
 import { say } from '../../../say'
+import { sendsMail } from '../../../settings'
 import { leadFor } from '../../frame/leadFor'
 import { Refusal } from '../../frame/Refusal'
 import type { Call } from '../../frame/serverFunction'
@@ -74,6 +75,7 @@ async function askClient(call: Call<'signed-in', z.output<typeof questionBody>>)
 </div>`,
     holdsSecret: true,
   })
+  if (!sendsMail(settings)) throw new Refusal(501, say('server.needs.noMail'))
   const at = nowIso()
   await documents.update(leadPath(lead.id), {
     // Beside an answer that has come meanwhile by an earlier mail.

@@ -28,7 +28,9 @@ import { agreementPath, agreementStatusOf, type StoredAgreement } from '../../..
 import { officeOfReferrer } from '../../../referrers/officeOfReferrer'
 import { personErrors, refuseFields } from '../../../referrers/referredContact'
 import { newZoneCode } from '../../../referrers/zoneCode'
+import { NotConfigured } from '../../../providers/contract'
 import { say } from '../../../say'
+import { sendsMail, sendsSms } from '../../../settings'
 import { Refusal } from '../../frame/Refusal'
 import type { Call } from '../../frame/serverFunction'
 import { enforceThrottle, perDay } from '../../frame/throttle'
@@ -210,14 +212,19 @@ async function invite(call: CallWith<typeof invitationBody>) {
 <p><a href="${link}">${link}</a></p></div>`,
       }),
   }
+  const leavesServer = { sms: sendsSms(settings), email: sendsMail(settings) }
   const failures: unknown[] = []
   const send = async (channel: 'sms' | 'email') => {
     if (!body.kanaly.includes(channel)) return false
-    return Promise.resolve(channels[channel]()).then(Boolean, (error: unknown) => {
+    try {
+      const isSent = Boolean(await channels[channel]())
+      if (isSent && !leavesServer[channel]) throw new NotConfigured()
+      return isSent
+    } catch (error) {
       failures.push(error)
       log.warn({ channel, error: String(error) }, 'An invitation to a referrer was not sent')
       return false
-    })
+    }
   }
   const wyslano = { sms: await send('sms'), email: await send('email') }
   if (!wyslano.sms && !wyslano.email) {
