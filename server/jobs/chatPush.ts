@@ -70,9 +70,10 @@ export default job<{ messageId: string }>({
     const rung = ['chat-push', message.senderEmail, recipient.id]
     if (!(await counters.take(rung, { limit: 1, windowMs })).isAllowed) return
     const t = sayTo(recipient)
+    const author = message.senderEmail === supportAddress ? { name: message.senderName } : sender
     const push = {
       type: 'CHAT_MESSAGE',
-      title: t('server.push.chatMessage', { name: senderName(sender) || message.senderEmail }),
+      title: t('server.push.chatMessage', { name: senderName(author) || message.senderEmail }),
       body: bodyOf(message, t),
       data: { senderEmail: message.senderEmail },
       sound: true,

@@ -3,6 +3,7 @@ import { dataPath, globalCalendarCollection, leadPath, messagesCollection, userP
 import { listingPath } from '../exchange/marketRecords'
 import type { PushMessage } from '../providers/contract'
 import { addStock } from '../testing/marketStock'
+import { tellPerson } from '../tellPerson'
 import { startTestServer, type TestPerson, type TestServer } from '../testing/startTestServer'
 
 let server: TestServer
@@ -113,4 +114,6 @@ test('a private message reaches the phone unless it was read meanwhile, and a ch
       data: { senderEmail: manager.email },
     },
   ])
+  await server.documents.batch((batch) => tellPerson(batch, agent.email, 'Wiadomość nie wyszła.'))
+  expect(await sentAt()).toMatchObject([{ title: '💬 Nowa wiadomość: KELVO' }])
 })

@@ -6,7 +6,7 @@ import type { WritingPurpose } from '@/core/leads/consents'
 import { makeHistoryEntry } from '@/core/leads/leadHistory'
 import { openMeetings } from '@/core/leads/leadMeetings'
 import { leadDisplayName } from '@/core/leads/leadNames'
-import { importSource, isMeetingWithClient } from '@/core/leads/leadVocabulary'
+import { importSource, isCountedClient, isMeetingWithClient } from '@/core/leads/leadVocabulary'
 import { endingPolicies } from '@/core/policies/policies'
 import {
   callEventsCollection,
@@ -53,7 +53,7 @@ const greetNewClients: Follower<LeadFields> = {
   copyFormat: null,
   tellsPeople: true,
   follow({ id, before, after }, tx, authorUid) {
-    if (before || !after?.agentUid || after.isDemo || after.deleted || after.source === importSource) return
+    if (before || !after?.agentUid || !isCountedClient(after) || after.source === importSource) return
     // Whoever was recommended has agreed to a phone call only.
     if (after.polecenieId) return
     const createdAt = typeof after.createdAt === 'string' ? Date.parse(after.createdAt) : NaN
@@ -128,7 +128,7 @@ async function compose({ documents }: Services, { leadId, agentUid, scenario }: 
   const lead = await documents.find<LeadFields>(leadPath(leadId))
   if (!profile || profile.isBlocked || !isSmsOn(profile, scenario) || lead?.agentUid !== agentUid) return null
   const phone = normalizujTelefonPl(lead.phone)
-  if (!phone || lead.deleted || lead.isSystemHidden || lead.isDemo) return null
+  if (!phone || !isCountedClient(lead)) return null
   const from = { uid: agentUid, orgId: profile.orgId }
   if (!(await mayReach(documents, { purpose: purposes[scenario], to: phone, from, lead }))) return null
   const since = profile.smsSince?.[scenario]
