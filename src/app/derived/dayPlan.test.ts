@@ -14,7 +14,9 @@ test.each<[Partial<CalendarItem>, string, string?]>([
   [{ date: '2027-06-14', completed: true }, noon, undefined],
   [{ date: '2027-06-16' }, noon, undefined],
   [{ date: '2027-06-14', _rodoBusy: true }, noon, undefined],
-  [{ date: '2027-06-14' }, '2027-06-15T00:30+02:00', 'today'],
+  [{ date: '2027-06-14', isInvitation: true }, noon, undefined],
+  [{ date: '2027-06-14' }, '2027-06-15T00:30+02:00', 'overdue'],
+  [{ date: '2027-06-15' }, '2027-06-15T00:30+02:00', 'today'],
 ])('%o at %s is %s', (fields, now, list) => {
   const item = { id: 'a', ...fields }
   expect(dayPlanOf([item], new Date(now))).toEqual({ overdue: [], today: [], ...(list && { [list]: [item] }) })

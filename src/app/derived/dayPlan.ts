@@ -1,18 +1,18 @@
 import { meetingTimestamp, porownajTerminy } from '@/core/leads/leadMeetings'
 import type { CalendarItem, DayPlan } from '@/core/records/calendar'
-import { dzisIso } from '@/core/time/today'
+import { localDateKey } from '@/core/time/today'
 
-/** By the UTC day. An entry of several days is today's for as long as it lasts. */
+/** By the device's day, as the calendar. An entry of several days is today's for as long as it lasts. */
 export function dayPlanOf(items: readonly CalendarItem[], now = new Date()): DayPlan {
-  const day = dzisIso(now)
+  const day = localDateKey(now)
   const plan: DayPlan = { overdue: [], today: [] }
   for (const item of items) {
     if (item.completed || !item.date || item.date > day) continue
     const spansToday = !!item.endDate && day <= item.endDate
     const hasPassed = item.date < day || (!!item.time && meetingTimestamp(item) < now.getTime())
     if (!hasPassed || spansToday) plan.today.push(item)
-    // Somebody else's reserved time, or a sample client's, is nothing one could catch up on.
-    else if (!item._rodoBusy && !item.isSample) plan.overdue.push(item)
+    // Reserved time, an invitation or a sample client's meeting is nothing one could catch up on.
+    else if (!item._rodoBusy && !item.isInvitation && !item.isSample) plan.overdue.push(item)
   }
   return plan
 }

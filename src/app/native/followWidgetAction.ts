@@ -1,5 +1,5 @@
 import { isIsoDay, localNoon } from '@/core/time/days'
-import { dzisIso } from '@/core/time/today'
+import { localDateKey } from '@/core/time/today'
 import type { WidgetAction } from '@/platform/native/widgets'
 import { openNewCalendarEntry } from '../handlers/calendarHandlers'
 import type { Root } from '../root'
@@ -10,7 +10,7 @@ export function followWidgetAction(root: Root, { action, date, hour, leadId }: W
     case 'open_event':
       return openDay(root, date)
     case 'add_event':
-      return startEntry(root, date || dzisIso(), hour)
+      return startEntry(root, date || localDateKey(), hour)
     case 'open_note':
       return root.setView('notes')
     case 'new_note':

@@ -1,5 +1,5 @@
-// What the calendar widget of the phone's home screen draws. Its days are UTC days.
-import { consecutiveDays, mondayOfWeek, msPerDay } from '@/core/time/days'
+// What the calendar widget of the phone's home screen draws, by the device's days.
+import { addDaysIso, consecutiveDays, localNoon, mondayOfWeek } from '@/core/time/days'
 import type { Stored } from '@/core/database/documents'
 import { toLowerTrimmed } from '@/core/emails'
 import { formatLongDay } from '@/core/time/formatDates'
@@ -8,7 +8,7 @@ import { languageOf } from '@/core/languages'
 import type { Appointment, PersonalNote } from '@/core/records/calendar'
 import { translate } from '@/core/text'
 import { parseTimeToMinutes } from '@/core/time/timeOfDay'
-import { dzisIso, localDateKey } from '@/core/time/today'
+import { localDateKey } from '@/core/time/today'
 
 /** A general calendar entry or a lead's meeting. */
 export interface WidgetItem extends Appointment {
@@ -33,7 +33,7 @@ const previewLength = 120
 const colors = { entry: '#0f766e', meeting: '#4338ca', holiday: '#dc2626' }
 
 export function widgetFeed({ todayItems, meetings, notes, email, language }: Sources, now = new Date()) {
-  const today = dzisIso(now)
+  const today = localDateKey(now)
   const openByDay = new Map<string | undefined, WidgetItem[]>()
   for (const item of meetings)
     if (!item.completed) openByDay.set(item.date, [...(openByDay.get(item.date) ?? []), item])
@@ -42,22 +42,21 @@ export function widgetFeed({ todayItems, meetings, notes, email, language }: Sou
     today,
     agenda: todayItems.map((item) => ({ time: item.time ?? '', title: titleOf(item) })),
     week: consecutiveDays(mondayOfWeek(today), 7).filter((day) => openByDay.has(day)),
-    days: daysAround(now, language, (day) => openByDay.get(day) ?? []),
+    days: daysAround(today, language, (day) => openByDay.get(day) ?? []),
     pinnedNote: pinnedNoteOf(notes, email),
   }
 }
 
-function daysAround(now: Date, language: string, itemsOn: (day: string) => WidgetItem[]) {
+function daysAround(today: string, language: string, itemsOn: (day: string) => WidgetItem[]) {
   const { code } = languageOf(language)
-  const holidays = [-1, 0, 1].flatMap((step) => getPublicHolidays(code, now.getFullYear() + step))
+  const year = localNoon(today).getFullYear()
+  const holidays = [-1, 0, 1].flatMap((step) => getPublicHolidays(code, year + step))
 
-  const days = Array.from({ length: 2 * daysEachWay + 1 }, (_, place) => {
-    const moment = now.getTime() + (place - daysEachWay) * msPerDay
-    const day = dzisIso(moment)
-    const localDay = localDateKey(moment)
-    const holiday = holidays.find(({ date }) => date === localDay)
+  const days = consecutiveDays(addDaysIso(today, -daysEachWay), 2 * daysEachWay + 1).map((day) => {
+    const holiday = holidays.find(({ date }) => date === day)
     const first = holiday ? [{ start: 0, end: 0, title: holiday.name, color: colors.holiday, isHoliday: true }] : []
-    return [day, { label: formatLongDay(moment, language), events: [...first, ...itemsOn(day).map(eventOf)] }] as const
+    const label = formatLongDay(localNoon(day), language)
+    return [day, { label, events: [...first, ...itemsOn(day).map(eventOf)] }] as const
   })
   return Object.fromEntries(days)
 }

@@ -1,7 +1,7 @@
 import { TriangleAlert } from 'lucide-react'
 import { type ActionsFor, dayItemKey } from '@/core/time/dayItems'
 import type { CalendarItem, DayPlan } from '@/core/records/calendar'
-import { dzisIso } from '@/core/time/today'
+import { localDateKey } from '@/core/time/today'
 import { Badge } from '@/ui/Badge'
 import { Card } from '@/ui/Card'
 import { IconTile } from '@/ui/IconTile'
@@ -34,7 +34,7 @@ export function TasksView(props: Props) {
   const { email, plan, getAllMeetings: meetings, voiceTasks, actionsFor, isActuallyAdminMode } = props
   const { viewAllCalendars, getDisplayName } = props
   const { t } = useText('tasks')
-  const today = dzisIso(useNow())
+  const today = localDateKey(useNow())
   const following = followingDays({ meetings, voiceTasks, email, isActuallyAdminMode }, today)
   const words = { noTopic: t('defaultTask'), noNote: t('noNote'), remove: t('delete') }
   const propsOf = (item: CalendarItem) => ({

@@ -98,7 +98,7 @@ function Summary(props: Props) {
       <TodayPlan
         items={plan.today}
         countWord={t('dashboard.todayTasks')}
-        columns="@2xl/area:grid-cols-2 wide:grid-cols-4"
+        columns="@lg/area:grid-cols-2 wide:grid-cols-4"
       >
         {(item) => (
           <TaskCard

@@ -66,6 +66,8 @@ export interface CalendarItem extends Appointment, Omit<GlobalEvent, keyof Appoi
   leadName?: string
   /** With a sample client: nobody has to catch up on it. */
   isSample?: boolean
+  /** The viewer is invited; only its owner can end it. */
+  isInvitation?: boolean
   /** Busy time without details. It can be neither opened nor moved. */
   _rodoBusy?: boolean
   /** Made of a `VoiceTask`. It is in the day's plan, but not in the calendar. */

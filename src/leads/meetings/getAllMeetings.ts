@@ -147,7 +147,9 @@ function generalEntries({ globalEvents, t }: CalendarSources, user: User, outloo
     _rodoBusy: true,
   }
   const inFull = (entry: GlobalEvent) => ({
-    leadName: invites(entry, user.email) ? t('calendar.invitationFrom', { name: getDisplayName(entry.user) }) : task,
+    ...(invites(entry, user.email)
+      ? { leadName: t('calendar.invitationFrom', { name: getDisplayName(entry.user) }), isInvitation: true }
+      : { leadName: task }),
     topic: entry.topic || task,
     _rodoBusy: false,
   })

@@ -3,7 +3,7 @@ import { meetingTimestamp, openMeetings, porownajTerminy } from '@/core/leads/le
 import { translateMask } from '@/core/leads/maskLead'
 import type { Lead, LeadMeeting, LoadedLead } from '@/core/records/lead'
 import { timeSpanMinutes } from '@/core/time/timeOfDay'
-import { dzisIso } from '@/core/time/today'
+import { localDateKey } from '@/core/time/today'
 import { meetingStanding } from '../../list/meetingStanding'
 
 type Planned = Pick<Lead, 'meetings'>
@@ -21,10 +21,10 @@ export function completedTasks(lead: Planned): LeadMeeting[] {
     .sort((a, b) => finishedAt(b).localeCompare(finishedAt(a)))
 }
 
-/** Still open from an earlier day, by the UTC day. Newest first. */
+/** Still open from an earlier day, by the device's day. Newest first. */
 export function missedTasks(lead: Planned, now = new Date()): LeadMeeting[] {
   return openTasks(lead)
-    .filter(({ date }) => date && date < dzisIso(now))
+    .filter(({ date }) => date && date < localDateKey(now))
     .reverse()
 }
 
