@@ -9,15 +9,15 @@ import type { GuideTour } from './useGuideTour'
 interface Props {
   tour: GuideTour
   isCompact: boolean
-  hasFocusLead: boolean
+  /** The step is shown on a client, and there is none yet. */
+  lacksLead: boolean
   onClose: () => void
 }
 
 /** The step's text, its place in the section and the ways on. */
-export function GuideCaption({ tour, isCompact, hasFocusLead, onClose }: Props) {
+export function GuideCaption({ tour, isCompact, lacksLead, onClose }: Props) {
   const { t } = useText()
   const { step, index, section, video, isLast, back, next } = tour
-  const lacksLead = step.openFocusLead && !hasFocusLead
 
   return (
     <>

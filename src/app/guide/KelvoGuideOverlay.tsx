@@ -30,7 +30,9 @@ export function KelvoGuideOverlay({ hasFocusLead, onOptOut, ...options }: Props)
   const { step, section, offered, video, goTo } = tour
   const { onClose } = options
   const highlight = useHighlight(tour.targetId)
-  const { setPanel, size, cycleSize, width, isCompact, side } = usePanelLayout(step, video !== null, highlight)
+  const lacksLead = !!step.openFocusLead && !hasFocusLead
+  const layout = usePanelLayout(step, { hasVideo: video !== null, highlight, lacksLead })
+  const { setPanel, size, cycleSize, width, isCompact, side } = layout
 
   return (
     <>
@@ -57,7 +59,7 @@ export function KelvoGuideOverlay({ hasFocusLead, onOptOut, ...options }: Props)
               onClose={onClose}
             />
           ) : (
-            <GuideCaption tour={tour} isCompact={isCompact} hasFocusLead={hasFocusLead} onClose={onClose} />
+            <GuideCaption tour={tour} isCompact={isCompact} lacksLead={lacksLead} onClose={onClose} />
           )}
         </div>
         {onOptOut && (

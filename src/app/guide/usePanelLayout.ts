@@ -12,8 +12,15 @@ function onResize(listener: () => void) {
   return () => window.removeEventListener('resize', listener)
 }
 
+interface Shown {
+  hasVideo: boolean
+  highlight: Box | null
+  /** Then the panel waits beside the new client's form, whose button stands on the right. */
+  lacksLead: boolean
+}
+
 /** How wide the guide's panel is and where it stands. It steps aside for what it points at. */
-export function usePanelLayout(step: GuideStep, hasVideo: boolean, highlight: Box | null) {
+export function usePanelLayout(step: GuideStep, { hasVideo, highlight, lacksLead }: Shown) {
   const [size, setSize] = useState(() => panelSizes.find((one) => one === readStored(sizeKey)) ?? 'auto')
   const [panel, setPanel] = useState<HTMLElement | null>(null)
   const [height, setHeight] = useState<number>()
@@ -39,7 +46,7 @@ export function usePanelLayout(step: GuideStep, hasVideo: boolean, highlight: Bo
   const videoWidth = isWorkshop ? workshopWidth(screen) : panelWidth(size, screen)
   const width = hasVideo ? videoWidth : textWidth
   const isInTheWay = highlight !== null && coversInCorner(highlight, { width, height: height ?? width * 1.5 }, screen)
-  const side = isWorkshop ? 'middle' : (step.panelSide ?? (isInTheWay ? 'left' : 'right'))
+  const side = isWorkshop ? 'middle' : (step.panelSide ?? (isInTheWay || lacksLead ? 'left' : 'right'))
 
   return { setPanel, size, cycleSize, width, isCompact: width < compactBelow, side } as const
 }

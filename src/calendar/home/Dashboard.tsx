@@ -66,7 +66,7 @@ export function Dashboard({ children, ...props }: Props) {
     <Page>
       <FoldedPanels>{children}</FoldedPanels>
       {!isLoading && <OverdueStrip items={plan.overdue} actionsFor={actionsFor} ownerOf={overdueOwner} />}
-      <header className="mb-1 flex flex-wrap items-baseline gap-x-3 narrow:px-1">
+      <header className="mb-1 flex flex-wrap items-baseline gap-x-3 narrow:px-1 [:not(:empty)+&]:mt-3 narrow:[:not(:empty)+&]:mt-2">
         <h1 className="page-title">{title}</h1>
         <p className="text-muted">{subtitle}</p>
       </header>

@@ -24,7 +24,7 @@ export function OverdueStrip({ items, actionsFor, ownerOf }: Props) {
   if (items.length === 0) return null
 
   return (
-    <section aria-label={t('overdueAlert')} className="mb-3 rounded-lg bg-danger-soft pt-3 narrow:mb-2">
+    <section aria-label={t('overdueAlert')} className="rounded-lg bg-danger-soft pt-3">
       <h2 className="flex items-center gap-2 px-4 font-semibold text-danger-text narrow:px-3">
         <TriangleAlert className="flex-none" />
         <span className="narrow:flex-1">{t('overdueAlert')}</span>
