@@ -7,6 +7,7 @@ import { loadAllTexts } from '@/platform/language'
 import { ErrorBoundary } from '@/ui/ErrorBoundary'
 import { lazyModule, useLoaded } from './binders/lazyModule'
 import { StartScreen } from './gates/StartScreen'
+import { setPageEnding, usePageEnding } from './session/pageEnd'
 import { useAutoReload } from './session/useAutoReload'
 import { useSignIn } from './session/useSignIn'
 
@@ -21,6 +22,12 @@ const signedInApp = lazyModule(async () => {
 const fetchAhead = () => void signedInApp.load().catch(() => {})
 
 const logOut = () => import('./session/handleLogout').then(({ handleLogout }) => handleLogout())
+
+/** Nobody is signed in any more, and the page reloads as soon as its copies are gone. */
+function leaveRefused() {
+  setPageEnding(true)
+  logOut().catch(() => setPageEnding(false))
+}
 
 /** Before anything is drawn: as soon as somebody is signed in, the connection, the leads and the code start together. */
 export function startLoading(): void {
@@ -37,14 +44,16 @@ export function startLoading(): void {
 export function App() {
   const account = useSignIn()
   const lock = useAutoLock(account !== null, logOut)
+  const isEnding = usePageEnding()
   useAutoReload(account === null)
   // A lost phone that comes back after its session has gone must not keep its copy of the clients.
-  useEffect(() => onSessionRefused(logOut), [])
+  useEffect(() => onSessionRefused(leaveRefused), [])
   useEffect(fetchAheadAtFirstInput, [])
 
   return (
     <ErrorBoundary logAs="[App] Render crash:" onRetry={() => location.reload()}>
-      {account ? <SignedIn key={account.uid} account={account} lock={lock} /> : <LoginScreen />}
+      {account && <SignedIn key={account.uid} account={account} lock={lock} />}
+      {!account && (isEnding ? <StartScreen /> : <LoginScreen />)}
     </ErrorBoundary>
   )
 }

@@ -20,6 +20,14 @@ beforeAll(async () => {
 afterEach(() => app.closePages())
 afterAll(() => Promise.all([app.close(), provider.close()]))
 
+/** Runs in the page, and counts over its reloads. */
+function countSignInScreens(): void {
+  const count = (what: string) => sessionStorage.setItem(what, String(Number(sessionStorage.getItem(what)) + 1))
+  const look = () => (document.querySelector('input[type=email]') ? count('signInScreens') : requestAnimationFrame(look))
+  count('pages')
+  look()
+}
+
 describe('signing in', () => {
   test('five wrong passwords close the door, also to the right one', async () => {
     const { email } = await app.addPerson('Zgadywana', {}, password)
@@ -45,6 +53,17 @@ describe('signing in', () => {
     await popup.getByLabel('E-mail').fill('nowa@poczta.example')
     await button(popup, 'Continue').click()
     await page.getByText(/Zalogowałeś się jako nowa@poczta.example/).waitFor()
+  })
+
+  test('whoever was signed out elsewhere sees the sign-in screen when nothing reloads any more', async () => {
+    const person = await app.addPerson('Odwolana')
+    const account = { uid: await app.uidOf(person.email), email: person.email }
+    const page = await app.openAs(person, desktop, {
+      storage: { kelvo_session: JSON.stringify({ token: 'ended', account }) },
+      prepare: (blank) => blank.addInitScript(countSignInScreens),
+    })
+    await page.waitForFunction(() => sessionStorage.pages === '2' && sessionStorage.signInScreens)
+    expect(await page.evaluate(() => sessionStorage.signInScreens)).toBe('1')
   })
 
   test('a lockdown turns an agent away with its reason', async ({ onTestFinished }) => {

@@ -8,6 +8,7 @@ import { clearWidgetData } from '@/platform/native/widgets'
 import { isServerReachable, reloadIfReachable } from '@/platform/missingCode'
 import { leaveUnasked } from '@/ui/unsavedDraft'
 import { forgetAllAdvice } from '@/voice/advice/keptAdvice'
+import { setPageEnding } from './pageEnd'
 import { forgetSessionStart } from './sessionStart'
 
 const retryMs = 3000
@@ -26,16 +27,17 @@ export async function handleLogout(): Promise<void> {
   )
   await Promise.allSettled([clearCallerOverlayData(), clearWidgetData()])
   forgetSessionStart()
-  // The sign-in screen shows for a moment before the reload, and would use its notice up.
+  // Without a connection the sign-in screen shows before the reload, and would use its notice up.
   if (isWeeklyRelogin()) addEventListener('pagehide', markWeeklyRelogin)
   // The weekly sign-in is the same person's, who then goes on with what he was writing.
   else await forgetKeptNotes()
   const isOnline = await isReachable
   if (!isOnline) markSignedOutOffline()
+  setPageEnding(isOnline)
   await signOut()
   forgetAllAdvice()
   leaveUnasked()
-  // At once, before somebody types into the sign-in screen. Without a connection it stays there, and says why.
+  // Without a connection the sign-in screen stays, and says why.
   if (isOnline) location.reload()
   else setInterval(reloadIfReachable, retryMs)
 }
