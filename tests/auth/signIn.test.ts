@@ -23,7 +23,8 @@ afterAll(() => Promise.all([app.close(), provider.close()]))
 /** Runs in the page, and counts over its reloads. */
 function countSignInScreens(): void {
   const count = (what: string) => sessionStorage.setItem(what, String(Number(sessionStorage.getItem(what)) + 1))
-  const look = () => (document.querySelector('input[type=email]') ? count('signInScreens') : requestAnimationFrame(look))
+  const look = () =>
+    document.querySelector('input[type=email]') ? count('signInScreens') : requestAnimationFrame(look)
   count('pages')
   look()
 }
