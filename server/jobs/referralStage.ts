@@ -14,18 +14,18 @@ const telling = ['status', 'deleted', 'amount', 'premiumType', 'activePolicy', '
 
 const keepStage: Follower<LeadFields> = {
   collection: leadsCollection,
-  copyFormat: null,
+  copyFormat: 1,
   async follow({ before, after }, tx) {
-    if (!before?.polecenieId) return
-    if (after && !changedFields(before, after).some((name) => telling.includes(name))) return
-    const path = [referralsCollection, before.polecenieId]
+    const lead = after ?? before
+    if (!lead?.polecenieId) return
+    if (before && after && !changedFields(before, after).some((name) => telling.includes(name))) return
+    const path = [referralsCollection, lead.polecenieId]
     const referral = await tx.find<Polecenie>(path)
     if (!referral) return
 
-    const lead = after ?? before
     const agent = lead.agentUid ? await tx.find<UserProfile>(userPath(lead.agentUid)) : null
     const office = lead.orgId ? await tx.find<Organization>(organizationPath(lead.orgId)) : null
-    const stage = after ? stageOf(after) : stageOf(before, true)
+    const stage = stageOf(lead, !after || after.deleted)
     const changes = referralAfter(referral, lead, stage, getEffectiveFinancialPreferences(agent, office))
     if (changes) tx.update(path, changes)
   },

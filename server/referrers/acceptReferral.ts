@@ -164,7 +164,8 @@ function entryOf(
   title: string,
   consents: Consents,
 ): HistoryEntry {
-  const from = `${title} Polecił: ${imieIInicjal(referrer.imie, referrer.nazwisko)}. Temat: ${temat}.`
+  // The initial brings its own full stop.
+  const from = `${title} Polecił: ${imieIInicjal(referrer.imie, referrer.nazwisko)} Temat: ${temat}.`
   const own = consents.length > 0 && 'Klient sam zostawił kontakt w formularzu, prosi o telefon i wyraził zgody:'
   const lines = [from, notatka, own, ...consents.map(({ content }) => `„${content}”`)]
   return makeHistoryEntry('system', lines.filter(Boolean).join('\n'), 'KELVO')

@@ -1,4 +1,4 @@
-import { leadPath, referralsCollection, referrersCollection } from '@/core/paths'
+import { leadPath, referralsCollection, referrersCollection, userPath } from '@/core/paths'
 import type { Stored } from '@/core/database/documents'
 import type {
   Polecenie,
@@ -6,6 +6,7 @@ import type {
   StatusNaliczenia,
   WynagrodzeniePolecajacego,
 } from '@/core/records/referrer'
+import type { UserProfile } from '@/core/records/user'
 import { wbudowanyWzorUmowy } from '@/core/referrers/builtInAgreement'
 import {
   agreementFile,
@@ -156,8 +157,10 @@ async function storeReferral(
     warunki: referrer.wynagrodzenie,
     naliczenie: { status: 'brak', kwota: null },
     utworzono: lead.createdAt,
+    sprzedanoKiedy: lead.soldAt,
   }
-  const referral: Polecenie = { ...made, ...referralAfter(made, lead, stageOf(lead)) }
+  const profile = await documents.find<UserProfile>(userPath(agent.uid))
+  const referral = { ...made, ...referralAfter(made, lead, stageOf(lead), profile?.financialPreferences) }
   if (referral.naliczenie?.status === 'do_zatwierdzenia' && referral.naliczenie.kwota !== null) {
     referral.naliczenie = { ...referral.naliczenie, status: decision }
   }

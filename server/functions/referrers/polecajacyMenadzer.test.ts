@@ -1,5 +1,5 @@
 import { afterAll, beforeAll, beforeEach, expect, test } from 'vitest'
-import { where } from '@/core/database/documents'
+import { removeField, where } from '@/core/database/documents'
 import {
   leadPath,
   leadsCollection,
@@ -12,6 +12,7 @@ import type { Lead } from '@/core/records/lead'
 import type { Polecenie, ProfilPolecajacego, WynagrodzeniePolecajacego } from '@/core/records/referrer'
 import { naliczeniaPolecenia } from '@/core/referrers/referrers'
 import { localDateKey } from '@/core/time/today'
+import referralStage from '../../jobs/referralStage'
 import { startTestServer, type TestPerson, type TestServer } from '../../testing/startTestServer'
 
 let server: TestServer
@@ -179,6 +180,12 @@ test('a reward from before stands for the first of the policies', async () => {
     { ...naliczenie, polisaId: 'a' },
     { status: 'do_zatwierdzenia', kwota: 100, polisaId: 'b' },
   ])
+
+  // Reckoned once by an older version, and not again when the premium was corrected.
+  const outdated = { naliczenie: { status: 'do_zatwierdzenia', kwota: 1000 }, kolejneNaliczenia: removeField() }
+  await server.documents.update([referralsCollection, polecenieId], outdated)
+  await server.store.renewCopies(referralStage.followers!)
+  expect(naliczeniaPolecenia((await referralsOf(id))[0]).map(({ kwota }) => kwota)).toEqual([100, 100])
 })
 
 test('a sale that is undone before the decision leaves nothing to pay; a contact is due without any sale', async () => {
