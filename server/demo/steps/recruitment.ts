@@ -153,7 +153,7 @@ function people({ agent, agent3, manager }: Record<'agent' | 'agent3' | 'manager
         notatki: { motywacja: 'Sama przeczytała o egzaminie i zna jego zakres.' },
         podsumowanie: 'Chce zacząć od ubezpieczeń mieszkań. Pyta o stałego opiekuna.',
         kto: manager.email,
-        kiedy: daysAgo(office, 1),
+        kiedy: new Date().toISOString(),
       },
     },
     {

@@ -12,6 +12,7 @@ import type { Lead } from '@/core/records/lead'
 import type { Polecenie, ProfilPolecajacego, WynagrodzeniePolecajacego } from '@/core/records/referrer'
 import { naliczeniaPolecenia } from '@/core/referrers/referrers'
 import { localDateKey } from '@/core/time/today'
+import type { Follower } from '../../database/contract'
 import referralStage from '../../jobs/referralStage'
 import { startTestServer, type TestPerson, type TestServer } from '../../testing/startTestServer'
 
@@ -184,7 +185,7 @@ test('a reward from before stands for the first of the policies', async () => {
   // Reckoned once by an older version, and not again when the premium was corrected.
   const outdated = { naliczenie: { status: 'do_zatwierdzenia', kwota: 1000 }, kolejneNaliczenia: removeField() }
   await server.documents.update([referralsCollection, polecenieId], outdated)
-  await server.store.renewCopies(referralStage.followers!)
+  await server.store.renewCopies(referralStage.followers as Follower[])
   expect(naliczeniaPolecenia((await referralsOf(id))[0]).map(({ kwota }) => kwota)).toEqual([100, 100])
 })
 
