@@ -24,7 +24,10 @@ export function UserManagementView({ orgData, handleRegisterUser, ...table }: Pr
   const managers = accounts.filter(({ role }) => role === 'Manager Zespołu')
 
   return (
-    <Page title={t('title')} text={isSuperAdmin ? t('superAdminPanel') : `${withColon(t('office'))} ${user.orgId}`}>
+    <Page
+      title={t('title')}
+      text={isSuperAdmin ? t('superAdminPanel') : `${withColon(t('office'))} ${orgData?.name || user.orgId}`}
+    >
       <StatGroup>
         <StatTile label={t('systemAccounts')} value={accounts.length} />
         {isSuperAdmin && <StatTile label={t('managers')} value={managers.length} />}

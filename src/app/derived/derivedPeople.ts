@@ -34,7 +34,10 @@ export function useDerivedPeople(user: SessionUser, crmUsers: readonly Stored<Us
     allUsersDisplayList,
     contacts,
     /** Who may be lent a lead. */
-    supportAgents: contacts.filter(({ accessLevel }) => accessLevel !== 'chat'),
+    supportAgents: contacts.filter(
+      ({ uid, accessLevel }) =>
+        accessLevel !== 'chat' && !allUsersDisplayList.some((person) => person.isBlocked && person.uid === uid),
+    ),
     getSmartFirstName: (email: string) =>
       getFirstName(toLowerTrimmed(email) === user.email && user.name ? user.name : email),
     getDisplayName: (email: string | null | undefined) => {

@@ -21,7 +21,7 @@ export default function UserManagement({ root }: BinderProps) {
       user={user}
       orgData={currentOrgData}
       allUsersDisplayList={allUsersDisplayList}
-      allCompanies={allCompanies}
+      offices={currentOrgData ? [...allCompanies, currentOrgData] : allCompanies}
       requestConfirm={requestConfirm}
     />
   )

@@ -18,7 +18,8 @@ import { leftBehindText } from './leftBehind'
 export interface AccountTableProps {
   user: { uid: string; email: string; orgId: string; strukturaId?: string | null }
   allUsersDisplayList: readonly Coworker[]
-  allCompanies: readonly Stored<Organization>[]
+  /** Those whose accounts are shown. */
+  offices: readonly Stored<Organization>[]
   handleChangeUserRole: (account: Coworker, role: Role) => Promise<void>
   handleResetUserPassword: (email: string) => Promise<void>
   onToggleBlockUser: (account: Coworker) => Promise<void>
@@ -34,7 +35,7 @@ export function AccountTable(props: AccountTableProps) {
   function officeName({ orgId }: Coworker): string {
     if (orgId === noOfficeId) return t('userMgmt.freelancer')
     if (orgId === headOfficeId) return t('sek.UserManagementView.centralaBelmaro')
-    return props.allCompanies.find(({ id }) => id === orgId)?.name || t('userMgmt.officeId', { id: orgId })
+    return props.offices.find(({ id }) => id === orgId)?.name || t('userMgmt.officeId', { id: orgId })
   }
 
   const columns: Column<Coworker>[] = [
