@@ -32,11 +32,11 @@ async function leadsSeenBy(name: string) {
 test('those who run the office see all its clients, each with a number of his own', async () => {
   for (const name of ['owner', 'manager', 'admin', 'director']) {
     const inOffice = (await leadsSeenBy(name)).filter(({ orgId }) => orgId === demoOrgId)
-    // Forty were brought along by an agent.
-    expect(inOffice).toHaveLength(340)
+    // Forty were brought along by an agent, and twelve wait for a new one.
+    expect(inOffice).toHaveLength(352)
   }
   const leads = await leadsSeenBy('manager')
-  expect(new Set(leads.map((lead) => callerPhoneKey(lead.phone))).size).toBe(340)
+  expect(new Set(leads.map((lead) => callerPhoneKey(lead.phone))).size).toBe(352)
 })
 
 test('the first adviser has the largest share, and the assistant sees the clients of the two whom she serves', async () => {

@@ -70,8 +70,8 @@ const sources = [
 /** However large the client base, an office works on only so many at a time. */
 const mostOpenClients = 600
 
-/** Whose clients are invented. Phone and tax numbers are made from serials, so no two offices may share any. */
-interface ClientsOffice {
+/** Whose clients are invented. Phone and tax numbers are made from serials, so no two books may share any. */
+interface ClientBook {
   orgId: string
   firstSerial: number
 }
@@ -80,9 +80,9 @@ export function inventClients(
   count: number,
   people: Pick<DemoPeople, 'agent' | 'assistant'>,
   clock: OfficeClock,
-  { orgId, firstSerial }: ClientsOffice = { orgId: demoOrgId, firstSerial: 0 },
+  { orgId, firstSerial }: ClientBook = { orgId: demoOrgId, firstSerial: 0 },
 ): DemoClient[] {
-  const random = seededRandom(orgId === demoOrgId ? 'clients' : orgId)
+  const random = seededRandom(firstSerial === 0 ? 'clients' : orgId)
   const shares = Object.values(people).map((person) => [person, person.share] as const)
   const openShare = Math.min(0.55, mostOpenClients / count)
   const takenSlots = new Set<string>()
@@ -102,7 +102,7 @@ export function inventClients(
       Object.assign(client.lead, { deleted: true, archivedAt: client.lead.history.at(-1)?.date })
     return client
   })
-  if (orgId === demoOrgId) {
+  if (firstSerial === 0) {
     completePortfolio(
       clients
         .filter(({ agent }) => agent === people.agent)
