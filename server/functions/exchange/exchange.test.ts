@@ -457,31 +457,45 @@ describe('bonus money of two pools', () => {
     }
     const ids = await Promise.all(Array.from({ length: 6 }, addRandom))
 
-    const acts: ((person: TestPerson, place: number) => Promise<unknown>)[] = [
-      (person, place) => buy(person, ids[place], 20),
-      (person, place) => buy(person, ids[place], 20),
-      (person, place) => buy(person, ids[place], 60),
-      (person, place) => buy(person, ids[place], 60),
-      (person, place) => buy(person, ids[place], 10),
-      (person, place) => list(person, ids[place], { settlementType: 'flat' }),
-      (person, place) => list(person, ids[place], { settlementType: 'split' }),
-      (person, place) => withdraw(person, ids[place]),
-      async (person, place) => {
-        await complain(person, ids[place])
-        return decide(ids[place], random(2) === 0)
-      },
-      async (person, place) => {
-        const { status } = await server.call(person, 'gdprForgetClient', { leadId: marketLeadId(ids[place]) })
-        if (random(2) === 0) await complain(person, ids[place])
-        if (status === 200) ids[place] = await addRandom()
+    let forgotten = 0
+    const holderOf = async (id: string) => {
+      const agentUid = (await storedLead(id))?.agentUid
+      return people.find(({ uid }) => uid === agentUid) ?? people[0]
+    }
+    const dispute = async (person: TestPerson, id: string, isUpheld = random(2) === 0) => {
+      await complain(person, id)
+      return (await decide(id, isUpheld)).status === 200 && isUpheld
+    }
+    const buyAt = (price: number) => (person: TestPerson, id: string) => buy(person, id, price)
+    const sell = (settlementType: string) => async (_: TestPerson, id: string) =>
+      list(await holderOf(id), id, { settlementType })
+
+    // Those that give true have used the contact up: another takes its place.
+    const acts: ((person: TestPerson, id: string) => Promise<unknown>)[] = [
+      ...[20, 20, 20, 60, 60, 60, 10].map(buyAt),
+      ...['flat', 'flat', 'split'].map(sell),
+      async (_, id) => withdraw(await holderOf(id), id),
+      async (_, id) => dispute(await holderOf(id), id),
+      async (_, id) => {
+        const holder = await holderOf(id)
+        const { status } = await server.call(holder, 'gdprForgetClient', { leadId: marketLeadId(id) })
+        if (status !== 200) return false
+        forgotten++
+        if (random(2) === 0) await dispute(holder, id)
+        return true
       },
       async () => exchangePayout.run?.({ ...server, now: new Date(Date.now() + 8 * msPerDay) }),
       (person) => give(office, person, 1 + random(3000) / 100),
       (person) => give(structure, person, 1 + random(3000) / 100),
       () => takeNewestBack(random(2) ? office : structure),
     ]
-    for (let round = 0; round < 50; round++) {
-      await Promise.all([0, 1, 2].map(() => acts[random(acts.length)](people[random(4)], random(6))))
+    const act = async () => {
+      const place = random(ids.length)
+      const isUsedUp = await acts[random(acts.length)](people[random(people.length)], ids[place])
+      if (isUsedUp === true) ids[place] = await addRandom()
+    }
+    for (let round = 0; round < 80; round++) {
+      await Promise.all([act(), act(), act()])
     }
 
     const ledger = await server.documents.list<LedgerEntry>([ledgerCollection])
@@ -510,8 +524,11 @@ describe('bonus money of two pools', () => {
       )
       expect(taken).toBe(-returned)
     }
-    const purchases = await server.documents.list<MarketPurchase>([purchasesCollection])
-    expect(purchases.length).toBeGreaterThan(20)
-    expect(purchases.some(({ bonuses }) => bonuses.length === 2)).toBe(true)
+    const ofTraders = ledger.filter(({ owner }) => people.some(({ uid }) => uid === owner))
+    const everything = ['zakup', 'zakup_z_premii', 'oplata', 'sprzedaz', 'rozdzial', 'cofniecie', 'zwrot']
+    expect(ofTraders.map(({ kind }) => kind)).toEqual(expect.arrayContaining(everything))
+    const poolsSpent = ofTraders.filter(({ kind }) => kind === 'zakup_z_premii').map(({ pool }) => pool)
+    expect(new Set(poolsSpent)).toEqual(new Set([office, structure]))
+    expect(forgotten).toBeGreaterThan(0)
   })
 })
