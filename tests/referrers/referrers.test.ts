@@ -5,6 +5,8 @@ import { arrayUnion, where } from '@/core/database/documents'
 import { leadPath, organizationPath, referralsCollection, systemConfigPath } from '@/core/paths'
 import type { Lead } from '@/core/records/lead'
 import type { Polecenie } from '@/core/records/referrer'
+import { naliczeniaPolecenia } from '@/core/referrers/referrers'
+import { msPerDay } from '@/core/time/days'
 import type { TestPerson } from '@server/testing/startTestServer'
 import { desktop } from '../support/browser'
 import { button, choose, field, patiently } from '../support/controls'
@@ -145,6 +147,54 @@ test('a referral goes from the referrer by way of a sale to its reward', async (
   await button(zone, '‹ Wróć').click()
   await button(zone, 'Wyloguj').click()
   await button(zone, 'Wyślij kod SMS').waitFor()
+})
+
+test("a referrer's client buys three policies over a year, and each reward is paid once", async () => {
+  const ask = async (akcja: string, body: object) =>
+    (await app.call(anna, 'polecajacyMenadzer', { akcja, ...body })).answer
+  const wynagrodzenie = { typ: 'procent_skladki', wartosc: '10', warunek: 'po_zawarciu', opis: '' }
+  const person = { imie: 'Adam', nazwisko: 'Wilk', telefon: '601 700 900' }
+  const polecajacyId = String((await ask('dodaj', { ...person, wynagrodzenie })).id)
+  const klient = { imie: 'Iga', nazwisko: 'Sowa', telefon: '602 700 900', temat: 'Dom' }
+  await ask('dodajPolecenie', { polecajacyId, klient, oswiadczenie: true })
+  const referral = async () =>
+    (await app.documents.list<Polecenie>([referralsCollection], [where('polecajacyId', '==', polecajacyId)]))[0]
+  const daysAgo = (days: number) => new Date(Date.now() - days * msPerDay)
+  await app.documents.update([referralsCollection, (await referral()).id], { utworzono: daysAgo(360).toISOString() })
+
+  for (const [days, premium] of [
+    [350, '100'],
+    [170, '200'],
+    [0, '300'],
+  ] as const) {
+    const page = await app.openAs(anna, desktop, { now: daysAgo(days) })
+    await showList(page)
+    await button(page, 'Wszystkie').click()
+    await showCard(page, 'Iga Sowa')
+    await button(page.locator('article'), 'Sprzedaż').click()
+    await page.getByLabel(/^Składka/).fill(premium)
+    await choose(page, 'Towarzystwo', 'PZU')
+    await button(page, 'Zatwierdź Sprzedaż').click()
+    await button(page, 'Zatwierdź Sprzedaż').waitFor({ state: 'detached' })
+
+    await page.locator('#polecajacy').click()
+    await page.getByRole('table').getByText('Adam Wilk').first().click()
+    const panel = page.locator('[data-kind=drawer]')
+    // One button alone: what was paid for before is not offered again.
+    await button(panel, 'Zatwierdź').click()
+    await button(page.getByRole('dialog').last(), 'Zatwierdź').click()
+    await button(panel, 'Wypłacone').click()
+    await expect.poll(() => button(panel, 'Wypłacone').count(), patiently).toBe(0)
+    expect(await button(panel, 'Zatwierdź').count()).toBe(0)
+    await page.context().close()
+  }
+  const rewards = naliczeniaPolecenia(await referral())
+  expect(rewards.map(({ status, kwota }) => [status, kwota])).toEqual([
+    ['wyplacone', 120],
+    ['wyplacone', 240],
+    ['wyplacone', 360],
+  ])
+  expect(new Set(rewards.map(({ polisaId }) => polisaId)).size).toBe(3)
 })
 
 test('a client leaves his contact by himself, on a page that loads next to nothing', async () => {

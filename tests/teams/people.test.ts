@@ -3,12 +3,22 @@ import { strFromU8, unzipSync } from 'fflate'
 import type { Page } from 'playwright-core'
 import { afterAll, afterEach, beforeAll, expect, test } from 'vitest'
 import { where } from '@/core/database/documents'
-import { leadsCollection, organizationPath, organizationsCollection, userPath } from '@/core/paths'
+import { newHardDeadline } from '@/core/hardDeadlines'
+import {
+  hardDeadlinesCollection,
+  leadPath,
+  leadsCollection,
+  organizationPath,
+  organizationsCollection,
+  userPath,
+} from '@/core/paths'
 import type { Organization } from '@/core/records/organization'
 import type { UserProfile } from '@/core/records/user'
+import { warsawDateInDays } from '@/core/time/today'
 import { desktop } from '../support/browser'
-import { button } from '../support/controls'
+import { button, choose } from '../support/controls'
 import { mainMenu, sendPassword } from '../support/frontDoor'
+import { clientOf, showCard } from '../support/leadScreens'
 import { startApp, type TestApp } from '../support/startApp'
 
 const startingPassword = 'Haslo_123'
@@ -77,6 +87,58 @@ test('a manager adds a colleague, switches him off and on again, and he signs in
   const his = await app.open(desktop)
   await sendPassword(his, 'nowy@kelvo.example', startingPassword)
   await his.getByPlaceholder('Hasło', { exact: true }).waitFor({ state: 'detached' })
+})
+
+test('an agent leaves, and his clients find a new adviser', async () => {
+  const { orgId } = await profileOf('manager')
+  const leaver = await app.addPerson('zenon', { name: 'Zenon Wolny', orgId })
+  const lead = { ...clientOf(leaver), orgId, history: [] }
+  const meeting = { id: 'm', topic: 'Spotkanie u klienta', date: warsawDateInDays(3), time: '10:00' }
+  await app.documents.set(leadPath('bozena'), { ...lead, name: 'Bożena Kruk', status: 'Kontakt', meetings: [meeting] })
+  await app.documents.set(leadPath('kazimierz'), { ...lead, name: 'Kazimierz Lont', status: 'W obsłudze' })
+  const deadline = newHardDeadline({
+    ...{ orgId, ownerUid: leaver.uid, ownerEmail: leaver.email, actorEmail: leaver.email, leadId: 'bozena' },
+    ...{ title: 'Wypowiedzenie OC', consequence: 'Przedłuży się', kind: 'umowa', date: warsawDateInDays(9) },
+  })
+  await app.documents.set([hardDeadlinesCollection, 'oc'], deadline)
+
+  const page = await openTeam('manager')
+  const row = page.getByRole('row', { name: /zenon@kelvo/ })
+  await row.getByText('Biuro Lipowa').waitFor()
+  await row.getByRole('button', { name: /^Wyłącz konto/ }).click()
+  await sees(page, 'zostaną klienci: 2. Nadchodzące spotkania z nimi: 1. Otwarte terminy: 1.')
+  await agree(page)
+  await sees(page, 'Konto Zenon Wolny wyłączone.')
+
+  const left = (count: number) => page.getByRole('listitem').filter({ hasText: `bez doradcy: ${count}` })
+  const ofLeaver = (count: number) => left(count).filter({ hasText: 'Zenon Wolny: konto wyłączone' })
+  async function openPanel() {
+    await page.locator('#panel_menadzera').click()
+    await page.getByRole('button', { name: /^Pokaż wszystkie/ }).click()
+  }
+  for (const [count, name] of [
+    [2, 'Bożena'],
+    [1, 'Kazimierz'],
+  ] as const) {
+    await openPanel()
+    await button(ofLeaver(count), 'Otwórz kartę').click()
+    await button(page, 'Podgląd konta').click()
+    await page.locator('#list').click()
+    await showCard(page, name)
+    await choose(page, 'Opiekun klienta', 'Piotr Wrona')
+    await sees(page, /Opiekun zmieniony/)
+  }
+  await openPanel()
+  // The sample office has somebody else who has left.
+  await sees(page, 'Damian Kozera: konto wyłączone')
+  expect(await page.getByText('Zenon Wolny: konto wyłączone').count()).toBe(0)
+
+  const his = await app.openAs('agent2')
+  await his.locator('#list').click()
+  await his.getByRole('strong').filter({ hasText: 'Bożena Kruk' }).waitFor()
+  expect(await app.documents.find([hardDeadlinesCollection, 'oc'])).toMatchObject({
+    ownerUid: await app.uidOf('agent2'),
+  })
 })
 
 test('the owner founds an office; an address that is taken founds none', async () => {
