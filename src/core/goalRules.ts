@@ -12,11 +12,14 @@ export function isGoalGiven(
   return isRealOfficeId(orgId) && orgId === me.orgId && skladka > 0 && ustawil !== me.uid && !leadsOffice
 }
 
-/** Whoever is switched off keeps the goals of past months and gets no other. */
-export function mayHaveGoal(
-  person: Pick<UserProfile, 'isBlocked'> | null,
+/**
+ * Whoever is switched off gets no goals, and keeps those up to the month in which he left: what he sold in it counts too,
+ * so the office's percentage neither jumps when somebody leaves nor changes when the month is over.
+ */
+export function hasGoalIn(
   miesiac: string,
+  { isBlocked, blockedAt }: Pick<UserProfile, 'isBlocked' | 'blockedAt'>,
   thisMonth = kluczMiesiaca(),
 ): boolean {
-  return !person?.isBlocked || miesiac < thisMonth
+  return !isBlocked || (blockedAt ? miesiac <= kluczMiesiaca(Date.parse(blockedAt)) : miesiac < thisMonth)
 }

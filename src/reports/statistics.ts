@@ -18,6 +18,7 @@ export interface OsobaBiura {
   createdAt?: string | null
   /** His account is switched off. */
   isBlocked?: boolean
+  blockedAt?: string
 }
 
 /** From where on a figure is good, and from where on it is average. `noShow` and `cykl` are better when lower. */

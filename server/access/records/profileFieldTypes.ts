@@ -61,6 +61,7 @@ export const profileFieldTypes: FieldTypes<UserProfile> = {
     ...texts('displayName', 'phone', 'companyName', 'nip', 'color', 'theme', 'language', 'smsActivationCode'),
     ...longTexts('avatarUrl'),
     ...flags('isStatic', 'isBlocked', 'isLegacyVerified'),
+    blockedAt: text,
     marketBalance: number,
 
     labels: listOf(record<LeadLabel>(texts('id', 'name', 'color'))),

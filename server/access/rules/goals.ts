@@ -1,5 +1,5 @@
 import { anyOf } from '@/core/database/documents'
-import { isGoalGiven, mayHaveGoal } from '@/core/goalRules'
+import { isGoalGiven } from '@/core/goalRules'
 import { goalsCollection, idCeluAgenta, idCeluBiura, userPath } from '@/core/paths'
 import { isRealOfficeId, officeIdOf } from '@/core/people/roles'
 import type { CelSprzedazy } from '@/core/records/goal'
@@ -19,7 +19,7 @@ async function maySet(me: Actor, goal: CelSprzedazy, write: Attempt): Promise<bo
   if (!areIds(agentUid) || write.id !== idCeluAgenta(agentUid!, miesiac)) return false
   if (agentUid === me.uid) return orgId === me.orgId
   const agent = await write.before<UserProfile>(userPath(agentUid!))
-  return leadsOffice && officeIdOf(agent) === orgId && mayHaveGoal(agent, miesiac)
+  return leadsOffice && officeIdOf(agent) === orgId && !agent?.isBlocked
 }
 
 const isGivenTo = (me: Actor, goal: CelSprzedazy) =>

@@ -18,6 +18,7 @@ const neverOwnChoice = [
   ...setByCreator,
   'strukturaId',
   'isBlocked',
+  'blockedAt',
   'status',
   'sesjeUniewaznioneAt',
   'smsActivationCode',

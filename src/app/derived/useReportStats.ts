@@ -25,8 +25,8 @@ export function useReportStats(root: Root) {
   const listed = isListed ? allUsersDisplayList : [...allUsersDisplayList, { ...user, id: user.uid }]
   // Whether somebody is online changes by the minute, and no figure with it.
   const people = useByValue(
-    listed.map(({ id, email: address, name, isBlocked, rowPreferences: own }) => ({
-      ...{ id, name, email: address, isBlocked },
+    listed.map(({ id, email: address, name, isBlocked, blockedAt, rowPreferences: own }) => ({
+      ...{ id, name, email: address, isBlocked, blockedAt },
       rowPreferences: toLowerTrimmed(address) === email ? rowPreferences : own,
     })),
   )

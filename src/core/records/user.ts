@@ -28,6 +28,8 @@ export interface UserProfile extends SmsAutomationSettings {
   /** Stands for the person in a calendar of several people. */
   color?: string
   isBlocked?: boolean
+  /** When he was last switched off; the server notes it. */
+  blockedAt?: string
   status?: string
   /** Sign-ins older than this moment have ended. */
   sesjeUniewaznioneAt?: string

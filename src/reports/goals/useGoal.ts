@@ -1,5 +1,5 @@
 import { useEffect, useReducer, useState } from 'react'
-import { isGoalGiven, mayHaveGoal } from '@/core/goalRules'
+import { hasGoalIn, isGoalGiven } from '@/core/goalRules'
 import { goalsCollection } from '@/core/paths'
 import { isRealOfficeId, noOfficeId } from '@/core/people/roles'
 import { readMoney } from '@/core/readAmounts'
@@ -21,6 +21,7 @@ interface Person {
   email: string
   name: string
   isBlocked?: boolean
+  blockedAt?: string
 }
 
 interface Options {
@@ -116,7 +117,7 @@ export function useGoal({ isTeam, user, selectedAgentFilter, people, period, per
   }
 }
 
-/** Without a goal of its own an office has those of its `agents` together; whoever has left took his along. */
+/** Without a goal of its own an office has those of its `agents` together. */
 async function readOfficesGoal(orgId: string, docId: string, miesiac: string, agents: readonly Person[] | null) {
   try {
     const goals = await readOfficeGoals(db, orgId)
@@ -124,7 +125,7 @@ async function readOfficesGoal(orgId: string, docId: string, miesiac: string, ag
     if (goal || !agents) return { ...noGoal, cel: goal?.skladka ?? 0 }
     const ofAgents = goals.filter(
       (one) =>
-        one.miesiac === miesiac && agents.some((agent) => agent.id === one.agentUid && mayHaveGoal(agent, miesiac)),
+        one.miesiac === miesiac && agents.some((agent) => agent.id === one.agentUid && hasGoalIn(miesiac, agent)),
     )
     const cel = ofAgents.reduce((sum, { skladka }) => sum + skladka, 0)
     return { ...noGoal, cel, isSumOfAgents: cel > 0 }

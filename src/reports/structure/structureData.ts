@@ -44,7 +44,7 @@ export async function wczytajDaneBiura({ db, orgId, teraz, wymus = false }: Offi
   const dane: DaneBiura = {
     ...emptyOffice,
     org: valueOf(org, null),
-    ludzie: valueOf(ludzie, []).map(({ id, email, name, displayName, role, createdAt, isBlocked }) => ({
+    ludzie: valueOf(ludzie, []).map(({ id, email, name, displayName, role, createdAt, isBlocked, blockedAt }) => ({
       id,
       email: email || '',
       name: name || displayName || '',
@@ -52,6 +52,7 @@ export async function wczytajDaneBiura({ db, orgId, teraz, wymus = false }: Offi
       orgId,
       createdAt: createdAt || null,
       isBlocked,
+      blockedAt,
     })),
     karty: valueOf<Lead[]>(karty, []).filter(isCountedClient),
     cele: valueOf(cele, []),

@@ -140,11 +140,7 @@ test('signals come in order of weight, and an absent agent is left in peace', ()
 test('of an agent who is switched off only his clients are left to see to', () => {
   const karty = Array.from({ length: 10 }, () => lead({ agentUid: 'jan' }))
   const ludzie = people.map((person) => ({ ...person, isBlocked: person.id === 'jan' }))
-  const wynik = results({ karty, ludzie, cele: { jan: 1000 } })
-  const jan = wynik.lista.find(({ osoba }) => osoba.id === 'jan')
-  expect([jan?.cel, wynik.razem.celAgentow]).toEqual([null, null])
-  const past = results({ karty, ludzie, cele: { jan: 1000 }, przesuniecie: -1 })
-  expect(past.razem.celAgentow).toBe(1000)
+  const wynik = results({ karty, ludzie })
 
   const aboutHim = (klienci: number) =>
     sygnalyMenadzera({ wynik, teraz: now, zostawione: { jan: { klienci, spotkania: 2, terminy: 1 } } })
@@ -153,6 +149,16 @@ test('of an agent who is switched off only his clients are left to see to', () =
   expect(aboutHim(10)[0]).toBe('odejscie')
   expect(aboutHim(0)).not.toContain('odejscie')
   for (const typ of ['szkolenia', 'rozmowa', 'podsumowanie', 'sprzedaz', 'cel']) expect(aboutHim(10)).not.toContain(typ)
+})
+
+test.each([
+  ['this month', '2026-03-05', [1000, 1000]],
+  ['last month', '2026-02-20', [null, 1000]],
+  ['nobody knows when', undefined, [null, 1000]],
+])('the goal of who was switched off %s counts as long as his sales do', (_when, blockedAt, goals) => {
+  const ludzie = people.map((person) => (person.id === 'jan' ? { ...person, isBlocked: true, blockedAt } : person))
+  const goalOf = (przesuniecie: number) => results({ ludzie, cele: { jan: 1000 }, przesuniecie }).razem.celAgentow
+  expect([goalOf(0), goalOf(-1)]).toEqual(goals)
 })
 
 test('good news tell of records, first policies, growth and goals', () => {

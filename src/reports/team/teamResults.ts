@@ -1,6 +1,6 @@
 // The month of an office, person by person: the one source of the figures of managers and directors.
 import { toLowerTrimmed } from '@/core/emails'
-import { mayHaveGoal } from '@/core/goalRules'
+import { hasGoalIn } from '@/core/goalRules'
 import { isCountedClient } from '@/core/leads/leadVocabulary'
 import { countedSales } from '@/core/policies/sales'
 import type { CallEvent, Lead } from '@/core/records/lead'
@@ -130,7 +130,7 @@ export function obliczWynikiZespolu({
   const lista = [...tallies.values()]
     .map((tally) => {
       const { osoba } = tally.wynik
-      const cel = mayHaveGoal(osoba, month, kluczMiesiaca(teraz)) ? cele[osoba.id] : null
+      const cel = hasGoalIn(month, osoba, kluczMiesiaca(teraz)) ? cele[osoba.id] : null
       return finishPerson(tally, cel ?? null, stawka, periods)
     })
     .sort((one, other) => other.skladka - one.skladka || other.polisy - one.polisy)

@@ -1,12 +1,13 @@
 import { Info, Lightbulb } from 'lucide-react'
 import { type ReactNode, useState } from 'react'
 import { kwotaZl, zloty } from '@/core/formatAmounts'
-import { mayHaveGoal } from '@/core/goalRules'
+import { hasGoalIn } from '@/core/goalRules'
 import { nazwaLubEmail } from '@/core/people/people'
 import { errorMessage } from '@/core/userError'
 import type { MonthGoals } from '@/reports/goals/goalsByMonth'
 import type { WynikOsoby } from '@/reports/team/personResults'
 import type { WynikiZespolu } from '@/reports/team/teamResults'
+import { Badge } from '@/ui/Badge'
 import { Button } from '@/ui/Button'
 import { Card } from '@/ui/Card'
 import { classes } from '@/ui/classes'
@@ -54,6 +55,7 @@ const noteShownMs = 3000
 export function TabelaCelow(props: Props) {
   const { wynik, miesiace, celeWgMiesiaca, zapiszCele, otworzAgenta, ponizej } = props
   const { t } = useText('sek.PanelZespolu')
+  const { t: full } = useText()
   const isReadOnly = !!props.tylkoPodglad && !props.mozeCele
   const [chosen, setChosen] = useState(() => (miesiace.find(({ biezacy }) => biezacy) ?? miesiace[0]).klucz)
   /** Typed and not yet saved, by month and person. */
@@ -71,7 +73,9 @@ export function TabelaCelow(props: Props) {
   const textOf = ({ osoba, podpowiedzCelu }: WynikOsoby) =>
     typed[entryKey(osoba.id)] ?? String((saved.agenci[osoba.id] ?? podpowiedzCelu) || '')
   const officeText = typed[entryKey(officeKey)] ?? String(saved.biuro ?? '')
-  const people = wynik.lista.filter(({ osoba }) => mayHaveGoal(osoba, month.klucz))
+  const people = wynik.lista.filter(
+    ({ osoba }) => !osoba.isBlocked || (hasGoalIn(month.klucz, osoba) && saved.agenci[osoba.id]),
+  )
   const sum = people.reduce((total, person) => total + (odczytajCel(textOf(person)) ?? 0), 0)
 
   async function save() {
@@ -143,6 +147,7 @@ export function TabelaCelow(props: Props) {
                 >
                   <Awatar osoba={osoba} size="sm" />
                   <span className="truncate">{nazwaLubEmail(osoba)}</span>
+                  {osoba.isBlocked && <Badge tone="danger">{full('userMgmt.switchedOff')}</Badge>}
                 </button>
               ),
             },

@@ -36,8 +36,8 @@ interface Options {
 function useOfficePeople(people: readonly Stored<UserProfile>[], orgId: string) {
   const described = people
     .filter((person) => person.orgId === orgId)
-    .map(({ id, email, name, role, createdAt, isBlocked, rowPreferences }) => ({
-      osoba: { id, email, name, role, orgId, createdAt, isBlocked },
+    .map(({ id, email, name, role, createdAt, isBlocked, blockedAt, rowPreferences }) => ({
+      osoba: { id, email, name, role, orgId, createdAt, isBlocked, blockedAt },
       profil: getSoldCategories(rowPreferences),
     }))
   const key = JSON.stringify(described)
