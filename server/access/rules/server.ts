@@ -8,7 +8,7 @@ const notKept = { ...stays, inBackup: false }
 
 export const jobQueue = serverOnly('job_queue', {
   lifecycle: notKept,
-  keys: ['runAt', 'account'],
+  keys: ['runAt', 'account', 'job'],
   // The next account's first work is found without sorting all that he has waiting.
   indexes: [['runAt'], ['account', documentId]],
 })

@@ -125,6 +125,26 @@ test('work that kills the process is given up the second time, and its neighbour
   expect(giveUp.mock.calls.map(([{ payload }]) => payload)).toEqual([{ name: 'bomb' }])
 })
 
+test('a whole library of long documents is not read at once, and holds up nothing else', async () => {
+  let reading = 0
+  let most = 0
+  const read = vi.fn(async () => {
+    most = Math.max(most, ++reading)
+    await new Promise((resolve) => setTimeout(resolve, 50))
+    reading--
+  })
+  const readBefore: number[] = []
+  const write = async () => void readBefore.push(read.mock.calls.length - reading)
+  await server.documents.batch((batch) => {
+    for (let n = 0; n < 60; n++) enqueue(batch, 'read', {}, inMinutes(-5).getTime())
+    enqueue(batch, 'write', {}, inMinutes(-1).getTime())
+  })
+  await startJobs(server, { read: { work: read, isSlow: true }, write: { work: write } }, { byHand: true }).workQueue()
+  expect(read).toHaveBeenCalledTimes(60)
+  expect(most).toBeLessThan(16)
+  expect(readBefore[0]).toBeLessThan(16)
+})
+
 test("one account's thousand letters do not hold up another's", async () => {
   const order: string[] = []
   const work: Job['work'] = async ({ account }) => void order.push(account ?? '')

@@ -1,6 +1,6 @@
 import { setTimeout as sleep } from 'node:timers/promises'
 import { daysBetweenIso, minutaMs, msPerDay } from '@/core/time/days'
-import { limitTo, orderBy, type Stored, where } from '@/core/database/documents'
+import { allOf, limitTo, not, orderBy, type Stored, where } from '@/core/database/documents'
 import { warsawToday } from '@/core/time/today'
 import { errorMessage } from '@/core/userError'
 import { NotConfigured, ProviderFailure } from '../../providers/contract'
@@ -20,6 +20,8 @@ export interface Jobs {
 const jobRunsCollection = 'job_runs'
 const lookEveryMs = 10_000
 const sideBySide = 8
+/** While so much of one slow job runs, no more of it begins: a whole library of long documents would fill the memory. */
+const mostOfSlowJob = 4
 const maxAttempts = 10
 const claimMs = 10 * minutaMs
 const mostTimesKilled = 2
@@ -41,7 +43,8 @@ export function startJobs(services: Services, jobs: Record<string, Job>, { byHan
   const report = (job: string, error: unknown, work?: QueuedWork) =>
     log.error({ job, ...idsIn(work), fault: error instanceof Error ? error.stack : 'unknown' }, 'job failed')
   let isStopped = false
-  const slowWork = new Set<Promise<void>>()
+  /** With the job's name. */
+  const slowWork = new Map<Promise<void>, string>()
   const running = new Set<string>()
 
   async function workQueue(now?: Date): Promise<void> {
@@ -49,7 +52,7 @@ export function startJobs(services: Services, jobs: Record<string, Job>, { byHan
       const moment = now ?? new Date()
       const due = await dueWork(moment.getTime())
       const suspect = due.find(({ isRunning }) => isRunning)
-      if (due.length === 0 && byHand && slowWork.size > 0) await Promise.all(slowWork)
+      if (due.length === 0 && byHand && slowWork.size > 0) await Promise.all(slowWork.keys())
       else if (due.length === 0) return
       else if (suspect) await takeSuspect(suspect.id, moment)
       else await Promise.all(due.map(({ id }) => takeWork(id, moment)))
@@ -60,7 +63,9 @@ export function startJobs(services: Services, jobs: Record<string, Job>, { byHan
 
   /** What has waited longest, and beside a long queue the work of one account after the other. */
   async function dueWork(now: number): Promise<Stored<QueuedWork>[]> {
-    const isDue = where('runAt', '<=', now)
+    const begun = [...slowWork.values()]
+    const full = [...new Set(begun)].filter((job) => begun.filter((one) => one === job).length >= mostOfSlowJob)
+    const isDue = allOf(where('runAt', '<=', now), ...full.map((job) => not(where('job', '==', job))))
     const due = await documents.list<QueuedWork>([jobQueueCollection], [isDue, orderBy('runAt'), limitTo(sideBySide)])
     for (let turn = 0; due.length >= sideBySide && turn < sideBySide; turn++) {
       const isNext = lastTurn === undefined || where('account', '>', lastTurn)
@@ -79,7 +84,7 @@ export function startJobs(services: Services, jobs: Record<string, Job>, { byHan
   async function takeSuspect(id: string, now: Date): Promise<void> {
     if (slowWork.size > 0) return postpone(id, now.getTime())
     await takeWork(id, now)
-    await Promise.race([Promise.all(slowWork), sleep(minutaMs, undefined, { ref: false })])
+    await Promise.race([Promise.all(slowWork.keys()), sleep(minutaMs, undefined, { ref: false })])
   }
 
   function postpone(id: string, now: number): Promise<void> {
@@ -102,7 +107,7 @@ export function startJobs(services: Services, jobs: Record<string, Job>, { byHan
         clearInterval(holding)
         slowWork.delete(noted)
       })
-    slowWork.add(noted)
+    slowWork.set(noted, work.job)
   }
 
   /** Else what takes longer than a claim would be begun a second time. */
@@ -205,7 +210,7 @@ export function startJobs(services: Services, jobs: Record<string, Job>, { byHan
       const isRunning = false
       const release = (id: string) => documents.update([jobQueueCollection, id], { isRunning }).catch(() => {})
       await Promise.all([...running].map(release))
-      await Promise.all([queue.idle(), clock.idle(), ...slowWork])
+      await Promise.all([queue.idle(), clock.idle(), ...slowWork.keys()])
     },
   }
 }
