@@ -7,6 +7,7 @@ import type { Organization } from '@/core/records/organization'
 import type { Coworker } from '@/core/records/user'
 import { SUPER_ADMIN_EMAIL } from '@/core/settings'
 import { where } from '@/platform/database'
+import { askedWithLeftBehind } from '@/teams/users/leftBehind'
 import { Avatar } from '@/ui/Avatar'
 import { Badge } from '@/ui/Badge'
 import { Button } from '@/ui/Button'
@@ -142,10 +143,11 @@ function SuspendedAccounts({ people, onDeleteUser, requestConfirm }: Props) {
   const suspended = people.filter(({ isBlocked, isStatic }) => isBlocked && !isStatic)
   if (suspended.length === 0) return null
 
-  function askTwice(person: Coworker) {
+  async function askTwice(person: Coworker) {
     const last = () => requestConfirm(t('usunacOstatecznie'), () => onDeleteUser(person), 'danger')
     // The dialog closes itself after the first answer.
-    requestConfirm(t('usunacPytanie', { name: person.name }), () => void setTimeout(last), 'danger')
+    const question = t('usunacPytanie', { name: person.name })
+    requestConfirm(await askedWithLeftBehind(question, person.uid), () => void setTimeout(last), 'danger')
   }
 
   return (

@@ -8,7 +8,7 @@ import { guideProgressCollection, dataPath, privateUsersCollection } from '@/cor
 import type { Coworker, Role } from '@/core/records/user'
 import { formatPhone } from '@/core/phoneNumbers'
 import { db, readDocument } from '@/platform/database'
-import { leftBehindText } from '@/teams/users/leftBehind'
+import { askedWithLeftBehind } from '@/teams/users/leftBehind'
 import { Avatar } from '@/ui/Avatar'
 import { Badge } from '@/ui/Badge'
 import { Button } from '@/ui/Button'
@@ -52,8 +52,12 @@ export function UsersSection(props: ConsoleProps) {
     const run = () => withToast(() => askAdmin('adminKonto', { uid: person.uid, akcja }), done)
     if (person.isBlocked) return run()
     const question = t('zawiesicPytanie', { name: nazwaLubEmail(person) })
-    const left = await leftBehindText(person.uid)
-    props.requestConfirm([question, left].filter(Boolean).join('\n\n'), run, 'danger')
+    props.requestConfirm(await askedWithLeftBehind(question, person.uid), run, 'danger')
+  }
+
+  async function remove(person: Coworker) {
+    const question = t('usunacPytanie', { name: nazwaLubEmail(person) })
+    props.requestConfirm(await askedWithLeftBehind(question, person.uid), () => props.onDeleteUser(person), 'danger')
   }
 
   const columns: Column<Coworker>[] = [
@@ -118,12 +122,7 @@ export function UsersSection(props: ConsoleProps) {
               label: t('usun'),
               icon: Trash2,
               danger: true,
-              onSelect: () =>
-                props.requestConfirm(
-                  t('usunacPytanie', { name: nazwaLubEmail(person) }),
-                  () => props.onDeleteUser(person),
-                  'danger',
-                ),
+              onSelect: () => void remove(person),
             },
           ]}
         />

@@ -13,7 +13,7 @@ import { IconButton } from '@/ui/IconButton'
 import { Select } from '@/ui/Select'
 import { type Column, Table } from '@/ui/Table'
 import { useText } from '@/ui/useText'
-import { leftBehindText } from './leftBehind'
+import { askedWithLeftBehind } from './leftBehind'
 
 export interface AccountTableProps {
   user: { uid: string; email: string; orgId: string; strukturaId?: string | null }
@@ -111,12 +111,12 @@ function AccountActions({ account, user, requestConfirm, ...handlers }: RowProps
     const switchIt = () => handlers.onToggleBlockUser(account)
     if (account.isBlocked) return requestConfirm(t('sek.UserManagementView.wlaczycKontoPytanie', { name }), switchIt)
     const question = t('sek.UserManagementView.wylaczycKontoPytanie', { name })
-    const left = await leftBehindText(account.uid)
-    requestConfirm([question, left].filter(Boolean).join('\n\n'), switchIt, 'danger')
+    requestConfirm(await askedWithLeftBehind(question, account.uid), switchIt, 'danger')
   }
 
-  function askToDelete() {
-    requestConfirm(`${t('userMgmt.confirmDelete')} ${name}?`, () => handlers.onDeleteUser(account), 'danger')
+  async function askToDelete() {
+    const question = `${t('userMgmt.confirmDelete')} ${name}?`
+    requestConfirm(await askedWithLeftBehind(question, account.uid), () => handlers.onDeleteUser(account), 'danger')
   }
 
   return (

@@ -13,12 +13,13 @@ export async function readLeftBehind(uidy: readonly string[]): Promise<Readonly<
   return answer.zostawia
 }
 
-/** For the question whether to switch somebody off. Empty when he has no clients. */
-export async function leftBehindText(uid: string): Promise<string> {
+/** The question whether to switch somebody off or to delete him, with what he leaves without an adviser. */
+export async function askedWithLeftBehind(question: string, uid: string): Promise<string> {
   try {
     const { klienci, spotkania, terminy } = (await readLeftBehind([uid]))[uid]
-    return klienci > 0 ? translate('sek.UserManagementView.zostawiKlientow', { klienci, spotkania, terminy }) : ''
+    const left = translate('sek.UserManagementView.zostawiKlientow', { klienci, spotkania, terminy })
+    return klienci > 0 ? `${question}\n\n${left}` : question
   } catch {
-    return translate('sek.UserManagementView.nieWiadomoIluKlientow')
+    return `${question}\n\n${translate('sek.UserManagementView.nieWiadomoIluKlientow')}`
   }
 }
