@@ -1,10 +1,11 @@
 // A claim's deadlines stand among the office's hard deadlines too, so that reminders of them go out.
 import type { Path } from '../database/documents'
 import { newHardDeadline } from '../hardDeadlines'
+import { DEFAULT_LANGUAGE } from '../languages'
 import { claimDeadlineId, hardDeadlinesCollection } from '../paths'
 import type { ClaimDeadlineKind, SprawaSzkody, TerminSprawy } from '../records/claim'
 import type { HardDeadline } from '../records/hardDeadline'
-import { translate } from '../text'
+import { currentLanguage, translate } from '../text'
 import type { Moment } from '../time/readTimes'
 import type { ClaimAuthor } from './caseRecord'
 import { etykietaTerminu, podstawaTerminu, skutekTerminu } from './deadlineWording'
@@ -17,6 +18,18 @@ export function mirrorPath(caseId: string, kind: ClaimDeadlineKind): Path {
 
 export function mirrorTitle({ rodzaj, leadName }: SprawaSzkody, kind: ClaimDeadlineKind): string {
   return `${translate(etykietaTerminu(kind, rodzaj))}: ${leadName}`.trim()
+}
+
+/** It is stored in Polish or in the language of whoever noted the claim; its readers may have another one. */
+export function mirrorInWords(mirror: HardDeadline): Pick<HardDeadline, 'title' | 'consequence' | 'notes'> {
+  const { szkodaTermin, leadName } = mirror
+  if (!szkodaTermin || currentLanguage() === DEFAULT_LANGUAGE) return mirror
+  const kind = szkodaTermin as ClaimDeadlineKind
+  return {
+    title: `${translate(etykietaTerminu(kind, null))}: ${leadName}`,
+    consequence: translate(skutekTerminu(kind)),
+    notes: translate(podstawaTerminu(kind, null)),
+  }
 }
 
 /** The record that the office's reminders go by. */

@@ -1,5 +1,6 @@
 import { TriangleAlert, X } from 'lucide-react'
 import { useState } from 'react'
+import { mirrorInWords } from '@/core/claims/deadlineMirrors'
 import type { Stored } from '@/core/database/documents'
 import type { HardDeadline } from '@/core/records/hardDeadline'
 import { db } from '@/platform/database'
@@ -38,7 +39,8 @@ const longestNote = 1000
 
 export function DeadlineRow(props: Props) {
   const { deadline, user, owner, mayDelete, isBusy, write, onOpenLead } = props
-  const { id, title, kind, date, consequence, notes, leadId, leadName, ownerEmail } = deadline
+  const { id, kind, date, leadId, leadName, ownerEmail } = deadline
+  const { title, consequence, notes } = mirrorInWords(deadline)
   const { t } = useText()
   const [form, setForm] = useState<Form | null>(null)
   const { label, tone, level } = deadlineSeverity(date)
