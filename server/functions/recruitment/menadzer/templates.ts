@@ -2,6 +2,7 @@ import { z } from 'zod'
 import type { SzablonyRekrutacji } from '@/core/records/recruitment'
 import { officeOfCaller } from '../../../recruitment/officeOfCaller'
 import { type OwnTemplates, templateKinds, templatesOf, templatesPath } from '../../../recruitment/templates'
+import { say } from '../../../say'
 import type { Call } from '../../frame/serverFunction'
 
 const template = z.object({
@@ -27,5 +28,7 @@ export async function manageTemplates(
     const szablony: OwnTemplates = Object.fromEntries(known)
     await documents.set(templatesPath(orgId), { szablony }, { merge: true })
   }
-  return { szablony: await templatesOf(documents, orgId) }
+  const szablony = await templatesOf(documents, orgId)
+  for (const [kind, { nazwa }] of Object.entries(templateKinds)) szablony[kind].nazwa = say(nazwa)
+  return { szablony }
 }
