@@ -47,8 +47,13 @@ export function monthName(index: number, form: 'nom' | 'gen' = 'nom'): string {
     return monthAfterDay()
       .format(day)
       .replace(/^\d+\s/, '')
-  const name = monthAlone(intlLocale()).format(day)
+  const name = monthWithin(index)
   return form === 'gen' ? name : capitalizeFirst(name)
+}
+
+/** As it stands within a sentence, where only some languages give it a capital. Index 0 is January. */
+export function monthWithin(index: number): string {
+  return monthAlone(intlLocale()).format(Date.UTC(2026, index, 15))
 }
 
 const monthInShort = dateFormat({ month: 'short', timeZone: 'UTC' })

@@ -1,7 +1,7 @@
 import type { Stored } from '@/core/database/documents'
 import type { Kandydat } from '@/core/records/recruitment'
 import { nazwaLubEmail } from '@/core/people/people'
-import { monthName } from '@/core/time/formatDates'
+import { monthWithin } from '@/core/time/formatDates'
 import { kluczMiesiaca, tydzienPodsumowania, zakresMiesiaca } from '@/core/time/periods'
 import type { MonthGoals } from '@/reports/goals/goalsByMonth'
 import type { SprzedazProduktow } from '@/reports/salesByProduct'
@@ -44,9 +44,8 @@ interface Props {
 
 const talksOnDashboard = 4
 
-/** "styczeń": within a sentence Polish months have no capital. */
 export function nameOfMonth(ms: number): string {
-  return monthName(new Date(ms).getMonth()).toLowerCase()
+  return monthWithin(new Date(ms).getMonth())
 }
 
 /** The month before, this one and the next. */
