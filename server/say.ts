@@ -1,7 +1,7 @@
 // What the server says to whoever asks it, in his language. `translate` stays Polish, for what is stored.
 import { AsyncLocalStorage } from 'node:async_hooks'
 import type { FastifyRequest } from 'fastify'
-import { DEFAULT_LANGUAGE, isLanguageCode, type LanguageCode, languageHeader } from '@/core/languages'
+import { DEFAULT_LANGUAGE, isLanguageCode, type LanguageCode, languageHeader, languageOf } from '@/core/languages'
 import { type Translate, translateInto } from '@/core/text'
 
 const spoken = new AsyncLocalStorage<LanguageCode>()
@@ -23,5 +23,6 @@ export const say: Translate = (key, values) => translateInto(languageOfCaller(),
 
 /** For what reaches somebody else, or later: a push, a mail. */
 export function sayTo(person: { language?: string } | null | undefined): Translate {
-  return (key, values) => translateInto(person?.language || DEFAULT_LANGUAGE, key, values)
+  const language = languageOf(person?.language).code
+  return (key, values) => translateInto(language, key, values)
 }

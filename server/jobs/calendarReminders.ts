@@ -12,11 +12,12 @@ import {
 import type { GlobalEvent } from '@/core/records/calendar'
 import type { LeadFields } from '@/core/records/lead'
 import type { UserProfile } from '@/core/records/user'
+import { reminderTexts } from '@/core/time/reminderTexts'
 import { changedFields } from '../access/fields'
 import type { Follower } from '../database/contract'
-import type { PushMessage } from '../providers/contract'
 import { pushTo } from '../pushTo'
-import { type Reminder, remindersOfEntry, remindersOfLead } from './calendarReminders/remindersOf'
+import { sayTo } from '../say'
+import { type Reminder, type ReminderContent, remindersOfEntry, remindersOfLead } from './calendarReminders/remindersOf'
 import { enqueue } from './frame/enqueue'
 import { forEachMatching } from './frame/forEachMatching'
 import { job } from './frame/job'
@@ -79,9 +80,9 @@ async function ring(tx: Transaction, source: Source, now: number): Promise<void>
   const reminders = await storedReminders(tx, source)
 
   const due = reminders.filter(({ at, startsAt }) => alarm.nextAt <= at && at <= now && now <= startsAt + graceMs)
-  for (const { recipients, messageFor, officeFor } of due) {
+  for (const { recipients, contentFor, officeFor } of due) {
     for (const email of recipients) {
-      enqueue(tx, 'calendarReminders', { email, orgId: officeFor?.(email), message: messageFor(email) })
+      enqueue(tx, 'calendarReminders', { email, orgId: officeFor?.(email), content: contentFor(email) })
     }
   }
   const nextAt = firstAfter(now, reminders)
@@ -89,7 +90,7 @@ async function ring(tx: Transaction, source: Source, now: number): Promise<void>
   else tx.update(path, { nextAt })
 }
 
-export default job<{ email: string; orgId?: string; message: PushMessage }>({
+export default job<{ email: string; orgId?: string; content: ReminderContent }>({
   followers: [followLeads, followEntries],
   every: { minutes: 1 },
   async run({ documents, now }) {
@@ -99,9 +100,14 @@ export default job<{ email: string; orgId?: string; message: PushMessage }>({
     )
   },
   async work(services) {
-    const { email, orgId, message } = services.payload
+    const { email, orgId, content } = services.payload
+    const { item, minutes, note, data } = content
     const isMeant = [where('email', '==', email), !orgId || where('orgId', '==', orgId)]
     const people = await services.documents.list<UserProfile>(dataPath(usersCollection), isMeant)
-    for (const profile of people) await pushTo(services, profile, message)
+    for (const profile of people) {
+      const { title, body } = reminderTexts(item, minutes, sayTo(profile))
+      const text = [body, note].filter(Boolean).join('\n')
+      await pushTo(services, profile, { type: 'CALENDAR_REMINDER', title, body: text, data, sound: true })
+    }
   },
 })

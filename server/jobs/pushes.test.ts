@@ -61,11 +61,12 @@ test("both reminders of a meeting go out once, by Warsaw's clock, and name the c
   const reminders = { reminderMinutes: 15, reminderMinutes2: 60, reminderNote2: 'Zabrać OWU' }
   const meeting = { id: 'm', date: `${year}-01-12`, time: '10:00', topic: 'Telefon', participants: [manager.email] }
   await server.documents.update(leadPath('given'), { meetings: [{ ...meeting, ...reminders }] })
+  await server.documents.update(userPath(manager.uid), { language: 'en' })
 
   expect(await sentAt('01-12T07:59')).toEqual([])
   expect(await sentAt('01-12T08:00')).toMatchObject([
     { tokens: ['agent'], title: '⏰ TERMIN (60 min przed terminem):', body: 'Jan Sobol: Telefon\nZabrać OWU' },
-    { tokens: ['manager'], body: 'Zadanie: Telefon\nZabrać OWU' },
+    { tokens: ['manager'], title: '⏰ APPOINTMENT (60 min before the appointment):' },
   ])
   expect(await sentAt('01-12T08:01')).toEqual([])
   expect(await sentAt('01-12T08:46')).toMatchObject([{ body: 'Jan Sobol: Telefon', data: { leadId: 'given' } }, {}])

@@ -5,23 +5,28 @@ import { isLentTo, isOwnLead } from '@/core/leads/leadAccess'
 import { isCountedClient } from '@/core/leads/leadVocabulary'
 import type { Appointment, GlobalEvent } from '@/core/records/calendar'
 import type { LeadFields } from '@/core/records/lead'
-import { reminderTexts } from '@/core/time/reminderTexts'
+import type { Reminded } from '@/core/time/reminderTexts'
 import { parseTimeToMinutes } from '@/core/time/timeOfDay'
 import { warsawMoment } from '@/core/time/warsawMoment'
 import { recordsIn } from '../../access/fields'
-import type { PushMessage } from '../../providers/contract'
+
+/** Worded when it is sent, in the reader's language. */
+export interface ReminderContent {
+  item: Reminded
+  minutes: number
+  note: string
+  data: Record<string, string>
+}
 
 export interface Reminder {
   at: number
   startsAt: number
   /** E-mails. */
   recipients: string[]
-  messageFor(email: string): PushMessage
+  contentFor(email: string): ReminderContent
   /** A client's agent counts by his address only within the client's office: the address may have changed hands. */
   officeFor?(email: string): string | undefined
 }
-
-type Subject = Pick<Appointment, 'topic'> & { leadName?: string; isGlobalEvent?: boolean }
 
 function startOf({ date, time }: Appointment): number | null {
   const minutes = typeof time === 'string' ? parseTimeToMinutes(time) : null
@@ -29,7 +34,7 @@ function startOf({ date, time }: Appointment): number | null {
   return warsawMoment(Date.parse(date) + minutes * minutaMs)
 }
 
-function remindersOf(item: Appointment, data: Record<string, string>, subjectFor: (email: string) => Subject) {
+function remindersOf(item: Appointment, data: Record<string, string>, itemFor: (email: string) => Reminded) {
   const startsAt = item.completed ? null : startOf(item)
   if (startsAt === null) return []
   const people = [item.user, ...(Array.isArray(item.participants) ? item.participants : [])]
@@ -41,11 +46,10 @@ function remindersOf(item: Appointment, data: Record<string, string>, subjectFor
     at: startsAt - minutes * minutaMs,
     startsAt,
     recipients,
-    messageFor(email) {
-      const { title, body } = reminderTexts(subjectFor(email), minutes)
-      const lines = [body, minutes === second && item.reminderNote2].filter(Boolean)
-      return { type: 'CALENDAR_REMINDER', title, body: lines.join('\n'), data, sound: true }
-    },
+    contentFor: (email) => ({
+      ...{ item: itemFor(email), minutes, data },
+      note: (minutes === second && item.reminderNote2) || '',
+    }),
   }))
 }
 

@@ -1,13 +1,14 @@
 import type { CalendarItem } from '../records/calendar'
-import { section } from '../text'
+import { translate } from '../text'
 
-const text = section('sek.App')
+/** What a reminder is about. */
+export type Reminded = Pick<CalendarItem, 'isGlobalEvent' | 'leadName' | 'topic'>
 
 /** A reminder reads the same from the open page and from the server. */
-export function reminderTexts(item: Pick<CalendarItem, 'isGlobalEvent' | 'leadName' | 'topic'>, minutesAhead: number) {
-  const czas = minutesAhead > 0 ? text('minPrzedTerminem', { n: minutesAhead }) : text('terminTeraz')
+export function reminderTexts(item: Reminded, minutesAhead: number, t = translate) {
+  const czas = minutesAhead > 0 ? t('sek.App.minPrzedTerminem', { n: minutesAhead }) : t('sek.App.terminTeraz')
   return {
-    title: item.isGlobalEvent ? text('powiadomieniePrywatne', { czas }) : text('powiadomienieTermin', { czas }),
-    body: `${item.leadName || text('zadanie')}: ${item.topic || text('brakTematu')}`,
+    title: t(item.isGlobalEvent ? 'sek.App.powiadomieniePrywatne' : 'sek.App.powiadomienieTermin', { czas }),
+    body: `${item.leadName || t('sek.App.zadanie')}: ${item.topic || t('sek.App.brakTematu')}`,
   }
 }
