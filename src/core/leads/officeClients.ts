@@ -1,6 +1,8 @@
 import { allOf, type Condition, not, where } from '../database/documents'
 
-/** Whom every figure of an office counts as its clients: neither archived ones nor samples. */
+const marks = ['deleted', 'isSystemHidden', 'isDemo']
+
+/** `isCountedClient` as a condition, for the clients of an office. */
 export function officeClients(orgId: string): Condition {
-  return allOf(where('orgId', '==', orgId), not(where('deleted', '==', true)), not(where('isDemo', '==', true)))
+  return allOf(where('orgId', '==', orgId), ...marks.map((mark) => not(where(mark, '==', true))))
 }
