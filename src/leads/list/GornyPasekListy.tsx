@@ -111,13 +111,19 @@ export function GornyPasekListy(props: Props) {
         />
       )}
       <SearchInput
-        className="min-w-32 flex-1"
+        className="min-w-24 flex-1"
         placeholder={t('app.searchPlaceholder')}
         value={searchTerm}
         onChange={search}
       />
       {(searchTerm || statusFilter.length > 0) && (
-        <IconButton icon={FunnelX} label={t('app.resetFilters')} className="narrow:hidden" onClick={reset} />
+        <IconButton
+          icon={FunnelX}
+          label={t('app.resetFilters')}
+          // On small laptops the buttons of a selection need its room: the list must not move.
+          className={selectedCount > 0 ? '@max-6xl/area:hidden' : 'narrow:hidden'}
+          onClick={reset}
+        />
       )}
       {!isTrash && (
         <>

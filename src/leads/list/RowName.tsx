@@ -52,7 +52,7 @@ export function RowName({ row, setting, actions }: RowProps) {
         {isAnniversary && (
           <button
             type="button"
-            className="min-w-0 truncate text-2xs/4 font-semibold text-teal-text hover:underline narrow:h-10"
+            className="min-w-0 truncate text-2xs/4 font-semibold text-teal-text hover:underline narrow:h-10 narrow:text-left narrow:whitespace-normal"
             onClick={() => actions.confirmAnniversaryContact(lead.id)}
           >
             {t('app.confirmContact')}
