@@ -36,4 +36,5 @@ test('what costs nothing costs the usual price, and a generated summary is no qu
   expect([marketPrice({ id: 'a', basePrice: 0 }), marketPrice({ id: 'a' })]).toEqual([50, 50])
   const summary = { id: 'a', verifiedDesc: 'SZUKANA OCHRONA: życie', coverageScope: 'Życie', monthlyPremium: 90 }
   expect(describeMarketLead(summary)).toEqual({ tekst: 'Życie · 90', cytat: false })
+  expect(describeMarketLead({ id: 'a' })).toEqual({ tekst: 'Brak danych', cytat: false })
 })

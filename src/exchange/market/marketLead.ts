@@ -75,7 +75,7 @@ export function describeMarketLead(lead: LeadGieldy): { tekst: string; cytat: bo
   if (report && !report.startsWith(marketAutoDescPrefix)) return { tekst: report, cytat: true }
   const facts = [lead.coverageScope, lead.policyGoal, lead.monthlyPremium].map((fact) => String(fact ?? '').trim())
   const tekst = facts.filter(Boolean).join(' · ')
-  return { tekst: tekst || translate('marketplace.defaultDesc'), cytat: false }
+  return { tekst: tekst || translate('common.noData'), cytat: false }
 }
 
 export function fullServiceLabel({ openToFullService }: LeadGieldy): string {
