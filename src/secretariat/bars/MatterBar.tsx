@@ -71,7 +71,7 @@ export function MatterBar(props: Props) {
       <div className="order-last col-span-full flex flex-wrap gap-x-1.5 gap-y-2 touch:gap-x-11 @2xl/area:order-none @2xl/area:col-span-1">
         {children}
       </div>
-      <div className="flex self-start">
+      <div className="flex self-start @2xl/area:self-auto">
         {tools}
         <IconButton label={t('schowaj')} icon={EyeOff} className="text-inherit" onClick={folding.ukryj} />
       </div>
