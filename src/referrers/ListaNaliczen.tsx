@@ -34,11 +34,13 @@ export function ListaNaliczen(props: Props) {
   const { T } = useEtykietyPolecajacych()
   const [decision, setDecision] = useState<Decision | null>(null)
   const [failure, setFailure] = useState({ id: '', text: '' })
+  const [paidHere, setPaidHere] = useState<readonly string[]>([])
 
   async function markPaid({ id, polecenieId, polisaId }: WierszWyplaty) {
     setFailure({ id: '', text: '' })
     try {
       await wywolajPolecajacyMenadzer({ akcja: 'oznaczWyplacone', polecenieId, polisaId })
+      setPaidHere((ids) => [...ids, id])
       odswiezPoZmianie()
     } catch (error) {
       setFailure({ id, text: errorMessage(error) })
@@ -54,7 +56,7 @@ export function ListaNaliczen(props: Props) {
             <li key={wiersz.id} className="flex flex-wrap items-center gap-x-4 gap-y-2 py-2.5">
               <AccrualText wiersz={wiersz} pokazPolecajacego={pokazPolecajacego} />
               {!tylkoOdczyt && (
-                <div className="flex flex-wrap gap-2 empty:hidden">
+                <div className="flex flex-wrap gap-2 empty:hidden narrow:w-full">
                   {wiersz.status === 'do_zatwierdzenia' && (
                     <Button size="sm" variant="primary" onClick={() => setDecision({ wiersz, rodzaj: 'zatwierdz' })}>
                       {T('zatwierdz')}
@@ -65,6 +67,8 @@ export function ListaNaliczen(props: Props) {
                       {T('wyplacone')}
                     </Button>
                   )}
+                  {/* On a phone the rows below must not move up under the finger. */}
+                  {paidHere.includes(wiersz.id) && <span className="h-sm touch:h-touch" />}
                   {wiersz.status === 'do_wyplaty' && (
                     <Button size="sm" onClick={() => setDecision({ wiersz, rodzaj: 'popraw' })}>
                       {T('poprawKwote')}
