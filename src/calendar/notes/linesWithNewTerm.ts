@@ -9,12 +9,12 @@ const dayAndTimeMarks = [
 
 /** The lines in which a day or an hour is new. Read again on another day, "jutro" would mean another date. */
 export function linesWithNewTerm(before: string, content: string): string {
-  const known = before.split(/\s+/)
+  const [old, lines] = [before.split('\n'), content.split('\n')]
+  // A line that stands as it did has been read; what was changed in another tells where its words come from.
+  const known = old.filter((line) => !lines.includes(line)).flatMap((line) => line.split(/\s+/))
   const newWords = (line: string) => line.split(/\s+/).filter((word) => !known.includes(word))
-  return content
-    .split('\n')
-    .filter(
-      (line) => line.length >= shortestTask && dayAndTimeMarks.some((mark) => mark.test(newWords(line).join(' '))),
-    )
+  return lines
+    .filter((line) => !old.includes(line) && line.length >= shortestTask)
+    .filter((line) => dayAndTimeMarks.some((mark) => mark.test(newWords(line).join(' '))))
     .join('\n')
 }

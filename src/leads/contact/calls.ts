@@ -76,6 +76,7 @@ interface ResultDeps extends LeadWriter {
   setQuickCalendarData: (form: QuickCalendarForm) => void
   setIsQuickCalendarModalOpen: (isOpen: boolean) => void
   calledAboutMeeting: string | null
+  meetingOwnerForLead: (lead: Lead) => string
 }
 
 /** `shown` may be a light or a masked copy: it gives the name on screen, and nothing that is stored. */
@@ -168,7 +169,7 @@ function retryCall(deps: ResultDeps, lead: Lead, { isMaskedByRodo }: Lead): Quic
     endTime: shiftEndTime(due?.time, term.time, due?.endTime),
     color: due?.color,
     type: 'client',
-    user: deps.user.email,
+    user: deps.meetingOwnerForLead(lead),
     topic: 'Telefon',
     content: isMaskedByRodo ? reminder : withReminder(reminder, due?.notes),
     leadId: lead.id,

@@ -70,6 +70,7 @@ function withoutSale(stored: LeadFields, undone: Policy | null) {
   const place = policies.findIndex((policy) => samePolicy(policy, undone))
   const left = policies.filter((_, n) => n !== place)
   const current = lastSold({ ...stored, policies: left, activePolicy: null })
+  if (place < 0 && (undone || current)) throw new Error('The sale has changed since the question.')
   if (current) {
     const { insurer, product, premium = '' } = current
     const policyType = [insurer, product].filter(Boolean).join(' - ')
