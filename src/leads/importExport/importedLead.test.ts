@@ -74,7 +74,7 @@ test.each([
 test('a known client gets only the policies that he lacks, on whichever of his cards they are', () => {
   const card = (number: string) => ({ name: 'Ewa Kos', phone: '600100200', activePolicy: { id: number, number } })
   const rows = ['AB-1', 'ab 2', 'C3', 'C3'].map((number, line) => {
-    const { row } = readRow(cellsOf({ Nazwa: 'Ewa Kos', Telefon: '600 100 200', 'Nr polisy': number }))
+    const { row } = readRow(cellsOf({ Nazwa: 'Ewa Kos', Telefon: '600 100 200.0', 'Nr polisy': number }))
     return { line, row, policy: importedPolicy(row, importer) }
   })
   const [client, ...others] = joinRows(rows, [card('AB1'), card('AB2')] as LoadedLead[])
@@ -127,7 +127,7 @@ test.each([
     { NIP: '526000124', Telefon: '601 234 567.0' },
     { clientType: 'Osoba', phone: '601234567' },
   ],
-  [{ PESEL: '2270803628' }, { birthdate: '2002-07-08' }],
+  [{ PESEL: '2270803628.0' }, { birthdate: '2002-07-08' }],
   [{ Ulica: 'Lipowa 1', Kod: '00-001', Miasto: 'Łódź' }, { address: 'Lipowa 1, 00-001 Łódź' }],
   [
     { Status: 'Kontakt', 'Wartość Składki': '250', Ubezpieczyciel: 'Warta' },

@@ -18,11 +18,6 @@ export interface Importer {
 
 export type Owner = Pick<Importer, 'uid' | 'email'>
 
-/** Spreadsheets show long numbers as "600100200.0", and people group their digits. */
-function cleaned(cell: string): string {
-  return cell.replace(/\.0$/, '').replace(/\s/g, '')
-}
-
 /** From "Anna Kowalska (żona); Piotr". */
 function membersOf(cell: string) {
   return cell
@@ -87,12 +82,11 @@ export function importedLead(
   owner: Owner = importer,
   now = new Date(),
 ): LeadFields {
-  const { name, companyName, email, address, birthdate, needs, product, stickyNote, message } = row
-  const nip = cleaned(row.nip)
+  const { name, companyName, nip, phone, email, address, birthdate, needs, product, stickyNote, message } = row
   const contact: LeadFields = {
     name,
     nip,
-    phone: cleaned(row.phone),
+    phone,
     email,
     address,
     birthdate,

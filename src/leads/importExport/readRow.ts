@@ -25,10 +25,16 @@ export function readRow(cells: Cells): ReadRow {
     if (value === null) unread.push(cells[name])
     row[name] = value ?? ''
   }
+  for (const name of ['nip', 'phone', 'pesel'] as const) row[name] = plainNumber(cells[name])
   row.name ||= [row.firstName, row.lastName].filter(Boolean).join(' ') || row.companyName
   row.address = [row.address, [row.postalCode, row.city].filter(Boolean).join(' ')].filter(Boolean).join(', ')
   row.birthdate ||= birthdateOfPesel(row.pesel)
   return { row, hasCutNumber: numberCells.some((name) => /^\d([.,]\d+)?E\+\d+$/i.test(cells[name])), unread }
+}
+
+/** Spreadsheets show long numbers as "600100200.0", and people group their digits. */
+function plainNumber(cell: string): string {
+  return cell.replace(/\.0$/, '').replace(/\s/g, '')
 }
 
 function readDay(cell: string): string | null {
