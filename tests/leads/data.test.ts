@@ -143,7 +143,7 @@ test('a manager registers a consent under the real name, and forgetting leaves n
 })
 
 test("a client's data come as a PDF, the agent's own clients as a spreadsheet; without an office he forgets them himself", async () => {
-  const owner = await app.addPerson('exporter', { orgId: 'individual' })
+  const owner = await app.addPerson('exporter', { orgId: 'ind_exporter' })
   await addClient('Danuta', { amount: 120, message: '=1+1' }, owner)
   await addClient('Pożyczona', { isSupportActive: true, supporterEmail: owner.email })
   const page = await openCard(await openList(owner), 'Danuta')

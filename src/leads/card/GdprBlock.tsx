@@ -1,6 +1,6 @@
 import { Download, FileCheck, UserRoundX } from 'lucide-react'
 import { hasRefusedContact, oralChannel, standingConsents } from '@/core/leads/consents'
-import { noOfficeId, officeIdOf } from '@/core/people/roles'
+import { isRealOfficeId } from '@/core/people/roles'
 import { dataPl } from '@/core/time/formatDates'
 import { Banner } from '@/ui/Banner'
 import { Button } from '@/ui/Button'
@@ -20,7 +20,7 @@ export function GdprBlock({ lead, consents, viewer, anchors, actions, className 
       <Button icon={Download} onClick={() => actions.handleGdprExport(lead)}>
         {t('exportDataBtn')}
       </Button>
-      {(viewer.isAdminView || officeIdOf(viewer.user) === noOfficeId) && (
+      {(viewer.isAdminView || !isRealOfficeId(viewer.user.orgId)) && (
         <Button variant="danger-quiet" icon={UserRoundX} onClick={() => actions.openForget(lead)}>
           {t('forgetRightBtn')}
         </Button>
