@@ -191,11 +191,11 @@ function JournalRow({ entry }: { entry: JournalEntry }) {
     <li className={classes('flex gap-3 border-t px-4 py-2 narrow:px-3', closing && 'bg-accent-soft/30')}>
       <time className="num min-w-10 flex-none pt-0.5 text-sm whitespace-nowrap text-muted">{formatTimeWarsaw(at)}</time>
       <div className="min-w-0 flex-1">
-        <p className="flex items-center gap-2">
+        <p className="flex items-start gap-2">
           <Badge tone={tone} icon={icon}>
             {t(label)}
           </Badge>
-          <span className="truncate font-medium">{title}</span>
+          <span className="line-clamp-1 narrow:line-clamp-3 min-w-0 font-medium wrap-anywhere">{title}</span>
         </p>
         <p className="text-sm wrap-anywhere text-muted">
           <span className={closing ? 'font-semibold text-soft' : undefined}>{detail}</span>
