@@ -7,8 +7,7 @@ import type { SecretariatRequest } from '@/core/records/secretariat'
 import type { UserProfile } from '@/core/records/user'
 import { publicUrl } from '@/core/settings'
 import { minutaMs } from '@/core/time/days'
-import { formatTimeWarsaw } from '@/core/time/formatDates'
-import { nowIso, warsawDateInDays } from '@/core/time/today'
+import { nowIso, warsawClock, warsawDateInDays } from '@/core/time/today'
 import type { Follower } from '../database/contract'
 import { isNotGone } from '../lifecycle/lifecycle'
 import { pushTo } from '../pushTo'
@@ -36,7 +35,7 @@ const followRequests: Follower<SecretariatRequest> = {
 }
 
 export function isQuietHour(now: Date): boolean {
-  const time = formatTimeWarsaw(now)
+  const time = warsawClock(now)
   return time >= '21:00' || time < '07:00'
 }
 

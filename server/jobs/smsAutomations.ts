@@ -22,10 +22,9 @@ import type { CallEvent, Lead, LeadFields } from '@/core/records/lead'
 import type { UserProfile } from '@/core/records/user'
 import { fillSmsText, isSmsOn, readySmsText, type SmsScenario } from '@/core/smsAutomations'
 import { minutaMs } from '@/core/time/days'
-import { formatTimeWarsaw } from '@/core/time/formatDates'
 import { leadingDateParts } from '@/core/time/readTimes'
 import { pad2 } from '@/core/textTools'
-import { nowIso, warsawDateInDays, warsawToday } from '@/core/time/today'
+import { nowIso, warsawClock, warsawDateInDays, warsawToday } from '@/core/time/today'
 import type { Follower } from '../database/contract'
 import { mayReach } from '../mayReach'
 import { book } from '../money/wallets'
@@ -81,7 +80,7 @@ const answerMissedCalls: Follower<CallEvent> = {
 }
 
 function isDaytime(now: Date): boolean {
-  const time = formatTimeWarsaw(now)
+  const time = warsawClock(now)
   return time >= '08:00' && time < '20:00'
 }
 

@@ -336,7 +336,10 @@ function records(): Record<string, Data> {
 
     'polecajacy/jan': { ...ofAgent, imie: 'Jan', nazwisko: 'Nowak', telefon: '+48601100200', kod: 'secret' },
     'polecajacy/ofSolo': { agentUid: 'solo', orgId: 'individual', imie: 'Ewa' },
-    'polecenia/ofPlain': { ...ofAgent, polecajacyId: 'jan', leadId: 'plain', klient: { imie: 'Anna', inicjal: 'K' } },
+    'polecenia/ofPlain': {
+      ...{ ...ofAgent, polecajacyId: 'jan', leadId: 'plain' },
+      ...{ klient: { imie: 'Anna', inicjal: 'K' }, warunki: { typ: 'kwota_za_kontakt' } },
+    },
     'umowy_polecajacych/v1': { orgId: 'biuro', agentUid: '', tresc: '', wersja: 1 },
     'panel_requests/asked': { ...ofAgent, leadId: 'plain', status: 'nowa' },
 

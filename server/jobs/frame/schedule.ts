@@ -1,8 +1,6 @@
 import { addDaysIso, minutaMs } from '@/core/time/days'
-import { warsawDate } from '@/core/time/today'
+import { warsawClock, warsawDate } from '@/core/time/today'
 import type { Job } from './job'
-
-const warsawClock = new Intl.DateTimeFormat('en-GB', { timeZone: 'Europe/Warsaw', timeStyle: 'short' })
 
 /** Names the latest moment at which a timed job was due. A job runs when this differs from that of its last run. */
 export function latestSlot({ every, at }: Pick<Job, 'every' | 'at'>, now: Date): string | null {
@@ -13,6 +11,6 @@ export function latestSlot({ every, at }: Pick<Job, 'every' | 'at'>, now: Date):
   if (!at) return null
 
   const times = at.toSorted()
-  const passedToday = times.findLast((time) => time <= warsawClock.format(now))
+  const passedToday = times.findLast((time) => time <= warsawClock(now))
   return passedToday ? `${warsawDate(now)} ${passedToday}` : `${addDaysIso(warsawDate(now), -1)} ${times.at(-1)}`
 }

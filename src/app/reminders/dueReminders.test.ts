@@ -1,5 +1,6 @@
 import { expect, test } from 'vitest'
 import type { CalendarItem } from '@/core/records/calendar'
+import { switchLanguage } from '@/core/text'
 import { dueReminders, itemStartingNow } from './dueReminders'
 
 const item: CalendarItem = { id: 'a', date: '2026-03-05', time: '10:00', reminderMinutes: 15, user: 'Ja@biuro.pl' }
@@ -17,6 +18,11 @@ test.each<[string, Partial<CalendarItem>, boolean]>([
   ['00:00:30', { time: '', reminderMinutes: 0 }, false],
 ])('at %s the reminder of %o is due: %s', (time, changes, isDue) => {
   expect(dueReminders([{ ...item, ...changes }], at(time)).due).toHaveLength(Number(isDue))
+})
+
+test('reminders come in every language, also where the clock has twelve hours', () => {
+  switchLanguage('el')
+  expect(dueReminders([item], at('09:45')).due).toEqual([item])
 })
 
 test.each<[string, Partial<CalendarItem>, boolean]>([

@@ -34,6 +34,18 @@ export function warsawDateInDays(days: number, now: Moment = Date.now()): string
   return warsawDate(addLocalDays(now, days))
 }
 
+const warsawClockFormat = dateFormat({
+  timeZone: 'Europe/Warsaw',
+  hour: '2-digit',
+  minute: '2-digit',
+  hourCycle: 'h23',
+})
+
+/** "14:05" in every language: for rules. Screens show `formatTimeWarsaw`, which Greek writes with twelve hours. */
+export function warsawClock(now: Moment = Date.now()): string {
+  return warsawClockFormat().format(now)
+}
+
 // UTC
 
 export function dzisIso(now: Moment = Date.now()): string {

@@ -1,7 +1,6 @@
 // What the result of a call means for the log, the history and the call that was due. All by Warsaw's clock.
 import { minutaMs, weekdayOfIso } from '@/core/time/days'
 import { toLowerTrimmed } from '@/core/emails'
-import { dateFormat } from '@/core/intlFormats'
 import { makeHistoryEntry, toHistoryArray } from '@/core/leads/leadHistory'
 import { isAhead, openMeetings, porownajTerminy } from '@/core/leads/leadMeetings'
 import { delegationForLead, type LeadWriter } from '@/core/leads/leadPermissions'
@@ -9,7 +8,7 @@ import type { CallEvent, CallResult, HistoryEntry, Lead, LeadFields, LeadMeeting
 import { officeIdOf } from '@/core/people/roles'
 import { translate } from '@/core/text'
 import { shiftEndTime } from '@/core/time/timeOfDay'
-import { warsawDate } from '@/core/time/today'
+import { warsawClock, warsawDate } from '@/core/time/today'
 
 const callbackCheckHours = 4
 
@@ -19,11 +18,9 @@ const resultTextKeys: Record<CallResult, string> = {
   oddzwoni: 'callResult.callbackPending',
 }
 
-const warsawClock = dateFormat({ timeZone: 'Europe/Warsaw', hour: '2-digit', minute: '2-digit', hourCycle: 'h23' })
-
 export function warsawTermIn(hours: number, now = new Date()): { date: string; time: string } {
   const moment = now.getTime() + hours * 60 * minutaMs
-  return { date: warsawDate(moment), time: warsawClock('pl-PL').format(moment) }
+  return { date: warsawDate(moment), time: warsawClock(moment) }
 }
 
 /**

@@ -1,15 +1,14 @@
 // Writes events as RFC 5545 asks. Times go out in UTC, which needs no table of the zone's clock changes.
+import { warsawMoment } from '@/core/time/warsawMoment'
 import type { OutsideEvent } from '../../../providers/contract'
-import { appointmentZone, momentsIn, wallMs } from './zonedTime'
+import { appointmentZone, wallMs } from './zonedTime'
 
 const longestLineBytes = 75
 
 export function iCalendar(events: readonly OutsideEvent[], now: Date): string {
-  const momentOf = momentsIn(appointmentZone)
-
   function termLines({ start, end }: OutsideEvent): string[] {
     if (!start.includes('T')) return [`DTSTART;VALUE=DATE:${compact(start)}`, `DTEND;VALUE=DATE:${compact(end)}`]
-    const [from, until] = [momentOf(start), momentOf(end)]
+    const [from, until] = [start, end].map((time) => warsawMoment(wallMs(time)))
     // A start in the hour that summer time skips can come to lie after the end.
     return [`DTSTART:${utc(from)}`, `DTEND:${utc(until > from ? until : from + wallMs(end) - wallMs(start))}`]
   }
