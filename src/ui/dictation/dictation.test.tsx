@@ -161,6 +161,18 @@ test('a recording that reached no server is sent again by the next press', async
   expect(screen.queryByRole('button', { name: 'Dyktuj głosem' })).not.toBeNull()
 })
 
+test('a recording that the server fails at again can be given up for another one', async () => {
+  fakePhoneRecorder()
+  fakeServer(...Array<[number, object]>(6).fill([502, {}]))
+  vi.stubGlobal('confirm', () => true)
+  render(<Entry name="Notatka" />)
+  for (let presses = 0; presses < 3; presses++) {
+    await press()
+    for (let tries = 0; tries < 3; tries++) await settle()
+  }
+  expect(screen.queryByRole('button', { name: 'Dyktuj głosem' })).not.toBeNull()
+})
+
 test('a recording that cannot be written out is reported', async () => {
   fakePhoneRecorder()
   fakeServer([400, {}])

@@ -4,6 +4,7 @@ import { UserError } from '@/core/userError'
 import { showAiNotice } from '@/platform/aiFlags'
 import { type Dictation, type DictationPhase, startDictation } from '@/platform/dictation'
 import type { Recogniser } from '@/platform/recogniserTypes'
+import { RecordingNotSent } from '@/platform/recorder'
 import { useNewest } from '../useNewest'
 import { useUnsentRecordings } from './useUnsentRecordings'
 
@@ -65,6 +66,9 @@ export function useVoiceRecognition(options: VoiceOptions) {
       await recordings.sendAgain((text) => newest.current.onText(text))
     } catch (error) {
       showAiNotice(error instanceof UserError ? error.message : translate('notes.toastTranscribeError'))
+      // One that the server can make nothing of would keep this field from ever recording another.
+      const isAnswered = error instanceof RecordingNotSent && !error.cause
+      if (isAnswered && sendsAgain && confirm(translate('leadCard.dropRecordingQuestion'))) dropUnsent()
     }
     setPhase('idle')
     newest.current.onStop?.(Promise.resolve())
