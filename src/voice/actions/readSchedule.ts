@@ -2,7 +2,7 @@ import { openMeetings } from '@/core/leads/leadMeetings'
 import { leadDisplayName } from '@/core/leads/leadNames'
 import type { GlobalEvent } from '@/core/records/calendar'
 import type { Lead } from '@/core/records/lead'
-import { translate } from '@/core/text'
+import { translate, withColon } from '@/core/text'
 import { concerns } from '@/core/time/takenTime'
 import { entryTitle, isOwnCalendar } from './appointments'
 import type { Batch, Intent } from './batch'
@@ -30,5 +30,5 @@ function shownTitle(batch: Batch, entry: GlobalEvent): string {
 }
 
 function meetingTitle(lead: Lead): string {
-  return `${translate('quickCapture.meeting')}: ${leadDisplayName(lead) || translate('quickCapture.client')}`
+  return `${withColon(translate('quickCapture.meeting'))} ${leadDisplayName(lead) || translate('quickCapture.client')}`
 }

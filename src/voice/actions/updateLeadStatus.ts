@@ -1,7 +1,7 @@
 import { leadDisplayName } from '@/core/leads/leadNames'
 import { leadPermissions } from '@/core/leads/leadPermissions'
 import { statusLabel, statusSprzedana } from '@/core/leads/leadVocabulary'
-import { translate } from '@/core/text'
+import { translate, withColon } from '@/core/text'
 import type { Intent } from './batch'
 import { beyondAccess, beyondFinanceAccess, staysBuyer } from './refusals'
 import { spokenStatus } from './spokenStatus'
@@ -21,7 +21,7 @@ export const updateLeadStatus: Intent = async (batch, payload, { __confirmed }) 
   if (status === statusSprzedana) {
     if (!may.money) return beyondFinanceAccess()
     batch.openSale(lead)
-    return { isDone: true, line: `${translate('lead.salesFor')}: ${name}` }
+    return { isDone: true, line: `${withColon(translate('lead.salesFor'))} ${name}` }
   }
   if (!may.status(status)) return staysBuyer(lead)
 

@@ -2,6 +2,7 @@ import { useState } from 'react'
 import { leadDisplayName, leadHintText, type LeadMatch, matchLeadsByName } from '@/core/leads/leadNames'
 import type { LoadedLead } from '@/core/records/lead'
 import type { ZapytanieWyboruKlienta } from '@/core/ai/voiceCommands'
+import { withColon } from '@/core/text'
 import { Dialog } from '@/ui/Dialog'
 import { SearchInput } from '@/ui/SearchInput'
 import { useQuotes, useText } from '@/ui/useText'
@@ -34,7 +35,7 @@ export function WyborKlientaGlosem({ zapytanie, leads, onWybor }: Props) {
   const matches = isSearching ? matchLeadsByName(leads, search, { max: searchResults }) : kandydaci
   const chosen = matches.find(({ lead }) => lead.id === chosenId)?.lead
   const chooseLabel = chosen
-    ? `${przyciskTak ?? t('wybierz')}: ${nameOnButton(chosen)}`
+    ? `${withColon(przyciskTak ?? t('wybierz'))} ${nameOnButton(chosen)}`
     : (przyciskTak ?? t('wybierzKlienta'))
 
   function searchFor(text: string) {
