@@ -228,8 +228,9 @@ test('an entry is shown on its day, and one whose day nobody said, or that has p
   const { setCurrentDate } = await say([act('SCHEDULE_EVENT', { title: 'Fryzjer', date: '2027-06-02' })])
   expect(setCurrentDate).toHaveBeenCalledWith(new Date('2027-06-02T12:00'))
 
-  for (const payload of [{}, { date: '2020-01-01' }]) {
-    const done = await say([act('SAVE_NOTE'), act('SCHEDULE_EVENT', payload)], { utterance: 'fryzjer o 12' })
+  const past = { date: '2020-01-01' }
+  for (const action of [act('SCHEDULE_EVENT', {}), act('SCHEDULE_EVENT', past), act('FOLLOW_UP_LATER', past)]) {
+    const done = await say([act('SAVE_NOTE'), action], { utterance: 'fryzjer o 12' })
     expect(done).toMatchObject({ failure: { message: expect.stringContaining('Na kiedy') }, created: [] })
     expect(done.setIsQuickCaptureOpen).not.toHaveBeenCalled()
   }

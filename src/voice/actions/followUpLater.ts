@@ -1,3 +1,4 @@
+import type { VoicePayload } from '@/core/ai/voiceCommands'
 import { addDaysIso } from '@/core/time/days'
 import { termText } from '@/core/time/formatDates'
 import { leadDisplayName } from '@/core/leads/leadNames'
@@ -11,18 +12,22 @@ import { beyondAccess } from './refusals'
 import { addEntry } from './scheduleEvent'
 import { ustalKlientaAkcji } from './ustalKlientaAkcji'
 
+/** In so many days, else tomorrow. */
+export function withReminderDay({ days, date, time, ...payload }: VoicePayload = {}, today: string): VoicePayload {
+  const count = Number.parseInt(days ?? '', 10)
+  return { ...payload, date: date || addDaysIso(today, count > 0 ? count : 1), time: time || defaultStartTime }
+}
+
 /** An appointment, and no mere task: only that rings on a phone, and a client's goes along when he changes hands. */
 export const followUpLater: Intent = async (batch, payload) => {
   const lead = await ustalKlientaAkcji(batch, payload, { tytul: translate('sek.wykonajAkcjeGlosowe.oKimPrzypomniec') })
   if (lead && !leadPermissions(batch, lead).meetings) return beyondAccess(lead)
-  const days = Number.parseInt(payload.days ?? '', 10)
-  const date = payload.date || addDaysIso(batch.today, days > 0 ? days : 1)
-  const term = { date, time: payload.time || defaultStartTime }
+  const term = { date: payload.date ?? '', time: payload.time ?? '' }
   const line = `⏰ ${translate('quickCapture.toastFollowUp', { date: termText(term) })}`
 
   if (!lead) {
     await addEntry(batch, payload.title || batch.utterance, { ...term, reminderMinutes: 0 })
-    return { isDone: true, line, view: 'calendar', day: date }
+    return { isDone: true, line, view: 'calendar', day: term.date }
   }
   const content = payload.content || translate('quickCapture.followUpTaskTitle', { name: leadDisplayName(lead) })
   await addFollowUp(batch, lead.id, { ...emptyQuickCalendar, ...term, content, reminderMinutes: 0 })

@@ -10,7 +10,7 @@ import { createLead } from '../actions/createLead'
 import { createTask } from '../actions/createTask'
 import { filterData } from '../actions/filterData'
 import { findClient } from '../actions/findClient'
-import { followUpLater } from '../actions/followUpLater'
+import { followUpLater, withReminderDay } from '../actions/followUpLater'
 import { readSchedule } from '../actions/readSchedule'
 import { rescheduleEvent } from '../actions/rescheduleEvent'
 import { saveNote } from '../actions/saveNote'
@@ -55,8 +55,10 @@ export async function wykonajAkcjeGlosowe(
   const batch: Batch = { ...deps, utterance, today, leads: [...deps.leads], created: [], settledNames: new Map() }
   // Before anything is done: the window stays open with the words, and they are sent again as a whole.
   const settled = actions.map((action) => {
-    const isUnsettled = action.intent === 'SCHEDULE_EVENT' && !action.__confirmed
-    return isUnsettled ? { ...action, payload: withTerm(action.payload, utterance) } : action
+    const { intent, payload, __confirmed: isSettled } = action
+    if (isSettled || !['SCHEDULE_EVENT', 'FOLLOW_UP_LATER'].includes(intent ?? '')) return action
+    const planned = intent === 'FOLLOW_UP_LATER' ? withReminderDay(payload, today) : payload
+    return { ...action, payload: withTerm(planned, utterance) }
   })
   const outcomes: Outcome[] = []
   const waiting: VoiceAction[] = []
