@@ -2,9 +2,9 @@ import { z } from 'zod'
 import { where } from '@/core/database/documents'
 import { isAhead, openMeetings } from '@/core/leads/leadMeetings'
 import { isCountedClient } from '@/core/leads/leadVocabulary'
-import { hardDeadlinesCollection, leadsCollection, userPath } from '@/core/paths'
+import { hardDeadlinesCollection, leadIndexCollection, userPath } from '@/core/paths'
 import type { HardDeadline } from '@/core/records/hardDeadline'
-import type { LeadFields } from '@/core/records/lead'
+import type { LeadIndexRecord } from '@/core/records/lead'
 import type { LeftBehind } from '@/core/records/team'
 import type { UserProfile } from '@/core/records/user'
 import { localDateKey } from '@/core/time/today'
@@ -27,7 +27,7 @@ export async function countLeftBehind(
       throw new Refusal(403, say('server.noRight'), { blad: 'brak_uprawnien' })
     }
     const ofAgent = [where('agentUid', '==', uid), where('orgId', '==', profile.orgId)]
-    const leads = (await documents.list<LeadFields>([leadsCollection], ofAgent)).filter(isCountedClient)
+    const leads = (await documents.list<LeadIndexRecord>([leadIndexCollection], ofAgent)).filter(isCountedClient)
     const open = [where('ownerUid', '==', uid), where('status', '==', 'active'), isNotGone]
     const deadlines = await documents.list<HardDeadline>([hardDeadlinesCollection], open)
     const ids = new Set(leads.map(({ id }) => id))
