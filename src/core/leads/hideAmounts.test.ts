@@ -1,4 +1,5 @@
 import { expect, test } from 'vitest'
+import { changesEntry } from './changesEntry'
 import { withoutPremium } from './hideAmounts'
 import { makeHistoryEntry } from './leadHistory'
 
@@ -11,4 +12,9 @@ test.each([
   ['Zaciągnięto z pliku — klient ma już polisę (PZU - Dom)', 'Zaciągnięto z pliku — klient ma już polisę (PZU - Dom)'],
 ])('whoever may not see amounts reads of "%s" only "%s"', (content, shown) => {
   expect(withoutPremium(makeHistoryEntry('sold', content, 'ewa@biuro.pl')).content).toBe(shown)
+})
+
+test('nor does he read how a premium was changed', () => {
+  const entry = changesEntry({ phone: '1', amount: '250' }, { phone: '2', amount: '300' }, 'ewa@biuro.pl')
+  expect(withoutPremium(entry!).content).toBe('Zaktualizowano dane klienta.\nTelefon: „1” → „2”')
 })

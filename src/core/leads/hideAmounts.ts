@@ -1,13 +1,19 @@
 // What an assistant without the finance scope sees of a client. These copies are for showing, never for writing back.
-import type { HistoryEntry, LoadedLead } from '../records/lead'
+import type { HistoryEntry, HistoryType, LoadedLead } from '../records/lead'
 import type { Policy } from '../records/policy'
 
-/** The sale window gives the premium a sentence of its own, the portfolio puts it at the end. */
-const premiums = [/ Składka.*PLN\)?\./, /(?<=^Polisa sprzedana: .*) - [^-]*$/]
+/**
+ * The sale window gives the premium a sentence of its own, the portfolio puts it at the end, and `changesEntry` has a
+ * line for it.
+ */
+const premiums: Partial<Record<HistoryType, RegExp[]>> = {
+  sold: [/ Składka.*PLN\)?\./, /(?<=^Polisa sprzedana: .*) - [^-]*$/],
+  system: [/(?<=^Zaktualizowano dane klienta\.[^]*)\nSkładka: .*/],
+}
 
-/** Any entry but one of a sale that names its premium is given back as it is. */
+/** Any entry but one that the system wrote of a premium is given back as it is. */
 export function withoutPremium(entry: HistoryEntry): HistoryEntry {
-  const premium = entry.type === 'sold' && premiums.find((form) => form.test(entry.content))
+  const premium = premiums[entry.type]?.find((form) => form.test(entry.content))
   return premium ? { ...entry, content: entry.content.replace(premium, '') } : entry
 }
 
