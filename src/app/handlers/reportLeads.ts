@@ -66,6 +66,7 @@ async function readChangedLeads(deps: Deps, load: NonNullable<Deps['reportLoad']
     await digestLeads(fresh)
     if (replaced.size > 0) deps.setReportLeads((known) => known.filter(({ id }) => !replaced.has(id)).concat(fresh))
     deps.setReportLoad({ ...load, at: replaced.size > 0 ? now : load.at, listed: leads })
+    deps.setReportsFailed(false)
   } catch (error) {
     console.error('[Reports] Błąd doczytywania danych:', error)
     deps.setReportsFailed(true)
