@@ -16,7 +16,7 @@ import {
 } from '@/core/paths'
 import type { Delegation, DelegationMirror, DelegationScope, SubstituteConsent } from '@/core/records/secretariat'
 import { translate } from '@/core/text'
-import { nowIso } from '@/core/time/today'
+import { nowIso, warsawToday } from '@/core/time/today'
 import { UserError } from '@/core/userError'
 import { updateLeadMeetings } from '@/leads/meetings/updateLeadMeetings'
 import {
@@ -139,7 +139,9 @@ export async function grantSubstitution(
     delegationPath({ bossUid: delegation.bossUid, assistantUid: replacingUid }),
   )
   const consent = { ...terms, scope: delegation.scope, intake: replaced?.intake ?? 'all' }
-  const earlier = stored && isDelegationActive(stored) ? consentsOf(stored) : []
+  // Between midnight and the nightly tidying one may have ended, and the others still hold.
+  const earlier =
+    stored?.status === 'active' ? consentsOf(stored).filter(({ expiresAt }) => expiresAt >= warsawToday()) : []
   grant(tx, { ...delegation, temporary: true, ...accessByConsents([...earlier, consent]) })
 }
 
