@@ -1,4 +1,4 @@
-import { useEffect, useRef, useState } from 'react'
+import { useEffect, useEffectEvent, useRef, useState } from 'react'
 import type { Stored } from '@/core/database/documents'
 import type { RequestDecision, RequestUrgency, SecretariatRequest } from '@/core/records/secretariat'
 import { errorCode } from '@/core/userError'
@@ -39,15 +39,18 @@ export function BossRequestsInbox({ user, isUnlocked, opened, onToggle }: Props)
   const { records, error } = useSecretariatRequests({ bossUid: user.uid })
   const { writing, write } = useWriting('[Skrzynka spraw]')
   const [answers, setAnswers] = useState<Record<string, string | null>>({})
-  const [shownDraft, setShownDraft] = useState<string | null>(null)
+  const [chosenDraft, setChosenDraft] = useState<{ id: string; since: Props['opened'] } | null>(null)
+  const shownDraft = chosenDraft?.since === opened ? chosenDraft?.id : opened?.shown
   const waiting = waitingRequests(records)
   useMarkSeen(waiting, isUnlocked && opened !== null)
 
   const list = useRef<HTMLUListElement>(null)
   const shownPlace = waiting.findIndex(({ id }) => id === opened?.shown)
+  const isThere = shownPlace >= 0
+  const bringIntoSight = useEffectEvent(() => list.current?.children[shownPlace].scrollIntoView({ block: 'center' }))
   useEffect(() => {
-    if (opened) list.current?.children[shownPlace]?.scrollIntoView({ block: 'center' })
-  }, [opened, shownPlace])
+    if (opened && isThere) bringIntoSight()
+  }, [opened, isThere])
 
   async function decide(request: Stored<SecretariatRequest>, decision: RequestDecision) {
     const answer = answers[request.id] ?? ''
@@ -77,8 +80,8 @@ export function BossRequestsInbox({ user, isUnlocked, opened, onToggle }: Props)
             isBusy={writing === request.id}
             answer={answers[request.id] ?? null}
             onAnswer={(text) => setAnswers((all) => ({ ...all, [request.id]: text }))}
-            showsDraft={(shownDraft ?? opened?.shown) === request.id}
-            onShowDraft={(isShown) => setShownDraft(isShown ? request.id : '')}
+            showsDraft={shownDraft === request.id}
+            onShowDraft={(isShown) => setChosenDraft({ id: isShown ? request.id : '', since: opened })}
             onDecide={(decision) => decide(request, decision)}
           />
         ))}
