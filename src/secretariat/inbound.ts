@@ -10,6 +10,7 @@ import type { Moment } from '@/core/time/readTimes'
 import { nowIso, warsawDateInDays } from '@/core/time/today'
 import { UserError } from '@/core/userError'
 import { noteWhereOpen } from '@/leads/leadData'
+import { defaultStartTime } from '@/leads/meetings/calendarEntries'
 import { changeMeetingsIn } from '@/leads/meetings/updateLeadMeetings'
 import { addDocument, type Database, runTransaction, updateDocument } from '@/platform/database'
 
@@ -139,7 +140,7 @@ export async function scheduleFromInbound(db: Database, planned: InboundMeeting)
         {
           id,
           date,
-          time: time || '10:00',
+          time: time || defaultStartTime,
           topic,
           notes: item.topic,
           user,

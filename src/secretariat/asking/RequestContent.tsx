@@ -87,7 +87,8 @@ export function RequestContent({ form, fault, leads, globalEvents }: Props) {
 function ProposedDay({ form: { boss, date, time }, leads, globalEvents }: Omit<Props, 'fault'>) {
   const { t } = useText('sek.RequestToBossModal')
   if (!boss || !date) return null
-  const planned = { date, time }
+  // Without an hour the meeting keeps its own.
+  const planned = time ? { date, time } : {}
   const entries = personDayAgenda(leads, globalEvents, boss.bossEmail, date)
   if (entries.length === 0) {
     return (

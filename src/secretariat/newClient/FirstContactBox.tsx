@@ -4,6 +4,7 @@ import type { Absence } from '@/core/records/office'
 import type { Delegation } from '@/core/records/secretariat'
 import { translateStoredValue } from '@/core/text'
 import { collide } from '@/core/time/takenTime'
+import { defaultStartTime } from '@/leads/meetings/calendarEntries'
 import { Banner } from '@/ui/Banner'
 import { Checkbox } from '@/ui/Checkbox'
 import { DateInput } from '@/ui/DateInput'
@@ -77,7 +78,7 @@ function DayAtBoss({
   const name = boss.bossName || boss.bossEmail
   const entries = personDayAgenda(leads, globalEvents, boss.bossEmail, date)
   const absence = date ? findAbsenceOn(absences, boss.bossEmail, date) : null
-  const planned = { date, time }
+  const planned = { date, time: time || defaultStartTime }
   const isTaken = !absence && entries.some(({ meeting }) => collide(meeting, planned))
   if (!date) return null
 
@@ -101,7 +102,7 @@ function DayAtBoss({
       {refusal && <Banner tone="danger">{refusal}</Banner>}
       {isTaken && (
         <Banner tone="danger">
-          {name} {t('maJuzCosZapisaneNa')} {time} {t('tegoDniaWybierzInnaGodzineAlbo')}
+          {name} {t('maJuzCosZapisaneNa')} {planned.time} {t('tegoDniaWybierzInnaGodzineAlbo')}
         </Banner>
       )}
       {entries.length > 0 && (

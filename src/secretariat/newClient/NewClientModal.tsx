@@ -8,6 +8,7 @@ import type { Delegation } from '@/core/records/secretariat'
 import { warsawDateInDays } from '@/core/time/today'
 import { errorCode, failureText } from '@/core/userError'
 import { type Invitable, refusedBooking } from '@/leads/meetings/calendarConflicts'
+import { defaultStartTime } from '@/leads/meetings/calendarEntries'
 import { db } from '@/platform/database'
 import { setAiToast } from '@/ui/aiToast'
 import { Banner } from '@/ui/Banner'
@@ -56,7 +57,8 @@ const dictatedFields: PoleMikrofonu[] = [
 
 export function NewClientModal({ bosses, ...props }: Props) {
   const { t } = useText('sek.NewClientModal')
-  const offered = bosses.filter((boss) => allowsScope(boss, 'clients'))
+  // As they were when it opened: whoever ends her access meanwhile must not make her client another adviser's.
+  const [offered] = useState(() => bosses.filter((boss) => allowsScope(boss, 'clients')))
   if (offered.length > 0) return <NewClientForm {...props} bosses={offered} />
 
   return (
@@ -97,7 +99,8 @@ function NewClientForm({ bosses, orgId, actorEmail, leads, coworkers, prefill = 
 
   const boss = bosses.find((one) => one.bossUid === bossUid) ?? bosses[0]
   const bossName = boss.bossName || boss.bossEmail
-  const refusal = isBooked ? refusedBooking(coworkers, actorEmail, boss.bossEmail, contact) : null
+  const firstContact = isBooked ? { ...contact, time: contact.time || defaultStartTime } : null
+  const refusal = firstContact && refusedBooking(coworkers, actorEmail, boss.bossEmail, firstContact)
   const known = findLeadByPhone(leads, data.phone)
   const input = (name: keyof typeof data) => ({
     value: data[name],
@@ -110,7 +113,6 @@ function NewClientForm({ bosses, orgId, actorEmail, leads, coworkers, prefill = 
     if (!data.name.trim()) return
     if (refusal) return setAiToast({ type: 'error', message: refusal })
     try {
-      const firstContact = isBooked ? contact : null
       const client = { ...data, source: 'Telefon do biura' }
       const id = await registerClientForBoss(db, { boss, orgId, actorEmail, data: client, firstContact })
       setAiToast({ type: 'success', message: t('klientZapisanyNaKoncie', { p0: bossName }) })

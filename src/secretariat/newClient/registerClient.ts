@@ -8,6 +8,7 @@ import type { Delegation } from '@/core/records/secretariat'
 import { translate } from '@/core/text'
 import { nowIso } from '@/core/time/today'
 import { UserError } from '@/core/userError'
+import { defaultStartTime } from '@/leads/meetings/calendarEntries'
 import { addDocument, type Database } from '@/platform/database'
 
 export interface NewClientData {
@@ -71,7 +72,7 @@ function firstMeeting({ date, time, topic, notes }: FirstContact, user: string, 
   return {
     id: newId(),
     date,
-    time: time || '10:00',
+    time: time || defaultStartTime,
     topic: topic || 'Telefon',
     notes: notes || 'Pierwszy kontakt',
     user,
