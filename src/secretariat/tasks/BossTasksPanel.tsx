@@ -4,6 +4,7 @@ import type { Stored } from '@/core/database/documents'
 import { buildPeopleDirectory } from '@/core/people/people'
 import type { Lead } from '@/core/records/lead'
 import type { Delegation, OfficeTask } from '@/core/records/secretariat'
+import { errorCode } from '@/core/userError'
 import { Button } from '@/ui/Button'
 import { EmptyState } from '@/ui/EmptyState'
 import { FoldedPanel } from '@/ui/FoldedPanel'
@@ -53,6 +54,10 @@ export function BossTasksPanel({ user, orgId, assistants, leads }: Props) {
   const [endedId, setEndedId] = useState<string | null>(null)
   const people = buildPeopleDirectory(assistants, records)
   const [running, results] = [runningTasks(records), unreadResults(records)]
+
+  // Folded, a list that was refused would look empty.
+  if (error && errorCode(error) !== 'unavailable')
+    return <LoadFailed className="panel w-full" text={t('zleceniaDlaSekretariatu')} />
 
   return (
     <FoldedPanel flush title={t('zleceniaDlaSekretariatu')} count={running.length + results.length}>
