@@ -128,7 +128,7 @@ export function OpenPoll({ poll, user, obstacleFor }: Props) {
           ]}
         />
       )}
-      {obstacles.map(({ text }) => (
+      {[...new Set(obstacles.map(({ text }) => text))].map((text) => (
         <p key={text} className="text-sm text-warning-text">
           {text}
         </p>

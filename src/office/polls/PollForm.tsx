@@ -62,7 +62,10 @@ export function PollForm({ user, orgId, leads, bosses, ownerUid, freeSlotsOf, ob
   const ownerEmail = boss?.bossEmail ?? user.email
   const minutes = measure(form.durationMin, usualMinutes, 1, 24 * 60)
   const freeSlots = freeSlotsOf(ownerEmail, minutes)
-  const obstacles = options.flatMap((option) => obstacleFor(ownerEmail, { ...option, minutes }) ?? [])
+  const obstacles = options
+    .flatMap((option) => obstacleFor(ownerEmail, { ...option, minutes }) ?? [])
+    // Two hours can meet the same block.
+    .filter((one, place, all) => place === all.findIndex(({ text }) => text === one.text))
   const change = (changes: Partial<typeof form>) => setForm((old) => ({ ...old, ...changes }))
   const changeOption = (place: number, changes: object) =>
     change({ options: options.with(place, { ...options[place], ...changes }) })
