@@ -1,4 +1,5 @@
 import { Banknote, Pencil, Plus, Trash2 } from 'lucide-react'
+import { sameValue } from '@/core/database/storedValues'
 import { formatMoney } from '@/core/formatAmounts'
 import { readMoney } from '@/core/readAmounts'
 import type { WyplataSprawy } from '@/core/records/claim'
@@ -16,7 +17,7 @@ import { CaseSection } from './CaseSection'
 
 export function Payouts(part: CasePart) {
   const { t } = useText('szkody.wyplaty')
-  const { ctx, sprawa, isEditable, setDraft, ask, isBlocked, wykonajAkcjeSprawy } = part
+  const { ctx, sprawa, isEditable, drafts, setDraft, dropDraft, ask, isBlocked, wykonajAkcjeSprawy } = part
   const { wyplaty, kwoty } = sprawa
 
   function correct(payout: WyplataSprawy) {
@@ -26,7 +27,8 @@ export function Payouts(part: CasePart) {
   async function remove(payout: WyplataSprawy) {
     if (!(await ask(t('pytanieUsun', { kwota: formatMoney(payout.kwota, kwoty.waluta || 'PLN'), data: payout.data }))))
       return
-    await wykonajAkcjeSprawy('wyplata', () => poprawWyplate(ctx, sprawa, payout, null))
+    const isRemoved = await wykonajAkcjeSprawy('wyplata', () => poprawWyplate(ctx, sprawa, payout, null))
+    if (isRemoved && sameValue(drafts.payout?.poprawiana, payout)) dropDraft('payout', drafts.payout)
   }
 
   return (
