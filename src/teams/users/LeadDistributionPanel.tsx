@@ -28,8 +28,10 @@ export function LeadDistributionPanel({ userOrgId, office, people, setAiToast }:
   const { t } = useText('settings')
   const stored = readLeadDistribution(office?.leadDistribution)
   const [edited, setDraft] = useState<LeadDistribution | null>(null)
+  // Once it is stored, the panel follows the record again: a later save must not undo what somebody else has set.
+  if (edited && sameValue(edited, stored)) setDraft(null)
   const draft = edited ?? stored
-  useUnsavedDraft(!sameValue(draft, stored))
+  useUnsavedDraft(edited !== null)
   const agents = people.filter(({ orgId, isBlocked }) => orgId === userOrgId && !isBlocked)
   const modes: { value: DistributionMode; label: string; hint: string }[] = [
     { value: 'pula', label: t('distPool'), hint: t('distPoolDesc') },
