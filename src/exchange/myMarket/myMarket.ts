@@ -2,7 +2,7 @@
 import { complaintTimeLeft, isListedLead } from '@/core/leads/marketLeads'
 import type { ComplaintRecord } from '@/core/records/exchange'
 import type { Lead } from '@/core/records/lead'
-import { translate } from '@/core/text'
+import { translate, withColon } from '@/core/text'
 
 const hourMs = 3_600_000
 const dayHours = 24
@@ -25,7 +25,7 @@ export function protectionStatus(
   const hoursLeft = complaintTimeLeft(purchase, now) / hourMs
   if (!(hoursLeft >= 0)) return { active: false, text: translate('myMarket.protectionExpired') }
   const [days, hours] = [Math.floor(hoursLeft / dayHours), Math.floor(hoursLeft % dayHours)]
-  return { active: true, text: `${translate('myMarket.protection')}: ${days}d ${hours}h` }
+  return { active: true, text: `${withColon(translate('myMarket.protection'))} ${days}d ${hours}h` }
 }
 
 export function termsText({ settlementType, splitPercent, price }: Partial<Lead>): string {

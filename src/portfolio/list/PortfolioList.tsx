@@ -94,7 +94,7 @@ export function PortfolioList(props: Props) {
           elsewhere={
             foundElsewhere > 0 && (
               <Button onClick={() => change({ type: otherType, page: 0 })}>
-                {t(type === 'group' ? 'portfolio.individual' : 'portfolio.group')}: {foundElsewhere}
+                {withColon(t(type === 'group' ? 'portfolio.individual' : 'portfolio.group'))} {foundElsewhere}
               </Button>
             )
           }
