@@ -118,6 +118,20 @@ test('a second consent shortens no other, and each gives its scope until its own
   expect(await seen()).toEqual(['2099-03-16', 'revoked', false])
 })
 
+test('a consent that ended last night takes no other with it when a new one comes', async () => {
+  const { boss, assistant, grant, stored } = await adviserAndAssistant()
+  const until = (expiresAt: string) => ({ expiresAt, replacingEmail: 'away@kelvo.example' })
+  await grant({}, until('2099-03-16'))
+  const { consents } = (await stored())!
+  const ended = { expiresAt: warsawDateInDays(-1) }
+  await server.documents.update([paths.delegationsCollection, paths.delegationDocId(boss.uid, assistant.uid)], {
+    ...ended,
+    consents: [{ ...consents![0], ...ended }, ...consents!],
+  })
+  await grant({}, until('2099-03-10'))
+  expect((await stored())!.consents!.map(({ expiresAt }) => expiresAt)).toEqual(['2099-03-10', '2099-03-16'])
+})
+
 test('only a missing mirror is written again', async () => {
   const { boss, grant, mirror, mirrorPath } = await adviserAndAssistant()
   await grant()
