@@ -52,6 +52,18 @@ export interface EndingPolicy {
   endDate: string
 }
 
+/** Of two cars, each has its own renewal. */
+function isForOtherVehicle(one: Policy | undefined, other: Policy | undefined): boolean {
+  const sign = (text: unknown) =>
+    String(text ?? '')
+      .replace(/\W/g, '')
+      .toUpperCase()
+  const pairs = (['vehicleVin', 'vehiclePlate'] as const)
+    .map((name) => [sign(one?.[name]), sign(other?.[name])])
+    .filter(([mine, its]) => mine && its)
+  return pairs.length > 0 && pairs.every(([mine, its]) => mine !== its)
+}
+
 /** Whose cover ends in these days, both included. One is renewed when a policy of its kind ends later. */
 export function endingPolicies(lead: PolicyHolder, from: string, to: string): EndingPolicy[] {
   const running = clientPolicies(lead).map((policy, index) => ({
@@ -60,7 +72,10 @@ export function endingPolicies(lead: PolicyHolder, from: string, to: string): En
   }))
   const isRenewed = ({ policy, endDate }: EndingPolicy) =>
     running.some(
-      (other) => (other.policy?.policyCategory || '') === (policy.policyCategory || '') && other.endDate > endDate,
+      (other) =>
+        (other.policy?.policyCategory || '') === (policy.policyCategory || '') &&
+        other.endDate > endDate &&
+        !isForOtherVehicle(policy, other.policy),
     )
   return running.filter((one) => one.endDate && one.endDate >= from && one.endDate <= to && !isRenewed(one))
 }

@@ -18,4 +18,12 @@ test.each([
 test('a renewed one is not ending', () => {
   const [old, renewal] = ['2026-09-20', '2027-09-20'].map((endDate) => ({ policyCategory: 'motor', endDate }))
   expect(coverState({ policies: [old, renewal] }, old, now)).toBe('running')
+
+  const [thisCar, otherCar] = [
+    { ...old, vehiclePlate: 'PO 12345' },
+    { ...renewal, vehiclePlate: 'PO 777AB' },
+  ]
+  expect(coverState({ policies: [thisCar, otherCar] }, thisCar, now)).toBe('ending')
+  const sameCar = { ...renewal, vehiclePlate: 'po12345' }
+  expect(coverState({ policies: [thisCar, sameCar] }, thisCar, now)).toBe('running')
 })
