@@ -75,7 +75,11 @@ const isGranted = ({ status }: Naliczenie) => status === 'do_wyplaty' || status 
  */
 function rewardsAfter(referral: Polecenie, sales: Sale[], estimate: (policy: Policy) => Commission): Naliczenie[] {
   const { warunki } = referral
-  const stored = naliczeniaPolecenia(referral).filter(({ status }) => status !== 'brak')
+  // Before rewards named their policy, the referral held the premium of the one that was rewarded.
+  const rewarded = sales.find(({ premium }) => premium > 0 && zaokraglij2(premium) === referral.skladka)
+  const stored = naliczeniaPolecenia(referral)
+    .filter(({ status }) => status !== 'brak')
+    .map((reward) => (rewarded ? { polisaId: idOf(rewarded), ...reward } : reward))
   const ids = new Set(sales.map(idOf))
   const strays = stored.filter(
     (reward) => reward.polisaId === undefined || (!ids.has(reward.polisaId) && isGranted(reward)),

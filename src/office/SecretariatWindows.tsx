@@ -27,7 +27,7 @@ interface Props {
 
 /** The windows that several sections open. */
 export function SecretariatWindows({ opened, data, onClose }: Props) {
-  const { user, orgId, bosses, leads, calendarEntries, absences } = data
+  const { user, orgId, presentBosses: bosses, leads, calendarEntries, absences } = data
   const days = { leads, globalEvents: calendarEntries, absences }
   const report = (error: unknown) => reportFailure('[Przychodzące]', error)
 
@@ -43,7 +43,8 @@ export function SecretariatWindows({ opened, data, onClose }: Props) {
           {...days}
           user={user}
           orgId={orgId}
-          bosses={bosses}
+          // A client's matter is his own adviser's.
+          bosses={opened.item ? data.bosses : bosses}
           item={opened.item}
           prefillQuestion={opened.question}
           onSent={(id) => contact && resolveInboundContact(db, contact, 'passed', user.email, '', id).catch(report)}

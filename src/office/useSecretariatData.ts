@@ -1,5 +1,6 @@
 import type { Stored } from '@/core/database/documents'
 import { toLowerTrimmed } from '@/core/emails'
+import { withoutSwitchedOff } from '@/core/people/people'
 import type { GlobalEvent, TeamOccupancy } from '@/core/records/calendar'
 import type { LoadedLead } from '@/core/records/lead'
 import type { Delegation } from '@/core/records/secretariat'
@@ -65,6 +66,8 @@ export function useSecretariatData(sources: SecretariatSources) {
 
   return {
     ...sources,
+    /** Who can be asked, and given a client. */
+    presentBosses: withoutSwitchedOff(bosses, coworkers, ({ bossUid }) => bossUid),
     people: [own, ...bosses.map((boss) => ({ ...boss, blocks: blocksOf(coworkers, boss.bossEmail) }))],
     /** With the time that her advisers' other clients take. */
     calendarEntries: [...globalEvents, ...reservedTime(occupancy, leads)],

@@ -1,6 +1,6 @@
 import { useState } from 'react'
 import { isConfirmed, type RequestConfirm } from '@/core/confirmRequest'
-import { nazwaLubEmail } from '@/core/people/people'
+import { nazwaLubEmail, peopleToChoose } from '@/core/people/people'
 import {
   getStructureName,
   isPolicyAspectImposed,
@@ -43,8 +43,8 @@ export function PolecajacyMenadzera(props: Props) {
 
   const nazwaAgenta: NazwaAgenta = ({ agentUid, agentEmail }) =>
     nazwaLubEmail(crmUsers.find(({ id }) => id === agentUid)) || agentEmail || ''
-  const opiekunowie = crmUsers
-    .filter(({ id, isBlocked, orgId }) => id !== user.uid && !isBlocked && (!orgId || orgId === userOrgId))
+  const opiekunowie = peopleToChoose(crmUsers)
+    .filter(({ id, orgId }) => id !== user.uid && (!orgId || orgId === userOrgId))
     .map((person) => ({ uid: person.id, nazwa: nazwaLubEmail(person) || person.id }))
     .toSorted((a, b) => a.nazwa.localeCompare(b.nazwa, 'pl'))
 

@@ -7,7 +7,7 @@ let server: TestServer
 let owner: TestPerson
 beforeAll(async () => {
   server = await startTestServer()
-  owner = await server.addPerson('owner')
+  owner = await server.addPerson('owner', { language: 'de' })
 })
 afterAll(() => server.close())
 
@@ -31,7 +31,7 @@ test.each([
 
   const asks = { status: 'deletion_requested', deletedBy: manager.email }
   await (await server.documentsOf(manager)).update(organizationPath(orgId), asks)
-  expect(await textsFor(owner.email)).toContain('Biuro Anny')
+  expect(await textsFor(owner.email)).toContain('Schließung des Büros Biuro Anny')
   expect((await server.call(manager, 'zamkniecieBiura', answer)).status).toBe(403)
   expect((await server.call(owner, 'zamkniecieBiura', answer)).status).toBe(200)
 

@@ -169,24 +169,29 @@ test('each policy that the client buys is rewarded once, by its premium of the d
   ])
 })
 
-test('a reward from before stands for the first of the policies', async () => {
+test('a reward from before stands for the policy that was rewarded, and no policy is rewarded twice', async () => {
   const id = await newReferrer()
   await refer(id)
   const [{ id: polecenieId, leadId }] = await referralsOf(id)
   const naliczenie = { status: 'wyplacone', kwota: 70 } as const
-  await server.documents.update([referralsCollection, polecenieId], { naliczenie, etapDlaPolecajacego: 'sprzedane' })
-  const policies = ['a', 'b'].map((name) => ({ id: name, premium: 1000, soldAt: localDateKey() }))
+  const sold = { naliczenie, etapDlaPolecajacego: 'sprzedane', skladka: 2000 }
+  await server.documents.update([referralsCollection, polecenieId], sold)
+  const policies = Object.entries({ a: 1000, b: 2000 }).map(([id, premium]) => ({
+    id,
+    premium,
+    soldAt: localDateKey(),
+  }))
   await server.documents.update(leadPath(leadId!), { status: 'Polisa sprzedana', policies })
   expect(naliczeniaPolecenia((await referralsOf(id))[0])).toMatchObject([
-    { ...naliczenie, polisaId: 'a' },
-    { status: 'do_zatwierdzenia', kwota: 100, polisaId: 'b' },
+    { ...naliczenie, polisaId: 'b' },
+    { status: 'do_zatwierdzenia', kwota: 100, polisaId: 'a' },
   ])
 
   // Reckoned once by an older version, and not again when the premium was corrected.
   const outdated = { naliczenie: { status: 'do_zatwierdzenia', kwota: 1000 }, kolejneNaliczenia: removeField() }
   await server.documents.update([referralsCollection, polecenieId], outdated)
   await server.store.renewCopies(referralStage.followers as Follower[])
-  expect(naliczeniaPolecenia((await referralsOf(id))[0]).map(({ kwota }) => kwota)).toEqual([100, 100])
+  expect(naliczeniaPolecenia((await referralsOf(id))[0]).map(({ kwota }) => kwota)).toEqual([100, 200])
 })
 
 test('a sale that is undone before the decision leaves nothing to pay; a contact is due without any sale', async () => {

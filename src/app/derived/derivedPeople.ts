@@ -1,6 +1,6 @@
 import type { Stored } from '@/core/database/documents'
 import { toLowerTrimmed } from '@/core/emails'
-import { getFirstName } from '@/core/people/people'
+import { getFirstName, peopleToChoose } from '@/core/people/people'
 import type { PresenceRecord } from '@/core/records/messages'
 import type { ContactAccessLevel, Coworker, SessionUser, UserProfile } from '@/core/records/user'
 import { supportAddress } from '@/core/settings'
@@ -17,6 +17,7 @@ export interface Contact {
   name: string
   role: string
   isExternal: boolean
+  isBlocked?: boolean
   accessLevel?: ContactAccessLevel
   avatarUrl: string | null
   isOnline: boolean
@@ -34,10 +35,7 @@ export function useDerivedPeople(user: SessionUser, crmUsers: readonly Stored<Us
     allUsersDisplayList,
     contacts,
     /** Who may be lent a lead. */
-    supportAgents: contacts.filter(
-      ({ uid, accessLevel }) =>
-        accessLevel !== 'chat' && !allUsersDisplayList.some((person) => person.isBlocked && person.uid === uid),
-    ),
+    supportAgents: peopleToChoose(contacts).filter(({ accessLevel }) => accessLevel !== 'chat'),
     getSmartFirstName: (email: string) =>
       getFirstName(toLowerTrimmed(email) === user.email && user.name ? user.name : email),
     getDisplayName: (email: string | null | undefined) => {
@@ -62,13 +60,14 @@ function withPresence(user: SessionUser, crmUsers: readonly Stored<UserProfile>[
 
 function contactsOf(user: SessionUser, coworkers: Coworker[], presence: Presence, t: Translate): Contact[] {
   const roles = { full: t('sek.App.partnerPelny'), support: t('app.supportType'), chat: 'Chat' }
-  const colleagues = coworkers.map(({ uid, email, name, role, avatarUrl }) => ({
+  const colleagues = coworkers.map(({ uid, email, name, role, avatarUrl, isBlocked }) => ({
     uid,
     email,
     name,
     role,
     avatarUrl,
     isExternal: false,
+    isBlocked,
   }))
   const partners = (user.externalContacts ?? []).map(({ uid, email, name, accessLevel = 'chat' }) => ({
     uid,

@@ -2,6 +2,7 @@ import { anyOf, where, type Condition } from '../database/documents'
 import { toLowerTrimmed } from '../emails'
 import type { LeadFields } from '../records/lead'
 import type { UserProfile } from '../records/user'
+import { peopleToChoose } from '../people/people'
 import { officeIdOf } from '../people/roles'
 
 export interface LeadViewer {
@@ -37,12 +38,12 @@ export function isOwnLead(lead: Pick<LeadFields, 'agentUid' | 'agentEmail'>, per
   return !!lead.agentEmail && toLowerTrimmed(lead.agentEmail) === toLowerTrimmed(person?.email)
 }
 
-/** To whom a client can be given. Who is switched off is named only where the client is still his. */
+/** To whom a client can be given. */
 export function possibleOwners<P extends Pick<UserProfile, 'isBlocked' | 'email'> & { uid: string }>(
   people: readonly P[],
   lead?: Pick<LeadFields, 'agentUid' | 'agentEmail'>,
 ): P[] {
-  return people.filter((person) => !person.isBlocked || (lead && isOwnLead(lead, person)))
+  return peopleToChoose(people, (person) => lead && isOwnLead(lead, person))
 }
 
 export function isLentTo(lead: Pick<LeadFields, 'isSupportActive' | 'supporterEmail'>, user: Person): boolean {

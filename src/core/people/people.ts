@@ -5,6 +5,24 @@ import { oczyscTekst } from '../textTools'
 
 type Text = string | null | undefined
 
+/** Whom one can choose for something new. Who is switched off is named only where he already stands. */
+export function peopleToChoose<P extends { isBlocked?: boolean }>(
+  people: readonly P[],
+  isChosen?: (person: P) => unknown,
+): P[] {
+  return people.filter((person) => !person.isBlocked || isChosen?.(person))
+}
+
+/** The same for grants and other records that name somebody by his uid. */
+export function withoutSwitchedOff<R>(
+  records: readonly R[],
+  people: readonly { id: string; isBlocked?: boolean }[],
+  uidOf: (record: R) => string,
+): R[] {
+  const left = new Set(people.flatMap(({ id, isBlocked }) => (isBlocked ? id : [])))
+  return records.filter((record) => !left.has(uidOf(record)))
+}
+
 const nobodysColor = '#94a3b8'
 const agentColors = ['#3b82f6', '#10b981', '#f59e0b', '#ef4444', '#8b5cf6', '#ec4899', '#06b6d4', '#84cc16']
 const avatarColors = [

@@ -1,5 +1,7 @@
 // The two halves of the quick calendar window: when, and what.
+import { toLowerTrimmed } from '@/core/emails'
 import type { Coworker, SessionUser } from '@/core/records/user'
+import { peopleToChoose } from '@/core/people/people'
 import { isRealOfficeId } from '@/core/people/roles'
 import { Checkbox } from '@/ui/Checkbox'
 import { DateInput } from '@/ui/DateInput'
@@ -68,7 +70,7 @@ export function WhenFields({ form, onChange, isMultiDay, onMultiDay, errors }: W
 
 export interface Team {
   user: Pick<SessionUser, 'uid' | 'email' | 'orgId' | 'strukturaId'>
-  allUsersDisplayList: readonly Pick<Coworker, 'email' | 'name' | 'role' | 'orgId'>[]
+  allUsersDisplayList: readonly Pick<Coworker, 'email' | 'name' | 'role' | 'orgId' | 'isBlocked'>[]
   /** The profiles whose blocks are known. */
   crmUsers: readonly Invitable[]
   hasAssistants: boolean
@@ -80,6 +82,8 @@ export function GeneralEntryFields({ form, onChange, team }: FormProps & { team:
   const { user, allUsersDisplayList, crmUsers, hasAssistants } = team
   const blockOf = (email: string) =>
     konfliktyBlokadWTerminie(crmUsers, { ...form, participants: [email] }, [form]).at(0)?.blokada
+
+  const isInvited = ({ email }: { email: string }) => form.participants?.includes(toLowerTrimmed(email))
 
   return (
     <>
@@ -105,7 +109,7 @@ export function GeneralEntryFields({ form, onChange, team }: FormProps & { team:
       {isRealOfficeId(user.orgId) && (
         <WyborUczestnikow
           user={user}
-          zespolBiura={allUsersDisplayList.filter(({ orgId }) => orgId === user.orgId)}
+          zespolBiura={peopleToChoose(allUsersDisplayList, isInvited).filter(({ orgId }) => orgId === user.orgId)}
           wybrani={form.participants ?? []}
           onZmiana={(participants) => onChange({ participants })}
           blokadaOsoby={blockOf}

@@ -1,5 +1,6 @@
 import { UserMinus, UserPlus } from 'lucide-react'
 import type { Stored } from '@/core/database/documents'
+import { peopleToChoose } from '@/core/people/people'
 import type { ContactAccessLevel, Invitation } from '@/core/records/user'
 import { Badge } from '@/ui/Badge'
 import { Button } from '@/ui/Button'
@@ -29,7 +30,7 @@ interface Props extends NetworkActions {
 export function ContactsView({ contacts, invitations, onOpen, ...actions }: Props) {
   const { t } = useText('sek.Messenger')
   const partners = contacts.filter(({ isExternal }) => isExternal)
-  const colleagues = contacts.filter(({ isExternal }) => !isExternal)
+  const colleagues = peopleToChoose(contacts).filter(({ isExternal }) => !isExternal)
 
   return (
     <>

@@ -71,3 +71,8 @@ test('a visitor of the web site, a stranger and the announcements show once they
     { name: 'Nadawca', type: 'private', unreadCount: 1, isInternal: false },
   ])
 })
+
+test('who has left the office shows only where something was written with him', () => {
+  const contacts = ['written', 'silent'].map((name) => contact(`${name}@b.pl`, { name, isBlocked: true }))
+  expect(list([message('written@b.pl', me)], { contacts }).map(({ name }) => name)).toEqual(['Czat Biurowy', 'written'])
+})

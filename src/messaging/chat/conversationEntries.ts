@@ -1,6 +1,7 @@
 // The rows of the conversation list.
 import type { Stored } from '@/core/database/documents'
 import { contactAliasKey, toLowerTrimmed } from '@/core/emails'
+import { peopleToChoose } from '@/core/people/people'
 import { type ChatMessage, companyChannelId, type KsiazkaAdresowa, officeChannelId } from '@/core/records/messages'
 import type { ContactAccessLevel } from '@/core/records/user'
 import { supportAddress } from '@/core/settings'
@@ -15,6 +16,8 @@ export interface ChatContact {
   name: string
   role: string
   isExternal: boolean
+  /** What was written with him stays. */
+  isBlocked?: boolean
   accessLevel?: ContactAccessLevel
   avatarUrl: string | null
   isOnline: boolean
@@ -67,7 +70,8 @@ export function buildConversationList(sources: ListSources): ConversationEntry[]
 
   const people = new Map(contacts.map((contact) => [toLowerTrimmed(contact.email), contact]))
   const correspondents = [...conversations.keys()].filter((id) => !isChannel(id))
-  for (const id of new Set([...people.keys(), ...correspondents])) {
+  const reachable = peopleToChoose(contacts).map(({ email }) => toLowerTrimmed(email))
+  for (const id of new Set([...reachable, ...correspondents])) {
     // All that was written was deleted, so whatever stands there now is newer.
     const isHidden = hidden.includes(id) && !conversations.has(id)
     if (id && id !== me && !isHidden) entries.push(personEntry(id, people.get(id), sources))

@@ -1,6 +1,6 @@
 import { useState } from 'react'
 import type { NewRequest } from '@/core/newSecretariatRequest'
-import { nazwaLubEmail } from '@/core/people/people'
+import { nazwaLubEmail, peopleToChoose } from '@/core/people/people'
 import type { Delegation, DelegationScope } from '@/core/records/secretariat'
 import { translateStoredValue } from '@/core/text'
 import { addDaysIso, daysBetweenIso } from '@/core/time/days'
@@ -25,7 +25,7 @@ interface Props {
   orgId: string
   /** The advisers whom she serves. */
   bosses?: readonly Delegation[]
-  coworkers?: readonly OfficePerson[]
+  coworkers?: readonly (OfficePerson & { isBlocked?: boolean })[]
   onClose: () => void
 }
 
@@ -45,7 +45,7 @@ export function AbsenceModal({ user, orgId, bosses = [], coworkers = [], onClose
   const [error, setError] = useState('')
   const change = (changes: Partial<typeof form>) => setForm((old) => ({ ...old, ...changes }))
   const { from, to, kind, note } = form
-  const colleagues = coworkers.filter(({ uid }) => uid !== user.uid)
+  const colleagues = peopleToChoose(coworkers).filter(({ uid }) => uid !== user.uid)
   const substitute = colleagues.find(({ uid }) => uid === form.substituteUid)
   // An adviser who stands in herself sees her own matters anyway.
   const asked = substitute ? bosses.filter(({ bossUid }) => bossUid !== substitute.uid) : []

@@ -24,7 +24,7 @@ import { steppedTo, taskActions, taskStatusColumns } from './taskActions'
 
 interface Props {
   user: BoardUser
-  coworkers: readonly { uid: string; name?: string; email: string }[]
+  coworkers: readonly { uid: string; name?: string; email: string; isBlocked?: boolean }[]
   requestConfirm: RequestConfirm
 }
 
@@ -48,7 +48,7 @@ function Topics({ user, coworkers, requestConfirm, board }: Props & { board: Boa
   const hasNews = useChangeDot()
   const isManager = isBoardManager(user)
   const worksAlone = !user.orgId || !isRealOfficeId(user.orgId)
-  const members = worksAlone ? [] : coworkers.map((one) => ({ uid: one.uid, name: nazwaLubEmail(one) || one.uid }))
+  const members = worksAlone ? [] : coworkers.map((one) => ({ ...one, name: nazwaLubEmail(one) || one.uid }))
   const actions = taskActions(board, user)
   useUnsavedDraft(title.trim() !== '')
 

@@ -1,5 +1,6 @@
 import { ChevronLeft, ChevronRight, Lock, Palette, Pencil, Trash2, UserPlus } from 'lucide-react'
 import { type ComponentProps, useState } from 'react'
+import { peopleToChoose } from '@/core/people/people'
 import type { DevBoardTask } from '@/core/records/devBoard'
 import { Button } from '@/ui/Button'
 import { classes } from '@/ui/classes'
@@ -88,7 +89,10 @@ export function TaskCard({ task, actions, members, grip }: Props) {
           label={t('devboard.assign')}
           options={[
             { value: '', label: t('devboard.unassignedTeamOptionLong') },
-            ...members.map(({ uid, name }) => ({ value: uid, label: name })),
+            ...peopleToChoose(members, ({ uid }) => uid === task.assignedToUid).map(({ uid, name }) => ({
+              value: uid,
+              label: name,
+            })),
           ]}
           value={task.assignedToUid ?? ''}
           onChange={(uid) => {

@@ -1,6 +1,7 @@
 import { Pencil, Trash2 } from 'lucide-react'
 import { type ComponentProps, useState } from 'react'
 import { appendDictation } from '@/core/ai/dictatedText'
+import { peopleToChoose } from '@/core/people/people'
 import type { DevBoardEpic, DevBoardTask } from '@/core/records/devBoard'
 import { Button } from '@/ui/Button'
 import { classes } from '@/ui/classes'
@@ -107,7 +108,7 @@ export function TopicRow({
                 label={t('devboard.assign')}
                 options={[
                   { value: '', label: t('devboard.unassignedTeamOption') },
-                  ...members.map(({ uid, name }) => ({ value: uid, label: name })),
+                  ...peopleToChoose(members).map(({ uid, name }) => ({ value: uid, label: name })),
                 ]}
                 value={card.uid}
                 onChange={(uid) => setCard({ ...card, uid })}

@@ -7,6 +7,7 @@ import type { Board } from './useBoard'
 export interface Member {
   uid: string
   name: string
+  isBlocked?: boolean
 }
 
 export const taskStatusColumns = [

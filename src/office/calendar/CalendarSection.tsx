@@ -42,7 +42,7 @@ export function CalendarSection({ data, shown, toneOf, onNewClient, ...handlers 
         user={user}
         orgId={orgId}
         leads={data.leads}
-        bosses={bosses}
+        bosses={data.presentBosses}
         ownerUid={shown.length === 1 ? shown[0].bossUid : undefined}
         obstacleFor={obstacleFor}
         freeSlotsOf={(ownerEmail, minutes) => {

@@ -5,7 +5,7 @@ import type { Stored } from '@/core/database/documents'
 import { toLowerTrimmed } from '@/core/emails'
 import { delegationsCollection } from '@/core/paths'
 import { isDelegationActive } from '@/core/people/delegationRules'
-import { nazwaLubEmail, personLabel } from '@/core/people/people'
+import { nazwaLubEmail, peopleToChoose, personLabel, withoutSwitchedOff } from '@/core/people/people'
 import { adminRoles } from '@/core/people/roles'
 import type { Lead } from '@/core/records/lead'
 import type { Delegation, OfficeTask } from '@/core/records/secretariat'
@@ -115,8 +115,8 @@ function useOthers(user: OfficePerson & BoardUser, coworkers: readonly Coworker[
     where('bossUid', '==', user.uid),
   ]).records
   const people: GoalPerson[] = managesAll
-    ? coworkers.map((one) => ({ uid: one.uid, email: one.email, name: nazwaLubEmail(one) }))
-    : grants
+    ? peopleToChoose(coworkers).map((one) => ({ uid: one.uid, email: one.email, name: nazwaLubEmail(one) }))
+    : withoutSwitchedOff(grants, coworkers, ({ assistantUid }) => assistantUid)
         .filter((grant) => isDelegationActive(grant))
         .map(({ assistantUid, assistantEmail, assistantName }) => ({
           uid: assistantUid,

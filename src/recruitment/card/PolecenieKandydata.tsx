@@ -2,6 +2,7 @@ import { Handshake } from 'lucide-react'
 import { useState } from 'react'
 import type { Stored } from '@/core/database/documents'
 import { shortMoney, zloty } from '@/core/formatAmounts'
+import { peopleToChoose } from '@/core/people/people'
 import type { Kandydat } from '@/core/records/recruitment'
 import { setAiToast } from '@/ui/aiToast'
 import { Button } from '@/ui/Button'
@@ -31,7 +32,7 @@ export function PolecenieKandydata({ candidate: { id: kandydatId, polecenie }, t
     setForm(null)
   }
 
-  const colleagues = team.filter(({ isBlocked }) => !isBlocked)
+  const colleagues = peopleToChoose(team)
   const hasLeft = !!polecenie?.uid && !colleagues.some(({ id }) => id === polecenie.uid)
   const open = () =>
     setForm({

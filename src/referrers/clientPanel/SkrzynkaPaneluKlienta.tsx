@@ -1,6 +1,6 @@
 import { Inbox as InboxIcon, RefreshCw } from 'lucide-react'
 import { useState } from 'react'
-import { nazwaLubEmail } from '@/core/people/people'
+import { nazwaLubEmail, peopleToChoose } from '@/core/people/people'
 import { czyMenadzerBiura } from '@/core/people/roles'
 import { cleanPhone, formatPhone } from '@/core/phoneNumbers'
 import type { ProsbaKlienta, StatusProsby } from '@/core/records/clientPanel'
@@ -158,7 +158,7 @@ function RequestCard({
   const { t: text } = useText()
   const [busy, run] = useBusy()
   const { id, leadId, klient, status, termin, prowadzi } = request
-  const colleagues = coworkers.filter(({ uid }) => uid && uid !== user.uid)
+  const colleagues = peopleToChoose(coworkers).filter(({ uid }) => uid && uid !== user.uid)
   const details = clientRequestDetails(request, text)
 
   const change = (body: { akcja: string } & Record<string, unknown>) =>

@@ -3,6 +3,7 @@ import { useState } from 'react'
 import { defaultDelegationScope, delegationScopeKeys } from '@/core/people/delegationRules'
 import { toLowerTrimmed } from '@/core/emails'
 import { dataPath, usersCollection } from '@/core/paths'
+import { peopleToChoose } from '@/core/people/people'
 import type { DelegationScope } from '@/core/records/secretariat'
 import type { UserProfile } from '@/core/records/user'
 import { errorMessage } from '@/core/userError'
@@ -34,7 +35,7 @@ async function findColleague(email: string, ownEmail: string, orgId: string): Pr
   if (email === toLowerTrimmed(ownEmail)) return { errorKey: 'delegation.notSelf' }
   try {
     const inOffice = [where('orgId', '==', orgId), where('email', '==', email)]
-    const [profile] = await readList<UserProfile>(db, dataPath(usersCollection), inOffice)
+    const [profile] = peopleToChoose(await readList<UserProfile>(db, dataPath(usersCollection), inOffice))
     if (!profile) return { errorKey: 'delegation.notInOffice' }
     return { colleague: { uid: profile.id, name: profile.name || email, email } }
   } catch (error) {

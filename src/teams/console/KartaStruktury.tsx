@@ -3,7 +3,7 @@ import { useState } from 'react'
 import type { RequestConfirm } from '@/core/confirmRequest'
 import type { Stored } from '@/core/database/documents'
 import { officeName } from '@/core/people/officeName'
-import { nazwaLubEmail } from '@/core/people/people'
+import { nazwaLubEmail, peopleToChoose } from '@/core/people/people'
 import { isRealOfficeId } from '@/core/people/roles'
 import type { Organization, Struktura } from '@/core/records/organization'
 import type { Coworker } from '@/core/records/user'
@@ -124,7 +124,7 @@ export function KartaStruktury({ structure, email, people, offices, requestConfi
               label={t('directorEmail')}
               button={t('setDirector')}
               icon="director"
-              options={people
+              options={peopleToChoose(people)
                 .filter(({ strukturaId }) => !strukturaId)
                 .map((person) => ({ value: person.email, label: nazwaLubEmail(person), hint: person.email }))}
               onAdd={(director) => change('ustawDyrektora', { email: director })}

@@ -3,6 +3,7 @@ import { useState } from 'react'
 import { saveOfficeSetting } from '@/auth/security/saveOfficeSetting'
 import { sameValue } from '@/core/database/storedValues'
 import { type DistributionMode, type LeadDistribution, readLeadDistribution } from '@/core/leads/leadDistribution'
+import { peopleToChoose } from '@/core/people/people'
 import type { Organization } from '@/core/records/organization'
 import type { Coworker } from '@/core/records/user'
 import type { SetToast } from '@/core/toastMessage'
@@ -32,7 +33,7 @@ export function LeadDistributionPanel({ userOrgId, office, people, setAiToast }:
   if (edited && sameValue(edited, stored)) setDraft(null)
   const draft = edited ?? stored
   useUnsavedDraft(edited !== null)
-  const agents = people.filter(({ orgId, isBlocked }) => orgId === userOrgId && !isBlocked)
+  const agents = peopleToChoose(people).filter(({ orgId }) => orgId === userOrgId)
   const modes: { value: DistributionMode; label: string; hint: string }[] = [
     { value: 'pula', label: t('distPool'), hint: t('distPoolDesc') },
     { value: 'rotacja', label: t('distRotation'), hint: t('distRotationDesc') },

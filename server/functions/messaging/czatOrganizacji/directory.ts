@@ -2,7 +2,7 @@
 import { documentIdIn } from '@/core/database/documents'
 import { toLowerTrimmed } from '@/core/emails'
 import { dataPath, organizationsCollection, presenceCollection, usersCollection } from '@/core/paths'
-import { nazwaLubEmail } from '@/core/people/people'
+import { nazwaLubEmail, peopleToChoose } from '@/core/people/people'
 import type { KsiazkaAdresowa, PresenceRecord } from '@/core/records/messages'
 import type { Organization } from '@/core/records/organization'
 import type { UserProfile } from '@/core/records/user'
@@ -14,7 +14,7 @@ import type { Documents } from '../../../database/contract'
 export async function peopleAround(documents: Documents, me: Actor) {
   const { structure, offices, people } = await surroundingsOf(me, documents)
   const profiles = await documents.list<UserProfile>(dataPath(usersCollection), [people])
-  return { structure, offices, people: profiles.filter(({ isBlocked }) => !isBlocked) }
+  return { structure, offices, people: peopleToChoose(profiles) }
 }
 
 export async function addressBook(documents: Documents, me: Actor): Promise<KsiazkaAdresowa> {
