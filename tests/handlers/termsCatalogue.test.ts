@@ -1,7 +1,8 @@
 import { afterAll, beforeAll, expect, test } from 'vitest'
 import { termsCataloguePath, termsProductPath } from '@/core/paths'
-import type { KatalogOwu } from '@/core/records/terms'
+import type { KatalogOwu, ParametryOwu } from '@/core/records/terms'
 import { przebudujKatalogOwu, wczytajKatalogOwu } from '@/terms/catalogue'
+import { decideOnParameters } from '@/terms/console/decideOnParameters'
 import type { TestPerson } from '@server/testing/startTestServer'
 import { closeTabsAnd, openTabAs } from '../support/officeTabs'
 import { startTestOffice, type TestOffice } from '../support/testOffice'
@@ -31,4 +32,19 @@ test('the catalogue follows the products, and keeps which of them can be searche
     { id: 'auto', tresc: false },
     { id: 'dom', tresc: true, status: 'w_sprzedazy', grupowy: false },
   ])
+})
+
+test('the parameters of the next edition take the whole place of the last', async () => {
+  await addProduct('zdrowie')
+  const parameters = (name: string) => termsProductPath('zdrowie', 'parametry', name)
+  const [before, after] = [{ wspolne: { karencja: { brak: true } } }, { wspolne: { wiek: { brak: true } } }]
+  const read = { formatWersja: 2, dane: after, wersjaId: 'v2' }
+  await server.documents.set(parameters('aktualne'), { formatWersja: 2, dane: before, status: 'zweryfikowane' })
+  await server.documents.set(parameters('nowe'), read)
+
+  const checked = { productId: 'zdrowie', parameters: read, dane: after, areNew: true }
+  await decideOnParameters(openTabAs(server.url, owner), checked, 'zweryfikowane')
+  expect(await server.documents.find(parameters('aktualne'))).toMatchObject({ ...read, status: 'zweryfikowane' })
+  expect((await server.documents.find<ParametryOwu>(parameters('aktualne')))?.dane).toEqual(after)
+  expect(await server.documents.find(parameters('nowe'))).toBeNull()
 })

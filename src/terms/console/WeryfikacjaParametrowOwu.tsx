@@ -1,30 +1,24 @@
 import { RefreshCw } from 'lucide-react'
 import { useEffect, useState } from 'react'
-import { limitTo, serverTime, type Stored, where } from '@/core/database/documents'
+import { limitTo, type Stored, where } from '@/core/database/documents'
 import { dataPath, termsProductPath, termsProductsCollection } from '@/core/paths'
 import type { ParametryOwu, ProduktOwu } from '@/core/records/terms'
 import { errorMessage } from '@/core/userError'
-import { auth } from '@/platform/accounts/currentAccount'
-import { db, readDocument, readList, runBatch } from '@/platform/database'
+import { db, readDocument, readList } from '@/platform/database'
 import { Banner } from '@/ui/Banner'
 import { Button } from '@/ui/Button'
 import { Card } from '@/ui/Card'
 import { EmptyState } from '@/ui/EmptyState'
 import { IconButton } from '@/ui/IconButton'
 import { ListRow } from '@/ui/ListRow'
-import { type Dane, type EntryPath, isDane, isFormat2, withoutEntry } from './parameterEdits'
+import { type CheckedParameters, type Decision, decideOnParameters } from './decideOnParameters'
+import { type EntryPath, isDane, isFormat2, withoutEntry } from './parameterEdits'
 import { FlatParameters, Parameters } from './ParametersView'
 import { ProductsToRead } from './ProductsToRead'
 
-interface Opened {
+interface Opened extends Omit<CheckedParameters, 'productId'> {
   product: Stored<ProduktOwu>
-  /** They were read while others are in force, which stay so until these are approved. */
-  nowe: ParametryOwu | null
-  isFlat: boolean
-  dane: Dane
 }
-
-type Decision = NonNullable<ParametryOwu['status']>
 
 const mostInQueue = 300
 
@@ -46,38 +40,20 @@ export function WeryfikacjaParametrowOwu() {
       if (!product) return drop(id)
       const parameters = nowe ?? aktualne
       const dane = isDane(parameters?.dane) ? parameters.dane : {}
-      setOpened({ product, nowe, dane, isFlat: !isFormat2(parameters) })
+      setOpened({ product, parameters, dane, areNew: nowe !== null })
       setEdytowane(false)
     } catch (error) {
       setFailure(errorMessage(error))
     }
   }
 
-  async function zapiszWeryfikacjeParametrow({ product, nowe, dane }: Opened, status: Decision) {
+  async function zapiszWeryfikacjeParametrow(checked: Opened, status: Decision) {
     if (isSaving) return
     setIsSaving(true)
     setFailure('')
     try {
-      await runBatch(db, (batch) => {
-        const isApproved = status === 'zweryfikowane'
-        const decision = {
-          ...(nowe && { formatWersja: nowe.formatWersja, wersjaId: nowe.wersjaId }),
-          status,
-          dane,
-          zweryfikowal: auth.currentUser?.email ?? null,
-          zweryfikowanoAt: serverTime(),
-        }
-        const path = (name: string) => termsProductPath(product.id, 'parametry', name)
-        if (!nowe || isApproved) batch.set(path('aktualne'), decision, { merge: true })
-        if (nowe) batch.delete(path('nowe'))
-        const rejected = nowe ? 'zweryfikowane' : 'odrzucone'
-        const parametry_stan = isApproved ? status : status === 'odrzucone' ? rejected : null
-        batch.update(termsProductPath(product.id), {
-          parametry_stan,
-          ...(parametry_stan === null && { parametry_powod: 'w_toku' }),
-        })
-      })
-      drop(product.id)
+      await decideOnParameters(db, { ...checked, productId: checked.product.id }, status)
+      drop(checked.product.id)
       setOpened(null)
     } catch (error) {
       setFailure(errorMessage(error))
@@ -112,7 +88,7 @@ export function WeryfikacjaParametrowOwu() {
       </div>
     )
 
-  const View = opened.isFlat ? FlatParameters : Parameters
+  const View = isFormat2(opened.parameters) ? Parameters : FlatParameters
   const decide = (status: Decision) => () => zapiszWeryfikacjeParametrow(opened, status)
   return (
     <div className="flex flex-col gap-3">
