@@ -38,10 +38,12 @@ export function KartaSzkod({ lead, user, orgId }: Props) {
   // To whom a client is lent, his claims are closed; that there are some, and when they are due, is his business too.
   if (isLentTo(lead, user)) {
     return (
-      <p data-testid="szkody-karta" className="flex flex-wrap items-center gap-2 border-b py-3 font-semibold">
-        {t('karta.tytul')}
-        <ClaimBadges summary={lead.szkodySkrot} showsDeadline />
-      </p>
+      !!lead.szkodySkrot?.otwarte && (
+        <p data-testid="szkody-karta" className="flex flex-wrap items-center gap-2 border-b py-3 font-semibold">
+          {t('karta.tytul')}
+          <ClaimBadges summary={lead.szkodySkrot} showsDeadline />
+        </p>
+      )
     )
   }
   if (!isAdmitted) return null
