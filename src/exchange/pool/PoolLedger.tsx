@@ -35,7 +35,7 @@ export function PoolLedger({ wpisy, hasMore, isBusy, onMore, onTakeBack, onExpor
           <Field label={t('do')} className="w-36 touch:w-40">
             <DateInput size="md" value={to} onChange={setTo} />
           </Field>
-          <Button icon={Download} disabled={isBusy || !od || !to} onClick={() => onExport(od, to)}>
+          <Button saves icon={Download} disabled={isBusy || !od || !to} onClick={() => onExport(od, to)}>
             {t('eksport')}
           </Button>
         </div>
