@@ -2,6 +2,7 @@ import { CalendarOff, Headset, Inbox, Plus } from 'lucide-react'
 import { lazy, type ReactNode, Suspense, useState } from 'react'
 import type { RequestConfirm } from '@/core/confirmRequest'
 import type { Stored } from '@/core/database/documents'
+import { withoutSwitchedOff } from '@/core/people/people'
 import type { Lead } from '@/core/records/lead'
 import type { Delegation } from '@/core/records/secretariat'
 import type { Coworker } from '@/core/records/user'
@@ -81,6 +82,8 @@ export function OfficeView(props: Props) {
   const { t: general } = useText()
   const requests = useSecretariatRequests({ bossUid: user.uid })
   const tasks = useOrderedTasks(user.uid)
+  /** Who can be given something to do. */
+  const present = withoutSwitchedOff(assistants, coworkers, ({ assistantUid }) => assistantUid)
   const toChase = countToChase(useOfficeDocuments(orgId, user.uid).records)
   const { writing, write } = useWriting('[Biuro]')
   const [search, setSearch] = useState('')
@@ -137,7 +140,7 @@ export function OfficeView(props: Props) {
       </Matters>
     ),
     deadlines,
-    recurring: () => <RecurringPanel user={user} orgId={orgId} assistants={assistants} />,
+    recurring: () => <RecurringPanel user={user} orgId={orgId} assistants={present} />,
     journal: () => <OfficeJournal user={user} orgId={orgId} coworkers={coworkers} leads={leads} />,
     value: () => <OfficeValueReport user={user} orgId={orgId} />,
     knowledge: () => <KnowledgePanel user={user} orgId={orgId} />,
@@ -217,7 +220,7 @@ export function OfficeView(props: Props) {
         <AssignTaskModal
           user={user}
           orgId={orgId}
-          assistants={assistants}
+          assistants={present}
           leads={leads}
           onClose={() => setOrdering(false)}
         />

@@ -1,10 +1,9 @@
 import { useEffect, useState } from 'react'
-import { withoutSwitchedOff } from '@/core/people/people'
 import { allowsScope, isDelegationActive, leadScopes } from '@/core/people/delegationRules'
 import type { Stored } from '@/core/database/documents'
 import { toLowerTrimmed } from '@/core/emails'
 import type { ActingAs, Delegation } from '@/core/records/secretariat'
-import type { SessionUser, UserProfile } from '@/core/records/user'
+import type { SessionUser } from '@/core/records/user'
 import { db } from '@/platform/database'
 import { listenAssistantDelegations, listenBossDelegations, syncDelegationMirrors } from '@/secretariat/delegations'
 import { translate } from '@/core/text'
@@ -15,7 +14,7 @@ import { useOnChange } from '../state/useOnChange'
 type Delegations = Stored<Delegation>[]
 
 /** Whom the person serves, who serves him, and for whom he is working just now. */
-export function useDelegations({ uid, email, orgId, isGhost }: SessionUser, people: readonly Stored<UserProfile>[]) {
+export function useDelegations({ uid, email, orgId, isGhost }: SessionUser) {
   const [myAssistantDelegations, setServed] = useState<Delegations>([])
   const [myAssistants, setAssistants] = useState<Delegations>([])
   const [bossUid, setBossUid] = useState<string | null>(null)
@@ -47,8 +46,7 @@ export function useDelegations({ uid, email, orgId, isGhost }: SessionUser, peop
     myAssistantDelegations,
     /** Until then nobody can tell an assistant from an adviser. */
     delegationsLoaded: hasServed || !!isGhost,
-    /** Who can be given something to do. */
-    myAssistants: withoutSwitchedOff(myAssistants, people, ({ assistantUid }) => assistantUid),
+    myAssistants,
     actingAs: useByValue(chosen ? toActingAs(chosen) : null),
     setActingAs: (boss: Pick<ActingAs, 'bossUid'> | null) => setBossUid(boss?.bossUid ?? null),
     servedBossUids: distinct(

@@ -22,8 +22,7 @@ export type LiveRecords = ReturnType<typeof useLiveRecords>
 /** The stored records that the root keeps live. None has a setter: write the record, and it follows. */
 export function useLiveRecords({ user, widziCaleBiuro, isOnline, setAiToast }: Session, state: RootState) {
   const { uid, email, orgId } = user
-  const people = useOfficeUsers(user)
-  const delegations = useDelegations(user, people.crmUsers)
+  const delegations = useDelegations(user)
   const { servedBossUids, servedBossCalendarEmails } = delegations
   const servesCalendars = servedBossCalendarEmails.length > 0
 
@@ -36,7 +35,7 @@ export function useLiveRecords({ user, widziCaleBiuro, isOnline, setAiToast }: S
     if (trash.hasFailed) setAiToast({ type: 'error', message: translate('sek.App.nieUdaloSieWczytacArchiwumSprobuj') })
   }, [trash.hasFailed, setAiToast])
 
-  return joined(delegations, people, useLeadCache(state.expandedLeadId), {
+  return joined(delegations, useOfficeUsers(user), useLeadCache(state.expandedLeadId), {
     /** Unmasked, without history and documents. Screens show `currentLeads`. */
     leads: list.leads,
     leadsLoaded: list.isLoaded,
