@@ -62,7 +62,7 @@ export function SecretariatWindows({ opened, data, onClose }: Props) {
           bosses={bosses}
           coworkers={data.coworkers}
           prefill={opened.prefill}
-          onCreated={(client) => contact && linkInboundContact(db, contact.id, client).catch(report)}
+          onCreated={(client) => contact && linkInboundContact(db, contact, client).catch(report)}
           onClose={onClose}
         />
       )

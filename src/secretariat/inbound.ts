@@ -5,6 +5,7 @@ import { newId } from '@/core/ids'
 import { makeHistoryEntry } from '@/core/leads/leadHistory'
 import { officeInboundCollection } from '@/core/paths'
 import type { InboundContact } from '@/core/records/office'
+import { findLeadByPhone } from '@/core/phoneNumbers'
 import { translate } from '@/core/text'
 import type { Moment } from '@/core/time/readTimes'
 import { nowIso, warsawDateInDays } from '@/core/time/today'
@@ -12,7 +13,7 @@ import { UserError } from '@/core/userError'
 import { noteWhereOpen } from '@/leads/leadData'
 import { defaultStartTime } from '@/leads/meetings/calendarEntries'
 import { changeMeetingsIn } from '@/leads/meetings/updateLeadMeetings'
-import { addDocument, type Database, runTransaction, updateDocument } from '@/platform/database'
+import { addDocument, type Database, readList, runTransaction, updateDocument, where } from '@/platform/database'
 
 export const inboundChannels = ['Telefon', 'E-mail', 'Osobiście', 'Formularz', 'Inne'] as const
 
@@ -60,9 +61,20 @@ export function createInboundContact(db: Database, said: NewInboundContact): Pro
   return addDocument(db, [officeInboundCollection], contact)
 }
 
-/** A contact who has become a client. */
-export function linkInboundContact(db: Database, id: string, client: { id: string; name: string }): Promise<void> {
-  return updateDocument(db, contactPath(id), { leadId: client.id, leadName: client.name })
+/** A contact who has become a client, with everything that he has called about and that still waits. */
+export async function linkInboundContact(
+  db: Database,
+  { id, orgId, fromPhone }: Stored<InboundContact>,
+  client: { id: string; name: string },
+): Promise<void> {
+  const link = (contact: string) =>
+    updateDocument(db, contactPath(contact), { leadId: client.id, leadName: client.name })
+  await link(id)
+  const isWaiting = [where('orgId', '==', orgId), where('outcome', '==', 'open')]
+  const waiting = await readList<InboundContact>(db, [officeInboundCollection], isWaiting)
+  const caller = [{ phone: fromPhone }]
+  const others = waiting.filter((other) => !other.leadId && findLeadByPhone(caller, other.fromPhone))
+  await Promise.all(others.map((other) => link(other.id)))
 }
 
 /** Several assistants work on the same list: whoever comes second is told so. */

@@ -13,7 +13,12 @@ import { switchLanguage } from '@/core/text'
 import { warsawDateInDays } from '@/core/time/today'
 import { createAbsence } from '@/secretariat/absences'
 import { grantDelegation, revokeDelegation, setDelegationIntake } from '@/secretariat/delegations'
-import { createInboundContact, resolveInboundContact, scheduleFromInbound } from '@/secretariat/inbound'
+import {
+  createInboundContact,
+  linkInboundContact,
+  resolveInboundContact,
+  scheduleFromInbound,
+} from '@/secretariat/inbound'
 import {
   cancelMeetingPoll,
   confirmPollOption,
@@ -208,6 +213,17 @@ test('somebody who called gets one meeting in the right calendar, though two boo
     outcomeNote: 'Umówione na 2030-05-05',
   })
   await expect(resolveInboundContact(assistant.db, item, 'handled', assistant.email)).rejects.toThrow('już załatwione')
+})
+
+test('a caller who becomes a client takes along whatever else he has called about', async () => {
+  const call = (fromPhone: string) =>
+    createInboundContact(assistant.db, { orgId: 'biuro', actorEmail: assistant.email, topic: 'OC', fromPhone })
+  const [first, again, other] = await Promise.all(['601 555 014', '+48601555014', '601 555 015'].map(call))
+  const leadId = await addLead()
+  const contact = (await find<Stored<InboundContact>>('office_inbound', first))!
+  await linkInboundContact(assistant.db, contact, { id: leadId, name: 'Anna' })
+  const calls = await Promise.all([first, again, other].map((id) => find<InboundContact>('office_inbound', id)))
+  expect(calls.map((one) => one?.leadId)).toEqual([leadId, leadId, null])
 })
 
 test('a template ordered by hand is due after its days, and without any on the same day', async () => {

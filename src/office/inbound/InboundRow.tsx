@@ -57,14 +57,18 @@ export function InboundRow({ contact, boss, action, onAction, onNewClient, onPas
       }
       meta={formatRecentTime(createdAt)}
       actions={
-        !action && (
-          <>
-            <Button onClick={() => onAction('handled')}>{t('zalatwione')}</Button>
-            {!isClosedToHer && <Button onClick={() => onAction('scheduled')}>{t('umowTermin')}</Button>}
-            <Button onClick={() => onPassToBoss(contact)}>{t('przekazDoradcy')}</Button>
-            {!leadId && <Button onClick={() => onNewClient(contact)}>{t('zalozKlienta')}</Button>}
-          </>
-        )
+        <>
+          {!action && (
+            <>
+              <Button onClick={() => onAction('handled')}>{t('zalatwione')}</Button>
+              {!isClosedToHer && <Button onClick={() => onAction('scheduled')}>{t('umowTermin')}</Button>}
+              <Button onClick={() => onPassToBoss(contact)}>{t('przekazDoradcy')}</Button>
+            </>
+          )}
+          {!leadId && action !== 'handled' && (
+            <Button onClick={() => onNewClient(contact)}>{t('zalozKlienta')}</Button>
+          )}
+        </>
       }
     >
       {leadId && leadName && !isClosedToHer && (
