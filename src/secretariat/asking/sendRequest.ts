@@ -55,7 +55,7 @@ export async function sendRequest(
     leadName,
     leadEmail,
     ...(item?.projectId && { projectId: item.projectId, projectName: item.projectName }),
-    meetingId: item?.id ?? null,
+    meetingId: (kind === 'reschedule' && form.meetingId) || (item?.id ?? null),
     kind,
     urgency: form.urgency,
     question: form.question.trim() || (isMail ? text('mailDoKlienta', { temat: subject || text('bezTematu') }) : ''),

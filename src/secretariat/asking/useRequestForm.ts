@@ -1,8 +1,10 @@
 import { useState } from 'react'
+import { isAhead, openMeetings } from '@/core/leads/leadMeetings'
 import { allowsScope } from '@/core/people/delegationRules'
 import type { Lead } from '@/core/records/lead'
 import type { Delegation, RequestUrgency, SecretariatRequest } from '@/core/records/secretariat'
 import { warsawDateInDays } from '@/core/time/today'
+import { warsawTermIn } from '@/leads/contact/callRules'
 import { parseSecretariatDictation } from '../parseSecretariatDictation'
 import { type AskedKind, recognitionSummary } from '../requestVocabulary'
 import { askedClients } from './askedClients'
@@ -82,8 +84,8 @@ export function useRequestForm({ bosses, leads, item, prefillQuestion = '' }: St
     bossName: boss?.bossName || boss?.bossEmail || '',
     leadName: item?.leadName || lead?.name || '',
     leadEmail: item?.leadEmail || lead?.email || '',
-    /** The adviser's consent moves only a meeting from which the window was opened. */
-    hasMeeting: !!lead?.meetings?.some(({ id }) => id === item?.id),
+    /** What the adviser's consent to a new date moves. */
+    meetingId: lead && meetingMeant(lead, item),
     /** A file joins the client's documents where the adviser lets her see to them. */
     keepsFile: !!lead && allowsScope(boss, 'clients', 'notes'),
     understood,
@@ -92,6 +94,13 @@ export function useRequestForm({ bosses, leads, item, prefillQuestion = '' }: St
     chooseKind: (kind: AskedKind) => setForm((all) => withKind(all, kind)),
     chooseBoss: (bossUid: string) => setForm((all) => withBoss(all, bossUid, item)),
   }
+}
+
+/** The one from which the window was opened, or else the client's only one to come. */
+function meetingMeant(lead: Lead, item: RequestSubject | null | undefined): string | undefined {
+  if (lead.meetings?.some(({ id }) => id === item?.id)) return item?.id
+  const coming = openMeetings(lead).filter((meeting) => isAhead(meeting, warsawTermIn(0)))
+  return coming.length === 1 ? coming[0]?.id : undefined
 }
 
 /** What needs no decision wakes nobody. */
