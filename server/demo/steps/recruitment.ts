@@ -31,7 +31,7 @@ export default {
       const id = office.random.id()
       const candidate = candidateOf(office, person, place)
       if (person.praca) {
-        await office.storeFile(candidateFilePath(id, 'cv'), await cvOf(candidate))
+        await office.storeFile(candidateFilePath(id, 'cv'), await cvOf(candidate, person.praca))
         candidate.pliki = [{ id: 'cv', nazwa: `CV ${candidate.nazwisko}.pdf`, rodzaj: 'cv', typ: 'PDF' }]
       }
       await documents.set([candidatesCollection, id], candidate)
@@ -123,7 +123,8 @@ function people({ agent, agent3, manager }: Record<'agent' | 'agent3' | 'manager
         zrodlo: 'facebook',
         doswiadczenie: 'brak',
       },
-      faktyCV: { stan: 'blad', kod: 'plik_nieczytelny' },
+      praca: [['2023–2026', 'Kurier', 'Przesyłki Jaskółka']],
+      faktyCV: { stan: 'blad', kod: 'usluga' },
     },
     {
       ...{ imie: 'Zofia', nazwisko: 'Pawlak', etap: 'kontakt', age: 9, inStage: 2, zrodlo: 'qr', rejestr: 'w_trakcie' },
@@ -231,12 +232,15 @@ function candidateOf(office: DemoOffice, person: Person, place: number): Kandyda
   }
 }
 
-function cvOf({ imie, nazwisko, miasto, email, telefon, faktyCV }: Kandydat): Promise<Buffer> {
+function cvOf(
+  { imie, nazwisko, miasto, email, telefon, faktyCV }: Kandydat,
+  praca: NonNullable<Person['praca']>,
+): Promise<Buffer> {
   const pdf = pdfWriter({ Title: `CV ${imie} ${nazwisko}`, Author: `${imie} ${nazwisko}` })
   pdf.title(`${imie} ${nazwisko}`, `${miasto} · ${telefon} · ${email}`)
   pdf.heading('Doświadczenie')
-  pdf.list((faktyCV?.praca ?? []).map(({ okres, stanowisko, firma }) => `${okres}: ${stanowisko}, ${firma}`))
+  pdf.list(praca.map(([okres, stanowisko, firma]) => `${okres}: ${stanowisko}, ${firma}`))
   pdf.heading('Języki')
-  pdf.paragraph(faktyCV?.jezyki ?? '')
+  pdf.paragraph(faktyCV?.jezyki ?? 'angielski')
   return pdf.finish('CV')
 }
