@@ -6,8 +6,8 @@ import { type DemoStep, storeAll } from '../demoStep'
 import type { StaffKey } from '../staff'
 import { strukturaId } from '../structure'
 
-/** So that a long weekend does not make one day of two. */
-const daysApart = 4
+/** So that not even Christmas makes one day of two. */
+const daysApart = 6
 
 /** Days of writing ago, minutes after midnight, who, and what he wrote. */
 type Line = readonly [daysAgo: number, minutes: number, author: StaffKey, text: string]

@@ -1,6 +1,7 @@
 import type { ReactNode } from 'react'
 import { formatMoney } from '@/core/formatAmounts'
 import type { WpisPuli } from '@/core/records/exchange'
+import { formatDateTime } from '@/core/time/formatDates'
 import { classes } from '@/ui/classes'
 import { useText } from '@/ui/useText'
 import { isInflow, nazwaTypuWpisu, opisWpisuPuli } from './settlements'
@@ -13,9 +14,6 @@ interface Props {
   children?: ReactNode
 }
 
-/** "2026-03-01T09:15…" as "2026-03-01 09:15": the stored time, whatever the device's zone. */
-const storedMinute = (time: string) => time.slice(0, 16).replace('T', ' ')
-
 export function LedgerRow({ wpis, isIn = isInflow(wpis), children }: Props) {
   const { t } = useText()
   const { typ, odbiorca, kiedy, ktoEmail, kwota, cofnieto = 0 } = wpis
@@ -24,7 +22,7 @@ export function LedgerRow({ wpis, isIn = isInflow(wpis), children }: Props) {
       <div className="min-w-0 flex-1 basis-52">
         <p className="font-medium">{[nazwaTypuWpisu(t, typ), odbiorca].filter(Boolean).join(': ')}</p>
         <p className="caption wrap-anywhere">
-          {[storedMinute(kiedy), opisWpisuPuli(wpis), ktoEmail].filter(Boolean).join(' · ')}
+          {[formatDateTime(kiedy), opisWpisuPuli(wpis), ktoEmail].filter(Boolean).join(' · ')}
         </p>
         {typ === 'rozdzial' && cofnieto > 0 && (
           <p className="caption">{t('rozl.cofnieto', { kwota: formatMoney(cofnieto, 'zł') })}</p>

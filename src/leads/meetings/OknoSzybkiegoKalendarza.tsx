@@ -2,6 +2,7 @@ import { Eye, UserRound } from 'lucide-react'
 import { useState } from 'react'
 import { toLowerTrimmed } from '@/core/emails'
 import { meetingTimestamp } from '@/core/leads/leadMeetings'
+import { isKnownMeetingType } from '@/core/leads/leadVocabulary'
 import { isMaskText, translateMask } from '@/core/leads/maskLead'
 import { takenBy } from '@/core/time/takenTime'
 import { Banner } from '@/ui/Banner'
@@ -50,6 +51,8 @@ export function OknoSzybkiegoKalendarza(props: Props) {
   const change = (changes: Partial<QuickCalendarForm>) => setForm((old) => ({ ...old, ...changes }))
 
   const isGeneral = opened.type === 'global'
+  const topic = isGeneral ? '' : opened.shown?.topic
+  const typedTopic = !isKnownMeetingType(topic) && translateMask(topic)
   const isEditing = !!(opened.eventId || opened.meetingId)
   const generalTitle = isEditing ? t('app.calendarEditTitle') : t('app.calendarNewTitle')
   const submitLabel = isEditing ? t('app.calendarSaveChanges') : t('app.calendarAddBtn')
@@ -77,7 +80,11 @@ export function OknoSzybkiegoKalendarza(props: Props) {
   return (
     <Dialog
       title={isGeneral ? generalTitle : t('app.calendarClientDetails')}
-      subtitle={isGeneral && !opened.leadIds?.length ? t('app.calendarPrivate') : t('app.calendarWithClient')}
+      subtitle={
+        isGeneral && !opened.leadIds?.length
+          ? t('app.calendarPrivate')
+          : [t('app.calendarWithClient'), typedTopic].filter(Boolean).join(' · ')
+      }
       dirty={form !== opened}
       needsConnection={canEdit && !!opened.leadId}
       onClose={props.onClose}

@@ -283,9 +283,10 @@ function Launcher({ place, count, label, targetId, isOpen, onPress }: LauncherPr
   }
   return (
     <>
-      {count > 0 && !isOpen && place !== 'folded' && (
+      {count > 0 && place !== 'folded' && (
         <NewMessageNote
           key={`${targetId} ${count}`}
+          isSeen={isOpen}
           className={notePlaces[place]}
           label={label}
           onPress={() => onPress(targetId)}
@@ -309,10 +310,19 @@ const notePlaces = {
 
 const noteMs = 60_000
 
+interface NoteProps {
+  label: string
+  /** Whoever has opened the messenger is not told of the same message again when he closes it. */
+  isSeen: boolean
+  onPress: () => void
+  className: string
+}
+
 /** Goes by itself. The number on the button stays. */
-function NewMessageNote({ label, onPress, className }: { label: string; onPress: () => void; className: string }) {
+function NewMessageNote({ label, isSeen, onPress, className }: NoteProps) {
   const { t } = useText('sek.Messenger')
-  const [isOver, setOver] = useState(false)
+  const [isOver, setOver] = useState(isSeen)
+  if (isSeen && !isOver) setOver(true)
 
   useEffect(() => {
     const timer = setTimeout(() => setOver(true), noteMs)
