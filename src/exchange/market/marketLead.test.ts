@@ -35,6 +35,6 @@ test.each<[Partial<LeadGieldy>, object, boolean]>([
 test('what costs nothing costs the usual price, and a generated summary is no quotation', () => {
   expect([marketPrice({ id: 'a', basePrice: 0 }), marketPrice({ id: 'a' })]).toEqual([50, 50])
   const summary = { id: 'a', verifiedDesc: 'SZUKANA OCHRONA: życie', coverageScope: 'Życie', monthlyPremium: 90 }
-  expect(describeMarketLead(summary)).toEqual({ tekst: 'Życie · 90', cytat: false })
+  expect(describeMarketLead(summary)).toEqual({ tekst: 'Życie · 90\u00a0PLN', cytat: false })
   expect(describeMarketLead({ id: 'a' })).toEqual({ tekst: 'Brak danych', cytat: false })
 })

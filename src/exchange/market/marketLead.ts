@@ -1,6 +1,6 @@
 // How a listing reads: its price, place, age and description.
 import { marketAutoDescPrefix } from '@/core/leads/marketLeads'
-import { parseLooseNumber, readMoney } from '@/core/readAmounts'
+import { parseLooseNumber, readMoney, typedMoney } from '@/core/readAmounts'
 import type { LeadGieldy } from '@/core/records/exchange'
 import type { Lead } from '@/core/records/lead'
 import { intlLocale, translate } from '@/core/text'
@@ -73,7 +73,7 @@ export function timeAgoBadge(date: unknown, now = Date.now()): AgeBadge {
 export function describeMarketLead(lead: LeadGieldy): { tekst: string; cytat: boolean } {
   const report = String(lead.verifiedDesc ?? '').trim()
   if (report && !report.startsWith(marketAutoDescPrefix)) return { tekst: report, cytat: true }
-  const facts = [lead.coverageScope, lead.policyGoal, lead.monthlyPremium].map((fact) => String(fact ?? '').trim())
+  const facts = [lead.coverageScope, lead.policyGoal, typedMoney(lead.monthlyPremium)].map((fact) => String(fact ?? '').trim())
   const tekst = facts.filter(Boolean).join(' · ')
   return { tekst: tekst || translate('common.noData'), cytat: false }
 }
