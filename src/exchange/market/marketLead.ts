@@ -73,7 +73,9 @@ export function timeAgoBadge(date: unknown, now = Date.now()): AgeBadge {
 export function describeMarketLead(lead: LeadGieldy): { tekst: string; cytat: boolean } {
   const report = String(lead.verifiedDesc ?? '').trim()
   if (report && !report.startsWith(marketAutoDescPrefix)) return { tekst: report, cytat: true }
-  const facts = [lead.coverageScope, lead.policyGoal, typedMoney(lead.monthlyPremium)].map((fact) => String(fact ?? '').trim())
+  const facts = [lead.coverageScope, lead.policyGoal, typedMoney(lead.monthlyPremium)].map((fact) =>
+    String(fact ?? '').trim(),
+  )
   const tekst = facts.filter(Boolean).join(' · ')
   return { tekst: tekst || translate('common.noData'), cytat: false }
 }

@@ -65,9 +65,7 @@ export function InboundRow({ contact, boss, action, onAction, onNewClient, onPas
               <Button onClick={() => onPassToBoss(contact)}>{t('przekazDoradcy')}</Button>
             </>
           )}
-          {!leadId && action !== 'handled' && (
-            <Button onClick={() => onNewClient(contact)}>{t('zalozKlienta')}</Button>
-          )}
+          {!leadId && action !== 'handled' && <Button onClick={() => onNewClient(contact)}>{t('zalozKlienta')}</Button>}
         </>
       }
     >
