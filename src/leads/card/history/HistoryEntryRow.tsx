@@ -1,5 +1,4 @@
 import { BadgeCheck, CalendarDays, CircleDot, Mail, Pencil, Phone, Trash2 } from 'lucide-react'
-import { withShownMoney } from '@/core/formatAmounts'
 import { translateMask } from '@/core/leads/maskLead'
 import { formatDateTime } from '@/core/time/formatDates'
 import { statusLabel } from '@/core/leads/leadVocabulary'
@@ -41,9 +40,7 @@ export function HistoryEntryRow({ entry, leadId, author, actions }: Props) {
   const isStatus = entry.type === 'status'
   const change = isStatus ? readStatusChange(content) : null
   const isRestore = isStatus && content.toUpperCase().includes(restoredEntryText)
-  const text = isRestore
-    ? t('app.historyRestoredFromArchive')
-    : withShownMoney(change?.comment ?? translateMask(content))
+  const text = isRestore ? t('app.historyRestoredFromArchive') : (change?.comment ?? translateMask(content))
   const byline = `${t('app.author')} ${getFirstName(author)}`
 
   return (

@@ -118,6 +118,7 @@ function PolicyRow({ lead, policy, hidesAmounts }: RowProps) {
             <span className="select-all">{t('leadCard.policyNumberShort', { number: policy.number })}</span>
           )}
         </p>
+        {policy.notes && <p className="caption wrap-anywhere whitespace-pre-line">{policy.notes}</p>}
       </div>
     </li>
   )
