@@ -75,7 +75,9 @@ export function CallTracker(props: Props) {
   )
   const { calls, others } = report ?? noCalls
 
-  const allSms = useMemo(() => sentSms(leads, scope), [leads, scope])
+  const everySms = useMemo(() => sentSms(leads, scope), [leads, scope])
+  // Beside the calls, of which only the period's are read.
+  const allSms = filterByTime(everySms, period, null)
   const callsOfLead = useMemo(
     () => new Map(callsByLead(calls, leadsById).map((one) => [one.leadId, one.events])),
     [calls, leadsById],
