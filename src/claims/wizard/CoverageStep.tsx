@@ -1,4 +1,5 @@
 import { RotateCw, X } from 'lucide-react'
+import { useId } from 'react'
 import { rodzajeSzkod } from '@/core/claims/claimKinds'
 import { etykietaRodzaju } from '@/core/claims/claimWording'
 import { Button } from '@/ui/Button'
@@ -74,6 +75,7 @@ interface ChoiceProps {
 
 function PolicyChoice({ policy, onToggle, onRemove }: ChoiceProps) {
   const { t } = useText('szkody')
+  const id = useId()
   const { towarzystwo, produkt, numer, zrodlo, aktywna, ocena, cytat, uzasadnienie, wybrana } = policy
   const isTyped = zrodlo === 'reczna'
   const facts = [numer, isTyped && t('kreator.spozaPortfela'), !aktywna && t('kreator.nieaktywna')]
@@ -81,12 +83,13 @@ function PolicyChoice({ policy, onToggle, onRemove }: ChoiceProps) {
   return (
     <li className={classes('flex items-start gap-2.5 rounded-lg border px-3.5 py-3', wybrana && 'border-accent')}>
       <Checkbox
+        id={id}
         className="touch:-my-3 touch:-ml-3"
         aria-label={produkt || towarzystwo}
         checked={wybrana}
         onChange={onToggle}
       />
-      <div className="flex min-w-0 flex-1 flex-col gap-1">
+      <label htmlFor={id} className="flex min-w-0 flex-1 cursor-pointer flex-col gap-1">
         <p className="flex flex-wrap items-center gap-x-2 font-semibold wrap-anywhere">
           {[towarzystwo, produkt].filter(Boolean).join(' ')}
           {ocena && <ZnacznikOceny ocena={ocena} />}
@@ -95,7 +98,7 @@ function PolicyChoice({ policy, onToggle, onRemove }: ChoiceProps) {
         {cytat && <TermsQuote cytat={cytat} />}
         {uzasadnienie && <p className="text-sm text-soft wrap-anywhere">{uzasadnienie}</p>}
         {ocena === 'brak_owu' && <p className="caption">{t('kreator.brakOwuInfo')}</p>}
-      </div>
+      </label>
       {isTyped && <IconButton size="sm" label={t('usun')} icon={X} onClick={onRemove} />}
     </li>
   )
