@@ -1,4 +1,5 @@
 import { Clock } from 'lucide-react'
+import { isMarketplaceLead } from '@/core/leads/marketLeads'
 import { translateMask } from '@/core/leads/maskLead'
 import { getFirstName } from '@/core/people/people'
 import { sellsSeveralCategories } from '@/core/policies/policyCategories'
@@ -21,7 +22,9 @@ export function RowName({ row, setting, actions }: RowProps) {
   const { lead, labels, isOpen, isAnniversary } = row
   const { rowPreferences, agentNames } = setting
   const { showIdentity, showPreferredTime, showSource } = rowPreferences
-  const hint = showPreferredTime === false || lead.isMaskedByRodo ? '' : preferredContactHint(lead.message)
+  // A listing's description stands in its buyer's `message`.
+  const preferred = isMarketplaceLead(lead) ? lead.preferredContactTime : lead.message
+  const hint = showPreferredTime === false || lead.isMaskedByRodo ? '' : preferredContactHint(preferred)
 
   return (
     <div className="min-w-0 pl-1.5 [grid-area:name] narrow:contents">
