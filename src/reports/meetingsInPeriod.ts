@@ -1,4 +1,4 @@
-import { meetingTimestamp } from '@/core/leads/leadMeetings'
+import { isFaceToFace, meetingTimestamp } from '@/core/leads/leadMeetings'
 import type { Lead, LeadMeeting } from '@/core/records/lead'
 import { koniecDnia, odczytajCzasMs, parsujDate } from '@/core/time/readTimes'
 import { eventsOf } from './leadDigest'
@@ -6,11 +6,6 @@ import { eventsOf } from './leadDigest'
 export interface SpotkaniaWOkresie {
   odbyte: boolean
   nieodbyte: boolean
-}
-
-/** Calls and tasks share the lead's calendar with its meetings. */
-export function isFaceToFace({ topic }: Pick<LeadMeeting, 'topic'>): boolean {
-  return /spotkanie/i.test(topic ?? '')
 }
 
 /** When it was closed, else its day. */

@@ -10,6 +10,7 @@ import {
 } from '@/app/handlers/calendarHandlers'
 import { onDeleteNote, onSaveNote, onUpdateNote, toggleListItem } from '@/app/handlers/noteHandlers'
 import { where } from '@/core/database/documents'
+import { whatOf } from '@/core/leads/leadHistory'
 import { maskLeadForManager, maskPlaceholders } from '@/core/leads/maskLead'
 import * as paths from '@/core/paths'
 import type { CalendarItem, GlobalEvent, PersonalNote } from '@/core/records/calendar'
@@ -163,10 +164,10 @@ describe("a lead's meetings", () => {
   })
 
   test.each([
-    ['Spotkanie u klienta', 'Umówiony', ' Chce ofertę ', 'Spotkanie odbyte', 1],
-    ['Rozmowa telefoniczna', 'Umówiony', 'Jutro', 'Umówiony', 0],
-    ['Spotkanie online', 'Polisa sprzedana', '', 'Polisa sprzedana', 0],
-  ])('%s done for a lead in %s', async (topic, before, text, status, analyses) => {
+    ['Spotkanie u klienta', 'Umówiony', ' Chce ofertę ', 'Spotkanie odbyte', 1, ['met']],
+    ['Rozmowa telefoniczna', 'Umówiony', 'Jutro', 'Umówiony', 0, []],
+    ['Spotkanie online', 'Polisa sprzedana', '', 'Polisa sprzedana', 0, ['met']],
+  ])('%s done for a lead in %s', async (topic, before, text, status, analyses, what) => {
     const id = await addLead({ status: before, meetings: [{ id: 'm', topic }, { id: 'other' }] })
     const root = rootOf(agent)
     root.analyzeOutcome.mockRejectedValue(new Error('The AI is down'))
@@ -178,6 +179,7 @@ describe("a lead's meetings", () => {
       { id: 'other' },
     ])
     expect(lead.status).toBe(status)
+    expect(lead.history.map(whatOf)).toEqual([what])
     expect(await server.historyOf(id)).toEqual([`✅ ZREALIZOWANO: ${topic.toUpperCase()}\n\nWNIOSKI:\n${text.trim()}`])
     expect(root.analyzeOutcome).toHaveBeenCalledTimes(analyses)
   })

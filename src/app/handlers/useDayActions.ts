@@ -42,7 +42,8 @@ export function useDayActions(root: Root, endsEntriesAtOnce = false): ActionsFor
 
     const onEdit = () => actions.openMeetingEdit(item)
     const opening = { onOpen: openLead ?? onEdit, onEdit }
-    const resolve = (action: 'success' | 'missed' | 'delete') => () => actions.handleResolveOverdue(leadId, id, action)
+    const resolve = (action: 'success' | 'missed' | 'delete') => () =>
+      actions.handleResolveOverdue(leadId, id, action, item.topic)
     const asking = { ...opening, onDone: resolve('success'), onDelete: resolve('delete') }
     if (leadId) return { ...asking, onRetry: resolve('missed') }
     // An invitation is its owner's to end.

@@ -1,9 +1,10 @@
 // How a meeting or a general entry ends: done, cancelled, or noted as a failed attempt.
 import { makeHistoryEntry } from '@/core/leads/leadHistory'
+import { isFaceToFace } from '@/core/leads/leadMeetings'
 import { leadPermissions, type LeadWriter } from '@/core/leads/leadPermissions'
 import { statusSprzedana } from '@/core/leads/leadVocabulary'
 import { isListedLead } from '@/core/leads/marketLeads'
-import type { LeadMeeting } from '@/core/records/lead'
+import type { HistoryWhat, LeadMeeting } from '@/core/records/lead'
 import { section } from '@/core/text'
 import type { SetToast } from '@/core/toastMessage'
 import { nowIso } from '@/core/time/today'
@@ -37,6 +38,7 @@ export async function handleResolveOverdue(
   leadOrGlobal: string | null | undefined,
   itemId: string | null | undefined,
   action: 'success' | 'delete' | 'missed',
+  topic = '',
 ): Promise<void> {
   if (!itemId) return
   const leadId = leadOrGlobal && leadOrGlobal !== 'global' ? leadOrGlobal : null
@@ -46,7 +48,7 @@ export async function handleResolveOverdue(
 
   const entry = makeHistoryEntry('system', 'OZNACZONO JAKO NIEUDANĄ PRÓBĘ (ZADANIE POZOSTAJE)', deps.user.email)
   try {
-    await appendLeadHistory(db, leadId, { ...entry, what: ['failed'] })
+    await appendLeadHistory(db, leadId, { ...entry, what: toldOf(topic, 'failed') })
   } catch (error) {
     console.error('Błąd:', error)
     return deps.setAiToast({ type: 'error', message: failureText(error, text('nieZapisanoProby')) })
@@ -88,6 +90,11 @@ function doneWith(outcome: string) {
   return { completed: true, outcome, resolvedAt: nowIso() }
 }
 
+/** A call or a task that is done or cancelled is no meeting, held or failed. */
+function toldOf(topic: string, what: HistoryWhat): HistoryWhat[] {
+  return isFaceToFace({ topic }) ? [what] : []
+}
+
 function topicOf(meetings: readonly LeadMeeting[], meetingId: string): string {
   return (meetings.find(({ id }) => id === meetingId)?.topic || 'Zadanie').toUpperCase()
 }
@@ -99,7 +106,7 @@ async function completeMeeting(deps: OutcomeDeps, leadId: string, meetingId: str
     const entry = makeHistoryEntry('meeting', `✅ ZREALIZOWANO: ${topic}\n\nWNIOSKI:\n${outcome}`, deps.user.email)
     return {
       meetings: meetings.map((meeting) => (meeting.id === meetingId ? { ...meeting, ...doneWith(outcome) } : meeting)),
-      historyEntry: { ...entry, what: ['met'] },
+      historyEntry: { ...entry, what: toldOf(topic, 'met') },
       extra: hasMet && leadPermissions(deps, lead).status(statusAfterMeeting) ? { status: statusAfterMeeting } : {},
     }
   })
@@ -107,10 +114,11 @@ async function completeMeeting(deps: OutcomeDeps, leadId: string, meetingId: str
 
 async function cancelMeeting(deps: OutcomeDeps, leadId: string, meetingId: string, reason: string): Promise<void> {
   await updateLeadMeetings(db, leadId, (meetings) => {
-    const headline = `🗑\uFE0F ANULOWANO: ${topicOf(meetings, meetingId)}\nPowód: ${reason}`
+    const topic = topicOf(meetings, meetingId)
+    const entry = makeHistoryEntry('system', `🗑\uFE0F ANULOWANO: ${topic}\nPowód: ${reason}`, deps.user.email)
     return {
       meetings: meetings.filter(({ id }) => id !== meetingId),
-      historyEntry: reason ? { ...makeHistoryEntry('system', headline, deps.user.email), what: ['failed'] } : null,
+      historyEntry: reason ? { ...entry, what: toldOf(topic, 'failed') } : null,
     }
   })
 }
