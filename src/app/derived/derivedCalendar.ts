@@ -23,7 +23,7 @@ type Sources = Omit<CalendarSources, 'user' | 't'> &
 export function useDerivedCalendar(sources: Sources) {
   const { uid, email, orgId, actingAs, widziCaleBiuro, viewAllCalendars, isActuallyAdminMode, selectedAgentFilter } =
     sources
-  const { leads, currentLeads, maskLead, globalEvents, zajetoscZespolu, absences, voiceTasks, now } = sources
+  const { leads, currentLeads, maskLead, globalEvents, zajetoscZespolu, crmUsers, absences, voiceTasks, now } = sources
   const { language } = useText()
 
   const viewpoint = useMemo(
@@ -39,8 +39,8 @@ export function useDerivedCalendar(sources: Sources) {
     [uid, email, orgId, actingAs, widziCaleBiuro, viewAllCalendars, isActuallyAdminMode, selectedAgentFilter, language],
   )
   const items = useMemo(
-    () => getAllMeetings({ ...viewpoint, leads, currentLeads, maskLead, globalEvents, zajetoscZespolu }),
-    [viewpoint, leads, currentLeads, maskLead, globalEvents, zajetoscZespolu],
+    () => getAllMeetings({ ...viewpoint, leads, currentLeads, maskLead, globalEvents, zajetoscZespolu, crmUsers }),
+    [viewpoint, leads, currentLeads, maskLead, globalEvents, zajetoscZespolu, crmUsers],
   )
   const getBriefingData = useMemo(() => dayPlanOf(items, now), [items, now])
 

@@ -33,6 +33,7 @@ const sources: Sources = {
   maskLead: (lead) => lead,
   globalEvents: [],
   zajetoscZespolu: [],
+  crmUsers: [],
   absences: [],
   voiceTasks: [],
 }

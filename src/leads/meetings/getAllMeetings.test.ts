@@ -34,6 +34,7 @@ const sources: CalendarSources = {
     { id: 'other', agentUid: 'me', terminy: [{ id: 'my-term', ...day }] },
     { id: 'unread', agentEmail: 'ewa@x.pl', terminy: [{ id: 'term', ...day }] },
   ],
+  crmUsers: [{ email: 'Anna@x.pl', name: 'Anna Lis' }],
   viewAllCalendars: false,
   isActuallyAdminMode: false,
   selectedAgentFilter: 'all',
@@ -84,7 +85,7 @@ test('items are named after their lead, their kind or their sender', () => {
     '🔒 Czas zarezerwowany boss@x.pl',
     '🔒 Czas zarezerwowany ewa@x.pl',
     'Zadanie me@x.pl',
-    'Zaproszenie od: anna@x.pl anna@x.pl',
+    'Zaproszenie od: Anna Lis anna@x.pl',
     'Prywatne boss@x.pl',
     'Prywatne boss@x.pl',
   ])

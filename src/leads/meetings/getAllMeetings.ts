@@ -8,6 +8,7 @@ import { getDisplayName } from '@/core/people/people'
 import type { CalendarItem, GlobalEvent, TeamOccupancy } from '@/core/records/calendar'
 import type { LoadedLead } from '@/core/records/lead'
 import type { ActingAs } from '@/core/records/secretariat'
+import type { UserProfile } from '@/core/records/user'
 import type { Translate } from '@/core/text'
 import { concerns } from '@/core/time/takenTime'
 import { oncePerLead } from '../oncePerLead'
@@ -21,6 +22,8 @@ export interface CalendarSources {
   maskLead: (lead: LoadedLead) => LoadedLead
   globalEvents: readonly Stored<GlobalEvent>[]
   zajetoscZespolu: readonly Stored<TeamOccupancy>[]
+  /** Whose names are known. */
+  crmUsers: readonly Pick<UserProfile, 'email' | 'name'>[]
   viewAllCalendars: boolean
   isActuallyAdminMode: boolean
   selectedAgentFilter: string
@@ -138,7 +141,7 @@ function occupiedTerms({ viewAllCalendars, widziCaleBiuro, zajetoscZespolu, lead
   return reservedTime(ofOthers, leads)
 }
 
-function generalEntries({ globalEvents, t }: CalendarSources, user: User, outlook: Outlook): CalendarItem[] {
+function generalEntries({ globalEvents, crmUsers, t }: CalendarSources, user: User, outlook: Outlook): CalendarItem[] {
   const task = t('meetingType.task')
   const reserved = {
     leadName: t('meetingType.private'),
@@ -146,9 +149,11 @@ function generalEntries({ globalEvents, t }: CalendarSources, user: User, outloo
     notes: t('calendar.hiddenDetailsPrivate'),
     _rodoBusy: true,
   }
+  const nameOf = (owner: string | undefined) =>
+    getDisplayName(crmUsers.find(({ email }) => toLowerTrimmed(email) === toLowerTrimmed(owner))?.name || owner)
   const inFull = (entry: GlobalEvent) => ({
     ...(invites(entry, user.email)
-      ? { leadName: t('calendar.invitationFrom', { name: getDisplayName(entry.user) }), isInvitation: true }
+      ? { leadName: t('calendar.invitationFrom', { name: nameOf(entry.user) }), isInvitation: true }
       : { leadName: task }),
     topic: entry.topic || task,
     _rodoBusy: false,
