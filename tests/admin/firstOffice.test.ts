@@ -71,5 +71,7 @@ test('on a fresh installation the owner founds an office and looks after its man
   await page.getByLabel('Treść').fill('Od północy do pierwszej.')
   await button(page, 'Opublikuj').click()
   const again = await app.openAs('ewa')
+  // While the guide is open, the bell tells of it.
+  await button(again, 'Centrum Wydarzeń 1').click()
   await again.getByText('Od północy do pierwszej.').first().waitFor()
 })
