@@ -257,17 +257,6 @@ test('hints of a live talk know the terms; the talk can be kept, read again and 
   const shownByPrompter = () => app.documents.find<PrompterHintDoc>(prompterHintPath(agent.uid))
   await expect.poll(async () => (await shownByPrompter())?.text, patiently).toMatch(/^RÓB/)
 
-  // The prompter is another program: nobody is asked whether to leave this page.
-  const questions: string[] = []
-  page.on('dialog', (question) => {
-    questions.push(question.type())
-    void question.dismiss()
-  })
-  await button(page, 'Otwórz Suflera').click()
-  await page.clock.fastForward(2000)
-  await page.getByText('Sufler się nie pokazał?').waitFor()
-  expect(questions).toEqual([])
-
   await button(page, 'Przestań słuchać').click()
   await expect.poll(shownByPrompter, patiently).toMatchObject({ cleared: true })
   expect(await shownByPrompter()).not.toHaveProperty('text')
@@ -281,4 +270,18 @@ test('hints of a live talk know the terms; the talk can be kept, read again and 
   await button(page, 'Usuń rozmowę').click()
   await page.getByRole('alertdialog').getByRole('button', { name: 'Tak' }).click()
   await page.getByText('Nie masz jeszcze zapisanych rozmów.').waitFor()
+
+  // The prompter is another program: nobody is asked whether to leave this page. It comes last, since the browser's own
+  // question, which a test cannot answer, takes all further clicks.
+  await button(page, 'Zacznij słuchać').click()
+  await button(page, 'Przestań słuchać').click()
+  const questions: string[] = []
+  page.on('dialog', (question) => {
+    questions.push(question.type())
+    void question.dismiss()
+  })
+  await button(page, 'Otwórz Suflera').click()
+  await page.clock.fastForward(2000)
+  await page.getByText('Sufler się nie pokazał?').waitFor()
+  expect(questions).toEqual([])
 })
