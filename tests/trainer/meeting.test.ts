@@ -270,16 +270,24 @@ test('hints of a live talk know the terms; the talk can be kept, read again and 
   await button(page, 'Usuń rozmowę').click()
   await page.getByRole('alertdialog').getByRole('button', { name: 'Tak' }).click()
   await page.getByText('Nie masz jeszcze zapisanych rozmów.').waitFor()
+})
 
-  // The prompter is another program: nobody is asked whether to leave this page. It comes last, since the browser's own
-  // question, which a test cannot answer, takes all further clicks.
-  await button(page, 'Zacznij słuchać').click()
-  await button(page, 'Przestań słuchać').click()
+test('the prompter is another program: nobody is asked whether to leave the page with an unsaved talk', async () => {
+  const page = await app.openAs(await app.addPerson('Suflowana'), desktop, {
+    async prepare(blank) {
+      await blank.clock.install()
+      await blank.addInitScript(hearWords, 'Ile to kosztuje?')
+    },
+  })
   const questions: string[] = []
   page.on('dialog', (question) => {
     questions.push(question.type())
     void question.dismiss()
   })
+  await openTrainer(page)
+  await button(page, 'Żywy Trener').click()
+  await button(page, 'Zacznij słuchać').click()
+  await page.getByText('Ile to kosztuje?').waitFor()
   await button(page, 'Otwórz Suflera').click()
   await page.clock.fastForward(2000)
   await page.getByText('Sufler się nie pokazał?').waitFor()
