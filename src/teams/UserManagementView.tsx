@@ -1,3 +1,5 @@
+import type { Stored } from '@/core/database/documents'
+import { officeName } from '@/core/people/officeName'
 import { withColon } from '@/core/text'
 import type { NewUser } from './users/registerUser'
 import type { Organization } from '@/core/records/organization'
@@ -13,7 +15,7 @@ import { AccountTable, type AccountTableProps } from './users/AccountTable'
 import { NewAccountForm } from './users/NewAccountForm'
 
 interface Props extends AccountTableProps {
-  orgData: Organization | null
+  orgData: Stored<Organization> | null
   handleRegisterUser: (newUser: NewUser) => Promise<ActionReport>
 }
 
@@ -26,7 +28,9 @@ export function UserManagementView({ orgData, handleRegisterUser, ...table }: Pr
   return (
     <Page
       title={t('title')}
-      text={isSuperAdmin ? t('superAdminPanel') : `${withColon(t('office'))} ${orgData?.name || user.orgId}`}
+      text={
+        isSuperAdmin ? t('superAdminPanel') : `${withColon(t('office'))} ${orgData ? officeName(orgData) : user.orgId}`
+      }
     >
       <StatGroup>
         <StatTile label={t('systemAccounts')} value={accounts.length} />

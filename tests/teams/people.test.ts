@@ -104,7 +104,7 @@ test('an agent leaves, and his clients find a new adviser', async () => {
 
   const page = await openTeam('manager')
   const row = page.getByRole('row', { name: /zenon@kelvo/ })
-  await row.getByText('Biuro Lipowa').waitFor()
+  await row.getByText('Ubezpieczenia Lipowa').waitFor()
   await row.getByRole('button', { name: /^Wyłącz konto/ }).click()
   await sees(page, 'zostaną klienci: 2. Nadchodzące spotkania z nimi: 1. Otwarte terminy: 1.')
   await agree(page)

@@ -1,6 +1,7 @@
 import { KeyRound, Lock, LockOpen, Trash2 } from 'lucide-react'
 import type { RequestConfirm } from '@/core/confirmRequest'
 import type { Stored } from '@/core/database/documents'
+import { officeName } from '@/core/people/officeName'
 import { nazwaLubEmail } from '@/core/people/people'
 import type { Organization } from '@/core/records/organization'
 import type { Coworker, Role } from '@/core/records/user'
@@ -32,15 +33,16 @@ type RowProps = AccountTableProps & { account: Coworker }
 export function AccountTable(props: AccountTableProps) {
   const { t } = useText()
 
-  function officeName({ orgId }: Coworker): string {
+  function officeOf({ orgId }: Coworker): string {
     if (orgId === noOfficeId) return t('userMgmt.freelancer')
     if (orgId === headOfficeId) return t('sek.UserManagementView.centralaBelmaro')
-    return props.offices.find(({ id }) => id === orgId)?.name || t('userMgmt.officeId', { id: orgId })
+    const office = props.offices.find(({ id }) => id === orgId)
+    return office ? officeName(office) : t('userMgmt.officeId', { id: orgId })
   }
 
   const columns: Column<Coworker>[] = [
     { header: t('admin.colUser'), cell: (account) => <Person account={account} /> },
-    { header: t('userMgmt.structure'), cell: officeName },
+    { header: t('userMgmt.structure'), cell: officeOf },
     { header: t('admin.colRole'), cell: (account) => <RoleChoice {...props} account={account} /> },
     {
       header: t('admin.colManage'),
