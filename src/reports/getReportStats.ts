@@ -5,13 +5,13 @@ import { isCountedClient, statusSprzedana } from '@/core/leads/leadVocabulary'
 import { annualValue } from '@/core/leads/sale'
 import { isGroupClient } from '@/core/policies/policies'
 import { getSoldCategories } from '@/core/policies/policyCategories'
-import { countedSales, type Sale } from '@/core/policies/sales'
+import type { Sale } from '@/core/policies/sales'
 import type { Lead } from '@/core/records/lead'
 import type { RowPreferences } from '@/core/records/user'
 import { msPerDay } from '@/core/time/days'
 import { poczatekDnia } from '@/core/time/periods'
 import { addLocalDays } from '@/core/time/today'
-import { eventsOf, needsIn, type NotedEvent } from './leadDigest'
+import { eventsOf, needsIn, type NotedEvent, salesTo } from './leadDigest'
 import { meetingDay, spotkaniaWOkresie } from './meetingsInPeriod'
 import { type Potrzeba, wykryjPotrzeby } from './needWords'
 import { type ReportPeriod, type Span, spansOf } from './reportPeriods'
@@ -213,7 +213,7 @@ function countPipeline(
   nameOf: (lead: Lead) => string,
   now: number,
 ): void {
-  const unfinished = countedSales(lead).filter(({ state }) => state !== 'active')
+  const unfinished = salesTo(lead).filter(({ state }) => state !== 'active')
   const isUnfinishedSale = unfinished.length > 0
   if (closedStatuses.includes(lead.status) && !isUnfinishedSale) return
 
@@ -239,7 +239,7 @@ function isAwake(lead: Lead, now: number): boolean {
   if (created !== null && wholeDays(created) <= newLeadDays) return true
   return eventsOf(lead).some((event) => {
     const isRecent = Number.isNaN(event.ms) || wholeDays(event.ms) <= awakeDays
-    return isRecent && isContact(event.entry) && !event.what.includes('noAnswer')
+    return isRecent && isContact(event.entry, event.what) && !event.what.includes('noAnswer')
   })
 }
 

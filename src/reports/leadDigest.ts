@@ -1,5 +1,6 @@
-// What the figures need of a lead's history. Reading dates and texts takes longest, and no record changes once loaded.
+// What the figures need of a lead's history and sales. Reading dates and texts takes longest, and no record changes once loaded.
 import { lastContactTime, toHistoryArray, whatOf } from '@/core/leads/leadHistory'
+import { countedSales, type Sale } from '@/core/policies/sales'
 import type { HistoryEntry, HistoryWhat, Lead } from '@/core/records/lead'
 import { nextTask } from '@/platform/database/pacing'
 import { type Potrzeba, wykryjPotrzeby } from './needWords'
@@ -15,6 +16,7 @@ export interface NotedEvent {
 interface LeadDigest {
   events: readonly NotedEvent[]
   lastContact?: number | null
+  sales?: readonly Sale[]
 }
 
 const digests = new WeakMap<object, LeadDigest>()
@@ -55,6 +57,11 @@ export function ostatniKontakt(lead: Pick<Lead, 'history' | 'lastContactAt'>): n
   return digest.lastContact
 }
 
+/** As `countedSales`. */
+export function salesTo(lead: Lead): readonly Sale[] {
+  return (digestOf(lead).sales ??= countedSales(lead))
+}
+
 const leadsAtOnce = 250
 
 /** Reads the histories ahead, a few at a time, so that the page answers meanwhile and the figures then come at once. */
@@ -62,5 +69,7 @@ export async function digestLeads(leads: readonly Lead[]): Promise<void> {
   for (const [place, lead] of leads.entries()) {
     if (place % leadsAtOnce === 0) await nextTask()
     for (const event of eventsOf(lead)) needsIn(event)
+    ostatniKontakt(lead)
+    salesTo(lead)
   }
 }

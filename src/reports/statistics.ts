@@ -1,5 +1,5 @@
 // What every report counts on: whose a lead and a sale are, how many calls there were, how a month will end.
-import { countedSales, type Sale } from '@/core/policies/sales'
+import type { Sale } from '@/core/policies/sales'
 import type { Lead } from '@/core/records/lead'
 import { toLowerTrimmed } from '@/core/emails'
 import { minutaMs, msPerDay } from '@/core/time/days'
@@ -7,6 +7,7 @@ import { zakresMiesiaca } from '@/core/time/periods'
 import { type Moment, odczytajCzasMs } from '@/core/time/readTimes'
 import { addLocalDays } from '@/core/time/today'
 import { dniRoboczeMiedzy } from '@/core/time/workingDays'
+import { salesTo } from './leadDigest'
 
 /** Someone of an office, as its figures need him. */
 export interface OsobaBiura {
@@ -74,7 +75,7 @@ export function soldBy(email: string | null, people: readonly { id: string; emai
 
 /** Both ends belong to the period. */
 export function salesWithin(lead: Lead, od: number, doMs: number): Sale[] {
-  return countedSales(lead).filter(({ time }) => time >= od && time <= doMs)
+  return salesTo(lead).filter(({ time }) => time >= od && time <= doMs)
 }
 
 export function czasUtworzenia(lead: Pick<Lead, 'createdAt' | 'dateAdded'>): number | null {

@@ -68,15 +68,16 @@ function toldByWords({ type, content }: HistoryEntry): HistoryWhat[] {
 }
 
 /** Whether somebody dealt with the client. What the system does or notes by itself is no contact. */
-export function isContact(entry: HistoryEntry): boolean {
-  if (entry.deleted) return false
-  const what = whatOf(entry)
-  return !what.includes('auto') && (entry.type !== 'system' || what.includes('mail'))
+export function isContact(entry: HistoryEntry, what: readonly HistoryWhat[] = whatOf(entry)): boolean {
+  return !entry.deleted && !what.includes('auto') && (entry.type !== 'system' || what.includes('mail'))
 }
 
 /** When somebody last dealt with the client. Index records have no history and carry the time instead. */
 export function lastContactTime(lead: Pick<Lead, 'history' | 'lastContactAt'>): number | null {
-  return newestEntryTime(toHistoryArray(lead.history).filter(isContact)) ?? odczytajCzasMs(lead.lastContactAt)
+  return (
+    newestEntryTime(toHistoryArray(lead.history).filter((entry) => isContact(entry))) ??
+    odczytajCzasMs(lead.lastContactAt)
+  )
 }
 
 export function wholeDaysSince(time: number | null, now: Date): number | null {

@@ -11,7 +11,7 @@ import { parsujDate } from '@/core/time/readTimes'
 import { localDateKey } from '@/core/time/today'
 import { eventsOf, type NotedEvent, ostatniKontakt } from '../leadDigest'
 import { meetingDay, spotkaniaWOkresie } from '../meetingsInPeriod'
-import { type CallTime, czasUtworzenia, salesWithin } from '../statistics'
+import { type CallTime, czasUtworzenia } from '../statistics'
 import { isWithin, type ResultPeriods } from './periods'
 import type { WynikOsoby } from './personResults'
 
@@ -77,16 +77,21 @@ export function countLead(tally: Tally, lead: Lead, rules: CountingRules): void 
 }
 
 /** What each source of the clients of these twelve months has brought. */
-export function countSource(lead: Lead, sources: Map<string, LeadSource>, { rok }: ResultPeriods): void {
+export function countSource(
+  lead: Lead,
+  sales: readonly Sale[],
+  sources: Map<string, LeadSource>,
+  { rok }: ResultPeriods,
+): void {
   const created = czasUtworzenia(lead)
   if (created === null || created < rok.od) return
   const nazwa = lead.source?.trim() || 'Bez źródła'
   const source = sources.get(nazwa) ?? { nazwa, klienci: 0, sprzedane: 0, skladka: 0 }
   sources.set(nazwa, source)
-  const sales = salesWithin(lead, rok.od, rok.do)
+  const ofYear = sales.filter(({ time }) => isWithin(time, rok))
   source.klienci++
-  if (sales.length > 0) source.sprzedane++
-  for (const { premium } of sales) source.skladka += premium
+  if (ofYear.length > 0) source.sprzedane++
+  for (const { premium } of ofYear) source.skladka += premium
 }
 
 export function countSale(wynik: WynikOsoby, lead: Lead, sale: Sale, periods: ResultPeriods): void {
@@ -131,7 +136,7 @@ function countHistory({ wynik, callNotes }: Tally, lead: Lead, { periods, ochron
       if (entry.type === 'call') callNotes.push({ leadId: lead.id, ms })
       if (what.includes('mail')) wynik.emaile++
     }
-    if (!isContact(entry) || Number.isNaN(ms)) continue
+    if (!isContact(entry, what) || Number.isNaN(ms)) continue
     noteActivity(wynik, ms)
     if (ms < periods.dzialaniaOd) continue
     const typ = what.includes('mail') ? 'email' : entry.type || 'note'

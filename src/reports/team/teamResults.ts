@@ -2,12 +2,12 @@
 import { toLowerTrimmed } from '@/core/emails'
 import { hasGoalIn } from '@/core/goalRules'
 import { isCountedClient } from '@/core/leads/leadVocabulary'
-import { countedSales } from '@/core/policies/sales'
 import type { CallEvent, Lead } from '@/core/records/lead'
 import { msPerDay } from '@/core/time/days'
 import { shortMonthName } from '@/core/time/formatDates'
 import { kluczMiesiaca } from '@/core/time/periods'
 import { odczytajCzasMs } from '@/core/time/readTimes'
+import { salesTo } from '../leadDigest'
 import {
   indeksLudzi,
   type MonthForecast,
@@ -112,11 +112,12 @@ export function obliczWynikiZespolu({
   for (const lead of karty) {
     if (!isCountedClient(lead) || lead.orgId !== orgId) continue
     const tally = tallyOf(osobaLeada(lead, index))
+    const sales = salesTo(lead)
     if (tally) {
       countLead(tally, lead, { periods, ochrona, viewer })
-      countSource(lead, sources, periods)
+      countSource(lead, sales, sources, periods)
     }
-    for (const sale of countedSales(lead)) {
+    for (const sale of sales) {
       const seller = tallyOf(sellerOf(sale, lead, index))
       if (seller) countSale(seller.wynik, lead, sale, periods)
     }
