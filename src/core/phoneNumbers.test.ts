@@ -1,5 +1,12 @@
 import { expect, test } from 'vitest'
-import { callerPhoneKey, findLeadByPhone, formatPhone, normalizujTelefonPl } from './phoneNumbers'
+import {
+  callerPhoneKey,
+  findLeadByPhone,
+  formatPhone,
+  normalizujTelefonPl,
+  phoneKeys,
+  phoneNumbersIn,
+} from './phoneNumbers'
 
 test.each([
   ['+48 601 234 567', '601234567', '+48601234567'],
@@ -10,6 +17,23 @@ test.each([
   ['12 345', '12345', null],
 ])('%s is compared as %s and sent to as %s', (phone, key, international) => {
   expect([callerPhoneKey(phone), normalizujTelefonPl(phone)]).toEqual([key, international])
+})
+
+test.each([
+  ['601 234 567, 48 123 45 67', ['601234567', '481234567']],
+  ['+48 601 234 567 +48 602 345 678', ['+48601234567', '+48602345678']],
+  ['601 234 567 602 345 678', ['601234567', '602345678']],
+  ['601234567602345678', ['601234567', '602345678']],
+  ['601-234-567 / 602-345-678 (żona)', ['601234567', '602345678']],
+  ['601234567\n602345678', ['601234567', '602345678']],
+  ['22/123 45 67 wew. 12', ['221234567']],
+  ['+49 1512 3456789', ['+4915123456789']],
+  ['+48 (22) 123 45 67', ['+48221234567']],
+  ['12 34 56', ['123456']],
+  ['brak', []],
+])('%s holds the numbers %j', (phone, numbers) => {
+  expect(phoneNumbersIn(phone)).toEqual(numbers)
+  expect(phoneKeys(phone)).toEqual(numbers.map(callerPhoneKey))
 })
 
 test('a lead is found by his number, with its prefix or without, and not in the trash', () => {

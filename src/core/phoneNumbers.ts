@@ -15,7 +15,32 @@ export function phoneDigits(phone?: Phone): string {
   return String(phone ?? '').replace(/\D/g, '')
 }
 
-/** The last nine digits: what a caller's number and a stored one share, whatever the prefix. */
+/** Each number that a stored phone holds, as it can be dialled: a card may have two in one field. */
+export function phoneNumbersIn(phone: Phone): string[] {
+  // Blanks, dashes and brackets stand within numbers too; anything else parts them, if a whole one came before it.
+  const groups = [...String(phone ?? '').matchAll(/(\D*)(\d{9}(?=\d{9}(?!\d))|\d+)/g)]
+  const digitsFrom = groups.map(() => 0)
+  for (let n = groups.length - 1; n >= 0; n--) digitsFrom[n] = groups[n]![2]!.length + (digitsFrom[n + 1] ?? 0)
+
+  const numbers: string[] = []
+  for (const [n, [, gap = '', digits = '']] of groups.entries()) {
+    const isParted = /[^\s().–-]|\n/.test(gap) || digitsFrom[n]! >= shortestPhone
+    const last = numbers.at(-1)
+    if (last === undefined || (isParted && phoneDigits(last).length >= shortestPhone)) {
+      numbers.push(gap.includes('+') ? `+${digits}` : digits)
+    } else numbers[numbers.length - 1] = last + digits
+  }
+  const whole = numbers.filter((number) => phoneDigits(number).length >= shortestPhone)
+  return whole.length > 0 ? whole : numbers
+}
+
+/** What a stored phone is compared by: the key of each number in it. */
+export function phoneKeys(phone: Phone): string[] {
+  const keys = phoneNumbersIn(phone).map(callerPhoneKey)
+  return [...new Set(keys)].filter((key) => key.length >= fewestDigitsToMatch)
+}
+
+/** The last nine digits: what a caller's number and a stored one share, whatever the prefix. A stored phone has `phoneKeys`. */
 export function callerPhoneKey(phone: Phone): string {
   return phoneDigits(phone).slice(-9)
 }
@@ -52,7 +77,7 @@ export function findLeadByPhone<Lead extends { phone?: Phone; deleted?: boolean 
   leads: readonly Lead[] = [],
   phone?: Phone,
 ): Lead | null {
-  const key = callerPhoneKey(phone)
-  if (key.length < fewestDigitsToMatch) return null
-  return leads.find((lead) => !lead.deleted && callerPhoneKey(lead.phone) === key) ?? null
+  const keys = phoneKeys(phone)
+  if (keys.length === 0) return null
+  return leads.find((lead) => !lead.deleted && phoneKeys(lead.phone).some((key) => keys.includes(key))) ?? null
 }
