@@ -1,6 +1,7 @@
 import { expect, test } from 'vitest'
 import {
   callerPhoneKey,
+  cleanPhone,
   findLeadByPhone,
   formatPhone,
   normalizujTelefonPl,
@@ -41,6 +42,17 @@ test('a lead is found by his number, with its prefix or without, and not in the 
   expect(findLeadByPhone(leads, '601 234 567')).toBe(leads[1])
   expect(findLeadByPhone(leads, '+48601234567')).toBe(leads[1])
   expect(findLeadByPhone(leads, '12345')).toBeNull()
+})
+
+test.each([
+  ['600 100 200, +48 601 100 200', '600100200', '600 100 200, 601 100 200'],
+  ['+48600100200+49301234567', '+48600100200', '600 100 200, +49301234567'],
+  ['600100200 (żona), 601100200', '600100200', '600100200 (żona), 601100200'],
+  ['22/123-45-67', '221234567', '221 234 567'],
+  ['12 345', '12345', '12 345'],
+  ['', '', ''],
+])('"%s" is dialled as "%s" and shown as "%s"', (phone, dialled, shown) => {
+  expect([cleanPhone(phone), formatPhone(phone)]).toEqual([dialled, shown])
 })
 
 test.each([

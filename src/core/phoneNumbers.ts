@@ -6,9 +6,9 @@ export const shortestPhone = 9
 
 const fewestDigitsToMatch = 6
 
-/** What can be dialled: the digits and the plus sign. */
+/** What can be dialled: the digits and the plus sign, of the first number where there are several. */
 export function cleanPhone(phone?: Phone): string {
-  return String(phone ?? '').replace(/[^\d+]/g, '')
+  return phoneNumbersIn(phone)[0] ?? ''
 }
 
 export function phoneDigits(phone?: Phone): string {
@@ -50,19 +50,23 @@ export function searchedPhoneDigits(typed: string): string {
   return callerPhoneKey(typed.trim().replace(/^(?:\+|00)\s*48(?=\D*\d)/, ''))
 }
 
-/** "+48" and nine digits; null for anything that is no Polish number. */
+/** "+48" and nine digits of the first number; null for anything that is no Polish one. */
 export function normalizujTelefonPl(phone: Phone): string | null {
-  const match = /^(?:\+48|0048|48)?([1-9]\d{8})$/.exec(String(phone ?? '').replace(/[\s().-]/g, ''))
+  const match = /^(?:\+48|0048|48)?([1-9]\d{8})$/.exec(cleanPhone(phone))
   return match && `+48${match[1]}`
 }
 
-/** A number on a screen: a Polish one as "507 919 331", any other as it is stored. */
+/** Numbers on a screen: Polish ones as "507 919 331", any other as it is stored, and so is what has words in it. */
 export function formatPhone(phone: Phone): string {
-  return (
-    normalizujTelefonPl(phone)
+  const text = String(phone ?? '')
+  if (/\p{L}/u.test(text)) return text
+  const numbers = phoneNumbersIn(phone)
+  const shown = numbers.map((one) =>
+    normalizujTelefonPl(one)
       ?.slice(3)
-      .replace(/\B(?=(\d{3})+$)/g, ' ') ?? String(phone ?? '')
+      .replace(/\B(?=(\d{3})+$)/g, ' '),
   )
+  return numbers.length > 1 ? shown.map((one, place) => one ?? numbers[place]).join(', ') : (shown[0] ?? text)
 }
 
 const mobilePrefixes = /^\+48(?:45|5[0137]|6[069]|7[2389]|88)/

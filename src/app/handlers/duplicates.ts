@@ -1,7 +1,7 @@
 import { isOwnLead, leadVisibility } from '@/core/leads/leadAccess'
 import { isSampleLead } from '@/core/leads/leadVocabulary'
 import { leadIndexCollection, leadPath } from '@/core/paths'
-import { callerPhoneKey, phoneDigits } from '@/core/phoneNumbers'
+import { phoneDigits, phoneKeys } from '@/core/phoneNumbers'
 import type { Lead, LeadIndexRecord } from '@/core/records/lead'
 import { translate } from '@/core/text'
 import { db, readList, runBatch, where } from '@/platform/database'
@@ -23,7 +23,9 @@ export async function handleMuteDuplicate({ setAiToast }: Root, lead: Lead, dupl
 /** Lists everybody with this number, the trash included, and says who holds the ones that the list cannot show. */
 export async function handleCompareDuplicate(root: Root, phone: string | undefined): Promise<void> {
   // Without the country prefix, which only one of the two may have.
-  const digits = callerPhoneKey(phone)
+  const numbers = phoneKeys(phone)
+  const isShared = (number: string) => root.leads.filter((lead) => phoneKeys(lead.phone).includes(number)).length > 1
+  const digits = numbers.find(isShared) ?? numbers[0]
   if (!digits) return
   changeListFilters(root, { isDuplicateMode: true, viewMode: 'all', statusFilter: [], searchTerm: digits })
   root.setView('list')

@@ -4,7 +4,7 @@ import { toLowerTrimmed } from '@/core/emails'
 import { initialEntryId, makeHistoryEntry } from '@/core/leads/leadHistory'
 import { isSampleLead, validateLeadBasics } from '@/core/leads/leadVocabulary'
 import { leadsCollection } from '@/core/paths'
-import { phoneDigits } from '@/core/phoneNumbers'
+import { phoneDigits, phoneKeys } from '@/core/phoneNumbers'
 import type { LeadFields, LoadedLead } from '@/core/records/lead'
 import type { ActingAs } from '@/core/records/secretariat'
 import type { Coworker, SessionUser } from '@/core/records/user'
@@ -90,7 +90,8 @@ export function findSamePhone<L extends LeadFields>(leads: readonly L[], phone: 
   return leads.find((lead) => {
     const stored = phoneDigits(lead.phone)
     if (stored.length < shortestComparedPhone || lead.deleted || isSampleLead(lead)) return false
-    return stored.includes(digits) || (digits.length > nationalPhoneLength && digits.includes(stored))
+    if (stored.includes(digits)) return true
+    return digits.length > nationalPhoneLength && phoneKeys(lead.phone).some((key) => digits.endsWith(key))
   })
 }
 

@@ -1,8 +1,7 @@
 import { isSampleLead } from '@/core/leads/leadVocabulary'
+import { shortestPhone } from '@/core/phoneNumbers'
 import type { LoadedLead } from '@/core/records/lead'
-import { digitsOf } from './leadSearch'
-
-const numberLength = 9
+import { numbersOf } from './leadSearch'
 
 /** For each lead that shares its number, whatever the prefix: the newest other lead that has it. */
 export function findDuplicates(leads: readonly LoadedLead[]): Map<string, LoadedLead> {
@@ -13,14 +12,15 @@ export function findDuplicates(leads: readonly LoadedLead[]): Map<string, Loaded
   }
 
   for (const lead of leads) {
-    const number = digitsOf(lead).slice(-numberLength)
-    if (number.length < numberLength || isSampleLead(lead)) continue
-    const first = firstByNumber.get(number)
-    if (first) {
-      warn(lead, first)
-      warn(first, lead)
-    } else {
-      firstByNumber.set(number, lead)
+    if (isSampleLead(lead)) continue
+    for (const number of numbersOf(lead)) {
+      const first = firstByNumber.get(number)
+      if (first) {
+        warn(lead, first)
+        warn(first, lead)
+      } else if (number.length === shortestPhone) {
+        firstByNumber.set(number, lead)
+      }
     }
   }
   return duplicates

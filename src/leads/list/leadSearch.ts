@@ -1,10 +1,10 @@
 import { searched, searchTest } from '@/core/nameSearch'
-import { phoneDigits } from '@/core/phoneNumbers'
+import { phoneKeys } from '@/core/phoneNumbers'
 import { clientPolicies, policyNumber } from '@/core/policies/policies'
 import type { Lead } from '@/core/records/lead'
 import { oncePerLead } from '../oncePerLead'
 
-export const digitsOf = oncePerLead(({ phone }) => phoneDigits(phone))
+export const numbersOf = oncePerLead(({ phone }) => phoneKeys(phone))
 
 const searchedOf = oncePerLead((lead) => {
   const { name, email, company, companyName, clientIdentity, message, needs, nip, phone } = lead

@@ -1,6 +1,6 @@
 // What the phone shows over its call screen when a client rings.
 import { isContact } from '@/core/leads/leadHistory'
-import { callerPhoneKey } from '@/core/phoneNumbers'
+import { phoneKeys } from '@/core/phoneNumbers'
 import { dzisIso } from '@/core/time/today'
 import { isNativeApp } from '../device'
 import { isSyncedToPhone, type PhoneLead } from './phoneBook'
@@ -58,8 +58,7 @@ export async function writeCallerOverlayData(leads: readonly PhoneLead[]): Promi
   if (!isNativeApp()) return
   const callers: Record<string, CallerOverlayRecord> = {}
   for (const lead of leads.filter(isSyncedToPhone)) {
-    const key = callerPhoneKey(lead.phone)
-    if (key.length >= SHORTEST_NUMBER) callers[key] = buildCallerRecord(lead)
+    for (const key of phoneKeys(lead.phone)) if (key.length >= SHORTEST_NUMBER) callers[key] = buildCallerRecord(lead)
   }
   await writePreference(CALLER_DATA_KEY, JSON.stringify(callers))
 }

@@ -1,4 +1,5 @@
 // Copies the clients who are being worked with into the phone's contacts.
+import { cleanPhone } from '@/core/phoneNumbers'
 import type { Lead } from '@/core/records/lead'
 import { askPlugin, shellPlugin } from './shell'
 
@@ -29,6 +30,7 @@ export async function requestContactsPermission(): Promise<boolean> {
 
 export async function syncPhoneContacts(leads: readonly PhoneLead[]): Promise<void> {
   if (!(await hasContactsPermission())) return
-  const contacts = leads.filter(isSyncedToPhone).map(({ id, name, phone }) => ({ id, name: name || phone, phone }))
+  const contactOf = ({ id, name, phone }: PhoneLead) => ({ id, name: name || phone || '', phone: cleanPhone(phone) })
+  const contacts = leads.filter(isSyncedToPhone).map(contactOf)
   await askPlugin(phoneBook(), (plugin) => plugin.sync({ contacts }))
 }
