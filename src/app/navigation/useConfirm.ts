@@ -1,6 +1,7 @@
-import { useState } from 'react'
+import { useEffect, useState } from 'react'
 import type { ConfirmRequest, RequestConfirm } from '@/core/confirmRequest'
 import { translate } from '@/core/text'
+import { hearQuestions } from '@/ui/askConfirm'
 
 type Question = ConfirmRequest & { id: number }
 
@@ -10,23 +11,26 @@ let lastId = 0
 export function useConfirm() {
   const [questions, setQuestions] = useState<Question[]>([])
 
-  const requestConfirm: RequestConfirm = (message, onConfirm, type = 'question', onCancel, onAlternative) => {
+  const [ask] = useState(() => (request: ConfirmRequest) => {
     const id = nextId()
     const closingAfter = (answer?: () => unknown) => () => {
       setQuestions((waiting) => waiting.filter((question) => question.id !== id))
       void answer?.()
     }
     const question = {
+      ...labelsOf(request.onAlternative !== undefined),
+      ...request,
       id,
-      message,
-      type,
-      ...labelsOf(onAlternative !== undefined),
-      onConfirm: closingAfter(onConfirm),
-      onCancel: closingAfter(onCancel),
-      onAlternative: closingAfter(onAlternative),
+      onConfirm: closingAfter(request.onConfirm),
+      onCancel: closingAfter(request.onCancel),
+      onAlternative: closingAfter(request.onAlternative),
     }
     setQuestions((waiting) => [...waiting, question])
-  }
+  })
+  useEffect(() => hearQuestions(ask), [ask])
+
+  const requestConfirm: RequestConfirm = (message, onConfirm, type = 'question', onCancel, onAlternative) =>
+    ask({ message, onConfirm, type, onCancel, onAlternative })
 
   return { confirmDialog: questions.at(0), requestConfirm }
 }

@@ -1,0 +1,54 @@
+import { expect, test } from 'vitest'
+import { mergeForm } from './mergeForm'
+
+const opened = {
+  note: 'a',
+  until: '2026-01-01',
+  tags: ['x', 'y'],
+  rates: { life: 10, home: 20 },
+  rows: [
+    { id: 'pzu', until: '2026-01-01', name: 'PZU' },
+    { id: 'warta', until: '2026-02-01', name: 'Warta' },
+  ],
+}
+type Form = typeof opened
+const rowsWith = (id: string, changes: object) =>
+  opened.rows.map((row) => (row.id === id ? { ...row, ...changes } : row))
+
+test.each<[string, Partial<Form>, Partial<Form>, Partial<Form>, string[]]>([
+  ['different fields', { note: 'b' }, { until: '2027-01-01' }, { note: 'b', until: '2027-01-01' }, []],
+  ['the same text', { note: 'b' }, { note: 'c' }, { note: 'b' }, ['c']],
+  ['the same text alike', { note: 'b' }, { note: 'b' }, { note: 'b' }, []],
+  ['words of a list', { tags: ['x', 'z'] }, { tags: ['x', 'y', 'w'] }, { tags: ['x', 'w', 'z'] }, []],
+  [
+    'a map',
+    { rates: { life: 11, home: 20 } },
+    { rates: { life: 10, home: 22 } },
+    { rates: { life: 11, home: 22 } },
+    [],
+  ],
+  [
+    'different rows',
+    { rows: rowsWith('warta', { until: '2028-01-01' }) },
+    { rows: [...rowsWith('pzu', { until: '2027-01-01' }), { id: 'new', until: '', name: 'Uniqa' }] },
+    {
+      rows: [
+        { id: 'pzu', until: '2027-01-01', name: 'PZU' },
+        { id: 'warta', until: '2028-01-01', name: 'Warta' },
+        { id: 'new', until: '', name: 'Uniqa' },
+      ],
+    },
+    [],
+  ],
+  [
+    'a row that was taken out here and changed there',
+    { rows: opened.rows.slice(1) },
+    { rows: rowsWith('pzu', { until: '2027-01-01' }) },
+    { rows: opened.rows.slice(1) },
+    ['01.01.2027 · PZU'],
+  ],
+])('two people change %s', (_what, mine, theirs, result, replaced) => {
+  const merged = mergeForm({ opened, edited: { ...opened, ...mine } }, { ...opened, ...theirs })
+  expect(merged.merged).toEqual({ ...opened, ...result })
+  expect(merged.replaced.map((one) => one.theirs)).toEqual(replaced)
+})
