@@ -1,6 +1,7 @@
 import { allOf, anyOf, DatabaseError, not, type Condition, type Data } from '@/core/database/documents'
 import { toLowerTrimmed } from '@/core/emails'
 import { toFilter } from '@/core/database/filters'
+import { invalidArgument } from '@/core/database/storedValues'
 import { leadPath } from '@/core/paths'
 import type { LeadFields } from '@/core/records/lead'
 import type { Session } from '../accounts/session'
@@ -130,9 +131,18 @@ function rulesGranted(me: Actor, rules?: CollectionRules): WriteRules {
 }
 
 /** After the rights: nobody learns from it about a record that he may not write. */
-function checkFields({ fields, collection }: CollectionRules, { before, after }: DocumentChange, write: Attempt): void {
+function checkFields(
+  { fields, longest, collection }: CollectionRules,
+  { before, after }: DocumentChange,
+  write: Attempt,
+): void {
   const wrong = fields && after && wrongField(fields, before, after, write.changed)
   if (wrong) throw new WrongFieldType(collection, wrong)
+  const length = longest && after ? JSON.stringify(after).length : 0
+  // What was too long already may stay so, but not grow.
+  if (longest && length > longest && length > JSON.stringify(before).length) {
+    throw invalidArgument(`A record of ${collection} is too long`)
+  }
 }
 
 function allows(rules: WriteRules, me: Actor, { before, after }: DocumentChange, write: Attempt) {

@@ -1,5 +1,6 @@
 import { afterAll, beforeAll, expect, test } from 'vitest'
 import { arrayUnion, removeField, serverTime, ServerTime, type Data } from '@/core/database/documents'
+import { appointmentLimits, longerLists, longerTexts, longestList, longestText } from '@/core/textLimits'
 import { firstEntry, mail, ofAgent, openSampleWorld, pathOf, type SampleWorld } from './testing/sampleWorld'
 
 let world: SampleWorld
@@ -10,8 +11,8 @@ beforeAll(async () => {
 afterAll(() => world.close())
 
 /** The code with which the agent's write is refused, or null. */
-async function refusalOf(path: string, changes: Data): Promise<string | null> {
-  const documents = await world.as('agent')
+async function refusalOf(path: string, changes: Data, who = 'agent'): Promise<string | null> {
+  const documents = await world.as(who)
   return documents.set(pathOf(path), changes, { merge: true }).then(
     () => null,
     ({ code }) => code,
@@ -58,6 +59,119 @@ test('a record stored in another form can still be worked with, but gets no wors
   expect(await refusalOf('klienci/old', { nextMeeting: old.meetings[1] })).toBeNull()
   expect(await refusalOf('klienci/old', { meetings: [{ ...meeting, time: 11 }] })).toBe('invalid-argument')
   expect(await refusalOf('klienci/old', { name: 6 })).toBe('invalid-argument')
+})
+
+const talk = { name: 'Rozmowa', mode: 'live', tips: [], summary: '', createdAt: '2026-01-06' }
+const board = { epics: [], tasks: [], staticNotes: [], lastChange: 1, lastUpdateBy: '' }
+const note = { title: '', content: '', type: 'text', items: [], tags: [], assignee: '', createdBy: '', createdAt: 1 }
+const many = <T>(count: number, make: (n: number) => T) => Array.from({ length: count }, (_, n) => make(n))
+
+test.each<[what: string, most: number, path: string, recordOf: (size: number) => Data, who?: string]>([
+  ['a note on a client', longestText, 'klienci/long', (n) => ({ ...ofAgent, stickyNote: 'x'.repeat(n) })],
+  [
+    'a whiteboard',
+    longerTexts.board,
+    'users/agent/diagramSaves/long',
+    (n) => ({ name: '', createdAt: 1, elementCount: 1, elements: 'x'.repeat(n) }),
+  ],
+  [
+    'a scheme',
+    longerTexts.scheme,
+    'users/agent/drawioSaves/long',
+    (n) => ({ name: '', updatedAt: 1, xml: 'x'.repeat(n) }),
+  ],
+  [
+    'a heard talk',
+    longerTexts.transcript,
+    'users/agent/trenerSessions/long',
+    (n) => ({ ...talk, transcript: 'x'.repeat(n) }),
+  ],
+  [
+    "an appointment's notes",
+    appointmentLimits.text,
+    'D/kalendarz_ogolny/long',
+    (n) => ({ ...entry, notes: 'x'.repeat(n) }),
+  ],
+  ["a client's labels", longestList, 'klienci/long', (n) => ({ ...ofAgent, labelIds: many(n, String) })],
+  [
+    "a client's history",
+    longerLists.clientHistory,
+    'klienci/long',
+    (n) => ({ ...ofAgent, history: many(n, (id) => ({ id: `${id}`, type: 'note', date: '', content: '' })) }),
+  ],
+  [
+    "a client's meetings",
+    longerLists.clientMeetings,
+    'klienci/long',
+    (n) => ({ ...ofAgent, meetings: many(n, (id) => ({ id: `${id}` })) }),
+  ],
+  [
+    "a policy's members",
+    longerLists.policyMembers,
+    'klienci/long',
+    (n) => ({ ...ofAgent, policies: [{ id: 'p', members: many(n, (id) => ({ id: `${id}`, name: 'Ola' })) }] }),
+  ],
+  [
+    "the team's tasks",
+    longerLists.boardTasks,
+    'D/dev_boards/biuro',
+    (n) => ({ ...board, tasks: many(n, (id) => ({ id, epicId: 1, owner: '', content: '', status: 'done' })) }),
+  ],
+  [
+    "the team's notes",
+    longerLists.boardNotes,
+    'D/dev_boards/biuro',
+    (n) => ({ ...board, staticNotes: many(n, (id) => ({ ...note, id: `${id}` })) }),
+  ],
+  [
+    'the catalogue of terms',
+    longerLists.termsCatalogue,
+    'D/owu_products/_katalog',
+    (n) => ({
+      produkty: many(n, (id) => ({
+        id: `${id}`,
+        name: '',
+        company: '',
+        segment: '',
+        status: '',
+        grupowy: false,
+        tresc: true,
+      })),
+    }),
+    'owner',
+  ],
+])('%s may be as long as the limit, and no longer', async (_what, most, path, recordOf, who) => {
+  expect(await refusalOf(path, recordOf(most), who)).toBeNull()
+  expect(await refusalOf(path, recordOf(most + 1), who)).toBe('invalid-argument')
+})
+
+test('a company with thousands of insured people and a long history is one client', async () => {
+  const person = { name: 'Anna Kowalska', relation: 'pracownik', birthdate: '1980-01-01', notes: '', isMain: false }
+  const policies = many(10, (n) => ({ id: `p${n}`, number: `${n}`, members: many(1000, () => person) }))
+  const history = many(5000, (n) => ({ ...firstEntry, id: `h${n}` }))
+  expect(await refusalOf('klienci/company', { ...ofAgent, history, policies })).toBeNull()
+  expect(await refusalOf('klienci/company', { history: arrayUnion({ ...firstEntry, id: 'next' }) })).toBeNull()
+})
+
+test("a colleague's calendar takes no entry that is endless as a whole", async () => {
+  const seriesId = 'x'.repeat(appointmentLimits.entry)
+  expect(await refusalOf('D/kalendarz_ogolny/whole', { ...entry, seriesId })).toBe('invalid-argument')
+})
+
+test('what was longer than the limit before it was set can be shortened, but does not grow', async () => {
+  const notes = 'x'.repeat(appointmentLimits.entry + 100)
+  await world.documents.set(pathOf('D/kalendarz_ogolny/old'), { ...entry, notes })
+  expect(await refusalOf('D/kalendarz_ogolny/old', { completed: true, notes: notes.slice(50) })).toBeNull()
+  expect(await refusalOf('D/kalendarz_ogolny/old', { notes })).toBe('invalid-argument')
+
+  const tags = many(longestList + 2, String)
+  const policies = [{ id: 'p', members: [{ name: 'Ola', notes: 'x'.repeat(longestText + 2) }] }]
+  await world.documents.set(pathOf('klienci/oldLists'), { ...ofAgent, labelIds: tags, policies })
+  expect(await refusalOf('klienci/oldLists', { labelIds: tags.slice(1) })).toBeNull()
+  expect(await refusalOf('klienci/oldLists', { labelIds: tags })).toBe('invalid-argument')
+  expect(await refusalOf('klienci/oldLists', { labelIds: [5, ...tags.slice(2)] })).toBe('invalid-argument')
+  const shorter = [{ id: 'p', members: [{ name: 'Ola', notes: 'y'.repeat(longestText + 1) }] }]
+  expect(await refusalOf('klienci/oldLists', { policies: shorter })).toBeNull()
 })
 
 test('who may not write a record learns nothing about it', async () => {

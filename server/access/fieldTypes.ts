@@ -3,10 +3,13 @@
 import type { Data, ServerTime } from '@/core/database/documents'
 import { isMap, isTime, ownField } from '@/core/database/storedValues'
 import { httpLink } from '@/core/links'
-import { longestLine } from '@/core/textLimits'
+import { longestLine, longestList, longestText } from '@/core/textLimits'
 
-/** Asked about each wrong value; `name` is that of the field that holds it, also through lists. */
-type Forgive = (name: string, wrong: unknown) => boolean
+/**
+ * Asked about each wrong value; `name` is that of the field that holds it, also through lists. One that is only too long
+ * comes with its `size`.
+ */
+type Forgive = (name: string, wrong: unknown, size?: number) => boolean
 type Check = (value: unknown, name: string, forgive: Forgive) => boolean
 type Checks = Readonly<Record<string, Check>>
 
@@ -34,10 +37,13 @@ function plain<T>(fits: (value: unknown) => boolean): FieldType<T> {
   return typed((value, name, forgive) => fits(value) || forgive(name, value))
 }
 
-/** What people write at length, and pictures kept in a field. */
-export const longText = plain<string>((value) => typeof value === 'string')
-export const textUpTo = (longest: number) =>
-  plain<string>((value) => typeof value === 'string' && value.length <= longest)
+export function textUpTo(longest: number): FieldType<string> {
+  return typed((value, name, forgive) =>
+    typeof value === 'string' ? value.length <= longest || forgive(name, value, value.length) : forgive(name, value),
+  )
+}
+/** What people write at length. */
+export const longText = textUpTo(longestText)
 /** Names, addresses, numbers, amounts. */
 export const text = textUpTo(longestLine)
 export const number = plain<number>((value) => typeof value === 'number')
@@ -58,21 +64,29 @@ export function oneOf<const V extends string | number | boolean>(...values: V[])
 }
 
 export function either<A, B>(one: FieldType<A>, other: FieldType<B>): FieldType<A | B> {
-  return plain((value) => one(value, '', never) || other(value, '', never))
+  return typed(
+    (value, name, forgive) =>
+      one(value, name, never) ||
+      other(value, name, never) ||
+      // Both are asked, so that the faults of either are known.
+      [one(value, name, forgive), other(value, name, forgive)].includes(true),
+  )
 }
 
-export function listOf<T>(item: FieldType<T>, most = Infinity): FieldType<T[]> {
+export function listOf<T>(item: FieldType<T>, most = longestList): FieldType<T[]> {
   return typed((value, name, forgive) =>
-    Array.isArray(value) && value.length <= most
-      ? value.every((one) => item(one, name, forgive))
+    Array.isArray(value)
+      ? (value.length <= most || forgive(name, value, value.length)) && value.every((one) => item(one, name, forgive))
       : forgive(name, value),
   )
 }
 
-export function mapOf<T>(type: FieldType<T>): FieldType<Record<string, T>> {
-  return typed((value, name, forgive) =>
-    isMap(value) ? Object.values(value).every((one) => type(one, name, forgive)) : forgive(name, value),
-  )
+export function mapOf<T>(type: FieldType<T>, most = longestList): FieldType<Record<string, T>> {
+  return typed((value, name, forgive) => {
+    if (!isMap(value)) return forgive(name, value)
+    const held = Object.values(value)
+    return (held.length <= most || forgive(name, value, held.length)) && held.every((one) => type(one, name, forgive))
+  })
 }
 
 /** A map with these fields and perhaps others. */
@@ -109,7 +123,8 @@ const never: Forgive = () => false
 
 /**
  * The field to which a write gives a value of the wrong type. A record stored earlier in another form can still be
- * worked with: what it does not change, moves or copies is no fault of this write.
+ * worked with: what it does not change, moves or copies is no fault of this write. What was too long already may be
+ * changed, but not grow.
  */
 export function wrongField(
   fields: Checks,
@@ -124,14 +139,20 @@ export function wrongField(
   const written = before ? names.filter((name) => changed.includes(name)) : names
   const wrong = firstWrong(written, never)
   if (!before || !wrong) return wrong
-  const stored = wrongValuesIn(fields, before)
-  return firstWrong(written, (name, value) => stored.has(JSON.stringify([name, value])))
+  return firstWrong(written, faultsOf(fields, before))
 }
 
-function wrongValuesIn(fields: Checks, record: Data): Set<string> {
-  const found = new Set<string>()
+/** Forgives what is wrong in this record already. */
+function faultsOf(fields: Checks, record: Data): Forgive {
+  const wrong = new Set<string>()
+  const longest = new Map<string, number>()
   for (const [name, check] of Object.entries(fields)) {
-    check(ownField(record, name), name, (holder, value) => found.add(JSON.stringify([holder, value])).size > 0)
+    check(ownField(record, name), name, (holder, value, size) => {
+      if (size === undefined) wrong.add(JSON.stringify([holder, value]))
+      else longest.set(holder, Math.max(size, longest.get(holder) ?? 0))
+      return true
+    })
   }
-  return found
+  return (name, value, size) =>
+    size === undefined ? wrong.has(JSON.stringify([name, value])) : size <= (longest.get(name) ?? 0)
 }

@@ -67,6 +67,8 @@ export interface Rules<T> extends Omit<CollectionLayout, 'collection' | 'keys'> 
   outOfStanding?: Pick<Rules<T>, 'read' | 'create'>
   /** Checked at every write from a client, so that no record breaks the screens and jobs that read it. */
   fields?: FieldTypes<Omit<T, 'id'>>
+  /** How long a record's JSON may be, where the database would take more. */
+  longest?: number
 }
 
 /** A collection that clients may write must say what its fields hold. */

@@ -1,12 +1,12 @@
 import type { Appointment } from '@/core/records/calendar'
-import { type FieldTypes, flags, listOf, longTexts, numbers, optional, text, texts } from '../fieldTypes'
+import { appointmentLimits } from '@/core/textLimits'
+import { all, type FieldTypes, flags, listOf, numbers, optional, text, texts, textUpTo } from '../fieldTypes'
 
 /** A lead's meetings and the general entries share these; every screen with a calendar draws them. */
 export const appointmentFields = optional({
   ...texts('date', 'time', 'endTime', 'color', 'user', 'createdBy', 'createdAt'),
-  ...longTexts('topic', 'notes', 'reminderNote2'),
+  ...all(textUpTo(appointmentLimits.text), 'topic', 'notes', 'reminderNote2', 'outcome'),
   ...texts('resolvedAt', 'confirmedAt', 'confirmedBy', 'projectId', 'projectName'),
-  ...longTexts('outcome'),
   ...numbers('reminderMinutes', 'reminderMinutes2'),
   ...flags('completed', 'confirmed'),
   participants: listOf(text),

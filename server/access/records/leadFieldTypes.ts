@@ -18,6 +18,7 @@ import type {
   PolicyDocument,
   PolicyMember,
 } from '@/core/records/policy'
+import { longerLists } from '@/core/textLimits'
 import { appointmentFields } from './appointmentFields'
 import {
   all,
@@ -112,8 +113,11 @@ const policy = record<Policy>(
     paymentMethod: oneOf('manual', 'direct_debit', 'standing_order', 'card', 'company_transfer'),
     policyStatus: oneOf('active', 'processing', 'followup', 'unpaid', 'resignation', 'upsell'),
     commissionType: oneOf('upfront', 'inkaso'),
-    members: listOf(either(policyMember, text)),
-    documents: listOf(record<PolicyDocument>({ ...texts('id', 'name', 'type', 'uploadedAt'), ...longTexts('url') })),
+    members: listOf(either(policyMember, text), longerLists.policyMembers),
+    documents: listOf(
+      record<PolicyDocument>({ ...texts('id', 'name', 'type', 'uploadedAt'), ...longTexts('url') }),
+      longerLists.clientDocuments,
+    ),
     owu: terms,
     owuOdczyt: record<OwuOdczyt>({
       ...texts('kiedy', 'produkt'),
@@ -244,7 +248,7 @@ export const leadFieldTypes: FieldTypes<Omit<Lead, 'id'>> = optional({
   premiumType: oneOf('miesięczna', 'kwartalna', 'półroczna', 'roczna'),
   leadScore: number,
   ...all(policy, 'activePolicy', 'offer'),
-  policies: listOf(policy),
+  policies: listOf(policy, longerLists.clientPolicies),
 
   ...texts('agentEmail', 'agentUid', 'orgId', 'supporterEmail', 'lastActionBy', 'createdBy'),
   ...flags('isSupportActive', 'supportFinishedUnread', 'revealedToManager'),
@@ -277,9 +281,9 @@ export const leadFieldTypes: FieldTypes<Omit<Lead, 'id'>> = optional({
   osintScore: number,
   osintEvidence: anything,
 
-  history: listOf(historyEntry),
-  meetings: listOf(meeting),
-  documents: listOf(leadDocument),
+  history: listOf(historyEntry, longerLists.clientHistory),
+  meetings: listOf(meeting, longerLists.clientMeetings),
+  documents: listOf(leadDocument, longerLists.clientDocuments),
 
   lastHistoryEntry: historyEntry,
   ...all(appointment, 'nextMeeting', 'overdueMeeting'),

@@ -10,6 +10,7 @@ import { matches } from '@/core/database/query'
 import type { AuditLogEntry } from '@/core/records/auditLogEntry'
 import type { SystemAnnouncement, SystemConfig } from '@/core/records/systemConfig'
 import type { RolloutSwitch } from '@/core/people/rollout'
+import { longerLists, longerTexts } from '@/core/textLimits'
 import { nowIso } from '@/core/time/today'
 import { stays, blankedWithClient, ofOffice, underOfficeId } from '../../lifecycle/lifecycle'
 import type { Actor } from '../actor'
@@ -28,6 +29,7 @@ import {
   record,
   text,
   texts,
+  textUpTo,
   time,
 } from '../fieldTypes'
 import { leadsReadWhole } from '../leadRights'
@@ -35,7 +37,7 @@ import { ownDocument, rulesFor, superAdminWrites } from '../rulesFor'
 
 const theSwitchboard = () => ownId.is('system_config')
 
-const rollout = optional({ ...flags('wszyscy', 'pelny'), ...all(listOf(text), 'biura', 'konta') })
+const rollout = optional({ ...flags('wszyscy', 'pelny'), ...all(listOf(text, longerLists.rollout), 'biura', 'konta') })
 
 /** Whatever else lies beside the switchboard is the super administrators' alone. */
 export const systemConfig = rulesFor<SystemConfig>('artifacts/*/public', {
@@ -101,7 +103,7 @@ export const auditLogs = rulesFor<AuditLogEntry>(auditLogsCollection, {
   }),
   fields: {
     ...texts('action', 'user', 'timestamp'),
-    ...longTexts('details'),
+    details: textUpTo(longerTexts.auditDetails),
     type: oneOf('info', 'warning', 'critical'),
     ...optional({ ...texts('orgId', 'leadId'), liczbaRekordow: number, ochronaDanychAgentow: flag }),
   },

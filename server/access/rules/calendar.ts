@@ -2,6 +2,7 @@ import { allOf, anyOf, arrayRemove, not, type Condition } from '@/core/database/
 import { withoutCallTo } from '@/core/leads/callList'
 import { globalCalendarCollection, occupancyCollection, personalNotesCollection } from '@/core/paths'
 import type { GlobalEvent } from '@/core/records/calendar'
+import { appointmentLimits } from '@/core/textLimits'
 import { changed, deleted, followsItsSource, ofOffice } from '../../lifecycle/lifecycle'
 import type { Actor } from '../actor'
 import { field, inManagedOffice, inOffice } from '../conditions'
@@ -76,6 +77,7 @@ export const calendarEntries = rulesFor<GlobalEvent>(`D/${globalCalendarCollecti
       leadIds: listOf(text),
     }),
   },
+  longest: appointmentLimits.entry,
 })
 
 function inHisOwnRight(me: Actor): Condition {

@@ -1,8 +1,9 @@
 import type { Path } from '@/core/database/documents'
 import type { DiagramSave, DrawioSave } from '@/core/records/diagrams'
+import { longerTexts } from '@/core/textLimits'
 import { everythingUnderUid } from '../../lifecycle/lifecycle'
 import type { Actor } from '../actor'
-import { longText, longTexts, number, optional, text, texts } from '../fieldTypes'
+import { number, optional, text, texts, textUpTo } from '../fieldTypes'
 import { type Attempt, rulesFor, setWhole } from '../rulesFor'
 
 const isOwn = (me: Actor, path: Path) => path[1] === me.uid
@@ -19,11 +20,11 @@ const underOwner = {
 export const diagramSaves = rulesFor<DiagramSave>('users/*/diagramSaves', {
   ...underOwner,
   keys: ['createdAt'],
-  fields: { ...texts('name'), ...longTexts('elements'), createdAt: number, elementCount: number },
+  fields: { ...texts('name'), elements: textUpTo(longerTexts.board), createdAt: number, elementCount: number },
 })
 
 export const drawioSaves = rulesFor<DrawioSave>('users/*/drawioSaves', {
   ...underOwner,
   keys: ['updatedAt'],
-  fields: { name: text, xml: longText, updatedAt: number, ...optional({ createdAt: number }) },
+  fields: { name: text, xml: textUpTo(longerTexts.scheme), updatedAt: number, ...optional({ createdAt: number }) },
 })

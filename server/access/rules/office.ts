@@ -28,6 +28,7 @@ import type {
   PollAnswer,
   PollParticipant,
 } from '@/core/records/office'
+import { longerLists } from '@/core/textLimits'
 import { deleted, ofClientInOffice, ofOffice, underOfficeId } from '../../lifecycle/lifecycle'
 import type { Actor } from '../actor'
 import { field, inOffice, ownId } from '../conditions'
@@ -251,6 +252,7 @@ export const boards = rulesFor<DevBoardDocument>(`D/${devBoardsCollection}`, {
           color: oneOf('yellow', 'blue', 'green', 'pink'),
         }),
       }),
+      longerLists.boardTasks,
     ),
     staticNotes: listOf(
       record<DevBoardNote>({
@@ -265,6 +267,7 @@ export const boards = rulesFor<DevBoardDocument>(`D/${devBoardsCollection}`, {
           priority: oneOf('low', 'medium', 'high'),
         }),
       }),
+      longerLists.boardNotes,
     ),
     lastChange: number,
     lastUpdateBy: text,

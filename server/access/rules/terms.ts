@@ -15,8 +15,10 @@ import {
   type ZmianaOwu,
   powodyOdczytu,
 } from '@/core/records/terms'
+import { longerLists, longerTexts } from '@/core/textLimits'
 import { followsItsSource, goesWithParent, stays } from '../../lifecycle/lifecycle'
 import {
+  all,
   anything,
   either,
   flag,
@@ -29,6 +31,7 @@ import {
   record,
   text,
   texts,
+  textUpTo,
   time,
   typed,
 } from '../fieldTypes'
@@ -62,7 +65,7 @@ export const termsProducts = rulesFor<ProductDocument>(`D/${termsProductsCollect
     parametry_powod: oneOf(...powodyOdczytu),
     parametry_zlecono: time,
     createdAt: time,
-    produkty: listOf(catalogueEntry),
+    produkty: listOf(catalogueEntry, longerLists.termsCatalogue),
     updatedAt: time,
   }),
 })
@@ -173,7 +176,7 @@ export const legalActs = rulesFor<AktPrawny>(`D/${legalActsCollection}`, {
 
 export const legalArticles = rulesFor<ArtykulAktu>(`${act}/chunks`, {
   ...inLibrary,
-  fields: { ...texts('articleLabel'), ...longTexts('text', 'norm') },
+  fields: { ...texts('articleLabel'), ...all(textUpTo(longerTexts.legalArticle), 'text', 'norm') },
 })
 
 export const legalPostings = rulesFor<{ chunkId: string }>(`D/${legalIndexCollection}/*/tokens/*/postings`, {

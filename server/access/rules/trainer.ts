@@ -1,6 +1,7 @@
 import type { PrompterHintDoc, SavedHint, SesjaTrenera, TrainerMode } from '@/core/records/trainer'
+import { longerTexts } from '@/core/textLimits'
 import { deletedWithClient, everythingUnderUid } from '../../lifecycle/lifecycle'
-import { flag, listOf, longText, longTexts, number, oneOf, optional, record, texts } from '../fieldTypes'
+import { flag, listOf, longText, longTexts, number, oneOf, optional, record, texts, textUpTo } from '../fieldTypes'
 import { type Rules, rulesFor, setWhole } from '../rulesFor'
 
 /** Nobody else reads what was said: not the manager, not the super administrator, not the support. */
@@ -18,7 +19,8 @@ export const trainerSessions = rulesFor<SesjaTrenera>('users/*/trenerSessions', 
   keys: ['createdAt', 'leadId'],
   fields: {
     ...texts('name', 'createdAt'),
-    ...longTexts('transcript', 'summary'),
+    transcript: textUpTo(longerTexts.transcript),
+    ...longTexts('summary'),
     mode: oneOf<TrainerMode>('record', 'live', 'meeting'),
     tips: listOf(record<SavedHint>({ ...texts('time'), ...longTexts('text') })),
     ...optional(texts('company', 'leadId')),

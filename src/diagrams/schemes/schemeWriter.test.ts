@@ -1,6 +1,7 @@
 import { afterEach, beforeEach, expect, test, vi } from 'vitest'
 import type { DrawioSave } from '@/core/records/diagrams'
-import { drawioAutosaveDelayMs, drawioMaxXmlChars, type SaveStatus, SchemeWriter } from './schemeWriter'
+import { longerTexts } from '@/core/textLimits'
+import { drawioAutosaveDelayMs, type SaveStatus, SchemeWriter } from './schemeWriter'
 
 let stored: Record<string, Partial<DrawioSave>>
 let statuses: SaveStatus[]
@@ -72,7 +73,7 @@ test('a change during a write follows it', async () => {
 
 test.each([
   ['a failed write', () => (isDown = true), 'x', 'error'],
-  ['a drawing that is too large', () => {}, 'x'.repeat(drawioMaxXmlChars + 1), 'tooLarge'],
+  ['a drawing that is too large', () => {}, 'x'.repeat(longerTexts.scheme + 1), 'tooLarge'],
 ])('%s is not called stored', async (_what, spoil, xml, status) => {
   vi.spyOn(console, 'error').mockReturnValue()
   spoil()

@@ -2,10 +2,9 @@
 import { drawioSavesPath } from '@/core/paths'
 import type { DrawioSave } from '@/core/records/diagrams'
 import { translate } from '@/core/text'
+import { longerTexts } from '@/core/textLimits'
 import { addDocument, db, setDocument, updateDocument } from '@/platform/database'
 
-/** In UTF-16 units. */
-export const drawioMaxXmlChars = 900_000
 export const drawioAutosaveDelayMs = 1500
 
 export type SaveStatus = 'idle' | 'saving' | 'saved' | 'error' | 'tooLarge'
@@ -90,7 +89,7 @@ export class SchemeWriter {
     while (this.#writing) await this.#writing
     const xml = this.#pending
     if (xml === null) return
-    if (xml.length > drawioMaxXmlChars) return this.onStatus('tooLarge')
+    if (xml.length > longerTexts.scheme) return this.onStatus('tooLarge')
     this.#writing = this.#store(xml)
     await this.#writing
   }

@@ -2,15 +2,13 @@ import type { Stored } from '@/core/database/documents'
 import { diagramSavesPath } from '@/core/paths'
 import type { DiagramSave } from '@/core/records/diagrams'
 import { translate } from '@/core/text'
+import { longerTexts } from '@/core/textLimits'
 import { errorMessage } from '@/core/userError'
 import { addDocument, db, deleteDocument, setDocument } from '@/platform/database'
 import { setAiToast } from '@/ui/aiToast'
 import { forgetSave, noteKept, readElements, replaceBoard, serializeElements } from '../editing/boardHistory'
 import { fitToContent } from '../editing/view'
 import { type BoardEditor, show } from '../model/boardEditor'
-
-/** In UTF-16 units. */
-export const mostSavedCharacters = 900_000
 
 /** A message that waits until it is closed. */
 function report(message: string): void {
@@ -59,7 +57,7 @@ async function store(
   const { state } = editor
   const { origin } = state
   const elements = serializeElements(state.els)
-  if (elements.length > mostSavedCharacters) {
+  if (elements.length > longerTexts.board) {
     report(translate('diagramEditor.tooLargeError'))
     return false
   }
