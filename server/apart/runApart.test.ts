@@ -1,6 +1,6 @@
 import { zipSync } from 'fflate'
 import { expect, test } from 'vitest'
-import { runApart } from './runApart'
+import { askedBy, runApart } from './runApart'
 
 const word = (xml: string) => Buffer.from(zipSync({ 'word/document.xml': Buffer.from(xml) }))
 
@@ -18,4 +18,18 @@ test('what cannot be read is told, and takes nobody a place', async () => {
 test('words of many lines are set quickly', async () => {
   const pdf = await runApart('writePdf', { Title: '', Author: '' }, [['paragraph', ['w'.repeat(100_000)]]], 'stopka')
   expect(pdf.toString('latin1', 0, 5)).toBe('%PDF-')
+})
+
+test('whoever asks for many documents keeps nobody else waiting, and what nobody waits for is dropped', async () => {
+  const done: string[] = []
+  const callers = Array.from({ length: 60 }, () => new AbortController())
+  const read = (account: string, signal?: AbortSignal) =>
+    askedBy({ account, signal }, () => runApart('wordText', word('a'), 1)).then(() => done.push(account))
+  const many = Promise.allSettled(callers.map(({ signal }) => read('many', signal)))
+  const two = Promise.allSettled(['two', 'two'].map((account) => read(account)))
+  await Promise.all([read('one'), two])
+  expect(done.length).toBeLessThan(12)
+  for (const caller of callers) caller.abort()
+  expect((await many).filter(({ status }) => status === 'rejected').length).toBeGreaterThan(45)
+  await read('many')
 })

@@ -39,7 +39,7 @@ export function shortTypeName(type: string): string {
 }
 
 /** Why a file is not taken, judged by its bytes and not by its name; null when it is. */
-export function candidateFileFault(name: string, bytes: Buffer): FileFault | null {
+export async function candidateFileFault(name: string, bytes: Buffer): Promise<FileFault | null> {
   if (bytes.length > fileLimits.candidateFile.maxBytes) return 'plik_za_duzy'
   if (bytes.length === 0) return 'plik_uszkodzony'
   if (bytes.toString('latin1', 0, 2) === 'PK') return wordFileFault(bytes)
@@ -49,7 +49,7 @@ export function candidateFileFault(name: string, bytes: Buffer): FileFault | nul
   if (type === unknownType && /\.(pdf|docx|jpe?g|png)$/i.test(name)) return 'plik_uszkodzony'
   if (!(type in endings)) return 'typ_niedozwolony'
   if (!bytes.includes(Buffer.from(endings[type], 'latin1'))) return 'plik_uszkodzony'
-  return pdfRunsCode(bytes) ? 'pdf_aktywna_tresc' : null
+  return (await pdfRunsCode(bytes)) ? 'pdf_aktywna_tresc' : null
 }
 
 function wordFileFault(bytes: Buffer): FileFault | null {

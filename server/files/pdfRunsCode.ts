@@ -1,4 +1,4 @@
-import { inflateSync } from 'node:zlib'
+import { createInflate } from 'node:zlib'
 
 /** Far more than the objects of any real document come to. */
 const mostInflated = 32 * 1024 * 1024
@@ -16,7 +16,7 @@ const objectStream = pdfName('ObjStm')
 const streamStart = /stream\r?\n/g
 
 /** Whether it holds scripts or starts programs. What a password protects is not looked into. */
-export function pdfRunsCode(bytes: Buffer): boolean {
+export async function pdfRunsCode(bytes: Buffer): Promise<boolean> {
   const text = bytes.toString('latin1')
   if (!text.startsWith('%PDF-')) return false
   if (text.search(running) >= 0) return true
@@ -29,27 +29,29 @@ export function pdfRunsCode(bytes: Buffer): boolean {
     streamStart.lastIndex = index
     if (!streamStart.test(text)) break
     start = streamStart.lastIndex
-    const stream = inflated(bytes.subarray(start), left)
+    const { objects, bytesRead } = await inflated(bytes.subarray(start), left)
+    if (objects.search(running) >= 0) return true
+    left -= Math.max(objects.length, bytesRead, leastCounted)
     // What swells without end is no document.
-    if (stream === null || stream.objects.search(running) >= 0) return true
-    left -= Math.max(stream.objects.length, stream.bytesRead, leastCounted)
     if (left <= 0) return true
   }
   return false
 }
 
-/** Null when it would take more than `most` bytes; empty when it is not compressed in this way. */
-function inflated(bytes: Buffer, most: number): { objects: string; bytesRead: number } | null {
+/** A little over `most` at most. Of a damaged stream, what stands before the damage: programs read that too. */
+async function inflated(bytes: Buffer, most: number): Promise<{ objects: string; bytesRead: number }> {
+  const stream = createInflate()
+  stream.end(bytes)
+  const parts: Buffer[] = []
+  let length = 0
   try {
-    const { buffer, engine } = inflateSync(bytes, { maxOutputLength: most, info: true }) as unknown as InflateInfo
-    return { objects: buffer.toString('latin1'), bytesRead: engine.bytesWritten }
-  } catch (error) {
-    return (error as { code?: string }).code === 'ERR_BUFFER_TOO_LARGE' ? null : { objects: '', bytesRead: 0 }
+    for await (const part of stream as AsyncIterable<Buffer>) {
+      parts.push(part)
+      length += part.length
+      if (length >= most) break
+    }
+  } catch {
+    // It is not compressed in this way, or damaged.
   }
-}
-
-/** What `info` makes of the answer, which the types of Node leave out. */
-interface InflateInfo {
-  buffer: Buffer
-  engine: { bytesWritten: number }
+  return { objects: Buffer.concat(parts).toString('latin1'), bytesRead: stream.bytesWritten }
 }

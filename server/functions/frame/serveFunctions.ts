@@ -4,6 +4,7 @@ import type { z } from 'zod'
 import { type AiFunctionKey, isAiFunctionOn } from '@/core/ai/aiFunctions'
 import type { Caller } from '../../access/caller'
 import { admitUpload, mostBytesOfAccount } from '../../admitUpload'
+import { askedBy } from '../../apart/runApart'
 import type { Identify } from '../../database/contract'
 import { originOf } from '../../originOf'
 import { say } from '../../say'
@@ -88,20 +89,15 @@ export function serveFunctions(
     const query = checked(description.query, request.query)
     const { aiSwitch, throttle } = description
     if (aiSwitch) checkAiSwitch(caller, typeof aiSwitch === 'string' ? aiSwitch : aiSwitch({ body, request }))
-    if (throttle) await enforceThrottle(services, [name, caller?.uid ?? originOf(request.ip)], throttle)
+    const origin = originOf(request.ip)
+    const account = caller?.uid ?? origin
+    if (throttle) await enforceThrottle(services, [name, account], throttle)
 
-    const result = await withinTime(reply, aiSwitch ? timeoutMs.ai : timeoutMs.plain, async (signal) =>
-      description.handle({
-        ...services,
-        body,
-        query,
-        params: request.params as Record<string, string>,
-        caller,
-        asCaller: caller && services.store.as(caller),
-        origin: originOf(request.ip),
-        signal,
-        request,
-      }),
+    const params = request.params as Record<string, string>
+    const asCaller = caller && services.store.as(caller)
+    const call = { ...services, body, query, params, caller, asCaller, origin, request }
+    const result = await withinTime(reply, aiSwitch ? timeoutMs.ai : timeoutMs.plain, (signal) =>
+      askedBy({ account, signal }, async () => description.handle({ ...call, signal })),
     )
     reply.header('cache-control', 'no-store')
     return result instanceof Response ? result : { ok: true, success: true, ...result }
@@ -126,7 +122,10 @@ async function withinTime<R>(reply: FastifyReply, ms: number, work: (signal: Abo
   reply.raw.once('close', () => stop.abort())
   let timer: NodeJS.Timeout | undefined
   const tooLate = new Promise<never>((_, reject) => {
-    timer = setTimeout(() => reject(new Refusal(502, say('server.tookTooLong'))), ms)
+    timer = setTimeout(() => {
+      reject(new Refusal(502, say('server.tookTooLong')))
+      stop.abort()
+    }, ms)
   })
   try {
     return await Promise.race([work(stop.signal), tooLate])

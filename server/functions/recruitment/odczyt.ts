@@ -21,12 +21,12 @@ export default serverFunction({
   async handle(call) {
     const { body, documents, providers, origin } = call
     const { id, orgId } = await openOffer(documents, body.s)
+    await enforceThrottle(call, ['cv-hints', id, origin], perHour('LIMIT_CV_HINTS_PER_HOUR'))
     const { file, fault } = await readGivenFile(body.plik)
     if (fault) throw new Refusal(400, say('server.fileTypeRefused'), { blad: fault })
 
     const office = await documents.find<Organization>(organizationPath(orgId))
     if (!isAiFunctionOn(office, 'dokumenty')) throw new Refusal(503, say('server.aiSwitchedOff'))
-    await enforceThrottle(call, ['cv-hints', id, origin], perHour('LIMIT_CV_HINTS_PER_HOUR'))
     await enforceThrottle(call, ['cv-hints', orgId], perDay('LIMIT_AI_PER_DAY'))
     const podpowiedzi = await readCvHints(providers.ai, file.bytes).catch((error: unknown) => {
       // What the model made of it is no fault of the file's.

@@ -21,7 +21,7 @@ const people: Record<string, TestPerson> = {}
 
 beforeAll(async () => {
   server = await startTestServer({
-    settings: { LIMIT_PUBLIC_FORMS_PER_HOUR: '4' },
+    settings: { LIMIT_PUBLIC_FORMS_PER_HOUR: '15' },
     providers: { ai: { readImages, generate: async () => ({ text: '{"imie":"Ala","rejestr":"moze"}', sources: [] }) } },
   })
   people.manager = await server.addPerson('manager', { role: 'Manager Zespołu' })
@@ -107,7 +107,9 @@ test('an application becomes a candidate with facts from his CV, a mail and a da
 })
 
 test('one address cannot flood an offer, and an offer that is switched off answers like none', async () => {
-  for (let n = 0; n < 2; n++) expect((await apply()).status).toBe(200)
+  expect((await apply()).status).toBe(200)
+  // Those with files that are refused count too: reading them costs the most.
+  for (let n = 0; n < 15; n++) await apply({ pliki: [file(Buffer.from('noise'))] })
   expect(await apply()).toMatchObject({ status: 429, answer: { blad: 'limit' } })
 
   await server.documents.set([jobOffersCollection, 'b2'.repeat(16)], offer({ aktywna: false }))

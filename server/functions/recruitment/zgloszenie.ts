@@ -47,10 +47,13 @@ export default serverFunction({
     if (body.www || body.czasMs < quickestFormMs) return
 
     const person = readPerson(body)
-    const files = await readFiles(body.pliki)
+    // Before its files are read: that is what costs.
     await enforceThrottle(call, ['applications', offer.id, origin], perHour('LIMIT_PUBLIC_FORMS_PER_HOUR')).catch(() =>
       Promise.reject(recruitmentRefusal('limit')),
     )
+    const files = await readFiles(body.pliki)
+    // He was told that it took too long, and will send it again.
+    call.signal.throwIfAborted()
     const kiedy = nowIso()
     await storeCandidate(
       call,

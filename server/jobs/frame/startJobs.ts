@@ -3,6 +3,7 @@ import { daysBetweenIso, minutaMs, msPerDay } from '@/core/time/days'
 import { allOf, limitTo, not, orderBy, type Stored, where } from '@/core/database/documents'
 import { warsawToday } from '@/core/time/today'
 import { errorMessage } from '@/core/userError'
+import { askedBy } from '../../apart/runApart'
 import { NotConfigured, ProviderFailure } from '../../providers/contract'
 import type { Services } from '../../services'
 import { jobQueueCollection, type QueuedWork } from './enqueue'
@@ -137,7 +138,9 @@ export function startJobs(services: Services, jobs: Record<string, Job>, { byHan
     running.add(id)
     try {
       if (timesKilled < mostTimesKilled) {
-        const goOnAt = await jobs[work.job].work?.({ ...services, now, payload, account })
+        const goOnAt = await askedBy({ account }, async () =>
+          jobs[work.job].work?.({ ...services, now, payload, account }),
+        )
         if (goOnAt) return putOff({ runAt: goOnAt, attempts: attempts - 1 })
       } else await giveUp(work, now, 'the process was killed during it')
     } catch (error) {
@@ -183,7 +186,7 @@ export function startJobs(services: Services, jobs: Record<string, Job>, { byHan
       return Math.max(0, (daysBetweenIso(warsawToday(now), lastRun?.slot) ?? 1) - 1)
     })
     slotsSeen.set(name, slot)
-    if (daysMissed !== null) await job.run?.({ ...services, now, daysMissed })
+    if (daysMissed !== null) await askedBy({}, async () => job.run?.({ ...services, now, daysMissed }))
   }
 
   async function runTimed(now = new Date()): Promise<void> {
