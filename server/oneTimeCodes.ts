@@ -4,7 +4,7 @@ import { constantTimeEqual } from 'better-auth/crypto'
 import type { Path, Transaction } from '@/core/database/documents'
 import { callerPhoneKey, cleanPhone, normalizujTelefonPl } from '@/core/phoneNumbers'
 import { minutaMs } from '@/core/time/days'
-import { enforceThrottle, perHour } from './functions/frame/throttle'
+import { enforceThrottle, perDay, perHour } from './functions/frame/throttle'
 import type { Services } from './services'
 
 const lifeMs = 10 * minutaMs
@@ -27,6 +27,8 @@ const hashOf = (secret: string, [purpose, id]: CodeKey, code: string) =>
 export async function enforceCodePauses(services: Services, [purpose, id]: CodeKey): Promise<void> {
   await enforceThrottle(services, [`${purpose}-pause`, id], { limit: 1, windowMs: pauseMs })
   await enforceThrottle(services, [`${purpose}-codes-for`, id], perHour('LIMIT_CODES_PER_HOUR'))
+  const mostADay = 3 * services.settings.LIMIT_CODES_PER_HOUR
+  await enforceThrottle(services, [`${purpose}-codes-of-day`, id], perDay(mostADay))
 }
 
 /** The new code takes the place of the old one. */

@@ -9,6 +9,9 @@ import { say } from '../say'
 import { zoneCodePattern } from './zoneCode'
 import { Refusal } from '../functions/frame/Refusal'
 import type { Call } from '../functions/frame/serverFunction'
+import { enforceSendingLimit } from '../functions/frame/throttle'
+import { type CodeKey, sendCode } from '../oneTimeCodes'
+import { refundSending } from '../sendingLimits'
 
 const cookieName = 'kelvo_polecam'
 const sessionDays = 30
@@ -69,4 +72,20 @@ export async function referrerInZone(call: Pick<Call, 'request' | 'documents'>):
     throw new Refusal(401, say('server.referrers.signInAgain'))
   }
   return referrer
+}
+
+/** It goes to whatever number the agent has entered as a referrer's, and counts as one of his free SMS. */
+export async function sendReferrerCode(
+  call: Call,
+  key: CodeKey,
+  { agentUid, telefon = '' }: ProfilPolecajacego,
+  textWith: (code: string) => string,
+): Promise<void> {
+  await enforceSendingLimit({ ...call, caller: { uid: agentUid } }, 'free-sms')
+  try {
+    await sendCode(call, key, telefon, textWith)
+  } catch (error) {
+    await refundSending(call, 'free-sms', agentUid)
+    throw error
+  }
 }

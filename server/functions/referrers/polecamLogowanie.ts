@@ -2,8 +2,14 @@ import { z } from 'zod'
 import { referrersCollection } from '@/core/paths'
 import { translate } from '@/core/text'
 import { nowIso } from '@/core/time/today'
-import { codePath, countCodeTry, enforceCodePauses, isRightCode, sendCode } from '../../oneTimeCodes'
-import { closeZoneSession, openZoneSession, referrerByCode, withZoneCookie } from '../../referrers/zone'
+import { codePath, countCodeTry, enforceCodePauses, isRightCode } from '../../oneTimeCodes'
+import {
+  closeZoneSession,
+  openZoneSession,
+  referrerByCode,
+  sendReferrerCode,
+  withZoneCookie,
+} from '../../referrers/zone'
 import { say } from '../../say'
 import { Refusal } from '../frame/Refusal'
 import { serverFunction } from '../frame/serverFunction'
@@ -36,7 +42,7 @@ export default serverFunction({
       await enforceCodePauses(call, key)
       const referrer = await referrerByCode(documents, body.k)
       if (referrer?.telefon) {
-        await sendCode(call, key, referrer.telefon, (code) => translate('server.referrers.zoneSms', { code }))
+        await sendReferrerCode(call, key, referrer, (code) => translate('server.referrers.zoneSms', { code }))
       }
       return { message: say('server.referrers.codeSent') }
     }

@@ -4,7 +4,7 @@ import { referrersCollection } from '@/core/paths'
 import type { ProfilPolecajacego } from '@/core/records/referrer'
 import { translate } from '@/core/text'
 import { nowIso } from '@/core/time/today'
-import { codePath, countCodeTry, enforceCodePauses, isRightCode, sendCode } from '../../oneTimeCodes'
+import { codePath, countCodeTry, enforceCodePauses, isRightCode } from '../../oneTimeCodes'
 import {
   agreementFile,
   agreementPath,
@@ -13,7 +13,7 @@ import {
   readStoredPdf,
   type StoredAgreement,
 } from '../../referrers/agreement'
-import { referrerInZone } from '../../referrers/zone'
+import { referrerInZone, sendReferrerCode } from '../../referrers/zone'
 import { say } from '../../say'
 import { Refusal } from '../frame/Refusal'
 import { type Call, serverFunction } from '../frame/serverFunction'
@@ -60,7 +60,7 @@ export default serverFunction({
     if (body.krok === 'wyslijKod') {
       await enforceCodePauses(call, key)
       const textWith = (code: string) => translate('server.referrers.agreementSms', { code })
-      await sendCode(call, key, referrer.telefon ?? '', textWith)
+      await sendReferrerCode(call, key, referrer, textWith)
       return { message: say('server.referrers.codeToAccept') }
     }
     if (body.krok !== 'akceptuj') throw new Refusal(400, say('server.wrongInput'))

@@ -3,6 +3,7 @@ import { where } from '@/core/database/documents'
 import { leadPath, leadsCollection, organizationPath, referralsCollection, referrersCollection } from '@/core/paths'
 import type { ConsentRecord, LeadFields } from '@/core/records/lead'
 import type { Polecenie, ProfilPolecajacego } from '@/core/records/referrer'
+import { countSending } from '../../sendingLimits'
 import { startTestServer, type TestPerson, type TestServer } from '../../testing/startTestServer'
 
 let server: TestServer
@@ -184,4 +185,21 @@ test('the form for clients takes a person, thanks a program for nothing, and end
   const dead = await page()
   expect(dead).toMatchObject({ status: 404 })
   expect((await visitor('strona?t=klient&k=0123456789ab')).answer).toEqual(dead.answer)
+})
+
+test("codes count as the agent's free SMS, to whatever numbers they go", async () => {
+  const busy = await server.addPerson('busy')
+  const add = async (telefon: string) => {
+    const profile = { imie: 'Jan', nazwisko: 'Lis', telefon, email: '', firma: '', nip: '', wynagrodzenie }
+    const { answer } = await server.call(busy, 'polecajacyMenadzer', { akcja: 'dodaj', ...profile })
+    return (await server.documents.find<ProfilPolecajacego>([referrersCollection, String(answer.id)]))!.kod
+  }
+  for (let sent = 1; sent < server.settings.LIMIT_FREE_SMS_PER_DAY; sent++) {
+    await countSending(server, 'free-sms', busy.uid)
+  }
+  const statuses = []
+  for (const telefon of ['605500001', '605500002']) {
+    statuses.push((await device()('logowanie', { krok: 'wyslij', k: await add(telefon) })).status)
+  }
+  expect(statuses).toEqual([200, 429])
 })
