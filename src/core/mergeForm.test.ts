@@ -15,7 +15,7 @@ type Form = typeof opened
 const rowsWith = (id: string, changes: object) =>
   opened.rows.map((row) => (row.id === id ? { ...row, ...changes } : row))
 
-test.each<[string, Partial<Form>, Partial<Form>, Partial<Form>, string[]]>([
+test.each<[string, Partial<Form>, Partial<Form>, Partial<Form>, unknown[]]>([
   ['different fields', { note: 'b' }, { until: '2027-01-01' }, { note: 'b', until: '2027-01-01' }, []],
   ['the same text', { note: 'b' }, { note: 'c' }, { note: 'b' }, ['c']],
   ['the same text alike', { note: 'b' }, { note: 'b' }, { note: 'b' }, []],
@@ -45,7 +45,7 @@ test.each<[string, Partial<Form>, Partial<Form>, Partial<Form>, string[]]>([
     { rows: opened.rows.slice(1) },
     { rows: rowsWith('pzu', { until: '2027-01-01' }) },
     { rows: opened.rows.slice(1) },
-    ['01.01.2027 · PZU'],
+    [{ id: 'pzu', until: '2027-01-01', name: 'PZU' }],
   ],
 ])('two people change %s', (_what, mine, theirs, result, replaced) => {
   const merged = mergeForm({ opened, edited: { ...opened, ...mine } }, { ...opened, ...theirs })

@@ -1,8 +1,6 @@
 import { isMap, sameValue } from './database/storedValues'
 import type { Data } from './database/documents'
 import { mergeList } from './mergeList'
-import { isIsoDay } from './time/days'
-import { dataPL, formatDateTime } from './time/formatDates'
 
 /** A form when it was opened and as it stands now. Rows of its lists bear an `id`. */
 export interface FormDraft<T> {
@@ -13,8 +11,13 @@ export interface FormDraft<T> {
 /** What others have stored meanwhile and the form would write over. */
 export interface Replaced {
   place: string
-  /** As somebody reads it. */
-  theirs: string
+  /** The value, or the whole row that it stands in. */
+  theirs: unknown
+}
+
+/** What the person who saves has not been shown yet. */
+export function isNews(replaced: readonly Replaced[], shown: readonly Replaced[]): boolean {
+  return replaced.some((one) => !shown.some((other) => sameValue(one, other)))
 }
 
 /**
@@ -34,7 +37,7 @@ export function mergeForm<T extends object>(
       return mergeItems(place, Array.isArray(before) ? before : [], mine, theirs)
     }
     if (isMap(mine) && isMap(theirs)) return mergeFields(place, isMap(before) ? before : {}, mine, theirs)
-    replaced.push({ place, theirs: textOf(shown) })
+    replaced.push({ place, theirs: shown ?? null })
     return mine
   }
 
@@ -63,10 +66,13 @@ export function mergeForm<T extends object>(
     const [opened, edited, stored] = [before, mine, theirs] as Row[][]
     for (const now of stored) {
       const old = opened.find(({ id }) => id === now.id)
-      const isRemoved = old && !edited.some(({ id }) => id === now.id)
-      if (isRemoved && !sameValue(now, old)) replaced.push({ place: `${place}/${now.id}`, theirs: textOf(now) })
+      if (old && !has(edited, now.id) && !sameValue(now, old))
+        replaced.push({ place: `${place}/${now.id}`, theirs: now })
     }
-    return mergeList({ edited, opened, before: opened }, stored, {
+    // What both have added is one row.
+    const addedByBoth = edited.filter(({ id }) => !has(opened, id) && has(stored, id)).map(({ id }) => ({ id }))
+    const known = [...opened, ...addedByBoth]
+    return mergeList({ edited, opened: known, before: known }, stored, {
       isSame: () => false,
       merge: (row, now) => mergeFields(`${place}/${now.id}`, row.opened, row.edited, now) as Row,
       adopt: (row) => row,
@@ -78,19 +84,21 @@ export function mergeForm<T extends object>(
 
 type Row = Data & { id: string }
 
+const has = (rows: readonly Row[], id: string) => rows.some((row) => row.id === id)
+
 const isRow = (item: unknown): item is Row => isMap(item) && ['string', 'number'].includes(typeof item.id)
 
-function textOf(value: unknown): string {
-  if (Array.isArray(value)) return value.map(textOf).filter(Boolean).join(', ')
-  if (isMap(value)) {
-    const shown = Object.entries(value).filter(([name]) => name !== 'id')
-    return shown
-      .map(([, inner]) => textOf(inner))
-      .filter(Boolean)
-      .join(' · ')
-  }
-  if (typeof value === 'number') return String(value)
-  if (typeof value !== 'string') return ''
-  if (/^\d{4}-\d{2}-\d{2}T\d{2}:/.test(value)) return formatDateTime(value)
-  return isIsoDay(value) ? dataPL(value) : (value as string).trim()
+/** Older rows have no id. They get one by what tells them apart, the same at each reading. */
+export function withRowIds<T extends { id?: string }>(
+  rows: readonly T[] | undefined,
+  nameOf: (row: T) => string,
+): (T & { id: string })[] {
+  const taken = new Set(rows?.flatMap(({ id }) => id ?? []))
+  return (rows ?? []).map((row) => {
+    if (row.id) return { ...row, id: row.id }
+    let id = nameOf(row).slice(0, 60) || '-'
+    while (taken.has(id)) id += '+'
+    taken.add(id)
+    return { ...row, id }
+  })
 }

@@ -1,8 +1,12 @@
+import { changedValues } from '@/core/changedValues'
+import { onlyFields } from '@/core/database/storedValues'
+import type { FormDraft, Replaced } from '@/core/mergeForm'
 import { bledyAgentowStruktury, type StructureRefusal } from '@/core/people/structureRefusals'
 import type { PolitykaStruktury } from '@/core/records/organization'
 import { translate } from '@/core/text'
 import { failureText, UserError } from '@/core/userError'
 import { callFunction } from '@/platform/callFunction'
+import { askingFirst } from '@/ui/saveForm'
 
 /** Everything about structures is changed by the server. A refusal is thrown with the sentence to show. */
 export async function wywolajAgenciStruktury<Answer = object>(
@@ -29,13 +33,25 @@ export function structureFailure(error: unknown): string {
   return failureText(error, serverFailure())
 }
 
-/** Changes only what is given. Gives the whole policy as the server stored it. */
+/** Stores only what was changed. Gives the whole policy as it is then, or null when the director goes back to the form. */
 export async function ustawPolitykeStruktury(
   strukturaId: string,
-  polityka: Partial<PolitykaStruktury>,
-): Promise<PolitykaStruktury> {
-  const answer = await wywolajAgenciStruktury<{ polityka: PolitykaStruktury }>('ustawPolityke', strukturaId, {
-    polityka,
+  { opened, edited }: FormDraft<PolitykaStruktury>,
+): Promise<PolitykaStruktury | null> {
+  const polityka = changedValues(opened, edited)
+  const przed = onlyFields(opened, Object.keys(polityka))
+  let stored: PolitykaStruktury | undefined
+  const isSaved = await askingFirst(async (pokazane) => {
+    const fields = { polityka, przed, pokazane }
+    const answer = await wywolajAgenciStruktury<PolicyAnswer>('ustawPolityke', strukturaId, fields)
+    stored = answer.polityka
+    return answer.zastapi ?? []
   })
-  return answer.polityka!
+  return (isSaved && stored) || null
+}
+
+interface PolicyAnswer {
+  polityka: PolitykaStruktury
+  /** What another director has changed meanwhile: nothing is stored before it was shown. */
+  zastapi?: Replaced[]
 }

@@ -1,7 +1,10 @@
 import { changedValues } from '@/core/changedValues'
 import type { Path, Stored } from '@/core/database/documents'
-import { type FormDraft, mergeForm, type Replaced } from '@/core/mergeForm'
+import { isMap } from '@/core/database/storedValues'
+import { type FormDraft, isNews, mergeForm, type Replaced } from '@/core/mergeForm'
 import { translate } from '@/core/text'
+import { isIsoDay } from '@/core/time/days'
+import { dataPL, formatDateTime } from '@/core/time/formatDates'
 import { type Database, runTransaction } from '@/platform/database'
 import { askConfirm } from './askConfirm'
 
@@ -22,31 +25,30 @@ export function saveForm<Form extends object, Record>(
   draft: FormDraft<Form>,
   { read, write }: FormRecord<Form, Record>,
 ): Promise<boolean> {
-  return askingFirst((isAccepted) =>
+  return askingFirst((shown) =>
     runTransaction(db, async (tx) => {
       const stored = await tx.find<Record>(path)
       const now = read(stored)
       const { merged, replaced } = mergeForm(draft, now)
-      if (!isAccepted(replaced)) return replaced
-      const changes = write(changedValues(now, merged), stored)
-      if (stored) tx.update(path, changes)
-      else tx.create(path, changes)
+      if (isNews(replaced, shown)) return replaced
+      const changes = changedValues(now, merged)
+      if (!stored) tx.create(path, write(changes, stored))
+      else if (Object.keys(changes).length > 0) tx.update(path, write(changes, stored))
       return []
     }),
   )
 }
 
-/** Saves again once somebody has seen what this replaces. `save` gives that, and stores nothing unless it is accepted. */
+/** `save` stores nothing, and gives what it would replace, until that `isNews` no more beside what was `shown`. */
 export async function askingFirst(
-  save: (isAccepted: (replaced: readonly Replaced[]) => boolean) => Promise<readonly Replaced[]>,
+  save: (shown: readonly Replaced[]) => Promise<readonly Replaced[]>,
 ): Promise<boolean> {
-  const seen = new Set<string>()
-  const keyOf = ({ place, theirs }: Replaced) => `${place} ${theirs}`
+  const shown: Replaced[] = []
   for (;;) {
-    const replaced = await save((found) => found.every((one) => seen.has(keyOf(one))))
+    const replaced = await save(shown)
     if (replaced.length === 0) return true
-    for (const one of replaced) seen.add(keyOf(one))
-    const theirs = [...new Set(replaced.map((one) => one.theirs || '—'))].join('\n\n')
+    shown.push(...replaced)
+    const theirs = [...new Set(replaced.map((one) => textOf(one.theirs) || '—'))].join('\n\n')
     const isWanted = await askConfirm({
       message: translate('sek.saveForm.ktosZmienilToSamo', { theirs }),
       confirmLabel: translate('sek.saveForm.zapiszMoje'),
@@ -54,4 +56,20 @@ export async function askingFirst(
     })
     if (!isWanted) return false
   }
+}
+
+function textOf(value: unknown): string {
+  if (Array.isArray(value)) return value.map(textOf).filter(Boolean).join(', ')
+  if (isMap(value)) {
+    const shown = Object.entries(value).filter(([name]) => name !== 'id')
+    return shown
+      .map(([, inner]) => textOf(inner))
+      .filter(Boolean)
+      .join(' · ')
+  }
+  if (typeof value === 'number') return String(value)
+  if (typeof value === 'boolean') return translate(value ? 'common.yes' : 'common.no')
+  if (typeof value !== 'string') return ''
+  if (/^\d{4}-\d{2}-\d{2}T\d{2}:/.test(value)) return formatDateTime(value)
+  return isIsoDay(value) ? dataPL(value) : (value as string).trim()
 }

@@ -31,6 +31,7 @@ import { rulesFor, type Attempt, type Rules } from '../rulesFor'
 type AboutAgent = Pick<Pochwala, 'orgId' | 'agentUid'>
 
 const about = texts('orgId', 'agentUid')
+const rowId = optional({ id: text })
 
 const layout = {
   // They are read on the person's card, which goes with him.
@@ -66,9 +67,11 @@ export const agentLicences = rulesFor<UprawnieniaAgenta>(agentLicencesCollection
     ...about,
     ...optional({
       ...texts('rejestrNumer', 'rejestrSprawdzono', 'ocDo', 'ustawil', 'zaktualizowano'),
-      pelnomocnictwa: listOf(record<Pelnomocnictwo>(texts('towarzystwo', 'do'))),
-      szkolenia: listOf(record<Szkolenie>({ ...texts('nazwa', 'data'), godziny: number })),
-      nieobecnosci: listOf(record<Nieobecnosc>({ ...texts('od', 'do', 'zastepstwo'), ...longTexts('powod') })),
+      pelnomocnictwa: listOf(record<Pelnomocnictwo>({ ...texts('towarzystwo', 'do'), ...rowId })),
+      szkolenia: listOf(record<Szkolenie>({ ...texts('nazwa', 'data'), godziny: number, ...rowId })),
+      nieobecnosci: listOf(
+        record<Nieobecnosc>({ ...texts('od', 'do', 'zastepstwo'), ...longTexts('powod'), ...rowId }),
+      ),
     }),
   },
 })
@@ -80,7 +83,7 @@ export const oneToOneTalks = rulesFor<Rozmowa1na1>(oneToOneTalksCollection, {
     termin: text,
     status: oneOf('zaplanowana', 'odbyta', 'odwolana'),
     ...optional({
-      ...all(listOf(record<PunktRozmowy>({ tekst: longText, zrobione: flag })), 'agenda', 'ustalenia'),
+      ...all(listOf(record<PunktRozmowy>({ tekst: longText, zrobione: flag, ...rowId })), 'agenda', 'ustalenia'),
       ...texts('utworzyl', 'utworzono', 'ustawil', 'zaktualizowano'),
       ...longTexts('notatka'),
     }),

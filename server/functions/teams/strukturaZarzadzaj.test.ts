@@ -115,6 +115,30 @@ describe('a structure', () => {
     expect(await officeOf('obca')).toMatchObject(felt)
     await ask('owner', 'usun', { strukturaId })
   })
+
+  test('keeps what two directors change at once, and shows one what he would replace of the other', async () => {
+    const strukturaId = await newStructure('polna')
+    await ask('owner', 'ustawDyrektora', { strukturaId, email: people.director.email })
+    const partner = (id: string) => ({ id, nazwa: id, zakres: 'inne', opis: '', telefon: '', link: '', rodzaje: [] })
+    const save = (polityka: object, more: object = {}) =>
+      ask('director', 'ustawPolityke', {
+        strukturaId,
+        polityka,
+        przed: { polecajacy: null, ofertaKlienta: null },
+        ...more,
+      })
+    await save({ polecajacy: 'menadzer', ofertaKlienta: { partnerzy: [partner('a')] } })
+
+    const second = { polecajacy: 'wylaczone', ofertaKlienta: { partnerzy: [partner('b')] } }
+    const { zastapi } = (await save(second)).answer
+    expect(zastapi).toEqual([{ place: '/polecajacy', theirs: 'menadzer' }])
+    expect((await officeOf('polna'))?.politykaStruktury).toMatchObject({ polecajacy: 'menadzer' })
+    expect((await save(second, { pokazane: zastapi })).answer.polityka).toMatchObject({
+      polecajacy: 'wylaczone',
+      ofertaKlienta: { partnerzy: [partner('b'), partner('a')] },
+    })
+    await ask('owner', 'usun', { strukturaId })
+  })
 })
 
 describe('new agents', () => {

@@ -31,7 +31,7 @@ export default serverFunction({
     if (!structure) throw structureRefusal('brak_uprawnien')
     switch (body.akcja) {
       case 'ustawPolityke':
-        return setPolicy(call, structure, body.polityka)
+        return setPolicy(call, structure, body)
       case 'usun':
       case 'dodajBiuro':
       case 'usunBiuro':

@@ -11,19 +11,24 @@ interface Written {
   zaktualizowano?: string
 }
 
+/** A row of a list that several managers may change. Older ones have no id. */
+interface ListRow {
+  id?: string
+}
+
 /** An insurer's permission to sell for it. */
-export interface Pelnomocnictwo {
+export interface Pelnomocnictwo extends ListRow {
   towarzystwo: string
   do: string
 }
 
-export interface Szkolenie {
+export interface Szkolenie extends ListRow {
   nazwa: string
   data: string
   godziny: number
 }
 
-export interface Nieobecnosc {
+export interface Nieobecnosc extends ListRow {
   od: string
   do: string
   powod: string
@@ -41,7 +46,7 @@ export interface UprawnieniaAgenta extends AboutAgent, Written {
   nieobecnosci?: Nieobecnosc[]
 }
 
-export interface PunktRozmowy {
+export interface PunktRozmowy extends ListRow {
   tekst: string
   zrobione: boolean
 }

@@ -1,5 +1,6 @@
 import { Handshake, Plus, X } from 'lucide-react'
 import { useState } from 'react'
+import type { FormDraft } from '@/core/mergeForm'
 import { offerLimits } from '@/core/people/offerLimits'
 import { policyCategoryLabel } from '@/core/policies/policyCategories'
 import type { OfertaKlienta, PartnerOferty } from '@/core/records/organization'
@@ -20,10 +21,11 @@ import { serviceKeys, scopeKeys } from './offerWords'
 import { PartnerForm } from './PartnerForm'
 
 interface Props {
-  /** As stored. The host draws the editor anew whenever it changes. */
+  /** As stored. */
   oferta: OfertaKlienta | null | undefined
   email: string
-  onSave: (offer: OfertaKlienta) => Promise<unknown>
+  /** Gives whether it was saved. */
+  onSave: (draft: FormDraft<OfertaKlienta>) => Promise<boolean>
   setAiToast: SetToast
   tytul?: string
   opis?: string
@@ -34,12 +36,18 @@ export function OfertaBiura({ oferta, email, onSave, setAiToast, tytul, opis }: 
   const { t } = useText('panelKlienta')
   const { t: full } = useText()
   const stored = offerToEdit(oferta)
-  const [offer, setOffer] = useState(stored)
-  const [isRegistered, setIsRegistered] = useState(Boolean(stored.oswiadczenieKnf))
+  // Until something is changed here, the editor shows what others save.
+  const [draft, setDraft] = useState<FormDraft<OfertaKlienta> | null>(null)
+  const offer = draft?.edited ?? stored
+  const setOffer = (edited: OfertaKlienta) => setDraft({ opened: draft?.opened ?? stored, edited })
+  const [registered, setIsRegistered] = useState<boolean | null>(null)
+  const isRegistered = registered ?? Boolean(stored.oswiadczenieKnf)
   const [newItem, setNewItem] = useState('')
   const [isAddingPartner, setIsAddingPartner] = useState(false)
   const { wlasne = [], partnerzy = [] } = offer
-  useUnsavedDraft(newItem.trim() !== '' || isAddingPartner || JSON.stringify(offer) !== JSON.stringify(stored))
+  useUnsavedDraft(
+    newItem.trim() !== '' || isAddingPartner || JSON.stringify(offer) !== JSON.stringify(draft?.opened ?? stored),
+  )
 
   function addItem() {
     const items = withOwnItem(wlasne, newItem)
@@ -53,7 +61,9 @@ export function OfertaBiura({ oferta, email, onSave, setAiToast, tytul, opis }: 
       return setAiToast({ type: 'error', message: t('oferta.knfWymagane') })
     }
     try {
-      await onSave(offerToSave(offer, email))
+      if (!(await onSave({ opened: draft?.opened ?? stored, edited: offerToSave(offer, email) }))) return
+      setDraft(null)
+      setIsRegistered(null)
       setAiToast({ type: 'success', message: full('szkody.zapisano') })
     } catch (error) {
       console.error('[OfertaBiura]', error)

@@ -1,4 +1,5 @@
 import { Lock } from 'lucide-react'
+import type { FormDraft } from '@/core/mergeForm'
 import { managerNotesCollection } from '@/core/paths'
 import type { NotatkaMenadzera } from '@/core/records/team'
 import { Button } from '@/ui/Button'
@@ -8,21 +9,21 @@ import { LoadFailed } from '@/ui/LoadFailed'
 import { Skeleton } from '@/ui/Skeleton'
 import { useDocument } from '@/ui/useLive'
 import { useText } from '@/ui/useText'
-import { limits } from './teamRecords'
+import { limits, type NoteContent } from './teamRecords'
 
 interface Props {
   agentUid: string
   /** Null until the note is being changed. */
-  draft: string | null
-  setDraft: (text: string | null) => void
-  onSave: (text: string) => Promise<boolean>
+  draft: FormDraft<NoteContent> | null
+  setDraft: (draft: FormDraft<NoteContent> | null) => void
+  onSave: (draft: FormDraft<NoteContent>) => Promise<boolean>
 }
 
 /** What managers note about the person. He never reads it. */
 export function NotatkaAgenta({ agentUid, draft, setDraft, onSave }: Props) {
   const { t } = useText()
   const note = useDocument<NotatkaMenadzera>([managerNotesCollection, agentUid])
-  const text = draft ?? note.record?.tekst ?? ''
+  const stored = { tekst: note.record?.tekst ?? '' }
 
   return (
     <Card title={t('sek.PanelLudzie.prywatneNotatki')} text={t('sek.PanelLudzie.notatkiWidzaMenadzerowie')} icon={Lock}>
@@ -35,14 +36,14 @@ export function NotatkaAgenta({ agentUid, draft, setDraft, onSave }: Props) {
             podpowiedz={t('sek.PanelLudzie.coWartoZapamietac')}
             wiersze={6}
             maxLength={limits.notatka}
-            value={text}
-            onChange={setDraft}
+            value={(draft?.edited ?? stored).tekst}
+            onChange={(tekst) => setDraft({ opened: draft?.opened ?? stored, edited: { tekst } })}
           />
           <Button
             variant="primary"
             className="self-start"
             disabled={draft === null}
-            onClick={async () => (await onSave(text)) && setDraft(null)}
+            onClick={async () => draft && (await onSave(draft)) && setDraft(null)}
           >
             {t('common.save')}
           </Button>

@@ -24,7 +24,7 @@ export function NotesTab({ agent, me, drafts, change }: PeopleTabProps) {
           agentUid={agentUid}
           draft={drafts.notatka}
           setDraft={(notatka) => change({ notatka })}
-          onSave={(text) => toldByToast(zapiszNotatke(db, agent, text, me.uid), t('notatkaZapisana'))}
+          onSave={(draft) => toldByToast(zapiszNotatke(db, agent, draft, me.uid), t('notatkaZapisana'))}
         />
       )}
       {praise.error ? (

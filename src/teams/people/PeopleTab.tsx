@@ -24,7 +24,7 @@ export function PeopleTab({ zakladka, ...props }: PeopleTabProps & { zakladka: Z
       uprawnienia={records.uprawnienia.find(({ agentUid }) => agentUid === agent.agentUid)}
       draft={drafts.uprawnienia}
       setDraft={(uprawnienia) => change({ uprawnienia })}
-      onSave={(content) => toldByToast(zapiszUprawnienia(db, agent, content, me.uid), t('uprawnieniaZapisane'))}
+      onSave={(draft) => toldByToast(zapiszUprawnienia(db, agent, draft, me.uid), t('uprawnieniaZapisane'))}
     />
   )
 }

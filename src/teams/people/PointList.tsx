@@ -1,5 +1,6 @@
 import { Plus, X } from 'lucide-react'
 import { useState } from 'react'
+import { makeItemId } from '@/core/ids'
 import type { PunktRozmowy } from '@/core/records/team'
 import { withColon } from '@/core/text'
 import { Checkbox } from '@/ui/Checkbox'
@@ -8,12 +9,14 @@ import { TextInput } from '@/ui/TextInput'
 import { useText } from '@/ui/useText'
 import { limits } from './teamRecords'
 
+type Point = PunktRozmowy & { id: string }
+
 interface Props {
   label: string
   /** For the field that takes the next point. */
   addLabel: string
-  points: readonly PunktRozmowy[]
-  onChange: (points: PunktRozmowy[]) => void
+  points: readonly Point[]
+  onChange: (points: Point[]) => void
 }
 
 /** Points of a talk: ticked, reworded, taken out and added. */
@@ -25,15 +28,15 @@ export function PointList({ label, addLabel, points, onChange }: Props) {
 
   function add() {
     if (!next.trim()) return
-    onChange([...points, { tekst: next.trim(), zrobione: false }])
+    onChange([...points, { id: makeItemId(), tekst: next.trim(), zrobione: false }])
     setNext('')
   }
 
   return (
     <fieldset className="flex min-w-0 flex-col gap-1.5">
       <legend className="mb-1 text-sm font-medium text-soft">{label}</legend>
-      {points.map(({ tekst, zrobione }, place) => (
-        <div key={place} className="flex items-center gap-2">
+      {points.map(({ id, tekst, zrobione }, place) => (
+        <div key={id} className="flex items-center gap-2">
           <Checkbox
             aria-label={`${withColon(t('sek.PanelLudzie.zrobione'))} ${tekst}`}
             checked={zrobione}

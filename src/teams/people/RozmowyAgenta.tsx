@@ -10,27 +10,17 @@ import { PoleTekstowe } from '@/ui/dictation/PoleTekstowe'
 import { Field } from '@/ui/Field'
 import { useText } from '@/ui/useText'
 import { PointList } from './PointList'
-import { limits, type TalkContent } from './teamRecords'
+import { limits, pointsToEdit, type TalkContent, type TalkDraft, talkToEdit } from './teamRecords'
 
 interface Props {
   /** Without it a talk is planned. */
   planned: Stored<Rozmowa1na1> | undefined
   /** What the next talk should be about. */
   agenda: readonly string[]
-  draft: TalkContent | null
-  setDraft: (draft: TalkContent | null) => void
-  /** Without an id a new talk. Says whether it was saved. */
-  onSave: (talk: TalkContent & { id?: string }) => Promise<boolean>
-}
-
-function contentOf(talk: Rozmowa1na1 | undefined, agenda: readonly string[]): TalkContent {
-  return {
-    termin: talk?.termin ?? '',
-    status: 'zaplanowana',
-    agenda: talk?.agenda?.length ? talk.agenda : agenda.map((tekst) => ({ tekst, zrobione: false })),
-    ustalenia: talk?.ustalenia ?? [],
-    notatka: talk?.notatka ?? '',
-  }
+  draft: TalkDraft | null
+  setDraft: (draft: TalkDraft | null) => void
+  /** Says whether it was saved. */
+  onSave: (talk: TalkDraft) => Promise<boolean>
 }
 
 /** A talk cannot have been held later than now. */
@@ -39,21 +29,28 @@ function heldTime(planned: string, now = new Date()): string {
   return isAhead ? `${localDateKey(now)}T${now.toTimeString().slice(0, 5)}` : planned
 }
 
+/** A talk without points begins with what it should be about. */
+function newDraft(planned: Stored<Rozmowa1na1> | undefined, agenda: readonly string[]): TalkDraft {
+  const opened = talkToEdit(planned)
+  const proposed = pointsToEdit(agenda.map((tekst) => ({ tekst, zrobione: false })))
+  return { id: planned?.id, opened, edited: opened.agenda.length > 0 ? opened : { ...opened, agenda: proposed } }
+}
+
 /** The next talk with the person. */
 export function RozmowyAgenta({ planned, agenda, draft, setDraft, onSave }: Props) {
   const { t } = useText('sek.PanelLudzie')
   const { t: common } = useText('common')
   const [error, setError] = useState<string>()
-  const talk = draft ?? contentOf(planned, agenda)
-  const change = (part: Partial<TalkContent>) => setDraft({ ...talk, ...part })
+  const { edited: talk, ...before } = draft ?? newDraft(planned, agenda)
+  const change = (part: Partial<TalkContent>) => setDraft({ ...before, edited: { ...talk, ...part } })
 
   async function save(status: TalkContent['status']) {
     if (!talk.termin) return setError(t('podajTermin'))
     setError(undefined)
     const termin = status === 'odbyta' ? heldTime(talk.termin) : talk.termin
     const points = (list: TalkContent['agenda']) => list.filter(({ tekst }) => tekst.trim())
-    const content = { ...talk, termin, status, agenda: points(talk.agenda), ustalenia: points(talk.ustalenia) }
-    if (await onSave({ ...content, id: planned?.id })) setDraft(null)
+    const edited = { ...talk, termin, status, agenda: points(talk.agenda), ustalenia: points(talk.ustalenia) }
+    if (await onSave({ ...before, edited })) setDraft(null)
   }
 
   return (

@@ -7,7 +7,15 @@ import { PochwalyAgenta } from './PochwalyAgenta'
 import { PodsumowanieAgenta } from './PodsumowanieAgenta'
 import { RozmowyAgenta } from './RozmowyAgenta'
 import { TalkHistory } from './TalkHistory'
-import { doRozmowy, odpowiedz, pointsFromSummary, wyslijPochwale, zapiszRozmowe } from './teamRecords'
+import {
+  doRozmowy,
+  odpowiedz,
+  pointsFromSummary,
+  pointsToEdit,
+  type TalkContent,
+  wyslijPochwale,
+  zapiszRozmowe,
+} from './teamRecords'
 import { toldByToast } from './toldByToast'
 
 /** The person's talks with his manager, beside what he wrote about his last week. */
@@ -25,7 +33,16 @@ export function TalksTab({ w, razem, sygnaly, agent, me, records, drafts, change
     const { rozmowa } = drafts
     if (!isSaved || !isWanted || !rozmowa) return
     // The agenda that is being written would otherwise be saved without them.
-    change({ rozmowa: { ...rozmowa, agenda: [...rozmowa.agenda, ...pointsFromSummary(summary, rozmowa.agenda)] } })
+    const points = pointsToEdit(pointsFromSummary(summary, rozmowa.edited.agenda))
+    const withPoints = (talk: TalkContent) => ({ ...talk, agenda: [...talk.agenda, ...points] })
+    const isStored = !!planned && rozmowa.id === planned.id
+    change({
+      rozmowa: {
+        ...rozmowa,
+        opened: isStored ? withPoints(rozmowa.opened) : rozmowa.opened,
+        edited: withPoints(rozmowa.edited),
+      },
+    })
   }
 
   return (
@@ -42,7 +59,7 @@ export function TalksTab({ w, razem, sygnaly, agent, me, records, drafts, change
         agenda={agendaRozmowy1na1({ w, sygnaly, podsumowanie: summary, razem })}
         draft={drafts.rozmowa}
         setDraft={(rozmowa) => change({ rozmowa })}
-        onSave={(talk) => toldByToast(zapiszRozmowe(db, { ...agent, ...talk }, me.uid), t('rozmowaZapisana'))}
+        onSave={(talk) => toldByToast(zapiszRozmowe(db, agent, talk, me.uid), t('rozmowaZapisana'))}
       />
       {agent.agentUid !== me.uid && (
         <PochwalyAgenta

@@ -1,6 +1,8 @@
 import { Plus, X } from 'lucide-react'
 import type { ReactNode } from 'react'
 import { towarzystwaUbezpieczen } from '@/core/policies/insurers'
+import { makeItemId } from '@/core/ids'
+import type { FormDraft } from '@/core/mergeForm'
 import { liczbaZTekstu } from '@/core/readAmounts'
 import type { UprawnieniaAgenta } from '@/core/records/team'
 import { withColon } from '@/core/text'
@@ -18,62 +20,31 @@ import { TextInput } from '@/ui/TextInput'
 import { useNow } from '@/ui/useNow'
 import { useText } from '@/ui/useText'
 import { useTypedValue } from '@/ui/useTypedValue'
-import type { LicenceContent } from './teamRecords'
-
-type Content = Required<LicenceContent>
+import { type LicenceContent, licencesToEdit } from './teamRecords'
 
 interface Props {
   uprawnienia: UprawnieniaAgenta | undefined
-  /** Only what was changed: another manager may be changing the rest. */
-  draft: LicenceContent | null
-  setDraft: (draft: LicenceContent | null) => void
-  onSave: (content: LicenceContent) => Promise<boolean>
-}
-
-/** What a person starts from who has no licences yet. */
-export const pusteIdd: Content = {
-  rejestrNumer: '',
-  rejestrSprawdzono: '',
-  ocDo: '',
-  pelnomocnictwa: [],
-  szkolenia: [],
-  nieobecnosci: [],
+  draft: FormDraft<LicenceContent> | null
+  setDraft: (draft: FormDraft<LicenceContent> | null) => void
+  onSave: (draft: FormDraft<LicenceContent>) => Promise<boolean>
 }
 
 const registerAddress = 'https://rpu.knf.gov.pl/'
 const yearlyHours = 15
 const insurers = towarzystwaUbezpieczen.map((name) => ({ value: name, label: name }))
 
-function contentOf(licences: LicenceContent): Content {
-  const { rejestrNumer, rejestrSprawdzono, ocDo, pelnomocnictwa, szkolenia, nieobecnosci } = licences
-  return {
-    rejestrNumer: rejestrNumer ?? '',
-    rejestrSprawdzono: rejestrSprawdzono ?? '',
-    ocDo: ocDo ?? '',
-    pelnomocnictwa: pelnomocnictwa ?? [],
-    szkolenia: szkolenia ?? [],
-    nieobecnosci: nieobecnosci ?? [],
-  }
-}
-
-const isFilled = (row: object) => Object.values(row).some((value) => value !== '' && value !== 0)
-
 /** The person's permissions, insurance, trainings and absences. */
 export function UprawnieniaEdytor({ uprawnienia, draft, setDraft, onSave }: Props) {
   const { t } = useText('sek.PanelLudzie')
   const { t: common } = useText('common')
-  const content = contentOf({ ...pusteIdd, ...uprawnienia, ...draft })
-  const change = (part: Partial<Content>) => setDraft({ ...draft, ...part })
+  const stored = licencesToEdit(uprawnienia)
+  const content = draft?.edited ?? stored
+  const change = (part: Partial<LicenceContent>) =>
+    setDraft({ opened: draft?.opened ?? stored, edited: { ...content, ...part } })
   const hours = godzinySzkolen(content, useNow().getFullYear())
 
   async function save() {
-    const isSaved = await onSave({
-      ...draft,
-      pelnomocnictwa: draft?.pelnomocnictwa?.filter(isFilled),
-      szkolenia: draft?.szkolenia?.filter(isFilled),
-      nieobecnosci: draft?.nieobecnosci?.filter(isFilled),
-    })
-    if (isSaved) setDraft(null)
+    if (draft && (await onSave(draft))) setDraft(null)
   }
 
   return (
@@ -215,12 +186,12 @@ interface RowsProps<Row> {
   columns?: string
   addLabel: string
   rows: readonly Row[]
-  empty: Row
+  empty: Omit<Row, 'id'>
   onChange: (rows: Row[]) => void
   children: (row: Row, replace: (part: Partial<Row>) => void) => ReactNode
 }
 
-function Rows<Row>(props: RowsProps<Row>) {
+function Rows<Row extends { id: string }>(props: RowsProps<Row>) {
   const { title, text, progress, columns = 'md:grid-cols-2', addLabel, rows, empty, onChange, children } = props
   const { t } = useText('common')
   return (
@@ -228,7 +199,7 @@ function Rows<Row>(props: RowsProps<Row>) {
       title={title}
       text={text}
       actions={
-        <Button icon={Plus} onClick={() => onChange([...rows, empty])}>
+        <Button icon={Plus} onClick={() => onChange([...rows, { ...empty, id: makeItemId() } as Row])}>
           {addLabel}
         </Button>
       }
@@ -237,14 +208,14 @@ function Rows<Row>(props: RowsProps<Row>) {
         <Progress label={text} value={progress} tone={progress >= 100 ? 'success' : 'warning'} />
       )}
       {rows.map((row, place) => (
-        <div key={place} className="mt-3 flex items-end gap-2 border-t pt-3 first:mt-0 first:border-t-0 first:pt-0">
+        <div key={row.id} className="mt-3 flex items-end gap-2 border-t pt-3 first:mt-0 first:border-t-0 first:pt-0">
           <div className={classes('grid min-w-0 flex-1 gap-3', columns)}>
-            {children(row, (part) => onChange(rows.map((old, index) => (index === place ? { ...old, ...part } : old))))}
+            {children(row, (part) => onChange(rows.map((old) => (old === row ? { ...old, ...part } : old))))}
           </div>
           <IconButton
             icon={X}
             label={`${withColon(t('delete'))} ${title} ${place + 1}`}
-            onClick={() => onChange(rows.filter((_, index) => index !== place))}
+            onClick={() => onChange(rows.filter((other) => other !== row))}
           />
         </div>
       ))}

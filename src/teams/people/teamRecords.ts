@@ -1,5 +1,6 @@
 // What a manager writes about the people of his office, and they about their weeks.
 import type { Stored } from '@/core/database/documents'
+import { type FormDraft, withRowIds } from '@/core/mergeForm'
 import {
   agentLicencesCollection,
   managerNotesCollection,
@@ -9,17 +10,21 @@ import {
   weeklySummaryId,
 } from '@/core/paths'
 import type {
+  Nieobecnosc,
   NotatkaMenadzera,
+  Pelnomocnictwo,
   Pochwala,
   PodsumowanieTygodnia,
   PunktRozmowy,
   Rozmowa1na1,
+  Szkolenie,
   UprawnieniaAgenta,
 } from '@/core/records/team'
 import { section } from '@/core/text'
 import { oczyscTekst } from '@/core/textTools'
 import { nowIso } from '@/core/time/today'
 import { addDocument, arrayUnion, type Database, runBatch, setDocument, updateDocument } from '@/platform/database'
+import { saveForm } from '@/ui/saveForm'
 
 /** The office, and the person that the record is about. */
 export interface AboutAgent {
@@ -30,38 +35,106 @@ export interface AboutAgent {
 /** How much the records hold. */
 export const limits = { punkty: 40, punkt: 300, notatkaRozmowy: 5000, notatka: 10_000, pochwala: 500, odpowiedz: 2000 }
 
-export type TalkContent = Required<Pick<Rozmowa1na1, 'termin' | 'status' | 'agenda' | 'ustalenia' | 'notatka'>>
+type WithId<Row> = Row & { id: string }
+type Point = WithId<PunktRozmowy>
+
+export interface TalkContent extends Required<Pick<Rozmowa1na1, 'termin' | 'status' | 'notatka'>> {
+  agenda: Point[]
+  ustalenia: Point[]
+}
 
 /** Without an id the talk is a new one. */
+export type TalkDraft = FormDraft<TalkContent> & { id?: string }
+
+export function talkToEdit(talk: Rozmowa1na1 | null | undefined): TalkContent {
+  return {
+    termin: talk?.termin ?? '',
+    status: talk?.status ?? 'zaplanowana',
+    agenda: pointsToEdit(talk?.agenda),
+    ustalenia: pointsToEdit(talk?.ustalenia),
+    notatka: talk?.notatka ?? '',
+  }
+}
+
+export function pointsToEdit(points: readonly PunktRozmowy[] | undefined): Point[] {
+  return withRowIds(points, ({ tekst }) => tekst)
+}
+
+/** Gives whether it was saved: another manager's words may have come first. */
 export async function zapiszRozmowe(
   db: Database,
-  { id, orgId, agentUid, ...content }: TalkContent & AboutAgent & { id?: string },
+  { orgId, agentUid }: AboutAgent,
+  { id, ...draft }: TalkDraft,
   me: string,
-): Promise<void> {
+): Promise<boolean> {
   const now = nowIso()
   if (id) {
-    return updateDocument(db, [oneToOneTalksCollection, id], { ...content, ustawil: me, zaktualizowano: now })
+    return saveForm<TalkContent, Rozmowa1na1>(db, [oneToOneTalksCollection, id], draft, {
+      read: talkToEdit,
+      write: (changes) => ({ ...changes, ustawil: me, zaktualizowano: now }),
+    })
   }
-  const talk: Rozmowa1na1 = { orgId, agentUid, ...content, utworzyl: me, utworzono: now, zaktualizowano: now }
+  const talk: Rozmowa1na1 = { orgId, agentUid, ...draft.edited, utworzyl: me, utworzono: now, zaktualizowano: now }
   await addDocument(db, [oneToOneTalksCollection], talk)
+  return true
 }
 
-export type LicenceContent = Omit<UprawnieniaAgenta, 'orgId' | 'agentUid' | 'ustawil' | 'zaktualizowano'>
+export interface LicenceContent extends Required<
+  Pick<UprawnieniaAgenta, 'rejestrNumer' | 'rejestrSprawdzono' | 'ocDo'>
+> {
+  pelnomocnictwa: WithId<Pelnomocnictwo>[]
+  szkolenia: WithId<Szkolenie>[]
+  nieobecnosci: WithId<Nieobecnosc>[]
+}
 
-/** Whatever `content` leaves out stays as it is stored. */
+export function licencesToEdit(licences: UprawnieniaAgenta | null | undefined): LicenceContent {
+  return {
+    rejestrNumer: licences?.rejestrNumer ?? '',
+    rejestrSprawdzono: licences?.rejestrSprawdzono ?? '',
+    ocDo: licences?.ocDo ?? '',
+    pelnomocnictwa: withRowIds(licences?.pelnomocnictwa, ({ towarzystwo }) => towarzystwo),
+    szkolenia: withRowIds(licences?.szkolenia, ({ nazwa, data }) => `${data} ${nazwa}`),
+    nieobecnosci: withRowIds(licences?.nieobecnosci, ({ od }) => od),
+  }
+}
+
+const isFilled = (row: object) =>
+  Object.entries(row).some(([name, value]) => name !== 'id' && value !== '' && value !== 0)
+
+/** Gives whether it was saved: another manager's words may have come first. */
 export function zapiszUprawnienia(
   db: Database,
-  { orgId, agentUid }: AboutAgent,
-  content: LicenceContent,
+  about: AboutAgent,
+  { opened, edited }: FormDraft<LicenceContent>,
   me: string,
-): Promise<void> {
-  const licences: UprawnieniaAgenta = { ...content, orgId, agentUid, ustawil: me, zaktualizowano: nowIso() }
-  return setDocument(db, [agentLicencesCollection, agentUid], licences, { merge: true })
+): Promise<boolean> {
+  const filled = {
+    ...edited,
+    pelnomocnictwa: edited.pelnomocnictwa.filter(isFilled),
+    szkolenia: edited.szkolenia.filter(isFilled),
+    nieobecnosci: edited.nieobecnosci.filter(isFilled),
+  }
+  return saveForm<LicenceContent, UprawnieniaAgenta>(
+    db,
+    [agentLicencesCollection, about.agentUid],
+    { opened, edited: filled },
+    { read: licencesToEdit, write: (changes) => ({ ...changes, ...about, ustawil: me, zaktualizowano: nowIso() }) },
+  )
 }
 
-export function zapiszNotatke(db: Database, { orgId, agentUid }: AboutAgent, tekst: string, me: string): Promise<void> {
-  const note: NotatkaMenadzera = { orgId, agentUid, tekst, ustawil: me, zaktualizowano: nowIso() }
-  return setDocument(db, [managerNotesCollection, agentUid], note)
+export type NoteContent = Required<Pick<NotatkaMenadzera, 'tekst'>>
+
+/** Gives whether it was saved: another manager's words may have come first. */
+export function zapiszNotatke(
+  db: Database,
+  about: AboutAgent,
+  draft: FormDraft<NoteContent>,
+  me: string,
+): Promise<boolean> {
+  return saveForm<NoteContent, NotatkaMenadzera>(db, [managerNotesCollection, about.agentUid], draft, {
+    read: (note) => ({ tekst: note?.tekst ?? '' }),
+    write: (changes) => ({ ...changes, ...about, ustawil: me, zaktualizowano: nowIso() }),
+  })
 }
 
 export async function wyslijPochwale(

@@ -1,6 +1,7 @@
 import { Tags } from 'lucide-react'
 import { useState } from 'react'
-import { changedValues } from '@/core/changedValues'
+import { sameValue } from '@/core/database/storedValues'
+import type { FormDraft } from '@/core/mergeForm'
 import { normalizeCommissionRates, normalizeStructurePolicy } from '@/core/people/structurePolicy'
 import { policyCategoryCatalog } from '@/core/policies/policyCategories'
 import type { OfertaKlienta, PolitykaStruktury } from '@/core/records/organization'
@@ -39,29 +40,24 @@ export function EdytorPolitykiStruktury(props: Props) {
   const { t } = useText('strukturaUstawienia')
   const { t: full } = useText()
   const stored = normalizeStructurePolicy(polityka)
-  const version = JSON.stringify(stored)
-  // Whatever changes under it replaces the working copy.
-  const [work, setWork] = useState({ version, draft: stored })
-  const draft = work.version === version ? work.draft : stored
-  const setDraft = (changed: PolitykaStruktury) => setWork({ version, draft: changed })
+  // Until something is changed here, the editor shows what others save.
+  const [work, setWork] = useState<FormDraft<PolitykaStruktury> | null>(null)
+  const draft = work?.edited ?? stored
+  const setDraft = (edited: PolitykaStruktury) => setWork({ opened: work?.opened ?? stored, edited })
   const [report, setReport] = useState<ActionReport | null>(null)
   const [isBusy, run] = useBusy()
-  const isChanged = JSON.stringify(draft) !== version
+  const isChanged = !!work && !sameValue(work.opened, work.edited)
   useUnsavedDraft(isChanged)
 
-  async function store(policy: PolitykaStruktury): Promise<PolitykaStruktury> {
-    // Another director may have changed the rest since it was read.
-    const changes = changedValues(stored, policy)
-    const saved = normalizeStructurePolicy(await ustawPolitykeStruktury(strukturaId, changes))
-    poZapisie?.(saved)
-    return saved
+  async function store(changed: FormDraft<PolitykaStruktury>): Promise<boolean> {
+    const saved = await ustawPolitykeStruktury(strukturaId, changed)
+    if (saved) poZapisie?.(normalizeStructurePolicy(saved))
+    return saved !== null
   }
 
   /** What else is being changed here stays as it is. */
-  async function storeOffer(ofertaKlienta: OfertaKlienta) {
-    const saved = await store({ ...stored, ofertaKlienta })
-    const others = { ...changedValues(stored, draft), ofertaKlienta: saved.ofertaKlienta }
-    setWork({ version: JSON.stringify(saved), draft: { ...saved, ...others } })
+  function storeOffer({ opened, edited }: FormDraft<OfertaKlienta>): Promise<boolean> {
+    return store({ opened: { ...stored, ofertaKlienta: opened }, edited: { ...stored, ofertaKlienta: edited } })
   }
 
   async function save() {
@@ -69,7 +65,8 @@ export function EdytorPolitykiStruktury(props: Props) {
     if (draft.stawki && !stawki) return setReport({ type: 'error', message: t('stawkiZle') })
     setReport(null)
     try {
-      await store({ ...draft, stawki })
+      if (!(await store({ opened: work?.opened ?? stored, edited: { ...draft, stawki } }))) return
+      setWork(null)
       setReport({ type: 'success', message: t('zapisano') })
     } catch (error) {
       setReport({ type: 'error', message: `${withColon(t('bladZapisu'))} ${structureFailure(error)}` })
@@ -126,14 +123,13 @@ export function EdytorPolitykiStruktury(props: Props) {
           {t('zapisz')}
         </Button>
         {isChanged && !isBusy && (
-          <Button size="lg" onClick={() => setDraft(stored)}>
+          <Button size="lg" onClick={() => setWork(null)}>
             {t('cofnij')}
           </Button>
         )}
       </div>
       {report && <Banner tone={report.type === 'error' ? 'danger' : 'success'}>{report.message}</Banner>}
       <OfertaBiura
-        key={JSON.stringify(stored.ofertaKlienta)}
         oferta={stored.ofertaKlienta}
         email={email}
         tytul={t('ofertaTytul')}

@@ -1,5 +1,6 @@
 import { z } from 'zod'
 import type { Stored } from '@/core/database/documents'
+import { isNews, mergeForm, type Replaced } from '@/core/mergeForm'
 import { organizationPath, structuresCollection } from '@/core/paths'
 import { normalizeStructurePolicy } from '@/core/people/structurePolicy'
 import type { PolitykaStruktury, Struktura } from '@/core/records/organization'
@@ -13,14 +14,24 @@ import { structureRefusal } from '../../../teams/structureRefusal'
 import { Refusal } from '../../frame/Refusal'
 import type { Call } from '../../frame/serverFunction'
 
-export const policyAction = z.object({ akcja: z.literal('ustawPolityke'), polityka: z.record(z.string(), z.unknown()) })
+const someFields = z.record(z.string(), z.unknown())
+
+export const policyAction = z.object({
+  akcja: z.literal('ustawPolityke'),
+  /** What was changed in the form. */
+  polityka: someFields,
+  /** The same fields as the form opened with them. */
+  przed: someFields.optional(),
+  /** What others changed meanwhile and this director has been shown. */
+  pokazane: z.array(z.object({ place: z.string(), theirs: z.unknown() })).default([]),
+})
 
 /** Imposes the settings on all offices of the structure at once. What is not given stays as it is. */
 export async function setPolicy(
   { caller, documents }: Call<'signed-in'>,
   { id }: Stored<Struktura>,
-  typed: Record<string, unknown>,
-): Promise<{ polityka: PolitykaStruktury }> {
+  { polityka: typed, przed, pokazane }: z.infer<typeof policyAction>,
+): Promise<{ polityka: PolitykaStruktury; zastapi?: Replaced[] }> {
   if (caller.structure?.id !== id && !caller.isSuperAdmin) throw structureRefusal('brak_uprawnien')
   const { ofertaKlienta } = normalizeStructurePolicy(typed)
   if (ofertaKlienta && !clientOffer(ofertaKlienta, '', () => false)) {
@@ -29,7 +40,9 @@ export async function setPolicy(
 
   return documents.transaction(async (tx) => {
     const structure = await tx.read<Struktura>([structuresCollection, id])
-    const polityka = normalizeStructurePolicy({ ...structure.polityka, ...typed })
+    const { merged, replaced } = withChanges(normalizeStructurePolicy(structure.polityka), typed, przed)
+    const polityka = normalizeStructurePolicy(merged)
+    if (isNews(replaced, pokazane)) return { polityka: normalizeStructurePolicy(structure.polityka), zastapi: replaced }
     demandOwnSecondFactor(caller, structure, polityka)
     const offices = await officesToChange(tx, officesOf(structure))
     tx.update([structuresCollection, id], { polityka })
@@ -44,6 +57,13 @@ export async function setPolicy(
     }
     return { polityka }
   })
+}
+
+/** Other directors may have changed the same fields since the form opened. */
+function withChanges(stored: PolitykaStruktury, typed: object, before: Partial<PolitykaStruktury> | undefined) {
+  if (!before) return { merged: { ...stored, ...typed }, replaced: [] }
+  const now = { ...stored, ofertaKlienta: stored.ofertaKlienta ?? before.ofertaKlienta ?? null }
+  return mergeForm({ opened: { ...now, ...before }, edited: { ...now, ...typed } }, now)
 }
 
 /** He would shut himself out of this very switch. */

@@ -8,10 +8,9 @@ export default function Offer({ root }: BinderProps) {
   const oferta = isRealOfficeId(user.orgId) ? currentOrgData?.ofertaKlienta : user.ofertaKlienta
   return (
     <OfertaBiura
-      key={JSON.stringify(oferta)}
       oferta={oferta}
       email={user.email}
-      onSave={(offer) => saveOffer(user, offer)}
+      onSave={(draft) => saveOffer(user, draft)}
       setAiToast={setAiToast}
     />
   )
