@@ -68,6 +68,7 @@ const readers: [path: string, readers: string][] = [
     [`${leads}/bought`, 'partner stranger colleague admin'],
     [`${leads}/orphan`, 'admin'],
   ]),
+  ['former_sales/moved_agent', 'agent admin'],
   ['leadLoans/lent_partner', 'agent partner admin'],
   ['call_events/own', 'agent manager assistant planner director admin'],
   ['call_events/ofAssistant', 'manager assistant director admin'],

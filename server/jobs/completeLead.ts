@@ -88,8 +88,8 @@ function withoutStalePlace(before: LeadFields | null, after: LeadFields): LeadFi
 
 const completeLead: Follower<LeadFields> = {
   collection: leadsCollection,
-  // Older policies got the note of their sale with this form.
-  copyFormat: 1,
+  // Older policies got the note of their sale with the first form, and sales without a policy that of their seller.
+  copyFormat: 2,
   async complete({ before, after }, reader) {
     let lead = after
     for (const step of steps) lead = await step(before, lead, reader)

@@ -129,6 +129,45 @@ describe('a change of owner', () => {
   })
 })
 
+test('what somebody sold to a client who goes to a colleague is kept for him, without the client', async () => {
+  const mine = { id: 'flat', premium: '900', policyCategory: 'property', number: 'A1', soldAt: '2026-01-10' }
+  const sold = { ...ofAgent, status: 'Polisa sprzedana', name: 'Anna', policies: [mine], activePolicy: mine }
+  const kept = async () => (await read('former_sales/buyer_agent'))?.policies
+  await write('klienci/buyer', sold)
+  expect(await kept()).toBeUndefined()
+
+  await write('klienci/buyer', { agentUid: 'colleague' })
+  const copy = { premium: 900, policyCategory: 'property', soldAt: '2026-01-10', soldBy: 'agent' }
+  expect(await read('former_sales/buyer_agent')).toEqual({
+    ...{ id: 'buyer_agent', seller: 'agent', orgId: 'biuro', status: 'Polisa sprzedana', policies: [copy] },
+  })
+  for (const [gone, back] of [
+    [{ deleted: true }, { deleted: false }],
+    [
+      { policies: [{ ...mine, soldBy: 'agent', policyStatus: 'resignation' }] },
+      { policies: [{ ...copy, id: 'flat' }] },
+    ],
+    [{ agentUid: 'agent' }, { agentUid: 'manager' }],
+  ]) {
+    await write('klienci/buyer', gone)
+    expect(await kept()).toBeUndefined()
+    await write('klienci/buyer', back)
+    expect(await kept()).toEqual([copy])
+  }
+  await world.documents.delete(pathOf('klienci/buyer'))
+  expect(await kept()).toBeUndefined()
+})
+
+test("a sale without a policy stays its seller's", async () => {
+  await write('klienci/listed', { ...ofAgent, status: 'Polisa sprzedana', amount: '500', createdAt: '2026-01-10' })
+  await write('klienci/listed', { agentUid: 'colleague' })
+  expect(await read('former_sales/listed_agent')).toMatchObject({ soldBy: 'agent', amount: 500 })
+  // The colleague enters it later.
+  await write('klienci/listed', { policies: [{ id: 'p', premium: 500 }] })
+  expect(await read('klienci/listed')).toMatchObject({ policies: [{ soldBy: 'agent' }] })
+  expect(await read('klienci/listed')).not.toHaveProperty('soldBy')
+})
+
 describe('open meetings', () => {
   const meetings = ['agent', 'manager', 'helper'].map((user) => ({ id: user, date: '2099-01-05', user: mail(user) }))
   const done = { id: 'done', date: '2026-01-05', user: mail('agent'), completed: true }

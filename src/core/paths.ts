@@ -5,6 +5,7 @@ import { appId } from './settings'
 // At the top level: `[leadsCollection]` is the collection, `[leadsCollection, id]` a record.
 export const leadsCollection = 'klienci'
 export const leadIndexCollection = 'klienci_index'
+export const formerSalesCollection = 'former_sales'
 export const leadLoansCollection = 'leadLoans'
 export const consentsCollection = 'consents'
 export const callEventsCollection = 'call_events'
@@ -177,6 +178,11 @@ export function delegationMirrorDocId(bossEmail: string, assistantUid: string): 
 
 export function leadLoanDocId(leadId: string, helperUid: string): string {
   return `${leadId}_${helperUid}`
+}
+
+/** What a colleague sold to a client who is not hers any more. */
+export function formerSalesId(leadId: string, seller: string): string {
+  return `${leadId}_${seller}`
 }
 
 export function typingStatusDocId(from: string, to: string): string {

@@ -6,7 +6,8 @@ import { annualValue } from '@/core/leads/sale'
 import { isGroupClient } from '@/core/policies/policies'
 import { getSoldCategories } from '@/core/policies/policyCategories'
 import type { Sale } from '@/core/policies/sales'
-import type { Lead } from '@/core/records/lead'
+import type { Stored } from '@/core/database/documents'
+import type { FormerSales, Lead } from '@/core/records/lead'
 import type { RowPreferences } from '@/core/records/user'
 import { msPerDay } from '@/core/time/days'
 import { poczatekDnia } from '@/core/time/periods'
@@ -24,6 +25,7 @@ import {
   salesWithin,
   sellerOf,
   sredniaZaokraglona,
+  withFormerSales,
 } from './statistics'
 
 export interface AgentReportStats {
@@ -91,8 +93,10 @@ interface Scope {
   /** The office's people. */
   people: readonly Person[]
   reportPeriod: ReportPeriod
+  orgId: string | undefined
   /** Whole records: the list's copies have no history. */
   leads: readonly Lead[]
+  formerSales?: readonly Stored<FormerSales>[]
   isActuallyAdminMode: boolean
   /** "all", "unassigned" or an e-mail. */
   selectedAgentFilter: string
@@ -137,17 +141,28 @@ function peopleIn(scope: Scope): Person[] {
   return scope.people.filter(({ email }) => email && (agent === null || toLowerTrimmed(email) === agent))
 }
 
-/** Names the agent whose sale it was, as `agentKey` names a lead's. */
-function sellerKeys({ people }: Scope) {
-  const index = indeksLudzi(people)
-  return (sale: Sale, lead: Lead) => toLowerTrimmed(sellerOf(sale, lead, index)?.email)
+/**
+ * Names the agent whose sale it was, as `agentKey` names a lead's. Empty for one who has left the office, and undefined
+ * for whoever is not in scope.
+ */
+function sellerKeys(scope: Scope) {
+  const index = indeksLudzi(scope.people)
+  const agent = scopeOf(scope)
+  return (sale: Sale, lead: Lead) => {
+    const seller = sellerOf(sale, lead, index, scope.orgId)
+    const key = seller === undefined ? undefined : toLowerTrimmed(seller?.email)
+    return agent === null || key === agent ? key : undefined
+  }
 }
 
 /** Of all clients: an agent has also sold to those whom he has handed over since. */
 function salesIn(scope: Scope, { od, do: end }: Span) {
   const sellerKey = sellerKeys(scope)
-  return scope.leads.flatMap((lead) =>
-    salesWithin(lead, od, end).map((sale) => ({ sale, lead, seller: sellerKey(sale, lead) })),
+  return withFormerSales(scope.leads, scope.formerSales).flatMap((lead) =>
+    salesWithin(lead, od, end).flatMap((sale) => {
+      const seller = sellerKey(sale, lead)
+      return seller === undefined ? [] : [{ sale, lead, seller }]
+    }),
   )
 }
 
@@ -193,10 +208,9 @@ export function getReportStats(input: ReportInput, now = Date.now()): ReportStat
   }
   for (const { sale, lead, seller } of salesIn(input, current)) {
     const agent = agents.get(seller)
-    if (!agent) continue
     countSale(stats, agent, sale)
     const days = cyklSprzedazyDni(lead, sale)
-    if (days !== null) cycles.get(agent)!.push(days)
+    if (agent && days !== null) cycles.get(agent)!.push(days)
   }
 
   for (const [agent, days] of cycles) agent.avgCycleDays = sredniaZaokraglona(days)
@@ -309,15 +323,17 @@ function countResults(
   }
 }
 
-function countSale(stats: ReportStats, agent: AgentReportStats, { premium, state }: Sale): void {
+function countSale(stats: ReportStats, agent: AgentReportStats | undefined, { premium, state }: Sale): void {
   stats.salesCount++
   stats.totalPremium += premium
-  agent.sales++
-  agent.premium += premium
+  if (agent) {
+    agent.sales++
+    agent.premium += premium
+  }
   if (state !== 'active') return
   stats.confirmedSalesCount++
   stats.confirmedPremium += premium
-  agent.confirmedPremium += premium
+  if (agent) agent.confirmedPremium += premium
 }
 
 function productsOf(
@@ -325,11 +341,11 @@ function productsOf(
   people: readonly Person[],
   { od, do: end }: Span,
 ): SprzedazProduktow | undefined {
-  const { user, rowPreferences, leads } = input
+  const { user, rowPreferences, leads, formerSales } = input
   const own = toLowerTrimmed(user.email)
   try {
     return obliczSprzedazPoProduktach({
-      karty: leads,
+      karty: withFormerSales(leads, formerSales),
       odMs: od,
       doMs: end,
       kluczSprzedawcy: sellerKeys(input),
@@ -351,7 +367,7 @@ export function emptyPrevStats(now = Date.now()): PrevReportStats {
   }
 }
 
-/** The same of the period before, for the trends. Clients whose agent has left count in neither. */
+/** The same of the period before, for the trends. Meetings with clients whose agent has left count in neither. */
 export function getPrevStats(scope: Scope, now = Date.now()): PrevReportStats {
   const { previous } = spansOf(scope.reportPeriod, now)
   const stats: PrevReportStats = { ...emptyPrevStats(), prevStartMs: previous.od, prevEndMs: previous.do }
@@ -367,8 +383,7 @@ export function getPrevStats(scope: Scope, now = Date.now()): PrevReportStats {
     if (odbyte) stats.meetingsHeld++
     if (nieodbyte) stats.meetingsFailed++
   }
-  for (const { sale, seller } of salesIn(scope, previous)) {
-    if (!agents.has(seller)) continue
+  for (const { sale } of salesIn(scope, previous)) {
     stats.salesCount++
     stats.totalPremium += sale.premium
   }

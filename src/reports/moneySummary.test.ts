@@ -4,8 +4,10 @@ import type { PolicyStatusId } from '@/core/records/policy'
 import { computeMoneySummary, conversionRateOf } from './moneySummary'
 
 const now = new Date('2026-03-15T12:00')
-const summaryOf = (...leads: LeadFields[]) =>
-  computeMoneySummary({ currentLeads: leads.map((lead): Lead => ({ id: 'a', amount: '100', ...lead })) }, now)
+const summaryOf = (...clients: LeadFields[]) => {
+  const leads = clients.map((lead): Lead => ({ id: 'a', amount: '100', ...lead }))
+  return computeMoneySummary({ currentLeads: leads, buyers: leads, isShown: () => true }, now)
+}
 const sale = (day: string, policyStatus?: PolicyStatusId): LeadFields => ({
   status: 'Polisa sprzedana',
   soldAt: `${day}T12:00`,

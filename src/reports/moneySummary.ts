@@ -2,9 +2,9 @@
 import { msPerDay } from '@/core/time/days'
 import { zakresMiesiaca } from '@/core/time/periods'
 import { isCountedClient } from '@/core/leads/leadVocabulary'
-import { countedSales } from '@/core/policies/sales'
 import type { Lead } from '@/core/records/lead'
 import { annualValue } from '@/core/leads/sale'
+import { salesTo } from './leadDigest'
 import type { SaleFilter } from './statistics'
 
 export interface MoneySummary {
@@ -20,7 +20,7 @@ const openStatuses = new Set<string | undefined>(['W obsÅ‚udze', 'Kontakt', 'UmÃ
 const longestProcessingMs = 30 * msPerDay
 
 export function computeMoneySummary(
-  { currentLeads, isShown = () => true }: { currentLeads: readonly Lead[]; isShown?: SaleFilter },
+  { currentLeads, buyers, isShown }: { currentLeads: readonly Lead[]; buyers: readonly Lead[]; isShown: SaleFilter },
   now = new Date(),
 ): MoneySummary {
   const totals = { pending: 0, sold: 0, processing: 0 }
@@ -30,9 +30,11 @@ export function computeMoneySummary(
     counts[group]++
   }
   const month = zakresMiesiaca(now)
-  for (const lead of currentLeads.filter(isCountedClient)) {
-    if (openStatuses.has(lead.status)) add('pending', annualValue(lead))
-    for (const sale of countedSales(lead)) {
+  for (const lead of currentLeads) {
+    if (isCountedClient(lead) && openStatuses.has(lead.status)) add('pending', annualValue(lead))
+  }
+  for (const lead of buyers) {
+    for (const sale of salesTo(lead)) {
       if (!isShown(sale, lead)) continue
       if (sale.state !== 'active') {
         if (now.getTime() - sale.time <= longestProcessingMs) add('processing', sale.premium)

@@ -29,6 +29,7 @@ interface Input {
   karty: readonly Lead[]
   odMs: number
   doMs: number
+  /** Null for one who has left: his sales are in the totals alone. Undefined for a sale that doesn't count here. */
   kluczSprzedawcy: (sale: Sale, lead: Lead) => string | null | undefined
   ludzie: readonly { klucz: string; profil: readonly string[] }[]
 }
@@ -46,11 +47,12 @@ export function obliczSprzedazPoProduktach({ karty, odMs, doMs, kluczSprzedawcy,
 
   for (const lead of karty) {
     for (const sale of salesWithin(lead, odMs, doMs)) {
-      const agent = agenci.get(kluczSprzedawcy(sale, lead) ?? '')
-      if (!agent) continue
+      const seller = kluczSprzedawcy(sale, lead)
+      const agent = seller && agenci.get(seller)
+      if (!agent && seller !== null) continue
       const id = policyCategoryOf(sale.policy, isGroupClient(lead))
       const column = produkty.get(id)
-      const own = column && (agent.produkty[id] ??= { ile: 0, skladka: 0 })
+      const own = agent && column && (agent.produkty[id] ??= { ile: 0, skladka: 0 })
       for (const sum of [razem, agent, column ?? poza, own]) {
         if (!sum) continue
         sum.ile++

@@ -4,15 +4,16 @@ import { wykryjPotrzeby } from './needWords'
 import { zdrowieBiura } from './officeHealth'
 import { indeksLudzi, osobaLeada, policzTelefony, prognozaMiesiaca, salesWithin, sellerOf } from './statistics'
 
-test("a sale is the seller's until he leaves the office, then the agent's who has the client", () => {
+test("a sale is the seller's, whoever has the client now, and after he has left only the office's", () => {
   const lead: Lead = {
-    ...{ id: 'a', status: 'Polisa sprzedana', agentUid: 'anna' },
+    ...{ id: 'a', status: 'Polisa sprzedana', agentUid: 'anna', orgId: 'biuro' },
     activePolicy: { premium: '1.234,50 zł', soldAt: '2026-03-10', soldBy: 'jan' },
   }
   const [sale] = salesWithin(lead, Date.parse('2026-03-10T00:00'), Date.parse('2026-03-31T23:59'))
   const people = ['anna', 'jan'].map((id) => ({ id }))
-  expect(sellerOf(sale, lead, indeksLudzi(people))?.id).toBe('jan')
-  expect(sellerOf(sale, lead, indeksLudzi(people.slice(0, 1)))?.id).toBe('anna')
+  expect(sellerOf(sale, lead, indeksLudzi(people), 'biuro')?.id).toBe('jan')
+  expect(sellerOf(sale, lead, indeksLudzi(people.slice(0, 1)), 'biuro')).toBeNull()
+  expect(sellerOf(sale, lead, indeksLudzi(people.slice(0, 1)), 'inne')).toBeUndefined()
   expect(salesWithin(lead, Date.parse('2026-03-11T00:00'), Infinity)).toEqual([])
 })
 

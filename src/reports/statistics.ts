@@ -1,7 +1,11 @@
 // What every report counts on: whose a lead and a sale are, how many calls there were, how a month will end.
 import type { Sale } from '@/core/policies/sales'
-import type { Lead } from '@/core/records/lead'
+import type { FormerSales, Lead } from '@/core/records/lead'
+import type { Stored } from '@/core/database/documents'
 import { toLowerTrimmed } from '@/core/emails'
+import { isOwnLead } from '@/core/leads/leadAccess'
+import { formerSalesId } from '@/core/paths'
+import { officeIdOf } from '@/core/people/roles'
 import { minutaMs, msPerDay } from '@/core/time/days'
 import { zakresMiesiaca } from '@/core/time/periods'
 import { type Moment, odczytajCzasMs } from '@/core/time/readTimes'
@@ -55,22 +59,41 @@ export function osobaLeada<P>(
 
 // Sales
 
-/** Who sold it; once he has left the office, the client's agent. */
+type Client = Pick<Lead, 'agentUid' | 'agentEmail' | 'orgId'>
+
+/**
+ * Which colleague sold it, whoever has the client now. Null for one who has left: only the office's total holds that
+ * sale. Undefined for another office's.
+ */
 export function sellerOf<P>(
   { seller }: Sale,
-  lead: Pick<Lead, 'agentUid' | 'agentEmail'>,
+  client: Client,
   people: PeopleIndex<P>,
-): P | undefined {
-  return people.poUid.get(seller) ?? osobaLeada(lead, people)
+  orgId: string | null | undefined,
+): P | null | undefined {
+  const colleague = seller ? people.poUid.get(seller) : osobaLeada(client, people)
+  return colleague ?? (officeIdOf(client) === officeIdOf({ orgId }) ? null : undefined)
 }
 
-export type SaleFilter = (sale: Sale, lead: Lead) => boolean
+export type SaleFilter = (sale: Sale, client: Client) => boolean
 
-/** An agent's own sales among those of his clients; null stands for everybody's. */
-export function soldBy(email: string | null, people: readonly { id: string; email?: string | null }[]): SaleFilter {
-  const index = indeksLudzi(people)
-  return (sale, lead) =>
-    email === null || toLowerTrimmed(sellerOf(sale, lead, index)?.email ?? lead.agentEmail) === toLowerTrimmed(email)
+export function soldBy({ uid, email }: { uid: string; email: string }): SaleFilter {
+  return ({ seller }, client) => (seller ? seller === uid : isOwnLead(client, { uid, email }))
+}
+
+export function soldInOffice(orgId: string | null | undefined): SaleFilter {
+  return (_, client) => officeIdOf(client) === officeIdOf({ orgId })
+}
+
+/** With what is known of clients who are a colleague's now. A sale that a client's own record tells of is not added. */
+export function withFormerSales(leads: readonly Lead[], former: readonly Stored<FormerSales>[] = []): readonly Lead[] {
+  if (former.length === 0) return leads
+  const known = new Map(leads.map((lead) => [lead.id, lead]))
+  const isTold = ({ id, seller }: Stored<FormerSales>) => {
+    const lead = known.get(id.slice(0, -formerSalesId('', seller).length))
+    return lead && salesTo(lead).some((sale) => sale.seller === seller)
+  }
+  return [...leads, ...former.filter((sales) => !isTold(sales))]
 }
 
 /** Both ends belong to the period. */

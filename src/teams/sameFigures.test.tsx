@@ -13,6 +13,7 @@ import { drawManagementPdf } from '@/reports/pdf/managementPdf'
 import { PdfSheet, zlozTekstPdf } from '@/reports/pdf/PdfSheet'
 import { rankingCsv, zbudujRankingBiur, zsumujStrukture } from '@/reports/structure/structureRanking'
 import type { WynikiStruktury } from '@/reports/structure/useWynikiStruktury'
+import { soldInOffice } from '@/reports/statistics'
 import { obliczWynikiZespolu } from '@/reports/team/teamResults'
 import { PulpitZespolu } from './panel/PulpitZespolu'
 import { TabelaAgentow } from './panel/TabelaAgentow'
@@ -54,7 +55,7 @@ const calls = [call('2026-03-02T09:10', 'odebral'), call('2026-03-05T09:10', 'ni
 const goals = { Anna: 4000, Jan: 2000 }
 
 const scope: ReportInput = {
-  ...{ reportPeriod: 'this_month', leads, people, user: { email: 'x' } },
+  ...{ reportPeriod: 'this_month', leads, people, user: { email: 'x' }, orgId: 'biuro' },
   ...{ isActuallyAdminMode: true, selectedAgentFilter: 'all' },
 }
 const figures = reportFigures(
@@ -82,7 +83,9 @@ const month = { wynik, etykietaMiesiaca: 'marzec', otworzAgenta: nothing }
 test.each<{ who: string; screen: ReactElement; told: string[] }>([
   {
     who: 'the home screen',
-    screen: <MoneyFigures leads={leads} rates={{}} onShowList={nothing} />,
+    screen: (
+      <MoneyFigures leads={leads} buyers={leads} isShown={soldInOffice('biuro')} rates={{}} onShowList={nothing} />
+    ),
     told: ['Zrealizowane 3500 PLN', '3 polis', '1 polis +400 PLN'],
   },
   {

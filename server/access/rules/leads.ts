@@ -5,6 +5,7 @@ import { endedLoan } from '@/core/leads/leadLoans'
 import {
   callEventsCollection,
   consentsCollection,
+  formerSalesCollection,
   leadIndexCollection,
   leadLoanDocId,
   leadLoansCollection,
@@ -12,7 +13,7 @@ import {
   leadsCollection,
   userPath,
 } from '@/core/paths'
-import type { CallEvent, ConsentRecord, Lead, LeadIndexRecord, LeadLoan } from '@/core/records/lead'
+import type { CallEvent, ConsentRecord, FormerSales, Lead, LeadIndexRecord, LeadLoan } from '@/core/records/lead'
 import { voiceLeadSource } from '@/core/ai/voiceCommands'
 import type { UserProfile } from '@/core/records/user'
 import { officeIdOf } from '@/core/people/roles'
@@ -95,6 +96,18 @@ export const leadIndex = rulesFor<LeadIndexRecord>(leadIndexCollection, {
   ],
   read: leadsReadable,
   trim: shortLeads,
+})
+
+/** Managers, who read the clients themselves, need none of it. */
+export const formerSales = rulesFor<FormerSales>(formerSalesCollection, {
+  lifecycle: followsItsSource,
+  keys: ['orgId', 'seller'],
+  indexes: [['seller']],
+  read: (me) =>
+    allOf(
+      field('orgId').is(me.ownOrgId),
+      field('seller').in([me.uid, ...me.advisersServed('finance').map(({ bossUid }) => bossUid)]),
+    ),
 })
 
 const loanHours = [72, 168, 336]

@@ -241,6 +241,7 @@ function records(): Record<string, Data> {
       originalOwnerId: 'colleague',
     },
     'klienci/orphan': { agentUid: 'deleted', agentEmail: mail('solo'), orgId: 'individual' },
+    'former_sales/moved_agent': { orgId: 'biuro', seller: 'agent' },
     'leadLoans/lent_partner': { leadId: 'lent', ownerUid: 'agent', helperUid: 'partner', status: 'active' },
     'consents/given': { leadId: 'private', email: 'anna@example.com', orgId: 'biuro' },
     'call_events/own': { ...call, leadId: 'plain' },

@@ -20,7 +20,7 @@ export function useDerived(session: Session, state: RootState, records: LiveReco
   const { user, isAdmin, isOnline, currentOrgData } = session
   const { adminMode, selectedAgentFilter, expandedLeadId, presenceData, currentDate, calendarMode, setCurrentDate } =
     state
-  const { leads, trashLeads, fullLeads, crmUsers, actingAs, servedBossCalendarEmails } = records
+  const { leads, trashLeads, formerSales, fullLeads, crmUsers, actingAs, servedBossCalendarEmails } = records
   const { email } = user
   const isActuallyAdminMode = isAdmin && adminMode
   const now = useNow()
@@ -29,6 +29,7 @@ export function useDerived(session: Session, state: RootState, records: LiveReco
   const derivedLeads = useDerivedLeads({
     leads,
     trashLeads,
+    formerSales,
     fullLeads,
     isProtected: czyOchronaDanych(currentOrgData),
     email,

@@ -19,6 +19,7 @@ const leads = [
 const agent: Sources = {
   leads,
   trashLeads: [],
+  formerSales: [],
   fullLeads: {},
   isProtected: true,
   email: 'me@biuro.pl',

@@ -3,7 +3,9 @@ import { useMemo } from 'react'
 import { isLentTo, isOwnLead } from '@/core/leads/leadAccess'
 import { isCountedClient, isSampleLead, statusSprzedana } from '@/core/leads/leadVocabulary'
 import { isHiddenFromManager } from '@/core/leads/maskLead'
-import type { LoadedLead } from '@/core/records/lead'
+import type { Stored } from '@/core/database/documents'
+import type { FormerSales, LoadedLead } from '@/core/records/lead'
+import { withFormerSales } from '@/reports/statistics'
 import type { FullLeads } from '../listeners/leadCache'
 import { isInView, maskFor, type Viewpoint } from './leadsInView'
 
@@ -12,6 +14,7 @@ const pipelineStatuses = ['W obsłudze', 'Kontakt', 'Umówiony', statusSprzedana
 interface Sources extends Viewpoint {
   leads: LoadedLead[]
   trashLeads: LoadedLead[]
+  formerSales: readonly Stored<FormerSales>[]
   fullLeads: FullLeads
   isProtected: boolean
 }
@@ -20,6 +23,7 @@ export function useDerivedLeads(sources: Sources) {
   const {
     leads,
     trashLeads,
+    formerSales,
     fullLeads,
     isProtected,
     email,
@@ -57,6 +61,8 @@ export function useDerivedLeads(sources: Sources) {
   return {
     /** What the screens show: masked for a manager, and followed by the trash while that is open. */
     currentLeads,
+    /** All whose purchases may be the sales of whoever is in view. Only figures of sales ask it. */
+    buyers: useMemo(() => withFormerSales(leads, formerSales), [leads, formerSales]),
     /** Whole records by id, masked alike: the open card's and those opened before it. */
     openedLeads,
     maskLead,

@@ -19,7 +19,7 @@ function guarded<Stats>(tag: string, count: () => Stats): Stats | null {
 /** The figures of the chosen period. Each walks every history, so it is worked out once for each change of its input. */
 export function useReportStats(root: Root) {
   const { user, isActuallyAdminMode, selectedAgentFilter, reportPeriod, rowPreferences, maskLead } = root
-  const { allUsersDisplayList, reportLeads, reportLoad } = root
+  const { allUsersDisplayList, reportLeads, reportLoad, formerSales, activeOrgId } = root
   const { email } = user
   const isListed = allUsersDisplayList.some((person) => toLowerTrimmed(person.email) === email)
   const listed = isListed ? allUsersDisplayList : [...allUsersDisplayList, { ...user, id: user.uid }]
@@ -33,8 +33,11 @@ export function useReportStats(root: Root) {
   const now = reportLoad?.at
 
   const scope = useMemo(
-    () => ({ people, reportPeriod, leads: reportLeads, isActuallyAdminMode, selectedAgentFilter, user: { email } }),
-    [people, reportPeriod, reportLeads, isActuallyAdminMode, selectedAgentFilter, email],
+    () => ({
+      ...{ people, reportPeriod, isActuallyAdminMode, selectedAgentFilter, user: { email }, orgId: activeOrgId },
+      ...{ leads: reportLeads, formerSales },
+    }),
+    [people, reportPeriod, reportLeads, formerSales, isActuallyAdminMode, selectedAgentFilter, email, activeOrgId],
   )
   const stats = useMemo(() => {
     const nameOf = (lead: unknown) => maskLead(lead as LoadedLead).name ?? ''

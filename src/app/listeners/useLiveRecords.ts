@@ -7,6 +7,7 @@ import type { RootState } from '../state/useRootState'
 import { joined } from '../state/joined'
 import { useLeadCache } from './leadCache'
 import { useDelegations } from './useDelegations'
+import { useFormerSales } from './useFormerSales'
 import { useFirstScreen } from './useFirstScreen'
 import { useGlobalEvents } from './useGlobalEvents'
 import { useInvitations } from './useInvitations'
@@ -40,6 +41,7 @@ export function useLiveRecords({ user, widziCaleBiuro, isOnline, setAiToast }: S
     leads: list.leads,
     leadsLoaded: list.isLoaded,
     leadsFailed: list.hasFailed,
+    formerSales: useFormerSales(orgId, delegations.actingAs?.bossUid ?? uid),
     isFirstScreenDone: useFirstScreen(list.isLoaded || !isOnline),
     /** Only while the trash or the search for a number is open. */
     trashLeads: trash.leads,

@@ -1,9 +1,10 @@
 import { useState } from 'react'
 import { Dashboard } from '@/calendar/home/Dashboard'
+import { toLowerTrimmed } from '@/core/emails'
 import { lacksScope } from '@/core/people/delegationRules'
 import { db } from '@/platform/database'
 import { useClientPanelAccess } from '@/platform/rolloutSwitches'
-import { soldBy } from '@/reports/statistics'
+import { type SaleFilter, soldBy, soldInOffice } from '@/reports/statistics'
 import { hasUnsavedDraft } from '@/ui/unsavedDraft'
 import { useText } from '@/ui/useText'
 import { Binders } from '../binders/Binders'
@@ -18,10 +19,11 @@ function showStatus(root: Root, status: string) {
   root.setView('list')
 }
 
-/** Whose figures are on screen; null for the whole office's. */
-function agentInView({ user, actingAs, isActuallyAdminMode, selectedAgentFilter }: Root): string | null {
-  if (!isActuallyAdminMode) return actingAs?.bossEmail ?? user.email
-  return selectedAgentFilter === 'all' ? null : selectedAgentFilter
+function salesInView({ user, actingAs, isActuallyAdminMode, selectedAgentFilter, ...root }: Root): SaleFilter {
+  if (!isActuallyAdminMode) return soldBy(actingAs ? { uid: actingAs.bossUid, email: actingAs.bossEmail } : user)
+  if (selectedAgentFilter === 'all') return soldInOffice(root.activeOrgId)
+  const agent = root.allUsersDisplayList.find(({ email }) => toLowerTrimmed(email) === selectedAgentFilter)
+  return soldBy({ uid: agent?.uid ?? '', email: selectedAgentFilter })
 }
 
 /** What a panel has translated outside of `useText` would stay as it was, so another language draws them all anew. */
@@ -45,7 +47,8 @@ export default function Home({ root }: BinderProps) {
       orgData={root.currentOrgData}
       isLoading={isOnline && !leadsLoaded && !leadsFailed}
       currentLeads={root.currentLeads}
-      isShownSale={soldBy(agentInView(root), root.allUsersDisplayList)}
+      buyers={root.buyers}
+      isShownSale={salesInView(root)}
       getPipelineData={root.getPipelineData}
       getAllMeetings={root.getAllMeetings}
       plan={root.taskPlan}

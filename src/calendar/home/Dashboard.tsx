@@ -31,6 +31,7 @@ interface Props {
   /** Not all leads have come yet: the figures would be a lie. */
   isLoading: boolean
   currentLeads: readonly Lead[]
+  buyers: readonly Lead[]
   isShownSale: SaleFilter
   getPipelineData: readonly PipelineStage[]
   getAllMeetings: readonly CalendarItem[]
@@ -90,6 +91,7 @@ function Summary(props: Props) {
       {!hidesAmounts && (
         <MoneyFigures
           leads={leads}
+          buyers={props.buyers}
           isShown={props.isShownSale}
           rates={getEffectiveFinancialPreferences(user, orgData)}
           onShowList={showList}

@@ -14,26 +14,27 @@ import { OnwardLink } from './OnwardLink'
 
 interface Props {
   leads: readonly Lead[]
-  /** Whose sales count: an agent's clients may have bought from a colleague. */
-  isShown?: SaleFilter
+  /** All whose purchases may be sales that count here: an agent has also sold to clients who are a colleague's now. */
+  buyers: readonly Lead[]
+  isShown: SaleFilter
   rates: FinancialPreferences
   onShowList: () => void
 }
 
 /** What the open and the closed business is worth, and what it earns this month. */
-export function MoneyFigures({ leads, isShown, rates, onShowList }: Props) {
+export function MoneyFigures({ leads, buyers, isShown, rates, onShowList }: Props) {
   const now = useNow(60 * minutaMs)
   return (
     <div className="panel grid *:p-4 @max-3xl/area:divide-y @3xl/area:grid-cols-[1fr_1.16fr_1.1fr] @3xl/area:divide-x">
-      <Funnel leads={leads} isShown={isShown} now={now} onShowList={onShowList} />
-      <Earnings leads={leads} isShown={isShown} rates={rates} now={now} />
+      <Funnel leads={leads} buyers={buyers} isShown={isShown} now={now} onShowList={onShowList} />
+      <Earnings buyers={buyers} isShown={isShown} rates={rates} now={now} />
     </div>
   )
 }
 
-function Funnel({ leads, isShown, now, onShowList }: Omit<Props, 'rates'> & { now: Date }) {
+function Funnel({ leads, buyers, isShown, now, onShowList }: Omit<Props, 'rates'> & { now: Date }) {
   const { t } = useText('dashboard')
-  const funnel = computeMoneySummary({ currentLeads: leads, isShown }, now)
+  const funnel = computeMoneySummary({ currentLeads: leads, buyers, isShown }, now)
   const conversionRate = conversionRateOf(funnel)
 
   return (
@@ -70,9 +71,9 @@ function Funnel({ leads, isShown, now, onShowList }: Omit<Props, 'rates'> & { no
   )
 }
 
-function Earnings({ leads, isShown, rates, now }: Omit<Props, 'onShowList'> & { now: Date }) {
+function Earnings({ buyers, isShown, rates, now }: Omit<Props, 'leads' | 'onShowList'> & { now: Date }) {
   const { t } = useText('dashboard')
-  const { total, upfrontTotal, inkasoTotal, baseFee } = estimateMonthEarnings(leads, rates, now, isShown)
+  const { total, upfrontTotal, inkasoTotal, baseFee } = estimateMonthEarnings(buyers, rates, now, isShown)
   const withCurrency = (amount: number) => formatMoney(amount, t('currency'))
 
   return (

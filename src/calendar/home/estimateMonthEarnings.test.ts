@@ -21,7 +21,7 @@ test.each<[string, string, Policy, LeadFields, number, number]>([
 ])('a policy earns %s', (_, month, policy, fields, upfrontTotal, inkasoTotal) => {
   const activePolicy = { premium: '1200', ...policy }
   const lead = { id: 'a', status: 'Polisa sprzedana', soldAt: `${month}-10T12:00`, activePolicy, ...fields }
-  expect(estimateMonthEarnings([lead], { ...rates, portfolioServiceFee: '200' }, now)).toEqual({
+  expect(estimateMonthEarnings([lead], { ...rates, portfolioServiceFee: '200' }, now, () => true)).toEqual({
     upfrontTotal,
     inkasoTotal,
     baseFee: 200,

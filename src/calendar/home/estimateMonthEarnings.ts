@@ -1,8 +1,9 @@
 import { estimateCommission, isGroupClient } from '@/core/policies/policies'
-import { countedSales, type Sale } from '@/core/policies/sales'
+import type { Sale } from '@/core/policies/sales'
 import { readMoney } from '@/core/readAmounts'
 import type { Lead } from '@/core/records/lead'
 import type { FinancialPreferences } from '@/core/records/user'
+import { salesTo } from '@/reports/leadDigest'
 import type { SaleFilter } from '@/reports/statistics'
 
 interface MonthEarnings {
@@ -20,14 +21,14 @@ const paidMonths = new Map([
 
 /** `prefs` are the effective ones: with the rates that a structure imposes. */
 export function estimateMonthEarnings(
-  leads: readonly Lead[],
+  buyers: readonly Lead[],
   prefs: FinancialPreferences,
-  now = new Date(),
-  isShown: SaleFilter = () => true,
+  now: Date,
+  isShown: SaleFilter,
 ): MonthEarnings {
   const earned = { upfront: 0, inkaso: 0 }
-  for (const lead of leads) {
-    for (const sale of countedSales(lead)) {
+  for (const lead of buyers) {
+    for (const sale of salesTo(lead)) {
       const { policy, premium, state } = sale
       if (!policy || state !== 'active' || !isPaidIn(now, sale) || !isShown(sale, lead)) continue
       const { type, amount } = estimateCommission({ ...policy, premium }, { isGroup: isGroupClient(lead), prefs })

@@ -49,7 +49,8 @@ const words = (text: string) => text.trim().split(/\s+/)
 /** All that stays readable. A new field is hidden until it is named here. */
 const shownFields = words(`
   id _fromIndex orgId agentUid agentEmail status deleted isSystemHidden originalOwnerId createdAt dateAdded updatedAt
-  soldAt purchasedAt archivedAt supporterEmail isSupportActive secretariatMode clientType source needs policyType amount
+  soldAt soldBy purchasedAt archivedAt supporterEmail isSupportActive secretariatMode clientType source needs policyType
+  amount
   premiumType leadScore notInterestedReason validUntil lastContactAt isDemo isPinned startDate policyStartDate
   policyCategories hasRecentAnniversaryReview analizaPotrzeb polecenieId polecajacyId
 `)

@@ -1,8 +1,9 @@
 // What was sold to a client, when, by whom and for how much. Whatever counts, rewards or reminds of a sale asks here.
+import { onlyFields } from '../database/storedValues'
 import { importSource, isCountedClient, statusSprzedana } from '../leads/leadVocabulary'
 import { annualValue, czasSprzedazy } from '../leads/sale'
 import { readMoney } from '../readAmounts'
-import type { LeadFields } from '../records/lead'
+import type { FormerSales, LeadFields } from '../records/lead'
 import type { Policy, PolicyStatusId } from '../records/policy'
 import { type Moment, odczytajCzasMs, parsujDate } from '../time/readTimes'
 import { localDateKey, nowIso } from '../time/today'
@@ -28,7 +29,7 @@ export function salesOf(lead: LeadFields | null | undefined): Sale[] {
   const policies = boughtPolicies(lead)
   if (policies.length === 0) {
     const time = odczytajCzasMs(lead.soldAt) ?? czasSprzedazy(lead)
-    const seller = lead.agentUid ?? ''
+    const seller = sellerOfClient(lead)
     return time === null ? [] : [{ policy: null, time, seller, premium: annualValue(lead), state: 'active' }]
   }
   return policies.flatMap((policy) => {
@@ -56,6 +57,30 @@ export function boughtPolicies(lead: LeadFields): Policy[] {
   return clientPolicies(lead).filter((policy) => policy && !policy.zPaneluKlienta)
 }
 
+// What its seller keeps of it
+
+const keptOfPolicy = [
+  ...['policyCategory', 'policyStatus', 'commissionType', 'commissionPercent', 'commissionBonus'],
+  ...['soldAt', 'soldBy'],
+] as (keyof Policy)[]
+
+/** For each colleague who has sold to him while he was hers: her counted sales, without all that tells of the client. */
+export function formerSalesOf(lead: LeadFields | null): FormerSales[] {
+  const former = countedSales(lead).filter(({ seller }) => seller && seller !== lead?.agentUid)
+  return [...new Set(former.map(({ seller }) => seller))].map((seller) => {
+    const policies = former.flatMap((sale) =>
+      sale.policy && sale.seller === seller
+        ? [{ ...onlyFields(sale.policy, keptOfPolicy), premium: sale.premium } as Policy]
+        : [],
+    )
+    const withoutPolicy = { soldAt: lead!.soldAt, soldBy: seller, amount: former[0].premium }
+    return {
+      ...{ seller, ...onlyFields(lead!, ['orgId', 'status', 'clientType']) },
+      ...(policies.length > 0 ? { policies } : withoutPolicy),
+    }
+  })
+}
+
 // What a policy notes of its sale
 
 function lacksNote(policy: Policy | null | undefined): policy is Policy {
@@ -71,7 +96,8 @@ export function enteredPolicies(lead: LeadFields, policies: readonly Policy[], n
   return policies.map((policy) => {
     if (!lacksNote(policy)) return policy
     const ofSale = policy === missing && (lead.soldAt || saleTime(lead))
-    return { ...policy, soldAt: ofSale || firstDay(policy, now) || localDateKey(now), soldBy: lead.agentUid ?? '' }
+    const soldAt = ofSale || firstDay(policy, now) || localDateKey(now)
+    return { ...policy, soldAt, soldBy: policy === missing ? sellerOfClient(lead) : (lead.agentUid ?? '') }
   })
 }
 
@@ -87,7 +113,11 @@ function noteOfOlder(lead: LeadFields, policy: Policy): SaleNote {
   const isImported = lead.source === importSource && Date.parse(sold) === odczytajCzasMs(lead.createdAt)
   const isCurrent = samePolicy(policy, lead.activePolicy)
   const soldAt = isCurrent && !isImported ? sold : firstDay(policy) || (isImported ? '' : sold)
-  return { soldAt, soldBy: lead.agentUid ?? '' }
+  return { soldAt, soldBy: sellerOfClient(lead) }
+}
+
+function sellerOfClient({ soldBy, agentUid }: LeadFields): string {
+  return soldBy || agentUid || ''
 }
 
 function saleTime(lead: LeadFields): string {
@@ -95,16 +125,26 @@ function saleTime(lead: LeadFields): string {
   return time === null ? '' : nowIso(time)
 }
 
-/** Notes each sale that is not noted yet, so that no later change of the client moves it. */
+/** Notes each sale, and who made it, where that is not noted yet, so that no later change of the client moves it. */
 export function withSalesNoted<T extends LeadFields>(lead: T): T {
-  const { status, soldAt, activePolicy } = lead
+  const { status, soldAt, soldBy, activePolicy } = lead
   const policies = Array.isArray(lead.policies) ? lead.policies : null
   const isBuyer = status === statusSprzedana
-  if (isBuyer && !soldAt && boughtPolicies(lead).length === 0) return { ...lead, soldAt: saleTime(lead) }
-  if (!(isBuyer || soldAt) || ![activePolicy, ...(policies ?? [])].some(lacksNote)) return lead
-  const noted = (policy: Policy) => (lacksNote(policy) ? { ...policy, ...noteOfOlder(lead, policy) } : policy)
+  const seller = sellerOfClient(lead)
+  if (isBuyer && boughtPolicies(lead).length === 0) {
+    const isNoted = soldAt && (soldBy || !seller)
+    return isNoted ? lead : { ...lead, soldAt: soldAt || saleTime(lead), ...(seller && { soldBy: seller }) }
+  }
+  // From now on his policies tell it, or there is no sale.
+  const rest = soldBy === undefined ? lead : { ...lead, soldBy: undefined }
+  const noted = (policy: Policy): Policy => {
+    if (!policy || policy.zPaneluKlienta || (policy.soldAt !== undefined && (policy.soldBy || !seller))) return policy
+    return { ...policy, ...(policy.soldAt === undefined ? noteOfOlder(lead, policy) : { soldBy: seller }) }
+  }
+  const isNoted = (policy: Policy | null | undefined) => !policy || noted(policy) === policy
+  if (!(isBuyer || soldAt) || [activePolicy, ...(policies ?? [])].every(isNoted)) return rest
   return {
-    ...lead,
+    ...rest,
     ...(policies && { policies: policies.map(noted) }),
     ...(activePolicy && { activePolicy: noted(activePolicy) }),
   }

@@ -152,6 +152,8 @@ interface LeadLifecycle {
   /** Kept by the server, once the client was invited to his panel. */
   panelKlienta?: { status?: string; nowaProsba?: boolean }
   soldAt?: string
+  /** Who sold what has no policy yet. Written by the server alone; read it through `salesOf`. */
+  soldBy?: string
   lastContactAt?: string
   /** In the trash. */
   deleted?: boolean
@@ -346,6 +348,17 @@ function timeOrNow(time: ServerTime | string | undefined, now: Date): Date {
 function listOrEmpty<T>(list: T[] | undefined): T[] {
   if (!Array.isArray(list)) return []
   return list.every(Boolean) ? list : list.filter(Boolean)
+}
+
+/**
+ * What somebody sold to a client who is a colleague's now: his record without all that tells of him, under the id
+ * `<leadId>_<seller>`. The server keeps it for her figures, since she may not read the client any more.
+ */
+export interface FormerSales extends Pick<
+  LeadFields,
+  'orgId' | 'status' | 'clientType' | 'policies' | 'soldAt' | 'soldBy' | 'amount'
+> {
+  seller: string
 }
 
 /** A lead lent to a colleague, under the id `<leadId>_<helperUid>`. */

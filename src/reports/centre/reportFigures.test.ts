@@ -47,7 +47,7 @@ const leads = [
 ]
 const input: ReportInput = {
   ...{ reportPeriod: 'this_month', leads, isActuallyAdminMode: true, selectedAgentFilter: 'all' },
-  ...{ user: { email: 'boss@biuro.pl' }, people, nameOf: () => 'Ukryty' },
+  ...{ user: { email: 'boss@biuro.pl' }, orgId: 'biuro', people, nameOf: () => 'Ukryty' },
 }
 
 test('a month of an office', () => {

@@ -134,8 +134,9 @@ export function reportFigures(
     emails: sum(({ emails }) => emails),
     meetingsHeld: sum(({ meetingsHeld }) => meetingsHeld),
     meetingsFailed: sum(({ meetingsFailed }) => meetingsFailed),
-    sales: sum(({ sales }) => sales),
-    premium: sum(({ premium }) => premium),
+    // With the sales of people who have left.
+    sales: stats.salesCount,
+    premium: stats.totalPremium,
     pipelineValue: sum(({ pipelineValue }) => pipelineValue),
     hibernatedPipeline: sum(({ hibernatedPipeline }) => hibernatedPipeline),
   }

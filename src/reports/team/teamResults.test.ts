@@ -47,7 +47,8 @@ test('sales fall into the month, the same days of the month before, and the year
     sprzedaneWszystkie: 4,
   })
   expect(lista[0].trend).toEqual([70, 0, 0, 0, 0, 0, 0, 0, 0, 0, 1500, 3000])
-  expect(razem).toMatchObject({ skladka: 3000, klienci: 4, celAgentow: 2000 })
+  // With what somebody sold who is not here.
+  expect(razem).toMatchObject({ skladka: 12_000, klienci: 4, celAgentow: 2000 })
   expect([etykietyTrendu[0], etykietyTrendu[11]]).toEqual(['kwi', 'mar'])
 
   const february = results({ karty, przesuniecie: -1 })

@@ -107,19 +107,19 @@ export function obliczWynikiZespolu({
     people.map((person) => [person.id, { wynik: nowyWynikOsoby(person), calls: [], callNotes: [] }]),
   )
   const tallyOf = (person: OsobaBiura | undefined) => person && tallies.get(person.id)
+  /** What people have sold who are no longer here. */
+  const ofLeavers = nowyWynikOsoby({ id: '', email: '', name: '', role: '', orgId })
 
   const sources = new Map<string, LeadSource>()
   for (const lead of karty) {
     if (!isCountedClient(lead) || lead.orgId !== orgId) continue
     const tally = tallyOf(osobaLeada(lead, index))
     const sales = salesTo(lead)
-    if (tally) {
-      countLead(tally, lead, { periods, ochrona, viewer })
-      countSource(lead, sales, sources, periods)
-    }
+    if (tally) countLead(tally, lead, { periods, ochrona, viewer })
+    countSource(lead, sales, sources, periods)
     for (const sale of sales) {
-      const seller = tallyOf(sellerOf(sale, lead, index))
-      if (seller) countSale(seller.wynik, lead, sale, periods)
+      const seller = tallyOf(sellerOf(sale, lead, index, orgId) ?? undefined)
+      countSale(seller?.wynik ?? ofLeavers, lead, sale, periods)
     }
   }
   for (const event of zdarzenia) {
@@ -137,7 +137,7 @@ export function obliczWynikiZespolu({
     .sort((one, other) => other.skladka - one.skladka || other.polisy - one.polisy)
   return {
     lista,
-    razem: sumTeam(lista, stawka, periods),
+    razem: sumTeam(lista, ofLeavers, stawka, periods),
     etykietyTrendu: trendLabels(periods),
     zrodla: [...sources.values()]
       .map((source) => ({ ...source, skutecznosc: source.klienci > 0 ? source.sprzedane / source.klienci : 0 }))
@@ -213,13 +213,18 @@ function monthsOfGrowth(trend: readonly number[]): number {
   return months
 }
 
-function sumTeam(lista: readonly WynikOsoby[], stawka: number | null, periods: ResultPeriods): SumaZespolu {
+function sumTeam(
+  lista: readonly WynikOsoby[],
+  ofLeavers: WynikOsoby,
+  stawka: number | null,
+  periods: ResultPeriods,
+): SumaZespolu {
   const { teraz, biezacy } = periods
   const sum = (of: (person: WynikOsoby) => number) => lista.reduce((total, person) => total + of(person), 0)
   const mean = (of: (person: WynikOsoby) => number) => sum(of) / Math.max(1, lista.length)
   const sales = (of: (person: WynikOsoby) => Sprzedaz) => ({
-    skladka: sum((person) => of(person).skladka),
-    polisy: sum((person) => of(person).polisy),
+    skladka: sum((person) => of(person).skladka) + of(ofLeavers).skladka,
+    polisy: sum((person) => of(person).polisy) + of(ofLeavers).polisy,
   })
 
   const month = sales((person) => person)
@@ -240,7 +245,7 @@ function sumTeam(lista: readonly WynikOsoby[], stawka: number | null, periods: R
     odnowienia: sum(({ odnowienia }) => odnowienia.length),
     odnBezKontaktu: sum(({ odnBezKontaktu }) => odnBezKontaktu),
     trend: sumByPlace(
-      lista.map(({ trend }) => trend),
+      [...lista, ofLeavers].map(({ trend }) => trend),
       12,
     ),
     lejek,

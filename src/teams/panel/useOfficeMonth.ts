@@ -114,14 +114,17 @@ export function useOfficeMonth({ orgId, email, office, people, karty, cele, tera
         karty,
         odMs: od,
         doMs: end,
-        kluczSprzedawcy: (sale, lead) => sellerOf(sale, lead, index)?.id,
+        kluczSprzedawcy(sale, lead) {
+          const seller = sellerOf(sale, lead, index, orgId)
+          return seller && seller.id
+        },
         ludzie: members.map(({ osoba, profil }) => ({ klucz: osoba.id, profil })),
       })
     } catch (error) {
       console.error('[Panel zespołu] sprzedaż po produktach:', error)
       return null
     }
-  }, [karty, members, teraz, przesuniecie])
+  }, [karty, members, orgId, teraz, przesuniecie])
 
   return {
     wynik,
