@@ -130,7 +130,7 @@ function titleOf({ view, isActuallyAdminMode, selectedAgentFilter, getDisplayNam
   if (view === 'trash') return t('app.archiveTrash')
   if (!isActuallyAdminMode) return t('app.allClients')
   if (selectedAgentFilter === 'all') return t('app.totalBase')
-  if (selectedAgentFilter === 'unassigned') return t('sek.GornyPasekListy.nieprzypisani')
+  if (selectedAgentFilter === 'unassigned') return getDisplayName(selectedAgentFilter)
   return `${t('app.agentPrefix')} ${getDisplayName(selectedAgentFilter)}`
 }
 

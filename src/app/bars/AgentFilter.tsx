@@ -7,18 +7,21 @@ import { useText } from '@/ui/useText'
 
 export interface AgentFilterProps {
   agents: readonly { email: string; name?: string }[]
-  /** "all" or an agent's e-mail. */
+  /** "all", "unassigned" or an agent's e-mail. */
   selected: string
   onSelect: (filter: string) => void
 }
 
 const wholeOffice = 'all'
+const withoutAdviser = 'unassigned'
 
 /** Whose clients a manager looks at. */
 export function AgentFilter({ agents, selected, onSelect, className }: AgentFilterProps & { className: string }) {
   const { t } = useText('app')
+  const { t: ofList } = useText('sek.GornyPasekListy')
   const isWholeOffice = selected === wholeOffice
-  const name = isWholeOffice ? t('wholeOffice') : agents.find(({ email }) => email === selected)?.name || selected
+  const agentName = agents.find(({ email }) => email === selected)?.name || selected
+  const name = isWholeOffice ? t('wholeOffice') : selected === withoutAdviser ? ofList('nieprzypisani') : agentName
 
   return (
     <Menu
@@ -31,6 +34,11 @@ export function AgentFilter({ agents, selected, onSelect, className }: AgentFilt
       }
       items={[
         { label: t('wholeOffice'), icon: Building2, checked: isWholeOffice, onSelect: () => onSelect(wholeOffice) },
+        {
+          label: ofList('nieprzypisani'),
+          checked: selected === withoutAdviser,
+          onSelect: () => onSelect(withoutAdviser),
+        },
         'divider',
         ...agents.map((agent) => ({
           label: nazwaLubEmail(agent),

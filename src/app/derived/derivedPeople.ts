@@ -40,6 +40,7 @@ export function useDerivedPeople(user: SessionUser, crmUsers: readonly Stored<Us
       getFirstName(toLowerTrimmed(email) === user.email && user.name ? user.name : email),
     getDisplayName: (email: string | null | undefined) => {
       if (!email) return t('sek.App.nieznany')
+      if (email === 'unassigned') return t('sek.GornyPasekListy.nieprzypisani')
       const address = toLowerTrimmed(email)
       const colleague = crmUsers.find((person) => toLowerTrimmed(person.email) === address)
       return colleague?.name || (address === user.email && (user.name || user.displayName)) || email

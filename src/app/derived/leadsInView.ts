@@ -4,6 +4,7 @@ import { maskLeadForManager } from '@/core/leads/maskLead'
 import type { LoadedLead } from '@/core/records/lead'
 import type { ActingAs } from '@/core/records/secretariat'
 import { oncePerLead } from '@/leads/oncePerLead'
+import { osobaLeada, type PeopleIndex } from '@/reports/statistics'
 
 export interface Viewpoint {
   email: string
@@ -11,17 +12,18 @@ export interface Viewpoint {
   isActuallyAdminMode: boolean
   selectedAgentFilter: string
   actingAs: ActingAs | null
+  /** The people of the office. */
+  colleagues: PeopleIndex<unknown>
 }
 
 /** Whose leads the screens work on: the office's or one agent's, the served adviser's, or the person's own. */
 export function isInView(lead: LoadedLead, viewpoint: Viewpoint): boolean {
-  const { isAdmin, isActuallyAdminMode, selectedAgentFilter, actingAs } = viewpoint
+  const { isAdmin, isActuallyAdminMode, selectedAgentFilter, actingAs, colleagues } = viewpoint
   if (isActuallyAdminMode) {
     if (selectedAgentFilter === 'all') return true
-    return (
-      toLowerTrimmed(lead.agentEmail) ===
-      (selectedAgentFilter === 'unassigned' ? '' : toLowerTrimmed(selectedAgentFilter))
-    )
+    // Also the clients of somebody who has left.
+    if (selectedAgentFilter === 'unassigned') return !osobaLeada(lead, colleagues) && !isLentTo(lead, viewpoint)
+    return toLowerTrimmed(lead.agentEmail) === toLowerTrimmed(selectedAgentFilter)
   }
   if (actingAs) {
     if (lead.secretariatMode === 'private') return false

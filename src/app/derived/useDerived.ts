@@ -1,6 +1,8 @@
+import { useMemo } from 'react'
 import { czyOchronaDanych } from '@/core/leads/maskLead'
 import { ustawieniaApkUzytkownika } from '@/core/leads/needsState'
 import type { LoadedLead } from '@/core/records/lead'
+import { indeksLudzi } from '@/reports/statistics'
 import { useNow } from '@/ui/useNow'
 import type { LiveRecords } from '../listeners/useLiveRecords'
 import type { Session } from '../session/useSession'
@@ -26,6 +28,11 @@ export function useDerived(session: Session, state: RootState, records: LiveReco
   const now = useNow()
   useFollowToday(state, now)
 
+  const members = useByValue(
+    crmUsers.filter((person) => person.orgId === user.orgId).map((person) => ({ id: person.id, email: person.email })),
+  )
+  const colleagues = useMemo(() => indeksLudzi(members), [members])
+
   const derivedLeads = useDerivedLeads({
     leads,
     trashLeads,
@@ -37,6 +44,7 @@ export function useDerived(session: Session, state: RootState, records: LiveReco
     isActuallyAdminMode,
     selectedAgentFilter,
     actingAs,
+    colleagues,
   })
   const expandedLead = findLead(expandedLeadId, derivedLeads.openedLeads, derivedLeads.currentLeads)
 
@@ -49,6 +57,7 @@ export function useDerived(session: Session, state: RootState, records: LiveReco
     accessOf({ email, actingAs, servedBossCalendarEmails, isActuallyAdminMode }),
     {
       isActuallyAdminMode,
+      colleagues,
       apkUst: useByValue(ustawieniaApkUzytkownika({ orgId: user.orgId, orgData: currentOrgData, profil: user })),
       /** The open card's lead: the list's copy until the whole record has come. */
       expandedLead,

@@ -2,6 +2,7 @@ import { renderHook } from '@testing-library/react'
 import { expect, test } from 'vitest'
 import { defaultDelegationScope } from '@/core/people/delegationRules'
 import { maskPlaceholders } from '@/core/leads/maskLead'
+import { indeksLudzi } from '@/reports/statistics'
 import { type Lead, withLeadDefaults } from '@/core/records/lead'
 import { useDerivedLeads } from './useDerivedLeads'
 
@@ -16,6 +17,8 @@ const leads = [
   lead('private', { ...boss, secretariatMode: 'private' }),
   lead('unassigned'),
 ]
+const me = { id: 'me', email: 'me@biuro.pl' }
+const colleagues = indeksLudzi([me, { id: 'boss', email: 'boss@biuro.pl' }])
 const agent: Sources = {
   leads,
   trashLeads: [],
@@ -27,6 +30,7 @@ const agent: Sources = {
   isActuallyAdminMode: false,
   selectedAgentFilter: 'all',
   actingAs: null,
+  colleagues,
 }
 const manager = { ...agent, isAdmin: true, isActuallyAdminMode: true }
 const actingAs = { bossUid: 'boss', bossEmail: 'boss@biuro.pl', bossName: 'Boss', scope: defaultDelegationScope }
@@ -38,6 +42,11 @@ test.each<[string, Sources, string[]]>([
   ['a manager in his own view', { ...agent, isAdmin: true }, ['own', 'lent', 'unassigned']],
   ['a manager of the whole office', manager, ['own', 'lent', 'private', 'unassigned']],
   ['a manager of the unassigned', { ...manager, selectedAgentFilter: 'unassigned' }, ['unassigned']],
+  [
+    'a manager after an agent has left',
+    { ...manager, selectedAgentFilter: 'unassigned', colleagues: indeksLudzi([me]) },
+    ['private', 'unassigned'],
+  ],
   ['a manager of one agent', { ...manager, selectedAgentFilter: 'boss@biuro.pl' }, ['lent', 'private']],
   ['an assistant at work for her adviser', { ...agent, actingAs }, ['lent']],
 ])('the leads of %s', (_who, sources, ids) => {

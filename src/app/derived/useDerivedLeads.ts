@@ -31,20 +31,22 @@ export function useDerivedLeads(sources: Sources) {
     isActuallyAdminMode,
     selectedAgentFilter,
     actingAs,
+    colleagues,
   } = sources
 
   const maskLead = useMemo(
-    () => maskFor({ email, isAdmin, isActuallyAdminMode, selectedAgentFilter: 'all', actingAs }, isProtected),
-    [email, isAdmin, isActuallyAdminMode, actingAs, isProtected],
+    () =>
+      maskFor({ email, isAdmin, isActuallyAdminMode, selectedAgentFilter: 'all', actingAs, colleagues }, isProtected),
+    [email, isAdmin, isActuallyAdminMode, actingAs, colleagues, isProtected],
   )
 
   const currentLeads = useMemo(() => {
-    const viewpoint = { email, isAdmin, isActuallyAdminMode, selectedAgentFilter, actingAs }
+    const viewpoint = { email, isAdmin, isActuallyAdminMode, selectedAgentFilter, actingAs, colleagues }
     return leads
       .concat(trashLeads)
       .filter((lead) => isInView(lead, viewpoint))
       .map(maskLead)
-  }, [leads, trashLeads, maskLead, email, isAdmin, isActuallyAdminMode, selectedAgentFilter, actingAs])
+  }, [leads, trashLeads, maskLead, email, isAdmin, isActuallyAdminMode, selectedAgentFilter, actingAs, colleagues])
 
   const openedLeads = useMemo(() => {
     const found = Object.values(fullLeads).filter((lead) => lead !== null)

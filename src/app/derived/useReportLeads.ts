@@ -6,13 +6,13 @@ import { isInView } from './leadsInView'
 
 /** Whole records of the clients whom the person has in view. */
 export function useReportLeads(root: Root) {
-  const { reportLeads, reportLoad, activeOrgId, user, isAdmin, isActuallyAdminMode, selectedAgentFilter, actingAs } =
-    root
+  const { reportLeads, reportLoad, activeOrgId, user, isAdmin, isActuallyAdminMode, selectedAgentFilter } = root
+  const { actingAs, colleagues } = root
   const { loadReportLeads: load } = useActions(root, { loadReportLeads })
   const { email } = user
   const leads = useMemo(() => {
-    const viewpoint = { email, isAdmin, isActuallyAdminMode, selectedAgentFilter, actingAs }
+    const viewpoint = { email, isAdmin, isActuallyAdminMode, selectedAgentFilter, actingAs, colleagues }
     return reportLeads.filter((lead) => isInView(lead, viewpoint))
-  }, [reportLeads, email, isAdmin, isActuallyAdminMode, selectedAgentFilter, actingAs])
+  }, [reportLeads, email, isAdmin, isActuallyAdminMode, selectedAgentFilter, actingAs, colleagues])
   return { leads, hasLeads: reportLoad?.orgId === activeOrgId, load }
 }

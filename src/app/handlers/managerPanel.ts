@@ -20,6 +20,12 @@ export function onPodgladKontaAgenta(root: Root, email: string): void {
   root.setSelectedAgentFilter(toLowerTrimmed(email))
 }
 
+export function onKlienciBezDoradcy(root: Root): void {
+  root.handleViewChange('list')
+  root.setAdminMode(true)
+  root.setSelectedAgentFilter('unassigned')
+}
+
 /** His own list holds no clients of his agents: for those he changes to the office's. */
 export function openClientOfOffice(root: Root, leadId: string): void {
   if (root.isAdmin && !root.currentLeads.some(({ id }) => id === leadId)) {

@@ -3,12 +3,23 @@ import { WejsciePaneluMenadzera } from '@/teams/WejsciePaneluMenadzera'
 import { Skeleton } from '@/ui/Skeleton'
 import { structureBinders, teamBinders } from '../binders/binderTables'
 import { guestPieces } from '../binders/guestPieces'
-import { onPodgladKontaAgenta, onRaportyAgenta, openClientOfOffice } from '../handlers/managerPanel'
+import {
+  onKlienciBezDoradcy,
+  onPodgladKontaAgenta,
+  onRaportyAgenta,
+  openClientOfOffice,
+} from '../handlers/managerPanel'
 import { loadReportLeads } from '../handlers/reportLeads'
 import type { BinderProps } from '../root'
 import { useActions } from '../useActions'
 
-const handlers = { onRaportyAgenta, onPodgladKontaAgenta, loadReportLeads, navigateToLead: openClientOfOffice }
+const handlers = {
+  onRaportyAgenta,
+  onPodgladKontaAgenta,
+  onKlienciBezDoradcy,
+  loadReportLeads,
+  navigateToLead: openClientOfOffice,
+}
 
 export default function ManagerPanel({ root }: BinderProps) {
   const { user, userOrgId, currentUserRole, crmUsers, currentOrgData, reportLeads, reportLoad } = root

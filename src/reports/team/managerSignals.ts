@@ -40,6 +40,8 @@ export interface SygnalMenadzera {
   kandydat?: string
   /** Of a signal about several people: the tab that tells more. */
   zakladka?: 'cele'
+  /** Of one about clients without an adviser. */
+  bezDoradcy?: true
   tytul: string
   opis: string
   akcja: string
@@ -124,6 +126,7 @@ export function sygnalyMenadzera({
   }
 
   signals.push(
+    ...withoutAdviserSignal(wynik),
     ...summarySignal(withoutSummary, week),
     ...talkSignal(withoutTalk, teraz),
     ...kandydaci.flatMap((candidate) => candidateSignal(candidate, teraz)),
@@ -151,6 +154,20 @@ function leaverSignal({ osoba }: WynikOsoby, left: LeftBehind | undefined): Sygn
       tytul: text('odejscieTytul', { imie: nazwaLubEmail(osoba), n: left.klienci }),
       opis: text('odejscieOpis', { spotkania: left.spotkania, terminy: left.terminy }),
       akcja: text('akcjaOtworzKarte'),
+    },
+  ]
+}
+
+function withoutAdviserSignal({ bezDoradcy }: WynikiZespolu): SygnalMenadzera[] {
+  if (bezDoradcy === 0) return []
+  return [
+    {
+      waga: 'wysoka',
+      typ: 'odejscie',
+      bezDoradcy: true,
+      tytul: text('bezDoradcyTytul', { n: bezDoradcy }),
+      opis: text('bezDoradcyOpis'),
+      akcja: text('akcjaPokazKlientow'),
     },
   ]
 }

@@ -149,6 +149,11 @@ test('of an agent who is switched off only his clients are left to see to', () =
       .map(({ typ }) => typ)
   expect(aboutHim(10)[0]).toBe('odejscie')
   expect(aboutHim(0)).not.toContain('odejscie')
+
+  const withoutAccount = results({ karty, ludzie: people.filter(({ id }) => id !== 'jan') })
+  expect(sygnalyMenadzera({ wynik: withoutAccount, teraz: now })[0]).toMatchObject({
+    ...{ tytul: 'Klienci bez doradcy: 10', bezDoradcy: true },
+  })
   for (const typ of ['szkolenia', 'rozmowa', 'podsumowanie', 'sprzedaz', 'cel']) expect(aboutHim(10)).not.toContain(typ)
 })
 

@@ -79,6 +79,8 @@ export interface WynikiZespolu {
   /** The best seller first. */
   lista: WynikOsoby[]
   razem: SumaZespolu
+  /** Clients whose adviser has left, or who never had one. */
+  bezDoradcy: number
   etykietyTrendu: string[]
   zrodla: ZrodloLeadow[]
   miesiac: Okres
@@ -110,12 +112,14 @@ export function obliczWynikiZespolu({
   /** What people have sold who are no longer here. */
   const ofLeavers = nowyWynikOsoby({ id: '', email: '', name: '', role: '', orgId })
 
+  let bezDoradcy = 0
   const sources = new Map<string, LeadSource>()
   for (const lead of karty) {
     if (!isCountedClient(lead) || lead.orgId !== orgId) continue
     const tally = tallyOf(osobaLeada(lead, index))
     const sales = salesTo(lead)
     if (tally) countLead(tally, lead, { periods, ochrona, viewer })
+    else bezDoradcy++
     countSource(lead, sales, sources, periods)
     for (const sale of sales) {
       const seller = tallyOf(sellerOf(sale, lead, index, orgId) ?? undefined)
@@ -138,6 +142,7 @@ export function obliczWynikiZespolu({
   return {
     lista,
     razem: sumTeam(lista, ofLeavers, stawka, periods),
+    bezDoradcy,
     etykietyTrendu: trendLabels(periods),
     zrodla: [...sources.values()]
       .map((source) => ({ ...source, skutecznosc: source.klienci > 0 ? source.sprzedane / source.klienci : 0 }))

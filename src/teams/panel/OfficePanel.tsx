@@ -175,6 +175,7 @@ export function OfficePanel(props: ZespolProps & { orgId: string }) {
               }}
               goTo={setTab}
               onReports={props.onRaportyAgenta}
+              onWithoutAdviser={props.onKlienciBezDoradcy}
               saveGoals={(miesiac, agenci, biuro) => saveGoalsOf({ miesiac, agenci, biuro })}
               saveRate={(rate) => updateDocument(db, organizationPath(orgId), { stawkaProwizjiBiura: rate })}
             />

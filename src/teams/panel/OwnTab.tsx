@@ -38,6 +38,7 @@ interface Props {
   openCandidate: (id: string) => void
   goTo: (tab: ZakladkaZespolu) => void
   onReports: (email: string) => void
+  onWithoutAdviser: () => void
   saveGoals: ZapiszCele
   saveRate: (rate: number) => Promise<unknown>
 }
@@ -124,6 +125,7 @@ export function OwnTab(props: Props) {
   return (
     <div className="flex flex-col gap-3">
       <PulpitZespolu
+        pokazBezDoradcy={props.onWithoutAdviser}
         wynik={wynik}
         sygnaly={props.sygnaly}
         wiesci={dobreWiesci(wynik)}

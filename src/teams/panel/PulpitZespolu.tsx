@@ -32,6 +32,7 @@ interface Props {
   otworzAgenta: (uid: string, tab?: ZakladkaKarty) => void
   otworzKandydata: (id: string) => void
   idzDo: (tab: ZakladkaZespolu) => void
+  pokazBezDoradcy?: () => void
   /** More cards for the side column. */
   kartyBoczne?: ReactNode
   tylkoPodglad?: boolean
@@ -62,6 +63,7 @@ export function PulpitZespolu(props: Props) {
           otworzAgenta={otworzAgenta}
           otworzKandydata={props.otworzKandydata}
           idzDo={idzDo}
+          pokazBezDoradcy={props.pokazBezDoradcy}
         />
         <TrendCard wynik={wynik} />
       </div>

@@ -57,7 +57,7 @@ test('where the goals could not be read, none can be saved over them', () => {
     <OwnTab
       {...{ tab: 'cele', wynik: wyniki(), sprzedaz: null, celeWgMiesiaca: {}, celBiura: null, stawka: null }}
       {...{ etykietaMiesiaca: 'marzec', sygnaly: [], teraz, records: { ...records, bladCelow } }}
-      {...{ openAgent: vi.fn(), openCandidate: vi.fn(), goTo: vi.fn(), onReports: vi.fn() }}
+      {...{ openAgent: vi.fn(), openCandidate: vi.fn(), goTo: vi.fn(), onReports: vi.fn(), onWithoutAdviser: vi.fn() }}
       saveGoals={vi.fn()}
       saveRate={vi.fn()}
     />

@@ -27,6 +27,7 @@ export interface ZespolProps {
   /** An e-mail, or "all". */
   onRaportyAgenta: (email: string) => void
   onPodgladKontaAgenta: (email: string) => void
+  onKlienciBezDoradcy: () => void
   /** Tabs of other subsystems, by the id of the tab. */
   guestsOf: (panel: TeamPanel) => GuestPiece[]
   startAgent?: StartAgent

@@ -18,19 +18,21 @@ interface Props {
   otworzAgenta: (uid: string, tab?: ZakladkaKarty) => void
   otworzKandydata: (id: string) => void
   idzDo: (tab: ZakladkaZespolu) => void
+  pokazBezDoradcy?: () => void
 }
 
 const shownAtFirst = 8
 
 /** What the manager should look at, the gravest first. */
-export function AttentionCard({ sygnaly, lista, otworzAgenta, otworzKandydata, idzDo }: Props) {
+export function AttentionCard({ sygnaly, lista, otworzAgenta, otworzKandydata, idzDo, pokazBezDoradcy }: Props) {
   const { t } = useText('sek.PanelZespolu')
   const [isExpanded, setIsExpanded] = useState(false)
   const shown = isExpanded ? sygnaly : sygnaly.slice(0, shownAtFirst)
 
-  function follow({ kandydat, kto, typ, zakladka }: SygnalMenadzera) {
+  function follow({ kandydat, kto, typ, zakladka, bezDoradcy }: SygnalMenadzera) {
     if (kandydat) otworzKandydata(kandydat)
     else if (kto) otworzAgenta(kto, zakladkaKartyDlaSygnalu(typ))
+    else if (bezDoradcy) pokazBezDoradcy?.()
     else idzDo(zakladka ?? 'agenci')
   }
 
