@@ -22,11 +22,13 @@ export function isNews(replaced: readonly Replaced[], shown: readonly Replaced[]
 
 /**
  * Lays what was changed in a form over the record as it is stored by now: field by field, and in lists row by row.
- * Where both have changed the same, the form wins, and `replaced` tells what that would lose.
+ * Where both have changed the same, the form wins, and `replaced` tells what that would lose. With `joined`, which gives
+ * one text for both, nothing is lost: rows that were taken out of the form stay where others have changed their words.
  */
 export function mergeForm<T extends object>(
   { opened, edited }: FormDraft<T>,
   stored: T,
+  joined?: (versions: { before: unknown; mine: string; theirs: string }, place: string) => string,
 ): { merged: T; replaced: Replaced[] } {
   const replaced: Replaced[] = []
 
@@ -37,6 +39,7 @@ export function mergeForm<T extends object>(
       return mergeItems(place, Array.isArray(before) ? before : [], mine, theirs)
     }
     if (isMap(mine) && isMap(theirs)) return mergeFields(place, isMap(before) ? before : {}, mine, theirs)
+    if (joined && typeof mine === 'string' && typeof theirs === 'string') return joined({ before, mine, theirs }, place)
     replaced.push({ place, theirs: shown ?? null })
     return mine
   }
@@ -64,19 +67,20 @@ export function mergeForm<T extends object>(
       return [...kept, ...mine.filter((item) => !isIn(before, item) && !isIn(theirs, item))]
     }
     const [opened, edited, stored] = [before, mine, theirs] as Row[][]
-    for (const now of stored) {
+    const takenOut = stored.filter((now) => {
       const old = opened.find(({ id }) => id === now.id)
-      if (old && !has(edited, now.id) && !sameValue(now, old))
-        replaced.push({ place: `${place}/${now.id}`, theirs: now })
-    }
+      return old && !has(edited, now.id) && !(joined ? sameValue(wordsOf(now), wordsOf(old)) : sameValue(now, old))
+    })
+    if (!joined) replaced.push(...takenOut.map((now) => ({ place: `${place}/${now.id}`, theirs: now })))
     // What both have added is one row.
     const addedByBoth = edited.filter(({ id }) => !has(opened, id) && has(stored, id)).map(({ id }) => ({ id }))
     const known = [...opened, ...addedByBoth]
-    return mergeList({ edited, opened: known, before: known }, stored, {
+    const merged = mergeList({ edited, opened: known, before: known }, stored, {
       isSame: () => false,
       merge: (row, now) => mergeFields(`${place}/${now.id}`, row.opened, row.edited, now) as Row,
       adopt: (row) => row,
     })
+    return joined ? [...merged, ...takenOut] : merged
   }
 
   return { merged: mergeFields('', opened as Data, edited as Data, stored as Data) as T, replaced }
@@ -86,19 +90,20 @@ type Row = Data & { id: string }
 
 const has = (rows: readonly Row[], id: string) => rows.some((row) => row.id === id)
 
+const wordsOf = (row: Row) => Object.values(row).filter((value) => typeof value === 'string')
+
 const isRow = (item: unknown): item is Row => isMap(item) && ['string', 'number'].includes(typeof item.id)
 
 /** Older rows have no id. They get one by what tells them apart, the same at each reading. */
-export function withRowIds<T extends { id?: string }>(
+export function withRowIds<T extends { id?: string | number }>(
   rows: readonly T[] | undefined,
   nameOf: (row: T) => string,
-): (T & { id: string })[] {
-  const taken = new Set(rows?.flatMap(({ id }) => id ?? []))
+): (T & { id: NonNullable<T['id']> })[] {
+  const taken = new Set<unknown>(rows?.map(({ id }) => id))
   return (rows ?? []).map((row) => {
-    if (row.id) return { ...row, id: row.id }
-    let id = nameOf(row).slice(0, 60) || '-'
-    while (taken.has(id)) id += '+'
+    let id = row.id || nameOf(row).slice(0, 60) || '-'
+    while (!row.id && taken.has(id)) id += '+'
     taken.add(id)
-    return { ...row, id }
+    return { ...row, id: id as NonNullable<T['id']> }
   })
 }

@@ -1,13 +1,18 @@
 // Two windows are open on the same record, and both save. Nothing that somebody has saved is lost without a word.
 import { afterAll, afterEach, beforeAll, beforeEach, expect, test } from 'vitest'
+import { onUpdateNote } from '@/app/handlers/noteHandlers'
+import { editableNote, noteToStore } from '@/calendar/notes/noteEdits'
 import type { Path } from '@/core/database/documents'
 import type { Account } from '@/core/people/accountWords'
 import {
   agentLicencesCollection,
+  dataPath,
   managerNotesCollection,
   oneToOneTalksCollection,
   organizationPath,
+  personalNotesCollection,
 } from '@/core/paths'
+import type { PersonalNote } from '@/core/records/calendar'
 import type { NotatkaMenadzera, Rozmowa1na1, UprawnieniaAgenta } from '@/core/records/team'
 import { applyPublicSettings } from '@/core/settings'
 import { db } from '@/platform/database'
@@ -19,6 +24,7 @@ import { hearQuestions } from '@/ui/askConfirm'
 import { publicSettingsOf } from '@server/settings'
 import type { TestPerson } from '@server/testing/startTestServer'
 import { startTestOffice, type TestOffice } from '../support/testOffice'
+import { testRoot } from '../support/testRoot'
 
 let server: TestOffice
 let agent: TestPerson
@@ -87,6 +93,19 @@ const renewed = (name: string, end: string) =>
     pelnomocnictwa: pelnomocnictwa.map((row) => (row.towarzystwo === name ? { ...row, do: end } : row)),
   }))
 const training = { nazwa: 'OC', data: '2026-02-01', godziny: 4 }
+
+function ownNote(edit: (note: PersonalNote) => Partial<PersonalNote>) {
+  return (stored: PersonalNote) => {
+    const opened = editableNote(stored)
+    const root = testRoot(manager)
+    return onUpdateNote(root, 'note', noteToStore({ ...opened, ...edit(opened) }), opened)
+  }
+}
+
+const ticked = (text: string) =>
+  ownNote(({ items }) => ({ items: items.map((item) => (item.text === text ? { ...item, completed: true } : item)) }))
+const item = (text: string, completed = false) => ({ id: text, text, completed })
+const shopping = { isChecklist: true, title: 'Zakupy', content: '', color: 'blue' }
 
 const cases: Case[] = [
   {
@@ -169,12 +188,46 @@ const cases: Case[] = [
       }),
     },
   },
+  {
+    name: 'a checklist on two devices',
+    path: () => dataPath(personalNotesCollection, 'note'),
+    stored: { ...shopping, items: [item('chleb'), item('masło'), item('ser'), item('sok')] },
+    windows: [
+      ticked('chleb'),
+      ownNote(({ items }) => ({ items: [...items.filter(({ text }) => text !== 'sok'), item('kawa')] })),
+      ownNote(({ items }) => ({ items: items.map((one) => (one.text === 'sok' ? { ...one, text: 'sok 2 l' } : one)) })),
+      ticked('ser'),
+    ],
+    result: {
+      items: [item('chleb', true), item('masło'), item('ser', true), { ...item('sok 2 l'), id: 'sok' }, item('kawa')],
+    },
+  },
+  {
+    name: 'a note whose items have no ids yet',
+    path: () => dataPath(personalNotesCollection, 'note'),
+    stored: { ...shopping, items: [{ text: 'chleb' }, { text: 'ser' }] },
+    windows: [ticked('chleb'), ticked('ser')],
+    result: { items: [item('chleb', true), item('ser', true)] },
+  },
+  {
+    name: 'the text of a note on two devices',
+    path: () => dataPath(personalNotesCollection, 'note'),
+    stored: { title: 'Plan', content: 'rano\nwieczór', color: 'blue', isChecklist: false, items: [] },
+    windows: [
+      ownNote(() => ({ content: 'rano\nwieczór: kino', color: 'red' })),
+      ownNote(() => ({ title: 'Plan dnia', content: 'rano: basen\nwieczór: teatr' })),
+    ],
+    result: { title: 'Plan dnia', color: 'red', content: 'rano\nwieczór: kino\nrano: basen\nwieczór: teatr' },
+  },
 ]
 
 test.each(cases)('$name', async ({ path, stored, windows, result, shown }) => {
-  await server.documents.set(path(), { ...stored, ...(path()[0] !== 'organizations' && about()) })
+  const owners = { organizations: {}, artifacts: { user: manager.email } }
+  await server.documents.set(path(), { ...stored, ...(owners[path()[0] as keyof typeof owners] ?? about()) })
   for (const save of windows) await save(stored as never)
-  expect(await server.documents.find(path())).toMatchObject(result)
+  const saved = await server.documents.find(path())
+  expect(saved).toMatchObject(result)
+  expect(saved).not.toHaveProperty('over')
   expect(questions).toEqual(shown ? [expect.stringContaining(`\n\n${shown}\n\n`)] : [])
 })
 

@@ -1,7 +1,8 @@
 import { allOf, anyOf, arrayRemove, not, type Condition } from '@/core/database/documents'
 import { withoutCallTo } from '@/core/leads/callList'
 import { globalCalendarCollection, occupancyCollection, personalNotesCollection } from '@/core/paths'
-import type { GlobalEvent } from '@/core/records/calendar'
+import { mergedNote } from '@/core/mergeNote'
+import type { GlobalEvent, PersonalNote } from '@/core/records/calendar'
 import { appointmentLimits } from '@/core/textLimits'
 import { changed, deleted, followsItsSource, ofOffice } from '../../lifecycle/lifecycle'
 import type { Actor } from '../actor'
@@ -117,6 +118,9 @@ function mayEdit(me: Actor, entry: GlobalEvent): boolean {
 
 export const personalNotes = rulesFor(`D/${personalNotesCollection}`, {
   ...ownedBy('user', 'email'),
+  complete: (_me, note, { stored }) => ({
+    ...mergedNote(note as unknown as PersonalNote, stored as PersonalNote | null),
+  }),
   fields: readByOwnerOnly,
 })
 

@@ -1,5 +1,6 @@
 // The writers of personal notes. Each tells whether it stored: the screen toasts and drops its draft only then.
 import { changedValues } from '@/core/changedValues'
+import { onlyFields } from '@/core/database/storedValues'
 import { dataPath, personalNotesCollection } from '@/core/paths'
 import type { ChecklistItem, PersonalNote } from '@/core/records/calendar'
 import { nowIso } from '@/core/time/today'
@@ -20,8 +21,10 @@ async function isStored(write: Promise<unknown>, logAs: string): Promise<boolean
   }
 }
 
-function changeNote(noteId: string, changes: Partial<PersonalNote>): Promise<boolean> {
-  return isStored(updateDocument(db, dataPath(personalNotesCollection, noteId), changes), 'Błąd edycji notatki:')
+/** Another device may change the same note, and this write may wait for a connection: the server merges both. */
+function changeNote(noteId: string, changes: Partial<PersonalNote>, opened: Partial<PersonalNote>): Promise<boolean> {
+  const written = { ...changes, over: onlyFields(opened, Object.keys(changes)) }
+  return isStored(updateDocument(db, dataPath(personalNotesCollection, noteId), written), 'Błąd edycji notatki:')
 }
 
 export function onSaveNote({ user }: Author, note: PersonalNote): Promise<boolean> {
@@ -35,7 +38,7 @@ export async function onUpdateNote(
   changes: Partial<PersonalNote>,
   opened: Partial<PersonalNote> = {},
 ): Promise<boolean> {
-  const wasStored = await changeNote(noteId, changedValues(opened, changes))
+  const wasStored = await changeNote(noteId, changedValues(opened, changes), opened)
   const unread = linesWithNewTerm(opened.content ?? '', changes.content ?? '')
   if (wasStored && unread) void extractTasksFromNote(deps, unread, { unasked: true })
   return wasStored
@@ -48,9 +51,8 @@ export async function toggleListItem(
 ): Promise<boolean> {
   const note = notes.find(({ id }) => id === noteId)
   if (!note?.items) return false
-  return changeNote(noteId, {
-    items: note.items.map((item) => (item.id === itemId ? { ...item, completed: !item.completed } : item)),
-  })
+  const items = note.items.map((item) => (item.id === itemId ? { ...item, completed: !item.completed } : item))
+  return changeNote(noteId, { items }, note)
 }
 
 /** Needs nothing of the root, so a binder hands it on as it is. */

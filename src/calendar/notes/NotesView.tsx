@@ -52,10 +52,13 @@ export function NotesView(props: Props) {
     report(onUpdateNote(stored.id, { ...note, isPinned: !note.isPinned }, note))
   }
 
-  function toggleItem({ id, items }: StoredNote, item: ChecklistItem) {
-    if (item.id !== undefined) return report(toggleListItem(id, item.id))
+  function toggleItem(stored: StoredNote, item: ChecklistItem) {
+    if (item.id !== undefined) return report(toggleListItem(stored.id, item.id))
     // Items stored without an id can be told apart only by their place.
-    report(onUpdateNote(id, { items: items.with(items.indexOf(item), { ...item, completed: !item.completed }) }))
+    const note = editableNote(stored)
+    const place = stored.items.indexOf(item)
+    const items = note.items.with(place, { ...note.items[place], completed: !item.completed })
+    report(onUpdateNote(stored.id, { items }, note))
   }
 
   function askToDelete({ id }: StoredNote) {

@@ -1,6 +1,7 @@
 // Each change gives a new note and leaves the old one as it was.
 import { mergeDictatedText } from '@/core/ai/dictatedText'
 import { makeItemId } from '@/core/ids'
+import { noteItems } from '@/core/mergeNote'
 import type { ChecklistItem, PersonalNote } from '@/core/records/calendar'
 import { translate } from '@/core/text'
 import { nowIso } from '@/core/time/today'
@@ -25,8 +26,8 @@ export function editableNote({
     color: color ?? emptyNote.color,
     isChecklist: Boolean(isChecklist),
     isPinned: Boolean(isPinned),
-    items: (items ?? []).map(({ id, text, completed }) => ({
-      id: id ?? makeItemId(),
+    items: noteItems({ items }).map(({ id, text, completed }) => ({
+      id,
       text: text ?? '',
       completed: Boolean(completed),
     })),

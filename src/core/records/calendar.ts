@@ -119,4 +119,6 @@ export interface PersonalNote {
   user?: string
   createdAt?: string
   lastEdit?: string
+  /** Only in a write: the changed fields as this device had them. The server compares them with what is stored. */
+  over?: Partial<PersonalNote>
 }
