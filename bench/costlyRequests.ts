@@ -9,9 +9,13 @@ import {
   mailQueueCollection,
   needsAnalysesCollection,
   personalNotesCollection,
+  systemConfigPath,
 } from '@/core/paths'
 import { newMailQueueItem, plainMailTemplate } from '@/core/email/mailQueueItem'
+import { statusSprzedana } from '@/core/leads/leadVocabulary'
 import { normalizujDokumentApk } from '@/core/needs/needsDocument'
+import { addDaysIso } from '@/core/time/days'
+import { dzisIso } from '@/core/time/today'
 import { errorMessage } from '@/core/userError'
 import { agreementPdf } from '@server/referrers/agreement'
 import { startTestServer, type TestPerson, type TestServer } from '@server/testing/startTestServer'
@@ -55,6 +59,19 @@ async function costlyRequests(server: TestServer, person: TestPerson): Promise<R
   const { dane } = normalizujDokumentApk({ uzasadnienie: 'w'.repeat(3000), alternatywy: 'w'.repeat(3000) })
   await server.documents.set([needsAnalysesCollection, 'odd'], { leadId: 'odd', wersja: 1, zatwierdzono: '', dane })
 
+  const days = Array.from({ length: 12_000 }, (_, n) => addDaysIso(dzisIso(), 30 - n))
+  const policies = days.map((day, n) => ({
+    id: `p${n}`,
+    insurer: 'PZU',
+    startDate: day,
+    endDate: addDaysIso(day, 364),
+  }))
+  await server.documents.set(systemConfigPath(), { panelKlienta: { biura: ['biuro'] } })
+  const client = { ...owned, name: 'Flota', clientType: 'Instytucja' as const, status: statusSprzedana, policies }
+  await server.documents.set(leadPath('fleet'), client)
+  const lent = { agentUid: 'other', agentEmail: 'other', supporterEmail: person.email, isSupportActive: true }
+  await server.documents.set(leadPath('lent'), { ...client, ...lent })
+
   const applyWith = (cv: Buffer, nazwa: string) => {
     const form = {
       ...{ s: offerId, czasMs: 60_000, imie: 'Ola', nazwisko: 'Nowak', email: 'ola@poczta.pl', telefon: '601234567' },
@@ -92,6 +109,10 @@ async function costlyRequests(server: TestServer, person: TestPerson): Promise<R
     'a mail full of tags': queue('ola@poczta.pl', 'Ola', tags),
     "a client's odd analysis": () => server.call(person, 'gdprExportClient', { leadId: 'odd' }),
     'a needs analysis of long words': () => server.call(person, 'analizaPotrzeb', { akcja: 'pobierz', id: 'odd' }),
+    'the portal of a client with 12,000 policies': () =>
+      server.call(person, 'panelKlientaAgent', { akcja: 'podglad', leadId: 'fleet' }),
+    'a note on such a client of a colleague': async () =>
+      (await server.documentsOf(person)).update(leadPath('lent'), { stickyNote: 'x' }),
     'an agreement of one word': () => agreementPdf(server.documents, referrer, agreement),
   }
 }

@@ -3,7 +3,8 @@ import type { Stored } from '@/core/database/documents'
 import { czyOsobowa } from '@/core/claims/claimKinds'
 import { etykietaRodzaju } from '@/core/claims/claimWording'
 import { entriesToMove, kindOfEntry } from '@/core/claims/portfolioEntries'
-import { clientPolicies, endingPolicies, paymentsPerYear, policyMembers, policyNumber } from '@/core/policies/policies'
+import { clientPolicies, paymentsPerYear, policyMembers, policyNumber } from '@/core/policies/policies'
+import { endingPolicies, endsSoonDays } from '@/core/policies/renewals'
 import { zaokraglij2 } from '@/core/formatAmounts'
 import { readMoney } from '@/core/readAmounts'
 import type { WidokPaneluKlienta } from '@/core/records/clientPanel'
@@ -15,7 +16,6 @@ import { translate } from '@/core/text'
 import { warsawToday } from '@/core/time/today'
 import type { StoredPolicy } from './panelRecords'
 
-const endIsNearDays = 30
 const instalmentIsNearDays = 14
 
 const dayOf = (date: string | undefined) => date?.slice(0, 10) ?? ''
@@ -29,9 +29,13 @@ function isNear(day: string, today: string, days: number): boolean {
 function nextInstalment({ startDate, endDate, paymentFrequency, premium }: Policy, today: string) {
   const perYear = paymentsPerYear(paymentFrequency)
   const start = dayOf(startDate)
-  if (!start || perYear < 2) return null
-  let data = start
-  for (let n = 1; data && data < today && n <= 12 * 100; n++) data = calendarAddMonths(start, (n * 12) / perYear)
+  if (!start || perYear < 2 || (endDate && dayOf(endDate) < today)) return null
+  const months = 12 / perYear
+  const years = Number(today.slice(0, 4)) - Number(start.slice(0, 4))
+  // Counted from a month before today's, else a policy from long ago would take long.
+  let n = Math.max(0, Math.floor((years * 12 + Number(today.slice(5, 7)) - Number(start.slice(5, 7)) - 1) / months))
+  let data = calendarAddMonths(start, n * months)
+  while (data && data < today) data = calendarAddMonths(start, ++n * months)
   if (data === start || (endDate && data > dayOf(endDate)) || !isNear(data, today, instalmentIsNearDays)) return null
   return { data, kwota: zaokraglij2((readMoney(premium) ?? 0) / perYear) }
 }
@@ -57,8 +61,12 @@ export function clientView(
       Boolean(insurer?.trim() && (startDate || endDate) && policyStatus !== 'resignation'),
     )
 
+  const keys = new Map(sold.map(({ policy, klucz }) => [policy, klucz]))
+  const byId = new Map(sold.map(({ policy, klucz }) => [policy.id, klucz]))
+  const byNumber = new Map(sold.toReversed().map(({ policy, klucz }) => [policyNumber(policy), klucz]))
+
   const entries = entriesToMove(lead).flatMap(({ policy, person, entry }) => {
-    const polisa = sold.find((one) => one.policy === policy)?.klucz
+    const polisa = keys.get(policy)
     const { status, date, dataZgloszenia, amount } = entry
     if (!status || polisa === undefined) return []
     const rodzaj = shownKind(kindOfEntry(entry, policy))
@@ -68,11 +76,9 @@ export function clientView(
     const status = claim.deleted ? '' : stateOf(claim)
     if (!status) return []
     const chosen = claim.polisy?.find(({ wybrana }) => wybrana)
-    const policy = sold.find(({ policy: { id, ...one } }) =>
-      chosen?.polisaId ? id === chosen.polisaId : !!chosen?.numer && policyNumber(one) === chosen.numer,
-    )
+    const polisa = chosen?.polisaId ? byId.get(chosen.polisaId) : chosen?.numer && byNumber.get(chosen.numer)
     return {
-      polisa: policy?.klucz ?? '',
+      polisa: polisa || '',
       osoba: claim.poszkodowany?.imie ?? '',
       rodzaj: shownKind(claim.rodzaj),
       data: claim.dataZgloszeniaTU || claim.dataZdarzenia,
@@ -84,9 +90,11 @@ export function clientView(
   const pilne: WidokPaneluKlienta['pilne'] = zgloszenia
     .filter(({ status }) => status === 'zgloszona')
     .map(({ polisa, data }) => ({ typ: 'zgloszenie', polisa, data }))
-  const ending = endingPolicies(lead, today, addDaysIso(today, endIsNearDays))
+  const ending = new Map(
+    endingPolicies(lead, today, addDaysIso(today, endsSoonDays)).map(({ policy, endDate }) => [policy, endDate]),
+  )
   for (const { policy, klucz: polisa } of sold) {
-    const end = ending.find((one) => one.policy === policy)?.endDate
+    const end = ending.get(policy)
     if (end) pilne.push({ typ: 'koniec', polisa, data: end })
     const instalment = nextInstalment(policy, today)
     if (instalment) pilne.push({ typ: 'rata', polisa, ...instalment })

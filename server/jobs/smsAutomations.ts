@@ -7,7 +7,7 @@ import { makeHistoryEntry } from '@/core/leads/leadHistory'
 import { openMeetings } from '@/core/leads/leadMeetings'
 import { leadDisplayName } from '@/core/leads/leadNames'
 import { importSource, isCountedClient, isMeetingWithClient } from '@/core/leads/leadVocabulary'
-import { endingPolicies } from '@/core/policies/policies'
+import { endingPolicies, endsSoonDays } from '@/core/policies/renewals'
 import {
   callEventsCollection,
   dataPath,
@@ -45,7 +45,6 @@ interface Occasion {
 }
 
 const freshMs = 10 * minutaMs
-const renewalDays = 30
 
 const greetNewClients: Follower<LeadFields> = {
   collection: leadsCollection,
@@ -109,7 +108,7 @@ function occasionsOf(lead: Lead, profile: UserProfile, now: Date): [SmsScenario,
     found.push(['Birthday', today])
   }
   if (isSmsOn(profile, 'PolicyRenewal')) {
-    const end = warsawDateInDays(renewalDays, now)
+    const end = warsawDateInDays(endsSoonDays, now)
     if (endingPolicies(lead, end, end).length > 0) found.push(['PolicyRenewal', end])
   }
   return found

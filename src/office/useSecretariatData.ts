@@ -1,6 +1,7 @@
 import type { Stored } from '@/core/database/documents'
 import { toLowerTrimmed } from '@/core/emails'
 import { withoutSwitchedOff } from '@/core/people/people'
+import { endsSoonDays } from '@/core/policies/renewals'
 import type { GlobalEvent, TeamOccupancy } from '@/core/records/calendar'
 import type { LoadedLead } from '@/core/records/lead'
 import type { Delegation } from '@/core/records/secretariat'
@@ -16,12 +17,7 @@ import {
   useOfficeDocuments,
   useSecretariatRequests,
 } from '@/secretariat/officeLists'
-import {
-  findNewLeadsForSecretariat,
-  findRenewalsDue,
-  type SecretariatQueue,
-  secretariatRenewalHorizonDays,
-} from '@/secretariat/workQueue'
+import { findNewLeadsForSecretariat, findRenewalsDue, type SecretariatQueue } from '@/secretariat/workQueue'
 import type { DiaryOwner } from './calendar/calendarGrid'
 
 export interface SecretariatSources {
@@ -77,7 +73,7 @@ export function useSecretariatData(sources: SecretariatSources) {
       tomorrow: queue.tomorrow,
       overdue: queue.overdue,
       renewals: findRenewalsDue(servedLeads, bosses, {
-        horizonDays: secretariatRenewalHorizonDays,
+        horizonDays: endsSoonDays,
         skipInProgress: true,
       }),
       newLeads: findNewLeadsForSecretariat(servedLeads, bosses),

@@ -4,7 +4,8 @@ import { lastContactTime, toHistoryArray } from '@/core/leads/leadHistory'
 import { isAhead } from '@/core/leads/leadMeetings'
 import { isCountedClient } from '@/core/leads/leadVocabulary'
 import { allowsScope, delegationsByBossEmail } from '@/core/people/delegationRules'
-import { endingPolicies, policyNumber } from '@/core/policies/policies'
+import { policyNumber } from '@/core/policies/policies'
+import { endingPolicies } from '@/core/policies/renewals'
 import type { Appointment, GlobalEvent } from '@/core/records/calendar'
 import type { Lead, LeadMeeting } from '@/core/records/lead'
 import type { Delegation, DelegationScope } from '@/core/records/secretariat'
@@ -14,7 +15,6 @@ import { nowIso, warsawDate, warsawDateInDays, warsawToday } from '@/core/time/t
 import { warsawTermIn } from '@/leads/contact/callRules'
 
 export const renewalHorizonDays = 60
-export const secretariatRenewalHorizonDays = 30
 
 const renewalGraceDays = 14
 const recentContactDays = 7

@@ -22,8 +22,8 @@ export function withKeptSale<T extends LeadFields>(before: LeadFields, after: T)
 export function takesSaleAway(before: LeadFields, after: LeadFields): boolean {
   const stored = clientPolicies(before)
   const left = clientPolicies(after)
-  const isGone = (id: string | undefined) => id && !left.some((policy) => policy.id === id)
-  if (left.length < stored.length || stored.some(({ id }) => isGone(id))) return true
+  const ids = new Set(left.map(({ id }) => id))
+  if (left.length < stored.length || stored.some(({ id }) => id && !ids.has(id))) return true
   return before.status === statusSprzedana && after.status !== statusSprzedana && !holdsSale(after)
 }
 

@@ -28,7 +28,13 @@ const plannersFields = `
 `
   .trim()
   .split(/\s+/)
-const plannersPolicy = ['id', 'insurer', 'product', 'policyCategory', 'policyStatus', 'startDate', 'endDate']
+/** With all that tells whether a policy is renewed. */
+const plannersPolicy = `
+  id insurer product policyCategory policyStatus startDate endDate zPaneluKlienta
+  vehicleVin vehiclePlate propertyAddress businessLocation
+`
+  .trim()
+  .split(/\s+/)
 
 export function shortLeads(me: Actor): ShortCopy<LeadRecord> {
   const openOffices = me.directedOrganizations.filter((office) => !czyOchronaDanych(office)).map(({ id }) => id)

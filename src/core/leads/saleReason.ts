@@ -4,7 +4,7 @@ import { openMeetings } from './leadMeetings'
 import { lastContactTime } from './leadHistory'
 import { statusSprzedana } from './leadVocabulary'
 import { deriveOpportunities } from './opportunities'
-import { endingPolicies } from '../policies/policies'
+import { endingPolicies, endsSoonDays } from '../policies/renewals'
 import { lastSale } from '../policies/sales'
 import { defaultPolicyCategory, getSoldCategories, type SalesPreferences } from '../policies/policyCategories'
 import { activePolicyCategories } from '../policies/policyLines'
@@ -27,7 +27,6 @@ export const saleReasonLabels: Readonly<Record<SaleReason, string>> = {
   },
 }
 
-const renewalLookaheadDays = 30
 const renewalLookbackDays = 14
 const saleReasonSoldGraceDays = 30
 const saleReasonContactGraceDays = 90
@@ -45,7 +44,7 @@ function hasOpenMeeting(lead: Client): boolean {
 
 function hasRenewalDue(lead: Client, now: Date): boolean {
   const from = isoDateInDays(-renewalLookbackDays, now)
-  const to = isoDateInDays(renewalLookaheadDays, now)
+  const to = isoDateInDays(endsSoonDays, now)
   return endingPolicies(lead, from, to).length > 0
 }
 

@@ -42,42 +42,8 @@ export function clientPolicies(lead: PolicyHolder | null | undefined): Policy[] 
 
 export function isPolicyActiveOn(policy: Policy | null | undefined, day: string): boolean {
   if (!policy || policy.policyStatus === 'resignation') return false
-  return !policy.endDate || policy.endDate.slice(0, 10) >= day
-}
-
-export interface EndingPolicy {
-  policy: Policy
-  /** Its place among the client's policies. */
-  index: number
-  endDate: string
-}
-
-/** Of two cars, each has its own renewal. */
-function isForOtherVehicle(one: Policy | undefined, other: Policy | undefined): boolean {
-  const sign = (text: unknown) =>
-    String(text ?? '')
-      .replace(/\W/g, '')
-      .toUpperCase()
-  const pairs = (['vehicleVin', 'vehiclePlate'] as const)
-    .map((name) => [sign(one?.[name]), sign(other?.[name])])
-    .filter(([mine, its]) => mine && its)
-  return pairs.length > 0 && pairs.every(([mine, its]) => mine !== its)
-}
-
-/** Whose cover ends in these days, both included. One is renewed when a policy of its kind ends later. */
-export function endingPolicies(lead: PolicyHolder, from: string, to: string): EndingPolicy[] {
-  const running = clientPolicies(lead).map((policy, index) => ({
-    ...{ policy, index },
-    endDate: policy?.policyStatus === 'resignation' ? '' : dataIsoZTekstu(policy?.endDate),
-  }))
-  const isRenewed = ({ policy, endDate }: EndingPolicy) =>
-    running.some(
-      (other) =>
-        (other.policy?.policyCategory || '') === (policy.policyCategory || '') &&
-        other.endDate > endDate &&
-        !isForOtherVehicle(policy, other.policy),
-    )
-  return running.filter((one) => one.endDate && one.endDate >= from && one.endDate <= to && !isRenewed(one))
+  const end = dataIsoZTekstu(policy.endDate)
+  return !end || end >= day
 }
 
 /** The last day of a cover that runs for whole years. From 29 February a year leads to 1 March, less that one day. */

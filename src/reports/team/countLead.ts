@@ -2,7 +2,7 @@ import { etapLejka, historyTypeLabel, statusSprzedana } from '@/core/leads/leadV
 import { isContact, statusFromHistory } from '@/core/leads/leadHistory'
 import { isFaceToFace } from '@/core/leads/leadMeetings'
 import { isHiddenFromManager, nazwaKlientaZOchrona } from '@/core/leads/maskLead'
-import { endingPolicies } from '@/core/policies/policies'
+import { endingPolicies } from '@/core/policies/renewals'
 import type { Sale } from '@/core/policies/sales'
 import { readMoney } from '@/core/readAmounts'
 import type { Lead } from '@/core/records/lead'

@@ -1,4 +1,5 @@
 // The stretches of time that a month's results look at.
+import { endsSoonDays } from '@/core/policies/renewals'
 import { msPerDay } from '@/core/time/days'
 import { poczatekDnia, poczatekTygodnia, zakresMiesiaca } from '@/core/time/periods'
 
@@ -48,7 +49,7 @@ export function resultPeriods(teraz: number, przesuniecie: number): ResultPeriod
     poprzedni,
     poprzedniDoDnia: sameDays(poprzedni, cutOff),
     rok: { od: zakresMiesiaca(teraz, przesuniecie - 11).od, do: miesiac.do },
-    odnowienia: { od: teraz, do: teraz + 30 * msPerDay },
+    odnowienia: { od: teraz, do: teraz + endsSoonDays * msPerDay },
     tydzien: { od: poczatekTygodnia(teraz), do: teraz },
     lejekOd: teraz - 90 * msPerDay,
     godzinyOd: teraz - 28 * msPerDay,

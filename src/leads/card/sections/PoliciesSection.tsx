@@ -16,7 +16,7 @@ import { softTones } from '@/ui/tones'
 import { useText } from '@/ui/useText'
 import type { CardProps, CardSection } from '../cardProps'
 import { opensUnfolded } from '../opensUnfolded'
-import { type CoverState, coverState } from '../coverState'
+import { type CoverState, coverStates } from '../coverStates'
 
 export default {
   place: 'right',
@@ -30,6 +30,7 @@ function PoliciesSection({ lead, isLoading, viewer, actions }: CardProps) {
   const { t } = useText()
   const { openInPortfolio, handleDeletePolicy } = actions
   const policies = clientPolicies(lead)
+  const covers = coverStates(lead)
 
   if (isLoading && policies.length === 0) {
     return (
@@ -57,7 +58,13 @@ function PoliciesSection({ lead, isLoading, viewer, actions }: CardProps) {
       >
         <ul className="-mb-3.5 divide-y border-t">
           {policies.map((policy, place) => (
-            <PolicyRow key={policy.id ?? place} lead={lead} policy={policy} hidesAmounts={viewer.hidesAmounts} />
+            <PolicyRow
+              key={policy.id ?? place}
+              lead={lead}
+              policy={policy}
+              cover={covers[place]}
+              hidesAmounts={viewer.hidesAmounts}
+            />
           ))}
         </ul>
         {lead.status === statusSprzedana && viewer.mayUndoSale && (
@@ -82,14 +89,14 @@ const coverLooks: Record<CoverState, { textKey: string; look?: string }> = {
 interface RowProps {
   lead: CardProps['lead']
   policy: Policy
+  cover: CoverState
   hidesAmounts: boolean
 }
 
-function PolicyRow({ lead, policy, hidesAmounts }: RowProps) {
+function PolicyRow({ lead, policy, cover, hidesAmounts }: RowProps) {
   const { t } = useText()
   const category = policyCategoryOf(policy, isGroupClient(lead))
   const status = policyStatuses.find(({ id }) => id === policy.policyStatus) ?? policyStatuses[0]
-  const cover = coverState(lead, policy)
   const isOver = cover === 'ended' || status.id === 'resignation'
   const premium = hidesAmounts ? 0 : (readMoney(policy.premium) ?? 0)
 

@@ -1,0 +1,83 @@
+import { expect, test } from 'vitest'
+import type { Lead } from '../records/lead'
+import type { Policy } from '../records/policy'
+import { endingPolicies } from './renewals'
+
+/** The last days of what ends in January 2026 with nothing after it. */
+function ending(policies: Policy[], lead: Partial<Lead> = {}): string[] {
+  return endingPolicies({ ...lead, policies }, '2026-01-01', '2026-01-31').map(({ endDate }) => endDate)
+}
+
+const policy = (startDate: string, endDate: string, more: Policy = {}): Policy => ({ startDate, endDate, ...more })
+const flat = policy('2025-01-20', '2026-01-19')
+const next = policy('2026-01-20', '2027-01-19')
+const car = (policyOfCar: Policy, vehiclePlate: string): Policy => ({ ...policyOfCar, vehiclePlate })
+const home = (policyOfHome: Policy, propertyAddress: string): Policy => ({ ...policyOfHome, propertyAddress })
+const told = (policyOfOther: Policy): Policy => ({ ...policyOfOther, zPaneluKlienta: true })
+const later = policy('2025-06-10', '2026-06-09')
+
+test.each<[string, Policy[], string[]]>([
+  ['one is renewed by the next', [flat, next], []],
+  ['not by one that runs beside it', [flat, later], ['2026-01-19']],
+  ['nor by what renews that one', [flat, later, policy('2026-06-10', '2027-06-09')], ['2026-01-19']],
+  ['by one that begins 30 days earlier', [flat, policy('2025-12-20', '2026-12-19')], []],
+  ['not 31 days earlier', [flat, policy('2025-12-19', '2026-12-18')], ['2026-01-19']],
+  ['by one without an end', [flat, { startDate: '2026-01-20' }], []],
+  ['not by one without any date', [flat, {}], ['2026-01-19']],
+  ['not by one of another kind', [flat, { ...next, policyCategory: 'motor' }], ['2026-01-19']],
+  ['by none that was given up', [flat, { ...next, policyStatus: 'resignation' }], ['2026-01-19']],
+  ['each renews one', [flat, flat, next], ['2026-01-19']],
+  ['the nearest', [flat, policy('2025-01-11', '2026-01-10'), policy('2026-01-11', '2027-01-10')], ['2026-01-19']],
+  [
+    'also when a new one has begun shortly before',
+    [policy('2025-01-11', '2026-01-10'), policy('2025-01-26', '2026-01-25'), policy('2025-12-20', '2026-12-19')].concat(
+      policy('2026-01-11', '2027-01-10'),
+    ),
+    ['2026-01-25'],
+  ],
+  ['without first days, each lasts a year', [{ endDate: '2026-01-19' }, { endDate: '2027-01-19' }], []],
+  [
+    'and is not renewed by one of half a year later',
+    [{ endDate: '2026-01-19' }, { endDate: '2026-06-09' }],
+    ['2026-01-19'],
+  ],
+  ['or as long as the one before it', [policy('2026-01-06', '2026-01-19'), { endDate: '2026-02-03' }], []],
+  ['what a client told of renews nothing from here', [flat, told(next)], ['2026-01-19']],
+  ['but what he told of', [told(flat), told(next)], []],
+  ['as does a policy from here', [told(flat), next], []],
+  ['another car renews nothing', [car(flat, 'PO 12345'), car(next, 'PO 777AB')], ['2026-01-19']],
+  ['the same one does', [car(flat, 'PO 12345'), car(next, 'po12345')], []],
+  ['also one whose plate nobody has entered', [car(flat, 'PO 12345'), next], []],
+  [
+    'the same car goes before the nearer one',
+    [car(flat, 'PO 1'), policy('2025-01-26', '2026-01-25'), car(policy('2026-01-26', '2027-01-25'), 'PO 1')],
+    ['2026-01-25'],
+  ],
+  [
+    'another home renews nothing',
+    [home(flat, 'Długa 5/3, 60-101 Poznań'), home(next, 'Leśna 8, 62-080')],
+    ['2026-01-19'],
+  ],
+  ['however the same is written', [home(flat, 'ul. Długa 5/3, Poznań'), home(next, 'Długa 5 m. 3')], []],
+  [
+    'of two flats in one house each has its own',
+    [home(flat, 'Długa 5/3'), home(flat, 'Długa 5/4'), home(next, 'Długa 5/4')],
+    ['2026-01-19'],
+  ],
+  ['dates as older lists hold them', [policy('20.01.2025', '19.01.2026'), policy('20.01.2026', '19.01.2027')], []],
+])('%s', (_rule, policies, days) => {
+  expect(ending(policies)).toEqual(days)
+  expect(ending(policies.toReversed())).toEqual(days)
+})
+
+test('a company’s life cover is its group cover, a person’s is not', () => {
+  const policies = [flat, { ...next, policyCategory: 'group' }]
+  expect(ending(policies, { clientType: 'Instytucja' })).toEqual([])
+  expect(ending(policies)).toEqual(['2026-01-19'])
+})
+
+test('of two that end together, the one from the same insurer is renewed', () => {
+  const policies = ['Warta', 'PZU'].map((insurer) => ({ ...flat, insurer }))
+  const [left] = endingPolicies({ policies: [...policies, { ...next, insurer: 'PZU' }] }, '2026-01-19', '2026-01-19')
+  expect(left.policy.insurer).toBe('Warta')
+})

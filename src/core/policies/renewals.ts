@@ -1,0 +1,241 @@
+// Which of a client's policies continues which, and so which ones end with nothing after them.
+import type { Lead } from '../records/lead'
+import type { Policy, PolicyCategoryId } from '../records/policy'
+import { msPerDay } from '../time/days'
+import { dataIsoZTekstu } from '../time/readTimes'
+import { clientPolicies, isGroupClient } from './policies'
+import { policyCategoryOf } from './policyCategories'
+
+/** An end is near from here on, on every screen and in what clients are told. */
+export const endsSoonDays = 30
+
+type Client = Pick<Lead, 'policies' | 'activePolicy' | 'clientType'>
+
+export interface EndingPolicy {
+  policy: Policy
+  /** Its place among the client's policies. */
+  index: number
+  endDate: string
+}
+
+/** Whose cover ends in these days, both included, and is not renewed. */
+export function endingPolicies(lead: Client, from: string, to: string): EndingPolicy[] {
+  const ending = clientPolicies(lead)
+    .map((policy, index) => ({ policy, index, endDate: dataIsoZTekstu(policy?.endDate) }))
+    .filter(({ policy, endDate }) => endDate && endDate >= from && endDate <= to && !isGivenUp(policy))
+  if (ending.length === 0) return []
+  const renewals = renewalsOf(lead)
+  return ending.filter(({ index }) => !renewals.has(index))
+}
+
+/** By the places of the client's policies: each one that is renewed, and the one that renews it. */
+export function renewalsOf(lead: Client): Map<number, number> {
+  const kinds = new Map<PolicyCategoryId, Cover[]>()
+  for (const [index, policy] of clientPolicies(lead).entries()) {
+    if (!policy || isGivenUp(policy)) continue
+    const kind = policyCategoryOf(policy, isGroupClient(lead))
+    kinds.set(kind, kinds.get(kind) ?? [])
+    kinds.get(kind)?.push(coverOf(policy, index))
+  }
+  const renewals: Renewals = new Map()
+  for (const covers of kinds.values()) {
+    if (covers.length < 2) continue
+    // What a client told of in his portal renews only what he told of there.
+    const told = covers.filter(({ policy }) => policy.zPaneluKlienta)
+    pairUp(told, told, renewals)
+    pairUp(
+      covers.filter(({ policy }) => !policy.zPaneluKlienta),
+      covers,
+      renewals,
+    )
+  }
+  return renewals
+}
+
+function isGivenUp(policy: Policy | null | undefined): boolean {
+  return policy?.policyStatus === 'resignation'
+}
+
+type Renewals = Map<number, number>
+
+interface Cover {
+  policy: Policy
+  index: number
+  /** In days since 1970; null when nobody has entered it. */
+  start: number | null
+  /** Infinity for a cover without an end. */
+  end: number
+  insured: Insured
+}
+
+function coverOf(policy: Policy, index: number): Cover {
+  const start = dayNumber(policy.startDate)
+  const end = dayNumber(policy.endDate) ?? Infinity
+  return { policy, index, start: start !== null && start <= end ? start : null, end, insured: insuredBy(policy) }
+}
+
+function dayNumber(date: string | undefined): number | null {
+  const ms = date ? Date.parse(dataIsoZTekstu(date)) : NaN
+  return Number.isNaN(ms) ? null : ms / msPerDay
+}
+
+// What is insured
+
+/** Marks of a car or a home. Policies are found by them, so that none is compared with each other one. */
+interface Insured {
+  /** Whoever shares one of these insures the same. */
+  same: string[]
+  /** Whoever shares none of these either, though both have some of a sort, insures something else. */
+  alike: string[]
+  /** Of which sorts there are any, as bits. */
+  sorts: number
+}
+
+const unknown: Insured = { same: [], alike: [], sorts: 0 }
+const longestAddress = 200
+const mostNumbers = 8
+const everySort = 7
+
+/** Two cars differ in plate and chassis number. Two homes have no number of their addresses in common. */
+function insuredBy({ vehicleVin, vehiclePlate, propertyAddress, businessLocation }: Policy): Insured {
+  if (!vehicleVin && !vehiclePlate && !propertyAddress && !businessLocation) return unknown
+  const vin = lettersOf(vehicleVin)
+  const plate = lettersOf(vehiclePlate)
+  const address = `${propertyAddress ?? ''} ${businessLocation ?? ''}`.slice(0, longestAddress).trim().toLowerCase()
+  const numbers = address.match(/\d{2}-\d{3}|\d+/g)?.slice(0, mostNumbers)
+  const same = [vin && `vin ${vin}`, plate && `plate ${plate}`, address].filter(Boolean)
+  return { same, alike: [...new Set(numbers)], sorts: (vin ? 1 : 0) + (plate ? 2 : 0) + (numbers ? 4 : 0) }
+}
+
+function lettersOf(text: string | undefined): string {
+  return text ? String(text).replace(/\W/g, '').toUpperCase() : ''
+}
+
+// Pairs
+
+/** A renewal may begin this long before the cover that it continues has ended. */
+const earliestDays = 30
+const yearDays = 365
+
+/** Each policy renews one, the nearest in time: what lies close together is paired first, and the same car or home. */
+const rounds: readonly { days: number; sameOnly?: boolean }[] = [
+  { days: earliestDays, sameOnly: true },
+  { days: 1 },
+  { days: 7 },
+  { days: earliestDays },
+  { days: Infinity },
+]
+
+/** A cover at the day where it counts: a renewal where it stands, an ending where one would that leaves no gap. */
+interface Point {
+  cover: Cover
+  day: number
+}
+
+/** Endings that share a mark, by day. */
+interface Queue {
+  points: Point[]
+  next: number
+  passed: Point[]
+}
+
+interface Line {
+  renewals: (Point & { same: Queue[]; any: Queue[] })[]
+  queues: Queue[]
+}
+
+function pairUp(covers: readonly Cover[], all: readonly Cover[], renewals: Renewals): void {
+  const ending = all.filter(({ end }) => end < Infinity)
+  const dated = covers.filter(({ start }) => start !== null)
+  const undated = covers.filter(({ start, end }) => start === null && end < Infinity)
+  const lines = [
+    lineOf(
+      pointsOf(dated, ({ start }) => start ?? 0),
+      pointsOf(ending, ({ end }) => end + 1),
+    ),
+    // Without a first day it counts as lasting a year, or only as long as the one that it renews.
+    lineOf(
+      pointsOf(undated, ({ end }) => end),
+      pointsOf(ending, (cover) => cover.end + usualDays(cover)),
+    ),
+  ]
+  const used = new Set<Cover>()
+  for (const round of rounds) for (const line of lines) pairWithin(line, round, renewals, used)
+}
+
+function usualDays({ start, end }: Cover): number {
+  return start === null ? yearDays : Math.min(end - start + 1, yearDays)
+}
+
+function pointsOf(covers: readonly Cover[], dayOf: (cover: Cover) => number): Point[] {
+  return covers.map((cover) => ({ cover, day: dayOf(cover) })).sort((one, other) => one.day - other.day)
+}
+
+function lineOf(renewals: readonly Point[], endings: readonly Point[]): Line {
+  const queues = new Map<string | number, Queue>()
+  if (renewals.length === 0) return { renewals: [], queues: [] }
+  for (const point of endings) {
+    const { same, alike, sorts } = point.cover.insured
+    for (const mark of [...same, ...alike, sorts]) {
+      const queue = queues.get(mark)
+      if (queue) queue.points.push(point)
+      else queues.set(mark, { points: [point], next: 0, passed: [] })
+    }
+  }
+  const marked = (marks: readonly (string | number)[]) => marks.flatMap((mark) => queues.get(mark) ?? [])
+  const sorts = [...queues.keys()].filter((mark) => typeof mark === 'number')
+  const without = Array.from({ length: everySort + 1 }, (_, own) => marked(sorts.filter((other) => !(other & own))))
+  return {
+    queues: [...queues.values()],
+    renewals: renewals.map(({ cover, day }) => {
+      const same = marked(cover.insured.same)
+      return { cover, day, same, any: [...same, ...marked(cover.insured.alike), ...without[cover.insured.sorts]] }
+    }),
+  }
+}
+
+/** How many endings are looked at on either side of a day, so that of several on one day the best is taken. */
+const neighbours = 5
+
+/** Walks along the days once. */
+function pairWithin(
+  { queues, renewals }: Line,
+  { days, sameOnly }: (typeof rounds)[number],
+  found: Renewals,
+  used: Set<Cover>,
+): void {
+  for (const queue of queues) Object.assign(queue, { next: 0, passed: [] })
+  for (const { cover, day, same, any } of renewals) {
+    if (used.has(cover)) continue
+    let nearest: Cover | undefined
+    let distance = Infinity
+    for (const queue of sameOnly ? same : any) {
+      const { passed, points, next } = moveTo(day, queue, found)
+      for (let place = -neighbours; place < neighbours; place++) {
+        const point = place < 0 ? passed[passed.length + place] : points[next + place]
+        if (!point || point.cover.end >= cover.end || point.day - day > earliestDays + 1) continue
+        if (found.has(point.cover.index)) continue
+        // Of two that end together, the one from the same insurer.
+        const apart = Math.abs(point.day - day) + (point.cover.policy.insurer === cover.policy.insurer ? 0 : 0.5)
+        if (apart >= distance) continue
+        nearest = point.cover
+        distance = apart
+      }
+    }
+    if (nearest && distance <= days + 1.5) found.set(nearest.index, cover.index)
+    // Whoever finds none at any distance will find none in a later round.
+    else if (nearest || sameOnly) continue
+    used.add(cover)
+  }
+}
+
+/** Those up to that day are passed then. On top of them lies one that nothing renews yet. */
+function moveTo(day: number, queue: Queue, renewals: Renewals): Queue {
+  const { points, passed } = queue
+  const isRenewed = (point: Point | undefined) => !!point && renewals.has(point.cover.index)
+  while (queue.next < points.length && (points[queue.next].day <= day || isRenewed(points[queue.next]))) {
+    passed.push(points[queue.next++])
+  }
+  while (isRenewed(passed.at(-1))) passed.pop()
+  return queue
+}
