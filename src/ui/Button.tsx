@@ -18,7 +18,7 @@ export interface ButtonProps extends ButtonLook, Omit<ComponentProps<'button'>, 
   iconEnd?: Icon
   busy?: boolean
   pressed?: boolean
-  /** It saves what was typed, and first leads to a day or time that cannot be read. Main buttons always do. */
+  /** It saves what was typed, and first leads to a day that cannot be read or a text too long. Main buttons always do. */
   saves?: boolean
   /** On phones only the icon shows: for buttons in bars. */
   compact?: boolean

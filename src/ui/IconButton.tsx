@@ -1,6 +1,7 @@
 import type { ComponentProps } from 'react'
 import { classes } from './classes'
 import { Count } from './Count'
+import { focusUnreadable } from './fieldTies'
 import type { Icon } from './icon'
 import { Spinner } from './Spinner'
 
@@ -16,6 +17,8 @@ export interface IconButtonProps extends Omit<ComponentProps<'button'>, 'childre
   recording?: boolean
   busy?: boolean
   count?: number
+  /** As with `Button`. */
+  saves?: boolean
 }
 
 export function IconButton({
@@ -28,6 +31,7 @@ export function IconButton({
   recording,
   busy,
   count,
+  saves = variant === 'primary',
   className,
   onClick,
   ...button
@@ -45,7 +49,10 @@ export function IconButton({
       data-idle={idle || undefined}
       data-recording={recording || undefined}
       className={classes('icon-button', className)}
-      onClick={busy ? (event) => event.preventDefault() : onClick}
+      onClick={(event) => {
+        if (busy || (saves && focusUnreadable(event.currentTarget))) event.preventDefault()
+        else onClick?.(event)
+      }}
     >
       {busy ? <Spinner /> : <Picture size={16} className="touch:size-4.5" />}
       <Count value={count} tone="danger" max={99} className="absolute -top-px -right-0.75" />

@@ -1,6 +1,7 @@
-import type { ComponentProps, ReactNode } from 'react'
+import { type ComponentProps, type ReactNode, useState } from 'react'
+import { longestText } from '@/core/textLimits'
 import { classes } from './classes'
-import { useInputTies } from './fieldTies'
+import { tellExcess, useInputTies } from './fieldTies'
 
 export interface TextareaProps extends Omit<ComponentProps<'textarea'>, 'value' | 'onChange'> {
   value: string | null | undefined
@@ -10,16 +11,41 @@ export interface TextareaProps extends Omit<ComponentProps<'textarea'>, 'value' 
   /** An icon button in the lower right corner. */
   end?: ReactNode
   invalid?: boolean
+  /** What the record takes. A longer text stays whole, but main buttons lead to it instead of saving. */
+  longest?: number
 }
 
 /** `className` goes to the frame, everything else to the text area itself. */
-export function Textarea({ value, onChange, autoGrow, end, invalid, rows = 3, className, ...area }: TextareaProps) {
-  const ties = useInputTies(invalid)
+export function Textarea({
+  value,
+  onChange,
+  onBlur,
+  autoGrow,
+  end,
+  invalid,
+  longest = longestText,
+  rows = 3,
+  className,
+  ...area
+}: TextareaProps) {
   const text = value ?? ''
+  // What was longer already may stay so.
+  const [opened] = useState(text.length)
+  const excess = text.length - Math.max(longest, opened)
+  const ties = useInputTies(invalid || excess > 0)
 
   return (
     <div data-text={autoGrow ? text : undefined} className={classes('input input-area', className)}>
-      <textarea {...ties} {...area} rows={rows} value={text} onChange={(event) => onChange?.(event.target.value)} />
+      <textarea
+        {...ties}
+        {...area}
+        data-excess={excess > 0 ? excess : undefined}
+        rows={rows}
+        value={text}
+        onChange={(event) => onChange?.(event.target.value)}
+        // Some save on leaving.
+        onBlur={onBlur && ((event) => tellExcess(event.currentTarget) || onBlur(event))}
+      />
       {end && <div className="input-corner">{end}</div>}
     </div>
   )

@@ -50,14 +50,27 @@ export function focusFirstField(form: HTMLElement | null): void {
 }
 
 /**
- * A mistyped day or time reaches the screen as an empty one, which it might well save. Whatever saves asks here first:
- * true when the window, or the page, holds such a field, which then has the focus.
+ * A mistyped day or time reaches the screen as an empty one, which it might well save; a text that is too long would be
+ * refused later and lost. Whatever saves asks here first: true when the window, or the page, holds such a field, which
+ * then has the focus.
  */
 export function focusUnreadable(from: Element): boolean {
-  const field = from.closest('[role$="dialog"], main')?.querySelector<HTMLElement>('[data-unreadable]')
+  const field = from
+    .closest('[role$="dialog"], main')
+    ?.querySelector<HTMLElement>('[data-unreadable], textarea[data-excess]')
   if (!field) return false
   field.focus()
-  setAiToast({ type: 'error', message: translate('kit.unreadable') })
+  if (field instanceof HTMLTextAreaElement) tellExcess(field)
+  else setAiToast({ type: 'error', message: translate('kit.unreadable') })
+  return true
+}
+
+/** True when the text area holds more than its record may. */
+export function tellExcess(area: HTMLTextAreaElement): boolean {
+  const { excess } = area.dataset
+  if (!excess) return false
+  const name = area.labels[0]?.textContent || area.getAttribute('aria-label') || area.placeholder
+  setAiToast({ type: 'error', message: translate('kit.tooLong', { pole: name, n: excess }) })
   return true
 }
 

@@ -1,12 +1,15 @@
 import { render, screen } from '@testing-library/react'
 import user from '@testing-library/user-event'
+import { Check } from 'lucide-react'
 import { type ReactNode, useState } from 'react'
 import { expect, test, vi } from 'vitest'
+import { useAiToasts } from './aiToast'
 import { Button } from './Button'
 import { Combobox } from './Combobox'
 import { DateInput } from './DateInput'
 import { PoleTekstowe } from './dictation/PoleTekstowe'
 import { Field } from './Field'
+import { IconButton } from './IconButton'
 import { Select } from './Select'
 import { Textarea } from './Textarea'
 import { TextInput } from './TextInput'
@@ -23,6 +26,8 @@ function Held({ start, draw }: { start: string; draw: Draw }) {
     </>
   )
 }
+
+const ToastNow = () => <p role="alert">{useAiToasts().passing?.message}</p>
 
 function hold(start: string, draw: Draw) {
   render(<Held start={start} draw={draw} />)
@@ -174,6 +179,28 @@ test('a button that saves leads to an unreadable day in its window, any other do
 
   await user.clear(day)
   await user.click(screen.getByRole('button', { name: 'Zapisz' }))
+  expect(save).toHaveBeenCalledOnce()
+})
+
+test('a text that is too long stays whole, and whatever saves names its field instead', async () => {
+  const [save, leave] = [vi.fn(), vi.fn()]
+  const { input, value } = hold('był tu', (held) => (
+    <main>
+      <Textarea {...held} longest={4} onBlur={leave} />
+      <ToastNow />
+      <IconButton variant="primary" label="Zapisz" icon={Check} onClick={save} />
+    </main>
+  ))
+  const pressSave = () => user.click(screen.getByRole('button', { name: 'Zapisz' }))
+  await user.type(input, 'łem')
+  await pressSave()
+  expect([save, leave].flatMap(({ mock }) => mock.calls)).toEqual([])
+  expect([value(), document.activeElement]).toEqual(['był tułem', input])
+  expect(screen.getByRole('alert').textContent).toContain('„Pole” jest za długie, znaków ponad limit: 3')
+
+  // It was longer than the limit when it was opened, and may stay so.
+  await user.type(input, '{Backspace}{Backspace}{Backspace}')
+  await pressSave()
   expect(save).toHaveBeenCalledOnce()
 })
 

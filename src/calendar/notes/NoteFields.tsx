@@ -66,6 +66,7 @@ export function NoteFields({
         ) : (
           <Textarea
             autoGrow
+            longest={Infinity}
             aria-label={t('editorContentPlaceholder')}
             placeholder={isListening ? t('editorContentPlaceholderListening') : t('editorContentPlaceholder')}
             className={classes('min-h-35', isListening ? 'border-danger bg-transparent outline-danger' : onPaper)}

@@ -64,7 +64,15 @@ export function StickyNote({ lead, draft, actions, mayWrite }: Props) {
       />
       {voice.interimText && <p className="text-sm text-muted italic">{voice.interimText}</p>}
       {isChanged && (
-        <Button data-zostaw-mikrofon block icon={Check} busy={isSaving} className="mt-1 animate-appear" onClick={save}>
+        <Button
+          saves
+          data-zostaw-mikrofon
+          block
+          icon={Check}
+          busy={isSaving}
+          className="mt-1 animate-appear"
+          onClick={save}
+        >
           {t('leadCard.saveSticky')}
         </Button>
       )}

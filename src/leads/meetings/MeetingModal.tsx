@@ -1,5 +1,6 @@
 import { useState } from 'react'
 import { meetingTypeLabel, meetingTypes } from '@/core/leads/leadVocabulary'
+import { appointmentLimits } from '@/core/textLimits'
 import { localDateKey } from '@/core/time/today'
 import { Banner } from '@/ui/Banner'
 import { DateInput } from '@/ui/DateInput'
@@ -96,6 +97,7 @@ export function MeetingModal({ newMeeting, leadName, needsConnection, hasConflic
           podpowiedz={t('lead.meetingExtraInfoPlaceholder')}
           wiersze={2}
           max={1000}
+          longest={appointmentLimits.text}
           value={form.notes}
           onChange={(notes) => change({ notes })}
         />

@@ -4,6 +4,7 @@ import { toLowerTrimmed } from '@/core/emails'
 import { meetingTimestamp } from '@/core/leads/leadMeetings'
 import { isKnownMeetingType } from '@/core/leads/leadVocabulary'
 import { isMaskText, translateMask } from '@/core/leads/maskLead'
+import { appointmentLimits } from '@/core/textLimits'
 import { takenBy } from '@/core/time/takenTime'
 import { Banner } from '@/ui/Banner'
 import { Button } from '@/ui/Button'
@@ -121,6 +122,7 @@ export function OknoSzybkiegoKalendarza(props: Props) {
             disabled={!canEdit || isMaskText(opened.content)}
             wiersze={2}
             max={Math.max(longestDescription, opened.content.length)}
+            longest={appointmentLimits.text}
             value={translateMask(form.content)}
             onChange={(content) => change({ content })}
           />

@@ -1,5 +1,6 @@
 import { CalendarClock, CircleCheck, Trash2 } from 'lucide-react'
 import { useState } from 'react'
+import { appointmentLimits } from '@/core/textLimits'
 import { Button } from '@/ui/Button'
 import { Dialog } from '@/ui/Dialog'
 import { DictatedTextarea } from '@/ui/dictation/DictatedTextarea'
@@ -81,6 +82,7 @@ export function OknoWynikuRozmowy({ action, needsConnection, onSave, onReschedul
         <DictatedTextarea
           draft={draft}
           rows={4}
+          longest={appointmentLimits.text}
           placeholder={t(wording.placeholder)}
           micLabel={t('app.taskDictate')}
           onSend={save}

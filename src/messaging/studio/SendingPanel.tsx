@@ -147,6 +147,7 @@ export function SendingPanel(props: Props) {
         <Textarea
           aria-label={t('recipientsListTitle')}
           rows={5}
+          longest={Infinity}
           placeholder={t('mailingListPlaceholder')}
           value={list}
           onChange={setList}

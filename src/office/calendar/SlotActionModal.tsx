@@ -4,6 +4,7 @@ import { toLowerTrimmed } from '@/core/emails'
 import { leadDisplayName } from '@/core/leads/leadNames'
 import { nazwaLubEmail, type PeopleDirectory, personLabel } from '@/core/people/people'
 import type { Lead, LeadMeeting } from '@/core/records/lead'
+import { appointmentLimits } from '@/core/textLimits'
 import { nowIso } from '@/core/time/today'
 import { LeadSelect } from '@/leads/LeadSelect'
 import { addCalendarEntries, ownTaskTopic } from '@/leads/meetings/calendarEntries'
@@ -210,6 +211,7 @@ export function SlotActionModal(props: Props) {
           <PoleTekstowe
             etykieta={t('notatka')}
             wiersze={2}
+            longest={appointmentLimits.text - form.title.length - 1}
             value={form.notes}
             onChange={(notes) => change({ notes })}
           />

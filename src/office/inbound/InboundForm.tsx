@@ -3,6 +3,7 @@ import { personLabel } from '@/core/people/people'
 import type { Lead } from '@/core/records/lead'
 import type { Delegation } from '@/core/records/secretariat'
 import { translateStoredValue } from '@/core/text'
+import { appointmentLimits } from '@/core/textLimits'
 import { inboundChannels } from '@/secretariat/inbound'
 import { Button } from '@/ui/Button'
 import { PoleTekstowe } from '@/ui/dictation/PoleTekstowe'
@@ -73,6 +74,7 @@ export function InboundForm({ form, onChange, bosses, leads, onSave, onCancel }:
       <PoleTekstowe
         etykieta={t('wJakiejSprawie')}
         wiersze={2}
+        longest={appointmentLimits.text}
         value={form.topic}
         onChange={(topic) => change({ topic })}
       />

@@ -153,6 +153,7 @@ function ActText({ actId, log, onStored }: { actId: string; log: Log; onStored: 
         <Field label='Wklej pełny tekst ustawy (podział na artykuły jest automatyczny — szuka wzorca "Art. N.", a gdy go nie ma: "Artykuł N", "Rekomendacja N" lub "Wytyczna N")'>
           <Textarea
             rows={10}
+            longest={Infinity}
             value={text}
             onChange={setText}
             placeholder="Art. 805. § 1. Przez umowę ubezpieczenia..."

@@ -1,4 +1,5 @@
 import { MicToggle } from './MicToggle'
+import { focusUnreadable } from '../fieldTies'
 import { Textarea, type TextareaProps } from '../Textarea'
 import type { DictatedText } from './useDictatedText'
 
@@ -23,7 +24,9 @@ export function DictatedTextarea({ draft, micLabel, listeningPlaceholder, placeh
           value={text}
           placeholder={(voice.isListening && listeningPlaceholder) || placeholder}
           onChange={type}
-          onKeyDown={({ key, ctrlKey, metaKey }) => key === 'Enter' && (ctrlKey || metaKey) && onSend?.()}
+          onKeyDown={({ key, ctrlKey, metaKey, currentTarget }) => {
+            if (key === 'Enter' && (ctrlKey || metaKey) && !focusUnreadable(currentTarget)) onSend?.()
+          }}
         />
         <MicToggle voice={voice} size="sm" label={micLabel} />
       </div>

@@ -17,6 +17,8 @@ interface Props extends Omit<ComponentProps<typeof Field>, 'label' | 'children'>
   max?: number
   /** For a record that holds no more: the field ends there, and says so. */
   maxLength?: number
+  /** As with `Textarea`: typed text stays whole, and is not saved. */
+  longest?: number
   podpowiedz?: string
   /** The id of a `datalist` with suggestions, for a single line. */
   lista?: string
@@ -40,6 +42,7 @@ export function PoleTekstowe({
   wiersze = 0,
   tryb = 'tekst',
   maxLength,
+  longest,
   max = maxLength ?? 2000,
   podpowiedz,
   lista,
@@ -60,7 +63,7 @@ export function PoleTekstowe({
         onTekst={(spoken) => onChange(appendDictation(value, spoken, tryb, max))}
       >
         {wiersze > 0 ? (
-          <Textarea {...input} aria-label={name} rows={wiersze} />
+          <Textarea {...input} longest={longest} aria-label={name} rows={wiersze} />
         ) : (
           <TextInput {...input} aria-label={name} list={lista} inputMode={phoneKeyboards[tryb]} />
         )}

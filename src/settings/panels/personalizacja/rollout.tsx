@@ -79,10 +79,10 @@ function RolloutSwitch({ title, text, extra, read, save, setAiToast }: SwitchPro
         {!config.wszyscy && (
           <>
             <Field label={t('rolloutOffices')} hint={t('rolloutListHint')}>
-              <Textarea value={lists.biura} onChange={(biura) => setLists({ ...lists, biura })} />
+              <Textarea longest={Infinity} value={lists.biura} onChange={(biura) => setLists({ ...lists, biura })} />
             </Field>
             <Field label={t('rolloutAccounts')} hint={t('rolloutListHint')}>
-              <Textarea value={lists.konta} onChange={(konta) => setLists({ ...lists, konta })} />
+              <Textarea longest={Infinity} value={lists.konta} onChange={(konta) => setLists({ ...lists, konta })} />
             </Field>
           </>
         )}
