@@ -14,17 +14,17 @@ export function levelAskedFor(invitation: Invitation): string | undefined {
 
 /** An entry appears or changes only with the invitation that the same batch accepts. Removing needs nothing. */
 export function mayChangeContacts(me: Actor, before: UserProfile, after: UserProfile, write: Attempt): boolean {
+  if (write.id === me.uid && !write.changesAny('externalContacts')) return true
   const old = recordsIn(before.externalContacts)
   const now = recordsIn(after.externalContacts)
   const isListOfEntries = sameValue(now, after.externalContacts)
-  const added = now.filter((entry) => !old.some((known) => sameValue(known, entry)))
+  const known = new Set(old.map(contentOf))
+  const added = now.filter((entry) => !known.has(contentOf(entry)))
   const accepted = invitationsAccepted(me, write)
+  if (!isListOfEntries || repeatedPeople(now) > repeatedPeople(old)) return false
 
   if (write.id === me.uid) {
-    return (
-      (isListOfEntries || !write.changesAny('externalContacts')) &&
-      added.every((entry) => accepted.some((sent) => isEntryFor(entry, sent.senderUid, sent.senderEmail, sent)))
-    )
+    return added.every((entry) => accepted.some((sent) => isEntryFor(entry, sent.senderUid, sent.senderEmail, sent)))
   }
 
   const ofOthers = (entries: ExternalContact[]) => entries.filter(({ uid }) => uid !== me.uid)
@@ -32,10 +32,15 @@ export function mayChangeContacts(me: Actor, before: UserProfile, after: UserPro
   const isRelated = fromHim.length > 0 || old.some(({ uid }) => uid === me.uid)
   return (
     isRelated &&
-    isListOfEntries &&
     sameValue(ofOthers(old), ofOthers(now)) &&
     added.every((entry) => fromHim.some((sent) => isEntryFor(entry, me.uid, me.email, sent)))
   )
+}
+
+const contentOf = (entry: ExternalContact) => JSON.stringify(Object.entries(entry).toSorted())
+
+function repeatedPeople(entries: readonly ExternalContact[]): number {
+  return entries.length - new Set(entries.map(({ uid }) => uid)).size
 }
 
 function isEntryFor(entry: ExternalContact, uid: string, email: string, invitation: Invitation): boolean {

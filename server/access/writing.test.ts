@@ -256,6 +256,11 @@ whoMay('profiles and contacts', [
     { ...accepted, ...contactOf('solo', contact('agent', 'chat'), contact('partner', 'chat')) },
     '',
   ],
+  [
+    'accept with two entries for one person',
+    { ...accepted, ...contactOf('solo', contact('agent', 'chat'), { ...contact('agent', 'chat'), name: 'x' }) },
+    '',
+  ],
   ["enter a stranger's contacts", contactOf('solo', contact('agent', 'chat')), ''],
   ['give oneself a contact', contactOf('agent', contact('stranger', 'full')), ''],
   [

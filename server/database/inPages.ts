@@ -2,15 +2,23 @@ import { type Condition, documentIdIn, type Path, type Stored } from '@/core/dat
 import type { Documents } from './contract'
 
 const pageSize = 200
+const mostBytes = 20_000_000
 
 /** Every record that matches, one by one: all clients with their histories at once would not fit into memory. */
 export async function* inPages<T>(
-  documents: Pick<Documents, 'ids' | 'list'>,
+  documents: Pick<Documents, 'ids' | 'bytes' | 'list'>,
   collection: Path,
   condition: Condition,
 ): AsyncGenerator<Stored<T>> {
-  const ids = await documents.ids(collection, [condition])
-  for (let start = 0; start < ids.length; start += pageSize) {
-    yield* await documents.list<T>(collection, [condition, documentIdIn(ids.slice(start, start + pageSize))])
+  async function* page(ids: string[]): AsyncGenerator<Stored<T>> {
+    const constraints = [condition, documentIdIn(ids)]
+    if (ids.length > 1 && (await documents.bytes(collection, constraints)) > mostBytes) {
+      const half = Math.ceil(ids.length / 2)
+      yield* page(ids.slice(0, half))
+      yield* page(ids.slice(half))
+    } else yield* await documents.list<T>(collection, constraints)
   }
+
+  const ids = await documents.ids(collection, [condition])
+  for (let start = 0; start < ids.length; start += pageSize) yield* page(ids.slice(start, start + pageSize))
 }

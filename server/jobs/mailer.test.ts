@@ -139,6 +139,15 @@ test.each([
   expect(sent[0].html).toContain(`>${greeting}<`)
 })
 
+test('a letter names its reader only so often, and briefly, in all its texts together', async () => {
+  const block = { type: 'text', content: '{{imie}}'.repeat(150) } as const
+  await queue({ recipientName: 'Ż'.repeat(2000), template: { subject: 'Dla {{imie}}', blocks: [block, block] } })
+  await server.jobs.workQueue()
+  const name = 'Ż'.repeat(100)
+  expect(sent[0].subject).toBe(`Dla ${name}`)
+  expect(sent[0].html?.match(/Ż+/g)?.join('').length).toBeLessThanOrEqual(200 * name.length)
+})
+
 test('a mail that only the local outbox keeps is not sent', async () => {
   const id = await queue()
   const settings = { ...server.settings, TEST_PROVIDERS: false }

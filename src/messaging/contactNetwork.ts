@@ -83,7 +83,7 @@ export async function onAcceptInvitation({ user }: Deps, invitation: Stored<Invi
       const changes =
         invitation.type === 'level_change_request'
           ? withNewLevel(user, own, sender, invitation)
-          : withNewContact(user, own, invitation)
+          : withNewContact(user, own, sender, invitation)
       if (changes) {
         tx.update(userPath(user.uid), { externalContacts: changes.own })
         tx.update(userPath(invitation.senderUid), { externalContacts: changes.sender })
@@ -115,14 +115,18 @@ function withNewLevel(user: SessionUser, own: UserProfile, sender: UserProfile, 
   }
 }
 
-function withNewContact(user: SessionUser, own: UserProfile, invitation: Invitation) {
+function withNewContact(user: SessionUser, own: UserProfile, sender: UserProfile, invitation: Invitation) {
   const { senderUid, senderEmail, senderName, accessLevel = 'chat' } = invitation
   if (own.externalContacts?.some(isContact(toLowerTrimmed(senderEmail)))) return null
-  const entry = (uid: string, email: string, name: string) =>
-    arrayUnion({ uid, email, name, accessLevel, addedAt: nowIso() } satisfies ExternalContact)
+  const entry = (uid: string, email: string, name: string): ExternalContact => {
+    return { uid, email, name, accessLevel, addedAt: nowIso() }
+  }
+  const mine = entry(user.uid, user.email, nazwaLubEmail(user))
+  // An earlier relation may have ended on one side only.
+  const others = sender.externalContacts?.filter((contact) => contact.uid !== user.uid)
   return {
-    own: entry(senderUid, senderEmail, senderName),
-    sender: entry(user.uid, user.email, nazwaLubEmail(user)),
+    own: arrayUnion(entry(senderUid, senderEmail, senderName)),
+    sender: others && others.length < sender.externalContacts!.length ? [...others, mine] : arrayUnion(mine),
   }
 }
 

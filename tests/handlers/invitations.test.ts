@@ -62,6 +62,9 @@ test('a relation begins, changes and ends in both profiles at once, however an a
   const found = { uid: jan.uid, email: jan.email, name: 'Jan', role: '', orgId: 'inne' }
   expect(await handleAddContactToMyList(await userOf(ewa), found, 'chat')).toBe(true)
   expect(await levels()).toEqual([[], []])
+  // What is left of a relation that ended on one side only.
+  const left = { uid: jan.uid, email: jan.email, name: 'Jan', accessLevel: 'full', addedAt: '' }
+  await server.documents.update(userPath(ewa.uid), { externalContacts: [left] })
   expect(await accept('new_contact')).toMatchObject({ status: 'accepted' })
   expect(await levels()).toEqual([['chat'], ['chat']])
 

@@ -19,7 +19,7 @@ import type { Layouts } from '../storage/Layouts'
 import { holdsPostings, listPostings } from '../storage/postings'
 import type { Sql } from '../storage/sql'
 import { keysPass, parseData, type StoredDocument } from '../storage/StoredDocument'
-import { copyFor, recordOf } from './copies'
+import { copyFor, recordOf, recordsOf } from './copies'
 import { fullSight, select, type Selection, type Sight } from './Selection'
 import { countDocuments, measureDocuments, selectDocuments } from './selectionSql'
 
@@ -44,7 +44,7 @@ export class Reads {
         return document && recordOf<T>(document)
       },
       list: async <T>(collection: Path, constraints?: readonly Constraint[]) =>
-        (await this.list(rights, toQuery(collection, constraints))).map(recordOf<T>),
+        recordsOf<T>(await this.list(rights, toQuery(collection, constraints))),
     }
   }
 

@@ -1,5 +1,6 @@
 // The only way from a stored document to a reader, so that none gets round the trimming.
 import type { Stored } from '@/core/database/documents'
+import { letOthersIn } from '../letOthersIn'
 import { keysPass, parseData, type StoredDocument } from '../storage/StoredDocument'
 import type { Trim } from './Selection'
 
@@ -10,6 +11,22 @@ export function copyFor(trim: Trim | null, document: StoredDocument): StoredDocu
 
 export function recordOf<T>({ id, data }: StoredDocument): Stored<T> {
   return Object.assign(parseData(data), { id }) as Stored<T>
+}
+
+const turnBytes = 1_000_000
+
+/** What is long is read in turns with whoever else waits. */
+export async function recordsOf<T>(documents: readonly StoredDocument[]): Promise<Stored<T>[]> {
+  const records: Stored<T>[] = []
+  let bytes = 0
+  for (const document of documents) {
+    records.push(recordOf<T>(document))
+    bytes += document.data.length
+    if (bytes < turnBytes) continue
+    await letOthersIn(bytes)
+    bytes = 0
+  }
+  return records
 }
 
 /** A `Row` as JSON, without parsing the data. */

@@ -11,16 +11,46 @@ const longestQueryText = 200_000
 const deepestCondition = 8
 const highestLimit = 10_000
 
+/** Stops at the first fault. `z.array` goes on and lists them all, which takes seconds where everything is wrong. */
+function listOf<T>(item: z.ZodType<T>, most = Infinity): z.ZodType<T[]> {
+  return z.unknown().transform((list, context) => {
+    const items: T[] = []
+    if (Array.isArray(list) && list.length <= most) {
+      for (const one of list) {
+        const { success, data } = item.safeParse(one)
+        if (!success) break
+        items.push(data)
+      }
+      if (items.length === list.length) return items
+    }
+    context.addIssue('Not such a list')
+    return z.NEVER
+  })
+}
+
 const number = z.uint32()
 const version = z.int().nonnegative()
 const entryId = z.string().regex(/^[\w-]{1,40}:[\w-]{1,40}$/)
-const id = z.string().refine((text) => storableText(text) === text)
+/** Of a whole long list: by a schema they would take half a second. */
+const versionsHeld = z.custom<[id: string, version: number][]>(
+  (held) =>
+    Array.isArray(held) &&
+    held.every(
+      (one) =>
+        Array.isArray(one) &&
+        one.length === 2 &&
+        typeof one[0] === 'string' &&
+        storableText(one[0]) === one[0] &&
+        Number.isSafeInteger(one[1]) &&
+        one[1] >= 0,
+    ),
+)
 
 /** What is wrong inside an entry or a query refuses only that, so those are looked at later. */
 const entry = z.object({
   id: entryId,
   writes: z.unknown(),
-  after: z.array(entryId).max(limits.writesInEntry).optional(),
+  after: listOf(entryId, limits.writesInEntry).optional(),
   read: z.unknown().optional(),
 })
 
@@ -31,12 +61,12 @@ const message = z.discriminatedUnion('t', [
     q: number,
     query: z.unknown(),
     resume: z.object({ view: z.string(), position: version }).optional(),
-    held: z.object({ view: z.string(), versions: z.array(z.tuple([id, version])) }).optional(),
+    held: z.object({ view: z.string(), versions: versionsHeld }).optional(),
   }),
   z.object({ t: z.literal('stop'), q: number }),
   z.object({ t: z.literal('get'), n: number, path: z.unknown() }),
   z.object({ t: z.literal(['read', 'count']), n: number, query: z.unknown() }),
-  z.object({ t: z.literal('write'), n: number, entries: z.array(entry).max(limits.entriesInMessage) }),
+  z.object({ t: z.literal('write'), n: number, entries: listOf(entry, limits.entriesInMessage) }),
   z.object({ t: z.literal('ping') }),
 ])
 
@@ -71,15 +101,15 @@ function conditionOfDepth(depth: number): z.ZodType<Condition> {
     z.boolean(),
     z.discriminatedUnion('op', [
       z.object({ op: z.literal(['==', '<', '<=', '>', '>=', 'array-contains']), field, value }),
-      z.object({ op: z.literal('in'), field, values: z.array(value) }),
-      z.object({ op: z.literal(['and', 'or']), parts: z.array(part) }),
+      z.object({ op: z.literal('in'), field, values: listOf(value) }),
+      z.object({ op: z.literal(['and', 'or']), parts: listOf(part) }),
       z.object({ op: z.literal('not'), part }),
     ]),
   ])
 }
 
 const query = z.object({
-  collection: z.array(z.string()),
+  collection: listOf(z.string()),
   where: conditionOfDepth(deepestCondition),
   order: z.object({ orderBy: field, direction: z.enum(['asc', 'desc']) }).optional(),
   limit: z.int().min(0).max(highestLimit).optional(),
@@ -87,8 +117,8 @@ const query = z.object({
 })
 
 export function checkedQuery(unchecked: unknown): Query {
+  if (JSON.stringify(unchecked ?? null).length > longestQueryText) throw invalidArgument('The query is too long')
   const asked = checked(query, unchecked, 'query')
-  if (JSON.stringify(asked).length > longestQueryText) throw invalidArgument('The query is too long')
   checkPath(asked.collection, 'collection')
   if (asked.id !== undefined) checkPath([...asked.collection, asked.id], 'document')
   return asked
@@ -101,17 +131,16 @@ export function checkedListQuery(unchecked: unknown): Query {
   return asked
 }
 
-const path = z.array(z.string())
-const writes = z
-  .array(
-    z.discriminatedUnion('kind', [
-      z.object({ kind: z.literal(['create', 'set', 'merge']), path, data: z.custom<object>() }),
-      z.object({ kind: z.literal('update'), path, fields: z.array(z.unknown()) }),
-      z.object({ kind: z.literal('delete'), path }),
-    ]),
-  )
-  .max(limits.writesInEntry)
-const versionsRead = z.array(z.tuple([path, version])).max(limits.writesInEntry)
+const path = listOf(z.string())
+const writes = listOf(
+  z.discriminatedUnion('kind', [
+    z.object({ kind: z.literal(['create', 'set', 'merge']), path, data: z.custom<object>() }),
+    z.object({ kind: z.literal('update'), path, fields: z.array(z.unknown()) }),
+    z.object({ kind: z.literal('delete'), path }),
+  ]),
+  limits.writesInEntry,
+)
+const versionsRead = listOf(z.tuple([path, version]), limits.writesInEntry)
 
 export function checkedEntry(unchecked: UncheckedEntry): { writes: Write[]; read: [Path, number][] } {
   const writer = collectWrites()

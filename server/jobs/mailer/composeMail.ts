@@ -10,13 +10,17 @@ import { cleanTemplate } from './cleanTemplate'
 
 /** No letter names its reader more often: a text of nothing but names would keep the server busy for seconds. */
 const mostNames = 200
+const longestName = 100
+const longestAddress = 254
 
-function fillIn(text: string, item: MailQueueItem, escape: (value: string) => string): string {
+/** Counts through all texts of one letter. */
+function nameWriter({ recipientName, to }: MailQueueItem) {
   let count = 0
-  const written = item.recipientName ? text : withoutName(text)
-  return written.replace(/\{\{(imie|name|email)\}\}/g, (_, name) =>
-    ++count > mostNames ? '' : escape(name === 'email' ? item.to : item.recipientName),
-  )
+  return (text: string, escape: (value: string) => string) =>
+    (recipientName ? text : withoutName(text)).replace(/\{\{(imie|name|email)\}\}/g, (_, name) => {
+      if (++count > mostNames) return ''
+      return escape(name === 'email' ? to.slice(0, longestAddress) : recipientName.slice(0, longestName))
+    })
 }
 
 /** "Dzień dobry {{imie}}," greets a reader whose name nobody knows with "Dzień dobry,", and "{{imie}}, mam…" with "Mam…". */
@@ -30,14 +34,16 @@ export function composeMail(item: Stored<MailQueueItem>, secret: string): Mail {
   const { template, to } = item
   const subject = (item.subjectVariant === 'B' && template.subjectB) || template.subject || ''
   const unsubscribeUrl = `${publicUrl}/unsubscribe?${new URLSearchParams({ email: to, sig: signatureOf(secret, 'unsubscribe', to.toLowerCase()) })}`
-  const fillInHtml = (html: string) => fillIn(html, item, escapeHtml)
+  const fillIn = nameWriter(item)
+  const fillInHtml = (html: string) => fillIn(html, escapeHtml)
+  const title = oneLine(fillIn(subject, String))
   const design = cleanTemplate({ ...template, subject }, fillInHtml)
   const html = fillInHtml(renderEmailHtml(design, { toEmail: to, unsubscribeUrl }))
   const mail = {
     from: item.agentName,
     to,
     replyTo: item.agentEmail,
-    subject: oneLine(fillIn(subject, item, String)),
+    subject: title,
     html,
   }
   if (!scenarioOf(item)?.isCampaign) return mail

@@ -48,16 +48,17 @@ function textLine(name: string, text: string | undefined): string[] {
 
 /** Breaks between characters, never inside one. */
 function folded(line: string): string {
-  let text = ''
-  let bytes = 0
-  for (const character of line) {
-    const size = Buffer.byteLength(character)
-    if (bytes + size > longestLineBytes) {
-      text += '\r\n '
-      bytes = 1
-    }
-    text += character
-    bytes += size
+  const bytes = Buffer.from(line)
+  if (bytes.length <= longestLineBytes) return line
+  const pieces: string[] = []
+  for (let start = 0, end; start < bytes.length; start = end) {
+    // Each piece but the first begins with a blank.
+    end = start + longestLineBytes - (start > 0 ? 1 : 0)
+    while (isInCharacter(bytes[end])) end--
+    pieces.push(bytes.toString('utf8', start, end))
   }
-  return text
+  return pieces.join('\r\n ')
 }
+
+/** Beyond the end there is no byte. */
+const isInCharacter = (byte = 0) => (byte & 0xc0) === 0x80

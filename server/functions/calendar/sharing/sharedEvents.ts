@@ -1,6 +1,6 @@
 // What leaves KELVO of a person's calendar. The feed and the push send the same.
 import { addDaysIso, isIsoDay, minutaMs } from '@/core/time/days'
-import { allOf, anyOf, type Stored, where } from '@/core/database/documents'
+import { allOf, anyOf, type Condition, not, type Path, type Stored, where } from '@/core/database/documents'
 import { toLowerTrimmed } from '@/core/emails'
 import { isKnownMeetingType, meetingTypeLabel } from '@/core/leads/leadVocabulary'
 import { dataPath, globalCalendarCollection, leadIndexCollection, userPath } from '@/core/paths'
@@ -12,18 +12,26 @@ import { type Translate, translateInto } from '@/core/text'
 import { takenOn, wholeDay } from '@/core/time/takenTime'
 import { warsawDateInDays } from '@/core/time/today'
 import { recordsIn } from '../../../access/fields'
-import type { Reader } from '../../../database/contract'
+import type { Documents, Reader } from '../../../database/contract'
+import { inPages } from '../../../database/inPages'
 import type { OutsideEvent } from '../../../providers/contract'
 import type { Sharing } from './sharingSettings'
 import { digestOf } from './tokens'
 import { appointmentZone, wallMs } from './zonedTime'
 
 const daysBack = 90
+/** As much as calendars show of one. */
+const longestDescription = 2000
+const longestLabel = 250
+const longestNotes = longestDescription - longestLabel - 1
+/** More than any calendar of one person holds. */
+const mostEvents = 10_000
 
 type Wording = Pick<OutsideEvent, 'title' | 'description' | 'location'>
 
 /** Clients write what they like into a record, and one odd value must not cost anybody his calendar. */
-const textOf = (value: unknown) => (typeof value === 'string' ? value.trim() : '')
+const textOf = (value: unknown) => (typeof value === 'string' ? value.slice(0, longestDescription).trim() : '')
+const labelOf = (value: unknown) => textOf(value).slice(0, longestLabel)
 const joined = (separator: string, ...parts: unknown[]) => parts.map(textOf).filter(Boolean).join(separator)
 
 /** Nothing leaves for an account that is blocked or gone. */
@@ -32,22 +40,12 @@ export async function maySendOut(documents: Reader, { uid }: Pick<Sharing, 'uid'
   return !!profile && !profile.isBlocked
 }
 
-export async function sharedEvents(documents: Reader, sharing: Sharing, now: Date): Promise<OutsideEvent[]> {
+export async function sharedEvents(documents: Documents, sharing: Sharing, now: Date): Promise<OutsideEvent[]> {
   const { uid, email, jezyk } = sharing
   const supported = allOf(where('supporterEmail', '==', email), where('isSupportActive', '==', true))
   // By address only within his office: it may have been somebody else's before.
   const orgId = officeIdOf(await documents.find<UserProfile>(userPath(uid)))
   const ownByAddress = allOf(orgId !== noOfficeId, where('orgId', '==', orgId), where('agentEmail', '==', email))
-  const [leads, entries] = await Promise.all([
-    // Whole records would bring years of history along, and this runs after every burst of changes.
-    documents.list<LeadIndexRecord>(
-      [leadIndexCollection],
-      [where('deleted', '==', false), anyOf(where('agentUid', '==', uid), ownByAddress, supported)],
-    ),
-    documents.list<GlobalEvent>(dataPath(globalCalendarCollection), [
-      anyOf(where('user', '==', email), where('participants', 'array-contains', email)),
-    ]),
-  ])
   const t: Translate = (key) => translateInto(jezyk, key)
   const isFull = sharing.szczegoly === 'pelne'
   const since = warsawDateInDays(-daysBack, now)
@@ -70,10 +68,27 @@ export async function sharedEvents(documents: Reader, sharing: Sharing, now: Dat
       )
   }
 
-  return [
-    ...leads.flatMap(meetingsOf),
-    ...entries.flatMap((entry) => eventOf(entry.id, entry, () => entryWording(entry, isFull, t))),
-  ].sort((a, b) => a.start.localeCompare(b.start))
+  const eventsOf = (entry: Stored<GlobalEvent>) => eventOf(entry.id, entry, () => entryWording(entry, isFull, t))
+
+  const events: OutsideEvent[] = []
+  async function take<T>(collection: Path, condition: Condition, found: (record: Stored<T>) => OutsideEvent[]) {
+    for await (const record of inPages<T>(documents, collection, condition)) {
+      if (events.length >= mostEvents) return
+      events.push(...found(record))
+    }
+  }
+  const entries = dataPath(globalCalendarCollection)
+  const isOwn = where('user', '==', email)
+  // Whole records would bring years of history along, and this runs after every burst of changes.
+  await take(
+    [leadIndexCollection],
+    allOf(where('deleted', '==', false), anyOf(where('agentUid', '==', uid), ownByAddress, supported)),
+    meetingsOf,
+  )
+  await take(entries, isOwn, eventsOf)
+  // Last, so that nobody's invitations push out what is his own.
+  await take(entries, allOf(where('participants', 'array-contains', email), not(isOwn)), eventsOf)
+  return events.slice(0, mostEvents).sort((a, b) => a.start.localeCompare(b.start))
 }
 
 /** An entry over several days, and one without a time, takes whole days. */
@@ -92,9 +107,9 @@ function meetingWording({ topic, notes }: Appointment, lead: LeadFields | null, 
   const kind = isKnownMeetingType(topic) ? meetingTypeLabel(topic, t) : ''
   if (!lead) return { title: kind || t('meetingType.meeting') }
   return {
-    title: joined(': ', kind || textOf(topic) || t('meetingType.meeting'), lead.name),
-    description: joined('\n', textOf(notes).replace('🤖 ', ''), lead.phone),
-    location: textOf(lead.address),
+    title: labelOf(joined(': ', kind || textOf(topic) || t('meetingType.meeting'), lead.name)),
+    description: joined('\n', textOf(notes).replace('🤖 ', '').slice(0, longestNotes), labelOf(lead.phone)),
+    location: labelOf(lead.address),
   }
 }
 
@@ -104,5 +119,5 @@ function entryWording({ rodzaj, notes, topic }: GlobalEvent, isFull: boolean, t:
   const description = textOf(notes).replace('🤖 ', '')
   // The notes of the planner's call session are a list of clients: its topic says more.
   const line = description.includes('\n') ? '' : description
-  return { title: line || meetingTypeLabel(textOf(topic), t) || kind, description }
+  return { title: labelOf(line || meetingTypeLabel(textOf(topic), t) || kind), description }
 }
