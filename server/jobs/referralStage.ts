@@ -14,7 +14,8 @@ const telling = ['status', 'deleted', 'amount', 'premiumType', 'activePolicy', '
 
 const keepStage: Follower<LeadFields> = {
   collection: leadsCollection,
-  copyFormat: 1,
+  // With the second form a referral tells each sale, and offers no reward for a policy that was given up.
+  copyFormat: 2,
   async follow({ before, after }, tx) {
     const lead = after ?? before
     if (!lead?.polecenieId) return

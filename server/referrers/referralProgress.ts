@@ -66,12 +66,15 @@ function rewardFor(terms: WynagrodzeniePolecajacego, sale: Sale, estimate: (poli
   }
 }
 
+const isGivenUp = ({ state }: Sale) => state === 'resignation'
+
 const isUndecided = ({ status }: Naliczenie) => status === 'brak' || status === 'do_zatwierdzenia'
 const isGranted = ({ status }: Naliczenie) => status === 'do_wyplaty' || status === 'wyplacone'
 
 /**
  * A reward follows its policy until it is decided; then it stays, also when the sale is undone. Whatever was granted
  * for a policy that is gone, or before rewards named theirs, stands for the next one: the sale made again is not paid twice.
+ * A policy that the client has given up keeps what was decided, and no other reward.
  */
 function rewardsAfter(referral: Polecenie, sales: Sale[], estimate: (policy: Policy) => Commission): Naliczenie[] {
   const { warunki } = referral
@@ -88,7 +91,9 @@ function rewardsAfter(referral: Polecenie, sales: Sale[], estimate: (policy: Pol
   const added: Naliczenie[] = []
   for (const sale of sales) {
     const polisaId = idOf(sale)
-    const old = stored.find((reward) => reward.polisaId === polisaId) ?? strays.shift()
+    const isForAny = !isGivenUp(sale) || strays[0]?.polisaId === undefined
+    const old = stored.find((reward) => reward.polisaId === polisaId) ?? (isForAny ? strays.shift() : undefined)
+    if (isGivenUp(sale) && (!old || isUndecided(old))) continue
     if (old) next.set(old, isUndecided(old) ? rewardOf(sale, old) : { ...old, polisaId })
     else added.push(rewardOf(sale))
   }
@@ -111,6 +116,12 @@ function rewardsAfter(referral: Polecenie, sales: Sale[], estimate: (policy: Pol
   }
 }
 
+/** The sale for which a referral is rewarded where that happens once: the first that the client has kept. */
+function rewardedOnce(referral: Polecenie, sales: Sale[]): Sale | undefined {
+  const decided = naliczeniaPolecenia(referral).find((reward) => !isUndecided(reward))
+  return sales.find((sale) => idOf(sale) === decided?.polisaId) ?? sales.find((sale) => !isGivenUp(sale)) ?? sales[0]
+}
+
 /** Null when nothing changes. */
 export function referralAfter(
   referral: Polecenie,
@@ -120,13 +131,17 @@ export function referralAfter(
 ): Partial<Polecenie> | null {
   const isSold = stage === 'sprzedane'
   const sales = isSold ? salesSince(referral, lead) : []
+  const kept = sales.filter((sale) => !isGivenUp(sale))
   const changes: Partial<Polecenie> = {
     etapDlaPolecajacego: stage,
     sprzedanoKiedy: isSold ? (referral.sprzedanoKiedy ?? nowIso(sales[0]?.time)) : null,
-    skladka: isSold ? zaokraglij2(sales.reduce((sum, { premium }) => sum + premium, 0)) : null,
+    skladka: isSold ? zaokraglij2(kept.reduce((sum, { premium }) => sum + premium, 0)) : null,
+    sprzedaze: isSold
+      ? kept.map(({ time, premium }) => ({ kiedy: nowIso(time), skladka: zaokraglij2(premium) }))
+      : null,
   }
   if (referral.warunki.typ !== 'kwota_za_kontakt') {
-    const counted = isPerPolicy(referral.warunki) ? sales : sales.slice(0, 1)
+    const counted = isPerPolicy(referral.warunki) ? sales : [rewardedOnce(referral, sales)].filter((sale) => !!sale)
     const estimate = (policy: Policy) => estimateCommission(policy, { isGroup: isGroupClient(lead), prefs })
     const [naliczenie = { status: 'brak', kwota: null }, ...others] = rewardsAfter(referral, counted, estimate)
     changes.naliczenie = naliczenie

@@ -169,6 +169,26 @@ test('each policy that the client buys is rewarded once, by its premium of the d
   ])
 })
 
+test('a policy that was given up is offered no reward, keeps a granted one, and is in no sum', async () => {
+  const id = await newReferrer()
+  await refer(id)
+  const [{ id: polecenieId, leadId }] = await referralsOf(id)
+  const [car, home] = [1000, 2000].map((premium) => ({ id: `p${premium}`, premium, soldAt: localDateKey() }))
+  const givenUp = { policyStatus: 'resignation' }
+  const after = async (...policies: object[]) => {
+    await server.documents.update(leadPath(leadId!), { status: 'Polisa sprzedana', policies })
+    const [referral] = await referralsOf(id)
+    const rewards = naliczeniaPolecenia(referral).map(({ polisaId, status }) => [polisaId, status])
+    return [referral.skladka, referral.sprzedaze?.length, ...rewards]
+  }
+  expect(await after({ ...car, ...givenUp })).toEqual([0, 0, [undefined, 'brak']])
+  expect(await after(car)).toEqual([1000, 1, ['p1000', 'do_zatwierdzenia']])
+  await ask(agent, 'zatwierdzNaliczenie', { polecenieId, polisaId: 'p1000', kwota: '100' })
+  const granted = ['p1000', 'do_wyplaty']
+  expect(await after({ ...car, ...givenUp }, home)).toEqual([2000, 1, granted, ['p2000', 'do_zatwierdzenia']])
+  expect(await after({ ...car, ...givenUp }, { ...home, ...givenUp })).toEqual([0, 0, granted])
+})
+
 test('a reward from before stands for the policy that was rewarded, and no policy is rewarded twice', async () => {
   const id = await newReferrer()
   await refer(id)

@@ -80,8 +80,12 @@ export interface Polecenie {
   etapDlaPolecajacego: EtapPolecenia
   /** The terms that were in force when it was made. */
   warunki: WynagrodzeniePolecajacego
+  /** When the client first bought. */
   sprzedanoKiedy?: string | ServerTime | null
+  /** The premium of all his policies together. */
   skladka?: number | string | null
+  /** What he has bought and not given up; older referrals lack it. Read it through `salesOfReferral`. */
+  sprzedaze?: { kiedy: string; skladka: number }[] | null
   /** The first reward. Read all through `naliczeniaPolecenia`. */
   naliczenie?: Naliczenie
   /** Those for the client's later policies. */

@@ -35,6 +35,13 @@ const sold = { etapDlaPolecajacego: 'sprzedane', skladka: '1 200,50' } as const
 test('a sale counts in its own month, however old the referral is', () => {
   const polecenia = [
     referral({ ...sold, utworzono: lastMonth, sprzedanoKiedy: thisMonth }),
+    referral({
+      ...{ ...sold, utworzono: lastMonth, sprzedanoKiedy: lastMonth, skladka: 700 },
+      sprzedaze: [
+        { kiedy: lastMonth, skladka: 500 },
+        { kiedy: thisMonth, skladka: 200 },
+      ],
+    }),
     referral(),
     referral({ znany: true, ...accrual('do_wyplaty', 99) }),
     referral({ utworzono: undefined }),
@@ -42,19 +49,20 @@ test('a sale counts in its own month, however old the referral is', () => {
   ]
   expect(statystykiPolecen({ polecenia, ...zakresOkresu('biezacy', now) })).toMatchObject({
     polecenia: 2,
-    poleceniaRazem: 4,
+    poleceniaRazem: 5,
     znane: 1,
     sprzedane: 0,
     konwersja: 0,
-    sprzedazeWOkresie: 1,
-    skladka: 1200.5,
+    sprzedazeWOkresie: 2,
+    skladka: 1400.5,
     doWyplaty: 0,
     wyplacone: 30,
     wyplaconeWOkresie: 0,
   })
   expect(statystykiPolecen({ polecenia, ...zakresOkresu('wszystko', now) })).toMatchObject({
-    polecenia: 3,
-    konwersja: 33,
+    polecenia: 4,
+    konwersja: 50,
+    skladka: 1900.5,
   })
   expect(statystykiPolecen({}).konwersja).toBeNull()
 })

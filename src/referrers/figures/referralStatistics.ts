@@ -38,12 +38,22 @@ export function czySprzedane({ znany, etapDlaPolecajacego }: Polecenie): boolean
   return !znany && etapDlaPolecajacego === 'sprzedane'
 }
 
-export function czasSprzedazyPolecenia({ sprzedanoKiedy, naliczenie, utworzono }: Polecenie): number | null {
+function czasSprzedazyPolecenia({ sprzedanoKiedy, naliczenie, utworzono }: Polecenie): number | null {
   return odczytajCzasMs(sprzedanoKiedy) ?? odczytajCzasMs(naliczenie?.kiedy) ?? odczytajCzasMs(utworzono)
 }
 
-export function skladkaPolecenia({ skladka }: Polecenie): number {
+function skladkaPolecenia({ skladka }: Polecenie): number {
   return Math.max(0, readMoney(skladka) ?? 0)
+}
+
+/** Each in its own month. An older referral tells only its first and the sum of all. */
+function salesOfReferral(referral: Polecenie): { time: number | null; premium: number }[] {
+  if (!czySprzedane(referral)) return []
+  return (
+    referral.sprzedaze?.map(({ kiedy, skladka }) => ({ time: odczytajCzasMs(kiedy), premium: skladka })) ?? [
+      { time: czasSprzedazyPolecenia(referral), premium: skladkaPolecenia(referral) },
+    ]
+  )
 }
 
 function grouped<Item>(items: readonly Item[], keyOf: (item: Item) => string): Map<string, Item[]> {
@@ -63,8 +73,10 @@ export function statystykiPolecen({ polecajacy = [], polecenia = [], ...period }
   const fresh = polecenia.filter(({ znany }) => !znany)
   const inPeriod = fresh.filter(created)
   const sold = inPeriod.filter(czySprzedane).length
-  const soldInPeriod = fresh.filter(
-    (referral) => czySprzedane(referral) && wOkresie(czasSprzedazyPolecenia(referral), period),
+  const soldInPeriod = fresh.flatMap((referral) =>
+    salesOfReferral(referral)
+      .filter(({ time }) => wOkresie(time, period))
+      .map(({ premium }) => ({ referral, premium })),
   )
   const accruals = fresh.flatMap(naliczeniaPolecenia)
   const amountsIn = (status: string, onlyInPeriod = false) =>
@@ -84,9 +96,9 @@ export function statystykiPolecen({ polecajacy = [], polecenia = [], ...period }
     sprzedane: sold,
     sprzedazeWOkresie: soldInPeriod.length,
     /** Of those, the ones that were recommended before. */
-    sprzedazeZWczesniejszych: soldInPeriod.filter((referral) => !created(referral)).length,
+    sprzedazeZWczesniejszych: soldInPeriod.filter(({ referral }) => !created(referral)).length,
     konwersja: inPeriod.length > 0 ? Math.round((sold * 100) / inPeriod.length) : null,
-    skladka: sumOf(soldInPeriod.map(skladkaPolecenia)),
+    skladka: sumOf(soldInPeriod.map(({ premium }) => premium)),
     doWyplaty: amountsIn('do_wyplaty'),
     doZatwierdzenia: accruals.filter(({ status }) => status === 'do_zatwierdzenia').length,
     wyplacone: amountsIn('wyplacone'),
