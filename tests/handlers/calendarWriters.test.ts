@@ -14,7 +14,7 @@ import { whatOf } from '@/core/leads/leadHistory'
 import { maskLeadForManager, maskPlaceholders } from '@/core/leads/maskLead'
 import * as paths from '@/core/paths'
 import type { CalendarItem, GlobalEvent, PersonalNote } from '@/core/records/calendar'
-import type { LeadFields, LoadedLead } from '@/core/records/lead'
+import { type LeadFields, type LoadedLead, withLeadDefaults } from '@/core/records/lead'
 import type { Delegation } from '@/core/records/secretariat'
 import { translate } from '@/core/text'
 import { closedOutcome, emptyMeeting, emptyQuickCalendar, type QuickCalendarForm } from '@/leads/emptyForms'
@@ -33,15 +33,17 @@ vi.mock('@/platform/database', async (original) => (await import('../support/pag
 vi.mock('@/voice/notes/noteAi', () => ({ extractTasksFromNote: vi.fn() }))
 
 let server: TestOffice
-let agent: TestPerson, manager: TestPerson, assistant: TestPerson
+let agent: TestPerson, manager: TestPerson, assistant: TestPerson, director: TestPerson
 let delegation: Delegation
 const day = '2027-03-01'
+const talk = { id: 'm', date: day, time: '10:00', topic: 'Spotkanie online', notes: 'Kredyt' }
 
 beforeAll(async () => {
   server = await startTestOffice()
   agent = await server.addPerson('agent')
   manager = await server.addPerson('manager', { role: 'Manager Zespołu' })
   assistant = await server.addPerson('assistant')
+  director = await server.addPerson('director')
   const scope = { calendar: true, notes: false, clients: false, finance: false }
   delegation = await addDelegation(server, agent, assistant, scope)
   vi.spyOn(console, 'error').mockImplementation(() => {})
@@ -61,8 +63,7 @@ const rootOf = (person: TestPerson, address = server.url) => ({
 type TestRoot = ReturnType<typeof rootOf>
 
 function addLead(fields: LeadFields = {}): Promise<string> {
-  const meetings = [{ id: 'm', date: day, time: '10:00', topic: 'Spotkanie online', notes: 'Kredyt' }]
-  return server.addLead(agent, { meetings, ...fields })
+  return server.addLead(agent, { meetings: [talk], ...fields })
 }
 
 const lastToast = (root: TestRoot) => root.setAiToast.mock.lastCall?.[0]
@@ -108,7 +109,7 @@ describe("a lead's meetings", () => {
     await Promise.all([
       plan(rootOf(agent), id, 'Podpisanie polisy'),
       handleQuickCalendarSubmit(rootOf(assistant), { ...emptyQuickCalendar, leadId: id, date: day, time: '' }),
-      handleEventDrop(rootOf(manager), { id: 'm', leadId: id }, '2027-03-05'),
+      handleEventDrop(rootOf(manager), { ...talk, leadId: id }, '2027-03-05'),
     ])
     const { meetings } = await server.storedLead(id)
     expect(meetings.map(({ topic, date, time }) => `${topic} ${date} ${time}`).sort()).toEqual([
@@ -132,7 +133,7 @@ describe("a lead's meetings", () => {
     ['a new text', 'Kredyt', 'Leasing', 'Leasing'],
   ])('moving a meeting from %s', async (_, opened, content, notes) => {
     const id = await addLead()
-    await edit(rootOf(manager), { id: 'm', leadId: id, notes: opened }, { date: '2027-04-01', content })
+    await edit(rootOf(manager), { ...talk, leadId: id, notes: opened }, { date: '2027-04-01', content })
     expect(await server.storedLead(id)).toMatchObject({
       meetings: [{ date: '2027-04-01', topic: 'Spotkanie online', notes, reminderMinutes: 15 }],
       history: [],
@@ -141,12 +142,36 @@ describe("a lead's meetings", () => {
 
   test('a change in the window leaves a meeting where a colleague has moved it meanwhile', async () => {
     const leadId = await addLead()
-    const [shown] = (await server.storedLead(leadId)).meetings
-    await handleEventDrop(rootOf(assistant), { id: 'm', leadId }, '2027-03-05')
-    await edit(rootOf(agent), { ...shown, leadId }, { color: 'red' })
-    expect((await server.storedLead(leadId)).meetings).toMatchObject([
-      { date: '2027-03-05', time: '10:00', notes: 'Kredyt', color: 'red' },
-    ])
+    const shown = { ...talk, leadId }
+    await handleEventDrop(rootOf(assistant), shown, '2027-03-05')
+    await edit(rootOf(agent), shown, { color: 'red' })
+    const moved = { date: '2027-03-05', time: '10:00', notes: 'Kredyt', color: 'red' }
+    expect((await server.storedLead(leadId)).meetings).toMatchObject([moved])
+
+    const late = rootOf(agent)
+    await handleEventDrop(late, shown, '2027-03-08')
+    await edit(late, shown, { time: '12:00' })
+    const message =
+      'Nie zapisano: ktoś inny zmienił w międzyczasie wpis „Spotkanie online”. Teraz jest tam: 05.03.2027 10:00.'
+    expect(late.setAiToast.mock.calls).toEqual(Array(2).fill([{ type: 'error', message }]))
+    expect((await server.storedLead(leadId)).meetings).toMatchObject([moved])
+  })
+
+  test.each([
+    ['yes', 1, '12:00', 'Leasing'],
+    ['no', 3, '10:00', 'Hipoteka'],
+  ])('both have changed the hour and the text, and the second says %s', async (_, answer, time, notes) => {
+    const leadId = await addLead()
+    const shown = { ...talk, leadId }
+    await edit(rootOf(assistant), shown, { date: '2027-03-05', content: 'Hipoteka' })
+    const root = { ...rootOf(agent), leads: [withLeadDefaults(await server.storedLead(leadId))] }
+    root.requestConfirm.mockImplementation((...question) => void (question[answer] as () => void)())
+    await edit(root, shown, { time: '12:00', content: 'Leasing' })
+
+    expect(root.requestConfirm.mock.lastCall?.[0]).toContain('05.03.2027 10:00 · „Hipoteka”')
+    const date = answer === 1 ? day : '2027-03-05'
+    expect((await server.storedLead(leadId)).meetings).toMatchObject([{ date, time, notes }])
+    expect(root.setIsQuickCalendarModalOpen).toHaveBeenCalledTimes(answer === 1 ? 1 : 0)
   })
 
   test('a text that the system proposed for a meeting is stored as it stands', async () => {
@@ -255,7 +280,7 @@ describe("a lead's meetings", () => {
   test('without a connection each says that it needs one, and its window stays', async () => {
     const id = await addLead()
     const root = rootOf(agent, `http://localhost:${await freePort()}`)
-    const item = { id: 'm', leadId: id }
+    const item = { ...talk, leadId: id }
     const [sentence] = await Promise.all([
       end(root, id, 'm', 'success', 'Wynik'),
       plan(root, id, 'Spotkanie online'),
@@ -343,11 +368,34 @@ describe('general entries', () => {
   })
 
   test('two people change one entry, each from his own window', async () => {
-    await handleQuickCalendarSubmit(rootOf(agent), form)
+    await handleQuickCalendarSubmit(rootOf(agent), { ...form, participants: [director.email] })
     const [shown] = await entries()
-    await edit(rootOf(assistant), shown, { time: '12:00', endTime: '13:00' })
+    await edit(rootOf(assistant), shown, {
+      time: '12:00',
+      endTime: '13:00',
+      participants: [director.email, assistant.email],
+    })
     await edit(rootOf(agent), shown, { participants: [manager.email] })
-    expect(await entries()).toMatchObject([{ time: '12:00', endTime: '13:00', participants: [manager.email] }])
+    const [stored] = await entries()
+    expect(stored).toMatchObject({ time: '12:00', endTime: '13:00', participants: [assistant.email, manager.email] })
+    expect(stored).not.toHaveProperty('replaces')
+
+    const late = rootOf(agent)
+    await handleEventDrop(late, shown, '2027-03-08')
+    const sentence = expect.stringContaining('wpis „Narada”. Teraz jest tam: 01.03.2027 12:00.')
+    expect(lastToast(late)).toMatchObject({ message: sentence })
+    expect(await entries()).toEqual([stored])
+  })
+
+  test("dragging refuses a guest's blocked hours", async () => {
+    const block = { id: 'b', od: '08:00', do: '12:00', dni: [], dataOd: '2027-03-05', dataDo: '', etykieta: '' }
+    await handleQuickCalendarSubmit(rootOf(agent), { ...form, participants: [manager.email] })
+    const [entry] = await entries()
+    const crmUsers = [{ email: manager.email, name: 'Maria', kalendarzBlokady: [block] }]
+    const root = rootOf(agent)
+    await handleEventDrop({ ...root, crmUsers }, entry, '2027-03-05')
+    expect(lastToast(root)).toMatchObject({ message: expect.stringContaining('Nie można zaprosić: Maria (') })
+    expect(await entries()).toEqual([entry])
   })
 
   test("reserved time opens no window, so its placeholder cannot replace the owner's text", () => {

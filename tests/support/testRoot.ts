@@ -16,6 +16,7 @@ export function testRoot(person: Pick<TestPerson, 'uid' | 'email'>, values: obje
     ...Object.fromEntries(recorded.split(/\s+/).map((name) => [name, () => {}])),
     user: { orgId: 'biuro', ...person },
     leads: [],
+    globalEvents: [],
     crmUsers: [],
     takenTime: [],
     myAssistantDelegations: [],

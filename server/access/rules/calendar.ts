@@ -1,9 +1,10 @@
-import { allOf, anyOf, arrayRemove, not, type Condition } from '@/core/database/documents'
+import { allOf, anyOf, arrayRemove, DatabaseError, not, type Condition } from '@/core/database/documents'
 import { withoutCallTo } from '@/core/leads/callList'
 import { globalCalendarCollection, occupancyCollection, personalNotesCollection } from '@/core/paths'
 import { mergedNote } from '@/core/mergeNote'
 import type { GlobalEvent, PersonalNote } from '@/core/records/calendar'
 import { appointmentLimits } from '@/core/textLimits'
+import { standsAs } from '@/core/time/term'
 import { changed, deleted, followsItsSource, ofOffice } from '../../lifecycle/lifecycle'
 import type { Actor } from '../actor'
 import { field, inManagedOffice, inOffice } from '../conditions'
@@ -62,10 +63,12 @@ export const calendarEntries = rulesFor<GlobalEvent>(`D/${globalCalendarCollecti
     mayPlanFor(me, entry) && (entry.orgId ?? me.orgId) === me.orgId && invitesKnownPeople(me, null, entry, write),
   change: (me, before, after, write) =>
     mayEdit(me, before) &&
+    replacesWhatStands(before, after) &&
     (!write.changesAny('user') || mayPlanFor(me, after)) &&
     (!write.changesAny('orgId') || after.orgId === me.orgId) &&
     invitesKnownPeople(me, before, after, write),
   remove: mayEdit,
+  complete: (_me, { replaces: _, ...entry }) => entry,
   fields: {
     ...appointmentFields,
     ...texts('date', 'user'),
@@ -76,10 +79,17 @@ export const calendarEntries = rulesFor<GlobalEvent>(`D/${globalCalendarCollecti
       rodzaj: oneOf('ogolne', 'sluzbowe'),
       seriesId: anything,
       leadIds: listOf(text),
+      replaces: anything,
     }),
   },
   longest: appointmentLimits.entry,
 })
+
+/** A move that waited for the connection must not undo what somebody has agreed meanwhile. */
+function replacesWhatStands(before: GlobalEvent, { replaces }: GlobalEvent): true {
+  if (!standsAs(before, replaces)) throw new DatabaseError('aborted')
+  return true
+}
 
 function inHisOwnRight(me: Actor): Condition {
   return anyOf(

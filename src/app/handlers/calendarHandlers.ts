@@ -10,8 +10,8 @@ import { errorMessage, failureText } from '@/core/userError'
 import {
   addCalendarEntries,
   calendarEntryPath,
-  changeLeadMeeting,
   defaultStartTime,
+  moveAppointment,
   ownTaskTopic,
 } from '@/leads/meetings/calendarEntries'
 import { movedToDay } from '@/leads/meetings/calendarSeries'
@@ -108,8 +108,7 @@ type Mover = Pick<Root, 'takenTime' | 'requestConfirm'> & Writer & { crmUsers: r
 export async function handleEventDrop(deps: Mover, item: CalendarItem, date: string): Promise<void> {
   if (!item.id || item._rodoBusy || !(await hasTimeFor(deps, { ...item, ...movedToDay(item, date) }))) return
   try {
-    if (item.leadId) await changeLeadMeeting(db, item.leadId, item.id, { date })
-    else await updateDocument(db, calendarEntryPath(item.id), { ...movedToDay(item, date) })
+    await moveAppointment(db, item, movedToDay(item, date))
     deps.setAiToast({ type: 'success', message: translate('app.toastTaskMoved') })
   } catch (error) {
     reportFailure(deps, '🔴 Błąd przenoszenia:', error, translate('app.toastDateSaveError'))

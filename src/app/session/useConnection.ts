@@ -1,6 +1,7 @@
 import { useEffect } from 'react'
 import { translate } from '@/core/text'
 import type { SetToast } from '@/core/toastMessage'
+import { whatStandsInstead } from '@/leads/meetings/calendarEntries'
 import { db, onLateRefusal } from '@/platform/database'
 import { useIsOnline } from '@/ui/useIsOnline'
 
@@ -8,9 +9,11 @@ import { useIsOnline } from '@/ui/useIsOnline'
 export function useConnection(setAiToast: SetToast): boolean {
   useEffect(
     () =>
-      onLateRefusal(db, () =>
-        setAiToast({ type: 'error', message: translate('sek.App.zmianaZrobionaBezPolaczeniaOdrzucona') }),
-      ),
+      onLateRefusal(db, async ({ error, paths }) => {
+        const changedByOther = error.code === 'aborted' && (await whatStandsInstead(db, paths[0]))
+        const message = changedByOther || translate('sek.App.zmianaZrobionaBezPolaczeniaOdrzucona')
+        setAiToast({ type: 'error', message })
+      }),
     [setAiToast],
   )
 

@@ -1,3 +1,5 @@
+import type { Replaced } from '../time/term'
+
 /** What a lead's meeting and a general calendar entry share. */
 export interface Appointment {
   /** `YYYY-MM-DD` */
@@ -46,6 +48,8 @@ export interface GlobalEvent extends Appointment {
   seriesId?: null
   /** The clients whom the planner has named in the notes. */
   leadIds?: string[]
+  /** What a change takes the place of. Only sent: the server refuses the change where something else stands. */
+  replaces?: Replaced | null
 }
 
 /** When an agent is busy with one lead, under that lead's id. */

@@ -21,18 +21,31 @@ export function konfliktyBlokadWTerminie(
   return znajdzKolizjeBlokad({ uzytkownicy: people, emaile: participants, terminy })
 }
 
-export function blockedPeople(blocked: readonly BlockCollision[]): string {
+function blockedPeople(blocked: readonly BlockCollision[]): string {
   return blocked.map(({ name, blokada }) => `${name} (${opisBlokady(blokada)})`).join('; ')
 }
 
-/** Why somebody else may not book this time in the owner's calendar; null when he may. */
+/** Why the guests can't be invited on these days; null when they can. */
+export function refusedInvitations(
+  people: readonly Invitable[],
+  entry: Pick<QuickCalendarForm, 'participants' | 'time' | 'endTime'>,
+  days: readonly EntryDays[],
+): string | null {
+  const blocked = konfliktyBlokadWTerminie(people, entry, days)
+  return blocked.length > 0 ? translate('blokadyKalendarza.odmowa', { kto: blockedPeople(blocked) }) : null
+}
+
+/** Why somebody else may not book this time in the owner's calendar, or in a guest's; null when he may. */
 export function refusedBooking(
   people: readonly Invitable[],
   bookedBy: string,
   owner: string,
-  { date = '', endDate = '', time = '', endTime = '' }: Taking,
+  { date = '', endDate = '', time = '', endTime = '', participants = [] }: Taking,
 ): string | null {
-  if (!date || toLowerTrimmed(owner) === toLowerTrimmed(bookedBy)) return null
-  const blocked = konfliktyBlokadWTerminie(people, { participants: [owner], time, endTime }, [{ date, endDate }])
-  return blocked.length > 0 ? translate('blokadyKalendarza.odmowaTerminu', { kto: blockedPeople(blocked) }) : null
+  if (!date) return null
+  const days = [{ date, endDate }]
+  const isOwn = toLowerTrimmed(owner) === toLowerTrimmed(bookedBy)
+  const blocked = isOwn ? [] : konfliktyBlokadWTerminie(people, { participants: [owner], time, endTime }, days)
+  if (blocked.length > 0) return translate('blokadyKalendarza.odmowaTerminu', { kto: blockedPeople(blocked) })
+  return refusedInvitations(people, { participants, time, endTime }, days)
 }

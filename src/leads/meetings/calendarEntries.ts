@@ -1,13 +1,16 @@
 // General calendar entries, and what they share with a lead's meetings.
 import type { Path } from '@/core/database/documents'
 import { dataPath, globalCalendarCollection } from '@/core/paths'
-import type { GlobalEvent } from '@/core/records/calendar'
+import type { CalendarItem, GlobalEvent } from '@/core/records/calendar'
 import type { LeadMeeting } from '@/core/records/lead'
 import { officeIdOf } from '@/core/people/roles'
 import { translate } from '@/core/text'
+import { termText } from '@/core/time/formatDates'
+import { type Replaced, standsAs, type Term, termOf } from '@/core/time/term'
 import { nowIso } from '@/core/time/today'
-import { UserError } from '@/core/userError'
-import { type Database, newDocumentId, runBatch } from '@/platform/database'
+import { errorCode, UserError } from '@/core/userError'
+import { arrayRemove, arrayUnion, type Database, newDocumentId, readDocument, runBatch } from '@/platform/database'
+import { takenLabel, type TakenTerm } from './takenTerms'
 import { updateLeadMeetings } from './updateLeadMeetings'
 
 export const ownTaskTopic = 'Zadanie własne'
@@ -31,15 +34,70 @@ export function addCalendarEntries(
   })
 }
 
+/** Fails where somebody else has put something in the place of what it replaces. */
 export async function changeLeadMeeting(
   db: Database,
   leadId: string,
   meetingId: string,
   changes: Partial<LeadMeeting>,
+  replaced?: Replaced,
 ): Promise<void> {
   const isMeant = (meeting: LeadMeeting) => meeting.id === meetingId || meeting.meetingId === meetingId
   await updateLeadMeetings(db, leadId, (meetings) => {
-    if (!meetings.some(isMeant)) throw new UserError(translate('sek.akcjeNotatekISpotkan.terminUsuniety'))
+    const stored = meetings.find(isMeant)
+    if (!stored) throw new UserError(translate('sek.akcjeNotatekISpotkan.terminUsuniety'))
+    if (!standsAs(stored, replaced)) throw new UserError(changedByOther({ ...stored, leadId }))
     return { meetings: meetings.map((meeting) => (isMeant(meeting) ? { ...meeting, ...changes } : meeting)) }
   })
+}
+
+interface Guests {
+  added: readonly string[]
+  removed: readonly string[]
+}
+
+/** As `changeLeadMeeting`. Guests come and go one by one, so that nobody takes out whom another has just invited. */
+export async function changeCalendarEntry(
+  db: Database,
+  entryId: string,
+  changes: Partial<GlobalEvent>,
+  replaces: Replaced = {},
+  { added, removed }: Guests = { added: [], removed: [] },
+): Promise<void> {
+  const path = calendarEntryPath(entryId)
+  try {
+    await runBatch(db, (batch) => {
+      batch.update(path, { ...changes, replaces, updatedAt: nowIso() })
+      if (added.length > 0) batch.update(path, { participants: arrayUnion(...added) })
+      if (removed.length > 0) batch.update(path, { participants: arrayRemove(...removed) })
+    })
+  } catch (error) {
+    if (errorCode(error) === 'not-found') throw new UserError(translate('sek.akcjeNotatekISpotkan.terminUsuniety'))
+    const changedByOther = errorCode(error) === 'aborted' && (await whatStandsInstead(db, path))
+    throw changedByOther ? new UserError(changedByOther) : error
+  }
+}
+
+/** Says of a refused change what somebody else has made of the calendar's entry. Null for anything else. */
+export async function whatStandsInstead(db: Database, path: Path): Promise<string | null> {
+  if (!path.includes(globalCalendarCollection)) return null
+  const entry = await readDocument<GlobalEvent>(db, path).catch(() => null)
+  return entry && changedByOther(entry)
+}
+
+function changedByOther(item: TakenTerm): string {
+  return translate('calendar.changedByOther', { co: takenLabel(item), termin: termText(item) })
+}
+
+/** To another day, hour or both. What is moved is the term that was seen, and no newer one. */
+export function moveAppointment(
+  db: Database,
+  item: Pick<CalendarItem, 'id' | 'leadId'> & Partial<Term>,
+  to: Partial<Term>,
+): Promise<void> {
+  const seen = termOf(item)
+  const { endDate, ...hours } = { ...seen, ...to }
+  return item.leadId
+    ? changeLeadMeeting(db, item.leadId, item.id, hours, seen)
+    : changeCalendarEntry(db, item.id, { ...hours, endDate }, seen)
 }

@@ -1,22 +1,26 @@
 // Saving the quick calendar window and the meeting window. Each closes only after the write.
+import { isConfirmed, type RequestConfirm } from '@/core/confirmRequest'
+import type { Stored } from '@/core/database/documents'
 import { sameValue } from '@/core/database/storedValues'
 import { newId } from '@/core/ids'
 import { makeHistoryEntry } from '@/core/leads/leadHistory'
 import { leadPermissions, type LeadWriter } from '@/core/leads/leadPermissions'
 import { statusSprzedana } from '@/core/leads/leadVocabulary'
 import { isMaskText } from '@/core/leads/maskLead'
-import type { Appointment } from '@/core/records/calendar'
+import type { Appointment, GlobalEvent } from '@/core/records/calendar'
 import type { Lead, LeadMeeting } from '@/core/records/lead'
 import { translate } from '@/core/text'
+import { termText } from '@/core/time/formatDates'
+import { type Replaced, standsAs, termFields, termOf } from '@/core/time/term'
 import { minutesToTime, timeToMinutes } from '@/core/time/timeOfDay'
 import type { SetToast } from '@/core/toastMessage'
 import { nowIso } from '@/core/time/today'
 import { failureText } from '@/core/userError'
-import { db, updateDocument } from '@/platform/database'
-import { blockedPeople, type Invitable, konfliktyBlokadWTerminie, refusedBooking } from './calendarConflicts'
+import { db } from '@/platform/database'
+import { type Invitable, refusedBooking, refusedInvitations } from './calendarConflicts'
 import {
   addCalendarEntries,
-  calendarEntryPath,
+  changeCalendarEntry,
   changeLeadMeeting,
   defaultStartTime,
   ownTaskTopic,
@@ -35,6 +39,8 @@ interface Planner {
 }
 
 interface QuickCalendarDeps extends Planner {
+  globalEvents: readonly Stored<GlobalEvent>[]
+  requestConfirm: RequestConfirm
   setQuickCalendarData: (form: QuickCalendarForm) => void
   setIsQuickCalendarModalOpen: (isOpen: boolean) => void
 }
@@ -77,11 +83,16 @@ export function calendarOwner(
 
 export async function handleQuickCalendarSubmit(deps: QuickCalendarDeps, form: QuickCalendarForm): Promise<void> {
   if (!form.date) return
-  const refusal = refusedInvitations(deps.crmUsers, form) ?? refusedByOwner(deps, form)
+  const refusal = refusedByGuests(deps.crmUsers, form) ?? refusedByOwner(deps, form)
   if (refusal) return deps.setAiToast({ type: 'error', message: refusal })
 
+  const changes = changesOf(form)
+  const replaced = form.shown ? replacedBy(changes, storedNow(deps, form, form.shown)) : {}
+  const co = form.shown && othersChoice(form.shown, changes, replaced)
+  if (co && !(await isConfirmed(deps.requestConfirm, translate('calendar.confirmReplace', { co })))) return
+
   try {
-    await storeQuickForm(deps, form)
+    await storeQuickForm(deps, form, changes, replaced)
   } catch (error) {
     console.error('Błąd zapisu kalendarza:', error)
     return deps.setAiToast({ type: 'error', message: failureText(error, translate('app.toastDbConnError')) })
@@ -92,10 +103,9 @@ export async function handleQuickCalendarSubmit(deps: QuickCalendarDeps, form: Q
   deps.setQuickCalendarData(emptyQuickCalendar)
 }
 
-function refusedInvitations(people: readonly Invitable[], form: QuickCalendarForm): string | null {
+function refusedByGuests(people: readonly Invitable[], form: QuickCalendarForm): string | null {
   if (form.leadId) return null
-  const blocked = konfliktyBlokadWTerminie(people, form, form.eventId ? [form] : seriesOf(form, form.recurrence))
-  return blocked.length > 0 ? translate('blokadyKalendarza.odmowa', { kto: blockedPeople(blocked) }) : null
+  return refusedInvitations(people, form, form.eventId ? [form] : seriesOf(form, form.recurrence))
 }
 
 /** The owner's blocked hours count when somebody else books, and not for what only changes its text. */
@@ -109,35 +119,80 @@ function refusedByOwner(deps: Planner, form: QuickCalendarForm): string | null {
   return refusals.find((refusal) => refusal !== null) ?? null
 }
 
-function storeQuickForm(deps: Planner, form: QuickCalendarForm): Promise<unknown> {
-  const { leadId, meetingId, eventId } = form
-  if (leadId && meetingId) return changeLeadMeeting(db, leadId, meetingId, meetingChanges(form))
-  if (eventId)
-    return updateDocument(db, calendarEntryPath(eventId), {
-      ...changedIn(form, entryFields(form)),
-      updatedAt: nowIso(),
-    })
+function storeQuickForm(
+  deps: Planner,
+  form: QuickCalendarForm,
+  { participants, ...changes }: Partial<GlobalEvent>,
+  replaced: Replaced,
+): Promise<unknown> {
+  const { leadId, meetingId, eventId, shown } = form
+  if (leadId && meetingId) {
+    return changeLeadMeeting(db, leadId, meetingId, { ...changes, editedAt: nowIso() }, replaced)
+  }
+  if (eventId) {
+    const [before, after] = [shown?.participants ?? [], participants ?? shown?.participants ?? []]
+    const added = after.filter((email) => !before.includes(email))
+    const removed = before.filter((email) => !after.includes(email))
+    return changeCalendarEntry(db, eventId, changes, replaced, { added, removed })
+  }
   return leadId ? addFollowUp(deps, leadId, form) : addSeries(deps, form)
 }
 
-const termFields = ['date', 'endDate', 'time', 'endTime'] as const
+// Two people at one appointment
+
+/** As it stands by the live list, while the window shows how it stood when it opened. */
+function storedNow(
+  { leads, globalEvents }: QuickCalendarDeps,
+  { leadId, meetingId, eventId }: QuickCalendarForm,
+  shown: Partial<GlobalEvent>,
+): Partial<GlobalEvent> {
+  const meetings = meetingId ? leads.find(({ id }) => id === leadId)?.meetings : undefined
+  return meetings?.find(({ id }) => id === meetingId) ?? globalEvents.find(({ id }) => id === eventId) ?? shown
+}
+
+/** Of an appointment, the term and the text, as far as the changes concern them. */
+function replacedBy(changes: Partial<GlobalEvent>, appointment: Partial<GlobalEvent>): Replaced {
+  return {
+    ...('date' in changes && termOf(appointment)),
+    ...('notes' in changes && { notes: appointment.notes ?? '' }),
+  }
+}
+
+/** The term and the text that somebody else has chosen since the window opened, and that would go. */
+function othersChoice(shown: Partial<GlobalEvent>, changes: Partial<GlobalEvent>, replaced: Replaced): string {
+  const { notes, ...term } = replaced
+  const isNews = (part: Replaced) => !standsAs(shown, part) && !standsAs(changes, part)
+  return [
+    isNews(term) && termText(term),
+    notes !== undefined && isNews({ notes }) && translate('common.quoted', { text: notes }),
+  ]
+    .filter((text) => text !== false)
+    .join(' · ')
+}
 
 const isTermField = (name: string) => termFields.some((field) => field === name)
+
+function changesOf(form: QuickCalendarForm): Partial<GlobalEvent> {
+  if (form.eventId) return changedIn(form, entryFields(form))
+  return form.meetingId ? changedIn(form, meetingFields(form)) : {}
+}
+
+/** How the window shows what an entry lacks. */
+const whereMissing: Partial<GlobalEvent> = { rodzaj: 'ogolne', hideFromSecretariat: false, participants: [] }
 
 /** A colleague may have changed the rest since the window opened. Days and hours go together. */
 function changedIn<Fields extends Appointment>({ shown }: QuickCalendarForm, fields: Fields): Partial<Fields> {
   if (!shown) return fields
-  const before: Record<string, unknown> = { ...shown }
+  const before: Record<string, unknown> = { ...whereMissing, ...shown }
   const changed = Object.entries(fields).filter(([name, value]) => !sameValue(value ?? '', before[name] ?? ''))
   const isMoved = changed.some(([name]) => isTermField(name))
   const term = Object.entries(fields).filter(([name]) => isMoved && isTermField(name))
   return Object.fromEntries([...changed, ...term]) as Partial<Fields>
 }
 
-function meetingChanges(form: QuickCalendarForm): Partial<LeadMeeting> {
+function meetingFields(form: QuickCalendarForm): Appointment {
   const { date, time, endTime, content, shown, color = null } = form
-  const notes = !isMaskText(shown?.notes) && { notes: content }
-  return { ...changedIn(form, { date, time, endTime, color, ...remindersOf(form), ...notes }), editedAt: nowIso() }
+  return { date, time, endTime, color, ...remindersOf(form), ...(!isMaskText(shown?.notes) && { notes: content }) }
 }
 
 function entryFields(form: QuickCalendarForm) {

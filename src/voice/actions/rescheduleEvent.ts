@@ -8,9 +8,9 @@ import type { Lead, LeadMeeting } from '@/core/records/lead'
 import { translate } from '@/core/text'
 import { shiftEndTime } from '@/core/time/timeOfDay'
 import type { VoicePayload } from '@/core/ai/voiceCommands'
-import { calendarEntryPath, changeLeadMeeting } from '@/leads/meetings/calendarEntries'
+import { moveAppointment } from '@/leads/meetings/calendarEntries'
 import { movedToDay } from '@/leads/meetings/calendarSeries'
-import { db, updateDocument } from '@/platform/database'
+import { db } from '@/platform/database'
 import { appointmentNotFound, entryTitle, isOwnCalendar, obstacleTo, ownOpenEntries } from './appointments'
 import type { Batch, Intent, Outcome } from './batch'
 import { beyondAccess } from './refusals'
@@ -69,7 +69,7 @@ async function moveMeeting(
   const owner = meeting.user || lead.agentEmail || batch.user.email
   const obstacle = obstacleTo(batch, owner, term, leadDisplayName(lead), { ownId: meeting.id, isConfirmed })
   if (obstacle) return obstacle
-  await changeLeadMeeting(db, lead.id, meeting.id, term)
+  await moveAppointment(db, { ...meeting, leadId: lead.id }, term)
   const values = { name: leadDisplayName(lead), date: dataPL(term.date), time: term.time }
   return { isDone: true, line: `📅 ${translate('quickCapture.toastRescheduled', values)}`, leadId: lead.id }
 }
@@ -81,9 +81,10 @@ async function moveEntry(
   isConfirmed = false,
 ): Promise<Outcome> {
   const term = { ...newTerm(entry, payload), ...movedToDay(entry, payload.newDate || entry.date) }
-  const obstacle = obstacleTo(batch, entry.user, term, entryTitle(entry), { ownId: entry.id, isConfirmed })
+  const planned = { ...term, participants: entry.participants }
+  const obstacle = obstacleTo(batch, entry.user, planned, entryTitle(entry), { ownId: entry.id, isConfirmed })
   if (obstacle) return obstacle
-  await updateDocument(db, calendarEntryPath(entry.id), term)
+  await moveAppointment(db, entry, term)
   const values = { title: entryTitle(entry), date: dataPL(term.date), time: term.time }
   return {
     isDone: true,
