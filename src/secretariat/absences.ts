@@ -1,9 +1,12 @@
 import { toLowerTrimmed } from '@/core/emails'
+import type { Stored } from '@/core/database/documents'
 import { newSecretariatRequest, type NewRequest } from '@/core/newSecretariatRequest'
 import { absencesCollection, secretariatRequestsCollection } from '@/core/paths'
 import type { Absence } from '@/core/records/office'
+import type { SecretariatRequest } from '@/core/records/secretariat'
 import { nowIso } from '@/core/time/today'
-import { type Database, newDocumentId, runBatch } from '@/platform/database'
+import { withdrawal } from './requests'
+import { type Database, newDocumentId, readList, runBatch, runTransaction, where } from '@/platform/database'
 
 export const absenceKinds = ['Urlop', 'Zwolnienie', 'Delegacja', 'Szkolenie', 'Inne'] as const
 
@@ -44,4 +47,25 @@ export async function createAbsence(
     }
   })
   return id
+}
+
+const storedTogetherMs = 1000
+
+/** Whoever entered it takes it back, and with it what no adviser has answered yet. */
+export async function takeBackAbsence(db: Database, { id, userUid, createdAt }: Stored<Absence>): Promise<void> {
+  const isOfIt = (request: SecretariatRequest) =>
+    request.kind === 'substitution' &&
+    request.status === 'open' &&
+    Math.abs(Date.parse(request.createdAt) - Date.parse(createdAt)) < storedTogetherMs
+  const open = [where('assistantUid', '==', userUid), where('status', '==', 'open')]
+  const asked = await readList<SecretariatRequest>(db, [secretariatRequestsCollection], open)
+  await runTransaction(db, async (tx) => {
+    for (const { id: requestId } of asked.filter(isOfIt)) {
+      const path = [secretariatRequestsCollection, requestId]
+      // He may be answering just now.
+      const request = await tx.read<SecretariatRequest>(path)
+      if (isOfIt(request)) tx.update(path, withdrawal())
+    }
+    tx.delete([absencesCollection, id])
+  })
 }

@@ -6,6 +6,7 @@ import { escapeHtml } from '@/core/escapeHtml'
 import { randomHexToken } from '@/core/ids'
 import { DEFAULT_LANGUAGE } from '@/core/languages'
 import { makeHistoryEntry } from '@/core/leads/leadHistory'
+import { isAhead } from '@/core/leads/leadMeetings'
 import { dataPath, globalCalendarCollection, mailQueueCollection, officePollsCollection } from '@/core/paths'
 import type { MailQueueItem } from '@/core/records/messages'
 import type { MeetingPoll, PollAnswer, PollParticipant } from '@/core/records/office'
@@ -15,11 +16,13 @@ import { termInWords } from '@/core/time/formatDates'
 import { addMinutesToTime } from '@/core/time/timeOfDay'
 import { nowIso } from '@/core/time/today'
 import { UserError } from '@/core/userError'
+import { warsawTermIn } from '@/leads/contact/callRules'
 import { changeMeetingsIn } from '@/leads/meetings/updateLeadMeetings'
 import { addDocument, type Database, newDocumentId, runTransaction } from '@/platform/database'
 import { loadTranslation } from '@/platform/language'
 import type { Tone } from '@/ui/tones'
 import { typedHtml } from './quickMail'
+import { refuseWhatIsOver } from './requests'
 
 const mostOptions = 4
 
@@ -62,6 +65,7 @@ export async function createMeetingPoll(db: Database, said: NewMeetingPoll): Pro
     .filter(({ date, time }) => date && time)
     .map(({ date, time }, index) => ({ id: `t${index + 1}`, date, time }))
   if (options.length < 2) throw new UserError(translate('sek.secretariatService.podajPrzynajmniejDwaTerminyDoWyboru'))
+  options.forEach(refuseWhatIsOver)
   if (options.length > mostOptions) {
     throw new UserError(translate('sek.secretariatService.najwyzejCzteryTerminyPrzyDluzszejLiscie'))
   }
@@ -117,11 +121,13 @@ export interface PollSummary {
   gotowe: boolean
 }
 
+/** Only what is still to come can be chosen. */
 export function summarizeMeetingPoll({
   options,
   participants,
 }: Pick<MeetingPoll, 'options' | 'participants'>): PollSummary {
-  const wyniki = options.map((option) => {
+  const coming = options.filter((option) => isAhead(option, warsawTermIn(0)))
+  const wyniki = coming.map((option) => {
     const count = (answer: PollAnswer) => participants.filter(({ votes }) => votes?.[option.id] === answer).length
     const tak = count('yes')
     return {
@@ -230,6 +236,7 @@ export async function confirmPollOption(
       throw new UserError(translate('sek.secretariatService.tenTerminJestJuzPotwierdzony'))
     if (poll.status !== 'open') throw new UserError(translate('sek.secretariatService.zapytanieOdwolano'))
 
+    refuseWhatIsOver(option)
     const { date, time } = option
     const { title, place, leadId, ownerEmail: user } = poll
     const names = poll.participants.map(({ name }) => name).join(', ')

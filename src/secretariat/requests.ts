@@ -3,16 +3,19 @@ import type { Stored, Transaction } from '@/core/database/documents'
 import { toLowerTrimmed } from '@/core/emails'
 import { newId } from '@/core/ids'
 import { makeHistoryEntry } from '@/core/leads/leadHistory'
+import { isAhead } from '@/core/leads/leadMeetings'
 import { newSecretariatRequest, type NewRequest } from '@/core/newSecretariatRequest'
 import { defaultDelegationScope } from '@/core/people/delegationRules'
 import { mailQueueCollection, officeTasksCollection, secretariatRequestsCollection } from '@/core/paths'
 import type { LeadMeeting } from '@/core/records/lead'
 import type { DelegationScope, RequestDecision, SecretariatRequest, ThreadMessage } from '@/core/records/secretariat'
 import { translate } from '@/core/text'
+import { termText } from '@/core/time/formatDates'
 import { shiftEndTime } from '@/core/time/timeOfDay'
 import { nowIso } from '@/core/time/today'
 import { UserError } from '@/core/userError'
 import { noteWhereOpen } from '@/leads/leadData'
+import { warsawTermIn } from '@/leads/contact/callRules'
 import { changeMeetingsIn } from '@/leads/meetings/updateLeadMeetings'
 import {
   addDocument,
@@ -83,6 +86,7 @@ async function moveMeeting(tx: Transaction, request: Stored<SecretariatRequest>,
   const { date, time } = proposal
   const { isFound } = await changeMeetingsIn(tx, leadId, (meetings) => {
     const found = meetings.find(({ id }) => id === meetingId)
+    if (found) refuseWhatIsOver(movedTo(found, date, time))
     const remark = answer && `\nUwaga doradcy: ${answer}`
     return {
       isFound: !!found,
@@ -95,10 +99,17 @@ async function moveMeeting(tx: Transaction, request: Stored<SecretariatRequest>,
 }
 
 /** It takes as long as before. */
-function movedTo(meeting: LeadMeeting, date: string, newTime: string): LeadMeeting {
+export function movedTo(meeting: LeadMeeting, date: string, newTime: string): LeadMeeting {
   const time = newTime || meeting.time
   const end = meeting.endTime && { endTime: shiftEndTime(meeting.time, time, meeting.endTime) }
   return { ...meeting, date, time, ...end }
+}
+
+/** Nothing is agreed for an hour that has gone by. */
+export function refuseWhatIsOver(term: { date?: string; time?: string }): void {
+  if (!isAhead(term, warsawTermIn(0))) {
+    throw new UserError(translate('sek.secretariatService.terminMinal', { termin: termText(term) }))
+  }
 }
 
 async function sendDraft(tx: Transaction, request: Stored<SecretariatRequest>, actor: string): Promise<boolean> {
@@ -157,12 +168,11 @@ export function nudgeSecretariatRequest(db: Database, requestId: string): Promis
 }
 
 export function withdrawSecretariatRequest(db: Database, requestId: string, reason = ''): Promise<void> {
-  return updateDocument(db, requestPath(requestId), {
-    status: 'withdrawn',
-    answer: reason.trim(),
-    decidedAt: nowIso(),
-    readByAssistant: true,
-  })
+  return updateDocument(db, requestPath(requestId), withdrawal(reason))
+}
+
+export function withdrawal(reason = '') {
+  return { status: 'withdrawn', answer: reason.trim(), decidedAt: nowIso(), readByAssistant: true }
 }
 
 export function markRequestReadByAssistant(db: Database, requestId: string): Promise<void> {

@@ -3,6 +3,7 @@ import { afterAll, beforeAll, beforeEach, describe, expect, test, vi } from 'vit
 import {
   handleCompleteGlobalEvent,
   handleEventDrop,
+  mayAgree,
   onConfirmMeeting,
   onCreateSmartPlannerEvents,
   openFullMeetingEdit,
@@ -12,6 +13,7 @@ import { onDeleteNote, onSaveNote, onUpdateNote, toggleListItem } from '@/app/ha
 import { where } from '@/core/database/documents'
 import { whatOf } from '@/core/leads/leadHistory'
 import { maskLeadForManager, maskPlaceholders } from '@/core/leads/maskLead'
+import { newSecretariatRequest, type NewRequest } from '@/core/newSecretariatRequest'
 import * as paths from '@/core/paths'
 import type { CalendarItem, GlobalEvent, PersonalNote } from '@/core/records/calendar'
 import { type LeadFields, type LoadedLead, withLeadDefaults } from '@/core/records/lead'
@@ -385,6 +387,19 @@ describe('general entries', () => {
     const sentence = expect.stringContaining('wpis „Narada”. Teraz jest tam: 01.03.2027 12:00.')
     expect(lastToast(late)).toMatchObject({ message: sentence })
     expect(await entries()).toEqual([stored])
+  })
+
+  test('a yes to a new time asks first where something else stands by now', async () => {
+    const leadId = await addLead()
+    const root = rootOf(agent)
+    root.leads = [withLeadDefaults(await server.storedLead(leadId))]
+    root.takenTime = [{ id: 'other', user: agent.email, date: '2027-03-05', time: '12:00', topic: 'Telefon' }]
+    root.requestConfirm.mockImplementation((_message, _yes, _type, no) => void no?.())
+    const asked = { ...newSecretariatRequest({} as NewRequest), id: 'r', kind: 'reschedule', leadId } as const
+    const request = { ...asked, meetingId: 'm', proposal: { date: '2027-03-05', time: '12:15' } }
+    expect(await mayAgree(root, request)).toBe(false)
+    expect(root.requestConfirm.mock.lastCall?.[0]).toContain('Telefon')
+    expect(await mayAgree(root, { ...request, proposal: { date: '2027-03-05', time: '16:00' } })).toBe(true)
   })
 
   test("dragging refuses a guest's blocked hours", async () => {

@@ -1,5 +1,5 @@
 // What an assistant and her adviser ask of each other, against the real server and its rights.
-import { afterAll, beforeAll, expect, test } from 'vitest'
+import { afterAll, beforeAll, expect, test, vi } from 'vitest'
 import type { Stored } from '@/core/database/documents'
 import { taskFromTemplate } from '@/core/newOfficeTask'
 import type { NewRequest } from '@/core/newSecretariatRequest'
@@ -7,11 +7,11 @@ import * as paths from '@/core/paths'
 import type { GlobalEvent } from '@/core/records/calendar'
 import type { Lead } from '@/core/records/lead'
 import type { MailQueueItem } from '@/core/records/messages'
-import type { InboundContact, MeetingPoll, RecurringTaskTemplate } from '@/core/records/office'
+import type { Absence, InboundContact, MeetingPoll, RecurringTaskTemplate } from '@/core/records/office'
 import type { Delegation, OfficeTask, SecretariatRequest } from '@/core/records/secretariat'
 import { switchLanguage } from '@/core/text'
 import { warsawDateInDays } from '@/core/time/today'
-import { createAbsence } from '@/secretariat/absences'
+import { createAbsence, takeBackAbsence } from '@/secretariat/absences'
 import { grantDelegation, revokeDelegation, setDelegationIntake } from '@/secretariat/delegations'
 import {
   createInboundContact,
@@ -25,6 +25,7 @@ import {
   createMeetingPoll,
   pollAnswerLink,
   sendPollInvitations,
+  summarizeMeetingPoll,
 } from '@/secretariat/meetingPolls'
 import { measureGoalProgress } from '@/secretariat/officeGoals'
 import { claimOfficeTask, closeOfficeTask, createOfficeTask, deleteOfficeTask } from '@/secretariat/officeTasks'
@@ -101,6 +102,15 @@ test('an approved new time moves the meeting, once', async () => {
   expect((await find<Lead>('klienci', leadId))?.meetings).toMatchObject([{ time: '14:30', endTime: '15:15' }])
 })
 
+test('a yes that comes after the proposed hour moves nothing, and the request stays open', async () => {
+  const leadId = await addLead()
+  const proposal = { date: warsawDateInDays(-1), time: '10:00' }
+  const request = await ask({ kind: 'reschedule', leadId, meetingId: 'm', proposal })
+  await expect(decideSecretariatRequest(boss.db, request, 'approved', boss.email)).rejects.toThrow('już minął')
+  expect(await find('secretariat_requests', request.id)).toMatchObject({ status: 'open' })
+  expect((await find<Lead>('klienci', leadId))?.meetings).toMatchObject([{ time: '10:00' }])
+})
+
 test('a request for a meeting that is gone gets the plain decision', async () => {
   const leadId = await addLead({ meetings: [] })
   const request = await ask({ kind: 'reschedule', leadId, meetingId: 'm', proposal: { date: '2030-03-04', time: '' } })
@@ -136,6 +146,30 @@ test('who stands in sees no more clients than the absent assistant, until the la
     ...{ temporary: true, expiresAt: until, intake: 'selected', scope },
   })
   await setDelegationIntake(boss.db, { bossUid: boss.uid, assistantUid: assistant.uid }, 'all', boss.email)
+})
+
+test('a mistyped absence goes with its own open requests, and leaves those of the next one', async () => {
+  const { uid, email } = second
+  const scope = { calendar: true, notes: true, clients: false, finance: false }
+  const until = warsawDateInDays(9)
+  const report = async (from: string) => {
+    const away = { orgId: 'biuro', userUid: assistant.uid, userEmail: assistant.email, from, to: until }
+    const sides = { bossUid: boss.uid, bossEmail: boss.email, assistantUid: assistant.uid, orgId: 'biuro' }
+    const substitute = { uid, email, name: 'Ola', scope, until }
+    const request = { ...sides, assistantEmail: assistant.email, question: from, substitute }
+    const id = await createAbsence(assistant.db, away, [{ ...request, kind: 'substitution' }])
+    return (await find<Stored<Absence>>('absences', id))!
+  }
+  const mistyped = await report(warsawDateInDays(1))
+  vi.useFakeTimers({ toFake: ['Date'], now: Date.now() + 5000 })
+  const meant = await report(warsawDateInDays(2)).finally(() => vi.useRealTimers())
+
+  await expect(takeBackAbsence(boss.db, mistyped)).rejects.toThrow()
+  await takeBackAbsence(assistant.db, mistyped)
+  expect([await find('absences', mistyped.id), await find('absences', meant.id)]).toMatchObject([null, meant])
+  const requests = await server.documents.list<SecretariatRequest>(['secretariat_requests'])
+  const statusOf = (absence: Absence) => requests.find(({ question }) => question === absence.from)?.status
+  expect([mistyped, meant].map(statusOf)).toEqual(['withdrawn', 'open'])
 })
 
 test('only one of two assistants gets a task, and its end stands in the history', async () => {
@@ -266,6 +300,8 @@ test('a poll goes from the invitation through a vote to one meeting', async () =
   await expect(createMeetingPoll(assistant.db, { ...said, options: [options[0]] })).rejects.toThrow('dwa terminy')
   const stranger = { ...said, participants: [...said.participants, { name: 'Ewa', email: 'ewa@' }] }
   await expect(createMeetingPoll(assistant.db, stranger)).rejects.toThrow('ewa@')
+  const late = { ...said, options: [...options, { date: '2020-01-08', time: '10:00' }] }
+  await expect(createMeetingPoll(assistant.db, late)).rejects.toThrow('już minął')
   const id = await createMeetingPoll(assistant.db, said)
   await Promise.all([1, 2].map(() => sendPollInvitations(assistant.db, { id }, { actorEmail: assistant.email })))
 
@@ -295,6 +331,23 @@ test('a poll goes from the invitation through a vote to one meeting', async () =
   expect(await mails()).toHaveLength(2)
   expect((await vote(server.url + pathname + search)).status).toBe(404)
   await cancelMeetingPoll(boss.db, id, boss.email)
+})
+
+test('a poll neither asks about an hour that has gone by nor confirms it', async () => {
+  const options = ['10:00', '12:00'].map((time) => ({ date: '2030-02-05', time }))
+  const id = await createMeetingPoll(assistant.db, {
+    ...{ orgId: 'biuro', ownerUid: boss.uid, ownerEmail: boss.email, title: 'Narada', actorEmail: assistant.email },
+    ...{ options, participants: [{ name: 'Jan', email: 'jan@example.com' }] },
+  })
+  const passed = { id: 't1', date: '2020-02-05', time: '10:00' }
+  await server.documents.update(['office_polls', id], { options: [passed, { id: 't2', ...options[1] }] })
+
+  const poll = (await find<MeetingPoll>('office_polls', id))!
+  const { pathname, search } = new URL(pollAnswerLink(id, poll.participants[0].token))
+  const page = await (await fetch(server.url + pathname + search)).text()
+  expect(page.match(/<legend>.*?<.legend>/g)).toEqual(['<legend>wtorek, 5 lutego, 12:00</legend>'])
+  expect(summarizeMeetingPoll(poll).wyniki.map((option) => option.id)).toEqual(['t2'])
+  await expect(confirmPollOption(boss.db, poll, 't1', { actorEmail: boss.email })).rejects.toThrow('już minął')
 })
 
 test('a poll is read in the language of whoever made it, also when a colleague goes on with it', async () => {

@@ -9,7 +9,7 @@ import { changed, deleted, followsItsSource, ofOffice } from '../../lifecycle/li
 import type { Actor } from '../actor'
 import { field, inManagedOffice, inOffice } from '../conditions'
 import { appointmentFields } from '../records/appointmentFields'
-import { addedItems, onlyFields } from '../fields'
+import { addedItems, onlyFields, withoutFields } from '../fields'
 import { anything, flags, listOf, longTexts, oneOf, optional, text, texts } from '../fieldTypes'
 import { worksWith } from '../people'
 import { type Attempt, ownedBy, readByOwnerOnly, rulesFor } from '../rulesFor'
@@ -68,7 +68,7 @@ export const calendarEntries = rulesFor<GlobalEvent>(`D/${globalCalendarCollecti
     (!write.changesAny('orgId') || after.orgId === me.orgId) &&
     invitesKnownPeople(me, before, after, write),
   remove: mayEdit,
-  complete: (_me, { replaces: _, ...entry }) => entry,
+  complete: (_me, entry) => withoutFields(entry, ['replaces']) as unknown as GlobalEvent,
   fields: {
     ...appointmentFields,
     ...texts('date', 'user'),

@@ -224,6 +224,7 @@ export const absences = rulesFor<Absence>(absencesCollection, {
   read: (me) => inOffice(me, field('userUid').is(me.uid)),
   authorFields: ['createdBy'],
   create: (me, absence) => isOfOffice(me, absence) && absence.userUid === me.uid && absence.userEmail === me.email,
+  remove: (me, absence) => absence.userUid === me.uid,
   fields: {
     ...texts('orgId', 'userUid', 'userEmail', 'userName', 'from', 'to', 'kind', 'substituteName'),
     ...longTexts('note'),

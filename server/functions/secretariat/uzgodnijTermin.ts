@@ -3,9 +3,10 @@ import { z } from 'zod'
 import { escapeHtml } from '@/core/escapeHtml'
 import { languageOf } from '@/core/languages'
 import { officePollsCollection } from '@/core/paths'
+import { isAhead } from '@/core/leads/leadMeetings'
 import type { MeetingPoll, PollAnswer, PollParticipant } from '@/core/records/office'
 import { termInWords } from '@/core/time/formatDates'
-import { nowIso } from '@/core/time/today'
+import { nowIso, warsawClock, warsawToday } from '@/core/time/today'
 import { areIds } from '../../access/fields'
 import type { Documents } from '../../database/contract'
 import { sayTo } from '../../say'
@@ -70,12 +71,18 @@ async function findInvitation(
   return poll && participant ? { poll, participant } : null
 }
 
+/** Nobody is asked about an hour that has gone by. */
+function isToCome(option: { date: string; time: string }): boolean {
+  return isAhead(option, { date: warsawToday(), time: warsawClock() })
+}
+
 function votingPage(invitation: Invitation | null, isSaved: boolean): Response {
   const t = sayTo(invitation?.poll)
-  if (invitation?.poll.status !== 'open')
+  const coming = invitation?.poll.options.filter(isToCome) ?? []
+  if (invitation?.poll.status !== 'open' || coming.length === 0)
     return page(invitation?.poll, `<h1>${escapeHtml(t('sek.ankieta.zamknieta'))}</h1>`, 404)
   const { poll, participant } = invitation
-  const options = poll.options.map(({ id, date, time }) => {
+  const options = coming.map(({ id, date, time }) => {
     const choices = answers.map(
       (answer) =>
         `<label><input type="radio" name="${escapeHtml(id)}" value="${answer}" required${participant.votes?.[id] === answer ? ' checked' : ''}>${escapeHtml(t(answerKeys[answer]))}</label>`,
@@ -118,12 +125,16 @@ export default serverFunction({
       if (invitation?.poll.status !== 'open') return invitation
       const { poll } = invitation
       const votes = Object.fromEntries(
-        poll.options.flatMap(({ id }) => {
+        poll.options.filter(isToCome).flatMap(({ id }) => {
           const answer = answers.find((one) => one === chosen[id])
           return answer ? [[id, answer]] : []
         }),
       )
-      const participant = { ...invitation.participant, votes, respondedAt: nowIso() }
+      const participant = {
+        ...invitation.participant,
+        votes: { ...invitation.participant.votes, ...votes },
+        respondedAt: nowIso(),
+      }
       const participants = poll.participants.map((one) => (one.token === u ? participant : one))
       tx.update([officePollsCollection, p], { participants })
       return { poll, participant }

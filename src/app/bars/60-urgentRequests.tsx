@@ -1,7 +1,12 @@
 import { UrgentRequestsBar } from '@/secretariat/bars/UrgentRequestsBar'
+import { mayAgree } from '../handlers/calendarHandlers'
 import type { BinderProps } from '../root'
+import { useActions } from '../useActions'
 
 export default function UrgentRequests({ root }: BinderProps) {
   const { user, lock, showRequest } = root
-  return <UrgentRequestsBar user={user} isUnlocked={lock.status === 'active'} onShowRequest={showRequest} />
+  const actions = useActions(root, { mayAgree })
+  return (
+    <UrgentRequestsBar {...actions} user={user} isUnlocked={lock.status === 'active'} onShowRequest={showRequest} />
+  )
 }

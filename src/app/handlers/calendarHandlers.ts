@@ -2,6 +2,7 @@
 import type { BlokadaKalendarza } from '@/core/time/calendarBlocks'
 import { dataPath, userPath, voiceTasksCollection } from '@/core/paths'
 import type { CalendarItem, PlannedEvent } from '@/core/records/calendar'
+import type { SecretariatRequest } from '@/core/records/secretariat'
 import { translate } from '@/core/text'
 import { isConfirmed } from '@/core/confirmRequest'
 import { formatRecentTerm } from '@/core/time/formatDates'
@@ -20,6 +21,7 @@ import { takenLabel } from '@/leads/meetings/takenTerms'
 import { closedOutcome, emptyQuickCalendar, type QuickCalendarForm } from '@/leads/emptyForms'
 import { fetchFullLead, setMeetingConfirmed } from '@/leads/leadData'
 import { meetingReminderMinutes } from '@/leads/meetings/saveMeeting'
+import { movedTo, refuseWhatIsOver } from '@/secretariat/requests'
 import { db, deleteDocument, updateDocument } from '@/platform/database'
 import type { Root } from '../root'
 
@@ -129,6 +131,19 @@ async function hasTimeFor(deps: Mover, item: CalendarItem): Promise<boolean> {
   const termin = formatRecentTerm({ date: item.date ?? '', time: item.time ?? '' }).trim()
   const values = { termin, co: takenLabel(taken), tytul: item.leadId ? item.leadName : takenLabel(item) }
   return isConfirmed(deps.requestConfirm, translate('quickCapture.confirmOverlap', values))
+}
+
+/** Whether the adviser may say yes to a new time: he is asked as if he moved the appointment there himself. */
+export async function mayAgree(
+  deps: Mover & Pick<Root, 'leads'>,
+  { kind, leadId, meetingId, proposal }: SecretariatRequest,
+): Promise<boolean> {
+  const lead = deps.leads.find(({ id }) => id === leadId)
+  const meeting = lead?.meetings.find(({ id }) => id === meetingId)
+  if (kind !== 'reschedule' || !proposal?.date || !lead || !meeting) return true
+  const moved = movedTo(meeting, proposal.date, proposal.time)
+  refuseWhatIsOver(moved)
+  return hasTimeFor(deps, { ...moved, user: meeting.user || lead.agentEmail, leadId: lead.id, leadName: lead.name })
 }
 
 function wasWritten(deps: Pick<Root, 'setAiToast'>, write: Promise<void>): Promise<boolean> {

@@ -1,10 +1,14 @@
 import { BossRequestsInbox } from '@/secretariat/inbox/BossRequestsInbox'
+import { mayAgree } from '../handlers/calendarHandlers'
 import type { BinderProps } from '../root'
+import { useActions } from '../useActions'
 
 export default function Requests({ root }: BinderProps) {
   const { user, lock, openInbox, setOpenInbox } = root
+  const actions = useActions(root, { mayAgree })
   return (
     <BossRequestsInbox
+      {...actions}
       user={user}
       isUnlocked={lock.status === 'active'}
       opened={openInbox}

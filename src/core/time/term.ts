@@ -1,17 +1,11 @@
 // When something stands: its day and hours are one value. Half of one and half of another make a term that nobody chose.
-import type { Appointment, GlobalEvent } from '../records/calendar'
 
 export const termFields = ['date', 'endDate', 'time', 'endTime'] as const
 
 /** Empty where it has none. */
 export type Term = Record<(typeof termFields)[number], string>
 
-export function termOf({
-  date,
-  endDate,
-  time,
-  endTime,
-}: Pick<Appointment, 'date' | 'time' | 'endTime'> & Pick<Partial<GlobalEvent>, 'endDate'>): Term {
+export function termOf({ date, endDate, time, endTime }: Partial<Term>): Term {
   return { date: date ?? '', endDate: endDate ?? '', time: time ?? '', endTime: endTime ?? '' }
 }
 

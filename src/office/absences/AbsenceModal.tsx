@@ -4,10 +4,14 @@ import { nazwaLubEmail, peopleToChoose } from '@/core/people/people'
 import type { Delegation, DelegationScope } from '@/core/records/secretariat'
 import { translateStoredValue } from '@/core/text'
 import { addDaysIso, daysBetweenIso } from '@/core/time/days'
+import { dataPL } from '@/core/time/formatDates'
 import { warsawDateInDays, warsawToday } from '@/core/time/today'
 import { failureText } from '@/core/userError'
 import { db } from '@/platform/database'
-import { absenceKinds, createAbsence } from '@/secretariat/absences'
+import { absenceKinds, createAbsence, takeBackAbsence } from '@/secretariat/absences'
+import { DeleteButton } from '@/secretariat/DeleteButton'
+import { useAbsences } from '@/secretariat/officeLists'
+import { useWriting } from '@/secretariat/useWriting'
 import type { OfficePerson } from '@/secretariat/delegations'
 import { setAiToast } from '@/ui/aiToast'
 import { Banner } from '@/ui/Banner'
@@ -17,6 +21,7 @@ import { Dialog } from '@/ui/Dialog'
 import { PoleTekstowe } from '@/ui/dictation/PoleTekstowe'
 import { Field } from '@/ui/Field'
 import { FormGrid } from '@/ui/FormGrid'
+import { ListRow } from '@/ui/ListRow'
 import { Select } from '@/ui/Select'
 import { useText } from '@/ui/useText'
 
@@ -157,6 +162,42 @@ export function AbsenceModal({ user, orgId, bosses = [], coworkers = [], onClose
       )}
       {substitute && bosses.length === 0 && <Banner>{t('nieMaszPrzypisanychDoradcowWiecZastepstw')}</Banner>}
       {error && <Banner tone="danger">{error}</Banner>}
+      <OwnAbsences user={user} orgId={orgId} />
     </Dialog>
+  )
+}
+
+/** What was mistyped is taken back and entered anew. */
+function OwnAbsences({ user, orgId }: Pick<Props, 'user' | 'orgId'>) {
+  const { t } = useText('sek.AbsenceModal')
+  const { records } = useAbsences(orgId)
+  const { writing, write } = useWriting('[Nieobecność]')
+  const own = records.filter(({ userUid }) => userUid === user.uid).toSorted((a, b) => a.from.localeCompare(b.from))
+  if (own.length === 0) return null
+
+  async function takeBack(absence: (typeof own)[number]) {
+    const isDone = await write(absence.id, () => takeBackAbsence(db, absence))
+    if (isDone) setAiToast({ type: 'success', message: t('nieobecnoscCofnieta') })
+  }
+
+  return (
+    <section className="space-y-2">
+      <h3 className="font-semibold">{t('twojeNieobecnosci')}</h3>
+      <div className="overflow-clip rounded-lg border">
+        {own.map((absence) => (
+          <ListRow
+            key={absence.id}
+            title={`${dataPL(absence.from)} – ${dataPL(absence.to)}`}
+            text={[translateStoredValue(absence.kind), absence.substituteName].filter(Boolean).join(' · ')}
+          >
+            <DeleteButton
+              label={t('cofnijNieobecnosc')}
+              isBusy={writing === absence.id}
+              onDelete={() => takeBack(absence)}
+            />
+          </ListRow>
+        ))}
+      </div>
+    </section>
   )
 }

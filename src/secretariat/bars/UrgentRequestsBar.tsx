@@ -1,6 +1,6 @@
 import { Check, Clock, X } from 'lucide-react'
 import { useState } from 'react'
-import type { RequestDecision } from '@/core/records/secretariat'
+import type { RequestDecision, SecretariatRequest } from '@/core/records/secretariat'
 import { db } from '@/platform/database'
 import { Button } from '@/ui/Button'
 import { IconButton } from '@/ui/IconButton'
@@ -16,10 +16,12 @@ interface Props {
   user: ThreadAuthor & { uid: string }
   isUnlocked: boolean
   onShowRequest: (requestId: string) => void
+  /** False when the new time doesn't suit him after all. */
+  mayAgree: (request: SecretariatRequest) => Promise<boolean>
 }
 
 /** For the adviser: the urgent matter that has waited longest. */
-export function UrgentRequestsBar({ user, isUnlocked, onShowRequest }: Props) {
+export function UrgentRequestsBar({ user, isUnlocked, onShowRequest, mayAgree }: Props) {
   const { t } = useText()
   const { records } = useSecretariatRequests({ bossUid: user.uid })
   const folding = useSessionHide('kelvo_hide_urgent')
@@ -37,7 +39,10 @@ export function UrgentRequestsBar({ user, isUnlocked, onShowRequest }: Props) {
   const asker = `${t('urgentBar.from')} ${request.assistantName || request.assistantEmail}`
   const isBusy = writing === request.id
   const decide = (decision: RequestDecision) =>
-    write(request.id, () => decideSecretariatRequest(db, request, decision, user.email))
+    write(request.id, async () => {
+      if (decision === 'approved' && !(await mayAgree(request))) return
+      await decideSecretariatRequest(db, request, decision, user.email)
+    })
 
   return (
     <MatterBar

@@ -32,6 +32,7 @@ test('a mail that is opened to be read is unfolded, also after another was folde
       isUnlocked
       opened={{ shown }}
       onToggle={() => {}}
+      mayAgree={async () => true}
     />
   )
   const { rerender } = render(inbox('pierwszy'))

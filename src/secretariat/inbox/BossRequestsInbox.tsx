@@ -19,6 +19,8 @@ interface Props {
   /** Null while it is folded; `shown` is the request to bring into sight. */
   opened: { shown?: string } | null
   onToggle: (isOpen: boolean) => void
+  /** False when the new time doesn't suit him after all. */
+  mayAgree: (request: SecretariatRequest) => Promise<boolean>
 }
 
 const urgencyOrder: readonly RequestUrgency[] = ['urgent', 'normal', 'fyi']
@@ -34,7 +36,7 @@ function waitingRequests(requests: readonly Stored<SecretariatRequest>[]): Store
 }
 
 /** Takes no room while the secretariat asks for nothing. */
-export function BossRequestsInbox({ user, isUnlocked, opened, onToggle }: Props) {
+export function BossRequestsInbox({ user, isUnlocked, opened, onToggle, mayAgree }: Props) {
   const { t } = useText('bossInbox')
   const { records, error } = useSecretariatRequests({ bossUid: user.uid })
   const { writing, write } = useWriting('[Skrzynka spraw]')
@@ -54,7 +56,10 @@ export function BossRequestsInbox({ user, isUnlocked, opened, onToggle }: Props)
 
   async function decide(request: Stored<SecretariatRequest>, decision: RequestDecision) {
     const answer = answers[request.id] ?? ''
-    await write(request.id, () => decideSecretariatRequest(db, request, decision, user.email, answer))
+    await write(request.id, async () => {
+      if (decision === 'approved' && !(await mayAgree(request))) return
+      await decideSecretariatRequest(db, request, decision, user.email, answer)
+    })
   }
 
   // Without a connection there is nothing to decide, and every adviser has this on his home screen.
