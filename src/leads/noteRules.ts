@@ -1,8 +1,7 @@
 // What a note from the card's panel means for status and history.
 import { attemptsIn, isNoAnswerNote, makeHistoryEntry, statusChangeText } from '@/core/leads/leadHistory'
 import { leadPermissions, type LeadWriter } from '@/core/leads/leadPermissions'
-import { statusSprzedana } from '@/core/leads/leadVocabulary'
-import { isListedLead } from '@/core/leads/marketLeads'
+import { mayStatusFollow } from '@/core/leads/statusRules'
 import type { HistoryEntry, LeadFields } from '@/core/records/lead'
 
 /** The status that each chip of the panel sets. */
@@ -30,7 +29,7 @@ export function holdsCommand(text: string): boolean {
 
 export function guessStatus(note: string, lead: Pick<LeadFields, 'status' | 'activePolicy'>): string | undefined {
   const current = lead.status?.trim() || 'Nowy'
-  if (current === statusSprzedana || lead.activePolicy || isListedLead(lead)) return undefined
+  if (!mayStatusFollow(lead)) return undefined
   if (/niezainteresowany|rezygnacja/i.test(note)) return 'Niezainteresowany'
   if (/spotkanie/i.test(note) && !/telefoniczne/i.test(note) && current !== 'Spotkanie odbyte') return 'Umówiony'
   const isNotReached = ['W obsłudze', 'Brak kontaktu', 'NIESTANDARDOWY'].includes(current)

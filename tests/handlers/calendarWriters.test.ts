@@ -95,6 +95,7 @@ describe("a lead's meetings", () => {
     ['Spotkanie online', '23:50', {}, '00:20', 'Umówiony', taskRemark],
     ['Przygotowanie oferty', '09:55', { status: 'Umówiony' }, '10:25', 'Kontakt', taskRemark],
     ['Spotkanie online', '', { status: 'Polisa sprzedana' }, '', 'Polisa sprzedana', taskRemark],
+    ['Spotkanie online', '09:00', { status: 'strefa_wymiany' }, '09:30', 'strefa_wymiany', taskRemark],
     ['Spotkanie online', '09:00', { activePolicy: { insurer: 'X' } }, '09:30', 'Nowy', taskRemark],
   ])('planning %s at "%s" for %o', async (topic, time, fields, endTime, status, remark) => {
     const id = await addLead({ ...fields, meetings: [] })

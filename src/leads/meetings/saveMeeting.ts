@@ -5,8 +5,8 @@ import { sameValue } from '@/core/database/storedValues'
 import { newId } from '@/core/ids'
 import { makeHistoryEntry } from '@/core/leads/leadHistory'
 import { leadPermissions, type LeadWriter } from '@/core/leads/leadPermissions'
-import { statusSprzedana } from '@/core/leads/leadVocabulary'
 import { isMaskText } from '@/core/leads/maskLead'
+import { mayStatusFollow } from '@/core/leads/statusRules'
 import type { Appointment, GlobalEvent } from '@/core/records/calendar'
 import type { Lead, LeadMeeting } from '@/core/records/lead'
 import { translate } from '@/core/text'
@@ -280,11 +280,10 @@ export function planForLead(deps: LeadPlanner & LeadWriter, leadId: string, form
   const fields = { ...form, ...remindersOf(form, meetingReminderMinutes) }
 
   return updateLeadMeetings(db, leadId, (meetings, lead) => {
-    const isClient = lead.status === statusSprzedana || !!lead.activePolicy
     return {
       meetings: [...meetings, newLeadMeeting(deps, lead, fields)],
       historyEntry: makeHistoryEntry('system', headline, deps.user.email),
-      extra: !isClient && leadPermissions(deps, lead).status(status) ? { status } : {},
+      extra: mayStatusFollow(lead) && leadPermissions(deps, lead).status(status) ? { status } : {},
     }
   })
 }

@@ -2,8 +2,7 @@
 import { makeHistoryEntry } from '@/core/leads/leadHistory'
 import { isFaceToFace } from '@/core/leads/leadMeetings'
 import { leadPermissions, type LeadWriter } from '@/core/leads/leadPermissions'
-import { statusSprzedana } from '@/core/leads/leadVocabulary'
-import { isListedLead } from '@/core/leads/marketLeads'
+import { mayStatusFollow } from '@/core/leads/statusRules'
 import type { HistoryWhat, LeadMeeting } from '@/core/records/lead'
 import { section } from '@/core/text'
 import type { SetToast } from '@/core/toastMessage'
@@ -102,7 +101,7 @@ function topicOf(meetings: readonly LeadMeeting[], meetingId: string): string {
 async function completeMeeting(deps: OutcomeDeps, leadId: string, meetingId: string, outcome: string): Promise<void> {
   await updateLeadMeetings(db, leadId, (meetings, lead) => {
     const topic = topicOf(meetings, meetingId)
-    const hasMet = /spotkanie|osobiste|online/i.test(topic) && lead.status !== statusSprzedana && !isListedLead(lead)
+    const hasMet = /spotkanie|osobiste|online/i.test(topic) && mayStatusFollow(lead)
     const entry = makeHistoryEntry('meeting', `✅ ZREALIZOWANO: ${topic}\n\nWNIOSKI:\n${outcome}`, deps.user.email)
     return {
       meetings: meetings.map((meeting) => (meeting.id === meetingId ? { ...meeting, ...doneWith(outcome) } : meeting)),

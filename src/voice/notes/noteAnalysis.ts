@@ -6,7 +6,7 @@ import { makeHistoryEntry, statusChangeText, toHistoryArray } from '@/core/leads
 import { type AiTask, calendarEntryFromAiTask, meetingTimestamp } from '@/core/leads/leadMeetings'
 import type { LeadPermissions } from '@/core/leads/leadPermissions'
 import { statusSprzedana } from '@/core/leads/leadVocabulary'
-import { isListedLead } from '@/core/leads/marketLeads'
+import { mayStatusFollow } from '@/core/leads/statusRules'
 import type { HistoryEntry, LeadFields, LeadMeeting } from '@/core/records/lead'
 import type { SavedNote } from '@/core/leads/savedNote'
 import { collide, takenBy } from '@/core/time/takenTime'
@@ -89,7 +89,7 @@ export function cardChanges(
   const amount = holdsFiguresOf(note.text, analysis.amount) && analysis.amount
   const address = holdsFiguresOf(note.text, analysis.address) && analysis.address
   const isSold = lead.status === statusSprzedana
-  const keepsStatus = note.keepsStatus || isSold || isListedLead(lead)
+  const keepsStatus = note.keepsStatus || !mayStatusFollow(lead)
   const setsStatus = status && status !== lead.status && !keepsStatus && may.status(status)
   const fields: LeadFields = {
     ...(amount && may.money && !isSold && { amount }),
