@@ -1,10 +1,8 @@
-import { useState } from 'react'
+import { type ComponentProps, useState } from 'react'
 import { type BlokadaKalendarza, isBlockOn } from '@/core/time/calendarBlocks'
 import type { RequestConfirm } from '@/core/confirmRequest'
 import type { CalendarItem, CalendarMode, PlannedEvent } from '@/core/records/calendar'
-import type { LoadedLead } from '@/core/records/lead'
 import { isRealOfficeId } from '@/core/people/roles'
-import type { Taking } from '@/core/time/takenTime'
 import { localDateKey } from '@/core/time/today'
 import { useNow } from '@/ui/useNow'
 import { useText } from '@/ui/useText'
@@ -43,10 +41,8 @@ interface Props {
   items: readonly CalendarItem[]
   /** The days shown. */
   range: readonly Date[]
-  /** What takes the person's own time, for the planner. */
-  taken: readonly Taking[]
-  /** The person's own, for the planner. */
-  leads: readonly LoadedLead[]
+  /** For whom the planner plans. */
+  planned: Pick<ComponentProps<typeof SmartPlannerModal>, 'diary' | 'leads' | 'calendarName'>
   currentDate: Date
   calendarMode: CalendarMode
   setCurrentDate: (date: Date) => void
@@ -58,7 +54,7 @@ interface Props {
 }
 
 export function CalendarView(props: Props) {
-  const { scope, items, range, taken, currentDate, calendarMode, setCurrentDate, setCalendarMode, actions } = props
+  const { scope, items, range, planned, currentDate, calendarMode, setCurrentDate, setCalendarMode, actions } = props
   const { t, language } = useText()
   const today = localDateKey(useNow())
   const [openWindow, setOpenWindow] = useState<CalendarWindow | null>(() => (readConsentResult() ? 'sync' : null))
@@ -83,7 +79,7 @@ export function CalendarView(props: Props) {
         title={monthTitle(currentDate, language)}
         subtitle={scopeTitle(scope, t)}
         mode={calendarMode}
-        hasBlocks={ownBlocks.some(isBlockOn)}
+        hasBlocks={scope.servedEmail ? null : ownBlocks.some(isBlockOn)}
         hidesOwn={hidesOwn}
         showsTeam={isRealOfficeId(scope.user.orgId) ? scope.viewAllCalendars : null}
         onMode={setCalendarMode}
@@ -117,9 +113,8 @@ export function CalendarView(props: Props) {
       </MovingArea>
 
       <SmartPlannerModal
+        {...planned}
         isOpen={openWindow === 'planner'}
-        taken={taken}
-        leads={props.leads}
         onCreateEvents={actions.onCreateSmartPlannerEvents}
         onClose={closeWindow}
       />

@@ -346,7 +346,7 @@ function Workspace({ opened, setOpened, ...props }: WorkspaceProps) {
       <ErrorBoundary key={section} logAs={`[Sekretariat: ${section}]`}>
         <Suspense fallback={<Loading />}>{sections.find(({ value }) => value === section)?.draw()}</Suspense>
       </ErrorBoundary>
-      <SecretariatWindows opened={opened} data={data} onClose={closeWindow} />
+      <SecretariatWindows opened={opened} data={data} chosenBoss={chosenBoss} onClose={closeWindow} />
     </Page>
   )
 }

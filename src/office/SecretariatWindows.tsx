@@ -22,12 +22,19 @@ export type OpenWindow =
 interface Props {
   opened: OpenWindow | null
   data: SecretariatData
+  /** For whom she is working: he comes first where nothing names another. */
+  chosenBoss: string | null
   onClose: () => void
 }
 
 /** The windows that several sections open. */
-export function SecretariatWindows({ opened, data, onClose }: Props) {
-  const { user, orgId, presentBosses: bosses, leads, calendarEntries, absences } = data
+export function SecretariatWindows({ opened, data, chosenBoss, onClose }: Props) {
+  const { user, orgId, leads, calendarEntries, absences } = data
+  const chosenFirst = (some: readonly Delegation[]) => [
+    ...some.filter(({ bossEmail }) => bossEmail === chosenBoss),
+    ...some.filter(({ bossEmail }) => bossEmail !== chosenBoss),
+  ]
+  const bosses = chosenFirst(data.presentBosses)
   const days = { leads, globalEvents: calendarEntries, absences }
   const report = (error: unknown) => reportFailure('[Przychodzące]', error)
 
@@ -44,7 +51,7 @@ export function SecretariatWindows({ opened, data, onClose }: Props) {
           user={user}
           orgId={orgId}
           // A client's matter is his own adviser's.
-          bosses={opened.item ? data.bosses : bosses}
+          bosses={opened.item ? chosenFirst(data.bosses) : bosses}
           item={opened.item}
           prefillQuestion={opened.question}
           onSent={(id) => contact && resolveInboundContact(db, contact, 'passed', user.email, '', id).catch(report)}

@@ -420,8 +420,10 @@ describe('general entries', () => {
     expect(root.setIsQuickCalendarModalOpen).not.toHaveBeenCalled()
   })
 
-  test("the planner's entries remind half an hour before", async () => {
-    await onCreateSmartPlannerEvents(rootOf(agent), [{ date: day }, { date: '2027-03-02', time: '12:00' }])
+  test("an assistant's plan stands in her adviser's calendar, and reminds half an hour before", async () => {
+    const root = rootOf(assistant)
+    await onCreateSmartPlannerEvents(root, [{ date: day }, { date: '2027-03-02', time: '12:00' }])
+    expect(lastToast(root)).toMatchObject({ message: expect.stringContaining(`W kalendarzu: ${agent.email}`) })
     expect(await entries()).toMatchObject(
       ['10:00', '12:00'].map((time) => ({ time, reminderMinutes: 30, user: agent.email })),
     )

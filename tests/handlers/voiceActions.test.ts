@@ -70,12 +70,14 @@ interface Scene {
   /** The id of the lead that the person picks when asked; without it he cancels. */
   picks?: string
   takenTime?: TakenTerm[]
+  /** More of the calendar. */
+  entries?: Path[]
 }
 
 /** The lists hold a colleague's records too, as those of a manager do. */
 async function say(
   actions: VoiceAction[],
-  { utterance = 'polecenie', person = agent, picks, takenTime = [] }: Scene = {},
+  { utterance = 'polecenie', person = agent, picks, takenTime = [], entries = [] }: Scene = {},
 ) {
   setDatabaseAccount(page.db, person)
   const leads = (await storedAll<LeadFields>([colleagues, sobol, adamGajda, ewaGajda])).map((lead) =>
@@ -99,13 +101,14 @@ async function say(
   const deps: ExecutorDeps = {
     ...spies,
     user: { ...person, name: 'Agata', orgId: 'biuro' },
-    actingAs: null,
+    ownerEmailForNewRecords: () => (person === assistant ? agent.email : person.email),
+    getDisplayName: () => 'Adam',
     myAssistantDelegations: person === assistant ? [delegation] : [],
     leads,
     takenTime,
     crmUsers: [],
     meetingOwnerForLead: () => agent.email,
-    globalEvents: await storedAll<GlobalEvent>([privateEntry, dentist]),
+    globalEvents: await storedAll<GlobalEvent>([privateEntry, dentist, ...entries]),
     updateLeadStatus: (leadId, status) => updateLeadStatus(deps as unknown as Root, leadId, status),
     registerUndoableAction: ({ refs }) => (seen.created = refs),
     setAiToast: (toast) => (seen.toast = typeof toast === 'string' ? toast : (toast?.message ?? '')),
@@ -329,6 +332,18 @@ test('a yes cancels the appointment that was named, and no other when that one i
 
   await sayYes(await say([act('CANCEL_MEETING', { date: today })]))
   expect(await storedAll([privateEntry, dentist])).toMatchObject([{ id: 'prywatne' }])
+})
+
+test('an assistant plans in the calendar of her adviser, who is named, and cancels there', async () => {
+  const day = '2027-03-08'
+  const planned = await say([act('SCHEDULE_EVENT', { title: 'Audyt', date: day })], { person: assistant })
+  expect(planned.records).toMatchObject([{ user: agent.email, createdBy: assistant.email }])
+  expect(planned.toast).toContain('W kalendarzu: Adam')
+
+  const [entry] = planned.created
+  const cancelled = await say([act('CANCEL_MEETING', { date: day })], { person: assistant, entries: [entry] })
+  expect(cancelled.waiting).toMatchObject([{ __target: { id: entry.at(-1) } }])
+  await deleteDocument(page.db, entry)
 })
 
 test('the day’s schedule is in order and holds nothing of a colleague’s', async () => {

@@ -21,6 +21,7 @@ export function testRoot(person: Pick<TestPerson, 'uid' | 'email'>, values: obje
     takenTime: [],
     myAssistantDelegations: [],
     getDisplayName: (email: string) => email,
+    ownerEmailForNewRecords: () => person.email,
     ...values,
   }
   const spied = Object.entries(root).map(([name, value]) => [name, typeof value === 'function' ? vi.fn(value) : value])

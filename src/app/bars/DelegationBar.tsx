@@ -7,6 +7,8 @@ import { AccountBar } from './AccountBar'
 
 interface Props {
   actingAs: ActingAs | null
+  /** What she does on this screen is her own, whoever is chosen. */
+  isOwnScreen: boolean
   delegations: readonly ActingAs[]
   setActingAs: (boss: ActingAs | null) => void
   ownName: string
@@ -16,11 +18,12 @@ const self = 'self'
 const nameOf = (boss: ActingAs) => boss.bossName || boss.bossEmail
 
 /** An assistant chooses for whom she is working. */
-export function DelegationBar({ actingAs, delegations, setActingAs, ownName }: Props) {
+export function DelegationBar({ actingAs, isOwnScreen, delegations, setActingAs, ownName }: Props) {
   const { t } = useText('delegation')
-  const look = actingAs
-    ? ({ icon: UsersRound, tone: 'accent', caption: t('barActing'), name: nameOf(actingAs) } as const)
-    : { icon: UserRound, caption: t('barSelf'), name: ownName }
+  const look =
+    actingAs && !isOwnScreen
+      ? ({ icon: UsersRound, tone: 'accent', caption: t('barActing'), name: nameOf(actingAs) } as const)
+      : { icon: UserRound, caption: t('barSelf'), name: ownName }
 
   return (
     <AccountBar {...look}>

@@ -20,7 +20,7 @@ import { type Invitable, refusedBooking } from '@/leads/meetings/calendarConflic
 import { takenLabel } from '@/leads/meetings/takenTerms'
 import { closedOutcome, emptyQuickCalendar, type QuickCalendarForm } from '@/leads/emptyForms'
 import { fetchFullLead, setMeetingConfirmed } from '@/leads/leadData'
-import { meetingReminderMinutes } from '@/leads/meetings/saveMeeting'
+import { meetingReminderMinutes, othersCalendar } from '@/leads/meetings/saveMeeting'
 import { movedTo, refuseWhatIsOver } from '@/secretariat/requests'
 import { db, deleteDocument, updateDocument } from '@/platform/database'
 import type { Root } from '../root'
@@ -29,6 +29,18 @@ type Opener = Pick<Root, 'setQuickCalendarData' | 'setIsQuickCalendarModalOpen'>
 type Writer = Pick<Root, 'setAiToast'> & { user: Pick<Root['user'], 'uid' | 'email' | 'orgId'> }
 
 const plannerReminderMinutes = 30
+
+/** Whose calendar a window writes into, where the person may think of another: while he looks at a colleague's too. */
+export function calendarToName(
+  root: Pick<Root, 'user' | 'getDisplayName' | 'isActuallyAdminMode' | 'selectedAgentFilter'>,
+  owner: string,
+): string {
+  const { isActuallyAdminMode, selectedAgentFilter, getDisplayName } = root
+  const looksElsewhere = isActuallyAdminMode && selectedAgentFilter !== 'all'
+  return looksElsewhere
+    ? translate('calendar.inCalendarOf', { kto: getDisplayName(owner) })
+    : othersCalendar(root, owner)
+}
 
 /** A new entry without a client. */
 export function openNewCalendarEntry(deps: Opener, date: string, time = defaultStartTime): void {
@@ -178,7 +190,11 @@ export function deleteVoiceTask(deps: Pick<Root, 'setAiToast'>, taskId: string):
 }
 
 /** Tells whether the plan was stored. */
-export async function onCreateSmartPlannerEvents(deps: Writer, events: readonly PlannedEvent[]): Promise<boolean> {
+export async function onCreateSmartPlannerEvents(
+  deps: Writer & Pick<Root, 'ownerEmailForNewRecords' | 'getDisplayName'>,
+  events: readonly PlannedEvent[],
+): Promise<boolean> {
+  const owner = deps.ownerEmailForNewRecords('calendar')
   const entries = events.map((event) => ({
     date: event.date,
     time: event.time || defaultStartTime,
@@ -186,7 +202,7 @@ export async function onCreateSmartPlannerEvents(deps: Writer, events: readonly 
     topic: event.topic || ownTaskTopic,
     notes: event.notes ?? '',
     color: event.color ?? null,
-    user: deps.user.email,
+    user: owner,
     reminderMinutes: plannerReminderMinutes,
     reminderMinutes2: 0,
     reminderNote2: '',
@@ -199,7 +215,8 @@ export async function onCreateSmartPlannerEvents(deps: Writer, events: readonly 
     reportFailure(deps, '🔴 Błąd Smart Planera:', error, translate('app.toastDateSaveError'))
     return false
   }
-  deps.setAiToast({ type: 'success', message: translate('app.toastSaved') })
+  const message = [translate('app.toastSaved'), othersCalendar(deps, owner)].filter(Boolean).join(' ')
+  deps.setAiToast({ type: 'success', message })
   return true
 }
 

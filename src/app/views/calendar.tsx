@@ -1,6 +1,8 @@
+import { toLowerTrimmed } from '@/core/emails'
 import { concerns } from '@/core/time/takenTime'
 import { CalendarView } from '@/calendar/CalendarView'
 import {
+  calendarToName,
   handleEventDrop,
   onCreateSmartPlannerEvents,
   onZapiszBlokady,
@@ -12,14 +14,11 @@ import type { BinderProps } from '../root'
 import { useActions } from '../useActions'
 
 export default function Calendar({ root }: BinderProps) {
-  const {
-    user,
-    allUsersDisplayList: agents,
-    actingAs,
-    viewAllCalendars,
-    isActuallyAdminMode,
-    selectedAgentFilter,
-  } = root
+  const { user, allUsersDisplayList: agents, viewAllCalendars, isActuallyAdminMode, selectedAgentFilter } = root
+  const owner = root.ownerEmailForNewRecords('calendar')
+  const served = owner === user.email ? undefined : owner
+  const blocks =
+    served && agents.find(({ email }) => toLowerTrimmed(email) === toLowerTrimmed(served))?.kalendarzBlokady
   const actions = useActions(root, {
     handleEventDrop,
     onCreateSmartPlannerEvents,
@@ -34,15 +33,18 @@ export default function Calendar({ root }: BinderProps) {
       scope={{
         user,
         agents,
-        servedEmail: actingAs?.bossEmail,
+        servedEmail: served,
         viewAllCalendars,
         isActuallyAdminMode,
         selectedAgentFilter,
       }}
       items={root.getAllMeetings}
       range={root.getCalendarRange}
-      taken={root.takenTime.filter((term) => concerns(user.email, term))}
-      leads={root.ownLeads}
+      planned={{
+        diary: { taken: root.takenTime.filter((term) => concerns(owner, term)), blocks: blocks || [] },
+        leads: served ? root.currentLeads.filter(({ deleted }) => !deleted) : root.ownLeads,
+        calendarName: calendarToName(root, owner),
+      }}
       currentDate={root.currentDate}
       calendarMode={root.calendarMode}
       setCurrentDate={root.setCurrentDate}

@@ -2,7 +2,7 @@ import { OfficeView } from '@/office/OfficeView'
 import type { BinderProps } from '../root'
 
 export default function Office({ root }: BinderProps) {
-  const { user, userOrgId, myAssistants, currentLeads, allUsersDisplayList, navigateToLead, requestConfirm } = root
+  const { user, userOrgId, actingAs, myAssistants, allUsersDisplayList, navigateToLead, requestConfirm } = root
   return (
     <OfficeView
       user={user}
@@ -10,7 +10,7 @@ export default function Office({ root }: BinderProps) {
       tab={root.officeTab}
       onTab={root.setOfficeTab}
       assistants={myAssistants}
-      leads={currentLeads}
+      leads={actingAs ? root.ownLeads : root.currentLeads}
       coworkers={allUsersDisplayList}
       onOpenLead={navigateToLead}
       onAnswer={root.showRequest}

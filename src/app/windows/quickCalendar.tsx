@@ -1,7 +1,7 @@
 import { OknoSzybkiegoKalendarza } from '@/leads/meetings/OknoSzybkiegoKalendarza'
 import { calendarOwner, handleQuickCalendarSubmit } from '@/leads/meetings/saveMeeting'
 import { handleResolveOverdue } from '@/leads/meetings/saveTaskResult'
-import { deleteCalendarEntry, handleCompleteGlobalEvent } from '../handlers/calendarHandlers'
+import { calendarToName, deleteCalendarEntry, handleCompleteGlobalEvent } from '../handlers/calendarHandlers'
 import type { BinderProps, Root } from '../root'
 import { useActions } from '../useActions'
 
@@ -25,7 +25,8 @@ function openLead({ quickCalendarData: { leadId }, setIsQuickCalendarModalOpen, 
 
 export default function QuickCalendar({ root }: BinderProps) {
   const { quickCalendarData: item, user, allUsersDisplayList, crmUsers, myAssistants, takenTime } = root
-  const { canEditCalendarEntry, getDisplayName, setIsQuickCalendarModalOpen } = root
+  const { canEditCalendarEntry, setIsQuickCalendarModalOpen } = root
+  const owner = item.user || calendarOwner(root, item.leadId)
   const actions = useActions(root, { handleQuickCalendarSubmit, endItem, openLead })
 
   return (
@@ -33,10 +34,10 @@ export default function QuickCalendar({ root }: BinderProps) {
       key={item.eventId ?? item.meetingId ?? item.leadId}
       quickCalendarData={item}
       team={{ user, allUsersDisplayList, crmUsers, hasAssistants: myAssistants.length > 0 }}
-      owner={item.user || calendarOwner(root, item.leadId)}
+      owner={owner}
       takenTime={takenTime}
       canEdit={canEditCalendarEntry(item.user)}
-      ownerName={getDisplayName(item.user)}
+      calendarName={calendarToName(root, owner)}
       onSave={actions.handleQuickCalendarSubmit}
       onDone={() => actions.endItem('success')}
       onDelete={() => actions.endItem('delete')}

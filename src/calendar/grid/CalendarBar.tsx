@@ -11,7 +11,8 @@ interface Props {
   title: string
   subtitle: string
   mode: CalendarMode
-  hasBlocks: boolean
+  /** Null where they are somebody else's, who sets them himself. */
+  hasBlocks: boolean | null
   hidesOwn: boolean
   /** Null for somebody who has no team. */
   showsTeam: boolean | null
@@ -56,14 +57,16 @@ export function CalendarBar(props: Props) {
           <Tool icon={WandSparkles} onClick={() => onOpen('planner')}>
             {t('sek.CalendarView.smartPlaner')}
           </Tool>
-          <Tool
-            icon={CalendarOff}
-            title={t('blokadyKalendarza.podpowiedz')}
-            pressed={hasBlocks}
-            onClick={() => onOpen('blocks')}
-          >
-            {t('blokadyKalendarza.przycisk')}
-          </Tool>
+          {hasBlocks !== null && (
+            <Tool
+              icon={CalendarOff}
+              title={t('blokadyKalendarza.podpowiedz')}
+              pressed={hasBlocks}
+              onClick={() => onOpen('blocks')}
+            >
+              {t('blokadyKalendarza.przycisk')}
+            </Tool>
+          )}
           <IconButton
             className="narrow:w-10"
             label={t('calendarSync.button')}

@@ -40,6 +40,7 @@ const items = [
   { id: 'invited', user: 'far@x.pl', participants: ['me@x.pl'] },
   { id: 'colleague', user: 'ewa@x.pl' },
   { id: 'stranger', user: 'far@x.pl' },
+  { id: 'hers', user: 'far@x.pl', participants: ['ewa@x.pl'] },
 ]
 
 test.each<[Partial<CalendarScope>, string]>([
@@ -47,7 +48,7 @@ test.each<[Partial<CalendarScope>, string]>([
   [{ viewAllCalendars: true }, 'mine invited colleague'],
   [{ viewAllCalendars: true, user: { ...user, orgId: 'individual' } }, 'mine invited'],
   [{ isActuallyAdminMode: true, selectedAgentFilter: 'ewa@x.pl' }, 'colleague'],
-  [{ servedEmail: 'ewa@x.pl' }, 'mine invited colleague'],
+  [{ servedEmail: 'ewa@x.pl' }, 'mine invited colleague hers'],
 ])('with %j the calendar shows: %s', (changes, shown) => {
   expect(ids(itemsInScope(items, { ...scope, ...changes }))).toBe(shown)
 })

@@ -10,7 +10,7 @@ type CalendarPerson = Pick<UserProfile, 'email' | 'orgId' | 'color' | 'kalendarz
 export interface CalendarScope {
   user: CalendarPerson
   agents: readonly CalendarPerson[]
-  /** The adviser in whose name an assistant works. */
+  /** The adviser in whose calendar an assistant works. */
   servedEmail?: string
   viewAllCalendars: boolean
   isActuallyAdminMode: boolean
@@ -43,20 +43,22 @@ export function colleagueOf(item: CalendarItem, scope: CalendarScope): string | 
 
 export function itemsInScope(items: readonly CalendarItem[], scope: CalendarScope): CalendarItem[] {
   const me = toLowerTrimmed(scope.user.email)
+  const served = toLowerTrimmed(scope.servedEmail ?? me)
   const colleagues = showsSeveralPeople(scope) ? officeAgents(scope).map(({ email }) => email) : []
-  const owners = new Set([me, scope.servedEmail ?? me, ...colleagues].map(toLowerTrimmed))
+  const owners = new Set([me, served, ...colleagues].map(toLowerTrimmed))
   const seesAll = isSuperAdminEmail(me)
   const chosen = chosenEmail(scope)
 
   return items.filter((item) => {
     const owner = toLowerTrimmed(item.user)
-    return (seesAll || owners.has(owner) || item.participants?.includes(me)) && (!chosen || owner === chosen)
+    const isInvited = item.participants?.some((email) => email === me || email === served)
+    return (seesAll || owners.has(owner) || isInvited) && (!chosen || owner === chosen)
   })
 }
 
 export function blocksInScope(scope: CalendarScope) {
-  const chosen = chosenEmail(scope)
-  return (chosen ? personAt(chosen, scope.agents) : scope.user)?.kalendarzBlokady
+  const other = chosenEmail(scope) || toLowerTrimmed(scope.servedEmail)
+  return (other ? personAt(other, scope.agents) : scope.user)?.kalendarzBlokady
 }
 
 export function scopeTitle(scope: CalendarScope, t: Translate): string {

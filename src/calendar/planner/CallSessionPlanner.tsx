@@ -2,7 +2,6 @@ import { CalendarX, PhoneOff } from 'lucide-react'
 import { useState } from 'react'
 import { formatShortDayLabel } from '@/core/time/formatDates'
 import type { PlannedEvent } from '@/core/records/calendar'
-import type { Taking } from '@/core/time/takenTime'
 import { minutesToTime } from '@/core/time/timeOfDay'
 import { formatPhone } from '@/core/phoneNumbers'
 import { Button } from '@/ui/Button'
@@ -12,20 +11,19 @@ import { Fact } from '@/ui/Fact'
 import { InPortions } from '@/ui/InPortions'
 import { toggled } from '@/ui/option'
 import { useText } from '@/ui/useText'
-import { type CallCandidate, callCandidates, callSessionEntry, findCallWindow } from './smartPlanner'
+import { type CallCandidate, callCandidates, callSessionEntry, type Diary, findCallWindow } from './smartPlanner'
 
 interface Props {
-  /** What takes his time. */
-  taken: readonly Taking[]
+  diary: Diary
   leads: readonly CallCandidate[]
   onAccept: (events: PlannedEvent[]) => Promise<void>
 }
 
 /** Books the next free stretch for calling back those who wait for it. */
-export function CallSessionPlanner({ taken, leads, onAccept }: Props) {
+export function CallSessionPlanner({ diary, leads, onAccept }: Props) {
   const { t } = useText('sek.SmartPlannerModal')
   const candidates = callCandidates(leads)
-  const [slot] = useState(() => findCallWindow(taken))
+  const [slot] = useState(() => findCallWindow(diary))
   const [chosenIds, setChosenIds] = useState(() => candidates.slice(0, slot?.capacity).map(({ id }) => id))
   const chosen = candidates.filter(({ id }) => chosenIds.includes(id))
 

@@ -1,26 +1,26 @@
 import { WandSparkles } from 'lucide-react'
 import { useState } from 'react'
 import type { PlannedEvent } from '@/core/records/calendar'
-import type { Taking } from '@/core/time/takenTime'
 import { Dialog } from '@/ui/Dialog'
 import { Tabs } from '@/ui/Tabs'
 import { useText } from '@/ui/useText'
 import { CallSessionPlanner } from './CallSessionPlanner'
-import type { CallCandidate } from './smartPlanner'
+import type { CallCandidate, Diary } from './smartPlanner'
 import { type TaskForm, TaskPlanner } from './TaskPlanner'
 
 interface Props {
   /** It is only hidden while closed, so that the form is still filled in the next time. */
   isOpen: boolean
-  /** What takes his time. */
-  taken: readonly Taking[]
+  diary: Diary
+  /** In whose calendar the plan will stand, where that must be said. */
+  calendarName?: string
   leads: readonly CallCandidate[]
   /** Tells whether they were stored. */
   onCreateEvents: (events: PlannedEvent[]) => Promise<boolean>
   onClose: () => void
 }
 
-export function SmartPlannerModal({ isOpen, taken, leads, onCreateEvents, onClose }: Props) {
+export function SmartPlannerModal({ isOpen, diary, calendarName, leads, onCreateEvents, onClose }: Props) {
   const { t } = useText('sek.SmartPlannerModal')
   const [tab, setTab] = useState<'task' | 'calls'>('task')
   const [form, setForm] = useState<TaskForm>({ name: '', totalHours: '10', maxSessionHours: '2', deadline: '' })
@@ -33,7 +33,7 @@ export function SmartPlannerModal({ isOpen, taken, leads, onCreateEvents, onClos
   }
 
   return (
-    <Dialog title={t('smartPlaner')} icon={WandSparkles} dirty={false} onClose={onClose}>
+    <Dialog title={t('smartPlaner')} subtitle={calendarName} icon={WandSparkles} dirty={false} onClose={onClose}>
       <Tabs
         options={[
           { value: 'task', label: t('zaplanujZadanie') },
@@ -43,9 +43,9 @@ export function SmartPlannerModal({ isOpen, taken, leads, onCreateEvents, onClos
         onChange={setTab}
       >
         {tab === 'task' ? (
-          <TaskPlanner form={form} taken={taken} onChange={setForm} onAccept={accept} />
+          <TaskPlanner form={form} diary={diary} onChange={setForm} onAccept={accept} />
         ) : (
-          <CallSessionPlanner taken={taken} leads={leads} onAccept={accept} />
+          <CallSessionPlanner diary={diary} leads={leads} onAccept={accept} />
         )}
       </Tabs>
     </Dialog>

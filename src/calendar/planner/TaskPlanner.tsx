@@ -3,7 +3,6 @@ import { formatShortDayLabel } from '@/core/time/formatDates'
 import { numberFormat } from '@/core/intlFormats'
 import type { PlannedEvent } from '@/core/records/calendar'
 import { intlLocale } from '@/core/text'
-import type { Taking } from '@/core/time/takenTime'
 import { minutesToTime } from '@/core/time/timeOfDay'
 import { Banner } from '@/ui/Banner'
 import { Button } from '@/ui/Button'
@@ -13,14 +12,13 @@ import { FormGrid } from '@/ui/FormGrid'
 import { PoleTekstowe } from '@/ui/dictation/PoleTekstowe'
 import { TextInput } from '@/ui/TextInput'
 import { useText } from '@/ui/useText'
-import { proposeTaskSessions, taskEntries, type TaskProposal } from './smartPlanner'
+import { type Diary, proposeTaskSessions, taskEntries, type TaskProposal } from './smartPlanner'
 
 export type TaskForm = Record<'name' | 'totalHours' | 'maxSessionHours' | 'deadline', string>
 
 interface Props {
   form: TaskForm
-  /** What takes his time. */
-  taken: readonly Taking[]
+  diary: Diary
   onChange: (form: TaskForm) => void
   onAccept: (events: PlannedEvent[]) => Promise<void>
 }
@@ -28,7 +26,7 @@ interface Props {
 const hoursFormat = numberFormat({ maximumFractionDigits: 1 })
 
 /** Splits a task into sessions before its deadline. */
-export function TaskPlanner({ form, taken, onChange, onAccept }: Props) {
+export function TaskPlanner({ form, diary, onChange, onAccept }: Props) {
   const { t } = useText('sek.SmartPlannerModal')
   // Missing until asked for; null when the deadline is too early.
   const [proposal, setProposal] = useState<TaskProposal | null>()
@@ -42,7 +40,7 @@ export function TaskPlanner({ form, taken, onChange, onAccept }: Props) {
 
   function propose() {
     const wish = { totalHours: Number(totalHours), maxSessionHours: Number(maxSessionHours), deadline }
-    setProposal(proposeTaskSessions(taken, wish))
+    setProposal(proposeTaskSessions(diary, wish))
   }
 
   return (

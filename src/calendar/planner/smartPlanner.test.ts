@@ -6,7 +6,7 @@ const monday = new Date('2026-09-14T15:00')
 const hours = ({ start, end }: Slot) => `${minutesToTime(start)}-${minutesToTime(end)}`
 
 function busy(date: string, ...terms: string[]) {
-  return terms.map((term) => ({ date, time: term.split('-')[0], endTime: term.split('-')[1] }))
+  return { taken: terms.map((term) => ({ date, time: term.split('-')[0], endTime: term.split('-')[1] })) }
 }
 
 test.each([
@@ -26,10 +26,16 @@ test.each([
 
 test('a training takes its days, and nobody works on a holiday', () => {
   const training = { date: '2026-12-28', endDate: '2026-12-30' }
-  expect(findFreeWindows([training], '2026-12-24', '2027-01-04').map(({ date }) => date)).toEqual([
+  expect(findFreeWindows({ taken: [training] }, '2026-12-24', '2027-01-04').map(({ date }) => date)).toEqual([
     '2026-12-31',
     '2027-01-04',
   ])
+})
+
+test("an assistant's plan spares the hours that her adviser keeps free", () => {
+  const block = { id: 'b', od: '08:00', do: '12:00', dni: [2], dataOd: '', dataDo: '', etykieta: '' }
+  const diary = { ...busy('2026-09-15', '13:00-14:00'), blocks: [block] }
+  expect(findFreeWindows(diary, '2026-09-15', '2026-09-15').map(hours)).toEqual(['12:00-13:00', '14:00-17:00'])
 })
 
 test('a task takes one session of each free stretch from tomorrow on, and skips the weekend', () => {
@@ -51,7 +57,9 @@ test.each([
   ['2026-09-15', 2, { sessions: [{ date: '2026-09-15' }], shortfallMinutes: 480 }],
   ['2026-09-25', 0, { sessions: [], shortfallMinutes: 600 }],
 ])('ten hours until %s in sessions of %d', (deadline, maxSessionHours, proposal) => {
-  expect({ proposal: proposeTaskSessions([], { totalHours: 10, maxSessionHours, deadline }, monday) }).toMatchObject({
+  expect({
+    proposal: proposeTaskSessions({ taken: [] }, { totalHours: 10, maxSessionHours, deadline }, monday),
+  }).toMatchObject({
     proposal,
   })
 })
@@ -59,8 +67,8 @@ test.each([
 test('calls get the first free stretch of five days, ten minutes each', () => {
   const noon = new Date('2026-09-14T12:00')
   expect(findCallWindow(busy('2026-09-14', '09:00-13:00'), noon)).toMatchObject({ start: 13 * 60, capacity: 24 })
-  const fullWeek = [14, 15, 16, 17, 18].flatMap((day) => busy(`2026-09-${day}`, '09:00-17:00'))
-  expect(findCallWindow(fullWeek, monday)).toBeNull()
+  const fullWeek = [14, 15, 16, 17, 18].flatMap((day) => busy(`2026-09-${day}`, '09:00-17:00').taken)
+  expect(findCallWindow({ taken: fullWeek }, monday)).toBeNull()
 })
 
 test.each([
@@ -69,5 +77,5 @@ test.each([
   ['2026-09-14T16:40', '2026-09-15', 9 * 60],
   ['2026-09-14T23:59', '2026-09-15', 9 * 60],
 ])('at %s the calls can begin on %s', (now, date, start) => {
-  expect(findCallWindow([], new Date(now))).toMatchObject({ date, start })
+  expect(findCallWindow({ taken: [] }, new Date(now))).toMatchObject({ date, start })
 })

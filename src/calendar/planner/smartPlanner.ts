@@ -1,5 +1,6 @@
 // Plans into the free working time, without AI. Times are minutes since midnight.
 import { section } from '@/core/text'
+import { type BlokadaKalendarza, blokadyDnia } from '@/core/time/calendarBlocks'
 import { addDaysIso, dniZakresu } from '@/core/time/days'
 import { callLine } from '@/core/leads/callList'
 import type { PlannedEvent } from '@/core/records/calendar'
@@ -10,6 +11,13 @@ import { localDateKey } from '@/core/time/today'
 import { isWorkingDay, workingHours } from '@/core/time/workingDays'
 
 export type CallCandidate = Pick<Lead, 'id' | 'name' | 'phone' | 'status'>
+
+/** Of whoever gets the plan. */
+export interface Diary {
+  taken: readonly Taking[]
+  /** The hours at which he takes nothing from others; none where he plans himself. */
+  blocks?: readonly BlokadaKalendarza[]
+}
 
 export interface Slot extends Span {
   date: string
@@ -35,11 +43,13 @@ const callSearchDays = 5
 const callBackStatuses = ['Brak kontaktu', 'Oddzwonienie']
 
 /** The free stretches of the working days from `first` to `last`, in calendar order. */
-export function findFreeWindows(items: readonly Taking[], first: string, last: string): Slot[] {
-  const open = items.filter(({ completed }) => !completed)
+export function findFreeWindows({ taken, blocks = [] }: Diary, first: string, last: string): Slot[] {
+  const open = taken.filter(({ completed }) => !completed)
+  const blockedOn = (date: string) =>
+    blokadyDnia(blocks, date).map(({ od, do: endTime }) => ({ date, time: od, endTime }))
   return dniZakresu(first, last)
     .filter(isWorkingDay)
-    .flatMap((day) => gapsOf(day, open))
+    .flatMap((day) => gapsOf(day, [...open, ...blockedOn(day)]))
     .filter(({ start, end }) => end - start >= shortestSlotMinutes)
 }
 
@@ -61,13 +71,13 @@ function gapsOf(date: string, items: readonly Taking[]): Slot[] {
 }
 
 /** At most one session in each free stretch, from tomorrow on. Null when the deadline comes before that. */
-export function proposeTaskSessions(items: readonly Taking[], wish: TaskWish, now = new Date()): TaskProposal | null {
+export function proposeTaskSessions(diary: Diary, wish: TaskWish, now = new Date()): TaskProposal | null {
   const tomorrow = addDaysIso(localDateKey(now), 1)
   if (wish.deadline < tomorrow) return null
 
   const sessions: Slot[] = []
   let remaining = Math.max(Math.round(wish.totalHours * 60), 0)
-  for (const { date, start, end } of findFreeWindows(items, tomorrow, wish.deadline)) {
+  for (const { date, start, end } of findFreeWindows(diary, tomorrow, wish.deadline)) {
     const length = Math.min(end - start, Math.round(wish.maxSessionHours * 60), remaining)
     if (length < shortestSlotMinutes) break
     sessions.push({ date, start, end: start + length })
@@ -77,11 +87,15 @@ export function proposeTaskSessions(items: readonly Taking[], wish: TaskWish, no
 }
 
 /** The first free stretch of the coming days, and how many calls fit into it. Nobody can call in the past. */
-export function findCallWindow(items: readonly Taking[], now = new Date()): (Slot & { capacity: number }) | null {
+export function findCallWindow(diary: Diary, now = new Date()): (Slot & { capacity: number }) | null {
   const today = localDateKey(now)
   const nextQuarter = Math.ceil((now.getHours() * 60 + now.getMinutes()) / 15) * 15
   const past = { date: today, time: '00:00', endTime: minutesToTime(Math.min(nextQuarter, lastMinute)) }
-  const slot = findFreeWindows([...items, past], today, addDaysIso(today, callSearchDays - 1)).at(0)
+  const slot = findFreeWindows(
+    { ...diary, taken: [...diary.taken, past] },
+    today,
+    addDaysIso(today, callSearchDays - 1),
+  ).at(0)
   return slot ? { ...slot, capacity: Math.floor((slot.end - slot.start) / minutesPerCall) } : null
 }
 

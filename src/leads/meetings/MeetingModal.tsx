@@ -17,7 +17,7 @@ import type { MeetingForm } from '../emptyForms'
 interface Props {
   /** What the form starts with. */
   newMeeting: MeetingForm
-  leadName?: string
+  subtitle?: string
   /** A client's meetings are changed by the server alone; an entry of one's own can wait on the device. */
   needsConnection?: boolean
   hasConflict: (form: MeetingForm) => boolean
@@ -33,7 +33,7 @@ const spokenFields: readonly PoleMikrofonu[] = [
 ]
 
 /** Plans the next contact with a lead. */
-export function MeetingModal({ newMeeting, leadName, needsConnection, hasConflict, onSave, onClose }: Props) {
+export function MeetingModal({ newMeeting, subtitle, needsConnection, hasConflict, onSave, onClose }: Props) {
   const { t } = useText()
   const [form, setForm] = useState(newMeeting)
   const [wasSent, setWasSent] = useState(false)
@@ -57,7 +57,7 @@ export function MeetingModal({ newMeeting, leadName, needsConnection, hasConflic
   return (
     <Dialog
       title={t('lead.meetingModalTitle')}
-      subtitle={leadName}
+      subtitle={subtitle}
       dirty={form !== newMeeting}
       needsConnection={needsConnection}
       onClose={onClose}

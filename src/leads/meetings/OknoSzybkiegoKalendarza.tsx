@@ -1,6 +1,5 @@
 import { Eye, UserRound } from 'lucide-react'
 import { useState } from 'react'
-import { toLowerTrimmed } from '@/core/emails'
 import { meetingTimestamp } from '@/core/leads/leadMeetings'
 import { isKnownMeetingType } from '@/core/leads/leadVocabulary'
 import { isMaskText, translateMask } from '@/core/leads/maskLead'
@@ -29,7 +28,8 @@ interface Props {
   owner: string
   takenTime: readonly TakenTerm[]
   canEdit: boolean
-  ownerName: string
+  /** Whose calendar that is, where it must be said. */
+  calendarName: string
   onSave: (form: QuickCalendarForm) => Promise<unknown>
   onDone: () => unknown
   onDelete: () => unknown
@@ -166,10 +166,9 @@ interface NoticesProps extends Props {
 
 /** What to know before saving. None of it keeps the form from being saved. */
 function Notices(props: NoticesProps) {
-  const { form, isMultiDay, isNewStart, mayClash, team, canEdit, owner, takenTime, ownerName, onOpenLead } = props
+  const { form, isMultiDay, isNewStart, mayClash, canEdit, owner, takenTime, calendarName, onOpenLead } = props
   const { t } = useText('app')
   const now = useNow()
-  const { email } = team.user
   const hasStart = !isMultiDay && !!form.time
   const hours = isMultiDay ? { time: '', endTime: '' } : {}
   const clashes = () => {
@@ -207,11 +206,7 @@ function Notices(props: NoticesProps) {
           {translateMask(form.leadName)}
         </Fact>
       )}
-      {form.user && toLowerTrimmed(form.user) !== email && (
-        <p className="text-sm">
-          <span className="caption">{t('calendarOtherUser')}</span> <span className="font-medium">{ownerName}</span>
-        </p>
-      )}
+      {calendarName && <p className="text-sm font-medium">{calendarName}</p>}
     </>
   )
 }

@@ -39,7 +39,7 @@ function openQuick(
       owner={user.email}
       takenTime={[{ id: 'taken', date: day, time: '14:00', user: 'ME@x.pl' }]}
       canEdit
-      ownerName="Anna"
+      calendarName=""
       onSave={onSave}
       onDone={vi.fn()}
       onDelete={vi.fn()}
@@ -104,9 +104,9 @@ test('only a past date that is chosen is warned of', () => {
 })
 
 test("somebody else's entry can only be looked at", () => {
-  openQuick({ eventId: 'e', user: 'anna@x.pl' }, { canEdit: false })
+  openQuick({ eventId: 'e', user: 'anna@x.pl' }, { canEdit: false, calendarName: 'W kalendarzu: Anna' })
   expect(screen.getByText('Zadanie innej osoby (Tylko podgląd)')).toBeTruthy()
-  expect(screen.getByText('WPIS UŻYTKOWNIKA:').parentElement?.textContent).toContain('Anna')
+  expect(screen.getByText('W kalendarzu: Anna')).toBeTruthy()
   expect(screen.queryByRole('button', { name: /Zapisz|Usuń|Oznacz/ })).toBeNull()
 })
 

@@ -69,7 +69,7 @@ test.each<[string, Partial<CalendarSources>, string]>([
     '[bosses] [shared] [private]',
   ],
   ['an assistant', forBoss(true), 'bosses shared [private]'],
-  ['an assistant without the calendar', forBoss(false), ''],
+  ['an assistant without the calendar', { ...forBoss(false), currentLeads: [leads[1]] }, 'mine own invited'],
 ])('what %s sees', (_, changes, expected) => {
   const items = itemsWith(changes)
   expect(items.map(({ id, _rodoBusy }) => (_rodoBusy ? `[${id}]` : id)).join(' ')).toBe(expected)

@@ -1,5 +1,5 @@
 // The one list behind the calendar, the task centre, the home screen and the reminders.
-import { allowsScope } from '@/core/people/delegationRules'
+import { allowsScope, lacksScope } from '@/core/people/delegationRules'
 import type { Stored } from '@/core/database/documents'
 import { toLowerTrimmed } from '@/core/emails'
 import { meetingTimestamp } from '@/core/leads/leadMeetings'
@@ -114,8 +114,8 @@ function outlookOf(sources: CalendarSources, user: User): Outlook {
       hidesDetails: (item) => !isMine(item),
     }
   }
-  if (actingAs?.bossEmail) {
-    const isBosses = (item: Owned) => allowsScope(actingAs, 'calendar') && concerns(actingAs.bossEmail, item)
+  if (actingAs && allowsScope(actingAs, 'calendar')) {
+    const isBosses = (item: Owned) => concerns(actingAs.bossEmail, item)
     return {
       showsMeeting: (meeting, lead) => isBosses(meeting) || isBosses({ user: lead.agentEmail }),
       showsEntry: isBosses,
@@ -126,10 +126,13 @@ function outlookOf(sources: CalendarSources, user: User): Outlook {
 }
 
 function leadsWithMeetings(sources: CalendarSources): LoadedLead[] {
-  const { viewAllCalendars, isActuallyAdminMode, selectedAgentFilter, leads, currentLeads, maskLead } = sources
+  const { viewAllCalendars, isActuallyAdminMode, selectedAgentFilter, actingAs, leads, currentLeads, maskLead } =
+    sources
   const counts = (lead: LoadedLead) => !lead.deleted && lead.meetings.length > 0
   const showsWholeOffice = viewAllCalendars || (isActuallyAdminMode && selectedAgentFilter === 'all')
-  return showsWholeOffice ? leads.filter(counts).map(maskLead) : currentLeads.filter(counts)
+  // Her own calendar is on screen then, and the adviser's clients in view.
+  const lacksCalendar = lacksScope(actingAs, 'calendar')
+  return showsWholeOffice || lacksCalendar ? leads.filter(counts).map(maskLead) : currentLeads.filter(counts)
 }
 
 /** An agent may not read his colleagues' leads, but learns when they are busy with them. */

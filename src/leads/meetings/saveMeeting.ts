@@ -2,6 +2,7 @@
 import { isConfirmed, type RequestConfirm } from '@/core/confirmRequest'
 import type { Stored } from '@/core/database/documents'
 import { sameValue } from '@/core/database/storedValues'
+import { toLowerTrimmed } from '@/core/emails'
 import { newId } from '@/core/ids'
 import { makeHistoryEntry } from '@/core/leads/leadHistory'
 import { leadPermissions, type LeadWriter } from '@/core/leads/leadPermissions'
@@ -77,6 +78,15 @@ export function calendarOwner(
 ): string {
   const lead = deps.leads.find(({ id }) => id === leadId)
   return lead ? deps.meetingOwnerForLead(lead) : deps.ownerEmailForNewRecords('calendar')
+}
+
+/** Names the calendar when it is not one's own. */
+export function othersCalendar(
+  { user, getDisplayName }: { user: { email: string }; getDisplayName: (email: string) => string },
+  owner: string,
+): string {
+  const isOwn = toLowerTrimmed(owner) === toLowerTrimmed(user.email)
+  return isOwn ? '' : translate('calendar.inCalendarOf', { kto: getDisplayName(owner) })
 }
 
 // The quick calendar window

@@ -9,13 +9,23 @@ import { refusedBooking } from '@/leads/meetings/calendarConflicts'
 import { takenLabel } from '@/leads/meetings/takenTerms'
 import type { Batch, Outcome } from './batch'
 
-/** Whether this is the person himself, or the adviser for whom he is acting. */
-export function isOwnCalendar({ user, actingAs }: Batch, owner: string | undefined): boolean {
-  return [user.email, actingAs?.bossEmail].some((email) => email && toLowerTrimmed(email) === toLowerTrimmed(owner))
+/** That of the adviser for whom an assistant is acting, and the person's own. */
+export function ownCalendars({ user, ownerEmailForNewRecords }: Batch): string[] {
+  return [ownerEmailForNewRecords('calendar'), user.email].map(toLowerTrimmed)
 }
 
-export function ownOpenEntries({ globalEvents, user }: Batch): Stored<GlobalEvent>[] {
-  return globalEvents.filter((entry) => !entry.completed && toLowerTrimmed(entry.user) === toLowerTrimmed(user.email))
+export function isOwnCalendar(batch: Batch, owner: string | undefined): boolean {
+  return ownCalendars(batch).includes(toLowerTrimmed(owner))
+}
+
+/** The adviser's first, but for what he keeps to himself. */
+export function ownOpenEntries(batch: Batch): Stored<GlobalEvent>[] {
+  const [adviser, self] = ownCalendars(batch)
+  const open = batch.globalEvents.filter(({ completed }) => !completed)
+  const of = (person: string) => open.filter(({ user }) => toLowerTrimmed(user) === person)
+  return adviser === self
+    ? of(self)
+    : [...of(adviser).filter(({ hideFromSecretariat }) => !hideFromSecretariat), ...of(self)]
 }
 
 export function entryTitle(entry: GlobalEvent): string {

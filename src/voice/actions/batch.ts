@@ -18,7 +18,9 @@ import { addDocument, db } from '@/platform/database'
 
 export interface ExecutorDeps extends LeadWriter {
   user: LeadWriter['user'] & { name?: string }
-  actingAs: { bossEmail: string } | null
+  /** In whose calendar a new entry stands. */
+  ownerEmailForNewRecords: (scope: 'calendar') => string
+  getDisplayName: (email: string) => string
   /** As the person may see them: masked for a manager. */
   leads: readonly LoadedLead[]
   globalEvents: readonly Stored<GlobalEvent>[]

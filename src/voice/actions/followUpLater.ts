@@ -9,7 +9,7 @@ import { defaultStartTime } from '@/leads/meetings/calendarEntries'
 import { addFollowUp } from '@/leads/meetings/saveMeeting'
 import type { Intent } from './batch'
 import { beyondAccess } from './refusals'
-import { addEntry } from './scheduleEvent'
+import { addEntry, withCalendar } from './scheduleEvent'
 import { ustalKlientaAkcji } from './ustalKlientaAkcji'
 
 /** In so many days, else tomorrow. */
@@ -23,7 +23,8 @@ export const followUpLater: Intent = async (batch, payload) => {
   const lead = await ustalKlientaAkcji(batch, payload, { tytul: translate('sek.wykonajAkcjeGlosowe.oKimPrzypomniec') })
   if (lead && !leadPermissions(batch, lead).meetings) return beyondAccess(lead)
   const term = { date: payload.date ?? '', time: payload.time ?? '' }
-  const line = `⏰ ${translate('quickCapture.toastFollowUp', { date: termText(term) })}`
+  const owner = lead ? batch.meetingOwnerForLead(lead) : batch.ownerEmailForNewRecords('calendar')
+  const line = withCalendar(batch, owner, `⏰ ${translate('quickCapture.toastFollowUp', { date: termText(term) })}`)
 
   if (!lead) {
     await addEntry(batch, payload.title || batch.utterance, { ...term, reminderMinutes: 0 })

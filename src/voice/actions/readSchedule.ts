@@ -4,7 +4,7 @@ import type { GlobalEvent } from '@/core/records/calendar'
 import type { Lead } from '@/core/records/lead'
 import { translate, withColon } from '@/core/text'
 import { concerns } from '@/core/time/takenTime'
-import { entryTitle, isOwnCalendar } from './appointments'
+import { entryTitle, isOwnCalendar, ownCalendars } from './appointments'
 import type { Batch, Intent } from './batch'
 
 /** The plan of whoever asks, or of the adviser for whom he is acting: a manager can see the whole office's. */
@@ -12,7 +12,7 @@ export const readSchedule: Intent = (batch, payload) => {
   const day = payload.date || batch.today
   const entries = batch.globalEvents
     .filter(({ date, endDate }) => date === day || (date < day && day <= (endDate ?? '')))
-    .filter((entry) => concerns(batch.user.email, entry) || concerns(batch.actingAs?.bossEmail, entry))
+    .filter((entry) => ownCalendars(batch).some((person) => concerns(person, entry)))
     .map((entry) => ({ title: shownTitle(batch, entry), time: entry.time || '?' }))
   const meetings = batch.leads.flatMap((lead) =>
     openMeetings(lead)

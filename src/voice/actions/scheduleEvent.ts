@@ -12,7 +12,7 @@ import { nowIso } from '@/core/time/today'
 import { UserError } from '@/core/userError'
 import { emptyMeeting } from '@/leads/emptyForms'
 import { defaultStartTime } from '@/leads/meetings/calendarEntries'
-import { meetingReminderMinutes, planForLead, withUsualEnd } from '@/leads/meetings/saveMeeting'
+import { meetingReminderMinutes, othersCalendar, planForLead, withUsualEnd } from '@/leads/meetings/saveMeeting'
 import { timeOf } from '../answerValues'
 import { obstacleTo } from './appointments'
 import { addUndoable, type Batch, type Intent } from './batch'
@@ -40,7 +40,7 @@ export function withTerm(payload: VoicePayload = {}, utterance: string): VoicePa
 }
 
 export const scheduleEvent: Intent = async (batch, payload, { __confirmed: isConfirmed }) => {
-  const { user, utterance } = batch
+  const { utterance } = batch
   const title = payload.title || utterance
   const term = { date: payload.date ?? '', time: payload.time ?? '' }
   // "A visit at the hairdresser's" may arrive with a name that is no client's.
@@ -48,14 +48,14 @@ export const scheduleEvent: Intent = async (batch, payload, { __confirmed: isCon
   const lead = isClient ? await ustalKlientaAkcji(batch, payload, { tytul: title }) : null
   if (lead && !leadPermissions(batch, lead).meetings) return beyondAccess(lead)
 
-  const owner = lead ? batch.meetingOwnerForLead(lead) : user.email
+  const owner = lead ? batch.meetingOwnerForLead(lead) : batch.ownerEmailForNewRecords('calendar')
   const obstacle = obstacleTo(batch, owner, term, title, { isConfirmed })
   if (obstacle) {
     // The utterance is gone when the answer comes.
     payload.title = title
     return obstacle
   }
-  const line = `📅 ${translate('quickCapture.toastCalendar')} — ${title}, ${termText(term)}`
+  const line = withCalendar(batch, owner, `📅 ${translate('quickCapture.toastCalendar')} — ${title}, ${termText(term)}`)
   if (lead) {
     const topic = /telefon|zadzwo|rozmow/i.test(title) ? 'Telefon' : 'Spotkanie'
     const form = { ...emptyMeeting, ...term, topic, notes: title, reminderMinutes: meetingReminderMinutes }
@@ -66,7 +66,12 @@ export const scheduleEvent: Intent = async (batch, payload, { __confirmed: isCon
   return { isDone: true, line, view: 'calendar', day: term.date }
 }
 
-/** A private entry in the calendar of whoever speaks. */
+/** The answer names the adviser in whose calendar it stands. */
+export function withCalendar(batch: Batch, owner: string, line: string): string {
+  return [line, othersCalendar(batch, owner)].filter(Boolean).join('. ')
+}
+
+/** An entry without a client, in the calendar of whoever speaks or is served. */
 export async function addEntry(batch: Batch, title: string, fields: Appointment & { date: string }): Promise<void> {
   const { user } = batch
   await addUndoable(batch, dataPath(globalCalendarCollection), {
@@ -75,7 +80,7 @@ export async function addEntry(batch: Batch, title: string, fields: Appointment 
     ...fields,
     completed: false,
     isGlobalEvent: true,
-    user: user.email,
+    user: batch.ownerEmailForNewRecords('calendar'),
     orgId: officeIdOf(user),
     createdBy: user.email,
     createdAt: nowIso(),
