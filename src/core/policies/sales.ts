@@ -36,7 +36,7 @@ export function salesOf(lead: LeadFields | null | undefined): Sale[] {
     const { soldAt, soldBy } = policy.soldAt === undefined ? noteOfOlder(lead, policy) : policy
     const time = parsujDate(soldAt)
     if (time === null) return []
-    const premium = readMoney(policy.premium) || (policies.length === 1 ? annualValue(lead) : 0)
+    const premium = premiumOf(policy, lead, policies)
     return { policy, time, seller: soldBy || lead.agentUid || '', premium, state: policy.policyStatus || 'active' }
   })
 }
@@ -51,6 +51,11 @@ export function lastSale(lead: LeadFields | null | undefined): Sale | undefined 
   return salesOf(lead)
     .toSorted((a, b) => a.time - b.time)
     .at(-1)
+}
+
+/** The year's total. An older sale may hold it as the client's amount alone. */
+export function premiumOf(policy: Policy, lead: LeadFields, bought = boughtPolicies(lead)): number {
+  return readMoney(policy.premium) || (bought.length === 1 ? annualValue(lead) : 0)
 }
 
 export function boughtPolicies(lead: LeadFields): Policy[] {

@@ -30,6 +30,7 @@ export function KanbanCard({ lead, actions, now, className, ...card }: Props) {
   const isCompany = lead.clientType === 'Instytucja'
   const Kind = isCompany ? Building2 : User
   const amount = readMoney(lead.amount) ?? 0
+  const premium = premiumText(lead, t)
   const due = meetingTimestamp(nextOpenMeeting(lead))
   const isOverdue = due < now.getTime()
 
@@ -65,7 +66,7 @@ export function KanbanCard({ lead, actions, now, className, ...card }: Props) {
         ) : (
           <Badge tone="danger">{t('kanban.noDate')}</Badge>
         )}
-        {amount > 0 && <b className="num ml-auto truncate font-semibold">{premiumText(lead, t)}</b>}
+        {premium && <b className="num ml-auto truncate font-semibold">{premium}</b>}
       </div>
       <CardActions lead={lead} actions={actions} />
     </article>

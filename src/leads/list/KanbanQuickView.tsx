@@ -4,7 +4,6 @@ import { formatLongDay } from '@/core/time/formatDates'
 import { lastMeaningfulNote } from '@/core/leads/leadHistory'
 import { meetingTimestamp, nextOpenMeeting } from '@/core/leads/leadMeetings'
 import { mailtoLink } from '@/core/links'
-import { readMoney } from '@/core/readAmounts'
 import type { HistoryEntry, LoadedLead } from '@/core/records/lead'
 import { renderSafe } from '@/core/textTools'
 import { Button } from '@/ui/Button'
@@ -86,7 +85,7 @@ export function KanbanQuickView({ lead, history, actions, onClose }: Props) {
         )}
       </Fact>
       <div className="grid grid-cols-2 gap-4">
-        <Fact label={t('kanban.potential')}>{(readMoney(lead.amount) ?? 0) > 0 ? premiumText(lead, t) : '---'}</Fact>
+        <Fact label={t('kanban.potential')}>{premiumText(lead, t) || '---'}</Fact>
         <Fact label={t('kanban.nextStep')}>
           <NextStep lead={lead} />
         </Fact>

@@ -2,10 +2,13 @@
 import { shortMoney } from '@/core/formatAmounts'
 import { isCountedClient, statusSprzedana } from '@/core/leads/leadVocabulary'
 import { annualValue, hasAnnualAmount } from '@/core/leads/sale'
-import { salesOf } from '@/core/policies/sales'
+import { clientPolicies, isPolicyActiveOn } from '@/core/policies/policies'
+import { renewalsOf } from '@/core/policies/renewals'
+import { boughtPolicies, premiumOf } from '@/core/policies/sales'
 import { readMoney } from '@/core/readAmounts'
 import type { LoadedLead } from '@/core/records/lead'
 import type { Translate } from '@/core/text'
+import { dzisIso } from '@/core/time/today'
 
 /** The columns, from left to right, each with the colour of its upper edge. */
 export const funnelStages: readonly { status: string; edge: string }[] = [
@@ -22,10 +25,17 @@ export function forecastOf(leads: readonly LoadedLead[]): number {
   return leads.filter(isCountedClient).reduce((sum, lead) => sum + yearlyValue(lead), 0)
 }
 
-/** All that a buyer pays for, else what was talked about. */
+/** What a buyer pays for his policies from here, else what was talked about. */
 function yearlyValue(lead: LoadedLead): number {
-  if (lead.status !== statusSprzedana) return annualValue(lead)
-  return salesOf(lead).reduce((sum, { premium, state }) => (state === 'resignation' ? sum : sum + premium), 0)
+  const all = boughtPolicies(lead)
+  if (lead.status !== statusSprzedana || all.length === 0) return annualValue(lead)
+  const bought = new Set(all)
+  const today = dzisIso()
+  const renewals = renewalsOf(lead)
+  // Of a policy and its renewal, which is often sold weeks before, only the renewal counts.
+  return clientPolicies(lead)
+    .filter((policy, place) => bought.has(policy) && isPolicyActiveOn(policy, today) && !renewals.has(place))
+    .reduce((sum, policy) => sum + premiumOf(policy, lead, all), 0)
 }
 
 export type FunnelColumn = ReturnType<typeof columnsOf>[number]
@@ -41,10 +51,12 @@ export function amountText(amount: number, t: Translate): string {
   return shortMoney(amount, t('dashboard.currency'))
 }
 
-/** Cards hold monthly and yearly premiums side by side, and the sums are yearly. */
+/** Cards hold monthly and yearly premiums side by side, and the sums are yearly. Empty without a premium. */
 export function premiumText(lead: LoadedLead, t: Translate): string {
   const amount = lead.status === statusSprzedana ? yearlyValue(lead) : (readMoney(lead.amount) ?? 0)
-  return t(hasAnnualAmount(lead) ? 'kanban.perYear' : 'kanban.perMonth', { amount: amountText(amount, t) })
+  return amount > 0
+    ? t(hasAnnualAmount(lead) ? 'kanban.perYear' : 'kanban.perMonth', { amount: amountText(amount, t) })
+    : ''
 }
 
 /** A manager's masked copy holds placeholders, which nobody can call or write to. */
