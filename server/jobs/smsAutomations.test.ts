@@ -82,6 +82,13 @@ test.each([
   ['a signing', '501000011', { meetings: [tomorrow('Podpisanie polisy')] }, 1],
   ['a call', '501000012', { meetings: [tomorrow('Rozmowa telefoniczna')] }, 0],
   ['the preparation of an offer', '501000013', { meetings: [tomorrow('Przygotowanie oferty')] }, 0],
+  [
+    'an hour agreed in a poll',
+    '501000018',
+    { meetings: [{ ...tomorrow('Omówienie OC floty'), kind: 'meeting' as const }] },
+    1,
+  ],
+  ['what somebody calls a meeting', '501000019', { meetings: [tomorrow('Notatka o spotkanie z bankiem')] }, 0],
   ['a reminder of ours', '501000014', { meetings: [{ ...tomorrow('Spotkanie'), source: 'opportunity' }] }, 0],
   ['a birthday typed day first', '501000015', { ...agreed, meetings: [], birthdate: `${day}.${month}.1980` }, 1],
   ['a birthday typed with slashes', '501000016', { ...agreed, meetings: [], birthdate: `${day}/${month}/1980` }, 1],

@@ -6,7 +6,7 @@ import type { WritingPurpose } from '@/core/leads/consents'
 import { makeHistoryEntry } from '@/core/leads/leadHistory'
 import { openMeetings } from '@/core/leads/leadMeetings'
 import { leadDisplayName } from '@/core/leads/leadNames'
-import { importSource, isCountedClient, isMeetingWithClient } from '@/core/leads/leadVocabulary'
+import { importSource, isAgreedMeeting, isCountedClient } from '@/core/leads/leadVocabulary'
 import { endingPolicies, endsSoonDays } from '@/core/policies/renewals'
 import {
   callEventsCollection,
@@ -100,7 +100,7 @@ function occasionsOf(lead: Lead, profile: UserProfile, now: Date): [SmsScenario,
   const tomorrow = warsawDateInDays(1, now)
   const today = warsawToday(now)
   if (isSmsOn(profile, 'MeetingReminder')) {
-    const isMet = openMeetings(lead).some((meeting) => meeting.date === tomorrow && isMeetingWithClient(meeting))
+    const isMet = openMeetings(lead).some((meeting) => meeting.date === tomorrow && isAgreedMeeting(meeting))
     if (isMet) found.push(['MeetingReminder', tomorrow])
   }
   const birth = leadingDateParts(String(lead.birthdate ?? '').trim())

@@ -1,4 +1,5 @@
-import { isFaceToFace, meetingTimestamp } from '@/core/leads/leadMeetings'
+import { meetingTimestamp } from '@/core/leads/leadMeetings'
+import { isMeetingWithClient } from '@/core/leads/leadVocabulary'
 import type { Lead, LeadMeeting } from '@/core/records/lead'
 import { koniecDnia, odczytajCzasMs, parsujDate } from '@/core/time/readTimes'
 import { eventsOf } from './leadDigest'
@@ -32,7 +33,7 @@ export function spotkaniaWOkresie(
     found.nieodbyte ||= what.includes('failed')
   }
   for (const meeting of lead.meetings ?? []) {
-    if (meeting.deleted || !isFaceToFace(meeting)) continue
+    if (meeting.deleted || !isMeetingWithClient(meeting)) continue
     const ms = meetingDay(meeting)
     if (ms === null || ms < od || ms > doMs) continue
     if (meeting.completed) found.odbyte = true

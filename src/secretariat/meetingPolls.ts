@@ -7,6 +7,7 @@ import { randomHexToken } from '@/core/ids'
 import { DEFAULT_LANGUAGE } from '@/core/languages'
 import { makeHistoryEntry } from '@/core/leads/leadHistory'
 import { isAhead } from '@/core/leads/leadMeetings'
+import { kindOfTyped } from '@/core/leads/leadVocabulary'
 import { dataPath, globalCalendarCollection, mailQueueCollection, officePollsCollection } from '@/core/paths'
 import type { MailQueueItem } from '@/core/records/messages'
 import type { MeetingPoll, PollAnswer, PollParticipant } from '@/core/records/office'
@@ -246,7 +247,10 @@ export async function confirmPollOption(
     if (leadId) {
       const text = `📅 TERMIN UZGODNIONY z uczestnikami: ${date} ${time} — ${title}${names && `\nUczestnicy: ${names}`}`
       await changeMeetingsIn(tx, leadId, (meetings) => ({
-        meetings: [...meetings, { ...meeting, id: `poll_${id}`, confirmed: true, confirmedBy: actorEmail }],
+        meetings: [
+          ...meetings,
+          { ...meeting, id: `poll_${id}`, kind: kindOfTyped(title), confirmed: true, confirmedBy: actorEmail },
+        ],
         historyEntry: makeHistoryEntry('system', text, actorEmail),
       }))
     } else {

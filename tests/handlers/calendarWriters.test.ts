@@ -193,6 +193,7 @@ describe("a lead's meetings", () => {
 
   test.each([
     ['Spotkanie u klienta', 'Umówiony', ' Chce ofertę ', 'Spotkanie odbyte', 1, ['met']],
+    ['Podpisanie polisy', 'Umówiony', '', 'Spotkanie odbyte', 0, ['met']],
     ['Rozmowa telefoniczna', 'Umówiony', 'Jutro', 'Umówiony', 0, []],
     ['Spotkanie online', 'Polisa sprzedana', '', 'Polisa sprzedana', 0, ['met']],
   ])('%s done for a lead in %s', async (topic, before, text, status, analyses, what) => {

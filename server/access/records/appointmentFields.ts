@@ -1,6 +1,6 @@
 import type { Appointment } from '@/core/records/calendar'
 import { appointmentLimits } from '@/core/textLimits'
-import { all, type FieldTypes, flags, listOf, numbers, optional, text, texts, textUpTo } from '../fieldTypes'
+import { all, type FieldTypes, flags, listOf, numbers, oneOf, optional, text, texts, textUpTo } from '../fieldTypes'
 
 /** A lead's meetings and the general entries share these; every screen with a calendar draws them. */
 export const appointmentFields = optional({
@@ -10,4 +10,5 @@ export const appointmentFields = optional({
   ...numbers('reminderMinutes', 'reminderMinutes2'),
   ...flags('completed', 'confirmed'),
   participants: listOf(text),
+  kind: oneOf('meeting', ''),
 }) satisfies FieldTypes<Appointment>

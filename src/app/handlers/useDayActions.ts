@@ -43,7 +43,7 @@ export function useDayActions(root: Root, endsEntriesAtOnce = false): ActionsFor
     const onEdit = () => actions.openMeetingEdit(item)
     const opening = { onOpen: openLead ?? onEdit, onEdit }
     const resolve = (action: 'success' | 'missed' | 'delete') => () =>
-      actions.handleResolveOverdue(leadId, id, action, item.topic)
+      actions.handleResolveOverdue(leadId, id, action, item)
     const asking = { ...opening, onDone: resolve('success'), onDelete: resolve('delete') }
     if (leadId) return { ...asking, onRetry: resolve('missed') }
     // An invitation is its owner's to end.

@@ -92,11 +92,6 @@ function isGiven(bound: AgeBound): boolean {
   return (bound ?? '') !== ''
 }
 
-/** Calls and tasks share the lead's calendar with its meetings. */
-export function isFaceToFace({ topic }: Pick<LeadMeeting, 'topic'>): boolean {
-  return /spotkanie/i.test(topic ?? '')
-}
-
 /** Whether an appointment is still to come at this Warsaw day and hour. Without an hour it lasts for the whole day. */
 export function isAhead(
   { date, time }: { date?: string; time?: string },

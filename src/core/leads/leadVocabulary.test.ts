@@ -1,5 +1,13 @@
 import { expect, test } from 'vitest'
-import { meetingTypeLabel, scoreAfterStatusChange, statusLabel, validateLeadBasics } from './leadVocabulary'
+import {
+  isAgreedMeeting,
+  isMeetingWithClient,
+  kindOfTyped,
+  meetingTypeLabel,
+  scoreAfterStatusChange,
+  statusLabel,
+  validateLeadBasics,
+} from './leadVocabulary'
 
 test('stored values are shown by their label, unknown ones as they are', () => {
   expect(
@@ -32,4 +40,23 @@ test.each<[Parameters<typeof validateLeadBasics>[0], string | null]>([
   [{ name: 'Jan', email: 'jan@poczta.example' }, null],
 ])('%o lacks: %s', (lead, message) => {
   expect(validateLeadBasics(lead)).toBe(message)
+})
+
+test.each<[Parameters<typeof isMeetingWithClient>[0], isMeeting: boolean, isAgreed: boolean]>([
+  [{ topic: 'Spotkanie osobiste' }, true, true],
+  [{ topic: 'Podpisanie polisy' }, true, true],
+  [{ topic: 'Rozmowa telefoniczna' }, false, false],
+  [{ topic: 'Telefon/Spotkanie' }, false, false],
+  [{ topic: 'Przygotowanie oferty' }, false, false],
+  [{ topic: 'Drugie spotkanie z obojgiem' }, true, false],
+  [{ topic: 'Zadzwonić i umówić spotkanie' }, false, false],
+  [{ topic: 'Spotkanie', source: 'opportunity' }, false, false],
+  [{ topic: 'Omówienie OC floty', kind: 'meeting' }, true, true],
+  [{ topic: 'Omówienie OC floty', id: 'poll_1' }, true, true],
+  [{ topic: 'Telefon o OC floty', id: 'slot_1', kind: kindOfTyped('Telefon o OC floty') }, false, false],
+  [{ topic: 'Telefon o OC floty', id: 'slot_1' }, false, false],
+  [{ topic: 'Przygotowanie oferty', id: 'poll_1', kind: '' }, false, false],
+  [{}, false, false],
+])('%j is a meeting with the client: %s, and he is reminded of it: %s', (item, isMeeting, isAgreed) => {
+  expect([isMeetingWithClient(item), isAgreedMeeting(item)]).toEqual([isMeeting, isAgreed])
 })

@@ -157,9 +157,33 @@ export function topicInWords(topic = ''): string {
   return currentLanguage() === 'pl' ? topic : meetingTypeLabel(topic)
 }
 
-/** An appointment with the client, and no call, task or reminder. */
-export function isMeetingWithClient({ topic, source }: Pick<LeadMeeting, 'topic' | 'source'>): boolean {
-  return !source && /^meetingType\.(?:meeting|policySign)/.test(meetingTypeKeys.get(topic ?? '') ?? '')
+type Planned = Partial<Pick<LeadMeeting, 'id' | 'kind' | 'topic' | 'source'>>
+
+/** The client is met, and it is no call, task or reminder. Figures, statuses, the history and the calls ask here. */
+export function isMeetingWithClient(item: Planned): boolean {
+  return isAgreedMeeting(item) || (isTyped(item) && /spotkanie/i.test(item.topic ?? ''))
+}
+
+/** One of which the client is reminded: a word in what somebody typed is not enough for that. */
+export function isAgreedMeeting(item: Planned): boolean {
+  const { id = '', kind, topic = '', source } = item
+  if (kind) return kind === 'meeting'
+  if (source || namesCall(topic)) return false
+  // Older polls and appointments from the office's calendar do not say what they are.
+  if (kind === undefined && /^(?:poll|slot)_/.test(id)) return true
+  return /^meetingType\.(?:meeting|policySign)/.test(meetingTypeKeys.get(topic) ?? '')
+}
+
+const isTyped = ({ kind, topic = '', source }: Planned) =>
+  !kind && !source && !isKnownMeetingType(topic) && !namesCall(topic)
+
+function namesCall(topic: string): boolean {
+  return /telefon|dzwo/i.test(topic)
+}
+
+/** For an appointment with the client whose topic somebody typed. */
+export function kindOfTyped(topic: string): LeadMeeting['kind'] {
+  return namesCall(topic) ? '' : 'meeting'
 }
 
 /** False for a topic that somebody typed, which may hold anything. */

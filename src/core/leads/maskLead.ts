@@ -55,7 +55,7 @@ const shownFields = words(`
   policyCategories hasRecentAnniversaryReview analizaPotrzeb polecenieId polecajacyId
 `)
 const shownOfMeeting = words(`
-  id date time endTime topic user participants reminderMinutes reminderMinutes2 color confirmed completed resolvedAt
+  id date time endTime topic kind source user participants reminderMinutes reminderMinutes2 color confirmed completed resolvedAt
   deleted
 `)
 const shownOfPolicy = words(`

@@ -9,6 +9,8 @@ export interface Appointment {
   endTime?: string
   /** A stored Polish kind, shown through `meetingTypeLabel`. */
   topic?: string
+  /** With a client: whether he is met there. Empty or missing where the topic tells; read it through `isMeetingWithClient`. */
+  kind?: 'meeting' | ''
   notes?: string
   /** Minutes before the start; 0 means at the start. */
   reminderMinutes?: number

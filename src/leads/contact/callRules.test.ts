@@ -29,7 +29,14 @@ test('the due call is the latest open one up to today', () => {
     { id: 'yesterday', date: '2026-03-03', time: '09:00', topic: 'Telefon' },
     { id: 'tomorrow', date: '2026-03-05', topic: 'Telefon' },
     { id: 'done', date: '2026-03-04', time: '18:00', topic: 'Telefon', completed: true },
-    { id: 'visit', date: '2026-03-04', time: '19:00', topic: 'Spotkanie' },
+    {
+      id: 'visit',
+      date: '2026-03-04',
+      time: '19:00',
+      topic: 'Spotkanie',
+      notes: 'Kontakt od brata, zadzwonić z drogi',
+    },
+    { id: 'offer', date: '2026-03-04', time: '20:00', topic: 'Przygotowanie oferty', notes: 'Kontakt mailowy' },
   ]
   const now = new Date('2026-03-04T10:00+01:00')
   const user = { uid: 'anna', email }

@@ -3,6 +3,7 @@ import { minutaMs, weekdayOfIso } from '@/core/time/days'
 import { toLowerTrimmed } from '@/core/emails'
 import { makeHistoryEntry, toHistoryArray } from '@/core/leads/leadHistory'
 import { isAhead, openMeetings, porownajTerminy } from '@/core/leads/leadMeetings'
+import { isKnownMeetingType, isMeetingWithClient } from '@/core/leads/leadVocabulary'
 import { delegationForLead, type LeadWriter } from '@/core/leads/leadPermissions'
 import type { CallEvent, CallResult, HistoryEntry, Lead, LeadFields, LeadMeeting } from '@/core/records/lead'
 import { officeIdOf } from '@/core/people/roles'
@@ -38,6 +39,13 @@ export function meetingAhead(lead: LeadFields, id: string | null, now = new Date
   return openMeetings(lead).find((meeting) => meeting.id === id && isAhead(meeting, warsawTermIn(0, now)))
 }
 
+/** A call never stands for a meeting. The notes tell only where the topic may be anything. */
+function isCallTask(meeting: LeadMeeting): boolean {
+  const { topic = '', notes } = meeting
+  const tellsAll = isKnownMeetingType(topic) && !topic.startsWith('Zadanie')
+  return !isMeetingWithClient(meeting) && /telefon|kontakt|dzwo|ponow/i.test(tellsAll ? topic : `${topic} ${notes}`)
+}
+
 /**
  * The latest of the calls that were planned for today or earlier. What an adviser has planned and is still to come is his
  * own: his assistant's call neither ends nor moves it.
@@ -50,9 +58,7 @@ export function dueCallTask(lead: LeadFields, caller: LeadWriter, now = new Date
     toLowerTrimmed(meeting.user) !== toLowerTrimmed(caller.user.email) &&
     isAhead(meeting, warsawTermIn(0, now))
   return openMeetings(lead)
-    .filter(
-      ({ date, topic, notes }) => date && date <= today && /telefon|kontakt|dzwo|ponow/i.test(`${topic} ${notes}`),
-    )
+    .filter((meeting) => meeting.date && meeting.date <= today && isCallTask(meeting))
     .filter((meeting) => !isLeftAlone(meeting))
     .sort(porownajTerminy)
     .at(-1)

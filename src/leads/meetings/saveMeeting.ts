@@ -6,6 +6,7 @@ import { toLowerTrimmed } from '@/core/emails'
 import { newId } from '@/core/ids'
 import { makeHistoryEntry } from '@/core/leads/leadHistory'
 import { leadPermissions, type LeadWriter } from '@/core/leads/leadPermissions'
+import { isMeetingWithClient } from '@/core/leads/leadVocabulary'
 import { isMaskText } from '@/core/leads/maskLead'
 import { mayStatusFollow } from '@/core/leads/statusRules'
 import type { Appointment, GlobalEvent } from '@/core/records/calendar'
@@ -286,7 +287,7 @@ export function planForLead(deps: LeadPlanner & LeadWriter, leadId: string, form
   const isCall = /rozmowa|telefon|zadzwonić|kontakt/i.test(topic)
   const remark = isCall ? 'Poprzednie nieodebrane telefony zostały wygaszone.' : 'Zadanie dodane do grafiku.'
   const headline = `📅 NOWY TERMIN: ${topic}. Czas: ${time} - ${endTime}. ${remark}`
-  const status = /spotkanie/i.test(topic) ? 'Umówiony' : 'Kontakt'
+  const status = isMeetingWithClient({ topic }) ? 'Umówiony' : 'Kontakt'
   const fields = { ...form, ...remindersOf(form, meetingReminderMinutes) }
 
   return updateLeadMeetings(db, leadId, (meetings, lead) => {

@@ -1,7 +1,7 @@
 // How a meeting or a general entry ends: done, cancelled, or noted as a failed attempt.
 import { makeHistoryEntry } from '@/core/leads/leadHistory'
-import { isFaceToFace } from '@/core/leads/leadMeetings'
 import { leadPermissions, type LeadWriter } from '@/core/leads/leadPermissions'
+import { isMeetingWithClient } from '@/core/leads/leadVocabulary'
 import { mayStatusFollow } from '@/core/leads/statusRules'
 import type { HistoryWhat, LeadMeeting } from '@/core/records/lead'
 import { section } from '@/core/text'
@@ -37,7 +37,7 @@ export async function handleResolveOverdue(
   leadOrGlobal: string | null | undefined,
   itemId: string | null | undefined,
   action: 'success' | 'delete' | 'missed',
-  topic = '',
+  item: Partial<LeadMeeting> = {},
 ): Promise<void> {
   if (!itemId) return
   const leadId = leadOrGlobal && leadOrGlobal !== 'global' ? leadOrGlobal : null
@@ -47,7 +47,7 @@ export async function handleResolveOverdue(
 
   const entry = makeHistoryEntry('system', 'OZNACZONO JAKO NIEUDANĄ PRÓBĘ (ZADANIE POZOSTAJE)', deps.user.email)
   try {
-    await appendLeadHistory(db, leadId, { ...entry, what: toldOf(topic, 'failed') })
+    await appendLeadHistory(db, leadId, { ...entry, what: toldOf(item, 'failed') })
   } catch (error) {
     console.error('Błąd:', error)
     return deps.setAiToast({ type: 'error', message: failureText(error, text('nieZapisanoProby')) })
@@ -90,22 +90,26 @@ function doneWith(outcome: string) {
 }
 
 /** A call or a task that is done or cancelled is no meeting, held or failed. */
-function toldOf(topic: string, what: HistoryWhat): HistoryWhat[] {
-  return isFaceToFace({ topic }) ? [what] : []
+function toldOf(item: Partial<LeadMeeting>, what: HistoryWhat): HistoryWhat[] {
+  return isMeetingWithClient(item) ? [what] : []
 }
 
-function topicOf(meetings: readonly LeadMeeting[], meetingId: string): string {
-  return (meetings.find(({ id }) => id === meetingId)?.topic || 'Zadanie').toUpperCase()
+function headlineOf({ topic }: Partial<LeadMeeting>): string {
+  return (topic || 'Zadanie').toUpperCase()
 }
 
 async function completeMeeting(deps: OutcomeDeps, leadId: string, meetingId: string, outcome: string): Promise<void> {
   await updateLeadMeetings(db, leadId, (meetings, lead) => {
-    const topic = topicOf(meetings, meetingId)
-    const hasMet = /spotkanie|osobiste|online/i.test(topic) && mayStatusFollow(lead)
-    const entry = makeHistoryEntry('meeting', `✅ ZREALIZOWANO: ${topic}\n\nWNIOSKI:\n${outcome}`, deps.user.email)
+    const ended = meetings.find(({ id }) => id === meetingId) ?? {}
+    const hasMet = isMeetingWithClient(ended) && mayStatusFollow(lead)
+    const entry = makeHistoryEntry(
+      'meeting',
+      `✅ ZREALIZOWANO: ${headlineOf(ended)}\n\nWNIOSKI:\n${outcome}`,
+      deps.user.email,
+    )
     return {
       meetings: meetings.map((meeting) => (meeting.id === meetingId ? { ...meeting, ...doneWith(outcome) } : meeting)),
-      historyEntry: { ...entry, what: toldOf(topic, 'met') },
+      historyEntry: { ...entry, what: toldOf(ended, 'met') },
       extra: hasMet && leadPermissions(deps, lead).status(statusAfterMeeting) ? { status: statusAfterMeeting } : {},
     }
   })
@@ -113,11 +117,15 @@ async function completeMeeting(deps: OutcomeDeps, leadId: string, meetingId: str
 
 async function cancelMeeting(deps: OutcomeDeps, leadId: string, meetingId: string, reason: string): Promise<void> {
   await updateLeadMeetings(db, leadId, (meetings) => {
-    const topic = topicOf(meetings, meetingId)
-    const entry = makeHistoryEntry('system', `🗑\uFE0F ANULOWANO: ${topic}\nPowód: ${reason}`, deps.user.email)
+    const ended = meetings.find(({ id }) => id === meetingId) ?? {}
+    const entry = makeHistoryEntry(
+      'system',
+      `🗑\uFE0F ANULOWANO: ${headlineOf(ended)}\nPowód: ${reason}`,
+      deps.user.email,
+    )
     return {
       meetings: meetings.filter(({ id }) => id !== meetingId),
-      historyEntry: reason ? { ...entry, what: toldOf(topic, 'failed') } : null,
+      historyEntry: reason ? { ...entry, what: toldOf(ended, 'failed') } : null,
     }
   })
 }

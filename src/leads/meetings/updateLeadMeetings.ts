@@ -15,10 +15,14 @@ export interface MeetingsChange {
 }
 
 /** The client has agreed to a day and an hour: at another one the meeting has to be confirmed again. */
-function confirmedAnew(meeting: LeadMeeting, stored: readonly LeadMeeting[] = []): LeadMeeting {
-  const before = meeting.confirmed && stored.find(({ id }) => id === meeting.id)
-  const isMoved = before && (before.date !== meeting.date || (before.time ?? '') !== (meeting.time ?? ''))
-  return isMoved ? { ...meeting, confirmed: false, confirmedAt: null, confirmedBy: null } : meeting
+function confirmedAnew(meeting: LeadMeeting, before: LeadMeeting): LeadMeeting {
+  const isMoved = before.date !== meeting.date || (before.time ?? '') !== (meeting.time ?? '')
+  return meeting.confirmed && isMoved ? { ...meeting, confirmed: false, confirmedAt: null, confirmedBy: null } : meeting
+}
+
+/** What it was planned as says nothing about a new topic. */
+function ofItsTopic(meeting: LeadMeeting, before: LeadMeeting): LeadMeeting {
+  return before.topic === meeting.topic ? meeting : { ...meeting, kind: '' }
 }
 
 /** As a part of a larger transaction. */
@@ -30,8 +34,12 @@ export async function changeMeetingsIn<Change extends MeetingsChange>(
   const lead = await tx.find<LeadFields>(leadPath(leadId))
   if (!lead) throw new UserError(translate('sek.updateLeadMeetings.nieZnalezionoKlienta'))
   const result = change(lead.meetings ?? [], lead)
+  const stored = new Map(lead.meetings?.map((meeting) => [meeting.id, meeting]))
   tx.update(leadPath(leadId), {
-    meetings: result.meetings.map((meeting) => confirmedAnew(meeting, lead.meetings)),
+    meetings: result.meetings.map((meeting) => {
+      const before = stored.get(meeting.id)
+      return before ? ofItsTopic(confirmedAnew(meeting, before), before) : meeting
+    }),
     ...(result.historyEntry && { history: withEntry(lead.history, result.historyEntry) }),
     ...result.extra,
   })

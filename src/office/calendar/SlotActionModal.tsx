@@ -2,6 +2,7 @@ import { CalendarPlus, ListChecks, UserPlus } from 'lucide-react'
 import { useState } from 'react'
 import { toLowerTrimmed } from '@/core/emails'
 import { leadDisplayName } from '@/core/leads/leadNames'
+import { kindOfTyped } from '@/core/leads/leadVocabulary'
 import { nazwaLubEmail, type PeopleDirectory, personLabel } from '@/core/people/people'
 import type { Lead, LeadMeeting } from '@/core/records/lead'
 import { appointmentLimits } from '@/core/textLimits'
@@ -91,6 +92,7 @@ export function SlotActionModal(props: Props) {
         date,
         time,
         topic: form.title.trim() || 'Spotkanie z klientem',
+        kind: kindOfTyped(form.title),
         user: toLowerTrimmed(lead.agentEmail || user.email),
         notes: form.notes,
         completed: false,

@@ -1,6 +1,5 @@
-import { etapLejka, historyTypeLabel, statusSprzedana } from '@/core/leads/leadVocabulary'
+import { etapLejka, historyTypeLabel, isMeetingWithClient, statusSprzedana } from '@/core/leads/leadVocabulary'
 import { isContact, statusFromHistory } from '@/core/leads/leadHistory'
-import { isFaceToFace } from '@/core/leads/leadMeetings'
 import { isHiddenFromManager, nazwaKlientaZOchrona } from '@/core/leads/maskLead'
 import { endingPolicies } from '@/core/policies/renewals'
 import type { Sale } from '@/core/policies/sales'
@@ -160,7 +159,7 @@ function shownText({ entry: { type, content } }: NotedEvent, hidesNotes: boolean
 
 function countWeekMeetings(wynik: WynikOsoby, lead: Lead, periods: ResultPeriods): void {
   for (const meeting of lead.meetings ?? []) {
-    if (!meeting.completed || meeting.deleted || !isFaceToFace(meeting)) continue
+    if (!meeting.completed || meeting.deleted || !isMeetingWithClient(meeting)) continue
     const ms = meetingDay(meeting)
     const place = isWithin(ms, periods.tydzien) ? workdayPlace(new Date(ms).getDay()) : null
     if (place !== null) wynik.tydzien[place]++
