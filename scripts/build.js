@@ -32,6 +32,7 @@ export const serverEntries = {
   main: 'server/main.ts',
   printOutbox: 'server/printOutbox.ts',
   removeSecondFactor: 'server/removeSecondFactor.ts',
+  restored: 'server/restored.ts',
   worker,
 }
 

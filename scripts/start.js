@@ -14,6 +14,6 @@ try {
 
 process.env.NODE_ENV = 'production'
 process.setSourceMapsEnabled(true)
-const commands = { '--outbox': 'printOutbox', '--remove-second-factor': 'removeSecondFactor' }
+const commands = { '--outbox': 'printOutbox', '--restored': 'restored', '--remove-second-factor': 'removeSecondFactor' }
 const program = commands[process.argv[2]] ?? 'main'
 await import(pathToFileURL(`${buildFolder}/server/${program}.js`).href)

@@ -7,6 +7,7 @@ import { userPath } from '@/core/paths'
 import type { Caller } from '../access/caller'
 import type { Identify } from '../database/contract'
 import { enqueue } from '../jobs/frame/enqueue'
+import { wasUndone } from '../lifecycle/lastRestore'
 import type { AccountContext } from './accountContext'
 import { type AccountRoutes, accountRoutes } from './accountRoutes'
 import { confirmAddress, loginOfLink, resetPassword, sendActionLink } from './actionLinks'
@@ -19,6 +20,7 @@ import type { Accounts } from './openAccounts'
 import { finishEnrolment, removeSecondFactor, startEnrolment } from './secondFactors'
 import type { Session } from './session'
 import {
+  checkToken,
   confirmSession,
   describeAccount,
   endOtherSessions,
@@ -71,7 +73,12 @@ function serveSigningIn({ forAnyone, forAnySession }: AccountRoutes, context: Ac
     signIn(context, await loginOfPerson(context, await provePerson(context, body))),
   )
 
-  forAnySession('current', nothing, async ({ session, token }) => {
+  forAnyone('current', z.object({ signedInAt: text.default('') }), async ({ body, token }) => {
+    const session = await checkToken(context, token)
+    if (!session) {
+      const isUndone = await wasUndone(context.documents, body.signedInAt)
+      throw authRefusal(isUndone ? 'auth/session-undone' : 'auth/user-token-expired')
+    }
     // An ended session learns of its end from its profile. Without one, it must be told here.
     if (session.isEnded && !(await context.documents.find(userPath(session.uid)))) {
       throw authRefusal('auth/user-token-expired')

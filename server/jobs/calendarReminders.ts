@@ -92,6 +92,7 @@ async function ring(tx: Transaction, source: Source, now: number): Promise<void>
 
 export default job<{ email: string; orgId?: string; content: ReminderContent }>({
   followers: [followLeads, followEntries],
+  tellsPeople: true,
   every: { minutes: 1 },
   async run({ documents, now }) {
     const isDue = where('nextAt', '<=', now.getTime())

@@ -52,6 +52,7 @@ async function knows(
 
 export default job<{ messageId: string }>({
   followers: [followMessages],
+  tellsPeople: true,
   async work(services) {
     const { accounts, counters, documents, payload } = services
     const message = await documents.find<ChatMessage>(dataPath(messagesCollection, payload.messageId))

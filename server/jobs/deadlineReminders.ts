@@ -36,6 +36,7 @@ function titleOf(days: number, t: Translate): string {
 }
 
 export default job<Reminder>({
+  tellsPeople: true,
   at: ['08:00'],
   async run({ documents, now, daysMissed = 0 }) {
     const isActive = allOf(where('status', '==', 'active'), isNotGone)

@@ -28,6 +28,7 @@ const followOwner: Follower<LeadFields> = {
 
 export default job<{ leadId: string; agentUid: string }>({
   followers: [followOwner],
+  tellsPeople: true,
   async work(services) {
     const { account, documents, payload } = services
     const { leadId, agentUid } = payload

@@ -30,8 +30,9 @@ const queueNewMail: Follower<MailQueueItem> = {
   copyFormat: null,
   tellsPeople: true,
   follow({ id, before, after }, tx) {
-    if (!before && after?.status === 'pending')
-      enqueue(tx, 'mailer', { id }, odczytajCzasMs(after.scheduledAt) ?? undefined, after.agentId)
+    if (before || after?.status !== 'pending') return
+    // One that was planned without a connection may come in late, and is due from then on.
+    enqueue(tx, 'mailer', { id }, Math.max(Date.now(), odczytajCzasMs(after.scheduledAt) ?? 0), after.agentId)
   },
 }
 

@@ -23,6 +23,7 @@ const followOffers: Follower<MarketListing> = {
 
 export default job<{ listingId: string }>({
   followers: [followOffers],
+  tellsPeople: true,
   isSlow: true,
   async work(services) {
     const { counters, documents, payload } = services

@@ -3,5 +3,6 @@ import { speaking } from '../say'
 import { job } from './frame/job'
 
 export default job<{ email: string; language?: string }>({
+  tellsPeople: true,
   work: ({ accounts, payload: { email, language } }) => speaking(language, () => accounts.sendPasswordLink(email)),
 })

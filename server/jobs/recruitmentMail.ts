@@ -1,10 +1,12 @@
 // Confirms applications. It comes back later to see that none was broken off.
-import { sendConfirmation, settleLostConfirmation } from '../recruitment/confirmation'
+import { noteUnsentConfirmation, sendConfirmation, settleLostConfirmation } from '../recruitment/confirmation'
 import { job } from './frame/job'
 
 export default job<{ candidateId: string }>({
+  tellsPeople: true,
   async work({ payload: { candidateId }, ...services }) {
     const outcome = await sendConfirmation(services, candidateId, { from: (status) => status === 'czeka' })
     if (outcome === 'juz_wyslane') await settleLostConfirmation(services, candidateId)
   },
+  giveUp: ({ payload: { candidateId }, ...services }) => noteUnsentConfirmation(services, candidateId),
 })

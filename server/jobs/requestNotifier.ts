@@ -43,6 +43,7 @@ const requestPath = (id: string) => [secretariatRequestsCollection, id]
 
 export default job<{ requestId: string; isNudge: boolean }>({
   followers: [followRequests],
+  tellsPeople: true,
 
   async work(services) {
     const { accounts, documents, providers, now, payload } = services

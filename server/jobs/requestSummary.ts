@@ -12,6 +12,7 @@ import { forEachMatching } from './frame/forEachMatching'
 import { job } from './frame/job'
 
 export default job<{ bossUid: string; count: number }>({
+  tellsPeople: true,
   at: ['18:00'],
   async run({ documents, now }) {
     const waiting = new Map<string, number>()

@@ -23,6 +23,7 @@ const followTasks: Follower<OfficeTask> = {
 
 export default job<{ taskId: string; uid?: string }>({
   followers: [followTasks],
+  tellsPeople: true,
   async work(services) {
     const { account, documents, now, payload } = services
     const { taskId, uid } = payload

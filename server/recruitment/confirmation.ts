@@ -44,12 +44,23 @@ export async function sendConfirmation(
 }
 
 /** What a crash has left behind. The mail may have gone out, so a person decides whether to send it again. */
-export async function settleLostConfirmation({ documents }: Services, candidateId: string): Promise<void> {
+export function settleLostConfirmation(services: Services, candidateId: string): Promise<void> {
+  return breakOff(services, candidateId, ({ stan, kiedy }) => {
+    const since = Date.parse(kiedy ?? '') || 0
+    return stan === 'wysylam' && Date.now() - since >= overdueMs / 2
+  })
+}
+
+/** It waited, and is not to be sent by itself any more. */
+export function noteUnsentConfirmation(services: Services, candidateId: string): Promise<void> {
+  return breakOff(services, candidateId, ({ stan }) => stan === 'czeka' || stan === 'wysylam')
+}
+
+function breakOff({ documents }: Services, candidateId: string, isOpen: (status: Status) => boolean): Promise<void> {
   const path = [candidatesCollection, candidateId]
-  await documents.transaction(async (tx) => {
-    const { emailPotwierdzenie } = (await tx.find<Kandydat>(path)) ?? {}
-    const since = Date.parse(emailPotwierdzenie?.kiedy ?? '') || 0
-    if (emailPotwierdzenie?.stan !== 'wysylam' || Date.now() - since < overdueMs / 2) return
+  return documents.transaction(async (tx) => {
+    const status = (await tx.find<Kandydat>(path))?.emailPotwierdzenie
+    if (!status || !isOpen(status)) return
     tx.update(path, { emailPotwierdzenie: { stan: 'blad', kod: 'przerwano', kiedy: nowIso() } satisfies Status })
   })
 }

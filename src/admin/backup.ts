@@ -12,7 +12,7 @@ const recordsInWrite = 200
 /** The server takes no more than 20 MB, and a letter may have three bytes. */
 const lettersInWrite = 5_000_000
 
-type BackupRecord = Stored<object>
+type BackupRecord = Stored<{ leadId?: unknown }>
 
 /** In blocks, so that one long list holds up nobody else. */
 async function* pagesOf(sekcja: string): AsyncGenerator<BackupRecord[]> {
@@ -94,9 +94,10 @@ interface Part {
 }
 
 export interface Comparison {
-  /** Where something is missing. */
+  /** Where something would return. */
   parts: Part[]
-  missing: number
+  /** How much of each section. */
+  returning: Record<string, number>
   stored: number
 }
 
@@ -107,14 +108,16 @@ export async function compareBackup(backup: Backup, onProgress: OnProgress): Pro
   const parts = Object.entries(backup).flatMap(([sekcja, records]) =>
     inParts(records).map((rekordy) => ({ sekcja, rekordy })),
   )
-  const found: Comparison = { parts: [], missing: 0, stored: 0 }
+  const found: Comparison = { parts: [], returning: {}, stored: 0 }
   for (const [index, { sekcja, rekordy }] of parts.entries()) {
-    const ids = rekordy.map(({ id }) => ({ id }))
+    const ids = rekordy.map(({ id, leadId }) => ({ id, leadId }))
     const question = { exportVersion, sekcja, rekordy: ids, tylkoPolicz: true }
-    const { jest = 0 } = await askAdmin<{ jest: number }>('przywrocKopie', question)
+    const { jest = 0, wraca = 0 } = await askAdmin<{ jest: number; wraca: number }>('przywrocKopie', question)
     found.stored += jest
-    found.missing += ids.length - jest
-    if (jest < ids.length) found.parts.push(parts[index])
+    if (wraca > 0) {
+      found.returning[sekcja] = (found.returning[sekcja] ?? 0) + wraca
+      found.parts.push(parts[index])
+    }
     onProgress(index + 1, parts.length)
   }
   return found

@@ -1,5 +1,6 @@
 import { useEffect } from 'react'
 import type { Account } from '@/core/people/accountWords'
+import { markUndoneSession } from '@/auth/deviceMarks'
 import { LoginScreen } from '@/auth/LoginScreen'
 import { type AutoLockState, useAutoLock } from '@/auth/useAutoLock'
 import { auth, onAccountChange, onSessionRefused } from '@/platform/accounts'
@@ -24,7 +25,8 @@ const fetchAhead = () => void signedInApp.load().catch(() => {})
 const logOut = () => import('./session/handleLogout').then(({ handleLogout }) => handleLogout())
 
 /** Nobody is signed in any more, and the page reloads as soon as its copies are gone. */
-function leaveRefused() {
+function leaveRefused(isUndone: boolean) {
+  if (isUndone) markUndoneSession()
   setPageEnding(true)
   logOut().catch(() => setPageEnding(false))
 }

@@ -7,7 +7,7 @@ import { GateCard } from '@/ui/GateCard'
 import { LanguageSwitcher } from '@/ui/LanguageSwitcher'
 import { useText } from '@/ui/useText'
 import { AgencyLogo } from './AgencyLogo'
-import { forgetReloginReason, isSignedOutOffline, isWeeklyRelogin } from './deviceMarks'
+import { forgetReloginReason, isSessionUndone, isSignedOutOffline, isWeeklyRelogin } from './deviceMarks'
 import { BiometricSignInButton } from './login/BiometricSignInButton'
 import { forgetTurningAway, wasTurnedAway } from './login/checkAccessAfterSignIn'
 import { LegalLinks } from './login/LegalLinks'
@@ -28,6 +28,7 @@ import {
 function arrivalNoticeKey(): string | null {
   const query = new URLSearchParams(location.search)
   if (isWeeklyRelogin()) return 'lock.weeklyReloginMessage'
+  if (isSessionUndone()) return 'auth.stateRestored'
   if (isSignedOutOffline()) return 'auth.signedOutOffline'
   if (query.get('verified') === '1') return 'sek.LoginScreen.emailZweryfikowany'
   return query.get('registered') === 'true' ? 'sek.LoginScreen.kontoUtworzone' : null

@@ -46,6 +46,21 @@ export function isWeeklyRelogin(): boolean {
   return readStored(reloginReasonKey) === 'weekly'
 }
 
+/** An earlier state of the server was restored, which does not know the session. */
+export function markUndoneSession(): void {
+  writeStored(reloginReasonKey, 'restored')
+}
+
+export function isSessionUndone(): boolean {
+  return readStored(reloginReasonKey) === 'restored'
+}
+
+/** The same person signs in again and goes on with what he was writing. Gives what marks the reason once more. */
+export function markOfPause(): (() => void) | null {
+  if (isWeeklyRelogin()) return markWeeklyRelogin
+  return isSessionUndone() ? markUndoneSession : null
+}
+
 /** The page then waits for the connection with nothing but the sign-in screen. */
 export function markSignedOutOffline(): void {
   writeStored(reloginReasonKey, 'offline')

@@ -3,13 +3,23 @@ import { type ChildProcess, execFileSync, spawn } from 'node:child_process'
 import { once } from 'node:events'
 import { chmodSync, existsSync, readdirSync, readFileSync, renameSync, rmSync, statSync, symlinkSync } from 'node:fs'
 import { join } from 'node:path'
-import { afterAll, expect, test } from 'vitest'
+import { afterAll, expect, test, vi } from 'vitest'
+import { ServerTime } from '@/core/database/documents'
 import type { SignedIn } from '@/core/people/accountWords'
-import { dataPath, leadIndexCollection, leadsCollection, personalNotesCollection, usersCollection } from '@/core/paths'
+import { newMailQueueItem, plainMailTemplate } from '@/core/email/mailQueueItem'
+import {
+  dataPath,
+  leadIndexCollection,
+  leadsCollection,
+  mailQueueCollection,
+  personalNotesCollection,
+  usersCollection,
+} from '@/core/paths'
 import { formatTimeWarsaw } from '@/core/time/formatDates'
 import {
   addDocument,
   deleteDocument,
+  onRestore,
   readDocument,
   readList,
   setDatabaseAccount,
@@ -52,6 +62,11 @@ async function start(settings: Record<string, string> = {}) {
     }
   })
   return { child, url, output }
+}
+
+function runCommand(name: string, folder: string): string {
+  const env = { PATH: process.env.PATH, DATA_DIR: folder }
+  return execFileSync(process.execPath, [`${process.env.TEST_BUILD_DIR}/server/${name}.js`], { env, encoding: 'utf8' })
 }
 
 function databasePid(): number {
@@ -173,8 +188,14 @@ test('after a restore, browsers that knew the later state show the restored one'
 
   let server = await start(settings)
   const office = await openDevice('office')
+  const told = vi.fn()
+  onRestore(office.db, told)
   const write = (id: string, content: string) => setDocument(office.db, note(id), { user: owner, content })
   await Promise.all(['one', 'two', 'three'].map((id) => write(id, `${id}, saved`)))
+  const [{ id: uid }] = await readList(office.db, dataPath(usersCollection), [where('email', '==', owner)])
+  const mail = { sender: { uid, email: owner }, to: 'ewa@example.com', template: plainMailTemplate('Oferta', 'Tekst') }
+  const planned = { scenario: 'MARKETING', scheduledAt: new ServerTime(Date.parse('2099-01-01')) } as const
+  await setDocument(office.db, [mailQueueCollection, 'planned'], newMailQueueItem({ ...mail, ...planned }))
   await stop(server.child)
   execFileSync('cp', ['-a', folder, `${folder}-backup`])
 
@@ -190,12 +211,15 @@ test('after a restore, browsers that knew the later state show the restored one'
   await stop(server.child)
   rmSync(folder, { recursive: true })
   renameSync(`${folder}-backup`, folder)
+  expect(runCommand('restored', folder)).toContain('will not go out: 1')
 
   server = await start(settings)
   await write('five', 'five, new')
   const restored = ['five, new', 'one, saved', 'three, saved', 'two, saved']
   const homeAgain = await openDevice('home')
   for (const { shown } of [office, homeAgain]) await expect.poll(shown).toEqual(restored)
+  expect(told).toHaveBeenCalled()
+  expect(await readDocument(office.db, [mailQueueCollection, 'planned'])).toMatchObject({ status: 'error' })
 
   for (const { db } of [office, homeAgain]) setDatabaseAccount(db, null)
   await stop(server.child)

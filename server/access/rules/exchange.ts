@@ -20,8 +20,8 @@ export const marketListings = serverOnly('market_listings', {
 /** Kept for the books. They name no client. */
 export const marketPurchases = serverOnly('market_purchases', {
   lifecycle: stays,
-  keys: ['owed', 'at', 'buyerUid'],
-  indexes: [['owed', 'at'], ['buyerUid']],
+  keys: ['owed', 'at', 'buyerUid', 'listingId'],
+  indexes: [['owed', 'at'], ['buyerUid'], ['listingId']],
 })
 
 /** The rest is between the buyer and the exchange. */

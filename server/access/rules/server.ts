@@ -1,6 +1,7 @@
 import { documentId } from '@/core/database/documents'
 import { calendarAlarmsCollection } from '@/core/paths'
 import { stays, followsItsSource, personal, underOwnUid } from '../../lifecycle/lifecycle'
+import { erasedCollection } from '../../lifecycle/erasedOnRequest'
 import { ownId } from '../conditions'
 import { serverOnly } from '../rulesFor'
 
@@ -19,6 +20,8 @@ export const outbox = serverOnly('outbox', {
   keys: ['at', 'keepUntil'],
   indexes: [['at'], ['keepUntil']],
 })
+
+export const erasedRecords = serverOnly(erasedCollection, { lifecycle: stays })
 
 export const calendarLinks = serverOnly('calendar_links', {
   lifecycle: { ...underOwnUid, inBackup: false },

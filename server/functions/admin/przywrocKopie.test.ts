@@ -1,7 +1,18 @@
 import { afterAll, beforeAll, expect, test } from 'vitest'
-import type { Data, Path, Stored } from '@/core/database/documents'
-import { hardDeadlinesCollection, leadPath, mailQueueCollection, messagesCollection, dataPath } from '@/core/paths'
+import { type Data, type Path, type Stored, where } from '@/core/database/documents'
+import {
+  candidatesCollection,
+  dataPath,
+  globalCalendarCollection,
+  hardDeadlinesCollection,
+  leadPath,
+  mailQueueCollection,
+  messagesCollection,
+} from '@/core/paths'
+import { buyListing } from '../../exchange/buyListing'
+import { listingPath, listingsCollection, stockListing } from '../../exchange/marketRecords'
 import { jobQueueCollection } from '../../jobs/frame/enqueue'
+import { walletPath } from '../../money/wallets'
 import { startTestServer, type TestPerson, type TestServer } from '../../testing/startTestServer'
 
 let server: TestServer
@@ -86,6 +97,53 @@ test('what was lost comes back, what is newer stays, nobody is rung, and no secr
   expect(await documents.find(leadPath('jan'))).toMatchObject({ name: 'Jan, poprawiony' })
   expect(await documents.find(['klienci_index', 'anna'])).toMatchObject({ name: 'Anna' })
   expect(await documents.list([jobQueueCollection])).toEqual([])
+})
+
+test('who was forgotten stays away with all that hung on him, and what was sold or withdrawn is not on offer', async () => {
+  const { documents } = server
+  const own = { orgId: 'biuro', agentUid: manager.uid, agentEmail: manager.email, createdAt: '2026-01-01' }
+  const contact = { name: 'Kupiony', phone: '501000101', email: '', address: '' }
+  const listing = stockListing({ price: 50, contact })
+  const records: [Path, Data][] = [
+    [leadPath('early'), { ...own, name: 'Zapomniana' }],
+    [leadPath('ola'), { ...own, name: 'Zapomniana' }],
+    [leadPath('eryk'), { ...own, name: 'Eryk' }],
+    [['szkody', 'olas'], { ...own, leadId: 'ola', terminy: [], osobowa: false }],
+    [['szkody', 'olas', 'zdarzenia', 'e1'], { opis: 'Zapomniana', kiedy: '2026-01-01', kto: manager.uid }],
+    [[hardDeadlinesCollection, 'olas'], { ownerUid: manager.uid, leadId: 'ola', leadName: 'Zapomniana', title: 'x' }],
+    [dataPath(globalCalendarCollection, 'calls'), { user: owner.email, leadIds: ['ola'], notes: '• Zapomniana – 501' }],
+    [[candidatesCollection, 'adam'], { orgId: 'biuro', imie: 'Zapomniana' }],
+    ...['bought', 'withdrawn', 'lost', 'kept'].map((id): [Path, Data] => [listingPath(id), { ...listing }]),
+  ]
+  for (const [path, data] of records) await documents.set(path, data)
+  const file = await backup()
+
+  expect((await server.call(manager, 'gdprForgetClient', { leadId: 'ola' })).status).toBe(200)
+  expect((await server.call(manager, '/api/rekrutacja/usun', { kandydatId: 'adam' })).status).toBe(200)
+  expect((await server.call(owner, 'gieldaOperator', { akcja: 'wycofaj', id: 'withdrawn' })).status).toBe(200)
+  await documents.set(walletPath(manager.uid), { wlasne: 10_000, premia: 0, sms: 0 })
+  const buyer = { uid: manager.uid, email: manager.email, orgId: 'biuro' }
+  await documents.transaction((tx) => buyListing(tx, { listingId: 'bought', shownPrice: 50, buyer }))
+  // An office that forgot somebody before such notes were kept has him in its journal.
+  const details = 'Usunięto dane klienta na jego żądanie (ID: early).'
+  await documents.add(['audit_logs'], { action: 'RODO_ZAPOMNIENIE', details, orgId: 'biuro' })
+  await documents.delete(['erased_records', 'from_journal'])
+  const [deadline, calls] = [[hardDeadlinesCollection, 'olas'], dataPath(globalCalendarCollection, 'calls')]
+  for (const path of [leadPath('early'), leadPath('eryk'), listingPath('lost'), listingPath('bought'), deadline, calls])
+    await documents.delete(path)
+
+  const returning: Record<string, number> = {}
+  for (const [sekcja, rekordy] of Object.entries(file)) {
+    const ids = rekordy.map(({ id, leadId }) => ({ id, leadId }))
+    const { wraca } = (await restore(owner, { sekcja, rekordy: ids, tylkoPolicz: true })).answer
+    if (wraca) returning[sekcja] = wraca as number
+    expect((await restore(owner, { sekcja, rekordy })).status).toBe(200)
+  }
+  expect(returning).toEqual({ leads: 1, market_listings: 2, globalEvents: 1, [hardDeadlinesCollection]: 1 })
+  expect(JSON.stringify(await backup())).not.toContain('Zapomniana')
+  expect(await documents.find(leadPath('eryk'))).toMatchObject({ name: 'Eryk' })
+  const offers = await documents.list([listingsCollection], [where('onOffer', '==', true)])
+  expect(offers.map(({ id }) => id).sort()).toEqual(['kept', 'lost'])
 })
 
 test('only the owner gets or restores a backup, and nothing without an id', async () => {

@@ -2,7 +2,8 @@ import { z } from 'zod'
 import { leadPath } from '@/core/paths'
 import { officeIdOf } from '@/core/people/roles'
 import { ownsOrManagesLead } from '../../access/leadRights'
-import { addAuditEntry } from '../../addAuditEntry'
+import { writeAuditEntry } from '../../addAuditEntry'
+import { forgottenClientAction, noteForgottenClient } from '../../lifecycle/erasedOnRequest'
 import { eraseClient } from '../../lifecycle/eraseRecords'
 import { leadFor } from '../frame/leadFor'
 import { serverFunction } from '../frame/serverFunction'
@@ -14,12 +15,15 @@ export default serverFunction({
   async handle(call) {
     const lead = await leadFor(call, ownsOrManagesLead)
     await eraseClient(call, lead)
-    await call.documents.delete(leadPath(lead.id))
-    await addAuditEntry(call.documents, call.caller, {
-      type: 'critical',
-      action: 'RODO_ZAPOMNIENIE',
-      details: `Usunięto dane klienta na jego żądanie (ID: ${lead.id}).`,
-      orgId: officeIdOf(lead),
+    await call.documents.batch((batch) => {
+      batch.delete(leadPath(lead.id))
+      noteForgottenClient(batch, lead.id)
+      writeAuditEntry(batch, call.caller, {
+        type: 'critical',
+        action: forgottenClientAction,
+        details: `Usunięto dane klienta na jego żądanie (ID: ${lead.id}).`,
+        orgId: officeIdOf(lead),
+      })
     })
   },
 })

@@ -8,6 +8,7 @@ import { decideComplaint } from '../../exchange/decideComplaint'
 import { withdrawLead } from '../../exchange/listLead'
 import { listingPath, type MarketListing, stockListing } from '../../exchange/marketRecords'
 import { namesClient } from '../../exchange/publicListing'
+import { noteErased } from '../../lifecycle/erasedOnRequest'
 import { say } from '../../say'
 import { Refusal } from '../frame/Refusal'
 import { serverFunction } from '../frame/serverFunction'
@@ -79,8 +80,9 @@ export default serverFunction({
       return documents.transaction(async (tx) => {
         const listing = await tx.read<MarketListing>(listingPath(body.id))
         if (!listing.onOffer) throw new Refusal(409, say('server.changedMeanwhile'))
-        if (listing.sellerUid) withdrawLead(tx, marketLeadId(body.id))
-        else tx.delete(listingPath(body.id))
+        if (listing.sellerUid) return withdrawLead(tx, marketLeadId(body.id))
+        tx.delete(listingPath(body.id))
+        noteErased(tx, listingPath(body.id))
       })
     }
     const { leadId, uznana: isUpheld, uzasadnienie: reasons } = body

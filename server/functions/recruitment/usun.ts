@@ -2,6 +2,7 @@ import { z } from 'zod'
 import { documentIdIn } from '@/core/database/documents'
 import { candidatesCollection } from '@/core/paths'
 import { addAuditEntry } from '../../addAuditEntry'
+import { noteErased } from '../../lifecycle/erasedOnRequest'
 import { eraseMatching } from '../../lifecycle/eraseRecords'
 import { candidateOf } from '../../recruitment/officeOfCaller'
 import { serverFunction } from '../frame/serverFunction'
@@ -15,6 +16,7 @@ export default serverFunction({
     const { body, caller, documents } = call
     const { id, orgId } = await candidateOf(documents, caller, body.kandydatId)
     await eraseMatching(call, [candidatesCollection], documentIdIn([id]))
+    await documents.batch((batch) => noteErased(batch, [candidatesCollection, id]))
     // Without his name: that is what was to be forgotten.
     await addAuditEntry(documents, caller, {
       type: 'warning',

@@ -29,6 +29,8 @@ export interface Job<Payload = unknown> {
   isSlow?: boolean
   /** What an outside service cannot take for now waits for three days, and what it refuses is given up at once. */
   isMessage?: boolean
+  /** Its queued work tells people something, as every `isMessage` does: it is not done days late, nor after a restore. */
+  tellsPeople?: true
   /**
    * After the write that called `enqueue`. It is repeated when it throws or its server dies. When it has to wait, it
    * gives the time at which to go on.
@@ -36,6 +38,10 @@ export interface Job<Payload = unknown> {
   work?(context: Services & Queued<Payload>): Promise<number | void>
   /** Says so in the record that waits for the work. It has failed ten times, or the process was killed during it twice. */
   giveUp?(context: Services & Queued<Payload>): Promise<void>
+}
+
+export function sendsMessages(job: Job | undefined): boolean {
+  return !!job?.isMessage || !!job?.tellsPeople
 }
 
 /** The default export of `server/jobs/<name>.ts`. */

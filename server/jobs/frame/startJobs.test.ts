@@ -60,6 +60,17 @@ test('a message waits for its service for days, through pauses of its own, and t
   expect(await server.documents.list([jobQueueCollection])).toEqual([])
 })
 
+test('a message whose turn came more than three days ago is given up, and other work is done', async () => {
+  const [work, tell, giveUp] = [vi.fn(async () => {}), vi.fn(async () => {}), vi.fn(async () => {})]
+  const [jobs] = twoServers({ index: { work }, tell: { work: tell, giveUp, tellsPeople: true } })
+  await server.documents.batch((batch) => {
+    for (const job of ['index', 'tell']) enqueue(batch, job, {}, Date.now() - 73 * 60 * 60_000)
+    enqueue(batch, 'tell', {}, Date.now() - 71 * 60 * 60_000)
+  })
+  await jobs.workQueue(inMinutes(0))
+  expect([work, tell, giveUp].map(({ mock }) => mock.calls.length)).toEqual([1, 1, 1])
+})
+
 test('a clock that was ahead once does not silence the timed jobs', async () => {
   const run = vi.fn<NonNullable<Job['run']>>(async () => {})
   const runAt = async (...times: string[]) => {

@@ -7,7 +7,7 @@ import { askedBy } from '../../apart/runApart'
 import { NotConfigured, ProviderFailure } from '../../providers/contract'
 import type { Services } from '../../services'
 import { jobQueueCollection, type QueuedWork } from './enqueue'
-import type { Job } from './job'
+import { type Job, sendsMessages } from './job'
 import { latestSlot } from './schedule'
 
 export interface Jobs {
@@ -18,7 +18,7 @@ export interface Jobs {
   stop(): Promise<void>
 }
 
-const jobRunsCollection = 'job_runs'
+export const jobRunsCollection = 'job_runs'
 const lookEveryMs = 10_000
 const sideBySide = 8
 /** While so much of one slow job runs, no more of it begins: a whole library of long documents would fill the memory. */
@@ -36,6 +36,10 @@ const pauseAfter = (attempts: number, longest = 60) => Math.min(2 ** attempts * 
 function idsIn(work?: QueuedWork): object {
   const ids = Object.entries(work?.payload ?? {}).filter(([name]) => /id$/i.test(name))
   return { uid: work?.account || undefined, ...Object.fromEntries(ids) }
+}
+
+interface ClaimedWork extends Stored<QueuedWork> {
+  dueSince: number
 }
 
 /** With `byHand`, nothing runs unless it is called: for tests that choose the moment. */
@@ -116,7 +120,7 @@ export function startJobs(services: Services, jobs: Record<string, Job>, { byHan
     return documents.update([jobQueueCollection, id], { runAt: Date.now() + claimMs }).catch(() => {})
   }
 
-  function claimWork(id: string, now: number): Promise<Stored<QueuedWork> | null> {
+  function claimWork(id: string, now: number): Promise<ClaimedWork | null> {
     return documents.transaction(async (tx) => {
       const work = await tx.find<QueuedWork>([jobQueueCollection, id])
       if (!work || work.runAt > now) return null
@@ -127,17 +131,19 @@ export function startJobs(services: Services, jobs: Record<string, Job>, { byHan
         timesKilled: (work.timesKilled ?? 0) + (work.isRunning ? 1 : 0),
       }
       tx.update([jobQueueCollection, id], claim)
-      return { ...work, ...claim }
+      return { ...work, ...claim, dueSince: work.runAt }
     })
   }
 
-  async function doWork(work: Stored<QueuedWork>, now: Date): Promise<void> {
-    const { id, payload, account, attempts, timesKilled = 0 } = work
+  async function doWork(work: ClaimedWork, now: Date): Promise<void> {
+    const { id, payload, account, attempts, dueSince, timesKilled = 0 } = work
     const putOff = (changes: Partial<QueuedWork>) =>
       documents.update([jobQueueCollection, id], { ...changes, isRunning: false })
     running.add(id)
     try {
-      if (timesKilled < mostTimesKilled) {
+      if (sendsMessages(jobs[work.job]) && now.getTime() - dueSince > longestOutageMs) {
+        await giveUp(work, now, 'its turn came days ago')
+      } else if (timesKilled < mostTimesKilled) {
         const goOnAt = await askedBy({ account }, async () =>
           jobs[work.job].work?.({ ...services, now, payload, account }),
         )

@@ -1,5 +1,7 @@
 import { Download, Upload } from 'lucide-react'
 import { useState } from 'react'
+import { candidatesCollection, claimsCollection, mailQueueCollection, referralsCollection } from '@/core/paths'
+import { translate, withColon } from '@/core/text'
 import { errorMessage } from '@/core/userError'
 import { setAiToast } from '@/ui/aiToast'
 import { Button } from '@/ui/Button'
@@ -10,6 +12,30 @@ import { useText } from '@/ui/useText'
 import { withToast } from '../adminCall'
 import { type Comparison, compareBackup, onGlobalBackup, readBackup, restoreMissing, sectionNames } from '../backup'
 import type { ConsoleProps } from './consoleProps'
+
+const kindNames: Record<string, string> = {
+  leads: 'lead.clients',
+  users: 'sek.SuperAdminDashboard.konta',
+  organizations: 'sek.SuperAdminDashboard.biura',
+  messages: 'sek.SuperAdminDashboard.wiadomosci',
+  globalEvents: 'nav.calendar',
+  personalNotes: 'notes.title',
+  [claimsCollection]: 'gdpr.pdf.sections.claims',
+  [candidatesCollection]: 'sek.SuperAdminDashboard.kandydaci',
+  [referralsCollection]: 'polecajacy.polecenia',
+  market_listings: 'sek.SuperAdminDashboard.gielda',
+  [mailQueueCollection]: 'sek.PanelZespolu.emaile',
+}
+
+/** Such as "Klienci: 2 · Pozostałe: 5". */
+function kindsOf(returning: Record<string, number>): string {
+  const counts = new Map<string, number>()
+  for (const [section, count] of Object.entries(returning)) {
+    const name = kindNames[section] ?? 'notes.sectionOthers'
+    counts.set(name, (counts.get(name) ?? 0) + count)
+  }
+  return [...counts].map(([name, count]) => `${withColon(translate(name))} ${count}`).join(' · ')
+}
 
 export function BackupSection({ requestConfirm }: Pick<ConsoleProps, 'requestConfirm'>) {
   const { t } = useText('sek.SuperAdminDashboard')
@@ -28,9 +54,9 @@ export function BackupSection({ requestConfirm }: Pick<ConsoleProps, 'requestCon
     setShare(0)
     try {
       const found = await compareBackup(readBackup(await file.text(), await sectionNames()), showShare)
-      const { missing, stored } = found
-      if (missing === 0) setAiToast({ type: 'info', message: t('nicNieBrakuje', { jest: stored }) })
-      else requestConfirm(t('przywrocPytanie', { n: missing, jest: stored }), () => write(found), 'danger')
+      const { parts, returning, stored } = found
+      if (parts.length === 0) setAiToast({ type: 'info', message: t('nicNieBrakuje', { jest: stored }) })
+      else requestConfirm(t('przywrocPytanie', { co: kindsOf(returning), jest: stored }), () => write(found), 'danger')
     } catch (error) {
       setAiToast({ type: 'error', message: errorMessage(error) })
     }

@@ -1,4 +1,4 @@
-import { isWeeklyRelogin, markSignedOutOffline, markWeeklyRelogin } from '@/auth/deviceMarks'
+import { markOfPause, markSignedOutOffline } from '@/auth/deviceMarks'
 import { forgetKeptNotes } from '@/leads/keptNotes'
 import { signOut } from '@/platform/accounts'
 import { endBeforeSignOut } from '@/platform/beforeSignOut'
@@ -28,8 +28,8 @@ export async function handleLogout(): Promise<void> {
   await Promise.allSettled([clearCallerOverlayData(), clearWidgetData()])
   forgetSessionStart()
   // Without a connection the sign-in screen shows before the reload, and would use its notice up.
-  if (isWeeklyRelogin()) addEventListener('pagehide', markWeeklyRelogin)
-  // The weekly sign-in is the same person's, who then goes on with what he was writing.
+  const markAgain = markOfPause()
+  if (markAgain) addEventListener('pagehide', markAgain)
   else await forgetKeptNotes()
   const isOnline = await isReachable
   if (!isOnline) markSignedOutOffline()

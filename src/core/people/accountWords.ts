@@ -78,6 +78,8 @@ export type ServerAuthCode =
   | 'auth/multi-factor-info-not-found'
   | 'auth/operation-not-allowed'
   | 'auth/requires-recent-login'
+  /** The session went with a restore of an earlier state, and nobody has ended it. */
+  | 'auth/session-undone'
   | 'auth/too-many-requests'
   | 'auth/unverified-email'
   | 'auth/user-disabled'

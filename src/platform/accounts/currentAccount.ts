@@ -7,6 +7,8 @@ import { askAccounts } from './askAccounts'
 const SESSION_KEY = 'kelvo_session'
 
 type Listener = (account: Account | null) => void
+/** `isUndone`: it went with a restore of an earlier state. */
+type RefusalListener = (isUndone: boolean) => unknown
 
 let session = storedSession()
 let isWatching = false
@@ -14,7 +16,7 @@ let databaseToken: string | null = null
 let reports = Promise.resolve()
 /** With the token that each has last been told of; `undefined` before its first report. */
 const listeners = new Map<Listener, string | null | undefined>()
-const refusalListeners = new Set<() => unknown>()
+const refusalListeners = new Set<RefusalListener>()
 
 export const auth = {
   /** A new object after every change: read it when it is needed. */
@@ -41,14 +43,14 @@ export function onAccountChange(listener: Listener): () => void {
 }
 
 /** Tells when the server has turned this device's session down. Nobody is signed in by then. */
-export function onSessionRefused(listener: () => unknown): () => void {
+export function onSessionRefused(listener: RefusalListener): () => void {
   refusalListeners.add(listener)
   return () => void refusalListeners.delete(listener)
 }
 
 /** Reads the account from the server anew: confirmed address, second factors, visit. */
 export function reloadAccount(): Promise<Account> {
-  return changeAccount('current')
+  return changeAccount('current', { signedInAt: session?.account.signedInAt })
 }
 
 /** Reloads in the background, to learn whether the session still holds. Without a network it simply goes on. */
@@ -61,9 +63,10 @@ export async function askAsAccount<Answer = object>(route: string, body?: object
   try {
     return await askAccounts<Answer>(route, body, token)
   } catch (error) {
-    if (errorCode(error) === 'auth/user-token-expired' && session?.token === token) {
+    const isUndone = errorCode(error) === 'auth/session-undone'
+    if ((isUndone || errorCode(error) === 'auth/user-token-expired') && session?.token === token) {
       await keepSession(null)
-      for (const listener of refusalListeners) listener()
+      for (const listener of refusalListeners) listener(isUndone)
     }
     throw error
   }

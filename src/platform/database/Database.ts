@@ -19,6 +19,7 @@ export class Database {
   private isOnline?: boolean
   private readonly connectionHandlers = new Set<(isOnline: boolean) => void>()
   private readonly refusalHandlers = new Set<(refusal: LateRefusal) => void>()
+  private readonly restoreHandlers = new Set<() => void>()
   private readonly untoldRefusals: LateRefusal[] = []
   private accountIsKnown = () => {}
   private readonly firstAccount = new Promise<void>((resolve) => (this.accountIsKnown = resolve))
@@ -44,6 +45,7 @@ export class Database {
       onConnectionChange: (isOnline) => this.connectionChanged(isOnline),
       onLateRefusal: (refusal) => this.refusedLate(refusal),
       onSignedOutElsewhere: () => this.endSession(new DatabaseError('unauthenticated')),
+      onRestore: () => this.restoreHandlers.forEach((handler) => tell(handler, undefined)),
     })
   }
 
@@ -71,6 +73,11 @@ export class Database {
     this.refusalHandlers.add(handler)
     for (const refusal of this.untoldRefusals.splice(0)) tell(handler, refusal)
     return () => void this.refusalHandlers.delete(handler)
+  }
+
+  onRestore(handler: () => void): Stop {
+    this.restoreHandlers.add(handler)
+    return () => void this.restoreHandlers.delete(handler)
   }
 
   private endSession(error?: DatabaseError): void {
@@ -132,4 +139,9 @@ export function onConnectionChange(db: Database, handler: (isOnline: boolean) =>
 /** The write is already taken back on screen. What was refused before anybody listened goes to the first handler. */
 export function onLateRefusal(db: Database, handler: (refusal: LateRefusal) => void): Stop {
   return db.onLateRefusal(handler)
+}
+
+/** An earlier state was restored on the server. The lists follow by themselves. */
+export function onRestore(db: Database, handler: () => void): Stop {
+  return db.onRestore(handler)
 }

@@ -18,6 +18,8 @@ export interface SessionEvents {
   onConnectionChange(isOnline: boolean): void
   onLateRefusal(refusal: LateRefusal): void
   onSignedOutElsewhere(): void
+  /** The server has gone back to an earlier state. */
+  onRestore(): void
 }
 
 /** A token is also refused when it has just been replaced; the new one is then on its way. */
@@ -131,6 +133,7 @@ export class Session {
 
   /** The open lists are compared with the server's; of all others the device would go on showing what was undone. */
   private forgetHistory(): void {
+    this.events.onRestore()
     this.ownWrites.forgetResults()
     void this.copy.clear()
   }

@@ -20,6 +20,7 @@ export {
   isOffline,
   onConnectionChange,
   onLateRefusal,
+  onRestore,
   setDatabaseAccount,
 } from './Database'
 export { listenDocument, listenList } from './listening'
