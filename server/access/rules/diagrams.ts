@@ -1,9 +1,9 @@
 import type { Path } from '@/core/database/documents'
-import type { DiagramSave, DrawioSave } from '@/core/records/diagrams'
+import type { DiagramSave, DrawioSave, DrawnOver } from '@/core/records/diagrams'
 import { longerTexts } from '@/core/textLimits'
 import { everythingUnderUid } from '../../lifecycle/lifecycle'
 import type { Actor } from '../actor'
-import { number, optional, text, texts, textUpTo } from '../fieldTypes'
+import { number, optional, record, text, textUpTo } from '../fieldTypes'
 import { type Attempt, rulesFor, setWhole } from '../rulesFor'
 
 const isOwn = (me: Actor, path: Path) => path[1] === me.uid
@@ -17,14 +17,27 @@ const underOwner = {
   remove: (me: Actor, _record: unknown, write: Attempt) => isOwn(me, write.path),
 } as const
 
+const drawnOver = record<DrawnOver>({ version: number, keepAs: text })
+
 export const diagramSaves = rulesFor<DiagramSave>('users/*/diagramSaves', {
   ...underOwner,
   keys: ['createdAt'],
-  fields: { ...texts('name'), elements: textUpTo(longerTexts.board), createdAt: number, elementCount: number },
+  fields: {
+    name: text,
+    elements: textUpTo(longerTexts.board),
+    createdAt: number,
+    elementCount: number,
+    ...optional({ over: drawnOver }),
+  },
 })
 
 export const drawioSaves = rulesFor<DrawioSave>('users/*/drawioSaves', {
   ...underOwner,
   keys: ['updatedAt'],
-  fields: { name: text, xml: textUpTo(longerTexts.scheme), updatedAt: number, ...optional({ createdAt: number }) },
+  fields: {
+    name: text,
+    xml: textUpTo(longerTexts.scheme),
+    updatedAt: number,
+    ...optional({ createdAt: number, over: drawnOver }),
+  },
 })

@@ -63,6 +63,12 @@ export interface DiagramElement {
   _th?: number
 }
 
+/** Only in a write: the version that was drawn on, and the id for the drawing should another have come first. */
+export interface DrawnOver {
+  version: number
+  keepAs: string
+}
+
 /** A saved whiteboard. */
 export interface DiagramSave {
   name: string
@@ -71,6 +77,7 @@ export interface DiagramSave {
   elementCount: number
   /** The list of elements as JSON. */
   elements: string
+  over?: DrawnOver
 }
 
 /** A saved scheme. */
@@ -80,4 +87,5 @@ export interface DrawioSave {
   xml: string
   updatedAt: number
   createdAt?: number
+  over?: DrawnOver
 }

@@ -82,7 +82,7 @@ function SchemeCards({ schemes: { records, loading, error }, onOpen, onRemove }:
           <button
             type="button"
             className="flex min-w-0 flex-1 items-center gap-3 rounded-lg p-3 text-left -outline-offset-2"
-            onClick={() => onOpen({ id: scheme.id, name: scheme.name, xml: scheme.xml })}
+            onClick={() => onOpen(scheme)}
           >
             <IconTile icon={Workflow} />
             <span className="min-w-0">

@@ -1,15 +1,20 @@
 import { ArrowLeft, Check, TriangleAlert } from 'lucide-react'
 import { useEffect, useRef, useState } from 'react'
 import { isConfirmed, type RequestConfirm } from '@/core/confirmRequest'
+import { drawioSavesPath } from '@/core/paths'
+import type { DrawioSave } from '@/core/records/diagrams'
+import { translate } from '@/core/text'
 import { pause } from '@/platform/pause'
+import { setAiToast } from '@/ui/aiToast'
 import { Button } from '@/ui/Button'
 import { LoadFailed } from '@/ui/LoadFailed'
 import { Loading } from '@/ui/Loading'
 import { Spinner } from '@/ui/Spinner'
 import { TextInput } from '@/ui/TextInput'
 import { useLeaveQuestion, useUnsavedDraft } from '@/ui/unsavedDraft'
+import { useDocument } from '@/ui/useLive'
 import { useText } from '@/ui/useText'
-import { connectEditor, drawioEmbedUrl, sendToEditor } from './schemeFrame'
+import { connectEditor, drawioEmbedUrl, loadIntoEditor, sendToEditor } from './schemeFrame'
 import { type OpenedScheme, type SaveStatus, schemesOf, SchemeWriter } from './schemeWriter'
 
 interface Props {
@@ -28,10 +33,38 @@ export function SchemeEditor({ uid, scheme, requestConfirm, onClose }: Props) {
   const { t: own } = useText('sek.DrawioSchemesPanel')
   const [name, setName] = useState(scheme.name)
   const [status, setStatus] = useState<SaveStatus>(scheme.id ? 'saved' : 'idle')
-  const [writer] = useState(() => new SchemeWriter(schemesOf(uid), scheme, setStatus))
+  const [schemeId, setSchemeId] = useState(scheme.id)
+  const [news, setNews] = useState<Readonly<OpenedScheme> | null>(null)
+  const frame = useRef<HTMLIFrameElement>(null)
+  const [writer] = useState(
+    () =>
+      new SchemeWriter(schemesOf(uid), scheme, {
+        onStatus: setStatus,
+        onStored(stored, isSecond) {
+          setSchemeId(stored.id)
+          if (!isSecond) return
+          setName(stored.name)
+          setAiToast({
+            type: 'warning',
+            message: translate('diagramy.drugaWersja', { name: stored.name }),
+            stays: true,
+          })
+        },
+        onNews(stored) {
+          setName(stored.name)
+          setNews(stored)
+        },
+      }),
+  )
+  const { record: stored } = useDocument<DrawioSave>(schemeId ? drawioSavesPath(uid, schemeId) : null)
+  useEffect(() => {
+    if (stored) void writer.hear(stored)
+  }, [writer, stored])
+  useEffect(() => {
+    if (news) loadIntoEditor(frame.current, news)
+  }, [news])
   // Another theme or language must not load the editor anew under the hand that draws.
   const [address] = useState(() => drawioEmbedUrl(language, document.documentElement.classList.contains('dark')))
-  const frame = useRef<HTMLIFrameElement>(null)
   const [round, setRound] = useState(0)
   const [state, setState] = useState<'loading' | 'missing' | 'ready'>('loading')
 

@@ -1,6 +1,6 @@
 // How the page and the embedded editor talk: each message is the text of a JSON object.
 import { drawioFolder } from '@/core/drawio'
-import type { SchemeWriter } from './schemeWriter'
+import type { OpenedScheme, SchemeWriter } from './schemeWriter'
 
 const drawioLanguageCodes: Record<string, string> = { cz: 'cs' }
 
@@ -35,6 +35,11 @@ export function messageOfEditor(
 /** In a narrower one the title would lie over the editor's menu. */
 const titleWidth = 600
 
+export function loadIntoEditor(frame: HTMLIFrameElement | null, { xml, name }: Readonly<OpenedScheme>): void {
+  const title = frame && frame.clientWidth < titleWidth ? '' : name
+  sendToEditor(frame, { action: 'load', xml, autosave: 1, title })
+}
+
 interface EditorEvents {
   onReady(): void
   /** Instead of the editor the frame shows what the browser says of a missing network. */
@@ -55,8 +60,7 @@ export function connectEditor(
     if (message?.event === 'configure') sendToEditor(frame, { action: 'configure', config: { compressXml: true } })
     if (message?.event === 'init') {
       // An editor that starts anew goes on with the newest drawing.
-      const { xml, name } = writer.scheme
-      sendToEditor(frame, { action: 'load', xml, autosave: 1, title: frame.clientWidth < titleWidth ? '' : name })
+      loadIntoEditor(frame, writer.scheme)
       onReady()
     }
     if ((message?.event === 'autosave' || message?.event === 'save') && typeof message.xml === 'string') {

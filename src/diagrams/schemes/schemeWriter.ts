@@ -1,9 +1,11 @@
 // Keeps the one scheme that is open: its writes never overlap, and what is written is always the newest.
+import type { Stored } from '@/core/database/documents'
+import { newId } from '@/core/ids'
 import { drawioSavesPath } from '@/core/paths'
 import type { DrawioSave } from '@/core/records/diagrams'
 import { translate } from '@/core/text'
 import { longerTexts } from '@/core/textLimits'
-import { addDocument, db, setDocument, updateDocument } from '@/platform/database'
+import { addDocument, db, readDocument, setDocument, updateDocument } from '@/platform/database'
 
 export const drawioAutosaveDelayMs = 1500
 
@@ -14,6 +16,7 @@ export interface SchemeStore {
   add(save: DrawioSave): Promise<string>
   change(id: string, changes: Partial<DrawioSave>): Promise<void>
   rename(id: string, name: string): Promise<void>
+  find(id: string): Promise<Stored<DrawioSave> | null>
 }
 
 export function schemesOf(uid: string): SchemeStore {
@@ -22,6 +25,7 @@ export function schemesOf(uid: string): SchemeStore {
     change: (id, changes) => setDocument(db, drawioSavesPath(uid, id), changes, { merge: true }),
     // A scheme that was deleted elsewhere must not come back as a mere name.
     rename: (id, name) => updateDocument(db, drawioSavesPath(uid, id), { name }),
+    find: (id) => readDocument<DrawioSave>(db, drawioSavesPath(uid, id)),
   }
 }
 
@@ -29,6 +33,16 @@ export interface OpenedScheme {
   id: string | null
   name: string
   xml: string
+  /** When the drawing was saved; none for a new one. */
+  updatedAt?: number
+}
+
+interface WriterEvents {
+  onStatus(status: SaveStatus): void
+  /** The scheme has got its record. When another device came first, it is a new one that holds what was drawn here. */
+  onStored(scheme: Readonly<OpenedScheme>, isSecond: boolean): void
+  /** Another device has changed the scheme, and nothing was changed here: the editor has to show that drawing. */
+  onNews(scheme: Readonly<OpenedScheme>): void
 }
 
 export class SchemeWriter {
@@ -38,14 +52,23 @@ export class SchemeWriter {
   #pending: string | null = null
   #timer: ReturnType<typeof setTimeout> | undefined
   #writing: Promise<void> | null = null
+  /** The stored version that the drawing builds on. */
+  #version: number
+  /** All versions that were made or shown here: none of them is news. */
+  readonly #known = new Set<number>()
+  /** Under this id the server keeps what was drawn here, if another device has saved first. */
+  #keepAs = newId()
+  #heard: Stored<DrawioSave> | null = null
 
   constructor(
     private readonly store: SchemeStore,
     scheme: OpenedScheme,
-    private readonly onStatus: (status: SaveStatus) => void,
+    private readonly events: WriterEvents,
   ) {
     this.#scheme = { ...scheme }
     this.#storedName = scheme.name
+    this.#version = scheme.updatedAt ?? 0
+    this.#known.add(this.#version)
   }
 
   /** As an editor that starts again must get it. */
@@ -64,7 +87,7 @@ export class SchemeWriter {
     this.#pending = xml
     clearTimeout(this.#timer)
     if (atOnce) return void this.#write()
-    this.onStatus('saving')
+    this.events.onStatus('saving')
     this.#timer = setTimeout(() => void this.#write(), drawioAutosaveDelayMs)
   }
 
@@ -73,6 +96,26 @@ export class SchemeWriter {
     clearTimeout(this.#timer)
     await this.#write()
     return this.#pending === null
+  }
+
+  /** Takes each state of the stored scheme. */
+  async hear(stored: Stored<DrawioSave>): Promise<void> {
+    this.#heard = stored
+    const isNews = () => stored.id === this.#scheme.id && !this.#known.has(stored.updatedAt)
+    const isBusy = () => this.#writing !== null || this.#pending !== null
+    // After each write it is told once more.
+    if (!isNews() || isBusy()) return
+    const second = await this.store.find(this.#keepAs).catch(() => undefined)
+    if (second === undefined || !isNews() || (!second && isBusy())) return
+
+    const { id, name, xml, updatedAt } = second ?? stored
+    this.#version = updatedAt
+    this.#known.add(updatedAt)
+    this.#keepAs = newId()
+    this.#storedName = name
+    this.#scheme = { id, name, xml: second ? this.#scheme.xml : xml }
+    if (second) this.events.onStored(this.#scheme, true)
+    else this.events.onNews(this.#scheme)
   }
 
   #title(): string {
@@ -89,7 +132,7 @@ export class SchemeWriter {
     while (this.#writing) await this.#writing
     const xml = this.#pending
     if (xml === null) return
-    if (xml.length > longerTexts.scheme) return this.onStatus('tooLarge')
+    if (xml.length > longerTexts.scheme) return this.events.onStatus('tooLarge')
     this.#writing = this.#store(xml)
     await this.#writing
   }
@@ -97,23 +140,30 @@ export class SchemeWriter {
   /** What could not be written stays pending: leaving the scheme tries it once more. */
   async #store(xml: string): Promise<void> {
     this.#pending = null
-    this.onStatus('saving')
+    this.events.onStatus('saving')
     const updatedAt = Date.now()
     const name = this.#title()
     try {
       const { id } = this.#scheme
-      if (id) await this.store.change(id, { name, xml, updatedAt })
-      else this.#scheme.id = await this.store.add({ name, xml, updatedAt, createdAt: updatedAt })
+      this.#known.add(updatedAt)
+      const over = { version: this.#version, keepAs: this.#keepAs }
+      if (id) await this.store.change(id, { name, xml, updatedAt, over })
+      else {
+        this.#scheme.id = await this.store.add({ name, xml, updatedAt, createdAt: updatedAt })
+        this.events.onStored(this.#scheme, false)
+      }
+      this.#version = updatedAt
       this.#storedName = name
       // Typed while the scheme had no record yet.
       if (this.#scheme.id && this.#title() !== this.#storedName) this.#writeName(this.#scheme.id)
-      this.onStatus(this.#pending === null ? 'saved' : 'saving')
+      this.events.onStatus(this.#pending === null ? 'saved' : 'saving')
     } catch (error) {
       console.error('[drawio] zapis', error)
       this.#pending ??= xml
-      this.onStatus('error')
+      this.events.onStatus('error')
     } finally {
       this.#writing = null
+      if (this.#heard) void this.hear(this.#heard)
     }
   }
 }

@@ -1,4 +1,5 @@
 import type { Path, Stored } from '@/core/database/documents'
+import { mergeForm } from '@/core/mergeForm'
 import { dataPath, devBoardsCollection, ownersBoardPath } from '@/core/paths'
 import { adminRoles, isRealOfficeId, isSuperAdminEmail } from '@/core/people/roles'
 import type { DevBoardDocument, DevBoardEpic, DevBoardNote, DevBoardTask } from '@/core/records/devBoard'
@@ -129,23 +130,38 @@ export function mergeBoards(before: BoardLists, mine: BoardLists, theirs: BoardL
   }
 }
 
+const typedFields = /\/(?:title|desc|content|text)$/
+
+/** What others have written in the same places meanwhile, and `mergeBoards` replaces by this board's text. */
+export function replacedTexts(before: BoardLists, mine: BoardLists, theirs: BoardLists): string[] {
+  const replaced: string[] = []
+  mergeForm({ opened: listsOf(before), edited: listsOf(mine) }, listsOf(theirs), (texts, place) => {
+    const isLost = typedFields.test(place) && texts.theirs.trim() && !texts.mine.includes(texts.theirs)
+    if (isLost) replaced.push(texts.theirs)
+    return texts.mine
+  })
+  return replaced
+}
+
+export const listsOf = ({ epics, tasks, staticNotes }: BoardLists): BoardLists => ({ epics, tasks, staticNotes })
+
 /** Adds what was changed since `known` to whatever the others have stored meanwhile. Gives the board as it is then. */
 export async function saveBoard(
   db: Database,
   user: BoardUser,
   known: KnownBoard,
-  { epics, tasks, staticNotes }: BoardLists,
-): Promise<KnownBoard> {
+  mine: BoardLists,
+): Promise<KnownBoard & { replaced: string[] }> {
   const path = boardPathOf(user)
   return runTransaction(db, async (tx) => {
     const stored = await tx.find<DevBoardDocument>(path)
     const theirs = knownBoard(stored, user)
-    const lists = mergeBoards(known, { epics, tasks, staticNotes }, theirs)
+    const lists = mergeBoards(known, mine, theirs)
     // It also numbers the versions, so it grows even where a clock is slow.
     const lastChange = Math.max(Date.now(), theirs.lastChange + 1)
     const change = { ...lists, lastChange, lastUpdateBy: user.email || 'System', lastUpdateByUid: user.uid || null }
     if (stored) tx.update(path, change)
     else tx.create(path, change satisfies Omit<Stored<DevBoardDocument>, 'id'>)
-    return { ...lists, lastChange }
+    return { ...lists, lastChange, replaced: replacedTexts(known, mine, theirs) }
   })
 }

@@ -10,7 +10,8 @@ vi.mock('./boardDocument', async (original) => ({ ...(await original<object>()),
 
 test('what is changed while a save runs is saved behind it, also when the board is left', async () => {
   vi.useFakeTimers()
-  let answer!: (saved: typeof empty) => void
+  const saved = { ...empty, replaced: [] }
+  let answer!: (board: typeof saved) => void
   vi.mocked(saveBoard).mockReturnValue(new Promise((resolve) => (answer = resolve)))
   const { result, unmount } = renderHook(() => useBoard({ uid: 'u', email: 'jan@biuro.pl', orgId: 'biuro' }))
   const addTopic = (id: number) =>
@@ -21,8 +22,8 @@ test('what is changed while a save runs is saved behind it, also when the board 
   addTopic(2)
   unmount()
   expect(saveBoard).toHaveBeenCalledTimes(1)
-  answer(empty)
+  answer(saved)
   await vi.runAllTimersAsync()
-  const saved = vi.mocked(saveBoard).mock.calls.map((call) => (call.at(-1) as BoardLists).epics.map(({ id }) => id))
-  expect(saved).toEqual([[1], [1, 2]])
+  const boards = vi.mocked(saveBoard).mock.calls.map((call) => (call.at(-1) as BoardLists).epics.map(({ id }) => id))
+  expect(boards).toEqual([[1], [1, 2]])
 })

@@ -1,7 +1,9 @@
 import { useEffect, useRef, useState } from 'react'
 import type { DevBoardDocument } from '@/core/records/devBoard'
+import { translate } from '@/core/text'
 import { db } from '@/platform/database'
 import { reportFailure } from '@/secretariat/reportFailure'
+import { setAiToast } from '@/ui/aiToast'
 import { useIsOnline } from '@/ui/useIsOnline'
 import { useDocument } from '@/ui/useLive'
 import { useNewest } from '@/ui/useNewest'
@@ -12,7 +14,9 @@ import {
   type BoardUser,
   type KnownBoard,
   knownBoard,
+  listsOf,
   mergeBoards,
+  replacedTexts,
   saveBoard,
 } from './boardDocument'
 import { markBoardChange } from './changeMarks'
@@ -25,6 +29,8 @@ interface Draft {
   lists: BoardLists
   /** Changed by a press, and not by typing that may go on. */
   isSettled: boolean
+  /** What others wrote in the same places, and this draft replaces. */
+  replaced?: readonly string[]
 }
 
 export interface Board extends BoardLists {
@@ -53,6 +59,7 @@ export function useBoard(user: BoardUser): { board: Board | null; error: unknown
       known,
       lists: draft ? mergeBoards(draft.known, draft.lists, known) : listsOf(known),
       isSettled: draft?.isSettled ?? true,
+      replaced: draft ? replacedTexts(draft.known, draft.lists, known) : [],
     })
   }
 
@@ -74,8 +81,16 @@ export function useBoard(user: BoardUser): { board: Board | null; error: unknown
     async function save({ known, lists }: Draft) {
       setSaving(lists)
       try {
-        const saved = await saveBoard(db, newest.current.user, known, lists)
-        setDraft((old) => old && { ...old, known: saved, lists: mergeBoards(lists, old.lists, saved) })
+        const { replaced, ...saved } = await saveBoard(db, newest.current.user, known, lists)
+        setDraft(
+          (old) =>
+            old && {
+              ...old,
+              known: saved,
+              lists: mergeBoards(lists, old.lists, saved),
+              replaced: [...replaced, ...replacedTexts(lists, old.lists, saved)],
+            },
+        )
         setRefused(null)
       } catch (failure) {
         reportFailure('[Tablica]', failure)
@@ -93,10 +108,16 @@ export function useBoard(user: BoardUser): { board: Board | null; error: unknown
       // Behind a save that still runs, so that the newer text wins.
       Promise.resolve(lastSave.current)
         .then(() => saveBoard(db, last.user, left.known, left.lists))
+        .then(({ replaced }) => tellOfReplaced(replaced))
         .catch((failure: unknown) => reportFailure('[Tablica]', failure))
     },
     [newest],
   )
+
+  const replaced = draft?.replaced
+  useEffect(() => {
+    if (replaced) tellOfReplaced(replaced)
+  }, [replaced])
 
   function change(changes: (lists: BoardLists) => Partial<BoardLists>, isSettled: boolean) {
     setDraft((old) => old && { ...old, isSettled, lists: { ...old.lists, ...changes(old.lists) } })
@@ -116,4 +137,8 @@ export function useBoard(user: BoardUser): { board: Board | null; error: unknown
   }
 }
 
-const listsOf = ({ epics, tasks, staticNotes }: BoardLists): BoardLists => ({ epics, tasks, staticNotes })
+function tellOfReplaced(texts: readonly string[]): void {
+  if (texts.length === 0) return
+  const message = translate('sek.DevBoard.ktosPisalToSamo', { theirs: texts.join('\n\n') })
+  setAiToast({ type: 'warning', message, stays: true })
+}

@@ -1,7 +1,7 @@
 // Gestures, history and order on a board without a page.
 import { expect, test } from 'vitest'
 import type { DiagramElement } from '@/core/records/diagrams'
-import { type BoardEditor, newEditorState, panelOf } from '../model/boardEditor'
+import type { BoardEditor } from '../model/boardEditor'
 import { inkColor, noFill } from '../model/presets'
 import {
   bringSelectionToFront,
@@ -15,19 +15,10 @@ import { clearBoard, pushHistory, redo, replaceBoard, serializeElements, undo } 
 import { addShape } from './newElements'
 import { selectAll, setTool } from './selection'
 import { setFillColor, setStrokeColor } from './styles'
+import { boardWithoutPage } from '../../../../tests/support/boardWithoutPage'
 import { pointerDown, pointerMove, pointerUp } from './touch'
 
 type Place = [x: number, y: number]
-
-function newBoard(): BoardEditor {
-  const state = newEditorState()
-  const rect = { left: 0, top: 0, width: state.CW, height: state.CH }
-  const canvas = { style: {}, getBoundingClientRect: () => rect, setPointerCapture() {} }
-  return {
-    ...{ state, panel: panelOf(state), panelListeners: new Set(), pictures: new Map(), textEdit: null },
-    ...{ canvas: canvas as unknown as HTMLCanvasElement, redraw() {}, requestRedraw() {} },
-  }
-}
 
 function pointer([clientX, clientY]: Place, more: Partial<PointerEvent> = {}): PointerEvent {
   const event = { clientX, clientY, button: 0, pointerId: 1, pointerType: 'mouse', type: 'pointerup', ...more }
@@ -49,7 +40,7 @@ function addBoxes(editor: BoardEditor, ...places: Place[]): DiagramElement[] {
 const ids = ({ state }: BoardEditor) => state.els.map(({ id }) => id)
 
 test('a short drag makes nothing; a longer one makes a shape, selects it and gives the select tool back', () => {
-  const editor = newBoard()
+  const editor = boardWithoutPage()
   const { state } = editor
   setTool(editor, 'r')
   drag(editor, [10, 10], [18, 10])
@@ -63,7 +54,7 @@ test('a short drag makes nothing; a longer one makes a shape, selects it and giv
 })
 
 test('a connector attaches at both ends, but never twice to one shape', () => {
-  const editor = newBoard()
+  const editor = boardWithoutPage()
   const [one, other] = addBoxes(editor, [0, 0], [300, 0])
   setTool(editor, 'l')
   drag(editor, [50, 30], [200, 30], [350, 30])
@@ -74,7 +65,7 @@ test('a connector attaches at both ends, but never twice to one shape', () => {
 })
 
 test('pen strokes move with the shape under them, and only once', () => {
-  const editor = newBoard()
+  const editor = boardWithoutPage()
   const [box] = addBoxes(editor, [100, 100])
   setTool(editor, 'p')
   drag(editor, [120, 120], [150, 130], [170, 140])
@@ -89,7 +80,7 @@ test('pen strokes move with the shape under them, and only once', () => {
 })
 
 test('a slow hand resizes a text too', () => {
-  const editor = newBoard()
+  const editor = boardWithoutPage()
   const text: DiagramElement = { id: 1, type: 'text', x: 100, y: 100, fontSize: 16, _tw: 80, _th: 20 }
   editor.state.els = [text]
   selectAll(editor, [text])
@@ -98,7 +89,7 @@ test('a slow hand resizes a text too', () => {
 })
 
 test('two fingers end a move, which can be undone', () => {
-  const editor = newBoard()
+  const editor = boardWithoutPage()
   const [box] = addBoxes(editor, [100, 100])
   const finger = (pointerId: number) => ({ pointerId, pointerType: 'touch' })
   pointerDown(editor, pointer([150, 130], finger(1)))
@@ -112,7 +103,7 @@ test('two fingers end a move, which can be undone', () => {
 })
 
 test('colours and moves by key are one step, which is taken back before the last one and comes again', () => {
-  const editor = newBoard()
+  const editor = boardWithoutPage()
   const { state } = editor
   const [box] = addBoxes(editor, [100, 100])
   const text: DiagramElement = { id: 2, type: 'text', txt: 'Dom' }
@@ -142,7 +133,7 @@ test('colours and moves by key are one step, which is taken back before the last
 })
 
 test('new elements never take an id that an undo brings back', () => {
-  const editor = newBoard()
+  const editor = boardWithoutPage()
   addBoxes(editor, [0, 0], [0, 100], [0, 200])
   replaceBoard(editor, [])
   editor.state.nid = 0
@@ -152,7 +143,7 @@ test('new elements never take an id that an undo brings back', () => {
 })
 
 test('an undo past a load forgets the loaded save, which would otherwise get the other board', () => {
-  const editor = newBoard()
+  const editor = boardWithoutPage()
   const { state } = editor
   addBoxes(editor, [0, 0])
   replaceBoard(editor, [{ id: 1, type: 'ellipse' }])
@@ -168,7 +159,7 @@ test('an undo past a load forgets the loaded save, which would otherwise get the
 })
 
 test('a board asks to be saved until it is kept or empty', () => {
-  const editor = newBoard()
+  const editor = boardWithoutPage()
   const isUnsaved = () => editor.panel.isUnsaved
   const [box] = addBoxes(editor, [0, 0])
   expect(isUnsaved()).toBe(true)
@@ -183,7 +174,7 @@ test('a board asks to be saved until it is kept or empty', () => {
 })
 
 test('copies are free of what they were attached to and lie beside it, pasted ones on top of each other', () => {
-  const editor = newBoard()
+  const editor = boardWithoutPage()
   const [one, other] = addBoxes(editor, [0, 0], [300, 0])
   setTool(editor, 'a')
   drag(editor, [50, 30], [200, 30], [350, 30])
@@ -198,7 +189,7 @@ test('copies are free of what they were attached to and lie beside it, pasted on
 })
 
 test('selected elements come to the front in the order of their selection', () => {
-  const editor = newBoard()
+  const editor = boardWithoutPage()
   const [a, b, c] = addBoxes(editor, [0, 0], [0, 100], [0, 200], [0, 300])
   selectAll(editor, [c, a, b])
   bringSelectionToFront(editor)

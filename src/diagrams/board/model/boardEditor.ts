@@ -1,4 +1,4 @@
-import type { DiagramElement, ElementType, LineHead, Routing } from '@/core/records/diagrams'
+import type { DiagramElement, DrawnOver, ElementType, LineHead, Routing } from '@/core/records/diagrams'
 import type { Point } from './boxes'
 import type { Guides } from './geometry'
 import { defaultFont, inkColor, noFill, type Tool } from './presets'
@@ -90,6 +90,8 @@ export interface DiagramEditorState {
   /** The window was left since the last copy, so a picture on the system's clipboard is newer. */
   copiedElsewhere: boolean
   loadedSaveId: string | null
+  /** The version of that save which the board builds on. */
+  loadedOver: DrawnOver | null
   /** The board as it was last saved, loaded or made by the example. */
   keptBoard: string
 
@@ -165,7 +167,7 @@ export function newEditorState(): DiagramEditorState {
     ...{ snapShape: null, hoverEl: null, snapGuides: null, drawingArrowStart: null, dragPoints: [] },
     ...{ currentDraw: null, currentLaser: null, laserStrokes: [], darkMode: false, exportMode: false },
     ...{ hist: [{ board: '[]', origin: 0 }], hIdx: 0, origin: 0, clipboard: [], copiedElsewhere: false },
-    ...{ loadedSaveId: null, keptBoard: '[]' },
+    ...{ loadedSaveId: null, loadedOver: null, keptBoard: '[]' },
     ...{ touch: false, pointers: new Map(), pinch: null, activePointer: null, lastTap: null, lastTouchDbl: 0 },
   }
 }

@@ -40,7 +40,7 @@ export function SavesPanel({ editor, panel, uid, saves, requestConfirm }: Props)
   const saveAsNew = () => save(() => saveBoardAsNew(editor, uid, name))
   const overwrite = () => {
     const stored = saves.records.find(({ id }) => id === loadedSave?.id)
-    return save(() => overwriteSave(editor, uid, name, stored?.name ?? loadedSave?.name))
+    return save(() => overwriteSave(editor, uid, name, stored))
   }
 
   return (

@@ -1,4 +1,5 @@
 import type { Stored } from '@/core/database/documents'
+import { newId } from '@/core/ids'
 import { diagramSavesPath } from '@/core/paths'
 import type { DiagramSave } from '@/core/records/diagrams'
 import { translate } from '@/core/text'
@@ -6,6 +7,7 @@ import { longerTexts } from '@/core/textLimits'
 import { errorMessage } from '@/core/userError'
 import { addDocument, db, deleteDocument, setDocument } from '@/platform/database'
 import { setAiToast } from '@/ui/aiToast'
+import { askConfirm } from '@/ui/askConfirm'
 import { forgetSave, noteKept, readElements, replaceBoard, serializeElements } from '../editing/boardHistory'
 import { fitToContent } from '../editing/view'
 import { type BoardEditor, show } from '../model/boardEditor'
@@ -30,19 +32,27 @@ export function saveBoardAsNew(
   return store(editor, name, now, (save) => addDocument(db, diagramSavesPath(uid), save))
 }
 
-/** Writes the loaded save again, even one that was deleted meanwhile. */
+/**
+ * Writes the loaded save again, even one that was deleted meanwhile. What another device has saved under it since stays:
+ * then the board can be kept beside it. `stored` is the save as it is now.
+ */
 export async function overwriteSave(
   editor: BoardEditor,
   uid: string,
   typedName: string,
-  storedName: string | undefined,
+  stored: Stored<DiagramSave> | undefined,
   now = new Date(),
 ): Promise<boolean> {
-  const id = editor.state.loadedSaveId
-  if (!id) return false
-  const name = typedName.trim() || storedName || 'Diagram'
+  const { loadedSaveId: id, loadedOver: over } = editor.state
+  if (!id || !over) return false
+  const name = typedName.trim() || stored?.name || editor.panel.loadedSave?.name || 'Diagram'
+  if (stored && stored.createdAt !== over.version) {
+    const message = translate('diagramEditor.zmienionyGdzieIndziej', { name: stored.name })
+    const isWanted = await askConfirm({ message, confirmLabel: translate('diagramEditor.saveAsNew') })
+    return isWanted && saveBoardAsNew(editor, uid, typedName.trim() || `${name} (2)`, now)
+  }
   return store(editor, name, now, async (save) => {
-    await setDocument(db, diagramSavesPath(uid, id), save, { merge: true })
+    await setDocument(db, diagramSavesPath(uid, id), { ...save, over }, { merge: true })
     return id
   })
 }
@@ -65,7 +75,7 @@ async function store(
     const id = await write({ name, createdAt: now.getTime(), elementCount: state.els.length, elements })
     // Another board may have taken its place meanwhile.
     if (state.origin !== origin) return true
-    state.loadedSaveId = id
+    noteLoaded(editor, id, now.getTime())
     show(editor, { loadedSave: { id, name } })
     noteKept(editor, elements)
     return true
@@ -75,13 +85,19 @@ async function store(
   }
 }
 
+function noteLoaded({ state }: BoardEditor, id: string, version: number): void {
+  // Several saves that wait for a connection are one drawing, should another device have come first.
+  const keepAs = (state.loadedSaveId === id && state.loadedOver?.keepAs) || newId()
+  Object.assign(state, { loadedSaveId: id, loadedOver: { version, keepAs } })
+}
+
 export function loadSave(editor: BoardEditor, save: Stored<DiagramSave>): void {
   const elements = readElements(save.elements)
   if (!elements) return report(translate('sek.DiagramEditor.zapisNieczytelny', { name: save.name }))
   replaceBoard(editor, elements)
   const { state } = editor
   state.nid = Math.max(state.nid, ...elements.map(({ id }) => id || 0))
-  state.loadedSaveId = save.id
+  noteLoaded(editor, save.id, save.createdAt)
   show(editor, { loadedSave: { id: save.id, name: save.name }, isSavesOpen: false })
   noteKept(editor, serializeElements(elements))
   fitToContent(editor)
