@@ -121,7 +121,7 @@ function isPast({ scenario, occasion }: Occasion, now: Date): boolean {
 }
 
 /** What he is to get; null when he shall not get it, or no longer. */
-async function compose({ documents }: Services, { leadId, agentUid, scenario }: Occasion) {
+async function compose({ documents }: Services, { leadId, agentUid, scenario, occasion }: Occasion) {
   const profile = await documents.find<UserProfile>(userPath(agentUid))
   const lead = await documents.find<LeadFields>(leadPath(leadId))
   if (!profile || profile.isBlocked || !isSmsOn(profile, scenario) || lead?.agentUid !== agentUid) return null
@@ -132,6 +132,7 @@ async function compose({ documents }: Services, { leadId, agentUid, scenario }: 
   const since = profile.smsSince?.[scenario]
   const createdAt = typeof lead.createdAt === 'string' ? lead.createdAt : ''
   if (scenario === 'Welcome' && (!since || createdAt < since)) return null
+  if (scenario === 'PolicyRenewal' && endingPolicies(lead, occasion, occasion).length === 0) return null
 
   const text = fillSmsText(profile.smsTexts?.[scenario] || readySmsText(scenario), {
     agent: profile.smsSenderName || profile.name,

@@ -50,7 +50,7 @@ test.each([
   ['Rozmowa telefoniczna', '', 'call'],
   ['Inne', 'Zadzwonić po 16', 'call'],
   ['Spotkanie online', '', 'online'],
-  ['Spotkanie osobiste', '', 'visit'],
+  ['Spotkanie osobiste', 'Zadzwonić z drogi', 'visit'],
   ['Oferta dla żony', '', 'mail'],
   ['Przygotowanie oferty', '', 'other'],
 ])('"%s" with the notes "%s" is of the kind %s', (topic, notes, kind) => {

@@ -1,5 +1,6 @@
 // A lead's meetings as the card shows them: the agent's tasks with this client.
 import { meetingTimestamp, openMeetings, porownajTerminy } from '@/core/leads/leadMeetings'
+import { isMeetingWithClient } from '@/core/leads/leadVocabulary'
 import { translateMask } from '@/core/leads/maskLead'
 import type { Lead, LeadMeeting, LoadedLead } from '@/core/records/lead'
 import { timeSpanMinutes } from '@/core/time/timeOfDay'
@@ -50,11 +51,13 @@ export function taskNotes({ notes }: LeadMeeting): string {
 
 export type TaskKind = 'call' | 'online' | 'visit' | 'mail' | 'other'
 
-export function taskKind({ topic, notes }: Pick<LeadMeeting, 'topic' | 'notes'>): TaskKind {
+export function taskKind(task: Partial<LeadMeeting>): TaskKind {
+  const { topic, notes } = task
+  const isMeeting = isMeetingWithClient(task)
   const isAbout = (words: RegExp) => words.test(topic ?? '')
-  if (isAbout(/tel|rozmowa/i) || /zadzwonić/i.test(notes ?? '')) return 'call'
+  if (!isMeeting && (isAbout(/tel|rozmowa/i) || /zadzwonić/i.test(notes ?? ''))) return 'call'
   if (isAbout(/online|zdalnie/i)) return 'online'
-  if (isAbout(/osobiste|spotkanie/i)) return 'visit'
+  if (isMeeting) return 'visit'
   return isAbout(/mail|oferta/i) ? 'mail' : 'other'
 }
 
