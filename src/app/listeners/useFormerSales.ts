@@ -1,11 +1,15 @@
 import { formerSalesCollection } from '@/core/paths'
+import { lacksScope } from '@/core/people/delegationRules'
 import { isRealOfficeId } from '@/core/people/roles'
 import type { FormerSales } from '@/core/records/lead'
+import type { ActingAs } from '@/core/records/secretariat'
+import type { SessionUser } from '@/core/records/user'
 import { where } from '@/platform/database'
 import { useList } from '@/ui/useLive'
 
-/** What somebody has sold to clients who are a colleague's now. His figures count it, and no list shows it. */
-export function useFormerSales(orgId: string | undefined, seller: string) {
-  const ofSeller = [where('orgId', '==', orgId ?? ''), where('seller', '==', seller)]
-  return useList<FormerSales>(isRealOfficeId(orgId) ? [formerSalesCollection] : null, ofSeller).records
+/** What he, or the adviser he works for, has sold to clients who are a colleague's now. Only figures of sales count it. */
+export function useFormerSales({ uid, orgId }: SessionUser, actingAs: ActingAs | null) {
+  const isAsked = isRealOfficeId(orgId) && !lacksScope(actingAs, 'finance')
+  const ofSeller = [where('orgId', '==', orgId ?? ''), where('seller', '==', actingAs?.bossUid ?? uid)]
+  return useList<FormerSales>(isAsked ? [formerSalesCollection] : null, ofSeller).records
 }

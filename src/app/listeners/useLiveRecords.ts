@@ -41,7 +41,7 @@ export function useLiveRecords({ user, widziCaleBiuro, isOnline, setAiToast }: S
     leads: list.leads,
     leadsLoaded: list.isLoaded,
     leadsFailed: list.hasFailed,
-    formerSales: useFormerSales(orgId, delegations.actingAs?.bossUid ?? uid),
+    formerSales: useFormerSales(user, delegations.actingAs),
     isFirstScreenDone: useFirstScreen(list.isLoaded || !isOnline),
     /** Only while the trash or the search for a number is open. */
     trashLeads: trash.leads,
