@@ -24,6 +24,7 @@ const mailServer = createServer((socket) => {
   let isLetter = false
   socket.on('error', () => {})
   const say = (line: string) => socket.write(`${line}\r\n`)
+  if (refusal?.[0] === 'greeting') return socket.end()
   say('220 ready')
   socket.on('data', (chunk) => {
     const text = String(chunk)
@@ -87,6 +88,7 @@ test("the morning's messages outlast every fault of their services, and go out o
     [['RCPT', '554 5.7.1 Relay access denied'], { error: 101, status: 401 }],
     [['MAIL', '451 Try again later'], { status: 500 }],
     [['EHLO', '421 Closing'], { isCut: true }],
+    [['greeting', ''], { isCut: true }],
     [['AUTH', '535 Authentication failed'], { isCut: true, isTaken: true }],
     [null, null],
     [null, null],

@@ -59,10 +59,21 @@ function isAboutAccount(code: number): boolean {
 export function mailServer({ SMTP_URL, MAIL_FROM }: Settings): Email | null {
   if (!SMTP_URL) return null
   // Its usual patience of minutes is longer than any call may take: what was done by then would be told as a failure.
-  const transport = createTransport({ url: SMTP_URL, connectionTimeout: 10_000, socketTimeout: timeoutMs })
+  const options = { url: SMTP_URL, connectionTimeout: 10_000, socketTimeout: timeoutMs }
   return {
     async send({ from = 'KELVO', to, replyTo, subject, html, headers, attachments }) {
       const sender = { name: oneLine(from), address: MAIL_FROM }
+      const transport = createTransport(options)
+      // A connection may also break while the mail is handed over, and then it may have been taken.
+      let isBegun = false
+      transport.use('stream', ({ message }, done) => {
+        const read = message.createReadStream.bind(message)
+        message.createReadStream = (...args) => {
+          isBegun = true
+          return read(...args)
+        }
+        done()
+      })
       try {
         const sent = await transport.sendMail({
           from: sender,
@@ -75,7 +86,8 @@ export function mailServer({ SMTP_URL, MAIL_FROM }: Settings): Email | null {
         })
         return sent.messageId
       } catch (error) {
-        throw new ProviderFailure(`e-mail: ${withoutAddresses(errorMessage(error))}`, isTurnedAwayForNow(error))
+        const isBusy = isTurnedAwayForNow(error) || (!isBegun && errorCode(error) === 'ECONNECTION')
+        throw new ProviderFailure(`e-mail: ${withoutAddresses(errorMessage(error))}`, isBusy)
       }
     },
   }
