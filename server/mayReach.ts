@@ -1,10 +1,10 @@
-import { type Condition, where } from '@/core/database/documents'
-import { toLowerTrimmed } from '@/core/emails'
+import { anyOf, type Condition, where } from '@/core/database/documents'
+import { readAddress } from '@/core/emails'
 import { mayWriteTo, type WritingPurpose } from '@/core/leads/consents'
 import { leadIndexCollection, unsubscribedEmailsCollection } from '@/core/paths'
 import { isRealOfficeId } from '@/core/people/roles'
-import { callerPhoneKey } from '@/core/phoneNumbers'
-import type { LeadFields, LeadIndexRecord } from '@/core/records/lead'
+import { phoneKeys } from '@/core/phoneNumbers'
+import type { LeadFields } from '@/core/records/lead'
 import type { Documents } from './database/contract'
 
 interface Message {
@@ -22,18 +22,20 @@ interface Message {
  * the mailings, is not reached through somebody else's record either.
  */
 export async function mayReach(documents: Documents, { purpose, to, from, lead }: Message): Promise<boolean> {
-  if (lead ? !mayWriteTo(lead, purpose) : !to) return false
-  const address = to.includes('@') && toLowerTrimmed(to)
+  if (lead && !mayWriteTo(lead, purpose)) return false
+  const address = to.includes('@') && readAddress(to)
   if (address && (await documents.find([unsubscribedEmailsCollection, address]))) return false
-  const refusers = await documents.list<LeadIndexRecord>([leadIndexCollection], [ownClients(from), hasRefused])
-  return !refusers.some(({ email, phone }) =>
-    address ? toLowerTrimmed(email) === address : callerPhoneKey(phone) === callerPhoneKey(to),
-  )
+  const isThere = address
+    ? [where('emailKeys', 'array-contains', address)]
+    : phoneKeys(to).map((key) => where('phoneKeys', 'array-contains', key))
+  // A typed address that is none reaches nobody; a client's number too short to compare is his own affair.
+  if (isThere.length === 0) return !!lead && !to.includes('@')
+  return (await documents.count([leadIndexCollection], [clientsOf(from), anyOf(...isThere), hasRefused])) === 0
 }
 
 const hasRefused = where('refusesContact', '==', true)
 
-/** Those who work alone all have the same office id. */
-function ownClients({ uid, orgId }: Message['from']): Condition {
+/** Those of his office. Those who work alone all have the same office id. */
+export function clientsOf({ uid, orgId }: Message['from']): Condition {
   return orgId && isRealOfficeId(orgId) ? where('orgId', '==', orgId) : where('agentUid', '==', uid)
 }

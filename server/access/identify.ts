@@ -18,7 +18,7 @@ import { sesjaUniewazniona, supportAccessEnd } from '@/core/people/sessions'
 import { warsawDate } from '@/core/time/today'
 import { accountStateCollection, type CheckToken, type Session } from '../accounts/session'
 import type { Identify, Reader, Rights } from '../database/contract'
-import { officesOf, toActor, type AccountRecords, type Standing } from './actor'
+import { type Actor, officesOf, toActor, type AccountRecords, type Standing } from './actor'
 import { toCaller, type Caller } from './caller'
 
 const hourMs = 3_600_000
@@ -94,6 +94,11 @@ async function readAccount(
     advisers: inForce.filter(({ assistantUid }) => assistantUid === uid),
     assistants: inForce.filter(({ bossUid }) => bossUid === uid),
   }
+}
+
+/** What somebody may do at this moment, for what he has planned and what the server now does in his name. */
+export async function actorOf(person: { uid: string; email: string }, documents: Reader, now: Date): Promise<Actor> {
+  return toActor(await readAccount(person, documents, now.getTime()), 'good', isSuperAdminEmail(person.email))
 }
 
 async function readVisit({ visit }: Session, documents: Reader, now: number) {

@@ -264,7 +264,7 @@ describe('shortened copies', () => {
   })
 
   test('a director cannot probe for a phone number that he may not see', async () => {
-    const byPhone = [where('orgId', '==', 'biuro'), where('phoneKey', '==', '601234567')]
+    const byPhone = [where('orgId', '==', 'biuro'), where('phoneKeys', 'array-contains', '601234567')]
     expect(await isPermitted(as.director.list(['klienci_index'], byPhone))).toBe(false)
   })
 

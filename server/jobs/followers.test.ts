@@ -42,7 +42,7 @@ describe('the index', () => {
     )
     expect(record).toMatchObject({
       deleted: false,
-      phoneKey: '601234567',
+      phoneKeys: ['601234567'],
       lastHistoryEntry: { id: '3' },
       lastContactAt: '2026-06-10T08:00:00.000Z',
       hasRecentAnniversaryReview: true,

@@ -82,14 +82,60 @@ test('a campaign leaves out whoever has refused, also at an address that stands 
   expect(mails.map((mail) => mail?.status)).toEqual(['error', 'error', 'error', 'sent'])
 })
 
-test.each(['a@example.com, b@example.com', 'Ewa <a@example.com>', 'bounce@example.com'])(
-  'a mail to %s ends as an error',
-  async (to) => {
-    const id = await queue({ to })
-    await server.jobs.workQueue()
-    expect([sent, (await stored(id))?.status]).toEqual([[], 'error'])
-  },
-)
+test.each(['a@example.com, b@example.com', 'bounce@example.com'])('a mail to %s ends as an error', async (to) => {
+  const id = await queue({ to })
+  await server.jobs.workQueue()
+  expect([sent, (await stored(id))?.status]).toEqual([[], 'error'])
+})
+
+test('a letter that waits follows the client: not to an address that he gave up, nor from whom he left', async () => {
+  const later = { scheduledAt: new ServerTime(Date.now() + 3_600_000) }
+  const chief = await server.addPerson(`chief${people}`, { orgId: 'biuro', role: 'Manager Zespołu' })
+  const own = { agentUid: agent.uid, agentEmail: agent.email, orgId: 'biuro', deleted: false }
+  const add = async (id: string, sender = agent, mail: Partial<MailQueueItem> = {}) => {
+    const email = `${id}@example.com`
+    await server.documents.set(leadPath(id), { ...own, email, history: [] })
+    return server.documents.add(['mail_queue'], { ...mailFrom(sender), to: email, leadId: id, ...later, ...mail })
+  }
+  const letter = { scenario: 'SECRETARIAT_QUICK' } as const
+  const ids = [
+    await add('same', agent, letter),
+    await add('changed', agent, letter),
+    await add('typed', agent, { ...letter, to: 'never-his@example.com' }),
+    await add('archived'),
+    await add('given'),
+    await add('lent'),
+    await add('watched', chief),
+  ]
+  const given = { agentUid: 'other', agentEmail: 'other@kelvo.example' }
+  await server.documents.update(leadPath('changed'), { email: 'new@example.com' })
+  await server.documents.update(leadPath('archived'), { deleted: true })
+  await server.documents.update(leadPath('given'), given)
+  await server.documents.update(leadPath('lent'), { ...given, supporterEmail: agent.email, isSupportActive: true })
+  await server.jobs.workQueue(new Date(Date.now() + 3_700_000))
+  const mails = await Promise.all(ids.map(stored))
+  expect(mails.map((mail) => mail?.status)).toEqual(['sent', 'error', 'sent', 'error', 'error', 'sent', 'sent'])
+  const changed = await server.documents.find<LeadFields>(leadPath('changed'))
+  expect(changed?.history).toMatchObject([{ content: expect.stringContaining('NIE WYSŁANO') }])
+})
+
+test("an assistant's planned letter needs her adviser's approval once she no longer serves him", async () => {
+  const assistant = await server.addPerson(`assistant${people}`)
+  const delegation = ['delegations', `${agent.uid}_${assistant.uid}`]
+  const scope = { calendar: true, notes: true, clients: true, finance: false }
+  const sides = { bossUid: agent.uid, bossEmail: agent.email, assistantUid: assistant.uid }
+  await server.documents.set(delegation, { ...sides, assistantEmail: assistant.email, scope, status: 'active' })
+  const write = (fields: Partial<MailQueueItem>) =>
+    queue({ scenario: 'SECRETARIAT_QUICK', createdBy: assistant.email, ...fields })
+  const inHour = { scheduledAt: new ServerTime(Date.now() + 3_600_000) }
+  const approved = { scenario: 'SECRETARIAT_APPROVED', approvedBy: agent.email } as const
+  const ids = [await write({}), await write(inHour), await write({ ...inHour, ...approved })]
+  await server.jobs.workQueue()
+  await server.documents.update(delegation, { status: 'revoked' })
+  await server.jobs.workQueue(new Date(Date.now() + 3_700_000))
+  const mails = await Promise.all(ids.map(stored))
+  expect(mails.map((mail) => mail?.status)).toEqual(['sent', 'error', 'sent'])
+})
 
 test('a mail that a crash left half sent is not sent again', async () => {
   const id = await queue()
@@ -114,12 +160,10 @@ test("when a letter cannot go out, its author is told, and the client's history 
   const id = newId()
   const history = [id, 'other'].map((entry) => ({ ...makeHistoryEntry('system', 'WYSŁANO E-MAIL', ''), id: entry }))
   await server.documents.set(leadPath('ewa'), { name: 'Ewa', agentUid: agent.uid, orgId: 'biuro', history })
-  const letter = {
-    scenario: 'SECRETARIAT_QUICK',
-    to: 'bounce@example.com',
-    leadId: 'ewa',
-    createdBy: 'ala@kelvo.example',
-  }
+  const ala = await server.addPerson('ala')
+  const sides = { bossUid: agent.uid, bossEmail: agent.email, assistantUid: ala.uid, assistantEmail: ala.email }
+  await server.documents.set(['delegations', 'ala'], { ...sides, scope: { notes: true }, status: 'active' })
+  const letter = { scenario: 'SECRETARIAT_QUICK', to: 'bounce@example.com', leadId: 'ewa', createdBy: ala.email }
   await server.documents.set(['mail_queue', id], { ...mailFrom(agent), ...letter })
   await server.jobs.workQueue()
   const lead = await server.documents.find<LeadFields>(leadPath('ewa'))

@@ -1,16 +1,18 @@
 import { msPerDay } from '@/core/time/days'
-import type { Stored } from '@/core/database/documents'
-import { poprawnyEmail } from '@/core/emails'
+import { allOf, type Stored, where } from '@/core/database/documents'
+import { addressesIn, readAddress } from '@/core/emails'
 import { scenarioOf } from '@/core/email/mailScenarios'
-import { leadPath, mailQueueCollection, userPath } from '@/core/paths'
+import { dataPath, leadIndexCollection, leadPath, mailQueueCollection, userPath, usersCollection } from '@/core/paths'
 import { odczytajCzasMs } from '@/core/time/readTimes'
 import type { LeadFields } from '@/core/records/lead'
 import type { MailQueueItem } from '@/core/records/messages'
 import type { UserProfile } from '@/core/records/user'
 import { isSuperAdminEmail } from '@/core/people/roles'
+import { actorOf } from '../access/identify'
+import { worksOnLead } from '../access/leads/leadRoles'
 import type { Verdict } from '../counters'
 import type { Documents, Follower } from '../database/contract'
-import { mayReach } from '../mayReach'
+import { clientsOf, mayReach } from '../mayReach'
 import { noteUnsent } from '../noteUnsent'
 import { ProviderFailure } from '../providers/contract'
 import type { Services } from '../services'
@@ -19,9 +21,6 @@ import { enqueue } from './frame/enqueue'
 import { job } from './frame/job'
 import { composeMail } from './mailer/composeMail'
 
-/** One address and nothing else: no list, no display name. */
-const isPlainAddress = (address: string) => poprawnyEmail(address) && !/[,;<>"()]/.test(address)
-
 /** Stands while a mail is being handed over. */
 const claimPath = (id: string) => ['mail_claims', id]
 
@@ -29,24 +28,40 @@ const queueNewMail: Follower<MailQueueItem> = {
   collection: mailQueueCollection,
   copyFormat: null,
   tellsPeople: true,
-  follow({ id, before, after }, tx) {
+  async follow({ id, before, after }, tx) {
     if (before || after?.status !== 'pending') return
+    const lead = after.leadId ? await tx.find<LeadFields>(leadPath(after.leadId)) : null
+    const isClients = addressesIn(lead?.email).includes(readAddress(after.to))
     // One that was planned without a connection may come in late, and is due from then on.
-    enqueue(tx, 'mailer', { id }, Math.max(Date.now(), odczytajCzasMs(after.scheduledAt) ?? 0), after.agentId)
+    enqueue(
+      tx,
+      'mailer',
+      { id, isClients } satisfies Order,
+      Math.max(Date.now(), odczytajCzasMs(after.scheduledAt) ?? 0),
+      after.agentId,
+    )
   },
 }
 
-export default job<{ id: string }>({
+interface Order {
+  id: string
+  /** The address was its client's when the mail was written. */
+  isClients?: boolean
+}
+
+export default job<Order>({
   followers: [queueNewMail],
   isMessage: true,
-  async work({ payload: { id }, now, ...services }) {
+  async work({ payload: { id, isClients }, now, ...services }) {
     const { documents, providers, secret, settings } = services
-    const item = await documents.find<MailQueueItem>([mailQueueCollection, id])
-    if (item?.status !== 'pending') return
+    const found = await documents.find<MailQueueItem>([mailQueueCollection, id])
+    if (found?.status !== 'pending') return
+    const item = { ...found, to: readAddress(found.to) }
     // A claim that is still there was left by a crash. The mail may have gone out, and nobody gets one twice.
     if (await documents.find(claimPath(id))) throw new ProviderFailure('e-mail: broken off while it was handed over')
     const sender = await documents.find<UserProfile>(userPath(item.agentId))
-    if (!sender || sender.isBlocked || !(await mayReceive(services, item, sender))) return settleUnsent(documents, item)
+    const isWanted = sender && !sender.isBlocked && (await mayReceive(services, item, { sender, isClients, now }))
+    if (!isWanted) return settleUnsent(documents, found)
     const send = () => providers.email.send(composeMail(item, secret))
     if (!sendsMail(settings)) {
       await send().catch(() => {})
@@ -92,16 +107,51 @@ async function settleUnsent(documents: Documents, item: Stored<MailQueueItem>, w
   })
 }
 
+interface Circumstances extends Pick<Order, 'isClients'> {
+  sender: Stored<UserProfile>
+  now: Date
+}
+
+/** Much may have changed since it was written: the client's address and agent, his consent, and whom its writer serves. */
 async function mayReceive(
   { documents }: Services,
   item: MailQueueItem,
-  { orgId }: Pick<UserProfile, 'orgId'>,
+  { sender, isClients, now }: Circumstances,
 ): Promise<boolean> {
   const scenario = scenarioOf(item)
-  if (!scenario || !isPlainAddress(item.to)) return false
-  if (!scenario.isCampaign) return true
-  const lead = item.leadId ? await documents.find<LeadFields>(leadPath(item.leadId)) : null
-  return mayReach(documents, { purpose: 'campaign', to: item.to, from: { uid: item.agentId, orgId }, lead })
+  if (!scenario || !item.to) return false
+  const { leadId, to } = item
+  const from = { uid: item.agentId, orgId: sender.orgId }
+  const lead = leadId ? await documents.find<LeadFields>(leadPath(leadId)) : null
+  if (isClients && !(await isStillKnown(documents, to, from, lead))) return false
+  if (!scenario.isCampaign) return writesForSender(documents, item, now)
+  if (
+    leadId &&
+    (!lead || lead.deleted || !worksOnLead(await actorOf({ ...sender, uid: sender.id }, documents, now), lead))
+  )
+    return false
+  return mayReach(documents, { purpose: 'campaign', to, from, lead })
+}
+
+async function isStillKnown(
+  documents: Documents,
+  address: string,
+  from: Parameters<typeof clientsOf>[0],
+  lead: LeadFields | null,
+): Promise<boolean> {
+  if (addressesIn(lead?.email).includes(address)) return true
+  const isThere = allOf(where('deleted', '==', false), where('emailKeys', 'array-contains', address))
+  return (await documents.count([leadIndexCollection], [clientsOf(from), isThere])) > 0
+}
+
+/** An assistant's letter that her adviser has not approved goes out only while she serves him. */
+async function writesForSender(documents: Documents, item: MailQueueItem, now: Date): Promise<boolean> {
+  const { createdBy, approvedBy, agentId, agentEmail } = item
+  const scope = scenarioOf(item)?.scope
+  if (!createdBy || createdBy === agentEmail || approvedBy || !scope) return true
+  const [writer] = await documents.list<UserProfile>(dataPath(usersCollection), [where('email', '==', createdBy)])
+  const actor = writer && (await actorOf({ ...writer, uid: writer.id }, documents, now))
+  return !!actor && (actor.isSuperAdmin || actor.serves(agentId, scope))
 }
 
 /** The secretariat's letters are counted apart, so that a campaign holds none of them up. */

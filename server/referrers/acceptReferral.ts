@@ -141,7 +141,7 @@ async function findKnown(
   phone: string,
 ): Promise<Known | undefined> {
   const whose = isRealOfficeId(orgId) ? where('orgId', '==', orgId) : where('agentUid', '==', agentUid)
-  const sameNumber = where('phoneKey', '==', callerPhoneKey(phone))
+  const sameNumber = where('phoneKeys', 'array-contains', callerPhoneKey(phone))
   const found = await documents.list<LeadIndexRecord>([leadIndexCollection], [whose, sameNumber])
   return found.find(isCountedClient)
 }

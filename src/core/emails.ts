@@ -1,4 +1,6 @@
 const longestEmail = 120
+/** Longer than any address with its owner's name. */
+const longestWritten = 1000
 
 /** The form in which e-mails are stored as keys and compared. */
 export function toLowerTrimmed(value: unknown): string {
@@ -7,6 +9,44 @@ export function toLowerTrimmed(value: unknown): string {
 
 export function poprawnyEmail(email: string | null | undefined): boolean {
   return !!email && email.length <= longestEmail && /^[^\s@]+@[^\s@]+\.[^\s@]{2,}$/.test(email)
+}
+
+/** Characters that nobody sees, and that mail programs drop. */
+const withoutInvisible = (written: unknown) =>
+  String(written ?? '')
+    .slice(0, longestWritten)
+    .replace(/\p{Cf}/gu, '')
+
+/**
+ * The address to which a mail program would write, and by which we know who has left or refused. Empty for anything but
+ * one address. Accounts are compared by `toLowerTrimmed`.
+ */
+export function readAddress(written: unknown): string {
+  const text = withoutInvisible(written)
+  const plain = (/<([^<>]*)>/.exec(text)?.[1] ?? text)
+    .trim()
+    .replace(/^mailto:/i, '')
+    .replace(/(@[^?]*)\?.*$/, '$1')
+    .replace(/\.+$/, '')
+  const [, name = '', domain = ''] = /^([^@]+)@([^@/\\?#%]+)$/.exec(plain.toLowerCase()) ?? []
+  const address = `${name}@${hostOf(domain)}`
+  return poprawnyEmail(address) && !/[,;:<>"()]/.test(address) ? address : ''
+}
+
+function hostOf(domain: string): string {
+  try {
+    return new URL(`http://${domain}`).host
+  } catch {
+    return ''
+  }
+}
+
+/** All that a stored field holds: a card may have two. */
+export function addressesIn(written: unknown): string[] {
+  const parts = withoutInvisible(written)
+    .split(/[\s,;|:<>()"]+/)
+    .flatMap((part) => (part.split('@').length > 2 ? part.split('/') : part))
+  return [...new Set(parts.map(readAddress))].filter(Boolean)
 }
 
 /** A contact's key in the profile's `aliases`. A dot would split the field path. */

@@ -5,6 +5,8 @@ type Phone = string | number | null | undefined
 export const shortestPhone = 9
 
 const fewestDigitsToMatch = 6
+/** Longer than any two numbers with their notes. */
+const longestField = 200
 
 /** What can be dialled: the digits and the plus sign, of the first number where there are several. */
 export function cleanPhone(phone?: Phone): string {
@@ -18,7 +20,11 @@ export function phoneDigits(phone?: Phone): string {
 /** Each number that a stored phone holds, as it can be dialled: a card may have two in one field. */
 export function phoneNumbersIn(phone: Phone): string[] {
   // Blanks, dashes and brackets stand within numbers too; anything else parts them, if a whole one came before it.
-  const groups = [...String(phone ?? '').matchAll(/(\D*)(\d{9}(?=\d{9}(?!\d))|\d+)/g)]
+  const groups = [
+    ...String(phone ?? '')
+      .slice(0, longestField)
+      .matchAll(/(\D*)(\d{9}(?=\d{9}(?!\d))|\d+)/g),
+  ]
   const digitsFrom = groups.map(() => 0)
   for (let n = groups.length - 1; n >= 0; n--) digitsFrom[n] = groups[n]![2]!.length + (digitsFrom[n + 1] ?? 0)
 

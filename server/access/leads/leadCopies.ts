@@ -49,7 +49,7 @@ export function shortLeads(me: Actor): ShortCopy<LeadRecord> {
       ),
       planned,
     ),
-    hiddenKeys: ['refusesContact', ...(me.directedOffices.length > 0 ? ['phoneKey'] : [])],
+    hiddenKeys: ['refusesContact', 'emailKeys', ...(me.directedOffices.length > 0 ? ['phoneKeys'] : [])],
     copy(lead, id) {
       if (matches(planned, lead, id)) return plannersCopy(lead)
       return me.directs(lead.orgId) ? directorsCopy(lead) : onlyFields(lead, sellerFields)

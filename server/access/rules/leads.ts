@@ -80,7 +80,17 @@ export const leads = rulesFor<UndoableLead>(leadsCollection, {
 
 export const leadIndex = rulesFor<LeadIndexRecord>(leadIndexCollection, {
   lifecycle: followsItsSource,
-  keys: [...leadKeys, 'phoneKey', 'refusesContact', 'staleAt', 'listOrder', 'purchasedAt', 'source', 'polecajacyId'],
+  keys: [
+    ...leadKeys,
+    'phoneKeys',
+    'emailKeys',
+    'refusesContact',
+    'staleAt',
+    'listOrder',
+    'purchasedAt',
+    'source',
+    'polecajacyId',
+  ],
   isReadInBulk: true,
   indexes: [
     ['deleted', 'orgId'],
@@ -88,12 +98,10 @@ export const leadIndex = rulesFor<LeadIndexRecord>(leadIndexCollection, {
     ['deleted', 'agentEmail'],
     ['deleted', 'supporterEmail'],
     ['originalOwnerId'],
-    ['orgId', 'phoneKey'],
-    ['refusesContact', 'orgId'],
-    ['refusesContact', 'agentUid'],
     ['polecajacyId'],
     ['staleAt'],
   ],
+  listIndexes: ['phoneKeys', 'emailKeys'],
   read: leadsReadable,
   trim: shortLeads,
 })

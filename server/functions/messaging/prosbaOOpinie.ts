@@ -9,7 +9,7 @@ import { isGoogleReviewUrl } from '@/core/links'
 import { leadPath, reviewLinksCollection, userPath } from '@/core/paths'
 import { senderName } from '@/core/people/people'
 import { normalizujTelefonPl } from '@/core/phoneNumbers'
-import { poprawnyEmail, toLowerTrimmed } from '@/core/emails'
+import { readAddress } from '@/core/emails'
 import type { LeadFields } from '@/core/records/lead'
 import type { UserProfile } from '@/core/records/user'
 import { nowIso } from '@/core/time/today'
@@ -65,8 +65,8 @@ export default serverFunction({
       mayReach(documents, { purpose: 'review', to, from: { uid: agentUid || caller.uid, orgId }, lead: asked })
     const written = normalizujTelefonPl(phone) ?? ''
     const number = written && (await mayReachAt(written)) ? written : ''
-    const address = toLowerTrimmed(email)
-    const isMailable = sendsMail(settings) && poprawnyEmail(address) && (await mayReachAt(address))
+    const address = readAddress(email)
+    const isMailable = sendsMail(settings) && address && (await mayReachAt(address))
     const price = settings.SMS_PRICE
     const pay = { purse: 'sms', kind: 'sms', details: 'SMS z prośbą o opinię', by: caller.email } as const
     const code = randomBase36(codeLength)

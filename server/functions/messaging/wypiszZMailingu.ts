@@ -1,5 +1,5 @@
 import { z } from 'zod'
-import { poprawnyEmail, toLowerTrimmed } from '@/core/emails'
+import { readAddress, toLowerTrimmed } from '@/core/emails'
 import { unsubscribedEmailsCollection } from '@/core/paths'
 import { nowIso } from '@/core/time/today'
 import { isSigned } from '../../signedLinks'
@@ -10,12 +10,15 @@ import { enforceThrottle, perHour } from '../frame/throttle'
 export default serverFunction({
   caller: 'anyone',
   body: z.object({
-    email: z.string().max(254).transform(toLowerTrimmed).refine(poprawnyEmail),
+    email: z.string().max(1000).refine(readAddress),
     sig: z.string().default(''),
   }),
   async handle(call) {
-    const { email, sig } = call.body
-    if (!isSigned(call.secret, 'unsubscribe', email, sig)) {
+    const { email: written, sig } = call.body
+    const email = readAddress(written)
+    // Links of earlier mails are signed as the address was written.
+    const isOfMail = [email, toLowerTrimmed(written)].some((one) => isSigned(call.secret, 'unsubscribe', one, sig))
+    if (!isOfMail) {
       await enforceThrottle(call, ['unsubscribe', call.origin], perHour('LIMIT_PUBLIC_FORMS_PER_HOUR'))
     }
     await call.documents.set([unsubscribedEmailsCollection, email], { unsubscribedAt: nowIso() })

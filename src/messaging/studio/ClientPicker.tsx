@@ -1,6 +1,6 @@
 import { Users } from 'lucide-react'
 import { useState } from 'react'
-import { toLowerTrimmed } from '@/core/emails'
+import { addressesIn } from '@/core/emails'
 import { searched, searchTest } from '@/core/nameSearch'
 import { Checkbox } from '@/ui/Checkbox'
 import { ChipGroup } from '@/ui/ChipGroup'
@@ -34,7 +34,7 @@ export function ClientPicker({ clients, ticked, setTicked, onAdd, onClose }: Pro
   )
   const chosen = new Set(ticked)
   const refused = refusedAddresses(clients)
-  const hasRefused = ({ email }: StudioClient) => refused.has(toLowerTrimmed(email))
+  const hasRefused = ({ email }: StudioClient) => addressesIn(email).some((address) => refused.has(address))
   const offered = new Set(visible.filter((client) => !hasRefused(client)).map(({ id }) => id))
   const isWhole = offered.size > 0 && [...offered].every((id) => chosen.has(id))
 
@@ -49,7 +49,9 @@ export function ClientPicker({ clients, ticked, setTicked, onAdd, onClose }: Pro
       dirty={false}
       submitLabel={t('pickerAddSelected', { count: ticked.length })}
       submitDisabled={ticked.length === 0}
-      onSubmit={() => onAdd(clients.filter(({ id }) => chosen.has(id)).map(({ email }) => toLowerTrimmed(email)))}
+      onSubmit={() =>
+        onAdd(clients.filter(({ id }) => chosen.has(id)).map(({ email = '' }) => addressesIn(email)[0] ?? email))
+      }
       onClose={onClose}
     >
       <div className="flex flex-col gap-3 border-b p-4">

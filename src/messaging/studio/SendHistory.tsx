@@ -44,7 +44,7 @@ export function SendHistory({ uid }: { uid: string }) {
               width: '34%',
             },
             { header: t('tableStatus'), cell: (mail) => <Status {...mail} /> },
-            { header: t('tableSentDate'), cell: ({ sentAt, createdAt }) => dataGodzinaPl(sentAt || createdAt) || '—' },
+            { header: t('tableSentDate'), cell: (mail) => dataGodzinaPl(dateOf(mail)) || '—' },
             { header: t('tableOpened'), cell: ({ opened }) => t(opened ? 'openedYes' : 'openedNo') },
             {
               header: t('tableVariant'),
@@ -55,6 +55,11 @@ export function SendHistory({ uid }: { uid: string }) {
       </Card>
     </>
   )
+}
+
+/** A planned mail has the day on which it is to go out. */
+function dateOf({ status, sentAt, scheduledAt, createdAt }: MailQueueItem) {
+  return sentAt || (status === 'pending' && scheduledAt) || createdAt
 }
 
 function Status({ status, hadNoMailServer }: Pick<MailQueueItem, 'status' | 'hadNoMailServer'>) {

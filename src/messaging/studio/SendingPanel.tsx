@@ -6,6 +6,7 @@ import type { LoadedLead } from '@/core/records/lead'
 import type { CampaignScenario, EmailAccent, EmailTemplate } from '@/core/records/messages'
 import type { SessionUser } from '@/core/records/user'
 import { hasMail } from '@/core/settings'
+import { formatDateTime } from '@/core/time/formatDates'
 import { errorMessage } from '@/core/userError'
 import { Banner } from '@/ui/Banner'
 import { Button } from '@/ui/Button'
@@ -26,6 +27,7 @@ import {
   type ConsentCheckResult,
   countMails,
   recipientList,
+  unreadableEntries,
 } from './recipients'
 import type { Say } from './say'
 import { emailQualityChecklist, faultsForReaders } from './studioTemplate'
@@ -88,8 +90,11 @@ export function SendingPanel(props: Props) {
     }
   }
 
+  const unreadable = unreadableEntries(list)
+  const whatIsUnreadable = unreadable.length > 0 && t('unreadableAddresses', { list: unreadable.join(', ') })
+
   function fault(addresses: string[]): string {
-    if (addresses.length === 0) return t('errorEmptyList')
+    if (addresses.length === 0) return whatIsUnreadable || t('errorEmptyList')
     if (!template.subject?.trim()) return t('errorEmptySubject')
     if (!hasConsent) return t('errorConfirmConsent')
     return schedule && !(Date.parse(schedule) > Date.now()) ? t('errorScheduleInPast') : ''
@@ -101,6 +106,7 @@ export function SendingPanel(props: Props) {
     return [
       t('confirmSendCampaign', { name, count }),
       hasMail ? isOverLimit && t('confirmOverLimit', { limit: dailyLimit }) : t('noMailServer'),
+      whatIsUnreadable && `⚠ ${whatIsUnreadable}`,
       ...faultsForReaders(template).map((fault) => `⚠ ${fault}`),
     ]
       .filter(Boolean)
@@ -113,7 +119,7 @@ export function SendingPanel(props: Props) {
     if (wrong) return say(wrong)
     if (!(await isConfirmed(requestConfirm, question(addresses.length)))) return
     // Nobody gets it twice, whatever is pressed or added while it is being queued.
-    setList('')
+    setList(unreadable.join('\n'))
     const { sent, skipped, rest, error } = await queueCampaign({
       user,
       senderName,
@@ -131,7 +137,12 @@ export function SendingPanel(props: Props) {
     if (error) return say(t('errorSystem', { error: errorMessage(error) }))
     if (!hasMail) return say(`❌ ${t('statusNoMailServer')}`)
     setSchedule('')
-    say(t('toastCampaignSent', { sentCount: sent, skipCount: skipped }))
+    const counts = { sentCount: sent, skipCount: skipped }
+    say(
+      schedule
+        ? t('toastCampaignPlanned', { when: formatDateTime(schedule), ...counts })
+        : t('toastCampaignSent', counts),
+    )
   }
 
   return (

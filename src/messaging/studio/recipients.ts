@@ -1,5 +1,5 @@
 // To whom a campaign goes, and what is known of their consent.
-import { toLowerTrimmed } from '@/core/emails'
+import { addressesIn, readAddress } from '@/core/emails'
 import { greetedBy } from '@/core/people/firstNames'
 import { hasContactConsent, mayWriteTo } from '@/core/leads/consents'
 import { consentsCollection, mailQueueCollection, unsubscribedEmailsCollection } from '@/core/paths'
@@ -15,7 +15,7 @@ export type StudioClient = Pick<LoadedLead, 'id' | 'name' | 'clientType' | 'emai
 
 /** The addresses to which no campaign may go, since somebody there has refused. The mailer asks again before it sends. */
 export function refusedAddresses(clients: readonly StudioClient[]): Set<string> {
-  return new Set(clients.filter((client) => !mayWriteTo(client, 'campaign')).map(({ email }) => toLowerTrimmed(email)))
+  return new Set(clients.filter((client) => !mayWriteTo(client, 'campaign')).flatMap(({ email }) => addressesIn(email)))
 }
 
 export interface ConsentCheckResult {
@@ -31,13 +31,19 @@ export function clientsWithAddress(leads: readonly LoadedLead[]): StudioClient[]
 
 /** One address a line, or as mail programs join and name them: `Ewa Gajda <ewa@poczta.pl>; jan@poczta.pl`. Each once. */
 export function recipientList(text: string): string[] {
-  const addresses = text.split(/[\n,;]/).map((entry) => toLowerTrimmed(/<([^<>]*)>/.exec(entry)?.[1] ?? entry))
-  return [...new Set(addresses)].filter((address) => address.includes('@'))
+  return [...new Set(entriesIn(text).map(readAddress))].filter(Boolean)
 }
+
+/** What was meant as an address and is none. */
+export function unreadableEntries(text: string): string[] {
+  return entriesIn(text).filter((entry) => entry.includes('@') && !readAddress(entry))
+}
+
+const entriesIn = (text: string) => text.split(/[\n,;]/).map((entry) => entry.trim())
 
 /** Whose mail it is, and the first name that it greets: none for a company, nor where several people share the address. */
 export function readerAt(address: string, clients: readonly StudioClient[]) {
-  const readers = clients.filter(({ email }) => toLowerTrimmed(email) === address)
+  const readers = clients.filter(({ email }) => addressesIn(email).includes(address))
   const names = new Set(readers.map(({ name, clientType }) => (clientType === 'Instytucja' ? '' : greetedBy(name))))
   return { leadId: readers[0]?.id ?? null, recipientName: names.size === 1 ? [...names][0] : '' }
 }
@@ -57,7 +63,7 @@ export async function checkRecipientConsents(
   const records = await inChunks(addresses, (chunk) =>
     readList<ConsentRecord>(db, [consentsCollection], [where('email', 'in', chunk)]),
   )
-  const agreed = new Set([...records, ...clients.filter(hasContactConsent)].map(({ email }) => toLowerTrimmed(email)))
+  const agreed = new Set([...records, ...clients.filter(hasContactConsent)].flatMap(({ email }) => addressesIn(email)))
   const refused = refusedAddresses(clients)
   const missingEmails = addresses.filter((address) => !agreed.has(address) || refused.has(address))
   return { checkedCount: addresses.length, missingEmails }

@@ -22,6 +22,8 @@ const mail = (id: string): Stored<SecretariatRequest> => ({
 })
 const records = [mail('pierwszy'), mail('drugi')]
 vi.mock('../officeLists', () => ({ useSecretariatRequests: () => ({ records, loading: false, error: null }) }))
+const { decide } = vi.hoisted(() => ({ decide: vi.fn(async (..._given: unknown[]) => {}) }))
+vi.mock('../requests', async (original) => ({ ...(await original<object>()), decideSecretariatRequest: decide }))
 vi.mock('../useMarkSeen', () => ({ useMarkSeen: () => {} }))
 
 test('a mail that is opened to be read is unfolded, also after another was folded by hand', () => {
@@ -33,6 +35,7 @@ test('a mail that is opened to be read is unfolded, also after another was folde
       opened={{ shown }}
       onToggle={() => {}}
       mayAgree={async () => true}
+      emailOf={() => undefined}
     />
   )
   const { rerender } = render(inbox('pierwszy'))
@@ -42,4 +45,22 @@ test('a mail that is opened to be read is unfolded, also after another was folde
   rerender(inbox('drugi'))
   expect(screen.getByText('Treść drugi')).toBeTruthy()
   expect(scrolled).toHaveBeenCalledTimes(2)
+})
+
+test('where the card has another address by now, the adviser says to which the mail goes', async () => {
+  records.splice(0, 2, { ...mail('oferta'), leadId: 'ewa', leadEmail: 'ewa@stary.pl' })
+  render(
+    <BossRequestsInbox
+      user={{ uid: 'jan', email: people.bossEmail }}
+      isUnlocked
+      opened={{}}
+      onToggle={() => {}}
+      mayAgree={async () => true}
+      emailOf={() => 'Ewa@Nowy.pl'}
+    />,
+  )
+  expect(screen.getByRole('button', { name: 'Wyślij: ewa@stary.pl' })).toBeTruthy()
+  fireEvent.click(screen.getByRole('button', { name: 'Wyślij: ewa@nowy.pl' }))
+  await vi.waitFor(() => expect(decide).toHaveBeenCalled())
+  expect(decide.mock.lastCall?.at(-1)).toBe('ewa@nowy.pl')
 })

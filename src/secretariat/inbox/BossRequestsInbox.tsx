@@ -21,6 +21,8 @@ interface Props {
   onToggle: (isOpen: boolean) => void
   /** False when the new time doesn't suit him after all. */
   mayAgree: (request: SecretariatRequest) => Promise<boolean>
+  /** The client's address as his card has it. */
+  emailOf: (leadId: string) => string | undefined
 }
 
 const urgencyOrder: readonly RequestUrgency[] = ['urgent', 'normal', 'fyi']
@@ -36,7 +38,7 @@ function waitingRequests(requests: readonly Stored<SecretariatRequest>[]): Store
 }
 
 /** Takes no room while the secretariat asks for nothing. */
-export function BossRequestsInbox({ user, isUnlocked, opened, onToggle, mayAgree }: Props) {
+export function BossRequestsInbox({ user, isUnlocked, opened, onToggle, mayAgree, emailOf }: Props) {
   const { t } = useText('bossInbox')
   const { records, error } = useSecretariatRequests({ bossUid: user.uid })
   const { writing, write } = useWriting('[Skrzynka spraw]')
@@ -54,11 +56,11 @@ export function BossRequestsInbox({ user, isUnlocked, opened, onToggle, mayAgree
     if (opened && isThere) bringIntoSight()
   }, [opened, isThere])
 
-  async function decide(request: Stored<SecretariatRequest>, decision: RequestDecision) {
+  async function decide(request: Stored<SecretariatRequest>, decision: RequestDecision, mailTo?: string) {
     const answer = answers[request.id] ?? ''
     await write(request.id, async () => {
       if (decision === 'approved' && !(await mayAgree(request))) return
-      await decideSecretariatRequest(db, request, decision, user.email, answer)
+      await decideSecretariatRequest(db, request, decision, user.email, answer, mailTo)
     })
   }
 
@@ -87,7 +89,8 @@ export function BossRequestsInbox({ user, isUnlocked, opened, onToggle, mayAgree
             onAnswer={(text) => setAnswers((all) => ({ ...all, [request.id]: text }))}
             showsDraft={shownDraft === request.id}
             onShowDraft={(isShown) => setChosenDraft({ id: isShown ? request.id : '', since: opened })}
-            onDecide={(decision) => decide(request, decision)}
+            cardEmail={request.leadId ? emailOf(request.leadId) : undefined}
+            onDecide={(decision, mailTo) => decide(request, decision, mailTo)}
           />
         ))}
       </ul>

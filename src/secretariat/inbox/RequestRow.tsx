@@ -2,6 +2,8 @@ import { Check, MessageSquarePlus, X } from 'lucide-react'
 import type { RequestDecision, RequestKind, SecretariatRequest } from '@/core/records/secretariat'
 import type { Stored } from '@/core/database/documents'
 import { appendDictation } from '@/core/ai/dictatedText'
+import { addressesIn, readAddress } from '@/core/emails'
+import { type Translate, withColon } from '@/core/text'
 import { Badge } from '@/ui/Badge'
 import { Button } from '@/ui/Button'
 import { DictationField } from '@/ui/dictation/DictationField'
@@ -26,7 +28,9 @@ interface Props {
   onAnswer: (text: string | null) => void
   showsDraft: boolean
   onShowDraft: (isShown: boolean) => void
-  onDecide: (decision: RequestDecision) => Promise<void>
+  /** The client's address as his card has it. */
+  cardEmail?: string
+  onDecide: (decision: RequestDecision, mailTo?: string) => Promise<void>
 }
 
 type Choice = [decision: RequestDecision, labelKey: string]
@@ -44,23 +48,44 @@ const choices: Partial<Record<RequestKind, Choice[]>> = {
 }
 const longestAnswer = 1000
 
+/** The one that the assistant had, and what the client's card has by now. */
+function addressesOf({ leadEmail }: SecretariatRequest, cardEmail?: string): string[] {
+  return [...new Set([readAddress(leadEmail) || leadEmail, ...addressesIn(cardEmail)])].filter(Boolean)
+}
+
+interface AnswerButton {
+  decision: RequestDecision
+  label: string
+  to?: string
+}
+
+/** Where a mail could go to several addresses, he says to which. */
+function answersTo(kind: RequestKind, mailTo: string[], t: Translate): AnswerButton[] {
+  return (choices[kind] ?? yesOrNo).flatMap(([decision, labelKey]): AnswerButton[] =>
+    decision === 'approved' && mailTo.length > 1
+      ? mailTo.map((to) => ({ decision, to, label: `${withColon(t(labelKey))} ${to}` }))
+      : [{ decision, to: decision === 'approved' ? mailTo[0] : undefined, label: t(labelKey) }],
+  )
+}
+
 export function RequestRow(props: Props) {
-  const { request, user, isBusy, answer, onAnswer, showsDraft, onShowDraft, onDecide } = props
+  const { request, user, isBusy, answer, onAnswer, showsDraft, onShowDraft, cardEmail, onDecide } = props
   const { kind, urgency, question, projectName, proposal, draft, substitute, leadName } = request
   const { t } = useText()
   const badge = requestKindBadges[kind] ?? requestKindBadges.decision
   const isUrgent = urgency === 'urgent'
   useUnsavedDraft(!!answer?.trim())
 
-  const buttons = (choices[kind] ?? yesOrNo).map(([decision, labelKey], place) => (
+  const mailTo = kind === 'email_approval' ? addressesOf(request, cardEmail) : []
+  const buttons = answersTo(kind, mailTo, t).map(({ decision, label, to }, place) => (
     <Button
-      key={decision}
-      icon={place === 0 ? Check : X}
+      key={label}
+      icon={decision === 'rejected' ? X : Check}
       disabled={isBusy && place > 0}
       busy={isBusy && place === 0}
-      onClick={() => onDecide(decision)}
+      onClick={() => onDecide(decision, to)}
     >
-      {t(labelKey)}
+      {label}
     </Button>
   ))
 
@@ -82,7 +107,8 @@ export function RequestRow(props: Props) {
       }
       meta={
         <>
-          {leadName || '—'} {t('bossInbox.from')} {request.assistantName || request.assistantEmail}{' '}
+          {leadName || '—'} {mailTo.length === 1 && <span className="wrap-anywhere">{mailTo[0]} </span>}
+          {t('bossInbox.from')} {request.assistantName || request.assistantEmail}{' '}
           <AttachmentLink attachment={request.attachment} />
         </>
       }

@@ -1,0 +1,79 @@
+// However somebody's address is written, he is one person to the list, to his refusal, to the opt-out and to the mailer.
+import { afterAll, beforeAll, expect, test } from 'vitest'
+import { newMailQueueItem, plainMailTemplate } from '@/core/email/mailQueueItem'
+import { leadPath, mailQueueCollection, unsubscribedEmailsCollection } from '@/core/paths'
+import type { MailQueueItem } from '@/core/records/messages'
+import { recipientList, unreadableEntries } from '@/messaging/studio/recipients'
+import { mayReach } from '@server/mayReach'
+import { startTestServer, type TestPerson, type TestServer } from '@server/testing/startTestServer'
+
+let server: TestServer
+let agent: TestPerson
+let sent: string[] = []
+
+beforeAll(async () => {
+  const send = async ({ to }: { to: string }) => String(sent.push(to))
+  const limits = { LIMIT_PUBLIC_FORMS_PER_HOUR: '1000', LIMIT_MAILS_PER_DAY: '1000' }
+  server = await startTestServer({ providers: { email: { send } }, settings: limits })
+  agent = await server.addPerson('agent')
+})
+afterAll(() => server.close())
+
+const template = plainMailTemplate('Oferta', 'Dzień dobry')
+
+/** What becomes of a campaign's mail to this address. */
+async function mailed(to: string): Promise<string[]> {
+  sent = []
+  const mail = newMailQueueItem({ sender: agent, to, scenario: 'MARKETING', template })
+  await server.documents.add([mailQueueCollection], mail satisfies Omit<MailQueueItem, 'createdAt'>)
+  await server.jobs.workQueue()
+  return sent
+}
+
+test.each([
+  ['Anna@Poczta.pl ', 'anna@poczta.pl'],
+  ['mailto:anna@poczta.pl', 'anna@poczta.pl'],
+  ['mailto:anna@poczta.pl?subject=Oferta', 'anna@poczta.pl'],
+  ['anna@poczta.pl.', 'anna@poczta.pl'],
+  ['anna\u200b@poczta.pl\u00ad', 'anna@poczta.pl'],
+  ['Anna Lis <anna@poczta.pl>', 'anna@poczta.pl'],
+  ["zoë.o'neil+dom/praca@poczta.pl", "zoë.o'neil+dom/praca@poczta.pl"],
+  ['biuro@żółw.pl', 'biuro@xn--w-uga1v8h.pl'],
+  ['anna@poczta', ''],
+  ['anna@poczta.pl:25', ''],
+  ['anna@lis@poczta.pl', ''],
+  ['anna(praca)@poczta.pl', ''],
+])('%j is %j everywhere', async (written, address) => {
+  const { documents } = server
+  expect(recipientList(written)).toEqual(address ? [address] : [])
+  expect(unreadableEntries(written)).toEqual(address ? [] : [written])
+  expect(await mailed(written)).toEqual(address ? [address] : [])
+  if (!address) return
+
+  const isReached = () =>
+    mayReach(documents, { purpose: 'campaign', to: address, from: { uid: agent.uid, orgId: 'biuro' } })
+  await documents.set(leadPath('refused'), { email: written, orgId: 'biuro', zgodaKontakt: { zgoda: false } })
+  expect([await isReached(), await mailed(written)]).toEqual([false, []])
+  await documents.delete(leadPath('refused'))
+  expect(await isReached()).toBe(true)
+
+  expect((await server.call(null, 'wypiszZMailingu', { email: written })).status).toBe(200)
+  expect([await isReached(), await mailed(written)]).toEqual([false, []])
+  await documents.delete([unsubscribedEmailsCollection, address])
+})
+
+test('a card with two addresses or two numbers refuses for both', async () => {
+  const refusal = { orgId: 'biuro', zgodaKontakt: { zgoda: false } }
+  const contact = { email: 'ola@poczta.pl, ola@praca.pl', phone: '501 000 101 502 000 102' }
+  await server.documents.set(leadPath('two'), { ...refusal, ...contact })
+  const isReached = (to: string) =>
+    mayReach(server.documents, { purpose: 'campaign', to, from: { uid: agent.uid, orgId: 'biuro' } })
+  const reached = ['ola@poczta.pl', 'ola@praca.pl', '+48501000101', '502000102', '503000103', 'ela@poczta.pl']
+  expect(await Promise.all(reached.map(isReached))).toEqual([false, false, false, false, true, true])
+})
+
+test('whoever left under an address as it was typed then has left under the address itself', async () => {
+  const path = (id: string) => [unsubscribedEmailsCollection, id]
+  await server.documents.set(path('mailto:jan@poczta.pl.'), { unsubscribedAt: '2026-01-01' })
+  expect(await server.documents.find(path('jan@poczta.pl'))).toMatchObject({ unsubscribedAt: '2026-01-01' })
+})
