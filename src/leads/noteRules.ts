@@ -1,4 +1,5 @@
 // What a note from the card's panel means for status and history.
+import { chosenOver } from '@/core/leads/standingStatus'
 import { attemptsIn, isNoAnswerNote, makeHistoryEntry, statusChangeText } from '@/core/leads/leadHistory'
 import { leadPermissions, type LeadWriter } from '@/core/leads/leadPermissions'
 import { mayStatusFollow } from '@/core/leads/statusRules'
@@ -38,9 +39,11 @@ export function guessStatus(note: string, lead: Pick<LeadFields, 'status' | 'act
 }
 
 /** A first contact takes a lead out of "Nowy", where the writer may change statuses. */
-export function firstContactFields(writer: LeadWriter, lead: LeadFields | undefined): Pick<LeadFields, 'status'> {
+export function firstContactFields(writer: LeadWriter, lead: LeadFields | undefined): LeadFields {
   const status = 'W obsłudze'
-  return lead?.status?.trim() === 'Nowy' && leadPermissions(writer, lead).status(status) ? { status } : {}
+  return lead?.status?.trim() === 'Nowy' && leadPermissions(writer, lead).status(status)
+    ? { status, ...chosenOver(lead) }
+    : {}
 }
 
 /** `status` is the one being written; `isChosen` tells a pressed chip from a guess. */

@@ -3,6 +3,7 @@ import 'fake-indexeddb/auto'
 import { WebSocket } from 'ws'
 import { afterAll, beforeAll, expect, test } from 'vitest'
 import { where } from '@/core/database/documents'
+import { chosenOver } from '@/core/leads/standingStatus'
 import { makeHistoryEntry } from '@/core/leads/leadHistory'
 import { leadIndexCopies } from '@/core/leads/leadIndex'
 import { leadIndexCollection, leadPath, leadsCollection } from '@/core/paths'
@@ -75,4 +76,27 @@ test('a client added offline is listed at once, changes with later writes, and n
   await expect.poll(() => list.last?.records.some((lead) => 'history' in lead)).toBe(false)
   expect(new Set(shown)).toEqual(new Set(['Adam: Nowy,Beata: Kontakt']))
   expect(await office.storedLead(added)).toMatchObject({ name: 'Beata', status: 'Kontakt' })
+})
+
+test('a status chosen offline gives way to one that was set meanwhile, and its note stays', async () => {
+  const status = (id: string, chosen: string, over: string) =>
+    updateDocument(db, leadPath(id), {
+      ...{ status: chosen, leadScore: 0, ...chosenOver({ status: over }) },
+      history: arrayUnion(makeHistoryEntry('status', `Zmieniono status na ${chosen}.`, agent.email)),
+    })
+  const [met, untouched] = await Promise.all([1, 2].map(() => office.addLead(agent, { status: 'Kontakt' })))
+  line.set('down')
+  await new Promise<void>((resolve) => onConnectionChange(db, (isOnline) => isOnline || resolve()))
+  for (const id of [met, untouched]) {
+    await status(id, 'W obsłudze', 'Kontakt')
+    await status(id, 'Niezainteresowany', 'W obsłudze')
+  }
+  await office.documents.update(leadPath(met), { status: 'Umówiony', leadScore: 70 })
+  line.set('up')
+  await expect
+    .poll(async () => (await office.storedLead(untouched)).status, { timeout: 20_000 })
+    .toBe('Niezainteresowany')
+  await expect.poll(async () => (await office.storedLead(met)).history).toHaveLength(2)
+  expect(await office.storedLead(met)).toMatchObject({ status: 'Umówiony', leadScore: 70 })
+  expect(await office.storedLead(met)).not.toHaveProperty('statusOver')
 })

@@ -254,7 +254,17 @@ export const leadFieldTypes: FieldTypes<Omit<Lead, 'id'>> = optional({
   ...flags('isSupportActive', 'supportFinishedUnread', 'revealedToManager'),
   secretariatMode: oneOf('private', 'shared'),
 
-  ...texts('status', 'source', 'validUntil', 'updatedAt', 'lastEdit', 'soldAt', 'archivedAt', 'systemHiddenAt'),
+  ...texts(
+    'status',
+    'statusOver',
+    'source',
+    'validUntil',
+    'updatedAt',
+    'lastEdit',
+    'soldAt',
+    'archivedAt',
+    'systemHiddenAt',
+  ),
   ...all(either(text, time), 'createdAt', 'dateAdded'),
   ...flags('deleted', 'isSystemHidden', 'isDemo', 'isPinned', 'duplicateMuted'),
   labelIds: listOf(text),

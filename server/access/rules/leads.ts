@@ -28,6 +28,7 @@ import { shortLeads } from '../leads/leadCopies'
 import { leadFieldTypes } from '../records/leadFieldTypes'
 import { isInChargeOf, leadsReadable, rolesOn } from '../leads/leadRoles'
 import { withKeptSale } from '../leads/keptSale'
+import { withStandingStatus } from '../leads/standingStatus'
 import { mayChangeLead, mayCreateLead, mayLendTo } from '../leads/leadWrites'
 import { rulesFor, type Attempt } from '../rulesFor'
 
@@ -72,8 +73,9 @@ export const leads = rulesFor<UndoableLead>(leadsCollection, {
   remove: (me, lead, write) =>
     rolesOn(me, lead).includes('owner') && (lead.isDemo === true || write.now < (lead.undoableUntil ?? 0)),
   complete(_me, lead, { stored, now }) {
-    if (stored) return withDatesOfEdits(stored, withKeptSale(stored, lead), now)
-    return lead.source === voiceLeadSource ? { ...lead, undoableUntil: now + undoMinutes * minutaMs } : lead
+    const written = withStandingStatus(stored, lead)
+    if (stored) return withDatesOfEdits(stored, withKeptSale(stored, written), now)
+    return lead.source === voiceLeadSource ? { ...written, undoableUntil: now + undoMinutes * minutaMs } : written
   },
   fields: { ...leadFieldTypes, undoableUntil: anything },
 })

@@ -6,6 +6,7 @@ import { makeHistoryEntry, statusChangeText } from '@/core/leads/leadHistory'
 import { leadPermissions } from '@/core/leads/leadPermissions'
 import { statusSprzedana } from '@/core/leads/leadVocabulary'
 import { isListedLead } from '@/core/leads/marketLeads'
+import { chosenOver } from '@/core/leads/standingStatus'
 import { leadPath } from '@/core/paths'
 import { cleanPhone } from '@/core/phoneNumbers'
 import type { HistoryType, Lead } from '@/core/records/lead'
@@ -55,6 +56,7 @@ export async function updateLeadStatus(root: Root, leadId: string, status: strin
   if (!(await mayEndListing(root, lead))) return false
   return changeLead(root, leadId, {
     status,
+    ...(lead && chosenOver(lead)),
     ...(!root.isGhostMode && logged(root, 'status', statusChangeText(status))),
   })
 }

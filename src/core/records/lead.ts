@@ -142,6 +142,8 @@ interface LeadOwnership {
 interface LeadLifecycle {
   /** A stored Polish value, shown through `statusLabel`. */
   status?: string
+  /** Only in a write: the status that another one was chosen over. */
+  statusOver?: string
   source?: string
   /** Written as ISO text only; older records hold a server time. */
   createdAt?: string | ServerTime
