@@ -77,6 +77,11 @@ async function costlySpeeches({ documents }: TestServer, person: TestPerson): Pr
         },
       ],
     },
+    'a query of wrong values': {
+      messages: [
+        { t: 'read', n: '@@', query: own({ op: 'in', field: 'user', values: many(60_000, () => []) as never }) },
+      ],
+    },
     'opening list after list': {
       messages: [
         { t: 'listen', q: '@@', query: own(where(documentId, '>', '@@')) },

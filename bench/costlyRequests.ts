@@ -4,12 +4,14 @@ import { deflateSync } from 'node:zlib'
 import { strToU8, zipSync } from 'fflate'
 import {
   dataPath,
+  globalCalendarCollection,
   jobOffersCollection,
   leadPath,
   mailQueueCollection,
   needsAnalysesCollection,
   personalNotesCollection,
   systemConfigPath,
+  userPath,
 } from '@/core/paths'
 import { newMailQueueItem, plainMailTemplate } from '@/core/email/mailQueueItem'
 import { statusSprzedana } from '@/core/leads/leadVocabulary'
@@ -23,6 +25,7 @@ import type { Figure } from './support/runAll'
 import { startTalking, writing } from './support/talking'
 
 const aimMs = 200
+const many = <T>(count: number, make: (n: number) => T) => Array.from({ length: count }, (_, n) => make(n))
 const offerId = 'a1'.repeat(16)
 const wordText = 'word/document.xml'
 
@@ -93,8 +96,41 @@ async function costlyRequests(server: TestServer, person: TestPerson): Promise<R
       await server.jobs.workQueue()
     }
   }
-  const tags = plainMailTemplate('Oferta', '<b>a</b>'.repeat(24_000))
-  const names = plainMailTemplate('Oferta', '{{imie}}'.repeat(23_500))
+  const letterOf = (texts: string[]) => {
+    const plain = plainMailTemplate('Oferta', '')
+    return { ...plain, blocks: texts.flatMap((content) => plain.blocks!.map((block) => ({ ...block, content }))) }
+  }
+  const tags = letterOf(many(2, () => '<b>a</b>'.repeat(12_000)))
+  const names = letterOf(many(115, () => '{{imie}}'.repeat(200)))
+  /** The calendar link of somebody whom a colleague has invited so often. */
+  async function calendarWith(name: string, count: number, length: number) {
+    const invited = await server.addPerson(name)
+    const { answer } = await server.call(invited, 'kalendarzLink', { akcja: 'utworz', szczegoly: 'pelne', jezyk: 'pl' })
+    const entry = {
+      user: person.email,
+      participants: [invited.email],
+      date: '2099-01-05',
+      notes: 'x '.repeat(length / 2),
+    }
+    for (let n = 0; n < count; n++) await server.documents.add(dataPath(globalCalendarCollection), entry)
+    return async () => (await fetch(String(answer.link))).text().then(({ length: characters }) => characters)
+  }
+  const readHugeNotes = await calendarWith('huge', 40, 2_900_000)
+  const readManyNotes = await calendarWith('many', 1000, 90_000)
+  const readMeetings = await calendarWith('planner', 0, 0)
+  const meetings = many(20_000, (n) => ({ id: `m${n}`, date: '2099-01-05', time: '10:00', notes: 'x'.repeat(50) }))
+  const ofPlanner = { agentEmail: 'planner@kelvo.example', orgId: 'biuro', deleted: false, name: 'Ola', meetings }
+  for (let n = 0; n < 5; n++) await server.documents.set(leadPath(`planned${n}`), ofPlanner)
+
+  const social = await server.addPerson('social')
+  const externalContacts = many(14_000, (n) => ({
+    uid: 'one',
+    email: '',
+    name: `${n}`,
+    accessLevel: 'chat' as const,
+    addedAt: '',
+  }))
+  await server.documents.update(userPath(social.uid), { externalContacts })
   const referrer = { id: 'odd', orgId: 'biuro', imie: 'Jan', nazwisko: 'Lis', agentUid: person.uid } as never
   const agreement = { tresc: 'w'.repeat(19_800), status: 'do_akceptacji', skrot: '' } as const
 
@@ -107,6 +143,11 @@ async function costlyRequests(server: TestServer, person: TestPerson): Promise<R
     'a mail to an endless address': queue(`a@${'a.'.repeat(100_000)} b`),
     'a mail full of names': queue('ola@poczta.pl', 'x'.repeat(2000), names),
     'a mail full of tags': queue('ola@poczta.pl', 'Ola', tags),
+    'a calendar link over notes of 2.9 MB': readHugeNotes,
+    'a calendar link over a thousand invitations': readManyNotes,
+    'a calendar link over 100,000 meetings': readMeetings,
+    'a new phone number beside 14,000 contacts': async () =>
+      (await server.documentsOf(social)).update(userPath(social.uid), { phone: '1' }),
     "a client's odd analysis": () => server.call(person, 'gdprExportClient', { leadId: 'odd' }),
     'a needs analysis of long words': () => server.call(person, 'analizaPotrzeb', { akcja: 'pobierz', id: 'odd' }),
     'the portal of a client with 12,000 policies': () =>

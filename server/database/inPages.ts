@@ -2,7 +2,7 @@ import { type Condition, documentIdIn, type Path, type Stored } from '@/core/dat
 import type { Documents } from './contract'
 
 const pageSize = 200
-const mostBytes = 20_000_000
+const mostBytes = 5_000_000
 
 /** Every record that matches, one by one: all clients with their histories at once would not fit into memory. */
 export async function* inPages<T>(

@@ -1,7 +1,7 @@
 // The only way from a stored document to a reader, so that none gets round the trimming.
 import type { Stored } from '@/core/database/documents'
-import { letOthersIn } from '../letOthersIn'
 import { keysPass, parseData, type StoredDocument } from '../storage/StoredDocument'
+import { takeTurns } from '../takeTurns'
 import type { Trim } from './Selection'
 
 export function copyFor(trim: Trim | null, document: StoredDocument): StoredDocument {
@@ -13,18 +13,13 @@ export function recordOf<T>({ id, data }: StoredDocument): Stored<T> {
   return Object.assign(parseData(data), { id }) as Stored<T>
 }
 
-const turnBytes = 1_000_000
-
 /** What is long is read in turns with whoever else waits. */
 export async function recordsOf<T>(documents: readonly StoredDocument[]): Promise<Stored<T>[]> {
   const records: Stored<T>[] = []
-  let bytes = 0
+  const turn = takeTurns()
   for (const document of documents) {
     records.push(recordOf<T>(document))
-    bytes += document.data.length
-    if (bytes < turnBytes) continue
-    await letOthersIn(bytes)
-    bytes = 0
+    await turn()
   }
   return records
 }

@@ -21,7 +21,7 @@ export default serverFunction({
     if (!link || !(await maySendOut(documents, link))) return new Response(null, { status: 404 })
 
     const now = new Date()
-    const text = iCalendar(await sharedEvents(documents, link, now), now)
+    const text = await iCalendar(await sharedEvents(documents, link, now), now)
     await documents.update(feedLinkPath(link.uid), { ostatniOdczyt: now.toISOString() })
     return new Response(text, { headers: { 'content-type': 'text/calendar; charset=utf-8' } })
   },

@@ -1,11 +1,12 @@
 // Writes events as RFC 5545 asks. Times go out in UTC, which needs no table of the zone's clock changes.
 import { warsawMoment } from '@/core/time/warsawMoment'
+import { takeTurns } from '../../../database/takeTurns'
 import type { OutsideEvent } from '../../../providers/contract'
 import { appointmentZone, wallMs } from './zonedTime'
 
 const longestLineBytes = 75
 
-export function iCalendar(events: readonly OutsideEvent[], now: Date): string {
+export async function iCalendar(events: readonly OutsideEvent[], now: Date): Promise<string> {
   function termLines({ start, end }: OutsideEvent): string[] {
     if (!start.includes('T')) return [`DTSTART;VALUE=DATE:${compact(start)}`, `DTEND;VALUE=DATE:${compact(end)}`]
     const [from, until] = [start, end].map((time) => warsawMoment(wallMs(time)))
@@ -13,28 +14,36 @@ export function iCalendar(events: readonly OutsideEvent[], now: Date): string {
     return [`DTSTART:${utc(from)}`, `DTEND:${utc(until > from ? until : from + wallMs(end) - wallMs(start))}`]
   }
 
-  const lines = [
-    'BEGIN:VCALENDAR',
-    'VERSION:2.0',
-    'PRODID:-//KELVO//Kalendarz//PL',
-    'CALSCALE:GREGORIAN',
-    'X-WR-CALNAME:KELVO',
-    `X-WR-TIMEZONE:${appointmentZone}`,
-    'REFRESH-INTERVAL;VALUE=DURATION:PT1H',
-    'X-PUBLISHED-TTL:PT1H',
-    ...events.flatMap((event) => [
-      'BEGIN:VEVENT',
-      `UID:${event.id}`,
-      `DTSTAMP:${utc(now.getTime())}`,
-      ...termLines(event),
-      ...textLine('SUMMARY', event.title),
-      ...textLine('DESCRIPTION', event.description),
-      ...textLine('LOCATION', event.location),
-      'END:VEVENT',
+  const textOf = (lines: readonly string[]) => lines.map((line) => `${folded(line)}\r\n`).join('')
+  const turn = takeTurns()
+  const pieces = [
+    textOf([
+      'BEGIN:VCALENDAR',
+      'VERSION:2.0',
+      'PRODID:-//KELVO//Kalendarz//PL',
+      'CALSCALE:GREGORIAN',
+      'X-WR-CALNAME:KELVO',
+      `X-WR-TIMEZONE:${appointmentZone}`,
+      'REFRESH-INTERVAL;VALUE=DURATION:PT1H',
+      'X-PUBLISHED-TTL:PT1H',
     ]),
-    'END:VCALENDAR',
   ]
-  return lines.map((line) => `${folded(line)}\r\n`).join('')
+  for (const event of events) {
+    pieces.push(
+      textOf([
+        'BEGIN:VEVENT',
+        `UID:${event.id}`,
+        `DTSTAMP:${utc(now.getTime())}`,
+        ...termLines(event),
+        ...textLine('SUMMARY', event.title),
+        ...textLine('DESCRIPTION', event.description),
+        ...textLine('LOCATION', event.location),
+        'END:VEVENT',
+      ]),
+    )
+    await turn()
+  }
+  return [...pieces, textOf(['END:VCALENDAR'])].join('')
 }
 
 const compact = (time: string) => time.replace(/[-:]|\.\d+/g, '')
@@ -48,8 +57,8 @@ function textLine(name: string, text: string | undefined): string[] {
 
 /** Breaks between characters, never inside one. */
 function folded(line: string): string {
+  if (Buffer.byteLength(line) <= longestLineBytes) return line
   const bytes = Buffer.from(line)
-  if (bytes.length <= longestLineBytes) return line
   const pieces: string[] = []
   for (let start = 0, end; start < bytes.length; start = end) {
     // Each piece but the first begins with a blank.

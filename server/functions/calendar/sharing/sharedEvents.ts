@@ -14,6 +14,7 @@ import { warsawDateInDays } from '@/core/time/today'
 import { recordsIn } from '../../../access/fields'
 import type { Documents, Reader } from '../../../database/contract'
 import { inPages } from '../../../database/inPages'
+import { takeTurns } from '../../../database/takeTurns'
 import type { OutsideEvent } from '../../../providers/contract'
 import type { Sharing } from './sharingSettings'
 import { digestOf } from './tokens'
@@ -28,6 +29,13 @@ const longestNotes = longestDescription - longestLabel - 1
 const mostEvents = 10_000
 
 type Wording = Pick<OutsideEvent, 'title' | 'description' | 'location'>
+
+interface Found {
+  /** Becomes the event's id, together with whose calendar it is. */
+  key: string
+  item: Appointment & { endDate?: string }
+  wording(): Wording
+}
 
 /** Clients write what they like into a record, and one odd value must not cost anybody his calendar. */
 const textOf = (value: unknown) => (typeof value === 'string' ? value.slice(0, longestDescription).trim() : '')
@@ -50,31 +58,31 @@ export async function sharedEvents(documents: Documents, sharing: Sharing, now: 
   const isFull = sharing.szczegoly === 'pelne'
   const since = warsawDateInDays(-daysBack, now)
 
-  function eventOf(key: string, item: Appointment & { endDate?: string }, wording: () => Wording): OutsideEvent[] {
-    const term = termOf(item)
-    return term && term.end >= since
-      ? [{ id: digestOf(`${uid}/${key}`), timeZone: appointmentZone, ...term, ...wording() }]
-      : []
-  }
-
-  function meetingsOf(lead: Stored<LeadIndexRecord>): OutsideEvent[] {
-    if (lead.isSystemHidden) return []
+  function* meetingsOf(lead: Stored<LeadIndexRecord>): Generator<Found> {
+    if (lead.isSystemHidden) return
     // A colleague's client is named to his helper in KELVO only.
-    const isNamed = isFull && (lead.agentUid === uid || lead.agentEmail === email)
-    return recordsIn(lead.meetings)
-      .filter((meeting) => toLowerTrimmed(textOf(meeting.user || lead.agentEmail)) === email)
-      .flatMap((meeting, place) =>
-        eventOf(`${lead.id}/${meeting.id ?? place}`, meeting, () => meetingWording(meeting, isNamed ? lead : null, t)),
-      )
+    const shown = isFull && (lead.agentUid === uid || lead.agentEmail === email) ? lead : null
+    let place = 0
+    for (const item of recordsIn(lead.meetings)) {
+      if (toLowerTrimmed(textOf(item.user || lead.agentEmail)) !== email) continue
+      yield { key: `${lead.id}/${item.id ?? place}`, item, wording: () => meetingWording(item, shown, t) }
+      place++
+    }
   }
 
-  const eventsOf = (entry: Stored<GlobalEvent>) => eventOf(entry.id, entry, () => entryWording(entry, isFull, t))
+  const asFound = (item: Stored<GlobalEvent>) => [{ key: item.id, item, wording: () => entryWording(item, isFull, t) }]
 
   const events: OutsideEvent[] = []
-  async function take<T>(collection: Path, condition: Condition, found: (record: Stored<T>) => OutsideEvent[]) {
+  const turn = takeTurns()
+  async function take<T>(collection: Path, condition: Condition, itemsOf: (record: Stored<T>) => Iterable<Found>) {
     for await (const record of inPages<T>(documents, collection, condition)) {
-      if (events.length >= mostEvents) return
-      events.push(...found(record))
+      for (const { key, item, wording } of itemsOf(record)) {
+        if (events.length === mostEvents) return
+        await turn()
+        const term = termOf(item)
+        if (!term || term.end < since) continue
+        events.push({ id: digestOf(`${uid}/${key}`), timeZone: appointmentZone, ...term, ...wording() })
+      }
     }
   }
   const entries = dataPath(globalCalendarCollection)
@@ -85,10 +93,10 @@ export async function sharedEvents(documents: Documents, sharing: Sharing, now: 
     allOf(where('deleted', '==', false), anyOf(where('agentUid', '==', uid), ownByAddress, supported)),
     meetingsOf,
   )
-  await take(entries, isOwn, eventsOf)
+  await take(entries, isOwn, asFound)
   // Last, so that nobody's invitations push out what is his own.
-  await take(entries, allOf(where('participants', 'array-contains', email), not(isOwn)), eventsOf)
-  return events.slice(0, mostEvents).sort((a, b) => a.start.localeCompare(b.start))
+  await take(entries, allOf(where('participants', 'array-contains', email), not(isOwn)), asFound)
+  return events.sort((a, b) => Number(a.start > b.start) - Number(a.start < b.start))
 }
 
 /** An entry over several days, and one without a time, takes whole days. */
