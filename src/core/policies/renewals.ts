@@ -85,13 +85,13 @@ function dayNumber(date: string | undefined): number | null {
 interface Insured {
   /** Whoever shares one of these insures the same. */
   same: string[]
-  /** Whoever shares none of these either, though both have some of a sort, insures something else. */
-  alike: string[]
+  /** Whoever shares none of these, though both have some of a sort, insures something else. The last are the sorts. */
+  marks: (string | number)[]
   /** Of which sorts there are any, as bits. */
   sorts: number
 }
 
-const unknown: Insured = { same: [], alike: [], sorts: 0 }
+const unknown: Insured = { same: [], marks: [0], sorts: 0 }
 const longestAddress = 200
 const mostNumbers = 8
 const everySort = 7
@@ -104,7 +104,8 @@ function insuredBy({ vehicleVin, vehiclePlate, propertyAddress, businessLocation
   const address = `${propertyAddress ?? ''} ${businessLocation ?? ''}`.slice(0, longestAddress).trim().toLowerCase()
   const numbers = address.match(/\d{2}-\d{3}|\d+/g)?.slice(0, mostNumbers)
   const same = [vin && `vin ${vin}`, plate && `plate ${plate}`, address].filter(Boolean)
-  return { same, alike: [...new Set(numbers)], sorts: (vin ? 1 : 0) + (plate ? 2 : 0) + (numbers ? 4 : 0) }
+  const sorts = (vin ? 1 : 0) + (plate ? 2 : 0) + (numbers ? 4 : 0)
+  return { same, marks: [...same, ...new Set(numbers), sorts], sorts }
 }
 
 function lettersOf(text: string | undefined): string {
@@ -148,17 +149,11 @@ function pairUp(covers: readonly Cover[], all: readonly Cover[], renewals: Renew
   const ending = all.filter(({ end }) => end < Infinity)
   const dated = covers.filter(({ start }) => start !== null)
   const undated = covers.filter(({ start, end }) => start === null && end < Infinity)
-  const lines = [
-    lineOf(
-      pointsOf(dated, ({ start }) => start ?? 0),
-      pointsOf(ending, ({ end }) => end + 1),
-    ),
-    // Without a first day it counts as lasting a year, or only as long as the one that it renews.
-    lineOf(
-      pointsOf(undated, ({ end }) => end),
-      pointsOf(ending, (cover) => cover.end + usualDays(cover)),
-    ),
-  ]
+  const begun = pointsOf(dated, ({ start }) => start ?? 0)
+  const lines = [lineOf(begun, () => pointsOf(ending, ({ end }) => end + 1))]
+  // Without a first day it counts as lasting a year, or only as long as the one that it renews.
+  const over = pointsOf(undated, ({ end }) => end)
+  lines.push(lineOf(over, () => pointsOf(ending, (cover) => cover.end + usualDays(cover))))
   const used = new Set<Cover>()
   for (const round of rounds) for (const line of lines) pairWithin(line, round, renewals, used)
 }
@@ -171,12 +166,11 @@ function pointsOf(covers: readonly Cover[], dayOf: (cover: Cover) => number): Po
   return covers.map((cover) => ({ cover, day: dayOf(cover) })).sort((one, other) => one.day - other.day)
 }
 
-function lineOf(renewals: readonly Point[], endings: readonly Point[]): Line {
-  const queues = new Map<string | number, Queue>()
+function lineOf(renewals: readonly Point[], endings: () => readonly Point[]): Line {
   if (renewals.length === 0) return { renewals: [], queues: [] }
-  for (const point of endings) {
-    const { same, alike, sorts } = point.cover.insured
-    for (const mark of [...same, ...alike, sorts]) {
+  const queues = new Map<string | number, Queue>()
+  for (const point of endings()) {
+    for (const mark of point.cover.insured.marks) {
       const queue = queues.get(mark)
       if (queue) queue.points.push(point)
       else queues.set(mark, { points: [point], next: 0, passed: [] })
@@ -188,8 +182,10 @@ function lineOf(renewals: readonly Point[], endings: readonly Point[]): Line {
   return {
     queues: [...queues.values()],
     renewals: renewals.map(({ cover, day }) => {
-      const same = marked(cover.insured.same)
-      return { cover, day, same, any: [...same, ...marked(cover.insured.alike), ...without[cover.insured.sorts]] }
+      const { same, marks, sorts } = cover.insured
+      if (marks.length === 1) return { cover, day, same: [], any: without[sorts] }
+      const shared = marks.filter((mark) => mark !== sorts)
+      return { cover, day, same: marked(same), any: [...marked(shared), ...without[sorts]] }
     }),
   }
 }
@@ -211,9 +207,10 @@ function pairWithin(
     let distance = Infinity
     for (const queue of sameOnly ? same : any) {
       const { passed, points, next } = moveTo(day, queue, found)
-      for (let place = -neighbours; place < neighbours; place++) {
+      const last = Math.min(neighbours, points.length - next)
+      for (let place = -Math.min(neighbours, passed.length); place < last; place++) {
         const point = place < 0 ? passed[passed.length + place] : points[next + place]
-        if (!point || point.cover.end >= cover.end || point.day - day > earliestDays + 1) continue
+        if (point.cover.end >= cover.end || point.day - day > earliestDays + 1) continue
         if (found.has(point.cover.index)) continue
         // Of two that end together, the one from the same insurer.
         const apart = Math.abs(point.day - day) + (point.cover.policy.insurer === cover.policy.insurer ? 0 : 0.5)
