@@ -5,6 +5,7 @@ import { statusSprzedana } from '@/core/leads/leadVocabulary'
 import { complaintStatus, marketOfficeId } from '@/core/leads/marketLeads'
 import { annualValue } from '@/core/leads/sale'
 import { leadsCollection } from '@/core/paths'
+import { withoutSaleOfImport } from '@/core/policies/importedSales'
 import { withSalesNoted } from '@/core/policies/sales'
 import type { LeadFields, LeadMeeting } from '@/core/records/lead'
 import { changedFields, recordsIn, withoutFields } from '../access/fields'
@@ -25,7 +26,7 @@ const steps: Step[] = [
   withAnnualAmount,
   withoutStalePlace,
   // A policy notes its seller, who is the client's owner.
-  (_, after) => withSalesNoted(after),
+  (_, after) => withoutSaleOfImport(withSalesNoted(after)),
 ]
 
 async function offTheMarket(before: LeadFields | null, after: LeadFields, reader: Reader): Promise<LeadFields> {
@@ -88,8 +89,9 @@ function withoutStalePlace(before: LeadFields | null, after: LeadFields): LeadFi
 
 const completeLead: Follower<LeadFields> = {
   collection: leadsCollection,
-  // Older policies got the note of their sale with the first form, and sales without a policy that of their seller.
-  copyFormat: 2,
+  // With the first form older policies got the note of their sale, and with the next two sales without a policy got that
+  // of their seller, and buyers without one lost the sale of their import.
+  copyFormat: 3,
   async complete({ before, after }, reader) {
     let lead = after
     for (const step of steps) lead = await step(before, lead, reader)

@@ -11,21 +11,40 @@ export interface Sheet {
   columnWidths?: number[]
 }
 
-/** The first sheet of an XLSX, XLS or CSV file, as the texts that its cells show. Empty rows keep their place. */
+/**
+ * The first sheet of an XLSX, XLS or CSV file, as the texts that its cells show; days as `YYYY-MM-DD`. Empty rows keep their
+ * place. A sheet may claim a million rows and columns, so only cells that are there are read, and the others are holes.
+ */
 export async function readFirstSheet(file: Blob): Promise<string[][]> {
-  const { read, utils } = await import('@e965/xlsx').catch(explainMissingCode)
+  const { read, SSF, utils } = await import('@e965/xlsx').catch(explainMissingCode)
   const bytes = new Uint8Array(await file.arrayBuffer())
-  const readCsv = (csv: string) => read(csv, { type: 'string', raw: true, FS: separatorOf(csv) })
+  const readCsv = (csv: string) => read(csv, { type: 'string', raw: true, dense: true, FS: separatorOf(csv) })
   // `raw` keeps a CSV's cells as typed: a number would lose its leading zero or its plus, a date its form.
-  const book = isWorkbook(bytes) ? read(bytes, { dateNF: 'yyyy-mm-dd' }) : readCsv(decodeCsv(bytes))
-  const sheet = book.Sheets[book.SheetNames[0]]
-  for (const cell of Object.values(sheet) as CellObject[]) if (isCutShort(cell)) cell.w = String(cell.v)
-  return utils.sheet_to_json(sheet, { header: 1, raw: false, defval: '', range: 0 })
+  const book = isWorkbook(bytes) ? read(bytes, { dense: true, cellNF: true }) : readCsv(decodeCsv(bytes))
+  const dates = { date1904: book.Workbook?.WBProps?.date1904 }
+  const textOf = (cell: CellObject) => {
+    if (cell.v === undefined || cell.t === 'e' || cell.t === 'z') return ''
+    if (cell.t !== 'n') return cell.w ?? String(cell.v)
+    if (holdsDay(cell)) return SSF.format(/h/i.test(String(cell.z)) ? 'yyyy-mm-dd hh:mm' : 'yyyy-mm-dd', cell.v, dates)
+    return isCutShort(cell) ? String(cell.v) : (cell.w ?? utils.format_cell(cell))
+  }
+  const rows = book.Sheets[book.SheetNames[0]]['!data'] ?? []
+  return Array.from(rows, (cells) => {
+    const row: string[] = []
+    for (const place of Object.keys(cells ?? [])) row[Number(place)] = textOf(cells[Number(place)])
+    return row
+  })
 }
 
 /** A phone number with its prefix is shown as "4.85015E+13", while the cell still holds it whole. */
-function isCutShort({ t, v, w }: CellObject): boolean {
-  return t === 'n' && Number.isSafeInteger(v) && /E\+/i.test(w ?? '')
+function isCutShort({ v, w }: CellObject): boolean {
+  return Number.isSafeInteger(v) && /E\+/i.test(w ?? '')
+}
+
+/** Some formats for dates cannot be shown, and others leave out the century. */
+function holdsDay({ z, v }: CellObject): boolean {
+  const letters = String(z ?? '').replace(/"[^"]*"|\\.|\[[^\]]*\]|General/gi, '')
+  return /y/i.test(letters) && /[md]/i.test(letters) && Number(v) >= 1
 }
 
 /** The separator is what parts the header's cells: notes further down may be full of commas. */

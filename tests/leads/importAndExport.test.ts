@@ -50,14 +50,15 @@ test('2,000 rows with bad ones: the report names them, and a repeat adds only th
   const page = await app.openAs(agent)
   await page.locator('#list').click()
   await importRows(page, bad)
-  const report = page.getByRole('alert').filter({ hasText: 'Zaimportowano: 1996. Nie zapisano: 4.' })
-  await report.waitFor({ timeout: 60_000 })
-  for (const part of [
-    'Bez nazwy klienta, wiersze: 701.',
-    '4,85E+10), wiersze: 801.',
-    'Odrzucone, wiersze: 11, 1501.',
+  const report = page.getByRole('dialog', { name: 'Co wczytano z pliku' })
+  await report.getByText('Nowi klienci').waitFor({ timeout: 60_000 })
+  for (const [matter, ...rows] of [
+    ['Wiersze bez nazwy klienta', '701'],
+    ['Numery skrócone przez arkusz', '801: Ewa'],
+    ['Odrzucone wiersze', '11: Edyta N.***', '1501: Jan K.***'],
   ]) {
-    expect(await report.textContent()).toContain(part)
+    await report.getByRole('button', { name: matter }).click()
+    for (const row of rows) await report.getByText(row, { exact: true }).waitFor()
   }
   expect(await storedCount()).toBe(1996)
 
@@ -66,9 +67,8 @@ test('2,000 rows with bad ones: the report names them, and a repeat adds only th
   })
   await anew.locator('#list').click()
   await importRows(anew, rows)
-  await anew
-    .getByText(/Zaimportowano 4 kontaktów bez błędów.\s*Już na Twojej liście \(1996\): Klient 0, Klient 1,/)
-    .waitFor()
+  const repeated = anew.getByRole('dialog', { name: 'Co wczytano z pliku' })
+  await expect.poll(() => repeated.textContent(), { timeout: 60_000 }).toMatch(/Nowi klienci4.*bez zmian1996/)
   expect(await storedCount()).toBe(2000)
 })
 
@@ -82,9 +82,10 @@ test("an office's own spreadsheets of four makes end as the right clients, and o
   const page = await app.openAs(agent)
   await page.locator('#list').click()
   const report = async (text: string | RegExp) => {
-    const toast = page.getByRole('alert').or(page.getByRole('status')).filter({ hasText: text })
-    await toast.getByRole('button', { name: 'Zamknij' }).click()
-    await toast.waitFor({ state: 'hidden' })
+    const notice = page.getByRole('alert').or(page.getByRole('status')).or(page.getByRole('dialog'))
+    const told = notice.filter({ hasText: text })
+    await told.getByRole('button', { name: 'Zamknij' }).first().click()
+    await told.waitFor({ state: 'hidden' })
   }
 
   await importRows(page, [
@@ -100,7 +101,7 @@ test("an office's own spreadsheets of four makes end as the right clients, and o
     ['1', 'Anna Kowalska', '600 100 200', 'Łódź, Lipowa 1', '5.01.1980', 'Dzwonić rano', 'zielona'],
     ['2', 'Jan Nowak', '600 100 201', 'Kutno', '', '', ''],
   ])
-  await report('Kolumny o nieznanych nagłówkach pominięto: „Kolor teczki”.')
+  await report(/Nowi klienci2.*Kolumny o nieznanych nagłówkach/)
 
   // An insurer's list: a row for each policy, also of a client who is known already.
   await importRows(page, [
@@ -110,7 +111,7 @@ test("an office's own spreadsheets of four makes end as the right clients, and o
     ['A/2', 'Ewa Lis', '600100300', 'Warta', 'Dom', '2026-03-01', '2027-02-28', '900'],
     ['A/3', 'Ewa Lis', '600100300', 'Warta', 'Ochrona Życia', '2025-03-01', '2045-02-28', '2400'],
   ])
-  await report(/Zaimportowano 1 .*Już na Twojej liście \(1\): KOWALSKA ANNA.*Dopisano im brakujące polisy: 1/s)
+  await report(/Nowi klienci1Kolejne wiersze.*Dopisane polisy1/)
 
   const polish = 'Nazwisko;Imię;E-mail\r\nŻółć;Łucja;lucja@example.com\r\n'
   const letters: Record<string, number> = { Ż: 0xaf, ó: 0xf3, ł: 0xb3, ć: 0xe6, Ł: 0xa3, ę: 0xea }

@@ -56,13 +56,19 @@ function importedClient({ orgId, people: { agent3 }, clock, random }: DemoOffice
   const invented = inventPolicy(story.products[0], contact, soldOn, clock, random)
   const { startDate = '', insurer, product, premium } = invented
   const policyType = `${insurer} - ${product}`
+  // Of some the list told no more than that they had bought, so they count in no month.
+  const isWithoutPolicy = place % 20 === 7
   return {
     ...contact,
     ...{ source: importSource, status: statusSprzedana, amount: premium, premiumType: 'roczna', policyType },
-    activePolicy: {
-      ...{ ...invented, paymentFrequency: 'annual', policyStatus: 'active' },
-      ...{ soldAt: startDate, soldBy: agent3.uid },
-    },
+    ...(isWithoutPolicy
+      ? { soldAt: '' }
+      : {
+          activePolicy: {
+            ...{ ...invented, paymentFrequency: 'annual', policyStatus: 'active' },
+            ...{ soldAt: startDate, soldBy: agent3.uid },
+          },
+        }),
     ...{ orgId, agentUid: agent3.uid, agentEmail: agent3.email, createdAt, deleted: false, isSystemHidden: false },
     history: [
       {

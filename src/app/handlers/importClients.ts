@@ -5,6 +5,7 @@ import type { Root } from '../root'
 /** The list on screen may still be arriving, or be the device's copy of last week. */
 export function importClients(root: Root, file: File): Promise<void> {
   const { user, widziCaleBiuro, servedBossUids } = root
-  const loadLeads = () => wholeLeadList({ ...user, widziCaleBiuro, servedBossUids })
+  const viewer = { ...user, widziCaleBiuro, servedBossUids }
+  const loadLeads = async () => (await Promise.all([wholeLeadList(viewer, false), wholeLeadList(viewer, true)])).flat()
   return handleImportFile({ ...root, loadLeads }, file)
 }

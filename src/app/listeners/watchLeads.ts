@@ -58,7 +58,7 @@ export function watchLeads(viewer: LeadViewer, deleted: boolean, watcher: Watche
 }
 
 /** The leads as the server knows them now, once the last of a long list has come. */
-export function wholeLeadList(viewer: LeadViewer): Promise<readonly LoadedLead[]> {
+export function wholeLeadList(viewer: LeadViewer, deleted: boolean): Promise<readonly LoadedLead[]> {
   const stops: Stop[] = []
   const list = new Promise<readonly LoadedLead[]>((resolve, reject) => {
     const refuseOffline = (isOnline: boolean) =>
@@ -67,7 +67,7 @@ export function wholeLeadList(viewer: LeadViewer): Promise<readonly LoadedLead[]
       isComplete && !fromCache && resolve(records.map((record) => toListLead(record)))
     stops.push(
       onConnectionChange(db, refuseOffline),
-      listenList<LeadIndexRecord>(db, [leadIndexCollection], constraintsOf(viewer, false), take, reject),
+      listenList<LeadIndexRecord>(db, [leadIndexCollection], constraintsOf(viewer, deleted), take, reject),
     )
   })
   return list.finally(() => stops.forEach((stop) => stop()))

@@ -12,6 +12,7 @@ import {
   type MeetingForm,
   type QuickCalendarForm,
 } from '@/leads/emptyForms'
+import type { ImportMatter } from '@/leads/importExport/importMatters'
 import type { PushReminder } from '../banners/PushReminderBanner'
 import { useValues } from './useValues'
 
@@ -41,6 +42,7 @@ export function useWindowState() {
     isConsentModalOpen: false,
     consentLead: noLead,
     forgetLead: noLead,
+    importReport: null as readonly ImportMatter[] | null,
     researchLead: noLead,
     isTestOsintModalOpen: false,
     isTestOsintLoading: false,

@@ -1,6 +1,7 @@
 import { expect, test } from 'vitest'
 import type { HistoryEntry, LeadFields } from '../records/lead'
 import type { Policy } from '../records/policy'
+import { withoutSaleOfImport } from './importedSales'
 import { countedSales, enteredPolicies, salesOf, withSalesNoted } from './sales'
 
 const now = Date.parse('2026-12-20T12:00')
@@ -25,6 +26,7 @@ test.each<[what: string, lead: LeadFields, sales: string[]]>([
     told(both).slice(1),
   ],
   ['brought along without a first day', { ...buyer, activePolicy: { premium: 900, soldAt: '' } }, []],
+  ['brought along without a policy', { ...buyer, soldAt: '', amount: '3600' }, []],
   ['without a policy', { ...buyer, soldAt: '2026-12-03T09:00', amount: '3600' }, ['12: 3600 Anna']],
   ['not bought', { ...both, status: 'Umówiony' }, []],
   ['archived', { ...both, deleted: true }, []],
@@ -70,7 +72,40 @@ test.each<[what: string, stored: LeadFields, policies: Policy[], soldAt: (string
     [{ startDate: '2026-12-01' }, { startDate: '2026-12-02' }],
     ['2026-11-03', '2026-12-02'],
   ],
+  [
+    'from its first day for a buyer who came without',
+    { ...buyer, soldAt: '' },
+    [{ startDate: '2026-02-01' }],
+    ['2026-02-01'],
+  ],
+  ['in no month for him without a first day', { ...buyer, soldAt: '' }, [{}], ['']],
   ['not at all when the client told of it', both, [{ zPaneluKlienta: true }], [undefined]],
 ])('an entered policy counts %s', (_, stored, policies, soldAt) => {
   expect(enteredPolicies(stored, policies, now).map((policy) => policy.soldAt)).toEqual(soldAt)
+})
+
+test('a policy that came without its first day counts from there once the day is known', () => {
+  const came = { ...buyer, policies: [{ id: '1', premium: 900, soldAt: '', soldBy: 'Anna' }] }
+  expect(withSalesNoted(came)).toBe(came)
+  const noted = withSalesNoted({ ...came, policies: [{ ...came.policies[0], startDate: '2026-03-01' }] })
+  expect(told(noted)).toEqual(['3: 900 Anna'])
+})
+
+const importedAt = '2026-01-05T09:00:00.000Z'
+const ofImport: LeadFields = { ...buyer, source: 'Import (Excel)', soldAt: importedAt, amount: '1200' }
+const entered = (startDate: string): LeadFields => ({
+  ...ofImport,
+  policies: [{ id: '1', premium: 1200, startDate, soldAt: importedAt, soldBy: 'Anna' }],
+})
+
+test.each<[what: string, lead: LeadFields, sales: string[]]>([
+  ['no policy', ofImport, []],
+  ['a policy from before', entered('2025-11-01'), ['11: 1200 Anna']],
+  ['a policy from after, which may have been sold', entered('2026-02-01'), ['1: 1200 Anna']],
+  ['a true sale', { ...ofImport, history: sold('2026-01-05T09:00:00.000Z') }, ['1: 1200 Anna']],
+  ['another source', { ...ofImport, source: 'WWW' }, ['1: 1200 Anna']],
+])('a buyer whose import counted as a sale, now with %s', (_, lead, sales) => {
+  const mended = withoutSaleOfImport(withSalesNoted(lead))
+  expect(told(mended)).toEqual(sales)
+  expect(withoutSaleOfImport(withSalesNoted(mended))).toBe(mended)
 })

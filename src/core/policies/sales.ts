@@ -28,6 +28,7 @@ export function salesOf(lead: LeadFields | null | undefined): Sale[] {
   if (lead?.status?.trim() !== statusSprzedana) return []
   const policies = boughtPolicies(lead)
   if (policies.length === 0) {
+    if (lead.soldAt === '') return []
     const time = odczytajCzasMs(lead.soldAt) ?? czasSprzedazy(lead)
     const seller = sellerOfClient(lead)
     return time === null ? [] : [{ policy: null, time, seller, premium: annualValue(lead), state: 'active' }]
@@ -100,9 +101,11 @@ export function enteredPolicies(lead: LeadFields, policies: readonly Policy[], n
   const missing = lead.status === statusSprzedana && boughtPolicies(lead).length === 0 && policies.find(lacksNote)
   return policies.map((policy) => {
     if (!lacksNote(policy)) return policy
-    const ofSale = policy === missing && (lead.soldAt || saleTime(lead))
-    const soldAt = ofSale || firstDay(policy, now) || localDateKey(now)
-    return { ...policy, soldAt, soldBy: policy === missing ? sellerOfClient(lead) : (lead.agentUid ?? '') }
+    const isMissing = policy === missing
+    const first = firstDay(policy, now)
+    const ofSale = isMissing && (lead.soldAt || saleTime(lead))
+    const soldAt = isMissing && lead.soldAt === '' ? first : ofSale || first || localDateKey(now)
+    return { ...policy, soldAt, soldBy: isMissing ? sellerOfClient(lead) : (lead.agentUid ?? '') }
   })
 }
 
@@ -130,21 +133,27 @@ function saleTime(lead: LeadFields): string {
   return time === null ? '' : nowIso(time)
 }
 
-/** Notes each sale, and who made it, where that is not noted yet, so that no later change of the client moves it. */
+/**
+ * Notes each sale, and who made it, where that is not noted yet, so that no later change of the client moves it. A policy
+ * that came without its first day counts from there once the day is known, however it came.
+ */
 export function withSalesNoted<T extends LeadFields>(lead: T): T {
   const { status, soldAt, soldBy, activePolicy } = lead
   const policies = Array.isArray(lead.policies) ? lead.policies : null
   const isBuyer = status === statusSprzedana
   const seller = sellerOfClient(lead)
   if (isBuyer && boughtPolicies(lead).length === 0) {
-    const isNoted = soldAt && (soldBy || !seller)
-    return isNoted ? lead : { ...lead, soldAt: soldAt || saleTime(lead), ...(seller && { soldBy: seller }) }
+    const isNoted = soldAt !== undefined && (soldBy || !seller)
+    return isNoted ? lead : { ...lead, soldAt: soldAt ?? saleTime(lead), ...(seller && { soldBy: seller }) }
   }
   // From now on his policies tell it, or there is no sale.
   const rest = soldBy === undefined ? lead : { ...lead, soldBy: undefined }
   const noted = (policy: Policy): Policy => {
-    if (!policy || policy.zPaneluKlienta || (policy.soldAt !== undefined && (policy.soldBy || !seller))) return policy
-    return { ...policy, ...(policy.soldAt === undefined ? noteOfOlder(lead, policy) : { soldBy: seller }) }
+    if (!policy || policy.zPaneluKlienta) return policy
+    if (policy.soldAt === undefined) return { ...policy, ...noteOfOlder(lead, policy) }
+    const day = policy.soldAt || firstDay(policy)
+    if (day === policy.soldAt && (policy.soldBy || !seller)) return policy
+    return { ...policy, soldAt: day, soldBy: policy.soldBy || seller }
   }
   const isNoted = (policy: Policy | null | undefined) => !policy || noted(policy) === policy
   if (!(isBuyer || soldAt) || [activePolicy, ...(policies ?? [])].every(isNoted)) return rest

@@ -153,6 +153,7 @@ interface LeadLifecycle {
   lastEdit?: string
   /** Kept by the server, once the client was invited to his panel. */
   panelKlienta?: { status?: string; nowaProsba?: boolean }
+  /** Empty for a buyer who came without a policy: he counts in no month. */
   soldAt?: string
   /** Who sold what has no policy yet. Written by the server alone; read it through `salesOf`. */
   soldBy?: string

@@ -13,11 +13,9 @@ const headings = {
   companyName: ['firma, nazwa, company, company name'],
   nip: ['nip, numer nip, vat, vat id, vat numer, tax id, tax numer'],
   pesel: ['pesel, numer pesel'],
-  phone: [
-    'telefon, tel, numer telefonu, numer tel, telefon komorkowy, tel komorkowy, tel kom, komorka, telefon kontaktowy',
-    'phone, phone numer, telephone, mobile, mobile phone, mobile numer, cell, cell phone',
-  ],
-  email: ['e mail, email, mail, adres e mail, adres email, adres mailowy, e mail address, email address'],
+  /** Any other heading of phone words too: `isOfPhones`. */
+  phone: ['telefon, tel, numer telefonu, numer tel, phone, phone numer, numer kontaktowy, kontakt telefoniczny'],
+  email: ['e mail, email, mail, adres e mail, adres email, adres mailowy, poczta, e mail address, email address'],
   address: [
     'adres i kod pocztowy, adres, adres zamieszkania, adres korespondencyjny, adres zameldowania, siedziba, ulica',
     'ulica i numer, address, home address, postal address, street',
@@ -25,8 +23,8 @@ const headings = {
   postalCode: ['kod pocztowy, kod, postal code, postcode, zip, zip code'],
   city: ['miasto, miejscowosc, city, town'],
   birthdate: [
-    'wiek data urodzenia, data urodzenia, data ur, urodzony, rok urodzenia, wiek, date of birth, birth date',
-    'birthdate, birthday, dob, age',
+    'wiek data urodzenia, data urodzenia, data ur, data urodz, d ur, ur, urodz, urodzony, urodzona, urodziny',
+    'dzien urodzenia, rok urodzenia, rok ur, wiek, date of birth, birth date, birthdate, birthday, dob, age',
   ],
   status: ['status'],
   needs: ['interesujacy produkt, zainteresowanie, potrzeby, interested in, interest, needs'],
@@ -66,8 +64,25 @@ const headings = {
   ],
 }
 
-/** Known, and of no use here. */
-const unread = 'lp, l p, numer, id, poz, zrodlo, source, data pozyskania, date acquired'.split(', ')
+/** Known, and of no use here: running numbers, and what our own exports tell beside the contact. */
+const unread = [
+  'lp, l p, numer, id, poz, zrodlo, source, data pozyskania, date acquired, id systemowe, typ, opiekun',
+  'potencjal, ostatnia aktywnosc, nastepne zadanie, nastepne zaplanowane zadanie, aktywna polisa',
+]
+  .join(', ')
+  .split(', ')
+
+/** "GSM", "Tel. 2", "Telefon domowy", "Nr tel. kom.". */
+const phoneWords =
+  /^(?:tel|telefon|telefonu|telefony|telefoniczny|gsm|kom|komorka|komorkowy|phone|telephone|mobile|cell)$/
+const wordsBesidePhone =
+  /^(?:\d|numer|kontaktowy|domowy|dom|sluzbowy|praca|prywatny|stacjonarny|dodatkowy|drugi|glowny|i|home|work|other)$/
+
+function isOfPhones(heading: string): boolean {
+  const words = heading.split(' ')
+  const isPhone = (word: string) => phoneWords.test(word)
+  return words.some(isPhone) && words.every((word) => isPhone(word) || wordsBesidePhone.test(word))
+}
 
 export type Field = keyof typeof headings
 /** The trimmed cells of a row. */
@@ -91,12 +106,19 @@ export function findColumns(sheet: string[][]): FoundColumns | null {
   for (const [place, row] of sheet.slice(0, mostLinesAbove).entries()) {
     const found = columnsIn(row)
     const hasNames = (['name', 'lastName', 'companyName'] as const).some((field) => found.places.has(field))
-    if (hasNames) return { headerRows: place + 1, unknown: found.unknown, cellsOf: (row) => cellsAt(found.places, row) }
+    if (!hasNames) continue
+    const cellsOf = (cells: string[]) => {
+      const row = cellsAt(found.places, cells)
+      const phones = [row.phone, ...found.morePhones.map((column) => cells[column]?.trim())]
+      return { ...row, phone: phones.filter(Boolean).join(', ') }
+    }
+    return { headerRows: place + 1, unknown: found.unknown, cellsOf }
   }
   return null
 }
 
-function columnsIn(row: string[]) {
+function columnsIn(cells: string[]) {
+  const row = Array.from(cells, (cell) => cell ?? '')
   const plain = row.map(plainHeading)
   const places = new Map<Field, number>()
   const free = new Set(plain.keys())
@@ -109,9 +131,12 @@ function columnsIn(row: string[]) {
   for (const [field, known] of fields) for (const heading of known) take(field, (place) => plain[place] === heading)
   // The template has two headings in its user's language: this one, and that between "Status" and "Źródło".
   take('name', (place) => row[place].endsWith(' Firmy'))
+  take('phone', (place) => isOfPhones(plain[place]))
+  const morePhones = [...free].filter((place) => isOfPhones(plain[place]))
+  for (const place of morePhones) free.delete(place)
   const isAcquiredDate = (place: number) => plain[place - 1] === 'status' && plain[place + 1] === 'zrodlo'
   const isUnknown = (place: number) => plain[place] && !unread.includes(plain[place]) && !isAcquiredDate(place)
-  return { places, unknown: [...free].filter(isUnknown).map((place) => row[place].trim()) }
+  return { places, morePhones, unknown: [...free].filter(isUnknown).map((place) => row[place].trim()) }
 }
 
 function cellsAt(places: ReadonlyMap<Field, number>, row: string[]): Cells {
@@ -125,6 +150,7 @@ function plainHeading(heading: string): string {
     .replace(/[^\p{L}\p{N}]+/gu, ' ')
     .trim()
     .replace(/\b(?:nr|no|number)\b/, 'numer')
+    .replace(/ 1$/, '')
     .replace(/ (?:klienta|kontrahenta|ubezpieczajacego|firmy|pln|zl|eur)$/, '')
     .replace(/^(?:client|customer|policyholder)(?: s)? (?=.)/, '')
 }

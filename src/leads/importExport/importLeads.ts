@@ -2,9 +2,7 @@ import { arrayUnion } from '@/core/database/documents'
 import { lacksScope } from '@/core/people/delegationRules'
 import { isOwnLead } from '@/core/leads/leadAccess'
 import { leadPath } from '@/core/paths'
-import { withSalesNoted } from '@/core/policies/sales'
-import type { Lead, LeadFields, LoadedLead } from '@/core/records/lead'
-import type { Policy } from '@/core/records/policy'
+import type { Lead, LoadedLead } from '@/core/records/lead'
 import type { ActingAs } from '@/core/records/secretariat'
 import { section, translate } from '@/core/text'
 import type { SetToast } from '@/core/toastMessage'
@@ -12,9 +10,18 @@ import { failureText } from '@/core/userError'
 import { type Database, db, newDocumentId, runBatch, runTransaction } from '@/platform/database'
 import { readFirstSheet } from '@/platform/spreadsheet'
 import { findColumns } from './findColumns'
-import { holderFields, importedLead, importedPolicy, type Importer, type Owner, policyEntry } from './importedLead'
-import { importReport, type ImportOutcome } from './importReport'
-import { type ImportedClient, joinedRow, joinRows } from './joinRows'
+import {
+  changesOfKnown,
+  importedLead,
+  importedPolicy,
+  type Importer,
+  type KnownClientChanges,
+  type Owner,
+} from './importedLead'
+import type { ImportedRow } from './importedRow'
+import { importMatters, type ImportMatter, type ImportOutcome, isCleanImport } from './importMatters'
+import { joinPolicies } from './joinPolicies'
+import { type ImportedClient, joinRows } from './joinRows'
 import { readRow } from './readRow'
 import { removeDemoLeadsIfAny } from '../sampleClients/removeDemoLeadsIfAny'
 
@@ -22,47 +29,55 @@ const text = section('sek.eksportImport')
 const clientsInBatch = 100
 
 /** Gives those that were refused. A refused batch is halved until only they are left. */
-async function storeNew(
-  database: Database,
-  clients: ImportedClient[],
-  leadOf: (client: ImportedClient) => LeadFields,
-): Promise<ImportedClient[]> {
-  try {
-    await runBatch(database, (batch) =>
-      clients.forEach((client) => batch.create(leadPath(newDocumentId()), leadOf(client))),
-    )
-    return []
-  } catch (error) {
-    if (clients.length === 1) {
-      console.error('Błąd importu:', error)
-      return clients
+async function store(clients: ImportedClient[], write: (some: ImportedClient[]) => Promise<void>) {
+  const refused: ImportedClient[] = []
+  async function attempt(some: ImportedClient[]): Promise<void> {
+    try {
+      await write(some)
+    } catch (error) {
+      if (some.length === 1) {
+        console.error('Błąd importu:', error)
+        refused.push(...some)
+        return
+      }
+      const middle = Math.ceil(some.length / 2)
+      await attempt(some.slice(0, middle))
+      await attempt(some.slice(middle))
     }
-    const middle = Math.ceil(clients.length / 2)
-    return [
-      ...(await storeNew(database, clients.slice(0, middle), leadOf)),
-      ...(await storeNew(database, clients.slice(middle), leadOf)),
-    ]
   }
+  for (let start = 0; start < clients.length; start += clientsInBatch) {
+    await attempt(clients.slice(start, start + clientsInBatch))
+  }
+  return refused
 }
 
-/** False when it was refused. */
-async function addPolicies(database: Database, { id }: LoadedLead, policies: Policy[], importer: Importer) {
-  try {
-    await runTransaction(database, async (tx) => {
-      // The new entries would otherwise be taken for the sales of older policies.
-      const stored = withSalesNoted((await tx.read<Lead>(leadPath(id))) ?? {})
-      const history = arrayUnion(...policies.map((policy) => policyEntry(policy, importer)))
-      tx.update(leadPath(id), { ...holderFields(stored, policies), history })
+/** What is written depends on the cards as they are now: somebody may have filled them meanwhile. */
+async function complete(
+  database: Database,
+  clients: ImportedClient[],
+  importer: Importer,
+  done: Map<ImportedClient, KnownClientChanges>,
+): Promise<void> {
+  const changes = await runTransaction(database, async (tx) => {
+    const paths = clients.map(({ known }) => leadPath(known!.id))
+    const stored = await Promise.all(paths.map((path) => tx.read<Lead>(path)))
+    return clients.map((client, place) => {
+      const change = changesOfKnown(stored[place], client, importer)
+      if (change.fields) tx.update(paths[place], { ...change.fields, history: arrayUnion(...change.entries) })
+      return change
     })
-    return true
-  } catch (error) {
-    console.error('Błąd importu:', error)
-    return false
-  }
+  })
+  clients.forEach((client, place) => done.set(client, changes[place]))
+}
+
+/** "--- z listy po Andrzeju ---" parts the rows of some lists. */
+function isDivider(cells: readonly string[]): boolean {
+  const [only, ...others] = cells.filter((cell) => cell.trim())
+  return others.length === 0 && /^[-–—=*].*[-–—=*]$/s.test(only.trim())
 }
 
 /** Null for a sheet without a column of names, of which nothing is written. */
-async function importLeads(
+export async function importLeads(
   database: Database,
   sheet: string[][],
   importer: Importer,
@@ -73,47 +88,76 @@ async function importLeads(
   if (!columns) return null
   const { headerRows, cellsOf, unknown } = columns
   const filled = sheet
-    .slice(headerRows)
-    .map((cells, place) => ({ line: headerRows + place + 1, ...readRow(cellsOf(cells)) }))
+    .map((cells, place) => ({ line: place + 1, cells }))
+    .filter(({ line, cells }) => line > headerRows && cells.some((cell) => cell.trim()))
+  const dividers = filled.filter(({ cells }) => isDivider(cells))
+  const read = filled
+    .filter(({ cells }) => !isDivider(cells))
+    .map(({ line, cells }) => ({ line, cells: cells.join('\t'), ...readRow(cellsOf(cells)) }))
     .filter(({ row }) => Object.values(row).some(Boolean))
-  const named = filled.filter(({ row }) => row.name)
+  const named = read.filter(({ row }) => row.name)
   const whole = named.filter(({ hasCutNumber }) => !hasCutNumber)
 
-  const rows = whole.map(({ line, row }) => ({ line, row, policy: importedPolicy(row, owner) }))
-  const clients = joinRows(
-    rows,
-    leads.filter((lead) => isOwnLead(lead, owner) && !lead.isDemo),
+  const rows = whole.map(({ line, cells, row }) => ({ line, cells, row, policy: importedPolicy(row, owner) }))
+  const own = leads.filter((lead) => isOwnLead(lead, owner) && !lead.isDemo && !(lead.deleted && lead.isSystemHidden))
+  const clients = joinRows(rows, own)
+  const archived = clients.filter(({ known }) => known?.deleted)
+  const lacking = new Set(
+    clients.filter(({ known, ...client }) => known && !known.deleted && changesOfKnown(known, client, importer).fields),
   )
-  const added = clients.filter(({ known }) => !known)
-  const known = clients.filter(({ known }) => known)
+  const unclear = clients.filter((client) => client.isUnclear && (!client.known || lacking.has(client)))
+  const added = clients.filter(({ known, isUnclear }) => !known && !isUnclear)
+  const known = clients.filter(
+    (client) => client.known && !client.known.deleted && !(client.isUnclear && lacking.has(client)),
+  )
 
-  const leadOf = ({ rows, policies }: ImportedClient) => importedLead(joinedRow(rows), policies, importer, owner)
-  const refused: ImportedClient[] = []
-  for (let start = 0; start < added.length; start += clientsInBatch) {
-    refused.push(...(await storeNew(database, added.slice(start, start + clientsInBatch), leadOf)))
-  }
-  let addedPolicies = 0
-  for (const client of known) {
-    if (client.policies.length === 0) continue
-    if (await addPolicies(database, client.known!, client.policies, importer)) addedPolicies += client.policies.length
-    else refused.push(client)
-  }
+  const completed = new Map<ImportedClient, KnownClientChanges>()
+  const refused = [
+    ...(await store(added, (some) =>
+      runBatch(database, (batch) =>
+        some.forEach((client) => batch.create(leadPath(newDocumentId()), importedLead(client, importer, owner))),
+      ),
+    )),
+    ...(await store(
+      known.filter((client) => lacking.has(client)),
+      (some) => complete(database, some, importer, completed),
+    )),
+  ]
 
-  const linesOf = (some: readonly ImportedClient[]) => some.flatMap(({ rows }) => rows.map(({ line }) => line))
-  const storedLines = new Set(linesOf(clients.filter((client) => !refused.includes(client))))
-  const stored = added.filter((client) => !refused.includes(client))
+  const lost = new Set(refused)
+  const isStored = (client: ImportedClient) => !lost.has(client)
+  const stored = added.filter(isStored)
+  const changes = [...completed]
+  const rowsOf = (some: readonly ImportedClient[]) => some.flatMap((client) => client.rows)
+  const readRows = new Set(rowsOf([...stored, ...known.filter(isStored)]).map(({ line }) => line))
+  const otherPremiums = new Set([
+    ...changes.flatMap(([, { policies }]) => policies.otherPremiums),
+    ...stored.flatMap(({ rows, elsewhere }) => joinPolicies([], rows, elsewhere).otherPremiums),
+  ])
   return {
-    stored: stored.length,
-    joined: linesOf(stored).length - stored.length,
-    known: known.map(({ rows }) => rows[0].row.name),
-    addedPolicies,
-    nameless: filled.filter(({ row }) => !row.name).map(({ line }) => line),
-    cutNumbers: named.filter(({ hasCutNumber }) => hasCutNumber).map(({ line }) => line),
-    refused: linesOf(refused).sort((a, b) => a - b),
-    unread: whole.filter(({ line, unread }) => storedLines.has(line) && unread.length > 0),
+    stored: stored.map(nameOf),
+    joinedRows: stored.flatMap(({ rows }) => rows.slice(1).map(rowName)),
+    unchanged: known.filter((client) => isStored(client) && !completed.get(client)?.fields).map(nameOf),
+    completed: changes.filter(([, { contact }]) => Object.keys(contact).length > 0).map(([client]) => nameOf(client)),
+    addedPolicies: changes.flatMap(([client, { policies }]) => policies.added.map(() => nameOf(client))),
+    completedPolicies: changes.filter(([, { policies }]) => policies.completed > 0).map(([client]) => nameOf(client)),
+    unclear: rowsOf(unclear).map(rowName),
+    archived: rowsOf(archived).map(rowName),
+    namesakes: stored.filter(({ hasNamesake }) => hasNamesake).map(({ rows }) => rowName(rows[0])),
+    otherPremiums: rows.filter(({ line }) => otherPremiums.has(line)).map(rowName),
+    refused: rowsOf(refused).map(rowName),
+    nameless: read.filter(({ row }) => !row.name).map(({ line }) => String(line)),
+    cutNumbers: named.filter(({ hasCutNumber }) => hasCutNumber).map(rowName),
+    unread: whole
+      .filter(({ line, unread }) => readRows.has(line) && unread.length > 0)
+      .map((one) => `${rowName(one)} („${one.unread.join('”, „')}”)`),
+    dividers: dividers.map(({ line, cells }) => `${line}: ${cells.join('').trim()}`),
     unknownColumns: unknown,
   }
 }
+
+const nameOf = ({ rows }: ImportedClient) => rows[0].row.name
+const rowName = ({ line, row }: Pick<ImportedRow, 'line' | 'row'>) => `${line}: ${row.name}`
 
 interface ImportDeps {
   user: Importer
@@ -122,6 +166,7 @@ interface ImportDeps {
   /** All of them, as the server knows them now: what is missing here would be imported a second time. */
   loadLeads: () => Promise<readonly LoadedLead[]>
   setAiToast: SetToast
+  setImportReport: (report: ImportMatter[]) => void
 }
 
 export async function handleImportFile(deps: ImportDeps, file: Blob): Promise<void> {
@@ -136,9 +181,10 @@ export async function handleImportFile(deps: ImportDeps, file: Blob): Promise<vo
   try {
     const outcome = await importLeads(db, await readFirstSheet(file), user, owner, leads)
     if (!outcome) return setAiToast({ type: 'error', message: text('bezNaglowkow'), stays: true })
-    // Before the report, which must be the toast that stays.
-    if (outcome.stored > 0) await removeDemoLeadsIfAny({ user, setAiToast })
-    setAiToast(importReport(outcome, lacksScope(actingAs, 'finance')))
+    // Before the toast that stays.
+    if (outcome.stored.length > 0) await removeDemoLeadsIfAny({ user, setAiToast })
+    if (!isCleanImport(outcome)) return deps.setImportReport(importMatters(outcome, lacksScope(actingAs, 'finance')))
+    setAiToast({ type: 'success', message: text('zaimportowano', { n: outcome.stored.length }), stays: true })
   } catch (error) {
     console.error('Błąd importu:', error)
     setAiToast({ type: 'error', message: translate('app.alertImportError') })

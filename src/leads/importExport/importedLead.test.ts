@@ -1,11 +1,13 @@
+import { type BookType, CFB, utils, type WorkSheet, write } from '@e965/xlsx'
 import { expect, test } from 'vitest'
 import { readFirstSheet, writeWorkbook } from '@/platform/spreadsheet'
 import { addCatalogue, switchLanguage } from '@/core/text'
 import type { LanguageCode } from '@/core/languages'
 import type { LoadedLead } from '@/core/records/lead'
 import { findColumns } from './findColumns'
-import { importedLead, importedPolicy } from './importedLead'
+import { changesOfKnown, importedLead, importedPolicy } from './importedLead'
 import { importTemplateText } from './importTemplate'
+import type { ImportedRow } from './importedRow'
 import { joinRows } from './joinRows'
 import { readRow } from './readRow'
 
@@ -16,10 +18,13 @@ function cellsOf(cells: Record<string, string>) {
   return findColumns([Object.keys(cells)])!.cellsOf(Object.values(cells))
 }
 
-function leadOf(cells: Record<string, string>) {
+function rowOf(cells: Record<string, string>, line = 2): ImportedRow {
   const { row } = readRow(cellsOf(cells))
-  const policy = importedPolicy(row, importer)
-  return importedLead(row, policy ? [policy] : [], importer)
+  return { line, row, policy: importedPolicy(row, importer), cells: JSON.stringify(cells) }
+}
+
+function leadOf(cells: Record<string, string>) {
+  return importedLead({ rows: [rowOf(cells)], elsewhere: [] }, importer)
 }
 
 const leadCards = import.meta.glob<Record<string, string>>('../../../catalogues/*/leadCard.json', {
@@ -35,7 +40,8 @@ test.each(Object.entries(leadCards))('the template made with %s reads back as on
   switchLanguage('pl')
   const columns = findColumns([header])
   expect([header.length, columns?.unknown]).toEqual([22, []])
-  expect(importedLead(columns!.cellsOf(row), [], importer)).toMatchObject({
+  const client = { rows: [{ line: 2, row: columns!.cellsOf(row), policy: null, cells: '' }], elsewhere: [] }
+  expect(importedLead(client, importer)).toMatchObject({
     ...{ name: 'Jan Kowalski', phone: '600100200', birthdate: '1985-05-20', needs: 'Ubezpieczenie na życie' },
     ...{ amount: '250', source: 'Import (Excel)', agentEmail: 'agent@kelvo.example' },
   })
@@ -65,20 +71,23 @@ test.each([
   ['nothing but a name', {}, {}, 2],
 ])('two rows with %s (%j and %j) are %i', (_, first, second, count) => {
   const rows = [first, second].map((cells, line) => ({
-    ...{ line, policy: null },
+    ...{ line, policy: null, cells: '' },
     row: { ...cellsOf({ Nazwa: line ? 'KOS  EWA' : 'Ewa Kos' }), ...cells },
   }))
   expect(joinRows(rows, [])).toHaveLength(count)
 })
 
 test('a known client gets only the policies that he lacks, on whichever of his cards they are', () => {
-  const card = (number: string) => ({ name: 'Ewa Kos', phone: '600100200', activePolicy: { id: number, number } })
-  const rows = ['AB-1', 'ab 2', 'C3', 'C3'].map((number, line) => {
-    const { row } = readRow(cellsOf({ Nazwa: 'Ewa Kos', Telefon: '600 100 200.0', 'Nr polisy': number }))
-    return { line, row, policy: importedPolicy(row, importer) }
+  const card = (number: string) => ({
+    ...{ name: 'Ewa Kos', phone: '600100200', deleted: false },
+    activePolicy: { id: number, number },
   })
+  const rows = ['AB-1', 'ab 2', 'C3', 'C3'].map((number, line) =>
+    rowOf({ Nazwa: 'Ewa Kos', Telefon: '600 100 200.0', 'Nr polisy': number }, line),
+  )
   const [client, ...others] = joinRows(rows, [card('AB1'), card('AB2')] as LoadedLead[])
-  expect([client.policies.map(({ number }) => number), others]).toEqual([['C3'], []])
+  const { added } = changesOfKnown(client.known!, client, importer).policies
+  expect([added.map(({ number }) => number), others]).toEqual([['C3'], []])
 })
 
 test.each([
@@ -102,6 +111,63 @@ test("a header's semicolons part the cells, however many commas the notes have",
 test('a long number comes whole out of a workbook', async () => {
   const file = await writeWorkbook([{ name: 'A', rows: [['Telefon'], [48501469768123]] }])
   expect((await readFirstSheet(file))[1]).toEqual(['48501469768123'])
+})
+
+const sheetWith = (edit: (sheet: WorkSheet) => void, bookType: BookType = 'xlsx') => {
+  const sheet = utils.aoa_to_sheet([
+    ['Klient', 'Od'],
+    ['Ewa', 46357],
+  ])
+  edit(sheet)
+  const book = utils.book_new()
+  utils.book_append_sheet(book, sheet, 'A')
+  return write(book, { type: 'buffer', bookType }) as Buffer<ArrayBuffer>
+}
+
+test.each(['dd.mm.yyyy', 'm/d/yy', '[$-415]d mmm yyyy;@', 'dd"."mm"."yy'])(
+  'a day shown as %s is read',
+  async (format) => {
+    for (const bookType of ['xlsx', 'biff8'] as const) {
+      const file = new Blob([sheetWith((sheet) => (sheet.B2.z = format), bookType)])
+      expect(await readFirstSheet(file)).toEqual([
+        ['Klient', 'Od'],
+        ['Ewa', '2026-12-01'],
+      ])
+    }
+  },
+)
+
+test('a sheet that claims a million rows and columns is read by its cells', async () => {
+  const files = CFB.read(
+    sheetWith(() => {}),
+    { type: 'buffer' },
+  )
+  const part = files.FileIndex[files.FullPaths.findIndex((path: string) => path.endsWith('sheet1.xml'))]
+  const claim = Buffer.from(part.content as Uint8Array)
+    .toString()
+    .replace('"A1:B2"', '"A1:XFD1048576"')
+    .replace('</sheetData>', '<row r="1048576"><c r="XFD1048576" t="str"><v>Jan</v></c></row></sheetData>')
+  Object.assign(part, { content: Buffer.from(claim), size: claim.length })
+  const sheet = await readFirstSheet(new Blob([CFB.write(files, { type: 'buffer', fileType: 'zip' })]))
+  expect(sheet.flatMap(Object.values)).toEqual(['Klient', 'Od', 'Ewa', '46357', 'Jan'])
+})
+
+test.each([
+  ['29802', '1981-08-04'],
+  ['4.08.1981', '4.08.1981'],
+  ['45 lat', '45 lat'],
+])('the date of birth %s is stored as %s', (cell, birthdate) => {
+  expect(leadOf({ Klient: 'Ewa', Ur: cell })).toMatchObject({ birthdate })
+})
+
+test.each([
+  [{ 'Telefon 1': '600 100 200.0', 'Tel. 2': '601 100 200' }, '600100200, 601100200'],
+  [{ GSM: '600 100 200 601 100 200' }, '600100200, 601100200'],
+  [{ 'Nr kontaktowy': '600100200\n601100200' }, '600100200, 601100200'],
+  [{ 'Tel. kom.': '600 100 200 (żona) 601 100 200' }, '600 100 200 (żona) 601 100 200'],
+  [{ Telefon: '', 'Telefon domowy': '22 123 45 67' }, '221234567'],
+])('the phones %j are stored as %s', (cells, phone) => {
+  expect(leadOf({ Klient: 'Ewa', ...cells })).toMatchObject({ phone })
 })
 
 test.each([

@@ -1,14 +1,20 @@
 import { toLowerTrimmed } from '@/core/emails'
 import { newId } from '@/core/ids'
+import { changesEntry } from '@/core/leads/changesEntry'
 import { makeHistoryEntry } from '@/core/leads/leadHistory'
 import { importSource, statusSprzedana } from '@/core/leads/leadVocabulary'
-import { clientPolicies, withPolicyId } from '@/core/policies/policies'
+import { callerPhoneKey, phoneKeys, phoneNumbersIn } from '@/core/phoneNumbers'
+import { clientPolicies, samePolicy, withPolicyId } from '@/core/policies/policies'
 import { categoryOfProduct } from '@/core/policies/productCategory'
-import { firstDay } from '@/core/policies/sales'
+import { firstDay, withSalesNoted } from '@/core/policies/sales'
 import type { HistoryEntry, LeadFields } from '@/core/records/lead'
 import type { Policy } from '@/core/records/policy'
 import { dataIsoZTekstu } from '@/core/time/readTimes'
 import type { Cells } from './findColumns'
+import { type JoinedPolicies, joinPolicies } from './joinPolicies'
+import { type ImportedRow, joinedRow } from './importedRow'
+import type { ImportedClient } from './joinRows'
+import { dayOfSerial } from './readRow'
 
 export interface Importer {
   uid: string
@@ -50,11 +56,15 @@ export function importedPolicy(row: Cells, owner: Owner, now = new Date()): Poli
   }
 }
 
-/** What is written on a client for the policies that the file has added. The one that began last is his current one. */
-export function holderFields(lead: LeadFields, added: readonly Policy[]) {
-  const policies = [...clientPolicies(lead), ...added].map(withPolicyId)
+/** What is written on a client for what the file tells of his policies. The one that began last is his current one. */
+function holderFields(lead: LeadFields, joined: JoinedPolicies): LeadFields {
+  if (joined.added.length + joined.completed === 0) return {}
+  const policies = joined.policies.map(withPolicyId)
+  const current = policies[clientPolicies(lead).findIndex((policy) => samePolicy(policy, lead.activePolicy))]
+  const added = policies.slice(policies.length - joined.added.length)
+  if (added.length === 0) return { policies, ...(current && { activePolicy: current }) }
   const started = (policy: Policy) => dataIsoZTekstu(policy.startDate)
-  const activePolicy = [lead.activePolicy ?? added[0], ...added].reduce((a, b) => (started(b) > started(a) ? b : a))
+  const activePolicy = [current ?? added[0], ...added].reduce((a, b) => (started(b) > started(a) ? b : a))
   return {
     status: statusSprzedana,
     amount: activePolicy.premium || (lead.amount ?? ''),
@@ -62,26 +72,79 @@ export function holderFields(lead: LeadFields, added: readonly Policy[]) {
     policyType: policyTitle(activePolicy),
     policies,
     activePolicy,
-  } as const
+  }
+}
+
+const contactFields = ['email', 'address', 'birthdate', 'nip', 'stickyNote', 'message'] as const
+
+/** What the rows know of a client and his card doesn't. */
+function missingContact(lead: LeadFields, rows: readonly ImportedRow[]): LeadFields {
+  const row = joinedRow(rows)
+  const missing: LeadFields = {}
+  for (const field of contactFields) {
+    const old = lead[field]?.trim()
+    const isLacking = !old || (field === 'birthdate' && dayOfSerial(old))
+    if (isLacking && row[field] && row[field] !== old) missing[field] = row[field]
+  }
+  const phone = lead.phone?.trim() ? withFurtherPhones(lead.phone, rows) : row.phone
+  return phone && phone !== lead.phone ? { ...missing, phone } : missing
+}
+
+/** A row may only add to a number that it knows itself. */
+function withFurtherPhones(stored: string, rows: readonly ImportedRow[]): string {
+  const known = phoneKeys(stored)
+  const further = rows
+    .filter(({ row }) => phoneKeys(row.phone).some((key) => known.includes(key)))
+    .flatMap(({ row }) => phoneNumbersIn(row.phone))
+    .filter((phone) => !known.includes(callerPhoneKey(phone)))
+  return [stored, ...new Set(further)].join(', ')
+}
+
+export interface KnownClientChanges {
+  /** Null when his card lacks nothing. */
+  fields: LeadFields | null
+  entries: HistoryEntry[]
+  contact: LeadFields
+  policies: JoinedPolicies
+}
+
+/** What a client who is known already gets from his rows: only what he lacks. */
+export function changesOfKnown(
+  lead: LeadFields,
+  { rows, elsewhere }: Pick<ImportedClient, 'rows' | 'elsewhere'>,
+  importer: Importer,
+): KnownClientChanges {
+  const contact = missingContact(lead, rows)
+  // The new entries would otherwise be taken for the sales of older policies.
+  const noted = withSalesNoted(lead)
+  const policies = joinPolicies(clientPolicies(noted), rows, elsewhere)
+  const fields = { ...contact, ...holderFields(noted, policies) }
+  const entry = changesEntry(lead, contact, importer.email)
+  return {
+    fields: Object.keys(fields).length > 0 ? fields : null,
+    entries: [...(entry ? [entry] : []), ...policies.added.map((policy) => policyEntry(policy, importer))],
+    contact,
+    policies,
+  }
 }
 
 function policyTitle({ insurer, product }: Policy): string {
   return [insurer, product].filter(Boolean).join(' - ')
 }
 
-export function policyEntry(policy: Policy, importer: Importer, now = new Date()): HistoryEntry {
+function policyEntry(policy: Policy, importer: Importer, now = new Date()): HistoryEntry {
   const text = `Zaciągnięto z pliku — klient ma już polisę (${policyTitle(policy) || 'brak nazwy produktu'}), dodany bezpośrednio do portfela.`
   return { ...makeHistoryEntry('sold', text, importer.email, now), what: ['sold', 'auto'] }
 }
 
-/** `row` has been through `readRow`. */
 export function importedLead(
-  row: Cells,
-  policies: readonly Policy[],
+  { rows, elsewhere }: Pick<ImportedClient, 'rows' | 'elsewhere'>,
   importer: Importer,
   owner: Owner = importer,
   now = new Date(),
 ): LeadFields {
+  const row = joinedRow(rows)
+  const joined = joinPolicies([], rows, elsewhere)
   const { name, companyName, nip, phone, email, address, birthdate, needs, product, stickyNote, message } = row
   const contact: LeadFields = {
     name,
@@ -90,7 +153,7 @@ export function importedLead(
     email,
     address,
     birthdate,
-    needs: needs || (policies.length > 0 ? '' : product),
+    needs: needs || (joined.added.length > 0 ? '' : product),
     stickyNote,
     message,
     clientType: nip.length >= 10 ? 'Instytucja' : 'Osoba',
@@ -115,10 +178,11 @@ export function importedLead(
     documents: [],
     leadScore: 0,
   }
-  if (policies.length === 0) return contact
+  // Nobody knows when he was sold what he has, so it counts in no month until his policy is entered.
+  if (joined.added.length === 0) return row.status === statusSprzedana ? { ...contact, soldAt: '' } : contact
   return {
     ...contact,
-    ...holderFields(contact, policies),
-    history: policies.map((policy) => policyEntry(policy, importer, now)),
+    ...holderFields(contact, joined),
+    history: joined.added.map((policy) => policyEntry(policy, importer, now)),
   }
 }

@@ -1,0 +1,34 @@
+import { toHistoryArray, whatOf } from '../leads/leadHistory'
+import { importSource } from '../leads/leadVocabulary'
+import type { LeadFields } from '../records/lead'
+import type { Policy } from '../records/policy'
+import { odczytajCzasMs } from '../time/readTimes'
+import { localDateKey } from '../time/today'
+import { boughtPolicies, firstDay } from './sales'
+
+/**
+ * Imports used to take a buyer without a policy for a sale of that moment. He was sold to earlier, nobody knows when, so
+ * he counts in no month. A policy that was entered since counts from its first day if that lies before the import; else it
+ * may be a true sale, and keeps its date.
+ */
+export function withoutSaleOfImport<T extends LeadFields>(lead: T): T {
+  const imported = odczytajCzasMs(lead.createdAt)
+  const isOfImport = (time: string | undefined) => odczytajCzasMs(time) === imported
+  if (lead.source !== importSource || imported === null || !isOfImport(lead.soldAt)) return lead
+  const told = toHistoryArray(lead.history)
+    .filter((entry) => entry && !entry.deleted)
+    .map((entry) => whatOf(entry))
+  if (told.some((what) => what.includes('sold') && !what.includes('auto'))) return lead
+
+  const mended = (policy: Policy) => {
+    const day = isOfImport(policy?.soldAt) ? firstDay(policy) : ''
+    return day && day < localDateKey(imported) ? { ...policy, soldAt: day } : policy
+  }
+  const { policies, activePolicy } = lead
+  const changed = {
+    ...lead,
+    ...(Array.isArray(policies) && { policies: policies.map(mended) }),
+    ...(activePolicy && { activePolicy: mended(activePolicy) }),
+  }
+  return boughtPolicies(changed).some(({ soldAt }) => isOfImport(soldAt)) ? lead : { ...changed, soldAt: '' }
+}

@@ -1,0 +1,74 @@
+// What came of an import, one matter a line.
+import { translate } from '@/core/text'
+
+/** Lists name clients, or rows by their number in the spreadsheet. */
+export interface ImportOutcome {
+  /** New clients. */
+  stored: readonly string[]
+  /** Further rows of theirs. */
+  joinedRows: readonly string[]
+  /** In the list already, and lacking nothing. */
+  unchanged: readonly string[]
+  /** Known clients who got a phone, an address and the like. */
+  completed: readonly string[]
+  /** A name for each policy that was added to a known client. */
+  addedPolicies: readonly string[]
+  completedPolicies: readonly string[]
+  /** Several clients have that name, and nothing was written. */
+  unclear: readonly string[]
+  /** In the archive, where they stay. */
+  archived: readonly string[]
+  /** New clients with the name of one who was known already. */
+  namesakes: readonly string[]
+  /** Rows whose premium is another than that of their policy, which keeps its own. */
+  otherPremiums: readonly string[]
+  refused: readonly string[]
+  nameless: readonly string[]
+  /** With a number that the spreadsheet has cut short. */
+  cutNumbers: readonly string[]
+  /** Stored, but without the texts that should have been a date or an amount. */
+  unread: readonly string[]
+  /** Rows that only part a list. */
+  dividers: readonly string[]
+  unknownColumns: readonly string[]
+}
+
+/** Each with its title, and what can be done about it where something must. */
+const table = [
+  ['stored', 'sek.eksportImport.nowi'],
+  ['joinedRows', 'sek.eksportImport.polaczoneWiersze'],
+  ['completed', 'sek.eksportImport.uzupelnieni'],
+  ['addedPolicies', 'sek.eksportImport.dopisanePolisy'],
+  ['completedPolicies', 'sek.eksportImport.uzupelnionePolisy'],
+  ['unchanged', 'sek.eksportImport.bezZmian'],
+  ['refused', 'sek.eksportImport.odrzucone', 'sek.eksportImport.poprawIWczytaj'],
+  ['nameless', 'sek.eksportImport.bezNazwy', 'sek.eksportImport.poprawIWczytaj'],
+  ['cutNumbers', 'sek.eksportImport.skroconyNumer', 'sek.eksportImport.numerJakoTekst'],
+  ['unclear', 'sek.eksportImport.niejasni', 'sek.eksportImport.wpiszCoRozrozni'],
+  ['archived', 'sek.eksportImport.wArchiwum', 'sek.eksportImport.przywrocZArchiwum'],
+  ['namesakes', 'sek.eksportImport.imiennicy', 'sek.eksportImport.sprawdzImiennikow'],
+  ['otherPremiums', 'sek.eksportImport.inneSkladki', 'sek.eksportImport.sprawdzSkladke'],
+  ['unread', 'sek.eksportImport.nieodczytane', 'sek.eksportImport.uzupelnijNaKarcie'],
+  ['unknownColumns', 'sek.eksportImport.nieznaneKolumny', 'sek.eksportImport.nazwijKolumny'],
+  ['dividers', 'sek.eksportImport.dzielace', 'sek.eksportImport.dzielacePominieto'],
+] as const satisfies readonly [keyof ImportOutcome, string, string?][]
+
+export interface ImportMatter {
+  title: string
+  items: readonly string[]
+  advice?: string
+}
+
+export function importMatters(outcome: ImportOutcome, lacksFinance: boolean): ImportMatter[] {
+  return table.flatMap(([field, title, advice]) => {
+    const items = outcome[field]
+    if (items.length === 0) return []
+    // From an assistant without that scope the server refuses every row with a premium or a policy.
+    const reason = field === 'refused' && lacksFinance ? `${translate('delegation.financeBlocked')} ` : ''
+    return { title: translate(title), items, advice: advice && reason + translate(advice) }
+  })
+}
+
+export function isCleanImport(outcome: ImportOutcome): boolean {
+  return Object.entries(outcome).every(([field, items]) => field === 'stored' || items.length === 0)
+}

@@ -1,0 +1,22 @@
+import type { Policy } from '@/core/records/policy'
+import type { Cells } from './findColumns'
+
+export interface ImportedRow {
+  /** Its number in the spreadsheet. */
+  line: number
+  row: Cells
+  policy: Policy | null
+  /** All that stands in it, also under headings that nobody knows. */
+  cells: string
+}
+
+const notes: readonly string[] = ['needs', 'stickyNote', 'message'] satisfies (keyof Cells)[]
+
+/** All that his rows say of the client himself. */
+export function joinedRow(rows: readonly ImportedRow[]): Cells {
+  const joined = Object.keys(rows[0].row).map((field) => {
+    const values = [...new Set(rows.map(({ row }) => row[field as keyof Cells]).filter(Boolean))]
+    return [field, notes.includes(field) ? values.join('\n') : (values[0] ?? '')]
+  })
+  return Object.fromEntries(joined) as Cells
+}

@@ -1,0 +1,245 @@
+// Spreadsheets that an agent reads, mends, and reads again.
+import { afterAll, beforeAll, expect, test, vi } from 'vitest'
+import { where } from '@/core/database/documents'
+import { leadsCollection } from '@/core/paths'
+import { countedSales } from '@/core/policies/sales'
+import type { LeadFields } from '@/core/records/lead'
+import { handleAgentBackup } from '@/leads/importExport/backups'
+import { exportToExcel } from '@/leads/importExport/exportLeads'
+import { handleImportFile, importLeads } from '@/leads/importExport/importLeads'
+import type { ImportMatter } from '@/leads/importExport/importMatters'
+import { toFullLead } from '@/leads/leadData'
+import { saveFile } from '@/platform/saveFile'
+import { writeWorkbook } from '@/platform/spreadsheet'
+import type { TestPerson } from '@server/testing/startTestServer'
+import { closeTabsAnd, openPageAs, openTabAs } from '../support/officeTabs'
+import { startTestOffice, type TestOffice } from '../support/testOffice'
+
+vi.mock('@/platform/database', async (original) => (await import('../support/pageDatabase')).withPageDatabase(original))
+vi.mock('@/platform/addAuditEntry', () => ({ addAuditEntry: vi.fn(), logSystemEvent: vi.fn() }))
+vi.mock('@/platform/orgChat', () => ({ wyslijAlarm: vi.fn() }))
+vi.mock('@/platform/saveFile', () => ({ saveFile: vi.fn() }))
+
+let office: TestOffice
+beforeAll(async () => void (office = await startTestOffice()))
+afterAll(() => closeTabsAnd(office))
+
+const storedLeads = ({ uid }: TestPerson) =>
+  office.documents.list<LeadFields>([leadsCollection], [where('agentUid', '==', uid)])
+
+const loadLeads = async (agent: TestPerson) => (await storedLeads(agent)).map(toFullLead)
+
+/** The file's report, as `title: items` of each matter. */
+async function importFile(agent: TestPerson, file: Blob): Promise<string[]> {
+  const setImportReport = vi.fn<(report: ImportMatter[]) => void>()
+  const root = openPageAs(office.url, agent)
+  await handleImportFile({ ...root, actingAs: null, loadLeads: () => loadLeads(agent), setImportReport }, file)
+  const report = setImportReport.mock.lastCall?.[0].map(({ title, items }) => `${title}: ${items.join('; ')}`)
+  return report ?? [String(Object.values(root.setAiToast.mock.lastCall![0]!)[1])]
+}
+
+/** A table as people type it: columns parted by "|". */
+const sheetOf = (table: string) =>
+  writeWorkbook([
+    {
+      name: 'Klienci',
+      rows: table
+        .trim()
+        .split('\n')
+        .map((line) => line.split('|').map((cell) => cell.trim())),
+    },
+  ])
+
+/** One line a client: his contact, then each policy with its premium and the month in which it counts. */
+async function book(agent: TestPerson): Promise<string[]> {
+  const leads = await storedLeads(agent)
+  return leads
+    .map((lead) => {
+      const policies = (lead.policies ?? []).map(
+        ({ number, product, premium, soldAt }) => `${number || product} ${premium} ${soldAt?.slice(0, 7)}`,
+      )
+      return [lead.name, lead.phone, lead.email, lead.birthdate, ...policies.sort()].filter(Boolean).join(', ')
+    })
+    .sort()
+}
+
+const cases: Record<
+  string,
+  { first: string; second: string; then: string[]; told: (string | RegExp)[]; known?: LeadFields[] }
+> = {
+  'a column of phones gets a name that is known': {
+    first: `
+      Klient  | Do niego
+      Ewa Kos | 600100200
+      Jan Kos | 600100201`,
+    second: `
+      Klient  | GSM       | Tel. 2
+      Ewa Kos | 600100200 | 600100300
+      Jan Kos | 600100201 |`,
+    then: ['Ewa Kos, 600100200, 600100300', 'Jan Kos, 600100201'],
+    told: ['Uzupełnione dane znanych klientów: Ewa Kos; Jan Kos'],
+  },
+  'the policies of the next year, one of them under its old number': {
+    first: `
+      Klient  | Telefon   | Nr polisy | TU    | Od         | Składka
+      Ewa Kos | 600100200 | A/1       | Warta | 2025-03-01 | 1000
+      Jan Lis |           | B/1       | PZU   | 2025-04-01 | 500`,
+    second: `
+      Klient  | Telefon   | Nr polisy | TU    | Od         | Składka
+      Ewa Kos | 600100200 | A1        | Warta | 2025-03-01 | 1000
+      Ewa Kos | 600100200 | A/1       | Warta | 2026-03-01 | 1100
+      Jan Lis | 600100201 | B/1       | PZU   | 2025-04-01 | 500
+      Jan Lis | 600100201 | B/2       | PZU   | 2026-04-01 | 550`,
+    then: [
+      'Ewa Kos, 600100200, A/1 1000 2025-03, A/1 1100 2026-03',
+      'Jan Lis, 600100201, B/1 500 2025-04, B/2 550 2026-04',
+    ],
+    told: ['Dopisane polisy: Ewa Kos; Jan Lis'],
+  },
+  'numbers and days that were missing, and two flats alike': {
+    first: `
+      Lp | Klient  | Telefon   | Nr polisy | TU       | Produkt | Kiedy      | Składka | Lokal
+      1  | Ewa Kos | 600100200 | w trakcie | Warta    | Dom     | 2026-03-01 | 500     | Lipowa 1
+      2  | Ewa Kos | 600100200 |           | Warta SA | Dom     | 2026-03-01 | 500     | Lipowa 2
+      3  | Ewa Kos | 600100200 | W toku    | PZU      | OC      | 2026-05-01 | 900     |`,
+    second: `
+      Lp | Klient  | Telefon   | Nr polisy | TU       | Produkt | Od         | Składka | Lokal
+      1  | Ewa Kos | 600100200 | A/1       | Warta    | Dom     | 2026-03-01 | 500     | Lipowa 1
+      2  | Ewa Kos | 600100200 | A/2       | Warta SA | Dom     | 2026-03-01 | 500     | Lipowa 2
+      3  | Ewa Kos | 600100200 | C/3       | PZU      | OC      | 2026-05-01 | 900     |`,
+    then: ['Ewa Kos, 600100200, A/1 500 2026-03, A/2 500 2026-03, C/3 900 2026-05'],
+    told: ['Uzupełnione polisy: Ewa Kos'],
+  },
+  'father and son with one phone': {
+    first: `
+      Klient  | Telefon   | Data ur.   | Nr polisy | Składka
+      Jan Kos | 600100200 | 5.01.1950  | A/1       | 100
+      Jan Kos | 600100200 | 6.02.1980  | A/2       | 200`,
+    second: `
+      Klient  | Telefon   | Ur.        | Nr polisy | Składka | E-mail
+      Jan Kos | 600100200 | 6.02.1980  | A/3       | 300     | syn@example.com
+      Jan Kos | 600100200 | 5.01.1950  | A/1       | 100     | ojciec@example.com`,
+    then: [
+      'Jan Kos, 600100200, ojciec@example.com, 5.01.1950, A/1 100 ',
+      'Jan Kos, 600100200, syn@example.com, 6.02.1980, A/2 200 , A/3 300 ',
+    ],
+    told: ['Uzupełnione dane znanych klientów: Jan Kos; Jan Kos', 'Dopisane polisy: Jan Kos'],
+  },
+  'two of one name, and nobody knows whose the phone is': {
+    first: `
+      Klient
+      Jan Kos
+      Jan Kos`,
+    second: `
+      Klient  | Telefon
+      Jan Kos | 600100200
+      Jan Kos |
+      Ewa Lis | 600100201`,
+    then: ['Ewa Lis, 600100201', 'Jan Kos', 'Jan Kos'],
+    told: [/^Nie wiadomo.*: 2: Jan Kos$/],
+  },
+  'AC beside OC under one number, and a row that only parts the list': {
+    first: `
+      Klient  | Nr polisy | Składka
+      --- z listy po Andrzeju --- | |
+      Ewa Kos | A/1       | 700
+      Ewa Kos | A/1       | 300`,
+    second: `
+      Klient  | Telefon   | Nr polisy | Składka
+      Ewa Kos | 600100200 | A/1       | 700
+      Ewa Kos | 600100200 | A/1       | 300`,
+    then: ['Ewa Kos, 600100200, A/1 700 '],
+    told: [/^Składka inna.*: 3: Ewa Kos$/],
+  },
+  'a buyer whose policy comes later, and a corrected phone': {
+    first: `
+      Klient  | Telefon   | Status           | Wartość Składki
+      Ewa Kos | 600100200 | Polisa sprzedana | 1200
+      Jan Lis | 600100201 | Nowy             |`,
+    second: `
+      Klient  | Telefon   | Nr polisy | Od         | Składka
+      Ewa Kos | 600100200 | A/1       | 2026-03-01 | 1200
+      Jan Lis | 600100209 |           |            |`,
+    then: ['Ewa Kos, 600100200, A/1 1200 2026-03', 'Jan Lis, 600100201', 'Jan Lis, 600100209'],
+    told: [/^Nowi klienci o nazwisku.*: 3: Jan Lis$/],
+  },
+  'who came with a date as a number, and who lies in the archive': {
+    known: [
+      { name: 'Ewa Kos', phone: '600100200601100200', birthdate: '29802' },
+      { name: 'Jan Lis', phone: '600100201', deleted: true },
+    ],
+    first: `
+      Klient  | Telefon               | Data urodzenia
+      Ewa Kos | 601 100 200           | 29802
+      Jan Lis | 600100201 602 100 200 |`,
+    second: `
+      Klient  | Telefon
+      Ewa Kos | 600100200
+      Jan Lis | 600100201`,
+    then: ['Ewa Kos, 600100200601100200, 1981-08-04', 'Jan Lis, 600100201'],
+    told: [/archiwum: 3: Jan Lis$/],
+  },
+}
+
+test.each(Object.entries(cases))('%s', async (_, { known = [], first, second, then, told }) => {
+  const agent = await office.addPerson(`agent${Math.random()}`)
+  for (const lead of known) await office.addLead(agent, lead)
+  await importFile(agent, await sheetOf(first))
+  const report = await importFile(agent, await sheetOf(second))
+  expect(await book(agent)).toEqual(then)
+  for (const line of told) expect(report).toContainEqual(expect.stringMatching(line))
+
+  const before = await storedLeads(agent)
+  await importFile(agent, await sheetOf(second))
+  expect(await storedLeads(agent)).toEqual(before)
+})
+
+test("an agent's own export and backup, read into his account, change nothing", async () => {
+  const agent = await office.addPerson('exporter')
+  const fields: LeadFields[] = [
+    { name: 'Ewa Kos', phone: '600100200, 600100201', stickyNote: 'Dzwonić\nrano', amount: '100' },
+    { name: 'Jan Lis', address: 'Kutno' },
+    { name: 'Jan Lis', stickyNote: 'Brat Jana z Kutna' },
+    { name: 'Firma Lis', nip: '5260001246', status: 'Polisa sprzedana', amount: '900', soldAt: '2026-03-01T10:00:00Z' },
+    { name: 'Ewa Kos', phone: '600100200', email: 'ewa@example.com', birthdate: '45 lat' },
+  ]
+  for (const lead of fields) await office.addLead(agent, lead)
+  const before = await storedLeads(agent)
+
+  const leads = await loadLeads(agent)
+  const root = openPageAs(office.url, agent, { leads, maskLead: (lead: unknown) => lead })
+  const selectedLeadsForExport = leads.map(({ id }) => id)
+  await handleAgentBackup(root)
+  await exportToExcel({ ...root, selectedLeadsForExport })
+  const files = vi.mocked(saveFile).mock.calls.map(([, content]) => new Blob([content]))
+  expect(files).toHaveLength(2)
+  for (const file of files) {
+    const report = await importFile(agent, file)
+    expect(report).toEqual([expect.stringMatching(/^Już na Twojej liście, bez zmian: (?:[^;]+; ){4}[^;]+$/)])
+    expect(await storedLeads(agent)).toEqual(before)
+  }
+})
+
+test("a backup in a colleague's account makes no sales of today", async () => {
+  const [agent, colleague] = [await office.addPerson('seller'), await office.addPerson('colleague')]
+  const sold = { status: 'Polisa sprzedana', soldAt: '2026-03-01T10:00:00Z', amount: '1200' }
+  await office.addLead(agent, { name: 'Ewa Kos', phone: '600100200', ...sold })
+  vi.mocked(saveFile).mockClear()
+  await handleAgentBackup(openPageAs(office.url, agent, { leads: await loadLeads(agent) }))
+  await importFile(colleague, new Blob([vi.mocked(saveFile).mock.calls[0][1]]))
+  const [copy] = await storedLeads(colleague)
+  expect([copy.status, countedSales(copy)]).toEqual(['Polisa sprzedana', []])
+})
+
+test('two agents who import overlapping lists at the same moment each have all of theirs', async () => {
+  const agents = [await office.addPerson('north'), await office.addPerson('south')]
+  const rows = Array.from({ length: 300 }, (_, n) => [`Klient ${n}`, String(600_000_000 + n)])
+  const lists = [rows.slice(0, 200), rows.slice(100)]
+  const importList = (agent: TestPerson, list: string[][]) =>
+    importLeads(openTabAs(office.url, agent), [['Klient', 'Telefon'], ...list], { ...agent, orgId: 'biuro' }, agent, [])
+  await Promise.all(agents.map((agent, place) => importList(agent, lists[place])))
+  for (const [place, agent] of agents.entries()) {
+    const stored = (await storedLeads(agent)).map(({ name, phone }) => [name, phone])
+    expect(stored.sort()).toEqual(lists[place].toSorted())
+  }
+})
