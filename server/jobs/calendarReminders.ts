@@ -7,20 +7,30 @@ import {
   globalCalendarCollection,
   leadPath,
   leadsCollection,
+  userPath,
   usersCollection,
 } from '@/core/paths'
 import type { GlobalEvent } from '@/core/records/calendar'
 import type { LeadFields } from '@/core/records/lead'
 import type { UserProfile } from '@/core/records/user'
+import { toLowerTrimmed } from '@/core/emails'
 import { reminderTexts } from '@/core/time/reminderTexts'
 import { changedFields } from '../access/fields'
-import type { Follower } from '../database/contract'
+import type { DocumentChange, Follower } from '../database/contract'
 import { pushTo } from '../pushTo'
 import { sayTo } from '../say'
-import { type Reminder, type ReminderContent, remindersOfEntry, remindersOfLead } from './calendarReminders/remindersOf'
-import { enqueue } from './frame/enqueue'
+import {
+  isLateComerOfLater,
+  type LateComers,
+  lateComers,
+  type Reminder,
+  type ReminderContent,
+  remindersOfEntry,
+  remindersOfLead,
+} from './calendarReminders/remindersOf'
+import { enqueue, enqueueJoined } from './frame/enqueue'
 import { forEachMatching } from './frame/forEachMatching'
-import { job } from './frame/job'
+import { clockErrorMs, job } from './frame/job'
 
 interface Source {
   kind: 'lead' | 'entry'
@@ -29,10 +39,13 @@ interface Source {
 
 interface CalendarAlarm extends Source {
   nextAt: number
+  /** Whoever wrote last what it reminds of: what rings others counts for him. */
+  writer?: string
+  late?: LateComers
 }
 
-/** After a standstill, a reminder is still sent while its appointment has hardly begun. */
-const graceMs = 3 * minutaMs
+/** After a standstill, or when the clock is ahead, a reminder is still sent while its appointment has hardly begun. */
+const graceMs = clockErrorMs
 
 function alarmPath({ kind, sourceId }: Source): Path {
   return [calendarAlarmsCollection, `${kind}_${sourceId}`]
@@ -44,32 +57,52 @@ function firstAfter(moment: number, reminders: Reminder[]): number {
 }
 
 /** Only ever to an earlier time: one that rings for nothing costs little, one that is put off may lose a reminder. */
-async function setAlarm(tx: Transaction, source: Source, reminders: Reminder[]): Promise<void> {
+async function setAlarm<T>(
+  { before, after }: Pick<DocumentChange<T>, 'before' | 'after'>,
+  source: Source,
+  remindersOf: (record: T | null, id: string, late?: LateComers) => Reminder[],
+  tx: Transaction,
+  writer: string | null,
+): Promise<void> {
   const alarm = await tx.find<CalendarAlarm>(alarmPath(source))
-  const nextAt = Math.min(alarm?.nextAt ?? Infinity, firstAfter(Date.now(), reminders))
-  if (nextAt !== Infinity) tx.set(alarmPath(source), { ...source, nextAt })
+  const now = Date.now()
+  // Alarms that are made anew are nobody's news.
+  const isNews = before || writer
+  const known = remindersOf(isNews ? before : after, source.sourceId)
+  const late = [...(alarm?.late ?? []), ...lateComers(known, remindersOf(after, source.sourceId), now)]
+  const nextAt = Math.min(alarm?.nextAt ?? Infinity, firstAfter(now, remindersOf(after, source.sourceId, late)))
+  if (nextAt === Infinity) return
+  const wroteLast = writer ?? alarm?.writer
+  tx.set(alarmPath(source), {
+    ...source,
+    nextAt,
+    ...(wroteLast && { writer: wroteLast }),
+    ...(late.length > 0 && { late }),
+  })
 }
 
 const followLeads: Follower<LeadFields> = {
   collection: leadsCollection,
   copyFormat: 1,
-  async follow({ id, before, after }, tx) {
+  async follow(change, tx, writer) {
+    const { id, before, after } = change
     const changed = before && after && changedFields(before, after)
     if (changed && !changed.some((name) => ['meetings', 'deleted', 'isSystemHidden'].includes(name))) return
-    await setAlarm(tx, { kind: 'lead', sourceId: id }, remindersOfLead(after, id))
+    await setAlarm(change, { kind: 'lead', sourceId: id }, remindersOfLead, tx, writer)
   },
 }
 
 const followEntries: Follower<GlobalEvent> = {
   collection: `D/${globalCalendarCollection}`,
   copyFormat: 1,
-  follow: ({ id, after }, tx) => setAlarm(tx, { kind: 'entry', sourceId: id }, remindersOfEntry(after, id)),
+  follow: (change, tx, writer) =>
+    setAlarm(change, { kind: 'entry', sourceId: change.id }, remindersOfEntry, tx, writer),
 }
 
-async function storedReminders(tx: Transaction, { kind, sourceId: id }: Source): Promise<Reminder[]> {
+async function storedReminders(tx: Transaction, { kind, sourceId: id, late }: CalendarAlarm): Promise<Reminder[]> {
   return kind === 'lead'
-    ? remindersOfLead(await tx.find<LeadFields>(leadPath(id)), id)
-    : remindersOfEntry(await tx.find<GlobalEvent>(dataPath(globalCalendarCollection, id)), id)
+    ? remindersOfLead(await tx.find<LeadFields>(leadPath(id)), id, late)
+    : remindersOfEntry(await tx.find<GlobalEvent>(dataPath(globalCalendarCollection, id)), id, late)
 }
 
 /** Queues what is due and moves the alarm on in one transaction, so each reminder goes out once. */
@@ -77,38 +110,58 @@ async function ring(tx: Transaction, source: Source, now: number): Promise<void>
   const path = alarmPath(source)
   const alarm = await tx.find<CalendarAlarm>(path)
   if (!alarm || alarm.nextAt > now) return
-  const reminders = await storedReminders(tx, source)
+  const reminders = await storedReminders(tx, alarm)
 
   const due = reminders.filter(({ at, startsAt }) => alarm.nextAt <= at && at <= now && now <= startsAt + graceMs)
+  const writer = due.length > 0 && alarm.writer ? await tx.find<UserProfile>(userPath(alarm.writer)) : null
   for (const { recipients, contentFor, officeFor } of due) {
     for (const email of recipients) {
-      enqueue(tx, 'calendarReminders', { email, orgId: officeFor?.(email), content: contentFor(email) })
+      const orgId = officeFor?.(email)
+      const ringing: Ringing = { email, orgId, content: contentFor(email) }
+      const minute = String(Math.floor(now / minutaMs))
+      if (!writer || email === toLowerTrimmed(writer.email)) {
+        enqueue(tx, 'calendarReminders', ringing, undefined, alarm.writer)
+      } else await enqueueJoined(tx, 'calendarReminders', ringing, [email, orgId ?? '', minute], writer.id)
     }
   }
   const nextAt = firstAfter(now, reminders)
+  const late = alarm.late?.filter((one) => isLateComerOfLater(one, now)) ?? []
   if (nextAt === Infinity) tx.delete(path)
-  else tx.update(path, { nextAt })
+  else tx.update(path, { nextAt, ...(alarm.late && { late }) })
 }
 
-export default job<{ email: string; orgId?: string; content: ReminderContent }>({
+interface Ringing {
+  email: string
+  orgId?: string
+  content: ReminderContent
+  /** How many appointments there are, of which it names the first. */
+  count?: number
+}
+
+export default job<Ringing>({
   followers: [followLeads, followEntries],
   tellsPeople: true,
   every: { minutes: 1 },
-  async run({ documents, now }) {
+  async run({ documents, store, now, wasClockAhead }) {
+    // What was due until then rang too early or not at all, and its alarm is gone.
+    if (wasClockAhead) await store.renewCopies([followLeads, followEntries] as Follower[])
     const isDue = where('nextAt', '<=', now.getTime())
     await forEachMatching<CalendarAlarm>(documents, [calendarAlarmsCollection], isDue, (alarm) =>
       documents.transaction((tx) => ring(tx, alarm, now.getTime())),
     )
   },
   async work(services) {
-    const { email, orgId, content } = services.payload
+    const { account } = services
+    const { email, orgId, content, count = 1 } = services.payload
     const { item, minutes, note, data } = content
     const isMeant = [where('email', '==', email), !orgId || where('orgId', '==', orgId)]
     const people = await services.documents.list<UserProfile>(dataPath(usersCollection), isMeant)
     for (const profile of people) {
-      const { title, body } = reminderTexts(item, minutes, sayTo(profile))
-      const text = [body, note].filter(Boolean).join('\n')
-      await pushTo(services, profile, { type: 'CALENDAR_REMINDER', title, body: text, data, sound: true })
+      const t = sayTo(profile)
+      const { title, body } = reminderTexts(item, minutes, t)
+      const text = [body, note, count > 1 && t('server.push.remindersNow', { n: count })].filter(Boolean).join('\n')
+      const push = { type: 'CALENDAR_REMINDER', title, body: text, data, sound: true }
+      await pushTo(services, profile, push, account === profile.id ? undefined : account)
     }
   },
 })

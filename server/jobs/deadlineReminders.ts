@@ -11,7 +11,7 @@ import { isNotGone } from '../lifecycle/lifecycle'
 import { pushTo } from '../pushTo'
 import { sayTo } from '../say'
 import { assistantUidsOf } from '../secretariat/assistantUidsOf'
-import { enqueue } from './frame/enqueue'
+import { enqueue, enqueueJoined } from './frame/enqueue'
 import { forEachMatching } from './frame/forEachMatching'
 import { job } from './frame/job'
 
@@ -20,6 +20,8 @@ interface Reminder {
   days: number
   /** Without it, each of those concerned is still to get a reminder of his own. */
   uid?: string
+  /** How many deadlines there are, of which it names the first. */
+  count?: number
 }
 
 /** How many days are left, and the reminders that are due today or were on a day without a server. */
@@ -48,30 +50,39 @@ export default job<Reminder>({
         const reminders = deadline && remindersDue(deadline, now, daysMissed)
         if (!reminders) return
         tx.update(path, { remindersSent: [...(deadline.remindersSent ?? []), ...reminders.due] })
-        enqueue(tx, 'deadlineReminders', { deadlineId: found.id, days: reminders.days } satisfies Reminder)
+        const reminder: Reminder = { deadlineId: found.id, days: reminders.days }
+        enqueue(tx, 'deadlineReminders', reminder, undefined, deadline.ownerUid)
       })
     })
   },
   async work(services) {
-    const { documents, now, payload } = services
-    const { deadlineId, days, uid } = payload
+    const { accounts, account, documents, now, payload } = services
+    const { deadlineId, days, uid, count = 1 } = payload
     const deadline = await documents.find<HardDeadline>([hardDeadlinesCollection, deadlineId])
     if (deadline?.status !== 'active') return
     const { ownerUid, title, leadId, leadName, date } = deadline
     if (!uid) {
       // One phone that cannot be reached must not have the others ring again.
       const people = new Set([ownerUid, ...(await assistantUidsOf(documents, ownerUid, now, leadId ? deadline : null))])
-      return documents.batch((batch) => {
-        for (const person of people) enqueue(batch, 'deadlineReminders', { ...payload, uid: person })
+      const writer = (await accounts.findByEmail(deadline.createdBy ?? ''))?.uid ?? ownerUid
+      return documents.transaction(async (tx) => {
+        for (const person of people) {
+          const reminder: Reminder = { ...payload, uid: person }
+          if (person === writer) enqueue(tx, 'deadlineReminders', reminder, undefined, writer)
+          else await enqueueJoined(tx, 'deadlineReminders', reminder, [person, warsawToday(now)], writer)
+        }
       })
     }
     const person = await documents.find<UserProfile>(userPath(uid))
-    await pushTo(services, person, {
+    const t = sayTo(person)
+    const named = [title, leadName, dataPL(date)].filter(Boolean).join(' · ')
+    const message = {
       type: 'HARD_DEADLINE',
-      title: titleOf(days, sayTo(person)),
-      body: [title, leadName, dataPL(date)].filter(Boolean).join(' · '),
+      title: titleOf(days, t),
+      body: count > 1 ? `${named}\n${t('server.push.deadlinesNow', { n: count })}` : named,
       data: { deadlineId, ownerUid },
       sound: true,
-    })
+    }
+    await pushTo(services, person, message, account === uid ? undefined : account)
   },
 })

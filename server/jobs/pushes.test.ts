@@ -1,5 +1,6 @@
 import { afterAll, beforeAll, expect, test } from 'vitest'
 import { dataPath, globalCalendarCollection, leadPath, messagesCollection, userPath } from '@/core/paths'
+import { warsawClock, warsawDate } from '@/core/time/today'
 import { listingPath } from '../exchange/marketRecords'
 import type { PushMessage } from '../providers/contract'
 import { addStock } from '../testing/marketStock'
@@ -98,6 +99,58 @@ test("a garbled entry holds up no other reminder, and a former agent's address g
 
   expect(await sentAt('08-01T08:00')).toMatchObject([{ data: { leadId: 'sound' } }])
   await server.documents.delete(garbled)
+})
+
+/** An entry in nine minutes, by Warsaw's clock. */
+async function nearEntry(id: string, reminderMinutes: number) {
+  const startsAt = new Date(Math.ceil(Date.now() / 60_000 + 9) * 60_000)
+  const path = dataPath(globalCalendarCollection, id)
+  const term = { date: warsawDate(startsAt), time: warsawClock(startsAt) }
+  const entry = { ...term, user: agent.email, createdBy: agent.email, orgId: 'biuro', reminderMinutes }
+  await (await server.documentsOf(agent)).set(path, entry)
+  async function rungAt(minutes: number) {
+    const moment = new Date(startsAt.getTime() + minutes * 60_000)
+    await server.jobs.runTimed(moment)
+    await server.jobs.workQueue(new Date(moment.getTime() + 10_000))
+    return sent.splice(0).flatMap(({ tokens, data }) => (data?.eventId === id ? tokens : []))
+  }
+  return { path, rungAt }
+}
+
+test('whoever learns of an appointment after its reminder is reminded at its start, once', async () => {
+  const { path, rungAt } = await nearEntry('soon', 15)
+  await rungAt(-9)
+  await server.documents.update(path, { notes: 'Zabrać OWU' })
+  expect(await rungAt(-5)).toEqual([])
+  await server.documents.update(path, { participants: [manager.email] })
+  expect((await rungAt(0)).toSorted()).toEqual(['agent', 'manager'])
+  expect(await rungAt(1)).toEqual([])
+  await server.documents.delete(path)
+})
+
+test('a clock that was ahead takes nobody his reminder', async () => {
+  const { path, rungAt } = await nearEntry('told', 5)
+  expect(await rungAt(24 * 60)).toEqual([])
+  expect(await rungAt(-9)).toEqual([])
+  expect(await rungAt(-5)).toEqual(['agent'])
+  await server.documents.delete(path)
+})
+
+test('what one person has planned for another at one minute rings once, and counts for him', async () => {
+  const documents = await server.documentsOf(manager)
+  const entry = { date: `${year}-09-01`, time: '10:00', user: manager.email, participants: [agent.email] }
+  await documents.batch((batch) => {
+    for (let n = 1; n <= 4; n++) {
+      const own = { ...entry, notes: `Narada ${n}`, createdBy: manager.email, orgId: 'biuro' }
+      batch.set(dataPath(globalCalendarCollection, `many${n}`), own)
+    }
+  })
+  const pushes = await sentAt('09-01T08:00')
+  expect(pushes.map(({ tokens }) => tokens[0])).toEqual(['agent', ...Array(4).fill('manager')])
+  expect(pushes[0].body).toMatch(/^Zadanie: Narada \d\n.*: 4$/)
+  expect(await server.counters.peek(['pushes', manager.uid], { limit: 1, windowMs: 1 })).toMatchObject({
+    isAllowed: false,
+  })
 })
 
 test('a private message reaches the phone unless it was read meanwhile, and a channel never does', async () => {

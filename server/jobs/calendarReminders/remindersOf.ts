@@ -21,6 +21,8 @@ export interface ReminderContent {
 export interface Reminder {
   at: number
   startsAt: number
+  /** Which appointment at which time. */
+  term: string
   /** E-mails. */
   recipients: string[]
   contentFor(email: string): ReminderContent
@@ -34,41 +36,67 @@ function startOf({ date, time }: Appointment): number | null {
   return warsawMoment(Date.parse(date) + minutes * minutaMs)
 }
 
-function remindersOf(item: Appointment, data: Record<string, string>, itemFor: (email: string) => Reminded) {
+/** Who is reminded at the start, since he learned of that term after the time of its reminders. */
+export type LateComers = readonly string[]
+
+const lateComer = (term: string, email: string) => `${term} ${email}`
+
+export const isLateComerOfLater = (lateComer: string, moment: number) => parseInt(lateComer) > moment
+
+/** Those for whom the appointment is new, or stands at another time, and who would hear nothing of it any more. */
+export function lateComers(before: readonly Reminder[], after: readonly Reminder[], now: number): LateComers {
+  const concerned = (reminders: readonly Reminder[]) =>
+    reminders.flatMap(({ term, recipients }) => recipients.map((email) => lateComer(term, email)))
+  const known = new Set(concerned([...before, ...after.filter(({ at }) => at > now)]))
+  return [...new Set(concerned(after.filter(({ startsAt }) => startsAt > now)))].filter((one) => !known.has(one))
+}
+
+function remindersOf(
+  item: Appointment & { id?: string },
+  data: Record<string, string>,
+  itemFor: (email: string) => Reminded,
+  late: LateComers,
+) {
   const startsAt = item.completed ? null : startOf(item)
   if (startsAt === null) return []
   const people = [item.user, ...(Array.isArray(item.participants) ? item.participants : [])]
   const recipients = [...new Set(people.map(toLowerTrimmed).filter(Boolean))]
   const second = Number(item.reminderMinutes2)
   const leadTimes = new Set([Number(item.reminderMinutes) || 0, ...(second > 0 ? [second] : [])])
-
-  return [...leadTimes].map((minutes): Reminder => ({
+  const term = `${startsAt} ${item.id ?? ''}`
+  const reminder = (minutes: number, people: string[]): Reminder => ({
     at: startsAt - minutes * minutaMs,
-    startsAt,
-    recipients,
+    ...{ startsAt, term, recipients: people },
     contentFor: (email) => ({
       ...{ item: itemFor(email), minutes, data },
       note: (minutes === second && item.reminderNote2) || '',
     }),
-  }))
+  })
+  const atStart = recipients.filter((email) => !leadTimes.has(0) && late.includes(lateComer(term, email)))
+  return [
+    ...[...leadTimes].map((minutes) => reminder(minutes, recipients)),
+    ...(atStart.length > 0 ? [reminder(0, atStart)] : []),
+  ]
 }
 
-export function remindersOfLead(lead: LeadFields | null, leadId: string): Reminder[] {
+export function remindersOfLead(lead: LeadFields | null, leadId: string, late: LateComers = []): Reminder[] {
   if (!lead || !isCountedClient(lead)) return []
   // A meeting may stand in the calendar of somebody who may not know the client's name.
   const nameFor = (email: string) => (isOwnLead(lead, { email }) || isLentTo(lead, { email }) ? lead.name : undefined)
   const officeFor = (email: string) => (isOwnLead(lead, { email }) ? lead.orgId : undefined)
   const reminders = recordsIn(lead.meetings).flatMap((meeting) =>
-    remindersOf({ ...meeting, user: meeting.user || lead.agentEmail }, { leadId }, (email) => ({
-      topic: meeting.topic,
-      leadName: nameFor(email),
-    })),
+    remindersOf(
+      { ...meeting, user: meeting.user || lead.agentEmail },
+      { leadId },
+      (email) => ({ topic: meeting.topic, leadName: nameFor(email) }),
+      late,
+    ),
   )
   return reminders.map((reminder) => ({ ...reminder, officeFor }))
 }
 
-export function remindersOfEntry(entry: GlobalEvent | null, eventId: string): Reminder[] {
+export function remindersOfEntry(entry: GlobalEvent | null, eventId: string, late: LateComers = []): Reminder[] {
   if (!entry) return []
   const subject = { isGlobalEvent: true, topic: entry.notes || entry.topic }
-  return remindersOf(entry, { eventId, eventDate: entry.date }, () => subject)
+  return remindersOf({ ...entry, id: eventId }, { eventId, eventDate: entry.date }, () => subject, late)
 }

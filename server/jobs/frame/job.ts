@@ -1,10 +1,16 @@
+import { minutaMs } from '@/core/time/days'
 import type { Follower } from '../../database/contract'
 import type { Services } from '../../services'
+
+/** Servers that share a database may differ by so much. */
+export const clockErrorMs = 5 * minutaMs
 
 interface Timed {
   now: Date
   /** Whole days since a daily job last ran: on none of them was there a server. */
   daysMissed?: number
+  /** When the job last ran, the clock was ahead by more than `clockErrorMs`. */
+  wasClockAhead?: boolean
 }
 
 interface Queued<Payload> {

@@ -7,7 +7,7 @@ import { askedBy } from '../../apart/runApart'
 import { NotConfigured, ProviderFailure } from '../../providers/contract'
 import type { Services } from '../../services'
 import { jobQueueCollection, type QueuedWork } from './enqueue'
-import { type Job, sendsMessages } from './job'
+import { clockErrorMs, type Job, sendsMessages } from './job'
 import { latestSlot } from './schedule'
 
 export interface Jobs {
@@ -27,8 +27,6 @@ const maxAttempts = 10
 const claimMs = 10 * minutaMs
 const mostTimesKilled = 2
 const longestOutageMs = 3 * msPerDay
-/** Servers that share a database may differ by so much. */
-const clockErrorMs = 5 * minutaMs
 
 const pauseAfter = (attempts: number, longest = 60) => Math.min(2 ** attempts * 5_000, longest * minutaMs)
 
@@ -182,17 +180,18 @@ export function startJobs(services: Services, jobs: Record<string, Job>, { byHan
     const slot = latestSlot(job, now)
     if (!slot || slotsSeen.get(name) === slot) return
     const latestPossible = latestSlot(job, new Date(now.getTime() + clockErrorMs))!
-    const daysMissed = await documents.transaction(async (tx) => {
+    const due = await documents.transaction(async (tx) => {
       const found = await tx.find<{ slot: string }>([jobRunsCollection, name])
       const isAhead = !!found && found.slot > latestPossible
       if (isAhead) log.warn({ job: name, lastRun: found.slot }, 'the clock was ahead when this job last ran')
       const lastRun = isAhead ? null : found
       if (lastRun && lastRun.slot >= slot) return null
       tx.set([jobRunsCollection, name], { slot })
-      return Math.max(0, (daysBetweenIso(warsawToday(now), lastRun?.slot) ?? 1) - 1)
+      const daysMissed = Math.max(0, (daysBetweenIso(warsawToday(now), lastRun?.slot) ?? 1) - 1)
+      return { daysMissed, wasClockAhead: isAhead }
     })
     slotsSeen.set(name, slot)
-    if (daysMissed !== null) await askedBy({}, async () => job.run?.({ ...services, now, daysMissed }))
+    if (due) await askedBy({}, async () => job.run?.({ ...services, now, ...due }))
   }
 
   async function runTimed(now = new Date()): Promise<void> {
