@@ -48,6 +48,14 @@ function pdfOfObjectStreams(count: number): Buffer {
   return Buffer.concat([Buffer.from(`%PDF-1.7\n${objects}stream\n\x78\x9c`, 'latin1'), endless, Buffer.from('%%EOF')])
 }
 
+/** Each unpacks to 5 MB before it turns out to be damaged. */
+function pdfOfDamagedStreams(count: number): Buffer {
+  const whole = deflateSync(Buffer.alloc(5 * 2 ** 20))
+  const stream = whole.subarray(0, 500).fill(0xff, 450)
+  const one = Buffer.concat([Buffer.from('<</Type /ObjStm>> stream\n'), stream, Buffer.from('\nendstream\n')])
+  return Buffer.concat([Buffer.from('%PDF-1.7\n'), ...Array<Buffer>(count).fill(one), Buffer.from('%%EOF')])
+}
+
 const compressedBomb = () =>
   Buffer.concat([
     Buffer.from('%PDF-1.7\n<</Type /ObjStm>> stream\n'),
@@ -134,11 +142,44 @@ async function costlyRequests(server: TestServer, person: TestPerson): Promise<R
   const referrer = { id: 'odd', orgId: 'biuro', imie: 'Jan', nazwisko: 'Lis', agentUid: person.uid } as never
   const agreement = { tresc: 'w'.repeat(19_800), status: 'do_akceptacji', skrot: '' } as const
 
+  const damaged = applyWith(pdfOfDamagedStreams(6500), 'cv.pdf')
+  const colleague = await server.addPerson('colleague', { fcmToken: 'phone' })
+  /** Also when they ring somebody else, whose phone then rings once. */
+  async function appointmentsAtOneMinute(count: number) {
+    const year = new Date().getFullYear() + 2
+    const entry = { date: `${year}-01-12`, time: '10:00', notes: 'Narada', participants: [colleague.email] }
+    const documents = await server.documentsOf(person)
+    for (let first = 0; first < count; first += 300) {
+      await documents.batch((batch) => {
+        for (let n = first; n < first + 300; n++) {
+          const own = { ...entry, user: person.email, createdBy: person.email, orgId: 'biuro' }
+          batch.set(dataPath(globalCalendarCollection, `meeting${n}`), own)
+        }
+      })
+    }
+    const at = new Date(`${year}-01-12T09:00Z`)
+    await server.jobs.runTimed(at)
+    await server.jobs.workQueue(at)
+  }
+  async function manyPdfs() {
+    const pdf = (by: TestPerson) => server.call(by, 'analizaPotrzeb', { akcja: 'pobierz', id: 'odd' })
+    const many = Array.from({ length: 150 }, () => pdf(person))
+    const startedAt = performance.now()
+    const { status } = await pdf(manager)
+    const seconds = ((performance.now() - startedAt) / 1000).toFixed(1)
+    await Promise.all(many)
+    return `the colleague's after ${seconds} s, ${status}`
+  }
+
   return {
     'nothing at all': () => sleep(2000),
     'a CV of 1.5 million "<"': applyWith(Buffer.from(zipSync({ [wordText]: strToU8('<'.repeat(1.5e6)) })), 'cv.docx'),
     'a CV that names one document 200 times': applyWith(wordNamingOnePart(200), 'cv.docx'),
     'a CV of a thousand object streams': applyWith(pdfOfObjectStreams(1000), 'cv.pdf'),
+    'a CV of damaged streams': damaged,
+    'eight CVs of damaged streams at once': () => Promise.all(Array.from({ length: 8 }, damaged)).then(String),
+    '3000 appointments at one minute that ring a colleague': () => appointmentsAtOneMinute(3000),
+    '150 PDFs at once': manyPdfs,
     'a CV that swells': applyWith(compressedBomb(), 'cv.pdf'),
     'a mail to an endless address': queue(`a@${'a.'.repeat(100_000)} b`),
     'a mail full of names': queue('ola@poczta.pl', 'x'.repeat(2000), names),

@@ -159,7 +159,7 @@ export default job<Ringing>({
     for (const profile of people) {
       const t = sayTo(profile)
       const { title, body } = reminderTexts(item, minutes, t)
-      const text = [body, note, count > 1 && t('server.push.remindersNow', { n: count })].filter(Boolean).join('\n')
+      const text = [count > 1 && t('server.push.remindersNow', { n: count }), body, note].filter(Boolean).join('\n')
       const push = { type: 'CALENDAR_REMINDER', title, body: text, data, sound: true }
       await pushTo(services, profile, push, account === profile.id ? undefined : account)
     }

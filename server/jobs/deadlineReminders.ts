@@ -79,7 +79,7 @@ export default job<Reminder>({
     const message = {
       type: 'HARD_DEADLINE',
       title: titleOf(days, t),
-      body: count > 1 ? `${named}\n${t('server.push.deadlinesNow', { n: count })}` : named,
+      body: count > 1 ? `${t('server.push.deadlinesNow', { n: count })}\n${named}` : named,
       data: { deadlineId, ownerUid },
       sound: true,
     }

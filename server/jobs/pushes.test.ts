@@ -147,7 +147,7 @@ test('what one person has planned for another at one minute rings once, and coun
   })
   const pushes = await sentAt('09-01T08:00')
   expect(pushes.map(({ tokens }) => tokens[0])).toEqual(['agent', ...Array(4).fill('manager')])
-  expect(pushes[0].body).toMatch(/^Zadanie: Narada \d\n.*: 4$/)
+  expect(pushes[0].body).toMatch(/: 4\nZadanie: Narada \d$/)
   expect(await server.counters.peek(['pushes', manager.uid], { limit: 1, windowMs: 1 })).toMatchObject({
     isAllowed: false,
   })

@@ -97,6 +97,6 @@ export function remindersOfLead(lead: LeadFields | null, leadId: string, late: L
 
 export function remindersOfEntry(entry: GlobalEvent | null, eventId: string, late: LateComers = []): Reminder[] {
   if (!entry) return []
-  const subject = { isGlobalEvent: true, topic: entry.notes || entry.topic }
+  const subject = { isGlobalEvent: true, topic: entry.topic, notes: entry.notes }
   return remindersOf({ ...entry, id: eventId }, { eventId, eventDate: entry.date }, () => subject, late)
 }

@@ -8,6 +8,7 @@ import type { Root } from '../root'
 import { useActions } from '../useActions'
 import { notify } from './browserNotifications'
 import { dueReminders, itemStartingNow, minutesAheadOf } from './dueReminders'
+import { remindedItems } from './remindedItems'
 import { showRemindedItem } from './showRemindedItem'
 
 type OpenItem = (item: CalendarItem) => void
@@ -23,8 +24,8 @@ export function useReminders(root: Root): void {
 }
 
 function check(root: Root, open: OpenItem): void {
-  const { getAllMeetings, voiceTasks, user, setScheduledNowItem, setOwnReminders } = root
-  const items = [...getAllMeetings, ...voiceTasks]
+  const { voiceTasks, user, setScheduledNowItem, setOwnReminders } = root
+  const items = [...remindedItems(root), ...voiceTasks]
   const { due, coming } = dueReminders(items)
   // An item that was put off after its reminder gets another at its new time.
   for (const item of coming) removeStored(markerOf(item), 'session')

@@ -31,7 +31,7 @@ export default function ScheduledNow({ root }: BinderProps) {
         onClose={() => setScheduledNowItem(null)}
       >
         <p className="font-medium text-text">{item.leadName}</p>
-        <p>{meetingTypeLabel(item.topic, t)}</p>
+        <p>{(item.isGlobalEvent && item.notes) || meetingTypeLabel(item.topic, t)}</p>
       </ReminderNotice>
     )
   )

@@ -1,14 +1,17 @@
+import { meetingTypeLabel } from '../leads/leadVocabulary'
 import type { CalendarItem } from '../records/calendar'
 import { translate } from '../text'
 
 /** What a reminder is about. */
-export type Reminded = Pick<CalendarItem, 'isGlobalEvent' | 'leadName' | 'topic'>
+export type Reminded = Pick<CalendarItem, 'isGlobalEvent' | 'leadName' | 'topic' | 'notes'>
 
 /** A reminder reads the same from the open page and from the server. */
 export function reminderTexts(item: Reminded, minutesAhead: number, t = translate) {
   const czas = minutesAhead > 0 ? t('sek.App.minPrzedTerminem', { n: minutesAhead }) : t('sek.App.terminTeraz')
+  // An entry's kind, and whose invitation it is, say less than what was written into it.
+  const { leadName, topic } = item.isGlobalEvent ? { leadName: '', topic: item.notes || item.topic } : item
   return {
     title: t(item.isGlobalEvent ? 'sek.App.powiadomieniePrywatne' : 'sek.App.powiadomienieTermin', { czas }),
-    body: `${item.leadName || t('sek.App.zadanie')}: ${item.topic || t('sek.App.brakTematu')}`,
+    body: `${leadName || t('sek.App.zadanie')}: ${topic ? meetingTypeLabel(topic, t) : t('sek.App.brakTematu')}`,
   }
 }

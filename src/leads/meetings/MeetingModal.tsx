@@ -102,15 +102,17 @@ export function MeetingModal({ newMeeting, subtitle, needsConnection, hasConflic
           onChange={(notes) => change({ notes })}
         />
       </FieldGroup>
-      <ReminderFields
-        labels={{
-          main: t('lead.meetingMainAlert'),
-          extra: t('lead.meetingExtraAlert'),
-          note: t('lead.meetingReminderNotePlaceholder'),
-        }}
-        form={form}
-        onChange={change}
-      />
+      {form.time && (
+        <ReminderFields
+          labels={{
+            main: t('lead.meetingMainAlert'),
+            extra: t('lead.meetingExtraAlert'),
+            note: t('lead.meetingReminderNotePlaceholder'),
+          }}
+          form={form}
+          onChange={change}
+        />
+      )}
       <ColorChoice label={t('lead.meetingCalendarColor')} value={form.color} onChange={(color) => change({ color })} />
     </Dialog>
   )

@@ -133,15 +133,17 @@ export function OknoSzybkiegoKalendarza(props: Props) {
             onChange={(color) => change({ color })}
           />
         </FieldGroup>
-        <ReminderFields
-          labels={{
-            main: t('app.calendarMainAlert'),
-            extra: t('app.calendarAdditional'),
-            note: t('app.calendarContentPlaceholder'),
-          }}
-          form={form}
-          onChange={change}
-        />
+        {!isMultiDay && (
+          <ReminderFields
+            labels={{
+              main: t('app.calendarMainAlert'),
+              extra: t('app.calendarAdditional'),
+              note: t('app.calendarContentPlaceholder'),
+            }}
+            form={form}
+            onChange={change}
+          />
+        )}
         {!opened.eventId && !opened.leadId && (
           <Field label={t('app.calendarRepeat')}>
             <Select

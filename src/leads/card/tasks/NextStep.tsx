@@ -54,9 +54,11 @@ export function NextStep({ card, onShowPlanner }: { card: CardProps; onShowPlann
           <span className="date grow">
             {next.date} @ {next.time || t('tasks.allDay')}
           </span>
-          <Badge icon={Bell} className={classes('bg-surface!', isOverdue && 'text-danger-text!')}>
-            {reminderText(next, t, now).replace(/^🔔\s*/u, '')}
-          </Badge>
+          {next.time && (
+            <Badge icon={Bell} className={classes('bg-surface!', isOverdue && 'text-danger-text!')}>
+              {reminderText(next, t, now).replace(/^🔔\s*/u, '')}
+            </Badge>
+          )}
         </div>
         <div className="flex flex-wrap items-center gap-2">
           <p className="min-w-0 flex-1 wrap-anywhere whitespace-pre-line narrow:basis-full">
