@@ -1,5 +1,7 @@
 // How long others wait while somebody sends a request, or a file, that was made to keep the server busy.
+import { once } from 'node:events'
 import { setTimeout as sleep } from 'node:timers/promises'
+import { Worker } from 'node:worker_threads'
 import { deflateSync } from 'node:zlib'
 import { strToU8, zipSync } from 'fflate'
 import {
@@ -48,9 +50,9 @@ function pdfOfObjectStreams(count: number): Buffer {
   return Buffer.concat([Buffer.from(`%PDF-1.7\n${objects}stream\n\x78\x9c`, 'latin1'), endless, Buffer.from('%%EOF')])
 }
 
-/** Each unpacks to 5 MB before it turns out to be damaged. */
+/** Each unpacks to almost half a megabyte before it turns out to be damaged. */
 function pdfOfDamagedStreams(count: number): Buffer {
-  const whole = deflateSync(Buffer.alloc(5 * 2 ** 20))
+  const whole = deflateSync(Buffer.alloc(2 ** 20))
   const stream = whole.subarray(0, 500).fill(0xff, 450)
   const one = Buffer.concat([Buffer.from('<</Type /ObjStm>> stream\n'), stream, Buffer.from('\nendstream\n')])
   return Buffer.concat([Buffer.from('%PDF-1.7\n'), ...Array<Buffer>(count).fill(one), Buffer.from('%%EOF')])
@@ -83,14 +85,19 @@ async function costlyRequests(server: TestServer, person: TestPerson): Promise<R
   const lent = { agentUid: 'other', agentEmail: 'other', supporterEmail: person.email, isSupportActive: true }
   await server.documents.set(leadPath('lent'), { ...client, ...lent })
 
-  const applyWith = (cv: Buffer, nazwa: string) => {
+  async function post(path: string, body: object, times = 1, by?: TestPerson): Promise<string> {
+    const workerData = { url: server.url + path, body: JSON.stringify(body), times, token: by?.token }
+    const [statuses] = await once(new Worker('./bench/support/poster.js', { workerData }), 'message')
+    return String([...new Set(statuses)])
+  }
+  const applyWith = (cv: Buffer, nazwa: string, times = 1) => {
     const form = {
       ...{ s: offerId, czasMs: 60_000, imie: 'Ola', nazwisko: 'Nowak', email: 'ola@poczta.pl', telefon: '601234567' },
       ...{ doswiadczenie: 'brak', zgodaRekrutacja: true, zgodaWeryfikacja: true },
       pliki: [{ nazwa, rodzaj: 'cv', dane: cv.toString('base64') }],
     }
     return async () => {
-      const { status } = await server.call(null, '/api/rekrutacja/zgloszenie', form)
+      const status = await post('/api/rekrutacja/zgloszenie', form, times)
       await server.jobs.workQueue()
       return status
     }
@@ -142,16 +149,17 @@ async function costlyRequests(server: TestServer, person: TestPerson): Promise<R
   const referrer = { id: 'odd', orgId: 'biuro', imie: 'Jan', nazwisko: 'Lis', agentUid: person.uid } as never
   const agreement = { tresc: 'w'.repeat(19_800), status: 'do_akceptacji', skrot: '' } as const
 
-  const damaged = applyWith(pdfOfDamagedStreams(6500), 'cv.pdf')
   const colleague = await server.addPerson('colleague', { fcmToken: 'phone' })
+  await server.documents.set(leadPath('plain'), { ...owned, name: 'Jan', agentUid: colleague.uid })
+  await server.documents.set([needsAnalysesCollection, 'plain'], { leadId: 'plain', wersja: 1, zatwierdzono: '', dane })
   /** Also when they ring somebody else, whose phone then rings once. */
   async function appointmentsAtOneMinute(count: number) {
     const year = new Date().getFullYear() + 2
     const entry = { date: `${year}-01-12`, time: '10:00', notes: 'Narada', participants: [colleague.email] }
     const documents = await server.documentsOf(person)
-    for (let first = 0; first < count; first += 300) {
+    for (let first = 0; first < count; first += 100) {
       await documents.batch((batch) => {
-        for (let n = first; n < first + 300; n++) {
+        for (let n = first; n < first + 100; n++) {
           const own = { ...entry, user: person.email, createdBy: person.email, orgId: 'biuro' }
           batch.set(dataPath(globalCalendarCollection, `meeting${n}`), own)
         }
@@ -162,12 +170,13 @@ async function costlyRequests(server: TestServer, person: TestPerson): Promise<R
     await server.jobs.workQueue(at)
   }
   async function manyPdfs() {
-    const pdf = (by: TestPerson) => server.call(by, 'analizaPotrzeb', { akcja: 'pobierz', id: 'odd' })
-    const many = Array.from({ length: 150 }, () => pdf(person))
+    const wanted = (id: string) => ({ akcja: 'pobierz', id })
+    const many = post('/fn/analizaPotrzeb', wanted('odd'), 150, person)
+    await sleep(1000)
     const startedAt = performance.now()
-    const { status } = await pdf(manager)
+    const { status } = await server.call(colleague, 'analizaPotrzeb', wanted('plain'))
     const seconds = ((performance.now() - startedAt) / 1000).toFixed(1)
-    await Promise.all(many)
+    await many
     return `the colleague's after ${seconds} s, ${status}`
   }
 
@@ -176,8 +185,8 @@ async function costlyRequests(server: TestServer, person: TestPerson): Promise<R
     'a CV of 1.5 million "<"': applyWith(Buffer.from(zipSync({ [wordText]: strToU8('<'.repeat(1.5e6)) })), 'cv.docx'),
     'a CV that names one document 200 times': applyWith(wordNamingOnePart(200), 'cv.docx'),
     'a CV of a thousand object streams': applyWith(pdfOfObjectStreams(1000), 'cv.pdf'),
-    'a CV of damaged streams': damaged,
-    'eight CVs of damaged streams at once': () => Promise.all(Array.from({ length: 8 }, damaged)).then(String),
+    'a CV of damaged streams': applyWith(pdfOfDamagedStreams(6500), 'cv.pdf'),
+    'eight CVs of damaged streams at once': applyWith(pdfOfDamagedStreams(6500), 'cv.pdf', 8),
     '3000 appointments at one minute that ring a colleague': () => appointmentsAtOneMinute(3000),
     '150 PDFs at once': manyPdfs,
     'a CV that swells': applyWith(compressedBomb(), 'cv.pdf'),

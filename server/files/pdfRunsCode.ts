@@ -1,4 +1,4 @@
-import { createInflate } from 'node:zlib'
+import { constants, createInflateRaw } from 'node:zlib'
 
 /** Far more than the objects of any real document come to. */
 const mostInflated = 32 * 1024 * 1024
@@ -29,9 +29,9 @@ export async function pdfRunsCode(bytes: Buffer): Promise<boolean> {
     streamStart.lastIndex = index
     if (!streamStart.test(text)) break
     start = streamStart.lastIndex
-    const { objects, bytesRead } = await inflated(bytes.subarray(start), left)
+    const { objects, unpacked } = await inflated(bytes.subarray(start), left)
     if (objects.search(running) >= 0) return true
-    left -= Math.max(objects.length, bytesRead, leastCounted)
+    left -= Math.max(unpacked, leastCounted)
     // What swells without end is no document.
     if (left <= 0) return true
   }
@@ -39,19 +39,21 @@ export async function pdfRunsCode(bytes: Buffer): Promise<boolean> {
 }
 
 /** A little over `most` at most. Of a damaged stream, what stands before the damage: programs read that too. */
-async function inflated(bytes: Buffer, most: number): Promise<{ objects: string; bytesRead: number }> {
-  const stream = createInflate()
-  stream.end(bytes)
+async function inflated(bytes: Buffer, most: number): Promise<{ objects: string; unpacked: number }> {
+  // Programs look neither at the checksum at its end, so it must hide nothing.
+  const stream = createInflateRaw()
+  stream.end(bytes.subarray(2))
   const parts: Buffer[] = []
-  let length = 0
+  let unpacked = 0
   try {
     for await (const part of stream as AsyncIterable<Buffer>) {
       parts.push(part)
-      length += part.length
-      if (length >= most) break
+      unpacked += part.length
+      if (unpacked >= most) break
     }
   } catch {
-    // It is not compressed in this way, or damaged.
+    // It is not compressed in this way, or damaged. Its last part was unpacked all the same.
+    unpacked += constants.Z_DEFAULT_CHUNK
   }
-  return { objects: Buffer.concat(parts).toString('latin1'), bytesRead: stream.bytesWritten }
+  return { objects: Buffer.concat(parts).toString('latin1'), unpacked: Math.max(unpacked, stream.bytesWritten) }
 }

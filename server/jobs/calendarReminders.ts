@@ -29,7 +29,7 @@ import {
   remindersOfLead,
 } from './calendarReminders/remindersOf'
 import { enqueue, enqueueJoined } from './frame/enqueue'
-import { forEachMatching } from './frame/forEachMatching'
+import { forEachRecord } from './frame/forEachMatching'
 import { clockErrorMs, job } from './frame/job'
 
 interface Source {
@@ -130,6 +130,18 @@ async function ring(tx: Transaction, source: Source, now: number): Promise<void>
   else tx.update(path, { nextAt, ...(alarm.late && { late }) })
 }
 
+/** First one of each writer: nobody's appointment waits until another's thousand have rung. */
+function byTurns(alarms: readonly CalendarAlarm[]): CalendarAlarm[] {
+  const turns = new Map<string, number>()
+  const withTurn = alarms.map((alarm) => {
+    const key = alarm.writer ?? alarm.sourceId
+    const turn = turns.get(key) ?? 0
+    turns.set(key, turn + 1)
+    return { alarm, turn }
+  })
+  return withTurn.sort((a, b) => a.turn - b.turn).map(({ alarm }) => alarm)
+}
+
 interface Ringing {
   email: string
   orgId?: string
@@ -145,10 +157,8 @@ export default job<Ringing>({
   async run({ documents, store, now, wasClockAhead }) {
     // What was due until then rang too early or not at all, and its alarm is gone.
     if (wasClockAhead) await store.renewCopies([followLeads, followEntries] as Follower[])
-    const isDue = where('nextAt', '<=', now.getTime())
-    await forEachMatching<CalendarAlarm>(documents, [calendarAlarmsCollection], isDue, (alarm) =>
-      documents.transaction((tx) => ring(tx, alarm, now.getTime())),
-    )
+    const due = await documents.list<CalendarAlarm>([calendarAlarmsCollection], [where('nextAt', '<=', now.getTime())])
+    await forEachRecord(byTurns(due), (alarm) => documents.transaction((tx) => ring(tx, alarm, now.getTime())))
   },
   async work(services) {
     const { account } = services

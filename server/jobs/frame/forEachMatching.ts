@@ -12,8 +12,14 @@ export async function forEachMatching<T>(
   condition: Condition,
   work: (record: Stored<T>) => Promise<void>,
 ): Promise<void> {
+  await forEachRecord(inPages<T>(documents, collection, condition), work)
+}
+
+export async function forEachRecord<T>(
+  records: AsyncIterable<T> | Iterable<T>,
+  work: (record: T) => Promise<void>,
+): Promise<void> {
   const failures: unknown[] = []
-  for await (const record of inPages<T>(documents, collection, condition))
-    await work(record).catch((error: unknown) => failures.push(error))
+  for await (const record of records) await work(record).catch((error: unknown) => failures.push(error))
   if (failures.length > 0) throw failures[0]
 }
