@@ -139,7 +139,8 @@ export function startJobs(services: Services, jobs: Record<string, Job>, { byHan
       documents.update([jobQueueCollection, id], { ...changes, isRunning: false })
     running.add(id)
     try {
-      if (sendsMessages(jobs[work.job]) && now.getTime() - dueSince > longestOutageMs) {
+      // `runAt` is set by this clock, whatever moment the queue is worked for.
+      if (sendsMessages(jobs[work.job]) && Date.now() - dueSince > longestOutageMs) {
         await giveUp(work, now, 'its turn came days ago')
       } else if (timesKilled < mostTimesKilled) {
         const goOnAt = await askedBy({ account }, async () =>
