@@ -4,6 +4,7 @@ import { matches } from '@/core/database/query'
 import { toHistoryArray, whatOf } from '@/core/leads/leadHistory'
 import { statusSprzedana } from '@/core/leads/leadVocabulary'
 import { czyOchronaDanych, nazwaKlientaZOchrona, shownOfHiddenLead } from '@/core/leads/maskLead'
+import { renewalFields } from '@/core/policies/renewals'
 import type { HistoryEntry, LeadFields, LeadSummaries } from '@/core/records/lead'
 import type { Actor } from '../actor'
 import { field, inDirectedOffices } from '../conditions'
@@ -28,13 +29,7 @@ const plannersFields = `
 `
   .trim()
   .split(/\s+/)
-/** With all that tells whether a policy is renewed. */
-const plannersPolicy = `
-  id insurer product policyCategory policyStatus startDate endDate zPaneluKlienta
-  vehicleVin vehiclePlate propertyAddress businessLocation
-`
-  .trim()
-  .split(/\s+/)
+const plannersPolicy = ['id', 'product', ...renewalFields]
 
 export function shortLeads(me: Actor): ShortCopy<LeadRecord> {
   const openOffices = me.directedOrganizations.filter((office) => !czyOchronaDanych(office)).map(({ id }) => id)

@@ -9,6 +9,13 @@ import { policyCategoryOf } from './policyCategories'
 /** An end is near from here on, on every screen and in what clients are told. */
 export const endsSoonDays = 30
 
+/** All that the rule reads. Whoever is given less of a policy sees other renewals. */
+export const renewalFields = [
+  ...(['policyCategory', 'policyStatus', 'startDate', 'endDate', 'insurer', 'zPaneluKlienta'] as const),
+  ...(['vehicleVin', 'vehiclePlate', 'propertyAddress', 'businessLocation'] as const),
+] satisfies (keyof Policy)[]
+
+type ReadPolicy = Pick<Policy, (typeof renewalFields)[number]>
 type Client = Pick<Lead, 'policies' | 'activePolicy' | 'clientType'>
 
 export interface EndingPolicy {
@@ -52,14 +59,14 @@ export function renewalsOf(lead: Client): Map<number, number> {
   return renewals
 }
 
-function isGivenUp(policy: Policy | null | undefined): boolean {
+function isGivenUp(policy: ReadPolicy | null | undefined): boolean {
   return policy?.policyStatus === 'resignation'
 }
 
 type Renewals = Map<number, number>
 
 interface Cover {
-  policy: Policy
+  policy: ReadPolicy
   index: number
   /** In days since 1970; null when nobody has entered it. */
   start: number | null
@@ -68,7 +75,7 @@ interface Cover {
   insured: Insured
 }
 
-function coverOf(policy: Policy, index: number): Cover {
+function coverOf(policy: ReadPolicy, index: number): Cover {
   const start = dayNumber(policy.startDate)
   const end = dayNumber(policy.endDate) ?? Infinity
   return { policy, index, start: start !== null && start <= end ? start : null, end, insured: insuredBy(policy) }
@@ -97,7 +104,7 @@ const mostNumbers = 8
 const everySort = 7
 
 /** Two cars differ in plate and chassis number. Two homes have no number of their addresses in common. */
-function insuredBy({ vehicleVin, vehiclePlate, propertyAddress, businessLocation }: Policy): Insured {
+function insuredBy({ vehicleVin, vehiclePlate, propertyAddress, businessLocation }: ReadPolicy): Insured {
   if (!vehicleVin && !vehiclePlate && !propertyAddress && !businessLocation) return unknown
   const vin = lettersOf(vehicleVin)
   const plate = lettersOf(vehiclePlate)
