@@ -108,7 +108,9 @@ function insuredBy({ vehicleVin, vehiclePlate, propertyAddress, businessLocation
   if (!vehicleVin && !vehiclePlate && !propertyAddress && !businessLocation) return unknown
   const vin = lettersOf(vehicleVin)
   const plate = lettersOf(vehiclePlate)
-  const address = `${propertyAddress ?? ''} ${businessLocation ?? ''}`.slice(0, longestAddress).trim().toLowerCase()
+  // What is left of an earlier kind of policy says nothing about a car.
+  const place = vin || plate ? '' : `${propertyAddress ?? ''} ${businessLocation ?? ''}`
+  const address = place.slice(0, longestAddress).trim().toLowerCase()
   const numbers = address.match(/\d{2}-\d{3}|\d+/g)?.slice(0, mostNumbers)
   const same = [vin && `vin ${vin}`, plate && `plate ${plate}`, address].filter(Boolean)
   const sorts = (vin ? 1 : 0) + (plate ? 2 : 0) + (numbers ? 4 : 0)
