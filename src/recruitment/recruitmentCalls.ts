@@ -1,7 +1,9 @@
 // Whatever changes a candidate beyond his stage and the office's own notes goes through the server.
+import type { Replaced } from '@/core/mergeForm'
 import { recruitmentError } from '@/core/recruitment/errors'
 import { currentLanguage, translate } from '@/core/text'
 import { callRoute } from '@/platform/callFunction'
+import { sendForm } from '@/ui/saveForm'
 
 export interface RecruitmentAnswer {
   ok: boolean
@@ -54,6 +56,20 @@ export async function askRecruitment<Answer = object>(
     console.warn(`[Rekrutacja] ${body.akcja}:`, error)
     return { fault: noConnection() }
   }
+}
+
+/**
+ * The same for a form that a colleague may save meanwhile. His words in the same place are shown first; null when the
+ * person then goes back to the form.
+ */
+export async function saveRecruitment(
+  body: { akcja: string; przed: object } & Record<string, unknown>,
+  otherwise: string,
+): Promise<Outcome<object> | null> {
+  return sendForm(
+    (pokazane) => askRecruitment<{ zastapi: Replaced[] }>({ ...body, pokazane }, otherwise),
+    ({ answer }) => answer?.zastapi,
+  )
 }
 
 export function noConnection(): string {

@@ -6,7 +6,7 @@ import type { PolitykaStruktury } from '@/core/records/organization'
 import { translate } from '@/core/text'
 import { failureText, UserError } from '@/core/userError'
 import { callFunction } from '@/platform/callFunction'
-import { askingFirst } from '@/ui/saveForm'
+import { sendForm } from '@/ui/saveForm'
 
 /** Everything about structures is changed by the server. A refusal is thrown with the sentence to show. */
 export async function wywolajAgenciStruktury<Answer = object>(
@@ -40,14 +40,11 @@ export async function ustawPolitykeStruktury(
 ): Promise<PolitykaStruktury | null> {
   const polityka = changedValues(opened, edited)
   const przed = onlyFields(opened, Object.keys(polityka))
-  let stored: PolitykaStruktury | undefined
-  const isSaved = await askingFirst(async (pokazane) => {
-    const fields = { polityka, przed, pokazane }
-    const answer = await wywolajAgenciStruktury<PolicyAnswer>('ustawPolityke', strukturaId, fields)
-    stored = answer.polityka
-    return answer.zastapi ?? []
-  })
-  return (isSaved && stored) || null
+  const answer = await sendForm(
+    (pokazane) => wywolajAgenciStruktury<PolicyAnswer>('ustawPolityke', strukturaId, { polityka, przed, pokazane }),
+    ({ zastapi }) => zastapi,
+  )
+  return answer?.polityka ?? null
 }
 
 interface PolicyAnswer {

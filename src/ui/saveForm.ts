@@ -40,9 +40,7 @@ export function saveForm<Form extends object, Record>(
 }
 
 /** `save` stores nothing, and gives what it would replace, until that `isNews` no more beside what was `shown`. */
-export async function askingFirst(
-  save: (shown: readonly Replaced[]) => Promise<readonly Replaced[]>,
-): Promise<boolean> {
+async function askingFirst(save: (shown: readonly Replaced[]) => Promise<readonly Replaced[]>): Promise<boolean> {
   const shown: Replaced[] = []
   for (;;) {
     const replaced = await save(shown)
@@ -56,6 +54,23 @@ export async function askingFirst(
     })
     if (!isWanted) return false
   }
+}
+
+/**
+ * The same for a form that a server function stores (`server/functions/frame/sharedForm`). Gives its last answer, or null
+ * when the person goes back to the form.
+ */
+export async function sendForm<Answer>(
+  send: (pokazane: readonly Replaced[]) => Promise<Answer>,
+  replacedBy: (answer: Answer) => readonly Replaced[] | undefined,
+): Promise<Answer | null> {
+  const answers: Answer[] = []
+  const isStored = await askingFirst(async (shown) => {
+    const answer = await send(shown)
+    answers.push(answer)
+    return replacedBy(answer) ?? []
+  })
+  return isStored ? answers[answers.length - 1] : null
 }
 
 function textOf(value: unknown): string {

@@ -1,11 +1,12 @@
 // Two windows are open on the same record, and both save. Nothing that somebody has saved is lost without a word.
-import { afterAll, afterEach, beforeAll, beforeEach, expect, test } from 'vitest'
+import { afterAll, afterEach, beforeAll, beforeEach, expect, test, vi } from 'vitest'
 import { onUpdateNote } from '@/app/handlers/noteHandlers'
 import { editableNote, noteToStore } from '@/calendar/notes/noteEdits'
 import type { Path } from '@/core/database/documents'
 import type { Account } from '@/core/people/accountWords'
 import {
   agentLicencesCollection,
+  candidatesCollection,
   dataPath,
   diagramSavesPath,
   drawioSavesPath,
@@ -16,6 +17,10 @@ import {
 } from '@/core/paths'
 import type { PersonalNote } from '@/core/records/calendar'
 import type { DiagramSave, DrawioSave, DrawnOver } from '@/core/records/diagrams'
+import type { Kandydat } from '@/core/records/recruitment'
+import { ratingToEdit } from '@/core/recruitment/interview'
+import { recommendationToEdit } from '@/core/recruitment/recommendation'
+import { saveRecruitment } from '@/recruitment/recruitmentCalls'
 import type { NotatkaMenadzera, Rozmowa1na1, UprawnieniaAgenta } from '@/core/records/team'
 import { applyPublicSettings } from '@/core/settings'
 import { loadSave, overwriteSave, saveBoardAsNew } from '@/diagrams/board/saving/boardSaves'
@@ -44,6 +49,10 @@ beforeAll(async () => {
   agent = await server.addPerson('agent', { orgId: 'biuro' })
   manager = await server.addPerson('manager', { role: 'Manager Zespołu', orgId: 'biuro' })
   applyPublicSettings({ ...publicSettingsOf(server.settings), functionsBaseUrl: `${server.url}/fn` })
+  // A page asks its own origin.
+  const { fetch: ask } = globalThis
+  const addressOf = (path: string) => new URL(path, server.url)
+  vi.stubGlobal('fetch', (path: string, request?: RequestInit) => ask(addressOf(path), request))
   await keepSession({ token: manager.token, account: { uid: manager.uid, email: manager.email } as Account })
 })
 afterAll(async () => {
@@ -108,6 +117,20 @@ function ownNote(edit: (note: PersonalNote) => Partial<PersonalNote>) {
     return onUpdateNote(root, 'note', noteToStore({ ...opened, ...edit(opened) }), opened)
   }
 }
+
+/** A form of the candidate's card, as it was opened on the stored candidate. */
+function ofCandidate(akcja: string, read: (stored: Kandydat) => object, edit: object, field?: string) {
+  return (stored: Kandydat) => {
+    const przed = read(stored)
+    const form = { ...przed, ...edit }
+    return saveRecruitment({ akcja, kandydatId: 'ewa', przed, ...(field ? { [field]: form } : form) }, 'Nie zapisano')
+  }
+}
+const rated = (edit: object) => ofCandidate('ocena', ({ ocenaRozmowy }) => ratingToEdit(ocenaRozmowy), edit, 'ocena')
+const recommended = (edit: object) => ofCandidate('polecenie', recommendationToEdit, edit)
+const reached = (edit: object) =>
+  ofCandidate('dane', ({ imie, nazwisko, email, telefon }) => ({ imie, nazwisko, email, telefon }), edit)
+const candidate = { imie: 'Ewa', nazwisko: 'Lis', email: 'ewa@poczta.example', telefon: '600100200', etap: 'rozmowa' }
 
 const ticked = (text: string) =>
   ownNote(({ items }) => ({ items: items.map((item) => (item.text === text ? { ...item, completed: true } : item)) }))
@@ -225,6 +248,37 @@ const cases: Case[] = [
       ownNote(() => ({ title: 'Plan dnia', content: 'rano: basen\nwieczór: teatr' })),
     ],
     result: { title: 'Plan dnia', color: 'red', content: 'rano\nwieczór: kino\nrano: basen\nwieczór: teatr' },
+  },
+  {
+    name: "a candidate's talk that two people rate",
+    path: () => [candidatesCollection, 'ewa'],
+    stored: { ...candidate, ocenaRozmowy: { oceny: { wiedza: 2 }, notatki: { wiedza: 'Zna OC' }, podsumowanie: '' } },
+    windows: [
+      rated({ oceny: { wiedza: 2, motywacja: 5 }, podsumowanie: 'Brać' }),
+      rated({ oceny: { wiedza: 3 }, notatki: { wiedza: 'Zna OC', organizacja: 'Od maja' }, podsumowanie: 'Czekać' }),
+    ],
+    result: {
+      ocenaRozmowy: expect.objectContaining({
+        oceny: { wiedza: 3, motywacja: 5 },
+        notatki: { wiedza: 'Zna OC', organizacja: 'Od maja' },
+        podsumowanie: 'Czekać',
+      }),
+    },
+    shown: 'Brać',
+  },
+  {
+    name: 'how a candidate is reached',
+    path: () => [candidatesCollection, 'ewa'],
+    stored: candidate,
+    windows: [reached({ telefon: '700100200' }), reached({ nazwisko: 'Lis-Kot' })],
+    result: { ...candidate, telefon: '700100200', nazwisko: 'Lis-Kot' },
+  },
+  {
+    name: 'the bonus for recommending a candidate',
+    path: () => [candidatesCollection, 'ewa'],
+    stored: { ...candidate, polecenie: { uid: 'gone', nazwa: 'Jan', premia: 100, wyplacona: false } },
+    windows: [recommended({ premia: '250' }), recommended({ wyplacona: true })],
+    result: { polecenie: expect.objectContaining({ nazwa: 'Jan', premia: 250, wyplacona: true }) },
   },
 ]
 

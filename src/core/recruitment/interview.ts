@@ -1,3 +1,5 @@
+import type { OcenaRozmowy } from '../records/recruitment'
+
 /** What every candidate is rated on, from 1 to 5, with the key of its text. */
 export const pytaniaOcenyRozmowy = {
   komunikacja: 'sek.PanelRekrutacja.pytanieOceny_komunikacja',
@@ -8,3 +10,8 @@ export const pytaniaOcenyRozmowy = {
 }
 
 export const ratingLimits = { note: 300, summary: 1000 }
+
+export function ratingToEdit(stored: OcenaRozmowy | undefined): OcenaRozmowy {
+  const { oceny = {}, notatki = {}, podsumowanie = '' } = stored ?? {}
+  return { oceny, notatki, podsumowanie }
+}

@@ -2,18 +2,17 @@ import { ClipboardCheck } from 'lucide-react'
 import { useState } from 'react'
 import type { Stored } from '@/core/database/documents'
 import type { Kandydat, OcenaRozmowy } from '@/core/records/recruitment'
-import { pytaniaOcenyRozmowy, ratingLimits } from '@/core/recruitment/interview'
+import { pytaniaOcenyRozmowy, ratingLimits, ratingToEdit } from '@/core/recruitment/interview'
 import { dataGodzinaPl } from '@/core/time/formatDates'
 import { setAiToast } from '@/ui/aiToast'
 import { Banner } from '@/ui/Banner'
 import { Button } from '@/ui/Button'
 import { PoleTekstowe } from '@/ui/dictation/PoleTekstowe'
 import { useText } from '@/ui/useText'
-import { askRecruitment } from '../recruitmentCalls'
+import { saveRecruitment } from '../recruitmentCalls'
 import { CardPart } from './CardPart'
 
 const scores = [1, 2, 3, 4, 5]
-const emptyRating: OcenaRozmowy = { oceny: {}, notatki: {}, podsumowanie: '' }
 
 interface Props {
   candidate: Stored<Kandydat>
@@ -24,6 +23,8 @@ interface Props {
 /** What is filled in here. Once saved, it shows until the list has heard of it; from then on whatever is stored does. */
 interface OwnRating {
   rating: OcenaRozmowy
+  /** How the rating stood when this one was begun. */
+  opened: OcenaRozmowy
   isSaved: boolean
   /** When the rating that it replaces was saved. */
   before?: string
@@ -36,22 +37,25 @@ export function KartaOcenyRozmowy({ candidate: { id: kandydatId, ocenaRozmowy: s
   const [own, setOwn] = useState<OwnRating | null>(null)
   const [fault, setFault] = useState('')
   const draft = own?.isSaved && stored?.kiedy !== own.before ? null : own
-  const rating = draft?.rating ?? stored ?? emptyRating
+  const rating = draft?.rating ?? ratingToEdit(stored)
   const isEditing = draft ? !draft.isSaved : !stored
+  const opened = draft?.opened ?? ratingToEdit(stored)
   const { oceny, notatki, podsumowanie } = rating
 
   function change(changes: Partial<OcenaRozmowy>) {
-    setOwn({ rating: { ...rating, ...changes }, isSaved: false })
+    setOwn({ rating: { ...rating, ...changes }, opened, isSaved: false })
     onDraft(true)
   }
 
   async function save() {
     setFault('')
     const ocena = { oceny, notatki, podsumowanie }
-    const outcome = await askRecruitment({ akcja: 'ocena', kandydatId, ocena }, t('nieUdaloSieZapisacOceny'))
+    const request = { akcja: 'ocena', kandydatId, ocena, przed: opened }
+    const outcome = await saveRecruitment(request, t('nieUdaloSieZapisacOceny'))
+    if (!outcome) return
     if (outcome.fault) return setFault(outcome.fault)
     setAiToast({ type: 'success', message: t('kartaOcenyZapisana') })
-    setOwn({ rating, isSaved: true, before: stored?.kiedy })
+    setOwn({ rating, opened, isSaved: true, before: stored?.kiedy })
     onDraft(false)
   }
 
@@ -62,7 +66,7 @@ export function KartaOcenyRozmowy({ candidate: { id: kandydatId, ocenaRozmowy: s
       actions={
         stored &&
         !isEditing && (
-          <Button size="sm" onClick={() => setOwn({ rating, isSaved: false })}>
+          <Button size="sm" onClick={() => setOwn({ rating, opened: ratingToEdit(stored), isSaved: false })}>
             {t('zmien')}
           </Button>
         )

@@ -4,13 +4,14 @@ import type { Stored } from '@/core/database/documents'
 import { shortMoney, zloty } from '@/core/formatAmounts'
 import { peopleToChoose } from '@/core/people/people'
 import type { Kandydat } from '@/core/records/recruitment'
+import { recommendationToEdit } from '@/core/recruitment/recommendation'
 import { setAiToast } from '@/ui/aiToast'
 import { Button } from '@/ui/Button'
 import { Checkbox } from '@/ui/Checkbox'
 import { Select } from '@/ui/Select'
 import { TextInput } from '@/ui/TextInput'
 import { useText } from '@/ui/useText'
-import { askRecruitment } from '../recruitmentCalls'
+import { saveRecruitment } from '../recruitmentCalls'
 import type { TeamMember } from '../teamMember'
 import { CardPart } from './CardPart'
 
@@ -22,24 +23,24 @@ interface Props {
 /** Who of the office has recommended the candidate. */
 export function PolecenieKandydata({ candidate: { id: kandydatId, polecenie }, team }: Props) {
   const { t } = useText('sek.PanelRekrutacja')
-  const [form, setForm] = useState<{ uid: string; premia: string; wyplacona: boolean } | null>(null)
+  const [form, setForm] = useState<ReturnType<typeof recommendationToEdit> | null>(null)
+  const [przed, setOpened] = useState(() => recommendationToEdit({ polecenie }))
 
   async function save() {
     const failed = t('nieUdaloSieZapisacPolecenia')
-    const { fault } = await askRecruitment({ akcja: 'polecenie', kandydatId, ...form }, failed)
-    if (fault) return setAiToast({ type: 'error', message: fault })
+    const outcome = await saveRecruitment({ akcja: 'polecenie', kandydatId, ...form, przed }, failed)
+    if (!outcome) return
+    if (outcome.fault) return setAiToast({ type: 'error', message: outcome.fault })
     setAiToast({ type: 'success', message: t('polecenieZapisane') })
     setForm(null)
   }
 
   const colleagues = peopleToChoose(team)
   const hasLeft = !!polecenie?.uid && !colleagues.some(({ id }) => id === polecenie.uid)
-  const open = () =>
-    setForm({
-      uid: polecenie?.uid ?? '',
-      premia: polecenie?.premia ? String(polecenie.premia) : '',
-      wyplacona: polecenie?.wyplacona ?? false,
-    })
+  function open() {
+    setOpened(recommendationToEdit({ polecenie }))
+    setForm(recommendationToEdit({ polecenie }))
+  }
 
   return (
     <CardPart

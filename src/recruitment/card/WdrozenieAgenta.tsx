@@ -1,5 +1,6 @@
 import { Circle, CircleCheck, ExternalLink, GraduationCap } from 'lucide-react'
 import { type ReactNode, useState } from 'react'
+import { changedValues } from '@/core/changedValues'
 import type { Stored } from '@/core/database/documents'
 import { candidatesCollection } from '@/core/paths'
 import type { Organization } from '@/core/records/organization'
@@ -112,23 +113,35 @@ interface RegisterProps {
 
 function RegisterStep({ stored: { knfNumer = '', knfData = '' }, isDone, onSave }: RegisterProps) {
   const { t } = useText('sek.PanelRekrutacja')
-  const [number, setNumber] = useState(knfNumer)
-  const [date, setDate] = useState(knfData)
-  const typed = przytnij(number, 40)
+  // What is not typed here stays as others save it.
+  const [typed, setTyped] = useState<Pick<Wdrozenie, 'knfNumer' | 'knfData'>>({})
+  const number = typed.knfNumer ?? knfNumer
+  const trimmed = { ...typed, ...(typed.knfNumer !== undefined && { knfNumer: przytnij(number, 40) }) }
+  const changes = changedValues({ knfNumer, knfData }, trimmed)
 
   return (
     <>
       <div className="flex flex-wrap items-end gap-2">
         <Field label={t('numerWpisuKnf')} className="w-44">
-          <TextInput size="md" maxLength={40} placeholder={t('np12345678A')} value={number} onChange={setNumber} />
+          <TextInput
+            size="md"
+            maxLength={40}
+            placeholder={t('np12345678A')}
+            value={number}
+            onChange={(knfNumer) => setTyped({ ...typed, knfNumer })}
+          />
         </Field>
         <Field label={t('dataSprawdzeniaWRejestrze')} className="w-56">
-          <DateInput size="md" value={date} onChange={setDate} />
+          <DateInput
+            size="md"
+            value={typed.knfData ?? knfData}
+            onChange={(knfData) => setTyped({ ...typed, knfData })}
+          />
         </Field>
         <Button
           saves
-          disabled={typed === knfNumer && date === knfData}
-          onClick={() => onSave({ knfNumer: typed, knfData: date }, `wpis KNF ${typed || 'usunięty'}`)}
+          disabled={Object.keys(changes).length === 0}
+          onClick={() => onSave(changes, `wpis KNF ${(changes.knfNumer ?? knfNumer) || 'usunięty'}`)}
         >
           {t('zapisz')}
         </Button>

@@ -8,7 +8,8 @@ import { readMoney } from '@/core/readAmounts'
 import type { Kandydat, PolecenieKandydata, WpisKandydata } from '@/core/records/recruitment'
 import type { UserProfile } from '@/core/records/user'
 import { normalizujZrodlo } from '@/core/recruitment/answers'
-import { pytaniaOcenyRozmowy, ratingLimits } from '@/core/recruitment/interview'
+import { pytaniaOcenyRozmowy, ratingLimits, ratingToEdit } from '@/core/recruitment/interview'
+import { recommendationToEdit } from '@/core/recruitment/recommendation'
 import { longestNote, mostCandidateFiles } from '@/core/recruitment/limits'
 import { oczyscTekst, przytnij } from '@/core/textTools'
 import { nowIso } from '@/core/time/today'
@@ -16,6 +17,7 @@ import { candidateOf, offerOfOffice, officeOfCaller } from '../../../recruitment
 import { recruitmentRefusal } from '../../../recruitment/refusal'
 import { addCandidateFile, readGivenFile, storeCandidate } from '../../../recruitment/storeCandidate'
 import type { Call } from '../../frame/serverFunction'
+import { mergeTyped, openedWith } from '../../frame/sharedForm'
 
 const kandydatId = z.string().min(1).max(100)
 const typed = z.string().default('')
@@ -24,6 +26,17 @@ const file = z.object({ nazwa: typed, dane: z.string(), rodzaj: z.string().optio
 
 const criteria = z.string().refine((id) => Object.hasOwn(pytaniaOcenyRozmowy, id))
 const cut = (limit: number) => z.string().transform((text) => przytnij(text, limit))
+
+const rating = z.object({
+  oceny: z.record(criteria, z.int().min(1).max(5).nullable()),
+  notatki: z.record(criteria, cut(ratingLimits.note)),
+  podsumowanie: cut(ratingLimits.summary),
+})
+const recommended = {
+  uid: typed,
+  premia: z.union([z.string(), z.number()]).default(''),
+  wyplacona: z.boolean().default(false),
+}
 
 export const candidateActions = [
   z.object({
@@ -34,23 +47,19 @@ export const candidateActions = [
     plik: file.optional(),
     jezyk: z.string().max(5).optional(),
   }),
-  z.object({ akcja: z.literal('dane'), kandydatId, ...person }),
+  z.object({ akcja: z.literal('dane'), kandydatId, ...person, ...openedWith(z.object(person)) }),
   z.object({ akcja: z.literal('plik'), kandydatId, plik: file }),
   z.object({
     akcja: z.literal('polecenie'),
     kandydatId,
-    uid: typed,
-    premia: z.union([z.string(), z.number()]).default(''),
-    wyplacona: z.boolean().default(false),
+    ...recommended,
+    ...openedWith(z.object(recommended)),
   }),
   z.object({
     akcja: z.literal('ocena'),
     kandydatId,
-    ocena: z.object({
-      oceny: z.record(criteria, z.int().min(1).max(5).nullable()),
-      notatki: z.record(criteria, cut(ratingLimits.note)),
-      podsumowanie: cut(ratingLimits.summary),
-    }),
+    ocena: rating,
+    ...openedWith(rating),
   }),
   z.object({ akcja: z.literal('lawka_usun'), kandydatId }),
 ] as const
@@ -71,7 +80,13 @@ export async function manageCandidate(call: Call<'signed-in'>, action: Action): 
 
   switch (action.akcja) {
     case 'dane':
-      return documents.update(path, { ...checkedPerson(action), ...noted('Poprawiono dane kontaktowe') })
+      return documents.transaction(async (tx) => {
+        const { imie = '', nazwisko = '', email = '', telefon = '' } = await candidateOf(tx, caller, candidate.id)
+        const edited = { imie: action.imie, nazwisko: action.nazwisko, email: action.email, telefon: action.telefon }
+        const { merged, zastapi } = mergeTyped(edited, action, { imie, nazwisko, email, telefon })
+        if (zastapi) return { zastapi }
+        tx.update(path, { ...checkedPerson(merged), ...noted('Poprawiono dane kontaktowe') })
+      })
     case 'plik': {
       const { file: given, fault } = await readGivenFile(action.plik)
       if (fault) throw recruitmentRefusal(fault)
@@ -85,14 +100,21 @@ export async function manageCandidate(call: Call<'signed-in'>, action: Action): 
         })
       })
     }
-    case 'polecenie': {
-      const polecenie = await recommendation(call, candidate, action)
-      return documents.update(path, { polecenie: polecenie ?? removeField(), zaktualizowano: kiedy })
-    }
+    case 'polecenie':
+      return documents.transaction(async (tx) => {
+        const now = await candidateOf(tx, caller, candidate.id)
+        const edited = { uid: action.uid, premia: action.premia, wyplacona: action.wyplacona }
+        const { merged, zastapi } = mergeTyped(edited, action, recommendationToEdit(now))
+        if (zastapi) return { zastapi }
+        const polecenie = await recommendation(call, now, merged)
+        tx.update(path, { polecenie: polecenie ?? removeField(), zaktualizowano: kiedy })
+      })
     case 'ocena':
-      return documents.update(path, {
-        ocenaRozmowy: { ...action.ocena, kiedy, kto: caller.email },
-        zaktualizowano: kiedy,
+      return documents.transaction(async (tx) => {
+        const { ocenaRozmowy } = await candidateOf(tx, caller, candidate.id)
+        const { merged, zastapi } = mergeTyped(action.ocena, action, ratingToEdit(ocenaRozmowy))
+        if (zastapi) return { zastapi }
+        tx.update(path, { ocenaRozmowy: { ...merged, kiedy, kto: caller.email }, zaktualizowano: kiedy })
       })
     case 'lawka_usun':
       return documents.update(path, { lawka: removeField(), ...noted('Zdjęty z ławki rezerwowych') })
@@ -102,7 +124,7 @@ export async function manageCandidate(call: Call<'signed-in'>, action: Action): 
 async function recommendation(
   { documents }: Call<'signed-in'>,
   { orgId, polecenie }: Kandydat,
-  { uid, premia, wyplacona }: Extract<Action, { akcja: 'polecenie' }>,
+  { uid, premia, wyplacona }: Pick<Extract<Action, { akcja: 'polecenie' }>, keyof typeof recommended>,
 ): Promise<PolecenieKandydata | null> {
   if (!uid) return null
   const person = await documents.find<UserProfile>(userPath(uid))

@@ -1,6 +1,6 @@
 import { z } from 'zod'
 import type { Stored } from '@/core/database/documents'
-import { isNews, mergeForm, type Replaced } from '@/core/mergeForm'
+import type { Replaced } from '@/core/mergeForm'
 import { organizationPath, structuresCollection } from '@/core/paths'
 import { normalizeStructurePolicy } from '@/core/people/structurePolicy'
 import type { PolitykaStruktury, Struktura } from '@/core/records/organization'
@@ -12,6 +12,7 @@ import { say } from '../../../say'
 import { imposedOn, officesToChange } from '../../../teams/structureOffices'
 import { structureRefusal } from '../../../teams/structureRefusal'
 import { Refusal } from '../../frame/Refusal'
+import { mergeTyped, openedWith } from '../../frame/sharedForm'
 import type { Call } from '../../frame/serverFunction'
 
 const someFields = z.record(z.string(), z.unknown())
@@ -20,10 +21,7 @@ export const policyAction = z.object({
   akcja: z.literal('ustawPolityke'),
   /** What was changed in the form. */
   polityka: someFields,
-  /** The same fields as the form opened with them. */
-  przed: someFields.optional(),
-  /** What others changed meanwhile and this director has been shown. */
-  pokazane: z.array(z.object({ place: z.string(), theirs: z.unknown() })).default([]),
+  ...openedWith(someFields),
 })
 
 /** Imposes the settings on all offices of the structure at once. What is not given stays as it is. */
@@ -40,9 +38,12 @@ export async function setPolicy(
 
   return documents.transaction(async (tx) => {
     const structure = await tx.read<Struktura>([structuresCollection, id])
-    const { merged, replaced } = withChanges(normalizeStructurePolicy(structure.polityka), typed, przed)
+    const stored = normalizeStructurePolicy(structure.polityka)
+    // A first offer lies over none, not over an empty one.
+    const now = { ...stored, ofertaKlienta: stored.ofertaKlienta ?? przed?.ofertaKlienta ?? null }
+    const { merged, zastapi } = mergeTyped<object>(typed, { przed, pokazane }, now)
+    if (zastapi) return { polityka: stored, zastapi }
     const polityka = normalizeStructurePolicy(merged)
-    if (isNews(replaced, pokazane)) return { polityka: normalizeStructurePolicy(structure.polityka), zastapi: replaced }
     demandOwnSecondFactor(caller, structure, polityka)
     const offices = await officesToChange(tx, officesOf(structure))
     tx.update([structuresCollection, id], { polityka })
@@ -57,13 +58,6 @@ export async function setPolicy(
     }
     return { polityka }
   })
-}
-
-/** Other directors may have changed the same fields since the form opened. */
-function withChanges(stored: PolitykaStruktury, typed: object, before: Partial<PolitykaStruktury> | undefined) {
-  if (!before) return { merged: { ...stored, ...typed }, replaced: [] }
-  const now = { ...stored, ofertaKlienta: stored.ofertaKlienta ?? before.ofertaKlienta ?? null }
-  return mergeForm({ opened: { ...now, ...before }, edited: { ...now, ...typed } }, now)
 }
 
 /** He would shut himself out of this very switch. */
