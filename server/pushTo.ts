@@ -39,6 +39,20 @@ export async function pushTo(
   return dead.length < tokens.length
 }
 
+/** However much there is to tell under one key, the phone rings once in that time; the app shows the rest. */
+export async function pushOnceIn(
+  windowMs: number,
+  key: readonly string[],
+  ...given: Parameters<typeof pushTo>
+): Promise<void> {
+  const { counters } = given[0]
+  if (!(await counters.take(key, { limit: 1, windowMs })).isAllowed) return
+  await pushTo(...given).catch(async (error: unknown) => {
+    await counters.refund(key)
+    throw error
+  })
+}
+
 async function forgetTokens(documents: Documents, profile: Stored<UserProfile>, dead: string[]): Promise<void> {
   await documents.transaction(async (tx) => {
     // The phone may have reported a new one meanwhile.

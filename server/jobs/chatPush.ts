@@ -11,7 +11,7 @@ import { supportAddress } from '@/core/settings'
 import type { Translate } from '@/core/text'
 import { minutaMs, msPerDay } from '@/core/time/days'
 import type { Follower } from '../database/contract'
-import { pushTo } from '../pushTo'
+import { pushOnceIn } from '../pushTo'
 import { sayTo } from '../say'
 import type { Services } from '../services'
 import { enqueue } from './frame/enqueue'
@@ -54,7 +54,7 @@ export default job<{ messageId: string }>({
   followers: [followMessages],
   tellsPeople: true,
   async work(services) {
-    const { accounts, counters, documents, payload } = services
+    const { accounts, documents, payload } = services
     const message = await documents.find<ChatMessage>(dataPath(messagesCollection, payload.messageId))
     // It may have been read meanwhile on another device.
     if (!message?.recipientEmail || message.read) return
@@ -68,8 +68,7 @@ export default job<{ messageId: string }>({
 
     // However much he writes, he is heard only so often; the messages are there all the same.
     const windowMs = !sender || (await knows(services, recipient, sender)) ? minutaMs : msPerDay
-    const rung = ['chat-push', message.senderEmail, recipient.id]
-    if (!(await counters.take(rung, { limit: 1, windowMs })).isAllowed) return
+    const key = ['chat-push', message.senderEmail, recipient.id]
     const t = sayTo(recipient)
     const author = message.senderEmail === supportAddress ? { name: message.senderName } : sender
     const push = {
@@ -79,9 +78,6 @@ export default job<{ messageId: string }>({
       data: { senderEmail: message.senderEmail },
       sound: true,
     }
-    await pushTo(services, recipient, push, sender?.id).catch(async (error: unknown) => {
-      await counters.refund(rung)
-      throw error
-    })
+    await pushOnceIn(windowMs, key, services, recipient, push, sender?.id)
   },
 })

@@ -3,9 +3,10 @@ import { isSampleLead } from '@/core/leads/leadVocabulary'
 import { leadPath, leadsCollection, userPath } from '@/core/paths'
 import type { LeadFields } from '@/core/records/lead'
 import type { UserProfile } from '@/core/records/user'
+import { minutaMs } from '@/core/time/days'
 import { ownerOf } from '../access/leads/findOwner'
 import type { Follower } from '../database/contract'
-import { pushTo, pushTokensOf } from '../pushTo'
+import { pushOnceIn, pushTokensOf } from '../pushTo'
 import { sayTo } from '../say'
 import { enqueue } from './frame/enqueue'
 import { job } from './frame/job'
@@ -42,6 +43,7 @@ export default job<{ leadId: string; agentUid: string }>({
       data: { leadId },
       sound: true,
     }
-    await pushTo(services, agent, message, account)
+    // Somebody may hand over hundreds of clients, and strangers fill in forms.
+    await pushOnceIn(minutaMs, ['lead-push', agentUid], services, agent, message, account)
   },
 })

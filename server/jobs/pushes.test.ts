@@ -39,8 +39,10 @@ test('a lead is announced to its new owner, unless he wrote it himself', async (
   expect(await sentAt()).toEqual([])
 
   await documents.update(leadPath('given'), { agentEmail: agent.email })
+  // Of a hundred clients who are handed over at once the first is enough.
+  await documents.set(leadPath('next'), { ...leadOf(agent), createdBy: manager.email })
   await documents.update(leadPath('given'), { needs: 'Dom' })
-  expect(await sentAt()).toMatchObject([{ tokens: ['agent'], type: 'NEW_LEAD', data: { leadId: 'given' } }])
+  expect(await sentAt()).toMatchObject([{ tokens: ['agent'], type: 'NEW_LEAD' }])
 })
 
 test('a lead on the exchange is announced to everybody but its seller, at most once an hour', async () => {

@@ -3,7 +3,7 @@ import type { Stored } from '@/core/database/documents'
 import { candidatesCollection } from '@/core/paths'
 import type { Kandydat } from '@/core/records/recruitment'
 import { translateInto } from '@/core/text'
-import { minutaMs } from '@/core/time/days'
+import { minutaMs, msPerDay } from '@/core/time/days'
 import { nowIso } from '@/core/time/today'
 import { enqueue } from '../jobs/frame/enqueue'
 import type { Services } from '../services'
@@ -11,6 +11,8 @@ import { mailCandidate, type MailFault } from './candidateMail'
 
 /** Longer than any sending takes. */
 const overdueMs = 10 * minutaMs
+
+const mostToOneAddress = { limit: 3, windowMs: msPerDay }
 
 type Status = NonNullable<Kandydat['emailPotwierdzenie']>
 
@@ -20,7 +22,7 @@ export async function sendConfirmation(
   candidateId: string,
   { from, sender }: { from: (status: Status['stan'] | undefined) => boolean; sender?: string },
 ): Promise<MailFault | null | 'juz_wyslane'> {
-  const { documents } = services
+  const { counters, documents } = services
   const path = [candidatesCollection, candidateId]
   const settle = (emailPotwierdzenie: Status) => documents.update(path, { emailPotwierdzenie })
 
@@ -34,11 +36,14 @@ export async function sendConfirmation(
   if (!candidate) return 'juz_wyslane'
 
   const { jezyk = 'pl' } = candidate
-  const fault = await mailCandidate(services, candidate, {
+  // Whoever fills in the form may name anybody's address.
+  const isAsked = !!sender || (await counters.take(['confirmations', candidate.email], mostToOneAddress)).isAllowed
+  const letter = {
     subject: translateInto(jezyk, 'server.recruitment.confirmSubject'),
     text: translateInto(jezyk, 'server.recruitment.confirmText'),
     sender,
-  })
+  }
+  const fault = isAsked ? await mailCandidate(services, candidate, letter) : 'limit'
   await settle(fault ? { stan: 'blad', kod: fault, kiedy: nowIso() } : { stan: 'wyslany', kiedy: nowIso() })
   return fault
 }

@@ -20,10 +20,11 @@ import type { Naliczenie, Polecenie, ProfilPolecajacego, WynagrodzeniePolecajace
 import type { UserProfile } from '@/core/records/user'
 import { imieIInicjal } from '@/core/referrers/referrers'
 import { pelneZdanieWynagrodzenia, rewardValue } from '@/core/referrers/referrerTerms'
+import { minutaMs } from '@/core/time/days'
 import { isoDateInDays, nowIso } from '@/core/time/today'
 import type { Documents } from '../database/contract'
 import { Refusal } from '../functions/frame/Refusal'
-import { pushTo } from '../pushTo'
+import { pushOnceIn } from '../pushTo'
 import { say, sayTo } from '../say'
 import type { Services } from '../services'
 import { agentFieldsOf, demandOpenReferrer, officeOfReferrer } from './officeOfReferrer'
@@ -122,7 +123,7 @@ async function tellAgent(
 ): Promise<void> {
   try {
     const agent = await services.documents.find<UserProfile>(userPath(agentUid))
-    await pushTo(services, agent, {
+    await pushOnceIn(minutaMs, ['lead-push', agentUid], services, agent, {
       type: 'NEW_LEAD',
       title: sayTo(agent)('server.referrers.knownWaitsTitle'),
       body: name,

@@ -12,8 +12,8 @@ export default serverFunction({
   async handle({ documents, secret, params: { code } }) {
     const [id, signature] = [code.slice(0, -32), code.slice(-32)]
     const path = [mailQueueCollection, id]
-    if (isSigned(secret, 'opened', id, signature) && (await documents.find(path)))
-      await documents.update(path, { opened: true })
+    const mail = isSigned(secret, 'opened', id, signature) && (await documents.find<{ opened?: boolean }>(path))
+    if (mail && !mail.opened) await documents.update(path, { opened: true })
     return new Response(clearPixel, { headers: { 'content-type': 'image/gif' } })
   },
 })

@@ -107,7 +107,10 @@ test('an application becomes a candidate with facts from his CV, a mail and a da
 })
 
 test('one address cannot flood an offer, and an offer that is switched off answers like none', async () => {
-  expect((await apply()).status).toBe(200)
+  for (let n = 0; n < 2; n++) expect((await apply()).status).toBe(200)
+  await server.jobs.workQueue()
+  // Anybody may have typed the address into the form.
+  expect((await candidates()).map(({ emailPotwierdzenie }) => emailPotwierdzenie?.kod)).toContain('limit')
   // Those with files that are refused count too: reading them costs the most.
   for (let n = 0; n < 15; n++) await apply({ pliki: [file(Buffer.from('noise'))] })
   expect(await apply()).toMatchObject({ status: 429, answer: { blad: 'limit' } })

@@ -155,6 +155,8 @@ test('a client whom the office knows already gets no second card, and his agent 
   expect(history?.map(({ content }) => content)).toEqual([expect.stringMatching(/Polecił: Jan N\.[^]*po 17\./)])
   expect((await server.outbox())[0]).toMatchObject({ channel: 'push', text: 'Ola Kot' })
   expect(await server.documents.list(['consents'], [where('leadId', '==', 'known')])).toHaveLength(1)
+  await device()('klient', form)
+  expect((await server.outbox()).filter(({ text }) => text === 'Ola Kot')).toHaveLength(1)
 })
 
 test('the form for clients takes a person, thanks a program for nothing, and ends with its referrer', async () => {
