@@ -56,7 +56,7 @@ test('an urgent request reaches the adviser on any screen, and his word moves th
     kind: 'reschedule',
     urgency: 'urgent',
     meetingId: 'spotkanie',
-    proposal: { date: '2026-03-05', time: '12:00' },
+    proposal: { date: '2099-03-05', time: '12:00' },
   })
   await app.documents.set([secretariatRequestsCollection, 'prosba'], request)
 
@@ -69,7 +69,7 @@ test('an urgent request reaches the adviser on any screen, and his word moves th
 
   await expect
     .poll(async () => (await app.documents.find<LeadFields>(leadPath('nowak')))?.meetings, patiently)
-    .toMatchObject([{ id: 'spotkanie', date: '2026-03-05', time: '12:00', confirmed: false }])
+    .toMatchObject([{ id: 'spotkanie', date: '2099-03-05', time: '12:00', confirmed: false }])
   const answer = assistantPage.getByRole('region', { name: 'Zgoda' })
   await answer.getByText('Klient prosi o czwartek').waitFor()
   await button(answer, 'Wiem').click()

@@ -70,4 +70,9 @@ test('call mode leads through three clients: one confirmed, one put to the advis
   await button(page, /^Rozpocznij obdzwanianie/).waitFor()
   expect(await page.getByRole('group', { name: names[2] }).isVisible()).toBe(true)
   expect(await page.getByRole('group', { name: names[0] }).count()).toBe(0)
+
+  // Whoever is chosen comes first in the windows that name nobody.
+  await page.getByRole('group', { name: 'Pracujesz dla' }).getByRole('button', { name: /Piotr/ }).click()
+  await button(page, 'Nowy klient').click()
+  await button(page, 'Zapisz na koncie: Piotr Wrona').waitFor()
 })
