@@ -51,21 +51,28 @@ export async function createAbsence(
 
 const storedTogetherMs = 1000
 
-/** Whoever entered it takes it back, and with it what no adviser has answered yet. */
-export async function takeBackAbsence(db: Database, { id, userUid, createdAt }: Stored<Absence>): Promise<void> {
+/**
+ * Whoever entered it takes it back, and with it the requests for a substitute that no adviser has answered yet. Says how
+ * many.
+ */
+export async function takeBackAbsence(db: Database, { id, userUid, createdAt }: Stored<Absence>): Promise<number> {
   const isOfIt = (request: SecretariatRequest) =>
     request.kind === 'substitution' &&
     request.status === 'open' &&
     Math.abs(Date.parse(request.createdAt) - Date.parse(createdAt)) < storedTogetherMs
   const open = [where('assistantUid', '==', userUid), where('status', '==', 'open')]
   const asked = await readList<SecretariatRequest>(db, [secretariatRequestsCollection], open)
-  await runTransaction(db, async (tx) => {
+  return runTransaction(db, async (tx) => {
+    let withdrawn = 0
     for (const { id: requestId } of asked.filter(isOfIt)) {
       const path = [secretariatRequestsCollection, requestId]
       // He may be answering just now.
       const request = await tx.read<SecretariatRequest>(path)
-      if (isOfIt(request)) tx.update(path, withdrawal())
+      if (!isOfIt(request)) continue
+      tx.update(path, withdrawal())
+      withdrawn++
     }
     tx.delete([absencesCollection, id])
+    return withdrawn
   })
 }

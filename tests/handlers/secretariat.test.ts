@@ -165,7 +165,7 @@ test('a mistyped absence goes with its own open requests, and leaves those of th
   const meant = await report(warsawDateInDays(2)).finally(() => vi.useRealTimers())
 
   await expect(takeBackAbsence(boss.db, mistyped)).rejects.toThrow()
-  await takeBackAbsence(assistant.db, mistyped)
+  expect(await takeBackAbsence(assistant.db, mistyped)).toBe(1)
   expect([await find('absences', mistyped.id), await find('absences', meant.id)]).toMatchObject([null, meant])
   const requests = await server.documents.list<SecretariatRequest>(['secretariat_requests'])
   const statusOf = (absence: Absence) => requests.find(({ question }) => question === absence.from)?.status

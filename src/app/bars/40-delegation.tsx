@@ -8,6 +8,7 @@ import { DelegationBar } from './DelegationBar'
 
 /** They belong to whoever is signed in, for whomever she works elsewhere. */
 const ownScreens: readonly ViewId[] = [
+  'secretariat',
   'notes',
   'team_board',
   'office',
@@ -16,6 +17,7 @@ const ownScreens: readonly ViewId[] = [
   'z_panelu',
   'lead_market',
   'my_market',
+  'call_tracker',
   'trener_ai',
   'diagram_editor',
   'settings',

@@ -176,8 +176,11 @@ function OwnAbsences({ user, orgId }: Pick<Props, 'user' | 'orgId'>) {
   if (own.length === 0) return null
 
   async function takeBack(absence: (typeof own)[number]) {
-    const isDone = await write(absence.id, () => takeBackAbsence(db, absence))
-    if (isDone) setAiToast({ type: 'success', message: t('nieobecnoscCofnieta') })
+    await write(absence.id, async () => {
+      const withdrawn = await takeBackAbsence(db, absence)
+      const message = withdrawn > 0 ? t('nieobecnoscCofnieta') : t('nieobecnoscCofnietaSama')
+      setAiToast({ type: 'success', message })
+    })
   }
 
   return (
