@@ -14,6 +14,7 @@ import { noteWhereOpen } from '@/leads/leadData'
 import { defaultStartTime } from '@/leads/meetings/calendarEntries'
 import { changeMeetingsIn } from '@/leads/meetings/updateLeadMeetings'
 import { addDocument, type Database, readList, runTransaction, updateDocument, where } from '@/platform/database'
+import { refuseWhatIsOver } from './requests'
 
 export const inboundChannels = ['Telefon', 'E-mail', 'Osobiście', 'Formularz', 'Inne'] as const
 
@@ -138,6 +139,7 @@ export async function scheduleFromInbound(db: Database, planned: InboundMeeting)
   const { leadId } = item
   if (!leadId) throw new UserError(translate('sek.secretariatService.najpierwZalozKlientaTerminMusiMiec'))
   if (!date) throw new UserError(translate('sek.secretariatService.podajDate'))
+  refuseWhatIsOver(planned)
   const user = calendarOwnerOf(planned)
   if (!user) throw new UserError(translate('sek.secretariatService.nieWiadomoDoCzyjegoKalendarzaWpisac'))
 

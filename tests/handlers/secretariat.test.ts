@@ -237,6 +237,7 @@ test('somebody who called gets one meeting in the right calendar, though two boo
   }
   await expect(scheduleFromInbound(assistant.db, term)).rejects.toThrow('Najpierw załóż klienta')
   const known = { ...term, item: { ...item, leadId } }
+  await expect(scheduleFromInbound(assistant.db, { ...known, date: '2020-05-05' })).rejects.toThrow('już minął')
   const booked = await Promise.allSettled(
     [assistant, second].map(({ db, email }) => scheduleFromInbound(db, { ...known, actorEmail: email })),
   )

@@ -1,7 +1,7 @@
 import { section } from '@/core/text'
 import type { Database } from '@/platform/database'
 import { uploadOfficeDocumentFile } from '../officeFiles'
-import { createSecretariatRequest } from '../requests'
+import { createSecretariatRequest, refuseWhatIsOver } from '../requests'
 import type { RequestForm, RequestSubject } from './useRequestForm'
 
 const text = section('sek.RequestToBossModal')
@@ -41,6 +41,7 @@ export async function sendRequest(
   const leadId = form.leadId || null
   const subject = form.subject.trim()
   const isMail = kind === 'email_approval'
+  if (kind === 'reschedule') refuseWhatIsOver(form)
   const attachment = file && (await uploadOfficeDocumentFile(db, { file, leadId, actorEmail: user.email, orgId }))
 
   return createSecretariatRequest(db, {

@@ -10,6 +10,7 @@ import { nowIso } from '@/core/time/today'
 import { UserError } from '@/core/userError'
 import { defaultStartTime } from '@/leads/meetings/calendarEntries'
 import { addDocument, type Database } from '@/platform/database'
+import { refuseWhatIsOver } from '../requests'
 
 export interface NewClientData {
   name: string
@@ -44,6 +45,7 @@ export async function registerClientForBoss(db: Database, registered: ClientToRe
   if (!boss.bossEmail || !boss.bossUid) {
     throw new UserError(translate('sek.secretariatService.nieWiadomoDlaKogoZakladamyKlienta'))
   }
+  if (firstContact?.date) refuseWhatIsOver(firstContact)
   const agentEmail = toLowerTrimmed(boss.bossEmail)
   const message = (data.note ?? '').trim()
   const lead: LeadFields = {
