@@ -3,7 +3,7 @@ import { marketRules } from '@/core/leads/marketLeads'
 import type { LeadGieldy, ListingDetails } from '@/core/records/exchange'
 import type { Stored } from '@/core/database/documents'
 import { foldAccents, foldForMatch } from '@/core/foldText'
-import { callerPhoneKey, phoneDigits, shortestPhone } from '@/core/phoneNumbers'
+import { phoneDigits, phoneKeys, shortestPhone } from '@/core/phoneNumbers'
 import { onlyFields } from '../access/fields'
 import type { ClientContact, MarketListing } from './marketRecords'
 
@@ -58,10 +58,9 @@ export function namesClient(text: string, { name, phone, email }: Partial<Client
   // A first name alone says little.
   const [, ...surnames] = foldForMatch(name).split(' ')
   const words = foldForMatch(text).split(' ')
-  const phoneKey = callerPhoneKey(phone)
   return (
     surnames.some((surname) => surname.length >= shortestSurname && words.includes(surname)) ||
-    (phoneKey.length === shortestPhone && phoneDigits(text).includes(phoneKey)) ||
+    phoneKeys(phone).some((key) => key.length === shortestPhone && phoneDigits(text).includes(key)) ||
     (!!email && foldAccents(text).includes(foldAccents(email.trim())))
   )
 }
