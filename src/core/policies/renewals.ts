@@ -216,9 +216,12 @@ function pairWithin(
     let distance = Infinity
     for (const queue of sameOnly ? same : any) {
       const { passed, points, next } = moveTo(day, queue, found)
-      const last = Math.min(neighbours, points.length - next)
-      for (let place = -Math.min(neighbours, passed.length); place < last; place++) {
-        const point = place < 0 ? passed[passed.length + place] : points[next + place]
+      // The nearest first: nothing comes before one that is followed without a gap, by the same insurer.
+      for (let n = 0; n < 2 * neighbours && distance > 0; n++) {
+        const list = n < neighbours ? passed : points
+        const place = n < neighbours ? passed.length - 1 - n : next + n - neighbours
+        if (place < 0 || place >= list.length) continue
+        const point = list[place]
         if (point.cover.end >= cover.end || point.day - day > earliestDays + 1) continue
         if (found.has(point.cover.index)) continue
         // Of two that end together, the one from the same insurer.
