@@ -37,7 +37,11 @@ export type OwnTemplates = Record<string, Partial<Pick<SzablonRekrutacji, 'auto'
 
 export const templatesPath = (orgId: string) => [recruitmentTemplatesCollection, orgId]
 
-export async function templatesOf(documents: Reader, orgId: string, language = 'pl'): Promise<SzablonyRekrutacji> {
+export async function templatesOf(
+  documents: Pick<Reader, 'find'>,
+  orgId: string,
+  language = 'pl',
+): Promise<SzablonyRekrutacji> {
   const stored = await documents.find<{ szablony?: OwnTemplates }>(templatesPath(orgId))
   // The screen sends back all that it shows, so the usual Polish words are stored with the office's own.
   const wording = (own: string | undefined, key: string) =>

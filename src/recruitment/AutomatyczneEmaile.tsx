@@ -1,5 +1,7 @@
 import { useState } from 'react'
 import { changedValues } from '@/core/changedValues'
+import { onlyFields } from '@/core/database/storedValues'
+import type { Replaced } from '@/core/mergeForm'
 import type { SzablonRekrutacji, SzablonyRekrutacji } from '@/core/records/recruitment'
 import { setAiToast } from '@/ui/aiToast'
 import { Banner } from '@/ui/Banner'
@@ -7,6 +9,7 @@ import { Button } from '@/ui/Button'
 import { Card } from '@/ui/Card'
 import { Checkbox } from '@/ui/Checkbox'
 import { PoleTekstowe } from '@/ui/dictation/PoleTekstowe'
+import { sendForm } from '@/ui/saveForm'
 import { useUnsavedDraft } from '@/ui/unsavedDraft'
 import { useText } from '@/ui/useText'
 import { noConnection, tekstBleduRekrutacji, wyslijAkcjeRekrutacji } from './recruitmentCalls'
@@ -37,8 +40,15 @@ export function AutomatyczneEmaile({ templates, onSaved }: Props) {
     setFault('')
     try {
       // A colleague may have changed the other mails since they were read.
-      const body = { akcja: 'szablony_zapisz', szablony: changedValues(templates, draft) }
-      const result = await wyslijAkcjeRekrutacji<{ szablony: SzablonyRekrutacji }>(body)
+      const szablonyZmienione = changedValues(templates, draft)
+      const przed = onlyFields(templates, Object.keys(szablonyZmienione))
+      const body = { akcja: 'szablony_zapisz', szablony: szablonyZmienione, przed }
+      const result = await sendForm(
+        (pokazane) =>
+          wyslijAkcjeRekrutacji<{ szablony: SzablonyRekrutacji; zastapi: Replaced[] }>({ ...body, pokazane }),
+        ({ j }) => j.zastapi,
+      )
+      if (!result) return
       const { szablony } = result.j
       if (result.status !== 200 || !szablony)
         return setFault(tekstBleduRekrutacji(result, t('nieUdaloSieZapisacSzablonow')))

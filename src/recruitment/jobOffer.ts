@@ -8,6 +8,7 @@ import { offerFieldLimits } from '@/core/recruitment/limits'
 import { przytnij } from '@/core/textTools'
 import { nowIso } from '@/core/time/today'
 import { type Database, runBatch, setDocument, updateDocument } from '@/platform/database'
+import { saveForm } from '@/ui/saveForm'
 import { parametrJezyka } from './recruitmentCalls'
 
 /** The stored texts, which candidates read too. */
@@ -49,19 +50,34 @@ export function firstOfferForm(
   )
 }
 
-/** Gives the id of a new offer; null when one was changed. */
+interface TypedOffer {
+  /** As it was when the form opened. */
+  offer: Stored<OfertaPracy> | null
+  form: OfferForm
+  orgId: string
+  email: string
+}
+
+/** Gives the id of a new offer; null when one was changed, false when the person goes back to the form. */
 export async function saveOffer(
   db: Database,
-  { offer, form, orgId, email }: { offer: Stored<OfertaPracy> | null; form: OfferForm; orgId: string; email: string },
-): Promise<string | null> {
+  { offer, form, orgId, email }: TypedOffer,
+): Promise<string | null | false> {
   const now = nowIso()
-  const fields = { ...formOf((name) => form[name]), ...parametrJezyka(), zaktualizowano: now }
+  const typed = formOf((name) => form[name])
+  const others = { ...parametrJezyka(), zaktualizowano: now }
   if (offer) {
-    await updateDocument(db, [jobOffersCollection, offer.id], fields)
-    return null
+    const read = (stored: Partial<OfertaPracy> | null) => formOf((name) => stored?.[name])
+    const isSaved = await saveForm<OfferForm, OfertaPracy>(
+      db,
+      [jobOffersCollection, offer.id],
+      { opened: read(offer), edited: typed },
+      { read, write: (changes) => ({ ...changes, ...others }) },
+    )
+    return isSaved && null
   }
   const id = losoweId32()
-  const created: OfertaPracy = { ...fields, orgId, aktywna: true, utworzono: now, utworzyl: email }
+  const created: OfertaPracy = { ...typed, ...others, orgId, aktywna: true, utworzono: now, utworzyl: email }
   await setDocument(db, [jobOffersCollection, id], created)
   return id
 }

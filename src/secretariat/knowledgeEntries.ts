@@ -1,8 +1,10 @@
 import { toLowerTrimmed } from '@/core/emails'
+import type { FormDraft } from '@/core/mergeForm'
 import { officeKnowledgeCollection } from '@/core/paths'
 import type { KnowledgeEntry } from '@/core/records/office'
 import { nowIso } from '@/core/time/today'
 import { addDocument, type Database, deleteDocument, increment, updateDocument } from '@/platform/database'
+import { saveForm } from '@/ui/saveForm'
 
 export const knowledgeCategories = ['Ceny i warunki', 'Częste pytania', 'Procedury', 'Kontakty', 'Inne'] as const
 
@@ -21,6 +23,16 @@ export function typedKnowledge(typed: TypedKnowledge) {
     context: typed.context.trim(),
     category: knowledgeCategories.find((category) => category === typed.category) ?? 'Inne',
     tags: typed.tags.split(',').map(toLowerTrimmed).filter(Boolean),
+  }
+}
+
+export function knowledgeToEdit(entry: KnowledgeEntry | null | undefined): TypedKnowledge {
+  return {
+    question: entry?.question ?? '',
+    answer: entry?.answer ?? '',
+    context: entry?.context ?? '',
+    category: entry?.category ?? 'Częste pytania',
+    tags: entry?.tags.join(', ') ?? '',
   }
 }
 
@@ -46,8 +58,13 @@ export function createKnowledgeEntry(
   return addDocument(db, [officeKnowledgeCollection], entry)
 }
 
-export function updateKnowledgeEntry(db: Database, id: string, changes: Partial<KnowledgeEntry>): Promise<void> {
-  return updateDocument(db, entryPath(id), { ...changes, updatedAt: nowIso() })
+/** False when the person goes back to the form. */
+export function updateKnowledgeEntry(db: Database, id: string, draft: FormDraft<TypedKnowledge>): Promise<boolean> {
+  const typed = { opened: typedKnowledge(draft.opened), edited: typedKnowledge(draft.edited) }
+  return saveForm<ReturnType<typeof typedKnowledge>, KnowledgeEntry>(db, entryPath(id), typed, {
+    read: (entry) => typedKnowledge(knowledgeToEdit(entry)),
+    write: (changes) => ({ ...changes, updatedAt: nowIso() }),
+  })
 }
 
 export function deleteKnowledgeEntry(db: Database, id: string): Promise<void> {

@@ -10,18 +10,24 @@ import {
   dataPath,
   diagramSavesPath,
   drawioSavesPath,
+  jobOffersCollection,
   managerNotesCollection,
+  officeKnowledgeCollection,
   oneToOneTalksCollection,
   organizationPath,
   personalNotesCollection,
+  weeklySummariesCollection,
 } from '@/core/paths'
 import type { PersonalNote } from '@/core/records/calendar'
 import type { DiagramSave, DrawioSave, DrawnOver } from '@/core/records/diagrams'
-import type { Kandydat } from '@/core/records/recruitment'
+import type { KnowledgeEntry } from '@/core/records/office'
+import type { Kandydat, OfertaPracy } from '@/core/records/recruitment'
 import { ratingToEdit } from '@/core/recruitment/interview'
 import { recommendationToEdit } from '@/core/recruitment/recommendation'
+import { type OfferForm, saveOffer as saveJobOffer } from '@/recruitment/jobOffer'
+import { knowledgeToEdit, type TypedKnowledge, updateKnowledgeEntry } from '@/secretariat/knowledgeEntries'
 import { saveRecruitment } from '@/recruitment/recruitmentCalls'
-import type { NotatkaMenadzera, Rozmowa1na1, UprawnieniaAgenta } from '@/core/records/team'
+import type { NotatkaMenadzera, PodsumowanieTygodnia, Rozmowa1na1, UprawnieniaAgenta } from '@/core/records/team'
 import { applyPublicSettings } from '@/core/settings'
 import { loadSave, overwriteSave, saveBoardAsNew } from '@/diagrams/board/saving/boardSaves'
 import { schemesOf } from '@/diagrams/schemes/schemeWriter'
@@ -131,6 +137,26 @@ const recommended = (edit: object) => ofCandidate('polecenie', recommendationToE
 const reached = (edit: object) =>
   ofCandidate('dane', ({ imie, nazwisko, email, telefon }) => ({ imie, nazwisko, email, telefon }), edit)
 const candidate = { imie: 'Ewa', nazwisko: 'Lis', email: 'ewa@poczta.example', telefon: '600100200', etap: 'rozmowa' }
+
+function jobOffer(edit: Partial<OfferForm>) {
+  return (stored: OfertaPracy) => {
+    const offer = { ...stored, id: 'oferta' }
+    return saveJobOffer(db, {
+      offer,
+      form: { ...(stored as OfferForm), ...edit },
+      orgId: 'biuro',
+      email: manager.email,
+    })
+  }
+}
+
+const knowledge = { question: 'Czy?', answer: 'Tak', context: '', category: 'Inne', tags: ['cena'] }
+function answer(edit: Partial<TypedKnowledge>) {
+  return (stored: KnowledgeEntry) => {
+    const opened = knowledgeToEdit(stored)
+    return updateKnowledgeEntry(db, 'wpis', { opened, edited: { ...opened, ...edit } })
+  }
+}
 
 const ticked = (text: string) =>
   ownNote(({ items }) => ({ items: items.map((item) => (item.text === text ? { ...item, completed: true } : item)) }))
@@ -248,6 +274,36 @@ const cases: Case[] = [
       ownNote(() => ({ title: 'Plan dnia', content: 'rano: basen\nwieczór: teatr' })),
     ],
     result: { title: 'Plan dnia', color: 'red', content: 'rano\nwieczór: kino\nrano: basen\nwieczór: teatr' },
+  },
+  {
+    name: 'a job offer',
+    path: () => [jobOffersCollection, 'oferta'],
+    stored: { orgId: 'biuro', aktywna: true, utworzono: '', tytul: 'Agent', miasto: 'Kraków', opis: 'Praca' },
+    windows: [
+      jobOffer({ opis: 'Dobra praca', miasto: 'Gdynia' }),
+      jobOffer({ opis: 'Praca zdalna', tytul: 'Agentka' }),
+    ],
+    result: { tytul: 'Agentka', miasto: 'Gdynia', opis: 'Praca zdalna' },
+    shown: 'Dobra praca',
+  },
+  {
+    name: 'an answer of the knowledge base',
+    path: () => [officeKnowledgeCollection, 'wpis'],
+    stored: { ...knowledge, orgId: 'biuro', uses: 4 },
+    windows: [answer({ answer: 'Tak, za 100 zł', tags: 'cena, auto' }), answer({ answer: 'Nie', tags: 'cena, dom' })],
+    result: { question: 'Czy?', answer: 'Nie', tags: ['cena', 'auto', 'dom'], uses: 4 },
+    shown: 'Tak, za 100 zł',
+  },
+  {
+    name: "the manager's answer on a week",
+    path: () => [weeklySummariesCollection, 'tydzien'],
+    stored: { tydzien: '2026-W05', blokuje: 'Czas' },
+    windows: ['Pomogę', 'Porozmawiamy'].map((tekst) => (stored: PodsumowanieTygodnia) => {
+      const draft = { opened: team.replyToEdit(stored), edited: { tekst } }
+      return team.odpowiedz(db, 'tydzien', draft, manager.uid)
+    }),
+    result: { blokuje: 'Czas', odpowiedz: expect.objectContaining({ tekst: 'Porozmawiamy' }) },
+    shown: 'Pomogę',
   },
   {
     name: "a candidate's talk that two people rate",

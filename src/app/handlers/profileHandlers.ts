@@ -42,9 +42,9 @@ export async function handleUpdatePassword(password: string, repeated: string): 
   }
 }
 
-export async function handleUpdateOffice({ user }: Deps, { companyName, nip }: OfficeDetails): Promise<ActionReport> {
+export async function handleUpdateOffice({ user }: Deps, changed: Partial<OfficeDetails>): Promise<ActionReport> {
   try {
-    const details = { companyName: companyName.trim(), nip: nip.trim() }
+    const details = Object.fromEntries(Object.entries(changed).map(([name, typed]) => [name, typed.trim()]))
     await setDocument(db, organizationPath(user.orgId), details, { merge: true })
     return { type: 'success', message: translate('app.accountOfficeSaved') }
   } catch {

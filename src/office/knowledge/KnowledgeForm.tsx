@@ -1,5 +1,4 @@
 import { useState } from 'react'
-import { changedValues } from '@/core/changedValues'
 import type { Stored } from '@/core/database/documents'
 import { nazwaLubEmail } from '@/core/people/people'
 import type { KnowledgeEntry } from '@/core/records/office'
@@ -9,7 +8,7 @@ import type { OfficePerson } from '@/secretariat/delegations'
 import {
   createKnowledgeEntry,
   knowledgeCategories,
-  typedKnowledge,
+  knowledgeToEdit,
   updateKnowledgeEntry,
 } from '@/secretariat/knowledgeEntries'
 import { reportFailure } from '@/secretariat/reportFailure'
@@ -32,13 +31,7 @@ interface Props {
 
 export function KnowledgeForm({ user, orgId, entry, onClose }: Props) {
   const { t } = useText('sek.KnowledgePanel')
-  const [opened] = useState(() => ({
-    question: entry?.question ?? '',
-    answer: entry?.answer ?? '',
-    context: entry?.context ?? '',
-    category: entry?.category ?? 'Częste pytania',
-    tags: entry?.tags.join(', ') ?? '',
-  }))
+  const [opened] = useState(() => knowledgeToEdit(entry))
   const [form, setForm] = useState(opened)
   const change = (changes: Partial<typeof form>) => setForm((old) => ({ ...old, ...changes }))
 
@@ -47,9 +40,9 @@ export function KnowledgeForm({ user, orgId, entry, onClose }: Props) {
       return setAiToast({ type: 'error', message: t('potrzebneSaPytanieIGotowaOdpowiedz') })
     }
     try {
-      const typed = typedKnowledge(form)
-      if (entry) await updateKnowledgeEntry(db, entry.id, changedValues(typedKnowledge(opened), typed))
-      else await createKnowledgeEntry(db, { ...form, orgId, actorEmail: user.email, actorName: nazwaLubEmail(user) })
+      if (entry) {
+        if (!(await updateKnowledgeEntry(db, entry.id, { opened, edited: form }))) return
+      } else await createKnowledgeEntry(db, { ...form, orgId, actorEmail: user.email, actorName: nazwaLubEmail(user) })
       onClose()
     } catch (error) {
       reportFailure('[Baza wiedzy]', error, t('nieUdaloSieZapisac'))

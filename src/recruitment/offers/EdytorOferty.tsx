@@ -51,6 +51,7 @@ const optionsWith = (list: readonly string[], value: string) =>
 
 export function EdytorOferty({ user, orgId, office, offer, newest, onClose }: Props) {
   const { t } = useText('sek.PanelRekrutacja')
+  const [opened] = useState(offer)
   const [form, setForm] = useState(() => firstOfferForm(offer, newest, office))
   const [about, setAbout] = useState('')
   const [fault, setFault] = useState('')
@@ -87,7 +88,8 @@ export function EdytorOferty({ user, orgId, office, offer, newest, onClose }: Pr
     if (form.tytul.trim().length < shortestTitle) return setFault(t('wpiszTytulOgloszeniaAlboPoprosInteligenc'))
     setFault('')
     try {
-      const newOffer = await saveOffer(db, { offer, form, orgId, email: user.email })
+      const newOffer = await saveOffer(db, { offer: opened, form, orgId, email: user.email })
+      if (newOffer === false) return
       const isCopied = newOffer !== null && (await copyText(linkOfertyPracy(newOffer)))
       const published = isCopied
         ? t('ofertaOpublikowanaLinkSkopiowanyDoSchowk')

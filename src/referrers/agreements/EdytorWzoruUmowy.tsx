@@ -1,6 +1,7 @@
 import { FileText } from 'lucide-react'
 import { useEffect, useRef, useState } from 'react'
 import { where, type Stored } from '@/core/database/documents'
+import type { Replaced } from '@/core/mergeForm'
 import { referrerTemplatesCollection } from '@/core/paths'
 import type { WzorUmowyPolecajacego } from '@/core/records/referrer'
 import { wbudowanyWzorUmowy } from '@/core/referrers/builtInAgreement'
@@ -23,6 +24,7 @@ import { LoadFailed } from '@/ui/LoadFailed'
 import { Loading } from '@/ui/Loading'
 import { Section } from '@/ui/Section'
 import { Textarea } from '@/ui/Textarea'
+import { sendForm } from '@/ui/saveForm'
 import { useUnsavedDraft } from '@/ui/unsavedDraft'
 import { useBusy } from '@/ui/useBusy'
 import { useFilePicker } from '@/ui/useFilePicker'
@@ -100,7 +102,14 @@ export function EdytorWzoruUmowy(props: Props) {
         {versions === 'failed' && <LoadFailed title={T('wzorBladWczytania')} onRetry={reload} />}
         {!versions && <Loading />}
         {Array.isArray(versions) && (
-          <Editor {...props} text={draft ?? stored} setText={setDraft} isChanged={isChanged} onSaved={reload} />
+          <Editor
+            {...props}
+            stored={stored}
+            text={draft ?? stored}
+            setText={setDraft}
+            isChanged={isChanged}
+            onSaved={reload}
+          />
         )}
       </Section>
     </div>
@@ -110,13 +119,14 @@ export function EdytorWzoruUmowy(props: Props) {
 const sameText = (a: string, b: string) => a.replaceAll('\r\n', '\n') === b.replaceAll('\r\n', '\n')
 
 interface EditorProps extends Props {
+  stored: string
   text: string
   setText: (text: string) => void
   isChanged: boolean
   onSaved: () => void
 }
 
-function Editor({ orgId, nazwaBiura, text, setText, isChanged, onSaved }: EditorProps) {
+function Editor({ orgId, nazwaBiura, stored, text, setText, isChanged, onSaved }: EditorProps) {
   const { T } = useEtykietyPolecajacych()
   const [notice, setNotice] = useState<{ tone: 'danger' | 'success' | 'info'; text: string } | null>(null)
   const [isPreviewed, setIsPreviewed] = useState(false)
@@ -142,8 +152,13 @@ function Editor({ orgId, nazwaBiura, text, setText, isChanged, onSaved }: Editor
 
   const save = () =>
     act(async () => {
-      const { wersja } = await wywolajPolecajacyMenadzer<{ wersja: number }>({ akcja: 'zapiszWzorUmowy', tresc: text })
-      setNotice({ tone: 'success', text: T('wzorZapisany', { n: wersja }) })
+      const request = { akcja: 'zapiszWzorUmowy', tresc: text, przed: { tresc: stored } }
+      const answer = await sendForm(
+        (pokazane) => wywolajPolecajacyMenadzer<{ wersja: number; zastapi?: Replaced[] }>({ ...request, pokazane }),
+        ({ zastapi }) => zastapi,
+      )
+      if (!answer) return
+      setNotice({ tone: 'success', text: T('wzorZapisany', { n: answer.wersja }) })
       onSaved()
     })
 

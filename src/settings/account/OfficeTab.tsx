@@ -1,4 +1,5 @@
 import { useState } from 'react'
+import { changedValues } from '@/core/changedValues'
 import { toLowerTrimmed } from '@/core/emails'
 import type { Organization } from '@/core/records/organization'
 import type { SessionUser } from '@/core/records/user'
@@ -22,7 +23,8 @@ export interface OfficeDetails {
 interface Props {
   user: SessionUser
   office: Organization | null
-  onSave: (details: OfficeDetails) => Promise<ActionReport>
+  /** Gets what was changed: somebody else may have corrected the rest. */
+  onSave: (details: Partial<OfficeDetails>) => Promise<ActionReport>
   onRequestClosing: () => unknown
   onWithdrawClosing: () => Promise<void>
 }
@@ -31,10 +33,17 @@ interface Props {
 export function OfficeTab({ user, office, onSave, onRequestClosing, onWithdrawClosing }: Props) {
   const { t } = useText('app')
   const stored = { companyName: office?.companyName || office?.name || '', nip: office?.nip ?? '' }
+  const [opened, setOpened] = useState(stored)
   const [details, setDetails] = useState<OfficeDetails>(stored)
   const ownerEmail = toLowerTrimmed(office?.ownerEmail)
   // The office of the installation's owner was founded by nobody, and starts without a record.
   const isOrgOwner = runsOffice({ user }) && (ownerEmail ? ownerEmail === user.email : isSuperAdminEmail(user.email))
+
+  async function save() {
+    const report = await onSave(changedValues(opened, details))
+    if (report.type === 'success') setOpened(details)
+    return report
+  }
 
   const isClosing = office?.status === 'deletion_requested'
 
@@ -46,7 +55,7 @@ export function OfficeTab({ user, office, onSave, onRequestClosing, onWithdrawCl
           <AccountForm
             submitLabel={t('accountOfficeSave')}
             submitDisabled={!details.companyName.trim()}
-            onSubmit={() => onSave(details)}
+            onSubmit={save}
           >
             <Field label={t('accountOfficeName')}>
               <TextInput

@@ -19,7 +19,7 @@ interface Props {
   setActiveSettingsTab: (tab: string) => void
   handleUpdateProfileName: (name: string) => Promise<ActionReport>
   handleUpdatePassword: (password: string, repeated: string) => Promise<ActionReport>
-  handleUpdateOffice: (details: OfficeDetails) => Promise<ActionReport>
+  handleUpdateOffice: (changed: Partial<OfficeDetails>) => Promise<ActionReport>
   handleAgentBackup: () => Promise<void>
   handleRequestAccountDeletion: () => unknown
   withdrawOfficeClosing: () => Promise<void>

@@ -12,6 +12,7 @@ import {
   odpowiedz,
   pointsFromSummary,
   pointsToEdit,
+  replyToEdit,
   type TalkContent,
   wyslijPochwale,
   zapiszRozmowe,
@@ -26,6 +27,8 @@ export function TalksTab({ w, razem, sygnaly, agent, me, records, drafts, change
   const planned = nextTalk(talks)
   const summaries = records.podsumowania.filter(ofAgent).sort((one, other) => other.tydzien.localeCompare(one.tydzien))
   const summary = summaries.find(({ id }) => id === drafts.odpowiedz?.id) ?? summaries[0]
+
+  const replyDraft = { id: summary?.id, opened: drafts.odpowiedz?.opened ?? replyToEdit(summary) }
 
   async function putOnAgenda(isWanted: boolean) {
     const done = t(isWanted ? 'dodanoDoRozmowy' : 'zdjetoZRozmowy')
@@ -49,9 +52,11 @@ export function TalksTab({ w, razem, sygnaly, agent, me, records, drafts, change
     <>
       <PodsumowanieAgenta
         podsumowanie={summary}
-        draft={drafts.odpowiedz?.tekst ?? null}
-        setDraft={(tekst) => change({ odpowiedz: tekst === null ? null : { id: summary.id, tekst } })}
-        onReply={(text) => toldByToast(odpowiedz(db, summary.id, text, me.uid), t('odpowiedzWyslana'))}
+        draft={drafts.odpowiedz?.edited.tekst ?? null}
+        setDraft={(tekst) => change({ odpowiedz: tekst === null ? null : { ...replyDraft, edited: { tekst } } })}
+        onReply={(tekst) =>
+          toldByToast(odpowiedz(db, summary.id, { ...replyDraft, edited: { tekst } }, me.uid), t('odpowiedzWyslana'))
+        }
         onForTalk={(isWanted) => void putOnAgenda(isWanted)}
       />
       <RozmowyAgenta

@@ -5,7 +5,7 @@ import type { LicenceContent, NoteContent, TalkDraft } from './teamRecords'
 export interface CardDrafts {
   rozmowa: TalkDraft | null
   /** With the summary that it answers: meanwhile the next week's may come. */
-  odpowiedz: { id: string; tekst: string } | null
+  odpowiedz: ({ id: string } & FormDraft<NoteContent>) | null
   pochwala: string
   uprawnienia: FormDraft<LicenceContent> | null
   notatka: FormDraft<NoteContent> | null

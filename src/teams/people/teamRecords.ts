@@ -23,7 +23,7 @@ import type {
 import { section } from '@/core/text'
 import { oczyscTekst } from '@/core/textTools'
 import { nowIso } from '@/core/time/today'
-import { addDocument, arrayUnion, type Database, runBatch, setDocument, updateDocument } from '@/platform/database'
+import { addDocument, arrayUnion, type Database, runBatch, setDocument } from '@/platform/database'
 import { saveForm } from '@/ui/saveForm'
 
 /** The office, and the person that the record is about. */
@@ -155,8 +155,21 @@ export async function wyslijPochwale(
   await addDocument(db, [praiseCollection], praise)
 }
 
-export function odpowiedz(db: Database, summaryId: string, tekst: string, me: string): Promise<void> {
-  return updateDocument(db, [weeklySummariesCollection, summaryId], { odpowiedz: { tekst, kto: me, kiedy: nowIso() } })
+export function replyToEdit(summary: PodsumowanieTygodnia | null | undefined): NoteContent {
+  return { tekst: summary?.odpowiedz?.tekst ?? '' }
+}
+
+/** Gives whether it was saved: another manager's words may have come first. */
+export function odpowiedz(
+  db: Database,
+  summaryId: string,
+  draft: FormDraft<NoteContent>,
+  me: string,
+): Promise<boolean> {
+  return saveForm<NoteContent, PodsumowanieTygodnia>(db, [weeklySummariesCollection, summaryId], draft, {
+    read: replyToEdit,
+    write: (changes) => ({ odpowiedz: { ...changes, kto: me, kiedy: nowIso() } }),
+  })
 }
 
 const text = section('sek.PanelLudzie')

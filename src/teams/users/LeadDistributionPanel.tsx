@@ -1,8 +1,10 @@
 import { Shuffle } from 'lucide-react'
 import { useState } from 'react'
 import { saveOfficeSetting } from '@/auth/security/saveOfficeSetting'
+import { changedValues } from '@/core/changedValues'
 import { sameValue } from '@/core/database/storedValues'
 import { type DistributionMode, type LeadDistribution, readLeadDistribution } from '@/core/leads/leadDistribution'
+import { type FormDraft, mergeForm } from '@/core/mergeForm'
 import { peopleToChoose } from '@/core/people/people'
 import type { Organization } from '@/core/records/organization'
 import type { Coworker } from '@/core/records/user'
@@ -28,11 +30,12 @@ interface Props {
 export function LeadDistributionPanel({ userOrgId, office, people, setAiToast }: Props) {
   const { t } = useText('settings')
   const stored = readLeadDistribution(office?.leadDistribution)
-  const [edited, setDraft] = useState<LeadDistribution | null>(null)
-  // Once it is stored, the panel follows the record again: a later save must not undo what somebody else has set.
-  if (edited && sameValue(edited, stored)) setDraft(null)
-  const draft = edited ?? stored
-  useUnsavedDraft(edited !== null)
+  const [changed, setChanged] = useState<FormDraft<LeadDistribution> | null>(null)
+  // What was not changed here follows the record: a later save must not undo what somebody else has set.
+  const draft = changed ? mergeForm(changed, stored).merged : stored
+  if (changed && sameValue(draft, stored)) setChanged(null)
+  const setDraft = (edited: LeadDistribution) => setChanged({ opened: stored, edited })
+  useUnsavedDraft(changed !== null)
   const agents = peopleToChoose(people).filter(({ orgId }) => orgId === userOrgId)
   const modes: { value: DistributionMode; label: string; hint: string }[] = [
     { value: 'pula', label: t('distPool'), hint: t('distPoolDesc') },
@@ -48,7 +51,7 @@ export function LeadDistributionPanel({ userOrgId, office, people, setAiToast }:
     saveOfficeSetting(
       { userOrgId, setAiToast },
       {
-        changes: { leadDistribution: { ...draft } },
+        changes: { leadDistribution: changedValues(stored, draft) },
         journal: {
           type: 'info',
           action: 'ROZDZIAL_LEADOW',

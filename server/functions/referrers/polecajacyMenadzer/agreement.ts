@@ -6,6 +6,7 @@ import { organizationPath, referrerTemplatesCollection } from '@/core/paths'
 import { isPolicyAspectImposed } from '@/core/people/structurePolicy'
 import type { Organization } from '@/core/records/organization'
 import type { WzorUmowyPolecajacego } from '@/core/records/referrer'
+import { wbudowanyWzorUmowy } from '@/core/referrers/builtInAgreement'
 import { brakujacePolaWzoru, maksDlugoscUmowy, obowiazujacyWzor } from '@/core/referrers/referrerAgreement'
 import { pelneImie } from '@/core/referrers/referrers'
 import { nowIso } from '@/core/time/today'
@@ -13,10 +14,12 @@ import { readStoredPdf } from '../../../referrers/agreement'
 import { say } from '../../../say'
 import { Refusal } from '../../frame/Refusal'
 import type { Call } from '../../frame/serverFunction'
+import { mergeTyped, openedWith } from '../../frame/sharedForm'
 import { id, referrerFor } from './referrerFor'
 
 const downloadBody = z.object({ akcja: z.literal('pobierzUmowe'), polecajacyId: id })
-const templateBody = z.object({ akcja: z.literal('zapiszWzorUmowy'), tresc: z.string().max(maksDlugoscUmowy * 2) })
+const typedTemplate = z.object({ tresc: z.string().max(maksDlugoscUmowy * 2) })
+const templateBody = typedTemplate.extend({ akcja: z.literal('zapiszWzorUmowy'), ...openedWith(typedTemplate) })
 const modeBody = z.object({ akcja: z.literal('ustawFunkcje'), tryb: z.enum(['wszyscy', 'menadzer', 'wylaczone']) })
 export const agreementBody = z.discriminatedUnion('akcja', [downloadBody, templateBody, modeBody])
 
@@ -42,12 +45,16 @@ async function saveTemplate({ body, caller, documents }: CallWith<typeof templat
   if (missing.length > 0) throw new Refusal(400, say('polecajacy.wzorBrakPol', { pola: missing.join(', ') }))
 
   const whose = me.office ? where('orgId', '==', me.office) : where('agentUid', '==', me.uid)
-  const wersja = await documents.transaction(async (tx) => {
+  return documents.transaction(async (tx) => {
     // Two versions saved at once would otherwise get the same number.
     const turnPath = ['referral_turns', `wzor_${me.office ?? me.uid}`]
     const turn = await tx.find<{ count: number }>(turnPath)
     const stored = await documents.list<WzorUmowyPolecajacego>([referrerTemplatesCollection], [whose])
-    const next = Math.max(turn?.count ?? 0, obowiazujacyWzor(stored)?.wersja ?? 0) + 1
+    const inForce = obowiazujacyWzor(stored)
+    const now = { tresc: inForce?.tresc ?? wbudowanyWzorUmowy }
+    const { zastapi } = mergeTyped({ tresc }, body, now)
+    if (zastapi) return { zastapi }
+    const next = Math.max(turn?.count ?? 0, inForce?.wersja ?? 0) + 1
     tx.set(turnPath, { count: next })
     const version: WzorUmowyPolecajacego = {
       orgId: me.office ?? '',
@@ -57,9 +64,8 @@ async function saveTemplate({ body, caller, documents }: CallWith<typeof templat
       utworzono: nowIso(),
     }
     tx.create([referrerTemplatesCollection, newId()], version)
-    return next
+    return { wersja: next }
   })
-  return { wersja }
 }
 
 async function setMode({ body: { tryb }, caller, documents }: CallWith<typeof modeBody>) {
