@@ -29,7 +29,7 @@ const plannersFields = `
 `
   .trim()
   .split(/\s+/)
-const plannersPolicy = ['id', 'product', ...renewalFields]
+const plannersPolicy = ['id', ...renewalFields]
 
 export function shortLeads(me: Actor): ShortCopy<LeadRecord> {
   const openOffices = me.directedOrganizations.filter((office) => !czyOchronaDanych(office)).map(({ id }) => id)

@@ -76,8 +76,15 @@ test('a company’s life cover is its group cover, a person’s is not', () => {
   expect(ending(policies)).toEqual(['2026-01-19'])
 })
 
-test('of two that end together, the one from the same insurer is renewed', () => {
-  const policies = ['Warta', 'PZU'].map((insurer) => ({ ...flat, insurer }))
-  const [left] = endingPolicies({ policies: [...policies, { ...next, insurer: 'PZU' }] }, '2026-01-19', '2026-01-19')
-  expect(left.policy.insurer).toBe('Warta')
+test.each([
+  ['insurer', ['Warta', 'PZU']],
+  ['product', ['Domek letni', 'Mieszkanie']],
+] as const)('of two that end together, the one of the same %s is renewed', (name, [other, same]) => {
+  const policies = [
+    { ...flat, [name]: other },
+    { ...flat, [name]: same },
+    { ...next, [name]: same },
+  ]
+  const left = endingPolicies({ policies }, '2026-01-19', '2026-01-19')
+  expect(left.map(({ policy: one }) => one[name])).toEqual([other])
 })

@@ -11,7 +11,7 @@ export const endsSoonDays = 30
 
 /** All that the rule reads. Whoever is given less of a policy sees other renewals. */
 export const renewalFields = [
-  ...(['policyCategory', 'policyStatus', 'startDate', 'endDate', 'insurer', 'zPaneluKlienta'] as const),
+  ...(['policyCategory', 'policyStatus', 'startDate', 'endDate', 'insurer', 'product', 'zPaneluKlienta'] as const),
   ...(['vehicleVin', 'vehiclePlate', 'propertyAddress', 'businessLocation'] as const),
 ] satisfies (keyof Policy)[]
 
@@ -224,18 +224,22 @@ function pairWithin(
         const point = list[place]
         if (point.cover.end >= cover.end || point.day - day > earliestDays + 1) continue
         if (found.has(point.cover.index)) continue
-        // Of two that end together, the one from the same insurer.
-        const apart = Math.abs(point.day - day) + (point.cover.policy.insurer === cover.policy.insurer ? 0 : 0.5)
+        const apart = Math.abs(point.day - day) + unlikeness(point.cover.policy, cover.policy)
         if (apart >= distance) continue
         nearest = point.cover
         distance = apart
       }
     }
-    if (nearest && distance <= days + 1.5) found.set(nearest.index, cover.index)
+    if (nearest && Math.floor(distance) <= days + 1) found.set(nearest.index, cover.index)
     // Whoever finds none at any distance will find none in a later round.
     else if (nearest || sameOnly) continue
     used.add(cover)
   }
+}
+
+/** Less than a day: of two that end together, the same insurer's is renewed, and of his two the same product. */
+function unlikeness(one: ReadPolicy, other: ReadPolicy): number {
+  return (one.insurer === other.insurer ? 0 : 0.5) + (one.product === other.product ? 0 : 0.25)
 }
 
 /** Those up to that day are passed then. On top of them lies one that nothing renews yet. */
