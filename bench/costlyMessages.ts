@@ -25,9 +25,13 @@ async function costlySpeeches({ documents }: TestServer, person: TestPerson): Pr
   const lead = sampleLead(person, 'rivals')
   const entry = { ...lead.history[0], content: 'x', user }
   const history = many(mostValues / 8, (n) => ({ ...entry, id: `h${n}` }))
+  const meetings = many(mostValues / 7, (n) => {
+    return { id: `m${n}`, date: '2099-01-05', time: '10:00', topic: 'Spotkanie', reminderMinutes: 15 }
+  })
   await documents.set(note('long'), { user, list: maps(mostValues / 2) })
   await documents.set(note('text'), { user, text: 'x'.repeat(limits.documentBytes - 1000) })
   await documents.set(leadPath('old'), { ...lead, history })
+  await documents.set(leadPath('busy'), lead)
 
   return {
     'nothing at all': { messages: [{ t: 'ping' }] },
@@ -49,6 +53,9 @@ async function costlySpeeches({ documents }: TestServer, person: TestPerson): Pr
       for (let n = 0; n < limits.writesInEntry; n++) batch.set(note(`small${n}`), { user, content: 'x' })
     }),
     'a client with an endless history': writing((batch) => batch.set(leadPath('new'), { ...lead, history })),
+    'endless meetings of a client': writing((batch) =>
+      batch.update(leadPath('busy'), { meetings: [{ ...meetings[0], reminderMinutes: '@@' }, ...meetings.slice(1)] }),
+    ),
     'one entry for an endless history': writing((batch) =>
       batch.update(leadPath('old'), { history: arrayUnion({ ...entry, id: 'one' }) }),
     ),

@@ -190,6 +190,8 @@ async function costlyRequests(server: TestServer, person: TestPerson): Promise<R
     '3000 appointments at one minute that ring a colleague': () => appointmentsAtOneMinute(3000),
     '150 PDFs at once': manyPdfs,
     'a CV that swells': applyWith(compressedBomb(), 'cv.pdf'),
+    'an application of wrong values': async () =>
+      server.call(null, '/api/rekrutacja/zgloszenie', { sprzedawal: many(240_000, () => 1) }),
     'a mail to an endless address': queue(`a@${'a.'.repeat(100_000)} b`),
     'a mail full of names': queue('ola@poczta.pl', 'x'.repeat(2000), names),
     'a mail full of tags': queue('ola@poczta.pl', 'Ola', tags),

@@ -9,6 +9,16 @@ import type { Settings } from './settings'
 
 /** What anybody may send to any address. Whatever takes more says so, and asks first who is sending it. */
 export const strangersBodyBytes = 64 * 1024
+/** A body of nothing but wrong values takes far longer to check than its length tells, also that of a large file. */
+const mostJsonValues = 10_000
+
+declare module 'fastify' {
+  interface FastifyContextConfig {
+    /** What this address takes in place of `mostJsonValues`. */
+    jsonValues?: number
+  }
+}
+
 /** 20 MB over a slow mobile line. */
 const longestUploadMs = 5 * minutaMs
 const yearSeconds = 365 * 24 * 60 * 60
@@ -27,7 +37,8 @@ export function createApp(settings: Settings): FastifyInstance {
   const parseJson = app.getDefaultJsonParser('error', 'error')
   app.removeContentTypeParser('application/json')
   app.addContentTypeParser('application/json', { parseAs: 'string' }, (request, text: string, done) => {
-    if (isModestJson(text, limits.message)) parseJson(request, text, done)
+    const values = request.routeOptions.config.jsonValues ?? mostJsonValues
+    if (isModestJson(text, { ...limits.message, values })) parseJson(request, text, done)
     else done(answering(request, () => new Refusal(400, say('server.wrongInput'))))
   })
   // Reading the body loses it, so it is set twice.

@@ -30,8 +30,11 @@ export async function startTalking(server: TestServer, { token }: TestPerson, sp
   }
 }
 
+/** An entry that comes again under its id is answered, but not done again. */
+let senders = 0
+
 export function writing(write: (batch: Writer) => void): Speech {
   const batch = collectWrites()
   write(batch)
-  return { messages: [{ t: 'write', n: '@@', entries: [{ id: 'bench:@@', writes: batch.writes }] }] }
+  return { messages: [{ t: 'write', n: '@@', entries: [{ id: `bench${++senders}:@@`, writes: batch.writes }] }] }
 }

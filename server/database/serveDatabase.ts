@@ -114,15 +114,19 @@ function serveLongLists(app: FastifyInstance, engine: Engine, identify: Identify
     }
   }
 
-  app.post(listPath, { bodyLimit: longestQueryBytes }, async (request, reply) => {
-    reply.header('cache-control', 'no-store')
-    const encoding = /\bbr\b/.test(String(request.headers['accept-encoding'])) ? 'br' : 'gzip'
-    try {
-      const lines = await download(await rightsOf(request.headers.authorization), request.body, encoding)
-      return reply.type('application/x-ndjson').header('content-encoding', encoding).send(lines)
-    } catch (error) {
-      const code = errorCodeFor(error, engine.report, 'opening a long list')
-      return reply.code(statuses[code] ?? 503).send({ code })
-    }
-  })
+  app.post(
+    listPath,
+    { bodyLimit: longestQueryBytes, config: { jsonValues: limits.message.values } },
+    async (request, reply) => {
+      reply.header('cache-control', 'no-store')
+      const encoding = /\bbr\b/.test(String(request.headers['accept-encoding'])) ? 'br' : 'gzip'
+      try {
+        const lines = await download(await rightsOf(request.headers.authorization), request.body, encoding)
+        return reply.type('application/x-ndjson').header('content-encoding', encoding).send(lines)
+      } catch (error) {
+        const code = errorCodeFor(error, engine.report, 'opening a long list')
+        return reply.code(statuses[code] ?? 503).send({ code })
+      }
+    },
+  )
 }

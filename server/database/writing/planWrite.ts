@@ -7,6 +7,7 @@ import { letOthersIn } from '../letOthersIn'
 import { matchesPattern } from '../matchesPattern'
 import type { Reads } from '../reading/Reads'
 import { SqlFailure } from '../storage/sql'
+import { takeTurns } from '../takeTurns'
 import { transactionOver } from '../transactionOver'
 import { Draft, type Moment, type Sheet, type Source } from './Draft'
 import type { Plan, WriteRequest } from './Plan'
@@ -175,8 +176,12 @@ class Planner {
       applyNoted().then(() => this.draft.list('after', collection, constraints))
     const txWithLists = Object.assign(tx, { list })
 
+    const turn = takeTurns()
     for (const [change, followers] of changes) {
-      for (const follower of followers) await follower.follow?.(change, txWithLists, this.request.rights?.uid ?? null)
+      for (const follower of followers) {
+        await follower.follow?.(change, txWithLists, this.request.rights?.uid ?? null)
+        await turn()
+      }
     }
     await applyNoted()
   }

@@ -72,6 +72,7 @@ test.each<[string, string, number, (object | string)?]>([
   ['agent', 'peek', 403],
   ['agent', 'greet', 400, { name: 5 }],
   ['agent', 'greet', 400, '{broken'],
+  ['agent', 'greet', 400, { name: 'Ala', more: Array.from({ length: 10_000 }, () => 1) }],
   ['agent', 'greet', 413, { name: 'x'.repeat(1_100_000) }],
   ['nobody', 'busy', 413, { name: 'x'.repeat(70_000) }],
   ['nobody', 'unconfigured', 501],

@@ -2,6 +2,7 @@ import { basename } from 'node:path'
 import type { FastifyInstance, FastifyReply, FastifyRequest } from 'fastify'
 import type { z } from 'zod'
 import { type AiFunctionKey, isAiFunctionOn } from '@/core/ai/aiFunctions'
+import { limits } from '@/core/database/wire'
 import type { Caller } from '../../access/caller'
 import { admitUpload, mostBytesOfAccount } from '../../admitUpload'
 import { askedBy } from '../../apart/runApart'
@@ -59,6 +60,8 @@ export function serveFunctions(
       method: description.method ?? 'POST',
       url: description.route ?? `/fn/${name}`,
       bodyLimit: bodyLimitOf(description),
+      // A part of a backup holds whole records.
+      ...(description.caller === 'super-admin' && { config: { jsonValues: limits.message.values } }),
       // Strangers cannot make us take in a large body. But while it comes its sender may be blocked, or sign out.
       async onRequest(request, reply) {
         if (!hasLargeBody(request)) return
