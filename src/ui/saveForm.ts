@@ -40,7 +40,9 @@ export function saveForm<Form extends object, Record>(
 }
 
 /** `save` stores nothing, and gives what it would replace, until that `isNews` no more beside what was `shown`. */
-async function askingFirst(save: (shown: readonly Replaced[]) => Promise<readonly Replaced[]>): Promise<boolean> {
+export async function askingFirst(
+  save: (shown: readonly Replaced[]) => Promise<readonly Replaced[]>,
+): Promise<boolean> {
   const shown: Replaced[] = []
   for (;;) {
     const replaced = await save(shown)

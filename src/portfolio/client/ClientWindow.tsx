@@ -79,7 +79,12 @@ export function ClientWindow(props: Props) {
   async function save() {
     setAiToast(translate('app.toastSaving'))
     try {
-      await saveClient(db, addPanelEntry(panel, user.email)(form), { email: user.email, orgId: user.orgId, owner })
+      const isSaved = await saveClient(db, addPanelEntry(panel, user.email)(form), {
+        email: user.email,
+        orgId: user.orgId,
+        owner,
+      })
+      if (!isSaved) return setAiToast(null)
     } catch (error) {
       console.error('🔴 BŁĄD ZAPISU:', error)
       const isRemovalRefused =

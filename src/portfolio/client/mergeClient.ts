@@ -1,6 +1,7 @@
 // Lays what was changed in the window over the client as he is stored by now: others may have changed him meanwhile.
 import { changedValues } from '@/core/changedValues'
-import { sameValue } from '@/core/database/storedValues'
+import { ownField, sameValue } from '@/core/database/storedValues'
+import type { Replaced } from '@/core/mergeForm'
 import { idOf, type Kind, mergeList, type Versions } from '@/core/mergeList'
 import { clientPolicies, isGroupClient, samePolicy } from '@/core/policies/policies'
 import { type EditedMember, type EditedPolicy, groupPremium, instalmentOf } from '@/core/policies/policyForm'
@@ -34,6 +35,25 @@ export function mergedPolicies(form: ClientForm, stored: LeadFields): { policies
   const policies = merged.length > 0 ? merged : [...form.policies]
   const currentId = newIds.get(form.currentId) ?? form.currentId
   return { policies, activePolicy: policies.find(({ id }) => id === currentId) ?? policies[0] }
+}
+
+/** Texts that somebody else has changed since the window opened, and that this save replaces by others. */
+export function replacedFields(form: ClientForm, stored: LeadFields): Replaced[] {
+  // A company's premium counts all its people, and both may have added some.
+  const isCounted = (name: string) => name === 'premium' && isGroupClient(form.lead)
+  const replacedIn = (place: string, changes: object, before: object, now: object) =>
+    Object.entries(changes).flatMap(([name, mine]) => {
+      const theirs = ownField(now, name)
+      const isChanged = typeof theirs === 'string' && theirs !== (ownField(before, name) ?? '') && theirs !== mine
+      return isChanged && !isCounted(name) ? { place: `${place}/${name}`, theirs } : []
+    })
+
+  const inPolicies = form.policies.flatMap((policy) => {
+    const opened = form.opened.policies.find(({ id }) => id === policy.id)
+    const [before, now] = [form.lead, stored].map((lead) => storedPolicies(lead).find(({ id }) => id === policy.id))
+    return opened && before && now ? replacedIn(policy.id, changedValues(opened, policy), before, now) : []
+  })
+  return [...replacedIn('contact', changedContact(form), form.lead, stored), ...inPolicies]
 }
 
 function storedPolicies(lead: LeadFields): Policy[] {

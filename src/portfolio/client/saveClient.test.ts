@@ -13,6 +13,7 @@ import {
   switchPolicy,
   withId,
 } from './clientForm'
+import { replacedFields } from './mergeClient'
 import { clientChanges } from './saveClient'
 
 const home: Policy = { id: 'home', insurer: 'PZU', product: 'Dom', premium: '600.00', startDate: '2026-01-01' }
@@ -162,4 +163,15 @@ test('the history keeps who was insured until now', () => {
   const { entries } = save([changeMembers(([first]) => [first])], { opened })
   expect(entries).toMatchObject([{ type: 'system', content: 'Usunięto z ubezpieczonych (PZU Dom): Ola Kos, Ewa Kos' }])
   expect(save([changeMembers((all) => all.map((one) => ({ ...one, notes: 'x' })))], { opened }).entries).toEqual([])
+})
+
+test('what somebody else wrote in the same fields is named before it is replaced', () => {
+  const changes = [setContact({ phone: '600 000 001', email: 'jan@kos.pl' }), editPolicy({ number: 'N 2' })]
+  const form = changes.reduce((now, change) => change(now), openClientForm(client, null))
+  const stored = { ...client, phone: '700 000 000', address: 'Lipowa 4', policies: [{ ...home, number: 'N 1' }, car] }
+  expect(replacedFields(form, client)).toEqual([])
+  expect(replacedFields(form, stored)).toEqual([
+    { place: 'contact/phone', theirs: '700 000 000' },
+    { place: 'home/number', theirs: 'N 1' },
+  ])
 })
