@@ -5,7 +5,7 @@ export const termFields = ['date', 'endDate', 'time', 'endTime'] as const
 /** Empty where it has none. */
 export type Term = Record<(typeof termFields)[number], string>
 
-export function termOf({ date, endDate, time, endTime }: Partial<Term>): Term {
+export function wholeTermOf({ date, endDate, time, endTime }: Partial<Term>): Term {
   return { date: date ?? '', endDate: endDate ?? '', time: time ?? '', endTime: endTime ?? '' }
 }
 

@@ -6,7 +6,7 @@ import type { LeadMeeting } from '@/core/records/lead'
 import { officeIdOf } from '@/core/people/roles'
 import { translate } from '@/core/text'
 import { termText } from '@/core/time/formatDates'
-import { type Replaced, standsAs, type Term, termOf } from '@/core/time/term'
+import { type Replaced, standsAs, type Term, wholeTermOf } from '@/core/time/term'
 import { nowIso } from '@/core/time/today'
 import { errorCode, UserError } from '@/core/userError'
 import { arrayRemove, arrayUnion, type Database, newDocumentId, readDocument, runBatch } from '@/platform/database'
@@ -85,7 +85,7 @@ export async function whatStandsInstead(db: Database, path: Path): Promise<strin
   return entry && changedByOther(entry)
 }
 
-function changedByOther(item: TakenTerm): string {
+export function changedByOther(item: TakenTerm): string {
   return translate('calendar.changedByOther', { co: takenLabel(item), termin: termText(item) })
 }
 
@@ -95,7 +95,7 @@ export function moveAppointment(
   item: Pick<CalendarItem, 'id' | 'leadId'> & Partial<Term>,
   to: Partial<Term>,
 ): Promise<void> {
-  const seen = termOf(item)
+  const seen = wholeTermOf(item)
   const { endDate, ...hours } = { ...seen, ...to }
   return item.leadId
     ? changeLeadMeeting(db, item.leadId, item.id, hours, seen)

@@ -13,7 +13,7 @@ import type { Appointment, GlobalEvent } from '@/core/records/calendar'
 import type { Lead, LeadMeeting } from '@/core/records/lead'
 import { translate } from '@/core/text'
 import { termText } from '@/core/time/formatDates'
-import { type Replaced, standsAs, termFields, termOf } from '@/core/time/term'
+import { type Replaced, standsAs, termFields, wholeTermOf } from '@/core/time/term'
 import { minutesToTime, timeToMinutes } from '@/core/time/timeOfDay'
 import type { SetToast } from '@/core/toastMessage'
 import { nowIso } from '@/core/time/today'
@@ -164,7 +164,7 @@ function storedNow(
 /** Of an appointment, the term and the text, as far as the changes concern them. */
 function replacedBy(changes: Partial<GlobalEvent>, appointment: Partial<GlobalEvent>): Replaced {
   return {
-    ...('date' in changes && termOf(appointment)),
+    ...('date' in changes && wholeTermOf(appointment)),
     ...('notes' in changes && { notes: appointment.notes ?? '' }),
   }
 }

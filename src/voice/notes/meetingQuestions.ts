@@ -6,7 +6,9 @@ import type { LeadMeeting } from '@/core/records/lead'
 import { section, translate } from '@/core/text'
 import type { SetToast } from '@/core/toastMessage'
 import { dataPL, formatRecentTerm, termText } from '@/core/time/formatDates'
+import { standsAs, wholeTermOf } from '@/core/time/term'
 import { errorMessage } from '@/core/userError'
+import { changedByOther } from '@/leads/meetings/calendarEntries'
 import { takenLabel } from '@/leads/meetings/takenTerms'
 import { updateLeadMeetings } from '@/leads/meetings/updateLeadMeetings'
 import { db } from '@/platform/database'
@@ -36,7 +38,10 @@ export function askAboutClash(deps: QuestionDeps, leadId: string, { meeting, eve
   const taken = { temat: meeting.topic, data: dataPL(meeting.date), godzina: meeting.time || usualTime, termin }
   const replace = () =>
     changeMeetings(deps, leadId, text('przelozonoNa', { termin }), (meetings) => {
-      if (!meetings.some(({ id }) => id === meeting.id)) throw new Error(text('terminJuzNieIstnieje'))
+      const found = meetings.find(({ id }) => id === meeting.id)
+      if (!found) throw new Error(text('terminJuzNieIstnieje'))
+      // The question named the term that goes, and may have waited long for its answer.
+      if (!standsAs(found, wholeTermOf(meeting))) throw new Error(changedByOther({ ...found, leadId }))
       return meetings.map((stored) => (stored.id === meeting.id ? movedMeeting(stored, event) : stored))
     })
   const addSecond = () =>
