@@ -101,6 +101,7 @@ async function say(
   const deps: ExecutorDeps = {
     ...spies,
     user: { ...person, name: 'Agata', orgId: 'biuro' },
+    actingAs: person === assistant ? { ...delegation, bossName: 'Adam' } : null,
     ownerEmailForNewRecords: () => (person === assistant ? agent.email : person.email),
     getDisplayName: () => 'Adam',
     myAssistantDelegations: person === assistant ? [delegation] : [],
@@ -344,6 +345,16 @@ test('an assistant plans in the calendar of her adviser, who is named, and cance
   const cancelled = await say([act('CANCEL_MEETING', { date: day })], { person: assistant, entries: [entry] })
   expect(cancelled.waiting).toMatchObject([{ __target: { id: entry.at(-1) } }])
   await deleteDocument(page.db, entry)
+})
+
+test('whom an assistant enters for her adviser is his client, and she can take him back', async () => {
+  const { records, created } = await say([act('CREATE_LEAD', { clientName: 'Iga Wrona' })], { person: assistant })
+  expect(records).toMatchObject([{ agentUid: agent.uid, agentEmail: agent.email }])
+  await server.documents.update(created[0], { undoableBy: agent.uid })
+  await expect(deleteDocument(page.db, created[0])).rejects.toThrow()
+  await server.documents.update(created[0], { undoableBy: assistant.uid })
+  await deleteDocument(page.db, created[0])
+  expect(await stored(created[0])).toBeNull()
 })
 
 test('the day’s schedule is in order and holds nothing of a colleague’s', async () => {

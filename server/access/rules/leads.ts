@@ -45,8 +45,11 @@ const leadKeys = [
 
 const undoMinutes = 10
 
-/** The server notes until when a voice command can be undone, since the owner can edit `source` and `createdAt`. */
-type UndoableLead = Lead & { undoableUntil?: number }
+/**
+ * The server notes until when a voice command can be undone, since the owner can edit `source` and `createdAt`, and who
+ * gave it: an assistant takes back whom she has entered for her adviser.
+ */
+type UndoableLead = Lead & { undoableUntil?: number; undoableBy?: string }
 
 export const leads = rulesFor<UndoableLead>(leadsCollection, {
   lifecycle: {
@@ -70,14 +73,18 @@ export const leads = rulesFor<UndoableLead>(leadsCollection, {
   authorFields: ['lastActionBy'],
   create: mayCreateLead,
   change: mayChangeLead,
-  remove: (me, lead, write) =>
-    rolesOn(me, lead).includes('owner') && (lead.isDemo === true || write.now < (lead.undoableUntil ?? 0)),
-  complete(_me, lead, { stored, now }) {
+  remove(me, lead, write) {
+    const isOwner = rolesOn(me, lead).includes('owner')
+    const isUndoable = write.now < (lead.undoableUntil ?? 0)
+    return (isOwner && (lead.isDemo === true || isUndoable)) || (isUndoable && lead.undoableBy === me.uid)
+  },
+  complete(me, lead, { stored, now }) {
     const written = withStandingStatus(stored, lead)
     if (stored) return withDatesOfEdits(stored, withKeptSale(stored, written), now)
-    return lead.source === voiceLeadSource ? { ...written, undoableUntil: now + undoMinutes * minutaMs } : written
+    if (lead.source !== voiceLeadSource) return written
+    return { ...written, undoableUntil: now + undoMinutes * minutaMs, undoableBy: me.uid }
   },
-  fields: { ...leadFieldTypes, undoableUntil: anything },
+  fields: { ...leadFieldTypes, undoableUntil: anything, undoableBy: anything },
 })
 
 export const leadIndex = rulesFor<LeadIndexRecord>(leadIndexCollection, {

@@ -3,6 +3,7 @@ import type { Path, Stored } from '@/core/database/documents'
 import type { LeadWriter } from '@/core/leads/leadPermissions'
 import type { GlobalEvent } from '@/core/records/calendar'
 import type { Lead, LoadedLead } from '@/core/records/lead'
+import type { ActingAs } from '@/core/records/secretariat'
 import type { SetToast } from '@/core/toastMessage'
 import type { ViewId } from '@/core/views'
 import type {
@@ -18,6 +19,7 @@ import { addDocument, db } from '@/platform/database'
 
 export interface ExecutorDeps extends LeadWriter {
   user: LeadWriter['user'] & { name?: string }
+  actingAs: ActingAs | null
   /** In whose calendar a new entry stands. */
   ownerEmailForNewRecords: (scope: 'calendar') => string
   getDisplayName: (email: string) => string

@@ -1,6 +1,7 @@
 import { toLowerTrimmed } from '@/core/emails'
 import { initialEntryId, makeHistoryEntry } from '@/core/leads/leadHistory'
 import { leadsCollection } from '@/core/paths'
+import { allowsScope } from '@/core/people/delegationRules'
 import { phoneDigits } from '@/core/phoneNumbers'
 import { type LeadFields, withLeadDefaults } from '@/core/records/lead'
 import { officeIdOf } from '@/core/people/roles'
@@ -13,8 +14,13 @@ const validDays = 90
 
 export const createLead: Intent = async (batch, { clientName: name, phone = '', product = '' }) => {
   if (!name) return { line: translate('quickCapture.createLeadMissingName') }
-  const { user } = batch
-  const headline = `DODANO GŁOSOWO (Zrzut myśli). Agent: ${user.name || user.email}.`
+  const { user, actingAs } = batch
+  // As in the form: whom an assistant enters for her adviser is his client.
+  const owner =
+    actingAs && allowsScope(actingAs, 'clients')
+      ? { uid: actingAs.bossUid, email: actingAs.bossEmail, name: actingAs.bossName }
+      : user
+  const headline = `DODANO GŁOSOWO (Zrzut myśli). Agent: ${owner.name || owner.email}.`
   const lead: LeadFields = {
     name,
     clientType: 'Osoba',
@@ -23,8 +29,8 @@ export const createLead: Intent = async (batch, { clientName: name, phone = '', 
     address: '',
     amount: '',
     needs: product,
-    agentEmail: toLowerTrimmed(user.email),
-    agentUid: user.uid,
+    agentEmail: toLowerTrimmed(owner.email),
+    agentUid: owner.uid,
     orgId: officeIdOf(user),
     source: voiceLeadSource,
     status: 'Nowy',
