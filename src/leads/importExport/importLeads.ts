@@ -1,4 +1,4 @@
-import { arrayUnion } from '@/core/database/documents'
+import { arrayUnion, DatabaseError } from '@/core/database/documents'
 import { lacksScope } from '@/core/people/delegationRules'
 import { isOwnLead } from '@/core/leads/leadAccess'
 import { leadPath } from '@/core/paths'
@@ -28,14 +28,15 @@ import { removeDemoLeadsIfAny } from '../sampleClients/removeDemoLeadsIfAny'
 const text = section('sek.eksportImport')
 const clientsInBatch = 100
 
-/** Gives those that were refused. A refused batch is halved until only they are left. */
+/** Gives those that were not written. A refused batch is halved until only the refused are left. */
 async function store(clients: ImportedClient[], write: (some: ImportedClient[]) => Promise<void>) {
   const refused: ImportedClient[] = []
   async function attempt(some: ImportedClient[]): Promise<void> {
     try {
       await write(some)
     } catch (error) {
-      if (some.length === 1) {
+      const isOffline = error instanceof DatabaseError && error.code === 'unavailable'
+      if (some.length === 1 || isOffline) {
         console.error('Błąd importu:', error)
         refused.push(...some)
         return

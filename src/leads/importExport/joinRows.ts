@@ -1,5 +1,5 @@
 // Lists of insurers have a row for each policy. Here they become clients, some of whom are known already.
-import { toLowerTrimmed } from '@/core/emails'
+import { addressesIn } from '@/core/emails'
 import { foldAccents } from '@/core/foldText'
 import { phoneDigits, phoneKeys } from '@/core/phoneNumbers'
 import { clientPolicies } from '@/core/policies/policies'
@@ -206,7 +206,7 @@ function marksOf({ phone, email, nip, birthdate }: LeadFields): Marks {
   const born = leadingDateParts(dayOfSerial(text) || text)
   return {
     phone: phoneKeys(phone),
-    email: [toLowerTrimmed(email)].filter(Boolean),
+    email: addressesIn(email),
     nip: [phoneDigits(nip)].filter(Boolean),
     born: born ? [[born.year, born.month, born.day].join('-')] : [],
   }
