@@ -110,6 +110,19 @@ const cases: Record<
     then: ['Ewa Kos, 600100200, A/1 500 2026-03, A/2 500 2026-03, C/3 900 2026-05'],
     told: ['Uzupełnione polisy: Ewa Kos'],
   },
+  'policies without any contact, of which a first reading made two clients': {
+    first: `
+      Klient  | Do niej   | Nr polisy | TU  | Produkt | Od         | Składka
+      Ewa Kos | 600100200 | A/1       | PZU | OC      | 2025-03-01 | 500
+      Ewa Kos | 600100200 |           | PZU | Dom     | 2025-05-01 | 300`,
+    second: `
+      Klient  | Telefon   | Nr polisy | TU  | Produkt | Od         | Składka
+      Ewa Kos | 600100200 |           | PZU | Dom     | 2025-05-01 | 300
+      Ewa Kos |           | A/2       | PZU | OC      | 2026-03-01 | 510
+      Ewa Kos | 600100200 | A/1       | PZU | OC      | 2025-03-01 | 500`,
+    then: ['Ewa Kos, 600100200, A/1 500 2025-03, A/2 510 2026-03', 'Ewa Kos, 600100200, Dom 300 2025-05'],
+    told: ['Uzupełnione dane znanych klientów: Ewa Kos; Ewa Kos', 'Dopisane polisy: Ewa Kos'],
+  },
   'father and son with one phone': {
     first: `
       Klient  | Telefon   | Data ur.   | Nr polisy | Składka

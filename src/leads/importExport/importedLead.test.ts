@@ -85,9 +85,9 @@ test('a known client gets only the policies that he lacks, on whichever of his c
   const rows = ['AB-1', 'ab 2', 'C3', 'C3'].map((number, line) =>
     rowOf({ Nazwa: 'Ewa Kos', Telefon: '600 100 200.0', 'Nr polisy': number }, line),
   )
-  const [client, ...others] = joinRows(rows, [card('AB1'), card('AB2')] as LoadedLead[])
-  const { added } = changesOfKnown(client.known!, client, importer).policies
-  expect([added.map(({ number }) => number), others]).toEqual([['C3'], []])
+  const clients = joinRows(rows, [card('AB1'), card('AB2')] as LoadedLead[])
+  const added = clients.flatMap((client) => changesOfKnown(client.known!, client, importer).policies.added)
+  expect(added.map(({ number }) => number)).toEqual(['C3'])
 })
 
 test.each([

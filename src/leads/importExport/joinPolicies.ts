@@ -67,7 +67,9 @@ export function joinPolicies(
     return !place
   })
   const pairs = open.flatMap((row) =>
-    places.map((place) => ({ row, place, likeness: likeness(place.policy, row.policy) })).filter((one) => one.likeness),
+    places
+      .map((place) => ({ row, place, likeness: policyLikeness(place.policy, row.policy) }))
+      .filter((one) => one.likeness),
   )
   const told = new Set<ToldPolicy>()
   for (const { row, place } of pairs.sort((a, b) => b.likeness - a.likeness)) {
@@ -104,7 +106,7 @@ function withoutRepeats(rows: readonly ImportedRow[]): ToldPolicy[] {
 function isSame(stored: Policy, policy: Policy): boolean {
   const key = numberKey(policy)
   if (key && numberKey(stored) === key) return !isYearApart(stored, policy)
-  return likeness(stored, policy) > 0
+  return policyLikeness(stored, policy) > 0
 }
 
 function daysApart(one: Policy, other: Policy): number | undefined {
@@ -119,12 +121,25 @@ function isYearApart(one: Policy, other: Policy): boolean {
   return (daysApart(one, other) ?? 0) >= nextYearMs
 }
 
+/** The next year's policy of the same kind, whatever its number. */
+export function isRenewal(stored: Policy, policy: Policy): boolean {
+  const isOfKind = foldForMatch(stored.product) === foldForMatch(policy.product)
+  const distance = daysApart(stored, policy) ?? 0
+  return (
+    isOfKind &&
+    toSamoTowarzystwo(stored.insurer, policy.insurer) &&
+    distance >= nextYearMs &&
+    distance <= nextYearMs * 1.1
+  )
+}
+
 /**
  * For policies of which one has no number: 0 when they differ, else the more the surer. Insurer and days must agree, and
  * the premium or the product; whatever one side lacks agrees.
  */
-function likeness(stored: Policy, policy: Policy): number {
-  if (numberKey(stored) && numberKey(policy)) return 0
+export function policyLikeness(stored: Policy, policy: Policy): number {
+  const numbered = [stored, policy].filter(numberKey).length
+  if (numbered === 2) return 0
   const agrees = (a: unknown, b: unknown, isEqual = a === b) => (!a || !b ? 0 : isEqual ? 1 : -1)
   const insurer = agrees(stored.insurer, policy.insurer, toSamoTowarzystwo(stored.insurer, policy.insurer))
   const start = agrees(dataIsoZTekstu(stored.startDate), dataIsoZTekstu(policy.startDate))
@@ -132,7 +147,8 @@ function likeness(stored: Policy, policy: Policy): number {
   const premium = agrees(readMoney(stored.premium), readMoney(policy.premium))
   const product = agrees(foldForMatch(stored.product), foldForMatch(policy.product))
   if (Math.min(insurer, start, end) < 0 || Math.max(premium, product) < 0) return 0
-  return Math.max(0, insurer + start + end + 2 * premium + product)
+  const surer = insurer + start + end + 2 * premium + product
+  return surer > 0 ? surer + (numbered === 0 ? 0.5 : 0) : 0
 }
 
 /** The same object when it lacks nothing of what the other one knows. */

@@ -7,7 +7,7 @@ import type { LeadFields, LoadedLead } from '@/core/records/lead'
 import type { Policy } from '@/core/records/policy'
 import { leadingDateParts } from '@/core/time/readTimes'
 import { type ImportedRow, joinedRow } from './importedRow'
-import { joinPolicies, numberKey } from './joinPolicies'
+import { isRenewal, numberKey, policyLikeness } from './joinPolicies'
 import { dayOfSerial } from './readRow'
 
 export interface ImportedClient {
@@ -36,8 +36,6 @@ interface Card extends Known {
 }
 
 interface Person extends ImportedClient, Known {
-  /** The only client with all marks of one of his rows, and no others. */
-  twin?: Card
   card?: Card
 }
 
@@ -63,62 +61,55 @@ export function joinRows(rows: readonly ImportedRow[], leads: readonly LoadedLea
 function namesakes(rows: readonly ImportedRow[], cards: readonly Card[]): ImportedClient[] {
   const cardsBy = new Map<string, Card[]>()
   for (const card of cards) for (const link of linksOf(card)) addTo(cardsBy, link, card)
-  const people = peopleOf(rows, cards, cardsBy)
-  const linkedTo = (person: Person) => [...new Set(linksOf(person).flatMap((link) => cardsBy.get(link) ?? []))]
   const ofList = cards.filter(({ lead }) => !lead.deleted)
   const archived = cards.filter(({ lead }) => lead.deleted)
+  const people = peopleOf(rows, ofList)
+  const linkedTo = (person: Person) => [...new Set(linksOf(person).flatMap((link) => cardsBy.get(link) ?? []))]
 
   for (const isArchived of [false, true]) {
     pairByLinks(people, (person) => linkedTo(person).filter(({ lead }) => lead.deleted === isArchived))
   }
-  pairByPolicies(people, ofList)
+  joinRenewals(people, ofList)
   for (const some of [ofList, archived]) pairLastTwo(people, some)
   pairUnmarked(people, ofList)
+  joinRenewals(people, ofList)
+  joinFurtherPolicies(people, ofList)
 
   const left = ofList.filter(({ person }) => !person)
-  return people.map((person) => {
+  const withRows = people.filter(({ rows }) => rows.length > 0)
+  return withRows.map((person) => {
     const { rows, card } = person
     const others = linkedTo(person).filter((one) => one !== card)
     return {
       rows,
       known: card?.lead,
       elsewhere: others.filter((one) => !differ(one, person)).flatMap(({ lead }) => clientPolicies(lead)),
-      isUnclear: card
-        ? person.isUnclear
-        : left.some((one) => couldBeOne(person, one)) || others.some((one) => holdsPolicyOf(one, person)),
+      isUnclear:
+        person.isUnclear ||
+        (!card && (left.some((one) => couldBeOne(person, one)) || others.some((one) => holdsPolicyOf(one, person)))),
       hasNamesake: !card && cards.length > 0,
     }
   })
 }
 
-/** Rows are one person when they share a mark, a policy, or a client who holds the policies of both. */
-function peopleOf(
-  rows: readonly ImportedRow[],
-  cards: readonly Card[],
-  cardsBy: ReadonlyMap<string, Card[]>,
-): Person[] {
-  const keyOf = (marks: Marks) => JSON.stringify(marks)
-  const cardsAlike = new Map<string, Card[]>()
-  for (const card of cards.filter(hasMarks)) addTo(cardsAlike, keyOf(card.marks), card)
+/** Rows are one person when they share a mark or a policy, unless each has a card of its own. */
+function peopleOf(rows: readonly ImportedRow[], cards: readonly Card[]): Person[] {
   const people: Person[] = []
-  const peopleBy = new Map<string | Card, Person[]>()
+  const peopleBy = new Map<string, Person[]>()
+  const ownCardOf = ownCards(cards, rows.length)
   for (const imported of rows) {
     const number = imported.policy && numberKey(imported.policy)
     const told = { marks: marksOf(imported.row), numbers: new Set(number ? [number] : []) }
-    const [twin, ...others] = cardsAlike.get(keyOf(told.marks)) ?? []
-    const own = others.length === 0 ? twin : undefined
-    const links = [...linksOf(told), ...((number && cardsBy.get(policyLink(number))) || [])]
+    const own = ownCardOf(told, imported.policy)
+    const links = linksOf(told)
     const linksTo = new Map<Person, number>()
     for (const person of links.flatMap((link) => peopleBy.get(link) ?? [])) {
-      const isOther = own && person.twin && person.twin !== own
-      if (!isOther && !differ(person, told)) linksTo.set(person, (linksTo.get(person) ?? 0) + 1)
+      if (!(own && person.card) && !differ(person, told)) linksTo.set(person, (linksTo.get(person) ?? 0) + 1)
     }
-    let [person] = [...linksTo].reduce<[Person | undefined, number]>((a, b) => (b[1] > a[1] ? b : a), [undefined, 0])
-    if (!person) {
-      person = { ...told, rows: [], elsewhere: [] }
-      people.push(person)
-    }
-    person.twin ??= own
+    const [linked] = [...linksTo].reduce<[Person?, number?]>((a, b) => (b[1] > (a[1] ?? 0) ? b : a), [])
+    const person: Person = own?.person ?? linked ?? { ...told, rows: [], elsewhere: [] }
+    if (person.rows.length === 0) people.push(person)
+    if (own) pair(person, own)
     person.rows.push(imported)
     if (number) person.numbers.add(number)
     for (const kind of kinds) person.marks[kind] = [...new Set([...person.marks[kind], ...told.marks[kind]])]
@@ -127,12 +118,49 @@ function peopleOf(
   return people
 }
 
+/** Beyond this nobody's list has that many people of one name without anything that tells them apart. */
+const mostCompared = 100_000
+
+/**
+ * Whose row is it? His who holds its policy's number, else the only one with the same marks. An earlier reading may have
+ * known no marks at all: then it is his who holds such a policy.
+ */
+function ownCards(cards: readonly Card[], rowCount: number) {
+  const holders = new Map<string, Card[]>()
+  const alike = new Map<string, Card[]>()
+  for (const card of cards) {
+    for (const number of card.numbers) addTo(holders, number, card)
+    if (hasMarks(card)) addTo(alike, JSON.stringify(card.marks), card)
+  }
+  const isFew = cards.length * rowCount <= mostCompared
+  const policies = isFew ? cards.flatMap((card) => clientPolicies(card.lead).map((policy) => ({ card, policy }))) : []
+  const taken = new Set<Policy>()
+
+  return (told: Known, policy: Policy | null): Card | undefined => {
+    const ofNumber = [...told.numbers].flatMap((number) => holders.get(number) ?? [])
+    const [holder] = ofNumber
+      .filter((card) => !differ(card, told))
+      .sort((a, b) => sharedKinds(b, told) - sharedKinds(a, told))
+    const [twin, ...others] = alike.get(JSON.stringify(told.marks)) ?? []
+    if (holder || (twin && others.length === 0)) return holder ?? twin
+    const couldBeHis = (card: Card) => couldBeOne(told, card) || (sharedKinds(told, card) > 0 && !differ(told, card))
+    const open = policy ? policies.filter((one) => !taken.has(one.policy) && couldBeHis(one.card)) : []
+    const such = open.map((one) => ({ ...one, likeness: policyLikeness(one.policy, policy!) }))
+    const most = Math.max(0, ...such.map(({ likeness }) => likeness))
+    const best = such.filter(({ likeness }) => likeness > 0 && likeness === most)
+    const [first, ...rest] = best.sort((a, b) => Number(hasMarks(a.card)) - Number(hasMarks(b.card)))
+    if (!first || (hasMarks(told) && rest.some(({ card }) => card !== first.card))) return undefined
+    taken.add(first.policy)
+    return first.card
+  }
+}
+
 function pair(person: Person, card: Card): void {
   person.card = card
   card.person = person
 }
 
-const withoutCard = (people: readonly Person[]) => people.filter(({ card }) => !card)
+const withoutCard = (people: readonly Person[]) => people.filter(({ card, rows }) => !card && rows.length > 0)
 const withoutPerson = (cards: readonly Card[]) => cards.filter(({ person }) => !person)
 
 /** A client is the one who holds the person's policy, else who shares most with him. */
@@ -156,23 +184,7 @@ const holdsPolicy = 10
 function likeness(person: Person, card: Card): number {
   const holds = holdsPolicyOf(card, person)
   if (differ(person, card)) return holds ? 0.5 : 0
-  const shared = kinds.filter((kind) => isShared(person.marks[kind], card.marks[kind])).length
-  return shared + (person.twin === card ? 0.5 : 0) + (holds ? holdsPolicy : 0)
-}
-
-/** Beyond this nobody's list has that many people of one name without anything that tells them apart. */
-const mostCompared = 10_000
-
-/** Where marks don't tell who is who, a policy without a number may. */
-function pairByPolicies(people: readonly Person[], cards: readonly Card[]): void {
-  const owners = withoutCard(people).filter(({ rows }) => rows.some(({ policy }) => policy))
-  if (owners.length * withoutPerson(cards).length > mostCompared) return
-  for (const person of owners) {
-    const holders = withoutPerson(cards).filter(
-      (card) => couldBeOne(person, card) && joinPolicies(clientPolicies(card.lead), person.rows).added.length === 0,
-    )
-    if (holders.length === 1 || (holders.length > 1 && !hasMarks(person))) pair(person, holders[0])
-  }
+  return sharedKinds(person, card) + (holds ? holdsPolicy : 0)
 }
 
 function pairLastTwo(people: readonly Person[], cards: readonly Card[]): void {
@@ -184,20 +196,52 @@ function pairLastTwo(people: readonly Person[], cards: readonly Card[]): void {
 /** Several of whom neither side knows more than the name stand for one another, one by one. */
 function pairUnmarked(people: readonly Person[], cards: readonly Card[]): void {
   const unmarked = new Set(withoutPerson(cards).filter((card) => !hasMarks(card)))
-  for (const person of withoutCard(people)) {
-    if (hasMarks(person) || person.rows.some(({ policy }) => policy)) continue
+  for (const person of withoutCard(people).filter((one) => !hasMarks(one))) {
+    const bringsPolicy = person.rows.some(({ policy }) => policy)
     const { address, stickyNote, message } = joinedRow(person.rows)
     const isAlike = ({ lead }: Card) =>
       (lead.address ?? '') === address && (lead.stickyNote ?? '') === stickyNote && (lead.message ?? '') === message
-    const card = [...unmarked].find(isAlike) ?? [...unmarked][0]
-    if (!card) return
+    const open = [...unmarked].filter(({ lead }) => !bringsPolicy || clientPolicies(lead).length === 0)
+    const card = open.find(isAlike) ?? open[0]
+    if (!card) continue
     unmarked.delete(card)
     pair(person, card)
-    person.isUnclear = true
+    person.isUnclear = !bringsPolicy
   }
 }
 
-function couldBeOne(person: Person, card: Card): boolean {
+const isPolicyAlone = (person: Person) => !hasMarks(person) && person.rows.some(({ policy }) => policy)
+
+/** A policy without any mark is of him whose policy it renews. */
+function joinRenewals(people: readonly Person[], cards: readonly Card[]): void {
+  if (cards.length * people.length > mostCompared) return
+  for (const person of withoutCard(people).filter(isPolicyAlone)) {
+    const renewed = cards.filter((card) => {
+      const old = [...clientPolicies(card.lead), ...policiesOf(card.person)]
+      return policiesOf(person).some((policy) => old.some((one) => isRenewal(one, policy)))
+    })
+    if (renewed.length === 1) joinTo(renewed[0], person)
+  }
+}
+
+/** Else it is of the only client of that name. */
+function joinFurtherPolicies(people: readonly Person[], cards: readonly Card[]): void {
+  for (const person of withoutCard(people).filter(isPolicyAlone)) {
+    if (cards.length === 1) joinTo(cards[0], person)
+    else person.isUnclear = cards.length > 0
+  }
+}
+
+function joinTo(card: Card, person: Person): void {
+  if (card.person) card.person.rows.push(...person.rows.splice(0))
+  else pair(person, card)
+}
+
+function policiesOf(person: Person | undefined): Policy[] {
+  return person?.rows.flatMap(({ policy }) => policy ?? []) ?? []
+}
+
+function couldBeOne(person: Known, card: Card): boolean {
   return (!hasMarks(person) || !hasMarks(card)) && !differ(person, card)
 }
 
@@ -224,6 +268,10 @@ function hasMarks({ marks }: Pick<Known, 'marks'>): boolean {
 
 function isShared(some: readonly string[], others: readonly string[]): boolean {
   return some.some((one) => others.includes(one))
+}
+
+function sharedKinds({ marks: one }: Known, { marks: other }: Known): number {
+  return kinds.filter((kind) => isShared(one[kind], other[kind])).length
 }
 
 function holdsPolicyOf(card: Card, person: Person): boolean {
