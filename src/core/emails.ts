@@ -29,6 +29,7 @@ export function readAddress(written: unknown): string {
     .replace(/(@[^?]*)\?.*$/, '$1')
     .replace(/\.+$/, '')
   const [, name = '', domain = ''] = /^([^@]+)@([^@/\\?#%]+)$/.exec(plain.toLowerCase()) ?? []
+  if (!domain) return ''
   const address = `${name}@${hostOf(domain)}`
   return poprawnyEmail(address) && !/[,;:<>"()]/.test(address) ? address : ''
 }
