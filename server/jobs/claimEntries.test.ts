@@ -86,3 +86,12 @@ test('entries on a policy become cases once the office has them, each once', asy
     'p1 zgloszona',
   ])
 })
+
+test('a client with hundreds of entries gets all his cases, a part at a time', async () => {
+  const { id: _, ...owned } = (await server.documents.find<LeadFields>(leadPath('ola')))!
+  const many = Array.from({ length: 250 }, (_entry, n) => entry(`many${n}`, { type: 'Uraz', status: 'odmowa' }))
+  const policies = [{ ...policy, members: [{ name: 'Ola Nowak', claims: many }] }]
+  await server.documents.set(leadPath('fleet'), { ...owned, policies })
+  for (let turn = 0; turn < 3; turn++) await server.jobs.workQueue(new Date())
+  expect((await casesOf()).filter(({ leadId }) => leadId === 'fleet')).toHaveLength(250)
+})

@@ -51,14 +51,18 @@ const noticeOpening: Follower<SystemConfig> = {
   },
 }
 
+/** The write that moves them is followed in its turn, so what is left comes next. */
+const mostAtOnce = 100
+
 async function moveEntries(documents: Documents, leadId: string, now: Date): Promise<void> {
   const reminders = await documents.list<HardDeadline>([hardDeadlinesCollection], [where('leadId', '==', leadId)])
   await documents.transaction(async (tx) => {
     const lead = await tx.find<LeadFields>(leadPath(leadId))
     if (!lead || !(await hasEntriesToMove(lead, tx))) return
     const author = { user: { uid: lead.agentUid!, email: lead.agentEmail ?? '' } }
-    const caseIds = new Map(entriesToMove(lead).map((found) => [found.entry, newId()]))
-    for (const found of entriesToMove(lead)) {
+    const entries = entriesToMove(lead).slice(0, mostAtOnce)
+    const caseIds = new Map(entries.map((found) => [found.entry, newId()]))
+    for (const found of entries) {
       const id = caseIds.get(found.entry)!
       const claim = withMirrorIds(caseOfEntry(author, lead, found, now), id)
       tx.create(claimPath(id), claim)
