@@ -209,6 +209,7 @@ async function compareAgent(name: string) {
   const { upfrontTotal, inkasoTotal } = estimateMonthEarnings(buyers, rates, new Date(), isShown)
   const month = getReportStats(input)
   const before = getPrevStats(input)
+  const [life] = month.sprzedazProdukty!.produkty
   const inState = (state: PolicyStatusId) => sumOf(soldIn(0, name).filter((entry) => entry.state === state))
   expect({
     home: [home.countSold, home.soldTotal],
@@ -216,6 +217,7 @@ async function compareAgent(name: string) {
     reports: [month.salesCount, month.totalPremium],
     confirmed: [month.confirmedSalesCount, month.confirmedPremium],
     products: [month.sprzedazProdukty?.razem.ile, month.sprzedazProdukty?.razem.skladka],
+    life: [life.ile, life.skladka],
     before: [before.salesCount, before.totalPremium],
   }).toEqual({
     home: inState('active'),
@@ -223,6 +225,7 @@ async function compareAgent(name: string) {
     reports: sumOf(soldIn(0, name)),
     confirmed: inState('active'),
     products: sumOf(soldIn(0, name)),
+    life: sumOf(soldIn(0, name).filter(({ kind }) => kind === 'life')),
     before: sumOf(soldIn(1, name)),
   })
 }
@@ -323,14 +326,17 @@ test('every screen tells what the book of the year tells', async () => {
   for (const kind of ['motor', 'travel', 'liability'] as const) await accept('Anna', 'Kowal', kind)
   await closeMonth('2026-02-28T20:00')
 
-  // A policy of February is given back in March. Jan sells one whose commission comes monthly, and brings a client along
-  // whose policy began earlier.
+  // A policy of February is given back in March. Jan sells one whose commission comes monthly, and brings clients along:
+  // one whose policy began earlier, and one of whom nothing tells what he has bought.
   await arriveAt('2026-03-05T10:00')
   await giveBack('Anna', 'Kowal', 'liability')
   await sell('Jan', 'Lis', 'life', 2400, { isPaidMonthly: true })
   await accept('Jan', 'Lis', 'life')
   await arriveAt('2026-03-20T10:00')
-  await bringAlong('Jan', ['Dudek Ala;Polisa sprzedana;Warta;Mieszkanie;2026-02-15;2026-12-28;700'])
+  await bringAlong('Jan', [
+    'Dudek Ala;Polisa sprzedana;Warta;Mieszkanie;2026-02-15;2026-12-28;700',
+    'Gil Jan;Polisa sprzedana;;;;;950',
+  ])
   book.push({ seller: 'Jan', client: 'Dudek Ala', kind: 'property', day: '2026-02-15', premium: 700, state: 'active' })
   await closeMonth('2026-03-31T20:00')
 
@@ -373,6 +379,15 @@ test('every screen tells what the book of the year tells', async () => {
   expect(await referralSums()).toEqual([1, 1000, 2])
   await giveBack('Anna', 'Wilk', 'travel')
   expect(await referralSums()).toEqual([1, 1000, 1])
+
+  // What was missing on the list is entered, and counts from its first day.
+  await enter('Jan', 'Gil Jan', 'life', {
+    insurer: 'Warta',
+    premium: '960',
+    startDate: '2026-05-20',
+    policyStatus: 'active',
+  })
+  book.push({ seller: 'Jan', client: 'Gil Jan', kind: 'life', day: '2026-05-20', premium: 960, state: 'active' })
 
   // Ewa sells, and leaves. Her client waits for a new adviser, and what she sold is nobody else's.
   await arriveAt('2026-06-15T10:00')
