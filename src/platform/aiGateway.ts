@@ -41,6 +41,8 @@ export interface PostAiOptions {
   signal?: AbortSignal
   /** The clients of whom the question speaks: the names that their records know do not leave the house. */
   about?: readonly LeadFields[]
+  /** The question holds a document, in which only a first name beside its surname is surely a client's. */
+  holdsDocument?: boolean
   /** It looks for a number, a company or a person, and so has to name them. */
   isSearch?: boolean
 }
@@ -59,13 +61,13 @@ export interface AiCallOptions extends PostAiOptions {
  */
 export async function postAi(
   request: AiGatewayRequest,
-  { aiFunction, signal, about, isSearch }: PostAiOptions = {},
+  { aiFunction, signal, about, holdsDocument, isSearch }: PostAiOptions = {},
 ): Promise<Pick<CallResult<AiGatewayResponse>, 'ok' | 'status' | 'answer'>> {
   if (!hasAi) return { ok: false, status: NOT_CONFIGURED, answer: {} }
   const options = { signal, headers: aiFunction && { 'X-AI-Function': aiFunction } }
   if (isSearch) return callFunction('askKelvoAI', request, options)
 
-  const { hide, restore } = personalDataFilter(about)
+  const { hide, restore } = personalDataFilter(about, { wholeNamesOnly: holdsDocument })
   const { contents, generationConfig } = request.geminiPayload
   const hidden = contents.map(({ parts }) => ({ parts: parts.map(({ text }) => ({ text: hide(text) })) }))
   const geminiPayload = { ...request.geminiPayload, contents: hidden }

@@ -1,12 +1,26 @@
+import { personalNumbers } from '@/core/ai/personalNumbers'
 import { foldAccents } from '@/core/foldText'
 
-/** In this order: a longer number must be gone before a shorter one is looked for. */
+const numberWords: Record<string, string> = {
+  EMAIL: '[e-mail]',
+  KONTO: '[numer konta]',
+  PESEL: '[PESEL]',
+  TELEFON: '[telefon]',
+}
+
+/** No day, hour, sum or age: "na ulicy Lipowej 12 maja". */
+const houseNumber = String.raw`\s+\d+\p{L}?(?:\s*\/\s*\d+)?(?![\p{L}\d:]|[.,]\d|\s*(?:zł|tys|lat|letni|dni|godz|stycz|lut|marc|maj|kwie|czerw|lipc|sierp|wrze|pa[źz]dz|listop|grud))`
+const flat = String.raw`(?:,?\s*(?:m|lok|mieszk\p{L}*|lokal\p{L}*)\.?(?:\s+nr)?\s*\d+\p{L}?(?![\p{L}\d]))?`
+const shortStreet = String.raw`(?:ul|al|os|pl)\.?(?:\s+(?:\p{L}{1,5}\.|[^\s,.]+)){1,3}?`
+const streetWord = String.raw`(?:[Uu]lic(?:a|y|ę|ą|e)|[Aa]le(?:ja|i|ję|ją|je|jach)|[Oo]siedl(?:e|a|u|em)|[Pp]lac(?:u|em)?)`
+/** "Na ulicy potrącił go samochód": a name begins with a capital letter, or is one dictated word. */
+const streetName = String.raw`(?:\s+[\p{Lu}\d][^\s,.]*\.?(?:\s+[^\s,.]+){0,2}?|\s+(?!oko|przed|ponad|godz|dnia)\p{Ll}{4,})`
+
 const replacements: readonly (readonly [RegExp, string])[] = [
-  [/[\w.+-]+@[\w-]+\.[\w.]+/g, '[e-mail]'],
-  [/(?<!\d)\d{11}(?!\d)/g, '[PESEL]'],
-  [/(?<!\d)(?:\+48[ -]?)?(?:\d{3}[ -]?\d{3}[ -]?\d{3}|\d{2}[ -]\d{3}[ -]\d{2}[ -]\d{2})(?!\d)/g, '[telefon]'],
+  ...personalNumbers.map(([kind, form]) => [form, numberWords[kind]] as const),
   [/(?<![\d-])\d{2}-\d{3}(?![\d-])/g, '[kod pocztowy]'],
-  [/(?<!\p{L})(?:ul|al|os|pl)\.?(?:\s+[^\s,.]+){1,3}?\s+\d+\p{L}?(?:\s*\/\s*\d+)?(?![\p{L}\d])/giu, '[adres]'],
+  [new RegExp(String.raw`(?<!\p{L})${shortStreet}${houseNumber}${flat}`, 'giu'), '[adres]'],
+  [new RegExp(String.raw`(?<!\p{L})${streetWord}${streetName}${houseNumber}${flat}`, 'gu'), '[adres]'],
   [/(?<!\p{L})(?:urodzon\p{L}*|ur\.)(?:\s+\S+){1,3}/giu, '[data urodzenia]'],
 ]
 

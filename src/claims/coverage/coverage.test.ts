@@ -15,9 +15,20 @@ test.each([
   ['PESEL 85010112345, a.lis@wp.pl', 'PESEL [PESEL], [e-mail]'],
   ['Zalało ul. Jana Pawła II 12a / 5, 60-101 Poznań', 'Zalało [adres], [kod pocztowy] Poznań'],
   ['Pani Kowalska-Lis, mama Anny, złamała rękę', 'Pani [osoba] mama [osoba] złamała rękę'],
+  ['mieszka na ulicy Lipowej 12 mieszkania 4, po zawale', 'mieszka na [adres], po zawale'],
+  ['ulica lipowa 12 m. 4, al. Gen. Andersa 5, w Alejach Jerozolimskich 12/3', '[adres], [adres], w [adres]'],
+  ['na osiedlu Kopernika 7 lok. 2', 'na [adres]'],
   ['klientka ur. 12 marca 1980 upadła', 'klientka [data urodzenia] upadła'],
 ])('"%s" leaves as "%s"', (description, sent) => {
   expect(anonimizujOpis(description, ['Anna Nowak', 'Jan Kowalski'])).toBe(sent)
+})
+
+test.each([
+  'Na ulicy potrącił go samochód 12 maja o 14:30',
+  'Upadł na ulicy około 12, na ulicy Lipowej 12 maja',
+  'Na ulicy Lipowej ukradli mu rower 2500 zł wart',
+])('"%s" leaves as it is', (description) => {
+  expect(anonimizujOpis(description)).toBe(description)
 })
 
 const query = 'zalanie kuchni  zgłoszenie obowiązki wyłączenia'

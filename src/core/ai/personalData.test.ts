@@ -13,6 +13,9 @@ const client: LeadFields = {
 test.each([
   ['PESEL 85010112345 i 90010112345', 'PESEL [[PESEL_1]] i [[PESEL_2]]'],
   ['tel. 507 919 331, +48 507-919-331, 12 345 67 89', 'tel. [[TELEFON_1]], [[TELEFON_2]], [[TELEFON_3]]'],
+  ['dzwonić 601.118.447, 601-11-84-47, 601 11 84 47', 'dzwonić [[TELEFON_1]], [[TELEFON_2]], [[TELEFON_3]]'],
+  ['601 118 447 602 300 400', '[[TELEFON_1]] [[TELEFON_2]]'],
+  ['PESEL 620304 12345, tel601118447', 'PESEL [[PESEL_1]], tel[[TELEFON_1]]'],
   ['pisać na jan.sobol@poczta.example', 'pisać na [[EMAIL_1]]'],
   ['konto 12 1020 1111 0000 1234 5678 9012', 'konto [[KONTO_1]]'],
   ['Pan Marek i Marka Kowalskiego żona', 'Pan [[OSOBA_1_2]] i [[OSOBA_1_3]] żona'],
@@ -27,6 +30,8 @@ test.each([
 })
 
 test.each([
+  'sumy 250 000 150 000 zł i 250 000 150 500 zł, razem 100 200 300 zł albo 250.000.150 zł',
+  'od 12.05.2026 14.30 do 26-05-04 15000, składki 150000 25000',
   'Suma 1 200 000 zł, składka 289,50 zł od 2027-01-05 o 10:00',
   '{"id":"3f2504e0-4f89-11d3-9a0c-0305e82c3301","date":"2027-01-05"}',
 ])('"%s" identifies nobody', (text) => {
@@ -37,4 +42,10 @@ test('a value goes back into JSON without ending its string, and a token that th
   const { hide, restore } = personalDataFilter([client])
   hide('Studio "Kreska"')
   expect(JSON.parse(restore('{"a":"[[FIRMA_1]], [[PESEL_9]]"}', true))).toEqual({ a: 'Studio "Kreska", [[PESEL_9]]' })
+})
+
+test('in a document only a whole name is surely the client', () => {
+  const { hide } = personalDataFilter([{ name: 'Ewelina Maj', companyName: 'Dom' }], { wholeNamesOnly: true })
+  const sent = hide('MAJ EWELINA, ochrona: maj 2026, Maj, Dom i mieszkanie')
+  expect(sent.split('\n\n')[0]).toBe('[[OSOBA_1_2]], ochrona: maj 2026, Maj, Dom i mieszkanie')
 })

@@ -2,19 +2,7 @@
 import { isCaseForm, leadDisplayName, nameTokens } from '../leads/leadNames'
 import { clientPolicies } from '../policies/policies'
 import type { LeadFields } from '../records/lead'
-
-const edgeBefore = String.raw`(?<![\p{L}\d+])`
-const edgeAfter = String.raw`(?![\p{L}\d])`
-const polishPhone = String.raw`(?:(?:\+|00)48[ -]?)?(?:\d{3}[ -]?\d{3}[ -]?\d{3}|\(?\d{2}\)?[ -]\d{3}[ -]?\d{2}[ -]?\d{2})`
-const foreignPhone = String.raw`\+\d(?:[ ()-]{0,2}\d){7,13}`
-
-/** The longer kinds first: an account number holds what looks like a phone number. */
-const numberKinds = Object.entries({
-  EMAIL: String.raw`[\w.+-]+@[\w-]+(?:\.[\w-]+)+`,
-  KONTO: String.raw`${edgeBefore}(?:[A-Z]{2} ?)?\d{2}(?:[ -]?\d{4}){6}${edgeAfter}`,
-  PESEL: String.raw`${edgeBefore}\d{11}${edgeAfter}`,
-  TELEFON: `${edgeBefore}(?:${polishPhone}|${foreignPhone})${edgeAfter}`,
-}).map(([kind, source]) => [kind, new RegExp(source, 'gu')] as const)
+import { personalNumbers } from './personalNumbers'
 
 const words = /\p{L}[\p{L}’'-]*/gu
 const tokenText = /\[{0,2}\b((?:OSOBA|FIRMA|NIP|EMAIL|KONTO|PESEL|TELEFON)_\d+(?:_\d+)?)\b\]{0,2}/g
@@ -46,13 +34,18 @@ function formsOf(name: string): string[] {
   return [name, name.replace(/e(?=[kl]$)/, ''), pair]
 }
 
+interface FilterOptions {
+  /** In a long text of others a surname alone may be any word: "Maj", "Dom". */
+  wholeNamesOnly?: boolean
+}
+
 /** For one question to a model, which may be about these clients. */
-export function personalDataFilter(leads: readonly LeadFields[] = []) {
+export function personalDataFilter(leads: readonly LeadFields[] = [], { wholeNamesOnly }: FilterOptions = {}) {
   const people = peopleIn(leads)
   const values = new Map(people.map((name, place) => [`OSOBA_${place + 1}`, name]))
   const companies = leads
     .map(({ companyName }) => companyName)
-    .filter((name) => !!name && name.length >= shortestCompany)
+    .filter((name) => !!name && name.length >= shortestCompany && (!wholeNamesOnly || name.includes(' ')))
   // The words of a company's name are words of the language too.
   const forms = people.map((name) => (companies.includes(name) ? [] : nameTokens(name).flatMap(formsOf)))
   const personOf = remembered((word: string) => {
@@ -72,14 +65,15 @@ export function personalDataFilter(leads: readonly LeadFields[] = []) {
   /** Neighbouring words of one person's name are one name. */
   function hideNames(text: string): string {
     if (people.length === 0) return text
-    const found: { person: number; start: number; end: number }[] = []
+    const names: { person: number; start: number; end: number }[] = []
     for (const { 0: word, index: start } of text.matchAll(words)) {
       const person = personOf(word)
-      const last = found.at(-1)
+      const last = names.at(-1)
       if (person < 0) continue
       if (last?.person === person && text.slice(last.end, start) === ' ') last.end = start + word.length
-      else found.push({ person, start, end: start + word.length })
+      else names.push({ person, start, end: start + word.length })
     }
+    const found = names.filter(({ start, end }) => !wholeNamesOnly || text.slice(start, end).includes(' '))
     const hidden = found.map(({ person, start, end }, place) => {
       const before = text.slice(found[place - 1]?.end ?? 0, start)
       return before + tokenFor(`OSOBA_${person + 1}`, text.slice(start, end))
@@ -91,7 +85,7 @@ export function personalDataFilter(leads: readonly LeadFields[] = []) {
     let hidden = text
     for (const name of companies) hidden = hidden.replaceAll(name!, (found) => tokenFor('FIRMA', found))
     for (const { nip } of leads) if (nip) hidden = hidden.replaceAll(nip, () => tokenFor('NIP', nip))
-    for (const [kind, pattern] of numberKinds) hidden = hidden.replace(pattern, (value) => tokenFor(kind, value))
+    for (const [kind, pattern] of personalNumbers) hidden = hidden.replace(pattern, (value) => tokenFor(kind, value))
     // Tokens hold no names: what lies between them is searched.
     hidden = hidden
       .split(/(\[\[[A-Z]+_\d+\]\])/)

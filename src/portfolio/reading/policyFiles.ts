@@ -74,7 +74,7 @@ export async function readPolicyFile(deps: FileDeps, policyId: string, file: Fil
       return setAiToast({ type: 'warning', message: translate('portfolio.readNoText') })
 
     setAiToast(`🧠 ${translate('portfolio.readingAnalyzing')}`)
-    const read = await readPolicyDocument(text)
+    const read = await readPolicyDocument(text, deps.formNow()?.lead)
     if (!read) throw new Error('The model gave no answer')
     if (read.isPolicy === false) return setAiToast({ type: 'warning', message: translate('portfolio.readNotPolicy') })
     await takeOver(deps, policyId, read)

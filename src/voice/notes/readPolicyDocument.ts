@@ -1,4 +1,5 @@
 import { aiModels, parseAiJson } from '@/core/ai/aiText'
+import type { LeadFields } from '@/core/records/lead'
 import { oczyscTekst } from '@/core/textTools'
 import { callAiGateway } from '@/platform/aiGateway'
 import { type Fields, fieldsOf } from '../answerValues'
@@ -15,14 +16,16 @@ const tellingWords =
  * The policy in an insurer's document, as the model answered: trust no value in it. Null for too short a text or no
  * answer. Fails as the gateway does.
  */
-export async function readPolicyDocument(documentText: string, languageInstruction?: string): Promise<Fields | null> {
+export async function readPolicyDocument(documentText: string, lead?: LeadFields): Promise<Fields | null> {
   if (documentText.trim().length < shortestDocument) return null
-  const prompt = policyDocumentPrompt(shortenDocument(documentText), languageInstruction)
+  const prompt = policyDocumentPrompt(shortenDocument(documentText))
   const answer = await callAiGateway(prompt, {
     model: aiModels.json,
     expectJson: true,
     temperature: 0,
     aiFunction: 'dokumenty',
+    about: lead && [lead],
+    holdsDocument: true,
   })
   if (!answer) return null
   const fields = fieldsOf(parseAiJson(answer))

@@ -1,0 +1,22 @@
+// The numbers by which somebody is known, as people write and dictate them.
+const edgeBefore = String.raw`(?:(?<![\p{L}\d+])|(?<=tel|kom|pesel))`
+const edgeAfter = String.raw`(?![\p{L}\d])`
+
+/** With the month of its century: a sum beside another sum ("150000 25000") is none. */
+const birthDate = String.raw`\d{2}(?:[02468][1-9]|[13579][0-2])(?:0[1-9]|[12]\d|3[01])`
+
+/** What follows the last figure of a sum, or of the first of two: "250 000 150 000 zł" holds no phone. */
+const sumAfter = String.raw`[ .]000(?!\d)|\s*(?:zł|pln|eur|euro|usd|gbp|chf|tys|mln)(?!\p{L})`
+const roundSum = String.raw`\d{3}[ .]000[ .]\d{3}[ .]\d{3}(?!\d)`
+const threes = String.raw`(?!0|${roundSum})(?:\d{3}[ -]?\d{3}[ -]?\d{3}|\d{3}\.\d{3}\.\d{3})(?!\d|${sumAfter})`
+const pairs = String.raw`\d{3}([ .-])\d{2}\1\d{2}\1\d{2}`
+const landline = String.raw`\(?\d{2}\)?[ -]\d{3}[ -]?\d{2}[ -]?\d{2}`
+const foreignPhone = String.raw`\+\d(?:[ ()-]{0,2}\d){7,13}`
+
+/** The longer kinds first: an account number holds what looks like a phone number. */
+export const personalNumbers = Object.entries({
+  EMAIL: String.raw`[\w.+-]+@[\w-]+(?:\.[\w-]+)+`,
+  KONTO: String.raw`${edgeBefore}(?:[A-Z]{2} ?)?\d{2}(?:[ -]?\d{4}){6}${edgeAfter}`,
+  PESEL: String.raw`${edgeBefore}(?:\d{11}|${birthDate}[ -]\d{5})${edgeAfter}`,
+  TELEFON: String.raw`${edgeBefore}(?:(?:(?:\+|00)48[ .-]?)?(?:${threes}|${pairs}|${landline})|${foreignPhone})${edgeAfter}`,
+}).map(([kind, source]) => [kind, new RegExp(source, 'giu')] as const)
