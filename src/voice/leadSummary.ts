@@ -4,11 +4,11 @@ import type { Lead } from '@/core/records/lead'
 import { translate } from '@/core/text'
 import type { SetToast } from '@/core/toastMessage'
 import { nowIso } from '@/core/time/today'
+import { readAnalysis } from '@/leads/card/analysis/storedAnalysis'
 import { fetchFullLead } from '@/leads/leadData'
 import { callAiGateway } from '@/platform/aiGateway'
 import { AiRefusal } from '@/platform/aiRefusal'
 import { db, updateDocument } from '@/platform/database'
-import { fieldsOf } from './answerValues'
 import { leadSummaryPrompt } from './prompts/leadSummaryPrompt'
 
 interface Deps {
@@ -25,8 +25,10 @@ export async function handleGenerateAiSummary({ currentUserName, setAiToast }: D
     const whole = (lead._fromIndex && (await fetchFullLead(db, lead.id))) || lead
     const options = { model: aiModels.precise, expectJson: true, about: [whole] }
     const aiSummary = await callAiGateway(leadSummaryPrompt(whole, currentUserName), options)
-    if (!aiSummary) throw new Error('Pusta odpowiedź z AI')
-    const score = Math.round(Number(fieldsOf(JSON.parse(aiSummary)).score)) || 0
+    const { score: given = 0, ...said } = readAnalysis(aiSummary ?? '') ?? {}
+    if (!aiSummary || !Object.values(said).some(({ length }) => length > 0))
+      throw new Error('Brak analizy w odpowiedzi')
+    const score = Math.round(given)
     await updateDocument(db, leadPath(lead.id), {
       aiSummary,
       aiSummaryDate: nowIso(),

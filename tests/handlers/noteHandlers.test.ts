@@ -400,11 +400,17 @@ test('facts from a note get their reminder, and a newer needs analysis drops onl
 test('an unreadable summary leaves the previous one', async () => {
   const lead = await addLead()
   const root = rootOf(anna, lead, { currentUserName: 'Anna' })
-  for (const other of ['```json\n{"score":7}\n```', 'Przepraszam']) {
+  const good = '{"score":7,"opener":"Dzień dobry"}'
+  for (const other of [
+    `\`\`\`json\n${good}\n\`\`\``,
+    'Przepraszam',
+    '{"error":"Nie mogę"}',
+    '{"score":3,"opener":""}',
+  ]) {
     answers = { other }
     await anna.handleGenerateAiSummary(root, lead)
   }
-  expect(await stored(lead)).toMatchObject({ aiSummary: '{"score":7}', leadScore: 7, isAiJSON: true })
+  expect(await stored(lead)).toMatchObject({ aiSummary: good, leadScore: 7, isAiJSON: true })
   expect(lastToast(root)).toMatchObject({ type: 'error' })
 })
 

@@ -1,4 +1,5 @@
-import { afterEach, beforeEach, expect, test, vi } from 'vitest'
+import { afterEach, beforeEach, expect, onTestFinished, test, vi } from 'vitest'
+import { setAiDisabledHandler, setAiFlags } from '@/platform/aiFlags'
 import { setDocument } from '@/platform/database'
 import { fakeRecognisers, fakeServer, modelSays } from '@/platform/fakeDevice'
 import { setAiToast } from '@/ui/aiToast'
@@ -61,6 +62,20 @@ test("a client's talk is summed up for him, whoever is linked meanwhile", async 
   expect(sessionOf(desk.get(), '')).toMatchObject({ leadId: 'anna', mode: 'record' })
   expect(leadOnScreen(desk.get())).toBe(jan)
 })
+
+test.each([{ aiEnabled: false }, { aiFunctions: { dyktafon: false } }, { aiFunctions: { asystent: false } }])(
+  'where the office has %j, nobody listens',
+  async (office) => {
+    setAiDisabledHandler(setAiToast)
+    setAiFlags(office)
+    onTestFinished(() => (setAiFlags(null), setAiDisabledHandler(null)))
+    desk.toggleListening()
+    await desk.startMeetingListening()
+    expect(recognisers).toEqual([])
+    expect(desk.get()).toMatchObject({ activity: 'idle', talk: null })
+    expect(setAiToast).toHaveBeenCalledTimes(2)
+  },
+)
 
 test('a talk that the microphone or the model broke off can still be summed up, once', async () => {
   fakeServer('offline', 'offline', modelSays('## 📋 Notatka'))

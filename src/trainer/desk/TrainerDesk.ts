@@ -2,6 +2,7 @@
 import { beforeSignOut } from '@/platform/beforeSignOut'
 import type { TrainerLeadContext, TrainerMode } from '@/core/records/trainer'
 import { intlLocale, translate } from '@/core/text'
+import { isAiFunctionEnabled, isDictationEnabled, notifyAiDisabled } from '@/platform/aiFlags'
 import { db } from '@/platform/database'
 import { createRecogniser } from '@/platform/speechRecogniser'
 import type { ProduktKatalogu } from '@/terms/catalogue'
@@ -136,6 +137,7 @@ export class TrainerDesk extends Store<DeskState> {
 
   toggleListening = (): void => {
     if (this.speech) return this.stopListening()
+    if (!mayListen()) return
     const recogniser = createRecogniser()
     if (!recogniser) return setAiToast({ type: 'error', message: translate('trenerAI.browserNotSupported') })
     const { mode } = this.get()
@@ -212,6 +214,7 @@ export class TrainerDesk extends Store<DeskState> {
   }
 
   startMeetingListening = async (): Promise<void> => {
+    if (!mayListen()) return
     const { signal } = this.life
     this.entries = []
     this.begin(new Date())
@@ -330,6 +333,13 @@ export class TrainerDesk extends Store<DeskState> {
   dropUnfiled = (note: UnfiledNote): void => {
     this.set({ unfiled: this.get().unfiled.filter((other) => other !== note) })
   }
+}
+
+/** What a client says goes to a speech service, and then to a model. */
+function mayListen(): boolean {
+  const isAllowed = isDictationEnabled() && isAiFunctionEnabled('asystent')
+  if (!isAllowed) notifyAiDisabled()
+  return isAllowed
 }
 
 function withoutNotes(error: unknown) {

@@ -42,15 +42,23 @@ test('the note leaves the agent out of it; the training is for him alone', async
 test('a talk of 18,000 characters goes whole, one more and it goes in parts', async () => {
   const line = `Klient: ${'a'.repeat(91)}\n`
   const talk = line.repeat(180)
-  const asked = fakeServer(modelSays('Notatka'))
+  const asked = fakeServer(modelSays('## 📋 Notatka'))
   expect((await summarize(`${talk.slice(0, -1)}b`)).progress).toEqual([])
   expect(asked).toHaveBeenCalledTimes(1)
 
-  const inParts = fakeServer(modelSays('notatki A'), modelSays('notatki B'), modelSays('Notatka'))
+  const inParts = fakeServer(modelSays('notatki A'), modelSays('notatki B'), modelSays('## 📋 Notatka'))
   const { progress } = await summarize(`${talk}b`)
   expect(progress.at(-1)).toBe('Piszę podsumowanie całej rozmowy')
   expect(promptsOf(inParts)[2]).toContain('[Część 1/2]\nnotatki A\n\n[Część 2/2]\nnotatki B')
 
-  fakeServer(modelSays('notatki A'), modelSays(''), modelSays('Notatka'))
+  fakeServer(modelSays('notatki A'), modelSays(''), modelSays('## 📋 Notatka'))
   await expect(summarize(`${talk}b`)).rejects.toThrow('Pusta notatka z części 2')
 })
+
+test.each(['', 'Nie mogę podsumować tej rozmowy.', '=== TRENING ===\n## 🎯 Jedna rzecz na następne spotkanie'])(
+  '"%s" is no summary',
+  async (answer) => {
+    fakeServer(modelSays(answer))
+    await expect(summarize('Klient: Za drogo.')).rejects.toThrow('podsumowania')
+  },
+)

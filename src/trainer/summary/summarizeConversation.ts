@@ -8,7 +8,7 @@ import { callSummaryPrompt } from '../texts/trainerPrompts'
 import { trainingMarker } from '../texts/trainingMarker'
 import { askTrainerModel } from '../askTrainerModel'
 import { verifyQuotes } from './quoteCheck'
-import { calendarTextForSummary, numberedNotes, splitSummaryAtTraining } from './summaryParts'
+import { calendarTextForSummary, isNoteForCard, numberedNotes, splitSummaryAtTraining } from './summaryParts'
 
 export interface FinishedTalk {
   transcript: string
@@ -57,8 +57,9 @@ export async function summarizeConversation(
     'PODSUMOWANIE:',
   ]
   const answer = await askTrainerModel(prompt.filter(Boolean).join('\n\n'), 0.3, work.signal, context.client)
-  if (!answer) throw new Error(translate('trenerAI.summaryError'))
-  return { ...readSummary(answer, talk), calendarText: calendarTextForSummary(talk, notes) }
+  const summary = readSummary(answer, talk)
+  if (!isNoteForCard(summary.card)) throw new Error(translate('trenerAI.summaryError'))
+  return { ...summary, calendarText: calendarTextForSummary(talk, notes) }
 }
 
 async function takeNotes(

@@ -4,6 +4,13 @@ import { trainingMarker } from '../texts/trainingMarker'
 /** Where the training begins when the model forgot the marker. */
 const trainingHeadings = ['## 📊', '## 🛠️', '## ✅', '## 🔧', '## ❓', '## 🎯 Jedna rzecz']
 
+const noteHeading = /^[^\p{L}\p{N}]*(?:📋|👤|🎯|🌡|⚠|🧭|📌)/mu
+
+/** A model that refuses keeps none of the headings. Their emoji stand there in every language. */
+export function isNoteForCard(text: string): boolean {
+  return noteHeading.test(text)
+}
+
 export function splitSummaryAtTraining(text: string, marker = trainingMarker): { karta: string; trening: string } {
   const markerAt = text.indexOf(marker)
   if (markerAt >= 0)
