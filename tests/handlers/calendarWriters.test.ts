@@ -404,6 +404,14 @@ describe('general entries', () => {
     expect(await mayAgree(root, { ...request, proposal: { date: '2027-03-05', time: '16:00' } })).toBe(true)
   })
 
+  test('of a text that two change before either hears of the other, both versions stay', async () => {
+    await handleQuickCalendarSubmit(rootOf(agent), form)
+    const [shown] = await entries()
+    await edit(rootOf(assistant), shown, { content: 'Narada o planie' })
+    await edit(rootOf(agent), shown, { content: 'Narada u Adama' })
+    expect(await entries()).toMatchObject([{ notes: 'Narada o planie\nNarada u Adama' }])
+  })
+
   test("dragging refuses a guest's blocked hours", async () => {
     const block = { id: 'b', od: '08:00', do: '12:00', dni: [], dataOd: '2027-03-05', dataDo: '', etykieta: '' }
     await handleQuickCalendarSubmit(rootOf(agent), { ...form, participants: [manager.email] })

@@ -1,6 +1,7 @@
 import { allOf, anyOf, arrayRemove, DatabaseError, not, type Condition } from '@/core/database/documents'
 import { withoutCallTo } from '@/core/leads/callList'
 import { globalCalendarCollection, occupancyCollection, personalNotesCollection } from '@/core/paths'
+import { mergeLines } from '@/core/mergeLines'
 import { mergedNote } from '@/core/mergeNote'
 import type { GlobalEvent, PersonalNote } from '@/core/records/calendar'
 import { appointmentLimits } from '@/core/textLimits'
@@ -9,7 +10,7 @@ import { changed, deleted, followsItsSource, ofOffice } from '../../lifecycle/li
 import type { Actor } from '../actor'
 import { field, inManagedOffice, inOffice } from '../conditions'
 import { appointmentFields } from '../records/appointmentFields'
-import { addedItems, onlyFields, withoutFields } from '../fields'
+import { addedItems, onlyFields } from '../fields'
 import { anything, flags, listOf, longTexts, oneOf, optional, text, texts } from '../fieldTypes'
 import { worksWith } from '../people'
 import { type Attempt, ownedBy, readByOwnerOnly, rulesFor } from '../rulesFor'
@@ -68,7 +69,7 @@ export const calendarEntries = rulesFor<GlobalEvent>(`D/${globalCalendarCollecti
     (!write.changesAny('orgId') || after.orgId === me.orgId) &&
     invitesKnownPeople(me, before, after, write),
   remove: mayEdit,
-  complete: (_me, entry) => withoutFields(entry, ['replaces']) as unknown as GlobalEvent,
+  complete: (_me, entry, { stored }) => withBothTexts(entry, stored),
   fields: {
     ...appointmentFields,
     ...texts('date', 'user'),
@@ -87,8 +88,15 @@ export const calendarEntries = rulesFor<GlobalEvent>(`D/${globalCalendarCollecti
 
 /** A move that waited for the connection must not undo what somebody has agreed meanwhile. */
 function replacesWhatStands(before: GlobalEvent, { replaces }: GlobalEvent): true {
-  if (!standsAs(before, replaces)) throw new DatabaseError('aborted')
+  if (!standsAs(before, { ...replaces, notes: before.notes ?? '' })) throw new DatabaseError('aborted')
   return true
+}
+
+/** Of a text that two have changed, whoever wrote without a connection can't be asked: the lines of both stay. */
+function withBothTexts({ replaces, ...entry }: GlobalEvent, stored: GlobalEvent | null): GlobalEvent {
+  const [seen, now = ''] = [replaces?.notes, stored?.notes]
+  if (typeof seen !== 'string' || seen === now) return entry
+  return { ...entry, notes: mergeLines(seen, entry.notes ?? '', now) }
 }
 
 function inHisOwnRight(me: Actor): Condition {
