@@ -1,10 +1,11 @@
 import { useCallback, useEffect, useRef, useState } from 'react'
+import { changedValues } from '@/core/changedValues'
 import type { CampaignScenario, EmailAccent, EmailTemplate } from '@/core/records/messages'
 import type { SessionUser } from '@/core/records/user'
 import type { SetToast } from '@/core/toastMessage'
 import { translate } from '@/core/text'
 import { errorMessage } from '@/core/userError'
-import { db, readDocument, setDocument } from '@/platform/database'
+import { db, readDocument, removeField, setDocument } from '@/platform/database'
 import { useDocument } from '@/ui/useLive'
 import { defaultTemplate, emptyTemplate, layOver, openTemplate } from './studioTemplate'
 
@@ -43,7 +44,10 @@ export function useWorkingTemplate({ uid, email }: Pick<SessionUser, 'uid' | 'em
   const [state, setState] = useState<Loading>('loading')
   const [attempt, setAttempt] = useState(0)
   const [isAutosaved, setIsAutosaved] = useState(false)
-  const storedText = useRef('')
+  /** As last read or written; a write may end after the next scenario was opened. */
+  const storedTexts = useRef<Partial<Record<CampaignScenario, string>>>({})
+  /** The stored records themselves: what is written is where the screen differs from them. */
+  const records = useRef<Partial<Record<CampaignScenario, EmailTemplate>>>({})
   const waiting = useRef<(() => void) | null>(null)
 
   useEffect(() => {
@@ -51,9 +55,11 @@ export function useWorkingTemplate({ uid, email }: Pick<SessionUser, 'uid' | 'em
     readDocument<EmailTemplate>(db, templatePath(uid, scenario)).then(
       (stored) => {
         if (!isCurrent) return
+        const { id: _id, ...record } = stored ?? { id: '' }
+        records.current[scenario] = record
         setTemplate((onScreen) => {
           const next = layOver(onScreen, stored ? openTemplate(stored, email) : defaultTemplate(scenario, email))
-          storedText.current = stored ? JSON.stringify(next) : ''
+          storedTexts.current[scenario] = stored ? JSON.stringify(next) : ''
           return next
         })
         setState('ready')
@@ -68,14 +74,22 @@ export function useWorkingTemplate({ uid, email }: Pick<SessionUser, 'uid' | 'em
   const store = useCallback(
     async (next: EmailTemplate) => {
       waiting.current = null
-      await setDocument(db, templatePath(uid, scenario), next)
-      storedText.current = JSON.stringify(next)
+      // The studio may be open on another device, with other changes.
+      const before = records.current[scenario] ?? {}
+      const removed = Object.keys(before).filter((name) => !(name in next))
+      const changes = {
+        ...changedValues(before, next),
+        ...Object.fromEntries(removed.map((name) => [name, removeField()])),
+      }
+      await setDocument(db, templatePath(uid, scenario), changes, { merge: true })
+      records.current[scenario] = next
+      storedTexts.current[scenario] = JSON.stringify(next)
     },
     [uid, scenario],
   )
 
   useEffect(() => {
-    if (state !== 'ready' || JSON.stringify(template) === storedText.current) return
+    if (state !== 'ready' || JSON.stringify(template) === storedTexts.current[scenario]) return
     const write = () =>
       void store(template).then(
         () => setIsAutosaved(true),
@@ -84,7 +98,7 @@ export function useWorkingTemplate({ uid, email }: Pick<SessionUser, 'uid' | 'em
     waiting.current = write
     const timer = setTimeout(write, autosaveMs)
     return () => clearTimeout(timer)
-  }, [template, state, store])
+  }, [template, state, store, scenario])
 
   const saveNow = useCallback(() => waiting.current?.(), [])
   useEffect(() => saveNow, [saveNow])
