@@ -129,11 +129,15 @@ export function Combobox(props: Props) {
     setTyped(null)
   }
 
-  /** Whoever fills in a form goes on with Tab. A word that only looks for another option leaves the chosen one alone. */
+  /**
+   * Whoever fills in a form goes on with Tab. The beginning of a name is no name: the one option that it fits is meant,
+   * and of several none. A word that only looks for another option leaves the chosen one alone.
+   */
   function leave() {
     if (onCustom && custom) {
-      if (named) choose(named)
-      else if (!value || found.length === 0) onCustom(custom)
+      const meant = named ?? (!value && found.length === 1 ? found[0] : undefined)
+      if (meant) choose(meant)
+      else if (found.length === 0) onCustom(custom)
     }
     endSearch()
   }
