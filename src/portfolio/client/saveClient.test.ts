@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest'
-import { estimateCommission } from '@/core/policies/policies'
+import { estimateCommission, policyMembers } from '@/core/policies/policies'
 import type { Lead } from '@/core/records/lead'
 import type { Policy } from '@/core/records/policy'
 import {
@@ -146,6 +146,20 @@ test('a client without members keeps his date of birth, and a first sale is date
     birthdate: '1980-05-01',
     entries: [{ type: 'sold', content: 'Polisa sprzedana:   - 0 PLN' }],
   })
+})
+
+test.each<[kind: Lead['clientType'], name: string, birthdate: string | undefined]>([
+  ['Osoba', 'Jan Kos', '1980-05-02'],
+  ['Instytucja', '', undefined],
+])('in the form of a new client (%s) the unnamed main insured is %j', (clientType, name, birthdate) => {
+  const form = [
+    setContact({ name: 'Jan Kos' }),
+    changeMembers(([main]) => [{ ...main, isMain: true, birthdate: '1980-05-02' }]),
+    addPolicy(),
+  ].reduce((now, change) => change(now), openClientForm({ id: 'new', clientType }, null, { isNew: true }))
+  const { fields } = clientChanges(form, { clientType }, 'ewa@biuro.pl')
+  expect(policyMembers(fields.policies?.[0])[0].name ?? '').toBe(name)
+  expect(fields.birthdate).toBe(birthdate)
 })
 
 test.each<[who: string, name: string, more: Partial<Lead>, birthdate: string | undefined]>([

@@ -5,10 +5,10 @@ import { statusSprzedana } from '@/core/leads/leadVocabulary'
 import { isNews } from '@/core/mergeForm'
 import { leadPath } from '@/core/paths'
 import { officeIdOf } from '@/core/people/roles'
-import { isGroupClient, mainMember } from '@/core/policies/policies'
+import { isGroupClient, mainMember, policyMembers } from '@/core/policies/policies'
 import { enteredPolicies } from '@/core/policies/sales'
 import type { HistoryEntry, Lead, LeadFields } from '@/core/records/lead'
-import type { Policy } from '@/core/records/policy'
+import type { Policy, PolicyMember } from '@/core/records/policy'
 import { translate } from '@/core/text'
 import { nowIso } from '@/core/time/today'
 import { arrayUnion, type Database, runTransaction, setDocument } from '@/platform/database'
@@ -75,12 +75,19 @@ export function clientChanges(
 ): { fields: LeadFields; entries: HistoryEntry[] } {
   const merged = mergedPolicies(form, stored)
   const isGroup = isGroupClient(form.lead)
-  const policies = enteredPolicies(stored, isGroup ? merged.policies.map(paidByCompany) : merged.policies, now)
-  const policy = policies[merged.policies.indexOf(merged.activePolicy)]
   const contact = changedContact(form)
-  const main = mainMember(policy.members)
+  const complete = (given: Policy) => {
+    if (isGroup) return paidByCompany(given)
+    return form.isNew && contact.name ? withNamedClient(given, contact.name) : given
+  }
+  const policies = enteredPolicies(stored, merged.policies.map(complete), now)
+  const policy = policies[merged.policies.indexOf(merged.activePolicy)]
   // The main insured person may be his child, or the first of a company's people.
-  const isHimself = !isGroup && [stored.name, contact.name].some((name) => !!name && isSameName(main?.name, name))
+  const isHimself = (main: PolicyMember | undefined) =>
+    !isGroup && [stored.name, contact.name].some((name) => !!name && isSameName(main?.name, name))
+  // Of a new client nothing is known yet, on whichever policy his birth date was typed.
+  const ownRows = (form.isNew ? [policy, ...policies] : [policy]).map(({ members }) => mainMember(members))
+  const birthdate = ownRows.filter(isHimself).find((main) => main?.birthdate)?.birthdate
   const isNewSale = stored.status !== statusSprzedana
   const entries = [...form.entries, ...removedPeople(form, author, now)]
 
@@ -90,7 +97,7 @@ export function clientChanges(
       name: (contact.name ?? stored.name) || form.contact.companyName || 'Nowy Klient',
       source: stored.source || portfolioSource,
       clientType: stored.clientType ?? 'Osoba',
-      ...(isHimself && main?.birthdate && { birthdate: main.birthdate }),
+      ...(birthdate && { birthdate }),
       activePolicy: policy,
       policies,
       status: statusSprzedana,
@@ -120,6 +127,14 @@ function removedPeople({ opened, policies }: ClientForm, author: string, now: Da
     const text = `Usunięto z ubezpieczonych (${policy}): ${names.join(', ')}`
     return { ...makeHistoryEntry('system', text, author, now), what: ['auto'] }
   })
+}
+
+/** Whose form it is need not be named again beside his birth date. */
+function withNamedClient(policy: Policy, name: string): Policy {
+  const members = policyMembers(policy)
+  const main = mainMember(members)
+  if (!main || main.name?.trim()) return policy
+  return { ...policy, members: members.map((member) => (member === main ? { ...member, name } : member)) }
 }
 
 function paidByCompany(policy: Policy): Policy {
