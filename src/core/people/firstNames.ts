@@ -13,8 +13,21 @@ export const commonFirstNames: ReadonlySet<string> = new Set(
   `${women} ${men}`.split(/\s+/).flatMap((name) => [name, foldAccents(name)]),
 )
 
-/** By which a person is greeted. Some are written with the surname first. */
+/** "sp. z o.o.", "S.C." and the like, once their dots are gone. */
+const legalForm = /(?:^|\s)(?:sp|spj|spk|spp|ska|sa|sc|spolka|oo|phu|fhu|puh|pphu|ppuh|fuh|zphu)(?:\s|$)/
+
+/** How a firm's name begins, such as "Piekarnia", "Hurtownia" or "Auto-Serwis". No first name does. */
+const trade =
+  /^(?:\p{L}+[lrw]nia|agencja|apteka|auto|biuro|centrum|firma|fundacja|gabinet|gospodarstwo|grupa|hotel|instytut|kancelaria|klinika|klub|lodziarnia|osrodek|pizzeria|parafia|pensjonat|przedsiebiorstwo|przedszkole|przychodnia|restauracja|salon|serwis|sklep|spoldzielnia|stacja|stowarzyszenie|studio|szkola|tartak|transport|uslugi|warsztat|wspolnota|zaklad|zespol)(?![\p{L}\d])/u
+
+function isFirm(name: string): boolean {
+  const folded = foldAccents(name).trim()
+  return trade.test(folded) || legalForm.test(folded.replaceAll('.', ''))
+}
+
+/** By which a person is greeted; a firm has no first name. Some are written with the surname first. */
 export function greetedBy(name: string | null | undefined): string {
+  if (isFirm(name ?? '')) return ''
   const words = (name ?? '').trim().split(/\s+/)
   return words.find((word) => commonFirstNames.has(word.toLowerCase())) ?? words[0]
 }

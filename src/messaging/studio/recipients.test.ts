@@ -13,6 +13,10 @@ test.each<[about: string, clients: Partial<StudioClient>[], greeted: string]>([
   ['a person', [{ name: 'Olena Bondar' }], 'Olena'],
   ['a person written surname first', [{ name: 'Piotrowski Andrzej' }], 'Andrzej'],
   ['a company', [{ name: 'Cukiernia Pod Lipą', clientType: 'Instytucja' }], ''],
+  ['a bakery entered as a person', [{ name: 'Piekarnia Jan Kowalski' }], ''],
+  ['a firm known by its legal form', [{ name: 'Kowalski i Syn Sp. z o.o.' }], ''],
+  ['a partnership', [{ name: 'Lipowa 7 s.c.' }], ''],
+  ['a person with a rare first name', [{ name: 'Apolonia Sklepowska' }], 'Apolonia'],
   ['a family', [{ name: 'Anna Lis' }, { name: 'Zosia Lis' }], ''],
 ])('the greeting of %s', (_about, clients, greeted) => {
   const known = clients.map((client, index) => ({ id: `k${index}`, email: 'Dom@poczta.pl', ...client }) as StudioClient)
