@@ -9,7 +9,7 @@ import { useLatest } from '@/ui/useLive'
 import { useNewest } from '@/ui/useNewest'
 import { useText } from '@/ui/useText'
 import { useKatalogOwuSzkody } from './catalogue'
-import { produktyTowarzystwa } from './matchProduct'
+import { produktyInnychTowarzystw, produktyTowarzystwa } from './matchProduct'
 import { wczytajWersjeOwu, wersjaNaDzien } from './policyTerms'
 
 interface Props {
@@ -23,7 +23,7 @@ interface Props {
   onAnuluj?: () => void
 }
 
-/** Links a policy to a product of its insurer, with the terms that were in force on its first day. */
+/** Links a policy to a product of its insurer, or of another one when that has none such, with the terms that were in force on its first day. */
 export function WyborProduktuOwu({ towarzystwo, nazwa, dataZawarcia, brak, onWybierz, onAnuluj }: Props) {
   const { t } = useText('szkody.produktOwu')
   const { katalog, hasFailed, retry } = useKatalogOwuSzkody(db)
@@ -33,12 +33,16 @@ export function WyborProduktuOwu({ towarzystwo, nazwa, dataZawarcia, brak, onWyb
   const [chosenId, setChosenId] = useState('')
   if (hasFailed) return <LoadFailed onRetry={retry} />
 
-  const all = produktyTowarzystwa(katalog ?? [], towarzystwo)
-  const alike = produktyTowarzystwa(all, towarzystwo, typed || nazwa)
-  const products = typed || alike.length > 0 ? alike : all
+  /** The nearest names, or all products where nobody has typed a name. */
+  function findAmong(productsOf: typeof produktyTowarzystwa) {
+    const alike = productsOf(katalog ?? [], towarzystwo, typed || nazwa)
+    return typed || alike.length > 0 ? alike : productsOf(katalog ?? [], towarzystwo)
+  }
+  const own = findAmong(produktyTowarzystwa)
+  const products = own.length > 0 ? own : findAmong(produktyInnychTowarzystw)
 
   async function choose(id: string) {
-    const product = all.find((other) => other.id === id)
+    const product = products.find((other) => other.id === id)
     if (!product) return
     setChosenId(id)
     const versions = await latest(wczytajWersjeOwu(db, id).catch(() => []))
@@ -58,7 +62,11 @@ export function WyborProduktuOwu({ towarzystwo, nazwa, dataZawarcia, brak, onWyb
         className="min-w-56 flex-1"
         label={t('produkt')}
         placeholder={t('szukaj')}
-        options={products.map(({ id, name, segment }) => ({ value: id, label: name, hint: segment }))}
+        options={products.map(({ id, name, segment, company }) => ({
+          value: id,
+          label: name,
+          hint: own.length > 0 ? segment : `${company} · ${segment}`,
+        }))}
         limit={30}
         value={chosenId}
         onChange={(id) => void choose(id)}

@@ -1,6 +1,12 @@
 import { expect, test } from 'vitest'
 import type { ProduktKatalogu } from './catalogue'
-import { dodatkiTowarzystwa, dopasujProduktOwu, grupujTowarzystwa, produktyTowarzystwa } from './matchProduct'
+import {
+  dodatkiTowarzystwa,
+  dopasujProduktOwu,
+  grupujTowarzystwa,
+  produktyInnychTowarzystw,
+  produktyTowarzystwa,
+} from './matchProduct'
 
 function product(name: string, company = 'Allianz', segment = 'Życie'): ProduktKatalogu {
   return { id: name, name, company, segment, grupowy: false, status: 'w_sprzedazy', tresc: true }
@@ -41,6 +47,13 @@ test('an insurer’s products are ranked by what was typed, and riders are no pr
   ])
   expect(ids(produktyTowarzystwa(catalogue, 'allianz'))).toEqual(['Jutro Extra', 'Ochrona Jutra', 'Ochrona Plus'])
   expect(produktyTowarzystwa(catalogue, 'S.A.')).toEqual([])
+})
+
+test('under an insurer’s new name the products of his old one are found, and riders go by those', () => {
+  expect(produktyTowarzystwa(catalogue, 'Nowa Nazwa')).toEqual([])
+  expect(ids(produktyInnychTowarzystw(catalogue, 'Nowa Nazwa', 'ochrona plus'))[0]).toBe('Ochrona Plus')
+  expect(ids(produktyInnychTowarzystw(catalogue, 'allianz'))).toEqual(['Ochrona Jutra'])
+  expect(dodatkiTowarzystwa(catalogue, catalogue[0], 'Nowa Nazwa').pasujace).toHaveLength(3)
 })
 
 test('riders written for the product come first, those of other products stand apart', () => {

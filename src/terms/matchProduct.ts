@@ -1,7 +1,12 @@
 // Tells which product of the library a policy is, and which ones its insurer has.
 import { foldAccents, foldForMatch } from '@/core/foldText'
 import { bestOf, countSharedTokens, tokenyNazwy } from '@/core/nameSearch'
-import { aliasyTowarzystwa, normalizujTowarzystwo, toSamoTowarzystwo } from '@/core/policies/insurers'
+import {
+  aliasyTowarzystwa,
+  normalizujTowarzystwo,
+  pisownieTowarzystwa,
+  toSamoTowarzystwo,
+} from '@/core/policies/insurers'
 import type { PolicyCategoryId } from '@/core/records/policy'
 import { type ProduktKatalogu, segmentDodatkow } from './catalogue'
 
@@ -41,11 +46,10 @@ function byName(a: { name: string }, b: { name: string }): number {
   return a.name.localeCompare(b.name, 'pl')
 }
 
-/** The insurer's main products, those that share most words with the query first; without words all by name. */
-export function produktyTowarzystwa(catalogue: Catalogue, insurer: string | undefined, query = ''): ProduktKatalogu[] {
+/** Those that share most words with the query first; without words all by name. */
+function rank(products: Catalogue, query: string): ProduktKatalogu[] {
   const tokens = tokenyNazwy(query)
-  return catalogue
-    .filter(({ company, segment }) => segment !== segmentDodatkow && toSamoTowarzystwo(company, insurer))
+  return products
     .map((product) => ({
       product,
       score: countSharedTokens(tokens, tokenyNazwy(`${product.name} ${product.symbol ?? ''}`)),
@@ -53,6 +57,24 @@ export function produktyTowarzystwa(catalogue: Catalogue, insurer: string | unde
     .filter(({ score }) => score > 0 || tokens.length === 0)
     .sort((a, b) => b.score - a.score || byName(a.product, b.product))
     .map(({ product }) => product)
+}
+
+const isMain = ({ segment }: ProduktKatalogu) => segment !== segmentDodatkow
+
+/** The insurer's main products. */
+export function produktyTowarzystwa(catalogue: Catalogue, insurer: string | undefined, query = ''): ProduktKatalogu[] {
+  const isOwn = ({ company }: ProduktKatalogu) => toSamoTowarzystwo(company, insurer)
+  return rank(catalogue.filter(isMain).filter(isOwn), query)
+}
+
+/** An insurer may have taken another name since its terms joined the library, so these may be its products too. */
+export function produktyInnychTowarzystw(
+  catalogue: Catalogue,
+  insurer: string | undefined,
+  query = '',
+): ProduktKatalogu[] {
+  const isForeign = ({ company }: ProduktKatalogu) => !toSamoTowarzystwo(company, insurer)
+  return rank(catalogue.filter(isMain).filter(isForeign), query)
 }
 
 export interface DodatkiTowarzystwa {
@@ -73,7 +95,7 @@ export function dodatkiTowarzystwa(
   const productTokens = tokenyNazwy(product?.name)
   const riders: DodatkiTowarzystwa = { pasujace: [], inne: [] }
   for (const rider of catalogue) {
-    if (rider.segment !== segmentDodatkow || !toSamoTowarzystwo(rider.company, insurer || product?.company)) continue
+    if (rider.segment !== segmentDodatkow || !toSamoTowarzystwo(rider.company, product?.company ?? insurer)) continue
     const note = productNote.exec(rider.name)
     if (!note) riders.pasujace.push(rider)
     else if (tokenyNazwy(note[1]).some((token) => productTokens.includes(token))) riders.pasujace.unshift(rider)
@@ -95,18 +117,14 @@ export interface GrupaTowarzystwa {
 const shownSpellings = 2
 
 export function grupujTowarzystwa(catalogue: Catalogue): GrupaTowarzystwa[] {
-  const spellingsByKey = new Map<string, Map<string, number>>()
+  const namesByKey = new Map<string, string[]>()
   for (const { company } of catalogue) {
     const key = normalizujTowarzystwo(company)
-    if (!key) continue
-    const spellings = spellingsByKey.get(key) ?? new Map<string, number>()
-    spellingsByKey.set(key, spellings.set(company, (spellings.get(company) ?? 0) + 1))
+    if (key) namesByKey.set(key, [...(namesByKey.get(key) ?? []), company])
   }
-  return [...spellingsByKey]
-    .map(([klucz, counts]) => {
-      const spellings = [...counts]
-        .sort(([a, timesA], [b, timesB]) => timesB - timesA || a.length - b.length)
-        .map(([spelling]) => spelling)
+  return [...namesByKey]
+    .map(([klucz, names]) => {
+      const spellings = pisownieTowarzystwa(names)
       const [nazwa, ...others] = spellings
       return {
         klucz,

@@ -74,6 +74,15 @@ export function toSamoTowarzystwo(a: Text, b: Text): boolean {
   return key !== '' && key === normalizujTowarzystwo(b)
 }
 
+/** The spellings in which an insurer's name was written, the commonest first, on a tie the shortest. */
+export function pisownieTowarzystwa(names: readonly string[]): string[] {
+  const counts = new Map<string, number>()
+  for (const name of names) counts.set(name, (counts.get(name) ?? 0) + 1)
+  return [...counts]
+    .sort(([a, timesA], [b, timesB]) => timesB - timesA || a.length - b.length)
+    .map(([spelling]) => spelling)
+}
+
 /** The agent's own names as typed, then the built-in ones that are not among them. */
 export function listaTowarzystw(ownNames?: Text): string[] {
   const own = splitListText(ownNames, { keepRepeats: true })

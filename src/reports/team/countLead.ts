@@ -1,6 +1,7 @@
 import { etapLejka, historyTypeLabel, isMeetingWithClient, statusSprzedana } from '@/core/leads/leadVocabulary'
 import { isContact, statusFromHistory } from '@/core/leads/leadHistory'
 import { isHiddenFromManager, nazwaKlientaZOchrona } from '@/core/leads/maskLead'
+import { normalizujTowarzystwo } from '@/core/policies/insurers'
 import { endingPolicies } from '@/core/policies/renewals'
 import type { Sale } from '@/core/policies/sales'
 import { readMoney } from '@/core/readAmounts'
@@ -101,7 +102,7 @@ export function countSale(wynik: WynikOsoby, lead: Lead, sale: Sale, periods: Re
 
   if (isWithin(time, periods.doTeraz)) {
     addSale(wynik, premium)
-    addTo(wynik.towarzystwa, policy?.insurer, premium)
+    addInsurer(wynik.towarzystwa, policy?.insurer, premium)
     addTo(wynik.produkty, policy?.policyCategory || policy?.product || lead.policyType, premium)
   }
   if (isWithin(time, periods.poprzedni)) addSale(wynik.poprzedni, premium)
@@ -112,6 +113,12 @@ export function countSale(wynik: WynikOsoby, lead: Lead, sale: Sale, periods: Re
 function addSale(sales: { skladka: number; polisy: number }, skladka: number): void {
   sales.skladka += skladka
   sales.polisy++
+}
+
+function addInsurer(insurers: WynikOsoby['towarzystwa'], name: string | undefined, premium: number): void {
+  const key = normalizujTowarzystwo(name)
+  const { nazwy, skladka } = insurers.get(key) ?? { nazwy: [], skladka: 0 }
+  insurers.set(key, { nazwy: [...nazwy, name?.trim() || 'Inne'], skladka: skladka + premium })
 }
 
 function addTo(amounts: Map<string, number>, name: string | undefined, amount: number): void {

@@ -50,8 +50,9 @@ export interface WynikOsoby<P = OsobaBiura> extends Sprzedaz {
   sprzedaneWszystkie: number
   ostatniaSprzedaz: number | null
   pierwszaSprzedaz: number | null
-  /** The month's premium by insurer and by product. */
-  towarzystwa: Map<string, number>
+  /** The month's premium by insurer, with his name as each policy writes it. */
+  towarzystwa: Map<string, { nazwy: string[]; skladka: number }>
+  /** The month's premium by product. */
   produkty: Map<string, number>
   /** The newest first. */
   dzialania: DzialanieOsoby[]

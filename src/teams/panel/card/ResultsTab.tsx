@@ -1,5 +1,6 @@
 import { kwotaTysiace, kwotaZl, tekstProcentu } from '@/core/formatAmounts'
 import { kolorAwatara } from '@/core/people/people'
+import { pisownieTowarzystwa } from '@/core/policies/insurers'
 import { isPolicyCategoryId, policyCategoryLabel } from '@/core/policies/policyCategories'
 import type { WynikOsoby } from '@/reports/team/personResults'
 import type { WynikiZespolu } from '@/reports/team/teamResults'
@@ -43,6 +44,9 @@ export function ResultsTab({ w, wynik: { razem, etykietyTrendu }, etykietaMiesia
   const { t } = useText('sek.PanelZespolu')
   const color = kolorAwatara(w.osoba.id)
   const drop = largestDrop(w.lejek)
+  const byInsurer = [...w.towarzystwa.values()].map(
+    ({ nazwy, skladka }) => [pisownieTowarzystwa(nazwy)[0], skladka] as const,
+  )
 
   return (
     <>
@@ -83,7 +87,7 @@ export function ResultsTab({ w, wynik: { razem, etykietyTrendu }, etykietaMiesia
         )}
       </Card>
       <div className="grid items-start gap-3 md:grid-cols-2">
-        <Shares title={t('towarzystwa', { a: etykietaMiesiaca })} premiums={w.towarzystwa} tone="accent" />
+        <Shares title={t('towarzystwa', { a: etykietaMiesiaca })} premiums={new Map(byInsurer)} tone="accent" />
         <Shares
           title={t('produkty', { a: etykietaMiesiaca })}
           premiums={w.produkty}
