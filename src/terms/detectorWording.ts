@@ -59,6 +59,7 @@ export const uwagiWykrywacza = {
   karencja: 'szkody.wykrywacz.u.karencja',
   karencjaChoroby: 'szkody.wykrywacz.u.karencjaChoroby',
   inneWydanie: 'szkody.wykrywacz.u.inneWydanie',
+  inneWydanieBezDnia: 'szkody.wykrywacz.u.inneWydanieBezDnia',
   opcja: 'szkody.wykrywacz.u.opcja',
   niewykupione: 'szkody.wykrywacz.u.niewykupione',
   zPolisy: 'szkody.wykrywacz.u.zPolisy',

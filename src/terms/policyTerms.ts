@@ -25,8 +25,12 @@ export interface WczytaneOwu {
   produkt: { id: string; name: string; owuUrl: string } | null
   /** Only what a person has verified. */
   dane: DaneParametrow | null
+  /** The edition from which they were read. */
+  wersjaId?: string
   stan: 'ok' | 'niezweryfikowane' | 'brak_produktu'
 }
+
+export type ReadTerms = Pick<WczytaneOwu, 'dane' | 'wersjaId'>
 
 /** For a policy of the portfolio: `zPolisy(policy)`. */
 export async function wczytajParametryOwu(
@@ -36,12 +40,12 @@ export async function wczytajParametryOwu(
 ): Promise<WczytaneOwu> {
   const product = dopasujProduktOwu(policy, catalogue)
   if (!product) return { produkt: null, dane: null, stan: 'brak_produktu' }
-  const [stored, dane] = await Promise.all([
+  const [stored, verified] = await Promise.all([
     readDocument<ProduktOwu>(db, termsProductPath(product.id)),
-    wczytajZweryfikowaneParametry(db, product.id),
+    readVerified(db, product.id),
   ])
   const produkt = { id: product.id, name: product.name, owuUrl: stored?.owu_url ?? '' }
-  return { produkt, dane, stan: dane ? 'ok' : 'niezweryfikowane' }
+  return verified ? { produkt, ...verified, stan: 'ok' } : { produkt, dane: null, stan: 'niezweryfikowane' }
 }
 
 export function zPolisy({ insurer, product, scope, owu, owuProductId }: Policy): SzukanyProdukt {
@@ -80,10 +84,14 @@ export async function wczytajParametryPolis(
 
 const currentFormat = 2
 
-export async function wczytajZweryfikowaneParametry(db: Database, productId: string): Promise<DaneParametrow | null> {
+async function readVerified(db: Database, productId: string): Promise<(ReadTerms & { dane: DaneParametrow }) | null> {
   const stored = await readDocument<ParametryOwu>(db, termsProductPath(productId, 'parametry', 'aktualne'))
   const isVerified = Number(stored?.formatWersja) === currentFormat && stored?.status === 'zweryfikowane'
-  return isVerified ? (stored.dane ?? {}) : null
+  return isVerified ? { dane: stored.dane ?? {}, wersjaId: stored.wersjaId } : null
+}
+
+export async function wczytajZweryfikowaneParametry(db: Database, productId: string): Promise<DaneParametrow | null> {
+  return (await readVerified(db, productId))?.dane ?? null
 }
 
 // Versions
@@ -122,11 +130,16 @@ export function dzienWydania(dane: DaneParametrow | null | undefined): string {
   return dataIsoZTekstu(dane?.wersjaOwu?.dataOd)
 }
 
-/** The policy was concluded under another edition than the one from which the parameters were read. */
-export function czyInneWydanie({ od, owu }: Pick<PolisaKlienta, 'od' | 'owu'>, dane: DaneParametrow): boolean {
+/**
+ * The policy was concluded under another edition than the one from which the parameters were read. A new edition has no
+ * day until its own parameters are approved.
+ */
+export function czyInneWydanie({ od, owu }: Pick<PolisaKlienta, 'od' | 'owu'>, { dane, wersjaId }: ReadTerms): boolean {
+  const version = owu?.wersja
+  if (version && !version.dataOd && wersjaId && version.id !== wersjaId) return true
   const [start, read] = [dataIsoZTekstu(od), dzienWydania(dane)]
   if (!start || !read) return false
-  const own = owu?.wersja?.dataOd ?? ''
+  const own = version?.dataOd ?? ''
   return start < read || (own > read && own <= start)
 }
 

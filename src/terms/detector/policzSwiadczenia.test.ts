@@ -26,14 +26,16 @@ interface Case {
   dane?: DaneParametrow
   riders?: DodatekPolisy[]
   options?: OpcjePolisy
+  wersjaId?: string
 }
 
-function resultOf({ event: said, policy, dane, riders, options }: Case) {
+function resultOf({ event: said, policy, dane, riders, options, wersjaId }: Case) {
   const owu = { ...policy?.owu, dodatki: riders }
   const policies = [{ insurer: 'PZU', number: '1', startDate: '2020-01-01', ...policy, owu }]
   const terms: WczytaneOwu = {
     produkt: { id: 'p', name: 'Życie', owuUrl: 'https://tu.example/owu.pdf' },
     dane: dane ?? null,
+    wersjaId,
     stan: dane ? 'ok' : 'niezweryfikowane',
   }
   const lead = { id: 'lead', name: 'Anna Lis', policies } as Lead
@@ -95,6 +97,15 @@ test.each<[string, Case, string[]]>([
     ['pobytWSzpitaluChoroba nalezne 200 200'],
   ],
 ])('hospital: %s', (_what, said, positions) => expect(positionsOf({ dane: hospital, ...said })).toEqual(positions))
+
+const soldUnder = (id: string): Partial<Policy> => ({ owu: { wersja: { id, kod: '', dataOd: '', url: '' } } })
+test.each([
+  ['new', 'pobytWSzpitaluChoroba do_sprawdzenia 900 900 inneWydanie'],
+  ['old', 'pobytWSzpitaluChoroba nalezne 900 900'],
+])('a policy sold under the %s edition, while the parameters are those of the old one', (id, position) => {
+  const dane = { ...hospital, wersjaOwu: { dataOd: '2019-01-01' } }
+  expect(positionsOf({ dane, wersjaId: 'old', event: { dni: 10 }, policy: soldUnder(id) })).toEqual([position])
+})
 
 const operation: Partial<ZdarzenieKlienta> = { rodzaje: ['operacja'] }
 const asRider = { zakresy: [pays('operacje', { status: 'umowa_dodatkowa', procentSumy: 20 })] }

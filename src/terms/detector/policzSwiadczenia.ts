@@ -8,7 +8,14 @@ import type { DodatekPolisy } from '@/core/records/policy'
 import type { DaneParametrow } from '@/core/records/terms'
 import { type StanPolisyWykrywacza, stanyPolisyWykrywacza, type UwagaWykrywacza } from '../detectorWording'
 import { czyStawkaDzienna } from '../policyRiders'
-import { czyInneWydanie, dzienWydania, kluczDodatku, type ParametryPolis, type WczytaneOwu } from '../policyTerms'
+import {
+  czyInneWydanie,
+  dzienWydania,
+  kluczDodatku,
+  type ParametryPolis,
+  type ReadTerms,
+  type WczytaneOwu,
+} from '../policyTerms'
 import { bezKwoty, dokladnie, type Kwota } from './amounts'
 import { policzPozycjePolisy } from './benefitPositions'
 import { czyMozliwe, type PozycjaSwiadczenia, type Uwaga, type WzorSwiadczenia } from './position'
@@ -66,7 +73,7 @@ function resultOf(
   options: OpcjePolisy | undefined,
 ): WynikPolisyWykrywacza {
   const terms = parameters[polisa.klucz]
-  const { produkt = null, dane = null, stan = 'brak_produktu' } = terms ?? {}
+  const { produkt = null, dane = null, wersjaId, stan = 'brak_produktu' } = terms ?? {}
   const unpaid = { polisa, produkt, dane, pozycje: [], warianty: [], wariant: '', suma: null, razem: noTotal }
   if (!polisaAktywnaWDniu(polisa, event.data)) return { ...unpaid, stan: 'nieaktywna' }
   const isInsured = czyZdarzenieRodziny(event)
@@ -89,12 +96,12 @@ function resultOf(
       zatwierdzone: !!polisa.owu?.zatwierdzono,
     })
   const main = forWhom(event, isInsured, (one) => reckon(one).pozycje)
-  const pozycje = withRiders(zWydania(main, polisa, dane), ofRiders)
+  const pozycje = withRiders(zWydania(main, polisa, { dane, wersjaId }), ofRiders)
   return {
     ...unpaid,
     ...reckon(event),
     pozycje,
-    stan: pozycje.length > 0 ? 'ok' : czyInneWydanie(polisa, dane) ? 'do_sprawdzenia' : 'nie_obejmuje',
+    stan: pozycje.length > 0 ? 'ok' : czyInneWydanie(polisa, { dane, wersjaId }) ? 'do_sprawdzenia' : 'nie_obejmuje',
     razem: razemPozycji(pozycje),
   }
 }
@@ -112,9 +119,10 @@ function forWhom(
 }
 
 /** What another edition says is no more than a hint. Whether the client has bought a rider does not depend on it. */
-function zWydania(benefits: PozycjaSwiadczenia[], policy: PolisaKlienta, dane: DaneParametrow): PozycjaSwiadczenia[] {
-  if (!czyInneWydanie(policy, dane)) return benefits
-  const note: Uwaga = { uwaga: 'inneWydanie', zmienne: { data: dzienWydania(dane) } }
+function zWydania(benefits: PozycjaSwiadczenia[], policy: PolisaKlienta, terms: ReadTerms): PozycjaSwiadczenia[] {
+  if (!czyInneWydanie(policy, terms)) return benefits
+  const data = dzienWydania(terms.dane)
+  const note: Uwaga = data ? { uwaga: 'inneWydanie', zmienne: { data } } : { uwaga: 'inneWydanieBezDnia' }
   return benefits.map((benefit) => ({
     ...benefit,
     ...(benefit.stan !== 'niewykupione' && { stan: 'do_sprawdzenia' }),
@@ -196,7 +204,7 @@ function pozycjeZDodatkow(
         stawka: rider.stawka,
         owuUrl: terms.produkt?.owuUrl ?? '',
       })
-      return zWydania(pozycje, { ...policy, owu: null }, terms.dane).map((benefit) => ({
+      return zWydania(pozycje, { ...policy, owu: null }, terms).map((benefit) => ({
         ...benefit,
         zrodlo: rider.nazwa,
       }))
