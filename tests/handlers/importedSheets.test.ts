@@ -1,6 +1,7 @@
 // Spreadsheets that an agent reads, mends, and reads again.
 import { afterAll, beforeAll, expect, test, vi } from 'vitest'
 import { where } from '@/core/database/documents'
+import { importSource } from '@/core/leads/leadVocabulary'
 import { leadsCollection } from '@/core/paths'
 import { countedSales } from '@/core/policies/sales'
 import type { LeadFields } from '@/core/records/lead'
@@ -203,8 +204,9 @@ test.each(Object.entries(cases))('%s', async (_, { known = [], first, second, th
   for (const line of told) expect(report).toContainEqual(expect.stringMatching(line))
 
   const before = await storedLeads(agent)
-  await importFile(agent, await sheetOf(second))
+  const repeated = await importFile(agent, await sheetOf(second))
   expect(await storedLeads(agent)).toEqual(before)
+  expect(repeated.some((line) => line.startsWith('Składka inna'))).toBe(told.some((line) => /Składka/.test(`${line}`)))
 })
 
 test("an agent's own export and backup, read into his account, change nothing", async () => {
@@ -240,8 +242,14 @@ test("a backup in a colleague's account makes no sales of today", async () => {
   vi.mocked(saveFile).mockClear()
   await handleAgentBackup(openPageAs(office.url, agent, { leads: await loadLeads(agent) }))
   await importFile(colleague, new Blob([vi.mocked(saveFile).mock.calls[0][1]]))
-  const [copy] = await storedLeads(colleague)
-  expect([copy.status, countedSales(copy)]).toEqual(['Polisa sprzedana', []])
+  // What earlier imports wrote.
+  const createdAt = '2026-12-01T10:00:00.000Z'
+  await office.addLead(colleague, { ...sold, name: 'Jan Lis', source: importSource, createdAt, soldAt: createdAt })
+  const copies = await storedLeads(colleague)
+  expect(copies.map((lead) => [lead.status, countedSales(lead)])).toEqual([
+    ['Polisa sprzedana', []],
+    ['Polisa sprzedana', []],
+  ])
 })
 
 test('two agents who import overlapping lists at the same moment each have all of theirs', async () => {

@@ -72,8 +72,7 @@ async function complete(
 }
 
 /** "--- z listy po Andrzeju ---" parts the rows of some lists. */
-function isDivider(cells: readonly string[]): boolean {
-  const [only, ...others] = cells.filter((cell) => cell.trim())
+function isDivider([only, ...others]: readonly string[]): boolean {
   return others.length === 0 && /^[-–—=*].*[-–—=*]$/s.test(only.trim())
 }
 
@@ -89,12 +88,12 @@ export async function importLeads(
   if (!columns) return null
   const { headerRows, cellsOf, unknown } = columns
   const filled = sheet
-    .map((cells, place) => ({ line: place + 1, cells }))
-    .filter(({ line, cells }) => line > headerRows && cells.some((cell) => cell.trim()))
-  const dividers = filled.filter(({ cells }) => isDivider(cells))
+    .map((cells, place) => ({ line: place + 1, cells, texts: Object.values(cells).filter((cell) => cell.trim()) }))
+    .filter(({ line, texts }) => line > headerRows && texts.length > 0)
+  const dividers = filled.filter(({ texts }) => isDivider(texts))
   const read = filled
-    .filter(({ cells }) => !isDivider(cells))
-    .map(({ line, cells }) => ({ line, cells: cells.join('\t'), ...readRow(cellsOf(cells)) }))
+    .filter(({ texts }) => !isDivider(texts))
+    .map(({ line, cells }) => ({ line, cells: Object.entries(cells).join('\t'), ...readRow(cellsOf(cells)) }))
     .filter(({ row }) => Object.values(row).some(Boolean))
   const named = read.filter(({ row }) => row.name)
   const whole = named.filter(({ hasCutNumber }) => !hasCutNumber)
@@ -103,14 +102,14 @@ export async function importLeads(
   const own = leads.filter((lead) => isOwnLead(lead, owner) && !lead.isDemo && !(lead.deleted && lead.isSystemHidden))
   const clients = joinRows(rows, own)
   const archived = clients.filter(({ known }) => known?.deleted)
-  const lacking = new Set(
-    clients.filter(({ known, ...client }) => known && !known.deleted && changesOfKnown(known, client, importer).fields),
-  )
-  const unclear = clients.filter((client) => client.isUnclear && (!client.known || lacking.has(client)))
+  const expected = new Map<ImportedClient, KnownClientChanges>()
+  for (const client of clients) {
+    if (client.known && !client.known.deleted) expected.set(client, changesOfKnown(client.known, client, importer))
+  }
+  const isLacking = (client: ImportedClient) => !!expected.get(client)?.fields
+  const unclear = clients.filter((client) => client.isUnclear && (!client.known || isLacking(client)))
   const added = clients.filter(({ known, isUnclear }) => !known && !isUnclear)
-  const known = clients.filter(
-    (client) => client.known && !client.known.deleted && !(client.isUnclear && lacking.has(client)),
-  )
+  const known = [...expected.keys()].filter((client) => !(client.isUnclear && isLacking(client)))
 
   const completed = new Map<ImportedClient, KnownClientChanges>()
   const refused = [
@@ -119,10 +118,7 @@ export async function importLeads(
         some.forEach((client) => batch.create(leadPath(newDocumentId()), importedLead(client, importer, owner))),
       ),
     )),
-    ...(await store(
-      known.filter((client) => lacking.has(client)),
-      (some) => complete(database, some, importer, completed),
-    )),
+    ...(await store(known.filter(isLacking), (some) => complete(database, some, importer, completed))),
   ]
 
   const lost = new Set(refused)
@@ -132,7 +128,7 @@ export async function importLeads(
   const rowsOf = (some: readonly ImportedClient[]) => some.flatMap((client) => client.rows)
   const readRows = new Set(rowsOf([...stored, ...known.filter(isStored)]).map(({ line }) => line))
   const otherPremiums = new Set([
-    ...changes.flatMap(([, { policies }]) => policies.otherPremiums),
+    ...known.flatMap((client) => (completed.get(client) ?? expected.get(client))!.policies.otherPremiums),
     ...stored.flatMap(({ rows, elsewhere }) => joinPolicies([], rows, elsewhere).otherPremiums),
   ])
   return {
@@ -152,7 +148,7 @@ export async function importLeads(
     unread: whole
       .filter(({ line, unread }) => readRows.has(line) && unread.length > 0)
       .map((one) => `${rowName(one)} („${one.unread.join('”, „')}”)`),
-    dividers: dividers.map(({ line, cells }) => `${line}: ${cells.join('').trim()}`),
+    dividers: dividers.map(({ line, texts }) => `${line}: ${texts.join('').trim()}`),
     unknownColumns: unknown,
   }
 }
