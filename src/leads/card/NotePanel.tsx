@@ -1,6 +1,7 @@
 import { CalendarPlus, Check, Star, X } from 'lucide-react'
 import { appendPhrase, mergeDictatedText } from '@/core/ai/dictatedText'
 import { statusSprzedana } from '@/core/leads/leadVocabulary'
+import { longestLine, longestText } from '@/core/textLimits'
 import { Banner } from '@/ui/Banner'
 import { Button } from '@/ui/Button'
 import { Chip } from '@/ui/Chip'
@@ -135,6 +136,8 @@ function NoteField({ card: { lead, viewer, anchors, actions }, draft }: Props) {
   const isNote = draft.activeNoteType === 'note'
   const text = isNote ? draft.newNote : draft.statusNote
   const setText = isNote ? draft.setNewNote : draft.setStatusNote
+  // The entry says more than the note: a status, what was dictated to it.
+  const excess = text.length - (longestText - longestLine)
   const { voice, isSaving, save } = useDraftDictation({
     onSpoken: addSpoken,
     onSave: () => actions.handleAddNote(lead),
@@ -165,6 +168,7 @@ function NoteField({ card: { lead, viewer, anchors, actions }, draft }: Props) {
             className="invisible wrap-break-word whitespace-pre-wrap after:content-[attr(data-text)_'_']"
           />
           <textarea
+            data-excess={excess > 0 ? excess : undefined}
             aria-label={isNote ? t('leadCard.note') : t('leadCard.statusComment')}
             placeholder={voice.isListening ? t('app.listening') : hint}
             value={text}
@@ -181,6 +185,7 @@ function NoteField({ card: { lead, viewer, anchors, actions }, draft }: Props) {
             data-zostaw-mikrofon
             label={t('leadCard.saveNote')}
             icon={Check}
+            saves
             variant={!isNote || text.trim() ? 'primary' : 'secondary'}
             busy={isSaving}
             onClick={save}
