@@ -278,6 +278,17 @@ test('one mail asks a recommended client and tells him where his number comes fr
   expect(await lead()).toMatchObject({ potwierdzenieEmail: { odpowiedz: 'nie', wyslano: expect.any(String) } })
 })
 
+test('an agent and his manager who correct the same referrer both keep what they changed', async () => {
+  const polecajacyId = await newReferrer()
+  const edit = (who: TestPerson, changes: object) =>
+    ask(who, 'edytuj', { polecajacyId, ...person, ...changes, przed: person })
+  await edit(agent, { telefon: '602 100 200', firma: 'Kwiaciarnia' })
+  expect((await edit(manager, { email: 'jan@kwiaty.example' })).answer.zastapi).toBeUndefined()
+  expect((await edit(manager, { firma: 'Ogrody' })).answer.zastapi).toHaveLength(1)
+  expect(await referrerOf(polecajacyId)).toMatchObject({ email: 'jan@kwiaty.example', firma: 'Kwiaciarnia' })
+  expect((await referrerOf(polecajacyId)).telefon).toContain('602')
+})
+
 test('templates are numbered one by one, and one without its places is refused', async () => {
   const save = (who: TestPerson, tresc: string) => ask(who, 'zapiszWzorUmowy', { tresc })
   const tresc = 'Umowa z {polecajacy}: {wynagrodzenie_zdanie}'
@@ -286,6 +297,11 @@ test('templates are numbered one by one, and one without its places is refused',
   const versions = await Promise.all([save(manager, tresc), save(manager, tresc)])
   expect(versions.map(({ answer }) => answer.wersja).toSorted()).toEqual([1, 2])
   expect((await save(solo, tresc)).answer.wersja).toBe(1)
+
+  const replaced = { tresc: `${tresc}.`, przed: { tresc: 'Umowa sprzed zmiany' } }
+  const { zastapi } = (await ask(manager, 'zapiszWzorUmowy', replaced)).answer
+  expect(zastapi).toEqual([{ place: '/tresc', theirs: tresc }])
+  expect((await ask(manager, 'zapiszWzorUmowy', { ...replaced, pokazane: zastapi })).answer.wersja).toBe(3)
 })
 
 test('nobody sends invitations without end by adding more and more referrers', async () => {

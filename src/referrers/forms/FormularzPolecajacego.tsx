@@ -1,4 +1,5 @@
 import { useState } from 'react'
+import type { Replaced } from '@/core/mergeForm'
 import { domyslneWynagrodzenie, limityPol, walidujOsobe, walidujPolecajacego } from '@/core/referrers/referrers'
 import type { WynagrodzeniePolecajacego } from '@/core/records/referrer'
 import { Banner } from '@/ui/Banner'
@@ -7,6 +8,7 @@ import { GlownyMikrofon, type PoleMikrofonu } from '@/ui/dictation/GlownyMikrofo
 import { PoleTekstowe } from '@/ui/dictation/PoleTekstowe'
 import { Field } from '@/ui/Field'
 import { FormGrid } from '@/ui/FormGrid'
+import { sendForm } from '@/ui/saveForm'
 import { Select } from '@/ui/Select'
 import { wywolajPolecajacyMenadzer } from '../callServer'
 import type { Polecajacy } from '../figures/referralStatistics'
@@ -41,7 +43,7 @@ const samplePhone = '601 234 567'
 
 export function FormularzPolecajacego({ istniejacy, opiekunowie = [], zamknij, poZapisie }: Props) {
   const { T } = useEtykietyPolecajacych()
-  const [person, setPerson] = useState({
+  const [opened] = useState({
     imie: istniejacy?.imie ?? '',
     nazwisko: istniejacy?.nazwisko ?? '',
     telefon: istniejacy?.telefon ?? '',
@@ -49,6 +51,7 @@ export function FormularzPolecajacego({ istniejacy, opiekunowie = [], zamknij, p
     firma: istniejacy?.firma ?? '',
     nip: istniejacy?.nip ?? '',
   })
+  const [person, setPerson] = useState(opened)
   const [terms, setTerms] = useState<WynagrodzeniePolecajacego>(domyslneWynagrodzenie)
   const [agentUid, setAgentUid] = useState('')
   const [errors, setErrors] = useState<BledyPol>({})
@@ -60,13 +63,14 @@ export function FormularzPolecajacego({ istniejacy, opiekunowie = [], zamknij, p
     setErrors(errorTexts(flags, T))
     if (Object.keys(flags).length > 0) return
     try {
-      poZapisie(
-        await wywolajPolecajacyMenadzer(
-          istniejacy
-            ? { akcja: 'edytuj', polecajacyId: istniejacy.id, ...person }
-            : { akcja: 'dodaj', ...person, wynagrodzenie: terms, ...(agentUid && { agentUid }) },
-        ),
+      const request = istniejacy
+        ? { akcja: 'edytuj', polecajacyId: istniejacy.id, ...person, przed: opened }
+        : { akcja: 'dodaj', ...person, wynagrodzenie: terms, ...(agentUid && { agentUid }) }
+      const answer = await sendForm(
+        (pokazane) => wywolajPolecajacyMenadzer<{ id?: string; zastapi?: Replaced[] }>({ ...request, pokazane }),
+        ({ zastapi }) => zastapi,
       )
+      if (answer) poZapisie(answer)
     } catch (error) {
       const { message, pola } = refusalOf(error)
       setErrors(pola ?? {})

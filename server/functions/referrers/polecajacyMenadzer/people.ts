@@ -33,6 +33,7 @@ import { say } from '../../../say'
 import { sendsMail, sendsSms } from '../../../settings'
 import { Refusal } from '../../frame/Refusal'
 import type { Call } from '../../frame/serverFunction'
+import { mergeTyped, openedWith } from '../../frame/sharedForm'
 import { enforceThrottle, perDay } from '../../frame/throttle'
 import { id, referrerFor, typed } from './referrerFor'
 
@@ -50,7 +51,12 @@ const addBody = z.object({
   agentUid: z.string().max(200).nullish(),
   wynagrodzenie,
 })
-const editBody = z.object({ akcja: z.literal('edytuj'), polecajacyId: id, ...person })
+const editBody = z.object({
+  akcja: z.literal('edytuj'),
+  polecajacyId: id,
+  ...person,
+  ...openedWith(z.object(person)),
+})
 const termsBody = z.object({ akcja: z.literal('zmienWynagrodzenie'), polecajacyId: id, wynagrodzenie })
 const statusBody = z.object({ akcja: z.enum(['wstrzymaj', 'wznow', 'zakoncz']), polecajacyId: id })
 const invitationBody = z.object({
@@ -62,7 +68,7 @@ export const peopleBody = z.discriminatedUnion('akcja', [addBody, editBody, term
 
 type CallWith<Body extends z.ZodType> = Call<'signed-in', z.output<Body>>
 
-function checkedPerson(given: z.output<typeof editBody> | z.output<typeof addBody>) {
+function checkedPerson(given: Record<keyof typeof person, string>) {
   return {
     errors: personErrors(given),
     person: {
@@ -146,10 +152,15 @@ function demandGoingOn({ status }: ProfilPolecajacego): void {
 
 async function edit({ body, caller, documents }: CallWith<typeof editBody>) {
   const { person: data, errors } = checkedPerson(body)
-  await documents.transaction(async (tx) => {
-    demandGoingOn(await referrerFor(tx, caller, body.polecajacyId))
+  const przed = body.przed && checkedPerson(body.przed).person
+  return documents.transaction(async (tx) => {
+    const referrer = await referrerFor(tx, caller, body.polecajacyId)
+    demandGoingOn(referrer)
     refuseFields(errors)
-    tx.update([referrersCollection, body.polecajacyId], data)
+    const stored = checkedPerson(z.object(person).parse(referrer)).person
+    const { merged, zastapi } = mergeTyped(data, { przed, pokazane: body.pokazane }, stored)
+    if (zastapi) return { zastapi }
+    tx.update([referrersCollection, body.polecajacyId], merged)
   })
 }
 
