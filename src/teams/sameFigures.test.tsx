@@ -162,6 +162,17 @@ test('the month before, whole and up to the same day', () => {
   expect([poprzedniDoDnia.skladka, ranking[0].poprzednia]).toEqual([700, 700])
 })
 
+test('the sales of people who have left stand below the total, in no row', () => {
+  const ludzie = people.slice(0, 1)
+  const month = obliczWynikiZespolu({ karty: leads, ludzie, orgId: 'biuro', teraz: now })
+  const { container } = render(
+    <TabelaAgentow wynik={month} etykietaMiesiaca="marzec" otworzAgenta={nothing} onRaportyAgenta={nothing} />,
+  )
+  expect(withoutBlanks(container.textContent)).toContain(
+    withoutBlanks('Razem zespół w tym osoby, które odeszły: 900 zł'),
+  )
+})
+
 const office = { orgId: 'biuro', email: '', office: null, people, cele: null, teraz: now }
 
 test.each([

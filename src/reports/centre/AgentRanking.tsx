@@ -11,6 +11,7 @@ import type { Icon } from '@/ui/icon'
 import { type Column, Table } from '@/ui/Table'
 import { textTones } from '@/ui/tones'
 import { useText } from '@/ui/useText'
+import { OfLeavers } from '../OfLeavers'
 import { procentDo100 } from '../statistics'
 import { agentCount, type AgentRow, liczbaPl, type ReportFigures } from './reportFigures'
 import { contactTone, conversionTone, cycleTone } from './reportTones'
@@ -45,7 +46,12 @@ export function AgentRanking({ figures, isTeam, coach, selected, onSelect }: Pro
     {
       header: t('ranking.agent'),
       cell: (agent, place) => <AgentName agent={agent} place={place} />,
-      total: t('teamTotal'),
+      total: (
+        <>
+          {t('teamTotal')}
+          <OfLeavers total={team.premium} rows={agents.map(({ premium }) => premium)} />
+        </>
+      ),
     },
     { header: t('ranking.leads'), align: 'right', cell: (agent) => agent.activeLeads, total: team.activeLeads },
     {

@@ -7,6 +7,7 @@ import { roleLabel } from '@/core/people/roles'
 import { intlLocale } from '@/core/text'
 import { polishPlural } from '@/core/textTools'
 import { odczytajCzasMs } from '@/core/time/readTimes'
+import { OfLeavers } from '@/reports/OfLeavers'
 import type { WynikOsoby } from '@/reports/team/personResults'
 import type { SumaZespolu, WynikiZespolu } from '@/reports/team/teamResults'
 import { Badge } from '@/ui/Badge'
@@ -114,7 +115,7 @@ const monthAndYear = dateFormat({ month: '2-digit', year: 'numeric' })
 function useColumns({ wynik, onRaportyAgenta, dodatkoweSygnaly, tylkoPodglad }: Props): Column<WynikOsoby>[] {
   const { t } = useText('sek.PanelZespolu')
   const { t: full } = useText()
-  const { razem, biezacy } = wynik
+  const { razem, biezacy, lista } = wynik
 
   const activity = ({ telefony, spotkania }: Pick<SumaZespolu, 'telefony' | 'spotkania'>) => (
     <>
@@ -131,7 +132,12 @@ function useColumns({ wynik, onRaportyAgenta, dodatkoweSygnaly, tylkoPodglad }: 
     {
       header: t('agent'),
       sortKey: 'imie',
-      total: t('razemZespol'),
+      total: (
+        <>
+          {t('razemZespol')}
+          <OfLeavers total={razem.skladka} rows={lista.map(({ skladka }) => skladka)} />
+        </>
+      ),
       cell({ osoba }) {
         const since = odczytajCzasMs(osoba.createdAt)
         return (

@@ -1,0 +1,9 @@
+import { kwotaZl } from '@/core/formatAmounts'
+import { useText } from '@/ui/useText'
+
+/** Below a total premium: what of it stands in nobody's row, since whoever sold it has left. */
+export function OfLeavers({ total, rows }: { total: number; rows: readonly number[] }) {
+  const { t } = useText('sek.zespol')
+  const kwota = Math.round(total - rows.reduce((sum, premium) => sum + premium, 0))
+  return kwota > 0 && <span className="caption block">{t('odeszli', { kwota: kwotaZl(kwota) })}</span>
+}
