@@ -1,6 +1,7 @@
-import Fastify, { type FastifyInstance, LogController } from 'fastify'
+import Fastify, { type FastifyInstance, type FastifyRequest, LogController } from 'fastify'
 import { isModestJson } from '@/core/isModestJson'
 import { limits } from '@/core/database/wire'
+import { letOthersIn } from './database/letOthersIn'
 import { minutaMs } from '@/core/time/days'
 import { Refusal } from './functions/frame/Refusal'
 import { refuse } from './functions/frame/refuse'
@@ -36,11 +37,22 @@ export function createApp(settings: Settings): FastifyInstance {
   })
   const parseJson = app.getDefaultJsonParser('error', 'error')
   app.removeContentTypeParser('application/json')
-  app.addContentTypeParser('application/json', { parseAs: 'string' }, (request, text: string, done) => {
-    const values = request.routeOptions.config.jsonValues ?? mostJsonValues
-    if (isModestJson(text, { ...limits.message, values })) parseJson(request, text, done)
-    else done(answering(request, () => new Refusal(400, say('server.wrongInput'))))
-  })
+  // Several large bodies may end at one moment. They are read one after the other, and others go on between them.
+  let lastTurn = Promise.resolve()
+  app.addContentTypeParser(
+    'application/json',
+    { parseAs: 'buffer' },
+    async (request: FastifyRequest, bytes: Buffer) => {
+      if (bytes.length > strangersBodyBytes) await (lastTurn = lastTurn.then(() => letOthersIn(bytes.length)))
+      const text = bytes.toString()
+      const values = request.routeOptions.config.jsonValues ?? mostJsonValues
+      if (!isModestJson(text, { ...limits.message, values }))
+        throw answering(request, () => new Refusal(400, say('server.wrongInput')))
+      return new Promise((resolve, reject) => {
+        void parseJson(request, text, (error, body) => (error ? reject(error) : resolve(body)))
+      })
+    },
+  )
   // Reading the body loses it, so it is set twice.
   app.addHook('onRequest', (request, _reply, done) => answering(request, done))
   app.addHook('preValidation', (request, _reply, done) => answering(request, done))
