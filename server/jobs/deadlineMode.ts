@@ -1,30 +1,51 @@
-// A deadline bears the `secretariatMode` of its client, so that its rule and its reminders can go by it.
+// A deadline bears the name of its client, and his `secretariatMode`, so that its rule and its reminders can go by it.
 import { where } from '@/core/database/documents'
-import { hardDeadlinesCollection, leadPath, leadsCollection } from '@/core/paths'
+import { whichClaim } from '@/core/claims/deadlineMirrors'
+import { claimPath, hardDeadlinesCollection, leadPath, leadsCollection } from '@/core/paths'
+import type { SprawaSzkody } from '@/core/records/claim'
 import type { HardDeadline } from '@/core/records/hardDeadline'
 import type { LeadFields } from '@/core/records/lead'
-import type { Follower } from '../database/contract'
+import type { Follower, Reader } from '../database/contract'
 import { job } from './frame/job'
+
+const nameOf = (lead: LeadFields | null) => lead?.name || lead?.companyName || ''
+
+/** What changes on a deadline with its client's name. One without a name has lost it with its client's data. */
+function renamed(lead: LeadFields | null, { leadName: old, title }: HardDeadline): Partial<HardDeadline> {
+  const leadName = nameOf(lead)
+  if (!old || !leadName || old === leadName) return {}
+  return { leadName, title: title.replace(`: ${old}`, () => `: ${leadName}`) }
+}
+
+/** Those of earlier versions do not say of which claim they are. */
+async function withClaim(deadline: HardDeadline, reader: Reader): Promise<HardDeadline> {
+  if (!deadline.szkodaId || deadline.towarzystwo !== undefined) return deadline
+  const claim = await reader.find<SprawaSzkody>(claimPath(deadline.szkodaId))
+  return claim ? { ...deadline, ...whichClaim(claim) } : deadline
+}
 
 const markDeadlines: Follower<HardDeadline> = {
   collection: hardDeadlinesCollection,
-  copyFormat: 1,
+  copyFormat: 2,
   async complete({ after }, reader) {
     const lead = after.leadId ? await reader.find<LeadFields>(leadPath(after.leadId)) : null
     // A backup may bring it back before its client.
-    return { ...after, secretariatMode: (lead ?? after).secretariatMode ?? null }
+    const secretariatMode = (lead ?? after).secretariatMode ?? null
+    return withClaim({ ...after, ...renamed(lead, after), secretariatMode }, reader)
   },
 }
 
-const followMode: Follower<LeadFields> = {
+const followLead: Follower<LeadFields> = {
   collection: leadsCollection,
   copyFormat: null,
   async follow({ id, before, after }, tx) {
     const secretariatMode = after?.secretariatMode ?? null
-    if (!after || secretariatMode === (before?.secretariatMode ?? null)) return
-    for (const deadline of await tx.list([hardDeadlinesCollection], [where('leadId', '==', id)]))
-      tx.update([hardDeadlinesCollection, deadline.id], { secretariatMode })
+    const hasNewMode = secretariatMode !== (before?.secretariatMode ?? null)
+    const hasNewName = !!before && nameOf(before) !== nameOf(after)
+    if (!after || !(hasNewMode || hasNewName)) return
+    for (const deadline of await tx.list<HardDeadline>([hardDeadlinesCollection], [where('leadId', '==', id)]))
+      tx.update([hardDeadlinesCollection, deadline.id], { secretariatMode, ...renamed(after, deadline) })
   },
 }
 
-export default job({ followers: [markDeadlines, followMode] })
+export default job({ followers: [markDeadlines, followLead] })

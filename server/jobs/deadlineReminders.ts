@@ -1,4 +1,5 @@
 // Reminds an adviser and his assistants of a hard deadline on the days that it names.
+import { whichClaimText } from '@/core/claims/deadlineMirrors'
 import { allOf, where } from '@/core/database/documents'
 import { hardDeadlinesCollection, userPath } from '@/core/paths'
 import type { HardDeadline } from '@/core/records/hardDeadline'
@@ -75,7 +76,7 @@ export default job<Reminder>({
     }
     const person = await documents.find<UserProfile>(userPath(uid))
     const t = sayTo(person)
-    const named = [title, leadName, dataPL(date)].filter(Boolean).join(' · ')
+    const named = [title, leadName, whichClaimText(deadline), dataPL(date)].filter(Boolean).join(' · ')
     const message = {
       type: 'HARD_DEADLINE',
       title: titleOf(days, t),

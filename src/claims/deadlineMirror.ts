@@ -1,7 +1,8 @@
 // Keeps the reminders of a claim's deadlines in line with the claim.
 import { claimDeadlineKinds } from '@/core/claims/claimKinds'
-import { mirrorPath, mirrorTitle, newMirror } from '@/core/claims/deadlineMirrors'
+import { mirrorPath, mirrorTitle, newMirror, whichClaim } from '@/core/claims/deadlineMirrors'
 import type { Transaction, Writer } from '@/core/database/documents'
+import { sameValue } from '@/core/database/storedValues'
 import { toLowerTrimmed } from '@/core/emails'
 import type { ClaimDeadlineKind, SprawaSzkody, TerminSprawy } from '@/core/records/claim'
 import type { HardDeadline } from '@/core/records/hardDeadline'
@@ -42,7 +43,7 @@ function isClosedByClaim({ closedByClaim, closeNote }: HardDeadline): boolean {
 export function closedByPeople(mirrors: readonly Mirror[]): TerminSprawy[] {
   return mirrors.flatMap(({ kind, stored }) =>
     stored && stored.status !== 'active' && !isClosedByClaim(stored)
-      ? { id: kind, rodzaj: kind, data: stored.date, deadlineId: '', zamkniety: true }
+      ? { id: kind, rodzaj: kind, data: stored.szkodaData ?? stored.date, deadlineId: '', zamkniety: true }
       : [],
   )
 }
@@ -55,8 +56,8 @@ interface ChangedClaim {
 }
 
 /**
- * Brings the mirrors in line with the claim. One that a person has closed opens again only when the claim has a new date
- * for it.
+ * Brings the mirrors in line with the claim. A day that somebody gave one stays, and so does his closing, until the claim
+ * has a new day for it.
  */
 export function synchronizujTerminySprawy(
   tx: Transaction,
@@ -64,22 +65,33 @@ export function synchronizujTerminySprawy(
   { id, before, claim, mirrors }: ChangedClaim,
   now: Moment,
 ): void {
-  const dateIn = ({ terminy }: SprawaSzkody, kind: string) => terminy.find(({ rodzaj }) => rodzaj === kind)?.data
+  const dayIn = ({ terminy }: SprawaSzkody, kind: string) => terminy.find(({ rodzaj }) => rodzaj === kind)?.data
   for (const { kind, stored } of mirrors) {
     const path = mirrorPath(id, kind)
     const deadline = claim.terminy.find(({ rodzaj }) => rodzaj === kind)
-    const isNew = dateIn(before, kind) !== deadline?.data
     const isActive = stored?.status === 'active'
-    const isMoved = stored?.date !== deadline?.data
     if (!deadline) {
       if (!isActive) continue
       const [closedBy, closeNote] = [toLowerTrimmed(ctx.user.email), translate('szkody.terminZamknietySam')]
       tx.update(path, { status: 'done', closedAt: nowIso(now), closedBy, closeNote, closedByClaim: true })
     } else if (!stored) {
-      if (isNew) tx.set(path, newMirror(ctx, id, claim, deadline, now))
-    } else if (isActive ? isMoved : isNew && (isMoved || isClosedByClaim(stored))) {
-      const opened = { status: 'active', remindersSent: [], closedAt: null, closedBy: null, closeNote: '' }
-      tx.update(path, { ...opened, closedByClaim: false, date: deadline.data, title: mirrorTitle(claim, kind) })
+      if (dayIn(before, kind) !== deadline.data) tx.set(path, newMirror(ctx, id, claim, deadline, now))
+    } else {
+      // Earlier versions did not note it.
+      const knownDay = stored.szkodaData ?? dayIn(before, kind) ?? stored.date
+      const hasNewDay = knownDay !== deadline.data
+      const opens = !isActive && (hasNewDay || isClosedByClaim(stored))
+      if (!isActive && !opens) continue
+      const date = hasNewDay ? deadline.data : stored.date
+      const title = mirrorTitle({ ...claim, leadName: stored.leadName }, kind)
+      const changes: Partial<HardDeadline> = {
+        date,
+        szkodaData: deadline.data,
+        ...whichClaim(claim),
+        ...((opens || date !== stored.date) && { title, remindersSent: [] }),
+        ...(opens && { status: 'active', closedAt: null, closedBy: null, closeNote: '', closedByClaim: false }),
+      }
+      if (!sameValue({ ...stored, ...changes }, stored)) tx.update(path, changes)
     }
   }
 }

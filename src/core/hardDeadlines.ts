@@ -10,7 +10,7 @@ import { UserError } from './userError'
 const deadlineReminderDays = [30, 14, 7, 3, 1]
 
 type Said = 'title' | 'date' | 'consequence' | 'kind' | 'ownerUid' | 'ownerEmail'
-type MayBeSaid = 'orgId' | 'ownerName' | 'leadId' | 'leadName' | 'notes' | 'steps'
+type MayBeSaid = 'orgId' | 'ownerName' | 'leadId' | 'leadName' | 'notes' | 'steps' | 'wpisId'
 
 export interface NewHardDeadline extends Pick<HardDeadline, Said>, Partial<Pick<HardDeadline, MayBeSaid>> {
   actorEmail: string
@@ -42,5 +42,6 @@ export function newHardDeadline(said: NewHardDeadline, now: Moment = Date.now())
     closedAt: null,
     closedBy: null,
     closeNote: '',
+    ...(said.wpisId && { wpisId: said.wpisId }),
   }
 }

@@ -9,7 +9,7 @@ import * as files from '@/claims/caseFiles'
 import * as services from '@/claims/caseServices'
 import type { ClaimsContext } from '@/claims/claimsContext'
 import { saveFile } from '@/platform/saveFile'
-import { closeHardDeadline, createHardDeadline } from '@/secretariat/hardDeadlines'
+import { closeHardDeadline, createHardDeadline, moveHardDeadline } from '@/secretariat/hardDeadlines'
 import type { TestPerson } from '@server/testing/startTestServer'
 import { closeTabsAnd, openTabAs } from '../support/officeTabs'
 import { startTestOffice, type TestOffice } from '../support/testOffice'
@@ -193,6 +193,30 @@ test('a deadline that somebody has closed stays closed until the claim has a new
   const moved = await services.zapiszZgloszenieDoTU(ctx, unpaid, { numer: 'PL/1', data: '2026-03-12' }, now)
   expect(moved.terminy[0]).not.toHaveProperty('zamkniety')
   expect(await remindersOf(opened.id)).toContain('informacja_tu 2026-03-19')
+})
+
+test('a day that somebody gave a deadline stays until the claim has a new one for it', async () => {
+  const opened = await openClaim({ ...flood, towarzystwo: 'Warta' })
+  let claim = await services.zapiszZgloszenieDoTU(ctx, opened, { data: '2026-03-10' }, now)
+  const id = `szk_${opened.id}_wyplata_30`
+  await moveHardDeadline(ctx.db, { id }, '2026-04-20', agent.email)
+  claim = await services.zapiszKrokPrzewodnika(ctx, claim, 'zdjecia', true, now)
+  expect(await remindersOf(opened.id)).toContain('wyplata_30 2026-04-20')
+
+  claim = await services.dodajWyplate(ctx, claim, { kwota: '100' }, now)
+  expect(await remindersOf(opened.id, 'done')).toContain('wyplata_30 2026-04-20')
+  claim = await services.poprawWyplate(ctx, claim, claim.wyplaty[0], null, now)
+  expect(await remindersOf(opened.id)).toContain('wyplata_30 2026-04-20')
+
+  await services.zapiszZgloszenieDoTU(ctx, claim, { numer: 'PL/7', data: '2026-03-12' }, now)
+  expect(await remindersOf(opened.id)).toContain('wyplata_30 2026-04-13')
+  await server.documents.update(leadPath(opened.leadId), { name: 'Anna Lis' })
+  expect(await server.documents.find(['hard_deadlines', id])).toMatchObject({
+    leadName: 'Anna Lis',
+    title: expect.stringMatching(/: Anna Lis$/),
+    towarzystwo: 'Warta',
+    numerSzkody: 'PL/7',
+  })
 })
 
 test('once he withdraws his consent, nothing of the client’s health is left', async () => {

@@ -235,6 +235,8 @@ export const hardDeadlines = rulesFor<HardDeadline>(hardDeadlinesCollection, {
       consequence: '',
       notes: '',
       closeNote: '',
+      towarzystwo: '',
+      numerSzkody: '',
     }),
     handOver: {
       agent: { uid: 'ownerUid', email: 'ownerEmail', name: 'ownerName' },
@@ -274,6 +276,7 @@ export const hardDeadlines = rulesFor<HardDeadline>(hardDeadlinesCollection, {
       closedBy: text,
       szkodaId: text,
       szkodaTermin: text,
+      ...texts('szkodaData', 'towarzystwo', 'numerSzkody', 'wpisId'),
       closedByClaim: flag,
     }),
   },

@@ -16,8 +16,22 @@ export function mirrorPath(caseId: string, kind: ClaimDeadlineKind): Path {
   return [hardDeadlinesCollection, claimDeadlineId(caseId, kind)]
 }
 
-export function mirrorTitle({ rodzaj, leadName }: SprawaSzkody, kind: ClaimDeadlineKind): string {
+export function mirrorTitle(
+  { rodzaj, leadName }: Pick<SprawaSzkody, 'rodzaj' | 'leadName'>,
+  kind: ClaimDeadlineKind,
+): string {
   return `${translate(etykietaTerminu(kind, rodzaj))}: ${leadName}`.trim()
+}
+
+type WhichClaim = Pick<HardDeadline, 'towarzystwo' | 'numerSzkody'>
+
+/** Tells a client's claims apart, which may have the same deadline on the same day. */
+export function whichClaim({ towarzystwo, numerSzkodyTU }: SprawaSzkody): Required<WhichClaim> {
+  return { towarzystwo, numerSzkody: numerSzkodyTU }
+}
+
+export function whichClaimText({ towarzystwo, numerSzkody }: WhichClaim): string {
+  return [towarzystwo, numerSzkody].filter(Boolean).join(' · ')
 }
 
 /** It is stored in Polish or in the language of whoever noted the claim; its readers may have another one. */
@@ -57,7 +71,7 @@ export function newMirror(
     },
     now,
   )
-  return { ...deadline, szkodaId: caseId, szkodaTermin: kind }
+  return { ...deadline, szkodaId: caseId, szkodaTermin: kind, szkodaData: data, ...whichClaim(claim) }
 }
 
 export function withMirrorIds<Claim extends SprawaSzkody>(claim: Claim, caseId: string): Claim {

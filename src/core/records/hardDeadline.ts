@@ -40,6 +40,12 @@ export interface HardDeadline {
   /** Only on the deadlines of a claim, which the claim keeps up to date. */
   szkodaId?: string
   szkodaTermin?: string
+  /** The day that the claim has for it. Somebody may have moved `date` to another one. */
+  szkodaData?: string
+  towarzystwo?: string
+  numerSzkody?: string
   /** The claim closed it: it opens when the claim has the deadline again, whatever its date. */
   closedByClaim?: boolean
+  /** Only where it reminds of a claim noted beside an insured person: the id of that `MemberClaim`. */
+  wpisId?: string
 }

@@ -1,6 +1,6 @@
 import { TriangleAlert, X } from 'lucide-react'
 import { useState } from 'react'
-import { mirrorInWords } from '@/core/claims/deadlineMirrors'
+import { mirrorInWords, whichClaimText } from '@/core/claims/deadlineMirrors'
 import type { Stored } from '@/core/database/documents'
 import type { HardDeadline } from '@/core/records/hardDeadline'
 import { db } from '@/platform/database'
@@ -52,7 +52,7 @@ export function DeadlineRow(props: Props) {
 
   return (
     <MatterRow
-      title={title}
+      title={[title, whichClaimText(deadline)].filter(Boolean).join(' · ')}
       tone={tone === 'neutral' ? undefined : tone}
       badges={
         <>
