@@ -4,7 +4,7 @@ import { where } from '@/core/database/documents'
 import { importSource } from '@/core/leads/leadVocabulary'
 import { leadsCollection } from '@/core/paths'
 import { countedSales } from '@/core/policies/sales'
-import type { LeadFields } from '@/core/records/lead'
+import type { LeadFields, LoadedLead } from '@/core/records/lead'
 import { handleAgentBackup } from '@/leads/importExport/backups'
 import { exportToExcel } from '@/leads/importExport/exportLeads'
 import { handleImportFile, importLeads } from '@/leads/importExport/importLeads'
@@ -31,10 +31,11 @@ const storedLeads = ({ uid }: TestPerson) =>
 const loadLeads = async (agent: TestPerson) => (await storedLeads(agent)).map(toFullLead)
 
 /** The file's report, as `title: items` of each matter. */
-async function importFile(agent: TestPerson, file: Blob): Promise<string[]> {
+async function importFile(agent: TestPerson, file: Blob, leads?: LoadedLead[]): Promise<string[]> {
   const setImportReport = vi.fn<(report: ImportMatter[]) => void>()
   const root = openPageAs(office.url, agent)
-  await handleImportFile({ ...root, actingAs: null, loadLeads: () => loadLeads(agent), setImportReport }, file)
+  const deps = { ...root, actingAs: null, loadLeads: async () => leads ?? (await loadLeads(agent)), setImportReport }
+  await handleImportFile(deps, file)
   const report = setImportReport.mock.lastCall?.[0].map(({ title, items }) => `${title}: ${items.join('; ')}`)
   return report ?? [String(Object.values(root.setAiToast.mock.lastCall![0]!)[1])]
 }
@@ -220,8 +221,10 @@ test("an agent's own export and backup, read into his account, change nothing", 
   ]
   for (const lead of fields) await office.addLead(agent, lead)
   const before = await storedLeads(agent)
+  const lender = await office.addPerson('lender')
+  await office.addLead(lender, { name: 'Adam Nowak', supporterEmail: agent.email, isSupportActive: true })
 
-  const leads = await loadLeads(agent)
+  const leads = [...(await loadLeads(agent)), ...(await loadLeads(lender))]
   const root = openPageAs(office.url, agent, { leads, maskLead: (lead: unknown) => lead })
   const selectedLeadsForExport = leads.map(({ id }) => id)
   await handleAgentBackup(root)
@@ -229,8 +232,8 @@ test("an agent's own export and backup, read into his account, change nothing", 
   const files = vi.mocked(saveFile).mock.calls.map(([, content]) => new Blob([content]))
   expect(files).toHaveLength(2)
   for (const file of files) {
-    const report = await importFile(agent, file)
-    expect(report).toEqual([expect.stringMatching(/^Już na Twojej liście, bez zmian: (?:[^;]+; ){4}[^;]+$/)])
+    const report = await importFile(agent, file, leads)
+    expect(report).toEqual([expect.stringMatching(/^Już na Twojej liście, bez zmian: (?:[^;]+; ){4,5}[^;]+$/)])
     expect(await storedLeads(agent)).toEqual(before)
   }
 })

@@ -58,6 +58,8 @@ const headings = {
     'skladka roczna, skladka, skladka laczna, skladka przypisana, przypis, kwota skladki, wysokosc skladki',
     'annual premium, yearly premium, premium, gross premium, total premium',
   ],
+  /** Of our own export. */
+  leadId: ['id systemowe'],
   members: [
     'ubezpieczeni, ubezpieczony, osoby ubezpieczone, imie i nazwisko ubezpieczonego',
     'insured persons, insured person, insured',
@@ -66,7 +68,7 @@ const headings = {
 
 /** Known, and of no use here: running numbers, and what our own exports tell beside the contact. */
 const unread = [
-  'lp, l p, numer, id, poz, zrodlo, source, data pozyskania, date acquired, id systemowe, typ, opiekun',
+  'lp, l p, numer, id, poz, zrodlo, source, data pozyskania, date acquired, typ, opiekun',
   'potencjal, ostatnia aktywnosc, nastepne zadanie, nastepne zaplanowane zadanie, aktywna polisa',
 ]
   .join(', ')

@@ -98,7 +98,10 @@ export async function importLeads(
   const named = read.filter(({ row }) => row.name)
   const whole = named.filter(({ hasCutNumber }) => !hasCutNumber)
 
-  const rows = whole.map(({ line, cells, row }) => ({ line, cells, row, policy: importedPolicy(row, owner) }))
+  // Our own export also has the clients whom colleagues have lent him.
+  const ofOthers = new Set(leads.filter((lead) => !isOwnLead(lead, owner)).map(({ id }) => id))
+  const [lent, his] = [true, false].map((isLent) => whole.filter(({ row }) => ofOthers.has(row.leadId) === isLent))
+  const rows = his.map(({ line, cells, row }) => ({ line, cells, row, policy: importedPolicy(row, owner) }))
   const own = leads.filter((lead) => isOwnLead(lead, owner) && !lead.isDemo && !(lead.deleted && lead.isSystemHidden))
   const clients = joinRows(rows, own)
   const archived = clients.filter(({ known }) => known?.deleted)
@@ -134,7 +137,10 @@ export async function importLeads(
   return {
     stored: stored.map(nameOf),
     joinedRows: stored.flatMap(({ rows }) => rows.slice(1).map(rowName)),
-    unchanged: known.filter((client) => isStored(client) && !completed.get(client)?.fields).map(nameOf),
+    unchanged: [
+      ...known.filter((client) => isStored(client) && !completed.get(client)?.fields).map(nameOf),
+      ...lent.map(({ row }) => row.name),
+    ],
     completed: changes.filter(([, { contact }]) => Object.keys(contact).length > 0).map(([client]) => nameOf(client)),
     addedPolicies: changes.flatMap(([client, { policies }]) => policies.added.map(() => nameOf(client))),
     completedPolicies: changes.filter(([, { policies }]) => policies.completed > 0).map(([client]) => nameOf(client)),
