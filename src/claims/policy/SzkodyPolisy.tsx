@@ -16,7 +16,7 @@ import type { Sprawa } from '../caseServices'
 import { ClaimRow } from '../ClaimRow'
 import { ClaimWindows, type ShownWindow } from '../ClaimWindows'
 import { keepsClaimsOf } from '../claimsViewer'
-import { sprawyPolisy, sumaWyplat } from './policyClaims'
+import { sprawyPolisy, sumaWyplat, wyplataZPolisy } from './policyClaims'
 import { type ClaimsOfClient, useSzkodyKlienta } from './useSzkodyKlienta'
 
 interface Props extends ClaimsOfClient {
@@ -35,7 +35,7 @@ export function SzkodyPolisy({ polisa, polisaIdx, ...client }: Props) {
 
   const wlasciciel = keepsClaimsOf(lead, user)
   const claims = sprawy && sprawyPolisy(sprawy, polisa, polisaIdx)
-  const paid = sumaWyplat(claims ?? [])
+  const paid = sumaWyplat(claims ?? [], polisa, polisaIdx)
   if (!wlasciciel && claims?.length === 0 && isToldPartly(lead, sprawy ?? [])) return null
 
   return (
@@ -61,7 +61,7 @@ export function SzkodyPolisy({ polisa, polisaIdx, ...client }: Props) {
             key={claim.id}
             claim={claim}
             title={titleOf(claim, wlasciciel, t)}
-            text={textOf(claim, t)}
+            text={textOf(claim, wyplataZPolisy(claim, polisa, polisaIdx), t)}
             onOpen={() => setShown(claim)}
           />
         ))}
@@ -94,7 +94,8 @@ function titleOf({ rodzaj, osobowa, poszkodowany }: Sprawa, wlasciciel: boolean,
   return [t(label), poszkodowany?.imie].filter(Boolean).join(' · ')
 }
 
-function textOf({ dataZdarzenia, status, rodzaj, kwoty }: Sprawa, t: Translate): string {
-  const paid = kwoty.wyplacona > 0 && formatMoney(kwoty.wyplacona, 'zł')
-  return [dataZdarzenia, t(etykietaStatusu(status, rodzaj)), paid].filter(Boolean).join(' · ')
+function textOf({ dataZdarzenia, status, rodzaj }: Sprawa, paid: number, t: Translate): string {
+  return [dataZdarzenia, t(etykietaStatusu(status, rodzaj)), paid > 0 && formatMoney(paid, 'zł')]
+    .filter(Boolean)
+    .join(' · ')
 }

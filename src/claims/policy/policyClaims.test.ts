@@ -26,12 +26,24 @@ test.each<[what: string, Policy, claim: SprawaSzkody, belongs: boolean]>([
   expect(sprawyPolisy([given], policy, 2)).toHaveLength(belongs ? 1 : 0)
 })
 
-test('a person’s claims are found by name, and payouts add up to the grosz', () => {
+test('a person’s claims are found by name', () => {
   const claims = [
-    claim({}, { poszkodowany: { klucz: 'klient', imie: 'Anna Nowak' }, kwoty: { wyplacona: 0.1 } as never }),
-    claim({}, { poszkodowany: null, kwoty: { wyplacona: 0.2 } as never }),
+    claim({}, { poszkodowany: { klucz: 'klient', imie: 'Anna Nowak' } }),
+    claim({}, { poszkodowany: null }),
   ]
   expect(sprawyOsoby(claims, ' anna nowak')).toEqual([claims[0]])
   expect(sprawyOsoby(claims, '')).toEqual([])
-  expect(sumaWyplat(claims)).toBe(0.3)
+})
+
+test('a payout counts on the policies of the insurer whom the claim follows, to the grosz', () => {
+  const [warta, pzu] = ['Warta', 'PZU'].map((towarzystwo) => ({
+    ...claim({ polisaId: towarzystwo }).polisy![0],
+    towarzystwo,
+  }))
+  const paid = (wyplacona: number, polisy: PolisaSprawy[]) =>
+    claim({}, { polisy, towarzystwo: 'TUiR Warta S.A.', kwoty: { wyplacona } as never })
+  const claims = [paid(0.1, [warta, pzu]), paid(0.2, [warta])]
+  expect(sumaWyplat(claims, { id: 'Warta' }, 0)).toBe(0.3)
+  expect(sumaWyplat(claims, { id: 'PZU' }, 1)).toBe(0)
+  expect(sumaWyplat([paid(7, [pzu])], { id: 'PZU' }, 1), 'noted under the insurer’s earlier name').toBe(7)
 })

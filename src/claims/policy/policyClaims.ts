@@ -1,11 +1,12 @@
 // Which claims belong to a policy of the portfolio, and to a person insured on it.
 import { zaokraglij2 } from '@/core/formatAmounts'
+import { toSamoTowarzystwo } from '@/core/policies/insurers'
 import { kluczPolisy, policyNumber } from '@/core/policies/policies'
 import type { PolisaSprawy, SprawaSzkody } from '@/core/records/claim'
 import type { Policy } from '@/core/records/policy'
 import { toLowerTrimmed } from '@/core/emails'
 
-type Claim = Pick<SprawaSzkody, 'deleted' | 'zrodlo' | 'polisy' | 'poszkodowany' | 'kwoty'>
+type Claim = Pick<SprawaSzkody, 'deleted' | 'zrodlo' | 'polisy' | 'poszkodowany' | 'kwoty' | 'towarzystwo'>
 
 /** By id; where one of the two is older than ids, by number, and without a number by the place in the list. */
 function isPolicyOfClaim(entry: PolisaSprawy, policy: Policy, idx: number): boolean {
@@ -31,6 +32,18 @@ export function sprawyOsoby<C extends Claim>(claimsOfPolicy: readonly C[], name:
   return asked ? claimsOfPolicy.filter(({ poszkodowany }) => toLowerTrimmed(poszkodowany?.imie) === asked) : []
 }
 
-export function sumaWyplat(claims: readonly Claim[]): number {
-  return zaokraglij2(claims.reduce((sum, { kwoty }) => sum + (Number(kwoty?.wyplacona) || 0), 0))
+/** What a claim has brought from this policy: it follows one insurer, and others whose policies were chosen paid nothing. */
+export function wyplataZPolisy(
+  { polisy = [], towarzystwo, kwoty, zrodlo }: Claim,
+  policy: Policy,
+  idx: number,
+): number {
+  const chosen = polisy.filter(({ wybrana }) => wybrana || zrodlo === 'portfel_migracja')
+  const ofInsurer = chosen.filter((entry) => toSamoTowarzystwo(entry.towarzystwo, towarzystwo))
+  const paying = ofInsurer.length > 0 ? ofInsurer : chosen
+  return paying.some((entry) => isPolicyOfClaim(entry, policy, idx)) ? Number(kwoty?.wyplacona) || 0 : 0
+}
+
+export function sumaWyplat(claims: readonly Claim[], policy: Policy, idx: number): number {
+  return zaokraglij2(claims.reduce((sum, claim) => sum + wyplataZPolisy(claim, policy, idx), 0))
 }

@@ -1,6 +1,7 @@
 import { HeartPulse } from 'lucide-react'
 import { tekstZgody, trybySzkody } from '@/core/claims/claimWording'
 import type { ProfilIdd } from '@/core/records/user'
+import { Banner } from '@/ui/Banner'
 import { Checkbox } from '@/ui/Checkbox'
 import { DateInput } from '@/ui/DateInput'
 import { Field } from '@/ui/Field'
@@ -17,10 +18,16 @@ interface Props extends WizardStep {
 }
 
 /** In which role the agent helps, and whether the client lets him know of his health. */
-export function RoleStep({ draft, change, facts: { tryb, towarzystwo, osobowa }, idd }: Props) {
+export function RoleStep({ draft, change, facts, idd }: Props) {
   const { t } = useText()
+  const { tryb, towarzystwo, inneTowarzystwa, osobowa } = facts
   return (
     <>
+      {towarzystwo && inneTowarzystwa.length > 0 && (
+        <Banner tone="warning">
+          {t('szkody.kreator.jednoTowarzystwo', { tu: towarzystwo, inne: inneTowarzystwa.join(', ') })}
+        </Banner>
+      )}
       {!profilIddKompletny(idd) && (
         <section className="flex flex-col gap-3 rounded-lg bg-warning-soft px-3.5 py-3">
           <h3 className="font-semibold text-warning-text">{t('szkody.profil.pytanie')}</h3>

@@ -44,6 +44,13 @@ test('a firm’s claim concerns the first insured person, and the first chosen p
   expect(claimOf({ wybrane: ['p0:1', 'p1:2'] })).toMatchObject({ towarzystwo: 'Warta', tryb: 'agent_inne_tu' })
 })
 
+test('of several insurers the claim follows one, and the others are named', () => {
+  const other = nowaPolisaReczna({ towarzystwo: 'PZU S.A.', produkt: 'OC', numer: '', ocSprawcy: false })
+  const draft = { ...newClaimDraft(multiAgent), reczne: [other], wybrane: ['p0:1', 'p1:2', other.klucz] }
+  const facts = claimFacts(draft, { lead, idd: multiAgent, wynik: null })
+  expect([facts.towarzystwo, facts.inneTowarzystwa]).toEqual(['Warta', ['PZU']])
+})
+
 test('the consent counts only for an illness, whoever has recognised it', () => {
   const zgoda = { jest: true, data: '2026-03-01' }
   const illness = answer({ rodzaj: 'nnw' })

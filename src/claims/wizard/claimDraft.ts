@@ -2,7 +2,7 @@
 import type { NowaSzkoda } from '@/core/claims/caseRecord'
 import { czyOsobowa } from '@/core/claims/claimKinds'
 import { trybySzkody } from '@/core/claims/claimWording'
-import { listaTowarzystwIdd } from '@/core/policies/insurers'
+import { listaTowarzystwIdd, toSamoTowarzystwo } from '@/core/policies/insurers'
 import { type OsobaKlienta, osobyKlienta, type PolisaKlienta, polisyKlienta } from '@/core/policies/policies'
 import type { ClaimKindId, CytatOwu, OcenaPokrycia, TrybSzkody } from '@/core/records/claim'
 import type { Lead } from '@/core/records/lead'
@@ -89,6 +89,8 @@ export interface ClaimFacts {
   osobowa: boolean
   /** The insurer of the first chosen policy. */
   towarzystwo: string
+  /** Those of the other chosen policies. A claim follows one insurer alone. */
+  inneTowarzystwa: string[]
   ocKomunikacyjne: boolean
   /** With the agent's answer laid over it where the stored one was incomplete. */
   profil: ProfilIdd
@@ -113,6 +115,8 @@ export function claimFacts(
   })
   const chosen = polisy.filter(({ wybrana }) => wybrana)
   const towarzystwo = chosen[0]?.towarzystwo ?? ''
+  const isSameAs = (name: string) => (other: string) => toSamoTowarzystwo(name, other)
+  const others = chosen.map((policy) => policy.towarzystwo).filter((name) => !isSameAs(towarzystwo)(name))
   const profil = profilIddKompletny(idd) ? { ...idd } : scalProfilIdd(idd, draft.profil)
   return {
     osoby,
@@ -121,6 +125,7 @@ export function claimFacts(
     rodzaj,
     osobowa: czyOsobowa(rodzaj),
     towarzystwo,
+    inneTowarzystwa: others.filter((name, place) => name && !others.slice(0, place).some(isSameAs(name))),
     ocKomunikacyjne:
       wynik?.ocKomunikacyjne === true ||
       draft.reczne.some(({ klucz, ocSprawcy }) => ocSprawcy && draft.wybrane.includes(klucz)),
