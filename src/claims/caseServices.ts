@@ -154,14 +154,14 @@ export function zapiszZgloszenieDoTU(
   )
 }
 
-/** The insurer has clarified the circumstances, and so must pay soon. */
+/** The insurer has clarified the circumstances, and so must pay soon. An empty day takes that back. */
 export function zapiszWyjasnienie(
   ctx: ClaimsContext,
   claim: Sprawa,
-  day?: string,
+  day: string,
   now: Moment = Date.now(),
 ): Promise<Sprawa> {
-  const dataWyjasnienia = przytnij(day, 10) || dzisIso(now)
+  const dataWyjasnienia = przytnij(day, 10)
   const event: Said = { typ: 'status', meta: { wyjasnienie: dataWyjasnienia } }
   return zapiszZmianySprawy(ctx, claim, () => ({ dataWyjasnienia }), event, now)
 }
@@ -210,7 +210,7 @@ export async function zapiszOpisMedyczny(
   await setDocument(ctx.db, claimPartPath(claim.id, 'medyczne', 'opis'), opisMedyczny(ctx, said, now))
 }
 
-/** The first date of a decision or a complaint stays, whatever follows. */
+/** The first date of a decision or a complaint stays, whatever follows, until somebody corrects it. */
 export function zmienStatusSprawy(
   ctx: ClaimsContext,
   claim: Sprawa,
@@ -240,6 +240,59 @@ export function zmienStatusSprawy(
 }
 
 const beforePayout: readonly ClaimStatus[] = ['robocza', 'zgloszona', 'dokumenty', 'ogledziny', 'decyzja']
+
+/** The status to which the log leads without a decision or a complaint that has no day any more. */
+function statusFromLog(
+  newestFirst: readonly ZdarzenieSprawy[],
+  { dataDecyzji, dataReklamacji, wyplaty }: SprawaSzkody,
+): ClaimStatus {
+  const stands = (status: ClaimStatus) => {
+    if (status === 'decyzja' || status === 'odmowa') return !!dataDecyzji
+    return status !== 'reklamacja' || !!dataReklamacji
+  }
+  return newestFirst.toReversed().reduce<ClaimStatus>((status, { typ, meta }) => {
+    if (meta.poprawka || meta.usunieta) return status
+    if (typ === 'zgloszonoTU') return status === 'robocza' ? 'zgloszona' : status
+    if (typ === 'wyplata') return wyplaty.length > 0 && beforePayout.includes(status) ? 'wyplata' : status
+    const next = meta.status as ClaimStatus | undefined
+    return next && stands(next) ? next : status
+  }, 'robocza')
+}
+
+/** What the day of a decision or of a complaint stands for. */
+const statusesOfDay = { dataDecyzji: ['decyzja', 'odmowa'], dataReklamacji: ['reklamacja'] } as const
+export type CorrectedDay = keyof typeof statusesOfDay
+
+/** An empty day takes back what was recorded by mistake, and the status that was there before returns. */
+export async function poprawDzienSprawy(
+  ctx: ClaimsContext,
+  claim: Sprawa,
+  field: CorrectedDay,
+  day: string,
+  now: Moment = Date.now(),
+): Promise<Sprawa> {
+  const data = przytnij(day, 10)
+  const statuses: readonly ClaimStatus[] = statusesOfDay[field]
+  const log = data ? [] : await wczytajZdarzeniaSprawy(ctx, claim.id)
+  return zapiszZmianySprawy(
+    ctx,
+    claim,
+    (stored) => {
+      if (isClosed(stored)) throw new ClaimError('sprawa-zamknieta')
+      if (!data && field === 'dataDecyzji' && stored.wyplaty.length > 0) throw new ClaimError('decyzja-z-wyplata')
+      const isTakenBack = !data && statuses.includes(stored.status)
+      return { [field]: data, ...(isTakenBack && { status: statusFromLog(log, { ...stored, [field]: data }) }) }
+    },
+    {
+      typ: 'status',
+      meta: {
+        status: statuses.includes(claim.status) ? claim.status : statuses[0],
+        ...(data ? { data, poprawka: true } : { usunieta: true }),
+      },
+    },
+    now,
+  )
+}
 
 /** Whoever has paid has decided too. */
 export function dodajWyplate(

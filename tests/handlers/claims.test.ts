@@ -173,6 +173,24 @@ test('what was recorded wrongly is put right, and the log says so', async () => 
   expect(log.filter(({ meta }) => meta.poprawka || meta.usunieta)).toHaveLength(4)
 })
 
+test('a decision or a complaint recorded by mistake is taken back, with the status before it', async () => {
+  const opened = await openClaim(flood)
+  let claim = await services.zapiszZgloszenieDoTU(ctx, opened, { numer: 'PL/1' }, now)
+  claim = await services.zmienStatusSprawy(ctx, claim, 'ogledziny', {}, now + 1)
+  claim = await services.zmienStatusSprawy(ctx, claim, 'odmowa', {}, now + 2)
+  claim = await services.zmienStatusSprawy(ctx, claim, 'reklamacja', {}, now + 3)
+  claim = await services.poprawDzienSprawy(ctx, claim, 'dataReklamacji', '', now + 4)
+  expect(claim).toMatchObject({ status: 'odmowa', dataReklamacji: '' })
+  claim = await services.poprawDzienSprawy(ctx, claim, 'dataDecyzji', '2026-03-12', now + 5)
+  expect(await remindersOf(opened.id)).toEqual(['przedawnienie 2029-03-12'])
+  claim = await services.poprawDzienSprawy(ctx, claim, 'dataDecyzji', '', now + 6)
+  expect(claim).toMatchObject({ status: 'ogledziny', dataDecyzji: '' })
+  expect(await remindersOf(opened.id)).toContain('wyplata_30 2026-04-09')
+
+  claim = await services.dodajWyplate(ctx, claim, { kwota: '100', data: '2026-03-20' }, now + 7)
+  await expect(services.poprawDzienSprawy(ctx, claim, 'dataDecyzji', '')).rejects.toThrow('decyzja-z-wyplata')
+})
+
 test('a deadline that somebody has closed stays closed until the claim has a new date for it', async () => {
   const opened = await openClaim(flood)
   const reported = await services.zapiszZgloszenieDoTU(ctx, opened, { numer: 'PL/1' }, now)

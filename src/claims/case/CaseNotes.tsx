@@ -64,7 +64,7 @@ export function CaseHistory({ sprawa: { rodzaj }, zdarzenia }: CasePart) {
       numer ? ` ${String(numer)}` : '',
       kwota ? ` ${String(kwota)}` : '',
       poprawka && data ? ` · ${String(data)}` : '',
-      typ === 'wyplata' && usunieta ? ` · ${t('szkody.zdarzenie.usunieto')}` : '',
+      typ !== 'zamknieta' && usunieta ? ` · ${t('szkody.zdarzenie.usunieto')}` : '',
       cofnieta ? `: ${t('szkody.zdarzenie.cofnieta')}` : '',
       opis && `: ${opis}`,
     ].join('')

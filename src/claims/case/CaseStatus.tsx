@@ -4,8 +4,10 @@ import type { ClaimStatus } from '@/core/records/claim'
 import { Badge } from '@/ui/Badge'
 import { Button } from '@/ui/Button'
 import { classes } from '@/ui/classes'
+import { DateInput } from '@/ui/DateInput'
+import { Field } from '@/ui/Field'
 import { useText } from '@/ui/useText'
-import { usunSprawe, zmienStatusSprawy } from '../caseServices'
+import { type CorrectedDay, poprawDzienSprawy, usunSprawe, zmienStatusSprawy } from '../caseServices'
 import type { CasePart } from './casePart'
 import { CaseSection } from './CaseSection'
 
@@ -67,7 +69,8 @@ export function StatusTrack({ sprawa: { status, rodzaj } }: CasePart) {
 
 const offeredStatuses: readonly ClaimStatus[] = ['dokumenty', 'ogledziny', 'decyzja', 'odmowa', 'reklamacja']
 
-export function StatusChanges({ ctx, sprawa, isEditable, ask, isBlocked, wykonajAkcjeSprawy }: CasePart) {
+export function StatusChanges(part: CasePart) {
+  const { ctx, sprawa, isEditable, ask, isBlocked, wykonajAkcjeSprawy } = part
   const { t } = useText()
   const { status, rodzaj, tryb } = sprawa
   const change = (key: string, next: ClaimStatus, successText?: string) =>
@@ -97,12 +100,51 @@ export function StatusChanges({ ctx, sprawa, isEditable, ask, isBlocked, wykonaj
               {t('szkody.sprawa.zamknij')}
             </Button>
           </div>
+          <DayOfStatus {...part} field="dataDecyzji" />
+          <DayOfStatus {...part} field="dataReklamacji" />
         </CaseSection>
       )}
       {status === 'reklamacja' && tryb !== 'broker' && (
         <p className="text-sm text-muted">{t('szkody.sprawa.reklamacjaKlienta')}</p>
       )}
     </>
+  )
+}
+
+const dayLabels: Readonly<Record<CorrectedDay, string>> = {
+  dataDecyzji: 'gdpr.pdf.details.dataDecyzji',
+  dataReklamacji: 'gdpr.pdf.details.dataReklamacji',
+}
+
+/** The insurer's deadlines go by it, and one click has set it to the day of the click. */
+function DayOfStatus({
+  field,
+  ctx,
+  sprawa,
+  drafts,
+  setDraft,
+  dropDraft,
+  isBlocked,
+  wykonajAkcjeSprawy,
+}: CasePart & { field: CorrectedDay }) {
+  const { t } = useText()
+  const stored = sprawa[field]
+  const day = drafts[field] ?? stored
+  if (!stored) return null
+
+  async function save() {
+    const action = () => poprawDzienSprawy(ctx, sprawa, field, day)
+    if (await wykonajAkcjeSprawy(field, action, t('szkody.zapisano'))) dropDraft(field, drafts[field])
+  }
+  return (
+    <div className="flex flex-wrap items-start gap-2">
+      <Field label={t(dayLabels[field])} hint={t('szkody.sprawa.mylnaData')} className="max-w-64 flex-1">
+        <DateInput value={day} onChange={(date) => setDraft(field, date)} />
+      </Field>
+      <Button saves size="lg" className="mt-6" disabled={day === stored || isBlocked(field)} onClick={save}>
+        {t('szkody.zapisz')}
+      </Button>
+    </div>
   )
 }
 

@@ -29,6 +29,8 @@ interface CaseDrafts {
   payout: PayoutDraft
   health: HealthDraft
   clarified: string
+  dataDecyzji: string
+  dataReklamacji: string
   note: string
 }
 

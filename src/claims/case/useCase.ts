@@ -46,6 +46,7 @@ export function hasHealthData({ osobowa, zgodaMedyczna }: Sprawa): boolean {
 
 const errorKeys: Partial<Record<string, string>> = {
   'brak-zgody-medycznej': 'szkody.sprawa.brakZgody',
+  'decyzja-z-wyplata': 'szkody.sprawa.decyzjaZWyplata',
   'wyplata-zmieniona': 'szkody.wyplaty.zmieniona',
   'plik-za-duzy': 'szkody.sprawa.plikZaDuzy',
   plik_za_duzy: 'szkody.sprawa.plikZaDuzy',
