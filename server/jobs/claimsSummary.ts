@@ -1,11 +1,14 @@
-// Keeps the summary of a client's claims on his record, and on a claim which of its deadlines somebody has closed.
+// Keeps the summary of a client's claims on his record, and on a claim which of its deadlines somebody has closed and
+// no more about his health than he has agreed to.
 import { where } from '@/core/database/documents'
 import { sameValue } from '@/core/database/storedValues'
+import { coTerazSprawy, withinConsent } from '@/core/claims/caseRecord'
 import { skrotSzkod } from '@/core/claims/claimsSummary'
 import { claimPath, claimsCollection, hardDeadlinesCollection, leadPath } from '@/core/paths'
 import type { SprawaSzkody } from '@/core/records/claim'
 import type { HardDeadline } from '@/core/records/hardDeadline'
 import type { Lead } from '@/core/records/lead'
+import { dzisIso } from '@/core/time/today'
 import type { Follower } from '../database/contract'
 import { job } from './frame/job'
 
@@ -38,4 +41,20 @@ const keepSummary: Follower<SprawaSzkody> = {
   },
 }
 
-export default job({ followers: [keepClosedDeadlines, keepSummary] })
+const keepWithinConsent: Follower<SprawaSzkody> = {
+  collection: claimsCollection,
+  copyFormat: 1,
+  follow({ path, after }, tx) {
+    if (!after) return
+    const { polisy, przewodnik, ...claim } = withinConsent(after)
+    if (sameValue(after.polisy, polisy) && sameValue(after.przewodnik, przewodnik)) return
+    const { k, pl, zmienne } = coTerazSprawy({ ...claim, polisy, przewodnik }, dzisIso())
+    tx.update(path, {
+      ...(polisy && { polisy }),
+      ...(przewodnik && { przewodnik }),
+      coTeraz: { k, pl, zmienne },
+    })
+  },
+}
+
+export default job({ followers: [keepClosedDeadlines, keepWithinConsent, keepSummary] })

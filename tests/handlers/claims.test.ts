@@ -1,6 +1,6 @@
 // The services of claims, against the real server and its rights.
 import { afterAll, beforeAll, expect, test, vi } from 'vitest'
-import { leadPath } from '@/core/paths'
+import { claimPath, leadPath } from '@/core/paths'
 import type { ZdarzenieSprawy } from '@/core/records/claim'
 import type { HardDeadline } from '@/core/records/hardDeadline'
 import type { Lead } from '@/core/records/lead'
@@ -39,6 +39,12 @@ afterAll(() => closeTabsAnd(server))
 
 const flood: NowaSzkoda = { rodzaj: 'mieszkanie_dom', dataZdarzenia: '2026-03-08', opis: 'Zalana kuchnia' }
 const illness: NowaSzkoda = { rodzaj: 'zdrowie_szpital', dataZdarzenia: '2026-03-08', zgodaMedyczna: {} }
+const foundInTerms: NowaSzkoda = {
+  polisy: [
+    { ocena: 'objete', uzasadnienie: 'Zawał serca', cytat: { tekst: 'Płacimy za zawał', dokument: '', strona: 3 } },
+  ],
+  obowiazkiOwu: [{ tekst: 'Dołącz kartę z kardiologii' }],
+}
 const now = Date.parse('2026-03-10T12:00:00Z')
 
 async function openClaim(said: NowaSzkoda, health: services.OpisMedycznyWejscie | null = null) {
@@ -237,8 +243,20 @@ test('a day that somebody gave a deadline stays until the claim has a new one fo
   })
 })
 
+test('of what the terms say about an injury a claim holds no more than the client agrees to', async () => {
+  const opened = await openClaim({ ...illness, ...foundInTerms, zgodaMedyczna: null })
+  const heard = async () => JSON.stringify(await services.wczytajSprawe(ctx, opened.id)).match(/zawał|kardiolog/gi)
+  expect(await heard()).toBeNull()
+  // As older versions stored it.
+  const { polisy } = await openClaim({ ...flood, ...foundInTerms })
+  await server.documents.update(claimPath(opened.id), { polisy })
+  expect(await heard()).toBeNull()
+  expect(polisy).toMatchObject([{ uzasadnienie: 'Zawał serca', cytat: { strona: 3 } }])
+})
+
 test('once he withdraws his consent, nothing of the client’s health is left', async () => {
-  const opened = await openClaim({ ...illness, miejsce: 'Klinika' }, { opis: 'Operacja' })
+  const opened = await openClaim({ ...illness, ...foundInTerms, miejsce: 'Klinika' }, { opis: 'Operacja' })
+  expect(opened.przewodnik).toContainEqual(expect.objectContaining(foundInTerms.obowiazkiOwu![0]))
   await services.dodajNotatkeSprawy(ctx, opened, 'Operacja')
   const scan = new File(['%PDF-1.7'], 'wypis.pdf', { type: 'application/pdf' })
   await files.wgrajDokumentMedyczny(ctx, opened, scan, 'wypis')
@@ -248,6 +266,7 @@ test('once he withdraws his consent, nothing of the client’s health is left', 
   expect(await server.files.list(`szkody_medyczne/${opened.id}/`)).toEqual([])
   const claim = (await services.wczytajSprawe(ctx, opened.id))!
   expect(claim).toMatchObject({ miejsce: '', zgodaMedyczna: { jest: false, cofnieta: expect.any(String) } })
+  expect(JSON.stringify(claim)).not.toMatch(/zawał|kardiolog/i)
   expect(claim.coTeraz.k).not.toBe('szkody.coTeraz.zgoda')
   await expect(services.dodajNotatkeSprawy(ctx, claim, 'Operacja')).rejects.toThrow('brak-zgody-medycznej')
   const log = await services.wczytajZdarzeniaSprawy(ctx, opened.id)

@@ -199,8 +199,28 @@ export function nowaSprawa(
   )
 }
 
+type ToldByTerms = Pick<SprawaSzkody, 'osobowa' | 'zgodaMedyczna' | 'polisy' | 'przewodnik'>
+
+/**
+ * What was found in the terms for an injury tells of it. So a personal claim holds none of it without the client's
+ * consent, and a model's own words about him never.
+ */
+export function withinConsent<Claim extends ToldByTerms>(claim: Claim): Claim {
+  if (!claim.osobowa) return claim
+  const hasConsent = claim.zgodaMedyczna?.jest === true
+  const { polisy, przewodnik } = claim
+  return {
+    ...claim,
+    ...(polisy && {
+      polisy: polisy.map((policy) => ({ ...policy, uzasadnienie: '', ...(!hasConsent && { cytat: null }) })),
+    }),
+    ...(przewodnik && { przewodnik: przewodnik.filter(({ zrodlo }) => hasConsent || zrodlo !== 'owu') }),
+  }
+}
+
 /** Works out anew what follows from the other fields. Every change of a claim goes through it. */
-export function uzupelnijSprawe<Claim extends SprawaSzkody>(claim: Claim, now: Moment = Date.now()): Claim {
+export function uzupelnijSprawe<Claim extends SprawaSzkody>(given: Claim, now: Moment = Date.now()): Claim {
+  const claim = withinConsent(given)
   const stored = new Map((claim.terminy ?? []).map((deadline) => [deadline.rodzaj, deadline]))
   const deadlines = isClosed(claim) ? [] : wyliczTerminySprawy(claim)
   const next = {
