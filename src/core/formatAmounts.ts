@@ -68,6 +68,11 @@ export function formatAmount2(amount: unknown): string {
   return (isFiniteNumber(amount) ? amount : 0).toFixed(2)
 }
 
+/** As people write it into a field: "150" and "149.90". */
+export function storedAmount(amount: number): string {
+  return Number.isInteger(amount) ? String(amount) : formatAmount2(amount)
+}
+
 /** Short enough for a bar of a chart: "1.5 tys.", "12 tys.". */
 export function kwotaTysiace(amount: Amount): string {
   const value = orZero(amount)

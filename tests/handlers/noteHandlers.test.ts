@@ -184,10 +184,14 @@ test('a dictated note is stored before a slow AI answers, and then gives way to 
   await aiHasFinished(root)
   expect(await historyOf(lead)).toEqual([
     'status: Zmieniono status na: Umówiony. Chce polisy dla rodziny.',
-    'system: Zaktualizowano dane klienta.\nSkładka: „150” → „289”',
+    'system: Zaktualizowano dane klienta.\nSkładka: „150” → „289.50”',
   ])
   expect((await stored(lead)).history?.[0].original).toBe(newNote)
-  expect(await stored(lead)).toMatchObject({ amount: '289', stickyNote: 'Ma psa', meetings: [{ notes: '🤖 Oferta' }] })
+  expect(await stored(lead)).toMatchObject({
+    amount: '289.50',
+    stickyNote: 'Ma psa',
+    meetings: [{ notes: '🤖 Oferta' }],
+  })
   expect(await stored(lead)).not.toHaveProperty('leadScore')
 })
 
@@ -229,6 +233,51 @@ test('a wrong answer neither replaces what was said nor changes the card by what
   await saveAndAnalyse(anna, lead, { newNote, isVoiceInput: true })
   expect(await stored(lead)).toMatchObject({ status: 'Kontakt', amount: '280', address: 'Lipowa 1', meetings: [] })
   expect(await historyOf(lead)).toEqual([`note: ${newNote}`])
+})
+
+test.each<[string, string, LeadFields, object]>([
+  ['a wrong figure', 'chce płacić 280 zł', { amount: '2800' }, {}],
+  ['a loan for the premium', 'spłaca kredyt 400000', { amount: '400000' }, {}],
+  ['another address', 'ma 5 psów', { address: 'Kawiarnia, Rynek 5' }, {}],
+  ['the grosze left out', 'chce płacić 149,99', { amount: '149' }, { amount: '149.99' }],
+  ['a town of its own', 'przeprowadził się na Długą 3', { address: 'Długa 3, Kraków' }, { address: 'Długa 3' }],
+])('of a note answered with %s the card takes what was said', async (_case, newNote, profileUpdates, taken) => {
+  answers = { analysis: { profileUpdates } }
+  const card = { amount: '150', address: 'Lipowa 1' }
+  const lead = await addLead(card)
+  const root = await saveAndAnalyse(anna, lead, { newNote })
+  expect(await stored(lead)).toMatchObject({ ...card, ...taken })
+  for (const [field, value] of Object.entries(taken))
+    expect(lastToast(root)).toMatchObject({
+      message: expect.stringContaining(`„${card[field as 'amount']}” → „${value}”`),
+    })
+})
+
+const family = 'Ma córkę Zosię, 5 lat, i żonę Annę. W maju kupują mieszkanie.'
+test.each([
+  [
+    'a fact that the note holds',
+    { type: 'child', label: 'Córka Zosia', name: 'Zosia', age: 5, quote: 'córkę Zosię, 5 lat' },
+    1,
+  ],
+  ['a quote that it does not hold', { type: 'car', label: 'Samochód', quote: 'jeździ nowym samochodem' }, 0],
+  ['no quote', { type: 'farm', label: 'Gospodarstwo' }, 0],
+  ['another name', { type: 'child', label: 'Hania', name: 'Hania', quote: 'Ma córkę Zosię' }, 0],
+])('of facts the memory keeps what the note says: %s', async (_case, fact, kept) => {
+  answers = { facts: { facts: [fact] } }
+  const lead = await addLead()
+  await anna.rememberLifeFacts(rootOf(anna, lead), family, lead.id)
+  expect((await stored(lead)).lifeProfile?.facts ?? []).toHaveLength(kept)
+})
+
+test('a fact loses the age and the month that its quote contradicts', async () => {
+  const year = new Date().getFullYear() + 1
+  const flat = { type: 'purchase_plan', label: 'Mieszkanie', when: `${year}-03`, quote: 'W maju kupują mieszkanie' }
+  const child = { type: 'child', label: 'Córka', name: 'Zosia', age: 50, quote: 'córkę Zosię, 5 lat' }
+  answers = { facts: { facts: [flat, child] } }
+  const lead = await addLead()
+  await anna.rememberLifeFacts(rootOf(anna, lead), family, lead.id)
+  expect((await stored(lead)).lifeProfile?.facts?.map(({ data }) => data)).toEqual([{}, { name: 'Zosia' }])
 })
 
 test.each([
@@ -382,7 +431,9 @@ test.each([
 
 test('facts from a note get their reminder, and a newer needs analysis drops only its own', async () => {
   const year = new Date().getFullYear() + 2
-  answers = { facts: { facts: [{ type: 'wedding', label: 'Ślub', when: `${year}-09` }] } }
+  answers = {
+    facts: { facts: [{ type: 'wedding', label: 'Ślub', quote: 'we wrześniu bierze ślub', when: `${year}-09` }] },
+  }
   const lead = await addLead()
   const root = rootOf(anna, lead)
   const need = (area: string) => ({ type: 'later', label: area, area })

@@ -1,6 +1,7 @@
 // The executor of voice commands, against the real server and its rights.
 import { afterAll, beforeAll, beforeEach, expect, test, vi } from 'vitest'
 import { updateLeadStatus } from '@/app/handlers/leadChanges'
+import { offerVoiceUndo, undoLastAction } from '@/app/handlers/undo'
 import type { Root } from '@/app/root'
 import type { Path } from '@/core/database/documents'
 import * as paths from '@/core/paths'
@@ -8,7 +9,7 @@ import type { GlobalEvent } from '@/core/records/calendar'
 import type { TakenTerm } from '@/leads/meetings/takenTerms'
 import { type LeadFields, withLeadDefaults } from '@/core/records/lead'
 import type { Delegation } from '@/core/records/secretariat'
-import type { VoiceAction, VoicePayload, ZapytanieWyboruKlienta } from '@/core/ai/voiceCommands'
+import type { VoiceAction, VoicePayload, VoiceUndo, ZapytanieWyboruKlienta } from '@/core/ai/voiceCommands'
 import { deleteDocument, setDatabaseAccount } from '@/platform/database'
 import type { ExecutorDeps } from '@/voice/actions/batch'
 import { wykonajAkcjeGlosowe } from '@/voice/commands/wykonajAkcjeGlosowe'
@@ -74,16 +75,26 @@ interface Scene {
   entries?: Path[]
 }
 
+/** What somebody may have said whom the model understood. */
+const wordsOf = (actions: VoiceAction[]) =>
+  ['zapisz', ...actions.flatMap(({ payload = {} }) => Object.values(payload))].join(' ')
+
 /** The lists hold a colleague's records too, as those of a manager do. */
 async function say(
   actions: VoiceAction[],
-  { utterance = 'polecenie', person = agent, picks, takenTime = [], entries = [] }: Scene = {},
+  { utterance = wordsOf(actions), person = agent, picks, takenTime = [], entries = [] }: Scene = {},
 ) {
   setDatabaseAccount(page.db, person)
   const leads = (await storedAll<LeadFields>([colleagues, sobol, adamGajda, ewaGajda])).map((lead) =>
     withLeadDefaults(lead),
   )
-  const seen = { toast: '', created: [] as Path[], waiting: [] as VoiceAction[], asked: [] as ZapytanieWyboruKlienta[] }
+  const seen = {
+    toast: '',
+    created: [] as Path[],
+    undo: null as VoiceUndo | null,
+    waiting: [] as VoiceAction[],
+    asked: [] as ZapytanieWyboruKlienta[],
+  }
   const spies = {
     handleInitiateCall: vi.fn(),
     handleInitiateSms: vi.fn(),
@@ -111,7 +122,10 @@ async function say(
     meetingOwnerForLead: () => agent.email,
     globalEvents: await storedAll<GlobalEvent>([privateEntry, dentist, ...entries]),
     updateLeadStatus: (leadId, status) => updateLeadStatus(deps as unknown as Root, leadId, status),
-    registerUndoableAction: ({ refs }) => (seen.created = refs),
+    offerUndo(undo) {
+      seen.undo = undo
+      seen.created = undo.stored.flatMap((one) => ('path' in one ? [one.path] : []))
+    },
     setAiToast: (toast) => (seen.toast = typeof toast === 'string' ? toast : (toast?.message ?? '')),
     setPendingVoiceConfirm: (request) => (seen.waiting = request.actions),
     setWyborKlienta(request) {
@@ -160,7 +174,6 @@ test.each<[string, VoicePayload, string]>([
   ['UPDATE_PROFILE', { clientName: 'Sobol', premium: 'dużo' }, 'Podaj nową składkę'],
   ['CREATE_LEAD', {}, 'Podaj imię'],
   ['FILTER_DATA', { filterStatus: 'umówieni' }, 'Nie znam takiego statusu'],
-  ['constructor', {}, 'Gotowe'],
 ])('%s %j changes nothing and says "%s"', async (intent, payload, line) => {
   const before = await storedAll([sobol, dentist])
   expect(await say([act(intent, payload)])).toMatchObject({
@@ -210,6 +223,51 @@ test.each<[string, VoicePayload, Path, object]>([
   expect(await stored(path)).toMatchObject(moved)
 })
 
+test('an appointment that nobody named is asked about before it moves, and only that one then does', async () => {
+  const utterance = 'przesuń spotkanie na 13'
+  const asked = await say([act('RESCHEDULE_EVENT', { time: '09:00', newTime: '13:00' })], { utterance })
+  expect(asked.waiting).toMatchObject([{ __target: { id: 'm1', leadId: 'sobol' } }])
+  expect(asked.waiting[0].__summary).toContain('Jan Sobol')
+  expect((await stored(sobol))?.meetings).toMatchObject([meeting, laterMeeting])
+  await sayYes(asked)
+  expect((await stored(sobol))?.meetings).toMatchObject([{ id: 'm1', time: '13:00' }, laterMeeting])
+})
+
+test.each<[string, string, VoicePayload, boolean]>([
+  [
+    'SCHEDULE_EVENT',
+    'spotkanie z Gajdą w środę o 10',
+    { clientName: 'Sobol', date: '2027-03-03', time: '10:00' },
+    true,
+  ],
+  ['FOLLOW_UP_LATER', 'nowe sprawy, przypomnij jutro', { clientName: 'Sobol' }, true],
+  ['CALL_CLIENT', 'zadzwoń do Gajdy', { clientName: 'Sobol' }, true],
+  ['FOLLOW_UP_LATER', 'przypomnij jutro o Soboli', { clientName: 'Sobol' }, false],
+])('%s for "%s" answered with %j asks for the client: %s', async (intent, utterance, payload, isAsked) => {
+  const done = await say([act(intent, payload)], { utterance })
+  expect(done.asked.length).toBe(isAsked ? 1 : 0)
+  expect((await stored(sobol))?.meetings).toHaveLength(isAsked ? 2 : 3)
+  expect(done.handleInitiateCall).not.toHaveBeenCalled()
+})
+
+const recap = 'Żona decyduje, 640 zł do 9 marca'
+test.each<[string, string, VoicePayload]>([
+  ['a claim to have done it', 'constructor', {}],
+  ['no action', '', {}],
+  ['a wrong figure', 'SAVE_NOTE', { content: 'Żona decyduje, 6400 zł do 9 marca' }],
+  ['a wrong day', 'SAVE_NOTE', { content: 'Żona decyduje, 640 zł do 9 maja' }],
+  ['a refusal', 'SAVE_NOTE', { content: 'Przepraszam, nie mogę zapisać, że żona decyduje.' }],
+  ['an empty text', 'SAVE_NOTE', { content: '' }],
+  ['half of it', 'SAVE_NOTE', { content: 'Żona decyduje' }],
+  ['a task for a day that has passed', 'CREATE_TASK', { title: 'Decyzja żony', date: '2026-03-09', time: '10:00' }],
+])('what was said is kept when the model answers with %s', async (_case, intent, payload) => {
+  const { records, toast } = await say([act(intent, payload)], { utterance: recap })
+  expect(records).toMatchObject([{ content: recap }])
+  if (intent !== 'CREATE_TASK') return
+  expect(records).toMatchObject([{ dueDate: null, dueTime: null }])
+  expect(toast).toContain('bez terminu')
+})
+
 test.each<[string, VoicePayload, object]>([
   [
     'SCHEDULE_EVENT',
@@ -247,7 +305,7 @@ test('a note always asks for its card, and the answer settles the name for the r
   )
   expect(done.asked).toMatchObject([{ kandydaci: [{ lead: { id: 'adam' } }, { lead: { id: 'ewa' } }] }])
   expect(done.toast).toBe(
-    '📝 Zapisano notatkę — "Notatka"  •  📇 Dopisano do karty: Ewa Gajda  •  ⏰ Przypomnę 02.03.2027 10:00',
+    '📝 Zapisano notatkę — "Notatka"  •  📇 Dopisano do karty: Ewa Gajda  •  ⏰ Przypomnę 02.03.2027 10:00 (Ewa Gajda)',
   )
   expect(done.records).toMatchObject([{ content: 'Ma psa' }])
   expect(await stored(ewaGajda)).toMatchObject({
@@ -284,6 +342,36 @@ test.each<[string, VoicePayload, string]>([
   expect(await planned()).toEqual(before)
   await sayYes(asked)
   expect(await planned()).not.toEqual(before)
+})
+
+test('an appointment on a card is taken back alone, and the status that it has set', async () => {
+  const said = { title: 'Spotkanie', clientName: 'Sobol', date: '2027-03-03', time: '12:00' }
+  const { undo } = await say([act('SCHEDULE_EVENT', said)])
+  expect(undo?.stored).toMatchObject([{ name: 'Jan Sobol, 03.03.2027 12:00' }])
+  expect(await stored(sobol)).toMatchObject({ status: 'Umówiony', meetings: { length: 3 } })
+  const setAiToast = vi.fn()
+  const root = { pendingUndo: { type: 'voice_batch', ...undo }, setPendingUndo: vi.fn(), setAiToast }
+  await undoLastAction(root as unknown as Root)
+  expect(await stored(sobol)).toMatchObject({ status: 'Nowy', meetings: [meeting, laterMeeting] })
+  expect(setAiToast).toHaveBeenCalledWith(expect.objectContaining({ type: 'success' }))
+})
+
+test('an offer to take back lasts until another command stores something', () => {
+  let pendingUndo: Root['pendingUndo'] = null
+  const setPendingUndo: Root['setPendingUndo'] = (change) =>
+    (pendingUndo = typeof change === 'function' ? change(pendingUndo) : change)
+  const offered = (command: string, ...names: string[]) => {
+    offerVoiceUndo({ setPendingUndo }, { command, stored: names.map((name) => ({ name, path: [name] })) })
+    return pendingUndo?.type === 'voice_batch' ? pendingUndo.stored.map(({ name }) => name) : pendingUndo
+  }
+  expect(offered('a', 'client')).toEqual(['client'])
+  expect(offered('a')).toEqual(['client'])
+  expect(offered('a', 'entry')).toEqual(['client', 'entry'])
+  expect(offered('b')).toBeNull()
+  const deleted = { type: 'bulk_delete' as const, ids: ['x'] }
+  setPendingUndo(deleted)
+  expect(offered('c')).toBe(deleted)
+  expect(offered('d', 'note')).toEqual(['note'])
 })
 
 test('entries asked for in different colours get them in turn', async () => {

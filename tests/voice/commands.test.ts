@@ -127,7 +127,7 @@ test('on a phone a batch of a client, a checklist and an entry is undone with on
     ['SCHEDULE_EVENT', { title: 'Podpis', date: '2031-05-05' }],
   )
   await command(page, 'nowa klientka Iga Wrona, lista dokumentów i podpis')
-  await page.getByText('Zapisane pozycje: 3').waitFor()
+  await page.getByText('Zapisano: Iga Wrona · Dokumenty · Podpis').waitFor()
   await page.getByRole('main').getByText('Iga Wrona').first().waitFor()
   expect(await stored()).toHaveLength(3)
 

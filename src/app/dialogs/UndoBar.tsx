@@ -15,7 +15,7 @@ export function UndoBar({ action, onUndo, onClose }: Props) {
   const { t } = useText()
   const prompt =
     action.type === 'voice_batch'
-      ? t('quickCapture.undoBatchPrompt', { count: action.refs.length })
+      ? t('quickCapture.undoBatchPrompt', { co: action.stored.map(({ name }) => name).join(' · ') })
       : t('quickCapture.undoDeletePrompt', { count: action.ids.length })
 
   // Class `dark` gives the bar and its buttons the dark theme's colours in both themes.
@@ -25,7 +25,7 @@ export function UndoBar({ action, onUndo, onClose }: Props) {
         role="status"
         className="dark flex animate-appear items-center gap-2 rounded-lg bg-raised py-2 pr-2 pl-4 text-sm text-text shadow-pop"
       >
-        <p className="mr-2">{prompt}</p>
+        <p className="mr-2 line-clamp-2 wrap-anywhere">{prompt}</p>
         <Button icon={Undo2} onClick={onUndo}>
           {t('quickCapture.undoButton')}
         </Button>

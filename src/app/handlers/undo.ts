@@ -1,5 +1,8 @@
+import type { StoredByVoice, VoiceUndo } from '@/core/ai/voiceCommands'
+import { leadPath } from '@/core/paths'
 import { minutaMs } from '@/core/time/days'
 import { translate } from '@/core/text'
+import { takeBackPlanned } from '@/leads/meetings/saveMeeting'
 import { undoBulkDelete } from '@/leads/list/archiveLeads'
 import { bulkOutcome, writeEach } from '@/leads/writeEach'
 import type { Root } from '../root'
@@ -13,14 +16,48 @@ export function registerUndoableAction({ setPendingUndo }: Pick<Root, 'setPendin
   setTimeout(() => setPendingUndo((offered) => (offered === action ? null : offered)), undoOfferMs)
 }
 
+/**
+ * What a command has stored ends the offer of the command before it. A yes to its own question belongs to it, and
+ * deleted clients can be brought back until there is something newer to take back.
+ */
+export function offerVoiceUndo({ setPendingUndo }: Pick<Root, 'setPendingUndo'>, undo: VoiceUndo): void {
+  const isOwn = (offered: UndoableAction | null) =>
+    offered?.type === 'voice_batch' && offered.command === undo.command && offered
+  setPendingUndo((offered) => {
+    const stored = [...(isOwn(offered) || { stored: [] }).stored, ...undo.stored]
+    if (stored.length > 0) return { type: 'voice_batch', command: undo.command, stored }
+    return offered?.type === 'bulk_delete' ? offered : null
+  })
+  setTimeout(() => setPendingUndo((offered) => (isOwn(offered) ? null : offered)), undoOfferMs)
+}
+
+/** Gives how much was taken back. */
+async function takeBack(stored: readonly StoredByVoice[]): Promise<number> {
+  const paths = stored.flatMap((one) => ('path' in one ? [one.path] : []))
+  const planned = stored.flatMap((one) => ('planned' in one ? [one.planned] : []))
+  const { length: deleted } = await writeEach(paths, (batch, path) => batch.delete(path))
+  let count = deleted
+  for (const one of planned) {
+    // An appointment with a client whom the same command has entered goes with him.
+    const isGone = paths.some((path) => path.join() === leadPath(one.leadId).join())
+    if (isGone || (await takeBackPlanned(one).catch(withoutIt))) count++
+  }
+  return count
+}
+
+function withoutIt(error: unknown): boolean {
+  console.warn('Cofanie terminu:', error)
+  return false
+}
+
 export async function undoLastAction(root: Root): Promise<void> {
   const { pendingUndo: action, setPendingUndo, setAiToast } = root
   if (!action) return
   setPendingUndo(null)
 
   if (action.type === 'voice_batch') {
-    const { length: count } = await writeEach(action.refs, (batch, path) => batch.delete(path))
-    setAiToast(bulkOutcome(count, action.refs.length, translate('quickCapture.undoBatchDone', { count })))
+    const count = await takeBack(action.stored)
+    setAiToast(bulkOutcome(count, action.stored.length, translate('quickCapture.undoBatchDone', { count })))
   } else {
     const { length: count } = await undoBulkDelete(root, action.ids)
     setAiToast(bulkOutcome(count, action.ids.length, translate('quickCapture.undoDeleteDone', { count })))

@@ -11,7 +11,7 @@ import { handleViewChange, navigateToLead } from '../navigation/moves'
 import type { Root } from '../root'
 import { openSale, updateLeadStatus } from './leadChanges'
 import { rememberLifeFacts } from './rememberLifeFacts'
-import { registerUndoableAction } from './undo'
+import { offerVoiceUndo } from './undo'
 
 function executorDeps(root: Root): ExecutorDeps {
   return {
@@ -22,7 +22,7 @@ function executorDeps(root: Root): ExecutorDeps {
     openSale: (lead) => openSale(root, lead),
     updateLeadStatus: (leadId, status) => updateLeadStatus(root, leadId, status),
     rememberLifeFacts: (text, leadId) => rememberLifeFacts(root, text, leadId),
-    registerUndoableAction: (action) => registerUndoableAction(root, action),
+    offerUndo: (undo) => offerVoiceUndo(root, undo),
     navigateToLead: (leadId) => navigateToLead(root, leadId),
     handleViewChange: (view) => handleViewChange(root, view),
   }

@@ -1,9 +1,9 @@
-import type { Path, Stored } from '@/core/database/documents'
+import type { Stored } from '@/core/database/documents'
 import type { WersjaApk } from '@/core/needs/needsDocument'
 import type { CalendarItem } from '@/core/records/calendar'
 import type { ListingTerms } from '@/core/records/exchange'
 import type { Lead } from '@/core/records/lead'
-import type { DaySchedule, PendingVoiceConfirm, ZapytanieWyboruKlienta } from '@/core/ai/voiceCommands'
+import type { DaySchedule, PendingVoiceConfirm, VoiceUndo, ZapytanieWyboruKlienta } from '@/core/ai/voiceCommands'
 import {
   closedOutcome,
   type OutcomeRequest,
@@ -16,7 +16,7 @@ import type { ImportMatter } from '@/leads/importExport/importMatters'
 import type { PushReminder } from '../banners/PushReminderBanner'
 import { useValues } from './useValues'
 
-export type UndoableAction = { type: 'voice_batch'; refs: Path[] } | { type: 'bulk_delete'; ids: string[] }
+export type UndoableAction = ({ type: 'voice_batch' } & VoiceUndo) | { type: 'bulk_delete'; ids: string[] }
 
 const noLead = null as Lead | null
 

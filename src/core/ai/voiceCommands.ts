@@ -1,4 +1,5 @@
 // What the voice command centre, its windows and the server have to agree on.
+import type { Path } from '../database/documents'
 import type { LeadMatch } from '../leads/leadNames'
 import type { LoadedLead } from '../records/lead'
 
@@ -31,12 +32,28 @@ export interface VoicePayload {
 export interface VoiceAction {
   intent?: string
   payload?: VoicePayload
-  feedback?: string
   /** The question under which it waits for a yes. */
   __summary?: string
   /** The appointment that the question names: a lead's meeting or, without `leadId`, a calendar entry. */
   __target?: { id: string; leadId?: string }
   __confirmed?: boolean
+  /** The command that asked: what its yes stores can be taken back together with the rest. */
+  __command?: string
+}
+
+/** An appointment on a client's card, with the status that it has set. */
+export interface PlannedByVoice {
+  leadId: string
+  meetingId: string
+  status?: { before: string; after: string }
+}
+
+/** What a command has stored and can take back. `name` is for people. */
+export type StoredByVoice = { name: string } & ({ path: Path } | { planned: PlannedByVoice })
+
+export interface VoiceUndo {
+  command: string
+  stored: StoredByVoice[]
 }
 
 export interface PendingVoiceConfirm {

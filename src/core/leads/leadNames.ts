@@ -97,6 +97,23 @@ export function boundedLevenshtein(a: string, b: string): number {
   return above[b.length]
 }
 
+const withoutVowels = (token: string) => token.replace(/[aeiouy]/g, '')
+
+/**
+ * Whether the words hold this name, in any case form or slightly misheard. Three letters in common are too few: "nowe
+ * spotkanie" names no Nowak, but "Marku" is Marek.
+ */
+export function isNameHeard(name: unknown, words: string): boolean {
+  const heard = nameTokens(words)
+  const isMeant = (word: string, token: string) => {
+    const score = nameTokenMatchScore(word, token)
+    const isClose = commonPrefixLength(word, token) > 3 || withoutVowels(word) === withoutVowels(token)
+    return score === sameName || (score === similarName && isClose)
+  }
+  const tokens = nameTokens(name)
+  return tokens.length > 0 && tokens.every((token) => heard.some((word) => isMeant(word, token)))
+}
+
 /** Every spoken word must match a word of the name; words of the name that were not spoken do not count against it. */
 export function matchLeadsByName<L extends NamedLead>(
   leads: readonly L[] | null | undefined,

@@ -1,4 +1,5 @@
 // Saving the quick calendar window and the meeting window. Each closes only after the write.
+import type { PlannedByVoice as Planned } from '@/core/ai/voiceCommands'
 import { isConfirmed, type RequestConfirm } from '@/core/confirmRequest'
 import type { Stored } from '@/core/database/documents'
 import { sameValue } from '@/core/database/storedValues'
@@ -62,6 +63,19 @@ function remindersOf(form: Appointment, mainMinutes = 0) {
     reminderMinutes2: form.reminderMinutes2 ?? 0,
     reminderNote2: form.reminderNote2 ?? '',
   }
+}
+
+/** Takes back an appointment that is still open, and the status that it has set, unless somebody has set another. */
+export async function takeBackPlanned({ leadId, meetingId, status }: Planned): Promise<boolean> {
+  const { isOpen } = await updateLeadMeetings(db, leadId, (stored, lead) => {
+    const isOpen = stored.some(({ id, completed }) => id === meetingId && !completed)
+    return {
+      isOpen,
+      meetings: isOpen ? stored.filter(({ id }) => id !== meetingId) : stored,
+      extra: isOpen && status && lead.status === status.after ? { status: status.before } : {},
+    }
+  })
+  return isOpen
 }
 
 /** Who plans for a client, and in whose calendar. */
@@ -237,14 +251,15 @@ function addSeries(deps: Planner, form: QuickCalendarForm): Promise<void> {
   return addCalendarEntries(db, deps.user, entries)
 }
 
-export function addFollowUp(deps: LeadPlanner, leadId: string, form: QuickCalendarForm): Promise<unknown> {
+export async function addFollowUp(deps: LeadPlanner, leadId: string, form: QuickCalendarForm): Promise<Planned> {
   const { date, endTime, topic = 'Telefon', content: notes, color = null } = form
   const time = form.time || defaultStartTime
   const fields = { date, time, endTime, topic, notes, color, ...remindersOf(form, meetingReminderMinutes) }
-  return updateLeadMeetings(db, leadId, (meetings, lead) => ({
-    meetings: [...meetings, newLeadMeeting(deps, lead, fields)],
+  const { meetings } = await updateLeadMeetings(db, leadId, (stored, lead) => ({
+    meetings: [...stored, newLeadMeeting(deps, lead, fields)],
     historyEntry: makeHistoryEntry('system', `📅 Zaplanowano ponowny kontakt: ${date} @ ${time}`, deps.user.email),
   }))
+  return { leadId, meetingId: meetings.at(-1)!.id }
 }
 
 // The meeting window
@@ -282,7 +297,7 @@ function planOwnTask(deps: Planner, { date, time, endTime, topic, notes }: Meeti
   return addCalendarEntries(db, deps.user, [{ date, time, endTime, topic: topic || ownTaskTopic, notes, user }])
 }
 
-export function planForLead(deps: LeadPlanner & LeadWriter, leadId: string, form: MeetingForm): Promise<unknown> {
+export async function planForLead(deps: LeadPlanner & LeadWriter, leadId: string, form: MeetingForm): Promise<Planned> {
   const { topic, time, endTime } = form
   const isCall = /rozmowa|telefon|zadzwonić|kontakt/i.test(topic)
   const remark = isCall ? 'Poprzednie nieodebrane telefony zostały wygaszone.' : 'Zadanie dodane do grafiku.'
@@ -290,11 +305,14 @@ export function planForLead(deps: LeadPlanner & LeadWriter, leadId: string, form
   const status = isMeetingWithClient({ topic }) ? 'Umówiony' : 'Kontakt'
   const fields = { ...form, ...remindersOf(form, meetingReminderMinutes) }
 
-  return updateLeadMeetings(db, leadId, (meetings, lead) => {
+  const { meetings, before } = await updateLeadMeetings(db, leadId, (stored, lead) => {
+    const follows = mayStatusFollow(lead) && leadPermissions(deps, lead).status(status) && lead.status !== status
     return {
-      meetings: [...meetings, newLeadMeeting(deps, lead, fields)],
+      meetings: [...stored, newLeadMeeting(deps, lead, fields)],
       historyEntry: makeHistoryEntry('system', headline, deps.user.email),
-      extra: mayStatusFollow(lead) && leadPermissions(deps, lead).status(status) ? { status } : {},
+      extra: follows ? { status } : {},
+      before: follows ? lead.status : undefined,
     }
   })
+  return { leadId, meetingId: meetings.at(-1)!.id, ...(before && { status: { before, after: status } }) }
 }

@@ -10,12 +10,15 @@ import { setAiToast } from '@/ui/aiToast'
 import { Badge } from '@/ui/Badge'
 import { Banner } from '@/ui/Banner'
 import { Button } from '@/ui/Button'
+import { Checkbox } from '@/ui/Checkbox'
 import { Dialog } from '@/ui/Dialog'
 import { EmptyState } from '@/ui/EmptyState'
+import { toggled } from '@/ui/option'
 import { TextInput } from '@/ui/TextInput'
 import { useBusy } from '@/ui/useBusy'
 import { useLatest } from '@/ui/useLive'
 import { useText } from '@/ui/useText'
+import { replacedFields } from '../replacedFields'
 import {
   companyDataOf,
   handleAnalyzeResearch,
@@ -63,7 +66,7 @@ export function ResearchResultModal({ researchLead, user, db, onClose }: Props) 
         <>
           <Findings analysis={analysis} />
           <Refine isAnalysing={isAnalysing} onRefine={analyse} />
-          <Savings {...{ analysis, researchLead, user, db, onClose }} />
+          <Savings key={JSON.stringify(companyDataOf(analysis))} {...{ analysis, researchLead, user, db, onClose }} />
           <Button variant="ghost" icon={RotateCcw} onClick={() => setAnalysis(null)}>
             {t('research.newSearch')}
           </Button>
@@ -172,6 +175,10 @@ function Refine({ isAnalysing, onRefine }: RefineProps) {
 function Savings({ analysis, researchLead, user, db, onClose }: Props & { analysis: ResearchAnalysis }) {
   const { t } = useText('research')
   const companyData = companyDataOf(analysis)
+  const found = replacedFields(researchLead, companyData ?? {})
+  // Somebody else of the same name may stand in the web: what was typed goes only where it is ticked.
+  const [chosen, setChosen] = useState(() => found.filter(({ isTyped }) => !isTyped).map(({ field }) => field))
+  const data = Object.fromEntries(chosen.map((field) => [field, companyData?.[field]]))
 
   async function save(write: Promise<void>, done: string): Promise<boolean> {
     try {
@@ -189,15 +196,34 @@ function Savings({ analysis, researchLead, user, db, onClose }: Props & { analys
   }
 
   return (
-    <div className="flex flex-wrap gap-2">
-      {companyData && (
-        <Button onClick={() => save(saveCompanyData(db, researchLead.id, companyData), t('crmUpdated'))}>
-          {t('updateCrm')}
-        </Button>
+    <>
+      {found.length > 0 && (
+        <Part title={t('companyData')}>
+          <div className="flex flex-col gap-1">
+            {found.map(({ field, text }) => (
+              <Checkbox
+                key={field}
+                label={text}
+                checked={chosen.includes(field)}
+                onChange={() => setChosen(toggled(chosen, field))}
+              />
+            ))}
+          </div>
+        </Part>
       )}
-      <Button variant="primary" onClick={addToHistory}>
-        {t('addToHistory')}
-      </Button>
-    </div>
+      <div className="flex flex-wrap gap-2">
+        {found.length > 0 && (
+          <Button
+            disabled={chosen.length === 0}
+            onClick={() => save(saveCompanyData(db, researchLead.id, data, user.email), t('crmUpdated'))}
+          >
+            {t('updateCrm')}
+          </Button>
+        )}
+        <Button variant="primary" onClick={addToHistory}>
+          {t('addToHistory')}
+        </Button>
+      </div>
+    </>
   )
 }

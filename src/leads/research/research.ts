@@ -1,7 +1,7 @@
 import { leadPath } from '@/core/paths'
 import { ageFromBirthdate } from '@/core/time/readTimes'
 import type { Lead, OsintReport } from '@/core/records/lead'
-import { currentLanguage, section } from '@/core/text'
+import { currentLanguage, section, translate, withColon } from '@/core/text'
 import type { SetToast } from '@/core/toastMessage'
 import { nowIso } from '@/core/time/today'
 import { callFunction } from '@/platform/callFunction'
@@ -61,7 +61,13 @@ async function investigate({ user, setAiToast }: Deps, lead: Lead): Promise<stri
       setAiToast({ type: 'warning', message: text('nieZapisano') })
     },
   )
-  return report
+  return [reliabilityText(osintReport), report].filter(Boolean).join('\n\n')
+}
+
+/** How sure the report is that it speaks of this client. */
+export function reliabilityText({ reliability, score }: Pick<OsintReport, 'reliability' | 'score'>): string {
+  const marks = [reliability, typeof score === 'number' && `${score}/100`].filter(Boolean)
+  return marks.length > 0 ? `${withColon(translate('research.reliability'))} ${marks.join(', ')}` : ''
 }
 
 function knownAbout(lead: Lead) {

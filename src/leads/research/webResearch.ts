@@ -1,5 +1,6 @@
 // A business profile of a client from what the web says about him.
 import { aiLanguageRule } from '@/core/ai/aiText'
+import { changesEntry } from '@/core/leads/changesEntry'
 import { makeHistoryEntry } from '@/core/leads/leadHistory'
 import { leadPath } from '@/core/paths'
 import { phoneDigits } from '@/core/phoneNumbers'
@@ -7,7 +8,7 @@ import type { Lead, LeadFields } from '@/core/records/lead'
 import { section, translate } from '@/core/text'
 import { type AiGatewayRequest, aiAnswerText, postAi } from '@/platform/aiGateway'
 import { callFunction, type CallResult } from '@/platform/callFunction'
-import { arrayUnion, type Database, updateDocument } from '@/platform/database'
+import { arrayUnion, type Database, runTransaction, updateDocument } from '@/platform/database'
 import { flatText } from '../forms/fillNewLead'
 
 interface WebResult {
@@ -109,15 +110,20 @@ function withTexts({ facts, crmUpdate, confidenceScore, ...rest }: ResearchAnaly
   }
 }
 
-/** Only what was found replaces the client's own data. */
+/** What was found of his company; null without one. */
 export function companyDataOf({ crmUpdate }: ResearchAnalysis): LeadFields | null {
   const { companyName, nip, exactAddress: address } = crmUpdate ?? {}
   if (!companyName && !nip) return null
   return Object.fromEntries(Object.entries({ companyName, nip, address }).filter(([, value]) => value))
 }
 
-export function saveCompanyData(db: Database, leadId: string, data: LeadFields): Promise<void> {
-  return updateDocument(db, leadPath(leadId), data)
+/** The history keeps what stood there. */
+export function saveCompanyData(db: Database, leadId: string, data: LeadFields, email: string): Promise<void> {
+  return runTransaction(db, async (tx) => {
+    const stored = await tx.find<LeadFields>(leadPath(leadId))
+    const entry = stored && changesEntry(stored, data, email)
+    if (entry) tx.update(leadPath(leadId), { ...data, history: arrayUnion(entry) })
+  })
 }
 
 export function saveResearchNote(

@@ -1,6 +1,6 @@
 import { expect, test } from 'vitest'
 import { kontekstApkZKarty, odrzucBezDowodow } from './odrzucBezDowodow'
-import { frazaWystepuje } from './phraseMatch'
+import { frazaWystepuje } from '@/core/ai/phraseMatch'
 
 const sources =
   'Klient chce AC na samochód. Dom kupił na kredyt, suma 400 000 zł. Spotkanie u klienta w domu. Ma dwoje dzieci, OC kończy się w maju.'

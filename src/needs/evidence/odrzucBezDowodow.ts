@@ -1,6 +1,6 @@
 import type { Lead } from '@/core/records/lead'
 import { clientPolicies } from '@/core/policies/policies'
-import { evidenceMatches, frazaWystepuje, keepSentencesFromSources, kwotyPotwierdzone } from './phraseMatch'
+import { evidenceMatches, frazaWystepuje, keepSentencesFromSources, kwotyPotwierdzone } from '@/core/ai/phraseMatch'
 import { situationTagPatterns, wzorceRyzykApk } from './evidencePatterns'
 
 const longestContext = 12_000

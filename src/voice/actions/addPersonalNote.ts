@@ -10,7 +10,7 @@ export async function addPersonalNote(
   itemTexts: readonly string[],
 ): Promise<void> {
   const now = nowIso()
-  await addUndoable(batch, dataPath(personalNotesCollection), {
+  const record: PersonalNote = {
     ...note,
     items: itemTexts.map((text) => ({ id: newId(), text, completed: false })),
     color: 'orange',
@@ -18,5 +18,6 @@ export async function addPersonalNote(
     user: batch.user.email,
     createdAt: now,
     lastEdit: now,
-  } satisfies PersonalNote)
+  }
+  await addUndoable(batch, dataPath(personalNotesCollection), record, note.title)
 }

@@ -9,8 +9,10 @@ import type { ViewId } from '@/core/views'
 import type {
   DaySchedule,
   PendingVoiceConfirm,
+  StoredByVoice,
   VoiceAction,
   VoicePayload,
+  VoiceUndo,
   ZapytanieWyboruKlienta,
 } from '@/core/ai/voiceCommands'
 import type { Invitable } from '@/leads/meetings/calendarConflicts'
@@ -35,7 +37,8 @@ export interface ExecutorDeps extends LeadWriter {
   /** Tells whether the status was stored. */
   updateLeadStatus: (leadId: string, status: string) => Promise<boolean>
   rememberLifeFacts: (text: string, leadId: string) => unknown
-  registerUndoableAction: (action: { type: 'voice_batch'; refs: Path[] }) => void
+  /** Called for every command that has stored something, also when it can't be taken back. */
+  offerUndo: (undo: VoiceUndo) => void
   navigateToLead: (leadId: string) => Promise<void>
   handleViewChange: (view: ViewId) => void
   setCurrentDate: (date: Date) => void
@@ -53,15 +56,19 @@ export interface ExecutorDeps extends LeadWriter {
 export interface Batch extends ExecutorDeps {
   utterance: string
   today: string
+  /** Each action then holds a part of the utterance. */
+  isOneOfMany: boolean
   /** A lead that the batch creates joins them, so that a later action can name it. */
   leads: LoadedLead[]
-  /** What an undo deletes. */
-  created: Path[]
+  /** What an undo takes back. */
+  stored: StoredByVoice[]
   settledNames: Map<string, LoadedLead>
 }
 
 export interface Outcome {
   isDone?: boolean
+  /** Something was changed that an undo can't take back. */
+  isFinal?: boolean
   /** For the toast that ends the batch. */
   line?: string | string[]
   /** The card to open at the end. It goes before any view. */
@@ -77,9 +84,9 @@ export interface Outcome {
 
 export type Intent = (batch: Batch, payload: VoicePayload, action: VoiceAction) => Outcome | Promise<Outcome>
 
-/** Gives the new id. */
-export async function addUndoable(batch: Batch, collection: Path, fields: object): Promise<string> {
+/** Gives the new id. `name` tells the person what an undo would take back. */
+export async function addUndoable(batch: Batch, collection: Path, fields: object, name: string): Promise<string> {
   const id = await addDocument(db, collection, fields)
-  batch.created.push([...collection, id])
+  batch.stored.push({ name, path: [...collection, id] })
   return id
 }

@@ -47,12 +47,16 @@ async function removeMeeting({ leads }: Batch, leadId: string, meetingId: string
   })
   if (!wasThere) return appointmentNotFound()
   const line = `🗑️ ${translate('quickCapture.toastMeetingCancelled', { name: leadDisplayName(lead) })}`
-  return { isDone: true, line, leadId }
+  return { isDone: true, isFinal: true, line, leadId }
 }
 
 async function removeEntry(batch: Batch, entryId: string): Promise<Outcome> {
   const entry = ownOpenEntries(batch).find(({ id }) => id === entryId)
   if (!entry) return appointmentNotFound()
   await deleteDocument(db, calendarEntryPath(entryId))
-  return { isDone: true, line: `🗑️ ${translate('quickCapture.toastEventCancelled', { title: entryTitle(entry) })}` }
+  return {
+    isDone: true,
+    isFinal: true,
+    line: `🗑️ ${translate('quickCapture.toastEventCancelled', { title: entryTitle(entry) })}`,
+  }
 }

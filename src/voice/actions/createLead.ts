@@ -42,7 +42,7 @@ export const createLead: Intent = async (batch, { clientName: name, phone = '', 
     meetings: [],
     history: [{ ...makeHistoryEntry('system', headline, user.email), id: initialEntryId }],
   }
-  const id = await addUndoable(batch, [leadsCollection], lead)
+  const id = await addUndoable(batch, [leadsCollection], lead, name)
   batch.leads.push(withLeadDefaults({ ...lead, id }))
   return { isDone: true, line: `👤 ${translate('quickCapture.toastLeadCreated', { name })}`, leadId: id }
 }

@@ -3,21 +3,28 @@ import type { VoiceTask } from '@/core/records/calendar'
 import { officeIdOf } from '@/core/people/roles'
 import { translate } from '@/core/text'
 import { nowIso } from '@/core/time/today'
+import { isPast } from '../notes/noteAnalysis'
+import { titleFor } from '../notes/noteText'
 import { addUndoable, type Intent } from './batch'
 
 export const createTask: Intent = async (batch, payload) => {
-  const title = payload.title || batch.utterance
-  await addUndoable(batch, dataPath(voiceTasksCollection), {
+  const { utterance, isOneOfMany, user } = batch
+  const title = titleFor(utterance, payload.title)
+  const isLate = !!payload.date && isPast({ date: payload.date, time: payload.time }, new Date())
+  const term = isLate ? {} : payload
+  const task: VoiceTask = {
     title,
-    content: payload.content ?? '',
-    dueDate: payload.date || null,
-    dueTime: payload.time || null,
+    content: payload.content || (isOneOfMany || title === utterance ? '' : utterance),
+    dueDate: term.date || null,
+    dueTime: term.time || null,
     leadId: null,
-    assignedTo: batch.user.email,
-    orgId: officeIdOf(batch.user),
+    assignedTo: user.email,
+    orgId: officeIdOf(user),
     status: 'todo',
     source: 'voice',
     createdAt: nowIso(),
-  } satisfies VoiceTask)
-  return { isDone: true, line: `📌 ${translate('quickCapture.toastTask')} — "${title}"`, view: 'tasks' }
+  }
+  await addUndoable(batch, dataPath(voiceTasksCollection), task, title)
+  const line = `📌 ${translate('quickCapture.toastTask')} — "${title}"`
+  return { isDone: true, line: isLate ? `${line}. ${translate('quickCapture.taskDayPassed')}` : line, view: 'tasks' }
 }

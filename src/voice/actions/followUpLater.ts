@@ -24,13 +24,15 @@ export const followUpLater: Intent = async (batch, payload) => {
   if (lead && !leadPermissions(batch, lead).meetings) return beyondAccess(lead)
   const term = { date: payload.date ?? '', time: payload.time ?? '' }
   const owner = lead ? batch.meetingOwnerForLead(lead) : batch.ownerEmailForNewRecords('calendar')
-  const line = withCalendar(batch, owner, `⏰ ${translate('quickCapture.toastFollowUp', { date: termText(term) })}`)
+  const told = `⏰ ${translate('quickCapture.toastFollowUp', { date: termText(term) })}`
+  const line = withCalendar(batch, owner, told, lead)
 
   if (!lead) {
     await addEntry(batch, payload.title || batch.utterance, { ...term, reminderMinutes: 0 })
     return { isDone: true, line, view: 'calendar', day: term.date }
   }
   const content = payload.content || translate('quickCapture.followUpTaskTitle', { name: leadDisplayName(lead) })
-  await addFollowUp(batch, lead.id, { ...emptyQuickCalendar, ...term, content, reminderMinutes: 0 })
+  const planned = await addFollowUp(batch, lead.id, { ...emptyQuickCalendar, ...term, content, reminderMinutes: 0 })
+  batch.stored.push({ name: `${leadDisplayName(lead)}, ${termText(term)}`, planned })
   return { isDone: true, line, leadId: lead.id }
 }

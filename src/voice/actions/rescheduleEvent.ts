@@ -1,7 +1,7 @@
 import type { Stored } from '@/core/database/documents'
-import { dataPL } from '@/core/time/formatDates'
+import { dataPL, termText } from '@/core/time/formatDates'
 import { openMeetings } from '@/core/leads/leadMeetings'
-import { leadDisplayName, matchLeadsByName } from '@/core/leads/leadNames'
+import { isNameHeard, leadDisplayName, matchLeadsByName } from '@/core/leads/leadNames'
 import { leadPermissions } from '@/core/leads/leadPermissions'
 import type { Appointment, GlobalEvent } from '@/core/records/calendar'
 import type { Lead, LeadMeeting } from '@/core/records/lead'
@@ -16,29 +16,79 @@ import type { Batch, Intent, Outcome } from './batch'
 import { beyondAccess } from './refusals'
 import { clientNotFound, ustalKlientaAkcji } from './ustalKlientaAkcji'
 
-export const rescheduleEvent: Intent = async (batch, payload, { __confirmed: isConfirmed }) => {
+/**
+ * What moves was named: its client, its title or its hour. Else it is asked about, and the yes holds for what the
+ * question named.
+ */
+export const rescheduleEvent: Intent = async (batch, payload, { __confirmed, __target: target }) => {
   const { clientName, date, time = '', newDate, newTime } = payload
   if ((!newDate && !newTime) || (newDate && newDate < batch.today))
     return { line: translate('quickCapture.rescheduleNoDate') }
+  if (__confirmed && target) return moveTarget(batch, target, payload)
+
   const hour = time.slice(0, 2)
   const isMeant = (term: Appointment) => term.date === (date || batch.today) && (term.time ?? '').startsWith(hour)
-  const entry = ownOpenEntries(batch).find(isMeant)
+  const entries = ownOpenEntries(batch).filter(isMeant)
+  const isNamed = isHourSaid(batch.utterance, hour)
 
   if (!clientName) {
     const own = ownMeetings(batch).find(({ meeting }) => isMeant(meeting))
-    if (own) return moveMeeting(batch, own.lead, own.meeting, payload, isConfirmed)
-    return entry ? moveEntry(batch, entry, payload, isConfirmed) : { ...appointmentNotFound(), view: 'calendar' }
+    if (own) return moveMeeting(batch, own.lead, own.meeting, payload, { isNamed })
+    return entries.length > 0
+      ? moveEntry(batch, entries[0], payload, { isNamed })
+      : { ...appointmentNotFound(), view: 'calendar' }
   }
   // "Move the dentist" arrives with a name that is no client's.
-  if (entry && matchLeadsByName(batch.leads, clientName).length === 0)
-    return moveEntry(batch, entry, payload, isConfirmed)
+  if (entries.length > 0 && matchLeadsByName(batch.leads, clientName).length === 0) {
+    const titled = entries.find((entry) => isNameHeard(clientName, entryTitle(entry)))
+    return moveEntry(batch, titled ?? entries[0], payload, { isNamed: !!titled || isNamed })
+  }
 
   const lead = await ustalKlientaAkcji(batch, payload, { tytul: translate('sek.wykonajAkcjeGlosowe.przesunacTermin') })
   if (!lead) return clientNotFound(payload)
   const meeting = openMeetings(lead).find(isMeant)
   return meeting
-    ? moveMeeting(batch, lead, meeting, payload, isConfirmed)
+    ? moveMeeting(batch, lead, meeting, payload, { isNamed: true })
     : { ...appointmentNotFound(), leadId: lead.id }
+}
+
+interface Moving {
+  isNamed?: boolean
+  isConfirmed?: boolean
+}
+
+/** "O 3" may be 15:00. */
+function isHourSaid(utterance: string, hour: string): boolean {
+  const said = (utterance.match(/\d+/g) ?? []).map(Number)
+  return hour !== '' && [Number(hour), Number(hour) - 12].some((number) => said.includes(number))
+}
+
+function moveTarget(batch: Batch, target: NonNullable<Outcome['target']>, payload: VoicePayload) {
+  const isConfirmed = true
+  if (!target.leadId) {
+    const entry = ownOpenEntries(batch).find(({ id }) => id === target.id)
+    return entry ? moveEntry(batch, entry, payload, { isConfirmed }) : appointmentNotFound()
+  }
+  const lead = batch.leads.find(({ id }) => id === target.leadId)
+  const meeting = openMeetings(lead).find(({ id }) => id === target.id)
+  return lead && meeting ? moveMeeting(batch, lead, meeting, payload, { isConfirmed }) : appointmentNotFound()
+}
+
+/** Why it does not move at once. */
+function questionBefore(
+  batch: Batch,
+  owner: string,
+  old: Appointment,
+  planned: Appointment & { date: string; time: string },
+  title: string,
+  { id, leadId }: NonNullable<Outcome['target']>,
+  { isNamed, isConfirmed }: Moving,
+): Outcome | undefined {
+  const obstacle = obstacleTo(batch, owner, planned, title, { ownId: id, isConfirmed })
+  if (obstacle) return { ...obstacle, target: { id, leadId } }
+  if (isNamed || isConfirmed) return undefined
+  const values = { title, old: termText(old), date: termText(planned) }
+  return { question: translate('quickCapture.confirmReschedule', values), target: { id, leadId } }
 }
 
 function ownMeetings(batch: Batch) {
@@ -62,32 +112,39 @@ async function moveMeeting(
   lead: Lead,
   meeting: LeadMeeting,
   payload: VoicePayload,
-  isConfirmed = false,
+  moving: Moving,
 ): Promise<Outcome> {
   if (!leadPermissions(batch, lead).meetings) return beyondAccess(lead)
   const term = newTerm(meeting, payload)
   const owner = meeting.user || lead.agentEmail || batch.user.email
-  const obstacle = obstacleTo(batch, owner, term, leadDisplayName(lead), { ownId: meeting.id, isConfirmed })
-  if (obstacle) return obstacle
+  const target = { id: meeting.id, leadId: lead.id }
+  const question = questionBefore(batch, owner, meeting, term, leadDisplayName(lead), target, moving)
+  if (question) return question
   await moveAppointment(db, { ...meeting, leadId: lead.id }, term)
   const values = { name: leadDisplayName(lead), date: dataPL(term.date), time: term.time }
-  return { isDone: true, line: `📅 ${translate('quickCapture.toastRescheduled', values)}`, leadId: lead.id }
+  return {
+    isDone: true,
+    isFinal: true,
+    line: `📅 ${translate('quickCapture.toastRescheduled', values)}`,
+    leadId: lead.id,
+  }
 }
 
 async function moveEntry(
   batch: Batch,
   entry: Stored<GlobalEvent>,
   payload: VoicePayload,
-  isConfirmed = false,
+  moving: Moving,
 ): Promise<Outcome> {
   const term = { ...newTerm(entry, payload), ...movedToDay(entry, payload.newDate || entry.date) }
   const planned = { ...term, participants: entry.participants }
-  const obstacle = obstacleTo(batch, entry.user, planned, entryTitle(entry), { ownId: entry.id, isConfirmed })
-  if (obstacle) return obstacle
+  const question = questionBefore(batch, entry.user, entry, planned, entryTitle(entry), { id: entry.id }, moving)
+  if (question) return question
   await moveAppointment(db, entry, term)
   const values = { title: entryTitle(entry), date: dataPL(term.date), time: term.time }
   return {
     isDone: true,
+    isFinal: true,
     line: `📅 ${translate('quickCapture.toastRescheduledEvent', values)}`,
     view: 'calendar',
     day: term.date,

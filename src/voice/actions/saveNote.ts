@@ -2,8 +2,10 @@ import { makeHistoryEntry } from '@/core/leads/leadHistory'
 import { leadDisplayName } from '@/core/leads/leadNames'
 import type { Lead } from '@/core/records/lead'
 import { translate } from '@/core/text'
+import type { VoicePayload } from '@/core/ai/voiceCommands'
 import { appendLeadHistory } from '@/leads/leadData'
 import { db } from '@/platform/database'
+import { isEditOf, isWholeOf } from '../notes/noteText'
 import { addPersonalNote } from './addPersonalNote'
 import type { Batch, Intent } from './batch'
 import { ustalKlientaAkcji } from './ustalKlientaAkcji'
@@ -12,7 +14,7 @@ import { ustalKlientaAkcji } from './ustalKlientaAkcji'
 export const saveNote: Intent = async (batch, payload) => {
   const { listItems = [] } = payload
   const title = payload.title || translate('quickCapture.defaultNoteTitle')
-  const content = (payload.content || batch.utterance).trim()
+  const content = noteOf(batch, payload)
   await addPersonalNote(batch, { title, content, isChecklist: listItems.length > 0 }, listItems)
   const line = `📝 ${translate('quickCapture.toastNote')} — "${title}"`
   const saved = { isDone: true, line, view: 'notes' } as const
@@ -29,6 +31,12 @@ export const saveNote: Intent = async (batch, payload) => {
     return { ...saved, line: [line, translate('sek.wykonajAkcjeGlosowe.notatkaNieDopisana')] }
   const added = translate('sek.wykonajAkcjeGlosowe.dopisanoDoKarty', { name: leadDisplayName(lead) })
   return { ...saved, line: [line, `📇 ${added}`], leadId: lead.id }
+}
+
+/** In the model's words, unless they say something else than the person, or leave out what no other action holds. */
+function noteOf({ utterance, isOneOfMany }: Batch, { content: given = '', clientName }: VoicePayload): string {
+  const isNote = isEditOf(given, utterance) && (isOneOfMany || isWholeOf(given, utterance, clientName))
+  return (isNote ? given : utterance).trim()
 }
 
 async function addToCard(batch: Batch, lead: Lead, text: string): Promise<boolean> {

@@ -1,9 +1,10 @@
 import { dataPath, globalCalendarCollection } from '@/core/paths'
 import type { VoicePayload } from '@/core/ai/voiceCommands'
 import { meetingTimestamp } from '@/core/leads/leadMeetings'
-import { matchLeadsByName } from '@/core/leads/leadNames'
+import { leadDisplayName, matchLeadsByName } from '@/core/leads/leadNames'
 import { leadPermissions } from '@/core/leads/leadPermissions'
 import type { Appointment, GlobalEvent } from '@/core/records/calendar'
+import type { Lead } from '@/core/records/lead'
 import { officeIdOf } from '@/core/people/roles'
 import { translate } from '@/core/text'
 import { termText } from '@/core/time/formatDates'
@@ -14,6 +15,7 @@ import { emptyMeeting } from '@/leads/emptyForms'
 import { defaultStartTime } from '@/leads/meetings/calendarEntries'
 import { meetingReminderMinutes, othersCalendar, planForLead, withUsualEnd } from '@/leads/meetings/saveMeeting'
 import { timeOf } from '../answerValues'
+import { titleFor } from '../notes/noteText'
 import { obstacleTo } from './appointments'
 import { addUndoable, type Batch, type Intent } from './batch'
 import { beyondAccess } from './refusals'
@@ -41,7 +43,7 @@ export function withTerm(payload: VoicePayload = {}, utterance: string): VoicePa
 
 export const scheduleEvent: Intent = async (batch, payload, { __confirmed: isConfirmed }) => {
   const { utterance } = batch
-  const title = payload.title || utterance
+  const title = titleFor(utterance, payload.title)
   const term = { date: payload.date ?? '', time: payload.time ?? '' }
   // "A visit at the hairdresser's" may arrive with a name that is no client's.
   const isClient = matchLeadsByName(batch.leads, payload.clientName).length > 0
@@ -55,26 +57,28 @@ export const scheduleEvent: Intent = async (batch, payload, { __confirmed: isCon
     payload.title = title
     return obstacle
   }
-  const line = withCalendar(batch, owner, `📅 ${translate('quickCapture.toastCalendar')} — ${title}, ${termText(term)}`)
+  const told = `📅 ${translate('quickCapture.toastCalendar')} — ${title}, ${termText(term)}`
+  const line = withCalendar(batch, owner, told, lead)
   if (lead) {
     const topic = /telefon|zadzwo|rozmow/i.test(title) ? 'Telefon' : 'Spotkanie'
     const form = { ...emptyMeeting, ...term, topic, notes: title, reminderMinutes: meetingReminderMinutes }
-    await planForLead(batch, lead.id, withUsualEnd(form))
+    const planned = await planForLead(batch, lead.id, withUsualEnd(form))
+    batch.stored.push({ name: `${leadDisplayName(lead)}, ${termText(term)}`, planned })
     return { isDone: true, line, leadId: lead.id }
   }
   await addEntry(batch, title, { ...term, color: nextColor(batch) })
   return { isDone: true, line, view: 'calendar', day: term.date }
 }
 
-/** The answer names the adviser in whose calendar it stands. */
-export function withCalendar(batch: Batch, owner: string, line: string): string {
-  return [line, othersCalendar(batch, owner)].filter(Boolean).join('. ')
+/** The answer names the client, and the adviser in whose calendar it stands. */
+export function withCalendar(batch: Batch, owner: string, line: string, lead: Lead | null): string {
+  return [lead ? `${line} (${leadDisplayName(lead)})` : line, othersCalendar(batch, owner)].filter(Boolean).join('. ')
 }
 
 /** An entry without a client, in the calendar of whoever speaks or is served. */
 export async function addEntry(batch: Batch, title: string, fields: Appointment & { date: string }): Promise<void> {
   const { user } = batch
-  await addUndoable(batch, dataPath(globalCalendarCollection), {
+  const entry: GlobalEvent = {
     title,
     notes: title,
     ...fields,
@@ -84,7 +88,8 @@ export async function addEntry(batch: Batch, title: string, fields: Appointment 
     orgId: officeIdOf(user),
     createdBy: user.email,
     createdAt: nowIso(),
-  } satisfies GlobalEvent)
+  }
+  await addUndoable(batch, dataPath(globalCalendarCollection), entry, title)
 }
 
 /** A number that is no time of day ("do 30 czerwca") is passed over. */
@@ -95,8 +100,8 @@ function timeIn(utterance: string): string | undefined {
     .find(Boolean)
 }
 
-function nextColor({ utterance, created }: Batch): string {
+function nextColor({ utterance, stored }: Batch): string {
   if (!/kolor/i.test(utterance) || !varietyStems.test(utterance)) return usualColor
-  const entriesSoFar = created.filter((path) => path.includes(globalCalendarCollection)).length
+  const entriesSoFar = stored.filter((one) => 'path' in one && one.path.includes(globalCalendarCollection)).length
   return variedColors[entriesSoFar % variedColors.length]
 }

@@ -28,5 +28,10 @@ export const updateLeadStatus: Intent = async (batch, payload, { __confirmed }) 
   const values = { name, status: statusLabel(status) }
   if (!__confirmed) return { question: translate('quickCapture.confirmStatus', values) }
   if (!(await batch.updateLeadStatus(lead.id, status))) throw new Error('The status was not stored.')
-  return { isDone: true, line: `✅ ${translate('quickCapture.toastStatusUpdated', values)}`, leadId: lead.id }
+  return {
+    isDone: true,
+    isFinal: true,
+    line: `✅ ${translate('quickCapture.toastStatusUpdated', values)}`,
+    leadId: lead.id,
+  }
 }

@@ -1,3 +1,4 @@
+import { storedAmount } from '@/core/formatAmounts'
 import { leadDisplayName } from '@/core/leads/leadNames'
 import { leadPermissions } from '@/core/leads/leadPermissions'
 import { statusSprzedana } from '@/core/leads/leadVocabulary'
@@ -14,7 +15,7 @@ export const updateProfile: Intent = async (batch, payload, { __confirmed }) => 
   const lead = await ustalKlientaAkcji(batch, payload, { tytul: translate('sek.wykonajAkcjeGlosowe.zmienicDane') })
   if (!lead) return clientNotFound(payload)
   const premium = readMoney(payload.premium)
-  const amount = premium !== null && String(premium)
+  const amount = premium !== null && storedAmount(premium)
   const needs = payload.product
   if (!amount && !needs) return { line: translate('quickCapture.profileMissingData') }
   const may = leadPermissions(batch, lead)
@@ -34,5 +35,10 @@ export const updateProfile: Intent = async (batch, payload, { __confirmed }) => 
     ...(amount && { amount }),
     ...(needs && { needs }),
   })
-  return { isDone: true, line: `✅ ${translate('quickCapture.toastProfileUpdated', { name })}`, leadId: lead.id }
+  return {
+    isDone: true,
+    isFinal: true,
+    line: `✅ ${translate('quickCapture.toastProfileUpdated', { name })}`,
+    leadId: lead.id,
+  }
 }

@@ -1,5 +1,5 @@
 import { newId } from '@/core/ids'
-import { matchLeadsByName, normalizeForNameMatch, singleSureMatch } from '@/core/leads/leadNames'
+import { isNameHeard, matchLeadsByName, normalizeForNameMatch, singleSureMatch } from '@/core/leads/leadNames'
 import type { LoadedLead } from '@/core/records/lead'
 import { translate } from '@/core/text'
 import type { VoicePayload, ZapytanieWyboruKlienta } from '@/core/ai/voiceCommands'
@@ -10,7 +10,10 @@ interface Question extends Pick<ZapytanieWyboruKlienta, 'tytul' | 'tresc' | 'prz
   zawszePytaj?: boolean
 }
 
-/** The lead that a spoken name means; null without a name, and when the person chose nobody. Marks the payload. */
+/**
+ * The lead that a spoken name means; null without a name, and when the person chose nobody. Whom only the model has
+ * named is asked about. Marks the payload.
+ */
 export async function ustalKlientaAkcji(
   batch: Batch,
   payload: VoicePayload,
@@ -26,7 +29,8 @@ export async function ustalKlientaAkcji(
     new Promise<LoadedLead | null>((resolve) =>
       batch.setWyborKlienta({ ...texts, id: newId(), uslyszane, kandydaci, resolve }),
     )
-  const known = zawszePytaj ? null : (batch.settledNames.get(key) ?? singleSureMatch(kandydaci))
+  const sure = isNameHeard(uslyszane, batch.utterance) ? singleSureMatch(kandydaci) : null
+  const known = zawszePytaj ? null : (batch.settledNames.get(key) ?? sure)
   const lead = known ?? (await ask())
   if (lead) {
     payload.__leadId = lead.id

@@ -68,10 +68,10 @@ test.each([
     ['[[OSOBA_2]]', '[[OSOBA_1]]'],
     ['ewa', 'jan'],
   ],
-  [['Klient'], ['jan']],
+  [['Piotr Nowak', 'Pani [[OSOBA_2]]'], ['ewa']],
   [
-    ['a', 'b', 'c'],
-    ['jan', 'ewa', undefined],
+    ['', '', ''],
+    ['jan', 'ewa'],
   ],
 ])('advice about %j goes to the cards %j', async (names, leadIds) => {
   fakeServer(modelSays(JSON.stringify({ lead_insights: names.map((lead_name) => ({ lead_name })) })))

@@ -1,17 +1,15 @@
-import { leadDisplayName } from '@/core/leads/leadNames'
-import { parseLooseNumber } from '@/core/readAmounts'
+import { isNameHeard, leadDisplayName } from '@/core/leads/leadNames'
 import { translate } from '@/core/text'
 import { type Advice, answerTexts, askTrainer } from './askTrainer'
 import { type Fields, fieldsOf, listOf } from '../answerValues'
 import { dailyCoachPrompt, leadsInPrompt } from '../prompts/dailyCoachPrompt'
-import type { PortfolioSummary } from './summarizePortfolio'
+import type { PortfolioEntry, PortfolioSummary } from './summarizePortfolio'
 
 const coachKeys = ['headline', 'assessment', 'pattern_warning', 'coach_tip'] as const
 const insightKeys = ['lead_name', 'tag', 'why_today', 'what_happened', 'action'] as const
 
 export interface LeadInsight extends Partial<Record<(typeof insightKeys)[number], string>> {
-  /** Missing where the model spoke of more clients than it was given. */
-  _leadId?: string
+  _leadId: string
   _score: number
   _daysSilent: number
 }
@@ -37,23 +35,23 @@ export async function generateDailyCoach(summary: PortfolioSummary): Promise<Adv
 
 function readCoach(fields: Fields, summary: PortfolioSummary): CoachData | null {
   const texts = answerTexts(fields, coachKeys)
-  const insights = listOf(fields.lead_insights).map((item, place) => readInsight(fieldsOf(item), place, summary))
+  const insights = listOf(fields.lead_insights).flatMap(
+    (item, place) => readInsight(fieldsOf(item), place, summary) ?? [],
+  )
   if (Object.keys(texts).length + insights.length === 0) return null
   return { ...texts, lead_insights: insights, _analysis: analysisOf(summary) }
 }
 
-function readInsight(fields: Fields, place: number, summary: PortfolioSummary): LeadInsight {
+/** Null for somebody who is none of the clients. */
+function readInsight(fields: Fields, place: number, summary: PortfolioSummary): LeadInsight | null {
   const texts = answerTexts(fields, insightKeys)
+  const { priorities, hotNoStep, stuck } = summary
+  const inPlace = priorities.slice(place, place + 1)
+  const isNamed = ({ lead }: PortfolioEntry) => isNameHeard(leadDisplayName(lead), texts.lead_name ?? '')
   // A model that skips or reorders clients must not pin its advice on somebody else's card.
-  const inPlace = summary.priorities.at(place)
-  const isNamed = (entry = inPlace) => !!texts.lead_name && leadDisplayName(entry?.lead) === texts.lead_name
-  const priority = isNamed() ? inPlace : (summary.priorities.find(isNamed) ?? inPlace)
-  return {
-    ...texts,
-    _leadId: priority?.lead.id,
-    _score: priority?.score ?? parseLooseNumber(fields.score) ?? 5,
-    _daysSilent: priority?.daysSinceLast ?? parseLooseNumber(fields.days_silent) ?? 0,
-  }
+  const [priority] = texts.lead_name ? [...inPlace, ...priorities, ...hotNoStep, ...stuck].filter(isNamed) : inPlace
+  if (!priority) return null
+  return { ...texts, _leadId: priority.lead.id, _score: priority.score, _daysSilent: priority.daysSinceLast }
 }
 
 function analysisOf({ total, hotCount, warmCount, signedLastWeek, ...lists }: PortfolioSummary) {

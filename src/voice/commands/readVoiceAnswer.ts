@@ -11,8 +11,8 @@ export function readVoiceAnswer(text: string): { actions: VoiceAction[]; feedbac
 }
 
 function actionOf(value: unknown): VoiceAction {
-  const { intent, payload, feedback } = fieldsOf(value)
-  return { intent: textOf(intent), payload: payloadOf(payload), feedback: textOf(feedback) }
+  const { intent, payload } = fieldsOf(value)
+  return { intent: textOf(intent), payload: payloadOf(payload) }
 }
 
 function payloadOf(value: unknown): VoicePayload {

@@ -1,4 +1,5 @@
 // Carries out the actions of one utterance, one after another, and ends where the result can be seen.
+import { newId } from '@/core/ids'
 import { translate } from '@/core/text'
 import { localNoon } from '@/core/time/days'
 import type { VoiceAction } from '@/core/ai/voiceCommands'
@@ -40,19 +41,30 @@ const intents = new Map<string | undefined, Intent>(
   } satisfies Record<VoiceIntent, Intent>),
 )
 
-const showFeedback: Intent = (_batch, _payload, { feedback }) => ({
-  isDone: true,
-  line: feedback || translate('quickCapture.toastSuccess'),
-})
+/** Words that no intent takes up become a note, whatever the model says that it has done. */
+function withoutLoss(actions: readonly VoiceAction[]): VoiceAction[] {
+  const known = actions.filter(({ intent }) => intents.has(intent))
+  const isWhole = known.length === actions.length || known.some(({ intent }) => intent === 'SAVE_NOTE')
+  return isWhole ? known : [...known, { intent: 'SAVE_NOTE' }]
+}
 
 /** A failed write ends the batch and reaches the caller. What was created until then can still be undone. */
 export async function wykonajAkcjeGlosowe(
   deps: ExecutorDeps,
-  actions: readonly VoiceAction[],
+  given: readonly VoiceAction[],
   utterance: string,
   today: string,
 ): Promise<void> {
-  const batch: Batch = { ...deps, utterance, today, leads: [...deps.leads], created: [], settledNames: new Map() }
+  const actions = withoutLoss(given)
+  const batch: Batch = {
+    ...deps,
+    utterance,
+    today,
+    isOneOfMany: actions.length > 1,
+    leads: [...deps.leads],
+    stored: [],
+    settledNames: new Map(),
+  }
   // Before anything is done: the window stays open with the words, and they are sent again as a whole.
   const settled = actions.map((action) => {
     const { intent, payload, __confirmed: isSettled } = action
@@ -60,17 +72,20 @@ export async function wykonajAkcjeGlosowe(
     const planned = intent === 'FOLLOW_UP_LATER' ? withReminderDay(payload, today) : payload
     return { ...action, payload: withTerm(planned, utterance) }
   })
+  const command = actions.find(({ __command }) => __command)?.__command ?? newId()
   const outcomes: Outcome[] = []
   const waiting: VoiceAction[] = []
   try {
     for (const action of settled) {
       const payload = { ...action.payload }
-      const outcome = await (intents.get(action.intent) ?? showFeedback)(batch, payload, action)
+      const outcome = await intents.get(action.intent)!(batch, payload, action)
       outcomes.push(outcome)
-      if (outcome.question) waiting.push({ ...action, payload, __summary: outcome.question, __target: outcome.target })
+      const { question: __summary, target: __target } = outcome
+      if (__summary) waiting.push({ ...action, payload, __summary, __target, __command: command })
     }
   } finally {
-    if (batch.created.length > 0) deps.registerUndoableAction({ type: 'voice_batch', refs: batch.created })
+    const { stored } = batch
+    if (stored.length > 0 || outcomes.some(({ isFinal }) => isFinal)) deps.offerUndo({ command, stored })
   }
 
   const type = outcomes.some(({ isDone }) => isDone) ? 'success' : 'info'

@@ -11,6 +11,7 @@ import { errorMessage, UserError } from '@/core/userError'
 import { appendLeadHistory } from '@/leads/leadData'
 import type { TakenTerm } from '@/leads/meetings/takenTerms'
 import { updateLeadMeetings } from '@/leads/meetings/updateLeadMeetings'
+import { replacedFields } from '@/leads/replacedFields'
 import { type ReadingMarks, whileRead } from '@/leads/whileRead'
 import { db } from '@/platform/database'
 import { AiFailure, askNoteAi } from '../askNoteAi'
@@ -87,25 +88,26 @@ function failureText(error: unknown): string {
 
 async function applyAnalysis(deps: AnalysisDeps, note: SavedNote, owner: string, analysis: NoteAnalysis) {
   const elsewhere = deps.takenTime.filter(({ leadId }) => leadId !== note.leadId)
-  const { extra, added, clashes, overlaps, missed } = await updateLeadMeetings(db, note.leadId, (stored, lead) => {
+  const { changed, added, clashes, overlaps, missed } = await updateLeadMeetings(db, note.leadId, (stored, lead) => {
     const may = leadPermissions(deps, lead)
     const plan = planEvents(may.meetings ? analysis.events : [], stored, owner, note, elsewhere)
     // A meeting that the note moves was not passed over: marked as done, it would not be seen on its new day.
     const moved = plan.clashes.map(({ meeting }) => meeting.id)
     const isMissed = ({ id }: LeadMeeting) => analysis.missedIds.includes(id) && !moved.includes(id)
+    const extra = cardChanges(analysis, lead, note, may, deps.user.email)
     return {
       ...plan,
       meetings: [...stored, ...plan.added],
-      extra: cardChanges(analysis, lead, note, may, deps.user.email),
+      extra,
+      changed: replacedFields(lead, extra),
       missed: may.meetings ? openMeetings(lead).filter(isMissed) : [],
     }
   })
 
-  const isProfileChanged = extra.amount || extra.policyType || extra.job || extra.address
   const told = [
     dropsNote(analysis, note) && text('notatkaPominieta'),
     added.length > 0 && text('dodanoTerminy', { terminy: added.map(termText).join(', ') }),
-    isProfileChanged && text('profilZaktualizowany'),
+    changed.length > 0 && `${text('profilZaktualizowany')} ${changed.map((field) => field.text).join(', ')}.`,
   ].filter(Boolean)
   // One toast: a second would take the first away.
   if (told.length > 0) deps.setAiToast({ type: added.length > 0 ? 'success' : 'info', message: told.join(' ') })

@@ -1,12 +1,20 @@
 import { parseAiJson } from '@/core/ai/aiText'
+import { frazaWystepuje } from '@/core/ai/phraseMatch'
+import { inLatinLetters } from '@/core/latinLetters'
+import { isNameHeard, nameTokenMatchScore, nameTokens } from '@/core/leads/leadNames'
 import type { LeadFields } from '@/core/records/lead'
-import { fieldsOf, listOf } from '../answerValues'
+import { intlLocale } from '@/core/text'
+import { type Fields, fieldsOf, listOf, textOf } from '../answerValues'
 import { askNoteAi } from '../askNoteAi'
+import { changesFacts } from './noteText'
 import { lifeFactsPrompt } from '../prompts/lifeFactsPrompt'
 
 export const shortestFactNote = 25
 
-/** The new facts about the client's life, as the model gave them: `mergeLifeFacts` checks them. */
+/**
+ * The new facts about the client's life that the note bears out, as the model gave them: `mergeLifeFacts` brings them
+ * into form.
+ */
 export async function extractLifeFacts(
   note: string | null | undefined,
   knownLabels: readonly unknown[] = [],
@@ -19,5 +27,34 @@ export async function extractLifeFacts(
     temperature: 0,
     about: lead && [lead],
   })
-  return answer ? listOf(fieldsOf(parseAiJson(answer)).facts) : []
+  const facts = answer ? listOf(fieldsOf(parseAiJson(answer)).facts) : []
+  return facts.map(fieldsOf).flatMap((fact) => saidIn(note, fact) ?? [])
+}
+
+/** The fact without the figures and the month that its quote contradicts; null when the note does not say it. */
+function saidIn(note: string, { quote, ...fact }: Fields): Fields | null {
+  const [latinNote, said, label, name] = [note, quote, fact.label, fact.name].map((text) =>
+    inLatinLetters(textOf(text)),
+  )
+  const isNamed = nameTokens(name).length === 0 || isNameHeard(name, latinNote)
+  // A label such as "Córka Zosia" holds names too, and "(Urząd Miasta)" is said in another case.
+  const namesInLabel = label
+    .split(/\s+/)
+    .slice(1)
+    .filter((word) => /^\P{L}*\p{Lu}/u.test(word))
+  const heard = nameTokens(latinNote)
+  const isHeard = (word: string) => heard.some((token) => nameTokenMatchScore(token, word) > 0)
+  if (!frazaWystepuje(said, latinNote) || !isNamed || !namesInLabel.flatMap(nameTokens).every(isHeard)) return null
+  if (changesFacts(label, said)) return null
+  const isBorneOut = ([field, value]: [string, unknown]) =>
+    !['age', 'birthYear', 'count', 'when'].includes(field) ||
+    !changesFacts(field === 'when' ? monthName(textOf(value)) : textOf(value), textOf(quote))
+  return Object.fromEntries(Object.entries(fact).filter(isBorneOut))
+}
+
+/** In Polish and in the person's own language. */
+function monthName(month: string): string {
+  const day = new Date(`${month}-01T12:00`)
+  const names = ['pl-PL', intlLocale()].map((locale) => day.toLocaleDateString(locale, { month: 'long' }))
+  return Number.isNaN(day.getTime()) ? '' : names.join(' ')
 }

@@ -20,5 +20,11 @@ test.each([
   [{ exactReminderDate: 'jutro', exactReminderTime: '09:00' }, 0],
   [{ reminderMinutes: 45 }, 45],
 ])('the task %j reminds %i minutes before', (event, reminderMinutes) => {
-  expect(readNoteTasks({ events: [{ date, ...event }] })).toMatchObject([{ reminderMinutes, reminderMinutes2: 0 }])
+  const now = new Date('2026-05-04T08:00')
+  const events = [
+    { date, ...event },
+    { date: '2026-05-03', time: '15:00' },
+    { date, time: '07:00' },
+  ]
+  expect(readNoteTasks({ events }, now)).toMatchObject([{ reminderMinutes, reminderMinutes2: 0 }])
 })

@@ -1,18 +1,18 @@
 import { expect, test } from 'vitest'
-import { holdsFiguresOf, isEditOf, ordersNoNote } from './noteText'
+import { addressIn, amountIn, isEditOf, ordersNoNote } from './noteText'
 import { movedMeeting, planEvents, readNoteAnalysis } from './noteAnalysis'
 
 const now = new Date('2026-05-01T12:00')
 const eventsOf = (...events: unknown[]) => readNoteAnalysis({ events }).events
 
 test.each([
-  ['289,50', '289'],
-  ['1 200 zł/mies.', '1200'],
-  ['1.200', '1200'],
-  ['1.234,56', '1234'],
-  [150.5, '150'],
-  ['brak', ''],
-])('the premium %s is stored as "%s"', (amount, stored) => {
+  ['289,50', 289.5],
+  ['1 200 zł/mies.', 1200],
+  ['1.200', 1200],
+  ['1.234,56', 1234.56],
+  [150.5, 150.5],
+  ['brak', null],
+])('the premium %s is read as %s', (amount, stored) => {
   expect(readNoteAnalysis({ profileUpdates: { amount } }).amount).toBe(stored)
 })
 
@@ -86,12 +86,32 @@ test.each([
 })
 
 test.each([
-  ['chce płacić 289,50 zł', '289', true],
-  ['budżet 1 200 zł', '1200', true],
-  ['za 17 300 zł', '300', true],
-  ['chce płacić 280 zł', '500000', false],
-  ['mieszka teraz na Lipowej 7/2', 'ul. Lipowa 7/2, Kraków', true],
-  ['mieszka na Lipowej', 'ul. Lipowa', false],
-])('"%s" holds the figures of "%s": %s', (note, value, holds) => {
-  expect(holdsFiguresOf(note, value)).toBe(holds)
+  ['640 zł do 9 marca', '6400 zł do 9 marca', false],
+  ['640 zł do 9 marca', '640 zł do 9 maja', false],
+  ['dzwonić w środę po 15', 'Dzwonić w czwartek po 15.', false],
+  ['składka 1 200 zł, w środę o 9', 'Składka 1200 zł, środa, 09:00.', true],
+  ['oddzwonić w marcu', 'Oddzwonić: marzec 2027.', true],
+  ['ma 2 dzieci i 3 psy, przypomnij o 10', 'Ma 2 dzieci i 3 psy.', true],
+])('of "%s" "%s" keeps figures and days: %s', (words, answer, isEdit) => {
+  expect(isEditOf(answer, words)).toBe(isEdit)
+})
+
+test.each([
+  ['chce płacić 289,50 zł', 289, 289.5],
+  ['chce płacić 149,99', 149.99, 149.99],
+  ['budżet 1 200 zł', 1200, 1200],
+  ['za 17 300 zł', 300, 300],
+  ['chce płacić 280 zł', 2800, null],
+])('"%s" names the premium %d as %s', (note, given, said) => {
+  expect(amountIn(note, given)).toBe(said)
+})
+
+test.each([
+  ['mieszka teraz na Lipowej 7/2', 'ul. Lipowa 7/2, Kraków', 'ul. Lipowa 7/2'],
+  ['przeprowadził się: Rynek 5 w Krakowie', 'Rynek 5, 30-001 Kraków', 'Rynek 5'],
+  ['przeprowadził się na Rynek 5, Kraków', 'Rynek 5, Kraków', 'Rynek 5, Kraków'],
+  ['ma 5 psów i kawiarnię', 'Rynek 5', ''],
+  ['mieszka na Lipowej', 'ul. Lipowa', ''],
+])('"%s" holds of the address "%s" this much: "%s"', (note, address, said) => {
+  expect(addressIn(note, address)).toBe(said)
 })

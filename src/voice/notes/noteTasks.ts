@@ -1,6 +1,7 @@
 import { minutaMs } from '@/core/time/days'
 import { meetingTimestamp } from '@/core/leads/leadMeetings'
 import type { GlobalEvent } from '@/core/records/calendar'
+import { isPast } from './noteAnalysis'
 import { dayOf, type Fields, fieldsOf, listOf, minutesOf, textOf, timeOf } from '../answerValues'
 
 export interface NoteTask extends Pick<GlobalEvent, 'date' | 'reminderMinutes' | 'reminderMinutes2' | 'reminderNote2'> {
@@ -8,8 +9,8 @@ export interface NoteTask extends Pick<GlobalEvent, 'date' | 'reminderMinutes' |
   summary: string
 }
 
-/** The dated tasks in the AI's answer about a personal note. */
-export function readNoteTasks(answer: unknown): NoteTask[] {
+/** The dated tasks in the AI's answer about a personal note that are still ahead. */
+export function readNoteTasks(answer: unknown, now = new Date()): NoteTask[] {
   const { status, events } = fieldsOf(answer)
   if (status === 'ignore') return []
   return listOf(events)
@@ -23,6 +24,7 @@ export function readNoteTasks(answer: unknown): NoteTask[] {
       reminderMinutes2: reminderMinutes(event, '2'),
       reminderNote2: textOf(event.reminderNote2),
     }))
+    .filter((task) => !isPast(task, now))
 }
 
 function reminderMinutes(event: Fields, which: '' | '2'): number {

@@ -1,6 +1,9 @@
 // What a model may do to the words of a note: word them better, and nothing else.
 import { hiddenWords } from '@/core/ai/aiText'
-import { foldForMatch } from '@/core/foldText'
+import { foldAccents, foldForMatch } from '@/core/foldText'
+import { isNameHeard, nameTokenMatchScore, nameTokens } from '@/core/leads/leadNames'
+import { readMoney } from '@/core/readAmounts'
+import { intlLocale } from '@/core/text'
 
 /** "Nie zapisuj go do newslettera" is no such order. */
 const dropOrders = [
@@ -19,10 +22,60 @@ const apology =
 
 /** Whether a model's text is the note in better words: no apology, no talk of something else, nothing blacked out. */
 export function isEditOf(edited: string, note: string): boolean {
-  if (edited.includes(hiddenWords) || (apology.test(edited) && !apology.test(note))) return false
+  if (edited.includes(hiddenWords) || isApology(edited, note) || changesFacts(edited, note)) return false
   const known = stemsOf(note)
   const said = stemsOf(edited)
   return said.length > 0 && said.filter((stem) => known.includes(stem)).length >= said.length / 3
+}
+
+function isApology(answer: string, note: string): boolean {
+  return apology.test(answer) && !apology.test(note)
+}
+
+/** The model's short name for what was said, or else the words themselves. */
+export function titleFor(words: string, given = ''): string {
+  return given && !isApology(given, words) && !changesFacts(given, words) ? given : words
+}
+
+const commandWords = /^(?:nota|zano|zapi|doda|dopi|kart|klie|pros|note|save|writ)/
+
+/** Whether a part of what was said about this client holds all of it, but for the command and a few words. */
+export function isWholeOf(part: string, words: string, clientName = ''): boolean {
+  const kept = stemsOf(part)
+  const ofName = (stem: string) => nameTokens(clientName).some((token) => nameTokenMatchScore(stem, token) > 0)
+  const said = stemsOf(words).filter((stem) => !commandWords.test(stem) && !ofName(stem))
+  const hasFigures = figuresIn(words).every((figure) => figuresIn(part).includes(figure))
+  return hasFigures && said.filter((stem) => kept.includes(stem)).length >= said.length / 2
+}
+
+const weekdays = /(?<!\p{L})(?:niedziel|poniedział|wtor[ek]|środ|czwart|piąt|sobot)/giu
+const months =
+  /(?<!\p{L})(?:stycz|lut(?:y|ego|ym)|mar(?:zec|c)|kwie[ct]|maj(?:a|u|em)?(?!\p{L})|czerw(?:iec|c)|lip(?:iec|c)|sierp|wrze[sś]|pa[zź]dz|listopad|grud[zn])/giu
+
+/** Whether a figure, weekday or month is gone, and another stands there: "9 marca" has become "9 maja". */
+export function changesFacts(edited: string, note: string): boolean {
+  return [figuresIn, namesIn(weekdays), namesIn(months), ownNamesIn('weekday'), ownNamesIn('month')].some((factsIn) => {
+    const [said, now] = [factsIn(note), factsIn(edited)]
+    return said.some((fact) => !now.includes(fact)) && now.some((fact) => !said.includes(fact))
+  })
+}
+
+/** "1 200" and "1.200" are 1200, and "09" is 9. */
+function figuresIn(text: string): string[] {
+  return (joinThousands(text).match(/\d+/g) ?? []).map((figure) => figure.replace(/^0+(?=\d)/, ''))
+}
+
+/** Three letters tell them apart in every case form. */
+function namesIn(names: RegExp) {
+  return (text: string) => (text.match(names) ?? []).map((name) => foldAccents(name).slice(0, 3))
+}
+
+/** In the person's language, which may not be Polish. */
+function ownNamesIn(unit: 'weekday' | 'month') {
+  // Every month, and every weekday among them.
+  const days = Array.from({ length: 12 }, (_, place) => new Date(2026, 0, 1 + place * 31))
+  const names = days.map((day) => day.toLocaleDateString(intlLocale(), { [unit]: 'long' }).toLowerCase())
+  return (text: string) => (text.toLowerCase().match(/\p{L}+/gu) ?? []).filter((word) => names.includes(word))
 }
 
 /** Enough of each word to know it in another case. */
@@ -31,10 +84,31 @@ function stemsOf(text: string): string[] {
   return words.filter((word) => word.length > 2).map((word) => word.slice(0, 4))
 }
 
-/** Whether every figure of a value was really said; "1 200" and "1.200" are 1200. */
-export function holdsFiguresOf(note: string, value: string): boolean {
-  const joined = note.replace(/(?<=\d)[\s.](?=\d{3}(?!\d))/g, '')
-  const said = [note, joined].flatMap((text) => text.match(/\d+/g) ?? [])
-  const figures = value.match(/\d+/g) ?? []
-  return figures.length > 0 && figures.every((figure) => said.includes(figure))
+/** The amount as it was said, or null: "1 200" and "1.200" are 1200, and a model may have left out the grosze. */
+export function amountIn(note: string, amount: number): number | null {
+  const texts = [note, joinThousands(note)]
+  const said = texts.flatMap((text) => [...text.matchAll(/\d+(?:[.,]\d+)*/g)].map(([figure]) => readMoney(figure)))
+  return said.find((figure) => figure === amount) ?? said.find((figure) => Math.floor(figure ?? 0) === amount) ?? null
+}
+
+const streetWords = /(?<!\p{L})(?:ul|al|os|pl|ulica|aleja|osiedle|plac|m|lok)\.?(?!\p{L})/giu
+
+/** Of an address, the parts that were said, words and figures alike. A model adds a town of its own, or a shop's address. */
+export function addressIn(note: string, address: string): string {
+  const figuresOf = (text: string) => [...text.matchAll(/\d+/g)].map(([figure]) => figure)
+  const isSaid = (part: string) => {
+    const name = part.replace(streetWords, ' ').replace(/\d/g, ' ')
+    const hasFigures = figuresOf(part).every((figure) => figuresOf(note).includes(figure))
+    return hasFigures && (nameTokens(name).length === 0 || isNameHeard(name, note))
+  }
+  const said = address
+    .split(',')
+    .map((part) => part.trim())
+    .filter(isSaid)
+    .join(', ')
+  return /\d/.test(said) ? said : ''
+}
+
+function joinThousands(text: string): string {
+  return text.replace(/(?<=\d)[\s.](?=\d{3}(?!\d))/g, '')
 }

@@ -12,10 +12,13 @@ const rules = `1. Tylko to, co napisano wprost o kliencie lub jego rodzinie. Nic
 5. "when" w formacie RRRR-MM, licząc od dzisiaj: "za miesiąc" i "w przyszłym miesiącu" to następny miesiąc; "za dwa/trzy miesiące" to dwa lub trzy miesiące później; "za kilka tygodni" to następny miesiąc; "w tym miesiącu" to bieżący; konkretna data to jej miesiąc; "za rok" to ten sam miesiąc za rok; "za dwa lata" to 24 miesiące; "za pół roku" to 6 miesięcy; "na wiosnę" to kwiecień; "latem" to lipiec; miesiąc bez roku to najbliższy taki miesiąc, nigdy miniony. Planowany kredyt to mortgage z "when" (miesiąc złożenia wniosku), planowany zakup domu lub mieszkania to purchase_plan (np. "Zakup domu") z "when", ślub z datą to wedding z "when". Gdy miesiąca nie da się ustalić, zostaw "when" puste.
 6. "label" jest krótki (do 50 znaków) i w języku notatki.
 7. Fakt już znany zwróć tylko wtedy, gdy notatka go uzupełnia lub zmienia. Bez powtórzeń.
-8. Gdy nie ma faktów, zwróć pustą listę.`
+8. "quote" to fragment notatki, z którego wynika fakt, przepisany słowo w słowo. Fakt bez takiego fragmentu zostanie odrzucony.
+9. Gdy nie ma faktów, zwróć pustą listę.`
 
 const template = {
-  facts: [{ type: 'child', label: '', name: '', relation: '', age: null, birthYear: null, when: '', count: null }],
+  facts: [
+    { type: 'child', quote: '', label: '', name: '', relation: '', age: null, birthYear: null, when: '', count: null },
+  ],
 }
 
 export function lifeFactsPrompt(note: string, knownLabels: readonly unknown[], today: string): string {

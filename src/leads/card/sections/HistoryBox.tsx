@@ -7,6 +7,7 @@ import { EmptyState } from '@/ui/EmptyState'
 import { Tabs } from '@/ui/Tabs'
 import { useIsOnline } from '@/ui/useIsOnline'
 import { useText } from '@/ui/useText'
+import { reliabilityText } from '../../research/research'
 import type { CardProps, CardSection } from '../cardProps'
 import { importantEntries, listedEntries } from '../history/timelineEntries'
 import { Timeline } from '../history/Timeline'
@@ -68,6 +69,7 @@ function Investigation({ lead: { osintReport, isMaskedByRodo }, viewer }: CardPr
         <p className="caption">
           {t('app.author')} {getFirstName(viewer.nameOf(osintReport.author))}
         </p>
+        <p className="caption w-full">{reliabilityText(osintReport)}</p>
       </div>
       <AiReportView content={osintReport.content} />
     </>
