@@ -115,6 +115,8 @@ function RegisterStep({ stored: { knfNumer = '', knfData = '' }, isDone, onSave 
   const { t } = useText('sek.PanelRekrutacja')
   // What is not typed here stays as others save it.
   const [typed, setTyped] = useState<Pick<Wdrozenie, 'knfNumer' | 'knfData'>>({})
+  const isTyped = Object.keys(typed).length > 0
+  if (isTyped && Object.keys(changedValues({ knfNumer, knfData }, typed)).length === 0) setTyped({})
   const number = typed.knfNumer ?? knfNumer
   const trimmed = { ...typed, ...(typed.knfNumer !== undefined && { knfNumer: przytnij(number, 40) }) }
   const changes = changedValues({ knfNumer, knfData }, trimmed)
