@@ -120,6 +120,7 @@ function isTurnedAwayForNow(error: unknown): boolean {
 const pushScope = 'https://www.googleapis.com/auth/firebase.messaging'
 /** All of a message may take 4 KB, and a letter up to three bytes. */
 const longestPushText = 900
+const longestPushTitle = 200
 
 interface PushRefusal {
   error?: { status?: string; details?: { '@type'?: string; errorCode?: string }[] }
@@ -140,7 +141,7 @@ export function pushGateway({ PUSH_KEY_FILE }: Settings): Push | null {
   async function deliver(token: string, accessToken: string, { type, title, body, data, sound }: PushMessage) {
     const message = {
       token,
-      notification: { title, body: body.slice(0, longestPushText) },
+      notification: { title: title.slice(0, longestPushTitle), body: body.slice(0, longestPushText) },
       data: { ...data, type },
       ...(sound && {
         android: { notification: { sound: 'default' } },

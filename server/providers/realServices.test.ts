@@ -150,6 +150,13 @@ test('a push reaches each device, and the dead ones are named', async () => {
   })
 })
 
+test('a push takes no more than the gateway lets through, however long its texts are', async () => {
+  const asked = answerPushes()
+  const longest = '€'.repeat(20_000)
+  await pushService().send(['good'], { type: 'CALENDAR_REMINDER', title: longest, body: longest })
+  expect(Buffer.byteLength(asked.at(-1)!.body)).toBeLessThan(4096)
+})
+
 test('a push that reached nobody for a passing reason fails', async () => {
   answerPushes()
   const message = { type: 'X', title: 'a', body: 'b' }
