@@ -112,6 +112,12 @@ test.each<[what: string, most: number, path: string, recordOf: (size: number) =>
     (n) => ({ ...ofAgent, policies: [{ id: 'p', members: many(n, (id) => ({ id: `${id}`, name: 'Ola' })) }] }),
   ],
   [
+    "a fleet's policies",
+    longerLists.clientPolicies,
+    'klienci/long',
+    (n) => ({ ...ofAgent, policies: many(n, (id) => ({ id: `${id}` })) }),
+  ],
+  [
     "the team's tasks",
     longerLists.boardTasks,
     'D/dev_boards/biuro',

@@ -28,12 +28,13 @@ import type {
   PollAnswer,
   PollParticipant,
 } from '@/core/records/office'
-import { longerLists } from '@/core/textLimits'
+import { appointmentLimits, longerLists } from '@/core/textLimits'
 import { deleted, ofClientInOffice, ofOffice, underOfficeId } from '../../lifecycle/lifecycle'
 import type { Actor } from '../actor'
 import { field, inOffice, ownId } from '../conditions'
 import { withoutFields } from '../fields'
 import {
+  all,
   anything,
   flag,
   listOf,
@@ -46,6 +47,7 @@ import {
   record,
   text,
   texts,
+  textUpTo,
   typed,
 } from '../fieldTypes'
 import { worksOnLead } from '../leads/leadRoles'
@@ -173,7 +175,8 @@ export const meetingPolls = rulesFor<MeetingPoll>(officePollsCollection, {
   remove: (me, poll) => runsPoll(me, poll) && !poll.invitesSentAt,
   fields: {
     ...texts('orgId', 'ownerUid', 'ownerEmail', 'ownerName', 'place', 'leadName'),
-    ...longTexts('title', 'note'),
+    // They become those of an appointment.
+    ...all(textUpTo(appointmentLimits.text), 'title', 'note'),
     ...texts('createdAt', 'createdBy', 'createdByName'),
     durationMin: number,
     options: listOf(record<MeetingPoll['options'][number]>(texts('id', 'date', 'time'))),

@@ -6,12 +6,14 @@ import {
   recruitmentTemplatesCollection,
 } from '@/core/paths'
 import type { DecyzjaRekrutacji, Kandydat, OfertaPracy, Wdrozenie, WpisKandydata } from '@/core/records/recruitment'
+import { offerFieldLimits } from '@/core/recruitment/limits'
 import { etapyRekrutacji } from '@/core/recruitment/stages'
 import { candidateFilesOf } from '../../files/candidateFiles'
 import { ofOffice, underOfficeId } from '../../lifecycle/lifecycle'
 import { inManagedOffice, ownId } from '../conditions'
 import {
   anything,
+  type FieldType,
   flag,
   listOf,
   longText,
@@ -22,6 +24,7 @@ import {
   record,
   text,
   texts,
+  textUpTo,
   typed,
 } from '../fieldTypes'
 import { type Attempt, rulesFor, serverOnly } from '../rulesFor'
@@ -83,6 +86,10 @@ function addsOnly(before: WpisKandydata[] = [], after: WpisKandydata[] = [], wri
   return after.slice(before.length).every((entry) => write.isAuthor(entry?.kto))
 }
 
+const offerTexts = Object.fromEntries(
+  Object.entries(offerFieldLimits).map(([name, longest]) => [name, textUpTo(longest)]),
+) as Record<keyof typeof offerFieldLimits, FieldType<string>>
+
 /** The id is the code of the public page, and must not be guessed. */
 const isPageCode = (id: string) => /^[a-z0-9]{32}$/.test(id)
 
@@ -94,8 +101,8 @@ export const jobOffers = rulesFor<OfertaPracy>(jobOffersCollection, {
   create: (me, { orgId }, write) => me.manages(orgId) && isPageCode(write.id) && !write.changesAny('wejscia'),
   change: (me, before, _after, write) => me.manages(before.orgId) && !write.changesAny('orgId', 'wejscia'),
   fields: {
-    ...texts('orgId', 'stanowisko', 'miasto', 'forma', 'tytul', 'nazwaBiura'),
-    ...longTexts('wynagrodzenie', 'opis', 'kontaktRodo'),
+    ...texts('orgId'),
+    ...offerTexts,
     ...texts('utworzono', 'utworzyl', 'zaktualizowano'),
     aktywna: flag,
     ...optional({ jezyk: text, wejscia: number }),

@@ -1,7 +1,8 @@
 import { z } from 'zod'
 import { increment } from '@/core/database/documents'
 import { jobOffersCollection, recruitmentLogosCollection } from '@/core/paths'
-import { applicationLimits } from '@/core/recruitment/limits'
+import { applicationLimits, offerFieldLimits } from '@/core/recruitment/limits'
+import { przytnij } from '@/core/textTools'
 import { openOffer } from '../../recruitment/openOffer'
 import { serverFunction } from '../frame/serverFunction'
 import { perHour } from '../frame/throttle'
@@ -14,10 +15,19 @@ export default serverFunction({
   throttle: perHour(1200),
   query: z.object({ s: z.string(), podglad: z.string().optional() }),
   async handle({ query: { s, podglad }, documents }) {
-    const { id, orgId, nazwaBiura, tytul, opis, miasto, kontaktRodo } = await openOffer(documents, s)
+    const { id, orgId, ...offer } = await openOffer(documents, s)
+    const shown = (name: keyof typeof offerFieldLimits) => przytnij(offer[name], offerFieldLimits[name])
     if (podglad !== '1') await documents.update([jobOffersCollection, id], { wejscia: increment(1) })
     const { logo = '' } = (await documents.find<{ logo?: string }>([recruitmentLogosCollection, orgId])) ?? {}
     const { plikMaxMB, razemMaxMB } = applicationLimits
-    return { nazwaBiura, logo, tytul, opis, miasto, kontaktRodo, limity: { plikMaxMB, razemMaxMB } }
+    return {
+      nazwaBiura: shown('nazwaBiura'),
+      logo,
+      tytul: shown('tytul'),
+      opis: shown('opis'),
+      miasto: shown('miasto'),
+      kontaktRodo: shown('kontaktRodo'),
+      limity: { plikMaxMB, razemMaxMB },
+    }
   },
 })

@@ -5,6 +5,8 @@ import { languageOf } from '@/core/languages'
 import { officePollsCollection } from '@/core/paths'
 import { isAhead } from '@/core/leads/leadMeetings'
 import type { MeetingPoll, PollAnswer, PollParticipant } from '@/core/records/office'
+import { appointmentLimits, longestLine, longestList } from '@/core/textLimits'
+import { przytnij } from '@/core/textTools'
 import { termInWords } from '@/core/time/formatDates'
 import { nowIso, warsawClock, warsawToday } from '@/core/time/today'
 import { areIds } from '../../access/fields'
@@ -78,7 +80,7 @@ function isToCome(option: { date: string; time: string }): boolean {
 
 function votingPage(invitation: Invitation | null, isSaved: boolean): Response {
   const t = sayTo(invitation?.poll)
-  const coming = invitation?.poll.options.filter(isToCome) ?? []
+  const coming = invitation?.poll.options.slice(0, longestList).filter(isToCome) ?? []
   if (invitation?.poll.status !== 'open' || coming.length === 0)
     return page(invitation?.poll, `<h1>${escapeHtml(t('sek.ankieta.zamknieta'))}</h1>`, 404)
   const { poll, participant } = invitation
@@ -94,9 +96,9 @@ function votingPage(invitation: Invitation | null, isSaved: boolean): Response {
     poll,
     [
       isSaved && `<p class="note" role="status">${escapeHtml(t('sek.ankieta.zapisano'))}</p>`,
-      `<h1>${escapeHtml(poll.title)}</h1>`,
+      `<h1>${escapeHtml(przytnij(poll.title, longestLine))}</h1>`,
       `<p>${escapeHtml(t('sek.ankieta.zaprasza', { name: poll.ownerName || poll.ownerEmail }))}<br>${escapeHtml(facts)}</p>`,
-      poll.note && `<p>${escapeHtml(poll.note)}</p>`,
+      poll.note && `<p>${escapeHtml(przytnij(poll.note, appointmentLimits.text))}</p>`,
       `<form method="post" enctype="text/plain">${options.join('')}<button>${escapeHtml(t('sek.ankieta.wyslij'))}</button></form>`,
     ]
       .filter(Boolean)

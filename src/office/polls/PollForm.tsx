@@ -5,6 +5,7 @@ import { nazwaLubEmail, personLabel } from '@/core/people/people'
 import { measure } from '@/core/readAmounts'
 import type { Lead } from '@/core/records/lead'
 import type { Delegation } from '@/core/records/secretariat'
+import { appointmentLimits } from '@/core/textLimits'
 import { formatRecentTerm } from '@/core/time/formatDates'
 import { LeadSelect } from '@/leads/LeadSelect'
 import { db } from '@/platform/database'
@@ -250,6 +251,7 @@ export function PollForm({ user, orgId, leads, bosses, ownerUid, freeSlotsOf, ob
         etykieta={t('dodatkowaInformacjaWZaproszeniu')}
         podpowiedz={t('npProszeOZabranieZestawieniaZ')}
         wiersze={2}
+        longest={appointmentLimits.text}
         value={form.note}
         onChange={(note) => change({ note })}
       />
