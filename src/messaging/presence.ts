@@ -3,6 +3,7 @@ import { toLowerTrimmed } from '@/core/emails'
 import { dataPath, presenceCollection, presencePath } from '@/core/paths'
 import type { PresenceRecord } from '@/core/records/messages'
 import { isRealOfficeId } from '@/core/people/roles'
+import { longestLine } from '@/core/textLimits'
 import { nowIso } from '@/core/time/today'
 import { type Database, readList, setDocument, where } from '@/platform/database'
 
@@ -11,7 +12,6 @@ export const presenceRecentWindowMs = 600_000
 export const statusPollIntervalMs = 150_000
 
 const longestName = 200
-const longestAvatarUrl = 2000
 
 export interface PresentPerson {
   email?: string | null
@@ -33,7 +33,7 @@ export function buildPresenceRecord(person: PresentPerson, now = Date.now()): Pr
     email,
     lastActive: nowIso(now),
     name: (person.name || email).slice(0, longestName),
-    avatarUrl: person.avatarUrl?.slice(0, longestAvatarUrl) || null,
+    avatarUrl: person.avatarUrl?.slice(0, longestLine) || null,
     ...(person.orgId && { orgId: person.orgId }),
   }
 }

@@ -13,7 +13,6 @@ import {
   flag,
   flags,
   listOf,
-  longTexts,
   mapOf,
   number,
   oneOf,
@@ -57,7 +56,7 @@ export const commissionRates: FieldTypes<StawkiProwizji> = {
 export const officeFieldTypes: FieldTypes<Organization> = {
   ...optional({
     ...texts('name', 'companyName', 'nip', 'createdAt', 'ownerEmail', 'deletionRequestedAt', 'deletedBy'),
-    ...longTexts('logoMenuTlo'),
+    ...texts('logoMenuTlo'),
     ...flags('aiEnabled', 'require2FA', 'ochronaDanychAgentow', 'polecajacyWylaczone', 'polecajacyTylkoMenadzer'),
     status: oneOf('active', 'deletion_requested', 'closed'),
     aiFunctions: mapOf(flag),

@@ -59,7 +59,7 @@ export const profileFieldTypes: FieldTypes<UserProfile> = {
   ...optional({
     ...texts('strukturaId', 'createdAt', 'addedBy', 'status', 'sesjeUniewaznioneAt', 'activatedAt', 'supportPin'),
     ...texts('displayName', 'phone', 'companyName', 'nip', 'color', 'theme', 'language', 'smsActivationCode'),
-    ...longTexts('avatarUrl'),
+    ...texts('avatarUrl'),
     ...flags('isStatic', 'isBlocked', 'isLegacyVerified'),
     blockedAt: text,
     marketBalance: number,

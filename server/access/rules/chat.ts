@@ -14,7 +14,7 @@ import { longestChatMessage } from '@/core/textLimits'
 import { deleted, ofClientInOffice, personal } from '../../lifecycle/lifecycle'
 import { field, ownId } from '../conditions'
 import { areIds } from '../fields'
-import { flag, flags, listOf, longTexts, number, optional, record, text, texts, textUpTo, time } from '../fieldTypes'
+import { flag, flags, listOf, number, optional, record, text, texts, textUpTo, time } from '../fieldTypes'
 import { rulesFor, setWhole } from '../rulesFor'
 
 const replyTo = record<ReplyReference>({ ...texts('id', 'senderName'), text: textUpTo(longestChatMessage) })
@@ -90,5 +90,5 @@ export const presence = rulesFor<PresenceRecord>(`D/${presenceCollection}`, {
   keys: ['orgId', 'lastActive'],
   indexes: [['orgId', 'lastActive']],
   read: (me) => anyOf(ownId.is(me.email), field('orgId').is(me.office)),
-  fields: { ...texts('email', 'lastActive', 'name'), ...optional({ ...texts('orgId'), ...longTexts('avatarUrl') }) },
+  fields: { ...texts('email', 'lastActive', 'name'), ...optional(texts('orgId', 'avatarUrl')) },
 })
