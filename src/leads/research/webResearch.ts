@@ -3,7 +3,7 @@ import { aiLanguageRule } from '@/core/ai/aiText'
 import { changesEntry } from '@/core/leads/changesEntry'
 import { makeHistoryEntry } from '@/core/leads/leadHistory'
 import { leadPath } from '@/core/paths'
-import { phoneDigits } from '@/core/phoneNumbers'
+import { cleanPhone, phoneDigits } from '@/core/phoneNumbers'
 import type { Lead, LeadFields } from '@/core/records/lead'
 import { section, translate } from '@/core/text'
 import { type AiGatewayRequest, aiAnswerText, postAi } from '@/platform/aiGateway'
@@ -58,7 +58,7 @@ export function researchQuery({ name, address, phone, companyName, nip }: Lead):
   const words =
     companyName || nip
       ? [companyName, nip, city, 'KRS CEIDG NIP']
-      : [`"${name ?? ''}"`, city, 'KRS CEIDG', phone && `"${phoneDigits(phone)}"`]
+      : [`"${name ?? ''}"`, city, 'KRS CEIDG', phone && `"${phoneDigits(cleanPhone(phone))}"`]
   return words.filter(Boolean).join(' ')
 }
 

@@ -2,7 +2,7 @@
 import { z } from 'zod'
 import { aiLanguageRule, parseAiJson } from '@/core/ai/aiText'
 import { cityFromAddress } from '@/core/leads/leadNames'
-import { callerPhoneKey } from '@/core/phoneNumbers'
+import { phoneKeys } from '@/core/phoneNumbers'
 import { ProviderFailure, type Providers } from '../../../providers/contract'
 import { type FoundPage, searchWeb } from './searchWeb'
 
@@ -47,7 +47,7 @@ function queriesFor({ name, companyName, email, phone, nip, likelyCity, professi
     name && `${exactly(name)} ${city} ${profession}`,
     companyName && `${exactly(companyName)} ${city}`,
     exactly(email),
-    exactly(callerPhoneKey(phone)),
+    ...phoneKeys(phone).map(exactly),
     nip && `NIP ${nip}`,
   ]
   return [...new Set(queries.map((query) => query.trim()).filter(Boolean))]
