@@ -67,7 +67,11 @@ test('a new entry needs a description, keeps its length when moved, and is saved
 
 test('an entry of several days cannot end before it begins', async () => {
   const onSave = openQuick({ content: 'Urlop' })
+  const reminder = () => screen.queryByRole('combobox', { name: 'Główny alert' })
+  expect(reminder()).toBeTruthy()
   fireEvent.click(screen.getByLabelText('Wielodniowe'))
+  // Without an hour none would ring.
+  expect(reminder()).toBeNull()
   type('Od dnia', '05.03.2099')
   await press('Dodaj do grafiku')
   expect(onSave).not.toHaveBeenCalled()
