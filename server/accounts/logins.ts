@@ -56,6 +56,19 @@ export async function hasNoAccounts({ pool }: AccountContext): Promise<boolean> 
   return (await pool.query('select from account_users limit 1')).rowCount === 0
 }
 
+/** Nobody can sign in with it yet: it has neither a password nor a link to the identity provider. */
+export async function isUnused({ library }: AccountContext, uid: string): Promise<boolean> {
+  return (await library.findAccounts(uid)).length === 0
+}
+
+/** Only of a login that nobody uses yet. The links that went to the former address end first. */
+export async function changeAddress(context: AccountContext, uid: string, email: string): Promise<void> {
+  await revokeTickets(context, uid)
+  if (!(await isUnused(context, uid))) throw authRefusal('auth/operation-not-allowed')
+  await context.library.updateUser(uid, { email })
+  await touchAccount(context, uid, { email })
+}
+
 export async function deleteAccount(context: AccountContext, uid: string): Promise<void> {
   await revokeTickets(context, uid)
   await context.library.deleteUser(uid)

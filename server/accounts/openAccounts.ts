@@ -2,11 +2,13 @@ import type { Verdict } from '../counters'
 import { sendInvitation, sendPasswordLink } from './actionLinks'
 import { type AccountContext, type AccountServices, openAccountContext } from './accountContext'
 import {
+  changeAddress,
   createAccount,
   deleteAccount,
   findByEmail,
   findLogin,
   hasNoAccounts,
+  isUnused,
   type Login,
   type NewAccount,
 } from './logins'
@@ -25,6 +27,10 @@ export interface Accounts {
   findByEmail(email: string): Promise<Login | null>
   findByUid(uid: string): Promise<Login | null>
   isEmpty(): Promise<boolean>
+  /** Nobody can sign in with it yet. */
+  isUnused(uid: string): Promise<boolean>
+  /** Of an unused login. Links that were mailed to the former address end. */
+  changeAddress(uid: string, email: string): Promise<void>
   /** The login with its sessions and second factors. Its documents are the caller's to delete. */
   deleteAccount(uid: string): Promise<void>
   /** Mails a link for setting the password; does nothing for an unknown address. */
@@ -60,6 +66,8 @@ export async function openAccounts(services: AccountServices): Promise<Accounts>
     findByEmail: (email) => findByEmail(context, email),
     findByUid: (uid) => findLogin(context, 'id', uid),
     isEmpty: () => hasNoAccounts(context),
+    isUnused: (uid) => isUnused(context, uid),
+    changeAddress: (uid, email) => changeAddress(context, uid, email),
     deleteAccount: (uid) => deleteAccount(context, uid),
     sendPasswordLink: (email) => sendPasswordLink(context, email),
     sendInvitation: (uid) => sendInvitation(context, uid),

@@ -1,9 +1,10 @@
 import { allOf, documentIdIn, removeField, where } from '@/core/database/documents'
-import { candidatesCollection } from '@/core/paths'
+import { agentRequestsCollection, candidatesCollection } from '@/core/paths'
 import type { Kandydat } from '@/core/records/recruitment'
 import { dzisIso } from '@/core/time/today'
 import { candidateFilesOf } from '../files/candidateFiles'
 import { eraseMatching } from '../lifecycle/eraseRecords'
+import type { AgentRequest } from '../teams/agentRequests'
 import { forEachMatching } from './frame/forEachMatching'
 import { job } from './frame/job'
 
@@ -25,6 +26,13 @@ export default job({
           [candidatesCollection, id],
           Object.fromEntries(answers.map((name) => [name, removeField()])),
         )
+    })
+    // Of older days, when a request for his account stayed behind.
+    const isOpen = allOf(where('kandydatId', '>', ''), where('stan', 'in', ['oczekuje', 'odrzucony']))
+    await forEachMatching<AgentRequest>(documents, [agentRequestsCollection], isOpen, async ({ id, kandydatId }) => {
+      if (!(await documents.find([candidatesCollection, kandydatId!]))) {
+        await documents.delete([agentRequestsCollection, id])
+      }
     })
   },
 })

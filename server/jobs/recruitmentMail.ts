@@ -5,7 +5,9 @@ import { job } from './frame/job'
 export default job<{ candidateId: string }>({
   tellsPeople: true,
   async work({ payload: { candidateId }, ...services }) {
-    const outcome = await sendConfirmation(services, candidateId, { from: (status) => status === 'czeka' })
+    const outcome = await sendConfirmation(services, candidateId, {
+      from: ({ emailPotwierdzenie }) => emailPotwierdzenie?.stan === 'czeka',
+    })
     if (outcome === 'juz_wyslane') await settleLostConfirmation(services, candidateId)
   },
   giveUp: ({ payload: { candidateId }, ...services }) => noteUnsentConfirmation(services, candidateId),

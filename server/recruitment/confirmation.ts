@@ -20,7 +20,7 @@ type Status = NonNullable<Kandydat['emailPotwierdzenie']>
 export async function sendConfirmation(
   services: Services,
   candidateId: string,
-  { from, sender }: { from: (status: Status['stan'] | undefined) => boolean; sender?: string },
+  { from, sender }: { from: (candidate: Kandydat) => boolean; sender?: string },
 ): Promise<MailFault | null | 'juz_wyslane'> {
   const { counters, documents } = services
   const path = [candidatesCollection, candidateId]
@@ -28,7 +28,7 @@ export async function sendConfirmation(
 
   const candidate = await documents.transaction(async (tx): Promise<Stored<Kandydat> | null> => {
     const found = await tx.find<Kandydat>(path)
-    if (!found || !from(found.emailPotwierdzenie?.stan)) return null
+    if (!found || !from(found)) return null
     tx.update(path, { emailPotwierdzenie: { stan: 'wysylam', kiedy: nowIso() } satisfies Status })
     enqueue(tx, 'recruitmentMail', { candidateId }, Date.now() + overdueMs)
     return found
@@ -44,7 +44,11 @@ export async function sendConfirmation(
     sender,
   }
   const fault = isAsked ? await mailCandidate(services, candidate, letter) : 'limit'
-  await settle(fault ? { stan: 'blad', kod: fault, kiedy: nowIso() } : { stan: 'wyslany', kiedy: nowIso() })
+  await settle(
+    fault
+      ? { stan: 'blad', kod: fault, kiedy: nowIso() }
+      : { stan: 'wyslany', kiedy: nowIso(), adres: candidate.email },
+  )
   return fault
 }
 

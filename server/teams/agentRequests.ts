@@ -1,20 +1,31 @@
 // Where a structure's director approves new agents, a manager asks him first.
-import { limitTo, orderBy, removeField, type Stored, type Transaction, where } from '@/core/database/documents'
+import {
+  arrayUnion,
+  type Changes,
+  limitTo,
+  orderBy,
+  removeField,
+  type Stored,
+  type Transaction,
+  where,
+} from '@/core/database/documents'
 import { newId } from '@/core/ids'
 import { agentRequestsCollection, candidatesCollection, userPath } from '@/core/paths'
 import { nazwaLubEmail } from '@/core/people/people'
 import type { StanZaproszenia, WniosekAgenta } from '@/core/records/agentRequest'
+import type { Kandydat, WpisKandydata } from '@/core/records/recruitment'
 import type { UserProfile } from '@/core/records/user'
 import { nowIso } from '@/core/time/today'
 import type { Caller } from '../access/caller'
 import { latestAndOpen } from '../database/latestAndOpen'
 import { enforceThrottle, perDay } from '../functions/frame/throttle'
 import type { Services } from '../services'
+import { correctAddress } from './correctAddress'
 import { addAgent, demandFreeAddress, demandWithinDay, inviteAgent, type NewAgent } from './newAgents'
 import { structureRefusal } from './structureRefusal'
 
 /** As stored. */
-interface AgentRequest extends Omit<WniosekAgenta, 'id'> {
+export interface AgentRequest extends Omit<WniosekAgenta, 'id'> {
   strukturaId: string
   /** The candidate of the recruitment whose account this is about. */
   kandydatId?: string
@@ -85,7 +96,8 @@ export async function approveAgent(
   const kiedy = nowIso()
   const { uid, zaproszenie } = await addAgent(services, caller, request, async (tx, newUid) => {
     await waitingRequest(tx, strukturaId, wniosekId)
-    const candidate = kandydatId && (await tx.find([candidatesCollection, kandydatId]))
+    const candidate = kandydatId ? await tx.find<Kandydat>([candidatesCollection, kandydatId]) : null
+    if (kandydatId && candidate?.etap !== 'przyjety') throw structureRefusal('nie_przyjety')
     tx.update(requestPath(wniosekId), { stan: 'zatwierdzony', uid: newUid, decyzja: { kiedy, powod: '' } })
     if (candidate) {
       const kontoAgenta = { uid: newUid, email: request.email, kiedy, kto: caller.email }
@@ -98,14 +110,18 @@ export async function approveAgent(
 
 export async function rejectAgent(
   { documents }: Services,
+  caller: Pick<Caller, 'email'>,
   strukturaId: string,
   wniosekId: string,
   powod: string,
 ): Promise<void> {
   await documents.transaction(async (tx) => {
     const request = await waitingRequest(tx, strukturaId, wniosekId)
-    await freeCandidate(tx, request)
-    tx.update(requestPath(wniosekId), { stan: 'odrzucony', decyzja: { kiedy: nowIso(), powod } })
+    const decyzja = { kiedy: nowIso(), powod }
+    const co = `Konto w KELVO: dyrektor nie zatwierdził${powod && ` (${powod})`}`
+    const entry: WpisKandydata = { kiedy: decyzja.kiedy, kto: caller.email, co }
+    await freeCandidate(tx, request, { odmowaKonta: decyzja, historia: arrayUnion(entry) })
+    tx.update(requestPath(wniosekId), { stan: 'odrzucony', decyzja })
   })
 }
 
@@ -121,6 +137,9 @@ export async function inviteAgain(
   if (!isUnchanged) throw structureRefusal('konto_zmienione')
 
   await enforceThrottle(services, ['agent-invitations', request.uid], perDay(invitationsADay))
+  const { kandydatId } = request
+  const candidate = kandydatId && (await services.documents.find<Kandydat>([candidatesCollection, kandydatId]))
+  if (candidate) await correctAddress(services, candidate)
   const zaproszenie = await inviteAgent(services, request.uid)
   await noteInvitation(services, request, zaproszenie)
   return zaproszenie
@@ -151,9 +170,9 @@ async function waitingRequest(documents: Found, strukturaId: string, wniosekId: 
 }
 
 /** The office can ask for him again. */
-async function freeCandidate(tx: Transaction, { kandydatId }: AgentRequest): Promise<void> {
+async function freeCandidate(tx: Transaction, { kandydatId }: AgentRequest, more: Changes = {}): Promise<void> {
   if (!kandydatId || !(await tx.find([candidatesCollection, kandydatId]))) return
-  tx.update([candidatesCollection, kandydatId], { wniosekAgenta: removeField() })
+  tx.update([candidatesCollection, kandydatId], { ...more, wniosekAgenta: removeField() })
 }
 
 async function noteInvitation(

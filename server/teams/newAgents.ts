@@ -13,6 +13,7 @@ import { errorMessage } from '@/core/userError'
 import { writeAuditEntry } from '../addAuditEntry'
 import { Refusal } from '../functions/frame/Refusal'
 import type { Services } from '../services'
+import { sendsMail } from '../settings'
 import { structureRefusal } from './structureRefusal'
 
 export type NewAgent = Pick<WniosekAgenta, 'imie' | 'nazwisko' | 'email' | 'telefon' | 'orgId'>
@@ -108,10 +109,10 @@ export async function addAgent(
   return { uid, zaproszenie: await inviteAgent(services, uid) }
 }
 
-export async function inviteAgent({ accounts, log }: Services, uid: string): Promise<StanZaproszenia> {
+export async function inviteAgent({ accounts, log, settings }: Services, uid: string): Promise<StanZaproszenia> {
   try {
     await accounts.sendInvitation(uid)
-    return 'wyslane'
+    return sendsMail(settings) ? 'wyslane' : 'blad'
   } catch (error) {
     log.warn({ fault: errorMessage(error), uid }, 'invitation failed')
     return 'blad'

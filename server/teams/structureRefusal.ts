@@ -10,6 +10,7 @@ const statuses: Partial<Record<StructureRefusal, RefusalStatus>> = {
   tylko_dyrektor: 403,
   tryb: 403,
   zalatwiony: 409,
+  nie_przyjety: 409,
   konto_zmienione: 409,
 }
 

@@ -125,6 +125,7 @@ export function PanelRekrutacja(props: Props) {
           user={user}
           office={office}
           candidate={opened}
+          candidates={candidates}
           offers={offers}
           templates={templates}
           team={team}

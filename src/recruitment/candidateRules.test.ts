@@ -4,7 +4,7 @@ import type { Kandydat } from '@/core/records/recruitment'
 import { isLinkedInProfile, normalizujZrodlo } from '@/core/recruitment/answers'
 import { findStage, stageChange } from '@/core/recruitment/stages'
 import { budujTabliceKandydatow, dniWEtapie, kandydatZalega, pasujeDoSzukania } from './board/candidateBoard'
-import { podsumowaniePolecen, postepWdrozenia, statystykiOferty } from './candidateSummaries'
+import { otherApplications, podsumowaniePolecen, postepWdrozenia, statystykiOferty } from './candidateSummaries'
 
 const now = Date.parse('2026-03-10T12:00Z')
 const daysAgo = (days: number) => new Date(now - days * 86_400_000).toISOString()
@@ -80,6 +80,19 @@ test('visits count against applications through the page alone', () => {
     ],
   })
   expect(figures()).toMatchObject({ wejscia: 0, konwersja: null })
+})
+
+test('one person who answers two offers is found by address or phone, and a couple is two', () => {
+  const person = (id: string, fields: Partial<Kandydat>) =>
+    candidate({ id, imie: 'Jan', nazwisko: 'Lis', email: 'lis@poczta.pl', telefon: '601 100 200', ...fields })
+  const others = [
+    person('same address', { telefon: '' }),
+    person('same phone', { email: '', imie: 'JAN Maria', telefon: '+48601100200' }),
+    person('wife', { imie: 'Anna' }),
+    person('namesake', { email: '', telefon: '602 100 200' }),
+  ]
+  const found = otherApplications(person('k', {}), [person('k', {}), ...others])
+  expect(found.map(({ id }) => id)).toEqual(['same address', 'same phone'])
 })
 
 test('bonuses are owed for the hired only, and who was blocked has not stayed', () => {

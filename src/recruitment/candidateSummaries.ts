@@ -1,6 +1,10 @@
 import type { Kandydat, OfertaPracy } from '@/core/records/recruitment'
 import type { Stored } from '@/core/database/documents'
+import { namesAgree } from '@/core/people/people'
+import { phoneKeys } from '@/core/phoneNumbers'
+import { nazwaEtapu, stageOf } from '@/core/recruitment/stages'
 import { translate } from '@/core/text'
+import { dataPl } from '@/core/time/formatDates'
 import { nazwaZrodla } from './sources'
 
 type Onboarding = Pick<Kandydat, 'wdrozenie' | 'kontoAgenta'>
@@ -72,6 +76,25 @@ function mailTone({ emailPotwierdzenie, zrodloWpisu }: Pick<Kandydat, 'emailPotw
     default:
       return zrodloWpisu === 'reczne' ? 'brak' : null
   }
+}
+
+/** One person may answer several offers. A couple that shares an address or a number is two. */
+export function otherApplications(
+  candidate: Stored<Kandydat>,
+  candidates: readonly Stored<Kandydat>[],
+): Stored<Kandydat>[] {
+  const numbers = phoneKeys(candidate.telefon)
+  return candidates.filter(
+    ({ id, imie, nazwisko, email, telefon }) =>
+      id !== candidate.id &&
+      namesAgree(`${imie} ${nazwisko}`, `${candidate.imie} ${candidate.nazwisko}`) &&
+      ((email !== '' && email === candidate.email) || phoneKeys(telefon).some((key) => numbers.includes(key))),
+  )
+}
+
+export function applicationInWords(candidate: Stored<Kandydat>): string {
+  const { oferta, utworzono } = candidate
+  return `${[oferta?.tytul, dataPl(utworzono)].filter(Boolean).join(', ')} (${nazwaEtapu(stageOf(candidate))})`
 }
 
 /** What an offer's page has brought. */

@@ -214,3 +214,43 @@ test('a manager adds somebody by hand, moves him by keyboard, writes to him, rej
   const left = await app.documents.list<Kandydat>([candidatesCollection])
   expect(left.map(({ imie }) => imie)).not.toContain('Jan')
 })
+
+test('an invitation that went to a mistyped address is sent again to the right one, which becomes the login', async () => {
+  const [wrong, right] = ['ida@poczta.exampel', 'ida@poczta.example']
+  const page = await app.openAs(manager)
+  const questions: string[] = []
+  page.on('dialog', (dialog) => {
+    questions.push(dialog.message())
+    void dialog.accept()
+  })
+  await openRecruitment(page)
+  await button(page, 'Dodaj kandydata ręcznie').click()
+  const form = page.getByRole('dialog', { name: 'Dodaj kandydata ręcznie' })
+  await form.getByLabel('Imię').fill('Ida')
+  await form.getByLabel('Nazwisko').fill('Sowa')
+  await form.getByLabel('E-mail', { exact: true }).fill(wrong)
+  await button(form, 'Dodaj').click()
+  const card = page.getByRole('dialog', { name: /^Ida Sowa/ })
+  await button(card, 'Przyjmij').click()
+  await button(card, 'Załóż konto w KELVO i wyślij zaproszenie').click()
+  await page.getByText(`Zaproszenie wysłane na ${wrong}`).waitFor()
+  const stray = await mailedLink(app, wrong)
+
+  await button(card, 'Edytuj').click()
+  const editor = page.getByRole('dialog', { name: 'Popraw dane' })
+  await editor.getByLabel('E-mail', { exact: true }).fill(right)
+  await button(editor, 'Zapisz').click()
+  await editor.waitFor({ state: 'detached' })
+  await button(card, 'Wyślij zaproszenie ponownie').click()
+  await page.getByText(`Zaproszenie wysłane na ${right}`).waitFor()
+  expect(questions.at(-1)).toContain(right)
+
+  const stranger = await app.open(phone, { path: stray.slice(app.url.length) })
+  await stranger.getByText(/link/i).first().waitFor()
+  expect(await stranger.getByPlaceholder('Nowe hasło').count()).toBe(0)
+  const newcomer = await app.open(phone, { path: (await mailedLink(app, right)).slice(app.url.length) })
+  await newcomer.getByPlaceholder('Nowe hasło').fill('Moje-haslo-1')
+  await newcomer.getByPlaceholder('Powtórz hasło').fill('Moje-haslo-1')
+  await button(newcomer, 'Ustaw hasło').click()
+  await newcomer.getByText(`Zaloguj się adresem ${right}`).waitFor()
+})

@@ -71,8 +71,8 @@ export const structures = rulesFor(structuresCollection, {
 /** Read and decided through `strukturaZarzadzaj`. */
 export const agentRequests = serverOnly(agentRequestsCollection, {
   lifecycle: { ...ofOffice, account: deleted(({ email }) => field('email').is(email)) },
-  keys: ['strukturaId', 'orgId', 'email', 'stan', 'kiedy'],
-  indexes: [['strukturaId', 'kiedy'], ['orgId'], ['email']],
+  keys: ['strukturaId', 'orgId', 'email', 'stan', 'kiedy', 'kandydatId'],
+  indexes: [['strukturaId', 'kiedy'], ['orgId'], ['email'], ['kandydatId']],
 })
 
 export const directorVisits = rulesFor<WgladDyrektora>(directorViewsCollection, {

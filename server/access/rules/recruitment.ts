@@ -73,6 +73,7 @@ export const candidates = rulesFor<Kandydat>(candidatesCollection, {
       emailPotwierdzenie: ofServer('emailPotwierdzenie'),
       kontoAgenta: ofServer('kontoAgenta'),
       wniosekAgenta: ofServer('wniosekAgenta'),
+      odmowaKonta: ofServer('odmowaKonta'),
       polecenie: ofServer('polecenie'),
       lawka: ofServer('lawka'),
       zgody: ofServer('zgody'),

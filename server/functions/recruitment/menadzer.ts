@@ -31,7 +31,7 @@ export default serverFunction({
       case 'wylacz':
       case 'konto':
         if (caller.visits) throw new Refusal(403, say('server.notInSupportSession'))
-        return body.akcja === 'konto' ? openAgentAccount(call, body.kandydatId) : switchAccount({ ...call, body })
+        return body.akcja === 'konto' ? openAgentAccount(call, body) : switchAccount({ ...call, body })
       case 'zostawia':
         return countLeftBehind(call, body)
       case 'szablony':

@@ -1,8 +1,19 @@
 import { strToU8, zipSync } from 'fflate'
 import { afterAll, beforeAll, expect, test, vi } from 'vitest'
 import { where } from '@/core/database/documents'
-import { candidatesCollection, jobOffersCollection, organizationPath, userPath } from '@/core/paths'
+import {
+  agentRequestsCollection,
+  candidatesCollection,
+  dataPath,
+  globalCalendarCollection,
+  jobOffersCollection,
+  leadPath,
+  organizationPath,
+  userPath,
+} from '@/core/paths'
+import type { WniosekAgenta } from '@/core/records/agentRequest'
 import type { Kandydat, OfertaPracy } from '@/core/records/recruitment'
+import { resetPassword } from '../../accounts/actionLinks'
 import { candidateFilesOf } from '../../files/candidateFiles'
 import { startTestServer, type TestPerson, type TestServer } from '../../testing/startTestServer'
 
@@ -188,6 +199,13 @@ test("a candidate's contact data are corrected with his documents and notes kept
   const { historia, ...stored } = await candidate(kandydatId)
   expect(stored).toMatchObject({ ...right, email: 'jan.sowa@poczta.pl' })
   expect(historia.map(({ co }) => co)).toEqual(['Dodany ręcznie', 'Notatka: Od Ani', 'Poprawiono dane kontaktowe'])
+
+  // A confirmation goes out once to each address that he turns out to have.
+  const confirm = async () => (await act('potwierdzenie', { kandydatId })).answer
+  expect([await confirm(), await confirm()]).toMatchObject([{ ok: true }, { blad: 'juz_wyslane' }])
+  await act('dane', { kandydatId, ...right, email: 'sowa@poczta.pl' })
+  expect([await confirm(), await confirm()]).toMatchObject([{ ok: true }, { blad: 'juz_wyslane' }])
+  expect((await candidate(kandydatId)).emailPotwierdzenie).toMatchObject({ adres: 'sowa@poczta.pl' })
 })
 
 test('a hired candidate gets an account at once, after the director has agreed, or the one he has', async () => {
@@ -195,7 +213,9 @@ test('a hired candidate gets an account at once, after the director has agreed, 
     const person = { imie: name, nazwisko: 'Nowy', email: `${name}@kelvo.example` }
     const kandydatId = (await act('dodaj', person)).answer.id as string
     expect((await act('konto', { kandydatId })).answer).toMatchObject({ blad: 'nie_przyjety' })
+    await server.documents.update([candidatesCollection, kandydatId], { lawka: { od: '2026-01-05' } })
     await server.documents.update([candidatesCollection, kandydatId], { etap: 'przyjety' })
+    expect(await candidate(kandydatId)).not.toHaveProperty('lawka')
     return kandydatId
   }
   const kandydatId = await hire('Adam')
@@ -205,12 +225,46 @@ test('a hired candidate gets an account at once, after the director has agreed, 
   )
   expect((await act('konto', { kandydatId })).answer).toMatchObject({ zaproszenie: 'wyslane' })
 
+  // Mistyped: the first invitation went to a stranger.
+  const { uid } = (await candidate(kandydatId)).kontoAgenta!
+  const planned = [...dataPath(globalCalendarCollection), 'plan']
+  await server.documents.set(leadPath('l1'), { orgId: 'biuro', agentUid: uid, agentEmail: 'adam@kelvo.example' })
+  await server.documents.set(planned, { date: '2026-01-05', user: 'x', participants: ['adam@kelvo.example'] })
+  const address = async (email: string) => {
+    await act('dane', { kandydatId, imie: 'Adam', nazwisko: 'Nowy', email })
+    return (await act('konto', { kandydatId, sprawdz: true })).answer.adres
+  }
+  const stray = (await server.outbox())[0]
+  expect(await address('adam.nowy@kelvo.example')).toBe('adam.nowy@kelvo.example')
+  expect((await act('konto', { kandydatId })).answer).toMatchObject({ adres: 'adam.nowy@kelvo.example' })
+  const [invitation] = await server.outbox()
+  expect([stray.to, invitation.to]).toEqual(['adam@kelvo.example', 'adam.nowy@kelvo.example'])
+  expect(await server.accounts.findByUid(uid)).toMatchObject({ email: invitation.to })
+  expect(await server.documents.find(userPath(uid))).toMatchObject({ email: invitation.to })
+  expect(await server.documents.find(leadPath('l1'))).toMatchObject({ agentUid: uid, agentEmail: invitation.to })
+  expect(await server.documents.find(planned)).toMatchObject({ participants: [invitation.to] })
+  const setPassword = ({ text }: { text: string }) =>
+    resetPassword(server.accounts.context, /oobCode=([\w-]+)/.exec(text)![1], 'Moje-haslo-1')
+  await expect(setPassword(stray)).rejects.toThrow()
+  await setPassword(invitation)
+  expect(await address('inny@kelvo.example')).toBe('adam.nowy@kelvo.example')
+
   const former = await hire('Agent')
   await server.documents.update(userPath(people.agent.uid), { isBlocked: true })
   expect((await act('konto', { kandydatId: former })).answer).toMatchObject({ blad: 'konto_wylaczone' })
   await server.documents.update(userPath(people.agent.uid), { isBlocked: false })
   expect((await act('konto', { kandydatId: former })).answer).toMatchObject({ zaproszenie: 'niepotrzebne' })
   expect((await act('konto', { kandydatId: await hire('Stranger') })).answer).toMatchObject({ blad: 'email_zajety' })
+
+  // His wife applies with his address.
+  const wife = await hire('Ewa')
+  await act('dane', { kandydatId: wife, imie: 'Ewa', nazwisko: 'Nowa', email: people.agent.email })
+  const { inny } = (await act('konto', { kandydatId: wife, sprawdz: true })).answer as { inny: { uid: string } }
+  expect(inny).toEqual({ uid: people.agent.uid, nazwa: 'agent' })
+  expect((await act('konto', { kandydatId: wife })).answer).toMatchObject({ blad: 'email_zajety' })
+  expect((await act('konto', { kandydatId: wife, polacz: inny.uid })).answer).toMatchObject({ ok: true })
+  await act('dane', { kandydatId: wife, imie: 'Ewa', nazwisko: 'Nowa', email: 'ewa@kelvo.example' })
+  expect(await candidate(wife)).not.toHaveProperty('kontoAgenta')
 
   const director = await server.addPerson('director', { orgId: 'glowne', strukturaId: 'north' })
   await server.documents.set(['struktury', 'north'], { nazwa: 'Północ', biura: ['biuro'], biuroDyrektora: 'glowne' })
@@ -226,8 +280,41 @@ test('a hired candidate gets an account at once, after the director has agreed, 
   const asked = await hire('Beata')
   expect((await act('konto', { kandydatId: asked })).answer).toMatchObject({ oczekuje: true })
   await decide('odrzucAgenta', { wniosekId: await waiting(), powod: 'Nie teraz' })
-  expect((await candidate(asked)).wniosekAgenta).toBeUndefined()
+  const refused = await candidate(asked)
+  expect(refused).toMatchObject({ odmowaKonta: { powod: 'Nie teraz' } })
+  expect(refused).not.toHaveProperty('wniosekAgenta')
+  expect(refused.historia.at(-1)).toMatchObject({ kto: director.email, co: expect.stringContaining('Nie teraz') })
   expect((await act('konto', { kandydatId: asked })).answer).toMatchObject({ oczekuje: true })
   await decide('zatwierdzAgenta', { wniosekId: await waiting() })
   expect((await candidate(asked)).kontoAgenta).toMatchObject({ email: 'beata@kelvo.example', kto: director.email })
+
+  // Whoever is no longer hired gets no account, and whoever was forgotten leaves no request.
+  const requests = () => server.documents.list<WniosekAgenta>([agentRequestsCollection])
+  const celina = await hire('Celina')
+  await act('konto', { kandydatId: celina })
+  const wniosekId = await waiting()
+  await act('dane', { kandydatId: celina, imie: 'Celina', nazwisko: 'Nowa', email: 'celina.nowa@kelvo.example' })
+  expect((await requests()).find(({ id }) => id === wniosekId)).toMatchObject({ email: 'celina.nowa@kelvo.example' })
+  await act('odmowa', { kandydatId: celina, powod: 'Inny powód' })
+  expect((await decide('zatwierdzAgenta', { wniosekId })).answer).toMatchObject({ kod: 'wniosek' })
+  expect(await server.accounts.findByEmail('celina.nowa@kelvo.example')).toBeNull()
+
+  const dorota = await hire('Dorota')
+  await act('konto', { kandydatId: dorota })
+  await decide('odrzucAgenta', { wniosekId: await waiting(), powod: '' })
+  await act('konto', { kandydatId: dorota })
+  await server.call(people.manager, '/api/rekrutacja/usun', { kandydatId: dorota })
+  expect((await requests()).filter(({ imie }) => imie === 'Dorota')).toEqual([])
+  const left = { kandydatId: dorota, imie: 'Dorota', stan: 'odrzucony', strukturaId: 'north' }
+  await server.documents.set([agentRequestsCollection, 'left'], left)
+  await server.jobs.runTimed(new Date(Date.now() + 2 * 86_400_000))
+  expect((await requests()).filter(({ imie }) => imie === 'Dorota')).toEqual([])
+
+  // The director may make the account himself.
+  const [filip, namesake] = [await hire('Filip'), await hire('Filipa')]
+  await act('dane', { kandydatId: namesake, imie: 'Anna', nazwisko: 'Nowa', email: 'filip@kelvo.example' })
+  const account = { imie: 'Filip', nazwisko: 'Nowy', email: 'filip@kelvo.example', orgId: 'biuro' }
+  expect((await decide('dodajAgenta', account)).answer).toMatchObject({ zaproszenie: 'wyslane' })
+  expect((await candidate(filip)).kontoAgenta).toMatchObject({ email: 'filip@kelvo.example', kto: director.email })
+  expect(await candidate(namesake)).not.toHaveProperty('kontoAgenta')
 })

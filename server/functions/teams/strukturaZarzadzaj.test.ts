@@ -202,7 +202,9 @@ describe('new agents', () => {
     expect(await accountOf('ola@kelvo.example')).toBeUndefined()
 
     // Of a candidate whom recruitment has sent, the card follows.
-    await server.documents.set([candidatesCollection, 'k1'], { wniosekAgenta: { kiedy: 'x' } })
+    await server.documents.set([candidatesCollection, 'k1'], {
+      ...{ etap: 'przyjety', email: 'ola@kelvo.example', wniosekAgenta: { kiedy: 'x' } },
+    })
     await server.documents.update([agentRequestsCollection, first.id], { kandydatId: 'k1' })
 
     const decide = (akcja: string, wniosekId: string, more: object = {}) =>

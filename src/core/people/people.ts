@@ -1,5 +1,6 @@
 // How a person is named and coloured.
 import { toLowerTrimmed } from '../emails'
+import { foldAccents } from '../foldText'
 import { translate } from '../text'
 import { oczyscTekst } from '../textTools'
 
@@ -54,6 +55,13 @@ export function firstNameOrUser(name?: Text): string {
 
 export function nazwaLubEmail(person: { name?: Text; email?: Text } | null | undefined): string {
   return person?.name || person?.email || ''
+}
+
+/** Whether two full names may be one person's: every word of the shorter one stands in the other. */
+export function namesAgree(one: Text, other: Text): boolean {
+  const wordsOf = (name: Text): string[] => foldAccents(name).match(/[a-z0-9]+/g) ?? []
+  const [shorter, longer] = [wordsOf(one), wordsOf(other)].sort((a, b) => a.length - b.length)
+  return shorter.length > 0 && shorter.every((word) => longer.includes(word))
 }
 
 const longestSenderName = 60

@@ -11,6 +11,7 @@ export const bledyAgentowStruktury = {
   email: 'sek.agenciStruktury.bladEmail',
   wniosek: 'sek.agenciStruktury.bladWniosek',
   zalatwiony: 'sek.agenciStruktury.bladZalatwiony',
+  nie_przyjety: 'sek.PanelRekrutacja.kontoMoznaZalozycDopieroPrzyjetemuKandyd',
   konto_zmienione: 'sek.agenciStruktury.bladKontoZmienione',
 } as const
 

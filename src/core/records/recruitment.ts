@@ -33,11 +33,14 @@ export interface Kandydat {
   pliki?: PlikKandydata[]
   faktyCV?: FaktyCv
   ocenaRozmowy?: OcenaRozmowy
-  emailPotwierdzenie?: { stan: 'czeka' | 'wysylam' | 'wyslany' | 'blad'; kod?: string; kiedy?: string }
+  /** `adres` is where it went; mails of older days don't tell. */
+  emailPotwierdzenie?: { stan: 'czeka' | 'wysylam' | 'wyslany' | 'blad'; kod?: string; kiedy?: string; adres?: string }
   wdrozenie?: Wdrozenie
   kontoAgenta?: KontoAgenta
   /** The structure's director has been asked for his account. */
   wniosekAgenta?: { kiedy: string }
+  /** The director has refused it. */
+  odmowaKonta?: { kiedy: string; powod: string }
   polecenie?: PolecenieKandydata
   /** On the reserve bench since `od`; `oferta` is the title of the offer that he was last invited to. */
   lawka?: { od: string; zaproszono?: string; oferta?: string }

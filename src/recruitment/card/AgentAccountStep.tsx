@@ -1,4 +1,3 @@
-import { useState } from 'react'
 import type { Stored } from '@/core/database/documents'
 import { getImposedAgentAdding, getStructureName } from '@/core/people/structurePolicy'
 import type { Organization } from '@/core/records/organization'
@@ -6,8 +5,18 @@ import type { Kandydat, KontoAgenta } from '@/core/records/recruitment'
 import { dataGodzinaPl, dataPl } from '@/core/time/formatDates'
 import { setAiToast } from '@/ui/aiToast'
 import { Button } from '@/ui/Button'
+import { useBusy } from '@/ui/useBusy'
 import { useText } from '@/ui/useText'
 import { askRecruitment } from '../recruitmentCalls'
+
+interface Outcome {
+  oczekuje: boolean
+  zaproszenie: string
+  /** Where the invitation goes. */
+  adres: string
+  /** Whose account has this address already, under another name. */
+  inny: { uid: string; nazwa: string }
+}
 
 interface Props {
   candidate: Stored<Kandydat>
@@ -19,35 +28,38 @@ interface Props {
 /** The new agent's account. Where a structure has taken this to itself, its director decides. */
 export function AgentAccountStep({ candidate, office, onOpenAgent, onFault }: Props) {
   const { t } = useText('sek.PanelRekrutacja')
-  const [busy, setBusy] = useState(false)
-  const { id: kandydatId, imie, nazwisko, email, kontoAgenta, wniosekAgenta } = candidate
+  const { t: agents } = useText('agenciStruktury')
+  const [busy, run] = useBusy()
+  const { id: kandydatId, imie, nazwisko, email, kontoAgenta, wniosekAgenta, odmowaKonta } = candidate
   const policy = getImposedAgentAdding(office)
   const isApproved = policy === 'zatwierdza'
 
   async function zalozKontoAgenta() {
-    const person = { i: imie, n: nazwisko, e: email }
+    const ask = (more: object) =>
+      askRecruitment<Outcome>({ akcja: 'konto', kandydatId, ...more }, t('nieUdaloSieZalozycKonta'))
+    onFault('')
+    const { fault: unknown, answer: ahead } = await ask({ sprawdz: true })
+    if (unknown !== null) return onFault(unknown)
+    const { inny } = ahead
+    const person = { i: imie, n: nazwisko, e: ahead.adres ?? email }
     const question = kontoAgenta
       ? t('wyslacPonownieZaproszenie', person)
-      : isApproved
-        ? `${t('zatwierdza', person)}\n\n${t('kontoPoZatwierdzeniu')}`
-        : `${t('zalozycKonto', person)}\n\n${t('osobaDostanieEMailZLinkiem')}`
+      : inny
+        ? t('adresMaKtosInny', { ...person, k: inny.nazwa })
+        : isApproved
+          ? `${t('zatwierdza', person)}\n\n${t('kontoPoZatwierdzeniu')}`
+          : `${t('zalozycKonto', person)}\n\n${t('osobaDostanieEMailZLinkiem')}`
     if (!confirm(question)) return
-    setBusy(true)
-    onFault('')
-    const { fault, answer } = await askRecruitment<{ oczekuje: boolean; zaproszenie: string }>(
-      { akcja: 'konto', kandydatId },
-      t('nieUdaloSieZalozycKonta'),
-    )
-    setBusy(false)
+    const { fault, answer } = await ask({ polacz: inny?.uid })
     if (fault !== null) return onFault(fault)
-    const { oczekuje, zaproszenie, kod } = answer
+    const { oczekuje, zaproszenie, adres, kod } = answer
     if (oczekuje)
       return setAiToast({
         type: 'success',
         message: t('zgloszonoDoDyrektora'),
       })
     const outcomes: Record<string, string> = {
-      wyslane: t('kontoGotoweZaproszenieWyslaneEMailem'),
+      wyslane: t('kontoGotoweZaproszenieWyslaneEMailem', { a: adres ?? email }),
       niepotrzebne: t('taOsobaJuzMaKontoW'),
     }
     const sentence = outcomes[zaproszenie ?? '']
@@ -61,7 +73,7 @@ export function AgentAccountStep({ candidate, office, onOpenAgent, onFault }: Pr
         <AccountFacts account={kontoAgenta} />
         <div className="flex flex-wrap gap-2">
           {!kontoAgenta.istnialo && (
-            <Button size="sm" busy={busy} onClick={() => void zalozKontoAgenta()}>
+            <Button size="sm" busy={busy} onClick={() => void run(zalozKontoAgenta)}>
               {t('wyslijZaproszeniePonownie')}
             </Button>
           )}
@@ -81,11 +93,17 @@ export function AgentAccountStep({ candidate, office, onOpenAgent, onFault }: Pr
   }
   return (
     <>
+      {odmowaKonta && (
+        <p className="text-sm text-warning-text">
+          {t('odmowaKonta', { a: dataGodzinaPl(odmowaKonta.kiedy) })}
+          {odmowaKonta.powod && ` ${agents('powod', { p: odmowaKonta.powod })}`}
+        </p>
+      )}
       <p className="text-sm text-soft">
         {isApproved && `${t('wTwojejStrukturzeNoweKontaZatwierdza')} `}
         {t('bezHaslaStartowegoOsobaDostanieE')}
       </p>
-      <Button className="w-fit" disabled={!email} busy={busy} onClick={() => void zalozKontoAgenta()}>
+      <Button className="w-fit" disabled={!email} busy={busy} onClick={() => void run(zalozKontoAgenta)}>
         {t(isApproved ? 'wyslijDoZatwierdzenia' : 'zalozKontoWKelvoIWyslij')}
       </Button>
       {!email && <p className="caption">{t('dopiszKandydatowiEMailZebyZalozyc')}</p>}

@@ -1,6 +1,7 @@
 import { Mail, MailPlus, Pencil, Phone, UserCheck, UserX } from 'lucide-react'
 import { useState } from 'react'
 import type { Stored } from '@/core/database/documents'
+import { shortMoney } from '@/core/formatAmounts'
 import { mailtoLink } from '@/core/links'
 import type { Organization } from '@/core/records/organization'
 import type { Kandydat, OfertaPracy, SzablonyRekrutacji } from '@/core/records/recruitment'
@@ -19,7 +20,7 @@ import { Button } from '@/ui/Button'
 import { Dialog } from '@/ui/Dialog'
 import { LinkButton } from '@/ui/LinkButton'
 import { useText } from '@/ui/useText'
-import { szablonySmsKandydata } from '../candidateSummaries'
+import { applicationInWords, otherApplications, szablonySmsKandydata } from '../candidateSummaries'
 import { dopiszDoHistorii } from '../changeStage'
 import { nazwaZrodla } from '../sources'
 import type { TeamMember } from '../teamMember'
@@ -52,6 +53,8 @@ interface Props {
   office: Organization | null
   /** From the office's live list, so that whatever anybody changes shows at once. */
   candidate: Stored<Kandydat>
+  /** All of the office. */
+  candidates: readonly Stored<Kandydat>[]
   /** Newest first. */
   offers: readonly OfertaPracy[]
   /** Null while they are not loaded. */
@@ -66,7 +69,7 @@ const ratedStages = ['rozmowa', 'decyzja', 'przyjety', 'odrzucony']
 
 /** Everything about one candidate, and all that the office can do with him. */
 export function KartaKandydata(props: Props) {
-  const { user, office, candidate, offers, templates, team, onOpenAgent, onClose } = props
+  const { user, office, candidate, candidates, offers, templates, team, onOpenAgent, onClose } = props
   const { t } = useText('sek.PanelRekrutacja')
   const card = useCandidateCard()
   const { busy, fault, setFault, run } = card
@@ -76,8 +79,11 @@ export function KartaKandydata(props: Props) {
   const [openBox, setOpenBox] = useState<'reject' | 'template' | null>(null)
   const [chosen, setRefusal] = useState<Partial<RejectDraft>>({})
   // The templates may come after the card.
+  const others = otherApplications(candidate, candidates)
+  const isHiredElsewhere = others.some((other) => other.etap === 'przyjety')
+  const othersInWords = others.map(applicationInWords).join(', ')
   const refusal: RejectDraft = {
-    ...{ powod: powodyOdrzucenia[0], email: templates?.odmowa?.auto ?? true, lawka: false },
+    ...{ powod: powodyOdrzucenia[0], email: !isHiredElsewhere && (templates?.odmowa?.auto ?? true), lawka: false },
     ...chosen,
   }
   const [letter, setLetter] = useState<TemplateDraft>({ rodzaj: 'rozmowa', termin: '' })
@@ -121,8 +127,14 @@ export function KartaKandydata(props: Props) {
   }
 
   async function usunKandydata() {
-    const names = { a: imie, b: nazwisko }
-    if (!confirm(t('usunacKandydataRazemZCvI', names))) return
+    const { polecenie } = candidate
+    const isOwed = etap === 'przyjety' && polecenie?.uid && polecenie.premia > 0 && !polecenie.wyplacona
+    const question = [
+      t('usunacKandydataRazemZCvI', { a: imie, b: nazwisko }),
+      isOwed && t('zniknieTezPremia', { a: polecenie.nazwa, b: shortMoney(polecenie.premia) }),
+      othersInWords && t('maInneZgloszenie', { a: othersInWords }),
+    ]
+    if (!confirm(question.filter(Boolean).join('\n\n'))) return
     const failed = t('nieUdaloSieUsunacKandydata')
     const remove = async () => ((await callRoute('/api/rekrutacja/usun', { kandydatId: id })).ok ? null : failed)
     if (await run('usuwanie', remove, failed)) onClose()
@@ -209,6 +221,7 @@ export function KartaKandydata(props: Props) {
           draft={refusal}
           onChange={(changes) => setRefusal({ ...chosen, ...changes })}
           busy={busy}
+          others={othersInWords}
           onReject={() => void reject()}
           onCancel={() => setOpenBox(null)}
         />

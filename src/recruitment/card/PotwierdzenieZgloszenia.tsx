@@ -3,6 +3,7 @@ import { useState } from 'react'
 import type { Stored } from '@/core/database/documents'
 import { poprawnyEmail } from '@/core/emails'
 import type { Kandydat } from '@/core/records/recruitment'
+import { mayBeConfirmed, wentElsewhere } from '@/core/recruitment/confirmation'
 import { dataGodzinaPl } from '@/core/time/formatDates'
 import { setAiToast } from '@/ui/aiToast'
 import { Banner } from '@/ui/Banner'
@@ -26,7 +27,9 @@ export function PotwierdzenieZgloszenia({ candidate, onFault }: Props) {
   const [isSending, setSending] = useState(false)
   const { id: kandydatId, email } = candidate
   const status = opisEmailaPotwierdzenia(candidate)
-  const mayBeSent = poprawnyEmail(email) && (!status || status.ton === 'blad' || status.ton === 'brak')
+  const mayBeSent = poprawnyEmail(email) && mayBeConfirmed(candidate)
+  const isElsewhere = wentElsewhere(candidate)
+  const { adres } = candidate.emailPotwierdzenie ?? {}
   if (!status && !mayBeSent) return null
 
   async function wyslijPotwierdzenieKandydatowi() {
@@ -42,7 +45,7 @@ export function PotwierdzenieZgloszenia({ candidate, onFault }: Props) {
 
   return (
     <Banner
-      tone={(status && tones[status.ton]) ?? 'neutral'}
+      tone={isElsewhere ? 'warning' : ((status && tones[status.ton]) ?? 'neutral')}
       icon={status?.ton === 'czeka' ? Spinner : status?.ton === 'ok' || status?.ton === 'blad' ? undefined : Mail}
       action={
         mayBeSent && (
@@ -53,7 +56,8 @@ export function PotwierdzenieZgloszenia({ candidate, onFault }: Props) {
       }
     >
       {[status?.opis ?? t('eMailZPotwierdzeniemNieByl'), dataGodzinaPl(status?.kiedy)].filter(Boolean).join(' ')}
-      {status?.ton === 'ok' && t('naEmail', { a: email })}
+      {status?.ton === 'ok' && adres && t('naEmail', { a: adres })}
+      {isElsewhere && email && `. ${t('terazMaAdres', { a: email })}`}
     </Banner>
   )
 }

@@ -17,15 +17,18 @@ interface Props {
   draft: RejectDraft
   onChange: (changes: Partial<RejectDraft>) => void
   busy: boolean
+  /** The same person's other applications, in words. */
+  others: string
   onReject: () => void
   onCancel: () => void
 }
 
-export function RejectBox({ candidate, draft, onChange, busy, onReject, onCancel }: Props) {
+export function RejectBox({ candidate, draft, onChange, busy, others, onReject, onCancel }: Props) {
   const { t } = useText('sek.PanelRekrutacja')
   const { email, zgody } = candidate
   return (
     <div className="flex flex-col gap-3 rounded-lg bg-danger-soft p-3">
+      {others && <p className="text-sm font-medium">{t('maInneZgloszenie', { a: others })}</p>}
       <div className="flex flex-wrap items-center gap-2">
         <span className="text-sm font-medium">{t('powodWidziszGoTylkoTy')}</span>
         <Select

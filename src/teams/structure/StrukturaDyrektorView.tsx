@@ -67,6 +67,10 @@ function Director({ user, userOrgId, guestsOf, onPowrot, strukturaId }: Props & 
   const S = useWynikiStruktury({ db, strukturaId, przesuniecie: offset, uid: user.uid, email: user.email })
   const zgloszenia = useWnioskiAgentow(strukturaId)
   if (S.bladStruktury) return <StructureFault blad={S.bladStruktury} />
+  const refresh = () => {
+    S.odswiezWszystko()
+    zgloszenia.odswiez()
+  }
 
   const { struktura, listaBiur, teraz } = S
   const biura = listaBiur.map((orgId) => ({ orgId, nazwa: S.nazwaBiura(orgId) }))
@@ -135,7 +139,7 @@ function Director({ user, userOrgId, guestsOf, onPowrot, strukturaId }: Props & 
       actions={
         <>
           <PrzelacznikMiesiaca teraz={teraz} przesuniecie={offset} setPrzesuniecie={setOffset} />
-          <Button icon={RefreshCw} busy={S.laduje} title={t('odswiezPodpowiedz')} onClick={S.odswiezWszystko}>
+          <Button icon={RefreshCw} busy={S.laduje} title={t('odswiezPodpowiedz')} onClick={refresh}>
             {t('odswiez')}
           </Button>
         </>

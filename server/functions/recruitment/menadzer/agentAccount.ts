@@ -2,6 +2,7 @@ import { z } from 'zod'
 import { arrayUnion, type Stored, type Transaction } from '@/core/database/documents'
 import { poprawnyEmail } from '@/core/emails'
 import { candidatesCollection, organizationPath, userPath } from '@/core/paths'
+import { namesAgree, nazwaLubEmail } from '@/core/people/people'
 import { getImposedAgentAdding } from '@/core/people/structurePolicy'
 import type { Organization } from '@/core/records/organization'
 import type { Kandydat, KontoAgenta, WpisKandydata } from '@/core/records/recruitment'
@@ -10,25 +11,39 @@ import { nowIso } from '@/core/time/today'
 import { candidateOf } from '../../../recruitment/officeOfCaller'
 import { recruitmentRefusal } from '../../../recruitment/refusal'
 import { askForAgent } from '../../../teams/agentRequests'
-import { addAgent, inviteAgent, readNewAgent } from '../../../teams/newAgents'
+import { correctAddress, invitationAddress } from '../../../teams/correctAddress'
+import { addAgent, agentName, inviteAgent, readNewAgent } from '../../../teams/newAgents'
 import { Refusal } from '../../frame/Refusal'
 import type { Call } from '../../frame/serverFunction'
 import { enforceThrottle, perDay } from '../../frame/throttle'
 
-export const accountOfCandidate = z.object({ akcja: z.literal('konto'), kandydatId: z.string().min(1).max(100) })
+export const accountOfCandidate = z.object({
+  akcja: z.literal('konto'),
+  kandydatId: z.string().min(1).max(100),
+  /** Only tells what would happen, for the question before. */
+  sprawdz: z.boolean().default(false),
+  /** The account of another name that he wants to join to the card. */
+  polacz: z.string().max(100).default(''),
+})
+type Request = z.output<typeof accountOfCandidate>
 
 interface Outcome {
   /** The structure's director has to agree first. */
   oczekuje?: true
   zaproszenie?: 'wyslane' | 'blad' | 'niepotrzebne'
+  /** Where the invitation goes. */
+  adres?: string
+  /** Somebody of another name who has the candidate's address in the office. */
+  inny?: { uid: string; nazwa: string }
 }
 
 const invitationsADay = 5
 
 /** The account of somebody who was hired: made, asked for, joined to the one he has, or invited to once more. */
-export async function openAgentAccount(call: Call<'signed-in'>, id: string): Promise<Outcome> {
+export async function openAgentAccount(call: Call<'signed-in'>, request: Request): Promise<Outcome> {
   try {
-    return await openAccount(call, await candidateOf(call.documents, call.caller, id))
+    const candidate = await candidateOf(call.documents, call.caller, request.kandydatId)
+    return await (request.sprawdz ? lookAhead(call, candidate) : openAccount(call, candidate, request.polacz))
   } catch (error) {
     // Where accounts are made, refusals carry their code under another name.
     const kod = error instanceof Refusal && (error.status === 429 ? 'limit' : error.fields.kod)
@@ -36,11 +51,19 @@ export async function openAgentAccount(call: Call<'signed-in'>, id: string): Pro
   }
 }
 
-async function openAccount(call: Call<'signed-in'>, candidate: Stored<Kandydat>): Promise<Outcome> {
+async function lookAhead(call: Call<'signed-in'>, candidate: Stored<Kandydat>): Promise<Outcome> {
+  const adres = await invitationAddress(call, candidate)
+  const login = candidate.kontoAgenta ? null : await call.accounts.findByEmail(adres)
+  const profile = login && (await call.documents.find<UserProfile>(userPath(login.uid)))
+  const isOther = profile?.orgId === candidate.orgId && !namesAgree(agentName(candidate), profile.name)
+  return { adres, ...(isOther && { inny: { uid: profile.id, nazwa: nazwaLubEmail(profile) } }) }
+}
+
+async function openAccount(call: Call<'signed-in'>, candidate: Stored<Kandydat>, polacz: string): Promise<Outcome> {
   const { documents, accounts, caller } = call
   const { id, orgId, email } = candidate
-  if (candidate.kontoAgenta?.uid) return inviteAgain(call, candidate, candidate.kontoAgenta)
   if (candidate.etap !== 'przyjety') throw recruitmentRefusal('nie_przyjety')
+  if (candidate.kontoAgenta?.uid) return inviteAgain(call, candidate, candidate.kontoAgenta)
   if (!poprawnyEmail(email)) throw recruitmentRefusal('brak_emaila')
   if (candidate.wniosekAgenta) return { oczekuje: true }
 
@@ -61,6 +84,8 @@ async function openAccount(call: Call<'signed-in'>, candidate: Stored<Kandydat>)
     const profile = await documents.find<UserProfile>(userPath(login.uid))
     if (profile?.orgId !== orgId) throw recruitmentRefusal('email_zajety')
     if (profile.isBlocked) throw recruitmentRefusal('konto_wylaczone')
+    const isHis = namesAgree(agentName(candidate), profile.name) || polacz === login.uid
+    if (!isHis) throw recruitmentRefusal('email_zajety')
     await documents.transaction((tx) => join(tx, login.uid, { istnialo: true }))
     return { zaproszenie: 'niepotrzebne' }
   }
@@ -78,18 +103,20 @@ async function openAccount(call: Call<'signed-in'>, candidate: Stored<Kandydat>)
   }
   const { zaproszenie } = await addAgent(call, caller, agent, (tx, uid) => join(tx, uid, {}))
   await noteInvitation(call, id, zaproszenie)
-  return { zaproszenie }
+  return { zaproszenie, adres: email }
 }
 
-async function inviteAgain(call: Call<'signed-in'>, { id, orgId }: Kandydat & { id: string }, account: KontoAgenta) {
+async function inviteAgain(call: Call<'signed-in'>, candidate: Stored<Kandydat>, account: KontoAgenta) {
+  const { id, orgId } = candidate
   const profile = await call.documents.find<UserProfile>(userPath(account.uid))
   if (profile?.orgId !== orgId || profile.email !== account.email) throw recruitmentRefusal('konto_zmienione')
   if (profile.isBlocked) throw recruitmentRefusal('konto_wylaczone')
   if (account.istnialo) return { zaproszenie: 'niepotrzebne' as const }
   await enforceThrottle(call, ['agent-invitations', account.uid], perDay(invitationsADay))
+  const adres = await correctAddress(call, candidate)
   const zaproszenie = await inviteAgent(call, account.uid)
   await noteInvitation(call, id, zaproszenie)
-  return { zaproszenie }
+  return { zaproszenie, adres }
 }
 
 function noteInvitation({ documents }: Call<'signed-in'>, id: string, stan: 'wyslane' | 'blad'): Promise<void> {

@@ -81,11 +81,19 @@ export async function manageCandidate(call: Call<'signed-in'>, action: Action): 
   switch (action.akcja) {
     case 'dane':
       return documents.transaction(async (tx) => {
-        const { imie = '', nazwisko = '', email = '', telefon = '' } = await candidateOf(tx, caller, candidate.id)
+        const { kontoAgenta, ...now } = await candidateOf(tx, caller, candidate.id)
+        const { imie = '', nazwisko = '', email = '', telefon = '' } = now
         const edited = { imie: action.imie, nazwisko: action.nazwisko, email: action.email, telefon: action.telefon }
         const { merged, zastapi } = mergeTyped(edited, action, { imie, nazwisko, email, telefon })
         if (zastapi) return { zastapi }
-        tx.update(path, { ...checkedPerson(merged), ...noted('Poprawiono dane kontaktowe') })
+        const corrected = checkedPerson(merged)
+        // The account that was there already belongs to the address, and may be somebody else's.
+        const isFreed = kontoAgenta?.istnialo && kontoAgenta.email !== corrected.email
+        tx.update(path, {
+          ...corrected,
+          ...noted(isFreed ? 'Poprawiono dane kontaktowe, konto w KELVO odłączone' : 'Poprawiono dane kontaktowe'),
+          ...(isFreed && { kontoAgenta: removeField() }),
+        })
       })
     case 'plik': {
       const { file: given, fault } = await readGivenFile(action.plik)

@@ -3,6 +3,7 @@ import { arrayUnion, type Stored } from '@/core/database/documents'
 import { candidatesCollection } from '@/core/paths'
 import type { Kandydat, WpisKandydata } from '@/core/records/recruitment'
 import { linkOfertyPracy } from '@/core/recruitment/jobLink'
+import { mayBeConfirmed } from '@/core/recruitment/confirmation'
 import { findStage, stageChange } from '@/core/recruitment/stages'
 import { translateInto } from '@/core/text'
 import { przytnij } from '@/core/textTools'
@@ -45,7 +46,7 @@ export async function mailToCandidate(call: Call<'signed-in'>, action: Action): 
   switch (action.akcja) {
     case 'potwierdzenie': {
       const outcome = await sendConfirmation(call, candidate.id, {
-        from: (status) => status === undefined || status === 'blad',
+        from: mayBeConfirmed,
         sender: caller.email,
       })
       if (outcome === 'juz_wyslane') throw recruitmentRefusal(outcome)

@@ -56,7 +56,7 @@ export async function manageAgents(
     case 'zatwierdzAgenta':
       return { zaproszenie: await approveAgent(call, caller, structure.id, action.wniosekId) }
     case 'odrzucAgenta':
-      return rejectAgent(call, structure.id, action.wniosekId, action.powod)
+      return rejectAgent(call, caller, structure.id, action.wniosekId, action.powod)
     case 'ponowZaproszenie':
       return { zaproszenie: await inviteAgain(call, structure.id, action.wniosekId) }
   }

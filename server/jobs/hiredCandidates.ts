@@ -1,0 +1,63 @@
+// Keeps what hangs on a hired candidate in step with his card: his place on the bench, the request for his account, and
+// the account itself.
+import { type Stored, where } from '@/core/database/documents'
+import { poprawnyEmail, toLowerTrimmed } from '@/core/emails'
+import { agentRequestsCollection, candidatesCollection, usersCollection } from '@/core/paths'
+import { namesAgree } from '@/core/people/people'
+import type { Kandydat, KontoAgenta } from '@/core/records/recruitment'
+import type { UserProfile } from '@/core/records/user'
+import { nowIso } from '@/core/time/today'
+import type { Follower } from '../database/contract'
+import type { AgentRequest } from '../teams/agentRequests'
+import { agentName } from '../teams/newAgents'
+import { job } from './frame/job'
+
+const mayGetAccount = ({ etap, kontoAgenta, email }: Kandydat) =>
+  etap === 'przyjety' && !kontoAgenta && poprawnyEmail(email)
+
+const keepRequest: Follower<Kandydat> = {
+  collection: candidatesCollection,
+  copyFormat: 1,
+  complete({ after }) {
+    const { lawka, wniosekAgenta, odmowaKonta, ...rest } = after
+    const isAskedFor = wniosekAgenta && mayGetAccount(after)
+    return {
+      ...rest,
+      ...(lawka && after.etap !== 'przyjety' && { lawka }),
+      ...(isAskedFor && { wniosekAgenta }),
+      ...(odmowaKonta && !isAskedFor && !after.kontoAgenta && { odmowaKonta }),
+    }
+  },
+  async follow({ id, before, after }, tx) {
+    if (before && after && !before.wniosekAgenta) return
+    const ofCandidate = where('kandydatId', '==', id)
+    for (const request of await tx.list<Stored<AgentRequest>>([agentRequestsCollection], [ofCandidate])) {
+      const path = [agentRequestsCollection, request.id]
+      const isWaiting = request.stan === 'oczekuje'
+      if (after?.wniosekAgenta && isWaiting) {
+        const { imie, nazwisko, email, telefon } = after
+        tx.update(path, { imie, nazwisko, email, telefon })
+      } else if (isWaiting || (!after && request.stan === 'odrzucony')) {
+        tx.delete(path)
+      }
+    }
+  },
+}
+
+/** Somebody else may have made the account of a hired candidate. */
+const joinCard: Follower<UserProfile> = {
+  collection: `D/${usersCollection}`,
+  copyFormat: null,
+  async follow({ id, before, after }, tx) {
+    const email = toLowerTrimmed(after?.email)
+    if (before || !after || !email) return
+    const same = [where('orgId', '==', after.orgId), where('email', '==', email)]
+    for (const candidate of await tx.list<Stored<Kandydat>>([candidatesCollection], same)) {
+      if (!mayGetAccount(candidate) || !namesAgree(agentName(candidate), after.name)) continue
+      const kontoAgenta: KontoAgenta = { uid: id, email, kiedy: nowIso(), kto: after.addedBy ?? email }
+      tx.update([candidatesCollection, candidate.id], { kontoAgenta })
+    }
+  },
+}
+
+export default job({ followers: [keepRequest, joinCard] })
