@@ -1,5 +1,6 @@
 import { afterAll, beforeAll, expect, test } from 'vitest'
-import { claimsCollection, hardDeadlinesCollection, leadPath, systemConfigPath } from '@/core/paths'
+import { where } from '@/core/database/documents'
+import { claimPath, claimsCollection, hardDeadlinesCollection, leadPath, systemConfigPath } from '@/core/paths'
 import type { SprawaSzkody } from '@/core/records/claim'
 import type { HardDeadline } from '@/core/records/hardDeadline'
 import type { LeadFields } from '@/core/records/lead'
@@ -7,7 +8,9 @@ import type { MemberClaim } from '@/core/records/policy'
 import { addDaysIso } from '@/core/time/days'
 import { dzisIso } from '@/core/time/today'
 import { clientView } from '../clientPanel/clientView'
+import type { Follower } from '../database/contract'
 import { startTestServer, type TestServer } from '../testing/startTestServer'
+import claimEntries from './claimEntries'
 
 const today = dzisIso()
 const reportBy = addDaysIso(today, 6)
@@ -23,6 +26,7 @@ const claims = [
   entry('reported', { type: 'Uraz', status: 'zgloszona', numerSzkody: 'PL/1', dataZgloszenia: addDaysIso(today, -64) }),
   entry('paid', { type: 'Pobyt w szpitalu', status: 'wyplacona', amount: '1 200,50', date: addDaysIso(today, -127) }),
   entry('refused', { type: 'Leczenie', status: 'odmowa' }),
+  entry('partly', { type: 'Złamanie', status: 'zgloszona', amount: '3 800', dataZgloszenia: addDaysIso(today, -3) }),
   entry('typed', { type: 'Urodzenie dziecka', amount: '800' }),
 ]
 const policy = {
@@ -57,6 +61,7 @@ test('entries on a policy become cases once the office has them, each once', asy
     'Szkoda osobowa zgloszona',
     'Szkoda osobowa wyplacona',
     'Szkoda osobowa odmowa',
+    'Szkoda osobowa zgloszona',
   ])
 
   await server.documents.set(systemConfigPath(), { pilotSzkody: { pelny: true, biura: ['biuro'] } })
@@ -72,19 +77,55 @@ test('entries on a policy become cases once the office has them, each once', asy
     'zamknieta zdrowie_szpital 1200.5',
     'zamknieta zycie_zdarzenie 800',
     'zgloszona nnw 0',
+    'zgloszona nnw 3800',
   ])
   const deadlines = await server.documents.list<HardDeadline>([hardDeadlinesCollection])
   // Nobody is reminded of what is past, and of the report by its case alone.
   expect(deadlines.map(({ szkodaTermin }) => szkodaTermin).toSorted()).toEqual([
+    'informacja_tu',
     'przedawnienie',
     'przedawnienie',
+    'przedawnienie',
+    'wyplata_30',
     'zgloszenie_tu',
   ])
   expect((await view()).zgloszenia.map(({ polisa, status }) => `${polisa} ${status}`).toSorted()).toEqual([
     'p1 wyplacona',
     'p1 wyplacona',
+    'p1 wyplacona',
     'p1 zgloszona',
   ])
+})
+
+test('a case of an earlier version gets the payout that it lacks, once', async () => {
+  const partly = (await casesOf()).find(({ kwoty }) => kwoty.wyplacona === 3800)!
+  const payoutOf = async () => (await server.documents.find<SprawaSzkody>(claimPath(partly.id)))?.wyplaty
+  const startAnew = async () => {
+    await server.store.renewCopies(claimEntries.followers as Follower[])
+    await server.jobs.workQueue(new Date())
+  }
+  expect(partly.wyplaty).toEqual([{ data: '2026-03-02', kwota: 3800, opis: '', decyzja: false }])
+  await server.documents.update(claimPath(partly.id), { wyplaty: [] })
+  await startAnew()
+  expect(await payoutOf()).toEqual(partly.wyplaty)
+
+  // Its log tells of it now, so whoever deletes it is obeyed.
+  await server.documents.update(claimPath(partly.id), { wyplaty: [] })
+  await startAnew()
+  expect(await payoutOf()).toEqual([])
+})
+
+test('a claim number noted on a policy ends one reminder to report, the entry’s own', async () => {
+  const hurt = ['a', 'b'].map((id) => entry(id, { type: 'Uraz', status: 'zgloszona', zglosDo: reportBy }))
+  const withClaims = (claims: MemberClaim[]) => ({ policies: [{ ...policy, members: [{ name: 'Jan Lis', claims }] }] })
+  await server.documents.set(leadPath('jan'), { name: 'Jan Lis', deleted: false, ...withClaims(hurt) })
+  const reminder = { leadId: 'jan', kind: 'szkoda', date: reportBy, status: 'active', title: 'x' }
+  for (const id of ['b', 'a']) await server.documents.set([hardDeadlinesCollection, id], { ...reminder, wpisId: id })
+  await server.documents.set([hardDeadlinesCollection, '0'], reminder)
+
+  await server.documents.update(leadPath('jan'), withClaims([{ ...hurt[0], numerSzkody: 'PL/9' }, hurt[1]]))
+  const reminders = await server.documents.list<HardDeadline>([hardDeadlinesCollection], [where('leadId', '==', 'jan')])
+  expect(reminders.map(({ id, status }) => `${id} ${status}`).toSorted()).toEqual(['0 active', 'a done', 'b active'])
 })
 
 test('a client with hundreds of entries gets all his cases, a part at a time', async () => {

@@ -1,23 +1,38 @@
-// Claims noted beside an insured person become cases once the client's agent has the whole claims module.
+// Claims noted beside an insured person become cases once the client's agent has the whole claims module. Until then
+// the reminder to report one ends when its number is noted.
 import { documentId, where } from '@/core/database/documents'
 import { sameValue } from '@/core/database/storedValues'
-import { zdarzenieSprawy } from '@/core/claims/caseRecord'
+import { uzupelnijSprawe, zdarzenieSprawy } from '@/core/claims/caseRecord'
 import { mirrorPath, newMirror, withMirrorIds } from '@/core/claims/deadlineMirrors'
-import { caseOfEntry, entriesToMove, withMovedEntries } from '@/core/claims/portfolioEntries'
+import {
+  caseOfEntry,
+  entriesToMove,
+  isToBeReported,
+  missingPayout,
+  payoutOfEntry,
+  portfolioEntries,
+  withMovedEntries,
+} from '@/core/claims/portfolioEntries'
 import { newId } from '@/core/ids'
 import {
   claimPartPath,
   claimPath,
+  claimsCollection,
   hardDeadlinesCollection,
   leadPath,
   leadsCollection,
   systemConfigPath,
+  userPath,
 } from '@/core/paths'
 import { hasPilotAccess } from '@/core/people/rollout'
+import type { SprawaSzkody, ZdarzenieSprawy } from '@/core/records/claim'
 import type { HardDeadline } from '@/core/records/hardDeadline'
 import type { LeadFields } from '@/core/records/lead'
+import type { MemberClaim } from '@/core/records/policy'
 import type { SystemConfig } from '@/core/records/systemConfig'
-import { dzisIso } from '@/core/time/today'
+import type { UserProfile } from '@/core/records/user'
+import { translate } from '@/core/text'
+import { dzisIso, nowIso } from '@/core/time/today'
 import type { Documents, Follower, Reader } from '../database/contract'
 import { enqueue } from './frame/enqueue'
 import { forEachMatching } from './frame/forEachMatching'
@@ -35,12 +50,56 @@ async function hasEntriesToMove(lead: LeadFields, documents: Pick<Reader, 'find'
   return hasPilotAccess({ email, orgId, konfig: config?.pilotSzkody })
 }
 
+/** Cases of earlier versions may lack what was paid. */
+function mayLackPayout(lead: LeadFields): boolean {
+  return portfolioEntries(lead).some((found) => found.entry.sprawaId && payoutOfEntry(found))
+}
+
 const noticeEntries: Follower<LeadFields> = {
   collection: leadsCollection,
-  copyFormat: 1,
-  async follow({ id, after }, tx) {
-    if (after && (await hasEntriesToMove(after, tx))) enqueue(tx, 'claimEntries', { leadId: id } satisfies Order)
+  copyFormat: 2,
+  async follow({ id, before, after }, tx) {
+    if (after && ((!before && mayLackPayout(after)) || (await hasEntriesToMove(after, tx))))
+      enqueue(tx, 'claimEntries', { leadId: id } satisfies Order)
   },
+}
+
+const endReminders: Follower<LeadFields> = {
+  collection: leadsCollection,
+  copyFormat: null,
+  async follow({ id, before, after }, tx, authorUid) {
+    const waiting = before && after ? portfolioEntries(before).filter(({ entry }) => isToBeReported(entry)) : []
+    if (waiting.length === 0) return
+    const ids = new Set(waiting.map(({ entry }) => entry.id))
+    const entries = portfolioEntries(after!).map(({ entry }) => entry)
+    const reported = entries.filter((entry) => ids.has(entry.id) && entry.numerSzkody)
+    if (reported.length === 0) return
+    const reminders = await tx.list<HardDeadline>([hardDeadlinesCollection], [where('leadId', '==', id)])
+    const author = authorUid ? await tx.find<UserProfile>(userPath(authorUid)) : null
+    const ended = new Set<string>()
+    for (const entry of reported) {
+      // Two people hurt in one accident have two of one day, as has one with policies of two insurers.
+      const farFrom = ({ wpisId, title }: HardDeadline) =>
+        wpisId ? 0 : title.includes(entry.towarzystwo ?? '') ? 1 : 2
+      const [reminder] = reminders
+        .filter((other) => !ended.has(other.id) && remindsOf(other, entry))
+        .toSorted((one, other) => farFrom(one) - farFrom(other))
+      if (!reminder) continue
+      ended.add(reminder.id)
+      tx.update([hardDeadlinesCollection, reminder.id], {
+        status: 'done',
+        closedAt: nowIso(),
+        closedBy: author?.email ?? null,
+        closeNote: `${translate('szkody.zdarzenie.zgloszonoTU')}: ${entry.numerSzkody}`,
+      })
+    }
+  },
+}
+
+/** Reminders of earlier versions do not say of which entry they are. */
+function remindsOf({ szkodaId, kind, status, wpisId, date }: HardDeadline, entry: MemberClaim): boolean {
+  const isReminder = !szkodaId && kind === 'szkoda' && status === 'active'
+  return isReminder && (wpisId ? wpisId === entry.id : date === entry.zglosDo)
 }
 
 const noticeOpening: Follower<SystemConfig> = {
@@ -66,24 +125,50 @@ async function moveEntries(documents: Documents, leadId: string, now: Date): Pro
       const id = caseIds.get(found.entry)!
       const claim = withMirrorIds(caseOfEntry(author, lead, found, now), id)
       tx.create(claimPath(id), claim)
-      const event = { typ: 'migracja', meta: { status: claim.status } } as const
+      const status = found.entry.status === 'odmowa' ? 'odmowa' : claim.status
+      const event = { typ: 'migracja', meta: { status, kwota: claim.kwoty.wyplacona } } as const
       tx.create(claimPartPath(id, 'zdarzenia', newId()), zdarzenieSprawy(author, claim, event, now))
       for (const deadline of claim.terminy)
         if (deadline.data >= dzisIso(now))
           tx.set(mirrorPath(id, deadline.rodzaj), newMirror(author, id, claim, deadline, now))
       // The case reminds of the report from now on.
-      for (const { id: reminderId, szkodaId, kind, date, status } of reminders)
-        if (!szkodaId && kind === 'szkoda' && status === 'active' && date === found.entry.zglosDo)
-          tx.delete([hardDeadlinesCollection, reminderId])
+      for (const reminder of reminders)
+        if (remindsOf(reminder, found.entry)) tx.delete([hardDeadlinesCollection, reminder.id])
     }
     tx.update(leadPath(leadId), withMovedEntries(lead, caseIds))
   })
 }
 
+async function addMissingPayouts(documents: Documents, leadId: string, now: Date): Promise<void> {
+  const lead = await documents.find<LeadFields>(leadPath(leadId))
+  if (!lead || !mayLackPayout(lead)) return
+  const claims = await documents.list<SprawaSzkody>([claimsCollection], [where('leadId', '==', leadId)])
+  for (const found of portfolioEntries(lead)) {
+    const stored = claims.find(({ id }) => id === found.entry.sprawaId)
+    if (!stored || !missingPayout(found, stored, claims)) continue
+    const { id } = stored
+    const log = await documents.list<ZdarzenieSprawy>(claimPartPath(id, 'zdarzenia'))
+    if (log.some(({ typ }) => typ === 'wyplata')) continue
+    await documents.transaction(async (tx) => {
+      const claim = await tx.find<SprawaSzkody>(claimPath(id))
+      const payout = claim && missingPayout(found, claim, claims)
+      if (!payout) return
+      const { id: _id, ...fields } = uzupelnijSprawe({ ...claim, wyplaty: [payout] }, now)
+      tx.update(claimPath(id), fields)
+      const author = { user: { uid: claim.agentUid, email: claim.agentEmail } }
+      const event = { typ: 'wyplata', meta: { kwota: payout.kwota, data: payout.data } } as const
+      tx.create(claimPartPath(id, 'zdarzenia', newId()), zdarzenieSprawy(author, claim, event, now))
+    })
+  }
+}
+
 export default job<Order>({
-  followers: [noticeEntries, noticeOpening],
+  followers: [noticeEntries, noticeOpening, endReminders],
   async work({ documents, payload: { leadId }, now }) {
-    if (leadId) return moveEntries(documents, leadId, now)
+    if (leadId) {
+      await moveEntries(documents, leadId, now)
+      return addMissingPayouts(documents, leadId, now)
+    }
     await forEachMatching<LeadFields>(documents, [leadsCollection], where(documentId, '>', ''), async (lead) => {
       if (await hasEntriesToMove(lead, documents)) await moveEntries(documents, lead.id, now)
     })

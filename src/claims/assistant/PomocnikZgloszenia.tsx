@@ -80,7 +80,7 @@ export function PomocnikZgloszenia({ user, orgId, lead, polisa, osoba, onDodaj, 
     opis: form.opis,
   })
 
-  function setReminder(): Promise<unknown> {
+  function setReminder(wpisId: string): Promise<unknown> {
     return createHardDeadline(db, {
       orgId: orgId || lead.orgId,
       ownerUid: user.uid,
@@ -93,6 +93,7 @@ export function PomocnikZgloszenia({ user, orgId, lead, polisa, osoba, onDodaj, 
       consequence: t('szkody.pomocnik.skutek'),
       notes: information?.termin?.cytat,
       actorEmail: user.email,
+      wpisId,
     })
   }
 
@@ -107,7 +108,7 @@ export function PomocnikZgloszenia({ user, orgId, lead, polisa, osoba, onDodaj, 
       dataZgloszenia: form.dataZgloszenia || (form.numer.trim() && dzisIso()),
       zglosDoData: reportBy,
     })
-    const hasReminder = await (maySetReminder && form.przypomnij ? setReminder() : Promise.resolve()).then(
+    const hasReminder = await (maySetReminder && form.przypomnij ? setReminder(entry.id) : Promise.resolve()).then(
       () => true,
       (failure: unknown) => {
         console.error('[pomocnik] termin', failure)

@@ -1,5 +1,6 @@
 import { useState } from 'react'
 import { appendDictation } from '@/core/ai/dictatedText'
+import { isToBeReported } from '@/core/claims/portfolioEntries'
 import type { MemberClaim } from '@/core/records/policy'
 import { dzisIso } from '@/core/time/today'
 import { statusyWpisuSzkody } from '@/terms/reportingRules'
@@ -44,7 +45,7 @@ export function StatusZgloszenia({ wpis, onZmiana }: Props) {
       ) : (
         <ClaimNumber wpis={wpis} onZmiana={onZmiana} />
       )}
-      {status === 'zgloszona' && zglosDo && !numerSzkody && (
+      {isToBeReported(wpis) && zglosDo && (
         <Badge tone="warning">{t('szkody.pomocnik.zglosDo', { data: zglosDo })}</Badge>
       )}
     </div>

@@ -17,8 +17,10 @@ import { CaseSection } from './CaseSection'
 
 export function Payouts(part: CasePart) {
   const { t } = useText('szkody.wyplaty')
-  const { ctx, sprawa, isEditable, drafts, setDraft, dropDraft, ask, isBlocked, wykonajAkcjeSprawy } = part
+  const { ctx, sprawa, wlasciciel, drafts, setDraft, dropDraft, ask, isBlocked, wykonajAkcjeSprawy } = part
   const { wyplaty, kwoty } = sprawa
+  // What was noted on a policy became a closed case by itself, whose amount nobody has checked.
+  const isEditable = part.isEditable || (wlasciciel && sprawa.zrodlo === 'portfel_migracja')
 
   function correct(payout: WyplataSprawy) {
     const { kwota, data, opis } = payout

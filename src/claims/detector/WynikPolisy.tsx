@@ -15,7 +15,6 @@ import { FormGrid } from '@/ui/FormGrid'
 import { Select } from '@/ui/Select'
 import { SuccessNote } from '@/ui/SuccessNote'
 import { useText } from '@/ui/useText'
-import { ZnacznikTerminu } from '@/ui/ZnacznikTerminu'
 import { KwotaSwiadczenia, PozycjaWykrywacza } from './PozycjaWykrywacza'
 import type { Dopisane } from './portfolioEntries'
 
@@ -142,13 +141,7 @@ function BetterKnown({ wynik, opcje, onOpcje }: Pick<Props, 'wynik' | 'opcje' | 
   )
 }
 
-function AddedMark({ zglosDo, przypomnimy }: Dopisane) {
+function AddedMark({ zglosDo }: Dopisane) {
   const { t } = useText('szkody.wykrywacz')
-  if (przypomnimy) return <SuccessNote text={t('wPortfeluTermin', { data: zglosDo })} />
-  return (
-    <>
-      <SuccessNote text={t('wPortfelu')} />
-      <ZnacznikTerminu data={zglosDo} />
-    </>
-  )
+  return <SuccessNote text={zglosDo ? t('wPortfeluTermin', { data: zglosDo }) : t('wPortfelu')} />
 }

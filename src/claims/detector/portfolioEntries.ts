@@ -1,25 +1,25 @@
 // What the detector notes on a client's policies. Each finds the policy as it is stored by then.
-import type { Path } from '@/core/database/documents'
-import { leadPath } from '@/core/paths'
+import type { Path, Transaction } from '@/core/database/documents'
+import { newHardDeadline } from '@/core/hardDeadlines'
+import { hardDeadlinesCollection, leadPath } from '@/core/paths'
 import { clientPolicies } from '@/core/policies/policies'
 import type { Lead } from '@/core/records/lead'
 import type { OwuPolisy, Policy } from '@/core/records/policy'
 import { translate } from '@/core/text'
-import { type Database, runTransaction } from '@/platform/database'
-import { createHardDeadline } from '@/secretariat/hardDeadlines'
+import { type Database, newDocumentId, runTransaction } from '@/platform/database'
 import type { WynikPolisyWykrywacza } from '@/terms/detector/policzSwiadczenia'
 import type { ZdarzenieKlienta } from '@/terms/detector/zdarzenie'
 import { dopiszSzkodeOsobie, ustawOwuPolisy } from '@/terms/policyTerms'
 import { informacjeZgloszeniaZOwu, nowyWpisZPomocnika, terminZgloszeniaZOwu } from '@/terms/reportingRules'
 import { nazwaZdarzenia } from './eventForm'
 
-type Change = (stored: Lead, policy: Policy) => Partial<Lead> | null
+type Change = (stored: Lead, policy: Policy, tx: Transaction) => Partial<Lead> | null
 
 function changePolicy(db: Database, shown: Lead, index: number, change: Change): Promise<void> {
   const path: Path = leadPath(shown.id)
   const policy = clientPolicies(shown)[index]
   return runTransaction(db, async (tx) => {
-    const changes = change(await tx.read<Lead>(path), policy)
+    const changes = change(await tx.read<Lead>(path), policy, tx)
     if (!changes) throw new Error('brak polisy')
     tx.update(path, changes)
   })
@@ -35,13 +35,14 @@ interface Reporter {
 }
 
 export interface Dopisane {
-  /** The last day to report, when the terms name one. */
+  /** The last day to report, of which the agent will be reminded. Empty when the terms name none. */
   zglosDo: string
-  /** False when the entry stands, but nobody will be reminded. */
-  przypomnimy: boolean
 }
 
-/** Notes the event beside the insured person, and has the agent reminded to report it in time. */
+/**
+ * Notes the event beside the insured person, and has the agent reminded to report it in time: both at once, since the
+ * entry may become a case the next moment, which takes the reminder over.
+ */
 export async function dopiszZdarzenieDoPortfela(
   db: Database,
   { user, orgId }: Reporter,
@@ -58,29 +59,24 @@ export async function dopiszZdarzenieDoPortfela(
     towarzystwo: polisa.towarzystwo,
     zglosDoData: zglosDo,
   })
-  await changePolicy(db, lead, polisa.idx, (stored, policy) => dopiszSzkodeOsobie(stored, policy, event.osoba, entry))
-  if (!zglosDo) return { zglosDo, przypomnimy: false }
-
   const clientName = lead.name || lead.companyName || ''
-  const reminder = createHardDeadline(db, {
-    orgId: orgId || lead.orgId || '',
-    ownerUid: user.uid,
-    ownerEmail: user.email,
-    leadId: lead.id,
-    leadName: clientName,
-    title: `${translate('szkody.wykrywacz.terminTytul')}: ${clientName} (${polisa.towarzystwo})`,
-    kind: 'szkoda',
-    date: zglosDo,
-    consequence: translate('szkody.pomocnik.skutek'),
-    notes: termin?.cytat ?? '',
-    actorEmail: user.email,
+  await changePolicy(db, lead, polisa.idx, (stored, policy, tx) => {
+    const reminder = zglosDo && {
+      orgId: orgId || lead.orgId || '',
+      ownerUid: user.uid,
+      ownerEmail: user.email,
+      leadId: lead.id,
+      leadName: clientName,
+      title: `${translate('szkody.wykrywacz.terminTytul')}: ${clientName} (${polisa.towarzystwo})`,
+      kind: 'szkoda' as const,
+      date: zglosDo,
+      consequence: translate('szkody.pomocnik.skutek'),
+      notes: termin?.cytat ?? '',
+      actorEmail: user.email,
+      wpisId: entry.id,
+    }
+    if (reminder) tx.create([hardDeadlinesCollection, newDocumentId()], newHardDeadline(reminder))
+    return dopiszSzkodeOsobie(stored, policy, event.osoba, entry)
   })
-  const przypomnimy = await reminder.then(
-    () => true,
-    (error: unknown) => {
-      console.error('[wykrywacz] termin', error)
-      return false
-    },
-  )
-  return { zglosDo, przypomnimy }
+  return { zglosDo }
 }

@@ -1,20 +1,12 @@
 // Which claims belong to a policy of the portfolio, and to a person insured on it.
+import { isPolicyOfClaim } from '@/core/claims/portfolioEntries'
 import { zaokraglij2 } from '@/core/formatAmounts'
 import { toSamoTowarzystwo } from '@/core/policies/insurers'
-import { kluczPolisy, policyNumber } from '@/core/policies/policies'
-import type { PolisaSprawy, SprawaSzkody } from '@/core/records/claim'
+import type { SprawaSzkody } from '@/core/records/claim'
 import type { Policy } from '@/core/records/policy'
 import { toLowerTrimmed } from '@/core/emails'
 
 type Claim = Pick<SprawaSzkody, 'deleted' | 'zrodlo' | 'polisy' | 'poszkodowany' | 'kwoty' | 'towarzystwo'>
-
-/** By id; where one of the two is older than ids, by number, and without a number by the place in the list. */
-function isPolicyOfClaim(entry: PolisaSprawy, policy: Policy, idx: number): boolean {
-  if (entry.zrodlo !== 'portfel') return false
-  if (entry.polisaId && policy.id) return entry.polisaId === policy.id
-  const number = policyNumber(policy)
-  return number ? toLowerTrimmed(entry.numer) === toLowerTrimmed(number) : entry.klucz === kluczPolisy(policy, idx)
-}
 
 /** Those that the policy should pay for. A claim that came from the portfolio belongs to its policy in any case. */
 export function sprawyPolisy<C extends Claim>(claims: readonly C[], policy: Policy, idx: number): C[] {

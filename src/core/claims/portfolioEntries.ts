@@ -1,11 +1,13 @@
 // What agents noted beside an insured person before their office had claim cases, and the case that it becomes.
 import { recordsIn } from '../database/storedValues'
-import type { ClaimKindId, SprawaSzkody } from '../records/claim'
+import { toLowerTrimmed } from '../emails'
+import type { ClaimKindId, PolisaSprawy, SprawaSzkody, WyplataSprawy } from '../records/claim'
 import type { Lead, LeadFields } from '../records/lead'
 import type { MemberClaim, Policy, PolicyCategoryId } from '../records/policy'
 import { policyCategoryOf } from '../policies/policyCategories'
 import { clientPolicies, kluczPolisy, policyMembers, policyNumber, replacePolicy } from '../policies/policies'
 import { readMoney } from '../readAmounts'
+import { przytnij } from '../textTools'
 import { addYearsIso, daysBetweenIso } from '../time/days'
 import type { Moment } from '../time/readTimes'
 import { dzisIso, nowIso } from '../time/today'
@@ -41,15 +43,30 @@ export interface PortfolioEntry {
   entry: MemberClaim
 }
 
-/** Those that are no case yet. */
-export function entriesToMove(lead: LeadFields): PortfolioEntry[] {
+export function portfolioEntries(lead: LeadFields): PortfolioEntry[] {
   return clientPolicies(lead).flatMap((policy, idx) =>
     recordsIn(policyMembers(policy)).flatMap(({ name, claims }) =>
-      recordsIn(claims)
-        .filter(({ sprawaId }) => !sprawaId)
-        .map((entry) => ({ policy, idx, person: name ?? '', entry })),
+      recordsIn(claims).map((entry) => ({ policy, idx, person: name ?? '', entry })),
     ),
   )
+}
+
+/** Those that are no case yet. */
+export function entriesToMove(lead: LeadFields): PortfolioEntry[] {
+  return portfolioEntries(lead).filter(({ entry }) => !entry.sprawaId)
+}
+
+/** The insurer does not know of it yet, and the terms say until when he must. */
+export function isToBeReported({ status, zglosDo, numerSzkody }: MemberClaim): boolean {
+  return status === 'zgloszona' && !!zglosDo && !numerSzkody
+}
+
+/** What was paid, on the entry's own day. Of a personal claim the case may not say what for. */
+export function payoutOfEntry({ policy, entry }: PortfolioEntry): WyplataSprawy | null {
+  const kwota = readMoney(entry.amount) ?? 0
+  if (kwota <= 0) return null
+  const opis = czyOsobowa(kindOfEntry(entry, policy)) ? '' : przytnij(entry.type)
+  return { data: przytnij(entry.date, 10), kwota, opis, decyzja: false }
 }
 
 /** The client's policies with each of these entries pointing to its case. */
@@ -67,13 +84,16 @@ export function withMovedEntries(lead: LeadFields, caseIds: ReadonlyMap<MemberCl
   }, {})
 }
 
-/** Only what was reported and not decided is still open. */
+/** Only what was reported and not decided is still open. Nobody has noted on which day the insurer decided. */
 export function caseOfEntry(
   author: ClaimAuthor,
   lead: Pick<Lead, 'id' | 'name' | 'companyName' | 'orgId'>,
-  { policy, idx, person, entry }: PortfolioEntry,
+  found: PortfolioEntry,
   now: Moment,
 ): SprawaSzkody {
+  const { policy, idx, person, entry } = found
+  const payout = payoutOfEntry(found)
+  const isReported = !!payout || !!entry.numerSzkody
   const rodzaj = kindOfEntry(entry, policy)
   const { date, type, opis, status, zglosDo, dataZgloszenia = '' } = entry
   const claim = nowaSprawa(
@@ -87,7 +107,8 @@ export function caseOfEntry(
       towarzystwo: entry.towarzystwo || policy.insurer,
       numerSzkodyTU: entry.numerSzkody,
       dataZgloszeniaTU: dataZgloszenia,
-      dniNaZgloszenie: daysBetweenIso(zglosDo, date) ?? 0,
+      status: isReported ? 'zgloszona' : 'robocza',
+      dniNaZgloszenie: isReported ? 0 : (daysBetweenIso(zglosDo, date) ?? 0),
       polisy: [
         {
           klucz: kluczPolisy(policy, idx),
@@ -101,19 +122,45 @@ export function caseOfEntry(
     },
     now,
   )
-  const moved: SprawaSzkody = { ...claim, zrodlo: 'portfel_migracja' }
-  if (status === 'zgloszona') return moved
-  const kwota = status === 'odmowa' ? 0 : (readMoney(entry.amount) ?? 0)
-  const data = date || dzisIso(now)
+  const isOpen = status === 'zgloszona'
   return uzupelnijSprawe(
     {
-      ...moved,
-      status: 'zamknieta',
-      wyplaty: kwota > 0 ? [{ data, kwota, opis: '' }] : [],
-      dataDecyzji: status || kwota > 0 ? data : '',
-      zamknietoAt: nowIso(now),
-      usunacDanePo: czyOsobowa(rodzaj) ? addYearsIso(dzisIso(now), lataPrzechowaniaDanych) : '',
+      ...claim,
+      zrodlo: 'portfel_migracja',
+      wyplaty: payout ? [payout] : [],
+      ...(!isOpen && {
+        status: 'zamknieta',
+        zamknietoAt: nowIso(now),
+        usunacDanePo: czyOsobowa(rodzaj) ? addYearsIso(dzisIso(now), lataPrzechowaniaDanych) : '',
+      }),
     },
     now,
   )
+}
+
+/**
+ * What earlier versions left out when they made the entry a case: a payout of a claim that was still open or refused.
+ * Somebody may have entered it since, there or in another case of that day.
+ */
+export function missingPayout(
+  found: PortfolioEntry,
+  claim: SprawaSzkody,
+  others: readonly SprawaSzkody[],
+): WyplataSprawy | null {
+  const payout = payoutOfEntry(found)
+  const holdsIt = ({ deleted, zrodlo, dataZdarzenia, polisy, wyplaty }: SprawaSzkody) =>
+    !deleted &&
+    zrodlo !== 'portfel_migracja' &&
+    dataZdarzenia === claim.dataZdarzenia &&
+    !!polisy?.some((entry) => isPolicyOfClaim(entry, found.policy, found.idx)) &&
+    wyplaty.some(({ kwota }) => kwota === payout?.kwota)
+  return claim.deleted || claim.wyplaty.length > 0 || others.some(holdsIt) ? null : payout
+}
+
+/** By id; where one of the two is older than ids, by number, and without a number by the place in the list. */
+export function isPolicyOfClaim(entry: PolisaSprawy, policy: Policy, idx: number): boolean {
+  if (entry.zrodlo !== 'portfel') return false
+  if (entry.polisaId && policy.id) return entry.polisaId === policy.id
+  const number = policyNumber(policy)
+  return number ? toLowerTrimmed(entry.numer) === toLowerTrimmed(number) : entry.klucz === kluczPolisy(policy, idx)
 }

@@ -3,7 +3,9 @@ import { PrzyciskPomocnikaZgloszenia } from '@/claims/assistant/PrzyciskPomocnik
 import { StatusZgloszenia } from '@/claims/assistant/StatusZgloszenia'
 import { PodpowiedzPortfela } from '@/claims/policy/PodpowiedzPortfela'
 import type { ClaimsOfClient } from '@/claims/policy/useSzkodyKlienta'
-import { type ClaimsViewer, useClaimsPilot } from '@/claims/claimsViewer'
+import { type ClaimsViewer, keepsClaimsOf, useClaimsPilot } from '@/claims/claimsViewer'
+import { czyOsobowa } from '@/core/claims/claimKinds'
+import { kindOfEntry } from '@/core/claims/portfolioEntries'
 import { formatMoney } from '@/core/formatAmounts'
 import { newMemberClaim } from '@/core/policies/policies'
 import type { EditedMember, EditedPolicy } from '@/core/policies/policyForm'
@@ -39,6 +41,11 @@ interface Props extends ClaimsViewer {
 export function MemberClaims({ member, policy, lead, onChange, ...viewer }: Props) {
   const hasCases = useClaimsPilot(viewer)
   const claims = (member.claims ?? []).filter(({ sprawaId }) => !(sprawaId && hasCases))
+  // A personal case holds no words that tell of somebody's health, so those of its agent stay here.
+  const isOwn = !!lead && keepsClaimsOf(lead, viewer.user)
+  const told = (member.claims ?? []).filter(
+    (claim) => isOwn && !claims.includes(claim) && czyOsobowa(kindOfEntry(claim, policy)),
+  )
   const { t } = useText('policyLines')
   const total = claims.reduce((sum, { amount }) => sum + (readMoney(amount) ?? 0), 0)
 
@@ -56,7 +63,14 @@ export function MemberClaims({ member, policy, lead, onChange, ...viewer }: Prop
           </span>
         )}
       </div>
-      {claims.length === 0 && <p className="text-sm text-muted">{t('claimsNone')}</p>}
+      {claims.length + told.length === 0 && <p className="text-sm text-muted">{t('claimsNone')}</p>}
+      <ul className="text-sm text-soft empty:hidden">
+        {told.map(({ id, date, type, opis }) => (
+          <li key={id} className="wrap-anywhere">
+            {[date, type, opis].filter(Boolean).join(' · ')}
+          </li>
+        ))}
+      </ul>
       {claims.map((claim) => (
         <div
           key={claim.id}
