@@ -1,20 +1,30 @@
 // The writers of a lead's life profile. They never reject: they answer whether the change was stored.
-import { applyOpportunityDecision } from '@/core/leads/opportunities'
+import { applyOpportunityDecision, deriveOpportunities } from '@/core/leads/opportunities'
 import { leadPath } from '@/core/paths'
 import type { LeadFields } from '@/core/records/lead'
 import type { LifeFact, LifeProfile, OpportunityDecision, OpportunityKey } from '@/core/records/lifeProfile'
 import { nowIso } from '@/core/time/today'
 import { type Database, runTransaction } from '@/platform/database'
+import { withoutCallsAbout } from './meetings/opportunityReminders'
 
 export function updateLifeProfileFacts(
   db: Database,
   leadId: string,
   change: (facts: LifeFact[]) => LifeFact[],
 ): Promise<boolean> {
-  return changeLifeProfile(db, leadId, '[Pamięć klienta] zapis nieudany:', ({ facts }) => ({
-    'lifeProfile.facts': change(facts ?? []),
-    'lifeProfile.updatedAt': nowIso(),
-  }))
+  return changeLifeProfile(db, leadId, '[Pamięć klienta] zapis nieudany:', (profile, lead) => {
+    const facts = change(profile.facts ?? [])
+    return {
+      'lifeProfile.facts': facts,
+      'lifeProfile.updatedAt': nowIso(),
+      ...withoutCallsAbout(struckOut(profile.facts ?? [], facts), lead),
+    }
+  })
+}
+
+function struckOut(before: readonly LifeFact[], after: readonly LifeFact[]): string[] {
+  const stays = new Set(after.filter(({ dismissed }) => !dismissed).map(({ id }) => id))
+  return before.filter(({ id, dismissed }) => !dismissed && !stays.has(id)).map(({ id }) => `${id}:`)
 }
 
 export function onOpportunityAction(
@@ -23,21 +33,29 @@ export function onOpportunityAction(
   opportunity: OpportunityKey,
   decision: OpportunityDecision['status'],
 ): Promise<boolean> {
-  return changeLifeProfile(db, leadId, '[Pamięć klienta] zapis decyzji nieudany:', ({ opportunities }) => ({
-    'lifeProfile.opportunities': applyOpportunityDecision(opportunities, opportunity, decision),
-  }))
+  return changeLifeProfile(db, leadId, '[Pamięć klienta] zapis decyzji nieudany:', ({ facts, opportunities }, lead) => {
+    const decisions = applyOpportunityDecision(opportunities, opportunity, decision)
+    const isOfOneCall = ({ factId, cycle }: OpportunityKey) =>
+      factId === opportunity.factId && cycle === opportunity.cycle
+    // A mortgage calls for two policies, and one call is about both.
+    const isNeedless = decision === 'never' && !deriveOpportunities(facts, [], decisions).some(isOfOneCall)
+    return {
+      'lifeProfile.opportunities': decisions,
+      ...(isNeedless && withoutCallsAbout([`${opportunity.factId}:${opportunity.cycle}`], lead)),
+    }
+  })
 }
 
 async function changeLifeProfile(
   db: Database,
   leadId: string,
   failureTag: string,
-  changesFor: (profile: LifeProfile) => object,
+  changesFor: (profile: LifeProfile, lead: LeadFields) => object,
 ): Promise<boolean> {
   try {
     return await runTransaction(db, async (tx) => {
       const lead = await tx.find<LeadFields>(leadPath(leadId))
-      if (lead) tx.update(leadPath(leadId), changesFor(lead.lifeProfile ?? {}))
+      if (lead) tx.update(leadPath(leadId), changesFor(lead.lifeProfile ?? {}, lead))
       return lead !== null
     })
   } catch (error) {

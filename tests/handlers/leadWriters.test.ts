@@ -88,6 +88,23 @@ test('facts and decisions written at the same moment all stay', async () => {
   expect([countFacts(profile?.facts), profile?.opportunities?.length]).toEqual([2, 1])
 })
 
+test('nobody calls about a need that was struck out', async () => {
+  const when = `${new Date().getFullYear() + 1}-02`
+  const cycle = Number(when.slice(0, 4))
+  const mortgage = { id: 'm', type: 'mortgage', group: 'assets', label: 'Kredyt', data: { when } } as const
+  const wedding = { ...mortgage, id: 'w', type: 'wedding', group: 'family' } as const
+  const meetings = ['m', 'w'].map((fact) => ({ id: fact, topic: 'Telefon', date: when, oppKey: `${fact}:${cycle}` }))
+  const id = await addLead({ meetings, lifeProfile: { facts: [mortgage, wedding] } })
+  const calls = async () => (await fetchFullLead(tabs[0], id))?.meetings?.map((meeting) => meeting.id)
+
+  await onOpportunityAction(tabs[0], id, { ruleId: 'mortgageLife', factId: 'm', cycle }, 'never')
+  expect(await calls(), 'his home is still to be insured').toEqual(['m', 'w'])
+  await onOpportunityAction(tabs[0], id, { ruleId: 'mortgageProperty', factId: 'm', cycle }, 'never')
+  expect(await calls()).toEqual(['w'])
+  await updateLifeProfileFacts(tabs[0], id, (facts) => facts.filter((fact) => fact.id !== 'w'))
+  expect(await calls()).toEqual([])
+})
+
 test('a missing or foreign lead is never reported as changed', async () => {
   vi.spyOn(console, 'error').mockImplementation(() => {})
   const stranger = await server.addPerson('stranger')

@@ -254,7 +254,10 @@ export function applyOpportunityDecision(
 
 // Reminders
 
-/** The calendar reminders that dated opportunities still lack: one for each fact and cycle. */
+/**
+ * The calendar reminders that dated opportunities still lack: one for each fact and cycle. What the client has asked for
+ * in a needs analysis was promised to him, such as a call about his second car, which is insured elsewhere.
+ */
 export function planOpportunityReminders(
   facts: Facts,
   activeCategories: Iterable<string>,
@@ -264,19 +267,20 @@ export function planOpportunityReminders(
   whoOf?: WhoOf,
   now = new Date(),
 ): OpportunityReminder[] {
-  const opportunities = deriveOpportunities(
-    facts,
-    activeCategories,
-    decisions,
-    whoOf,
-    now,
-    opportunityReportHorizonDays,
-  )
+  const isPromised = (fact: LifeFact) => fact?.source === 'apk'
+  const derive = (some: Facts, held: Iterable<string>) =>
+    deriveOpportunities(some, held, decisions, whoOf, now, opportunityReportHorizonDays)
+  const opportunities = [
+    ...derive(facts?.filter(isPromised), []),
+    ...derive(
+      facts?.filter((fact) => !isPromised(fact)),
+      activeCategories,
+    ),
+  ]
   const reminders = opportunities.flatMap(({ factId, cycle, category, reason, who, start }) => {
     const fact = facts?.find((known) => known?.id === factId)
-    // What the client asked for in a needs analysis is followed up even when the agent does not usually sell it.
-    const isOffered = !soldCategories?.length || soldCategories.includes(category) || fact?.source === 'apk'
-    if (!fact || !start || !isOffered) return []
+    if (!fact || !start) return []
+    if (soldCategories?.length && !soldCategories.includes(category) && !isPromised(fact)) return []
     const key = `${factId}:${cycle}`
     const when = factMonth(fact) || null
     const date = reminderDay(start, when, now)

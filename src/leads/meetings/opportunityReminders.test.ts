@@ -1,7 +1,7 @@
 import { expect, test } from 'vitest'
 import type { LeadFields } from '@/core/records/lead'
 import type { TakenTerm } from './takenTerms'
-import { withOpportunityReminders } from './opportunityReminders'
+import { withoutCallsAbout, withOpportunityReminders } from './opportunityReminders'
 
 const owner = { email: 'anna@kelvo.example' }
 const now = new Date('2026-01-15T12:00')
@@ -33,6 +33,30 @@ test.each([
 ])('a reminder keeps out of the way of %s', (_case, taken, term) => {
   const [{ date, time, endTime }] = remindedOfWedding('2026-09', {}, taken).lead.meetings
   expect(`${date} ${time}-${endTime}`).toBe(term)
+})
+
+test('what a needs analysis promised is called about, also when the client holds such a policy', () => {
+  const owned = {
+    policies: [{ policyCategory: 'motor', startDate: '2026-01-01', endDate: '2026-12-31' }],
+  } as LeadFields
+  const elsewhere = { type: 'renewal', group: 'plans', label: 'OC drugiego auta' } as const
+  const fact = (id: string, source: 'apk' | 'note') => ({
+    ...{ ...elsewhere, id, source },
+    data: { when: '2026-09', category: 'motor' as const, area: id },
+  })
+  const lead = { ...owned, lifeProfile: { facts: [fact('apk', 'apk'), fact('note', 'note')] } }
+  expect(withOpportunityReminders(lead, owner, [], now).meetings).toMatchObject([{ oppKey: 'apk:2026' }])
+})
+
+test('with a fact that was struck out its planned call goes, and nothing else', () => {
+  const { lead } = remindedOfWedding('2026-09')
+  const [call] = lead.meetings
+  const agreed = { ...call, id: 'agreed', topic: 'Spotkanie w biurze' }
+  const held = { ...call, id: 'held', completed: true }
+  const other = { ...call, id: 'other', oppKey: 'f2:2026' }
+  const full = { ...lead, meetings: [agreed, call, held, other] }
+  expect(withoutCallsAbout(['f:'], full)).toEqual({ meetings: [agreed, held, other], 'lifeProfile.reminded': {} })
+  expect(withoutCallsAbout([], full)).toEqual({})
 })
 
 test('no reminder comes on a holiday', () => {

@@ -49,6 +49,21 @@ export function withOpportunityReminders(
   return { meetings, count: due.length, extra: due.length > 0 ? { lifeProfile: { ...profile, reminded } } : {} }
 }
 
+/**
+ * What changes on a client when facts of his life are struck out: nobody calls about them, but for an agreed meeting.
+ * `struckOut` are the beginnings of reminders' keys.
+ */
+export function withoutCallsAbout(struckOut: readonly string[], { meetings = [], lifeProfile }: LeadFields): object {
+  const isAbout = (key = '') => struckOut.some((start) => key.startsWith(start))
+  const left = meetings.filter(
+    ({ oppKey, completed, confirmed, topic }) => !isAbout(oppKey) || completed || confirmed || topic !== callTopic,
+  )
+  if (left.length === meetings.length) return {}
+  const reminded = Object.entries(lifeProfile?.reminded ?? {}).filter(([key]) => !isAbout(key))
+  return { meetings: left, 'lifeProfile.reminded': Object.fromEntries(reminded) }
+}
+
+const callTopic = 'Telefon'
 const callHours = ['10:00', '11:00', '12:00', '13:00', '14:00', '15:00', '16:00', '09:00']
 const mostDays = 30
 
@@ -78,7 +93,7 @@ function reminderCall(oppKey: string, user: string, now: Date): LeadMeeting {
     id: newId(),
     time: '10:00',
     endTime: '10:10',
-    topic: 'Telefon',
+    topic: callTopic,
     reminderMinutes: 15,
     reminderMinutes2: 0,
     reminderNote2: '',
