@@ -36,7 +36,8 @@ test.each<[string, Partial<SecretariatDictationResult>]>([
   expect(parseSecretariatDictation(dictated, { bosses })).toMatchObject(expected)
 })
 
-const clients = ['Elżbieta Pytel', 'Jakub Majewski', 'Tomasz Lis', 'Anna Prosińska'].map((name) => ({ id: name, name }))
+const names = 'Elżbieta Pytel,Jakub Majewski,Tomasz Lis,Anna Prosińska,Ewelina Maj,Ewa Nowak,Jan Nowak'
+const clients = names.split(',').map((name) => ({ id: name, name }))
 
 test.each([
   ['Klient pyta o raty', undefined],
@@ -45,6 +46,11 @@ test.each([
   ['Pani Pytel pyta o raty', 'Elżbieta Pytel'],
   ['Oddzwonić do Majewskiego', 'Jakub Majewski'],
   ['Sprawa pana Lisa', 'Tomasz Lis'],
+  ['Polisa kończy się w maju', undefined],
+  ['Ewelina przyjdzie w maju', undefined],
+  ['Polisa Eweliny Maj kończy się w czerwcu', 'Ewelina Maj'],
+  ['Oddzwonić do Nowaka', undefined],
+  ['Oddzwonić do Ewy Nowak', 'Ewa Nowak'],
 ])('"%s" names the client %s', (dictated, leadId) => {
   expect(parseSecretariatDictation(dictated, { leads: clients }).leadId).toBe(leadId)
 })

@@ -1,7 +1,7 @@
 // The words of requests and tasks: what the forms offer, how the lists label it, and by what a dictated sentence is known.
 import { CalendarClock, CircleHelp, Info, MailCheck } from 'lucide-react'
 import { foldForMatch } from '@/core/foldText'
-import { isSameName, nameTokens } from '@/core/leads/leadNames'
+import { isSameName, nameTokens, normalizeForNameMatch } from '@/core/leads/leadNames'
 import { bestOf } from '@/core/nameSearch'
 import { commonFirstNames } from '@/core/people/firstNames'
 import type { OfficeTaskPriority, RequestKind, RequestUrgency } from '@/core/records/secretariat'
@@ -176,14 +176,31 @@ export function findBestPersonMatch<Person extends Named>(text: string, people: 
   return bestOf(people, (person) => spokenWords(spoken, person).length)?.item ?? null
 }
 
-/** Among so many, a first name alone means nobody. */
+/** Surnames that are heard in many a sentence, folded: "w maju" is no Ewelina Maj. */
+const calendarNames =
+  'styczen luty marzec kwiecien maj czerwiec lipiec sierpien wrzesien pazdziernik listopad grudzien poniedzialek wtorek sroda czwartek piatek sobota niedziela'.split(
+    ' ',
+  )
+
+/** Among so many, a first name alone means nobody, and neither does what several share. */
 export function findNamedClient<Client extends Named>(text: string, clients: readonly Client[] = []): Client | null {
   const spoken = nameTokens(text)
+  const allWords = normalizeForNameMatch(text).split(/[ -]+/)
+  const standTogether = (words: string[]) =>
+    allWords.some((said, place) => {
+      const pair = [said, allWords[place + 1] ?? '']
+      return pair.every((one) => words.some((word) => isSameName(one, word))) && !isSameName(pair[0], pair[1])
+    })
   const hits = (client: Client) => {
     const words = spokenWords(spoken, client)
-    return words.some((word) => !commonFirstNames.has(word)) ? words.length : 0
+    const isTelling = (word: string) => !commonFirstNames.has(word) && !calendarNames.includes(word)
+    const isMeant =
+      words.some(isTelling) || (words.some((word) => calendarNames.includes(word)) && standTogether(words))
+    return isMeant ? words.length : 0
   }
-  return bestOf(clients, hits)?.item ?? null
+  const best = bestOf(clients, hits)
+  const equals = clients.filter((client) => hits(client) === best?.score)
+  return best && equals.length === 1 ? best.item : null
 }
 
 function spokenWords(spoken: readonly string[], { name, email }: Named): string[] {

@@ -4,7 +4,14 @@ import type { Root } from '@/app/root'
 import type { Account } from '@/core/people/accountWords'
 import { where } from '@/core/database/documents'
 import { maskLeadForManager } from '@/core/leads/maskLead'
-import { callEventsCollection, dataPath, globalCalendarCollection, leadPath } from '@/core/paths'
+import {
+  callEventsCollection,
+  dataPath,
+  globalCalendarCollection,
+  leadPath,
+  personalNotesCollection,
+} from '@/core/paths'
+import type { PersonalNote } from '@/core/records/calendar'
 import type { CallEvent, Lead, LeadFields } from '@/core/records/lead'
 import type { DelegationScope } from '@/core/records/secretariat'
 import { type AiModel, NotConfigured, ProviderFailure } from '@server/providers/contract'
@@ -51,6 +58,8 @@ async function openDesk(name: string, role: 'Doradca' | 'Manager Zespołu', scop
     ...(await import('@/leads/contact/calls')),
     ...(await import('@/voice/leadSummary')),
     ...(await import('@/voice/notes/noteAi')),
+    ...(await import('@/app/handlers/voiceHandlers')),
+    ...(await import('@/trainer/summary/summarizeConversation')),
   }
 }
 
@@ -446,6 +455,54 @@ test('facts from a note get their reminder, and a newer needs analysis drops onl
     lifeProfile: { facts: [{ label: 'Ślub' }, { label: 'dom' }] },
     meetings: [{ source: 'opportunity', user: anna.user.email }],
   })
+})
+
+const wrong = {
+  crmNote: 'Hania Nowak płaci 6400 zł od maja.',
+  leadStatus: 'Niezainteresowany',
+  profileUpdates: { amount: '6400', address: 'Rynek 5' },
+  events: [{ date: '2025-03-09', time: '10:00', summary: 'Telefon do Hani' }],
+  facts: [{ type: 'child', label: 'Hania', name: 'Hania', quote: 'córka Hania' }],
+  intent: 'SAVE_NOTE',
+  payload: { content: 'Hania Nowak płaci 6400 zł od maja.' },
+}
+
+test.each([
+  ['a refusal', 'Nie mogę pomóc w tej sprawie.'],
+  ['a refusal in the form asked for', { error: 'Nie mogę pomóc w tej sprawie.' }],
+  ['nothing', ''],
+  ['half of it', JSON.stringify(wrong).slice(0, 150)],
+  ['another name, figure and day', wrong],
+  ['a past day alone', { status: 'create', events: wrong.events }],
+])('when a model answers every question with %s, all that was said and known stays', async (_case, said) => {
+  answers = { analysis: said, facts: said, cleanup: said === wrong ? wrong.crmNote : said, other: said }
+  const known = { amount: '150', address: 'Lipowa 1', aiSummary: '{"opener":"Dzień dobry"}', leadScore: 7 }
+  const lead = await addLead({ name: 'Jan Sobol', ...known, meetings: [] })
+  const notes = () => server.documents.list<PersonalNote>(dataPath(personalNotesCollection))
+  const before = await notes()
+  const newNote = 'Żona Anna decyduje, 640 zł do 9 marca'
+  const windows = {
+    maskLead: (shown: Root['leads'][0]) => shown,
+    setIsQuickCaptureOpen() {},
+    setPendingVoiceConfirm() {},
+  }
+  const root = await saveAndAnalyse(anna, lead, { newNote, isVoiceInput: true, ...windows })
+  await anna.rememberLifeFacts(root, newNote, lead.id)
+  await anna.handleGenerateAiSummary(root, lead)
+  await anna.extractTasksFromNote(root, newNote)
+  await anna.runVoiceCommand(root, newNote)
+  const talk = anna.summarizeConversation(
+    { transcript: newNote, maPodpisy: false, liczby: null },
+    { company: '', terms: '', notes: '' },
+    { signal: AbortSignal.timeout(20_000), onProgress() {} },
+  )
+  await expect(talk).rejects.toThrow()
+
+  expect(await stored(lead)).toMatchObject({ ...known, status: 'Kontakt', meetings: [] })
+  expect(await historyOf(lead)).toEqual([`note: ${newNote}`])
+  expect((await stored(lead)).lifeProfile?.facts ?? []).toEqual([])
+  expect(await server.documents.list(dataPath(globalCalendarCollection))).toEqual([])
+  expect((await notes()).map(({ content }) => content)).toEqual([...before, {}].map(() => newNote))
 })
 
 test('an unreadable summary leaves the previous one', async () => {

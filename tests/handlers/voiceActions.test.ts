@@ -144,14 +144,19 @@ test.each<[string, string, VoicePayload, object]>([
   ['SCHEDULE_EVENT', 'x', { title: 'Fryzjer', date: '2027-03-02', time: '07:00' }, { notes: 'Fryzjer', time: '07:00' }],
   ['SCHEDULE_EVENT', 'siłownia 7 rano', { date: today }, { title: 'siłownia 7 rano', date: today, time: '07:00' }],
   ['SCHEDULE_EVENT', 'kino o 19.30', { date: today }, { time: '19:30', color: '#f97316' }],
-  ['SCHEDULE_EVENT', 'raport do 30 czerwca', { date: today }, { time: '10:00' }],
+  ['SCHEDULE_EVENT', 'raport do 30 czerwca', { date: '2027-06-30' }, { time: '10:00' }],
   ['CREATE_CHECKLIST', 'x', { title: 'Checklist', listItems: ['a'] }, { title: 'Moja lista', items: items('a') }],
   ['CREATE_CHECKLIST', 'x', { content: 'toner; x, kawa' }, { isChecklist: true, items: items('toner', 'kawa') }],
   ['CREATE_CHECKLIST', 'uwaga: lista zakupów: mleko, ser', {}, { items: items('mleko', 'ser') }],
   ['SAVE_NOTE', 'kod do bramy 12', {}, { title: 'Notatka', content: 'kod do bramy 12', isChecklist: false }],
   ['CREATE_TASK', 'x', { title: 'Raport', date: today }, { dueDate: today, dueTime: null, status: 'todo' }],
   ['FOLLOW_UP_LATER', 'oddzwoń', { days: '0' }, { title: 'oddzwoń', date: '2027-03-02', time: '10:00' }],
-  ['CREATE_LEAD', 'x', { clientName: 'Iga Wrona', phone: '500 100-200' }, { name: 'Iga Wrona', phone: '500100200' }],
+  [
+    'CREATE_LEAD',
+    'nowa klientka Iga Wrona',
+    { clientName: 'Iga Wrona', phone: '500 100-200' },
+    { name: 'Iga Wrona', phone: '500100200' },
+  ],
 ])('%s "%s" %j stores a record that its author can undo', async (intent, utterance, payload, record) => {
   const { records, created, setIsQuickCaptureOpen } = await say([act(intent, payload)], { utterance })
   expect(records).toMatchObject([record])
@@ -221,6 +226,27 @@ test.each<[string, VoicePayload, Path, object]>([
 ])('rescheduling moves %s', async (_case, payload, path, moved) => {
   await say([act('RESCHEDULE_EVENT', payload)])
   expect(await stored(path)).toMatchObject(moved)
+})
+
+test.each([
+  ['w środę o 10', '2027-03-04', 3],
+  ['w środę o 10', '2027-03-10', 3],
+  ['o piątej, a Marcin 9 marca', '2027-03-09', 2],
+])('for "%s" the day %s is planned on weekday %i', async (utterance, date, weekday) => {
+  const { records } = await say([act('SCHEDULE_EVENT', { title: 'Audyt', date, time: '10:00' })], { utterance })
+  expect(new Date(String(records[0].date)).getDay()).toBe(weekday)
+})
+
+test('a day in another month, or a new client of another name, is asked about', async () => {
+  const audit = act('SCHEDULE_EVENT', { title: 'Audyt', date: '2027-05-09' })
+  const named = act('CREATE_LEAD', { clientName: 'Iga Nowak' })
+  const asked = await say([audit, named], { utterance: 'audyt 9 marca i nowa klientka Iga Wrona' })
+  expect(asked.waiting.map(({ __summary }) => __summary)).toEqual([
+    '„Audyt”: zaplanować na 09.05.2027 10:00?',
+    'Iga Nowak: dodać do klientów?',
+  ])
+  expect(asked.created).toEqual([])
+  expect((await sayYes(asked)).records).toMatchObject([{ date: '2027-05-09' }, { name: 'Iga Nowak' }])
 })
 
 test('an appointment that nobody named is asked about before it moves, and only that one then does', async () => {

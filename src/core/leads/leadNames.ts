@@ -99,16 +99,19 @@ export function boundedLevenshtein(a: string, b: string): number {
 
 const withoutVowels = (token: string) => token.replace(/[aeiouy]/g, '')
 
+/** "Nowa klientka" names no Nowak. */
+const newInPolish = /^now(?:[yae]|ego|emu|ej|ym|ych|i)$/
+
 /**
- * Whether the words hold this name, in any case form or slightly misheard. Three letters in common are too few: "nowe
- * spotkanie" names no Nowak, but "Marku" is Marek.
+ * Whether the words hold this name, in any case form or slightly misheard. Three letters in common are too few, but
+ * "Marku" is Marek.
  */
 export function isNameHeard(name: unknown, words: string): boolean {
   const heard = nameTokens(words)
   const isMeant = (word: string, token: string) => {
     const score = nameTokenMatchScore(word, token)
     const isClose = commonPrefixLength(word, token) > 3 || withoutVowels(word) === withoutVowels(token)
-    return score === sameName || (score === similarName && isClose)
+    return score === sameName || (score === similarName && isClose && !newInPolish.test(word))
   }
   const tokens = nameTokens(name)
   return tokens.length > 0 && tokens.every((token) => heard.some((word) => isMeant(word, token)))

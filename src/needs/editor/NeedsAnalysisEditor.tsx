@@ -181,7 +181,7 @@ function Toolbar({ draft, form, requestConfirm, setAiToast }: ToolbarProps) {
           ? t('szkicZapisanyWKarcieKlientaZapisuje', { p0: formatShortDateTime(savedAt) })
           : t('szkicZapiszeSieSamWKarcie')}
       </p>
-      <Button size="sm" icon={Save} disabled={!draft.canSave} onClick={save}>
+      <Button size="sm" icon={Save} saves disabled={!draft.canSave} onClick={save}>
         {t('zapiszSzkic')}
       </Button>
       <Button size="sm" icon={Printer} onClick={print}>

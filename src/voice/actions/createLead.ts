@@ -1,5 +1,6 @@
 import { toLowerTrimmed } from '@/core/emails'
 import { initialEntryId, makeHistoryEntry } from '@/core/leads/leadHistory'
+import { isNameHeard, nameTokens } from '@/core/leads/leadNames'
 import { leadsCollection } from '@/core/paths'
 import { allowsScope } from '@/core/people/delegationRules'
 import { phoneDigits } from '@/core/phoneNumbers'
@@ -12,8 +13,11 @@ import { addUndoable, type Intent } from './batch'
 
 const validDays = 90
 
-export const createLead: Intent = async (batch, { clientName: name, phone = '', product = '' }) => {
+export const createLead: Intent = async (batch, payload, { __confirmed: isConfirmed }) => {
+  const { clientName: name, phone = '', product = '' } = payload
   if (!name) return { line: translate('quickCapture.createLeadMissingName') }
+  const isHeard = nameTokens(name).length === 0 || isNameHeard(name, batch.utterance)
+  if (!isHeard && !isConfirmed) return { question: translate('quickCapture.confirmCreateLead', { name }) }
   const { user, actingAs } = batch
   // As in the form: whom an assistant enters for her adviser is his client.
   const owner =

@@ -10,8 +10,9 @@ import { addUndoable, type Intent } from './batch'
 export const createTask: Intent = async (batch, payload) => {
   const { utterance, isOneOfMany, user } = batch
   const title = titleFor(utterance, payload.title)
-  const isLate = !!payload.date && isPast({ date: payload.date, time: payload.time }, new Date())
-  const term = isLate ? {} : payload
+  const { date = '', time } = payload
+  const isLate = date !== '' && isPast({ date, time }, new Date())
+  const term = isLate ? {} : { date, time }
   const task: VoiceTask = {
     title,
     content: payload.content || (isOneOfMany || title === utterance ? '' : utterance),

@@ -7,6 +7,7 @@ import { translate } from '@/core/text'
 import { emptyQuickCalendar } from '@/leads/emptyForms'
 import { defaultStartTime } from '@/leads/meetings/calendarEntries'
 import { addFollowUp } from '@/leads/meetings/saveMeeting'
+import { titleFor } from '../notes/noteText'
 import type { Intent } from './batch'
 import { beyondAccess } from './refusals'
 import { addEntry, withCalendar } from './scheduleEvent'
@@ -28,10 +29,12 @@ export const followUpLater: Intent = async (batch, payload) => {
   const line = withCalendar(batch, owner, told, lead)
 
   if (!lead) {
-    await addEntry(batch, payload.title || batch.utterance, { ...term, reminderMinutes: 0 })
+    await addEntry(batch, titleFor(batch.utterance, payload.title), { ...term, reminderMinutes: 0 })
     return { isDone: true, line, view: 'calendar', day: term.date }
   }
-  const content = payload.content || translate('quickCapture.followUpTaskTitle', { name: leadDisplayName(lead) })
+  const content = payload.content
+    ? titleFor(batch.utterance, payload.content)
+    : translate('quickCapture.followUpTaskTitle', { name: leadDisplayName(lead) })
   const planned = await addFollowUp(batch, lead.id, { ...emptyQuickCalendar, ...term, content, reminderMinutes: 0 })
   batch.stored.push({ name: `${leadDisplayName(lead)}, ${termText(term)}`, planned })
   return { isDone: true, line, leadId: lead.id }

@@ -2,6 +2,8 @@
 import { newId } from '@/core/ids'
 import { translate } from '@/core/text'
 import { localNoon } from '@/core/time/days'
+import { termText } from '@/core/time/formatDates'
+import { dayNamedIn } from '@/core/time/resolveRelativeDates'
 import type { VoiceAction } from '@/core/ai/voiceCommands'
 import type { Batch, ExecutorDeps, Intent, Outcome } from '../actions/batch'
 import { callClient } from '../actions/callClient'
@@ -19,6 +21,7 @@ import { scheduleEvent, withTerm } from '../actions/scheduleEvent'
 import { sendSms } from '../actions/sendSms'
 import { updateLeadStatus } from '../actions/updateLeadStatus'
 import { updateProfile } from '../actions/updateProfile'
+import { isOtherDay, titleFor } from '../notes/noteText'
 import type { VoiceIntent } from '../prompts/voiceCommandPrompt'
 
 const intents = new Map<string | undefined, Intent>(
@@ -48,6 +51,32 @@ function withoutLoss(actions: readonly VoiceAction[]): VoiceAction[] {
   return isWhole ? known : [...known, { intent: 'SAVE_NOTE' }]
 }
 
+const datedIntents = ['SCHEDULE_EVENT', 'FOLLOW_UP_LATER', 'CREATE_TASK']
+
+function isDated({ intent = '', __confirmed: isSettled }: VoiceAction): boolean {
+  return !isSettled && datedIntents.includes(intent)
+}
+
+/** On the day that was said, where the model has named another. */
+function withItsTerm(action: VoiceAction, utterance: string, today: string): VoiceAction {
+  if (!isDated(action)) return action
+  const { date = '', ...rest } = action.payload ?? {}
+  const title = titleFor(utterance, rest.title)
+  const said = { ...rest, title, date: (date && isOtherDay(date, utterance) && dayNamedIn(utterance)) || date }
+  if (action.intent === 'CREATE_TASK') return { ...action, payload: said }
+  const planned = action.intent === 'FOLLOW_UP_LATER' ? withReminderDay(said, today) : said
+  return { ...action, payload: withTerm(planned, utterance) }
+}
+
+/** The words name another weekday or month, which may belong to something else in them. */
+function dayQuestion(action: VoiceAction, utterance: string): Outcome | undefined {
+  const { date = '', time, title = '' } = action.payload ?? {}
+  const isSure = !isDated(action) || !date || !isOtherDay(date, utterance) || dayNamedIn(utterance) === date
+  return isSure
+    ? undefined
+    : { question: translate('quickCapture.confirmDay', { title, date: termText({ date, time }) }) }
+}
+
 /** A failed write ends the batch and reaches the caller. What was created until then can still be undone. */
 export async function wykonajAkcjeGlosowe(
   deps: ExecutorDeps,
@@ -66,19 +95,14 @@ export async function wykonajAkcjeGlosowe(
     settledNames: new Map(),
   }
   // Before anything is done: the window stays open with the words, and they are sent again as a whole.
-  const settled = actions.map((action) => {
-    const { intent, payload, __confirmed: isSettled } = action
-    if (isSettled || !['SCHEDULE_EVENT', 'FOLLOW_UP_LATER'].includes(intent ?? '')) return action
-    const planned = intent === 'FOLLOW_UP_LATER' ? withReminderDay(payload, today) : payload
-    return { ...action, payload: withTerm(planned, utterance) }
-  })
+  const settled = actions.map((action) => withItsTerm(action, utterance, today))
   const command = actions.find(({ __command }) => __command)?.__command ?? newId()
   const outcomes: Outcome[] = []
   const waiting: VoiceAction[] = []
   try {
     for (const action of settled) {
       const payload = { ...action.payload }
-      const outcome = await intents.get(action.intent)!(batch, payload, action)
+      const outcome = dayQuestion(action, utterance) ?? (await intents.get(action.intent)!(batch, payload, action))
       outcomes.push(outcome)
       const { question: __summary, target: __target } = outcome
       if (__summary) waiting.push({ ...action, payload, __summary, __target, __command: command })

@@ -4,6 +4,7 @@ import { foldAccents, foldForMatch } from '@/core/foldText'
 import { isNameHeard, nameTokenMatchScore, nameTokens } from '@/core/leads/leadNames'
 import { readMoney } from '@/core/readAmounts'
 import { intlLocale } from '@/core/text'
+import { localNoon } from '@/core/time/days'
 
 /** "Nie zapisuj go do newslettera" is no such order. */
 const dropOrders = [
@@ -48,9 +49,20 @@ export function isWholeOf(part: string, words: string, clientName = ''): boolean
   return hasFigures && said.filter((stem) => kept.includes(stem)).length >= said.length / 2
 }
 
-const weekdays = /(?<!\p{L})(?:niedziel|poniedział|wtor[ek]|środ|czwart|piąt|sobot)/giu
+/** No "piątej", which is an hour, and no Marcin. */
+const weekdays =
+  /(?<!\p{L})(?:niedziel|poniedzia[lł]|wtor[ek]|[sś]rod(?:a|ą|e|ę|y|zie)(?!\p{L})|czwart(?:ek|k)|pi[aą]t(?:ek|k)|sobot)/giu
 const months =
-  /(?<!\p{L})(?:stycz|lut(?:y|ego|ym)|mar(?:zec|c)|kwie[ct]|maj(?:a|u|em)?(?!\p{L})|czerw(?:iec|c)|lip(?:iec|c)|sierp|wrze[sś]|pa[zź]dz|listopad|grud[zn])/giu
+  /(?<!\p{L})(?:stycz(?:e[nń]|ni)|lut(?:y|ego|ym)(?!\p{L})|mar(?:zec|c(?:a|u|em))(?!\p{L})|kwie(?:cie|tni)|maj(?:a|u|em)?(?!\p{L})|czerw(?:iec|c)|lip(?:iec|c(?:a|u|em))(?!\p{L})|sierp(?:ie|ni)|wrze[sś](?:ie|ni)|pa[zź]dziernik|listopad|grud(?:zie|ni))/giu
+
+/** Whether the words name another weekday or month than this day's. */
+export function isOtherDay(day: string, words: string): boolean {
+  const date = localNoon(day)
+  const named = ['pl-PL', intlLocale()].map((locale) =>
+    date.toLocaleDateString(locale, { weekday: 'long', month: 'long' }),
+  )
+  return changesFacts(named.join(' '), words)
+}
 
 /** Whether a figure, weekday or month is gone, and another stands there: "9 marca" has become "9 maja". */
 export function changesFacts(edited: string, note: string): boolean {

@@ -1,0 +1,69 @@
+// Whichever way a text goes to a model, what identifies people stays here, and what the question needs is readable.
+import { beforeEach, expect, test, vi } from 'vitest'
+import { requestEmailDrafts } from '@/calendar/notes/emailDrafts'
+import { sprawdzPokrycieSzkody } from '@/claims/coverage/sprawdzPokrycieSzkody'
+import { makeHistoryEntry } from '@/core/leads/leadHistory'
+import { generateCampaignDraft } from '@/messaging/studio/generateCampaignDraft'
+import { callAiGateway } from '@/platform/aiGateway'
+import { fakeServer, modelSays } from '@/platform/fakeDevice'
+import { fillFieldsFromUtterance } from '@/platform/fillFieldsFromUtterance'
+import { askAnalyzerAi } from '@/terms/analyser/askAnalyzerAi'
+import { askForHint } from '@/trainer/live/liveHintRequest'
+import { summarizeConversation } from '@/trainer/summary/summarizeConversation'
+import { generateMeetingBriefing } from '@/voice/advice/generateMeetingBriefing'
+import { handleKelvoBrainDump } from '@/voice/commands/handleKelvoBrainDump'
+import { draftApkFromNotes } from '@/voice/draftApkFromNotes'
+import { onVoiceAutofill } from '@/voice/leadAutofill'
+import { handleGenerateAiSummary } from '@/voice/leadSummary'
+import { extractLifeFacts } from '@/voice/notes/extractLifeFacts'
+import { extractTasksFromNote, rewriteVoiceNote } from '@/voice/notes/noteAi'
+import { readPolicyDocument } from '@/voice/notes/readPolicyDocument'
+
+vi.mock('@/platform/accounts/currentAccount', () => ({ idToken: async () => 'token', checkAccount: () => {} }))
+vi.mock('@/platform/database', async (original) => ({ ...(await original<object>()), isOffline: async () => false }))
+
+beforeEach(() => {
+  for (const name of ['error', 'warn'] as const) vi.spyOn(console, name).mockImplementation(() => {})
+})
+
+const text =
+  'Jan Sobol, tel. 601.118.447 albo 601-11-84-47, PESEL 620304 12345, jan@poczta.example, konto 12 1020 1111 0000 1234 5678 9012. Sumy 250 000 150 000 zł od 12.05.2026.'
+const secrets = /601.11|620304|@poczta|1020 1111/
+const client = { id: 'l', name: 'Jan Sobol', history: [makeHistoryEntry('note', text, '')] }
+const { signal } = new AbortController()
+const deps = { setAiToast: () => {}, setIsAiProcessing: () => {}, setNewLead: () => {}, currentUserName: 'Anna' }
+const talk = { company: '', terms: '', notes: '', client }
+const hint = { ...talk, system: '', isPitch: false, fragment: text, earlier: '', given: [] }
+const claim = { opis: text, osoby: [client.name], rodzaj: '', polisy: [], biblioteka: [] }
+
+test.each<[string, () => Promise<unknown>, 'his name is known'?]>([
+  ['a dictated note', () => rewriteVoiceNote(text, client), 'his name is known'],
+  ['facts of a life', () => extractLifeFacts(text, [], '', client), 'his name is known'],
+  ['a needs analysis', () => draftApkFromNotes(text, '', client), 'his name is known'],
+  ['the analysis of a client', () => handleGenerateAiSummary(deps, client), 'his name is known'],
+  ['a briefing', () => generateMeetingBriefing(client, { id: 'm', notes: text }), 'his name is known'],
+  ['a policy', () => readPolicyDocument(text, client), 'his name is known'],
+  ['a claim', () => sprawdzPokrycieSzkody({ db: {} as never, zapytajAI: callAiGateway }, claim), 'his name is known'],
+  [
+    'a talk',
+    () =>
+      summarizeConversation({ transcript: text, maPodpisy: false, liczby: null }, talk, { signal, onProgress() {} }),
+    'his name is known',
+  ],
+  ['a live hint', () => askForHint(hint, signal), 'his name is known'],
+  ['a voice command', () => handleKelvoBrainDump({ ...deps, executeVoiceActions: async () => {} }, text)],
+  ['a personal note', () => extractTasksFromNote({ ...deps, user: { email: '' } }, text)],
+  ['a new client', () => onVoiceAutofill(deps, text)],
+  ['a form', () => fillFieldsFromUtterance(text, [{ klucz: 'a', opis: 'A' }])],
+  ['an e-mail', () => requestEmailDrafts(text, 'panel', () => {})],
+  ['a campaign', () => generateCampaignDraft(text, '', '')],
+  ['a question about terms', () => askAnalyzerAi(text)],
+])('%s', async (_road, ask, isKnown) => {
+  const fetch = fakeServer(modelSays('{}'))
+  await ask().catch(() => {})
+  expect(fetch).toHaveBeenCalledTimes(1)
+  const sent = String(fetch.mock.calls[0][1].body)
+  expect(sent).not.toMatch(secrets)
+  expect(sent).toContain('250 000 150 000 zł od 12.05.2026')
+  if (isKnown) expect(sent).not.toMatch(/Sobol/)
+})
