@@ -1,5 +1,5 @@
 // The words in which read rules are written.
-import { allOf, documentId, not, where, type Condition } from '@/core/database/documents'
+import { allOf, anyOf, documentId, not, where, type Condition } from '@/core/database/documents'
 import { toFilter, type Filter } from '@/core/database/filters'
 import { idKey, sortKey } from '@/core/database/sortKeys'
 import { marketOfficeId } from '@/core/leads/marketLeads'
@@ -29,6 +29,9 @@ export const isOfRealOffice = allOf(
   not(field('orgId').in([noOfficeId, marketOfficeId])),
   not(allOf(where('orgId', '>=', 'ind_'), where('orgId', '<', 'ind`'))),
 )
+
+/** Of somebody who works, or worked, alone. */
+export const isOfNoOffice = not(anyOf(isOfRealOffice, field('orgId').is(marketOfficeId)))
 
 /** The rows of his office. A solo account has no colleagues and gets only what `own` says is his. */
 export function inOffice(me: Actor, own: Condition): Condition {

@@ -538,6 +538,11 @@ whoMay('offices and the system', [
     'manager',
   ],
   ['take the request back', { 'organizations/biuro': { status: 'active' } }, 'manager'],
+  [
+    'ask to close an office whose founder has left',
+    { 'organizations/other': { status: 'deletion_requested', deletionRequestedAt: 'x' } },
+    'stranger',
+  ],
   ['close an office', { 'organizations/biuro': { status: 'closed' } }, ''],
   ['found an office', { 'organizations/nowe_1': { name: 'Nowe' } }, 'admin'],
   ['found an office over another', { 'organizations/biuro': { name: 'Nowe', ownerEmail: mail('solo') } }, ''],

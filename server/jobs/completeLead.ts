@@ -4,10 +4,16 @@ import { isLentTo } from '@/core/leads/leadAccess'
 import { statusSprzedana } from '@/core/leads/leadVocabulary'
 import { complaintStatus, marketOfficeId } from '@/core/leads/marketLeads'
 import { annualValue } from '@/core/leads/sale'
-import { leadsCollection } from '@/core/paths'
+import { withoutSampleMark } from '@/core/leads/sampleClients/withoutSampleMark'
+import { leadsCollection, organizationPath, userPath } from '@/core/paths'
+import { getEffectiveFinancialPreferences } from '@/core/people/structurePolicy'
 import { withoutSaleOfImport } from '@/core/policies/importedSales'
+import { hasOwnPercent, isGroupClient, ratesToNote } from '@/core/policies/policies'
 import { withSalesNoted } from '@/core/policies/sales'
 import type { LeadFields, LeadMeeting } from '@/core/records/lead'
+import type { Organization } from '@/core/records/organization'
+import type { Policy } from '@/core/records/policy'
+import type { UserProfile } from '@/core/records/user'
 import { changedFields, recordsIn, withoutFields } from '../access/fields'
 import { findOwner, noOwner, ownerOf } from '../access/leads/findOwner'
 import type { Follower, Reader } from '../database/contract'
@@ -17,6 +23,7 @@ import { job } from './frame/job'
 type Step = (before: LeadFields | null, after: LeadFields, reader: Reader) => LeadFields | Promise<LeadFields>
 
 const steps: Step[] = [
+  (_, after) => withoutSampleMark(after),
   // A new owner is looked for in the client's office, so a listed one comes back to it first.
   offTheMarket,
   withOneOwner,
@@ -27,6 +34,7 @@ const steps: Step[] = [
   withoutStalePlace,
   // A policy notes its seller, who is the client's owner.
   (_, after) => withoutSaleOfImport(withSalesNoted(after)),
+  (_, after, reader) => withRatesOfSales(after, reader),
 ]
 
 async function offTheMarket(before: LeadFields | null, after: LeadFields, reader: Reader): Promise<LeadFields> {
@@ -87,11 +95,34 @@ function withoutStalePlace(before: LeadFields | null, after: LeadFields): LeadFi
   return isStale ? withoutFields(after, ['lat', 'lng', 'geocodeStatus']) : after
 }
 
+/** No later change of his seller's rates changes what a sale has earned. */
+async function withRatesOfSales(lead: LeadFields, reader: Reader): Promise<LeadFields> {
+  const lacksRates = (policy: Policy) => policy.soldBy && !policy.ratesAtSale && !hasOwnPercent(policy)
+  const { policies, activePolicy } = lead
+  const open = recordsIn([activePolicy, ...recordsIn(policies)].filter((policy) => !!policy)).filter(lacksRates)
+  const rates = new Map<string | undefined, Policy['ratesAtSale']>()
+  for (const seller of new Set(open.map(({ soldBy }) => soldBy))) {
+    const profile = await reader.find<UserProfile>(userPath(seller!))
+    const office = profile?.orgId ? await reader.find<Organization>(organizationPath(profile.orgId)) : null
+    const noted = ratesToNote(getEffectiveFinancialPreferences(profile, office), isGroupClient(lead))
+    if (Object.keys(noted).length > 0) rates.set(seller, noted)
+  }
+  if (rates.size === 0) return lead
+  const noted = (policy: Policy) =>
+    open.includes(policy) && rates.has(policy.soldBy) ? { ...policy, ratesAtSale: rates.get(policy.soldBy) } : policy
+  return {
+    ...lead,
+    ...(Array.isArray(policies) && { policies: policies.map(noted) }),
+    ...(activePolicy && { activePolicy: noted(activePolicy) }),
+  }
+}
+
 const completeLead: Follower<LeadFields> = {
   collection: leadsCollection,
   // With the first form older policies got the note of their sale, and with the next two sales without a policy got that
-  // of their seller, and buyers without one lost the sale of their import.
-  copyFormat: 3,
+  // of their seller, and buyers without one lost the sale of their import. With the fourth, sales got their seller's rates,
+  // and samples that had been typed over became clients.
+  copyFormat: 4,
   async complete({ before, after }, reader) {
     let lead = after
     for (const step of steps) lead = await step(before, lead, reader)

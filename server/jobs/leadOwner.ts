@@ -37,6 +37,17 @@ async function handOver(tx: FollowerTransaction, id: string, before: LeadFields,
   }
 }
 
+/** He comes into an office with the agent whose client he was before. */
+async function bringAlong(tx: FollowerTransaction, id: string, orgId: string | undefined): Promise<void> {
+  for (const { collection, lifecycle } of allRules) {
+    if (typeof lifecycle.handOver === 'string' && lifecycle.move !== 'withClient') continue
+    const path = patternSegments(collection)
+    for (const record of await tx.list<Stored<object>>(path, [where('leadId', '==', id)])) {
+      if ('orgId' in record) tx.update([...path, record.id], { orgId })
+    }
+  }
+}
+
 async function hideOrReturn(tx: FollowerTransaction, id: string, isGone: boolean): Promise<void> {
   const ofLead = where('leadId', '==', id)
   for (const { collection, lifecycle } of allRules) {
@@ -58,6 +69,7 @@ const keepMatters: Follower<LeadFields> = {
     if (!after) return
     const hasNewAgent = before && ownerOf(after).agentUid !== ownerOf(before).agentUid
     if (hasNewAgent && !isBoughtFromAgent(before, after)) await handOver(tx, id, before, after)
+    if (before && after.cameFrom?.at !== before.cameFrom?.at) await bringAlong(tx, id, after.orgId)
     if (!!after.isSystemHidden !== !!before?.isSystemHidden) await hideOrReturn(tx, id, !!after.isSystemHidden)
   },
 }

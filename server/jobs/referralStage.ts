@@ -10,12 +10,13 @@ import type { Follower } from '../database/contract'
 import { referralAfter, stageOf } from '../referrers/referralProgress'
 import { job } from './frame/job'
 
-const telling = ['status', 'deleted', 'amount', 'premiumType', 'activePolicy', 'policies']
+const telling = ['agentUid', 'status', 'deleted', 'amount', 'premiumType', 'activePolicy', 'policies']
 
 const keepStage: Follower<LeadFields> = {
   collection: leadsCollection,
-  // With the second form a referral tells each sale, and offers no reward for a policy that was given up.
-  copyFormat: 2,
+  // With the second form a referral tells each sale, and offers no reward for a policy that was given up. With the third
+  // it names the colleague who has got the client.
+  copyFormat: 3,
   async follow({ before, after }, tx) {
     const lead = after ?? before
     if (!lead?.polecenieId) return

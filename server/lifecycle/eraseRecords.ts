@@ -2,6 +2,7 @@
 import type { Condition, Data, Path, Stored } from '@/core/database/documents'
 import { storagePath } from '@/core/paths'
 import { officeIdOf } from '@/core/people/roles'
+import type { LeadFields } from '@/core/records/lead'
 import { allRules, rulesOf, rulesUnder } from '../access/allRules'
 import type { CollectionRules } from '../access/rulesFor'
 import { anyId, patternSegments } from '../database/matchesPattern'
@@ -107,8 +108,9 @@ async function deleteFiles(files: FileStore, path: string): Promise<void> {
 }
 
 async function deleteOfficeFiles(files: FileStore, folders: readonly string[], record: Stored<Data>): Promise<void> {
-  for (const folder of folders)
-    await files.deleteAll(`${storagePath(folder, officeIdOf(record as { orgId?: string }), record.id)}/`)
+  const { orgId, cameFrom } = record as LeadFields
+  for (const office of new Set([officeIdOf({ orgId }), officeIdOf(cameFrom ?? { orgId })]))
+    for (const folder of folders) await files.deleteAll(`${storagePath(folder, office, record.id)}/`)
   // What a helper from outside added lies under his own office. An address may be forged: the file's path decides.
   for (const [, key] of JSON.stringify(record).matchAll(/\/files\/([\w-]{32})\//g)) {
     const file = await files.findByKey(key)

@@ -40,6 +40,23 @@ export type Part<Who> = 'stay' | 'itself' | Step<Who>
 
 export type Ending<Who> = Part<Who> | readonly Part<Who>[]
 
+/** Somebody who goes to another office, or comes from none. */
+export interface Mover {
+  uid: string
+  email: string
+  from: string
+  to: string
+}
+
+/** What goes along when a person changes offices: it becomes a record of the new one. */
+export interface Move {
+  rows(mover: Mover): Condition
+  /** What else changes in it. With null it stays after all. */
+  changes?(record: Stored<Data>): Changes | null
+  /** Under the person's uid. It stays the former office's, under another id, and is back when he returns there. */
+  isPutAside?: true
+}
+
 /** Records that belong to whoever has the client now. */
 interface HeldByAgent {
   /** The fields that name him. */
@@ -86,6 +103,11 @@ export interface Lifecycle {
    */
   handOver: 'namesNoClient' | 'stay' | HeldByAgent | OpenMatters
   /**
+   * When a person changes offices: without it, all stay. Whoever worked alone brings his clients, and with them what
+   * their new agent would get and what says "withClient".
+   */
+  move?: Move | 'withClient'
+  /**
    * Whether the owner's backup of the whole system holds them: all but secrets, what is derived from other records, and
    * what is kept from the owner himself.
    */
@@ -124,6 +146,11 @@ export function changed<Who, T = Data>(
   changes: (record: T, who: Who) => Changes,
 ): Step<Who> {
   return { rows, changes: changes as Step<Who>['changes'] }
+}
+
+/** They go along with whoever changes offices. */
+export function goesAlong<T = Data>(rows: Move['rows'], changes?: (record: T) => Changes | null): Move {
+  return { rows, changes: changes as Move['changes'] }
 }
 
 const ofClient = ({ id }: Client) => field('leadId').is(id)

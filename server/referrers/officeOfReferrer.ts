@@ -48,7 +48,7 @@ export function demandOpenReferrer(
 ): void {
   if (status === 'wstrzymany') throw new Refusal(409, say('server.referrers.paused'))
   if (status === 'zakonczony') throw new Refusal(409, say('server.referrers.ended'))
-  if (!czyPolecajacyWlaczone(record) || (!agent && !isRealOfficeId(orgId))) {
+  if (record?.status === 'closed' || !czyPolecajacyWlaczone(record) || (!agent && !isRealOfficeId(orgId))) {
     throw new Refusal(409, say('server.referrers.switchedOff'))
   }
 }

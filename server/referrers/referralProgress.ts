@@ -14,6 +14,7 @@ import { dataPl } from '@/core/time/formatDates'
 import { odczytajCzasMs } from '@/core/time/readTimes'
 import { localDateKey, nowIso } from '@/core/time/today'
 import { changedFields } from '../access/fields'
+import { ownerOf } from '../access/leads/findOwner'
 
 const stages: Record<string, EtapPolecenia | undefined> = {
   Nowy: 'przyjete',
@@ -132,8 +133,11 @@ export function referralAfter(
   const isSold = stage === 'sprzedane'
   const sales = isSold ? salesSince(referral, lead) : []
   const kept = sales.filter((sale) => !isGivenUp(sale))
+  const owner = ownerOf(lead)
+  const isElsewhere = !!owner.agentUid && owner.agentUid !== referral.agentUid
   const changes: Partial<Polecenie> = {
     etapDlaPolecajacego: stage,
+    ...((isElsewhere || referral.prowadzi) && { prowadzi: isElsewhere ? owner : null }),
     sprzedanoKiedy: isSold ? (referral.sprzedanoKiedy ?? nowIso(sales[0]?.time)) : null,
     skladka: isSold ? zaokraglij2(kept.reduce((sum, { premium }) => sum + premium, 0)) : null,
     sprzedaze: isSold

@@ -7,7 +7,7 @@ import type { Organization } from '@/core/records/organization'
 import type { Coworker } from '@/core/records/user'
 import { SUPER_ADMIN_EMAIL } from '@/core/settings'
 import { where } from '@/platform/database'
-import { askedWithLeftBehind } from '@/teams/users/leftBehind'
+import { askedToDelete } from '@/teams/users/leftBehind'
 import { Avatar } from '@/ui/Avatar'
 import { Badge } from '@/ui/Badge'
 import { Button } from '@/ui/Button'
@@ -147,7 +147,7 @@ function SuspendedAccounts({ people, onDeleteUser, requestConfirm }: Props) {
     const last = () => requestConfirm(t('usunacOstatecznie'), () => onDeleteUser(person), 'danger')
     // The dialog closes itself after the first answer.
     const question = t('usunacPytanie', { name: person.name })
-    requestConfirm(await askedWithLeftBehind(question, person.uid), () => void setTimeout(last), 'danger')
+    requestConfirm(await askedToDelete(question, person.uid), () => void setTimeout(last), 'danger')
   }
 
   return (

@@ -43,6 +43,8 @@ export function PanelPolecajacych({ opiekunowie, onOtworzKarte, requestConfirm, 
           tylkoOdczyt={isDirector}
           zablokowaneDodawanie={zablokowaneDodawanie}
           nazwaAgenta={tryb === 'agent' ? undefined : nazwaAgenta}
+          nazwaOsoby={nazwaAgenta}
+          tylkoWlasneKarty={tryb === 'agent'}
           onOtworzKarte={onOtworzKarte}
           requestConfirm={requestConfirm}
           zamknij={() => setSelectedId(null)}

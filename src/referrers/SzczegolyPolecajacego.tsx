@@ -40,6 +40,9 @@ interface Props {
   zamknij: () => void
   odswiezPoZmianie: () => void
   nazwaAgenta?: NazwaAgenta
+  /** An agent opens the cards of his own clients alone. */
+  tylkoWlasneKarty?: boolean
+  nazwaOsoby?: NazwaAgenta
   onOtworzKarte?: (leadId: string) => void
   requestConfirm: RequestConfirm
 }
@@ -175,8 +178,9 @@ export function SzczegolyPolecajacego(props: Props) {
               <ReferralRow
                 key={referral.id}
                 referral={referral}
+                keeper={referral.prowadzi ? props.nazwaOsoby?.(referral.prowadzi) : ''}
                 onOpen={
-                  !tylkoOdczyt && referral.leadId && onOtworzKarte
+                  !tylkoOdczyt && referral.leadId && onOtworzKarte && !(referral.prowadzi && props.tylkoWlasneKarty)
                     ? () => {
                         onOtworzKarte(referral.leadId!)
                         zamknij()
@@ -250,7 +254,14 @@ function Terms({ polecajacy: { wynagrodzenie, noweWynagrodzenie, umowa } }: Pick
   )
 }
 
-function ReferralRow({ referral, onOpen }: { referral: ZapisanePolecenie; onOpen?: () => void }) {
+interface RowProps {
+  referral: ZapisanePolecenie
+  /** The colleague who has the client now. */
+  keeper?: string
+  onOpen?: () => void
+}
+
+function ReferralRow({ referral, keeper, onOpen }: RowProps) {
   const { T, etap, temat } = useEtykietyPolecajacych()
   const stage = referral.znany ? { label: T('juzZnany'), tone: 'neutral' as const } : etap(referral.etapDlaPolecajacego)
   return (
@@ -258,7 +269,9 @@ function ReferralRow({ referral, onOpen }: { referral: ZapisanePolecenie; onOpen
       <div className="min-w-0 flex-1">
         <p className="font-medium">{etykietaKlienta(referral)}</p>
         <p className="caption">
-          {[temat(referral.klient?.temat), dataPl(referral.utworzono)].filter(Boolean).join(' · ')}
+          {[temat(referral.klient?.temat), dataPl(referral.utworzono), keeper && T('prowadziTeraz', { kto: keeper })]
+            .filter(Boolean)
+            .join(' · ')}
         </p>
       </div>
       <Badge tone={stage.tone}>{stage.label}</Badge>

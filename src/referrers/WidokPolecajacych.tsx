@@ -15,12 +15,14 @@ interface Props {
   user: SessionUser
   currentOrgData: Organization | null
   onPowrot?: () => void
+  getDisplayName: (email: string) => string
   navigateToLead: (leadId: string) => void
   requestConfirm: RequestConfirm
 }
 
 /** An agent's own referrers. */
-export function WidokPolecajacych({ user, currentOrgData, onPowrot, navigateToLead, requestConfirm }: Props) {
+export function WidokPolecajacych(props: Props) {
+  const { user, currentOrgData, onPowrot, getDisplayName, navigateToLead, requestConfirm } = props
   const { T } = useEtykietyPolecajacych()
   const dane = useZywiPolecajacy('agentUid', user.uid)
   const mode = trybPolecajacych(currentOrgData)
@@ -34,6 +36,7 @@ export function WidokPolecajacych({ user, currentOrgData, onPowrot, navigateToLe
       <PanelPolecajacych
         tryb="agent"
         dane={dane}
+        nazwaAgenta={({ agentEmail = '' }) => getDisplayName(agentEmail)}
         zablokowaneDodawanie={isOff}
         zablokowanyNowyPolecajacy={mode !== 'wszyscy'}
         onOtworzKarte={navigateToLead}

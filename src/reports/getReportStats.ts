@@ -22,6 +22,7 @@ import {
   cyklSprzedazyDni,
   czasUtworzenia,
   indeksLudzi,
+  personWhoSold,
   salesWithin,
   sellerOf,
   sredniaZaokraglona,
@@ -149,7 +150,10 @@ function sellerKeys(scope: Scope) {
   const index = indeksLudzi(scope.people)
   const agent = scopeOf(scope)
   return (sale: Sale, lead: Lead) => {
-    const seller = sellerOf(sale, lead, index, scope.orgId)
+    // His own figures hold all that he sold.
+    const seller = scope.isActuallyAdminMode
+      ? sellerOf(sale, lead, index, scope.orgId)
+      : personWhoSold(sale, lead, index)
     const key = seller === undefined ? undefined : toLowerTrimmed(seller?.email)
     return agent === null || key === agent ? key : undefined
   }

@@ -7,7 +7,7 @@ import { isOwnLead } from '@/core/leads/leadAccess'
 import { formerSalesId } from '@/core/paths'
 import { officeIdOf } from '@/core/people/roles'
 import { minutaMs, msPerDay } from '@/core/time/days'
-import { zakresMiesiaca } from '@/core/time/periods'
+import { poczatekDnia, zakresMiesiaca } from '@/core/time/periods'
 import { type Moment, odczytajCzasMs } from '@/core/time/readTimes'
 import { addLocalDays } from '@/core/time/today'
 import { dniRoboczeMiedzy } from '@/core/time/workingDays'
@@ -59,20 +59,31 @@ export function osobaLeada<P>(
 
 // Sales
 
-type Client = Pick<Lead, 'agentUid' | 'agentEmail' | 'orgId'>
+type Client = Pick<Lead, 'agentUid' | 'agentEmail' | 'orgId' | 'cameFrom'>
+
+/** Whoever has the client now, and in whichever office. */
+export function personWhoSold<P>({ seller }: Sale, client: Client, people: PeopleIndex<P>): P | undefined {
+  return seller ? people.poUid.get(seller) : osobaLeada(client, people)
+}
 
 /**
- * Which colleague sold it, whoever has the client now. Null for one who has left: only the office's total holds that
- * sale. Undefined for another office's.
+ * Which colleague sold it, in the figures of an office. Null for one who has left: only the office's total holds that
+ * sale. Undefined for one that is not the office's.
  */
 export function sellerOf<P>(
-  { seller }: Sale,
+  sale: Sale,
   client: Client,
   people: PeopleIndex<P>,
   orgId: string | null | undefined,
 ): P | null | undefined {
-  const colleague = seller ? people.poUid.get(seller) : osobaLeada(client, people)
-  return colleague ?? (officeIdOf(client) === officeIdOf({ orgId }) ? null : undefined)
+  return soldInOffice(orgId)(sale, client) ? (personWhoSold(sale, client, people) ?? null) : undefined
+}
+
+/** What somebody sold before he brought the client into this office is his alone. Of some sales only the day is known. */
+function isOfOffice({ time }: Sale, { cameFrom }: Client): boolean {
+  if (!cameFrom) return true
+  const came = Date.parse(cameFrom.at)
+  return time >= came || (time === poczatekDnia(time) && time === poczatekDnia(came))
 }
 
 export type SaleFilter = (sale: Sale, client: Client) => boolean
@@ -82,7 +93,7 @@ export function soldBy({ uid, email }: { uid: string; email: string }): SaleFilt
 }
 
 export function soldInOffice(orgId: string | null | undefined): SaleFilter {
-  return (_, client) => officeIdOf(client) === officeIdOf({ orgId })
+  return (sale, client) => officeIdOf(client) === officeIdOf({ orgId }) && isOfOffice(sale, client)
 }
 
 /** With what is known of clients who are a colleague's now. A sale that a client's own record tells of is not added. */

@@ -8,6 +8,7 @@ import type {
   NeedsSummary,
   OsintReport,
 } from '@/core/records/lead'
+import type { StawkiProwizji } from '@/core/records/organization'
 import type { FactData, LifeFact, LifeProfile, OpportunityDecision } from '@/core/records/lifeProfile'
 import type {
   DodatekPolisy,
@@ -40,6 +41,7 @@ import {
   time,
 } from '../fieldTypes'
 import { serverFields } from '../leads/leadFields'
+import { commissionRates } from './officeFieldTypes'
 
 const textOrNumber = either(text, number)
 
@@ -108,6 +110,7 @@ const policy = record<Policy>(
     ...longTexts('businessActivity', 'subjectDescription'),
     ...all(textOrNumber, 'premium', 'anniversaryReminderDays', 'birthdayReminderDays'),
     ...all(textOrNumber, 'commissionPercent', 'commissionBonus'),
+    ratesAtSale: record<Partial<StawkiProwizji>>(optional(commissionRates)),
     ...flags('isCompleted', 'zPaneluKlienta'),
     paymentFrequency: oneOf('monthly', 'quarterly', 'semi_annual', 'annual', 'yearly'),
     paymentMethod: oneOf('manual', 'direct_debit', 'standing_order', 'card', 'company_transfer'),

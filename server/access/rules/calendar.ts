@@ -1,12 +1,13 @@
 import { allOf, anyOf, arrayRemove, DatabaseError, not, type Condition } from '@/core/database/documents'
 import { withoutCallTo } from '@/core/leads/callList'
 import { globalCalendarCollection, occupancyCollection, personalNotesCollection } from '@/core/paths'
+import { isRealOfficeId } from '@/core/people/roles'
 import { mergeLines } from '@/core/mergeLines'
 import { mergedNote } from '@/core/mergeNote'
 import type { GlobalEvent, PersonalNote } from '@/core/records/calendar'
 import { appointmentLimits } from '@/core/textLimits'
 import { standsAs } from '@/core/time/term'
-import { changed, deleted, followsItsSource, ofOffice } from '../../lifecycle/lifecycle'
+import { changed, deleted, followsItsSource, goesAlong, ofOffice } from '../../lifecycle/lifecycle'
 import type { Actor } from '../actor'
 import { field, inManagedOffice, inOffice } from '../conditions'
 import { appointmentFields } from '../records/appointmentFields'
@@ -42,6 +43,11 @@ export const calendarEntries = rulesFor<GlobalEvent>(`D/${globalCalendarCollecti
         (_entry, { email }) => ({ participants: arrayRemove(email) }),
       ),
     ],
+    // What he has planned with a client stays where the client does.
+    move: goesAlong(
+      ({ email }) => allOf(field('user').is(email), not(field('completed').is(true))),
+      ({ orgId, leadIds }: GlobalEvent) => (isRealOfficeId(orgId) && leadIds?.length ? null : {}),
+    ),
     inOfficeExport: { as: 'kalendarz' },
   },
   keys: ['user', 'participants', 'orgId', 'date', 'time', 'completed', 'hideFromSecretariat', 'leadIds'],

@@ -1,5 +1,5 @@
 import { minutaMs } from '@/core/time/days'
-import { allOf, anyOf, documentIdIn, ServerTime, type Condition } from '@/core/database/documents'
+import { allOf, anyOf, documentIdIn, not, ServerTime, where, type Condition } from '@/core/database/documents'
 import { isLentTo } from '@/core/leads/leadAccess'
 import { endedLoan } from '@/core/leads/leadLoans'
 import {
@@ -13,13 +13,29 @@ import {
   leadsCollection,
   userPath,
 } from '@/core/paths'
-import type { CallEvent, ConsentRecord, FormerSales, Lead, LeadIndexRecord, LeadLoan } from '@/core/records/lead'
+import type {
+  CallEvent,
+  ConsentRecord,
+  FormerSales,
+  Lead,
+  LeadFields,
+  LeadIndexRecord,
+  LeadLoan,
+} from '@/core/records/lead'
 import { voiceLeadSource } from '@/core/ai/voiceCommands'
 import type { UserProfile } from '@/core/records/user'
-import { officeIdOf } from '@/core/people/roles'
-import { changed, deleted, deletedWithBusiness, followsItsSource, ofClientInOffice } from '../../lifecycle/lifecycle'
+import { noOfficeId, officeIdOf, soloOfficeId } from '@/core/people/roles'
+import { nowIso } from '@/core/time/today'
+import {
+  changed,
+  deleted,
+  deletedWithBusiness,
+  followsItsSource,
+  goesAlong,
+  ofClientInOffice,
+} from '../../lifecycle/lifecycle'
 import type { Actor } from '../actor'
-import { field, inDirectedOffices, inManagedOffice, inOffice, valuesAskedFor } from '../conditions'
+import { field, inDirectedOffices, inManagedOffice, inOffice, isOfNoOffice, valuesAskedFor } from '../conditions'
 import { areIds } from '../fields'
 import { all, anything, flag, longTexts, number, numbers, oneOf, optional, texts, time } from '../fieldTypes'
 import { leadsReadWhole } from '../leadRights'
@@ -45,6 +61,8 @@ const leadKeys = [
 
 const undoMinutes = 10
 
+const hasNoAgent = not(where('agentUid', '>', ''))
+
 /**
  * The server notes until when a voice command can be undone, since the owner can edit `source` and `createdAt`, and who
  * gave it: an assistant takes back whom she has entered for her adviser.
@@ -56,6 +74,14 @@ export const leads = rulesFor<UndoableLead>(leadsCollection, {
     client: 'itself',
     // `completeLead` looks after his own record.
     handOver: 'stay',
+    // The clients of whoever worked alone.
+    move: goesAlong(
+      ({ uid, from }) => {
+        const ownOffices = [from, soloOfficeId(uid)].filter((orgId) => orgId !== noOfficeId)
+        return allOf(isOfNoOffice, anyOf(field('agentUid').is(uid), allOf(hasNoAgent, field('orgId').in(ownOffices))))
+      },
+      ({ orgId }: LeadFields) => ({ cameFrom: { orgId: officeIdOf({ orgId }), at: nowIso() } }),
+    ),
     inBackup: true,
     account: changed(
       ({ email }) => field('supporterEmail').is(email),
@@ -91,6 +117,7 @@ export const leadIndex = rulesFor<LeadIndexRecord>(leadIndexCollection, {
   lifecycle: followsItsSource,
   keys: [
     ...leadKeys,
+    'cameFrom.orgId',
     'phoneKeys',
     'emailKeys',
     'refusesContact',
@@ -173,6 +200,7 @@ export const consents = rulesFor<ConsentRecord>(consentsCollection, {
   lifecycle: {
     ...ofClientInOffice,
     handOver: 'stay',
+    move: 'withClient',
     inClientExport: { as: 'consents' },
     inOfficeExport: { as: 'zgody' },
   },

@@ -1,5 +1,5 @@
 // What everybody in an office sees of its daily work. Who works alone has the same panels for himself.
-import { anyOf, not, type Condition } from '@/core/database/documents'
+import { allOf, anyOf, not, where, type Condition } from '@/core/database/documents'
 import { SUPPORTED_LANGUAGES } from '@/core/languages'
 import { isRealOfficeId } from '@/core/people/roles'
 import {
@@ -29,7 +29,8 @@ import type {
   PollParticipant,
 } from '@/core/records/office'
 import { appointmentLimits, longerLists } from '@/core/textLimits'
-import { deleted, ofClientInOffice, ofOffice, underOfficeId } from '../../lifecycle/lifecycle'
+import { warsawToday } from '@/core/time/today'
+import { deleted, goesAlong, ofClientInOffice, ofOffice, underOfficeId } from '../../lifecycle/lifecycle'
 import type { Actor } from '../actor'
 import { field, inOffice, ownId } from '../conditions'
 import { withoutFields } from '../fields'
@@ -221,7 +222,14 @@ export const officeGoals = rulesFor<OfficeGoal>(officeGoalsCollection, {
 })
 
 export const absences = rulesFor<Absence>(absencesCollection, {
-  lifecycle: ofOffice,
+  lifecycle: {
+    ...ofOffice,
+    // Why he is away, and who stands in for him, concerned his former colleagues.
+    move: goesAlong(
+      ({ uid }) => allOf(field('userUid').is(uid), where('to', '>=', warsawToday())),
+      () => ({ kind: 'Inne', note: '', substituteUid: null, substituteEmail: null, substituteName: '' }),
+    ),
+  },
   keys: ['orgId', 'userUid', 'userEmail', 'to'],
   indexes: [['orgId', 'to']],
   read: (me) => inOffice(me, field('userUid').is(me.uid)),

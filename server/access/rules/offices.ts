@@ -1,14 +1,18 @@
-import { anyOf, ServerTime } from '@/core/database/documents'
+import { anyOf, ServerTime, where } from '@/core/database/documents'
 import { toLowerTrimmed } from '@/core/emails'
 import {
   agentRequestsCollection,
+  dataPath,
   directorViewsCollection,
   leadPath,
   organizationsCollection,
   structuresCollection,
+  usersCollection,
 } from '@/core/paths'
 import type { Lead } from '@/core/records/lead'
 import type { Organization, WgladDyrektora } from '@/core/records/organization'
+import type { UserProfile } from '@/core/records/user'
+import { actsAsOwner } from '@/core/people/officeOwner'
 import { isRealOfficeId } from '@/core/people/roles'
 import { isPolicyAspectImposed } from '@/core/people/structurePolicy'
 import { stays, blankedWithClient, deleted, ofOffice, underOfficeId } from '../../lifecycle/lifecycle'
@@ -39,10 +43,10 @@ export const organizations = rulesFor<Organization>(organizationsCollection, {
   outOfStanding: { read: (me) => me.standing === 'needs-second-factor' && ownId.is(me.ownOrgId) },
   authorFields: ['deletedBy'],
   create: (me, _office, write) => me.isSuperAdmin && isRealOfficeId(write.id) && !write.changesAny(...serverFields),
-  change: (me, before, after, write) =>
+  change: async (me, before, after, write) =>
     changesSettings(me, before, write) ||
-    mayAskToClose(me, before, after, write) ||
-    (me.directs(write.id) && write.changesOnly('stawkaProwizjiBiura')),
+    (me.directs(write.id) && write.changesOnly('stawkaProwizjiBiura')) ||
+    (await mayAskToClose(me, before, after, write)),
   fields: officeFieldTypes,
 })
 
@@ -57,10 +61,13 @@ function changesSettings(me: Actor, office: Organization, write: Attempt): boole
 }
 
 /** Or take it back. */
-function mayAskToClose(me: Actor, before: Organization, after: Organization, write: Attempt): boolean {
-  const ownsIt = write.id === me.ownOrgId && toLowerTrimmed(before.ownerEmail) === me.email
+async function mayAskToClose(me: Actor, before: Organization, after: Organization, write: Attempt): Promise<boolean> {
   const takesBack = before.status === 'deletion_requested' && after.status === 'active'
-  return ownsIt && (after.status === 'deletion_requested' || takesBack) && write.changesOnly(...closingFields)
+  const asks = (after.status === 'deletion_requested' || takesBack) && write.changesOnly(...closingFields)
+  if (!asks || write.id !== me.ownOrgId || !me.profile || !before.ownerEmail) return false
+  const isFounder = where('email', '==', toLowerTrimmed(before.ownerEmail))
+  const founders = await write.list<UserProfile>(dataPath(usersCollection), [isFounder])
+  return actsAsOwner({ ...me.profile, email: me.email }, before, founders)
 }
 
 export const structures = rulesFor(structuresCollection, {

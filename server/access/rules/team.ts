@@ -1,5 +1,5 @@
 // What a manager keeps about the people of his office. Directors see none of it.
-import { allOf, anyOf, not, type Condition } from '@/core/database/documents'
+import { allOf, anyOf, not, removeField, where, type Condition } from '@/core/database/documents'
 import {
   agentLicencesCollection,
   managerNotesCollection,
@@ -21,10 +21,11 @@ import type {
   UprawnieniaAgenta,
 } from '@/core/records/team'
 import type { UserProfile } from '@/core/records/user'
-import { deleted, type Leaver, ofOffice } from '../../lifecycle/lifecycle'
+import { tydzienPodsumowania } from '@/core/time/periods'
+import { deleted, goesAlong, type Leaver, type Lifecycle, type Mover, ofOffice } from '../../lifecycle/lifecycle'
 import type { Actor } from '../actor'
 import { field, inManagedOffice } from '../conditions'
-import { areIds } from '../fields'
+import { areIds, recordsIn } from '../fields'
 import { all, flag, listOf, longText, longTexts, number, oneOf, optional, record, text, texts } from '../fieldTypes'
 import { rulesFor, type Attempt, type Rules } from '../rulesFor'
 
@@ -39,6 +40,10 @@ const layout = {
   keys: ['orgId', 'agentUid', 'status', 'termin', 'tydzien'],
   indexes: [['orgId'], ['agentUid']],
 }
+
+const ofMover = ({ uid }: Mover) => field('agentUid').is(uid)
+
+const alsoMoves = (move: Lifecycle['move']) => ({ lifecycle: { ...layout.lifecycle, move } })
 
 function agentAndManager(me: Actor): Condition {
   return anyOf(inManagedOffice(me), field('agentUid').is(me.uid))
@@ -63,6 +68,12 @@ function keptByManager(fits: (me: Actor, record: AboutAgent, id: string) => bool
 
 export const agentLicences = rulesFor<UprawnieniaAgenta>(agentLicencesCollection, {
   ...keptByManager((_me, { agentUid }, id) => id === agentUid),
+  // Why he was away, his former manager knows, and who stood in for him was a colleague there.
+  ...alsoMoves(
+    goesAlong(ofMover, ({ nieobecnosci }: UprawnieniaAgenta) => ({
+      nieobecnosci: recordsIn(nieobecnosci).map((absence) => ({ ...absence, powod: '', zastepstwo: '' })),
+    })),
+  ),
   fields: {
     ...about,
     ...optional({
@@ -93,6 +104,7 @@ export const oneToOneTalks = rulesFor<Rozmowa1na1>(oneToOneTalksCollection, {
 /** An agent who becomes a manager still does not read what was noted about him. */
 export const managerNotes = rulesFor<NotatkaMenadzera>(managerNotesCollection, {
   ...keptByManager((me, { agentUid }, id) => id === agentUid && agentUid !== me.uid),
+  ...alsoMoves({ rows: ofMover, isPutAside: true }),
   read: (me) => allOf(inManagedOffice(me), not(field('agentUid').is(me.uid))),
   fields: { ...about, ...optional({ ...texts('ustawil', 'zaktualizowano'), ...longTexts('tekst') }) },
 })
@@ -101,6 +113,13 @@ const managersPart = ['odpowiedz', 'doRozmowy']
 
 export const weeklySummaries = rulesFor<PodsumowanieTygodnia>(weeklySummariesCollection, {
   ...layout,
+  // He may still correct it, for whoever is his manager now.
+  ...alsoMoves(
+    goesAlong(
+      (mover) => allOf(ofMover(mover), where('tydzien', '==', tydzienPodsumowania())),
+      () => Object.fromEntries(managersPart.map((name) => [name, removeField()])),
+    ),
+  ),
   read: agentAndManager,
   create: (me, { orgId, agentUid, tydzien }, write) =>
     agentUid === me.uid &&

@@ -193,7 +193,10 @@ function records(): Record<string, Data> {
       apiKeyKoniec: 'cret',
       status: 'deletion_requested',
     },
-    'organizations/other': { politykaStruktury: { ochronaNazwisk: true, dodawanieAgentow: 'dyrektor' } },
+    'organizations/other': {
+      ownerEmail: mail('gone'),
+      politykaStruktury: { ochronaNazwisk: true, dodawanieAgentow: 'dyrektor' },
+    },
     'organizations/strict': { require2FA: true },
     'struktury/north': { biura: ['biuro'], biuroDyrektora: 'head' },
     'delegations/agent_assistant': delegation('assistant', ['calendar', 'notes', 'clients']),
@@ -231,7 +234,7 @@ function records(): Record<string, Data> {
       isSupportActive: false,
     },
     'klienci/sold': { ...client, status: 'Polisa sprzedana' },
-    'klienci/sample': { ...client, isDemo: true },
+    'klienci/sample': { ...client, name: 'Anna Przykładowa', phone: '000 000 001', isDemo: true },
     'klienci/waiting': { name: 'Jan Nowak', orgId: 'biuro', agentUid: '', agentEmail: '' },
     'klienci/bought': {
       ...client,

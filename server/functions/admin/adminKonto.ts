@@ -1,25 +1,29 @@
 import { z } from 'zod'
 import { allOf, anyOf, where } from '@/core/database/documents'
 import { delegationsCollection, organizationPath, userPath } from '@/core/paths'
-import { isSuperAdminEmail } from '@/core/people/roles'
+import { isSuperAdminEmail, officeIdOf } from '@/core/people/roles'
 import type { Organization } from '@/core/records/organization'
 import type { Delegation } from '@/core/records/secretariat'
 import type { UserProfile } from '@/core/records/user'
 import { nowIso } from '@/core/time/today'
 import { addAuditEntry } from '../../addAuditEntry'
+import { countMovingClients, moveRecords } from '../../lifecycle/moveRecords'
 import { say } from '../../say'
 import { Refusal } from '../frame/Refusal'
 import { serverFunction } from '../frame/serverFunction'
 
 const deeds = { zawies: 'Zawieszono', przywroc: 'Przywrócono', przenies: 'Przeniesiono' }
 
-/** Suspends an account, lets it in again or moves it to another office. Its clients stay in the old one. */
+/**
+ * Suspends an account, lets it in again or moves it to another office. What goes along, each collection's rule says. Whom
+ * it finds in that office already, it moves once more. "zabiera" tells how many clients he would bring.
+ */
 export default serverFunction({
   caller: 'super-admin',
   refusesVisits: true,
   body: z.object({
     uid: z.string().min(1).max(200),
-    akcja: z.enum(['zawies', 'przywroc', 'przenies']),
+    akcja: z.enum(['zawies', 'przywroc', 'przenies', 'zabiera']),
     orgId: z.string().max(200).optional(),
   }),
   async handle({ body: { uid, akcja, orgId }, caller, documents }) {
@@ -28,21 +32,28 @@ export default serverFunction({
     if (uid === caller.uid || profile.isStatic || isSuperAdminEmail(profile.email)) {
       throw new Refusal(403, say('sek.SuperAdminDashboard.kontoChronione'))
     }
+    const mover = { uid, email: profile.email, from: officeIdOf(profile), to: orgId ?? '' }
+    if (akcja === 'zabiera') return { klienci: await countMovingClients(documents, mover) }
     if (akcja === 'przenies') {
-      if (!orgId || !(await documents.find(organizationPath(orgId)))) {
-        throw new Refusal(400, say('sek.SuperAdminDashboard.nieMaBiura'))
-      }
+      const office = orgId ? await documents.find<Organization>(organizationPath(orgId)) : null
+      if (!orgId || !office) throw new Refusal(400, say('sek.SuperAdminDashboard.nieMaBiura'))
       const involved = anyOf(where('bossUid', '==', uid), where('assistantUid', '==', uid))
-      const ended = await documents.list<Delegation>(
-        [delegationsCollection],
-        [allOf(involved, where('status', '==', 'active'))],
-      )
+      const ended =
+        profile.orgId === orgId
+          ? []
+          : await documents.list<Delegation>(
+              [delegationsCollection],
+              [allOf(involved, where('status', '==', 'active'))],
+            )
       await documents.batch((batch) => {
         batch.update(userPath(uid), { orgId })
+        if (!profile.isBlocked && office.status === 'closed')
+          batch.update(organizationPath(orgId), { status: 'active' })
         for (const { id } of ended) {
           batch.update([delegationsCollection, id], { status: 'revoked', revokedAt: nowIso() })
         }
       })
+      await moveRecords(documents, mover)
     } else {
       // The job `accountState` shuts or opens the login within this write.
       const isBlocked = akcja === 'zawies'

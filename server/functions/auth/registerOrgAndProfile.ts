@@ -3,6 +3,7 @@ import { z } from 'zod'
 import { organizationPath, privateUsersCollection, userPath } from '@/core/paths'
 import type { Organization } from '@/core/records/organization'
 import type { UserProfile } from '@/core/records/user'
+import { soloOfficeId } from '@/core/people/roles'
 import { drawSupportPin } from '@/core/people/supportPin'
 import { nowIso } from '@/core/time/today'
 import { type AccountState, accountStatePath } from '../../accounts/session'
@@ -40,7 +41,7 @@ export default serverFunction({
     if (needsActivation) await sendActivationCode(call, uid, phone)
 
     const createdAt = nowIso()
-    const orgId = hasOffice ? newOfficeId(companyName) : `ind_${uid}`
+    const orgId = hasOffice ? newOfficeId(companyName) : soloOfficeId(uid)
     const office: Organization = { name: companyName, companyName, nip, createdAt, status: 'active', ownerEmail: email }
     const profile: UserProfile = {
       name,

@@ -37,6 +37,7 @@ export default serverFunction({
     const id = newId()
     await documents.transaction(async (tx) => {
       const office = await tx.find<Organization>(organizationPath(orgId))
+      if (office?.status === 'closed') throw new Refusal(403, say('server.inbound.officeClosed'))
       const agent = await chooseAgent(tx, documents, orgId, office?.leadDistribution)
       tx.create(leadPath(id), incomingLead(body, orgId, agent))
     })

@@ -3,12 +3,13 @@ import { useMemo, useState } from 'react'
 import { searched, searchTest } from '@/core/nameSearch'
 import { officeName } from '@/core/people/officeName'
 import { nazwaLubEmail } from '@/core/people/people'
-import { isSuperAdminEmail, noOfficeId, roleLabel } from '@/core/people/roles'
+import { isRealOfficeId, isSuperAdminEmail, noOfficeId, roleLabel } from '@/core/people/roles'
 import { guideProgressCollection, dataPath, privateUsersCollection } from '@/core/paths'
 import type { Coworker, Role } from '@/core/records/user'
 import { formatPhone } from '@/core/phoneNumbers'
+import { useReading } from '@/office/useReading'
 import { db, readDocument } from '@/platform/database'
-import { askedWithLeftBehind } from '@/teams/users/leftBehind'
+import { askedToDelete, askedWithLeftBehind } from '@/teams/users/leftBehind'
 import { Avatar } from '@/ui/Avatar'
 import { Badge } from '@/ui/Badge'
 import { Button } from '@/ui/Button'
@@ -57,7 +58,7 @@ export function UsersSection(props: ConsoleProps) {
 
   async function remove(person: Coworker) {
     const question = t('usunacPytanie', { name: nazwaLubEmail(person) })
-    props.requestConfirm(await askedWithLeftBehind(question, person.uid), () => props.onDeleteUser(person), 'danger')
+    props.requestConfirm(await askedToDelete(question, person.uid), () => props.onDeleteUser(person), 'danger')
   }
 
   const columns: Column<Coworker>[] = [
@@ -165,6 +166,13 @@ function MoveAccount({
 }: Pick<ConsoleProps, 'offices'> & { person: Coworker; onClose: () => void }) {
   const { t } = useText('sek.SuperAdminDashboard')
   const [orgId, setOrgId] = useState('')
+  const ofPerson = { uid: person.uid, akcja: 'zabiera' }
+  const brings = useReading(person.uid, () => askAdmin<{ klienci: number }>('adminKonto', ofPerson))
+  const klienci = brings.report?.klienci ?? 0
+  const hints = [
+    brings.hasFailed && t('nieWiadomoIluPrzejdzie'),
+    klienci > 0 ? t('klienciPrzechodza', { n: klienci }) : isRealOfficeId(person.orgId) && t('klienciZostaja'),
+  ]
 
   async function move() {
     const run = () => askAdmin('adminKonto', { uid: person.uid, akcja: 'przenies', orgId })
@@ -179,13 +187,14 @@ function MoveAccount({
       onClose={onClose}
       onSubmit={move}
       submitLabel={t('przenies')}
-      submitDisabled={!orgId}
+      submitDisabled={!orgId || brings.loading}
     >
-      <Field label={t('doBiura')} hint={t('klienciZostaja')}>
+      <Field label={t('doBiura')} hint={hints.filter(Boolean).join(' ')}>
         <Select
           placeholder={t('wybierzBiuro')}
           options={offices
-            .filter(({ id }) => id !== person.orgId)
+            // Whoever joined it before his clients could come along is moved there once more.
+            .filter(({ id }) => id !== person.orgId || klienci > 0)
             .map((office) => ({ value: office.id, label: officeName(office) }))}
           value={orgId}
           onChange={setOrgId}

@@ -21,9 +21,11 @@ function showStatus(root: Root, status: string) {
 
 function salesInView({ user, actingAs, isActuallyAdminMode, selectedAgentFilter, ...root }: Root): SaleFilter {
   if (!isActuallyAdminMode) return soldBy(actingAs ? { uid: actingAs.bossUid, email: actingAs.bossEmail } : user)
-  if (selectedAgentFilter === 'all') return soldInOffice(root.activeOrgId)
+  const isOfOffice = soldInOffice(root.activeOrgId)
+  if (selectedAgentFilter === 'all') return isOfOffice
   const agent = root.allUsersDisplayList.find(({ email }) => toLowerTrimmed(email) === selectedAgentFilter)
-  return soldBy({ uid: agent?.uid ?? '', email: selectedAgentFilter })
+  const isHis = soldBy({ uid: agent?.uid ?? '', email: selectedAgentFilter })
+  return (sale, client) => isHis(sale, client) && isOfOffice(sale, client)
 }
 
 /** What a panel has translated outside of `useText` would stay as it was, so another language draws them all anew. */

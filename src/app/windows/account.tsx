@@ -22,6 +22,7 @@ export default function Account({ root }: BinderProps) {
       {...actions}
       user={user}
       currentOrgData={currentOrgData}
+      staff={root.crmUsers}
       activeSettingsTab={activeSettingsTab}
       setActiveSettingsTab={setActiveSettingsTab}
       handleUpdatePassword={handleUpdatePassword}

@@ -49,7 +49,7 @@ const words = (text: string) => text.trim().split(/\s+/)
 /** All that stays readable. A new field is hidden until it is named here. */
 const shownFields = words(`
   id _fromIndex orgId agentUid agentEmail status deleted isSystemHidden originalOwnerId createdAt dateAdded updatedAt
-  soldAt soldBy purchasedAt archivedAt supporterEmail isSupportActive secretariatMode clientType source needs policyType
+  soldAt soldBy cameFrom purchasedAt archivedAt supporterEmail isSupportActive secretariatMode clientType source needs policyType
   amount
   premiumType leadScore notInterestedReason validUntil lastContactAt isDemo isPinned startDate policyStartDate
   policyCategories hasRecentAnniversaryReview analizaPotrzeb polecenieId polecajacyId
@@ -60,7 +60,7 @@ const shownOfMeeting = words(`
 `)
 const shownOfPolicy = words(`
   id insurer product policyCategory policyStatus premium paymentFrequency startDate endDate commissionType
-  commissionPercent commissionBonus soldAt soldBy zPaneluKlienta
+  commissionPercent commissionBonus ratesAtSale soldAt soldBy zPaneluKlienta
 `)
 
 /** The lead without who he is and what was written about him. His history is the caller's to shorten. */

@@ -2,7 +2,9 @@ import { allOf, type Condition, not, where } from '../database/documents'
 
 const marks = ['deleted', 'isSystemHidden', 'isDemo']
 
-/** `isCountedClient` as a condition, for the clients of an office. */
+/** `isCountedClient` as a condition. */
+export const countedClients = allOf(...marks.map((mark) => not(where(mark, '==', true))))
+
 export function officeClients(orgId: string): Condition {
-  return allOf(where('orgId', '==', orgId), ...marks.map((mark) => not(where(mark, '==', true))))
+  return allOf(where('orgId', '==', orgId), countedClients)
 }

@@ -10,6 +10,11 @@ export const adminRoles: readonly string[] = ['Administrator Systemu', ...roleMe
 /** The office id that solo accounts share. It never grants anything. */
 export const noOfficeId = 'individual'
 
+/** That of an account which registered to work alone. */
+export function soloOfficeId(uid: string): string {
+  return `ind_${uid}`
+}
+
 export function isRealOfficeId(orgId: string | null | undefined): boolean {
   return !!orgId && orgId !== noOfficeId && !orgId.startsWith('ind_')
 }

@@ -1,9 +1,11 @@
 // A client's policies: which they are, who is insured, what they cost and what they earn.
 import { msPerDay, msToIsoDay } from '../time/days'
+import { onlyFields } from '../database/storedValues'
 import { newId } from '../ids'
 import { statusSprzedana } from '../leads/leadVocabulary'
 import { parseLooseNumber, readMoney } from '../readAmounts'
 import type { Lead } from '../records/lead'
+import type { StawkiProwizji } from '../records/organization'
 import type {
   CommissionType,
   MemberClaim,
@@ -193,6 +195,10 @@ const rateKeys = {
   },
 } as const
 
+export function hasOwnPercent({ commissionPercent }: Policy): boolean {
+  return (commissionPercent ?? '') !== ''
+}
+
 /** What the agent has not set stays empty, so that it counts once he sets it. */
 export function defaultCommission(
   type: CommissionType,
@@ -203,13 +209,33 @@ export function defaultCommission(
   return { commissionPercent: rates?.[percent] || '', commissionBonus: rates?.[bonus] || '' }
 }
 
+/**
+ * For a policy without a percent of its own: by what its seller had set on the day of the sale. What he had not set then
+ * counts as he has it now.
+ */
+export function usualCommission(
+  { commissionType, ratesAtSale }: Pick<Policy, 'commissionType' | 'ratesAtSale'>,
+  isGroup: boolean,
+  rates: Rates,
+): ReturnType<typeof defaultCommission> {
+  const type = commissionType === 'inkaso' ? 'inkaso' : 'upfront'
+  const noted = defaultCommission(type, isGroup, ratesAtSale)
+  return noted.commissionPercent ? noted : defaultCommission(type, isGroup, rates)
+}
+
+export function ratesToNote(rates: Rates, isGroup: boolean): Partial<StawkiProwizji> {
+  const { upfront, inkaso } = rateKeys[isGroup ? 'group' : 'individual']
+  const isSet = ([percent]: typeof upfront | typeof inkaso) => !!rates?.[percent]
+  return onlyFields(rates ?? {}, [upfront, inkaso].filter(isSet).flat())
+}
+
 /** "upfront" is paid once, "inkaso" every month. A policy without a percent of its own takes the agent's rates. */
 export function estimateCommission(
   policy: Policy,
   { isGroup = false, prefs }: { isGroup?: boolean; prefs?: Rates } = {},
 ): { type: CommissionType; amount: number } {
   const type = policy.commissionType === 'inkaso' ? 'inkaso' : 'upfront'
-  const terms = (policy.commissionPercent ?? '') === '' ? defaultCommission(type, isGroup, prefs) : policy
+  const terms = hasOwnPercent(policy) ? policy : usualCommission(policy, isGroup, prefs)
   const premium = (readMoney(policy.premium) ?? 0) / (type === 'inkaso' ? 12 : 1)
   const base = (premium * (parseLooseNumber(terms.commissionPercent) ?? 0)) / 100
   const amount = base + (base * (parseLooseNumber(terms.commissionBonus) ?? 0)) / 100

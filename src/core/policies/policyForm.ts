@@ -1,6 +1,6 @@
 // A policy as its form edits it. The record keeps the annual premium; people think in instalments.
 import { formatAmount2 } from '../formatAmounts'
-import { defaultCommission, paymentsPerYear, policyMembers } from './policies'
+import { paymentsPerYear, policyMembers, usualCommission } from './policies'
 import { newId } from '../ids'
 import { readMoney } from '../readAmounts'
 import { normalizeDateInput } from '../time/readTimes'
@@ -61,7 +61,7 @@ export function firstPolicyForForm(
   return {
     ...policyForForm(policy),
     commissionType,
-    ...(!policy.commissionPercent && defaultCommission(commissionType, isGroup, rates)),
+    ...(!policy.commissionPercent && usualCommission({ ...policy, commissionType }, isGroup, rates)),
     startDate: normalizeDateInput(policy.startDate) || dzisIso(now),
     endDate: normalizeDateInput(policy.endDate),
   }

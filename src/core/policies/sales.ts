@@ -66,7 +66,7 @@ export function boughtPolicies(lead: LeadFields): Policy[] {
 // What its seller keeps of it
 
 const keptOfPolicy = [
-  ...['policyCategory', 'policyStatus', 'commissionType', 'commissionPercent', 'commissionBonus'],
+  ...['policyCategory', 'policyStatus', 'commissionType', 'commissionPercent', 'commissionBonus', 'ratesAtSale'],
   ...['soldAt', 'soldBy'],
 ] as (keyof Policy)[]
 

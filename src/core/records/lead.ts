@@ -132,6 +132,8 @@ interface LeadOwnership {
   supportFinishedUnread?: boolean
   secretariatMode?: 'private' | 'shared' | null
   revealedToManager?: boolean
+  /** Whoever worked alone before has brought him into this office. */
+  cameFrom?: { orgId: string; at: string }
   lastActionBy?: string
   /** Who registered him in another's name. */
   createdBy?: string

@@ -1,3 +1,5 @@
+import type { StawkiProwizji } from './organization'
+
 export type PolicyCategoryId =
   | 'life'
   | 'health'
@@ -137,6 +139,8 @@ export interface Policy extends PolicySubject {
   commissionPercent?: string | number
   /** In percent of the commission. */
   commissionBonus?: string | number
+  /** What the seller had set on the day of the sale, for a policy without a percent of its own. Kept by the server. */
+  ratesAtSale?: Partial<StawkiProwizji>
   lastReview?: string
   /** A time, or the first day of cover of a policy that was only entered; empty when it counts in no month. */
   soldAt?: string

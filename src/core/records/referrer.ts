@@ -73,6 +73,8 @@ export interface Polecenie {
   agentUid: string
   agentEmail: string
   leadId?: string
+  /** Who has the client now, if not the agent whom he was recommended to. */
+  prowadzi?: { agentUid: string; agentEmail: string } | null
   /** The card of a contact that the office already had. */
   znanyLeadId?: string
   klient?: KlientPolecenia

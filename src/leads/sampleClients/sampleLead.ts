@@ -1,7 +1,7 @@
 import { newId } from '@/core/ids'
 import type { LeadMeeting } from '@/core/records/lead'
 import { addLocalDays, isoDateInDays } from '@/core/time/today'
-import type { SampleClient } from './sampleClient'
+import type { SampleClient } from '@/core/leads/sampleClients/sampleClient'
 
 const daysBetweenEntries = 3
 const policyAgeInDays = 8

@@ -1,9 +1,9 @@
+import { sampleClientsForLanguage } from '@/core/leads/sampleClients/sampleClientsForLanguage'
 import { leadsCollection } from '@/core/paths'
 import { isSuperAdminEmail } from '@/core/people/roles'
 import { appId, headOfficeId } from '@/core/settings'
 import { errorMessage } from '@/core/userError'
 import { addDocument, db } from '@/platform/database'
-import { sampleClientsForLanguage } from './sampleClientsForLanguage'
 import { sampleLead } from './sampleLead'
 
 /** Gives a new account clients to practise on. Never fails; true when all of them were written. */

@@ -6,12 +6,12 @@ import { formatAmount2 } from '@/core/formatAmounts'
 import { newId } from '@/core/ids'
 import {
   clientPolicies,
-  defaultCommission,
   endOfCover,
   isGroupClient,
   newMainMember,
   newPolicyTemplate,
   samePolicy,
+  usualCommission,
 } from '@/core/policies/policies'
 import {
   type EditedMember,
@@ -179,8 +179,10 @@ export const settleInstalment: ChangeForm = (form) => {
 }
 
 export function setCommissionType(commissionType: CommissionType): ChangeForm {
-  return (form) =>
-    editPolicy({ commissionType, ...defaultCommission(commissionType, isGroupClient(form.lead), form.rates) })(form)
+  return (form) => {
+    const policy = { ...currentPolicy(form), commissionType }
+    return editPolicy({ commissionType, ...usualCommission(policy, isGroupClient(form.lead), form.rates) })(form)
+  }
 }
 
 // Insured persons

@@ -1,5 +1,5 @@
 import { formatMoney } from '@/core/formatAmounts'
-import { defaultCommission, estimateCommission } from '@/core/policies/policies'
+import { estimateCommission, usualCommission } from '@/core/policies/policies'
 import type { EditedPolicy } from '@/core/policies/policyForm'
 import { readMoney } from '@/core/readAmounts'
 import type { CommissionType, PaymentFrequency, PaymentMethod } from '@/core/records/policy'
@@ -130,7 +130,7 @@ function Commission({ policy, isGroup, edit, rates }: Omit<Props, 'instalment'>)
   const { t } = useText()
   const type: CommissionType = policy.commissionType === 'inkaso' ? 'inkaso' : 'upfront'
   const kind = isGroup ? t('portfolio.commissionGroup') : t('portfolio.commissionIndividual')
-  const usual = defaultCommission(type, isGroup, rates)
+  const usual = usualCommission(policy, isGroup, rates)
   const set = (changes: Partial<EditedPolicy>) => edit(editPolicy(changes))
 
   return (

@@ -9,7 +9,7 @@ import { reportFigures } from './reportFigures'
 const now = Date.parse('2026-03-18T12:00')
 const entry = (date: string, type: HistoryEntry['type'], content = '') => ({ id: date, date, type, content })
 const lead = (id: string, fields: Partial<Lead>): Lead => ({
-  ...{ id, agentEmail: 'anna@biuro.pl', status: 'Kontakt', createdAt: '2026-01-10T10:00' },
+  ...{ id, orgId: 'biuro', agentEmail: 'anna@biuro.pl', status: 'Kontakt', createdAt: '2026-01-10T10:00' },
   ...fields,
 })
 const people = [
@@ -41,7 +41,7 @@ const leads = [
     ],
   }),
   lead('left', {
-    ...{ agentEmail: 'gone@biuro.pl', status: 'Polisa sprzedana', soldAt: '2026-02-13T10:00' },
+    ...{ orgId: 'inne', agentEmail: 'gone@biuro.pl', status: 'Polisa sprzedana', soldAt: '2026-02-13T10:00' },
     ...{ activePolicy: { premium: '900' }, history: [entry('2026-02-12T10:00', 'call')] },
   }),
 ]

@@ -158,15 +158,21 @@ function leaverSignal({ osoba }: WynikOsoby, left: LeftBehind | undefined): Sygn
   ]
 }
 
-function withoutAdviserSignal({ bezDoradcy }: WynikiZespolu): SygnalMenadzera[] {
+const shownLeavers = 5
+
+function withoutAdviserSignal({ bezDoradcy, nadalU }: WynikiZespolu): SygnalMenadzera[] {
   if (bezDoradcy === 0) return []
+  const others = Object.entries(nadalU).toSorted(([, one], [, other]) => other - one)
+  const osoby = others.slice(0, shownLeavers).map(([email, n]) => `${email} (${n})`)
   return [
     {
       waga: 'wysoka',
       typ: 'odejscie',
       bezDoradcy: true,
       tytul: text('bezDoradcyTytul', { n: bezDoradcy }),
-      opis: text('bezDoradcyOpis'),
+      opis: [text('bezDoradcyOpis'), osoby.length > 0 && text('bezDoradcyU', { osoby: osoby.join(', ') })]
+        .filter(Boolean)
+        .join(' '),
       akcja: text('akcjaPokazKlientow'),
     },
   ]

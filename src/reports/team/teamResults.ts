@@ -17,6 +17,7 @@ import {
   procentZaokraglony,
   prognozaMiesiaca,
   sellerOf,
+  soldInOffice,
 } from '../statistics'
 import {
   countLead,
@@ -81,6 +82,8 @@ export interface WynikiZespolu {
   razem: SumaZespolu
   /** Clients whose adviser has left, or who never had one. */
   bezDoradcy: number
+  /** With whom of other offices they still are, by e-mail: whoever changes offices keeps his clients until others get them. */
+  nadalU: Readonly<Record<string, number>>
   etykietyTrendu: string[]
   zrodla: ZrodloLeadow[]
   miesiac: Okres
@@ -112,14 +115,20 @@ export function obliczWynikiZespolu({
   /** What people have sold who are no longer here. */
   const ofLeavers = nowyWynikOsoby({ id: '', email: '', name: '', role: '', orgId })
 
+  const isSoldHere = soldInOffice(orgId)
   let bezDoradcy = 0
+  const nadalU: Record<string, number> = {}
   const sources = new Map<string, LeadSource>()
   for (const lead of karty) {
     if (!isCountedClient(lead) || lead.orgId !== orgId) continue
     const tally = tallyOf(osobaLeada(lead, index))
-    const sales = salesTo(lead)
+    const sales = salesTo(lead).filter((sale) => isSoldHere(sale, lead))
     if (tally) countLead(tally, lead, { periods, ochrona, viewer })
-    else bezDoradcy++
+    else {
+      bezDoradcy++
+      const email = toLowerTrimmed(lead.agentEmail)
+      if (email) nadalU[email] = (nadalU[email] ?? 0) + 1
+    }
     countSource(lead, sales, sources, periods)
     for (const sale of sales) {
       const seller = tallyOf(sellerOf(sale, lead, index, orgId) ?? undefined)
@@ -143,6 +152,7 @@ export function obliczWynikiZespolu({
     lista,
     razem: sumTeam(lista, ofLeavers, stawka, periods),
     bezDoradcy,
+    nadalU,
     etykietyTrendu: trendLabels(periods),
     zrodla: [...sources.values()]
       .map((source) => ({ ...source, skutecznosc: source.klienci > 0 ? source.sprzedane / source.klienci : 0 }))

@@ -2,7 +2,8 @@ import { useState } from 'react'
 import { changedValues } from '@/core/changedValues'
 import { toLowerTrimmed } from '@/core/emails'
 import type { Organization } from '@/core/records/organization'
-import type { SessionUser } from '@/core/records/user'
+import type { SessionUser, UserProfile } from '@/core/records/user'
+import { actsAsOwner } from '@/core/people/officeOwner'
 import { isSuperAdminEmail } from '@/core/people/roles'
 import { formatDateTime } from '@/core/time/formatDates'
 import type { ActionReport } from '@/core/toastMessage'
@@ -23,21 +24,23 @@ export interface OfficeDetails {
 interface Props {
   user: SessionUser
   office: Organization | null
+  staff: readonly UserProfile[]
   /** Gets what was changed: somebody else may have corrected the rest. */
   onSave: (details: Partial<OfficeDetails>) => Promise<ActionReport>
   onRequestClosing: () => unknown
   onWithdrawClosing: () => Promise<void>
 }
 
-/** Everybody sees whose office it is; its owner may correct the company's details. */
-export function OfficeTab({ user, office, onSave, onRequestClosing, onWithdrawClosing }: Props) {
+/** Everybody sees whose office it is; whoever acts as its owner may correct the company's details. */
+export function OfficeTab({ user, office, staff, onSave, onRequestClosing, onWithdrawClosing }: Props) {
   const { t } = useText('app')
   const stored = { companyName: office?.companyName || office?.name || '', nip: office?.nip ?? '' }
   const [opened, setOpened] = useState(stored)
   const [details, setDetails] = useState<OfficeDetails>(stored)
   const ownerEmail = toLowerTrimmed(office?.ownerEmail)
   // The office of the installation's owner was founded by nobody, and starts without a record.
-  const isOrgOwner = runsOffice({ user }) && (ownerEmail ? ownerEmail === user.email : isSuperAdminEmail(user.email))
+  const isOrgOwner =
+    runsOffice({ user }) && (ownerEmail ? actsAsOwner(user, { ownerEmail }, staff) : isSuperAdminEmail(user.email))
 
   async function save() {
     const report = await onSave(changedValues(opened, details))

@@ -1,7 +1,7 @@
 import { Building2, Gift, KeyRound, LogOut, UserRound } from 'lucide-react'
 import type { ReactNode } from 'react'
 import type { Organization } from '@/core/records/organization'
-import type { SessionUser } from '@/core/records/user'
+import type { SessionUser, UserProfile } from '@/core/records/user'
 import { isRealOfficeId } from '@/core/people/roles'
 import type { ActionReport } from '@/core/toastMessage'
 import { Button } from '@/ui/Button'
@@ -15,6 +15,8 @@ import { ProfileTab } from './ProfileTab'
 interface Props {
   user: SessionUser
   currentOrgData: Organization | null
+  /** The office's people. */
+  staff: readonly UserProfile[]
   activeSettingsTab: string
   setActiveSettingsTab: (tab: string) => void
   handleUpdateProfileName: (name: string) => Promise<ActionReport>
@@ -63,6 +65,7 @@ export function OknoUstawienKonta(props: Props) {
             key={String(currentOrgData !== null)}
             user={user}
             office={currentOrgData}
+            staff={props.staff}
             onSave={props.handleUpdateOffice}
             onRequestClosing={props.handleRequestAccountDeletion}
             onWithdrawClosing={props.withdrawOfficeClosing}

@@ -14,7 +14,7 @@ import { IconButton } from '@/ui/IconButton'
 import { Select } from '@/ui/Select'
 import { type Column, Table } from '@/ui/Table'
 import { useText } from '@/ui/useText'
-import { askedWithLeftBehind } from './leftBehind'
+import { askedToDelete, askedWithLeftBehind } from './leftBehind'
 
 export interface AccountTableProps {
   user: { uid: string; email: string; orgId: string; strukturaId?: string | null }
@@ -118,7 +118,7 @@ function AccountActions({ account, user, requestConfirm, ...handlers }: RowProps
 
   async function askToDelete() {
     const question = `${t('userMgmt.confirmDelete')} ${name}?`
-    requestConfirm(await askedWithLeftBehind(question, account.uid), () => handlers.onDeleteUser(account), 'danger')
+    requestConfirm(await askedToDelete(question, account.uid), () => handlers.onDeleteUser(account), 'danger')
   }
 
   return (

@@ -13,6 +13,10 @@ export async function readLeftBehind(uidy: readonly string[]): Promise<Readonly<
   return answer.zostawia
 }
 
+export function askedToDelete(question: string, uid: string): Promise<string> {
+  return askedWithLeftBehind(`${question}\n\n${translate('sek.UserManagementView.usuniecieOstateczne')}`, uid)
+}
+
 /** The question whether to switch somebody off or to delete him, with what he leaves without an adviser. */
 export async function askedWithLeftBehind(question: string, uid: string): Promise<string> {
   try {

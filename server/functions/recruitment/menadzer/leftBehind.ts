@@ -26,7 +26,11 @@ export async function countLeftBehind(
     if (!profile || !(caller.isSuperAdmin || caller.manages(profile.orgId) || caller.directs(profile.orgId))) {
       throw new Refusal(403, say('server.noRight'), { blad: 'brak_uprawnien' })
     }
-    const ofAgent = [where('agentUid', '==', uid), where('orgId', '==', profile.orgId)]
+    // The system's owner asks before he deletes somebody, who may have clients in a former office too.
+    const ofAgent = [
+      where('agentUid', '==', uid),
+      ...(caller.isSuperAdmin ? [] : [where('orgId', '==', profile.orgId)]),
+    ]
     const leads = (await documents.list<LeadIndexRecord>([leadIndexCollection], ofAgent)).filter(isCountedClient)
     const open = [where('ownerUid', '==', uid), where('status', '==', 'active'), isNotGone]
     const deadlines = await documents.list<HardDeadline>([hardDeadlinesCollection], open)

@@ -1,8 +1,15 @@
-import { statusChangeText } from '@/core/leads/leadHistory'
-import { statusSprzedana } from '@/core/leads/leadVocabulary'
+import { statusChangeText } from '../leadHistory'
+import { statusSprzedana } from '../leadVocabulary'
 import type { SampleClient, SampleStories } from './sampleClient'
 
 const storyFiles = import.meta.glob<SampleStories>('./stories/*.ts', { eager: true, import: 'default' })
+
+export const sampleInsurer = 'DEMO'
+
+/** In all languages. */
+export function sampleClients(): SampleClient[] {
+  return Object.keys(storyFiles).flatMap((file) => sampleClientsForLanguage(file.slice('./stories/'.length, -3)))
+}
 
 const life = 'Ubezpieczenie na życie'
 
@@ -30,7 +37,7 @@ export function sampleClientsForLanguage(languageTag = 'pl'): SampleClient[] {
       ...client(4, insured, ['Umówiony', 'Spotkanie odbyte', statusSprzedana]),
       activePolicy: {
         id: 'demo',
-        insurer: 'DEMO',
+        insurer: sampleInsurer,
         product: insured.product,
         number: 'DEMO-0001',
         policyCategory: 'life',

@@ -1,0 +1,64 @@
+// Carries out what each collection's rule says about a person who changes offices. It can be asked for again.
+import { allOf, type Condition, not, type Path, type Stored, where } from '@/core/database/documents'
+import { countedClients } from '@/core/leads/officeClients'
+import { leadsCollection } from '@/core/paths'
+import { allRules, rulesOf } from '../access/allRules'
+import { withoutFields } from '../access/fields'
+import type { Documents } from '../database/contract'
+import { patternSegments } from '../database/matchesPattern'
+import type { Move, Mover } from './lifecycle'
+
+type OfOffice = Stored<{ orgId?: string }>
+
+/** What hangs on a client goes along within his own write. */
+const atOnce = 8
+
+export async function moveRecords(documents: Documents, mover: Mover): Promise<void> {
+  for (const { collection, lifecycle } of allRules) {
+    const { move } = lifecycle
+    if (typeof move !== 'object') continue
+    const path = patternSegments(collection)
+    if (move.isPutAside) await putAside(documents, path, mover)
+    else await moveAll(documents, path, move, mover)
+  }
+}
+
+/** Those whom he has from the time when he worked alone. */
+export function countMovingClients(documents: Documents, mover: Mover): Promise<number> {
+  const move = rulesOf([leadsCollection])!.lifecycle.move as Move
+  return documents.count([leadsCollection], [whatMoves(move, mover), countedClients])
+}
+
+function whatMoves(move: Move, mover: Mover): Condition {
+  return allOf(move.rows(mover), not(where('orgId', '==', mover.to)))
+}
+
+async function moveAll(documents: Documents, collection: Path, move: Move, mover: Mover): Promise<void> {
+  const ids = await documents.ids(collection, [whatMoves(move, mover)])
+  for (let start = 0; start < ids.length; start += atOnce) {
+    await Promise.all(
+      ids.slice(start, start + atOnce).map((id) => moveOne(documents, [...collection, id], move, mover)),
+    )
+  }
+}
+
+function moveOne(documents: Documents, path: Path, { changes }: Move, mover: Mover): Promise<void> {
+  return documents.transaction(async (tx) => {
+    const record = await tx.find<object>(path)
+    const own = record && (changes ? changes(record as OfOffice) : {})
+    if (own) tx.update(path, { ...own, orgId: mover.to })
+  })
+}
+
+function putAside(documents: Documents, collection: Path, { uid, to }: Mover): Promise<void> {
+  const [place, asideFor] = [[...collection, uid], (orgId = '') => [...collection, `${uid}_${orgId}`]]
+  return documents.transaction(async (tx) => {
+    const [current, earlier] = await Promise.all([tx.find<OfOffice>(place), tx.find<OfOffice>(asideFor(to))])
+    if (current?.orgId === to) return
+    if (current) tx.set(asideFor(current.orgId), withoutFields(current, ['id']))
+    if (earlier) {
+      tx.set(place, withoutFields(earlier, ['id']))
+      tx.delete(asideFor(to))
+    } else if (current) tx.delete(place)
+  })
+}
