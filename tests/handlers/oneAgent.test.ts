@@ -1,0 +1,200 @@
+// One agent goes the whole way: alone, into an office, its manager, to another office, switched off, deleted. After each
+// step his clients, sales, appointments, licences, requests and links must be where he and his offices look for them.
+import { afterAll, beforeAll, expect, test } from 'vitest'
+import { where } from '@/core/database/documents'
+import { leadVisibility } from '@/core/leads/leadAccess'
+import { isCountedClient } from '@/core/leads/leadVocabulary'
+import * as paths from '@/core/paths'
+import type { Lead, LeadFields } from '@/core/records/lead'
+import type { ProfilPolecajacego } from '@/core/records/referrer'
+import type { LeftBehind, NotatkaMenadzera, PodsumowanieTygodnia, UprawnieniaAgenta } from '@/core/records/team'
+import type { UserProfile } from '@/core/records/user'
+import { tydzienPodsumowania } from '@/core/time/periods'
+import { isoDateInDays, nowIso } from '@/core/time/today'
+import { toFullLead } from '@/leads/leadData'
+import { saleChanges } from '@/leads/sale/saleChanges'
+import { getReportStats } from '@/reports/getReportStats'
+import { obliczWynikiZespolu } from '@/reports/team/teamResults'
+import type { TestPerson } from '@server/testing/startTestServer'
+import { startTestOffice, type TestOffice } from '../support/testOffice'
+
+let server: TestOffice
+let owner: TestPerson
+let ewa: TestPerson
+let managers: Record<string, TestPerson>
+
+beforeAll(async () => {
+  server = await startTestOffice()
+  await server.documents.set(paths.organizationPath('drugie'), { name: 'Drugie' })
+  owner = await server.addPerson('owner', { orgId: 'head', role: 'Administrator Systemu' })
+  ewa = await server.addPerson('Ewa', null)
+  managers = {
+    biuro: await server.addPerson('Maria', { role: 'Manager Zespołu' }),
+    drugie: await server.addPerson('Marek', { role: 'Manager Zespołu', orgId: 'drugie' }),
+  }
+})
+afterAll(() => server.close())
+
+const as = (person: TestPerson) => server.documentsOf(person)
+const profileOfEwa = () => server.documents.find<UserProfile>(paths.userPath(ewa.uid))
+const move = (orgId: string) => server.call(owner, 'adminKonto', { uid: ewa.uid, akcja: 'przenies', orgId })
+
+async function addClient(name: string, fields: LeadFields = {}) {
+  const { orgId } = (await profileOfEwa())!
+  return server.addLead(ewa, { name, orgId, ...fields })
+}
+
+async function sell(leadId: string, premium: number) {
+  const sale = {
+    ...{ amount: premium.toFixed(2), monthlyAmount: String(premium), paymentFrequency: 'annual' as const },
+    ...{ insurer: 'Warta', product: 'Dom', policyNumber: '', startDate: '', endDate: '' },
+    ...{ durationLabel: '1 rok', strategicNotes: '' },
+  }
+  const lead = await server.storedLead(leadId)
+  await (await as(ewa)).update(paths.leadPath(leadId), saleChanges(lead, sale, ewa.email))
+}
+
+async function clientsOf(person: TestPerson): Promise<Lead[]> {
+  const profile = await server.documents.find<UserProfile>(paths.userPath(person.uid))
+  const { orgId, role } = profile!
+  const visible = leadVisibility({ ...person, orgId, widziCaleBiuro: role === 'Manager Zespołu' })
+  const leads = await (await as(person)).list<LeadFields>([paths.leadsCollection], [visible])
+  return leads.map(toFullLead).filter(isCountedClient)
+}
+const namesOf = async (person: TestPerson) => (await clientsOf(person)).map(({ name }) => name).toSorted()
+
+/** The year's premium of an office, and by whom it was sold. */
+async function soldBy(office: 'biuro' | 'drugie') {
+  const staff = await server.documents.list<UserProfile>(paths.dataPath(paths.usersCollection), [
+    where('orgId', '==', office),
+  ])
+  const ludzie = staff.map((person) => ({ ...person, name: person.name ?? '', role: '', orgId: office }))
+  const { razem, lista, nadalU } = obliczWynikiZespolu({
+    karty: await clientsOf(managers[office]),
+    ludzie,
+    orgId: office,
+  })
+  const hers = lista.find(({ osoba }) => osoba.id === ewa.uid)
+  return { total: razem.skladka, hers: hers?.skladka, nadalU }
+}
+
+async function ownFigures() {
+  const { orgId } = (await profileOfEwa())!
+  const people = [{ id: ewa.uid, email: ewa.email, name: 'Ewa' }]
+  const scope = { isActuallyAdminMode: false, selectedAgentFilter: 'all', user: ewa }
+  return getReportStats({ people, orgId, leads: await clientsOf(ewa), reportPeriod: 'this_month', ...scope })
+    .totalPremium
+}
+
+test("a person takes along what is his, and leaves what is the office's", async () => {
+  // Alone
+
+  await server.call(ewa, 'registerOrgAndProfile', { accountType: 'individual', name: 'Ewa' })
+  const solo = (await profileOfEwa())!.orgId!
+  expect(solo).toBe(`ind_${ewa.uid}`)
+  const [anna, bartek] = [await addClient('Anna'), await addClient('Bartek')]
+  await sell(anna, 1000)
+  const aboutAnna = { leadId: anna, orgId: solo, agentUid: ewa.uid }
+  const consent = await server.documents.add([paths.consentsCollection], { ...aboutAnna, email: 'anna@poczta.example' })
+  const request = await server.documents.add([paths.panelRequestsCollection], { ...aboutAnna, status: 'nowa' })
+  const entries = paths.dataPath(paths.globalCalendarCollection)
+  const plan = (fields: object) =>
+    server.documents.add(entries, { user: ewa.email, date: isoDateInDays(3), completed: false, topic: 'X', ...fields })
+  const visit = await plan({ orgId: solo, leadIds: [anna] })
+  const osoba = { imie: 'Roman', nazwisko: 'Kos', telefon: '601100200', email: '', firma: '', nip: '' }
+  const wynagrodzenie = { typ: 'procent_skladki', wartosc: '10', warunek: 'po_zawarciu', opis: '' }
+  await server.call(ewa, 'polecajacyMenadzer', { akcja: 'dodaj', ...osoba, wynagrodzenie })
+  const [{ kod: k }] = await server.documents.list<ProfilPolecajacego>([paths.referrersCollection])
+  /** Her referrer's link, as a client follows it. */
+  const leaveContact = async (nazwisko: string, telefon: string) => {
+    const klient = { imie: 'Ola', nazwisko, telefon, temat: 'Dom', notatka: '', email: '', miejscowosc: '' }
+    return (await server.call(null, '/api/polecam/klient', { k, czasMs: 60_000, klient, zgodaTelefon: true })).status
+  }
+
+  // Into an office
+
+  expect((await server.call(owner, 'adminKonto', { uid: ewa.uid, akcja: 'zabiera' })).answer).toMatchObject({
+    klienci: 2,
+  })
+  expect((await move('biuro')).status).toBe(200)
+  expect(await namesOf(ewa)).toEqual(['Anna', 'Bartek'])
+  expect(await namesOf(managers.biuro)).toEqual(['Anna', 'Bartek'])
+  const officeOf = async (...path: string[]) => (await server.documents.find<{ orgId: string }>(path))?.orgId
+  expect(await officeOf(paths.consentsCollection, consent)).toBe('biuro')
+  expect(await officeOf(paths.panelRequestsCollection, request)).toBe('biuro')
+  expect(await officeOf(...entries, visit)).toBe('biuro')
+  expect(await soldBy('biuro')).toMatchObject({ total: 0, hers: 0 })
+  expect(await ownFigures()).toBe(1000)
+  await sell(bartek, 500)
+  expect(await soldBy('biuro')).toMatchObject({ total: 500, hers: 500 })
+  expect(await ownFigures()).toBe(1500)
+  expect(await leaveContact('Lis', '602200300')).toBe(200)
+  expect(await namesOf(managers.biuro)).toEqual(['Anna', 'Bartek', 'Ola Lis'])
+
+  // Its manager
+
+  const about = { orgId: 'biuro', agentUid: ewa.uid }
+  const week = [paths.weeklySummariesCollection, paths.weeklySummaryId(ewa.uid, tydzienPodsumowania())]
+  const [licences, note] = [paths.agentLicencesCollection, paths.managerNotesCollection].map((name) => [name, ewa.uid])
+  const maria = await as(managers.biuro)
+  const nieobecnosci = [{ id: 'a', od: '2026-01-05', do: '2026-01-09', powod: 'Szpital', zastepstwo: 'Jan' }]
+  await maria.set(licences, { ...about, rejestrNumer: '11223344/A', nieobecnosci })
+  await maria.set(note, { ...about, tekst: 'Chce zostać menadżerką' })
+  await (await as(ewa)).set(week, { ...about, tydzien: tydzienPodsumowania(), nastroj: 4 })
+  await maria.update(week, { odpowiedz: { tekst: 'Brawo', kto: managers.biuro.uid, kiedy: nowIso() } })
+  const jan = await server.addPerson('Jan')
+  await server.addLead(jan, { name: 'Darek' })
+  await server.documents.update(paths.userPath(ewa.uid), { role: 'Manager Zespołu' })
+  expect(await namesOf(ewa)).toEqual(['Anna', 'Bartek', 'Darek', 'Ola Lis'])
+
+  // An agent again, in another office
+
+  await server.documents.update(paths.userPath(ewa.uid), { role: 'Doradca' })
+  const dentist = await plan({ orgId: 'biuro' })
+  await move('drugie')
+  expect(await namesOf(ewa)).toEqual(['Anna', 'Bartek', 'Ola Lis'])
+  expect(await namesOf(managers.drugie)).toEqual([])
+  expect([await officeOf(...entries, visit), await officeOf(...entries, dentist)]).toEqual(['biuro', 'drugie'])
+  const marek = await as(managers.drugie)
+  expect(await marek.find<UprawnieniaAgenta>(licences)).toMatchObject({
+    ...{ rejestrNumer: '11223344/A', nieobecnosci: [{ od: '2026-01-05', powod: '', zastepstwo: '' }] },
+  })
+  expect(await marek.find<PodsumowanieTygodnia>(week)).toEqual({
+    ...{ id: week[1], orgId: 'drugie', agentUid: ewa.uid, tydzien: tydzienPodsumowania(), nastroj: 4 },
+  })
+  await marek.set(note, { orgId: 'drugie', agentUid: ewa.uid, tekst: 'Nowa' }, { merge: true })
+  await sell(anna, 300)
+  expect(await soldBy('biuro')).toEqual({ total: 800, hers: undefined, nadalU: { [ewa.email]: 3 } })
+  expect(await soldBy('drugie')).toMatchObject({ total: 0, hers: 0 })
+  expect(await ownFigures()).toBe(1800)
+  expect(await leaveContact('Sum', '603200300')).toBe(200)
+  expect(await namesOf(managers.drugie)).toEqual(['Ola Sum'])
+
+  // And once back, for a day
+
+  await move('biuro')
+  expect((await maria.find<NotatkaMenadzera>(note))?.tekst).toBe('Chce zostać menadżerką')
+  expect(await soldBy('biuro')).toMatchObject({ total: 800, hers: 800 })
+  await move('drugie')
+  expect((await marek.find<NotatkaMenadzera>(note))?.tekst).toBe('Nowa')
+
+  // Switched off
+
+  await server.call(owner, 'adminKonto', { uid: ewa.uid, akcja: 'zawies' })
+  const question = { akcja: 'zostawia', uidy: [ewa.uid] }
+  const left = async (asker: TestPerson) =>
+    (await server.call(asker, '/api/rekrutacja/menadzer', question)).answer.zostawia as Record<string, LeftBehind>
+  expect((await left(owner))[ewa.uid].klienci).toBe(4)
+  expect((await left(managers.drugie))[ewa.uid].klienci).toBe(1)
+  expect(await leaveContact('Rak', '604200300')).toBe(404)
+
+  // Deleted
+
+  await (await as(owner)).delete(paths.userPath(ewa.uid))
+  expect(await namesOf(managers.biuro)).toEqual(['Anna', 'Bartek', 'Darek', 'Ola Lis'])
+  expect(await namesOf(managers.drugie)).toEqual(['Ola Sum'])
+  expect(await soldBy('biuro')).toMatchObject({ total: 800, hers: undefined })
+  await maria.update(paths.leadPath(anna), { agentUid: jan.uid })
+  expect(await namesOf(jan)).toEqual(['Anna', 'Darek'])
+  expect(await soldBy('biuro')).toMatchObject({ total: 800, nadalU: { [ewa.email]: 2 } })
+})
