@@ -1,5 +1,20 @@
-import { msPerDay } from './days'
+import { minutaMs, msPerDay } from './days'
 import { warsawClock, warsawDate } from './today'
+
+const hourMs = 60 * minutaMs
+const mostKept = 10_000
+/** By the hour: clocks change only at a full one, and to ask for it takes long for a client with many meetings. */
+const offsetsKept = new Map<number, number>()
+
+function offsetAt(moment: number): number {
+  const hour = Math.floor(moment / hourMs) * hourMs
+  const known = offsetsKept.get(hour)
+  if (known !== undefined) return known
+  const offset = Date.parse(`${warsawDate(hour)}T${warsawClock(hour)}Z`) - hour
+  if (offsetsKept.size === mostKept) offsetsKept.clear()
+  offsetsKept.set(hour, offset)
+  return offset
+}
 
 /**
  * When Warsaw's clocks show a wall time, which is given as if it were UTC. Appointments are written by that clock. As in
@@ -7,7 +22,6 @@ import { warsawClock, warsawDate } from './today'
  * before the change.
  */
 export function warsawMoment(wallTime: number): number {
-  const offsetAt = (moment: number) => Date.parse(`${warsawDate(moment)}T${warsawClock(moment)}Z`) - moment
   const offsets = [offsetAt(wallTime - msPerDay), offsetAt(wallTime + msPerDay)]
   return wallTime - (offsets.find((offset) => offsetAt(wallTime - offset) === offset) ?? offsets[0])
 }
