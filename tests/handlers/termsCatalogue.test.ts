@@ -1,8 +1,10 @@
 import { afterAll, beforeAll, expect, test } from 'vitest'
+import { ServerTime } from '@/core/database/documents'
 import { termsCataloguePath, termsProductPath } from '@/core/paths'
-import type { KatalogOwu, ParametryOwu } from '@/core/records/terms'
+import type { KatalogOwu, ParametryOwu, PlikOwu } from '@/core/records/terms'
 import { przebudujKatalogOwu, wczytajKatalogOwu } from '@/terms/catalogue'
 import { decideOnParameters } from '@/terms/console/decideOnParameters'
+import { usunDokumentOwu } from '@/terms/console/termsChanges'
 import type { TestPerson } from '@server/testing/startTestServer'
 import { closeTabsAnd, openTabAs } from '../support/officeTabs'
 import { startTestOffice, type TestOffice } from '../support/testOffice'
@@ -47,4 +49,37 @@ test('the parameters of the next edition take the whole place of the last', asyn
   expect(await server.documents.find(parameters('aktualne'))).toMatchObject({ ...read, status: 'zweryfikowane' })
   expect((await server.documents.find<ParametryOwu>(parameters('aktualne')))?.dane).toEqual(after)
   expect(await server.documents.find(parameters('nowe'))).toBeNull()
+})
+
+test('with the deleted terms in force goes all that was read from them, and the edition before is in force again', async () => {
+  const db = openTabAs(server.url, owner)
+  const path = (...under: string[]) => termsProductPath('auto', ...under)
+  const addresses = [1, 2, 3].map((n) => `https://kelvo.example/files/${n}`)
+  const addedAt = new ServerTime(0)
+  const store = (name: string, data: object) => server.documents.set(path(...name.split('/')), data)
+  await server.documents.set(path(), { name: 'auto', owu_url: addresses[2], aktualnaWersjaId: 'v3' })
+  for (const [n, url] of addresses.entries()) {
+    await store(`files/f${n + 1}`, { label: `OWU ${n + 1}`, url, totalPages: 1, addedAt })
+    const status = n === 2 ? 'aktualna' : 'poprzednia'
+    await store(`wersje/v${n + 1}`, { owu_url: url, status, data_od: `202${n}-01-01`, data_do: '2026-01-01' })
+  }
+  await store('parametry/aktualne', { formatWersja: 2, dane: {}, status: 'zweryfikowane', wersjaId: 'v2' })
+  await store('parametry/nowe', { formatWersja: 2, dane: {}, wersjaId: 'v3' })
+  const remove = async (id: string) =>
+    usunDokumentOwu(db, 'auto', (await server.documents.find<PlikOwu>(path('files', id)))!)
+  const product = () => server.documents.find(path())
+
+  await remove('f3')
+  expect(await product()).toMatchObject({
+    ...{ aktualnaWersjaId: 'v2', owu_url: addresses[1], do_wgrania: true, parametry_stan: 'zweryfikowane' },
+  })
+  expect(await server.documents.find(path('wersje', 'v2'))).toMatchObject({ status: 'aktualna', data_do: '' })
+  expect(await server.documents.find(path('wersje', 'v3'))).toMatchObject({ status: 'poprzednia', data_od: '' })
+  expect(await server.documents.find(path('parametry', 'nowe'))).toBeNull()
+
+  // An older one that isn't in force changes nothing; then there is none to come back.
+  await remove('f1')
+  await remove('f2')
+  expect(await product()).toMatchObject({ aktualnaWersjaId: 'v2', owu_url: addresses[1] })
+  expect(await server.documents.list(path('files'))).toEqual([])
 })

@@ -4,7 +4,7 @@ import { orderBy, type Stored } from '@/core/database/documents'
 import { termsProductPath } from '@/core/paths'
 import type { PlikOwu, ProduktOwu, WersjaOwu } from '@/core/records/terms'
 import { errorMessage } from '@/core/userError'
-import { db, deleteDocument } from '@/platform/database'
+import { db } from '@/platform/database'
 import { Button } from '@/ui/Button'
 import { Card } from '@/ui/Card'
 import { EmptyState } from '@/ui/EmptyState'
@@ -19,6 +19,7 @@ import { TextInput } from '@/ui/TextInput'
 import { useDocument, useList } from '@/ui/useLive'
 import { wgrajPdfOwu } from './libraryProducts'
 import { companiesOf, type LibraryTabProps } from './ProductsTab'
+import { formerEdition, usunDokumentOwu } from './termsChanges'
 
 export function UploadTab({ base, products, log, requestConfirm }: LibraryTabProps) {
   const [company, setCompany] = useState('')
@@ -97,17 +98,18 @@ function ProductDocuments({ productId, log, requestConfirm }: DocumentsProps) {
     }
   }
 
-  function remove({ id, label: name, url }: Stored<PlikOwu>) {
+  function remove(document: Stored<PlikOwu>) {
+    const former = product && formerEdition(product, versions, files.records)
+    const formerName = files.records.find(({ url }) => url === former?.owu_url)?.label ?? former?.owu_url
     const after =
-      url === address
-        ? 'To OWU w mocy: dopóki nie wgrasz następnego wydania, nikt nie znajdzie jego treści.'
-        : 'Jego treść zniknie z wyszukiwania.'
+      document.url !== address
+        ? 'Jego treść zniknie z wyszukiwania.'
+        : former
+          ? `To OWU w mocy: wróci poprzednie wydanie, „${formerName}”.`
+          : 'To OWU w mocy: dopóki nie wgrasz następnego wydania, nikt nie znajdzie jego treści.'
     requestConfirm(
-      `Usunąć dokument „${name}”? ${after}`,
-      () =>
-        deleteDocument(db, termsProductPath(productId, 'files', id)).catch((error: unknown) =>
-          log(`Błąd: ${errorMessage(error)}`),
-        ),
+      `Usunąć dokument „${document.label}”? ${after}`,
+      () => usunDokumentOwu(db, productId, document).catch((error: unknown) => log(`Błąd: ${errorMessage(error)}`)),
       'danger',
     )
   }
