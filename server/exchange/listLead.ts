@@ -94,10 +94,13 @@ export async function listLead(
   })
 }
 
-/** The seller's fee is not returned. */
-export function withdrawLead(tx: Transaction, leadId: string): void {
-  tx.update(leadPath(leadId), { status: withdrawnStatus, updatedAt: nowIso() })
+/** The seller's fee is not returned. `by` is the exchange's own side, when it takes the offer off. */
+export function withdrawLead(tx: Transaction, leadId: string, by?: string): void {
+  const history = by && { history: arrayUnion(makeHistoryEntry('system', takenOffEntry, by)) }
+  tx.update(leadPath(leadId), { status: withdrawnStatus, updatedAt: nowIso(), ...history })
 }
+
+const takenOffEntry = 'Operator Giełdy zdjął ten kontakt ze sprzedaży.'
 
 const withdrawnStatus = 'W obsłudze'
 
@@ -118,12 +121,14 @@ export function leavesMarket(before: LeadFields | null, after: LeadFields): bool
 export async function backFromMarket(before: LeadFields, after: LeadFields, reader: Reader): Promise<LeadFields> {
   const { orgId, ...terms } = after.beforeListing ?? {}
   const agent = before.agentUid ? await reader.find<UserProfile>(userPath(before.agentUid)) : null
+  const history = toHistoryArray(after.history)
+  const isTold = history.at(-1)?.content === takenOffEntry
   const entry = makeHistoryEntry('system', 'Wycofano kontakt z Giełdy.', before.agentEmail ?? '')
   return {
     ...(withoutFields(after, [...listingFields, 'beforeListing']) as LeadFields),
     ...terms,
     status: isListedLead(after) ? withdrawnStatus : after.status,
     orgId: agent ? officeIdOf(agent) : officeIdOf({ orgId }),
-    history: [...toHistoryArray(after.history), entry],
+    history: isTold ? history : [...history, entry],
   }
 }

@@ -1,16 +1,21 @@
 import { afterAll, beforeAll, describe, expect, test } from 'vitest'
 import { type Data, removeField, ServerTime, where } from '@/core/database/documents'
-import { marketLeadId, marketOfficeId } from '@/core/leads/marketLeads'
+import { toHistoryArray } from '@/core/leads/leadHistory'
+import { marketCategories, marketLeadId, marketOfficeId } from '@/core/leads/marketLeads'
 import {
+  auditLogsCollection,
   claimsCollection,
   consentsCollection,
+  dataPath,
   leadPath,
   mailQueueCollection,
+  messagesCollection,
   marketComplaintsCollection,
   needsAnalysesCollection,
   organizationPath,
   userPath,
 } from '@/core/paths'
+import type { AuditLogEntry } from '@/core/records/auditLogEntry'
 import type { ComplaintRecord } from '@/core/records/exchange'
 import type { LeadFields } from '@/core/records/lead'
 import type { UserProfile } from '@/core/records/user'
@@ -112,6 +117,20 @@ test('nobody learns who a client is before buying, and nobody pays another price
   expect(await balanceOf(buyer)).toBe(before)
 })
 
+test('a number that is on sale or was sold goes on sale again only when the owner says so', async () => {
+  const contact = { name: 'Jan Lis', phone: '722 100 200' }
+  const [category] = marketCategories
+  const offer = async (more: object = {}) =>
+    (await server.call(owner, 'gieldaOperator', { akcja: 'oferta', contact, price: 50, category, region: '', ...more }))
+      .answer
+  const { id } = await offer()
+  const other = { contact: { ...contact, phone: '+48722100200' } }
+  expect(await offer(other)).toMatchObject({ znany: true })
+  await buy(buyer, id as string)
+  expect(await offer(other)).toMatchObject({ znany: true })
+  expect(await offer({ ...other, ponownie: true })).toMatchObject({ id: expect.any(String) })
+})
+
 describe('a bought lead on sale again', () => {
   test('comes back with the terms of its purchase, and its agent pays the fee each time', async () => {
     const id = await bought(seller)
@@ -127,6 +146,26 @@ describe('a bought lead on sale again', () => {
     expect([back?.originalOwnerId, back?.marketType, back?.beforeListing]).toEqual([undefined, undefined, undefined])
     expect(await balanceOf(seller)).toBe(before - 10)
     expect((await buy(buyer, id, 60)).status).toBe(409)
+  })
+
+  test('is taken off by the owner, who sees whose it is; its card, its agent and the journal tell of it', async () => {
+    const id = await bought(seller)
+    await list(seller, id)
+    expect(await onSale(owner)).toContainEqual(expect.objectContaining({ id, seller: 'seller' }))
+    expect(JSON.stringify(await onSale(buyer))).not.toContain('"seller"')
+    expect((await server.call(owner, 'gieldaOperator', { akcja: 'wycofaj', id })).status).toBe(200)
+    const { orgId, history } = (await storedLead(id))!
+    expect(orgId).toBe('biuro')
+    expect(toHistoryArray(history).at(-1)).toMatchObject({ user: owner.email, content: expect.stringMatching(/zdjął/) })
+    const notices = [where('recipientEmail', '==', seller.email)]
+    expect(await server.documents.list(dataPath(messagesCollection), notices)).toMatchObject([
+      { leadId: marketLeadId(id), text: expect.stringContaining('Poznań') },
+    ])
+    const entries = await server.documents.list<AuditLogEntry>(
+      [auditLogsCollection],
+      [where('user', '==', owner.email)],
+    )
+    expect(entries.map(({ action }) => action)).toContain('OFERTA_GIELDY_ZDJETA')
   })
 
   test.each<[string, (colleague: TestPerson) => object]>([

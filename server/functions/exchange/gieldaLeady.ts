@@ -1,4 +1,7 @@
 import { limitTo, orderBy, where } from '@/core/database/documents'
+import { userPath } from '@/core/paths'
+import { nazwaLubEmail } from '@/core/people/people'
+import type { UserProfile } from '@/core/records/user'
 import { listingsCollection, type MarketListing } from '../../exchange/marketRecords'
 import { publicListing } from '../../exchange/publicListing'
 import { serverFunction } from '../frame/serverFunction'
@@ -11,6 +14,11 @@ export default serverFunction({
   async handle({ caller, documents }) {
     const newest = [where('onOffer', '==', true), orderBy('dodanyAt', 'desc'), limitTo(mostShown)]
     const listings = await documents.list<MarketListing>([listingsCollection], newest)
-    return { leady: listings.map((listing) => publicListing(listing, caller.uid)) }
+    const leady = listings.map((listing) => publicListing(listing, caller.uid))
+    if (!caller.isSuperAdmin) return { leady }
+    const sellers = [...new Set(listings.map(({ sellerUid }) => sellerUid).filter(Boolean))]
+    const people = await Promise.all(sellers.map((uid) => documents.find<UserProfile>(userPath(uid))))
+    const nameOf = new Map(people.map((person) => [person?.id, nazwaLubEmail(person)]))
+    return { leady: leady.map((lead, n) => ({ ...lead, seller: nameOf.get(listings[n].sellerUid) })) }
   },
 })

@@ -89,7 +89,12 @@ export const voivodeships: readonly string[] = [
 export const marketCategories: readonly string[] = ['Życie', 'Majątek', 'Firma', 'Kredyt', 'Grupowe', 'Komunikacja']
 
 /** In PLN and days. */
-export const marketRules = { LISTING_FEE: 10, B2B_SPLIT_PLATFORM_FEE: 10, SELLER_PAID_AFTER_DAYS: 7 } as const
+export const marketRules = {
+  LISTING_FEE: 10,
+  B2B_SPLIT_PLATFORM_FEE: 10,
+  SELLER_PAID_AFTER_DAYS: 7,
+  DEAREST_LEAD: 10_000,
+} as const
 
 /** A listing's description that begins like this was generated, and is not quoted on its card. */
 export const marketAutoDescPrefix = 'SZUKANA OCHRONA:'

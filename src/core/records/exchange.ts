@@ -42,6 +42,8 @@ export interface LeadGieldy extends Partial<ListingDetails> {
   dodanyAt?: string
   /** Only for the person whose lead it already is. */
   agentUid?: string
+  /** Who offers it, told to the exchange's own side. Its own stock has none. */
+  seller?: string
 }
 
 /** An agent's wallet in PLN. */

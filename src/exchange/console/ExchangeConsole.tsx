@@ -113,7 +113,7 @@ function Offers({ requestConfirm }: { requestConfirm: RequestConfirm }) {
                 <p className="truncate font-medium">
                   {[marketCategoryLabel(lead.category), lead.location || lead.region].filter(Boolean).join(', ')}
                 </p>
-                <p className="caption">{timeAgoBadge(lead.dodanyAt).tekst}</p>
+                <p className="caption">{[timeAgoBadge(lead.dodanyAt).tekst, lead.seller ?? t('wlasny')].join(' · ')}</p>
               </div>
               <span className="num">{shortMoney(marketPrice(lead), 'PLN')}</span>
               <IconButton label={t('zdejmij')} icon={Trash2} idle onClick={() => void withdraw(lead)} />
@@ -121,7 +121,7 @@ function Offers({ requestConfirm }: { requestConfirm: RequestConfirm }) {
           )}
         </InPortions>
       </ul>
-      {isAdding && <OfferDialog onClose={() => setIsAdding(false)} />}
+      {isAdding && <OfferDialog requestConfirm={requestConfirm} onClose={() => setIsAdding(false)} />}
     </Card>
   )
 }

@@ -1,6 +1,11 @@
 import { Rocket } from 'lucide-react'
 import { useEffect, useState } from 'react'
+import { toLowerTrimmed } from '@/core/emails'
+import { dataPath, organizationsCollection, usersCollection } from '@/core/paths'
+import { officeName } from '@/core/people/officeName'
 import { isSuperAdminEmail } from '@/core/people/roles'
+import type { Organization } from '@/core/records/organization'
+import type { UserProfile } from '@/core/records/user'
 import { errorMessage } from '@/core/userError'
 import { db } from '@/platform/database'
 import {
@@ -11,17 +16,52 @@ import {
 } from '@/platform/rolloutSwitches'
 import { Button } from '@/ui/Button'
 import { Card } from '@/ui/Card'
+import { Chip } from '@/ui/Chip'
+import { Combobox } from '@/ui/Combobox'
 import { Field } from '@/ui/Field'
 import { LoadFailed } from '@/ui/LoadFailed'
 import { Skeleton } from '@/ui/Skeleton'
+import type { Option } from '@/ui/option'
 import { Switch } from '@/ui/Switch'
-import { Textarea } from '@/ui/Textarea'
+import { useList } from '@/ui/useLive'
 import { useText } from '@/ui/useText'
 import type { SettingsPanel, SettingsProps } from '../../settingsPanel'
 
 type Config = Awaited<ReturnType<typeof readClaimsPilotConfig>>
 
+interface AdmittedProps {
+  label: string
+  options: readonly Option[]
+  value: readonly string[]
+  onChange: (value: string[]) => void
+}
+
+/** Who is chosen stands above the list. One whom the list doesn't know shows as he was stored. */
+function Admitted({ label, options, value, onChange }: AdmittedProps) {
+  const labelOf = (id: string) => options.find((option) => option.value === id)?.label ?? id
+  return (
+    <Field label={label}>
+      <Combobox
+        options={options.filter((option) => !value.includes(option.value))}
+        value=""
+        onChange={(id) => id && onChange([...value, id])}
+      />
+      {value.length > 0 && (
+        <div className="mt-2 flex flex-wrap gap-1.5">
+          {value.map((id) => (
+            <Chip key={id} removable onClick={() => onChange(value.filter((one) => one !== id))}>
+              {labelOf(id)}
+            </Chip>
+          ))}
+        </div>
+      )}
+    </Field>
+  )
+}
+
 interface SwitchProps extends Pick<SettingsProps, 'setAiToast'> {
+  offices: readonly Option[]
+  accounts: readonly Option[]
   title: string
   text: string
   /** A second switch that only this feature has. */
@@ -30,17 +70,15 @@ interface SwitchProps extends Pick<SettingsProps, 'setAiToast'> {
   save: typeof saveClaimsPilotConfig
 }
 
-function RolloutSwitch({ title, text, extra, read, save, setAiToast }: SwitchProps) {
+function RolloutSwitch({ title, text, extra, read, save, offices, accounts, setAiToast }: SwitchProps) {
   const { t } = useText('settings')
   const [config, setConfig] = useState<Config | null>(null)
-  const [lists, setLists] = useState({ biura: '', konta: '' })
   const [round, setRound] = useState(0)
   const [failedRound, setFailedRound] = useState(-1)
   useEffect(() => {
     read(db).then(
       (loaded) => {
         setConfig(loaded)
-        setLists({ biura: (loaded.biura ?? []).join('\n'), konta: (loaded.konta ?? []).join('\n') })
       },
       () => setFailedRound(round),
     )
@@ -55,7 +93,7 @@ function RolloutSwitch({ title, text, extra, read, save, setAiToast }: SwitchPro
 
   async function store() {
     try {
-      const saved = await save(db, { ...config, biura: lists.biura.split('\n'), konta: lists.konta.split('\n') })
+      const saved = await save(db, { ...config })
       setConfig(saved)
       setAiToast({ type: 'success', message: t('rolloutSaved') })
     } catch (error) {
@@ -78,12 +116,18 @@ function RolloutSwitch({ title, text, extra, read, save, setAiToast }: SwitchPro
         />
         {!config.wszyscy && (
           <>
-            <Field label={t('rolloutOffices')} hint={t('rolloutListHint')}>
-              <Textarea longest={Infinity} value={lists.biura} onChange={(biura) => setLists({ ...lists, biura })} />
-            </Field>
-            <Field label={t('rolloutAccounts')} hint={t('rolloutListHint')}>
-              <Textarea longest={Infinity} value={lists.konta} onChange={(konta) => setLists({ ...lists, konta })} />
-            </Field>
+            <Admitted
+              label={t('rolloutOffices')}
+              options={offices}
+              value={config.biura ?? []}
+              onChange={(biura) => setConfig({ ...config, biura })}
+            />
+            <Admitted
+              label={t('rolloutAccounts')}
+              options={accounts}
+              value={config.konta ?? []}
+              onChange={(konta) => setConfig({ ...config, konta })}
+            />
           </>
         )}
         <Button className="self-start" variant="primary" onClick={store}>
@@ -97,6 +141,17 @@ function RolloutSwitch({ title, text, extra, read, save, setAiToast }: SwitchPro
 /** Two features are opened step by step, to some offices and accounts first. */
 function Rollout({ setAiToast }: SettingsProps) {
   const { t } = useText('settings')
+  const offices = useList<Organization>([organizationsCollection]).records.map((office) => ({
+    value: office.id,
+    label: officeName(office),
+    hint: office.id,
+  }))
+  const accounts = useList<UserProfile>(dataPath(usersCollection)).records.map(({ name, email }) => ({
+    value: toLowerTrimmed(email),
+    label: name || email,
+    hint: email,
+  }))
+  const choice = { offices, accounts, setAiToast }
   return (
     <>
       <RolloutSwitch
@@ -105,7 +160,7 @@ function Rollout({ setAiToast }: SettingsProps) {
         extra={{ name: 'pelny', label: t('claimsPilotFull') }}
         read={readClaimsPilotConfig}
         save={saveClaimsPilotConfig}
-        setAiToast={setAiToast}
+        {...choice}
       />
       <RolloutSwitch
         title={t('clientPanelTitle')}
@@ -113,7 +168,7 @@ function Rollout({ setAiToast }: SettingsProps) {
         extra={{ name: 'luki', label: t('clientPanelGaps') }}
         read={readClientPanelConfig}
         save={saveClientPanelConfig}
-        setAiToast={setAiToast}
+        {...choice}
       />
     </>
   )
