@@ -41,11 +41,12 @@ export function useCardDrag<Card>({ placeOf, placeBeside, onDrop }: Board<Card>)
   useEscape(cancel, drag !== null)
 
   useEffect(() => {
-    // The browser lets a touch be kept from scrolling only by a listener that was there before it began.
+    // The browser lets a touch be kept from scrolling only by a listener that was there before it began. It comes
+    // first, so that the area around hears that this finger is taken.
     const holdStill = (event: TouchEvent) => press.current?.isLifted && event.preventDefault()
-    document.addEventListener('touchmove', holdStill, { passive: false })
+    document.addEventListener('touchmove', holdStill, { passive: false, capture: true })
     return () => {
-      document.removeEventListener('touchmove', holdStill)
+      document.removeEventListener('touchmove', holdStill, { capture: true })
       press.current?.listeners.abort()
     }
   }, [])

@@ -29,3 +29,20 @@ test.each([
   fireEvent.touchEnd(area)
   expect(reloadIfReachable).toHaveBeenCalledTimes(Number(reloads))
 })
+
+test('a finger that carries a card does not pull the page', () => {
+  const area = document.createElement('main')
+  const held = new AbortController()
+  const listening = { capture: true, passive: false, signal: held.signal }
+  document.body.append(area)
+  document.addEventListener('touchmove', (event) => event.preventDefault(), listening)
+  render(<PullIndicator area={{ current: area }} />)
+
+  fireEvent.touchStart(area, { touches: [{ clientY: 100 }] })
+  fireEvent.touchMove(area, { touches: [{ clientY: 600 }] })
+  vi.advanceTimersByTime(500)
+  fireEvent.touchEnd(area)
+  expect(reloadIfReachable).not.toHaveBeenCalled()
+  held.abort()
+  area.remove()
+})

@@ -38,18 +38,23 @@ export function usePullToRefresh(area: RefObject<HTMLElement | null>): number {
       setPullDistance(next)
     }
 
+    function giveUp() {
+      startY = null
+      pullTo(0)
+    }
+
     const start = ({ touches, target }: TouchEvent) => {
       // An iPhone reloads without a question, and typed text would be gone.
-      const mayPull = touches.length === 1 && !isScrolled(target) && !holdsUnsavedText()
+      const mayPull = touches.length === 1 && !isForItself(target) && !holdsUnsavedText()
       startY = mayPull ? touches[0].clientY : null
     }
-    const move = ({ touches }: TouchEvent) => {
-      if (startY !== null) pullTo(element.scrollTop > 0 ? 0 : pullDistanceFor(touches[0].clientY - startY))
+    const move = ({ touches, defaultPrevented }: TouchEvent) => {
+      if (defaultPrevented) giveUp()
+      else if (startY !== null) pullTo(element.scrollTop > 0 ? 0 : pullDistanceFor(touches[0].clientY - startY))
     }
     const end = ({ type }: TouchEvent) => {
       if (type === 'touchend' && Date.now() - farEnoughSince >= readingMs) void reloadIfReachable()
-      startY = null
-      pullTo(0)
+      giveUp()
     }
 
     element.addEventListener('touchstart', start, options)
@@ -62,7 +67,8 @@ export function usePullToRefresh(area: RefObject<HTMLElement | null>): number {
   return pullDistance
 }
 
-/** A finger that scrolls something back to its top is not pulling the page. */
-function isScrolled(target: EventTarget | null): boolean {
-  return target instanceof Element && (target.scrollTop > 0 || isScrolled(target.parentElement))
+/** A finger that draws, or scrolls something back to its top, is not pulling the page. */
+function isForItself(target: EventTarget | null): boolean {
+  if (!(target instanceof Element)) return false
+  return target.scrollTop > 0 || getComputedStyle(target).touchAction === 'none' || isForItself(target.parentElement)
 }
