@@ -27,6 +27,8 @@ export interface WindowProps {
   dirty?: boolean
   /** A press beside the window does not close it. */
   ignoresVeil?: boolean
+  /** The cross closes without the question that Escape asks. */
+  crossDiscards?: boolean
   /** Makes the window a form that Enter sends. While a returned promise is pending the main button is busy. */
   onSubmit?: () => unknown
   /** Gives the footer "Anuluj" and the main button with this name. */
@@ -126,7 +128,7 @@ export function WindowFrame(props: Props) {
           {subtitle && <p className="truncate text-sm text-muted">{subtitle}</p>}
         </div>
         {actions}
-        {dismiss && <IconButton label={t('close')} icon={X} onClick={dismiss} />}
+        {dismiss && <IconButton label={t('close')} icon={X} onClick={props.crossDiscards ? onClose : dismiss} />}
       </header>
       {onSubmit ? (
         <form noValidate onSubmit={submit} onInput={noteTyping} className="flex min-h-0 flex-1 flex-col">

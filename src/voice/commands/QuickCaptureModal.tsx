@@ -2,6 +2,7 @@ import { Mic, Sparkles, X } from 'lucide-react'
 import { translate } from '@/core/text'
 import { shortestUtterance } from '@/core/ai/voiceCommands'
 import { Button } from '@/ui/Button'
+import { classes } from '@/ui/classes'
 import { Dialog } from '@/ui/Dialog'
 import { IconButton } from '@/ui/IconButton'
 import { MicToggle } from '@/ui/dictation/MicToggle'
@@ -32,6 +33,9 @@ export function QuickCaptureModal({ isAiProcessing, onCommand, onClose }: Props)
 
   return (
     <Dialog
+      ignoresVeil
+      crossDiscards
+      dirty={text.trim() !== '' || voice.isListening || voice.isTranscribing}
       icon={Mic}
       title={t('centerTitle')}
       subtitle={voice.isListening ? t('listening') : t('subtitle')}
@@ -51,20 +55,25 @@ export function QuickCaptureModal({ isAiProcessing, onCommand, onClose }: Props)
       }
     >
       <BigMicrophone voice={voice} disabled={isBusy} />
-      <div>
-        <Textarea
-          autoGrow
-          aria-label={t('centerTitle')}
-          placeholder={t('textPlaceholder')}
-          readOnly={isBusy}
-          value={text}
-          onChange={type}
-          onKeyDown={({ key, ctrlKey, metaKey }) => key === 'Enter' && (ctrlKey || metaKey) && execute()}
-          end={text && <IconButton size="sm" label={t('clear')} icon={X} disabled={isBusy} onClick={() => type('')} />}
-        />
-        {voice.interimText && <p className="mt-1 text-sm text-muted italic">{voice.interimText}</p>}
+      {/* The text grows into the room of the hints, so that the microphone stays under the finger. */}
+      <div className="grid grid-cols-1 items-start *:col-start-1 *:row-start-1">
+        <div>
+          <Textarea
+            autoGrow
+            aria-label={t('centerTitle')}
+            placeholder={t('textPlaceholder')}
+            readOnly={isBusy}
+            value={text}
+            onChange={type}
+            onKeyDown={({ key, ctrlKey, metaKey }) => key === 'Enter' && (ctrlKey || metaKey) && execute()}
+            end={
+              text && <IconButton size="sm" label={t('clear')} icon={X} disabled={isBusy} onClick={() => type('')} />
+            }
+          />
+          {voice.interimText && <p className="mt-1 text-sm text-muted italic">{voice.interimText}</p>}
+        </div>
+        <Hints isShown={!text && !voice.isListening} />
       </div>
-      {!text && !voice.isListening && <Hints />}
     </Dialog>
   )
 }
@@ -83,11 +92,11 @@ function BigMicrophone({ voice, disabled }: { voice: VoiceRecognition; disabled:
   )
 }
 
-function Hints() {
+function Hints({ isShown }: { isShown: boolean }) {
   const { t } = useText('quickCapture')
 
   return (
-    <div>
+    <div className={classes('pointer-events-none pt-26', !isShown && 'invisible')}>
       <p className="caption mb-2">{t('hintsLabel')}</p>
       <ul className="grid grid-cols-2 gap-2">
         {t('hints')
