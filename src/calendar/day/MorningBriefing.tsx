@@ -30,12 +30,15 @@ interface Props {
   actionsFor: ActionsFor
   goldenLeads: readonly Lead[]
   agentName?: string
+  /** How many urgent questions wait for his answer, in words. */
+  urgent?: string
   onDismiss: () => void
 }
 
 /** Greets the person once a day. Only starting the day closes it, or opening one of its items. */
-export function MorningBriefing({ plan: { overdue, today }, actionsFor, goldenLeads, agentName, onDismiss }: Props) {
+export function MorningBriefing({ plan, actionsFor, goldenLeads, agentName, urgent, onDismiss }: Props) {
   const { t } = useText('briefing')
+  const { overdue, today } = plan
   const hasBoth = overdue.length > 0 && today.length > 0
   const name = agentName?.trim().split(' ')[0] || t('partner')
 
@@ -63,7 +66,9 @@ export function MorningBriefing({ plan: { overdue, today }, actionsFor, goldenLe
           {withColon(t('tacticalStatus'))} {name}
         </h3>
         <p className="mt-1 text-md font-medium">
-          {overdue.length > 0 ? t('greetingOverdue', { name, count: overdue.length }) : t('greetingClear', { name })}
+          {overdue.length > 0
+            ? t('greetingOverdue', { name, count: overdue.length })
+            : (urgent ?? t('greetingClear', { name }))}
         </p>
         <ul className="mt-3 flex flex-wrap items-center gap-1.5 empty:hidden">
           <InPortions items={goldenLeads} portion={goldenAtFirst}>
@@ -79,7 +84,7 @@ export function MorningBriefing({ plan: { overdue, today }, actionsFor, goldenLe
       </section>
 
       {overdue.length + today.length === 0 ? (
-        <EmptyState icon={CircleCheck} title={t('allClear')} text={t('noPendingTasks')} />
+        !urgent && <EmptyState icon={CircleCheck} title={t('allClear')} text={t('noPendingTasks')} />
       ) : (
         <div className={classes('grid gap-x-6 gap-y-4', hasBoth && 'md:grid-cols-2')}>
           <Column title={t('requireAction')} items={overdue}>

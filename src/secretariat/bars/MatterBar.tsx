@@ -1,5 +1,5 @@
 import { EyeOff } from 'lucide-react'
-import type { ReactNode } from 'react'
+import { type ReactNode, useEffect, useState } from 'react'
 import { Badge } from '@/ui/Badge'
 import { Button } from '@/ui/Button'
 import { classes } from '@/ui/classes'
@@ -9,7 +9,12 @@ import type { useSessionHide } from '@/ui/useSessionHide'
 import { useText } from '@/ui/useText'
 import { firstClickOnly } from '../firstClickOnly'
 
+/** A new matter pushes the page down, so a tap may come that was meant for what stood there. */
+const noticeMs = 1000
+
 interface Props {
+  /** The matter's id. */
+  matter: string
   tone: Tone
   /** What kind of matter it is. */
   label: string
@@ -32,6 +37,7 @@ interface Props {
 export function MatterBar(props: Props) {
   const { tone, label, further, extra, title, text, folding, folded, children, tools } = props
   const { t } = useText('sek.MatterBar')
+  const isNoticed = useIsNoticed(folding.ukryty ? null : props.matter)
 
   if (folding.ukryty) {
     return (
@@ -51,12 +57,12 @@ export function MatterBar(props: Props) {
       {...firstClickOnly}
       aria-label={label}
       className={classes(
-        'grid min-h-12.5 flex-none grid-cols-[minmax(0,1fr)_auto] items-center gap-x-3 gap-y-1.5 border-b px-3 py-1.5 @2xl/area:grid-cols-[minmax(0,1fr)_auto_auto] @2xl/area:px-5',
+        'grid min-h-12.5 flex-none grid-cols-[minmax(0,1fr)_auto] items-center gap-x-3 gap-y-1.5 border-b px-3 py-1.5 low:grid-cols-[minmax(0,1fr)_auto_auto] @2xl/area:grid-cols-[minmax(0,1fr)_auto_auto] @2xl/area:px-5',
         softTones[tone],
       )}
     >
       {/* Whole, since it is answered from here. */}
-      <div className="max-h-[50dvh] overflow-y-auto wrap-anywhere whitespace-pre-line">
+      <div className="max-h-[50dvh] low:max-h-[30dvh] overflow-y-auto wrap-anywhere whitespace-pre-line">
         <p className="text-sm font-semibold">
           <Badge solid tone={tone} className="mr-1.5">
             {label}
@@ -68,13 +74,25 @@ export function MatterBar(props: Props) {
         <p className="text-xs">{text}</p>
       </div>
       {/* A finger apart, since they count at once. */}
-      <div className="order-last col-span-full flex flex-wrap gap-x-1.5 gap-y-2 touch:gap-x-11 @2xl/area:order-none @2xl/area:col-span-1">
+      <fieldset
+        disabled={!isNoticed}
+        className="order-last col-span-full flex flex-wrap gap-x-1.5 gap-y-2 touch:gap-x-11 low:order-none low:col-span-1 @2xl/area:order-none @2xl/area:col-span-1"
+      >
         {children}
-      </div>
+      </fieldset>
       <div className="flex self-start @2xl/area:self-auto">
         {tools}
         <IconButton label={t('schowaj')} icon={EyeOff} className="text-inherit" onClick={folding.ukryj} />
       </div>
     </section>
   )
+}
+
+function useIsNoticed(matter: string | null): boolean {
+  const [noticed, setNoticed] = useState<string | null>(null)
+  useEffect(() => {
+    const timer = setTimeout(setNoticed, noticeMs, matter)
+    return () => clearTimeout(timer)
+  }, [matter])
+  return noticed === matter
 }

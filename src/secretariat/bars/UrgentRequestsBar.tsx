@@ -1,14 +1,16 @@
 import { Check, Clock, X } from 'lucide-react'
 import { useState } from 'react'
 import type { RequestDecision, SecretariatRequest } from '@/core/records/secretariat'
+import { withColon } from '@/core/text'
 import { db } from '@/platform/database'
+import { setAiToast } from '@/ui/aiToast'
 import { Button } from '@/ui/Button'
 import { IconButton } from '@/ui/IconButton'
 import { useSessionHide } from '@/ui/useSessionHide'
-import { useText } from '@/ui/useText'
-import { useSecretariatRequests } from '../officeLists'
+import { useQuotes, useText } from '@/ui/useText'
 import { decideSecretariatRequest, type ThreadAuthor } from '../requests'
 import { useMarkSeen } from '../useMarkSeen'
+import { useUrgentRequests } from '../useUrgentRequests'
 import { useWriting } from '../useWriting'
 import { MatterBar } from './MatterBar'
 
@@ -23,13 +25,12 @@ interface Props {
 /** For the adviser: the urgent matter that has waited longest. */
 export function UrgentRequestsBar({ user, isUnlocked, onShowRequest, mayAgree }: Props) {
   const { t } = useText()
-  const { records } = useSecretariatRequests({ bossUid: user.uid })
+  const quoted = useQuotes()
+  const { urgent, summary } = useUrgentRequests(user.uid)
   const folding = useSessionHide('kelvo_hide_urgent')
   const [setAside, setSetAside] = useState<readonly string[]>([])
   const { writing, write } = useWriting('[Pasek pilnych]')
-  const waiting = records
-    .filter(({ id, status, urgency }) => status === 'open' && urgency === 'urgent' && !setAside.includes(id))
-    .toSorted((a, b) => (a.createdAt < b.createdAt ? -1 : 1))
+  const waiting = urgent.filter(({ id }) => !setAside.includes(id))
   const [request] = waiting
   useMarkSeen(waiting.slice(0, 1), isUnlocked && !folding.ukryty)
   if (!request) return null
@@ -42,21 +43,20 @@ export function UrgentRequestsBar({ user, isUnlocked, onShowRequest, mayAgree }:
     write(request.id, async () => {
       if (decision === 'approved' && !(await mayAgree(request))) return
       await decideSecretariatRequest(db, request, decision, user.email)
+      const answer = t(decision === 'approved' ? 'urgentBar.yes' : 'urgentBar.no')
+      setAiToast({ type: 'success', message: `${withColon(answer)} ${quoted(request.question)}` })
     })
 
   return (
     <MatterBar
+      matter={request.id}
       tone="danger"
       label={t('urgentBar.tag')}
       further={waiting.length - 1}
       title={request.question}
       text={[...about, asker].join(' · ')}
       folding={folding}
-      folded={
-        waiting.length === 1
-          ? t('sek.UrgentRequestsBar.n1PilnaSprawaCzekaNaDecyzje')
-          : t('sek.UrgentRequestsBar.pilneSprawyCzekajaNaDecyzje', { ile: waiting.length })
-      }
+      folded={summary(waiting.length)}
       tools={
         <IconButton
           label={t('urgentBar.later')}

@@ -36,6 +36,7 @@ test('leads are ranked and sorted into the alerts', () => {
       { id: 'stuck', status: 'Umówiony', history: [moved, note('a', 30), note('b', 25)] },
       { id: 'cold', history: [note('nie odebrał, nie odbiera')] },
       { id: 'closed', status: 'Archiwum' },
+      { id: 'sample', isDemo: true, history: [note('Oddzwoni', 1)] },
     ],
     now,
   )

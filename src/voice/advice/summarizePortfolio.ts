@@ -2,7 +2,7 @@ import { msPerDay } from '@/core/time/days'
 import { dataPl } from '@/core/time/formatDates'
 import { daysSinceStatusChange, newestEntryTime, toHistoryArray } from '@/core/leads/leadHistory'
 import { hasUpcomingMeeting } from '@/core/leads/leadMeetings'
-import { statusSprzedana } from '@/core/leads/leadVocabulary'
+import { isSampleLead, statusSprzedana } from '@/core/leads/leadVocabulary'
 import type { HistoryEntry, Lead } from '@/core/records/lead'
 import { lastSale } from '@/core/policies/sales'
 import { type HealthBand, healthBand, type LeadHealth, leadHealthScore } from './leadHealthScore'
@@ -41,7 +41,8 @@ const routineOpenings = [
 ]
 
 /** The open leads by warmth, those that need attention, and the seven to work on today. */
-export function summarizePortfolio(leads: readonly Lead[], now = new Date()) {
+export function summarizePortfolio(all: readonly Lead[], now = new Date()) {
+  const leads = all.filter((lead) => !isSampleLead(lead))
   const entries = leads.filter(({ status = '' }) => !closedStatuses.includes(status)).map((lead) => entryOf(lead, now))
   const inBand = (band: HealthBand) => entries.filter(({ score }) => healthBand(score) === band)
   const scoreSum = entries.reduce((sum, { score }) => sum + score, 0)
