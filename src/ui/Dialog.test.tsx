@@ -79,3 +79,24 @@ test('a form with a mistyped day is not sent', async () => {
   await press('Zapisz')
   expect(save).not.toHaveBeenCalled()
 })
+
+test('the focus stays in the next window when the one before it closes', async () => {
+  const windowsOf = (isSaleOpen: boolean, isNextOpen: boolean) => (
+    <>
+      <button>Otwórz</button>
+      {isSaleOpen && <Dialog title="Sprzedaż">Treść</Dialog>}
+      {isNextOpen && <Dialog title="Analiza potrzeb">Treść</Dialog>}
+    </>
+  )
+  const { rerender } = render(windowsOf(false, false))
+  screen.getByText('Otwórz').focus()
+  for (const [isSaleOpen, isNextOpen] of [
+    [true, false],
+    [true, true],
+    [false, true],
+  ]) {
+    rerender(windowsOf(isSaleOpen, isNextOpen))
+    await act(() => new Promise((resolve) => setTimeout(resolve, 150)))
+  }
+  expect(screen.getByRole('dialog', { name: 'Analiza potrzeb' }).contains(document.activeElement)).toBe(true)
+})

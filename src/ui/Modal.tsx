@@ -28,9 +28,15 @@ function placeAfter(opener: Element | null): HTMLElement | null {
   return place instanceof HTMLElement && place !== place.ownerDocument.body ? place : null
 }
 
+/** The next window may have opened before this one closes. The focus then belongs there, and not behind it. */
+function windowOver(place: Element | null, closing?: Element | null): HTMLElement | undefined {
+  const top = [...document.querySelectorAll<HTMLElement>('[data-modal]')].findLast((window) => window !== closing)
+  return top?.contains(place) ? undefined : top
+}
+
 function catchFocus(page: Document, opener: Element | null) {
   if (page.activeElement !== page.body) return
-  const place = placeAfter(opener) ?? page.querySelector<HTMLElement>('main[tabindex]')
+  const place = windowOver(opener) ?? placeAfter(opener) ?? page.querySelector<HTMLElement>('main[tabindex]')
   place?.focus({ preventScroll: true })
 }
 
@@ -62,6 +68,7 @@ export function Modal({ onDismiss, ignoresVeil, veilClassName, firstFocus, child
 
   /** In place of a hidden opener, Base UI would take the first field around it, and a phone would open its keyboard. */
   function finalFocus() {
+    if (windowOver(opener, frame.current)) return false
     const place = placeAfter(opener)
     return place === opener && place
   }
@@ -73,7 +80,7 @@ export function Modal({ onDismiss, ignoresVeil, veilClassName, firstFocus, child
           style={{ height }}
           className={classes('fixed inset-x-0 top-0 flex animate-appear bg-veil', veilClassName)}
         >
-          <Base.Popup {...popup} ref={frame} initialFocus={initialFocus} finalFocus={finalFocus}>
+          <Base.Popup {...popup} data-modal ref={frame} initialFocus={initialFocus} finalFocus={finalFocus}>
             <FieldContext value={null}>{children}</FieldContext>
           </Base.Popup>
         </Base.Viewport>
