@@ -16,7 +16,7 @@ export function MainLayout({ root }: BinderProps) {
   return (
     <div className="isolate flex h-dvh overflow-hidden">
       <SideMenu root={root} />
-      <Area className="flex min-w-0 flex-1 flex-col">
+      <Area className="relative flex min-w-0 flex-1 flex-col">
         <Binders of={barBinders} root={root} />
         <TrainerSign root={root} />
         <NoticeStrip />

@@ -29,7 +29,7 @@ export function BiometricPrompt({ user }: { user: NamedUser | null }) {
     <Notice>
       <aside
         aria-label={t('settings.biometricEnable')}
-        className="flex w-full animate-appear flex-col gap-2 rounded-lg bg-raised p-4 shadow-pop"
+        className="flex w-full animate-appear flex-col gap-2 rounded-lg bg-raised p-4 shadow-pop low:flex-row low:items-center low:p-2 low:*:w-auto low:*:first:flex-1"
       >
         <div className="mb-1 flex gap-3">
           <IconTile icon={Fingerprint} tone="accent" large />

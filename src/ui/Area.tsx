@@ -2,8 +2,11 @@ import { type ReactNode, useSyncExternalStore } from 'react'
 import { classes } from './classes'
 import { keepFocus } from './keptFocus'
 
-/** Below it the `narrow:` classes hold. */
-const narrowPx = 672
+/** Below it the `narrow:` classes hold. Larger letters need more room. */
+const narrowRem = 42
+const narrowPx =
+  narrowRem *
+  (typeof document === 'object' ? parseFloat(getComputedStyle(document.documentElement).fontSize) || 16 : 16)
 
 let isNarrow = typeof innerWidth === 'number' && innerWidth < narrowPx
 const listeners = new Set<() => void>()

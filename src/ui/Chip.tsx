@@ -41,7 +41,7 @@ export function Chip({
       {Leading && <Leading size={14} />}
       {dot && <Dot color={dot} />}
       {children}
-      {count ? <span className="num font-semibold opacity-80">{count}</span> : null}
+      {count ? <span className={classes('num font-semibold', !pressed && 'opacity-80')}>{count}</span> : null}
       {removable && <X size={12} className="-mr-0.5" />}
     </button>
   )

@@ -23,13 +23,14 @@ function subscribe(listener: () => void) {
 
 /**
  * Stands before the main area, in a column, and shows one notice: the newest. The area gets shorter by it, so nothing
- * ever lies over a button or moves under the pointer. The Tab key reaches it without going through a whole list.
+ * ever lies over a button or moves under the pointer; only in a low window, which has no height to give, it lies over
+ * the end of the page. The Tab key reaches it without going through a whole list.
  */
 export function NoticeStrip() {
   return (
     <div
       ref={refs.bottom}
-      className="notice-strip order-last flex max-h-1/2 flex-none flex-col items-center overflow-y-auto bg-surface px-3 pt-2 pb-[max(0.75rem,env(safe-area-inset-bottom))] empty:hidden"
+      className="notice-strip order-last flex max-h-1/2 flex-none flex-col items-center overflow-y-auto bg-surface px-3 pt-2 pb-[max(0.75rem,env(safe-area-inset-bottom))] empty:hidden low:pointer-events-none low:absolute low:inset-x-0 low:bottom-0 low:z-sticky low:bg-transparent low:*:pointer-events-auto"
     />
   )
 }
