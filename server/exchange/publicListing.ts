@@ -1,4 +1,5 @@
 // What of a listing may be known before the client is bought.
+import { isSameName } from '@/core/leads/leadNames'
 import { marketRules } from '@/core/leads/marketLeads'
 import type { LeadGieldy, ListingDetails } from '@/core/records/exchange'
 import type { Stored } from '@/core/database/documents'
@@ -59,7 +60,7 @@ export function namesClient(text: string, { name, phone, email }: Partial<Client
   const [, ...surnames] = foldForMatch(name).split(' ')
   const words = foldForMatch(text).split(' ')
   return (
-    surnames.some((surname) => surname.length >= shortestSurname && words.includes(surname)) ||
+    surnames.some((surname) => surname.length >= shortestSurname && words.some((word) => isSameName(word, surname))) ||
     phoneKeys(phone).some((key) => key.length === shortestPhone && phoneDigits(text).includes(key)) ||
     (!!email && foldAccents(text).includes(foldAccents(email.trim())))
   )

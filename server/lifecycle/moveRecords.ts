@@ -1,6 +1,6 @@
 // Carries out what each collection's rule says about a person who changes offices. It can be asked for again.
 import { allOf, type Condition, not, type Path, type Stored, where } from '@/core/database/documents'
-import { countedClients } from '@/core/leads/officeClients'
+import { countedClients } from '@/core/leads/countedInOffice'
 import { leadsCollection } from '@/core/paths'
 import { allRules, rulesOf } from '../access/allRules'
 import { withoutFields } from '../access/fields'

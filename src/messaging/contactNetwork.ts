@@ -27,7 +27,7 @@ function report(logAs: string, key: FailureKey, error: unknown): void {
   setAiToast({ type: 'error', message: translate(`sek.kontaIZaproszenia.${key}`, { blad: errorMessage(error) }) })
 }
 
-const isContact = (email: string) => (contact: ExternalContact) => toLowerTrimmed(contact.email) === email
+const hasAddress = (email: string) => (contact: ExternalContact) => toLowerTrimmed(contact.email) === email
 
 /** Invites somebody; he becomes a contact once he has accepted. False when the invitation was not sent. */
 export async function handleAddContactToMyList(
@@ -107,7 +107,7 @@ function acceptedMessage({ type, requestedLevel, senderName }: Invitation): stri
 function withNewLevel(user: SessionUser, own: UserProfile, sender: UserProfile, invitation: Invitation) {
   const change = (list: ExternalContact[] | undefined, email: string) =>
     (list ?? []).map((contact) =>
-      isContact(email)(contact) ? { ...contact, accessLevel: invitation.requestedLevel ?? 'chat' } : contact,
+      hasAddress(email)(contact) ? { ...contact, accessLevel: invitation.requestedLevel ?? 'chat' } : contact,
     )
   return {
     own: change(own.externalContacts, toLowerTrimmed(invitation.senderEmail)),
@@ -117,7 +117,7 @@ function withNewLevel(user: SessionUser, own: UserProfile, sender: UserProfile, 
 
 function withNewContact(user: SessionUser, own: UserProfile, sender: UserProfile, invitation: Invitation) {
   const { senderUid, senderEmail, senderName, accessLevel = 'chat' } = invitation
-  if (own.externalContacts?.some(isContact(toLowerTrimmed(senderEmail)))) return null
+  if (own.externalContacts?.some(hasAddress(toLowerTrimmed(senderEmail)))) return null
   const entry = (uid: string, email: string, name: string): ExternalContact => {
     return { uid, email, name, accessLevel, addedAt: nowIso() }
   }
@@ -144,9 +144,9 @@ async function endRelation({ user }: Deps, email: string): Promise<void> {
       const own = await tx.read<UserProfile>(userPath(user.uid))
       const partner = partnerUid ? await tx.find<UserProfile>(userPath(partnerUid)) : null
       const without = (list: ExternalContact[] | undefined, address: string) =>
-        (list ?? []).filter((contact) => !isContact(address)(contact))
+        (list ?? []).filter((contact) => !hasAddress(address)(contact))
       tx.update(userPath(user.uid), { externalContacts: without(own.externalContacts, email) })
-      const holdsMe = partner?.externalContacts?.some(isContact(user.email))
+      const holdsMe = partner?.externalContacts?.some(hasAddress(user.email))
       if (partner && holdsMe) {
         tx.update(userPath(partner.id), { externalContacts: without(partner.externalContacts, user.email) })
       }
@@ -161,7 +161,7 @@ async function endRelation({ user }: Deps, email: string): Promise<void> {
 
 /** By the entry, since a profile keeps its address as it was typed. */
 async function findPartner(user: SessionUser, email: string): Promise<string | undefined> {
-  const entry = user.externalContacts?.find(isContact(email))
+  const entry = user.externalContacts?.find(hasAddress(email))
   if (entry?.uid) return entry.uid
   const [profile] = await readList<UserProfile>(db, dataPath(usersCollection), [where('email', '==', email)])
   return profile?.id

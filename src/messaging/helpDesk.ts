@@ -6,7 +6,7 @@ import { translate } from '@/core/text'
 import { aiAnswerText, postAi } from '@/platform/aiGateway'
 import { wyslijAlarm } from '@/platform/orgChat'
 import { assistantKnowledgePrompt, transferTag } from '@/voice/knowledge/assistantKnowledge'
-import { storeChatMessage } from './sendChatMessage'
+import { storeChatMessage } from './storeChatMessage'
 
 const pointsPerStatus = Object.entries(statusProgressWeights)
   .map(([status, points]) => `${status} ${points} pkt`)

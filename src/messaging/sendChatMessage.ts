@@ -1,26 +1,14 @@
 // Sends what somebody wrote in the messenger. The help desk answers at once.
 import { toLowerTrimmed } from '@/core/emails'
-import { makeItemId, randomBase36 } from '@/core/ids'
-import { dataPath, messagesCollection } from '@/core/paths'
 import { nazwaLubEmail } from '@/core/people/people'
 import { officeIdOf } from '@/core/people/roles'
-import type { ChatAttachment, ChatMessage, ReplyReference } from '@/core/records/messages'
+import type { ChatAttachment, ReplyReference } from '@/core/records/messages'
 import type { SessionUser } from '@/core/records/user'
 import { supportAddress } from '@/core/settings'
 import { translate } from '@/core/text'
 import { errorMessage } from '@/core/userError'
-import { db, runBatch, serverTime } from '@/platform/database'
 import { setAiToast } from '@/ui/aiToast'
-
-const idTail = 12
-
-/** Its id rises with time, so that messages that wait for a connection stay in the order in which they were written. */
-export function storeChatMessage(message: Omit<ChatMessage, 'timestamp'>): Promise<void> {
-  const id = makeItemId() + randomBase36(idTail)
-  return runBatch(db, (batch) =>
-    batch.create(dataPath(messagesCollection, id), { ...message, timestamp: serverTime() }),
-  )
-}
+import { storeChatMessage } from './storeChatMessage'
 
 export interface OutgoingMessage {
   conversation: string

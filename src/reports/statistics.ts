@@ -88,7 +88,7 @@ function isOfOffice({ time }: Sale, { cameFrom }: Client): boolean {
 
 export type SaleFilter = (sale: Sale, client: Client) => boolean
 
-export function soldBy({ uid, email }: { uid: string; email: string }): SaleFilter {
+export function isSaleOf({ uid, email }: { uid: string; email: string }): SaleFilter {
   return ({ seller }, client) => (seller ? seller === uid : isOwnLead(client, { uid, email }))
 }
 

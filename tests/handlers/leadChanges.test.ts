@@ -51,11 +51,12 @@ test("an assistant without the finance scope sells her own lead, and is told why
   })
 })
 
-test('a lead that is handed over from the trash keeps its number', async () => {
-  const leadId = await server.addLead(agent, { deleted: true, phone: '601 234 567' })
-  const trashLeads = [{ id: leadId, phone: '601 234 567' }]
+test('a lead that is handed over from the trash keeps its numbers', async () => {
+  const phone = '600 100 200, 601 300 400'
+  const leadId = await server.addLead(agent, { deleted: true, phone })
+  const trashLeads = [{ id: leadId, phone }]
   await updateLeadAgent(rootWith({ leads: [], trashLeads }), leadId, colleague.email)
-  expect(await server.storedLead(leadId)).toMatchObject({ agentUid: colleague.uid, phone: '601234567' })
+  expect(await server.storedLead(leadId)).toMatchObject({ agentUid: colleague.uid, phone })
 })
 
 test('a lead that is handed over is new again; a client who has bought stays one', async () => {

@@ -79,11 +79,15 @@ test('a campaign is looked after: a half typed address, a text left over, somebo
   const refusal = { zgoda: false, data: '2026-01-01', kto: '', tresc: '' }
   const refused = { name: 'Iga Sowa', email: 'iga@poczta.pl', zgodaKontakt: refusal }
   await app.documents.set(leadPath('Iga Sowa'), { ...clientOf(sender), deleted: false, ...refused })
+  const letter = { agentId: sender.uid, to: 'polisa@poczta.pl', status: 'sent', createdAt: '2026-12-01T09:00:00.000Z' }
+  await app.documents.set([mailQueueCollection, 'letter'], letter)
   const page = await app.openAs(sender, desktop)
   page.setDefaultTimeout(15_000)
   await button(page, 'Narzędzia').click()
   await page.locator('#email_studio').click()
   await button(page, 'Nowość w ofercie').click()
+  // What the secretariat has sent in his name belongs to the history too.
+  await page.getByRole('table', { name: 'Historia wysyłek' }).getByText(letter.to).waitFor()
   await page.getByPlaceholder('Temat maila...').fill('Nowość')
 
   const address = page.getByPlaceholder('https://...')

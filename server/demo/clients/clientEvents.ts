@@ -136,7 +136,7 @@ export const notReached = moveTo(
   'Brak kontaktu',
   oneOf('Poczta głosowa, wysłany SMS.', 'Telefon wyłączony.', 'Spróbować po południu.'),
 )
-export const takenOn = moveTo('W obsłudze', ({ story }) => story.talk)
+export const takenInHand = moveTo('W obsłudze', ({ story }) => story.talk)
 export const talked = moveTo('Kontakt', ({ story }) => story.talk)
 export const booked = moveTo(
   'Umówiony',

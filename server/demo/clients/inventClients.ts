@@ -21,7 +21,7 @@ import {
   newMeeting,
   notReached,
   type Scene,
-  takenOn,
+  takenInHand,
   talked,
 } from './clientEvents'
 import { completePortfolio } from './completePortfolio'
@@ -42,7 +42,7 @@ const phoneCall = 'Rozmowa telefoniczna'
 
 const openCourses: [Course, number][] = [
   [{ events: [added] }, 13],
-  [{ events: [added, answeredCall, takenOn], next: [phoneCall, 'Przygotowanie oferty'] }, 24],
+  [{ events: [added, answeredCall, takenInHand], next: [phoneCall, 'Przygotowanie oferty'] }, 24],
   [{ events: [added, missedCall, answeredCall, talked], next: [phoneCall] }, 18],
   [{ events: [added, missedCall, missedCall, notReached], next: [phoneCall] }, 10],
   [{ events: toMeeting, next: ['Spotkanie u klienta', 'Spotkanie u klienta', 'Spotkanie online'] }, 20],
@@ -94,7 +94,7 @@ export function inventClients(
     const scene = { ...client, caller, clock, random }
     const isOpen = random.chance(openShare)
     const { events, next } = random.weighted(isOpen ? openCourses : closedCourses)
-    if (events.includes(talked) || events.includes(takenOn)) Object.assign(client.lead, whatTheAgentLearned(scene))
+    if (events.includes(talked) || events.includes(takenInHand)) Object.assign(client.lead, whatTheAgentLearned(scene))
     // The recent months are busier than the early ones.
     play(scene, events, Math.floor(random.fraction() ** 1.6 * (isOpen ? 16 : 660)))
     if (next && random.chance(isOpen ? 0.92 : openShare * 2)) planNextStep(scene, random.pick(next), takenSlots)

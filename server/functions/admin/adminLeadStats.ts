@@ -1,5 +1,5 @@
 import { where } from '@/core/database/documents'
-import { officeClients } from '@/core/leads/officeClients'
+import { countedInOffice } from '@/core/leads/countedInOffice'
 import { leadIndexCollection, leadsCollection, organizationsCollection, dataPath, usersCollection } from '@/core/paths'
 import type { Organization } from '@/core/records/organization'
 import { serverFunction } from '../frame/serverFunction'
@@ -12,8 +12,8 @@ export default serverFunction({
     const biura = await Promise.all(
       offices.map(async ({ id }) => {
         const [leads, index, konta] = await Promise.all([
-          documents.count([leadsCollection], [officeClients(id)]),
-          documents.count([leadIndexCollection], [officeClients(id)]),
+          documents.count([leadsCollection], [countedInOffice(id)]),
+          documents.count([leadIndexCollection], [countedInOffice(id)]),
           documents.count(dataPath(usersCollection), [where('orgId', '==', id)]),
         ])
         return { orgId: id, leads, index, konta }

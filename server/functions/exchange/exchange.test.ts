@@ -185,6 +185,7 @@ describe('a bought lead on sale again', () => {
 
   test.each<[string, object, string]>([
     ['a name in the note', { marketNote: 'Pani Kowalska, bardzo miła' }, 'nazwisko'],
+    ['a declined name in the note', { marketNote: 'Do pani Kowalskiej dzwonić po 18' }, 'nazwisko'],
     ['a number in the note', { marketNote: 'Tel. 601-234-567' }, 'nazwisko'],
     ['no price', { price: 0 }, ''],
   ])('is refused with %s', async (_what, more, reason) => {

@@ -8,7 +8,6 @@ import { statusSprzedana } from '@/core/leads/leadVocabulary'
 import { isListedLead } from '@/core/leads/marketLeads'
 import { chosenOver } from '@/core/leads/standingStatus'
 import { leadPath } from '@/core/paths'
-import { cleanPhone } from '@/core/phoneNumbers'
 import type { HistoryType, Lead } from '@/core/records/lead'
 import { translate } from '@/core/text'
 import { errorMessage } from '@/core/userError'
@@ -73,14 +72,12 @@ export async function openSale(root: Root, lead: Lead): Promise<void> {
 export async function updateLeadAgent(root: Root, leadId: string, agentEmail: string): Promise<void> {
   const lead = root.leads.concat(root.trashLeads).find(({ id }) => id === leadId)
   if (!(await mayEndListing(root, lead))) return
-  const phone = cleanPhone(lead?.phone)
   const isNew = lead?.status !== statusSprzedana
   const headline = `PRZEKAZANIE: Zmieniono opiekuna na ${root.getDisplayName(agentEmail)}.`
   const isStored = await changeLead(root, leadId, {
     agentEmail: toLowerTrimmed(agentEmail),
     ...(isNew && { status: 'Nowy' }),
     partnerReady: false,
-    ...(phone && { phone }),
     ...logged(root, 'system', isNew ? `${headline} Status: NOWY.` : headline),
   })
   if (!isStored) return

@@ -1,7 +1,7 @@
 import { AdminPanelView } from '@/admin/AdminPanelView'
 import { onEnterGhostMode } from '@/auth/security/enterSupportMode'
 import { matches } from '@/core/database/query'
-import { officeClients } from '@/core/leads/officeClients'
+import { countedInOffice } from '@/core/leads/countedInOffice'
 import { onDeleteUser } from '../handlers/accountHandlers'
 import { onForceRefresh } from '../handlers/systemHandlers'
 import type { BinderProps } from '../root'
@@ -19,7 +19,7 @@ export default function AdminPanel({ root }: BinderProps) {
       people={allAccounts}
       offices={allCompanies}
       activeOrgId={user.orgId}
-      clientCount={leads.filter((lead) => matches(officeClients(user.orgId), lead, lead.id)).length}
+      clientCount={leads.filter((lead) => matches(countedInOffice(user.orgId), lead, lead.id)).length}
       onEnterGhostMode={actions.onEnterGhostMode}
       onForceRefresh={onForceRefresh}
       onDeleteUser={actions.onDeleteUser}

@@ -4,7 +4,7 @@ import { toLowerTrimmed } from '@/core/emails'
 import { lacksScope } from '@/core/people/delegationRules'
 import { db } from '@/platform/database'
 import { useClientPanelAccess } from '@/platform/rolloutSwitches'
-import { type SaleFilter, soldBy, soldInOffice } from '@/reports/statistics'
+import { type SaleFilter, isSaleOf, soldInOffice } from '@/reports/statistics'
 import { hasUnsavedDraft } from '@/ui/unsavedDraft'
 import { useText } from '@/ui/useText'
 import { Binders } from '../binders/Binders'
@@ -20,11 +20,11 @@ function showStatus(root: Root, status: string) {
 }
 
 function salesInView({ user, actingAs, isActuallyAdminMode, selectedAgentFilter, ...root }: Root): SaleFilter {
-  if (!isActuallyAdminMode) return soldBy(actingAs ? { uid: actingAs.bossUid, email: actingAs.bossEmail } : user)
+  if (!isActuallyAdminMode) return isSaleOf(actingAs ? { uid: actingAs.bossUid, email: actingAs.bossEmail } : user)
   const isOfOffice = soldInOffice(root.activeOrgId)
   if (selectedAgentFilter === 'all') return isOfOffice
   const agent = root.allUsersDisplayList.find(({ email }) => toLowerTrimmed(email) === selectedAgentFilter)
-  const isHis = soldBy({ uid: agent?.uid ?? '', email: selectedAgentFilter })
+  const isHis = isSaleOf({ uid: agent?.uid ?? '', email: selectedAgentFilter })
   return (sale, client) => isHis(sale, client) && isOfOffice(sale, client)
 }
 

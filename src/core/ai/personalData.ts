@@ -2,6 +2,7 @@
 import { isCaseForm, leadDisplayName, nameTokens } from '../leads/leadNames'
 import { clientPolicies } from '../policies/policies'
 import type { LeadFields } from '../records/lead'
+import { type LeadTextField, notNeeded } from '../records/leadTexts'
 import { personalNumbers } from './personalNumbers'
 
 const words = /\p{L}[\p{L}’'-]*/gu
@@ -14,11 +15,32 @@ const hint = `
 
 Znaczniki w podwójnych nawiasach kwadratowych, np. [[OSOBA_1]], zastępują dane osobowe; [[OSOBA_1_2]] to ta sama osoba, nazwana inaczej. Przepisuj je bez zmian.`
 
+/** Which of a client's texts are names. The rest holds none, or is searched as any text. */
+const names = {
+  ...{ name: 'client', fullName: 'client' },
+  ...{ contactPerson: 'person', managerName: 'person', firstName: 'person', lastName: 'person' },
+  ...{ companyName: 'company', company: 'company' },
+  ...notNeeded('email', 'phone', 'managerPhone', 'managerEmail', 'nip', 'address', 'city', 'postalCode', 'region'),
+  ...notNeeded('voivodeship', 'clientIdentity', 'profession', 'job', 'birthdate', 'needs', 'policyType', 'amount'),
+  ...notNeeded('message', 'stickyNote', 'notInterestedReason', 'startDate', 'policyStartDate', 'status', 'statusOver'),
+  ...notNeeded('agentEmail', 'agentUid', 'orgId', 'supporterEmail', 'lastActionBy', 'createdBy', 'soldBy'),
+  ...notNeeded('polecenieId', 'polecajacyId', 'source', 'createdAt', 'dateAdded', 'validUntil', 'updatedAt'),
+  ...notNeeded('lastEdit', 'soldAt', 'lastContactAt', 'archivedAt', 'systemHiddenAt', 'aiSummary', 'aiSummaryDate'),
+  ...notNeeded('osintEvidence', 'osintReliability', 'gdprAnonymizedAt', 'gdprAnonymizedBy', 'location', 'category'),
+  ...notNeeded('originalOwnerId', 'originalOwnerName', 'marketType', 'marketNote', 'verifiedDesc', 'alertNote'),
+  ...notNeeded('purchasedAt', 'preferredContactTime', 'preferredMeeting', 'complaintReason', 'complaintNote'),
+  ...notNeeded('complaintDate', 'complaintAt', 'adminComplaintDecision', 'statusBeforeComplaint'),
+} satisfies Record<LeadTextField, 'client' | 'person' | 'company' | null>
+
+function namesOf(lead: LeadFields, kind: 'person' | 'company'): string[] {
+  const fields = Object.entries(names).flatMap(([field, of]) => (of === kind ? [field as LeadTextField] : []))
+  return fields.map((field) => lead[field]).filter((name) => typeof name === 'string' && name !== '') as string[]
+}
+
 /** Everybody whom the clients' records name. The clients come first, so the first is always `[[OSOBA_1]]`. */
 function peopleIn(leads: readonly LeadFields[]): string[] {
   const others = leads.flatMap((lead) => [
-    lead.contactPerson,
-    lead.managerName,
+    ...namesOf(lead, 'person'),
     ...(lead.lifeProfile?.facts ?? []).map(({ data }) => data?.name),
     ...clientPolicies(lead)
       .flatMap(({ members }) => members ?? [])
@@ -44,8 +66,8 @@ export function personalDataFilter(leads: readonly LeadFields[] = [], { wholeNam
   const people = peopleIn(leads)
   const values = new Map(people.map((name, place) => [`OSOBA_${place + 1}`, name]))
   const companies = leads
-    .map(({ companyName }) => companyName)
-    .filter((name) => !!name && name.length >= shortestCompany && (!wholeNamesOnly || name.includes(' ')))
+    .flatMap((lead) => namesOf(lead, 'company'))
+    .filter((name) => name.length >= shortestCompany && (!wholeNamesOnly || name.includes(' ')))
   // The words of a company's name are words of the language too.
   const forms = people.map((name) => (companies.includes(name) ? [] : nameTokens(name).flatMap(formsOf)))
   const personOf = remembered((word: string) => {
@@ -83,7 +105,7 @@ export function personalDataFilter(leads: readonly LeadFields[] = [], { wholeNam
 
   function hide(text: string): string {
     let hidden = text
-    for (const name of companies) hidden = hidden.replaceAll(name!, (found) => tokenFor('FIRMA', found))
+    for (const name of companies) hidden = hidden.replaceAll(name, (found) => tokenFor('FIRMA', found))
     for (const { nip } of leads) if (nip) hidden = hidden.replaceAll(nip, () => tokenFor('NIP', nip))
     for (const [kind, pattern] of personalNumbers) hidden = hidden.replace(pattern, (value) => tokenFor(kind, value))
     // Tokens hold no names: what lies between them is searched.

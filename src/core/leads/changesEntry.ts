@@ -1,4 +1,5 @@
 import type { HistoryEntry, LeadFields } from '../records/lead'
+import { type LeadTextField, notNeeded } from '../records/leadTexts'
 import { makeHistoryEntry } from './leadHistory'
 
 /** Stored Polish names, as the rest of the history. */
@@ -20,7 +21,24 @@ const fieldNames = {
   clientIdentity: 'Opis klienta',
   message: 'Treść zgłoszenia',
   stickyNote: 'Notatka podręczna',
-} satisfies Partial<Record<keyof LeadFields, string>>
+  fullName: 'Imię i nazwisko',
+  company: 'Firma',
+  profession: 'Zawód',
+  needs: 'Potrzeby',
+  city: 'Miejscowość',
+  postalCode: 'Kod pocztowy',
+  // Set by the system, or told of by whoever sets them.
+  ...notNeeded('region', 'voivodeship', 'startDate', 'policyStartDate', 'notInterestedReason', 'status', 'statusOver'),
+  ...notNeeded('agentEmail', 'agentUid', 'orgId', 'supporterEmail', 'lastActionBy', 'createdBy', 'soldBy'),
+  ...notNeeded('polecenieId', 'polecajacyId', 'source', 'createdAt', 'dateAdded', 'validUntil', 'updatedAt'),
+  ...notNeeded('lastEdit', 'soldAt', 'lastContactAt', 'archivedAt', 'systemHiddenAt', 'aiSummary', 'aiSummaryDate'),
+  ...notNeeded('osintEvidence', 'osintReliability', 'gdprAnonymizedAt', 'gdprAnonymizedBy'),
+  // The exchange's.
+  ...notNeeded('firstName', 'lastName', 'location', 'category', 'originalOwnerId', 'originalOwnerName', 'marketType'),
+  ...notNeeded('marketNote', 'verifiedDesc', 'alertNote', 'purchasedAt', 'preferredContactTime', 'preferredMeeting'),
+  ...notNeeded('complaintReason', 'complaintNote', 'complaintDate', 'complaintAt', 'adminComplaintDecision'),
+  ...notNeeded('statusBeforeComplaint'),
+} satisfies Record<LeadTextField, string | null>
 
 /**
  * What the history keeps of values that were typed: the old and the new one, so that neither is lost when somebody else
@@ -29,7 +47,7 @@ const fieldNames = {
 export function changesEntry(before: LeadFields, changes: LeadFields, author: string): HistoryEntry | undefined {
   const lines = Object.entries(fieldNames).flatMap(([field, name]) => {
     const [old, now] = [before, changes].map((fields) => String(fields[field as keyof LeadFields] ?? '').trim())
-    if (!(field in changes) || old === now) return []
+    if (!name || !(field in changes) || old === now) return []
     return `${name}: ${old ? `„${old}” → ` : ''}${now ? `„${now}”` : 'usunięto'}`
   })
   if (lines.length === 0) return undefined

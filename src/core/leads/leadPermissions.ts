@@ -38,7 +38,7 @@ export function leadPermissions(writer: LeadWriter, lead: LeadFields) {
 export type LeadPermissions = ReturnType<typeof leadPermissions>
 
 /** `leadPermissions` takes it for granted: directors and sellers also get leads, but only to read. */
-export function worksOnLead(writer: LeadWriter, lead: LeadFields): boolean {
+export function mayEditLead(writer: LeadWriter, lead: LeadFields): boolean {
   return isAdviserOf(lead, writer.user) || delegationForLead(writer, lead) !== undefined
 }
 

@@ -131,7 +131,7 @@ function detailText(value: unknown, field = ''): string {
       .filter(Boolean)
       .join(' | ')
   if (value !== null && typeof value === 'object') {
-    const labels = { ...gdprPdfFieldLabels(translate), ...gdprPdfDetailLabels(translate) }
+    const labels: Record<string, string> = { ...gdprPdfFieldLabels(translate), ...gdprPdfDetailLabels(translate) }
     return Object.entries(value)
       .filter(([name]) => !isInternalDetail(name))
       .map(([name, detail]) => [labels[name] ?? name, detailText(detail, name)])

@@ -1,10 +1,11 @@
 // What the export of a client's data prints, and under which names.
 import { typyZdarzen } from '@/core/claims/claimWording'
 import { allSubjectFields } from '@/core/policies/policyCategories'
+import { type LeadTextField, notNeeded } from '@/core/records/leadTexts'
 import type { Translate } from '@/core/text'
 
 /** The basic fields, in the order in which they are printed. */
-export function gdprPdfFieldLabels(t: Translate): Record<string, string> {
+export function gdprPdfFieldLabels(t: Translate) {
   return {
     name: t('gdpr.pdf.fields.name'),
     fullName: t('gdpr.pdf.fields.fullName'),
@@ -30,6 +31,51 @@ export function gdprPdfFieldLabels(t: Translate): Record<string, string> {
   }
 }
 
+type OtherText = Exclude<LeadTextField, keyof ReturnType<typeof gdprPdfFieldLabels>>
+
+/** The client's other texts. Those without a name are not about him; none that is may be left out. */
+const otherTexts = {
+  clientIdentity: 'addLead.association',
+  message: 'gdpr.pdf.details.message',
+  job: 'leadCard.job',
+  profession: 'leadCard.job',
+  company: 'gdpr.pdf.fields.companyName',
+  managerName: 'sek.PortfolioView.osobaZarzadzajaca',
+  managerPhone: 'gdpr.pdf.details.managerPhone',
+  managerEmail: 'gdpr.pdf.details.managerEmail',
+  firstName: 'agenciStruktury.imie',
+  lastName: 'agenciStruktury.nazwisko',
+  location: 'gdpr.pdf.fields.city',
+  region: 'marketplace.region',
+  voivodeship: 'marketplace.region',
+  category: 'gdpr.pdf.details.policyCategory',
+  startDate: 'gdpr.pdf.details.startDate',
+  policyStartDate: 'gdpr.pdf.details.startDate',
+  dateAdded: 'gdpr.pdf.fields.createdAt',
+  soldAt: 'gdpr.pdf.details.soldAt',
+  lastContactAt: 'strukturaDyrektor.ostatniKontakt',
+  archivedAt: 'gdpr.pdf.details.archivedAt',
+  purchasedAt: 'gdpr.pdf.details.purchasedAt',
+  originalOwnerName: 'gdpr.pdf.fields.source',
+  marketNote: 'portfolio.memberNotes',
+  verifiedDesc: 'marketplace.interviewReport',
+  alertNote: 'marketplace.importantAlert',
+  preferredContactTime: 'settings.rowPreferredTime',
+  preferredMeeting: 'marketplace.preferredMeeting',
+  complaintReason: 'status.complaint',
+  complaintNote: 'status.complaint',
+  complaintDate: 'gdpr.pdf.details.dataReklamacji',
+  complaintAt: 'gdpr.pdf.details.dataReklamacji',
+  adminComplaintDecision: 'sek.rekrutacja.etap_decyzja',
+  // Printed in a section of its own.
+  ...notNeeded('aiSummary', 'aiSummaryDate'),
+  ...notNeeded('notInterestedReason', 'osintEvidence', 'osintReliability', 'validUntil'),
+  ...notNeeded('gdprAnonymizedAt', 'gdprAnonymizedBy', 'systemHiddenAt'),
+  ...notNeeded('agentUid', 'orgId', 'polecenieId', 'polecajacyId', 'originalOwnerId'),
+  ...notNeeded('supporterEmail', 'lastActionBy', 'createdBy', 'soldBy', 'updatedAt', 'lastEdit'),
+  ...notNeeded('marketType', 'statusBeforeComplaint', 'statusOver'),
+} satisfies Record<OtherText, string | null>
+
 /** The records and lists, in the order in which they are printed. Others follow under their own names. */
 export function gdprPdfSectionTitles(t: Translate): Record<string, string> {
   return {
@@ -52,6 +98,7 @@ export function gdprPdfSectionTitles(t: Translate): Record<string, string> {
 /** What stands in the records and lists. Other fields are printed under their own names. */
 export function gdprPdfDetailLabels(t: Translate): Record<string, string> {
   return {
+    ...Object.fromEntries(Object.entries(otherTexts).flatMap(([field, key]) => (key ? [[field, t(key)]] : []))),
     name: t('gdpr.pdf.details.name'),
     insurer: t('gdpr.pdf.details.insurer'),
     product: t('gdpr.pdf.details.product'),
@@ -151,8 +198,6 @@ export function gdprPdfDetailLabels(t: Translate): Record<string, string> {
     wysylki: t('gdpr.pdf.details.sentAt'),
     kanal: t('gdpr.pdf.details.channel'),
     potwierdzenieKlienta: t('gdpr.pdf.details.potwierdzenieKlienta'),
-    clientIdentity: t('addLead.association'),
-    message: t('gdpr.pdf.details.message'),
     premiumType: t('gdpr.pdf.details.paymentFrequency'),
     lat: t('gdpr.pdf.details.lat'),
     lng: t('gdpr.pdf.details.lng'),
@@ -255,6 +300,7 @@ const internalDetails: ReadonlySet<string> = new Set([
 ])
 
 export function isInternalDetail(field: string): boolean {
-  const isInternal = internalDetails.has(field) || gdprExportSkippedFields.has(field)
+  const isInternal =
+    internalDetails.has(field) || gdprExportSkippedFields.has(field) || otherTexts[field as OtherText] === null
   return isInternal || /(?:Id|Uid|ReminderDays)$|^commission/.test(field)
 }

@@ -33,7 +33,7 @@ async function exported(leads: LoadedLead[], myAssistantDelegations: Delegation[
   return String(vi.mocked(saveFile).mock.lastCall?.[1]).split('\n').slice(1, -1)
 }
 
-function soldBy(agentUid: string, paymentFrequency: SaleDetails['paymentFrequency']): LoadedLead {
+function buyerOf(agentUid: string, paymentFrequency: SaleDetails['paymentFrequency']): LoadedLead {
   const policy = { insurer: 'PZU', product: 'Życie', policyNumber: 'A-1', durationLabel: '1 lat(a)' }
   const sale = { ...policy, amount: '602.00', monthlyAmount: '150,50', paymentFrequency } as SaleDetails
   const batch = collectWrites()
@@ -46,7 +46,7 @@ test.each(['annual', 'quarterly'] as const)(
   async (frequency) => {
     const serves = (bossUid: string, finance: boolean) =>
       ({ bossUid, status: 'active', scope: { clients: true, finance } }) as Delegation
-    const leads = ['ewa', 'jan', user.uid].map((agentUid) => soldBy(agentUid, frequency))
+    const leads = ['ewa', 'jan', user.uid].map((agentUid) => buyerOf(agentUid, frequency))
     const rows = await exported(leads, [serves('ewa', false), serves('jan', true)])
 
     expect(rows.map((row) => /602|150/.test(row))).toEqual([false, true, true])

@@ -1,4 +1,4 @@
-import { leadPermissions, type LeadWriter, worksOnLead } from '@/core/leads/leadPermissions'
+import { leadPermissions, type LeadWriter, mayEditLead } from '@/core/leads/leadPermissions'
 import { leadPath } from '@/core/paths'
 import type { Lead } from '@/core/records/lead'
 import { writeEach } from '../writeEach'
@@ -15,7 +15,7 @@ export async function repairLeadPhones(writer: LeadWriter, leads: readonly Lead[
     (lead) =>
       formPrefix.test(lead.phone ?? '') &&
       !attempted.has(lead.id) &&
-      worksOnLead(writer, lead) &&
+      mayEditLead(writer, lead) &&
       leadPermissions(writer, lead).card,
   )
   for (const { id } of broken) attempted.add(id)

@@ -10,7 +10,7 @@ import { translate } from '@/core/text'
 import { db, deleteDocument, updateDocument } from '@/platform/database'
 import { setAiToast } from '@/ui/aiToast'
 import { type Conversations, writeInSlices } from '../chatData'
-import { storeChatMessage } from '../sendChatMessage'
+import { storeChatMessage } from '../storeChatMessage'
 
 export interface ConversationDeps {
   user: SessionUser

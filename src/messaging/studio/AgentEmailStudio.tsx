@@ -6,8 +6,10 @@ import type { EmailTemplate } from '@/core/records/messages'
 import type { SessionUser } from '@/core/records/user'
 import type { SetToast } from '@/core/toastMessage'
 import { errorMessage } from '@/core/userError'
+import { lightColours } from '@/ui/lightColours'
 import { Button } from '@/ui/Button'
 import { ChipGroup } from '@/ui/ChipGroup'
+import { classes } from '@/ui/classes'
 import { LoadFailed } from '@/ui/LoadFailed'
 import { Page } from '@/ui/Page'
 import { Skeleton } from '@/ui/Skeleton'
@@ -46,6 +48,7 @@ export function AgentEmailStudio({ user, leads, dailyLimit = defaultDailyLimit, 
   const [recipients, setRecipients] = useState('')
   const [libraryTarget, setLibraryTarget] = useState<string | null>(null)
   const [isSavingAs, setIsSavingAs] = useState(false)
+  const [isDark, setIsDark] = useState(true)
   const template: EmailTemplate = { ...working.template, footerCompany: senderName }
   const set = (changes: Partial<EmailTemplate>) => setTemplate((old) => ({ ...old, ...changes }))
   const scenarioName = text(emailScenarios.find(({ id }) => id === scenario)?.labelKey ?? '')
@@ -83,6 +86,9 @@ export function AgentEmailStudio({ user, leads, dailyLimit = defaultDailyLimit, 
       text={working.isAutosaved && t('draftAutoSaved')}
       actions={
         <>
+          <Button variant="ghost" title={t('togglePanelTheme')} onClick={() => setIsDark(!isDark)}>
+            {t('panelLabel', { theme: t(isDark ? 'panelDark' : 'panelLight') })}
+          </Button>
           <Button variant="ghost" onClick={resetWorkingTemplate}>
             {t('resetButton')}
           </Button>
@@ -104,7 +110,10 @@ export function AgentEmailStudio({ user, leads, dailyLimit = defaultDailyLimit, 
       {working.state === 'ready' && (
         <div className="grid items-start gap-3 wide:grid-cols-2">
           {/* In one column the preview comes before the sending, not after it. */}
-          <div className="contents min-w-0 flex-col gap-3 wide:flex">
+          <div
+            className={classes('contents min-w-0 flex-col gap-3 text-text wide:flex', isDark && 'dark')}
+            style={isDark ? undefined : lightColours()}
+          >
             <SavedProjects
               uid={user.uid}
               onLoad={(saved) => setTemplate((old) => layOver(old, openTemplate(saved, user.email)))}

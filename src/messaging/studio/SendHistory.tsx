@@ -14,18 +14,26 @@ import { abTestResults } from './recipients'
 
 const shownMails = 50
 
-/** The newest mails of the agent's campaigns, and which of two subjects was opened more. */
+/** Campaigns bear the server's time, the secretariat's letters a text. */
+const kinds = { campaigns: new ServerTime(0), letters: '' }
+
+function useNewest(uid: string, since: string | ServerTime) {
+  return useList<MailQueueItem>(
+    [mailQueueCollection],
+    [where('agentId', '==', uid), where('createdAt', '>', since), orderBy('createdAt', 'desc'), limitTo(shownMails)],
+  )
+}
+
+/**
+ * The newest mails of the agent's campaigns, then those that the secretariat wrote in his name, and which of two
+ * subjects was opened more.
+ */
 export function SendHistory({ uid }: { uid: string }) {
   const { t } = useText('emailStudio')
-  const { records, error } = useList<MailQueueItem>(
-    [mailQueueCollection],
-    [
-      where('agentId', '==', uid),
-      where('createdAt', '>', new ServerTime(0)),
-      orderBy('createdAt', 'desc'),
-      limitTo(shownMails),
-    ],
-  )
+  const campaigns = useNewest(uid, kinds.campaigns)
+  const letters = useNewest(uid, kinds.letters)
+  const records = [...campaigns.records, ...letters.records].slice(0, shownMails)
+  const error = campaigns.error ?? letters.error
   if (error) return <LoadFailed title={t('sendHistoryTitle')} />
   if (records.length === 0) return null
 

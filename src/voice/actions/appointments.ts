@@ -36,7 +36,7 @@ export function entryTitle(entry: GlobalEvent): string {
  * Refuses blocked hours to others, and asks before an hour is taken twice; nothing when the person is free. `ownId` is
  * the appointment being moved.
  */
-export function obstacleTo(
+export function objectionTo(
   { takenTime, crmUsers, user }: Batch,
   owner: string,
   planned: Appointment & { date: string; time: string },

@@ -11,7 +11,7 @@ import type { VoicePayload } from '@/core/ai/voiceCommands'
 import { moveAppointment } from '@/leads/meetings/calendarEntries'
 import { movedToDay } from '@/leads/meetings/calendarSeries'
 import { db } from '@/platform/database'
-import { appointmentNotFound, entryTitle, isOwnCalendar, obstacleTo, ownOpenEntries } from './appointments'
+import { appointmentNotFound, entryTitle, isOwnCalendar, objectionTo, ownOpenEntries } from './appointments'
 import type { Batch, Intent, Outcome } from './batch'
 import { beyondAccess } from './refusals'
 import { clientNotFound, ustalKlientaAkcji } from './ustalKlientaAkcji'
@@ -84,7 +84,7 @@ function questionBefore(
   { id, leadId }: NonNullable<Outcome['target']>,
   { isNamed, isConfirmed }: Moving,
 ): Outcome | undefined {
-  const obstacle = obstacleTo(batch, owner, planned, title, { ownId: id, isConfirmed })
+  const obstacle = objectionTo(batch, owner, planned, title, { ownId: id, isConfirmed })
   if (obstacle) return { ...obstacle, target: { id, leadId } }
   if (isNamed || isConfirmed) return undefined
   const values = { title, old: termText(old), date: termText(planned) }

@@ -16,7 +16,7 @@ import { defaultStartTime } from '@/leads/meetings/calendarEntries'
 import { meetingReminderMinutes, othersCalendar, planForLead, withUsualEnd } from '@/leads/meetings/saveMeeting'
 import { timeOf } from '../answerValues'
 import { titleFor } from '../notes/noteText'
-import { obstacleTo } from './appointments'
+import { objectionTo } from './appointments'
 import { addUndoable, type Batch, type Intent } from './batch'
 import { beyondAccess } from './refusals'
 import { ustalKlientaAkcji } from './ustalKlientaAkcji'
@@ -51,7 +51,7 @@ export const scheduleEvent: Intent = async (batch, payload, { __confirmed: isCon
   if (lead && !leadPermissions(batch, lead).meetings) return beyondAccess(lead)
 
   const owner = lead ? batch.meetingOwnerForLead(lead) : batch.ownerEmailForNewRecords('calendar')
-  const obstacle = obstacleTo(batch, owner, term, title, { isConfirmed })
+  const obstacle = objectionTo(batch, owner, term, title, { isConfirmed })
   if (obstacle) {
     // The utterance is gone when the answer comes.
     payload.title = title

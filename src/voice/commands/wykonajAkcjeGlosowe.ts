@@ -19,7 +19,7 @@ import { rescheduleEvent } from '../actions/rescheduleEvent'
 import { saveNote } from '../actions/saveNote'
 import { scheduleEvent, withTerm } from '../actions/scheduleEvent'
 import { sendSms } from '../actions/sendSms'
-import { updateLeadStatus } from '../actions/updateLeadStatus'
+import { changeStatus } from '../actions/changeStatus'
 import { updateProfile } from '../actions/updateProfile'
 import { isOtherDay, titleFor } from '../notes/noteText'
 import type { VoiceIntent } from '../prompts/voiceCommandPrompt'
@@ -39,7 +39,7 @@ const intents = new Map<string | undefined, Intent>(
     SAVE_NOTE: saveNote,
     SCHEDULE_EVENT: scheduleEvent,
     SEND_SMS: sendSms,
-    UPDATE_LEAD_STATUS: updateLeadStatus,
+    UPDATE_LEAD_STATUS: changeStatus,
     UPDATE_PROFILE: updateProfile,
   } satisfies Record<VoiceIntent, Intent>),
 )

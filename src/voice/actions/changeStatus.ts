@@ -7,7 +7,7 @@ import { beyondAccess, beyondFinanceAccess, staysBuyer } from './refusals'
 import { spokenStatus } from './spokenStatus'
 import { clientNotFound, ustalKlientaAkcji } from './ustalKlientaAkcji'
 
-export const updateLeadStatus: Intent = async (batch, payload, { __confirmed }) => {
+export const changeStatus: Intent = async (batch, payload, { __confirmed }) => {
   if (!payload.clientName || !payload.status) return { line: translate('quickCapture.statusMissingData') }
   const status = spokenStatus(payload.status)
   if (!status) return { line: translate('quickCapture.filterStatusNotFound') }

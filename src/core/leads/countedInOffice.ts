@@ -5,6 +5,6 @@ const marks = ['deleted', 'isSystemHidden', 'isDemo']
 /** `isCountedClient` as a condition. */
 export const countedClients = allOf(...marks.map((mark) => not(where(mark, '==', true))))
 
-export function officeClients(orgId: string): Condition {
+export function countedInOffice(orgId: string): Condition {
   return allOf(where('orgId', '==', orgId), countedClients)
 }
