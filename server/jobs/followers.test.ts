@@ -1,7 +1,10 @@
 import { afterAll, beforeAll, describe, expect, test } from 'vitest'
 import { arrayUnion, type Data } from '@/core/database/documents'
 import { userPath } from '@/core/paths'
+import { estimateCommission } from '@/core/policies/policies'
+import { countedSales } from '@/core/policies/sales'
 import type { LeadFields } from '@/core/records/lead'
+import type { Policy } from '@/core/records/policy'
 import { mail, ofAgent, openSampleWorld, pathOf, type SampleWorld } from '../access/testing/sampleWorld'
 import type { Services } from '../services'
 import leadIndex from './leadIndex'
@@ -166,6 +169,33 @@ test("a sale without a policy stays its seller's", async () => {
   await write('klienci/listed', { policies: [{ id: 'p', premium: 500 }] })
   expect(await read('klienci/listed')).toMatchObject({ policies: [{ soldBy: 'agent' }] })
   expect(await read('klienci/listed')).not.toHaveProperty('soldBy')
+})
+
+test("a sale earns by its seller's rates of that day, and by later ones only where he had none", async () => {
+  const setRates = (financialPreferences: object) => write('D/users/colleague', { financialPreferences })
+  const policy = { id: 'p', premium: '1200', soldBy: 'colleague', soldAt: '2026-01-10' }
+  const earned = async (commissionType: 'upfront' | 'inkaso', prefs: object) => {
+    const [stored] = (await read('klienci/earning'))!.policies as Policy[]
+    return estimateCommission({ ...stored, commissionType }, { prefs }).amount
+  }
+  await setRates({ commissionPercent: '10', inkasoPercent: '' })
+  await write('klienci/earning', { ...ofAgent, status: 'Polisa sprzedana', policies: [policy] })
+  const later = { commissionPercent: '20', bonusUpfront: '50', inkasoPercent: '5' }
+  await setRates(later)
+  await write('klienci/earning', { stickyNote: 'x' })
+  expect([await earned('upfront', later), await earned('inkaso', later)]).toEqual([120, 5])
+})
+
+test('a sample client who is typed over is a client, who never bought the sample policy', async () => {
+  const sample = { ...ofAgent, name: 'Piotr Szkoleniowy', phone: '000 000 004', isDemo: true, source: 'DEMO' }
+  const activePolicy = { id: 'demo', insurer: 'DEMO', premium: 2160 }
+  await write('klienci/typed', { ...sample, status: 'Polisa sprzedana', activePolicy })
+  await write('klienci/typed', { stickyNote: 'x' })
+  expect(await read('klienci/typed')).toMatchObject({ isDemo: true, source: 'DEMO', activePolicy })
+  await write('klienci/typed', { name: 'Piotr Zięba' })
+  const typed = (await read('klienci/typed'))!
+  expect(['isDemo', 'source', 'activePolicy'].filter((name) => name in typed)).toEqual([])
+  expect(countedSales(typed as LeadFields)).toEqual([])
 })
 
 describe('open meetings', () => {

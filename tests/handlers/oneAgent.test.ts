@@ -15,6 +15,7 @@ import { toFullLead } from '@/leads/leadData'
 import { saleChanges } from '@/leads/sale/saleChanges'
 import { getReportStats } from '@/reports/getReportStats'
 import { obliczWynikiZespolu } from '@/reports/team/teamResults'
+import { filesOfOffice } from '@server/files/filesOfOffice'
 import type { TestPerson } from '@server/testing/startTestServer'
 import { startTestOffice, type TestOffice } from '../support/testOffice'
 
@@ -111,6 +112,9 @@ test("a person takes along what is his, and leaves what is the office's", async 
     return (await server.call(null, '/api/polecam/klient', { k, czasMs: 60_000, klient, zgodaTelefon: true })).status
   }
 
+  const scan = `documents/${solo}/${anna}/1_skan.pdf`
+  await server.files.save(scan, Buffer.from('x'))
+
   // Into an office
 
   expect((await server.call(owner, 'adminKonto', { uid: ewa.uid, akcja: 'zabiera' })).answer).toMatchObject({
@@ -123,6 +127,7 @@ test("a person takes along what is his, and leaves what is the office's", async 
   expect(await officeOf(paths.consentsCollection, consent)).toBe('biuro')
   expect(await officeOf(paths.panelRequestsCollection, request)).toBe('biuro')
   expect(await officeOf(...entries, visit)).toBe('biuro')
+  expect((await filesOfOffice(server, 'biuro')).map(({ path }) => path)).toEqual([scan])
   expect(await soldBy('biuro')).toMatchObject({ total: 0, hers: 0 })
   expect(await ownFigures()).toBe(1000)
   await sell(bartek, 500)

@@ -1,6 +1,7 @@
 import { afterAll, beforeAll, expect, test } from 'vitest'
 import { where } from '@/core/database/documents'
-import { dataPath, leadPath, organizationPath, userPath } from '@/core/paths'
+import { dataPath, jobOffersCollection, leadPath, organizationPath, referrersCollection, userPath } from '@/core/paths'
+import { hashOfKey } from '../settings/kluczApiBiura'
 import { startTestServer, type TestPerson, type TestServer } from '../../testing/startTestServer'
 
 let server: TestServer
@@ -18,6 +19,24 @@ const textsFor = async (email: string) => {
   return messages.map(({ text }) => text).join()
 }
 
+const [offer, link] = ['a1b2c3d4e5f6a7b8c9d0e1f2', 'a1b2c3d4e5f6']
+
+/** What its key, a referrer's link and a job's page answer to whoever leaves a contact there. */
+async function takers(orgId: string): Promise<number[]> {
+  const { documents, url } = server
+  await documents.set(['api_keys', orgId], { orgId, hash: hashOfKey(`key-of-${orgId}`) })
+  await documents.set([referrersCollection, 'r'], { orgId, kod: link, status: 'aktywny', agentUid: '' })
+  await documents.set([jobOffersCollection, offer], { orgId, aktywna: true })
+  const headers = { 'content-type': 'application/json', authorization: `Bearer key-of-${orgId}` }
+  const body = JSON.stringify({ phone: '601100200' })
+  const answers = await Promise.all([
+    fetch(`${url}/fn/inboundLead`, { method: 'POST', headers, body }),
+    fetch(`${url}/api/polecam/strona?t=klient&k=${link}`),
+    fetch(`${url}/api/rekrutacja/strona?s=${offer}`),
+  ])
+  return answers.map(({ status }) => status)
+}
+
 test.each([
   [true, 'closed', true],
   [false, 'active', false],
@@ -28,6 +47,7 @@ test.each([
   await server.documents.set(organizationPath(orgId), { name: 'Biuro Anny', ownerEmail: manager.email })
   await server.documents.set(leadPath(orgId), { orgId, name: 'Klient' })
   expect((await server.call(owner, 'zamkniecieBiura', answer)).status).toBe(409)
+  expect(await takers(orgId)).toEqual([200, 200, 200])
 
   const asks = { status: 'deletion_requested', deletedBy: manager.email }
   await (await server.documentsOf(manager)).update(organizationPath(orgId), asks)
@@ -41,6 +61,7 @@ test.each([
   expect((await textsFor(manager.email)).includes('odrzucił')).toBe(!zamknij)
 
   if (!zamknij) return
+  expect(await takers(orgId)).toEqual([403, 404, 404])
   await server.call(owner, 'adminKonto', { uid: manager.uid, akcja: 'przywroc' })
   expect(await server.documents.find(organizationPath(orgId))).toMatchObject({ status: 'active' })
 })
