@@ -1,7 +1,7 @@
 import { afterAll, beforeAll, expect, test } from 'vitest'
 import { allRules } from '../access/allRules'
 import { type Data, where } from '@/core/database/documents'
-import { mail, ofAgent, openSampleWorld, pathOf, type SampleWorld } from '../access/testing/sampleWorld'
+import { delegation, mail, ofAgent, openSampleWorld, pathOf, type SampleWorld } from '../access/testing/sampleWorld'
 
 let world: SampleWorld
 beforeAll(async () => {
@@ -41,8 +41,8 @@ const matters: [string, string, Data, Data, boolean][] = [
     true,
   ],
   ['a decided one', 'secretariat_requests/decided', { ...boss, status: 'approved' }, boss, false],
-  ['an open order', 'office_tasks/open', { ...boss, status: 'open' }, newBoss, true],
-  ['a document to be signed', 'office_documents/sent', { ...owner, status: 'sent' }, newOwner, true],
+  ['an open order that nobody could do there', 'office_tasks/open', { ...boss, status: 'open' }, boss, true],
+  ['a document to be signed', 'office_documents/sent', { ...owner, status: 'sent' }, owner, true],
   ['a signed one', 'office_documents/signed', { ...owner, status: 'signed' }, owner, false],
   ['a call to be returned', 'office_inbound/open', { ...boss, outcome: 'open' }, newBoss, true],
   [
@@ -93,4 +93,37 @@ test('the deadlines of a client who is gone are in no list and ring nobody, and 
   expect(await seen()).toBe(false)
   await documents.update(client, { deleted: false, isSystemHidden: false })
   expect(await seen()).toBe(true)
+})
+
+const planner = { assistantUid: 'planner', assistantEmail: mail('planner'), assistantName: 'Ola' }
+const nobody = { assistantUid: null, claimedBy: null }
+
+/** Two assistants serve the agent, and one of them the colleague who gets his client. */
+test.each([
+  ['given to one who serves both', { assistantUid: 'assistant' }, true, newBoss],
+  ['taken by her', { ...nobody, claimedBy: mail('assistant') }, true, newBoss],
+  ['given to one who serves only him', planner, true, { ...boss, ...planner }],
+  ['taken by that one', { ...nobody, claimedBy: mail('planner') }, true, { ...boss, claimedBy: mail('planner') }],
+  ['that nobody has taken', nobody, true, { ...newBoss, ...nobody }],
+  ['of somebody who has left', planner, false, { ...newBoss, ...nobody }],
+])('an order %s is where somebody can do it', async (_what, holder, isThere, after) => {
+  const { documents } = world
+  await documents.set(pathOf('delegations/new'), delegation('assistant', ['clients'], newBoss))
+  await documents.set(pathOf('klienci/ordered'), { ...ofAgent, name: 'Anna' })
+  const task = { orgId: 'biuro', ...boss, status: 'open', leadId: 'ordered', ...holder }
+  await documents.set(pathOf('office_tasks/ordered'), task)
+  await documents.update(pathOf('D/users/agent'), { isBlocked: !isThere })
+  await documents.update(pathOf('klienci/ordered'), { agentUid: 'colleague' })
+  expect(await documents.find(pathOf('office_tasks/ordered'))).toMatchObject(after)
+  await documents.update(pathOf('D/users/agent'), { isBlocked: false })
+  await documents.delete(pathOf('delegations/new'))
+})
+
+test('an order that already lies hidden with somebody whom nobody serves goes back to whoever gave it', async () => {
+  const { documents } = world
+  const hidden = { orgId: 'biuro', ...newBoss, createdBy: mail('agent'), leadId: 'x', status: 'open' }
+  await documents.set(pathOf('office_tasks/hidden'), { ...hidden, ...planner })
+  await documents.set(pathOf('office_tasks/orphan'), { ...hidden, ...planner, createdBy: mail('gone') })
+  expect(await documents.find(pathOf('office_tasks/hidden'))).toMatchObject({ bossUid: 'agent', ...planner })
+  expect(await documents.find(pathOf('office_tasks/orphan'))).toMatchObject({ ...newBoss, ...nobody })
 })

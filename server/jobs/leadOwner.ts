@@ -1,6 +1,6 @@
 // What is kept about a client goes to his new agent with him. When he is deleted for good, what was still to be done for
 // him goes too, and comes back should he return.
-import { allOf, removeField, type Stored, where } from '@/core/database/documents'
+import { allOf, type Data, removeField, type Stored, where } from '@/core/database/documents'
 import { leadsCollection, userPath } from '@/core/paths'
 import { nazwaLubEmail } from '@/core/people/people'
 import type { LeadFields } from '@/core/records/lead'
@@ -11,6 +11,7 @@ import type { Follower } from '../database/contract'
 import { patternSegments } from '../database/matchesPattern'
 import { isBoughtFromAgent } from '../exchange/isBoughtFromAgent'
 import { goneMark, openMattersOf } from '../lifecycle/lifecycle'
+import { deskOf, wayOfOrder } from '../secretariat/desk'
 import { job } from './frame/job'
 
 type FollowerTransaction = Parameters<NonNullable<Follower['follow']>>[1]
@@ -18,6 +19,8 @@ type FollowerTransaction = Parameters<NonNullable<Follower['follow']>>[1]
 async function handOver(tx: FollowerTransaction, id: string, before: LeadFields, after: LeadFields): Promise<void> {
   const [former, { agentUid, agentEmail }] = [ownerOf(before), ownerOf(after)]
   const profile = agentUid ? await tx.find<UserProfile>(userPath(agentUid)) : null
+  const orgId = after.orgId ?? ''
+  const [from, to] = [await deskOf(tx, former.agentUid, orgId), await deskOf(tx, agentUid, orgId)]
   for (const { collection, lifecycle } of allRules) {
     if (typeof lifecycle.handOver === 'string') continue
     const { uid, email, name } = lifecycle.handOver.agent
@@ -25,10 +28,14 @@ async function handOver(tx: FollowerTransaction, id: string, before: LeadFields,
     const ofFormer = uid ? where(uid, '==', former.agentUid) : where(email!, '==', former.agentEmail)
     const path = patternSegments(collection)
     const rows = [where('leadId', '==', id), ...(matters ? [matters.open, ofFormer] : [])]
-    for (const record of await tx.list(path, rows)) {
+    for (const record of await tx.list<Data>(path, rows)) {
+      const order = matters?.order
+      const way = order ? wayOfOrder(order.holder(record as never), from, to) : 'along'
+      if (way === 'stays') continue
       tx.update([...path, record.id], {
         ...matters?.anew,
-        orgId: after.orgId ?? '',
+        ...(way === 'free' && order?.freed),
+        orgId,
         ...(uid && { [uid]: agentUid }),
         ...(email && { [email]: agentEmail }),
         ...(name && { [name]: profile ? nazwaLubEmail(profile) : '' }),

@@ -2,13 +2,14 @@
 import { where } from '@/core/database/documents'
 import { newId } from '@/core/ids'
 import { isRecurringDue, taskFromTemplate } from '@/core/newOfficeTask'
-import { officeRecurringCollection, officeTasksCollection } from '@/core/paths'
+import { officeRecurringCollection, officeTasksCollection, userPath } from '@/core/paths'
 import type { RecurringTaskTemplate } from '@/core/records/office'
+import type { UserProfile } from '@/core/records/user'
 import { addLocalDays, warsawToday } from '@/core/time/today'
 import { assistantUidsOf } from '../secretariat/assistantUidsOf'
+import { forWholeSecretariat } from '../secretariat/orders'
 import { forEachMatching } from './frame/forEachMatching'
 import { job } from './frame/job'
-import { forWholeSecretariat } from './freedTasks'
 
 /** In days. After it, every weekly and monthly task is due anyway. */
 const longestGap = 31
@@ -28,7 +29,8 @@ export default job({
         const template = await tx.find<RecurringTaskTemplate>(path)
         if (!template || !(isRecurringDue(template, now) || wasMissed(template))) return
         const { assistantUid, bossUid } = template
-        const assistants = await assistantUidsOf(documents, bossUid, now)
+        const boss = await tx.find<UserProfile>(userPath(bossUid))
+        const assistants = boss && !boss.isBlocked ? await assistantUidsOf(documents, bossUid, now) : []
         if (assistants.length === 0) return
         // Whoever serves him no longer must not go on hearing of his clients.
         const isServing = !assistantUid || assistants.includes(assistantUid)

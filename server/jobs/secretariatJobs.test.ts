@@ -1,4 +1,5 @@
 import { afterAll, beforeAll, expect, test } from 'vitest'
+import { userPath } from '@/core/paths'
 import type { OfficeTask } from '@/core/records/secretariat'
 import { ProviderFailure, type PushMessage } from '../providers/contract'
 import { startTestServer, type TestPerson, type TestServer } from '../testing/startTestServer'
@@ -18,7 +19,8 @@ beforeAll(async () => {
   boss = await server.addPerson('boss', { fcmToken: 'boss' })
   assistant = await server.addPerson('assistant', { fcmToken: 'assistant' })
   await server.documents.set(['delegations', `${boss.uid}_${assistant.uid}`], {
-    ...{ bossUid: boss.uid, bossEmail: boss.email, assistantUid: assistant.uid, status: 'active' },
+    ...{ bossUid: boss.uid, bossEmail: boss.email, status: 'active' },
+    ...{ assistantUid: assistant.uid, assistantEmail: assistant.email },
     scope: { calendar: true, notes: true, clients: true, finance: false },
   })
 })
@@ -150,4 +152,29 @@ test('a template whose assistant serves the adviser no more goes on for the whol
   const tasks = await server.documents.list<OfficeTask>(['office_tasks'])
   const takerOf = (ordered: string) => tasks.find(({ title }) => title === ordered)?.assistantUid
   expect([takerOf(assistant.uid), takerOf('left')]).toEqual([assistant.uid, null])
+})
+
+test('whoever is switched off has no orders in hand, and orders nothing', async () => {
+  const { documents } = server
+  const task = { bossUid: boss.uid, bossEmail: boss.email, status: 'open', title: 'x' }
+  const hers = { assistantUid: assistant.uid, assistantEmail: assistant.email }
+  await documents.set(['office_tasks', 'hers'], { ...task, ...hers })
+  await documents.set(['office_tasks', 'taken'], { ...task, assistantUid: null, claimedBy: assistant.email })
+  const rhythm = { active: true, pattern: 'daily', leadDays: 0, lastRunDate: null, priority: 'low' }
+  await documents.set(['office_recurring', 'hers'], { ...task, ...hers, ...rhythm, title: 'hers' })
+  const orders = async (moment: string) => {
+    await sentAt(moment)
+    return (await documents.list<OfficeTask>(['office_tasks'])).filter(({ title }) => title === 'hers').length
+  }
+
+  await documents.update(userPath(assistant.uid), { isBlocked: true })
+  expect(await documents.find(['office_tasks', 'hers'])).toMatchObject({ assistantUid: null })
+  expect(await documents.find(['office_tasks', 'taken'])).toMatchObject({ claimedBy: null })
+  expect(await documents.find(['office_recurring', 'hers'])).toMatchObject({ assistantUid: null })
+  expect(await orders('2031-07-07T07:01')).toBe(0)
+  await documents.update(userPath(assistant.uid), { isBlocked: false })
+  await documents.update(userPath(boss.uid), { isBlocked: true })
+  expect(await orders('2031-07-08T07:01')).toBe(0)
+  await documents.update(userPath(boss.uid), { isBlocked: false })
+  expect(await orders('2031-07-09T07:01')).toBe(1)
 })

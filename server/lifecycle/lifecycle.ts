@@ -68,6 +68,13 @@ interface OpenMatters extends HeldByAgent {
   open: Condition
   /** What the new agent has not yet seen, and must hear of. */
   anew?: object
+  /** For what his assistants do: it only goes where somebody can do it (`secretariat/desk`). */
+  order?: {
+    /** The uid or address of whoever has it in hand. */
+    holder(record: never): unknown
+    /** So that another one can take it. */
+    freed: object
+  }
 }
 
 interface Exported {

@@ -2,6 +2,7 @@
 import { arrayUnion, type Stored, type Transaction, where, type Writer } from '@/core/database/documents'
 import { newId } from '@/core/ids'
 import { initialEntryId, makeHistoryEntry } from '@/core/leads/leadHistory'
+import { normalizeForNameMatch } from '@/core/leads/leadNames'
 import { isCountedClient } from '@/core/leads/leadVocabulary'
 import {
   consentsCollection,
@@ -53,7 +54,9 @@ export async function acceptReferral(
   const known = await services.documents.transaction((tx) =>
     store(services.documents, tx, referrerId, contact, consents, services.caller),
   )
-  if (known?.agentUid && known.agentUid !== services.caller?.uid) await tellAgent(services, known, known.agentUid)
+  const { agentUid } = known ?? {}
+  if (known && agentUid && agentUid !== services.caller?.uid)
+    await tellAgent(services, known.id, nameOfContact(contact), agentUid)
   return { znany: !!known }
 }
 
@@ -95,10 +98,12 @@ async function store(
   tx.create([referralsCollection, polecenieId], referral)
   if (known) {
     // He waits for a call as much as a new client does, and what he wrote must not be lost.
-    const entry = entryOf(contact, referrer, 'PONOWNE POLECENIE, klient czeka na telefon.', consents)
+    const leadName = nameOfContact(contact)
+    // A family often shares one number, and somebody must ask for the right one.
+    const whoWaits = isNamed(known, leadName) ? 'klient czeka na telefon' : `na telefon czeka ${leadName}`
+    const entry = entryOf(contact, referrer, `PONOWNE POLECENIE, ${whoWaits}.`, consents)
     tx.update(leadPath(known.id), { history: arrayUnion(entry) })
-    const { id, name = '' } = known
-    storeConsents(tx, consents, { leadId: id, leadName: name, email: contact.email, orgId: known.orgId ?? orgId })
+    storeConsents(tx, consents, { leadId: known.id, leadName, email: contact.email, orgId: known.orgId ?? orgId })
     return known
   }
   const lead = leadOf(contact, referrer, polecenieId, consents)
@@ -108,17 +113,32 @@ async function store(
   return null
 }
 
-/** The client was promised a call: when the referrer's agent has left, the office's manager sees to it. */
+const nameOfContact = ({ imie, nazwisko }: ReferredContact) => `${imie} ${nazwisko}`
+
+function isNamed({ name }: Known, person: string): boolean {
+  const words = normalizeForNameMatch(name).split(/[ -]/)
+  return normalizeForNameMatch(person)
+    .split(/[ -]/)
+    .every((word) => words.includes(word))
+}
+
+/**
+ * The client was promised a call: when the referrer's agent has left, the office's manager sees to it. A director has
+ * other offices too, and only steps in where there is none.
+ */
 async function managerOf(documents: Documents, orgId: string): Promise<Stored<UserProfile> | null> {
   const staff = await documents.list<UserProfile>(dataPath(usersCollection), [where('orgId', '==', orgId)])
-  const managers = staff.filter((person) => czyRolaMenadzera(person) && !person.isBlocked)
+  const inCharge = staff.filter((person) => czyRolaMenadzera(person) && !person.isBlocked)
+  const own = inCharge.filter(({ strukturaId }) => !strukturaId)
+  const managers = own.length > 0 ? own : inCharge
   return managers.find(({ role }) => role === roleMenadzerskie[0]) ?? managers[0] ?? null
 }
 
 /** The referral is stored by now, so a phone that cannot be reached is no failure of it. */
 async function tellAgent(
   services: Pick<Services, 'counters' | 'documents' | 'log' | 'providers' | 'settings'>,
-  { id, name = '' }: Known,
+  leadId: string,
+  whoWaits: string,
   agentUid: string,
 ): Promise<void> {
   try {
@@ -126,8 +146,8 @@ async function tellAgent(
     await pushOnceIn(minutaMs, ['lead-push', agentUid], services, agent, {
       type: 'NEW_LEAD',
       title: sayTo(agent)('server.referrers.knownWaitsTitle'),
-      body: name,
-      data: { leadId: id },
+      body: whoWaits,
+      data: { leadId },
       sound: true,
     })
   } catch (error) {
@@ -178,9 +198,9 @@ function leadOf(
   polecenieId: string,
   consents: Consents,
 ): LeadFields & { name: string } {
-  const { imie, nazwisko, telefon, email, miejscowosc, temat, notatka } = contact
+  const { telefon, email, miejscowosc, temat, notatka } = contact
   return {
-    name: `${imie} ${nazwisko}`,
+    name: nameOfContact(contact),
     phone: telefon,
     email,
     city: miejscowosc,

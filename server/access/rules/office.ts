@@ -67,6 +67,8 @@ export const officeDocuments = rulesFor<OfficeDocument>(officeDocumentsCollectio
     handOver: {
       agent: { uid: 'ownerUid', email: 'ownerEmail', name: 'ownerName' },
       open: field('status').in(['draft', 'sent']),
+      // Only an adviser with a secretariat has the panel in which they stand.
+      order: { holder: ({ createdBy }) => createdBy, freed: {} },
     },
   },
   keys: ['orgId', 'ownerUid', 'createdBy', 'status', 'sentAt', 'leadId'],

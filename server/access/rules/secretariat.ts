@@ -1,7 +1,7 @@
 // What assistants and their advisers ask of each other.
 import { allOf, anyOf, where } from '@/core/database/documents'
 import { sameValue } from '@/core/database/storedValues'
-import { officeRecurringCollection, officeTasksCollection, secretariatRequestsCollection } from '@/core/paths'
+import { officeRecurringCollection, officeTasksCollection, secretariatRequestsCollection, userPath } from '@/core/paths'
 import type { RecurringTaskTemplate } from '@/core/records/office'
 import type {
   DelegationScope,
@@ -10,7 +10,9 @@ import type {
   SecretariatRequest,
   ThreadMessage,
 } from '@/core/records/secretariat'
+import type { UserProfile } from '@/core/records/user'
 import { blankedWithClient, ofOffice } from '../../lifecycle/lifecycle'
+import { freedOrder, holderOfOrder } from '../../secretariat/orders'
 import type { Actor } from '../actor'
 import { field } from '../conditions'
 import { recordsIn } from '../fields'
@@ -118,6 +120,15 @@ export const secretariatRequests = rulesFor<SecretariatRequest>(secretariatReque
   },
 })
 
+/** By the assistant it is for, or by any of his; whoever is switched off does nothing. */
+async function canBeDone(me: Actor, { assistantUid }: OfficeTask, write: Attempt): Promise<boolean> {
+  for (const one of me.assistants.filter((delegation) => !assistantUid || delegation.assistantUid === assistantUid)) {
+    const assistant = await write.before<UserProfile>(userPath(one.assistantUid))
+    if (assistant && !assistant.isBlocked) return true
+  }
+  return false
+}
+
 /** Hers, or one that any of the adviser's assistants may take. */
 function isForAssistant(me: Actor, { assistantUid, bossUid }: OfficeTask): boolean {
   return assistantUid ? assistantUid === me.uid : me.serves(bossUid)
@@ -150,7 +161,11 @@ function mayMindOrder(before: OfficeTask, after: OfficeTask, write: Attempt): bo
 export const officeTasks = rulesFor<OfficeTask>(officeTasksCollection, {
   lifecycle: {
     ...ofOffice,
-    handOver: { agent: adviser, open: field('status').is('open') },
+    handOver: {
+      agent: adviser,
+      open: field('status').is('open'),
+      order: { holder: holderOfOrder, freed: freedOrder },
+    },
     client: blankedWithClient({
       leadName: '',
       title: 'Zlecenie dotyczyło klienta, którego dane usunięto.',
@@ -169,12 +184,12 @@ export const officeTasks = rulesFor<OfficeTask>(officeTasksCollection, {
     ),
   count: (me) => field('orgId').is(me.office),
   authorFields: ['createdBy'],
-  create: (me, task) =>
+  create: async (me, task, write) =>
     task.bossUid === me.uid &&
-    isForOwnAssistant(me, task) &&
     task.status === 'open' &&
     !task.seenAt &&
-    !task.notifiedAt,
+    !task.notifiedAt &&
+    (await canBeDone(me, task, write)),
   change: (me, before, after, write) =>
     continuesThread(before, after, write) &&
     ((before.bossUid === me.uid && mayMindOrder(before, after, write)) ||

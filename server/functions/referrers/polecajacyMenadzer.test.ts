@@ -249,7 +249,9 @@ test('paused and ended referrers pass on nobody, and the end is final', async ()
   expect(await state('wznow')).toEqual(['zakonczony', 409])
 })
 
-test('the contacts of an agent who has left go to the manager', async () => {
+test("the contacts of an agent who has left go to the office's own manager", async () => {
+  // Older than he, and with the same role.
+  const director = await server.addPerson('adirector', { role: 'Manager Zespołu', strukturaId: 'north' })
   const gone = await server.addPerson('gone')
   const id = await newReferrer(gone)
   await server.documents.update(userPath(gone.uid), { isBlocked: true })
@@ -257,6 +259,11 @@ test('the contacts of an agent who has left go to the manager', async () => {
   const [{ leadId, agentUid }] = await referralsOf(id)
   expect(agentUid).toBe(manager.uid)
   expect(await server.documents.find(leadPath(leadId!))).toMatchObject({ agentUid, agentEmail: manager.email })
+
+  await server.documents.update(userPath(manager.uid), { role: 'Doradca' })
+  await refer(id, client(), director)
+  expect((await referralsOf(id)).map((referral) => referral.agentUid)).toContain(director.uid)
+  await server.documents.update(userPath(manager.uid), { role: 'Manager Zespołu' })
 })
 
 test('one mail asks a recommended client and tells him where his number comes from', async () => {

@@ -159,6 +159,20 @@ test('a client whom the office knows already gets no second card, and his agent 
   expect((await server.outbox()).filter(({ text }) => text === 'Ola Kot')).toHaveLength(1)
 })
 
+test('whoever shares the number of a known client is asked for by her own name', async () => {
+  const { k } = await newReferrer('Jan')
+  const { telefon } = klient()
+  const husband = { name: 'Adam Kot', phone: telefon, orgId: 'biuro', agentUid: agent.uid, status: 'Kontakt' }
+  await server.documents.set(leadPath('husband'), { ...husband, deleted: false, history: [] })
+  const form = { k, www: '', czasMs: 9000, klient: { ...klient(), telefon }, zgodaTelefon: true, zgodaEmail: false }
+  expect((await device()('klient', form)).status).toBe(200)
+  const { history } = (await server.documents.find<LeadFields>(leadPath('husband')))!
+  expect(history?.[0].content).toContain('na telefon czeka Ola Kot')
+  const consents = await server.documents.list<ConsentRecord>(['consents'], [where('leadId', '==', 'husband')])
+  expect(consents.map(({ leadName }) => leadName)).toEqual(['Ola Kot'])
+  await server.documents.delete(['consents', consents[0].id])
+})
+
 test('the form for clients takes a person, thanks a program for nothing, and ends with its referrer', async () => {
   const { k, id } = await newReferrer('Jan')
   const visitor = device()

@@ -1,3 +1,3 @@
 import type { Root } from '../root'
 
-export default (root: Root) => !root.isGhostMode && root.myAssistants.length > 0
+export default (root: Root) => !root.isGhostMode

@@ -28,7 +28,7 @@ import { RecurringForm } from './RecurringForm'
 interface Props {
   user: OfficePerson
   orgId: string
-  /** His active delegations. */
+  /** Who can be given something to do. */
   assistants: readonly Delegation[]
 }
 
@@ -60,7 +60,7 @@ export function RecurringPanel({ user, orgId, assistants }: Props) {
         )}
         <ul>
           {templates.records.map((template) => (
-            <RecurringRow key={template.id} template={template} />
+            <RecurringRow key={template.id} template={template} isServed={assistants.length > 0} />
           ))}
         </ul>
       </ListOutcome>
@@ -69,13 +69,16 @@ export function RecurringPanel({ user, orgId, assistants }: Props) {
   )
 }
 
-function RecurringRow({ template }: { template: Stored<RecurringTaskTemplate> }) {
+function RecurringRow({ template, isServed }: { template: Stored<RecurringTaskTemplate>; isServed: boolean }) {
   const { t } = useText('sek.RecurringPanel')
+  const { t: general } = useText()
   const { writing, write } = useWriting('[Rytm]')
   const [isDeleting, setDeleting] = useState(false)
   const { id, active, priority, leadDays, title, details, assistantName, assistantEmail, lastRunDate } = template
 
   async function issueNow() {
+    if (!isServed)
+      return setAiToast({ type: 'error', message: general('sek.AssignTaskModal.niktNieMaJeszczeDostepuDo') })
     const { id: _own, ...order } = template
     if (!(await write(id, () => issueRecurringTaskNow(db, order)))) return
     setAiToast({ type: 'success', message: t('zlecenieWystawioneJestJuzWSekretariacie') })

@@ -55,6 +55,8 @@ export function BossTasksPanel({ user, orgId, assistants, leads }: Props) {
   const people = buildPeopleDirectory(assistants, records)
   const [running, results] = [runningTasks(records), unreadResults(records)]
 
+  // What a colleague had ordered can come to an adviser whom nobody serves, with the client.
+  if (assistants.length === 0 && running.length + results.length === 0) return null
   // Folded, a list that was refused would look empty.
   if (error && errorCode(error) !== 'unavailable')
     return <LoadFailed className="panel w-full" text={t('zleceniaDlaSekretariatu')} />
@@ -89,11 +91,13 @@ export function BossTasksPanel({ user, orgId, assistants, leads }: Props) {
           />
         ))}
       </ul>
-      <div className="border-t px-4 py-3">
-        <Button icon={Plus} onClick={() => setOrdering(true)}>
-          {t('zlecZadanie')}
-        </Button>
-      </div>
+      {assistants.length > 0 && (
+        <div className="border-t px-4 py-3">
+          <Button icon={Plus} onClick={() => setOrdering(true)}>
+            {t('zlecZadanie')}
+          </Button>
+        </div>
+      )}
       {isOrdering && (
         <AssignTaskModal
           user={user}
