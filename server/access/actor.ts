@@ -1,8 +1,10 @@
 import { allowsScope } from '@/core/people/delegationRules'
 import type { Stored } from '@/core/database/documents'
+import type { Absence } from '@/core/records/office'
 import type { Organization, Struktura } from '@/core/records/organization'
 import type { Delegation, DelegationScopeKey } from '@/core/records/secretariat'
 import type { UserProfile } from '@/core/records/user'
+import { warsawToday } from '@/core/time/today'
 import { czyMenadzerBiura, isRealOfficeId, noOfficeId, officeIdOf } from '@/core/people/roles'
 
 /** Anything but "good" leaves an account only what the page needs to say so. "ended" is blocked or signed out. */
@@ -22,6 +24,8 @@ export interface AccountRecords {
   /** The delegations in force in which he is the assistant, and those in which he is the adviser. */
   advisers: Delegation[]
   assistants: Delegation[]
+  /** Of colleagues for whom he stands in: those that go on or are to come. */
+  standsIn: Pick<Absence, 'userUid' | 'from' | 'to'>[]
 }
 
 /** One account as rules see it. In a support session they are asked twice: about the visitor and about the visited. */
@@ -45,6 +49,8 @@ export interface Actor extends AccountRecords {
   serves(adviser: string | undefined, ...scopes: DelegationScopeKey[]): boolean
   /** `person` is a uid or an e-mail. */
   hasAssistant(person: string | undefined): boolean
+  /** The uids of those who are away today, while he stands in. */
+  replaces(now?: number): string[]
 }
 
 export function officesOf(structure: Struktura | null): string[] {
@@ -76,6 +82,10 @@ export function toActor(records: AccountRecords, standing: Standing, isSuperAdmi
     advisersServed,
     serves: (adviser, ...scopes) =>
       advisersServed(...scopes).some(({ bossUid, bossEmail }) => isOneOf(adviser, bossUid, bossEmail)),
+    replaces: (now) => {
+      const today = warsawToday(now)
+      return records.standsIn.filter(({ from, to }) => from <= today && today <= to).map(({ userUid }) => userUid)
+    },
     hasAssistant: (person) =>
       records.assistants.some(({ assistantUid, assistantEmail }) => isOneOf(person, assistantUid, assistantEmail)),
   }

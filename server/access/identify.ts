@@ -1,6 +1,7 @@
 import { isDelegationActive } from '@/core/people/delegationRules'
 import { anyOf, documentIdIn, where, type Condition, type Path } from '@/core/database/documents'
 import {
+  absencesCollection,
   dataPath,
   delegationsCollection,
   organizationPath,
@@ -10,12 +11,14 @@ import {
   userPath,
   usersCollection,
 } from '@/core/paths'
+import type { Absence } from '@/core/records/office'
 import type { Organization, Struktura } from '@/core/records/organization'
 import type { Delegation } from '@/core/records/secretariat'
 import type { SupportAccessWindow, UserProfile } from '@/core/records/user'
 import { isSuperAdminEmail, noOfficeId, officeIdOf } from '@/core/people/roles'
 import { sesjaUniewazniona, supportAccessEnd } from '@/core/people/sessions'
-import { warsawDate } from '@/core/time/today'
+import { addDaysIso } from '@/core/time/days'
+import { warsawDate, warsawToday } from '@/core/time/today'
 import { accountStateCollection, type CheckToken, type Session } from '../accounts/session'
 import type { Identify, Reader, Rights } from '../database/contract'
 import { type Actor, officesOf, toActor, type AccountRecords, type Standing } from './actor'
@@ -51,7 +54,11 @@ export async function callerOf(session: Session, documents: Reader, now = Date.n
       ...accounts.flatMap(sourcesOf),
       ...(session.visit ? [byId([supportAccessCollection], session.visit.uid)] : []),
     ],
-    validUntil: Math.min(session.expiresAt, visit?.until ?? Infinity, ...accounts.flatMap(substitutionEnds)),
+    validUntil: Math.min(
+      session.expiresAt,
+      visit?.until ?? Infinity,
+      ...accounts.flatMap((account) => substitutionTurns(account, now)),
+    ),
   })
 }
 
@@ -71,9 +78,10 @@ async function readAccount(
   documents: Reader,
   now: number,
 ): Promise<AccountRecords> {
-  const [profile, granted] = await Promise.all([
+  const [profile, granted, standsIn] = await Promise.all([
     documents.find<UserProfile>(userPath(uid)),
     documents.list<Delegation>([delegationsCollection], [delegationsOf(uid), where('status', '==', 'active')]),
+    documents.list<Absence>([absencesCollection], [standInOf(uid), where('to', '>=', warsawToday(now))]),
   ])
   const orgId = officeIdOf(profile)
   const [organization, structure] = await Promise.all([
@@ -93,6 +101,7 @@ async function readAccount(
     directedOrganizations,
     advisers: inForce.filter(({ assistantUid }) => assistantUid === uid),
     assistants: inForce.filter(({ bossUid }) => bossUid === uid),
+    standsIn,
   }
 }
 
@@ -115,6 +124,8 @@ function delegationsOf(uid: string): Condition {
   return anyOf(where('assistantUid', '==', uid), where('bossUid', '==', uid))
 }
 
+const standInOf = (uid: string) => where('substituteUid', '==', uid)
+
 function sourcesOf({ uid, profile, structure }: AccountRecords): Rights['dependsOn'] {
   return [
     byId(dataPath(usersCollection), uid),
@@ -122,6 +133,7 @@ function sourcesOf({ uid, profile, structure }: AccountRecords): Rights['depends
     byId([organizationsCollection], officeIdOf(profile), ...officesOf(structure)),
     ...(profile?.strukturaId ? [byId([structuresCollection], profile.strukturaId)] : []),
     { collection: [delegationsCollection], where: delegationsOf(uid) },
+    { collection: [absencesCollection], where: standInOf(uid) },
   ]
 }
 
@@ -129,9 +141,12 @@ function byId(collection: Path, ...ids: string[]): Rights['dependsOn'][number] {
   return { collection, where: documentIdIn(ids) }
 }
 
-function substitutionEnds({ advisers, assistants }: AccountRecords): number[] {
+/** When a substitution begins or ends. */
+function substitutionTurns({ advisers, assistants, standsIn }: AccountRecords, now: number): number[] {
   const temporary = [...advisers, ...assistants].filter((delegation) => delegation.temporary)
-  return temporary.map(({ expiresAt }) => endOfWarsawDay(expiresAt ?? '')).filter(Number.isFinite)
+  const absences = standsIn.flatMap(({ from, to }) => [endOfWarsawDay(addDaysIso(from, -1)), endOfWarsawDay(to)])
+  const ends = temporary.map(({ expiresAt }) => endOfWarsawDay(expiresAt ?? ''))
+  return [...ends, ...absences.filter((moment) => moment > now)].filter(Number.isFinite)
 }
 
 /** Midnight in Warsaw is 22:00 UTC in summer and an hour later in winter. */

@@ -4,6 +4,7 @@ import { isLentTo } from '@/core/leads/leadAccess'
 import { statusSprzedana } from '@/core/leads/leadVocabulary'
 import { complaintStatus, marketOfficeId } from '@/core/leads/marketLeads'
 import { annualValue } from '@/core/leads/sale'
+import { sameValue } from '@/core/database/storedValues'
 import { withoutSampleMark } from '@/core/leads/sampleClients/withoutSampleMark'
 import { leadsCollection, organizationPath, userPath } from '@/core/paths'
 import { getEffectiveFinancialPreferences } from '@/core/people/structurePolicy'
@@ -20,6 +21,8 @@ import type { Follower, Reader } from '../database/contract'
 import { backFromMarket, leavesMarket } from '../exchange/listLead'
 import { job } from './frame/job'
 
+const choicesOfOwner = ['revealedToManager', 'secretariatMode'] as const
+
 type Step = (before: LeadFields | null, after: LeadFields, reader: Reader) => LeadFields | Promise<LeadFields>
 
 const steps: Step[] = [
@@ -29,6 +32,7 @@ const steps: Step[] = [
   withOneOwner,
   // They go to the owner who was found.
   withMeetingsHandedOver,
+  withoutFormerOwnersChoices,
   withStatusBeforeComplaint,
   withAnnualAmount,
   withoutStalePlace,
@@ -70,6 +74,15 @@ function withMeetingsHandedOver(before: LeadFields | null, after: LeadFields): L
       meeting && isLeft(meeting) ? { ...meeting, user: agentEmail } : meeting,
     ),
   }
+}
+
+/** Whether the manager may look at the client and what the secretariat does for him, each adviser says for himself. */
+function withoutFormerOwnersChoices(before: LeadFields | null, after: LeadFields): LeadFields {
+  const [old, owner] = [ownerOf(before), ownerOf(after)]
+  const isSomebodyElse = old.agentUid ? owner.agentUid !== old.agentUid : owner.agentEmail !== old.agentEmail
+  if (!before || !isSomebodyElse) return after
+  const kept = choicesOfOwner.filter((name) => sameValue(before[name], after[name]))
+  return kept.some((name) => after[name]) ? (withoutFields(after, kept) as LeadFields) : after
 }
 
 function withStatusBeforeComplaint(before: LeadFields | null, after: LeadFields): LeadFields {

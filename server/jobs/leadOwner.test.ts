@@ -127,3 +127,14 @@ test('an order that already lies hidden with somebody whom nobody serves goes ba
   expect(await documents.find(pathOf('office_tasks/hidden'))).toMatchObject({ bossUid: 'agent', ...planner })
   expect(await documents.find(pathOf('office_tasks/orphan'))).toMatchObject({ ...newBoss, ...nobody })
 })
+
+test('what an adviser let his manager and his secretariat do with a client ends with the hand-over', async () => {
+  const { documents } = world
+  const client = pathOf('klienci/opened')
+  const choices = { revealedToManager: true, secretariatMode: 'shared' }
+  await documents.set(client, { ...ofAgent, ...choices })
+  await documents.update(client, { agentEmail: mail('agent').toUpperCase(), status: 'Kontakt' })
+  expect(await documents.find(client)).toMatchObject(choices)
+  await documents.update(client, { agentEmail: mail('colleague') })
+  expect(Object.keys((await documents.find<Data>(client))!)).not.toEqual(expect.arrayContaining(Object.keys(choices)))
+})

@@ -30,6 +30,8 @@ interface Props {
   user: ThreadAuthor
   side: ThreadSide
   kind?: 'task' | 'request'
+  /** A colleague has it in hand, and what is new in it is new for her. */
+  isForOther?: boolean
 }
 
 const services = {
@@ -39,9 +41,9 @@ const services = {
 const longestDictated = 1000
 
 /** The talk about one matter. Folded to a line, unless something unread waits in it. */
-export function TaskThread({ task, user, side, kind = 'task' }: Props) {
+export function TaskThread({ task, user, side, kind = 'task', isForOther = false }: Props) {
   const { t } = useText('sek.TaskThread')
-  const isUnread = side === 'boss' ? task.unreadForBoss : task.unreadForAssistant
+  const isUnread = !isForOther && (side === 'boss' ? task.unreadForBoss : task.unreadForAssistant)
   const [isOpen, setOpen] = useState(isUnread)
   const messages = task.messages ?? []
   const { id } = task

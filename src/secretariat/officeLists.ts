@@ -49,7 +49,16 @@ export function useOrderedTasks(bossUid: string | null | undefined): LiveList<Of
   ])
 }
 
-/** An assistant's tasks, and those of her advisers that anybody may take. */
+/** The uids of those who are away today, while this person stands in. */
+function useReplaced(uid: string | null | undefined): string[] {
+  const { records } = useList<Absence>(uid ? [absencesCollection] : null, [
+    where('substituteUid', '==', uid ?? ''),
+    where('to', '>=', warsawToday()),
+  ])
+  return [...new Set(records.filter(({ from }) => from <= warsawToday()).map(({ userUid }) => userUid))]
+}
+
+/** An assistant's tasks, those of her advisers that anybody may take, and those of whom she stands in for. */
 export function useAssistantTasks(
   assistantUid: string | null | undefined,
   bossUids: readonly string[],
@@ -62,8 +71,14 @@ export function useAssistantTasks(
     where('assistantUid', '==', null),
     yearAgo(),
   ])
+  const replaced = useReplaced(assistantUid)
+  const ofAbsent = useList<OfficeTask>(replaced.length > 0 && bossUids.length > 0 ? [officeTasksCollection] : null, [
+    where('assistantUid', 'in', replaced),
+    yearAgo(),
+  ])
   return useMemo(() => {
-    const served = free.records.filter(({ bossUid }) => bossUids.includes(bossUid))
+    const open = ofAbsent.records.filter(({ status }) => status === 'open')
+    const served = [...free.records, ...open].filter(({ bossUid }) => bossUids.includes(bossUid))
     const byId = new Map<string, Stored<OfficeTask>>()
     for (const task of [...own.records, ...served]) if (!byId.has(task.id)) byId.set(task.id, task)
     return {
@@ -72,7 +87,7 @@ export function useAssistantTasks(
       loading: own.loading || free.loading,
       error: own.error ?? free.error,
     }
-  }, [own, free, bossUids])
+  }, [own, free, ofAbsent, bossUids])
 }
 
 /** A person's deadlines, or those of several advisers. */

@@ -26,7 +26,7 @@ export function markOfficeTaskSeen(db: Database, taskId: string): Promise<void> 
   return updateDocument(db, officeTaskPath(taskId), { seenAt: nowIso() })
 }
 
-/** Takes a task that the whole secretariat may do. Whoever comes second is told so. */
+/** Takes a task that the whole secretariat may do, or that of somebody who is away. Whoever comes second is told so. */
 export async function claimOfficeTask(db: Database, taskId: string, person: ThreadAuthor): Promise<void> {
   const email = toLowerTrimmed(person.email)
   await runTransaction(db, async (tx) => {
@@ -34,7 +34,12 @@ export async function claimOfficeTask(db: Database, taskId: string, person: Thre
     if (task.status !== 'open' || (task.claimedBy && task.claimedBy !== email)) {
       throw new UserError(translate('sek.secretariatService.zlecenieKtosJuzWzial'))
     }
-    tx.update(officeTaskPath(taskId), { claimedBy: email, claimedByName: person.name || email, claimedAt: nowIso() })
+    tx.update(officeTaskPath(taskId), {
+      claimedBy: email,
+      claimedByName: person.name || email,
+      claimedAt: nowIso(),
+      ...(task.assistantUid && { assistantUid: null, assistantEmail: null, assistantName: '' }),
+    })
   })
 }
 

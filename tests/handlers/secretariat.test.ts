@@ -28,7 +28,13 @@ import {
   summarizeMeetingPoll,
 } from '@/secretariat/meetingPolls'
 import { measureGoalProgress } from '@/secretariat/officeGoals'
-import { claimOfficeTask, closeOfficeTask, createOfficeTask, deleteOfficeTask } from '@/secretariat/officeTasks'
+import {
+  claimOfficeTask,
+  closeOfficeTask,
+  createOfficeTask,
+  deleteOfficeTask,
+  markOfficeTaskThreadRead,
+} from '@/secretariat/officeTasks'
 import { registerClientForBoss } from '@/secretariat/newClient/registerClient'
 import { sendQuickEmail } from '@/secretariat/quickMail'
 import { createRecurringTemplate, issueRecurringTaskNow } from '@/secretariat/recurringTasks'
@@ -203,6 +209,29 @@ test('what an assistant had in hand is free for the others once she serves the a
   await claimOfficeTask(assistant.db, shared, assistant)
   await claimOfficeTask(assistant.db, addressed, assistant)
   expect(await find('office_recurring', template)).toMatchObject({ assistantUid: null, assistantName: '' })
+})
+
+test('while somebody is away, whoever stands in sees her orders and may take them', async () => {
+  const order = { orgId: 'biuro', bossUid: boss.uid, bossEmail: boss.email, title: 'Zadzwoń' }
+  const id = await createOfficeTask(boss.db, { ...order, assistantUid: second.uid, assistantEmail: second.email })
+  const seen = async () => (await server.documentsOf(assistant)).find(['office_tasks', id])
+  await expect(seen()).rejects.toMatchObject({ code: 'permission-denied' })
+  await expect(claimOfficeTask(assistant.db, id, assistant)).rejects.toThrow()
+
+  const away = { orgId: 'biuro', userUid: second.uid, userEmail: second.email, from: warsawDateInDays(-1) }
+  const absence = await createAbsence(second.db, {
+    ...{ ...away, to: warsawDateInDays(1) },
+    ...{ substituteUid: assistant.uid, substituteEmail: assistant.email, substituteName: 'Ewa' },
+  })
+  await vi.waitFor(async () => expect(await seen()).toMatchObject({ assistantUid: second.uid }), 5000)
+  await claimOfficeTask(assistant.db, id, assistant)
+  expect(await find('office_tasks', id)).toMatchObject({ assistantUid: null, claimedBy: assistant.email })
+
+  // What the adviser adds is news for whoever has it in hand, until she has read it.
+  await server.documents.update(['office_tasks', id], { unreadForAssistant: true })
+  await expect(markOfficeTaskThreadRead(second.db, id, 'assistant')).rejects.toThrow()
+  await markOfficeTaskThreadRead(assistant.db, id, 'assistant')
+  await server.documents.delete(['absences', absence])
 })
 
 test('a caller is passed to an adviser who keeps that client to himself, also after she has registered him', async () => {

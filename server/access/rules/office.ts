@@ -232,17 +232,21 @@ export const absences = rulesFor<Absence>(absencesCollection, {
       () => ({ kind: 'Inne', note: '', substituteUid: null, substituteEmail: null, substituteName: '' }),
     ),
   },
-  keys: ['orgId', 'userUid', 'userEmail', 'to'],
-  indexes: [['orgId', 'to']],
+  keys: ['orgId', 'userUid', 'userEmail', 'substituteUid', 'to'],
+  indexes: [
+    ['orgId', 'to'],
+    ['substituteUid', 'to'],
+  ],
   read: (me) => inOffice(me, field('userUid').is(me.uid)),
   authorFields: ['createdBy'],
-  create: (me, absence) => isOfOffice(me, absence) && absence.userUid === me.uid && absence.userEmail === me.email,
-  remove: (me, absence) => absence.userUid === me.uid,
+  create: (me, absence) =>
+    isOfOffice(me, absence) && absence.userUid === me.uid && absence.userEmail === me.email && !absence.fromCard,
+  remove: (me, absence) => absence.userUid === me.uid && !absence.fromCard,
   fields: {
     ...texts('orgId', 'userUid', 'userEmail', 'userName', 'from', 'to', 'kind', 'substituteName'),
     ...longTexts('note'),
     ...texts('createdAt', 'createdBy'),
-    ...optional(texts('substituteUid', 'substituteEmail')),
+    ...optional({ ...texts('substituteUid', 'substituteEmail'), fromCard: flag }),
   },
 })
 

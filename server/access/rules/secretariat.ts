@@ -12,7 +12,7 @@ import type {
 } from '@/core/records/secretariat'
 import type { UserProfile } from '@/core/records/user'
 import { blankedWithClient, ofOffice } from '../../lifecycle/lifecycle'
-import { freedOrder, holderOfOrder } from '../../secretariat/orders'
+import { forWholeSecretariat, freedOrder, holderOfOrder } from '../../secretariat/orders'
 import type { Actor } from '../actor'
 import { field } from '../conditions'
 import { recordsIn } from '../fields'
@@ -137,6 +137,19 @@ function isForAssistant(me: Actor, { assistantUid, bossUid }: OfficeTask): boole
 const claimFields = ['claimedBy', 'claimedByName', 'claimedAt']
 const closingFields = ['status', 'doneAt', 'doneBy', 'doneNote']
 
+/** Whoever stands in for the one it was given to takes it as one that anybody may do. */
+function takesForAbsent(me: Actor, before: OfficeTask, after: OfficeTask, write: Attempt): boolean {
+  return (
+    !!before.assistantUid &&
+    me.replaces().includes(before.assistantUid) &&
+    me.serves(before.bossUid) &&
+    before.status === 'open' &&
+    write.changesOnly(...Object.keys(forWholeSecretariat), ...claimFields) &&
+    after.assistantUid === null &&
+    write.isAuthor(after.claimedBy)
+  )
+}
+
 function mayWorkOnTask(before: OfficeTask, after: OfficeTask, write: Attempt): boolean {
   const isOpen = before.status === 'open'
   const takes = write.changesAny(...claimFields)
@@ -146,7 +159,9 @@ function mayWorkOnTask(before: OfficeTask, after: OfficeTask, write: Attempt): b
     (!takes || (isOpen && (!before.claimedBy || write.isAuthor(before.claimedBy)))) &&
     (!after.claimedBy || !write.changesAny('claimedBy') || write.isAuthor(after.claimedBy)) &&
     (!closes || (isOpen && ['done', 'rejected'].includes(after.status) && write.isAuthor(after.doneBy))) &&
-    (!write.changesAny('readByBoss') || closes)
+    (!write.changesAny('readByBoss') || closes) &&
+    // Whoever has it in hand has to read what was written to her.
+    (!write.changesAny('unreadForAssistant') || !isOpen || !before.claimedBy || write.isAuthor(before.claimedBy))
   )
 }
 
@@ -180,7 +195,10 @@ export const officeTasks = rulesFor<OfficeTask>(officeTasksCollection, {
     anyOf(
       field('bossUid').is(me.uid),
       field('assistantUid').is(me.uid),
-      allOf(where('assistantUid', '==', null), field('bossUid').in(me.advisersServed().map(({ bossUid }) => bossUid))),
+      allOf(
+        anyOf(where('assistantUid', '==', null), field('assistantUid').in(me.replaces())),
+        field('bossUid').in(me.advisersServed().map(({ bossUid }) => bossUid)),
+      ),
     ),
   count: (me) => field('orgId').is(me.office),
   authorFields: ['createdBy'],
@@ -193,7 +211,8 @@ export const officeTasks = rulesFor<OfficeTask>(officeTasksCollection, {
   change: (me, before, after, write) =>
     continuesThread(before, after, write) &&
     ((before.bossUid === me.uid && mayMindOrder(before, after, write)) ||
-      (isForAssistant(me, before) && mayWorkOnTask(before, after, write))),
+      (isForAssistant(me, before) && mayWorkOnTask(before, after, write)) ||
+      takesForAbsent(me, before, after, write)),
   // Once an assistant has opened it she may be at work on it: it can only be cancelled then.
   remove: (me, { bossUid, seenAt }) => bossUid === me.uid && !seenAt,
   fields: {

@@ -1,6 +1,7 @@
 import { afterAll, beforeAll, expect, test, vi } from 'vitest'
-import type { Lead } from '@/core/records/lead'
-import { organizationPath, userPath } from '@/core/paths'
+import type { Lead, LeadFields } from '@/core/records/lead'
+import { agentLicencesCollection, organizationPath, userPath } from '@/core/paths'
+import { warsawToday } from '@/core/time/today'
 import { where } from '@/core/database/documents'
 import { startTestServer, type TestPerson, type TestServer } from '../../testing/startTestServer'
 
@@ -42,6 +43,32 @@ test('fifty leads at once are shared out as chosen; a replaced key and a lead wi
   expect(new Set(answers.map(({ status }) => status))).toEqual(new Set([200]))
   const given = (person: TestPerson) => server.documents.count(['klienci'], [where('agentUid', '==', person.uid)])
   expect([await given(anna), await given(jan)]).toEqual([30, 20])
+})
+
+test('in turn, clients go neither to whoever is away nor to an assistant, unless she was chosen by name', async () => {
+  const { klucz } = (await server.call(manager, 'kluczApiBiura', { orgId: 'biuro' })).answer as { klucz: string }
+  const ewa = await server.addPerson('ewa')
+  const serves = { bossUid: anna.uid, assistantUid: ewa.uid, orgId: 'biuro', status: 'active' }
+  await server.documents.set(['delegations', 'ewa'], serves)
+  const today = warsawToday()
+  const holiday = { od: today, do: today, powod: 'operacja', zastepstwo: '' }
+  const papers = { orgId: 'biuro', agentUid: jan.uid, nieobecnosci: [holiday] }
+  await server.documents.set([agentLicencesCollection, jan.uid], papers)
+  expect(await server.documents.list(['absences'])).toMatchObject([{ userUid: jan.uid, to: today, kind: 'Inne' }])
+
+  let phone = 502000000
+  async function takers(leadDistribution: object, count: number) {
+    await server.documents.update(organizationPath('biuro'), { leadDistribution })
+    const before = await server.documents.ids(['klienci'])
+    for (let n = 0; n < count; n++) await post(klucz, { firstName: 'Iza', phone: String(phone++) })
+    const leads = await server.documents.list<LeadFields>(['klienci'])
+    return new Set(leads.filter(({ id }) => !before.includes(id)).map(({ agentUid }) => agentUid))
+  }
+  expect(await takers({ tryb: 'rotacja' }, 4)).toEqual(new Set([anna.uid, manager.uid]))
+  expect(await takers({ tryb: 'agent', agentUid: ewa.uid }, 1)).toEqual(new Set([ewa.uid]))
+  expect(await takers({ tryb: 'agent', agentUid: jan.uid }, 1)).toEqual(new Set([jan.uid]))
+  await server.documents.update([agentLicencesCollection, jan.uid], { nieobecnosci: [] })
+  expect(await server.documents.list(['absences'])).toEqual([])
 })
 
 test('an automatic SMS goes once, by day, to new clients only, from the balance of their agent', async () => {

@@ -102,6 +102,8 @@ export interface Absence {
   substituteName: string
   createdAt: string
   createdBy: string
+  /** A copy of what the manager entered on the person's card; the server keeps it. */
+  fromCard?: boolean
 }
 
 export type PollAnswer = 'yes' | 'maybe' | 'no'

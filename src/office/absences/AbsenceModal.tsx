@@ -172,7 +172,9 @@ function OwnAbsences({ user, orgId }: Pick<Props, 'user' | 'orgId'>) {
   const { t } = useText('sek.AbsenceModal')
   const { records } = useAbsences(orgId)
   const { writing, write } = useWriting('[Nieobecność]')
-  const own = records.filter(({ userUid }) => userUid === user.uid).toSorted((a, b) => a.from.localeCompare(b.from))
+  const own = records
+    .filter(({ userUid, fromCard }) => userUid === user.uid && !fromCard)
+    .toSorted((a, b) => a.from.localeCompare(b.from))
   if (own.length === 0) return null
 
   async function takeBack(absence: (typeof own)[number]) {

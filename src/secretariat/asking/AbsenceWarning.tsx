@@ -8,16 +8,18 @@ import { absenceReturnNote, findAbsenceOn, findUpcomingAbsence } from '../agenda
 interface Props {
   boss: Pick<Delegation, 'bossEmail' | 'bossName'>
   absences: readonly Absence[]
+  /** An order can wait, and needs no advice where to turn. */
+  ofOrder?: boolean
 }
 
 const daysAhead = 5
 
 /** Whoever is away, or soon will be, gives no quick answer. */
-export function AbsenceWarning({ boss, absences }: Props) {
+export function AbsenceWarning({ boss, absences, ofOrder = false }: Props) {
   const { t } = useText('sek.RequestToBossModal')
   const kto = boss.bossName || boss.bossEmail
   const today = findAbsenceOn(absences, boss.bossEmail)
-  const coming = today ? null : findUpcomingAbsence(absences, boss.bossEmail, daysAhead)
+  const coming = today || ofOrder ? null : findUpcomingAbsence(absences, boss.bossEmail, daysAhead)
 
   if (coming) {
     const rodzaj = translateStoredValue(coming.kind, { male: true })
@@ -31,10 +33,11 @@ export function AbsenceWarning({ boss, absences }: Props) {
       {note && <q className="block">{note}</q>}
       {substituteName ? (
         <>
-          {t('naCzasNieobecnosciZastepuje')} <b>{substituteName}</b>, {t('wyslijSpraweDoTejOsoby')}
+          {t('naCzasNieobecnosciZastepuje')} <b>{substituteName}</b>
+          {!ofOrder && `, ${t('wyslijSpraweDoTejOsoby')}`}
         </>
       ) : (
-        t('niktGoNieZastepujePrzySprawie')
+        !ofOrder && t('niktGoNieZastepujePrzySprawie')
       )}
     </Banner>
   )

@@ -8,11 +8,12 @@ import { translate } from '@/core/text'
 import { useText } from '@/ui/useText'
 import { useAssistantTasks } from '../officeLists'
 import { markOfficeTaskSeen, markOfficeTaskThreadRead } from '../officeTasks'
+import { isForOther } from '../tasks/taskQueue'
 import { useWriting } from '../useWriting'
 import { MatterBar } from './MatterBar'
 
 interface Props {
-  user: { uid: string }
+  user: { uid: string; email: string }
   /** Of the advisers whom she serves. */
   bossUids: readonly string[]
   onGoToTasks: () => void
@@ -20,9 +21,10 @@ interface Props {
 
 type News = 'cancelled' | 'message' | 'new'
 
-function newsOf({ status, unreadForAssistant, seenAt }: OfficeTask): News | null {
+function newsOf(task: OfficeTask, user: Props['user']): News | null {
+  const { status, unreadForAssistant, seenAt } = task
   if (status === 'cancelled') return unreadForAssistant ? 'cancelled' : null
-  if (status !== 'open') return null
+  if (status !== 'open' || isForOther(task, user)) return null
   if (unreadForAssistant) return 'message'
   return seenAt ? null : 'new'
 }
@@ -42,7 +44,9 @@ export function TasksBar({ user, bossUids, onGoToTasks }: Props) {
   const folding = useSessionHide('kelvo_hide_tasks')
   const { writing, write } = useWriting('[Pasek zleceń]')
   const order = Object.keys(looks) as News[]
-  const items = order.flatMap((news) => records.filter((task) => newsOf(task) === news).map((task) => ({ news, task })))
+  const items = order.flatMap((news) =>
+    records.filter((task) => newsOf(task, user) === news).map((task) => ({ news, task })),
+  )
   const [item] = items
   if (!item) return null
 

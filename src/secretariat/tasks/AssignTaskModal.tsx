@@ -24,6 +24,8 @@ import { SuccessNote } from '@/ui/SuccessNote'
 import { TimeInput } from '@/ui/TimeInput'
 import { useQuotes, useText } from '@/ui/useText'
 import type { OfficePerson } from '../delegations'
+import { AbsenceWarning } from '../asking/AbsenceWarning'
+import { useAbsences } from '../officeLists'
 import { createOfficeTask } from '../officeTasks'
 import { parseSecretariatDictation } from '../parseSecretariatDictation'
 import { recognitionSummary, taskPriorityOptions } from '../requestVocabulary'
@@ -59,6 +61,7 @@ export function AssignTaskModal({ user, orgId, assistants, leads = [], onClose }
   const change = (changes: Partial<typeof form>) => setForm((old) => ({ ...old, ...changes }))
   const assistant = assistants.find(({ assistantUid }) => assistantUid === form.assistantUid)
   const lead = leads.find(({ id }) => id === form.leadId)
+  const absences = useAbsences(orgId).records
   const priorities = taskPriorityOptions()
 
   function hear(phrase: string) {
@@ -138,6 +141,13 @@ export function AssignTaskModal({ user, orgId, assistants, leads = [], onClose }
         value={form.details}
         onChange={(details) => change({ details })}
       />
+      {assistant && (
+        <AbsenceWarning
+          ofOrder
+          boss={{ bossEmail: assistant.assistantEmail, bossName: assistant.assistantName }}
+          absences={absences}
+        />
+      )}
       <FormGrid>
         <Field
           label={t('komu')}

@@ -25,9 +25,10 @@ test('of finished tasks the ten newest stay', () => {
 
 test.each([
   [{ assistantUid: 'ewa', claimedBy: null }, 'mine'],
+  [{ assistantUid: 'ola', claimedBy: null }, 'absent'],
   [{ assistantUid: null, claimedBy: null }, 'free'],
   [{ assistantUid: null, claimedBy: 'ewa@biuro.pl' }, 'taken'],
   [{ assistantUid: null, claimedBy: 'ola@biuro.pl' }, 'colleague'],
 ])('%o is %s', (fields, holder) => {
-  expect(holderOf(fields, 'Ewa@biuro.pl')).toBe(holder)
+  expect(holderOf(fields, { uid: 'ewa', email: 'Ewa@biuro.pl' })).toBe(holder)
 })

@@ -27,16 +27,24 @@ export function finishedTasks<Task extends Queued>(tasks: readonly Task[]): Task
     .slice(0, shownFinished)
 }
 
-export type Holder = 'mine' | 'taken' | 'free' | 'colleague'
+export type Holder = 'mine' | 'taken' | 'free' | 'absent' | 'colleague'
 
-/** Whose turn it is: addressed to her, taken by her, still free, or with a colleague. */
+/** Whose turn it is: addressed to her, taken by her, still free, given to somebody for whom she stands in, or with a colleague. */
 export function holderOf(
   { assistantUid, claimedBy }: Pick<OfficeTask, 'assistantUid' | 'claimedBy'>,
-  email: string,
+  { uid, email }: { uid: string; email: string },
 ): Holder {
-  if (assistantUid) return 'mine'
+  if (assistantUid) return assistantUid === uid ? 'mine' : 'absent'
   if (!claimedBy) return 'free'
   return toLowerTrimmed(claimedBy) === toLowerTrimmed(email) ? 'taken' : 'colleague'
+}
+
+/** A message on it is for whoever has it in hand: nobody else takes note of it for her. */
+export function isForOther(
+  task: Pick<OfficeTask, 'status' | 'assistantUid' | 'claimedBy'>,
+  me: Parameters<typeof holderOf>[1],
+) {
+  return task.status === 'open' && ['absent', 'colleague'].includes(holderOf(task, me))
 }
 
 export function dueBadge(

@@ -48,10 +48,7 @@ export function ManagedAgentCard(props: Props) {
       navigateToLead={props.navigateToLead}
       onRaportyAgenta={props.onRaportyAgenta}
       onPodgladKonta={props.onPodgladKontaAgenta}
-      urlop={nieobecnoscW(
-        records.uprawnienia.find(({ agentUid }) => agentUid === osoba.id),
-        teraz,
-      )}
+      urlop={nieobecnoscW(records.papiery[osoba.id], teraz)}
       kontakt={
         profil?.phone && (
           <PilotKontakt user={user} numer={profil.phone} nazwa={nazwaLubEmail(osoba)} komunikat={setAiToast} />

@@ -69,12 +69,12 @@ export function OfficePanel(props: ZespolProps & { orgId: string }) {
         wynik,
         teraz,
         kandydaci: candidates.records,
-        uprawnienia: Object.fromEntries(records.uprawnienia.map((licences) => [licences.agentUid, licences])),
+        uprawnienia: records.papiery,
         podsumowania: records.podsumowania,
         rozmowy: records.rozmowy,
         zostawione: left.report,
       }),
-    [wynik, teraz, candidates.records, records.uprawnienia, records.podsumowania, records.rozmowy, left.report],
+    [wynik, teraz, candidates.records, records.papiery, records.podsumowania, records.rozmowy, left.report],
   )
 
   const [seenStart, setSeenStart] = useState<number>()

@@ -74,7 +74,6 @@ export function OwnTab(props: Props) {
   )
 
   if (tab === 'agenci') {
-    const licencesOf = (uid: string) => records.uprawnienia.find(({ agentUid }) => agentUid === uid)
     return (
       <div className="flex flex-col gap-3">
         <TabelaAgentow
@@ -83,7 +82,7 @@ export function OwnTab(props: Props) {
           otworzAgenta={openAgent}
           onRaportyAgenta={props.onReports}
           stawkaPanel={<EdytorStawkiBiura stawka={props.stawka} zapisz={props.saveRate} />}
-          dodatkoweSygnaly={({ osoba }) => licenceBadges(licencesOf(osoba.id), teraz)}
+          dodatkoweSygnaly={({ osoba }) => licenceBadges(records.papiery[osoba.id], teraz)}
         />
         {salesTable}
       </div>

@@ -52,7 +52,15 @@ test('the dashboard takes an office goal of 0 for none, and says when a month is
 })
 
 test('where the goals could not be read, none can be saved over them', () => {
-  const records = { cele: [], rozmowy: [], uprawnienia: [], podsumowania: [], bladLudzi: false, arePeopleRead: true }
+  const records = {
+    cele: [],
+    rozmowy: [],
+    uprawnienia: [],
+    papiery: {},
+    podsumowania: [],
+    bladLudzi: false,
+    arePeopleRead: true,
+  }
   const own = (bladCelow: boolean) => (
     <OwnTab
       {...{ tab: 'cele', wynik: wyniki(), sprzedaz: null, celeWgMiesiaca: {}, celBiura: null, stawka: null }}

@@ -1,3 +1,4 @@
+import { useMemo } from 'react'
 import {
   agentLicencesCollection,
   goalsCollection,
@@ -9,8 +10,10 @@ import type { PodsumowanieTygodnia, Rozmowa1na1, UprawnieniaAgenta } from '@/cor
 import { msPerDay } from '@/core/time/days'
 import { tydzienPodsumowania } from '@/core/time/periods'
 import { errorCode } from '@/core/userError'
+import { useAbsences } from '@/secretariat/officeLists'
 import { where } from '@/platform/database'
 import { useList } from '@/ui/useLive'
+import { papersByPerson } from './papersByPerson'
 
 const shownWeeks = 6
 
@@ -28,13 +31,19 @@ export function useTeamRecords(orgId: string | null, teraz: number) {
     where('tydzien', '>=', firstWeek),
   ])
 
+  const absences = useAbsences(orgId).records
+  const papiery = useMemo(() => papersByPerson(uprawnienia.records, absences), [uprawnienia.records, absences])
+
   const ofPeople = [rozmowy, uprawnienia, podsumowania]
   return {
     /** Null until all have come: whoever missed one would set another over it. */
     cele: cele.isComplete || (cele.error && errorCode(cele.error) !== 'unavailable') ? cele.records : null,
     bladCelow: cele.error !== null,
     rozmowy: rozmowy.records,
+    /** As they are stored, for editing. */
     uprawnienia: uprawnienia.records,
+    /** By the person's uid, with the absences that he reported to the office himself. */
+    papiery,
     podsumowania: podsumowania.records,
     /** Any of the others could not be read. */
     bladLudzi: ofPeople.some(({ error }) => error !== null),

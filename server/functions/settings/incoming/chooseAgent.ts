@@ -1,7 +1,11 @@
-import { where, type Transaction } from '@/core/database/documents'
-import { nextInTurn, readLeadDistribution } from '@/core/leads/leadDistribution'
-import { dataPath, usersCollection } from '@/core/paths'
+import { type Stored, type Transaction, where } from '@/core/database/documents'
+import { type LeadDistribution, nextInTurn, readLeadDistribution } from '@/core/leads/leadDistribution'
+import { absencesCollection, dataPath, delegationsCollection, usersCollection } from '@/core/paths'
+import { isDelegationActive } from '@/core/people/delegationRules'
+import type { Absence } from '@/core/records/office'
+import type { Delegation } from '@/core/records/secretariat'
 import type { UserProfile } from '@/core/records/user'
+import { warsawToday } from '@/core/time/today'
 import type { Reader } from '../../../database/contract'
 
 export interface Agent {
@@ -17,16 +21,37 @@ export async function chooseAgent(
   stored: unknown,
 ): Promise<Agent | null> {
   const people = await documents.list<UserProfile>(dataPath(usersCollection), [where('orgId', '==', orgId)])
+  const distribution = readLeadDistribution(stored)
   const active = people.filter(({ isBlocked }) => !isBlocked).toSorted((a, b) => (a.id < b.id ? -1 : 1))
+  const inTurn = distribution.tryb === 'agent' ? active : await whoTakesTurns(documents, orgId, active, distribution)
   const path = ['lead_turns', orgId]
   const given = (await tx.find<{ given: number }>(path))?.given ?? 0
   const uid = nextInTurn(
-    readLeadDistribution(stored),
-    active.map(({ id }) => id),
+    distribution,
+    inTurn.map(({ id }) => id),
     given,
   )
   const agent = active.find(({ id }) => id === uid)
   if (!agent) return null
   tx.set(path, { given: given + 1 })
   return { uid: agent.id, email: agent.email }
+}
+
+/** Neither whoever is away today nor an assistant, unless the office has given her a share. */
+async function whoTakesTurns(
+  documents: Reader,
+  orgId: string,
+  people: Stored<UserProfile>[],
+  { tryb, wagi = {} }: LeadDistribution,
+): Promise<Stored<UserProfile>[]> {
+  const ofOffice = where('orgId', '==', orgId)
+  const [absences, delegations] = await Promise.all([
+    documents.list<Absence>([absencesCollection], [ofOffice, where('to', '>=', warsawToday())]),
+    documents.list<Delegation>([delegationsCollection], [ofOffice, where('status', '==', 'active')]),
+  ])
+  const away = absences.filter(({ from }) => from <= warsawToday()).map(({ userUid }) => userUid)
+  const lasting = delegations.filter((one) => isDelegationActive(one) && !one.temporary)
+  const isAssistant = (uid: string) =>
+    lasting.some(({ assistantUid }) => assistantUid === uid) && !lasting.some(({ bossUid }) => bossUid === uid)
+  return people.filter(({ id }) => !away.includes(id) && ((tryb === 'wagi' && wagi[id]) || !isAssistant(id)))
 }
