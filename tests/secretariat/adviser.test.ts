@@ -164,7 +164,7 @@ test('an order is done for its adviser although his client has gone to a colleag
   const { adviser, ala } = await office('oddanie', false)
   const manager = await app.addPerson('menadzer', { name: 'Marta Szef', role: 'Manager Zespołu' })
   const alone = await app.addPerson('sam', { name: 'Piotr Sam' })
-  const client = { ...clientOf(adviser), name: 'Irena Kot' }
+  const client = { ...clientOf(adviser), name: 'Irena Kot', revealedToManager: true }
   await app.documents.set(leadPath('kot'), client)
   const order = { orgId: 'biuro', bossUid: adviser.uid, bossEmail: adviser.email, leadId: 'kot', leadName: 'Irena Kot' }
   await app.documents.set([officeTasksCollection, 'polisa'], newOfficeTask({ ...order, title: 'Wyślij polisę' }))
