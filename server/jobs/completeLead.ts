@@ -9,7 +9,14 @@ import { withoutSampleMark } from '@/core/leads/sampleClients/withoutSampleMark'
 import { leadsCollection, organizationPath, userPath } from '@/core/paths'
 import { getEffectiveFinancialPreferences } from '@/core/people/structurePolicy'
 import { withoutSaleOfImport } from '@/core/policies/importedSales'
-import { hasOwnPercent, isGroupClient, ratesToNote } from '@/core/policies/policies'
+import {
+  clientPolicies,
+  hasOwnPercent,
+  isGroupClient,
+  isGroupPolicy,
+  ratesToNote,
+  samePolicy,
+} from '@/core/policies/policies'
 import { withSalesNoted } from '@/core/policies/sales'
 import type { LeadFields, LeadMeeting } from '@/core/records/lead'
 import type { Organization } from '@/core/records/organization'
@@ -35,6 +42,7 @@ const steps: Step[] = [
   withoutFormerOwnersChoices,
   withStatusBeforeComplaint,
   withAnnualAmount,
+  withPoliciesOfPerson,
   withoutStalePlace,
   // A policy notes its seller, who is the client's owner.
   (_, after) => withoutSaleOfImport(withSalesNoted(after)),
@@ -103,6 +111,21 @@ function withAnnualAmount(before: LeadFields | null, after: LeadFields): LeadFie
   return value > 0 ? { ...after, amount: value.toFixed(2), premiumType: 'roczna' } : after
 }
 
+/** Whoever becomes a company keeps the policies that he bought as a person as they were sold. */
+function withPoliciesOfPerson(before: LeadFields | null, after: LeadFields): LeadFields {
+  if (!before || isGroupClient(before) || !isGroupClient(after)) return after
+  const bought = clientPolicies(before)
+  const mark = (policy: Policy) =>
+    policy?.policyCategory !== 'group' && bought.some((one) => samePolicy(one, policy))
+      ? { ...policy, soldToPerson: true }
+      : policy
+  return {
+    ...after,
+    ...(after.activePolicy && { activePolicy: mark(after.activePolicy) }),
+    ...(Array.isArray(after.policies) && { policies: after.policies.map(mark) }),
+  }
+}
+
 function withoutStalePlace(before: LeadFields | null, after: LeadFields): LeadFields {
   const isStale = before && before.address !== after.address && before.lat === after.lat
   return isStale ? withoutFields(after, ['lat', 'lng', 'geocodeStatus']) : after
@@ -113,16 +136,18 @@ async function withRatesOfSales(lead: LeadFields, reader: Reader): Promise<LeadF
   const lacksRates = (policy: Policy) => policy.soldBy && !policy.ratesAtSale && !hasOwnPercent(policy)
   const { policies, activePolicy } = lead
   const open = recordsIn([activePolicy, ...recordsIn(policies)].filter((policy) => !!policy)).filter(lacksRates)
-  const rates = new Map<string | undefined, Policy['ratesAtSale']>()
+  if (open.length === 0) return lead
+  const rates = new Map<string | undefined, ReturnType<typeof getEffectiveFinancialPreferences>>()
   for (const seller of new Set(open.map(({ soldBy }) => soldBy))) {
     const profile = await reader.find<UserProfile>(userPath(seller!))
     const office = profile?.orgId ? await reader.find<Organization>(organizationPath(profile.orgId)) : null
-    const noted = ratesToNote(getEffectiveFinancialPreferences(profile, office), isGroupClient(lead))
-    if (Object.keys(noted).length > 0) rates.set(seller, noted)
+    rates.set(seller, getEffectiveFinancialPreferences(profile, office))
   }
-  if (rates.size === 0) return lead
-  const noted = (policy: Policy) =>
-    open.includes(policy) && rates.has(policy.soldBy) ? { ...policy, ratesAtSale: rates.get(policy.soldBy) } : policy
+  const noted = (policy: Policy) => {
+    if (!open.includes(policy)) return policy
+    const ratesAtSale = ratesToNote(rates.get(policy.soldBy), isGroupPolicy(lead, policy))
+    return Object.keys(ratesAtSale).length > 0 ? { ...policy, ratesAtSale } : policy
+  }
   return {
     ...lead,
     ...(Array.isArray(policies) && { policies: policies.map(noted) }),

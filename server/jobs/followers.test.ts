@@ -240,3 +240,19 @@ test('blocking shuts a login and ends its sessions, unblocking opens it, deletin
   await world.documents.delete(userPath('planner'))
   expect(await read('account_state/planner')).toMatchObject({ disabled: true })
 })
+
+test('whoever becomes a company keeps what he bought as a person, but for group policies', async () => {
+  const [car, staff] = [
+    { id: 'car', policyCategory: 'motor' },
+    { id: 'staff', policyCategory: 'group' },
+  ]
+  const client = pathOf('klienci/becomes')
+  await world.documents.set(client, { ...ofAgent, clientType: 'Osoba', policies: [car, staff], activePolicy: car })
+  await world.documents.update(client, { clientType: 'Instytucja' })
+  const lead = await world.documents.find<LeadFields>(client)
+  expect(lead?.activePolicy).toMatchObject({ soldToPerson: true })
+  expect(lead?.policies?.map(({ soldToPerson }) => !!soldToPerson)).toEqual([true, false])
+  await world.documents.update(client, { policies: [...lead!.policies!, { id: 'new' }] })
+  const later = await world.documents.find<LeadFields>(client)
+  expect(later?.policies?.map(({ soldToPerson }) => !!soldToPerson)).toEqual([true, false, false])
+})

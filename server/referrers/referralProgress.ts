@@ -2,7 +2,7 @@
 import { sameValue } from '@/core/database/storedValues'
 import { formatKwotyZl, zaokraglij2 } from '@/core/formatAmounts'
 import { statusSprzedana } from '@/core/leads/leadVocabulary'
-import { estimateCommission, isGroupClient } from '@/core/policies/policies'
+import { estimateCommission, isGroupPolicy } from '@/core/policies/policies'
 import { type Sale, salesOf } from '@/core/policies/sales'
 import type { LeadFields } from '@/core/records/lead'
 import type { Policy } from '@/core/records/policy'
@@ -146,7 +146,7 @@ export function referralAfter(
   }
   if (referral.warunki.typ !== 'kwota_za_kontakt') {
     const counted = isPerPolicy(referral.warunki) ? sales : [rewardedOnce(referral, sales)].filter((sale) => !!sale)
-    const estimate = (policy: Policy) => estimateCommission(policy, { isGroup: isGroupClient(lead), prefs })
+    const estimate = (policy: Policy) => estimateCommission(policy, { isGroup: isGroupPolicy(lead, policy), prefs })
     const [naliczenie = { status: 'brak', kwota: null }, ...others] = rewardsAfter(referral, counted, estimate)
     changes.naliczenie = naliczenie
     if (others.length > 0 || referral.kolejneNaliczenia) changes.kolejneNaliczenia = others

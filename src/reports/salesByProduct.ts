@@ -1,4 +1,4 @@
-import { isGroupClient } from '@/core/policies/policies'
+import { isGroupPolicy } from '@/core/policies/policies'
 import { policyCategoryIds, policyCategoryOf } from '@/core/policies/policyCategories'
 import type { Sale } from '@/core/policies/sales'
 import type { Lead } from '@/core/records/lead'
@@ -50,7 +50,7 @@ export function obliczSprzedazPoProduktach({ karty, odMs, doMs, kluczSprzedawcy,
       const seller = kluczSprzedawcy(sale, lead)
       const agent = seller && agenci.get(seller)
       if (!agent && seller !== null) continue
-      const id = policyCategoryOf(sale.policy, isGroupClient(lead))
+      const id = policyCategoryOf(sale.policy, isGroupPolicy(lead, sale.policy))
       const column = produkty.get(id)
       const own = agent && column && (agent.produkty[id] ??= { ile: 0, skladka: 0 })
       for (const sum of [razem, agent, column ?? poza, own]) {

@@ -7,7 +7,7 @@ import { meetingTimestamp, openMeetings, porownajTerminy } from '@/core/leads/le
 import { leadPrecedence } from '@/core/leads/leadPrecedence'
 import { phoneKeys } from '@/core/phoneNumbers'
 import { shortActivePolicy } from '@/core/policies/currentPolicy'
-import { clientPolicies, isGroupClient } from '@/core/policies/policies'
+import { clientPolicies, isGroupPolicy } from '@/core/policies/policies'
 import { nextAnniversaryTurn, reviewHoldsMs } from '@/core/policies/policyAnniversary'
 import { policyCategoryOf } from '@/core/policies/policyCategories'
 import type { Appointment } from '@/core/records/calendar'
@@ -45,7 +45,7 @@ export function leadIndexRecord(lead: LeadFields, now: number): StoredLeadIndexR
     lastHistoryEntry: newestEntry(history),
     nextMeeting,
     overdueMeeting,
-    policyCategories: [...new Set(policies.map((policy) => policyCategoryOf(policy, isGroupClient(lead))))],
+    policyCategories: [...new Set(policies.map((policy) => policyCategoryOf(policy, isGroupPolicy(lead, policy))))],
     hasRecentAnniversaryReview: now < reviewEnd,
     phoneKeys: phoneKeys(lead.phone),
     emailKeys: addressesIn(lead.email),

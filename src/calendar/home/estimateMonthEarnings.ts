@@ -1,4 +1,4 @@
-import { estimateCommission, isGroupClient } from '@/core/policies/policies'
+import { estimateCommission, isGroupPolicy } from '@/core/policies/policies'
 import type { Sale } from '@/core/policies/sales'
 import { readMoney } from '@/core/readAmounts'
 import type { Lead } from '@/core/records/lead'
@@ -31,7 +31,10 @@ export function estimateMonthEarnings(
     for (const sale of salesTo(lead)) {
       const { policy, premium, state } = sale
       if (!policy || state !== 'active' || !isPaidIn(now, sale) || !isShown(sale, lead)) continue
-      const { type, amount } = estimateCommission({ ...policy, premium }, { isGroup: isGroupClient(lead), prefs })
+      const { type, amount } = estimateCommission(
+        { ...policy, premium },
+        { isGroup: isGroupPolicy(lead, policy), prefs },
+      )
       earned[type] += amount
     }
   }

@@ -28,6 +28,14 @@ export function isGroupClient(lead: Pick<Lead, 'clientType'>): boolean {
   return lead.clientType === 'Instytucja'
 }
 
+/** Paid by the head and by the company. What somebody bought before he became one stays as it was sold. */
+export function isGroupPolicy(
+  lead: Pick<Lead, 'clientType'>,
+  policy: Pick<Policy, 'soldToPerson'> | null | undefined,
+): boolean {
+  return isGroupClient(lead) && !policy?.soldToPerson
+}
+
 /** Policies that a client only holds elsewhere bring nobody into the book of policies. */
 export function isInPortfolio(lead: Pick<Lead, 'status' | 'activePolicy'>): boolean {
   return lead.status === statusSprzedana || Boolean(lead.activePolicy)
@@ -246,7 +254,7 @@ export function portfolioTotals(lead: PolicyHolder & Pick<Lead, 'clientType'>, p
   const policies = clientPolicies(lead)
   const totals = { count: policies.length, premiumTotal: 0, upfront: 0, inkaso: 0 }
   for (const policy of policies) {
-    const { type, amount } = estimateCommission(policy, { isGroup: isGroupClient(lead), prefs })
+    const { type, amount } = estimateCommission(policy, { isGroup: isGroupPolicy(lead, policy), prefs })
     totals.premiumTotal += readMoney(policy.premium) ?? 0
     totals[type] += amount
   }

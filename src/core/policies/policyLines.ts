@@ -1,5 +1,5 @@
 import { statusSprzedana } from '../leads/leadVocabulary'
-import { clientPolicies, isGroupClient, isPolicyActiveOn } from './policies'
+import { clientPolicies, isGroupPolicy, isPolicyActiveOn } from './policies'
 import { policyCategoryIds, policyCategoryOf } from './policyCategories'
 import type { Lead } from '../records/lead'
 import type { Policy, PolicyCategoryId } from '../records/policy'
@@ -22,7 +22,7 @@ export function getPolicyLines(lead: Insured | null | undefined, now = new Date(
   const today = dzisIso(now)
   const lines = new Map<PolicyCategoryId, PolicyLine>()
   for (const policy of policies) {
-    const id = policyCategoryOf(policy, isGroupClient(lead))
+    const id = policyCategoryOf(policy, isGroupPolicy(lead, policy))
     const line = lines.get(id) ?? { id, count: 0, active: false }
     lines.set(id, { id, count: line.count + 1, active: line.active || isPolicyActiveOn(policy, today) })
   }

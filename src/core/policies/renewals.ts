@@ -3,7 +3,7 @@ import type { Lead } from '../records/lead'
 import type { Policy, PolicyCategoryId } from '../records/policy'
 import { msPerDay } from '../time/days'
 import { dataIsoZTekstu } from '../time/readTimes'
-import { clientPolicies, isGroupClient } from './policies'
+import { clientPolicies, isGroupPolicy } from './policies'
 import { policyCategoryOf } from './policyCategories'
 
 /** An end is near from here on, on every screen and in what clients are told. */
@@ -11,7 +11,16 @@ export const endsSoonDays = 30
 
 /** All that the rule reads. Whoever is given less of a policy sees other renewals. */
 export const renewalFields = [
-  ...(['policyCategory', 'policyStatus', 'startDate', 'endDate', 'insurer', 'product', 'zPaneluKlienta'] as const),
+  ...([
+    'policyCategory',
+    'policyStatus',
+    'startDate',
+    'endDate',
+    'insurer',
+    'product',
+    'zPaneluKlienta',
+    'soldToPerson',
+  ] as const),
   ...(['vehicleVin', 'vehiclePlate', 'propertyAddress', 'businessLocation'] as const),
 ] satisfies (keyof Policy)[]
 
@@ -40,7 +49,7 @@ export function renewalsOf(lead: Client): Map<number, number> {
   const kinds = new Map<PolicyCategoryId, Cover[]>()
   for (const [index, policy] of clientPolicies(lead).entries()) {
     if (!policy || isGivenUp(policy)) continue
-    const kind = policyCategoryOf(policy, isGroupClient(lead))
+    const kind = policyCategoryOf(policy, isGroupPolicy(lead, policy))
     kinds.set(kind, kinds.get(kind) ?? [])
     kinds.get(kind)?.push(coverOf(policy, index))
   }

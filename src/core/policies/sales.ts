@@ -67,7 +67,7 @@ export function boughtPolicies(lead: LeadFields): Policy[] {
 
 const keptOfPolicy = [
   ...['policyCategory', 'policyStatus', 'commissionType', 'commissionPercent', 'commissionBonus', 'ratesAtSale'],
-  ...['soldAt', 'soldBy'],
+  ...['soldAt', 'soldBy', 'soldToPerson'],
 ] as (keyof Policy)[]
 
 /** For each colleague who has sold to him while he was hers: her counted sales, without all that tells of the client. */

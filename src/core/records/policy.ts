@@ -151,6 +151,8 @@ export interface Policy extends PolicySubject {
   owuProductId?: string
   owuOdczyt?: OwuOdczyt
   zPaneluKlienta?: boolean
+  /** He has become a company since. Read it through `isGroupPolicy`. */
+  soldToPerson?: boolean
   /** The id that a policy from the client's portal had there. */
   idZPanelu?: string
 }

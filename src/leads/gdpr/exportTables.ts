@@ -296,7 +296,7 @@ const internalDetails: ReadonlySet<string> = new Set([
   ...['day', 'dayOfWeek', 'hourOfDay', 'wynik', 'reminderMinutes', 'lastReview', 'paymentMethod'],
   ...['coTeraz', 'przewodnik', 'braki', 'ocKomunikacyjne', 'osobowa', 'dniNaZgloszenie', 'tryb', 'dlaKlienta'],
   ...['ocena', 'wybrana', 'cytat', 'waluta', 'ostatniaWyplata', 'zakres', 'wersjaTekstu', 'zaproszen', 'inicjal'],
-  ...['align', 'style', 'subjectB', 'mainHeadline', 'footerCompany'],
+  ...['align', 'style', 'subjectB', 'mainHeadline', 'footerCompany', 'soldToPerson'],
 ])
 
 export function isInternalDetail(field: string): boolean {

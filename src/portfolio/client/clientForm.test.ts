@@ -58,6 +58,15 @@ test('a policy sold to a company costs the same once its people are listed, unti
   expect(currentPolicy(listPeople(typeInstalment('50')(listed))).premium).toBe('3600.00')
 })
 
+test('what a company bought when it was a person costs no more with a second driver, unless it is a group policy after all', () => {
+  const car = { premium: '1200.00', paymentFrequency: 'annual', members: ['A'], soldToPerson: true } as const
+  const added = changeMembers((all) => [...all, withId({ name: 'B' })])
+  const form = groupForm({ ...car, members: ['A'] })
+  expect([form.instalment, currentPolicy(added(form)).premium]).toEqual(['1200.00', '1200.00'])
+  const group = editPolicy({ policyCategory: 'group' })(form)
+  expect([group.instalment, currentPolicy(added(group)).premium]).toEqual(['100.00', '2400.00'])
+})
+
 test("correcting an employee's name leaves a premium that does not divide evenly", () => {
   const renamed = changeMembers(([first, ...others]) => [{ ...first, name: 'Ola' }, ...others])
   expect(currentPolicy(renamed(groupForm({ premium: '1000.00', members: ['A', 'B', 'C'] }))).premium).toBe('1000.00')

@@ -8,6 +8,7 @@ import {
   clientPolicies,
   endOfCover,
   isGroupClient,
+  isGroupPolicy,
   newMainMember,
   newPolicyTemplate,
   samePolicy,
@@ -68,12 +69,12 @@ export type ChangeForm = (form: ClientForm) => ClientForm
 
 /** Opens on the active policy: the one whose tab is in sight becomes the active one with the save. */
 export function openClientForm(lead: Lead, rates: Rates, { isNew = false, now = new Date() } = {}): ClientForm {
-  const isGroup = isGroupClient(lead)
   const stored = clientPolicies(lead)
   const place = Math.max(
     0,
     stored.findIndex((policy) => samePolicy(policy, lead.activePolicy)),
   )
+  const isGroup = isGroupPolicy(lead, stored[place])
   const shown = firstPolicyForForm(stored[place] ?? newPolicyTemplate(isGroup, rates, now), isGroup, rates, now)
   const policies = stored.length > 0 ? stored.map(policyForForm).with(place, shown) : [shown]
   const contact = Object.fromEntries(contactFields.map((field) => [field, lead[field] ?? ''])) as ClientContact
@@ -96,6 +97,10 @@ export function currentPolicy({ policies, currentId }: ClientForm): EditedPolicy
   return policies.find(({ id }) => id === currentId) ?? policies[0]
 }
 
+function isPaidByHead(form: ClientForm): boolean {
+  return isGroupPolicy(form.lead, currentPolicy(form))
+}
+
 export function setContact(changes: Partial<ClientContact>): ChangeForm {
   return (form) => ({ ...form, contact: { ...form.contact, ...changes }, isDirty: true })
 }
@@ -106,20 +111,24 @@ export function changePolicy(policyId: string, change: (policy: EditedPolicy) =>
     const index = form.policies.findIndex(({ id }) => id === policyId)
     if (index < 0) return form
     const policy = form.policies[index]
-    const changes = change(policy)
-    return {
+    const chosen = change(policy)
+    // Some companies were entered as persons by mistake.
+    const isGroupAfterAll = policy.soldToPerson && chosen.policyCategory === 'group'
+    const changes = isGroupAfterAll ? { ...chosen, soldToPerson: false } : chosen
+    const changed = {
       ...form,
       policies: form.policies.with(index, { ...policy, ...changes }),
       presetStarts: 'startDate' in changes ? form.presetStarts.filter((id) => id !== policyId) : form.presetStarts,
       isDirty: true,
     }
+    return isGroupAfterAll ? refreshInstalment(changed) : changed
   }
 }
 
 /** What is typed or chosen on the policy in sight. A group's cover always runs for a year. */
 export function editPolicy(changes: Partial<EditedPolicy>): ChangeForm {
   return (form) => {
-    const endDate = changes.startDate && isGroupClient(form.lead) && endOfCover(changes.startDate, 1)
+    const endDate = changes.startDate && isPaidByHead(form) && endOfCover(changes.startDate, 1)
     return changePolicy(form.currentId, () => (endDate ? { ...changes, endDate } : changes))(form)
   }
 }
@@ -132,7 +141,7 @@ function showPolicy(form: ClientForm, currentId: string): ClientForm {
 
 export const refreshInstalment: ChangeForm = (form) => ({
   ...form,
-  instalment: instalmentOf(currentPolicy(form), isGroupClient(form.lead)),
+  instalment: instalmentOf(currentPolicy(form), isPaidByHead(form)),
 })
 
 export function switchPolicy(policyId: string): ChangeForm {
@@ -167,7 +176,7 @@ export function removePolicy(policyId: string): ChangeForm {
 export function typeInstalment(typed: string): ChangeForm {
   return (form) => {
     const instalment = typed.replace(/[^\d.,]/g, '')
-    const premium = premiumForInstalment(instalment, currentPolicy(form), isGroupClient(form.lead))
+    const premium = premiumForInstalment(instalment, currentPolicy(form), isPaidByHead(form))
     return { ...editPolicy({ premium })(form), instalment }
   }
 }
@@ -181,7 +190,7 @@ export const settleInstalment: ChangeForm = (form) => {
 export function setCommissionType(commissionType: CommissionType): ChangeForm {
   return (form) => {
     const policy = { ...currentPolicy(form), commissionType }
-    return editPolicy({ commissionType, ...usualCommission(policy, isGroupClient(form.lead), form.rates) })(form)
+    return editPolicy({ commissionType, ...usualCommission(policy, isPaidByHead(form), form.rates) })(form)
   }
 }
 
@@ -196,7 +205,7 @@ export function changeMembers(change: (members: readonly EditedMember[]) => Edit
   return (form) => {
     const before = currentPolicy(form).members
     const members = change(before)
-    const isPricedAnew = isGroupClient(form.lead) && members.length !== before.length
+    const isPricedAnew = isPaidByHead(form) && members.length !== before.length
     if (isPricedAnew && isPriceOfAll(form)) return refreshInstalment(editPolicy({ members })(form))
     const premium = isPricedAnew && groupPremium(form.instalment, members.length)
     return editPolicy(premium ? { members, premium } : { members })(form)

@@ -3,7 +3,7 @@ import { changedValues } from '@/core/changedValues'
 import { ownField, sameValue } from '@/core/database/storedValues'
 import type { Replaced } from '@/core/mergeForm'
 import { idOf, type Kind, mergeList, type Versions } from '@/core/mergeList'
-import { clientPolicies, isGroupClient, samePolicy } from '@/core/policies/policies'
+import { clientPolicies, isGroupPolicy, samePolicy } from '@/core/policies/policies'
 import { type EditedMember, type EditedPolicy, groupPremium, instalmentOf } from '@/core/policies/policyForm'
 import type { Lead, LeadFields } from '@/core/records/lead'
 import type { MemberClaim, Policy, PolicyDocument, PolicyMember } from '@/core/records/policy'
@@ -16,7 +16,6 @@ export function changedContact({ contact, opened }: ClientForm): Partial<ClientC
 
 /** The client's policies to write, and the one whose tab is open. */
 export function mergedPolicies(form: ClientForm, stored: LeadFields): { policies: Policy[]; activePolicy: Policy } {
-  const isGroup = isGroupClient(form.lead)
   // A policy without an id may have got one meanwhile, by which claims now refer to it.
   const newIds = new Map<string, string>()
   const merged = mergeList(
@@ -26,7 +25,7 @@ export function mergedPolicies(form: ClientForm, stored: LeadFields): { policies
       isSame: samePolicy,
       merge(versions, policy) {
         if (policy.id) newIds.set(versions.edited.id, policy.id)
-        return mergePolicy(versions, policy, isGroup)
+        return mergePolicy(versions, policy, isGroupPolicy(form.lead, versions.edited))
       },
       adopt: (policy) => policy as EditedPolicy,
     },
@@ -39,19 +38,21 @@ export function mergedPolicies(form: ClientForm, stored: LeadFields): { policies
 
 /** Texts that somebody else has changed since the window opened, and that this save replaces by others. */
 export function replacedFields(form: ClientForm, stored: LeadFields): Replaced[] {
-  // A company's premium counts all its people, and both may have added some.
-  const isCounted = (name: string) => name === 'premium' && isGroupClient(form.lead)
   const replacedIn = (place: string, changes: object, before: object, now: object) =>
     Object.entries(changes).flatMap(([name, mine]) => {
       const theirs = ownField(now, name)
       const isChanged = typeof theirs === 'string' && theirs !== (ownField(before, name) ?? '') && theirs !== mine
-      return isChanged && !isCounted(name) ? { place: `${place}/${name}`, theirs } : []
+      return isChanged ? { place: `${place}/${name}`, theirs } : []
     })
 
   const inPolicies = form.policies.flatMap((policy) => {
     const opened = form.opened.policies.find(({ id }) => id === policy.id)
     const [before, now] = [form.lead, stored].map((lead) => storedPolicies(lead).find(({ id }) => id === policy.id))
-    return opened && before && now ? replacedIn(policy.id, changedValues(opened, policy), before, now) : []
+    if (!opened || !before || !now) return []
+    const { premium, ...others } = changedValues(opened, policy)
+    // A company's premium counts all its people, and both may have added some.
+    const isCounted = premium === undefined || isGroupPolicy(form.lead, policy)
+    return replacedIn(policy.id, isCounted ? others : { ...others, premium }, before, now)
   })
   return [...replacedIn('contact', changedContact(form), form.lead, stored), ...inPolicies]
 }

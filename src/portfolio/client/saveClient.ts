@@ -5,7 +5,7 @@ import { statusSprzedana } from '@/core/leads/leadVocabulary'
 import { isNews } from '@/core/mergeForm'
 import { leadPath } from '@/core/paths'
 import { officeIdOf } from '@/core/people/roles'
-import { isGroupClient, mainMember, policyMembers } from '@/core/policies/policies'
+import { isGroupClient, isGroupPolicy, mainMember, policyMembers } from '@/core/policies/policies'
 import { enteredPolicies } from '@/core/policies/sales'
 import type { HistoryEntry, Lead, LeadFields } from '@/core/records/lead'
 import type { Policy, PolicyMember } from '@/core/records/policy'
@@ -77,7 +77,7 @@ export function clientChanges(
   const isGroup = isGroupClient(form.lead)
   const contact = changedContact(form)
   const complete = (given: Policy) => {
-    if (isGroup) return paidByCompany(given)
+    if (isGroup) return isGroupPolicy(form.lead, given) ? paidByCompany(given) : given
     return form.isNew && contact.name ? withNamedClient(given, contact.name) : given
   }
   const policies = enteredPolicies(stored, merged.policies.map(complete), now)
