@@ -42,7 +42,8 @@ function nextInstalment({ startDate, endDate, paymentFrequency, premium }: Polic
 
 /** A case as the portal tells it: of a personal one not even the kind. One that is a draft or came to nothing is none. */
 function stateOf({ status, kwoty }: SprawaSzkody): string {
-  if (status === 'odmowa') return 'odmowa'
+  // What was noted as paid on a policy may have been a part.
+  if (status === 'odmowa' || status === 'zgloszona') return status
   if (kwoty.wyplacona > 0) return 'wyplacona'
   return status === 'robocza' || status === 'zamknieta' ? '' : 'zgloszona'
 }

@@ -92,7 +92,7 @@ test('entries on a policy become cases once the office has them, each once', asy
   expect((await view()).zgloszenia.map(({ polisa, status }) => `${polisa} ${status}`).toSorted()).toEqual([
     'p1 wyplacona',
     'p1 wyplacona',
-    'p1 wyplacona',
+    'p1 zgloszona',
     'p1 zgloszona',
   ])
 })
