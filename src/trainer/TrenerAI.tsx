@@ -4,6 +4,7 @@ import { trainerSessionsPath } from '@/core/paths'
 import type { SesjaTrenera, TrainerLeadContext, TrainerMode } from '@/core/records/trainer'
 import { hasAi } from '@/core/settings'
 import { translate } from '@/core/text'
+import { formatDateTime } from '@/core/time/formatDates'
 import { addDocument, db } from '@/platform/database'
 import { checkSpeechSupport } from '@/platform/speechRecogniser'
 import { useKatalogOwuSzkody } from '@/terms/catalogue'
@@ -16,7 +17,7 @@ import { Page } from '@/ui/Page'
 import { Segments } from '@/ui/Segments'
 import { useLeaveQuestion } from '@/ui/unsavedDraft'
 import { useText } from '@/ui/useText'
-import { leadOnScreen } from './desk/deskState'
+import { type HeardTalk, leadOnScreen, otherWaiting } from './desk/deskState'
 import { type DeskDeps, TrainerDesk } from './desk/TrainerDesk'
 import { sprawdzSluchanieSpotkan } from './engine/listener'
 import { HintPanel } from './live/HintPanel'
@@ -57,6 +58,7 @@ export function TrenerAI({ leadContext, isPresenter, onClearLeadContext, onRetur
   const state = useStore(desk)
   const { mode, flavour, activity, talk, progress, notes } = state
   const isListening = activity !== 'idle'
+  const isBusy = isListening || progress !== null
   const lead = leadOnScreen(state)
   const { uid } = deps
   const heard = activity === 'listening' ? (talk?.lead?.name ?? '') : null
@@ -67,7 +69,8 @@ export function TrenerAI({ leadContext, isPresenter, onClearLeadContext, onRetur
     onHearing(heard)
     return () => onHearing(null)
   }, [onHearing, heard])
-  useLeaveQuestion(isListening || progress !== null || state.unfiled.length > 0)
+  const isAtRisk = state.unfiled.length > 0 || state.waiting.some(({ isKept }) => !isKept)
+  useLeaveQuestion(isBusy || isAtRisk)
 
   function toggle() {
     if (mode !== 'meeting') return desk.toggleListening()
@@ -165,6 +168,23 @@ export function TrenerAI({ leadContext, isPresenter, onClearLeadContext, onRetur
           {t('notOnLead', { name: note.lead.name })}
         </Banner>
       ))}
+      {otherWaiting(state).map((heard) => (
+        <Banner
+          key={heard.talk.startedAt}
+          tone="warning"
+          title={t('heardButNotSummarized')}
+          action={
+            <Button size="sm" disabled={isBusy} onClick={() => desk.summarizeWaiting(heard)}>
+              {t('summarizeHeard')}
+            </Button>
+          }
+          onClose={() =>
+            requestConfirm(t('confirmDelete', { name: nameOf(heard) }), () => desk.dropWaiting(heard), 'danger')
+          }
+        >
+          {nameOf(heard)}
+        </Banner>
+      ))}
       <div className="grid grid-cols-2 items-start gap-3 @max-3xl/area:grid-cols-1">
         <TranscriptBox text={state.shown} />
         {mode === 'live' ? (
@@ -177,6 +197,9 @@ export function TrenerAI({ leadContext, isPresenter, onClearLeadContext, onRetur
     </Page>
   )
 }
+
+const nameOf = ({ talk: { startedAt, lead } }: HeardTalk) =>
+  [formatDateTime(startedAt), lead?.name].filter(Boolean).join(', ')
 
 interface SwitchProps {
   mode: TrainerMode

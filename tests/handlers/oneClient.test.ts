@@ -284,7 +284,14 @@ async function isWrittenTo(lead: Lead) {
 
 async function isTalkedAbout(lead: Lead) {
   const person: TrainerLeadContext = { id: lead.id, name, phone: klient.telefon }
-  const talk = { mode: 'record', lead: person, zgoda: null, liczby: null, isSummedUp: true } as const
+  const talk = {
+    startedAt: nowIso(),
+    mode: 'record',
+    lead: person,
+    zgoda: null,
+    liczby: null,
+    isSummedUp: true,
+  } as const
   const heard = { ...emptyDesk, talk, transcript: `Klient: Tu ${name}.`, summary: `${name} chce OC.` }
   await addDocument(db, paths.trainerSessionsPath(agent.uid), sessionOf(heard, name))
   await writePrompterHint(agent.uid, { text: `Zapytaj: ${name}`, time: '10:00:00' }, person)

@@ -3,7 +3,8 @@ import { setAiDisabledHandler, setAiFlags } from '@/platform/aiFlags'
 import { setDocument } from '@/platform/database'
 import { fakeRecognisers, fakeServer, modelSays } from '@/platform/fakeDevice'
 import { setAiToast } from '@/ui/aiToast'
-import { awaitsSummary, leadOnScreen, sessionOf } from './deskState'
+import { awaitsSummary, leadOnScreen, otherWaiting, sessionOf } from './deskState'
+import { forgetAllTalks, keptTalks } from './keptTalks'
 import { TrainerDesk } from './TrainerDesk'
 
 vi.mock('@/platform/accounts/currentAccount', () => ({ idToken: async () => 'token', checkAccount: () => {} }))
@@ -37,6 +38,7 @@ beforeEach(() => {
 })
 afterEach(() => {
   close()
+  forgetAllTalks()
   vi.useRealTimers()
 })
 
@@ -95,6 +97,42 @@ test('a talk that the microphone or the model broke off can still be summed up, 
   expect(onSaveCallSummaryToLead).toHaveBeenCalledTimes(1)
   desk.changeTrainerMode('meeting')
   expect(awaitsSummary(desk.get())).toBe(false)
+})
+
+test('a talk without a summary outlives the next one and the page, until it is summed up', async () => {
+  fakeServer('offline', 'offline', modelSays('## 📋 Notatka'), modelSays('## 📋 Notatka'))
+  const waiting = () => otherWaiting(desk.get()).map(({ talk: { lead }, transcript }) => [lead?.id, transcript.trim()])
+  desk.link(anna)
+  desk.toggleListening()
+  recognisers[0].hear(talk)
+  desk.toggleListening()
+  await vi.advanceTimersByTimeAsync(3000)
+  expect(awaitsSummary(desk.get())).toBe(true)
+
+  desk.link(jan)
+  desk.toggleListening()
+  recognisers[1].hear(`${talk} Dziękuję.`)
+  expect(waiting()).toEqual([['anna', talk]])
+  close()
+
+  desk = new TrainerDesk({ uid: 'me', onSaveCallSummaryToLead, onAnalyzeForCalendar })
+  close = desk.open()
+  expect(waiting()).toEqual([
+    ['anna', talk],
+    ['jan', `${talk} Dziękuję.`],
+  ])
+  expect(new TrainerDesk({ uid: 'other', onSaveCallSummaryToLead, onAnalyzeForCalendar }).get().waiting).toEqual([])
+
+  // Unless it stands on the card, it still waits on the device.
+  onSaveCallSummaryToLead.mockRejectedValueOnce(new Error('offline'))
+  desk.summarizeWaiting(desk.get().waiting[0])
+  await settle()
+  expect(keptTalks('me')).toHaveLength(2)
+  await desk.fileAgain(desk.get().unfiled[0])
+  desk.summarizeWaiting(desk.get().waiting[0])
+  await settle()
+  expect(onSaveCallSummaryToLead.mock.calls.map(([leadId]) => leadId)).toEqual(['anna', 'anna', 'jan'])
+  expect([desk.get().waiting, keptTalks('me')]).toEqual([[], []])
 })
 
 test("a summary that could not be written to the client's card is written at the next try, and once", async () => {

@@ -2,6 +2,7 @@
 import { beforeSignOut } from '@/platform/beforeSignOut'
 import type { TrainerLeadContext, TrainerMode } from '@/core/records/trainer'
 import { intlLocale, translate } from '@/core/text'
+import { nowIso } from '@/core/time/today'
 import { isAiFunctionEnabled, isDictationEnabled, notifyAiDisabled } from '@/platform/aiFlags'
 import { db } from '@/platform/database'
 import { createRecogniser } from '@/platform/speechRecogniser'
@@ -20,7 +21,17 @@ import { Store } from '../Store'
 import { summarizeConversation, type TalkSummary } from '../summary/summarizeConversation'
 import { noNotes, readClientNotes, type TalkContext } from '../talkContext'
 import { liveHintPrompt } from '../texts/trainerPrompts'
-import { type DeskState, emptyDesk, endOf, leadOnScreen, nothingHeard, type Talk, type UnfiledNote } from './deskState'
+import {
+  type DeskState,
+  emptyDesk,
+  endOf,
+  type HeardTalk,
+  leadOnScreen,
+  nothingHeard,
+  type Talk,
+  type UnfiledNote,
+} from './deskState'
+import { forgetTalk, keepTalk, keptTalks } from './keptTalks'
 import { type ListeningFailure, SpeechListening } from './SpeechListening'
 
 export interface DeskDeps {
@@ -49,7 +60,7 @@ export class TrainerDesk extends Store<DeskState> {
   private leavesLive = false
 
   constructor(private readonly deps: DeskDeps) {
-    super(emptyDesk)
+    super({ ...emptyDesk, waiting: keptTalks(deps.uid) })
   }
 
   /** Until the returned function is called, which lets go of every microphone, whatever is under way. */
@@ -57,6 +68,7 @@ export class TrainerDesk extends Store<DeskState> {
     this.life = new AbortController()
     const close = () => this.close()
     const forget = beforeSignOut(close)
+    addEventListener('pagehide', this.keepHeard, { signal: this.life.signal })
     return () => {
       forget()
       close()
@@ -64,6 +76,9 @@ export class TrainerDesk extends Store<DeskState> {
   }
 
   private close(): void {
+    // A second time, at sign-out, it would leave on the device what has just been deleted there.
+    if (this.life.signal.aborted) return
+    this.keepHeard()
     const { mode, activity } = this.get()
     this.life.abort()
     this.speech?.stop()
@@ -131,7 +146,7 @@ export class TrainerDesk extends Store<DeskState> {
   private begin(zgoda: Date | null): void {
     const { mode, linked } = this.get()
     this.leavesLive = false
-    this.set({ talk: { mode, lead: linked, zgoda, liczby: null, isSummedUp: false } })
+    this.set({ talk: { startedAt: nowIso(), mode, lead: linked, zgoda, liczby: null, isSummedUp: false } })
     this.followLead()
   }
 
@@ -175,6 +190,7 @@ export class TrainerDesk extends Store<DeskState> {
     hints?.stop()
     const heard = speech.final.trim() ? { transcript: speech.final, shown: endOf(speech.final) } : {}
     this.set({ activity: 'idle', flavour: 'insurance', ...heard })
+    this.keepHeard()
     if (isLive) void clearPrompterHint(this.deps.uid)
     this.leaveLive()
   }
@@ -264,7 +280,35 @@ export class TrainerDesk extends Store<DeskState> {
     this.levels.set(silence)
     const talk: Talk = { ...this.get().talk!, liczby: measured(meeting) }
     this.set({ activity: 'idle', transcript, shown: endOf(transcript), talk })
+    this.keepHeard()
     await this.summarize()
+  }
+
+  private keepHeard = (): void => {
+    const { talk, transcript } = this.get()
+    if (!talk || talk.mode === 'live' || talk.isSummedUp || transcript.trim().length < shortestTalk) return
+    this.letWait(keepTalk(this.deps.uid, talk, transcript))
+  }
+
+  private letWait(heard: HeardTalk): void {
+    this.set({ waiting: [...this.waitingBut(heard.talk), heard] })
+  }
+
+  private waitingBut({ startedAt }: Talk): HeardTalk[] {
+    return this.get().waiting.filter(({ talk }) => talk.startedAt !== startedAt)
+  }
+
+  /** Takes a talk that waits to the screen. What was there waits in its place, unless it is summed up. */
+  summarizeWaiting = ({ talk, transcript }: HeardTalk): void => {
+    if (this.get().activity !== 'idle' || this.get().progress !== null) return
+    this.changeTrainerMode(talk.mode)
+    this.set({ ...nothingHeard, talk, transcript, shown: endOf(transcript) })
+    void this.summarize()
+  }
+
+  dropWaiting = ({ talk }: HeardTalk): void => {
+    this.set({ waiting: this.waitingBut(talk) })
+    forgetTalk(this.deps.uid, talk)
   }
 
   /** Also for a talk that ended in a failure: what was heard is still there. */
@@ -278,7 +322,7 @@ export class TrainerDesk extends Store<DeskState> {
     const own = ++this.summaries
     const liczby = talk.liczby?.zaKrotko ? null : talk.liczby
     const onProgress = (progress: string) => own === this.summaries && !signal.aborted && this.set({ progress })
-    this.set({ progress: '', summary: '', notice: '' })
+    this.set({ progress: '', summary: '', notice: '', waiting: this.waitingBut(talk) })
     this.followLead()
     try {
       const { text: notes, client } = await this.reading
@@ -292,9 +336,11 @@ export class TrainerDesk extends Store<DeskState> {
         isSummaryOlder,
         ...(!isSummaryOlder && { talk: { ...talk, isSummedUp: true } }),
       })
-      if (talk.lead) await this.handOver(talk.lead, talk.zgoda, summary)
+      if (talk.lead) await this.handOver(talk.lead, talk, summary)
+      else forgetTalk(this.deps.uid, talk)
     } catch (error) {
       if (signal.aborted) return
+      this.letWait(keepTalk(this.deps.uid, talk, transcript))
       console.error('Błąd podsumowania rozmowy:', error)
       if (error instanceof NoTrainerModel) this.set({ notice: error.message })
       setAiToast({ type: 'error', message: translate('trenerAI.summaryError') })
@@ -304,8 +350,8 @@ export class TrainerDesk extends Store<DeskState> {
     this.followLead()
   }
 
-  private async handOver(lead: TrainerLeadContext, zgoda: Date | null, { card, calendarText }: TalkSummary) {
-    await this.file({ lead, text: consentLine(zgoda) + card })
+  private async handOver(lead: TrainerLeadContext, { zgoda, startedAt }: Talk, { card, calendarText }: TalkSummary) {
+    await this.file({ lead, text: consentLine(zgoda) + card, startedAt })
     this.deps
       .onAnalyzeForCalendar(calendarText, lead.id, true, true)
       .catch((error: unknown) => console.error('Błąd automatycznej analizy kalendarza:', error))
@@ -315,6 +361,7 @@ export class TrainerDesk extends Store<DeskState> {
   private async file(note: UnfiledNote): Promise<void> {
     try {
       await this.deps.onSaveCallSummaryToLead(note.lead.id, note.text)
+      forgetTalk(this.deps.uid, note)
       setAiToast({ type: 'success', message: translate('trenerAI.savedToLeadSuccess') })
     } catch (error) {
       console.error('Błąd zapisu podsumowania na karcie klienta:', error)
@@ -326,11 +373,16 @@ export class TrainerDesk extends Store<DeskState> {
   fileAgain = async (note: UnfiledNote): Promise<void> => {
     // Pressed twice, it must not stand on the card twice.
     if (!this.get().unfiled.includes(note)) return
-    this.dropUnfiled(note)
+    this.takeFromUnfiled(note)
     await this.file(note)
   }
 
   dropUnfiled = (note: UnfiledNote): void => {
+    this.takeFromUnfiled(note)
+    forgetTalk(this.deps.uid, note)
+  }
+
+  private takeFromUnfiled(note: UnfiledNote): void {
     this.set({ unfiled: this.get().unfiled.filter((other) => other !== note) })
   }
 }

@@ -11,6 +11,8 @@ export interface LiveHint extends SavedHint {
 
 /** The talk on the screen, from its start until the next one. */
 export interface Talk {
+  /** ISO time; no two have the same. */
+  startedAt: string
   mode: TrainerMode
   /** Fixed when listening starts, or the first client linked while it lasts: a later one is the next talk's. */
   lead: TrainerLeadContext | null
@@ -21,10 +23,20 @@ export interface Talk {
   isSummedUp: boolean
 }
 
+/** A talk without a summary. */
+export interface HeardTalk {
+  talk: Talk
+  transcript: string
+  /** False where the device has no room for it: it is then gone with the page. */
+  isKept: boolean
+}
+
 /** What should stand on a client's card, and could not be written there. */
 export interface UnfiledNote {
   lead: TrainerLeadContext
   text: string
+  /** The talk that it sums up, which waits on the device until then. */
+  startedAt: string
 }
 
 export interface DeskState {
@@ -58,6 +70,8 @@ export interface DeskState {
   notice: string
   /** Oldest first. */
   unfiled: readonly UnfiledNote[]
+  /** What was heard and has no summary yet, whatever the screen shows now. */
+  waiting: readonly HeardTalk[]
 
   segments: StanSluchacza
   failedSegments: number
@@ -88,6 +102,7 @@ export const emptyDesk: DeskState = {
   isAsking: false,
   progress: null,
   unfiled: [],
+  waiting: [],
 }
 
 const shownLength = 4000
@@ -109,6 +124,12 @@ export function hasContent({ summary, shown, transcript, hints }: DeskState): bo
 export function awaitsSummary({ activity, progress, talk, transcript }: DeskState): boolean {
   const isOver = activity === 'idle' && progress === null
   return isOver && !!talk && talk.mode !== 'live' && !talk.isSummedUp && !!transcript.trim()
+}
+
+/** Talks to be summed up that the summary's own place does not offer. */
+export function otherWaiting(state: DeskState): readonly HeardTalk[] {
+  const offered = state.mode !== 'live' && awaitsSummary(state) ? state.talk?.startedAt : undefined
+  return state.waiting.filter(({ talk }) => talk.startedAt !== offered)
 }
 
 export function defaultSessionName(company: string, now = new Date()): string {

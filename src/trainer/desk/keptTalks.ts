@@ -1,0 +1,34 @@
+// Talks that were heard and not summed up yet. They stay on the device, for their agent alone, and go at sign-out.
+import { readStored, readStoredJson, removeStored, storedKeys, writeStored } from '@/platform/deviceStore'
+import type { HeardTalk, Talk } from './deskState'
+
+const prefix = 'kelvo_trainer_talk_'
+
+const keyOf = (uid: string, { startedAt }: Pick<Talk, 'startedAt'>) => `${prefix}${uid} ${startedAt}`
+
+/** Nothing is kept without a uid, as in a support session. */
+export function keepTalk(uid: string, talk: Talk, transcript: string): HeardTalk {
+  const text = JSON.stringify({ talk, transcript })
+  if (uid) writeStored(keyOf(uid, talk), text)
+  return { talk, transcript, isKept: uid !== '' && readStored(keyOf(uid, talk)) === text }
+}
+
+export function forgetTalk(uid: string, talk: Pick<Talk, 'startedAt'>): void {
+  removeStored(keyOf(uid, talk))
+}
+
+export function keptTalks(uid: string): HeardTalk[] {
+  if (!uid) return []
+  return storedKeys(`${prefix}${uid} `)
+    .sort()
+    .map((key) => readStoredJson<Partial<HeardTalk>>(key, {}))
+    .flatMap(({ talk, transcript }) =>
+      talk && transcript
+        ? [{ talk: { ...talk, zgoda: talk.zgoda && new Date(talk.zgoda) }, transcript, isKept: true }]
+        : [],
+    )
+}
+
+export function forgetAllTalks(): void {
+  for (const key of storedKeys(prefix)) removeStored(key)
+}
