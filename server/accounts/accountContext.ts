@@ -56,7 +56,14 @@ export async function openAccountContext(services: AccountServices): Promise<Acc
     logger: { disabled: true },
     user: { modelName: 'account_users' },
     account: { modelName: 'account_credentials' },
-    session: { modelName: 'account_sessions', additionalFields: { confirmedAt: { type: 'date', required: true } } },
+    session: {
+      modelName: 'account_sessions',
+      additionalFields: {
+        confirmedAt: { type: 'date', required: true },
+        // When a new password or second factor ended it.
+        replacedAt: { type: 'date', required: false },
+      },
+    },
     // A ticket that has run out is kept for a while, so that its link can say so.
     verification: { modelName: 'account_tickets', disableCleanup: true },
   }

@@ -4,7 +4,7 @@ import type { AccountContext } from './accountContext'
 import { demandNotBlocked, touchAccount } from './accountState'
 import { authRefusal } from './authRefusal'
 import { demandStrongPassword, findByEmail, findLogin, type Login, replacePassword } from './logins'
-import { endAllSessions } from './sessions'
+import { replaceAllSessions } from './sessions'
 import { issueTicket, readTicket, spendTicket } from './tickets'
 import { say } from '../say'
 
@@ -91,7 +91,7 @@ export async function resetPassword(context: AccountContext, code: string, passw
   demandStrongPassword(password, shortestResetPassword)
   const uid = await spendLink(context, 'resetPassword', code)
   await replacePassword(context, uid, password)
-  await endAllSessions(context, uid)
+  await replaceAllSessions(context, uid)
   // The link has proved the mailbox. Marked last, so that whoever knew the old password never gains by it.
   await context.library.updateUser(uid, { emailVerified: true })
 }

@@ -18,6 +18,7 @@ const refusals: Record<ServerAuthCode, [RefusalStatus, textKey: string]> = {
   'auth/multi-factor-info-not-found': [400, 'server.unknownRecord'],
   'auth/operation-not-allowed': [403, 'server.noRight'],
   'auth/requires-recent-login': [403, 'server.accounts.recentSignInNeeded'],
+  'auth/session-replaced': [401, 'server.signInNeeded'],
   'auth/session-undone': [401, 'server.signInNeeded'],
   'auth/too-many-requests': [429, 'server.limitReached'],
   'auth/unverified-email': [403, 'server.accounts.addressUnconfirmed'],

@@ -66,8 +66,9 @@ describe('links in mails', () => {
       expect((await ask(null, 'password/check-link', { oobCode: spent })).code).toBe('auth/invalid-action-code')
     }
     expect([await signsIn(person.email, password), await signsIn(person.email, 'nowe hasło')]).toEqual([false, true])
-    expect(await server.accounts.checkToken(person.token)).toMatchObject({ isEnded: true, emailVerified: true })
-    expect((await ask(person, 'current')).code).toBe('auth/user-token-expired')
+    expect(await server.accounts.checkToken(person.token)).toBeNull()
+    expect((await ask(person, 'current')).code).toBe('auth/session-replaced')
+    expect(await server.accounts.findByUid(person.uid)).toMatchObject({ emailVerified: true })
   })
 
   test('a confirmation link works once', async () => {
@@ -106,6 +107,13 @@ test('changing the password needs a recent sign-in, and ends the other sessions 
   expect(await ask(person, 'password/change', { password: '123456' })).toHaveProperty('account')
   expect(await signsIn(person.email, '123456')).toBe(true)
   expect(await server.accounts.checkToken(otherToken)).toBeNull()
+  const other = { ...person, token: otherToken }
+  await server.accounts.removeSpent()
+  expect((await ask(other, 'current')).code).toBe('auth/session-replaced')
+  // It may be that of a lost phone, which has nothing to wait for.
+  await server.accounts.endAllSessions(person.uid)
+  expect((await ask(other, 'current')).code).toBe('auth/user-token-expired')
+  person.token = await server.accounts.openSession(person.uid)
 
   vi.spyOn(Date, 'now').mockReturnValue(Date.now() + 6 * 60_000)
   expect((await ask(person, 'password/change', { password })).code).toBe('auth/requires-recent-login')

@@ -23,10 +23,11 @@ import {
   checkToken,
   confirmSession,
   describeAccount,
-  endOtherSessions,
   endSession,
   isRecentSignIn,
   prolongSession,
+  replaceSessions,
+  wasReplaced,
 } from './sessions'
 import { signIn, signInWithCode } from './signIn'
 import { provePassword } from './signInLimit'
@@ -76,6 +77,7 @@ function serveSigningIn({ forAnyone, forAnySession }: AccountRoutes, context: Ac
   forAnyone('current', z.object({ signedInAt: text.default('') }), async ({ body, token }) => {
     const session = await checkToken(context, token)
     if (!session) {
+      if (await wasReplaced(context, token)) throw authRefusal('auth/session-replaced')
       const isUndone = await wasUndone(context.documents, body.signedInAt)
       throw authRefusal(isUndone ? 'auth/session-undone' : 'auth/user-token-expired')
     }
@@ -107,7 +109,7 @@ function serveOwnAccount({ forHolder }: AccountRoutes, context: AccountContext):
     demandRecentSignIn(session)
     demandStrongPassword(body.password)
     await replacePassword(context, session.uid, body.password)
-    await endOtherSessions(context, session)
+    await replaceSessions(context, session.uid, session)
   })
   forHolder('display-name', z.object({ displayName: name }), async ({ body, session }) => {
     await context.library.updateUser(session.uid, { name: body.displayName })
@@ -132,7 +134,7 @@ function serveSecondFactors({ forHolder }: AccountRoutes, context: AccountContex
       demandFitToEnrol(session)
       await finishEnrolment(context, session.uid, body)
       // Those have not proved it, and one may be a thief's.
-      await endOtherSessions(context, session)
+      await replaceSessions(context, session.uid, session)
     },
   )
   forHolder('second-factor/remove', z.object({ factorId: text }), ({ body, session }) =>

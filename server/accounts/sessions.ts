@@ -115,23 +115,55 @@ export async function endSession(context: AccountContext, session: Session): Pro
   await touchAccount(context, session.uid)
 }
 
-export async function endOtherSessions(context: AccountContext, { id, uid }: Session): Promise<void> {
-  await context.pool.query('delete from account_sessions where "userId" = $1 and id <> $2', [uid, id])
+/** After a new password or second factor. What is left of them tells their devices that the same person signs in again. */
+export async function replaceSessions(context: AccountContext, uid: string, but?: Session): Promise<void> {
+  const { sessionsEndedAt = 0 } = (await context.documents.find<AccountState>(accountStatePath(uid))) ?? {}
+  // From before a sign-out everywhere: one may be a lost phone's.
+  await context.pool.query('delete from account_sessions where "userId" = $1 and "createdAt" < $2', [
+    uid,
+    new Date(sessionsEndedAt),
+  ])
+  await context.pool.query(
+    `update account_sessions set "replacedAt" = $3, "expiresAt" = $3
+      where "userId" = $1 and id <> $2 and "replacedAt" is null`,
+    [uid, but?.id ?? '', new Date()],
+  )
   await touchAccount(context, uid)
 }
 
+export async function wasReplaced({ pool }: AccountContext, token: string): Promise<boolean> {
+  const found = await pool.query('select from account_sessions where token = $1 and "replacedAt" is not null', [
+    tokenHash(token),
+  ])
+  return found.rowCount === 1
+}
+
+/** Nor may a lost phone go on showing notifications, which name clients. It reports its token at the next sign-in. */
+const silenced = { fcmToken: null, nativePushToken: null }
+
 /** The sessions are marked, not deleted: their pages must still get the profile that tells them. */
-export async function endAllSessions({ documents }: AccountContext, uid: string): Promise<void> {
+export async function endAllSessions({ documents, pool }: AccountContext, uid: string): Promise<void> {
+  await pool.query('delete from account_sessions where "userId" = $1 and "replacedAt" is not null', [uid])
   await documents.transaction(async (tx) => {
     const profile = await tx.find(userPath(uid))
     const now = new Date()
     tx.set(accountStatePath(uid), { sessionsEndedAt: now.getTime(), changedAt: now.getTime() }, { merge: true })
-    // Nor may a lost phone go on showing notifications, which name clients. It reports its token at the next sign-in.
-    const silenced = { fcmToken: null, nativePushToken: null }
     if (profile) tx.update(userPath(uid), { sesjeUniewaznioneAt: now.toISOString(), ...silenced })
   })
 }
 
+/** After a new password by a mailed link, which may come from any device. */
+export async function replaceAllSessions(context: AccountContext, uid: string): Promise<void> {
+  await replaceSessions(context, uid)
+  await context.documents.transaction(async (tx) => {
+    if (await tx.find(userPath(uid))) tx.update(userPath(uid), silenced)
+  })
+}
+
 export async function removeSpentSessions({ pool }: AccountContext): Promise<void> {
-  await pool.query('delete from account_sessions where "expiresAt" < now()')
+  await pool.query(
+    `delete from account_sessions
+      where "expiresAt" < now() and ("replacedAt" is null or "replacedAt" < now() - $1 * interval '1 ms')`,
+    [sessionLifeMs],
+  )
 }

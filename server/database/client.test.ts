@@ -7,6 +7,7 @@ import {
   addDocument,
   clearDatabaseCache,
   countDocuments,
+  countUnsent,
   createDatabase,
   deleteDocument,
   increment,
@@ -403,5 +404,17 @@ describe('signing out', () => {
     expect(await stored('a')).toBeNull()
     setDatabaseAccount(db, { uid, token: uid })
     await soon(() => stored('a')).not.toBeNull()
+  })
+
+  test('tells how much is unsent, and deletes it on request', async () => {
+    line.set('down')
+    const db = tab()
+    await setDocument(db, card('a'), { owner: uid })
+    expect(await countUnsent(db)).toBe(1)
+    await clearDatabaseCache(db, true)
+    line.set('up')
+    setDatabaseAccount(db, { uid, token: uid })
+    await setDocument(db, card('b'), { owner: uid })
+    expect([await countUnsent(db), await stored('a')]).toEqual([0, null])
   })
 })

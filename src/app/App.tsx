@@ -1,9 +1,9 @@
 import { useEffect } from 'react'
 import type { Account } from '@/core/people/accountWords'
-import { markUndoneSession } from '@/auth/deviceMarks'
+import { markRelogin } from '@/auth/deviceMarks'
 import { LoginScreen } from '@/auth/LoginScreen'
 import { type AutoLockState, useAutoLock } from '@/auth/useAutoLock'
-import { auth, onAccountChange, onSessionRefused } from '@/platform/accounts'
+import { auth, onAccountChange, onSessionRefused, type SessionPause } from '@/platform/accounts'
 import { loadAllTexts } from '@/platform/language'
 import { ErrorBoundary } from '@/ui/ErrorBoundary'
 import { lazyModule, useLoaded } from './binders/lazyModule'
@@ -25,8 +25,8 @@ const fetchAhead = () => void signedInApp.load().catch(() => {})
 const logOut = () => import('./session/handleLogout').then(({ handleLogout }) => handleLogout())
 
 /** Nobody is signed in any more, and the page reloads as soon as its copies are gone. */
-function leaveRefused(isUndone: boolean) {
-  if (isUndone) markUndoneSession()
+function leaveRefused(pause?: SessionPause) {
+  if (pause) markRelogin(pause)
   setPageEnding(true)
   logOut().catch(() => setPageEnding(false))
 }

@@ -14,6 +14,7 @@ import { useHostChannel } from './listeners/useHostChannel'
 import { MainLayout } from './MainLayout'
 import { hasUnsavedTexts } from './navigation/unsavedTexts'
 import { useRoot } from './root'
+import { handleLogout as endSession } from './session/handleLogout'
 import type { Session } from './session/useSession'
 
 /** The main interface, for a person who has passed every gate. */
@@ -44,6 +45,7 @@ export function Workspace({ session }: { session: Session }) {
           hasPin={lock.hasPin}
           savePin={lock.savePin}
           onLogout={handleLogout}
+          onTurnedAway={() => endSession()}
         />
       )}
     </>

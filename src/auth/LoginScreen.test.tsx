@@ -2,7 +2,7 @@ import { render, screen } from '@testing-library/react'
 import userEvent from '@testing-library/user-event'
 import { afterEach, expect, test, vi } from 'vitest'
 import { fakeServer, fakeShell } from '@/platform/fakeDevice'
-import { markWeeklyRelogin } from './deviceMarks'
+import { markRelogin } from './deviceMarks'
 import { LoginScreen } from './LoginScreen'
 import { signInByProvider } from './signIn'
 
@@ -50,7 +50,7 @@ test.each<[Reply, string, string | undefined]>([
 })
 
 test('the reason for a forced sign-in is told once', () => {
-  markWeeklyRelogin()
+  markRelogin('weekly')
   const first = render(<LoginScreen />)
   screen.getByText(/raz na 7 dni/)
   first.unmount()

@@ -7,7 +7,7 @@ import { GateCard } from '@/ui/GateCard'
 import { LanguageSwitcher } from '@/ui/LanguageSwitcher'
 import { useText } from '@/ui/useText'
 import { AgencyLogo } from './AgencyLogo'
-import { forgetReloginReason, isSessionUndone, isSignedOutOffline, isWeeklyRelogin } from './deviceMarks'
+import { forgetReloginReason, type ReloginReason, reloginReason } from './deviceMarks'
 import { BiometricSignInButton } from './login/BiometricSignInButton'
 import { forgetTurningAway, wasTurnedAway } from './login/checkAccessAfterSignIn'
 import { LegalLinks } from './login/LegalLinks'
@@ -24,12 +24,18 @@ import {
   type SignInOutcome,
 } from './signIn'
 
+const reloginNotices: Record<ReloginReason, string> = {
+  weekly: 'lock.weeklyReloginMessage',
+  restored: 'auth.stateRestored',
+  replaced: 'auth.sessionReplaced',
+  offline: 'auth.signedOutOffline',
+}
+
 /** What the person is told on arrival, by the lock or by the page that sent him here. */
 function arrivalNoticeKey(): string | null {
   const query = new URLSearchParams(location.search)
-  if (isWeeklyRelogin()) return 'lock.weeklyReloginMessage'
-  if (isSessionUndone()) return 'auth.stateRestored'
-  if (isSignedOutOffline()) return 'auth.signedOutOffline'
+  const reason = reloginReason()
+  if (reason) return reloginNotices[reason]
   if (query.get('verified') === '1') return 'sek.LoginScreen.emailZweryfikowany'
   return query.get('registered') === 'true' ? 'sek.LoginScreen.kontoUtworzone' : null
 }

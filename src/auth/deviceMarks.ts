@@ -37,37 +37,27 @@ export function isUnlockStale(now = Date.now()): boolean {
   return ageOf(lastUnlockKey, now) > unlockLastsMs
 }
 
-/** Lets the sign-in screen say why the session has ended. */
-export function markWeeklyRelogin(): void {
-  writeStored(reloginReasonKey, 'weekly')
+/**
+ * Why a session has ended: a week is over, the server does not know it after a restore, a new password or second factor
+ * has replaced it, or the page waits for the connection with nothing but the sign-in screen.
+ */
+const reloginReasons = ['weekly', 'restored', 'replaced', 'offline'] as const
+export type ReloginReason = (typeof reloginReasons)[number]
+
+/** Lets the sign-in screen say it. */
+export function markRelogin(reason: ReloginReason): void {
+  writeStored(reloginReasonKey, reason)
 }
 
-export function isWeeklyRelogin(): boolean {
-  return readStored(reloginReasonKey) === 'weekly'
-}
-
-/** An earlier state of the server was restored, which does not know the session. */
-export function markUndoneSession(): void {
-  writeStored(reloginReasonKey, 'restored')
-}
-
-export function isSessionUndone(): boolean {
-  return readStored(reloginReasonKey) === 'restored'
+export function reloginReason(): ReloginReason | undefined {
+  const stored = readStored(reloginReasonKey)
+  return reloginReasons.find((reason) => reason === stored)
 }
 
 /** The same person signs in again and goes on with what he was writing. Gives what marks the reason once more. */
 export function markOfPause(): (() => void) | null {
-  if (isWeeklyRelogin()) return markWeeklyRelogin
-  return isSessionUndone() ? markUndoneSession : null
-}
-
-/** The page then waits for the connection with nothing but the sign-in screen. */
-export function markSignedOutOffline(): void {
-  writeStored(reloginReasonKey, 'offline')
-}
-
-export function isSignedOutOffline(): boolean {
-  return readStored(reloginReasonKey) === 'offline'
+  const reason = reloginReason()
+  return reason && reason !== 'offline' ? () => markRelogin(reason) : null
 }
 
 export function forgetReloginReason(): void {

@@ -96,7 +96,12 @@ test.each([
 })
 
 function showLockScreen(hasPin: boolean, onUnlockBiometric?: () => Promise<boolean>) {
-  const lock = { onUnlock: vi.fn(async () => false), savePin: vi.fn(async () => {}), onLogout: logOut }
+  const lock = {
+    onUnlock: vi.fn(async () => false),
+    savePin: vi.fn(async () => {}),
+    onLogout: vi.fn(),
+    onTurnedAway: logOut,
+  }
   render(
     <LockScreen
       user={{ email: 'ola@biuro.pl' }}

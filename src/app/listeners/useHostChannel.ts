@@ -1,5 +1,5 @@
 import { useEffect, useEffectEvent, useRef } from 'react'
-import { isWeeklyRelogin } from '@/auth/deviceMarks'
+import { reloginReason } from '@/auth/deviceMarks'
 import { userPath } from '@/core/paths'
 import type { Lead } from '@/core/records/lead'
 import type { SessionUser } from '@/core/records/user'
@@ -50,7 +50,7 @@ export function useHostChannel({ user, leads, leadsLoaded, onNotificationTap }: 
 
   const silencePhone = useEffectEvent(() => {
     // Another phone may have taken its place. The weekly sign-out leaves the person his reminders.
-    if (ownToken.current && ownToken.current === fcmToken && !isWeeklyRelogin()) forgetPushToken(uid)
+    if (ownToken.current && ownToken.current === fcmToken && reloginReason() !== 'weekly') forgetPushToken(uid)
   })
   useEffect(() => beforeSignOut(() => silencePhone()), [])
 

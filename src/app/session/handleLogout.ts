@@ -1,11 +1,14 @@
-import { markOfPause, markSignedOutOffline } from '@/auth/deviceMarks'
+import { markOfPause, markRelogin } from '@/auth/deviceMarks'
+import { forgetDraft } from '@/calendar/notes/storedDraft'
 import { forgetKeptNotes } from '@/leads/keptNotes'
 import { signOut } from '@/platform/accounts'
 import { endBeforeSignOut } from '@/platform/beforeSignOut'
 import { clearDatabaseCache, db } from '@/platform/database'
 import { clearCallerOverlayData } from '@/platform/native/callerOverlay'
 import { clearWidgetData } from '@/platform/native/widgets'
+import { forgetOwnLanguage } from '@/platform/language'
 import { isServerReachable, reloadIfReachable } from '@/platform/missingCode'
+import { forgetAllTalks } from '@/trainer/desk/keptTalks'
 import { leaveUnasked } from '@/ui/unsavedDraft'
 import { forgetAllAdvice } from '@/voice/advice/keptAdvice'
 import { setPageEnding } from './pageEnd'
@@ -15,36 +18,47 @@ const retryMs = 3000
 
 let isLeaving = false
 
+interface Leaving {
+  /** Changes that the server has not taken are deleted, and do not wait for his next sign-in. */
+  dropsUnsent?: boolean
+  /** Told when nothing is left on the device: whoever found it may never press OK. */
+  farewell?: string
+}
+
 /** Signs out and leaves nothing of the clients on the device. The reload empties the page's memory. */
-export async function handleLogout(): Promise<void> {
+export async function handleLogout({ dropsUnsent, farewell }: Leaving = {}): Promise<void> {
   if (isLeaving) return
   isLeaving = true
   endBeforeSignOut()
   const isReachable = isServerReachable()
   // First, while the session still holds: waiting writes go out with it.
-  await clearDatabaseCache(db).catch((error: unknown) =>
+  await clearDatabaseCache(db, dropsUnsent).catch((error: unknown) =>
     console.warn('Nie udało się wyczyścić pamięci podręcznej bazy:', error),
   )
   await Promise.allSettled([clearCallerOverlayData(), clearWidgetData()])
   forgetSessionStart()
+  forgetOwnLanguage()
   // Without a connection the sign-in screen shows before the reload, and would use its notice up.
   const markAgain = markOfPause()
   if (markAgain) addEventListener('pagehide', markAgain)
-  else await forgetKeptNotes()
+  else {
+    forgetAllTalks()
+    forgetDraft()
+    await forgetKeptNotes()
+  }
   const isOnline = await isReachable
-  if (!isOnline) markSignedOutOffline()
+  if (!isOnline) markRelogin('offline')
   setPageEnding(isOnline)
   await signOut()
   forgetAllAdvice()
   leaveUnasked()
+  if (farewell) alert(farewell)
   // Without a connection the sign-in screen stays, and says why.
   if (isOnline) location.reload()
   else setInterval(reloadIfReachable, retryMs)
 }
 
 /** Ends a session that the person has not ended himself, and tells him why. */
-export async function throwOut(reason: string): Promise<void> {
-  if (isLeaving) return
-  alert(reason)
-  await handleLogout()
+export function throwOut(farewell: string): Promise<void> {
+  return handleLogout({ farewell })
 }

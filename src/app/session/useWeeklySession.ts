@@ -1,5 +1,5 @@
 import { useEffect } from 'react'
-import { markWeeklyRelogin } from '@/auth/deviceMarks'
+import { markRelogin } from '@/auth/deviceMarks'
 import { minutaMs } from '@/core/time/days'
 import { holdsUnsavedText } from '@/ui/unsavedDraft'
 import { handleLogout } from './handleLogout'
@@ -15,7 +15,7 @@ export function useWeeklySession(applies: boolean): void {
     function check() {
       if (!isSessionOverdue()) return
       if (holdsUnsavedText() && !isSessionOverdue(Date.now() - patienceMs)) return
-      markWeeklyRelogin()
+      markRelogin('weekly')
       void handleLogout()
     }
     check()

@@ -10,6 +10,8 @@ export interface PinLock {
   hasPin: () => boolean
   savePin: (pin: string) => Promise<void>
   onLogout: () => unknown
+  /** After too many wrong PINs. It asks nothing: whoever sits there may not be the account's owner. */
+  onTurnedAway: () => unknown
 }
 
 const maxAttempts = 5
@@ -20,7 +22,7 @@ const lastDotMs = 150
 const farewellMs = 2500
 
 /** The digits on the lock screen: a PIN to check, or a new one typed twice. */
-export function usePinEntry({ onUnlock, hasPin, savePin, onLogout }: PinLock) {
+export function usePinEntry({ onUnlock, hasPin, savePin, onTurnedAway }: PinLock) {
   const [mode, setMode] = useState<Mode>(() => (hasPin() ? 'unlock' : 'setup1'))
   const [entry, setEntry] = useState('')
   const [firstPin, setFirstPin] = useState('')
@@ -65,7 +67,7 @@ export function usePinEntry({ onUnlock, hasPin, savePin, onLogout }: PinLock) {
 
   useAfter(deafMs, true, () => setIsReady(true))
   useAfter(lastDotMs, isComplete, finishEntry)
-  useAfter(farewellMs, isOutOfAttempts, onLogout)
+  useAfter(farewellMs, isOutOfAttempts, onTurnedAway)
 
   function change(nextEntry: string) {
     if (!isReady || isComplete || isOutOfAttempts) return

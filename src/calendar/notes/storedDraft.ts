@@ -21,6 +21,10 @@ export function keepDraft(draft: PersonalNote, userEmail: string): void {
   writeStored(draftKey, JSON.stringify({ ...draft, user: userEmail }))
 }
 
+export function hasDraft(userEmail: string): boolean {
+  return restoreDraft(userEmail) !== emptyNote
+}
+
 export function forgetDraft(): void {
   removeStored(draftKey)
 }

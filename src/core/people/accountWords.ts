@@ -78,6 +78,8 @@ export type ServerAuthCode =
   | 'auth/multi-factor-info-not-found'
   | 'auth/operation-not-allowed'
   | 'auth/requires-recent-login'
+  /** A new password or second factor, set on another device, has ended the session. */
+  | 'auth/session-replaced'
   /** The session went with a restore of an earlier state, and nobody has ended it. */
   | 'auth/session-undone'
   | 'auth/too-many-requests'

@@ -7,8 +7,10 @@ import { askAccounts } from './askAccounts'
 const SESSION_KEY = 'kelvo_session'
 
 type Listener = (account: Account | null) => void
-/** `isUndone`: it went with a restore of an earlier state. */
-type RefusalListener = (isUndone: boolean) => unknown
+/** Why the same person only has to sign in again: a restore of an earlier state, or a new password or second factor. */
+const pauses = { 'auth/session-undone': 'restored', 'auth/session-replaced': 'replaced' } as const
+export type SessionPause = (typeof pauses)[keyof typeof pauses]
+type RefusalListener = (pause: SessionPause | undefined) => unknown
 
 let session = storedSession()
 let isWatching = false
@@ -63,10 +65,11 @@ export async function askAsAccount<Answer = object>(route: string, body?: object
   try {
     return await askAccounts<Answer>(route, body, token)
   } catch (error) {
-    const isUndone = errorCode(error) === 'auth/session-undone'
-    if ((isUndone || errorCode(error) === 'auth/user-token-expired') && session?.token === token) {
+    const code = errorCode(error)
+    const pause = pauses[code as keyof typeof pauses]
+    if ((pause || code === 'auth/user-token-expired') && session?.token === token) {
       await keepSession(null)
-      for (const listener of refusalListeners) listener(isUndone)
+      for (const listener of refusalListeners) listener(pause)
     }
     throw error
   }

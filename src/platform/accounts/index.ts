@@ -11,7 +11,7 @@ export {
 } from './actionCodes'
 export { closeSupportSession } from './closeSupportSession'
 export { createLogin } from './createLogin'
-export { auth, idToken, onAccountChange, onSessionRefused, reloadAccount } from './currentAccount'
+export { auth, idToken, onAccountChange, onSessionRefused, reloadAccount, type SessionPause } from './currentAccount'
 export {
   enrollTotp,
   generateTotpSecret,

@@ -49,18 +49,24 @@ export class Database {
     })
   }
 
-  async clearCache(): Promise<void> {
+  /** What is left in the queue after a last try to send it. */
+  async unsent(): Promise<number> {
     const session = this.current
     const lastWrites = async () => {
       await this.session().catch(() => {})
       await session?.queue.sent()
     }
     if (session) await within(lastSendingMs, lastWrites())
+    return session?.queue.length ?? 0
+  }
+
+  async clearCache(isQueueToo: boolean): Promise<void> {
+    if (!isQueueToo) await this.unsent()
     this.accountIsKnown()
     this.endSession()
     await this.closing
     const { storageName } = this.options()
-    if (storageName) await deleteCopies(storageName, this.lastUid)
+    if (storageName) await deleteCopies(storageName, this.lastUid, isQueueToo)
   }
 
   onConnectionChange(handler: (isOnline: boolean) => void): Stop {
@@ -120,10 +126,15 @@ export function setDatabaseAccount(db: Database, account: DatabaseAccount | null
 
 /**
  * For signing out, while the token still holds: sends what it can of the queue, ends all listening in every tab and
- * deletes the copy. What stays unsent goes out at the same person's next sign-in.
+ * deletes the copy. What stays unsent goes out at the same person's next sign-in, unless it is to be deleted too.
  */
-export function clearDatabaseCache(db: Database): Promise<void> {
-  return db.clearCache()
+export function clearDatabaseCache(db: Database, isQueueToo = false): Promise<void> {
+  return db.clearCache(isQueueToo)
+}
+
+/** How many writes the server has not taken, also after a last try to send them. */
+export function countUnsent(db: Database): Promise<number> {
+  return db.unsent()
 }
 
 /** For work that has a way of its own without a connection. */

@@ -69,6 +69,10 @@ export class WriteQueue {
     })
   }
 
+  get length(): number {
+    return this.waiting.size
+  }
+
   /** Waits for the answers to what lies in the queue now. False when they cannot be had at present. */
   sent(): Promise<boolean> {
     if (this.waiting.size === 0) return Promise.resolve(true)

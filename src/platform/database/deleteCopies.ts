@@ -7,13 +7,14 @@ import { storageNames } from './storageNames'
 /** A frozen tab can hold a deletion up; the browser then finishes it later. */
 const deletionPatienceMs = 2000
 
-/** Of every account that has used this browser, since a support session leaves one too. The queues stay. */
-export async function deleteCopies(storageName: string, uid: string | undefined): Promise<void> {
+/** Of every account that has used this browser, since a support session leaves one too. Others' queues stay. */
+export async function deleteCopies(storageName: string, uid: string | undefined, isQueueToo: boolean): Promise<void> {
   try {
     const names = new Set<string>()
     if (uid) {
       const { copy, queue } = storageNames(storageName, uid)
       names.add(copy)
+      if (isQueueToo) names.add(queue)
       const tabs = new OtherTabs(queue)
       tabs.tell({ t: 'signedOut' })
       tabs.close()

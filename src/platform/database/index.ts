@@ -14,6 +14,7 @@ export {
 } from '@/core/database/documents'
 export {
   clearDatabaseCache,
+  countUnsent,
   createDatabase,
   type Database,
   db,
