@@ -1,9 +1,12 @@
 import { chooseStartLanguage, DEFAULT_LANGUAGE, type LanguageCode, languageOf } from '@/core/languages'
 import { addCatalogue, type Catalogue, currentLanguage, switchLanguage } from '@/core/text'
 import signInTexts from '../../catalogues/pl/signIn'
-import { readStored, writeStored } from './deviceStore'
+import { readStored, removeStored, writeStored } from './deviceStore'
 
+/** Chosen on this device. */
 const languageKey = 'kelvo_language'
+/** Of whoever is signed in, until he signs out: the device may be somebody else's. */
+const ownLanguageKey = 'kelvo_own_language'
 /** What the sign-in screen shows, and everything, by language. */
 const signInFiles = import.meta.glob<Catalogue>(['../../catalogues/*/signIn.ts', '!../../catalogues/pl/signIn.ts'], {
   import: 'default',
@@ -43,7 +46,8 @@ async function switchOn(language: LanguageCode): Promise<void> {
 /** Makes the texts of the sign-in screen ready. Should the person's language not load, the app starts in Polish. */
 export async function startLanguage(): Promise<void> {
   addCatalogue(DEFAULT_LANGUAGE, signInTexts)
-  const language = chooseStartLanguage(readStored(languageKey), navigator.language || navigator.languages?.[0])
+  const stored = readStored(ownLanguageKey) ?? readStored(languageKey)
+  const language = chooseStartLanguage(stored, navigator.language || navigator.languages?.[0])
   await switchOn(language)
 }
 
@@ -53,7 +57,36 @@ export async function loadAllTexts(): Promise<void> {
   await Promise.all([loadCatalogue(DEFAULT_LANGUAGE), loadTranslation(currentLanguage())])
 }
 
+type ChoiceListener = (language: LanguageCode) => void
+let hearChoice: ChoiceListener | null = null
+/** Made before anybody listened, as on the sign-in screen. */
+let untoldChoice: LanguageCode | null = null
+
+/** The person's own choice. */
 export async function setLanguage(language: LanguageCode): Promise<void> {
   writeStored(languageKey, language)
+  removeStored(ownLanguageKey)
+  if (hearChoice) hearChoice(language)
+  else untoldChoice = language
   await switchOn(language)
+}
+
+/** Tells of each choice, also of one that was just made on the sign-in screen. Gives what ends it. */
+export function onLanguageChosen(listener: ChoiceListener): () => void {
+  hearChoice = listener
+  if (untoldChoice) listener(untoldChoice)
+  untoldChoice = null
+  return () => {
+    if (hearChoice === listener) hearChoice = null
+  }
+}
+
+/** What he has chosen on another device. */
+export async function takeOwnLanguage(language: LanguageCode): Promise<void> {
+  writeStored(ownLanguageKey, language)
+  await switchOn(language)
+}
+
+export function forgetOwnLanguage(): void {
+  removeStored(ownLanguageKey)
 }

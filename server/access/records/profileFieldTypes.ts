@@ -60,7 +60,7 @@ export const profileFieldTypes: FieldTypes<UserProfile> = {
     ...texts('strukturaId', 'createdAt', 'addedBy', 'status', 'sesjeUniewaznioneAt', 'activatedAt', 'supportPin'),
     ...texts('displayName', 'phone', 'companyName', 'nip', 'color', 'theme', 'language', 'smsActivationCode'),
     ...texts('avatarUrl'),
-    ...flags('isStatic', 'isBlocked', 'isLegacyVerified'),
+    ...flags('isStatic', 'isBlocked', 'isLegacyVerified', 'isLanguageChosen'),
     blockedAt: text,
     marketBalance: number,
 

@@ -1,21 +1,35 @@
-import { useEffect, useEffectEvent } from 'react'
-import { DEFAULT_LANGUAGE } from '@/core/languages'
+import { useEffect, useEffectEvent, useRef } from 'react'
+import { DEFAULT_LANGUAGE, isLanguageCode, type LanguageCode } from '@/core/languages'
 import { userPath } from '@/core/paths'
-import type { SessionUser } from '@/core/records/user'
+import type { SessionUser, UserProfile } from '@/core/records/user'
+import { currentLanguage } from '@/core/text'
 import { db, updateDocument } from '@/platform/database'
-import { useText } from '@/ui/useText'
+import { onLanguageChosen, takeOwnLanguage } from '@/platform/language'
 
-/** Keeps in the profile in which language somebody last worked: pushes and mails reach him in it. */
-export function useKeptLanguage({ uid, language: kept = DEFAULT_LANGUAGE }: SessionUser, isOwnSession: boolean) {
-  const { language } = useText()
-  const keep = useEffectEvent(() => {
-    if (language === kept) return
-    updateDocument(db, userPath(uid), { language }).catch((error: unknown) =>
-      console.warn('[App] language not kept:', error),
-    )
+/** A person's chosen language goes with him to each device, and pushes and mails reach him in it. */
+export function useKeptLanguage({ uid, language, isLanguageChosen }: SessionUser, isOwnSession: boolean) {
+  const justChosen = useRef<LanguageCode>(null)
+
+  function keep(change: Pick<UserProfile, 'language' | 'isLanguageChosen'>) {
+    updateDocument(db, userPath(uid), change).catch((error: unknown) => console.warn('[App] language not kept:', error))
+  }
+  const choose = useEffectEvent((chosen: LanguageCode) => {
+    if (isLanguageChosen && language === chosen) return
+    justChosen.current = chosen
+    keep({ language: chosen, isLanguageChosen: true })
   })
-  // Not when another of his devices has chosen another one.
+  const follow = useEffectEvent(() => {
+    // The profile has yet to hear of it.
+    if (justChosen.current && justChosen.current !== language) return
+    justChosen.current = null
+    if (isLanguageChosen && isLanguageCode(language)) void takeOwnLanguage(language)
+    // A borrowed device may have left its language in an older profile.
+    else if (language && language !== DEFAULT_LANGUAGE && currentLanguage() === DEFAULT_LANGUAGE)
+      keep({ language: DEFAULT_LANGUAGE })
+  })
+
+  useEffect(() => (isOwnSession ? onLanguageChosen((chosen) => choose(chosen)) : undefined), [isOwnSession])
   useEffect(() => {
-    if (isOwnSession) keep()
-  }, [isOwnSession, language])
+    if (isOwnSession) follow()
+  }, [isOwnSession, language, isLanguageChosen])
 }

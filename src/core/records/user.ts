@@ -43,6 +43,8 @@ export interface UserProfile extends SmsAutomationSettings {
   theme?: string
   /** In which the server writes to this person. */
   language?: string
+  /** He has chosen it himself, and it holds on each of his devices. Older profiles have that of the last device. */
+  isLanguageChosen?: boolean
   labels?: LeadLabel[]
   rowPreferences?: RowPreferences
   portfolioPreferences?: PortfolioPreferences
