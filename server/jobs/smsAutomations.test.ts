@@ -1,6 +1,8 @@
 import { afterAll, beforeAll, expect, test } from 'vitest'
-import { callEventsCollection, leadPath } from '@/core/paths'
+import { where } from '@/core/database/documents'
+import { callEventsCollection, dataPath, leadPath, messagesCollection, userPath } from '@/core/paths'
 import type { LeadFields } from '@/core/records/lead'
+import { msPerDay } from '@/core/time/days'
 import { warsawDateInDays, warsawToday } from '@/core/time/today'
 import { walletPath } from '../money/wallets'
 import { ProviderFailure } from '../providers/contract'
@@ -112,7 +114,8 @@ test('a family with one number is greeted once a day, and not at all once one of
 test('what a busy gateway has not taken goes out later, and is paid once', async () => {
   const phone = '501000006'
   await server.documents.set(walletPath(agent.uid), { wlasne: 0, premia: 0, sms: 10 * price })
-  await server.documents.set(leadPath(phone), { name: 'Ela Lis', phone, agentUid: agent.uid, deleted: false })
+  const meetings = [tomorrow('Spotkanie')]
+  await server.documents.set(leadPath(phone), { name: 'Ela Lis', phone, agentUid: agent.uid, deleted: false, meetings })
   const payload = {
     leadId: phone,
     agentUid: agent.uid,
@@ -152,6 +155,8 @@ test('what is found in the evening and would go out a day late does not', async 
     agentUid: agent.uid,
     deleted: false,
     zgodaKontakt: { zgoda: true },
+    birthdate: `1980${warsawDateInDays(-1, noon).slice(4)}`,
+    meetings: [{ ...tomorrow('Spotkanie'), id: 'today', date: warsawToday(noon) }, tomorrow('Spotkanie')],
   })
   await expect(work('Birthday', warsawDateInDays(-1, noon))).rejects.toThrow('its day has passed')
   await expect(work('MeetingReminder', warsawToday(noon))).rejects.toThrow('its day has passed')
@@ -184,4 +189,86 @@ test('a missed call and a policy that ends in a month are written about once, al
   await restarted.close()
   expect(await sentTo(phone)).toHaveLength(2)
   expect(await server.documents.find(walletPath(agent.uid))).toMatchObject({ sms: 8 * price })
+})
+
+/** A client with a birthday today, and the work of wishing him well. */
+async function birthdayOf(id: string, phone: string, { uid }: TestPerson, fields: Partial<LeadFields> = {}) {
+  const owner = { agentUid: uid, orgId: 'biuro', deleted: false }
+  const birthdate = `1980${warsawToday(noon).slice(4)}`
+  await server.documents.set(leadPath(id), { name: 'Ola Nowak', phone, ...owner, ...agreed, birthdate, ...fields })
+  const payload = { leadId: id, agentUid: uid, scenario: 'Birthday', occasion: warsawToday(noon) } as const
+  return (services: Partial<TestServer> = {}) => smsAutomations.work?.({ ...server, ...services, now: noon, payload })
+}
+
+const topUp = (uid: string, sms: number) => server.documents.set(walletPath(uid), { wlasne: 0, premia: 0, sms })
+
+test('whoever has no balance left is told once, and again after he was topped up', async () => {
+  const broke = await server.addPerson('broke', { autoBirthday: true })
+  const owner = await server.addPerson('owner')
+  const told = async () =>
+    (await server.documents.list(dataPath(messagesCollection), [where('recipientEmail', '==', broke.email)])).length
+  for (const [n, client] of ['a', 'b'].entries()) await (await birthdayOf(`broke ${client}`, `50100010${n}`, broke))()
+  expect(await told()).toBe(1)
+  expect(await server.documents.find(userPath(broke.uid))).toHaveProperty('smsUnpaidSince')
+  const credit = { akcja: 'doladuj', cel: 'sms', id: broke.uid, kwota: price, zlecenie: 'top-up-of-broke' }
+  expect((await server.call(owner, 'rozliczenia', credit)).answer).toMatchObject({ ok: true })
+  expect(await server.documents.find(userPath(broke.uid))).not.toHaveProperty('smsUnpaidSince')
+  for (const [n, client] of ['c', 'd'].entries()) await (await birthdayOf(`broke ${client}`, `50100011${n}`, broke))()
+  expect([await told(), (await sentTo('501000110')).length]).toEqual([2, 1])
+})
+
+test('a text that asks to be rung back waits for a number, and a long one in Greek is paid as the two that it is', async () => {
+  const text = 'Χρόνια πολλά για τα γενέθλιά σας! Σας εύχομαι υγεία και ηρεμία. Τηλέφωνο: {twoj_tel}'
+  const texts = { autoBirthday: true, smsTexts: { Birthday: text }, smsTones: { Birthday: 'own' } }
+  const silent = await server.addPerson('silent', { ...texts, phone: '' })
+  await topUp(silent.uid, 2 * price)
+  const wish = await birthdayOf('greek', '501000120', silent)
+  await wish()
+  expect([await sentTo('501000120'), await server.documents.find(walletPath(silent.uid))]).toMatchObject([
+    [],
+    { sms: 2 * price },
+  ])
+  await server.documents.update(userPath(silent.uid), { phone: '601234567' })
+  await wish()
+  expect([await sentTo('501000120'), await server.documents.find(walletPath(silent.uid))]).toMatchObject([
+    [{ text: expect.stringContaining('601 234 567') }],
+    { sms: 0 },
+  ])
+})
+
+test('of two advisers one wishes, and the second waits until the first has gone or was given up', async () => {
+  const other = await server.addPerson('other', { autoBirthday: true })
+  for (const { uid } of [agent, other]) await topUp(uid, 10 * price)
+  const sms = { send: () => Promise.reject(new ProviderFailure('SMS: 503', true)) }
+  const providers = { ...server.providers, sms }
+  for (const [phone, isGivenUp, sender] of [
+    ['501000130', false, 'Joanna Malinowska'],
+    ['501000131', true, 'other'],
+  ] as const) {
+    const first = await birthdayOf(`first ${phone}`, phone, agent)
+    const second = await birthdayOf(`second ${phone}`, phone, other)
+    await expect(first({ providers })).rejects.toThrow('SMS: 503')
+    expect(await second()).toBeGreaterThan(noon.getTime())
+    const payload = { leadId: `first ${phone}`, agentUid: agent.uid, scenario: 'Birthday' as const }
+    if (isGivenUp)
+      await smsAutomations.giveUp?.({ ...server, now: noon, payload: { ...payload, occasion: warsawToday(noon) } })
+    else await first()
+    await second()
+    expect(await sentTo(phone)).toMatchObject([{ text: expect.stringContaining(sender) }])
+  }
+  expect(await server.documents.find(walletPath(agent.uid))).toMatchObject({ sms: 9 * price })
+  expect(await server.documents.find(walletPath(other.uid))).toMatchObject({ sms: 9 * price })
+})
+
+test('renewals of two missed days are made up, older ones are not', async () => {
+  const late = await server.addPerson('late', { autoPolicyRenewal: true })
+  for (const daysAgo of [1, 2, 3]) {
+    const policies = [{ id: 'dom', endDate: warsawDateInDays(30 - daysAgo, noon) }]
+    const owner = { agentUid: late.uid, orgId: 'biuro', deleted: false }
+    await server.documents.set(leadPath(`late ${daysAgo}`), { name: 'Jan', policies, ...owner } as Partial<LeadFields>)
+  }
+  await smsAutomations.run?.({ ...server, now: noon, daysMissed: 5 })
+  const queued = await server.documents.list<QueuedWork>([jobQueueCollection], [where('account', '==', late.uid)])
+  const found = queued.map(({ payload, runAt }) => [(payload as { leadId: string }).leadId, runAt])
+  expect(found.toSorted()).toEqual([1, 2].map((days) => [`late ${days}`, noon.getTime() - days * msPerDay]))
 })

@@ -82,6 +82,11 @@ export function isPolishMobile(phone: Phone): boolean {
   return mobilePrefixes.test(normalizujTelefonPl(phone) ?? '')
 }
 
+/** The first number that an SMS can reach, as `normalizujTelefonPl` writes it; null when there is none. */
+export function mobileIn(phone: Phone): string | null {
+  return normalizujTelefonPl(phoneNumbersIn(phone).find(isPolishMobile))
+}
+
 /** The first lead outside the trash with this number; either may carry the country's prefix. */
 export function findLeadByPhone<Lead extends { phone?: Phone; deleted?: boolean }>(
   leads: readonly Lead[] = [],

@@ -26,6 +26,7 @@ const neverOwnChoice = [
   'activatedAt',
   'supportPin',
   'marketBalance',
+  'smsUnpaidSince',
 ]
 
 const phoneSignals = ['remoteCallSignal', 'remoteSmsSignal'] as const
@@ -34,6 +35,7 @@ const signalKeys = phoneSignals.map((signal) => `${signal}.leadId`)
 const secrets = ['smsActivationCode', 'fcmToken', 'nativePushToken', ...phoneSignals, 'supportPin']
 const personalMatters = [
   'marketBalance',
+  'smsUnpaidSince',
   'externalContacts',
   'contactUids',
   'aliases',

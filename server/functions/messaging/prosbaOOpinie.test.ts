@@ -7,13 +7,15 @@ import { startTestServer, type TestPerson, type TestServer } from '../../testing
 let server: TestServer
 let anna: TestPerson, jan: TestPerson
 let isGatewayDown = false
+const tried: string[] = []
 const sent: string[] = []
 const review = 'https://g.page/r/anna/review'
 const zgodaKontakt = { zgoda: true, data: '2026-01-05', kto: 'anna', tresc: '' }
 
 beforeAll(async () => {
   const sms = {
-    async send(to: string, text: string) {
+    async send(to: string, text: string, { id = '' } = {}) {
+      tried.push(`${id} ${text}`)
       if (isGatewayDown) throw new Error('down')
       return String(sent.push(`${to} ${text}`))
     },
@@ -49,6 +51,8 @@ test('a client is asked by SMS while there is money, then by mail, and his openi
   isGatewayDown = false
 
   expect(await ask('ola')).toMatchObject({ ok: true, kanal: 'sms' })
+  // The first may have arrived, though the gateway's answer was lost.
+  expect(tried[1]).toBe(tried[0])
   expect(await ask('ola')).toMatchObject({ ok: false, powod: 'juz_wyslano' })
   const code = /\/o\/(\w{8}) /.exec(`${sent[0]} `)?.[1] ?? ''
   const open = () => fetch(`${server.url}/o/${code}`, { redirect: 'manual' })
@@ -63,6 +67,20 @@ test('a client is asked by SMS while there is money, then by mail, and his openi
   await addLead('ela', { phone: '502 234 567', email: 'ela@poczta.pl' })
   expect(await ask('ela')).toMatchObject({ ok: true, kanal: 'email' })
   expect(sent[1]).toMatch(/^ela@poczta.pl .*<a href="[^"]+\/o\/\w{8}">/)
+
+  const old = await fetch(`${server.url}/o/00000000`)
+  expect([old.status, await old.text()]).toEqual([404, expect.stringContaining('<h1>Ten link wygasł.</h1>')])
+})
+
+test('an SMS goes to a mobile phone, and whoever has a landline gets a mail', async () => {
+  await server.documents.transaction((tx) =>
+    book(tx, anna.uid, { purse: 'sms', amount: 10, kind: 'doladowanie', details: '', by: '' }),
+  )
+  await addLead('stacjonarny', { phone: '22 612 34 56', email: 'biuro@poczta.pl' })
+  await addLead('oba', { phone: '22 612 34 56, 505 234 567', email: 'oba@poczta.pl' })
+  expect(await ask('stacjonarny')).toMatchObject({ ok: true, kanal: 'email' })
+  expect(await ask('oba')).toMatchObject({ ok: true, kanal: 'sms' })
+  expect(sent.at(-1)).toMatch(/^\+48505234567 /)
 })
 
 test('nobody is asked without consent or a way to reach him; a phone gets the text; a skip is noted', async () => {

@@ -1,5 +1,5 @@
 import { z } from 'zod'
-import { arrayUnion, type Transaction } from '@/core/database/documents'
+import { arrayUnion, type Transaction, where } from '@/core/database/documents'
 import { escapeHtml } from '@/core/escapeHtml'
 import { randomBase36 } from '@/core/ids'
 import { makeHistoryEntry } from '@/core/leads/leadHistory'
@@ -8,8 +8,9 @@ import { fillReviewSms, reviewAskedRecently } from '@/core/leads/reviews'
 import { isGoogleReviewUrl } from '@/core/links'
 import { leadPath, reviewLinksCollection, userPath } from '@/core/paths'
 import { senderName } from '@/core/people/people'
-import { normalizujTelefonPl } from '@/core/phoneNumbers'
+import { mobileIn, normalizujTelefonPl } from '@/core/phoneNumbers'
 import { readAddress } from '@/core/emails'
+import { smsCount } from '@/core/smsText'
 import type { LeadFields } from '@/core/records/lead'
 import type { UserProfile } from '@/core/records/user'
 import { nowIso } from '@/core/time/today'
@@ -26,6 +27,15 @@ import { enforceSendingLimit, perHour } from '../frame/throttle'
 const codeLength = 8
 
 type Channel = 'sms' | 'email' | 'telefon'
+
+interface ReviewLink {
+  leadId: string
+  agentUid: string
+  url: string
+  at: string
+  /** Sending failed. The message may have arrived all the same, so the next try has the same link. */
+  isUnsure?: boolean
+}
 
 const refusal = (powod: string) => new Refusal(409, say('sek.OpinieGoogle.bladNieUdaloSieWyslac'), { powod })
 
@@ -63,13 +73,17 @@ export default serverFunction({
 
     const mayReachAt = (to: string) =>
       mayReach(documents, { purpose: 'review', to, from: { uid: agentUid || caller.uid, orgId }, lead: asked })
-    const written = normalizujTelefonPl(phone) ?? ''
+    const written = mobileIn(phone) ?? (body.tryb === 'telefon' ? normalizujTelefonPl(phone) : null)
     const number = written && (await mayReachAt(written)) ? written : ''
     const address = readAddress(email)
     const isMailable = sendsMail(settings) && address && (await mayReachAt(address))
-    const price = settings.SMS_PRICE
     const pay = { purse: 'sms', kind: 'sms', details: 'SMS z prośbą o opinię', by: caller.email } as const
-    const code = randomBase36(codeLength)
+    const earlier = await documents.list<ReviewLink>([reviewLinksCollection], [where('leadId', '==', id)])
+    const code = earlier.find(({ isUnsure }) => isUnsure)?.id ?? randomBase36(codeLength)
+    const link = `${settings.PUBLIC_URL}/o/${code}`
+    const name = senderName(agent?.name ? agent : { name: agent?.smsSenderName })
+    const text = fillReviewSms(agent?.smsTemplateOpinia, name, link, sayTo(agent))
+    const price = settings.SMS_PRICE * smsCount(text)
 
     // Noted and paid first: asking a client twice would be worse than not at all.
     const [kanal, former] = await documents.transaction(async (tx): Promise<[Channel, LeadFields['prosbaOpinia']]> => {
@@ -84,18 +98,16 @@ export default serverFunction({
             ? 'sms'
             : isMailable && 'email'
       if (!channel) throw refusal('brak_kanalu')
-      tx.create([reviewLinksCollection, code], { leadId: id, agentUid: agentUid || caller.uid, url, at })
+      const found: ReviewLink = { leadId: id, agentUid: agentUid || caller.uid, url, at }
+      tx.set([reviewLinksCollection, code], found)
       tx.update(leadPath(id), { prosbaOpinia: { wyslano: at, kanal: channel } })
       return [channel, lead.prosbaOpinia]
     })
 
-    const link = `${settings.PUBLIC_URL}/o/${code}`
-    const name = senderName(agent?.name ? agent : { name: agent?.smsSenderName })
-    const text = fillReviewSms(agent?.smsTemplateOpinia, name, link, sayTo(agent))
     if (kanal === 'telefon') return { kanal, telefon: number, tekst: text }
     try {
       if (kanal === 'email' || price === 0) await enforceSendingLimit(call, kanal === 'email' ? 'letters' : 'free-sms')
-      if (kanal === 'sms') await providers.sms.send(number, text)
+      if (kanal === 'sms') await providers.sms.send(number, text, { id: `review ${code} ${number}` })
       else {
         const html = `<p>${escapeHtml(text).replace(link, `<a href="${link}">${link}</a>`)}</p>`
         const subject = sayTo(agent)('server.reviewMailSubject')
@@ -105,7 +117,7 @@ export default serverFunction({
       await documents.transaction(async (tx) => {
         if (kanal === 'sms' && price > 0) await book(tx, caller.uid, { ...pay, amount: price, kind: 'zwrot' })
         tx.update(leadPath(id), { prosbaOpinia: former ?? null })
-        tx.delete([reviewLinksCollection, code])
+        tx.update([reviewLinksCollection, code], { isUnsure: true })
       })
       throw error
     }

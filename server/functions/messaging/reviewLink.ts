@@ -1,9 +1,10 @@
+import { escapeHtml } from '@/core/escapeHtml'
 import { leadPath, reviewLinksCollection } from '@/core/paths'
 import type { LeadFields } from '@/core/records/lead'
 import { nowIso } from '@/core/time/today'
 import { say } from '../../say'
-import { Refusal } from '../frame/Refusal'
 import { serverFunction } from '../frame/serverFunction'
+import { smallPage } from '../frame/smallPage'
 
 /** The short link of a review request leads on to the agent's page of reviews, and notes the first time. */
 export default serverFunction({
@@ -12,7 +13,10 @@ export default serverFunction({
   caller: 'anyone',
   async handle({ documents, request, params: { code } }) {
     const link = await documents.find<{ leadId: string; url: string; at: string }>([reviewLinksCollection, code])
-    if (!link) throw new Refusal(404, say('server.unknownRecord'))
+    if (!link) {
+      const title = say('server.accounts.linkExpired')
+      return smallPage({ title, body: `<h1>${escapeHtml(title)}</h1>`, status: 404 })
+    }
     // Programs that only look whether the address exists ask with HEAD.
     if (request.method === 'GET') {
       await documents.transaction(async (tx) => {

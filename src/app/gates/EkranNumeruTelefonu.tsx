@@ -1,12 +1,8 @@
 import { Phone } from 'lucide-react'
 import { type FormEvent, useState } from 'react'
-import { userPath } from '@/core/paths'
-import { cleanPhone, shortestPhone } from '@/core/phoneNumbers'
 import type { SessionUser } from '@/core/records/user'
 import { translate } from '@/core/text'
 import type { SetToast } from '@/core/toastMessage'
-import { errorMessage } from '@/core/userError'
-import { db, updateDocument } from '@/platform/database'
 import { Button } from '@/ui/Button'
 import { Field } from '@/ui/Field'
 import { GateCard } from '@/ui/GateCard'
@@ -14,9 +10,10 @@ import { LogoMark } from '@/ui/LogoMark'
 import { TextInput } from '@/ui/TextInput'
 import { useBusy } from '@/ui/useBusy'
 import { useText } from '@/ui/useText'
+import { handleUpdateProfilePhone } from '../handlers/profileHandlers'
 
 interface Props {
-  user: Pick<SessionUser, 'uid' | 'name'>
+  user: Pick<SessionUser, 'uid' | 'orgId' | 'name'>
   setAiToast: SetToast
   onDone: () => void
   onLogout: () => unknown
@@ -30,7 +27,12 @@ export function EkranNumeruTelefonu({ user, setAiToast, onDone, onLogout }: Prop
 
   function handleSavePhone(event: FormEvent) {
     event.preventDefault()
-    void run(async () => (await savePhone(user.uid, cleanPhone(typed), setAiToast)) && onDone())
+    void run(async () => {
+      const report = await handleUpdateProfilePhone({ user }, typed)
+      const isSaved = report.type === 'success'
+      setAiToast(isSaved ? { type: 'success', message: translate('app.toastWelcome') } : report)
+      if (isSaved) onDone()
+    })
   }
 
   return (
@@ -65,19 +67,4 @@ export function EkranNumeruTelefonu({ user, setAiToast, onDone, onLogout }: Prop
       </form>
     </GateCard>
   )
-}
-
-async function savePhone(uid: string, phone: string, setAiToast: SetToast): Promise<boolean> {
-  if (phone.length < shortestPhone) {
-    setAiToast({ type: 'error', message: translate('app.toastPhoneInvalid') })
-    return false
-  }
-  try {
-    await updateDocument(db, userPath(uid), { phone })
-    setAiToast({ type: 'success', message: translate('app.toastWelcome') })
-    return true
-  } catch (error) {
-    setAiToast({ type: 'error', message: translate('sek.App.bladZapisuZ', { blad: errorMessage(error) }) })
-    return false
-  }
 }

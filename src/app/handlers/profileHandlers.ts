@@ -1,15 +1,16 @@
 // What the account window changes. Each handler says how it went, and the window shows that.
 import { organizationPath, userPath } from '@/core/paths'
+import { cleanPhone, shortestPhone } from '@/core/phoneNumbers'
 import type { SessionUser } from '@/core/records/user'
 import { section, translate } from '@/core/text'
 import type { ActionReport } from '@/core/toastMessage'
-import { errorCode } from '@/core/userError'
+import { errorCode, errorMessage } from '@/core/userError'
 import { updateDisplayName, updatePassword } from '@/platform/accounts'
 import { db, setDocument, updateDocument } from '@/platform/database'
 import type { OfficeDetails } from '@/settings/account/OfficeTab'
 
 interface Deps {
-  user: SessionUser
+  user: Pick<SessionUser, 'uid' | 'orgId'>
 }
 
 const text = section('sek.App')
@@ -24,6 +25,17 @@ export async function handleUpdateProfileName({ user }: Deps, typed: string): Pr
   } catch (error) {
     console.error('Zmiana nazwy:', error)
     return { type: 'error', message: text('bladPodczasZmianyNazwy') }
+  }
+}
+
+export async function handleUpdateProfilePhone({ user }: Deps, typed: string): Promise<ActionReport> {
+  const phone = cleanPhone(typed)
+  if (phone.length < shortestPhone) return { type: 'error', message: translate('app.toastPhoneInvalid') }
+  try {
+    await updateDocument(db, userPath(user.uid), { phone })
+    return { type: 'success', message: translate('app.accountPhoneSaved') }
+  } catch (error) {
+    return { type: 'error', message: text('bladZapisuZ', { blad: errorMessage(error) }) }
   }
 }
 

@@ -1,7 +1,12 @@
 import { MojePremie } from '@/exchange/pool/MojePremie'
 import { handleAgentBackup } from '@/leads/importExport/backups'
 import { OknoUstawienKonta } from '@/settings/account/OknoUstawienKonta'
-import { handleUpdateOffice, handleUpdatePassword, handleUpdateProfileName } from '../handlers/profileHandlers'
+import {
+  handleUpdateOffice,
+  handleUpdatePassword,
+  handleUpdateProfileName,
+  handleUpdateProfilePhone,
+} from '../handlers/profileHandlers'
 import { handleRequestAccountDeletion, withdrawOfficeClosing } from '../handlers/systemHandlers'
 import type { BinderProps, Root } from '../root'
 import { handleLogout as endSession } from '../session/handleLogout'
@@ -11,6 +16,7 @@ export default function Account({ root }: BinderProps) {
   const { user, currentOrgData, activeSettingsTab, setActiveSettingsTab, setIsSettingsModalOpen, handleLogout } = root
   const actions = useActions(root, {
     handleUpdateProfileName,
+    handleUpdateProfilePhone,
     handleUpdateOffice,
     handleAgentBackup,
     handleRequestAccountDeletion: ({ user }: Root) => handleRequestAccountDeletion({ user, handleLogout: endSession }),

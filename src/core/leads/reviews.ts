@@ -6,6 +6,7 @@ import type { LeadFields } from '../records/lead'
 import { isCountedClient } from './leadVocabulary'
 import { lastSale } from '../policies/sales'
 import { publicUrl } from '../settings'
+import { plainSmsText } from '../smsText'
 import { translate } from '../text'
 
 const reviewAfterPayoutDays = 30
@@ -53,9 +54,11 @@ export function fillReviewSms(
   t = translate,
 ): string {
   const text = template?.trim() || t('server.reviewSms')
+  // One Polish letter in a name would make two messages of a text that has none.
+  const name = plainSmsText(text) === text ? plainSmsText(displayName ?? '') : (displayName ?? '')
   return (text.includes('{link}') ? text : `${text} {link}`)
     .replaceAll('{link}', () => link)
-    .replaceAll('{nazwa_wyswietlana}', () => displayName ?? '')
+    .replaceAll('{nazwa_wyswietlana}', () => name)
     .replace(/\s+/g, ' ')
     .trim()
 }

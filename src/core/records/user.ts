@@ -106,6 +106,8 @@ export interface SmsAutomationSettings {
   smsTones?: Record<string, string>
   /** Since when each is switched on: nobody is greeted who was a client before. */
   smsSince?: Record<string, string>
+  /** Since when his balance has not paid for them. Set by the server, until it is topped up. */
+  smsUnpaidSince?: string
   googleReviewUrl?: string
   smsTemplateOpinia?: string
 }

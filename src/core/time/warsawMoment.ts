@@ -1,5 +1,6 @@
 import { minutaMs, msPerDay } from './days'
-import { warsawClock, warsawDate } from './today'
+import { type Moment } from './readTimes'
+import { warsawClock, warsawDate, warsawDateInDays, warsawToday } from './today'
 
 const hourMs = 60 * minutaMs
 const mostKept = 10_000
@@ -24,4 +25,10 @@ function offsetAt(moment: number): number {
 export function warsawMoment(wallTime: number): number {
   const offsets = [offsetAt(wallTime - msPerDay), offsetAt(wallTime + msPerDay)]
   return wallTime - (offsets.find((offset) => offsetAt(wallTime - offset) === offset) ?? offsets[0])
+}
+
+/** Today's beginning in Warsaw, or that of a later day. What one may do in a day is counted from it. */
+export function warsawMidnight(now: Moment = Date.now(), daysAhead = 0): number {
+  const day = daysAhead === 0 ? warsawToday(now) : warsawDateInDays(daysAhead, now)
+  return warsawMoment(Date.parse(`${day}T00:00Z`))
 }

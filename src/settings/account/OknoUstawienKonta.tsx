@@ -20,6 +20,7 @@ interface Props {
   activeSettingsTab: string
   setActiveSettingsTab: (tab: string) => void
   handleUpdateProfileName: (name: string) => Promise<ActionReport>
+  handleUpdateProfilePhone: (phone: string) => Promise<ActionReport>
   handleUpdatePassword: (password: string, repeated: string) => Promise<ActionReport>
   handleUpdateOffice: (changed: Partial<OfficeDetails>) => Promise<ActionReport>
   handleAgentBackup: () => Promise<void>
@@ -55,7 +56,12 @@ export function OknoUstawienKonta(props: Props) {
     >
       <Tabs className="-mt-3" options={tabs} value={activeSettingsTab} onChange={setActiveSettingsTab}>
         {activeSettingsTab === 'profile' && (
-          <ProfileTab user={user} onRename={props.handleUpdateProfileName} onBackup={props.handleAgentBackup} />
+          <ProfileTab
+            user={user}
+            onRename={props.handleUpdateProfileName}
+            onPhone={props.handleUpdateProfilePhone}
+            onBackup={props.handleAgentBackup}
+          />
         )}
         {activeSettingsTab === 'password' && <PasswordTab onChange={props.handleUpdatePassword} />}
         {activeSettingsTab === 'bonuses' && props.bonuses}

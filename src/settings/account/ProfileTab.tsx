@@ -18,12 +18,15 @@ import { AccountForm } from './AccountForm'
 interface Props {
   user: SessionUser
   onRename: (name: string) => Promise<ActionReport>
+  onPhone: (phone: string) => Promise<ActionReport>
   onBackup: () => Promise<void>
 }
 
-export function ProfileTab({ user, onRename, onBackup }: Props) {
+export function ProfileTab({ user, onRename, onPhone, onBackup }: Props) {
   const { t } = useText('app')
+  const { t: text } = useText()
   const [name, setName] = useState(user.name)
+  const [phone, setPhone] = useState(user.phone ?? '')
   const { record: secrets } = useDocument<PrivateUserData>(user.isGhost ? null : [privateUsersCollection, user.uid])
   const supportPin = secrets?.supportPin ?? user.supportPin
 
@@ -36,10 +39,7 @@ export function ProfileTab({ user, onRename, onBackup }: Props) {
           <p className="caption">{roleLabel(user.role)}</p>
         </div>
       </div>
-      <div className="grid gap-x-4 md:grid-cols-2">
-        <Fact label={t('accountEmail')}>{user.email}</Fact>
-        <Fact label={t('accountPhone')}>{user.phone || t('accountPhoneEmpty')}</Fact>
-      </div>
+      <Fact label={t('accountEmail')}>{user.email}</Fact>
       {supportPin && (
         <div className="rounded-md bg-fill px-3 pt-1 pb-2">
           <Fact label={t('accountSupportPin')} actions={<CopyButton text={supportPin} />}>
@@ -51,6 +51,22 @@ export function ProfileTab({ user, onRename, onBackup }: Props) {
       <AccountForm submitLabel={t('settingsSaveName')} submitDisabled={!name.trim()} onSubmit={() => onRename(name)}>
         <Field label={t('settingsDisplayName')}>
           <TextInput autoComplete="name" maxLength={200} value={name} onChange={setName} />
+        </Field>
+      </AccountForm>
+      <AccountForm
+        submitLabel={text('sek.EkranNumeruTelefonu.zapiszNumer')}
+        submitDisabled={!phone.trim()}
+        onSubmit={() => onPhone(phone)}
+      >
+        <Field label={t('accountPhone')}>
+          <TextInput
+            type="tel"
+            autoComplete="tel"
+            maxLength={40}
+            placeholder={t('accountPhoneEmpty')}
+            value={phone}
+            onChange={setPhone}
+          />
         </Field>
       </AccountForm>
       <div className="flex items-center justify-between gap-3 border-t pt-4">

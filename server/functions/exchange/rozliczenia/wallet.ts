@@ -1,5 +1,5 @@
 import { z } from 'zod'
-import { limitTo, orderBy, where } from '@/core/database/documents'
+import { limitTo, orderBy, removeField, where } from '@/core/database/documents'
 import { formatMoney } from '@/core/formatAmounts'
 import { organizationPath, structuresCollection, userPath } from '@/core/paths'
 import type { SaldoGieldy, WpisPuli } from '@/core/records/exchange'
@@ -56,6 +56,7 @@ export async function creditAccount(
     else {
       const purse = cel === 'sms' ? 'sms' : 'wlasne'
       await book(tx, id, { purse, amount: kwota, kind: 'doladowanie', details, by: caller.email })
+      if (cel === 'sms') tx.update(userPath(id), { smsUnpaidSince: removeField() })
     }
     return true
   })

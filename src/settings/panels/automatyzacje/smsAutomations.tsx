@@ -1,19 +1,23 @@
 import { MessageSquareText } from 'lucide-react'
 import { useState } from 'react'
 import { userPath } from '@/core/paths'
-import { formatPhone } from '@/core/phoneNumbers'
 import {
   fillSmsText,
+  lacksPhone,
   longestSms,
+  ownPhone,
   readySmsText,
   type SmsScenario,
   smsScenarios,
+  smsTextOf,
   type SmsTone,
   smsTokens,
 } from '@/core/smsAutomations'
 import type { UserProfile } from '@/core/records/user'
+import { smsCount } from '@/core/smsText'
 import { nowIso } from '@/core/time/today'
 import { db, updateDocument } from '@/platform/database'
+import { Banner } from '@/ui/Banner'
 import { Button } from '@/ui/Button'
 import { Card } from '@/ui/Card'
 import { Field } from '@/ui/Field'
@@ -30,7 +34,10 @@ type Choice = SmsTone | 'own'
 interface Draft {
   isOn: boolean
   choice: Choice
+  /** What he has written himself. */
   text: string
+  /** The ready text of the chosen tone: the stored one, until he chooses anew. */
+  ready: string
 }
 
 const titleKeys: Record<SmsScenario, [title: string, description: string]> = {
@@ -43,16 +50,14 @@ const titleKeys: Record<SmsScenario, [title: string, description: string]> = {
 
 function storedDraft(user: Partial<UserProfile>, scenario: SmsScenario): Draft {
   const choice = (user.smsTones?.[scenario] ?? 'formal_light') as Choice
-  return { isOn: user[`auto${scenario}`] === true, choice, text: user.smsTexts?.[scenario] ?? '' }
+  const ready = choice === 'own' ? '' : smsTextOf(user, scenario)
+  return { isOn: user[`auto${scenario}`] === true, choice, text: user.smsTexts?.[scenario] ?? '', ready }
 }
 
-const textOf = (scenario: SmsScenario, { choice, text }: Draft) =>
-  choice === 'own' ? text.trim() : readySmsText(scenario, choice)
+const textOf = ({ choice, text, ready }: Draft) => (choice === 'own' ? text.trim() : ready)
 
-function isChanged(scenario: SmsScenario, draft: Draft, stored: Draft): boolean {
-  return (
-    draft.isOn !== stored.isOn || draft.choice !== stored.choice || textOf(scenario, draft) !== textOf(scenario, stored)
-  )
+function isChanged(draft: Draft, stored: Draft): boolean {
+  return draft.isOn !== stored.isOn || draft.choice !== stored.choice || textOf(draft) !== textOf(stored)
 }
 
 function SmsAutomations({ user, setAiToast }: SettingsProps) {
@@ -63,20 +68,24 @@ function SmsAutomations({ user, setAiToast }: SettingsProps) {
   const sample = {
     agent: sender.trim() || user.name || 'Jan Nowak',
     full: 'Anna Kowalska',
-    phone: formatPhone(user.phone) || '501 234 567',
+    phone: ownPhone(user) || '501 234 567',
   }
-  const preview = (scenario: SmsScenario) => fillSmsText(textOf(scenario, draftOf(scenario)), sample)
+  const preview = (scenario: SmsScenario) => fillSmsText(textOf(draftOf(scenario)), sample)
+  const costOf = (text: string) =>
+    smsCount(text) > 1 ? t('settings.smsSeveral', { n: smsCount(text) }) : t('settings.smsOneSms')
   const isTooLong = smsScenarios.some((scenario) => draftOf(scenario).isOn && preview(scenario).length > longestSms)
   const isEmpty = smsScenarios.some((scenario) => draftOf(scenario).isOn && !preview(scenario))
 
   useUnsavedDraft(
     sender.trim() !== (user.smsSenderName ?? '') ||
-      smsScenarios.some((scenario) => isChanged(scenario, draftOf(scenario), storedDraft(user, scenario))),
+      smsScenarios.some((scenario) => isChanged(draftOf(scenario), storedDraft(user, scenario))),
   )
 
   async function save() {
     if (isTooLong || isEmpty)
       return setAiToast({ type: 'error', message: t(isEmpty ? 'settings.smsEmpty' : 'settings.smsTooLong') })
+    if (Object.values(typed).some((draft) => draft.isOn && lacksPhone(textOf(draft), user)))
+      return setAiToast({ type: 'error', message: t('settings.smsNoPhone') })
     // What was not touched here may have been switched on another device.
     const changes = smsScenarios.flatMap((scenario) => {
       const draft = typed[scenario]
@@ -87,7 +96,7 @@ function SmsAutomations({ user, setAiToast }: SettingsProps) {
           ? [
               [`auto${scenario}`, draft.isOn],
               [`smsTones.${scenario}`, draft.choice],
-              [`smsTexts.${scenario}`, textOf(scenario, draft)],
+              [`smsTexts.${scenario}`, textOf(draft)],
             ]
           : []),
       ]
@@ -104,6 +113,7 @@ function SmsAutomations({ user, setAiToast }: SettingsProps) {
   return (
     <Card icon={MessageSquareText} title={t('settings.smsTitle')} text={t('settings.smsDesc')}>
       <div className="flex flex-col gap-4">
+        {user.smsUnpaidSince && <Banner tone="warning">{t('settings.smsUnpaid')}</Banner>}
         <Field label={t('settings.smsSenderName')} hint={t('settings.smsSenderNameDesc')}>
           <TextInput
             maxLength={60}
@@ -135,7 +145,11 @@ function SmsAutomations({ user, setAiToast }: SettingsProps) {
                     ]}
                     value={draft.choice}
                     onChange={(choice) =>
-                      change({ choice, ...(choice === 'own' && !draft.text && { text: readySmsText(scenario) }) })
+                      change(
+                        choice === 'own'
+                          ? { choice, text: draft.text || readySmsText(scenario) }
+                          : { choice, ready: readySmsText(scenario, choice) },
+                      )
                     }
                   />
                   {draft.choice === 'own' && (
@@ -146,11 +160,12 @@ function SmsAutomations({ user, setAiToast }: SettingsProps) {
                       <Textarea value={draft.text} onChange={(own) => change({ text: own })} />
                     </Field>
                   )}
+                  {lacksPhone(textOf(draft), user) && <Banner tone="warning">{t('settings.smsNoPhone')}</Banner>}
                   <div className="rounded-lg bg-fill p-3 text-sm">
                     <p className="wrap-anywhere">{text}</p>
                     <p className={text.length > longestSms ? 'caption mt-1 text-danger-text' : 'caption mt-1'}>
                       {t('settings.smsCharsLabel', { count: text.length })} ·{' '}
-                      {text.length > longestSms ? t('settings.smsTwoSms') : t('settings.smsOneSms')}
+                      {text.length > longestSms ? t('settings.smsTwoSms') : costOf(text)}
                     </p>
                   </div>
                 </div>
