@@ -3,6 +3,7 @@ import { existsSync } from 'node:fs'
 import { openDocumentStore } from './database/openDocumentStore'
 import { collectionLayouts } from './access/allRules'
 import { joinPostgres } from './database/postgres/joinPostgres'
+import { mailText } from './providers/mailText'
 import { readOutbox } from './providers/outbox'
 import { publicSettingsOf, readSettings } from './settings'
 import { endWith } from './startError'
@@ -19,24 +20,10 @@ const store = await openDocumentStore({ pool, layouts: collectionLayouts, follow
 const messages = await readOutbox(store.asServer)
 for (const { at, channel, to, subject = '', text } of messages.toReversed()) {
   console.log(
-    `--- ${new Date(at).toISOString()}  ${channel}  ${to}  ${subject}\n${channel === 'email' ? readable(text) : text}\n`,
+    `--- ${new Date(at).toISOString()}  ${channel}  ${to}  ${subject}\n${channel === 'email' ? mailText(text) : text}\n`,
   )
 }
 if (messages.length === 0) console.log('The outbox is empty.')
 
 await store.close()
 await close()
-
-/** The words of a mail and where its links lead. */
-function readable(html: string): string {
-  return html
-    .slice(Math.max(0, html.indexOf('<body')))
-    .replace(/<style>[^<]*/g, '')
-    .replace(/<[^<>]*>/g, (tag) => {
-      const address = tag.startsWith('<a ') && / href="([^"]*)/.exec(tag)?.[1]
-      return address ? `\n${address} ` : ' '
-    })
-    .replaceAll('&amp;', '&')
-    .replace(/\s+/g, (blank) => (blank.includes('\n') ? '\n' : ' '))
-    .trim()
-}

@@ -1,6 +1,6 @@
 import { randomBytes } from 'node:crypto'
 import { afterAll, beforeAll, expect, test } from 'vitest'
-import { claimPath, leadPath } from '@/core/paths'
+import { claimPath, dataPath, leadPath, messagesCollection } from '@/core/paths'
 import { startTestServer, type TestPerson, type TestServer } from '../testing/startTestServer'
 
 let server: TestServer
@@ -87,4 +87,20 @@ test('only the pictures of mails are public by their path', async () => {
   const paths = [`mail_assets_agents/${uid}`, `chat_files/${uid}`, `mail_assets_agents/..%2Fchat_files/${uid}`]
   const responses = await Promise.all(paths.map((path) => fetch(`${server.url}/i/${path}/logo.png`)))
   expect(responses.map((response) => response.status)).toEqual([200, 404, 404])
+})
+
+test("a chat file goes with its message, and only its sender's own does", async () => {
+  const { url } = await ask('agent', 'PUT', 'chat_files/<me>/umowa.png', png)
+  for (const [who, status] of [
+    ['colleague', 200],
+    ['agent', 404],
+  ] as const) {
+    const message = dataPath(messagesCollection, `of ${who}`)
+    const { email } = people[who]
+    const attachment = { url, name: 'umowa.png', type: 'image', size: png.length }
+    await server.documents.set(message, { text: '', read: true, senderEmail: email, senderName: who, attachment })
+    await server.documents.delete(message)
+    await server.jobs.workQueue()
+    expect((await fetch(url)).status).toBe(status)
+  }
 })

@@ -5,8 +5,10 @@ import { makeHistoryEntry } from '@/core/leads/leadHistory'
 import { dataPath, leadPath, messagesCollection } from '@/core/paths'
 import type { LeadFields } from '@/core/records/lead'
 import type { MailQueueItem } from '@/core/records/messages'
+import { warsawMidnight } from '@/core/time/warsawMoment'
 import { type Mail, ProviderFailure } from '../providers/contract'
 import { startTestServer, type TestPerson, type TestServer } from '../testing/startTestServer'
+import { jobQueueCollection, type QueuedWork } from './frame/enqueue'
 import mailer from './mailer'
 
 let server: TestServer
@@ -215,6 +217,10 @@ test('what exceeds the daily limit of its kind waits', async () => {
   const mails = await Promise.all(ids.map(async (id) => stored(await id)))
   const waiting = mails.filter((mail) => mail?.status === 'pending')
   expect(waiting.map((mail) => mail?.scenario).sort()).toEqual(['MARKETING', 'MARKETING', 'SECRETARIAT_QUICK'])
+  // Campaigns go on at midnight, from when the studio counts them.
+  const queued = await server.documents.list<QueuedWork>([jobQueueCollection], [where('account', '==', agent.uid)])
+  const untilMidnight = queued.filter(({ runAt }) => Math.abs(runAt - warsawMidnight(Date.now(), 1)) < 60_000)
+  expect(untilMidnight).toHaveLength(2)
 })
 
 test('a text keeps its formatting and its honest links, and nothing that could run', async () => {

@@ -4,6 +4,7 @@ import { addressesIn, readAddress } from '@/core/emails'
 import { scenarioOf } from '@/core/email/mailScenarios'
 import { dataPath, leadIndexCollection, leadPath, mailQueueCollection, userPath, usersCollection } from '@/core/paths'
 import { odczytajCzasMs } from '@/core/time/readTimes'
+import { warsawMidnight } from '@/core/time/warsawMoment'
 import type { LeadFields } from '@/core/records/lead'
 import type { MailQueueItem } from '@/core/records/messages'
 import type { UserProfile } from '@/core/records/user'
@@ -158,8 +159,11 @@ async function writesForSender(documents: Documents, item: MailQueueItem, now: D
 const countedAs = (item: MailQueueItem) => [scenarioOf(item)?.isCampaign ? 'campaign-mails' : 'letters', item.agentId]
 
 function countMail({ counters, settings }: Services, item: MailQueueItem, { email }: UserProfile): Promise<Verdict> {
+  const isCampaign = scenarioOf(item)?.isCampaign
   const { LIMIT_OWNER_MAILS_PER_DAY, LIMIT_MAILS_PER_DAY, LIMIT_LETTERS_PER_DAY } = settings
-  const usualLimit = scenarioOf(item)?.isCampaign ? LIMIT_MAILS_PER_DAY : LIMIT_LETTERS_PER_DAY
+  const usualLimit = isCampaign ? LIMIT_MAILS_PER_DAY : LIMIT_LETTERS_PER_DAY
   const limit = isSuperAdminEmail(email) ? LIMIT_OWNER_MAILS_PER_DAY : usualLimit
-  return counters.take(countedAs(item), { limit, windowMs: msPerDay })
+  // The studio shows how many of the day's campaign mails are left.
+  const windowMs = isCampaign ? warsawMidnight(Date.now(), 1) - Date.now() : msPerDay
+  return counters.take(countedAs(item), { limit, windowMs })
 }

@@ -10,6 +10,7 @@ import type { Settings } from '../settings'
 import { StartError } from '../startError'
 import { bearer, callOutside, failedWith, readJson, timeoutMs } from './askOutside'
 import { type Email, ProviderFailure, type Push, type PushMessage, type Sms } from './contract'
+import { mailText } from './mailText'
 
 interface SmsAnswer {
   list?: { id?: string }[]
@@ -80,6 +81,7 @@ export function mailServer({ SMTP_URL, MAIL_FROM }: Settings): Email | null {
           to,
           replyTo,
           subject: oneLine(subject),
+          text: mailText(html),
           html,
           headers,
           attachments,

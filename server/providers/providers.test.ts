@@ -1,9 +1,11 @@
 import { createServer } from 'node:net'
 import { afterEach, expect, test, vi } from 'vitest'
 import { aiModels } from '@/core/ai/aiText'
+import { emptyBlock, renderEmailHtml } from '@/core/email/renderEmailHtml'
 import { readSettings } from '../settings'
 import { aiModel, chooseModel } from './ai/aiModel'
 import { NotConfigured } from './contract'
+import { mailText } from './mailText'
 import { mailServer } from './messages'
 
 afterEach(() => vi.unstubAllGlobals())
@@ -59,4 +61,30 @@ test.each([
   await expect(send()).rejects.toMatchObject({ name: 'ProviderFailure', isBusy })
   line.close()
   await expect(send()).rejects.toMatchObject({ isBusy: true })
+})
+
+test('a mail without its HTML still has its words and addresses', () => {
+  const html = renderEmailHtml(
+    {
+      subject: 'Oferta',
+      mainHeadline: 'Ania &amp; Jan',
+      brandName: 'Biuro',
+      blocks: [
+        { ...emptyBlock('text'), content: 'Dzień dobry,<br />mam <b>ofertę</b>.' },
+        { ...emptyBlock('image'), url: 'https://a.pl/i.png', alt: 'Nasz dom' },
+        { ...emptyBlock('button'), text: 'Umów się', url: 'https://a.pl/t?a=1&b=2' },
+      ],
+    },
+    { unsubscribeUrl: 'https://a.pl/u' },
+  )
+  expect(mailText(html).split(/\n+/)).toEqual([
+    'Biuro',
+    'Ania & Jan',
+    'Dzień dobry,',
+    'mam ofertę.',
+    'Nasz dom',
+    'Umów się: https://a.pl/t?a=1&b=2',
+    'Wypisz się z listy: https://a.pl/u',
+  ])
+  expect(mailText('<p>Link: <a href="https://a.pl/o/1">https://a.pl/o/1</a></p>')).toBe('Link: https://a.pl/o/1')
 })

@@ -1,9 +1,10 @@
 import { Images, Trash2 } from 'lucide-react'
 import { type RequestConfirm, isConfirmed } from '@/core/confirmRequest'
 import { serverTime, type ServerTime } from '@/core/database/documents'
-import { storagePath } from '@/core/paths'
+import { mailQueueCollection, storagePath } from '@/core/paths'
+import type { MailQueueItem } from '@/core/records/messages'
 import { publicUrl } from '@/core/settings'
-import { addDocument, db, deleteDocument, where } from '@/platform/database'
+import { addDocument, db, deleteDocument, readList, where } from '@/platform/database'
 import { deleteStoredFile, uploadFile } from '@/platform/files'
 import { Dialog } from '@/ui/Dialog'
 import { FileDrop } from '@/ui/FileDrop'
@@ -37,6 +38,13 @@ export function publicImageUrl(path: string): string {
   return `${publicUrl}/i/${path.split('/').map(encodeURIComponent).join('/')}`
 }
 
+/** His own letters show it, and those that his assistants wrote for him. */
+async function countWaiting(uid: string, url: string): Promise<number> {
+  const isWaiting = [where('agentId', '==', uid), where('status', '==', 'pending')]
+  const mails = await readList<MailQueueItem>(db, [mailQueueCollection], isWaiting)
+  return mails.filter(({ template }) => JSON.stringify(template).includes(url)).length
+}
+
 export function ImageLibrary({ uid, onPick, onClose, requestConfirm, say }: Props) {
   const { t } = useText('emailStudio')
   const { t: text } = useText()
@@ -58,8 +66,10 @@ export function ImageLibrary({ uid, onPick, onClose, requestConfirm, say }: Prop
   }
 
   async function deleteStudioImage({ id, path, url }: StudioImage & { id: string }) {
-    if (!(await isConfirmed(requestConfirm, text('emailAuto.confirmDeleteImage'), 'danger'))) return
     try {
+      const waiting = await countWaiting(uid, url)
+      const question = [text('emailAuto.confirmDeleteImage'), waiting > 0 && t('imageAwaited', { n: waiting })]
+      if (!(await isConfirmed(requestConfirm, question.filter(Boolean).join('\n\n'), 'danger'))) return
       await deleteStoredFile(path || url).catch(() => {})
       await deleteDocument(db, [collection, id])
       say(t('toastImageDeleted'))

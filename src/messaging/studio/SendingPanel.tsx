@@ -223,13 +223,17 @@ function Checklist({ template }: { template: EmailTemplate }) {
   )
 }
 
-function ConsentResult({ checkedCount, missingEmails }: ConsentCheckResult) {
+function ConsentResult({ checkedCount, missingEmails, leftEmails }: ConsentCheckResult) {
   const { t } = useText('emailStudio.gdprCheck')
   if (missingEmails.length === 0) return <Banner tone="success">{t('allHaveConsent', { count: checkedCount })}</Banner>
+  const others = missingEmails.filter((address) => !leftEmails.includes(address))
   return (
     <Banner tone="warning" title={t('someMissing', { missing: missingEmails.length, total: checkedCount })}>
-      {t('missingHint')}
-      <span className="mt-1 block wrap-anywhere">{missingEmails.join(', ')}</span>
+      {others.length > 0 && t('missingHint')}
+      {others.length > 0 && <span className="mt-1 block wrap-anywhere">{others.join(', ')}</span>}
+      {leftEmails.length > 0 && (
+        <span className="mt-1 block wrap-anywhere">{t('leftMailings', { list: leftEmails.join(', ') })}</span>
+      )}
     </Banner>
   )
 }

@@ -6,6 +6,8 @@ import { consentsCollection, mailQueueCollection, unsubscribedEmailsCollection }
 import { type Condition, ServerTime } from '@/core/database/documents'
 import type { ConsentRecord, LoadedLead } from '@/core/records/lead'
 import type { MailQueueItem } from '@/core/records/messages'
+import { nowIso } from '@/core/time/today'
+import { warsawMidnight } from '@/core/time/warsawMoment'
 import { countDocuments, db, documentIdIn, readList, where } from '@/platform/database'
 
 /** The most values that one filter takes. */
@@ -21,6 +23,8 @@ export function refusedAddresses(clients: readonly StudioClient[]): Set<string> 
 export interface ConsentCheckResult {
   checkedCount: number
   missingEmails: string[]
+  /** Those of them who unsubscribed: whoever agreed again later has not taken that back. */
+  leftEmails: string[]
 }
 
 const hasAddress = ({ email }: StudioClient) => (email ?? '').includes('@')
@@ -65,21 +69,21 @@ export async function checkRecipientConsents(
   )
   const agreed = new Set([...records, ...clients.filter(hasContactConsent)].flatMap(({ email }) => addressesIn(email)))
   const refused = refusedAddresses(clients)
-  const missingEmails = addresses.filter((address) => !agreed.has(address) || refused.has(address))
-  return { checkedCount: addresses.length, missingEmails }
+  const left = await optedOut(addresses)
+  const missingEmails = addresses.filter((one) => !agreed.has(one) || refused.has(one) || left.has(one))
+  return { checkedCount: addresses.length, missingEmails, leftEmails: [...left] }
 }
 
 /** Those who left the mailings. The mailer asks again before it sends. */
 export async function optedOut(addresses: string[]): Promise<Set<string>> {
   const found = await inChunks(addresses, (chunk) =>
-    readList<object>(db, [unsubscribedEmailsCollection], [documentIdIn(chunk)]).catch(() => []),
+    readList<object>(db, [unsubscribedEmailsCollection], [documentIdIn(chunk)]),
   )
   return new Set(found.map(({ id }) => id))
 }
 
 /** The campaign mails that went out today, and those that still wait for their day. */
 export async function countMails(uid: string): Promise<{ sentToday: number; waiting: number }> {
-  const midnight = new Date(new Date().setHours(0, 0, 0, 0)).toISOString()
   const count = (condition: Condition) =>
     // Letters of the secretariat have a text there.
     countDocuments(
@@ -88,7 +92,7 @@ export async function countMails(uid: string): Promise<{ sentToday: number; wait
       [where('agentId', '==', uid), where('createdAt', '>', new ServerTime(0)), condition],
     )
   const [sentToday, waiting] = await Promise.all([
-    count(where('sentAt', '>=', midnight)),
+    count(where('sentAt', '>=', nowIso(warsawMidnight()))),
     count(where('status', '==', 'pending')),
   ])
   return { sentToday, waiting }
