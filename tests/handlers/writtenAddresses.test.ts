@@ -86,7 +86,7 @@ test('the check of consents names whoever left the mailings, though he has agree
   applyPublicSettings({ ...publicSettingsOf(server.settings), functionsBaseUrl: `${server.url}/fn` })
   await keepSession({ token: agent.token, account: { uid: agent.uid, email: agent.email } as Account })
   await server.documents.set([unsubscribedEmailsCollection, 'ewa@poczta.pl'], {})
-  const addresses = ['ewa@poczta.pl', 'jan@poczta.pl']
+  const addresses = ['ewa@poczta.pl', 'stays@poczta.pl']
   const zgodaKontakt = { zgoda: true, data: '2026-01-05', kto: '', tresc: '' }
   const clients = addresses.map((email) => ({ id: email, name: '', status: '', email, zgodaKontakt }))
   expect(await checkRecipientConsents(addresses, clients)).toEqual({
