@@ -11,7 +11,7 @@ import { job } from './frame/job'
 const nameOf = (lead: LeadFields | null) => lead?.name || lead?.companyName || ''
 
 /** What changes on a deadline with its client's name. One without a name has lost it with its client's data. */
-function renamed(lead: LeadFields | null, { leadName: old, title }: HardDeadline): Partial<HardDeadline> {
+function renamed(lead: LeadFields | null, { leadName: old, title = '' }: HardDeadline): Partial<HardDeadline> {
   const leadName = nameOf(lead)
   if (!old || !leadName || old === leadName) return {}
   return { leadName, title: title.replace(`: ${old}`, () => `: ${leadName}`) }

@@ -51,7 +51,8 @@ test.each([
   { name: 'deputy', answers: [true, true], ownsOffice: false, status: 'active' },
 ])('the $name manager leaves the office $status', async ({ name, answers, ownsOffice, status }) => {
   const user = await signIn(name, name)
-  const ownerEmail = ownsOffice ? user.email : 'founder@kelvo.example'
+  const founder = ownsOffice ? user : await server.addPerson('founder', { role: 'Manager Zespołu', orgId: name })
+  const ownerEmail = founder.email
   await server.documents.set(organizationPath(name), { status: 'active', ownerEmail })
   for (const answer of answers) confirm.mockReturnValueOnce(answer)
   const handleLogout = vi.fn()

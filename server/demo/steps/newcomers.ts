@@ -34,7 +34,7 @@ export default {
         [[privateUsersCollection, uid], { supportPin: drawSupportPin() }],
         sample({ name: 'Anna Przykładowa', phone: '000 000 001', status: 'Nowy' }),
         sample({
-          ...{ name: 'Jan Przykładowy', phone: '000 000 004', status: statusSprzedana },
+          ...{ name: 'Piotr Szkoleniowy', phone: '000 000 004', status: statusSprzedana },
           activePolicy: { id: 'demo', insurer: 'DEMO', product: 'Polisa na życie', premium: 2160 },
         }),
       ])
