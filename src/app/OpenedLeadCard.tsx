@@ -19,9 +19,10 @@ import { guestPieces } from './binders/guestPieces'
 import { openMeetingEdit } from './handlers/calendarHandlers'
 import { handleAddNote } from './handlers/captureHandlers'
 import * as cardHandlers from './handlers/cardHandlers'
-import { handleDeleteHistoryItem, openHistoryEdit } from './handlers/editHistory'
+import { openHistoryEdit } from './handlers/editHistory'
 import { openSale, updateLeadAgent } from './handlers/leadChanges'
 import { noteCardOpened } from './handlers/noteCardOpened'
+import { deleteHistoryItem } from './handlers/undo'
 import type { BinderProps, Root } from './root'
 import { usePicked } from './state/usePicked'
 import { useActions } from './useActions'
@@ -37,7 +38,7 @@ const handlers = {
   ...cardHandlers,
   handleAddNote,
   handleDeleteFile,
-  handleDeleteHistoryItem,
+  handleDeleteHistoryItem: deleteHistoryItem,
   handleDeletePolicy,
   handleFileUpload,
   handleGdprExport,

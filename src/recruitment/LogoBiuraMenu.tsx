@@ -82,6 +82,7 @@ export function LogoBiuraMenu({ orgId, logo, tlo, nazwaBiura = '' }: Props) {
         </div>
         <div className="flex flex-wrap gap-2">
           <FileButton
+            sends
             accept="image/png,image/jpeg,image/webp"
             busy={busy}
             onFiles={(files) => run(() => upload(files))}

@@ -7,6 +7,7 @@ export function FileButton({
   accept,
   multiple,
   capture,
+  sends,
   onFiles,
   busy,
   ...button
@@ -16,6 +17,7 @@ export function FileButton({
     accept,
     multiple,
     capture,
+    sends,
     onFiles: (files) => run(() => onFiles(files)),
   })
   return (

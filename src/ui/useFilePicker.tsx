@@ -1,4 +1,7 @@
 import { useRef } from 'react'
+import { translate } from '@/core/text'
+import { setAiToast } from './aiToast'
+import { useIsOnline } from './useIsOnline'
 
 export interface FileChoice {
   /** As the browser takes it, such as "image/*,.pdf". It only narrows the picker: check what arrives. */
@@ -6,13 +9,16 @@ export interface FileChoice {
   multiple?: boolean
   /** Opens a phone's camera instead of its files. */
   capture?: 'user' | 'environment'
+  /** The file goes to the server at once. Without a connection that is said before a picture is taken. */
+  sends?: boolean
   /** Gets at least one file. While a returned promise is pending the control is busy. */
   onFiles: (files: File[]) => unknown
 }
 
 /** A hidden file input to draw anywhere, and the function that opens it. */
-export function useFilePicker({ accept, multiple, capture, onFiles }: FileChoice) {
+export function useFilePicker({ accept, multiple, capture, sends, onFiles }: FileChoice) {
   const input = useRef<HTMLInputElement>(null)
+  const isOnline = useIsOnline()
   const fileInput = (
     <input
       ref={input}
@@ -29,5 +35,9 @@ export function useFilePicker({ accept, multiple, capture, onFiles }: FileChoice
       }}
     />
   )
-  return { fileInput, openPicker: () => input.current?.click() }
+  function openPicker() {
+    if (sends && !isOnline) setAiToast({ type: 'error', message: translate('kit.needsConnection') })
+    else input.current?.click()
+  }
+  return { fileInput, openPicker }
 }

@@ -1,6 +1,7 @@
 // The card's changes to a lead's history, against the real server and its rights.
 import { afterAll, beforeAll, expect, test, vi } from 'vitest'
 import { handleDeleteHistoryItem, saveEditedHistoryNote } from '@/app/handlers/editHistory'
+import { deleteHistoryItem, undoLastAction } from '@/app/handlers/undo'
 import { noteCardOpened } from '@/app/handlers/noteCardOpened'
 import { makeHistoryEntry } from '@/core/leads/leadHistory'
 import { maskLeadForManager } from '@/core/leads/maskLead'
@@ -67,6 +68,23 @@ test('an edit, a deletion and the notes of a second writer at the same moment al
     .toEqual(['Notatka: Poprawione', 'second', ...notes])
   expect((await server.storedLead(leadId)).history[1]).toMatchObject({ deleted: true, deletedBy: agent.email })
   expect(root.setAiToast).not.toHaveBeenCalled()
+})
+
+test('a deleted entry can be taken back, but its offer leaves that of deleted clients alone', async () => {
+  const leadId = await addLead()
+  const { history } = await server.storedLead(leadId)
+  const root = rootOf(agent, leadId)
+
+  await deleteHistoryItem(root, leadId, 'first')
+  const pendingUndo = { type: 'history_delete' as const, leadId, entryId: 'first' }
+  expect(root.setPendingUndo).toHaveBeenCalledWith(pendingUndo)
+  expect((await server.storedLead(leadId)).history[0].deleted).toBe(true)
+  await undoLastAction({ ...root, pendingUndo })
+  expect((await server.storedLead(leadId)).history).toEqual([{ ...history[0], deleted: false }, history[1]])
+
+  const other = { ...rootOf(agent, leadId), pendingUndo: { type: 'bulk_delete' as const, ids: ['kowalski'] } }
+  await deleteHistoryItem(other, leadId, 'first')
+  expect(other.setPendingUndo).not.toHaveBeenCalled()
 })
 
 test('an entry that was deleted meanwhile is not edited, and the window stays', async () => {

@@ -1,4 +1,5 @@
 import { Undo2, X } from 'lucide-react'
+import type { Translate } from '@/core/text'
 import { Button } from '@/ui/Button'
 import { IconButton } from '@/ui/IconButton'
 import { Notice } from '@/ui/Notice'
@@ -13,10 +14,6 @@ interface Props {
 
 export function UndoBar({ action, onUndo, onClose }: Props) {
   const { t } = useText()
-  const prompt =
-    action.type === 'voice_batch'
-      ? t('quickCapture.undoBatchPrompt', { co: action.stored.map(({ name }) => name).join(' · ') })
-      : t('quickCapture.undoDeletePrompt', { count: action.ids.length })
 
   // Class `dark` gives the bar and its buttons the dark theme's colours in both themes.
   return (
@@ -25,7 +22,7 @@ export function UndoBar({ action, onUndo, onClose }: Props) {
         role="status"
         className="dark flex animate-appear items-center gap-2 rounded-lg bg-raised py-2 pr-2 pl-4 text-sm text-text shadow-pop"
       >
-        <p className="mr-2 line-clamp-2 wrap-anywhere">{prompt}</p>
+        <p className="mr-2 line-clamp-2 wrap-anywhere">{promptOf(action, t)}</p>
         <Button icon={Undo2} onClick={onUndo}>
           {t('quickCapture.undoButton')}
         </Button>
@@ -33,4 +30,15 @@ export function UndoBar({ action, onUndo, onClose }: Props) {
       </div>
     </Notice>
   )
+}
+
+function promptOf(action: UndoableAction, t: Translate): string {
+  switch (action.type) {
+    case 'voice_batch':
+      return t('quickCapture.undoBatchPrompt', { co: action.stored.map(({ name }) => name).join(' · ') })
+    case 'bulk_delete':
+      return t('quickCapture.undoDeletePrompt', { count: action.ids.length })
+    case 'history_delete':
+      return t('quickCapture.undoEntryPrompt')
+  }
 }

@@ -40,6 +40,10 @@ export function handleDeleteHistoryItem(
   return changeEntry(deps, leadId, itemId, { deleted: true, deletedBy: deps.user.email, dateDeleted: nowIso() })
 }
 
+export function restoreHistoryItem(deps: Editor, leadId: string, itemId: string): Promise<boolean> {
+  return changeEntry(deps, leadId, itemId, { deleted: false, deletedBy: undefined, dateDeleted: undefined })
+}
+
 /** False when it was not stored; the person has then been told why. */
 async function changeEntry(
   deps: Editor,
@@ -52,7 +56,8 @@ async function changeEntry(
       const lead = await tx.read<LeadFields>(leadPath(leadId))
       if (deps.maskLead(withLeadDefaults(lead)).isMaskedByRodo) throw new UserError(translate('leadCard.historyMasked'))
       const history = toHistoryArray(lead.history)
-      const place = history.findIndex(({ id, deleted }) => id === entryId && !deleted)
+      const isRestored = changes.deleted === false
+      const place = history.findIndex(({ id, deleted }) => id === entryId && Boolean(deleted) === isRestored)
       if (place >= 0) tx.update(leadPath(leadId), { history: history.with(place, { ...history[place], ...changes }) })
       else if (!changes.deleted) throw new UserError(translate('leadCard.entryGone'))
     })

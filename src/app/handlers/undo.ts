@@ -7,6 +7,7 @@ import { undoBulkDelete } from '@/leads/list/archiveLeads'
 import { bulkOutcome, writeEach } from '@/leads/writeEach'
 import type { Root } from '../root'
 import type { UndoableAction } from '../state/useWindowState'
+import { handleDeleteHistoryItem, restoreHistoryItem } from './editHistory'
 
 const undoOfferMs = 5 * minutaMs
 
@@ -16,9 +17,19 @@ export function registerUndoableAction({ setPendingUndo }: Pick<Root, 'setPendin
   setTimeout(() => setPendingUndo((offered) => (offered === action ? null : offered)), undoOfferMs)
 }
 
+/** Deletes at once and offers to take it back, unless deleted clients can still be brought back. */
+export async function deleteHistoryItem(
+  root: Parameters<typeof handleDeleteHistoryItem>[0] & Pick<Root, 'setPendingUndo' | 'pendingUndo'>,
+  leadId: string,
+  entryId: string,
+): Promise<void> {
+  if (!(await handleDeleteHistoryItem(root, leadId, entryId)) || root.pendingUndo?.type === 'bulk_delete') return
+  registerUndoableAction(root, { type: 'history_delete', leadId, entryId })
+}
+
 /**
  * What a command has stored ends the offer of the command before it. A yes to its own question belongs to it, and
- * deleted clients can be brought back until there is something newer to take back.
+ * what was deleted can be brought back until there is something newer to take back.
  */
 export function offerVoiceUndo({ setPendingUndo }: Pick<Root, 'setPendingUndo'>, undo: VoiceUndo): void {
   const isOwn = (offered: UndoableAction | null) =>
@@ -26,7 +37,7 @@ export function offerVoiceUndo({ setPendingUndo }: Pick<Root, 'setPendingUndo'>,
   setPendingUndo((offered) => {
     const stored = [...(isOwn(offered) || { stored: [] }).stored, ...undo.stored]
     if (stored.length > 0) return { type: 'voice_batch', command: undo.command, stored }
-    return offered?.type === 'bulk_delete' ? offered : null
+    return offered?.type === 'voice_batch' ? null : offered
   })
   setTimeout(() => setPendingUndo((offered) => (isOwn(offered) ? null : offered)), undoOfferMs)
 }
@@ -58,6 +69,9 @@ export async function undoLastAction(root: Root): Promise<void> {
   if (action.type === 'voice_batch') {
     const count = await takeBack(action.stored)
     setAiToast(bulkOutcome(count, action.stored.length, translate('quickCapture.undoBatchDone', { count })))
+  } else if (action.type === 'history_delete') {
+    if (await restoreHistoryItem(root, action.leadId, action.entryId))
+      setAiToast({ type: 'success', message: translate('quickCapture.undoEntryDone') })
   } else {
     const { length: count } = await undoBulkDelete(root, action.ids)
     setAiToast(bulkOutcome(count, action.ids.length, translate('quickCapture.undoDeleteDone', { count })))

@@ -16,7 +16,10 @@ import type { ImportMatter } from '@/leads/importExport/importMatters'
 import type { PushReminder } from '../banners/PushReminderBanner'
 import { useValues } from './useValues'
 
-export type UndoableAction = ({ type: 'voice_batch' } & VoiceUndo) | { type: 'bulk_delete'; ids: string[] }
+export type UndoableAction =
+  | ({ type: 'voice_batch' } & VoiceUndo)
+  | { type: 'bulk_delete'; ids: string[] }
+  | { type: 'history_delete'; leadId: string; entryId: string }
 
 const noLead = null as Lead | null
 

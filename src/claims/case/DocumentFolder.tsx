@@ -121,6 +121,7 @@ export function AddFile({ kinds, usualKind, accept, primary, onFile, children }:
         onChange={setChosen}
       />
       <FileButton
+        sends
         size="lg"
         variant={primary ? 'primary' : 'secondary'}
         accept={accept}

@@ -49,6 +49,7 @@ export function AutofillPanel({ onVoiceAutofill, onCardScan, setAiToast }: Autof
   }, [interimText])
 
   const { fileInput, openPicker } = useFilePicker({
+    sends: true,
     accept: 'image/*',
     capture: 'environment',
     onFiles: ([photo]) => scan(() => onCardScan(photo)),

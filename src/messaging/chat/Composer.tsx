@@ -86,6 +86,7 @@ function MessageForm({ composer, conversation, isAnnouncement, enterToSend }: Fo
   const isPhone = useIsPhone()
   const area = useRef<HTMLTextAreaElement>(null)
   const { fileInput, openPicker } = useFilePicker({
+    sends: true,
     accept: acceptedFiles,
     onFiles: ([file]) => composer.choose(file),
   })

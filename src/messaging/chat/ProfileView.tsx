@@ -31,7 +31,7 @@ export function ProfileView({ user }: { user: SessionUser }) {
   return (
     <div className="flex flex-col items-center gap-3 py-4 text-center">
       <ChatAvatar large name={nazwaLubEmail(user)} avatarUrl={user.avatarUrl} />
-      <FileButton icon={Camera} accept="image/*" onFiles={([file]) => uploadAvatar(user.uid, file)}>
+      <FileButton sends icon={Camera} accept="image/*" onFiles={([file]) => uploadAvatar(user.uid, file)}>
         {t('zmienZdjecie')}
       </FileButton>
       <div>

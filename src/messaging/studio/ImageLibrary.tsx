@@ -82,6 +82,7 @@ export function ImageLibrary({ uid, onPick, onClose, requestConfirm, say }: Prop
   return (
     <Dialog size="lg" icon={Images} title={t('galleryTitle')} subtitle={t('gallerySubtitle')} onClose={onClose}>
       <FileDrop
+        sends
         title={t('galleryDropTitle')}
         hint={t('galleryDropSubtitle')}
         accept="image/png,image/jpeg,image/gif"

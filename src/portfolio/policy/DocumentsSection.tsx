@@ -48,6 +48,7 @@ export function DocumentsSection({ policy, files }: Props) {
     <Card title={t('docsTitle')} text={hasAi && t('readerHint')}>
       <div className="grid grid-cols-1 items-start gap-3 @2xl/area:grid-cols-2">
         <FileDrop
+          sends
           accept={acceptedFiles}
           title={work ? caption[work] : t('addDocument')}
           busy={work !== null}

@@ -77,6 +77,7 @@ export function CandidateDocuments({ candidate: { id, pliki = [] }, onFault }: P
             onChange={setKind}
           />
           <FileButton
+            sends
             accept={acceptedCandidateFiles}
             disabled={sentName !== '' || pliki.length >= mostCandidateFiles}
             onFiles={wyslijDokument}

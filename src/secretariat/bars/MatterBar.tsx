@@ -7,7 +7,7 @@ import { IconButton } from '@/ui/IconButton'
 import { softTones, type Tone } from '@/ui/tones'
 import type { useSessionHide } from '@/ui/useSessionHide'
 import { useText } from '@/ui/useText'
-import { firstClickOnly } from '../firstClickOnly'
+import { firstClickOnly } from '@/ui/firstClickOnly'
 
 /** A new matter pushes the page down, so a tap may come that was meant for what stood there. */
 const noticeMs = 1000

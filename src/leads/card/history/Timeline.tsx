@@ -1,5 +1,6 @@
 import { withoutPremium } from '@/core/leads/hideAmounts'
 import type { HistoryEntry } from '@/core/records/lead'
+import { firstClickOnly } from '@/ui/firstClickOnly'
 import { InPortions } from '@/ui/InPortions'
 import type { CardProps } from '../cardProps'
 import { HistoryEntryRow } from './HistoryEntryRow'
@@ -8,7 +9,7 @@ export function Timeline({ card, entries }: { card: CardProps; entries: HistoryE
   const { lead, viewer, actions } = card
 
   return (
-    <ol>
+    <ol {...firstClickOnly}>
       <InPortions items={entries} portion={100}>
         {(stored) => {
           const entry = viewer.hidesAmounts ? withoutPremium(stored) : stored

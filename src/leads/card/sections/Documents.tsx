@@ -28,6 +28,7 @@ function Documents({ lead, anchors, actions, viewer, DocumentSwitch }: CardProps
   const [isOpen, setIsOpen] = useState(opensUnfolded)
   const [isDragging, setIsDragging] = useState(false)
   const { fileInput, openPicker } = useFilePicker({
+    sends: true,
     accept: '.pdf,.jpg,.jpeg,.png,.doc,.docx',
     onFiles([file]) {
       setIsOpen(true)
