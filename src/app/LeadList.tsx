@@ -100,6 +100,7 @@ export function LeadList({ root }: BinderProps) {
       />
       <LeadRows
         leads={listed}
+        searchTerm={filters.searchTerm}
         selected={selected}
         duplicateOf={(leadId) => {
           const duplicate = duplicates.get(leadId)

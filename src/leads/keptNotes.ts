@@ -2,7 +2,13 @@
 import { leadPath } from '@/core/paths'
 import { arrayUnion, db, isOffline, updateDocument } from '@/platform/database'
 import { readStoredJson, removeStored, storedKeys, writeStored } from '@/platform/deviceStore'
-import { forgetAllRecordings, forgetRecording, type KeptRecording, keptRecordings } from '@/platform/keptRecordings'
+import {
+  forgetAllRecordings,
+  forgetRecording,
+  type KeptRecording,
+  keptRecordings,
+  whileKept,
+} from '@/platform/keptRecordings'
 import { writeOut } from '@/platform/recorder'
 import { noteEntry } from './noteRules'
 
@@ -37,9 +43,17 @@ export function keepDraft(subject: string, draft: NoteDraft): void {
   else writeStored(draftPrefix + subject, JSON.stringify(draft))
 }
 
-/** A last try to bring this person's recordings into their clients' histories. Gives how many notes are still here only. */
-export async function sendKeptNotes({ uid, email }: { uid: string; email: string }): Promise<number> {
-  const recordings = (await keptRecordings()).filter(({ subject }) => subject.startsWith(noteSubject(uid, '')))
+/**
+ * Brings this person's recordings into their clients' histories, but for those of an open card. Gives how many notes are
+ * still on this device only.
+ */
+export async function sendKeptNotes(
+  { uid, email }: { uid: string; email: string },
+  openLeadId: string | null = null,
+): Promise<number> {
+  const recordings = (await keptRecordings()).filter(
+    ({ subject }) => subject.startsWith(noteSubject(uid, '')) && subject !== noteSubject(uid, openLeadId ?? ''),
+  )
   const drafts = storedKeys(draftPrefix + noteSubject(uid, ''))
   if (recordings.length === 0 || (await isOffline(db).catch(() => true))) return recordings.length + drafts.length
 
@@ -51,7 +65,7 @@ export async function sendKeptNotes({ uid, email }: { uid: string; email: string
     await forgetRecording(recording)
   }
 
-  const sent = await Promise.allSettled(recordings.map(send))
+  const sent = await Promise.allSettled(recordings.map((recording) => whileKept(recording, () => send(recording))))
   return sent.filter(({ status }) => status === 'rejected').length + drafts.length
 }
 

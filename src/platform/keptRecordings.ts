@@ -38,6 +38,24 @@ export async function forgetRecording({ id }: KeptRecording): Promise<void> {
   if (id !== undefined) await inStore('readwrite', (store) => resultOf(store.delete(id)))
 }
 
+/**
+ * Every page of this device may find the same recording, and so may a card and what works behind it. One at a time has
+ * it; for whoever comes when it is written out already, there is nothing left to do.
+ */
+export async function whileKept<Result>(
+  { id }: KeptRecording,
+  work: () => Promise<Result>,
+): Promise<Result | undefined> {
+  if (id === undefined) return work()
+  async function workIfKept() {
+    const isGone = await inStore('readonly', async (store) => (await resultOf(store.count(id))) === 0)
+    return isGone ? undefined : work()
+  }
+  // Missing in old browsers.
+  const locks = navigator.locks as LockManager | undefined
+  return locks ? locks.request(`kelvo recording ${id}`, workIfKept) : workIfKept()
+}
+
 export async function keptRecordings(): Promise<KeptRecording[]> {
   return (await inStore('readonly', (store) => resultOf<KeptRecording[]>(store.getAll()))) ?? []
 }

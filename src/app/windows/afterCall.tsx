@@ -1,5 +1,6 @@
 import { AfterCallPanel } from '@/leads/contact/AfterCallPanel'
 import { handleSaveCallResult } from '@/leads/contact/calls'
+import { forgetStartedCall } from '@/leads/contact/startedCall'
 import { declineDemo, isStandIn } from '../guide/guideDemoLead'
 import type { BinderProps } from '../root'
 import { useActions } from '../useActions'
@@ -10,6 +11,7 @@ export default function AfterCall({ root }: BinderProps) {
   if (!lead) return null
 
   function close() {
+    if (!isStandIn(lead)) forgetStartedCall()
     setIsCallResultModalOpen(false)
     setCallResultLead(null)
   }

@@ -1,4 +1,5 @@
 import { CalendarPlus, Check, Star, X } from 'lucide-react'
+import { useEffect, useEffectEvent } from 'react'
 import { appendPhrase, mergeDictatedText } from '@/core/ai/dictatedText'
 import { statusSprzedana } from '@/core/leads/leadVocabulary'
 import { longestLine, longestText } from '@/core/textLimits'
@@ -11,6 +12,7 @@ import { MicToggle } from '@/ui/dictation/MicToggle'
 import type { NoteDictation } from '@/ui/dictation/useNoteDictation'
 import { scrollStrip } from '@/ui/scrollStrip'
 import { Select } from '@/ui/Select'
+import { useIsOnline } from '@/ui/useIsOnline'
 import { useText } from '@/ui/useText'
 import { noteSubject } from '../keptNotes'
 import type { CardProps, NoteDraft } from './cardProps'
@@ -145,6 +147,13 @@ function NoteField({ card: { lead, viewer, anchors, actions }, draft }: Props) {
     listeningText: t('app.toastRecordingStart'),
     subject: noteSubject(viewer.user.uid, lead.id),
   })
+  const isOnline = useIsOnline()
+  const writeOutKept = useEffectEvent(() => {
+    if (voice.unsentCount > 0 && !voice.isListening && !voice.isTranscribing) void voice.sendAgain()
+  })
+  useEffect(() => {
+    if (isOnline) writeOutKept()
+  }, [isOnline])
   const hint = isNote ? t('app.writeOrRecord') : t('leadCard.statusCommentPlaceholder')
 
   function addSpoken(spoken: string) {

@@ -25,6 +25,7 @@ import { emptyQuickCalendar, type QuickCalendarForm } from '../emptyForms'
 import { confirmation, fetchFullLead } from '../leadData'
 import { firstContactFields } from '../noteRules'
 import { callOrDialHere, type PhoneAnswer } from './phoneRemote'
+import { noteStartedCall } from './startedCall'
 import { updateLeadMeetings } from '../meetings/updateLeadMeetings'
 
 const resultPanelDelayMs = 2000
@@ -57,6 +58,7 @@ export async function callAboutMeeting(
   if (!cleanPhone(lead.phone)) return
   const onPhone = (answer: PhoneAnswer) => deps.setAiToast(callAnswers[answer]())
   const leadId = 'id' in lead ? lead.id : undefined
+  if (leadId) noteStartedCall(deps.user.uid, { leadId, meetingId })
   const way = await callOrDialHere({ db, user: deps.user, numer: lead.phone, nazwa: lead.name, leadId, onPhone })
   if (way === 'pilot') deps.setAiToast(translate('sek.PilotKontakt.przekazuje'))
   if (!('id' in lead)) return

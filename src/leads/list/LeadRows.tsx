@@ -1,7 +1,8 @@
-import { type ReactNode, useEffect, useRef } from 'react'
+import { type ReactNode, useEffect, useEffectEvent, useRef } from 'react'
 import type { LoadedLead } from '@/core/records/lead'
 import { useIsNarrow } from '@/ui/Area'
 import { WindowedList, type WindowedListHandle } from '@/ui/WindowedList'
+import { leadSearch } from './leadSearch'
 import { LeadListRow } from './LeadListRow'
 import type { RowActions, RowSetting } from './rowTypes'
 
@@ -10,6 +11,7 @@ const twoLines = { rowHeight: 85, underBar: false }
 
 interface Props {
   leads: readonly LoadedLead[]
+  searchTerm: string
   selected: ReadonlySet<string>
   duplicateOf: (leadId: string) => LoadedLead | undefined
   /** Its whole record, once that has come. */
@@ -23,11 +25,25 @@ interface Props {
   now: Date
 }
 
+/** On a phone the search scrolls away with the list, so it waits until nothing more is typed. */
+const typedMs = 600
+
 const idOf = (lead: LoadedLead) => lead.id
 
 export function LeadRows(props: Props) {
-  const { leads, selected, duplicateOf, openedLead, card, cardScrollKey, guideAnchorLeadId, setting, actions, now } =
-    props
+  const {
+    leads,
+    searchTerm,
+    selected,
+    duplicateOf,
+    openedLead,
+    card,
+    cardScrollKey,
+    guideAnchorLeadId,
+    setting,
+    actions,
+    now,
+  } = props
   const list = useRef<WindowedListHandle>(null)
   const sizes = useIsNarrow() ? twoLines : oneLine
   const openId = openedLead && leads.some(({ id }) => id === openedLead.id) ? openedLead.id : null
@@ -38,6 +54,19 @@ export function LeadRows(props: Props) {
     const frame = requestAnimationFrame(() => list.current?.scrollToKey(openId))
     return () => cancelAnimationFrame(frame)
   }, [openId, cardScrollKey])
+
+  const searched = useRef(searchTerm)
+  const showFound = useEffectEvent(() => {
+    // What was found at the top is in sight already.
+    const isInSight = leads.length < 2 || leads[0].id !== openId || leadSearch(searchTerm)(leads[0])
+    if (!isInSight) list.current?.scrollToKey(leads[1].id)
+  })
+  useEffect(() => {
+    if (searchTerm === searched.current) return
+    searched.current = searchTerm
+    const timer = searchTerm.trim() ? setTimeout(() => showFound(), typedMs) : undefined
+    return () => clearTimeout(timer)
+  }, [searchTerm])
 
   return (
     <WindowedList ref={list} items={leads} itemKey={idOf} keepKey={openId} {...sizes}>

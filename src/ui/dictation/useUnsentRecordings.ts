@@ -1,5 +1,11 @@
 import { useEffect, useRef, useState } from 'react'
-import { forgetRecording, keepRecording, type KeptRecording, keptRecordings } from '@/platform/keptRecordings'
+import {
+  forgetRecording,
+  keepRecording,
+  type KeptRecording,
+  keptRecordings,
+  whileKept,
+} from '@/platform/keptRecordings'
 import { RecordingNotSent, writeOut } from '@/platform/recorder'
 import type { RecordedAudio } from '@/platform/transcribe'
 
@@ -28,11 +34,15 @@ export function useUnsentRecordings(subject?: string) {
 
   async function send(recording: KeptRecording): Promise<string> {
     try {
-      const text = await writeOut(recording.audio)
-      // The text would land in whatever field stands there now.
-      if (subject && !isShown.current) return ''
-      forget(recording)
-      return text
+      const text = await whileKept(recording, async () => {
+        const written = await writeOut(recording.audio)
+        // The text would land in whatever field stands there now.
+        if (subject && !isShown.current) return ''
+        await forgetRecording(recording)
+        return written
+      })
+      setUnsent((old) => old.filter((other) => other !== recording))
+      return text ?? ''
     } catch (error) {
       if (error instanceof RecordingNotSent)
         setUnsent((old) => [...old.filter((other) => other !== recording), recording])

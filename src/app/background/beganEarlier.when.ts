@@ -1,0 +1,3 @@
+import type { Root } from '../root'
+
+export default (root: Root) => !root.isGhostMode
