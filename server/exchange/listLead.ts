@@ -3,8 +3,10 @@ import { arrayUnion, type Transaction, where } from '@/core/database/documents'
 import { makeHistoryEntry, toHistoryArray } from '@/core/leads/leadHistory'
 import { endedLoan } from '@/core/leads/leadLoans'
 import { exchangeLeadId, isListedLead, listedStatuses, marketOfficeId, marketRules } from '@/core/leads/marketLeads'
+import { statusSprzedana } from '@/core/leads/leadVocabulary'
 import { leadPath, userPath } from '@/core/paths'
 import { officeIdOf } from '@/core/people/roles'
+import { boughtPolicies } from '@/core/policies/sales'
 import type { ComplaintRecord, ListingTerms } from '@/core/records/exchange'
 import type { LeadFields } from '@/core/records/lead'
 import type { UserProfile } from '@/core/records/user'
@@ -79,7 +81,7 @@ export async function listLead(
     settlementType,
     splitPercent,
     marketNote,
-    beforeListing: onlyFields(lead, [...listingFields, 'orgId']),
+    beforeListing: onlyFields(lead, [...listingFields, 'orgId', 'status']),
     updatedAt: nowIso(now),
     history: arrayUnion(makeHistoryEntry('system', entry, seller.email, now)),
   })
@@ -97,12 +99,22 @@ export async function listLead(
 /** The seller's fee is not returned. `by` is the exchange's own side, when it takes the offer off. */
 export function withdrawLead(tx: Transaction, leadId: string, by?: string): void {
   const history = by && { history: arrayUnion(makeHistoryEntry('system', takenOffEntry, by)) }
-  tx.update(leadPath(leadId), { status: withdrawnStatus, updatedAt: nowIso(), ...history })
+  tx.update(leadPath(leadId), { status: statusOfBefore, updatedAt: nowIso(), ...history })
 }
 
 const takenOffEntry = 'Operator Giełdy zdjął ten kontakt ze sprzedaży.'
 
-const withdrawnStatus = 'W obsłudze'
+/** With it he comes back as whoever he was. */
+const statusOfBefore = ''
+
+/** A buyer is one again. Listings from before tell it by what he has bought here. */
+function statusBack(lead: LeadFields): string {
+  const { beforeListing, soldAt } = lead
+  const wasBuyer = beforeListing?.status
+    ? beforeListing.status === statusSprzedana
+    : !!soldAt && boughtPolicies(lead).length > 0
+  return wasBuyer ? statusSprzedana : 'W obsłudze'
+}
 
 /** Whoever works on a listed client again, trashes him or gives him away, has taken him off the exchange. */
 export function leavesMarket(before: LeadFields | null, after: LeadFields): boolean {
@@ -119,7 +131,7 @@ export function leavesMarket(before: LeadFields | null, after: LeadFields): bool
 
 /** The lead with its purchase's own terms again, in its agent's office. */
 export async function backFromMarket(before: LeadFields, after: LeadFields, reader: Reader): Promise<LeadFields> {
-  const { orgId, ...terms } = after.beforeListing ?? {}
+  const { orgId, status: _former, ...terms } = after.beforeListing ?? {}
   const agent = before.agentUid ? await reader.find<UserProfile>(userPath(before.agentUid)) : null
   const history = toHistoryArray(after.history)
   const isTold = history.at(-1)?.content === takenOffEntry
@@ -127,7 +139,7 @@ export async function backFromMarket(before: LeadFields, after: LeadFields, read
   return {
     ...(withoutFields(after, [...listingFields, 'beforeListing']) as LeadFields),
     ...terms,
-    status: isListedLead(after) ? withdrawnStatus : after.status,
+    status: isListedLead(after) || after.status === statusOfBefore ? statusBack(after) : after.status,
     orgId: agent ? officeIdOf(agent) : officeIdOf({ orgId }),
     history: isTold ? history : [...history, entry],
   }

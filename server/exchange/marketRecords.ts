@@ -1,6 +1,6 @@
 // What the exchange keeps for itself.
-import { marketComplaintsCollection } from '@/core/paths'
-import type { ListingDetails, SettlementType } from '@/core/records/exchange'
+import { marketComplaintsCollection, marketPurchasesCollection } from '@/core/paths'
+import type { ListingDetails, SettlementType, SoldContact } from '@/core/records/exchange'
 import { nowIso } from '@/core/time/today'
 import type { Payment } from '../money/wallets'
 
@@ -28,18 +28,12 @@ export interface MarketListing extends Partial<ListingDetails> {
   purchaseId: string
 }
 
-export interface MarketPurchase extends Payment {
-  listingId: string
+export interface MarketPurchase extends Payment, SoldContact {
   buyerUid: string
-  sellerUid: string
-  at: string
-  /** Grosze that the seller has still to get. */
-  owed: number
-  refundedAt: string
 }
 
 export const listingsCollection = 'market_listings'
-export const purchasesCollection = 'market_purchases'
+export const purchasesCollection = marketPurchasesCollection
 
 export const listingPath = (listingId: string) => [listingsCollection, listingId]
 export const purchasePath = (purchaseId: string) => [purchasesCollection, purchaseId]

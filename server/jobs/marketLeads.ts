@@ -9,6 +9,7 @@ import type { UserProfile } from '@/core/records/user'
 import { allRules } from '../access/allRules'
 import type { Follower } from '../database/contract'
 import { anyId, patternSegments } from '../database/matchesPattern'
+import { idWithSeller } from '../exchange/sellersPart'
 import { withdrawLead } from '../exchange/listLead'
 import { listingPath, type MarketListing } from '../exchange/marketRecords'
 import { isBoughtFromAgent } from '../exchange/isBoughtFromAgent'
@@ -42,7 +43,7 @@ async function stopPlannedMails(tx: FollowerTransaction, { agentUid, email }: Le
 
 /** Whatever names the client by his id would else open to his buyer. */
 async function leaveWithSeller(tx: FollowerTransaction, leadId: string, { agentUid }: LeadFields): Promise<void> {
-  const formerId = `${leadId}_${agentUid}`
+  const formerId = idWithSeller(leadId, agentUid)
   for (const { collection, keys = [] } of allRules) {
     const segments = patternSegments(collection)
     // The record of complaints has just been opened for the buyer.

@@ -347,7 +347,7 @@ test('a client is served by everybody, gets all that is stored of him, and is fo
   const lists = Object.entries(answer.data!).filter(([, value]) => Array.isArray(value) && value.length > 0)
   expect(lists.map(([list]) => list)).toEqual(expect.arrayContaining(exportedLists))
 
-  for (const id of [leadId, tradedId]) expect(await handleGdprForget(id, 'usuwam')).toBe(true)
+  for (const id of [leadId, tradedId]) expect(await handleGdprForget({ id }, 'usuwam')).toBe(true)
   await passJobs()
   expect(await storedFiles()).toEqual([])
   expect(await traces()).toEqual([...Object.keys(forAMonth), ...Object.keys(forGood)])

@@ -1,8 +1,9 @@
 // The leads exchange. What is on offer is read through its functions, which leave out who the client is.
 import { allOf, anyOf, not } from '@/core/database/documents'
 import { exchangeLeadId } from '@/core/leads/marketLeads'
-import { marketComplaintsCollection } from '@/core/paths'
+import { marketComplaintsCollection, marketPurchasesCollection } from '@/core/paths'
 import type { ComplaintRecord } from '@/core/records/exchange'
+import type { MarketPurchase } from '../../exchange/marketRecords'
 import { blankedWithClient, deleted, stays } from '../../lifecycle/lifecycle'
 import { field, ownId } from '../conditions'
 import { onlyFields } from '../fields'
@@ -18,11 +19,17 @@ export const marketListings = serverOnly('market_listings', {
 })
 
 /** Kept for the books. They name no client. */
-export const marketPurchases = serverOnly('market_purchases', {
+export const marketPurchases = rulesFor<MarketPurchase>(marketPurchasesCollection, {
   lifecycle: stays,
-  keys: ['owed', 'at', 'buyerUid', 'listingId'],
-  indexes: [['owed', 'at'], ['buyerUid'], ['listingId']],
+  keys: ['owed', 'at', 'buyerUid', 'sellerUid', 'listingId'],
+  indexes: [['owed', 'at'], ['buyerUid'], ['sellerUid'], ['listingId']],
+  private: true,
+  read: (me) => field('sellerUid').is(me.uid),
+  trim: () => ({ rows: true, hiddenKeys: ['buyerUid'], copy: (purchase) => onlyFields(purchase, fieldsOfSale) }),
 })
+
+/** Who bought him, and from which money, is no matter of the seller. */
+const fieldsOfSale = ['listingId', 'sellerUid', 'at', 'owed', 'refundedAt', 'buyerForgotAt', 'sellerForgotAt']
 
 /** The rest is between the buyer and the exchange. */
 const sellersFields = ['status', 'leadId', 'sellerUid', 'purchasedAt', 'sellerGetsNothing']

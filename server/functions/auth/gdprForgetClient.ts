@@ -1,20 +1,31 @@
 import { z } from 'zod'
-import { leadPath } from '@/core/paths'
+import { hasExchangeId } from '@/core/leads/marketLeads'
+import { leadPath, userPath } from '@/core/paths'
 import { officeIdOf } from '@/core/people/roles'
+import type { UserProfile } from '@/core/records/user'
 import { ownsOrManagesLead } from '../../access/leadRights'
-import { writeAuditEntry } from '../../addAuditEntry'
+import { addAuditEntry, writeAuditEntry } from '../../addAuditEntry'
+import { type MarketPurchase, purchasePath } from '../../exchange/marketRecords'
+import { eraseSellersPart, idWithSeller, noteForgottenByBuyer } from '../../exchange/sellersPart'
 import { forgottenClientAction, noteForgottenClient } from '../../lifecycle/erasedOnRequest'
 import { eraseClient } from '../../lifecycle/eraseRecords'
+import { say } from '../../say'
 import { leadFor } from '../frame/leadFor'
-import { serverFunction } from '../frame/serverFunction'
+import { Refusal } from '../frame/Refusal'
+import { type Call, serverFunction } from '../frame/serverFunction'
 
 export default serverFunction({
   caller: 'signed-in',
   refusesVisits: true,
-  body: z.object({ leadId: z.string().min(1) }),
+  body: z.union([z.object({ leadId: z.string().min(1) }), z.object({ saleId: z.string().min(1) })]),
   async handle(call) {
-    const lead = await leadFor(call, ownsOrManagesLead)
+    const { body } = call
+    if ('saleId' in body) return forgetSold(call, body.saleId)
+    const lead = await leadFor({ ...call, body }, ownsOrManagesLead)
     await eraseClient(call, lead)
+    // Whoever has bought back a client whom he had sold kept something of the first time.
+    if (hasExchangeId(lead.id)) await eraseClient(call, { id: idWithSeller(lead.id, lead.agentUid) })
+    await noteForgottenByBuyer(call, lead.id, lead.purchasedAt)
     await call.documents.batch((batch) => {
       batch.delete(leadPath(lead.id))
       noteForgottenClient(batch, lead.id)
@@ -27,3 +38,19 @@ export default serverFunction({
     })
   },
 })
+
+/** The seller of a client, or his manager, erases what stayed with them, whatever has become of the buyer's card. */
+async function forgetSold(call: Call<'signed-in', unknown>, saleId: string): Promise<void> {
+  const { caller, documents } = call
+  const sale = await documents.find<MarketPurchase>(purchasePath(saleId))
+  if (!sale?.sellerUid) throw new Refusal(400, say('server.unknownRecord'))
+  const seller = await documents.find<UserProfile>(userPath(sale.sellerUid))
+  if (sale.sellerUid !== caller.uid && !caller.manages(seller?.orgId)) throw new Refusal(403, say('server.noRight'))
+  await eraseSellersPart(call, sale)
+  await addAuditEntry(documents, caller, {
+    type: 'critical',
+    action: forgottenClientAction,
+    details: `Usunięto dane sprzedanego klienta na jego żądanie (zakup ${saleId}).`,
+    orgId: officeIdOf(seller),
+  })
+}

@@ -148,6 +148,22 @@ describe('a bought lead on sale again', () => {
     expect((await buy(buyer, id, 60)).status).toBe(409)
   })
 
+  test.each([
+    ['a buyer', {}, 'Polisa sprzedana'],
+    ['a buyer listed before that was noted', { beforeListing: { orgId: 'biuro' } }, 'Polisa sprzedana'],
+    ['not one', { status: 'Kontakt', soldAt: '', policies: [] }, 'W obsłudze'],
+  ])('is again what he was: %s', async (_what, more, status) => {
+    const id = await bought(seller)
+    const path = leadPath(marketLeadId(id))
+    const { beforeListing, ...client } = more as LeadFields
+    const policies = [{ id: 'p', premium: '1200', soldAt: '2026-01-05', soldBy: seller.uid }]
+    await server.documents.update(path, { status: 'Polisa sprzedana', soldAt: '2026-01-05', policies, ...client })
+    expect((await list(seller, id)).status).toBe(200)
+    if (beforeListing) await server.documents.update(path, { beforeListing })
+    expect((await withdraw(seller, id)).status).toBe(200)
+    expect(await storedLead(id)).toMatchObject({ status, orgId: 'biuro' })
+  })
+
   test('is taken off by the owner, who sees whose it is; its card, its agent and the journal tell of it', async () => {
     const id = await bought(seller)
     await list(seller, id)
@@ -258,6 +274,26 @@ describe('a bought lead on sale again', () => {
     expect((await addressOf(buyer)).status).toBe(403)
     const mailsLeft = await documents.list([mailQueueCollection], [where('status', '==', 'pending')])
     expect(mailsLeft.map(({ id: mail }) => mail)).toEqual(['another'])
+
+    // Each side forgets him for itself, and the seller's own page still tells of the sale.
+    const asSeller = await server.documentsOf(seller)
+    const ownSale = async () =>
+      (await asSeller.list<MarketPurchase>([purchasesCollection], [where('sellerUid', '==', seller.uid)])).find(
+        ({ listingId }) => listingId === id,
+      )!
+    const { id: saleId, buyerUid } = await ownSale()
+    expect(buyerUid).toBeUndefined()
+    expect((await server.call(buyer, 'gdprForgetClient', { leadId })).status).toBe(200)
+    expect(await ownSale()).toMatchObject({ owed: 4800, buyerForgotAt: expect.any(String) })
+    expect(await documents.find([claimsCollection, 'claim'])).toBeTruthy()
+    expect((await server.call(buyer, 'gdprForgetClient', { saleId })).status).toBe(403)
+    expect((await server.call(manager, 'gdprForgetClient', { saleId })).status).toBe(200)
+    const left = [claimsCollection, needsAnalysesCollection, consentsCollection].map((collection) =>
+      documents.list([collection], [where('leadId', '==', `${leadId}_${seller.uid}`)]),
+    )
+    expect((await Promise.all(left)).flat()).toEqual([])
+    expect(await server.files.find(file)).toBeNull()
+    expect(await ownSale()).toMatchObject({ sellerForgotAt: expect.any(String) })
 
     await exchangePayout.run?.({ ...server, now: new Date(Date.now() + 6 * msPerDay) })
     expect(await balanceOf(seller)).toBe(sellersMoney)

@@ -12,6 +12,7 @@ import {
   type MeetingForm,
   type QuickCalendarForm,
 } from '@/leads/emptyForms'
+import type { ClientToForget } from '@/leads/gdpr/forgetClient'
 import type { ImportMatter } from '@/leads/importExport/importMatters'
 import type { PushReminder } from '../banners/PushReminderBanner'
 import { useValues } from './useValues'
@@ -44,7 +45,7 @@ export function useWindowState() {
     leadForSale: noLead,
     isConsentModalOpen: false,
     consentLead: noLead,
-    forgetLead: noLead,
+    forgetLead: null as ClientToForget | null,
     importReport: null as readonly ImportMatter[] | null,
     researchLead: noLead,
     isTestOsintModalOpen: false,

@@ -5,10 +5,10 @@ import type { BinderProps } from '../root'
 export default function ForgetClient({ root }: BinderProps) {
   const { forgetLead, setForgetLead, setExpandedLeadId } = root
   if (!forgetLead) return null
-  const leadId = forgetLead.id
+  const client = forgetLead
 
   async function forget(typed: string) {
-    if (!(await handleGdprForget(leadId, typed))) return
+    if (!(await handleGdprForget(client, typed))) return
     setForgetLead(null)
     setExpandedLeadId(null)
   }

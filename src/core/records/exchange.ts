@@ -100,6 +100,20 @@ export interface ComplaintRecord {
   sellerGetsNothing: boolean
 }
 
+/** One sale, as its seller sees it. It outlives the client's card. */
+export interface SoldContact {
+  listingId: string
+  sellerUid: string
+  /** When the buyer got him. */
+  at: string
+  /** Grosze that the seller has still to get. */
+  owed: number
+  refundedAt: string
+  /** When either side has erased what it held about him. */
+  buyerForgotAt?: string
+  sellerForgotAt?: string
+}
+
 export type PoolLevel = 'biuro' | 'struktura'
 
 export interface OsobaPuli {

@@ -197,7 +197,7 @@ interface LeadExchange {
   /** All that his last listing told before he was bought. */
   marketListing?: LeadGieldy
   /** What a listing replaces, and its end puts back. */
-  beforeListing?: Pick<LeadExchange, ListingField> & { orgId?: string }
+  beforeListing?: Pick<LeadExchange, ListingField> & { orgId?: string; status?: string }
   statusBeforeComplaint?: string
 }
 

@@ -3,11 +3,12 @@ import { useState } from 'react'
 import { where } from '@/core/database/documents'
 import { isConfirmed, type RequestConfirm } from '@/core/confirmRequest'
 import { formatMoney } from '@/core/formatAmounts'
-import { leadIndexCollection, marketComplaintsCollection } from '@/core/paths'
-import type { ComplaintRecord } from '@/core/records/exchange'
+import { leadIndexCollection, marketComplaintsCollection, marketPurchasesCollection } from '@/core/paths'
+import type { ComplaintRecord, SoldContact } from '@/core/records/exchange'
 import type { Lead } from '@/core/records/lead'
 import type { SessionUser } from '@/core/records/user'
 import type { SetToast } from '@/core/toastMessage'
+import type { ClientToForget } from '@/leads/gdpr/forgetClient'
 import { Button } from '@/ui/Button'
 import { EmptyState } from '@/ui/EmptyState'
 import { InPortions } from '@/ui/InPortions'
@@ -21,19 +22,19 @@ import { useList } from '@/ui/useLive'
 import { useText } from '@/ui/useText'
 import { withReport } from '../withReport'
 import { callLeadHub, fileComplaint, outcomeOf } from '../hubService'
-import { type BoughtContact, newestFirst, useBoughtContacts } from '../useBoughtContacts'
+import { type BoughtContact, useBoughtContacts } from '../useBoughtContacts'
 import { useWallet } from '../useWallet'
 import { BoughtLead } from './BoughtLead'
 import { ListedLead } from './ListedLead'
 import { MarketComplaintDialog } from './MarketComplaintDialog'
-import { activeListings, isSoldBy } from './myMarket'
+import { activeListings, isOfContact, isSoldBy, listedContacts } from './myMarket'
 
 interface Props {
   user: Pick<SessionUser, 'uid'>
   setAiToast: SetToast
   requestConfirm: RequestConfirm
   /** Opens the window in which a client is forgotten. */
-  onForget: (lead: Lead) => void
+  onForget: (lead: ClientToForget) => void
   onBack: () => void
 }
 
@@ -41,13 +42,16 @@ export function MyMarketDashboard({ user, setAiToast, requestConfirm, onForget, 
   const { t } = useText('myMarket')
   const bought = useBoughtContacts(user.uid)
   const listed = useList<Lead>([leadIndexCollection], [where('originalOwnerId', '==', user.uid)])
-  const listedLeads = newestFirst(listed.records, (lead) => lead.updatedAt || lead.createdAt)
-  const sales = useList<ComplaintRecord>([marketComplaintsCollection], [where('sellerUid', '==', user.uid)])
+  const ofSeller = where('sellerUid', '==', user.uid)
+  const sales = useList<SoldContact>([marketPurchasesCollection], [ofSeller])
+  const complaints = useList<ComplaintRecord>([marketComplaintsCollection], [ofSeller])
+  const listedRows = listedContacts(listed.records, sales.records)
   const { wallet } = useWallet()
   const [tab, setTab] = useState<'bought' | 'listed'>('bought')
   const [complained, setComplained] = useState<BoughtContact | null>(null)
-  const { loading, error } = tab === 'bought' ? bought : listed
-  const count = (tab === 'bought' ? bought.contacts : listedLeads).length
+  const offered = { loading: listed.loading || sales.loading, error: listed.error ?? sales.error }
+  const { loading, error } = tab === 'bought' ? bought : offered
+  const count = (tab === 'bought' ? bought.contacts : listedRows).length
 
   async function withdrawListing(leadId: string) {
     if (!(await isConfirmed(requestConfirm, t('confirmWithdraw')))) return
@@ -68,13 +72,13 @@ export function MyMarketDashboard({ user, setAiToast, requestConfirm, onForget, 
       <StatGroup>
         <StatTile label={t('spent')} value={wallet.error ? '—' : formatMoney(wallet.wydano, '')} unit="PLN" />
         <StatTile label={t('earned')} value={wallet.error ? '—' : formatMoney(wallet.zarobiono, '')} unit="PLN" />
-        <StatTile label={t('activeListings')} value={activeListings(user.uid, listedLeads)} />
+        <StatTile label={t('activeListings')} value={activeListings(user.uid, listed.records)} />
       </StatGroup>
       <Tabs
         label={t('title')}
         options={[
           { value: 'bought', label: `${t('bought')} (${bought.contacts.length})` },
-          { value: 'listed', label: `${t('listed')} (${listedLeads.length})` },
+          { value: 'listed', label: `${t('listed')} (${listedRows.length})` },
         ]}
         value={tab}
         onChange={setTab}
@@ -101,14 +105,15 @@ export function MyMarketDashboard({ user, setAiToast, requestConfirm, onForget, 
               )}
             </InPortions>
           ) : (
-            <InPortions items={listedLeads}>
-              {(lead) => (
+            <InPortions items={listedRows}>
+              {(contact) => (
                 <ListedLead
-                  key={lead.id}
-                  lead={lead}
-                  isSold={isSoldBy(user.uid, lead)}
-                  sale={sales.records.find(({ leadId }) => leadId === lead.id)}
-                  onWithdraw={() => withdrawListing(lead.id)}
+                  key={contact.id}
+                  contact={contact}
+                  isSold={!contact.lead || isSoldBy(user.uid, contact.lead)}
+                  complaint={complaints.records.find((one) => isOfContact(one, contact))}
+                  onWithdraw={() => contact.lead && withdrawListing(contact.lead.id)}
+                  onForget={onForget}
                 />
               )}
             </InPortions>

@@ -2,7 +2,7 @@ import { expect, test } from 'vitest'
 import type { ComplaintRecord } from '@/core/records/exchange'
 import type { Lead } from '@/core/records/lead'
 import { boughtContacts } from '../useBoughtContacts'
-import { activeListings, protectionStatus } from './myMarket'
+import { activeListings, listedContacts, protectionStatus } from './myMarket'
 
 const now = new Date('2026-03-20T12:00:00Z')
 const hoursAgo = (hours: number) => new Date(now.getTime() - hours * 3_600_000).toISOString()
@@ -35,4 +35,29 @@ test('who bought a contact sees it, whoever has the client now', () => {
 test('a listing stays on offer until somebody else has it', () => {
   const listed: Lead = { id: 'GIELDA_1', agentUid: 'me', purchasedAt: hoursAgo(1), status: 'strefa_wymiany' }
   expect(activeListings('me', [listed, { ...listed, agentUid: 'buyer', status: 'Nowy' }])).toBe(1)
+})
+
+test('a seller sees each sale and each offer once, and no name of a client who was listed on', () => {
+  const sale = (id: string, listingId: string, hours: number, more: object = {}) => ({
+    ...{ id, listingId, at: hoursAgo(hours), sellerUid: 'me', owed: 4800, refundedAt: '' },
+    ...more,
+  })
+  const leads: Lead[] = [
+    { id: 'GIELDA_again', name: 'Anna', agentUid: 'buyer', purchasedAt: hoursAgo(2) },
+    { id: 'GIELDA_offered', name: 'Ola', agentUid: 'me', purchasedAt: hoursAgo(90), updatedAt: hoursAgo(1) },
+    { id: 'GIELDA_erased', name: 'Jan', agentUid: 'buyer', purchasedAt: hoursAgo(4) },
+  ]
+  const sales = [
+    sale('first', 'again', 50),
+    sale('second', 'again', 2),
+    sale('listed on', 'gone', 3),
+    sale('erased', 'erased', 4, { sellerForgotAt: hoursAgo(1) }),
+  ]
+  expect(listedContacts(leads, sales).map(({ id, lead }) => [id, lead?.name])).toEqual([
+    ['GIELDA_offered', 'Ola'],
+    ['second', 'Anna'],
+    ['listed on', undefined],
+    ['erased', undefined],
+    ['first', undefined],
+  ])
 })

@@ -1,15 +1,14 @@
 import { UserRoundX } from 'lucide-react'
 import { useState } from 'react'
-import type { Lead } from '@/core/records/lead'
 import { Banner } from '@/ui/Banner'
 import { Dialog } from '@/ui/Dialog'
 import { Field } from '@/ui/Field'
 import { TextInput } from '@/ui/TextInput'
 import { useText } from '@/ui/useText'
-import { confirmsForgetting } from './forgetClient'
+import { type ClientToForget, confirmsForgetting } from './forgetClient'
 
 interface Props {
-  lead: Lead
+  lead: ClientToForget
   /** Closes the window once the client is erased. */
   onForget: (typed: string) => Promise<void>
   onClose: () => void
@@ -31,7 +30,7 @@ export function OknoZapomnienia({ lead, onForget, onClose }: Props) {
       onSubmit={() => onForget(typed)}
       onClose={onClose}
     >
-      <Banner tone="danger">{t('gdpr.forgetWarning')}</Banner>
+      <Banner tone="danger">{t(lead.saleId ? 'myMarket.forgetSold' : 'gdpr.forgetWarning')}</Banner>
       <Field label={t('gdpr.forgetConfirmLabel', { word })} required>
         <TextInput autoComplete="off" placeholder={word} value={typed} onChange={setTyped} />
       </Field>

@@ -1,3 +1,4 @@
+import type { Lead } from '@/core/records/lead'
 import { intlLocale, translate } from '@/core/text'
 import { callFunction } from '@/platform/callFunction'
 import { setAiToast } from '@/ui/aiToast'
@@ -8,10 +9,13 @@ export function confirmsForgetting(typed: string): boolean {
   return ['USUWAM', inCapitals(translate('sek.OknoZapomnienia.usuwam'))].includes(inCapitals(typed))
 }
 
-export async function handleGdprForget(leadId: string, typed: string): Promise<boolean> {
+/** With `saleId` he was sold on the exchange, and what stayed with his seller is erased. */
+export type ClientToForget = Pick<Lead, 'id' | 'name' | 'fullName'> & { saleId?: string }
+
+export async function handleGdprForget({ id, saleId }: ClientToForget, typed: string): Promise<boolean> {
   if (!confirmsForgetting(typed)) return false
   try {
-    const { answer } = await callFunction('gdprForgetClient', { leadId })
+    const { answer } = await callFunction('gdprForgetClient', saleId ? { saleId } : { leadId: id })
     if (!answer.success) throw new Error(answer.error ?? translate('sek.App.operacjaNiePowiodlaSie'))
     setAiToast({ type: 'success', message: translate('gdpr.forgetSuccessToast') })
     return true
