@@ -11,6 +11,7 @@ import {
   doRozmowy,
   odpowiedz,
   pointsFromSummary,
+  pointsThatWait,
   pointsToEdit,
   replyToEdit,
   type TalkContent,
@@ -61,7 +62,10 @@ export function TalksTab({ w, razem, sygnaly, agent, me, records, drafts, change
       />
       <RozmowyAgenta
         planned={planned}
-        agenda={agendaRozmowy1na1({ w, sygnaly, podsumowanie: summary, razem })}
+        agenda={[
+          ...pointsThatWait(summaries, talks),
+          ...agendaRozmowy1na1({ w, sygnaly, podsumowanie: summary?.doRozmowy ? null : summary, razem }),
+        ]}
         draft={drafts.rozmowa}
         setDraft={(rozmowa) => change({ rozmowa })}
         onSave={(talk) => toldByToast(zapiszRozmowe(db, agent, talk, me.uid), t('rozmowaZapisana'))}

@@ -190,6 +190,19 @@ export function pointsFromSummary(
     .map((tekst) => ({ tekst, zrobione: false }))
 }
 
+/** The lines of marked summaries that no talk has had on its agenda, unless it was called off. */
+export function pointsThatWait(
+  summaries: readonly PodsumowanieTygodnia[],
+  talks: readonly Pick<Rozmowa1na1, 'status' | 'agenda'>[],
+): string[] {
+  const talkedAbout = talks.flatMap(({ status, agenda }) => (status === 'odwolana' ? [] : (agenda ?? [])))
+  const known = new Set(talkedAbout.map(({ tekst }) => tekst))
+  const marked = summaries.filter(({ doRozmowy }) => doRozmowy)
+  return marked
+    .flatMap((summary) => pointsFromSummary(summary, []).map(({ tekst }) => tekst))
+    .filter((tekst) => !known.has(tekst))
+}
+
 /** Marks the summary for the next talk, and puts its lines on that talk's agenda. */
 export function doRozmowy(
   db: Database,
