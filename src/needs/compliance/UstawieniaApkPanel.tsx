@@ -4,6 +4,7 @@ import { czyMenadzerBiura } from '@/core/people/roles'
 import type { UstawieniaApk } from '@/core/records/organization'
 import type { SessionUser } from '@/core/records/user'
 import { dataPL } from '@/core/time/formatDates'
+import { askConfirm } from '@/ui/askConfirm'
 import { Card } from '@/ui/Card'
 import { Switch } from '@/ui/Switch'
 import { useBusy } from '@/ui/useBusy'
@@ -26,6 +27,13 @@ export function UstawieniaApkPanel({ user, ust, isLoaded }: Props) {
   const isFixed = !mayChange || !isLoaded || busy
   const save = (choice: Pick<UstawieniaApk, 'pilnuj' | 'uznajDrukTU'>) =>
     void run(() => saveNeedsWatch(user, ust, choice))
+
+  /** Switched on again, it counts from that day only. */
+  async function watch(pilnuj: boolean) {
+    const data = dataPL(ust.odKiedy)
+    if (pilnuj || !data || (await askConfirm({ type: 'danger', message: t('wylaczycPilnowanie', { data }) })))
+      save({ pilnuj })
+  }
 
   const watchHint = [
     t('plakietkaBrakApkNaLiscieKlientow'),
@@ -55,7 +63,7 @@ export function UstawieniaApkPanel({ user, ust, isLoaded }: Props) {
           }
           checked={ust.pilnuj}
           disabled={isFixed}
-          onChange={(pilnuj) => save({ pilnuj })}
+          onChange={(pilnuj) => void watch(pilnuj)}
         />
         <Switch
           label={t('uznawajApkZrobionaUTowarzystwa')}
