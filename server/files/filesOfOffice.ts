@@ -10,7 +10,7 @@ type Sources = Pick<Services, 'documents' | 'files'>
 
 const rulesWithFolders = allRules.filter(({ lifecycle }) => lifecycle.officeFolders)
 
-const recordIdOf = ({ path }: StoredFile) => path.split('/')[2]
+export const recordIdOf = ({ path }: StoredFile) => path.split('/')[2]
 
 /** What a helper adds to a client lent from outside lies under his own office, but belongs to the client's. */
 export async function filesOfOffice(sources: Sources, orgId: string): Promise<StoredFile[]> {

@@ -45,6 +45,40 @@ test("the archive holds the office's records and files, and nothing secret, medi
   expect(Object.keys(archive).filter((name) => Buffer.from(archive[name]).includes('SECRET'))).toEqual([])
 })
 
+test('while the office protects its advisers, their clients are masked, and nothing else tells of them', async () => {
+  const adviser = await server.addPerson('doradca', { orgId: 'chronione' })
+  const boss = await server.addPerson('boss', { role: 'Manager Zespołu', orgId: 'chronione' })
+  const his = { orgId: 'chronione', agentUid: adviser.uid, agentEmail: adviser.email }
+  const own = { orgId: 'chronione', agentUid: boss.uid, agentEmail: boss.email }
+  const named = (leadId: string) => ({ orgId: 'chronione', leadId, leadName: 'Ewa Tajna' })
+  await server.documents.batch((batch) => {
+    batch.set(organizationPath('chronione'), { name: 'Biuro' })
+    batch.set(leadPath('hidden'), { ...his, name: 'Ewa Tajna', phone: '600700800' })
+    batch.set(leadPath('bought'), { ...his, name: 'Jan Jawny', status: 'Polisa sprzedana' })
+    batch.set(leadPath('own'), { ...own, name: 'Ola Jawna' })
+    batch.set([claimsCollection, 'hiddenClaim'], named('hidden'))
+    batch.set([callEventsCollection, 'hiddenCall'], named('hidden'))
+    batch.set([callEventsCollection, 'ownCall'], { orgId: 'chronione', leadId: 'own' })
+  })
+  for (const path of ['documents/chronione/hidden', 'documents/chronione/own', 'szkody/chronione/hiddenClaim'])
+    await server.files.save(`${path}/Ewa Tajna.bin`, scan)
+  const contents = async () => {
+    const { answer } = await exportAs(boss)
+    const archive = unzipSync(new Uint8Array(await (await fetch(String(answer.url))).arrayBuffer()))
+    const texts = Object.entries(archive).filter(([name]) => name.endsWith('.json'))
+    const files = Object.keys(archive).filter((name) => name.startsWith('pliki/'))
+    return { pliki: answer.pliki, files, text: texts.map(([, content]) => strFromU8(content)).join() }
+  }
+
+  const hidden = await contents()
+  expect(hidden).toMatchObject({ pliki: 1, files: ['pliki/documents/chronione/own/Ewa Tajna.bin'] })
+  for (const shown of ['Ewa T.***', 'Jan Jawny', 'Ola Jawna', 'ownCall']) expect(hidden.text).toContain(shown)
+  for (const secret of ['Tajna', '600700800', 'hiddenCall', 'hiddenClaim']) expect(hidden.text).not.toContain(secret)
+
+  await server.documents.update(organizationPath('chronione'), { ochronaDanychAgentow: false })
+  expect((await contents()).text).toContain('Ewa Tajna')
+})
+
 test('an adviser gets no export', async () => {
   expect((await exportAs(await server.addPerson('agent'))).status).toBe(403)
 })

@@ -16,7 +16,7 @@ export default serverFunction({
     const orgId = caller.isSuperAdmin ? caller.office : caller.managedOffice
     if (!orgId) throw new Refusal(403, say('server.noRight'))
 
-    const { klienci, pliki, bytes } = await measureOffice(call, orgId)
+    const { klienci, pliki, bytes } = await measureOffice(call, orgId, caller)
     await addAuditEntry(documents, caller, {
       type: 'warning',
       action: 'EKSPORT_DANYCH_BIURA',

@@ -10,7 +10,7 @@ import { perHour } from '../frame/throttle'
 import { archiveQuery, archiveRoute, isArchiveLinkValid } from './gdprExportOrganization/archiveLink'
 import { packOffice } from './gdprExportOrganization/packOffice'
 
-function stillRuns(orgId: string, profile: UserProfile | null): boolean {
+function stillRuns(orgId: string, profile: UserProfile | null): profile is UserProfile {
   return (
     profile?.orgId === orgId && !profile.isBlocked && (czyRolaMenadzera(profile) || isSuperAdminEmail(profile.email))
   )
@@ -25,11 +25,12 @@ export default serverFunction({
   query: archiveQuery,
   async handle(call) {
     const { orgId, uid } = call.query
-    const isValid =
-      isArchiveLinkValid(call.secret, call.query) && stillRuns(orgId, await call.documents.find(userPath(uid)))
-    if (!isValid) throw new Refusal(403, say('server.accounts.linkExpired'))
+    const reader = isArchiveLinkValid(call.secret, call.query)
+      ? await call.documents.find<UserProfile>(userPath(uid))
+      : null
+    if (!stillRuns(orgId, reader)) throw new Refusal(403, say('server.accounts.linkExpired'))
 
-    const archive = Readable.from(packOffice(call, orgId), { objectMode: false })
+    const archive = Readable.from(packOffice(call, orgId, { uid, email: reader.email }), { objectMode: false })
     return new Response(Readable.toWeb(archive) as ReadableStream, {
       headers: {
         'content-type': 'application/zip',

@@ -1,10 +1,12 @@
-import { type Data, where } from '@/core/database/documents'
+import { type Data, type Path, where } from '@/core/database/documents'
 import * as paths from '@/core/paths'
 import type { Documents } from '../../../database/contract'
 import { withoutFields } from '../../../access/fields'
-import { filesOfOffice } from '../../../files/filesOfOffice'
+import { filesOfOffice, recordIdOf } from '../../../files/filesOfOffice'
+import type { StoredFile } from '../../../files/store'
 import { exportedLists } from '../../../lifecycle/exportRecords'
 import type { Services } from '../../../services'
+import { type HiddenClients, hiddenClients, type Reader } from './hiddenClients'
 
 type Sources = Pick<Services, 'documents' | 'files'>
 
@@ -34,19 +36,34 @@ function listsOf(documents: Documents, orgId: string) {
   return exportedLists({ documents, export: 'inOfficeExport', rows: where('orgId', '==', orgId) })
 }
 
-export async function* recordFiles({ documents }: Sources, orgId: string): AsyncGenerator<RecordFile> {
+async function* allShown(records: AsyncIterable<object>, collection: Path, hidden: HiddenClients) {
+  for await (const record of records) {
+    const shown = hidden.shown(collection.at(-1)!, record)
+    if (shown) yield shown
+  }
+}
+
+export async function* recordFiles(
+  { documents }: Sources,
+  orgId: string,
+  hidden: HiddenClients,
+): AsyncGenerator<RecordFile> {
   const office = await documents.find<Data>(paths.organizationPath(orgId))
   const ownRecord = withoutFields(office ?? { id: orgId }, ['apiKey'])
   yield { name: 'biuro.json', content: [Buffer.from(JSON.stringify(ownRecord, null, 1))] }
-  for await (const { name, records } of listsOf(documents, orgId))
-    yield { name: `${name}.json`, content: jsonList(records) }
+  for await (const { name, collection, records } of listsOf(documents, orgId))
+    yield { name: `${name}.json`, content: jsonList(allShown(records, collection, hidden)) }
+}
+
+export async function exportedFiles(sources: Sources, orgId: string, hidden: HiddenClients): Promise<StoredFile[]> {
+  return (await filesOfOffice(sources, orgId)).filter((file) => !hidden.hasFilesOf(recordIdOf(file)))
 }
 
 /** Without writing anything out: a large office takes a minute for that. */
-export async function measureOffice(sources: Sources, orgId: string) {
+export async function measureOffice(sources: Sources, orgId: string, reader: Reader) {
   const { documents } = sources
   const ofOffice = [where('orgId', '==', orgId)]
-  const stored = await filesOfOffice(sources, orgId)
+  const stored = await exportedFiles(sources, orgId, await hiddenClients(documents, orgId, reader))
   let bytes = stored.reduce((sum, { size }) => sum + size, 0)
   for await (const { collection } of listsOf(documents, orgId)) bytes += await documents.bytes(collection, ofOffice)
   return { klienci: await documents.count([paths.leadsCollection], ofOffice), pliki: stored.length, bytes }

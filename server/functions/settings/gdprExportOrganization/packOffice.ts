@@ -1,10 +1,10 @@
 import { Zip, ZipDeflate, ZipPassThrough } from 'fflate'
-import { filesOfOffice } from '../../../files/filesOfOffice'
 import type { Services } from '../../../services'
-import { type RecordFile, recordFiles } from './officeContents'
+import { hiddenClients, type Reader } from './hiddenClients'
+import { exportedFiles, type RecordFile, recordFiles } from './officeContents'
 
 /** The ZIP, made while it is being sent: an office's files need not fit into memory, and no copy stays behind. */
-export async function* packOffice(services: Services, orgId: string): AsyncGenerator<Uint8Array> {
+export async function* packOffice(services: Services, orgId: string, reader: Reader): AsyncGenerator<Uint8Array> {
   const packed: Uint8Array[] = []
   const zip = new Zip((error, chunk) => {
     if (error) throw error
@@ -20,9 +20,10 @@ export async function* packOffice(services: Services, orgId: string): AsyncGener
     entry.push(new Uint8Array(), true)
   }
 
-  for await (const { name, content } of recordFiles(services, orgId)) yield* add(new ZipDeflate(name), content)
+  const hidden = await hiddenClients(services.documents, orgId, reader)
+  for await (const { name, content } of recordFiles(services, orgId, hidden)) yield* add(new ZipDeflate(name), content)
   // Scans, pictures and PDFs are packed already.
-  for (const file of await filesOfOffice(services, orgId)) {
+  for (const file of await exportedFiles(services, orgId, hidden)) {
     yield* add(new ZipPassThrough(`pliki/${file.path}`), services.files.read(file))
   }
   zip.end()

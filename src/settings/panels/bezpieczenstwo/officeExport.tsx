@@ -1,5 +1,6 @@
 import { Download, FileArchive } from 'lucide-react'
 import { useState } from 'react'
+import { czyOchronaDanych } from '@/core/leads/maskLead'
 import { httpLink } from '@/core/links'
 import { callFunction } from '@/platform/callFunction'
 import { Banner } from '@/ui/Banner'
@@ -16,7 +17,7 @@ interface Archive {
   kb: number
 }
 
-function OfficeExport({ setAiToast }: SettingsProps) {
+function OfficeExport({ orgData, setAiToast }: SettingsProps) {
   const { t } = useText('sek.SettingsView')
   const [archive, setArchive] = useState<Partial<Archive> | null>(null)
 
@@ -30,6 +31,7 @@ function OfficeExport({ setAiToast }: SettingsProps) {
 
   return (
     <Card icon={FileArchive} title={t('eksportDanychBiura')} text={t('eksportDanychBiuraOpis')}>
+      {czyOchronaDanych(orgData) && <p className="mb-3 text-sm text-soft">{t('eksportZOchrona')}</p>}
       <Button onClick={prepare}>{t('przygotujEksport')}</Button>
       {archive && (
         <Banner
