@@ -48,27 +48,29 @@ export function ProfileTab({ user, onRename, onPhone, onBackup }: Props) {
           <p className="caption">{t('accountSupportPinDesc')}</p>
         </div>
       )}
-      <AccountForm submitLabel={t('settingsSaveName')} submitDisabled={!name.trim()} onSubmit={() => onRename(name)}>
-        <Field label={t('settingsDisplayName')}>
-          <TextInput autoComplete="name" maxLength={200} value={name} onChange={setName} />
-        </Field>
-      </AccountForm>
-      <AccountForm
-        submitLabel={text('sek.EkranNumeruTelefonu.zapiszNumer')}
-        submitDisabled={!phone.trim()}
-        onSubmit={() => onPhone(phone)}
-      >
-        <Field label={t('accountPhone')}>
-          <TextInput
-            type="tel"
-            autoComplete="tel"
-            maxLength={40}
-            placeholder={t('accountPhoneEmpty')}
-            value={phone}
-            onChange={setPhone}
-          />
-        </Field>
-      </AccountForm>
+      <div className="grid items-start gap-4 md:grid-cols-2">
+        <AccountForm submitLabel={t('settingsSaveName')} submitDisabled={!name.trim()} onSubmit={() => onRename(name)}>
+          <Field label={t('settingsDisplayName')}>
+            <TextInput autoComplete="name" maxLength={200} value={name} onChange={setName} />
+          </Field>
+        </AccountForm>
+        <AccountForm
+          submitLabel={text('sek.EkranNumeruTelefonu.zapiszNumer')}
+          submitDisabled={!phone.trim()}
+          onSubmit={() => onPhone(phone)}
+        >
+          <Field label={t('accountPhone')}>
+            <TextInput
+              type="tel"
+              autoComplete="tel"
+              maxLength={40}
+              placeholder={t('accountPhoneEmpty')}
+              value={phone}
+              onChange={setPhone}
+            />
+          </Field>
+        </AccountForm>
+      </div>
       <div className="flex items-center justify-between gap-3 border-t pt-4">
         <div>
           <p className="font-medium">{t('accountBackupTitle')}</p>
