@@ -140,6 +140,30 @@ const cases: Record<
     ],
     told: ['Uzupełnione dane znanych klientów: Jan Kos; Jan Kos', 'Dopisane polisy: Jan Kos'],
   },
+  'father and son who came as one client': {
+    first: `
+      Klient  | Telefon   | Nr polisy | Składka
+      Jan Kos | 600100200 | A/1       | 100
+      Jan Kos | 600100200 | A/2       | 200`,
+    second: `
+      Klient  | Telefon   | Data ur.  | Nr polisy | Składka
+      Jan Kos | 600100200 | 5.01.1950 | A/1       | 100
+      Jan Kos | 600100200 | 6.02.1980 | A/2       | 200`,
+    then: ['Jan Kos, 600100200, 5.01.1950, A/1 100 , A/2 200 '],
+    told: [/^Nie wiadomo.*: 3: Jan Kos$/],
+  },
+  'names written in another way': {
+    first: `
+      Klient           | NIP        | Nr polisy | Składka
+      Lis Sp. z o.o.   | 5260001246 | A/1       | 100
+      Nowak-Lis, Ewa   |            | A/2       | 200`,
+    second: `
+      Klient           | NIP           | Telefon   | Nr polisy | Składka
+      "LIS" SP Z OO    | 526-000-12-46 | 600100200 | A/1       | 100
+      Ewa Nowak - Lis  |               | 600100201 | A/2       | 200`,
+    then: ['Lis Sp. z o.o., 600100200, A/1 100 ', 'Nowak-Lis, Ewa, 600100201, A/2 200 '],
+    told: [/^Uzupełnione dane/],
+  },
   'two of one name, and nobody knows whose the phone is': {
     first: `
       Klient

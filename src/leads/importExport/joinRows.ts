@@ -43,7 +43,13 @@ interface Person extends ImportedClient, Known {
 export function joinRows(rows: readonly ImportedRow[], leads: readonly LoadedLead[]): ImportedClient[] {
   const byName = new Map<string, { rows: ImportedRow[]; cards: Card[] }>()
   const ofName = ({ name }: LeadFields) => {
-    const key = foldAccents(name).split(/\s+/).filter(Boolean).sort().join(' ')
+    // "Lis Sp. z o.o." is "LIS SP Z OO" elsewhere.
+    const words = foldAccents(name).replace(/[."'„”]/g, '')
+    const key = words
+      .split(/[\s,–-]+/)
+      .filter(Boolean)
+      .sort()
+      .join(' ')
     const known = byName.get(key) ?? { rows: [], cards: [] }
     byName.set(key, known)
     return known
@@ -100,7 +106,9 @@ function peopleOf(rows: readonly ImportedRow[], cards: readonly Card[]): Person[
   for (const imported of rows) {
     const number = imported.policy && numberKey(imported.policy)
     const told = { marks: marksOf(imported.row), numbers: new Set(number ? [number] : []) }
-    const own = ownCardOf(told, imported.policy)
+    const card = ownCardOf(told, imported.policy)
+    // Two people may stand on one card, as father and son do.
+    const own = card?.person && differ(card.person, told) ? undefined : card
     const links = linksOf(told)
     const linksTo = new Map<Person, number>()
     for (const person of links.flatMap((link) => peopleBy.get(link) ?? [])) {
