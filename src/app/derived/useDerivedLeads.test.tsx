@@ -4,7 +4,9 @@ import { defaultDelegationScope } from '@/core/people/delegationRules'
 import { maskPlaceholders } from '@/core/leads/maskLead'
 import { indeksLudzi } from '@/reports/statistics'
 import { type Lead, withLeadDefaults } from '@/core/records/lead'
+import type { Root } from '../root'
 import { useDerivedLeads } from './useDerivedLeads'
+import { useReportLeads } from './useReportLeads'
 
 type Sources = Parameters<typeof useDerivedLeads>[0]
 
@@ -51,6 +53,12 @@ test.each<[string, Sources, string[]]>([
   ['an assistant at work for her adviser', { ...agent, actingAs }, ['lent']],
 ])('the leads of %s', (_who, sources, ids) => {
   expect(derive(sources).result.current.currentLeads.map(({ id }) => id)).toEqual(ids)
+})
+
+test("an assistant's reports are of her own clients also while she works for her adviser", () => {
+  const root = { ...agent, actingAs, user: agent, reportLeads: leads } as unknown as Root
+  const { leads: reported } = renderHook(() => useReportLeads(root)).result.current
+  expect(reported.map(({ id }) => id)).toEqual(['own', 'lent'])
 })
 
 test.each([
