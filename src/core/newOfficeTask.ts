@@ -7,6 +7,11 @@ import type { Moment } from './time/readTimes'
 import { nowIso, warsawDateInDays, warsawToday } from './time/today'
 import { nextWorkingDayIso, polishHolidaySet } from './time/workingDays'
 
+/** What an order is called once its client was forgotten. It can still be closed, but takes no text that could name him. */
+export const emptiedOrderTitle = 'Zlecenie dotyczyło klienta, którego dane usunięto.'
+
+export const officeTaskCancelReasons = ['Nieaktualne', 'Zmiana planów', 'Załatwione inaczej', 'Pomyłka'] as const
+
 type Ordered = Pick<OfficeTask, 'orgId' | 'bossUid' | 'bossEmail' | 'title'>
 type MayBeOrdered = Pick<
   OfficeTask,

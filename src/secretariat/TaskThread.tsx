@@ -1,6 +1,7 @@
 import { ChevronDown, ChevronRight, MessageSquare, Send } from 'lucide-react'
 import { useEffect, useState } from 'react'
 import { toLowerTrimmed } from '@/core/emails'
+import { emptiedOrderTitle } from '@/core/newOfficeTask'
 import type { OfficeTask, ThreadMessage } from '@/core/records/secretariat'
 import { formatRecentTime } from '@/core/time/formatDates'
 import { db } from '@/platform/database'
@@ -23,7 +24,10 @@ import {
 } from './requests'
 
 /** A request or a task. */
-type Discussed = Pick<OfficeTask, 'bossEmail' | 'messages' | 'unreadForBoss' | 'unreadForAssistant'> & { id: string }
+type Discussed = Pick<OfficeTask, 'bossEmail' | 'messages' | 'unreadForBoss' | 'unreadForAssistant'> & {
+  id: string
+  title?: string
+}
 
 interface Props {
   task: Discussed
@@ -52,6 +56,8 @@ export function TaskThread({ task, user, side, kind = 'task', isForOther = false
     // Stays unread when it fails, and is marked the next time it is opened.
     if (isOpen && isUnread) services[kind].markRead(db, id, side).catch(() => {})
   }, [isOpen, isUnread, kind, id, side])
+
+  if (task.title === emptiedOrderTitle) return null
 
   return (
     <div className="min-w-0">

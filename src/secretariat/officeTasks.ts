@@ -1,7 +1,7 @@
 import type { Stored } from '@/core/database/documents'
 import { toLowerTrimmed } from '@/core/emails'
 import { makeHistoryEntry } from '@/core/leads/leadHistory'
-import { newOfficeTask, type TaskOrder } from '@/core/newOfficeTask'
+import { newOfficeTask, officeTaskCancelReasons, type TaskOrder } from '@/core/newOfficeTask'
 import { officeTasksCollection } from '@/core/paths'
 import type { OfficeTask } from '@/core/records/secretariat'
 import { translate } from '@/core/text'
@@ -10,8 +10,6 @@ import { UserError } from '@/core/userError'
 import { noteWhereOpen } from '@/leads/leadData'
 import { addDocument, type Database, runTransaction, updateDocument } from '@/platform/database'
 import { type ThreadAuthor, threadRead, type ThreadSide } from './requests'
-
-export const officeTaskCancelReasons = ['Nieaktualne', 'Zmiana planów', 'Załatwione inaczej', 'Pomyłka'] as const
 
 export const officeTaskPath = (id: string) => [officeTasksCollection, id]
 

@@ -1,7 +1,7 @@
 // What an assistant and her adviser ask of each other, against the real server and its rights.
 import { afterAll, beforeAll, expect, test, vi } from 'vitest'
 import type { Stored } from '@/core/database/documents'
-import { taskFromTemplate } from '@/core/newOfficeTask'
+import { emptiedOrderTitle, taskFromTemplate } from '@/core/newOfficeTask'
 import type { NewRequest } from '@/core/newSecretariatRequest'
 import * as paths from '@/core/paths'
 import type { GlobalEvent } from '@/core/records/calendar'
@@ -38,7 +38,7 @@ import {
 import { registerClientForBoss } from '@/secretariat/newClient/registerClient'
 import { sendQuickEmail } from '@/secretariat/quickMail'
 import { createRecurringTemplate, issueRecurringTaskNow } from '@/secretariat/recurringTasks'
-import { createSecretariatRequest, decideSecretariatRequest } from '@/secretariat/requests'
+import { addTaskMessage, createSecretariatRequest, decideSecretariatRequest } from '@/secretariat/requests'
 import { startTestServer, type TestServer } from '@server/testing/startTestServer'
 import { closeTabsAnd, openTabAs } from '../support/officeTabs'
 
@@ -247,6 +247,16 @@ test('a client closed to the assistant keeps no task open, and gets no line from
   const id = await createOfficeTask(boss.db, order)
   await closeOfficeTask(assistant.db, { id }, 'done', assistant.email)
   expect([await find('office_tasks', id), await historyOf(leadId)]).toMatchObject([{ status: 'done' }, []])
+})
+
+test('an order whose client was forgotten can be closed, but takes no text', async () => {
+  const order = { orgId: 'biuro', bossUid: boss.uid, bossEmail: boss.email, title: emptiedOrderTitle }
+  const id = await createOfficeTask(boss.db, order)
+  const task = (await find<Stored<OfficeTask>>('office_tasks', id))!
+  await expect(addTaskMessage(assistant.db, task, 'Anna Sowa dzwoniła', assistant)).rejects.toThrow()
+  await expect(closeOfficeTask(assistant.db, task, 'done', assistant.email, 'Anna Sowa')).rejects.toThrow()
+  await closeOfficeTask(assistant.db, task, 'done', assistant.email)
+  expect(await find('office_tasks', id)).toMatchObject({ status: 'done', messages: [], doneNote: '' })
 })
 
 test('somebody who called gets one meeting in the right calendar, though two book it', async () => {

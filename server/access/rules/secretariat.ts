@@ -1,6 +1,7 @@
 // What assistants and their advisers ask of each other.
 import { allOf, anyOf, where } from '@/core/database/documents'
 import { sameValue } from '@/core/database/storedValues'
+import { emptiedOrderTitle, officeTaskCancelReasons } from '@/core/newOfficeTask'
 import { officeRecurringCollection, officeTasksCollection, secretariatRequestsCollection, userPath } from '@/core/paths'
 import type { RecurringTaskTemplate } from '@/core/records/office'
 import type {
@@ -173,6 +174,11 @@ function mayMindOrder(before: OfficeTask, after: OfficeTask, write: Attempt): bo
   )
 }
 
+function staysEmptied(before: OfficeTask, { doneNote }: OfficeTask, write: Attempt): boolean {
+  const hasOwnText = doneNote && !officeTaskCancelReasons.some((reason) => reason === doneNote)
+  return before.title !== emptiedOrderTitle || !(write.changesAny('messages') || hasOwnText)
+}
+
 export const officeTasks = rulesFor<OfficeTask>(officeTasksCollection, {
   lifecycle: {
     ...ofOffice,
@@ -183,7 +189,7 @@ export const officeTasks = rulesFor<OfficeTask>(officeTasksCollection, {
     },
     client: blankedWithClient({
       leadName: '',
-      title: 'Zlecenie dotyczyło klienta, którego dane usunięto.',
+      title: emptiedOrderTitle,
       details: '',
       doneNote: '',
       messages: [],
@@ -210,6 +216,7 @@ export const officeTasks = rulesFor<OfficeTask>(officeTasksCollection, {
     (await canBeDone(me, task, write)),
   change: (me, before, after, write) =>
     continuesThread(before, after, write) &&
+    staysEmptied(before, after, write) &&
     ((before.bossUid === me.uid && mayMindOrder(before, after, write)) ||
       (isForAssistant(me, before) && mayWorkOnTask(before, after, write)) ||
       takesForAbsent(me, before, after, write)),
