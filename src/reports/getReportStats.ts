@@ -1,5 +1,6 @@
 // The figures of a period, for the agents in scope.
 import { toLowerTrimmed } from '@/core/emails'
+import { isKeptElsewhere } from '@/core/leads/leadAccess'
 import { isContact } from '@/core/leads/leadHistory'
 import { isCountedClient, statusSprzedana } from '@/core/leads/leadVocabulary'
 import { annualValue } from '@/core/leads/sale'
@@ -134,7 +135,10 @@ function scopeOf({ isActuallyAdminMode, selectedAgentFilter, user }: Scope): str
 
 function leadsIn(scope: Scope): Lead[] {
   const agent = scopeOf(scope)
-  return scope.leads.filter((lead) => isCountedClient(lead) && (agent === null || agentKey(lead) === agent))
+  const isElsewhere = (lead: Lead) => scope.isActuallyAdminMode && isKeptElsewhere(lead, { ...scope.user, ...scope })
+  return scope.leads.filter(
+    (lead) => isCountedClient(lead) && (agent === null || agentKey(lead) === agent) && !isElsewhere(lead),
+  )
 }
 
 function peopleIn(scope: Scope): Person[] {

@@ -175,6 +175,12 @@ test("a person takes along what is his, and leaves what is the office's", async 
   expect(await leaveContact('Sum', '603200300')).toBe(200)
   expect(await namesOf(managers.drugie)).toEqual(['Ola Sum'])
 
+  // Its manager too, she works on with the clients whom she kept
+
+  await server.documents.update(paths.userPath(ewa.uid), { role: 'Manager Zespołu' })
+  expect(await namesOf(ewa)).toEqual(['Anna', 'Bartek', 'Ola Lis', 'Ola Sum'])
+  await server.documents.update(paths.userPath(ewa.uid), { role: 'Doradca' })
+
   // And once back, for a day
 
   await move('biuro')

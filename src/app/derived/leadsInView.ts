@@ -1,5 +1,5 @@
 import { toLowerTrimmed } from '@/core/emails'
-import { isLentTo, isOwnLead } from '@/core/leads/leadAccess'
+import { isKeptElsewhere, isLentTo, isOwnLead } from '@/core/leads/leadAccess'
 import { maskLeadForManager } from '@/core/leads/maskLead'
 import type { LoadedLead } from '@/core/records/lead'
 import type { ActingAs } from '@/core/records/secretariat'
@@ -8,6 +8,7 @@ import { osobaLeada, type PeopleIndex } from '@/reports/statistics'
 
 export interface Viewpoint {
   email: string
+  orgId: string
   isAdmin: boolean
   isActuallyAdminMode: boolean
   selectedAgentFilter: string
@@ -20,6 +21,7 @@ export interface Viewpoint {
 export function isInView(lead: LoadedLead, viewpoint: Viewpoint): boolean {
   const { isAdmin, isActuallyAdminMode, selectedAgentFilter, actingAs, colleagues } = viewpoint
   if (isActuallyAdminMode) {
+    if (isKeptElsewhere(lead, viewpoint)) return false
     if (selectedAgentFilter === 'all') return true
     // Also the clients of somebody who has left.
     if (selectedAgentFilter === 'unassigned') return !osobaLeada(lead, colleagues) && !isLentTo(lead, viewpoint)

@@ -40,6 +40,7 @@ export function useDerived(session: Session, state: RootState, records: LiveReco
     fullLeads,
     isProtected: czyOchronaDanych(currentOrgData),
     email,
+    orgId: user.orgId,
     isAdmin,
     isActuallyAdminMode,
     selectedAgentFilter,

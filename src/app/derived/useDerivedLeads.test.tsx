@@ -11,7 +11,7 @@ import { useReportLeads } from './useReportLeads'
 type Sources = Parameters<typeof useDerivedLeads>[0]
 
 const lead = (id: string, fields: Partial<Lead> = {}) =>
-  withLeadDefaults({ id, name: id, phone: '600700800', ...fields })
+  withLeadDefaults({ id, name: id, phone: '600700800', orgId: 'biuro', ...fields })
 const boss = { agentEmail: 'Boss@biuro.pl', agentUid: 'boss' }
 const leads = [
   lead('own', { agentEmail: 'me@biuro.pl' }),
@@ -19,6 +19,7 @@ const leads = [
   lead('private', { ...boss, secretariatMode: 'private' }),
   lead('unassigned'),
 ]
+const kept = [lead('kept', { agentEmail: 'me@biuro.pl', orgId: 'former' })]
 const me = { id: 'me', email: 'me@biuro.pl' }
 const colleagues = indeksLudzi([me, { id: 'boss', email: 'boss@biuro.pl' }])
 const agent: Sources = {
@@ -28,6 +29,7 @@ const agent: Sources = {
   fullLeads: {},
   isProtected: true,
   email: 'me@biuro.pl',
+  orgId: 'biuro',
   isAdmin: false,
   isActuallyAdminMode: false,
   selectedAgentFilter: 'all',
@@ -43,6 +45,8 @@ test.each<[string, Sources, string[]]>([
   ['an agent', agent, ['own', 'lent']],
   ['a manager in his own view', { ...agent, isAdmin: true }, ['own', 'lent', 'unassigned']],
   ['a manager of the whole office', manager, ['own', 'lent', 'private', 'unassigned']],
+  ['a manager with a client in his former office', { ...agent, isAdmin: true, leads: kept }, ['kept']],
+  ['the office, without that client', { ...manager, leads: kept }, []],
   ['a manager of the unassigned', { ...manager, selectedAgentFilter: 'unassigned' }, ['unassigned']],
   [
     'a manager after an agent has left',

@@ -27,6 +27,7 @@ export function useDerivedLeads(sources: Sources) {
     fullLeads,
     isProtected,
     email,
+    orgId,
     isAdmin,
     isActuallyAdminMode,
     selectedAgentFilter,
@@ -36,17 +37,31 @@ export function useDerivedLeads(sources: Sources) {
 
   const maskLead = useMemo(
     () =>
-      maskFor({ email, isAdmin, isActuallyAdminMode, selectedAgentFilter: 'all', actingAs, colleagues }, isProtected),
-    [email, isAdmin, isActuallyAdminMode, actingAs, colleagues, isProtected],
+      maskFor(
+        { email, orgId, isAdmin, isActuallyAdminMode, selectedAgentFilter: 'all', actingAs, colleagues },
+        isProtected,
+      ),
+    [email, orgId, isAdmin, isActuallyAdminMode, actingAs, colleagues, isProtected],
   )
 
   const currentLeads = useMemo(() => {
-    const viewpoint = { email, isAdmin, isActuallyAdminMode, selectedAgentFilter, actingAs, colleagues }
+    const viewpoint = { email, orgId, isAdmin, isActuallyAdminMode, selectedAgentFilter, actingAs, colleagues }
     return leads
       .concat(trashLeads)
       .filter((lead) => isInView(lead, viewpoint))
       .map(maskLead)
-  }, [leads, trashLeads, maskLead, email, isAdmin, isActuallyAdminMode, selectedAgentFilter, actingAs, colleagues])
+  }, [
+    leads,
+    trashLeads,
+    maskLead,
+    email,
+    orgId,
+    isAdmin,
+    isActuallyAdminMode,
+    selectedAgentFilter,
+    actingAs,
+    colleagues,
+  ])
 
   const openedLeads = useMemo(() => {
     const found = Object.values(fullLeads).filter((lead) => lead !== null)

@@ -9,10 +9,10 @@ export function useReportLeads(root: Root) {
   const { reportLeads, reportLoad, activeOrgId, user, isAdmin, isActuallyAdminMode, selectedAgentFilter } = root
   const { colleagues } = root
   const { loadReportLeads: load } = useActions(root, { loadReportLeads })
-  const { email } = user
+  const { email, orgId } = user
   const leads = useMemo(() => {
-    const viewpoint = { email, isAdmin, isActuallyAdminMode, selectedAgentFilter, actingAs: null, colleagues }
+    const viewpoint = { email, orgId, isAdmin, isActuallyAdminMode, selectedAgentFilter, actingAs: null, colleagues }
     return reportLeads.filter((lead) => isInView(lead, viewpoint))
-  }, [reportLeads, email, isAdmin, isActuallyAdminMode, selectedAgentFilter, colleagues])
+  }, [reportLeads, email, orgId, isAdmin, isActuallyAdminMode, selectedAgentFilter, colleagues])
   return { leads, hasLeads: reportLoad?.orgId === activeOrgId, load }
 }

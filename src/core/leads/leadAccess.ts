@@ -19,11 +19,13 @@ export interface LeadViewer {
 export function leadVisibility(viewer: LeadViewer): Condition {
   const email = toLowerTrimmed(viewer.email)
   const supported = where('supporterEmail', '==', email)
-  if (viewer.widziCaleBiuro) return anyOf(where('orgId', '==', officeIdOf(viewer)), supported)
+  const own = where('agentUid', '==', viewer.uid || '-')
+  // Whoever came from another office may still have clients there.
+  if (viewer.widziCaleBiuro) return anyOf(where('orgId', '==', officeIdOf(viewer)), own, supported)
 
   const bosses = [...new Set(viewer.servedBossUids)].toSorted()
   return anyOf(
-    where('agentUid', '==', viewer.uid || '-'),
+    own,
     where('agentEmail', '==', email),
     supported,
     ...(bosses.length > 0 ? [where('agentUid', 'in', bosses)] : []),
@@ -36,6 +38,14 @@ type Person = { uid?: string | null; email?: string | null } | null | undefined
 export function isOwnLead(lead: Pick<LeadFields, 'agentUid' | 'agentEmail'>, person: Person): boolean {
   if (lead.agentUid && person?.uid) return lead.agentUid === person.uid
   return !!lead.agentEmail && toLowerTrimmed(lead.agentEmail) === toLowerTrimmed(person?.email)
+}
+
+/** Whoever changed offices works on with these clients, and no figure of his new office counts them. */
+export function isKeptElsewhere(
+  lead: Pick<LeadFields, 'agentUid' | 'agentEmail' | 'orgId'>,
+  person: Person & { orgId?: string },
+): boolean {
+  return isOwnLead(lead, person) && officeIdOf(lead) !== officeIdOf(person)
 }
 
 /** To whom a client can be given. */
