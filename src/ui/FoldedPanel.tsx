@@ -64,7 +64,7 @@ export function FoldedPanel({ title, count, tone, open, onToggle, flush, childre
           <Count value={count} tone={tone} />
           {hidesDraft && <Badge tone="warning">{t('kit.unsaved')}</Badge>}
           <ChevronDown
-            className={classes('ml-auto flex-none text-muted transition narrow:hidden', isOpen && 'rotate-180')}
+            className={classes('ml-auto flex-none text-muted transition @max-5xl/area:hidden', isOpen && 'rotate-180')}
           />
         </button>
       </h2>

@@ -12,17 +12,17 @@ export function ClientPanelStrip({ leads, onOpen }: { leads: readonly Lead[]; on
   return (
     <button
       type="button"
-      className="panel num flex min-h-11 flex-wrap items-center gap-x-6 gap-y-1.5 px-4 py-2 text-left text-sm text-soft transition-colors hover:bg-fill narrow:gap-x-3.5 touch:py-3"
+      className="panel num flex flex-wrap content-center items-center gap-x-3.5 gap-y-1.5 px-4 py-3 text-left text-sm text-soft transition-colors hover:bg-fill"
       onClick={onOpen}
     >
-      <b className="flex items-center gap-2 font-semibold narrow:basis-full">
+      <b className="flex items-center gap-2 basis-full font-semibold">
         <MonitorSmartphone />
         {t('tytul')}
       </b>
       <span>{t('pulpit.aktywni', { ile: inStatus('aktywny') })}</span>
       <span>{t('pulpit.zaproszeni', { ile: inStatus('zaproszony') })}</span>
       <Badge tone={requests > 0 ? 'warning' : 'neutral'}>{t('pulpit.nowe', { ile: requests })}</Badge>
-      <span className="link flex items-center gap-1 @2xl/area:ml-auto">
+      <span className="link flex items-center gap-1">
         {t('pulpit.otworz')}
         <ChevronRight size={14} />
       </span>

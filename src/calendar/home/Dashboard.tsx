@@ -11,6 +11,7 @@ import { getEffectiveFinancialPreferences } from '@/core/people/structurePolicy'
 import type { ChangeView } from '@/core/views'
 import { isCountedClient } from '@/core/leads/leadVocabulary'
 import type { SaleFilter } from '@/reports/statistics'
+import { classes } from '@/ui/classes'
 import { FoldedPanels } from '@/ui/FoldedPanel'
 import { Page } from '@/ui/Page'
 import { Skeleton } from '@/ui/Skeleton'
@@ -86,8 +87,10 @@ function Summary(props: Props) {
 
   return (
     <>
-      <Pipeline stages={getPipelineData} onShowStatus={props.onShowStatus} />
-      {panelKlientaWlaczony && <ClientPanelStrip leads={leads} onOpen={() => handleViewChange('z_panelu')} />}
+      <div className={classes('grid gap-3', panelKlientaWlaczony && '@md/area:grid-cols-[minmax(0,1fr)_14rem]')}>
+        <Pipeline stages={getPipelineData} onShowStatus={props.onShowStatus} />
+        {panelKlientaWlaczony && <ClientPanelStrip leads={leads} onOpen={() => handleViewChange('z_panelu')} />}
+      </div>
       {!hidesAmounts && (
         <MoneyFigures
           leads={leads}

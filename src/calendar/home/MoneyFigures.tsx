@@ -25,7 +25,7 @@ interface Props {
 export function MoneyFigures({ leads, buyers, isShown, rates, onShowList }: Props) {
   const now = useNow(60 * minutaMs)
   return (
-    <div className="panel grid *:p-4 @max-3xl/area:divide-y @3xl/area:grid-cols-[1fr_1.16fr_1.1fr] @3xl/area:divide-x">
+    <div className="panel grid grid-cols-2 *:p-4 *:nth-2:border-l narrow:*:p-3 @max-3xl/area:*:last:col-span-2 @max-3xl/area:*:last:border-t @3xl/area:grid-cols-[1fr_1.16fr_1.1fr] @3xl/area:*:last:border-l">
       <Funnel leads={leads} buyers={buyers} isShown={isShown} now={now} onShowList={onShowList} />
       <Earnings buyers={buyers} isShown={isShown} rates={rates} now={now} />
     </div>
@@ -56,7 +56,7 @@ function Funnel({ leads, buyers, isShown, now, onShowList }: Omit<Props, 'rates'
         note={`${t('realSalesActive')} - ${funnel.countSold} ${t('policies')}`}
       >
         <Pairs
-          className="mb-1.5"
+          className="mb-1.5 narrow:*:flex-wrap"
           pairs={[
             funnel.countProcessing > 0 && [
               `${t('forecastInProcess')} - ${funnel.countProcessing} ${t('policies')}`,

@@ -37,7 +37,7 @@ export function Pipeline({ stages, onShowStatus }: Props) {
             />
           ))}
       </div>
-      <div className="mt-3 flex flex-wrap gap-x-8 gap-y-1 narrow:mt-2 narrow:grid narrow:grid-cols-2 narrow:gap-x-3 narrow:gap-y-0">
+      <div className="mt-2 grid grid-cols-2 gap-x-3 @4xl/area:grid-cols-4 wide:mt-3 wide:flex wide:flex-wrap wide:gap-x-4 wide:gap-y-1">
         {stages.map(({ status, count }) => (
           <button
             key={status}
@@ -47,7 +47,7 @@ export function Pipeline({ stages, onShowStatus }: Props) {
           >
             <Dot className={statusColorClass(status)} />
             {statusLabel(status, t)}
-            <span className="num narrow:basis-full narrow:pl-4">
+            <span className="num @max-5xl/area:basis-full @max-5xl/area:pl-4">
               <b className="font-semibold text-text">{count}</b> {t('dashboard.cases')}
             </span>
           </button>
