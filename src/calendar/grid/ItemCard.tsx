@@ -30,6 +30,8 @@ const kinds = {
 /** Not the kit's Button: with its state, its inner box and its layer it is the dearest part of a crowded week. */
 const briefingLook = classes(
   'mt-1.5 block max-w-full truncate rounded-md border border-line-strong bg-raised px-2 font-medium text-text touch:h-10 touch:text-sm not-touch:h-6',
+  // Beside the entry's lines where they leave it room.
+  '@xs:col-start-2 @xs:row-[1/-1] @xs:mt-0 @xs:mr-6 @xs:self-center',
   'hover:bg-fill active:bg-fill-strong dark:hover:bg-fill-strong',
 )
 
@@ -37,6 +39,7 @@ export function ItemCard({ item, color, colleague, isCut, t, onOpen, onBriefing 
   const { time = '', endTime = '', completed } = item
   const kind = itemKind(item)
   const { Icon, nameKey } = kinds[kind]
+  const hasBriefing = kind === 'meeting' && !completed && !item._rodoBusy
   const struck = completed && 'line-through decoration-faint'
 
   return (
@@ -47,10 +50,11 @@ export function ItemCard({ item, color, colleague, isCut, t, onOpen, onBriefing 
         'flex-none rounded-md pt-1.5 pr-2 pb-2 pl-2.75 text-xs/4 text-muted [contain-intrinsic-size:auto_6rem] [content-visibility:auto]',
         'shadow-[inset_3px_0_var(--edge)] inset-ring inset-ring-line data-item:hover:inset-ring-line-field',
         !completed && (kind === 'business' ? 'bg-info-soft' : 'bg-surface'),
+        hasBriefing && '@xs:grid @xs:grid-cols-[minmax(0,1fr)_auto] @xs:grid-rows-[auto_auto_auto] @xs:gap-x-3',
         movableLook,
       )}
     >
-      <div className="num flex items-center justify-between gap-1">
+      <div className="num flex items-center justify-between gap-1 @xs:col-span-full @xs:row-start-1">
         <span>{time && endTime > time ? `${time} → ${endTime}` : time}</span>
         <Icon size={14} />
       </div>
@@ -67,7 +71,7 @@ export function ItemCard({ item, color, colleague, isCut, t, onOpen, onBriefing 
       <p className={classes('wrap-anywhere', isCut ? 'line-clamp-2' : 'whitespace-pre-line', struck)}>
         {noteOf(item) || meetingTypeLabel(item.topic, t) || t('calendar.noDesc')}
       </p>
-      {kind === 'meeting' && !completed && !item._rodoBusy && (
+      {hasBriefing && (
         <button
           type="button"
           className={briefingLook}
