@@ -39,7 +39,7 @@ export function ClientCard({ client, rates, shows, onOpen, onPhoneClick }: Props
     <ListRow
       id={clientRowId(client.id)}
       edge={policy.isCompleted ? 'var(--color-success)' : undefined}
-      className="grid grid-cols-[minmax(0,5fr)_minmax(0,5fr)_minmax(9rem,2fr)] gap-x-4 gap-y-2 py-2.5 narrow:grid-cols-[minmax(0,1fr)_auto] narrow:*:first:col-span-2 @2xl/area:px-5"
+      className="grid grid-cols-[minmax(0,5fr)_minmax(0,5fr)_minmax(9rem,2fr)] gap-x-4 gap-y-2 py-2.5 @4xl/area:grid-cols-[minmax(0,6fr)_minmax(0,4fr)_14rem] narrow:grid-cols-[minmax(0,1fr)_auto] narrow:*:first:col-span-2 @2xl/area:px-5"
       onClick={() => onOpen(client)}
     >
       <Person client={client} policy={policy} count={totals.count} shows={shows} onPhoneClick={onPhoneClick} />
@@ -76,9 +76,9 @@ function Person({ client, policy, count, shows, onPhoneClick }: PersonProps) {
           )}
           {count > 1 && <Count value={count} />}
         </p>
-        {street && <p className="caption truncate">{street}</p>}
-        {(shows.showStatus || shows.showSource) && (
-          <p className="mt-1 flex flex-wrap gap-1.5">
+        {(street || shows.showStatus || shows.showSource) && (
+          <p className="mt-0.5 flex flex-wrap items-center gap-x-1.5 gap-y-1">
+            {street && <span className="caption max-w-full truncate">{street}</span>}
             {shows.showStatus && <Badge tone={status.tone}>{t(status.labelKey)}</Badge>}
             {shows.showSource && client.source && (
               <Badge tone="outline">
@@ -118,8 +118,12 @@ function CurrentPolicy({ policy }: { policy: Policy }) {
         <PolicyCategoryIcon id={id} size={18} />
       </span>
       <div className="min-w-0 flex-1">
-        <p className="truncate font-medium">{policy.insurer || t('portfolio.noCompany')}</p>
-        <p className="truncate text-sm text-soft">{policy.product}</p>
+        <p className="truncate font-medium">
+          {policy.insurer || t('portfolio.noCompany')}
+          <span className="ml-2 text-sm font-normal text-soft @max-4xl/area:ml-0 @max-4xl/area:block">
+            {policy.product}
+          </span>
+        </p>
         <p className="caption truncate">
           {policyCategoryLabel(id, t)} · <span className="num">{policy.number || t('portfolio.noMarking')}</span>
         </p>
@@ -134,19 +138,21 @@ function Money({ totals }: { totals: ReturnType<typeof portfolioTotals> }) {
 
   return (
     <div className="num text-right">
-      <p className="caption">
-        {t('portfolio.annualPremium')}
-        {totals.count > 1 && ` (${totals.count})`}
+      <p className="whitespace-nowrap">
+        <span className="caption block @4xl/area:mr-3 @4xl/area:inline">
+          {t('portfolio.annualPremium')}
+          {totals.count > 1 && ` (${totals.count})`}
+        </span>
+        <span className="font-semibold">{formatMoney(totals.premiumTotal, currency)}</span>
       </p>
-      <p className="font-semibold">{formatMoney(totals.premiumTotal, currency)}</p>
-      {totals.upfront > 0 && (
-        <p className="text-sm whitespace-nowrap text-success-text">+ {formatMoney(totals.upfront, currency)}</p>
-      )}
-      {totals.inkaso > 0 && (
-        <p className="text-sm whitespace-nowrap text-success-text">
-          + {formatMoney(totals.inkaso, currency)}/{t('portfolio.perMonth')}
-        </p>
-      )}
+      <p className="flex flex-wrap justify-end gap-x-3 text-sm whitespace-nowrap text-success-text">
+        {totals.upfront > 0 && <span>+ {formatMoney(totals.upfront, currency)}</span>}
+        {totals.inkaso > 0 && (
+          <span>
+            + {formatMoney(totals.inkaso, currency)}/{t('portfolio.perMonth')}
+          </span>
+        )}
+      </p>
     </div>
   )
 }
