@@ -58,27 +58,31 @@ export function QueueActions({ item, on, inCard }: Props) {
     item.leadId && { icon: NotebookPen, label: t('addNote'), onClick: () => on.onNote(item) },
     meeting &&
       !inCard && { icon: CalendarClock, label: t('editMeetingShort'), onClick: () => on.onEditMeeting(meeting) },
-    meeting &&
-      onBriefing && {
-        icon: FolderOpen,
-        label: t('briefing'),
-        hint: t('briefingHint'),
-        onClick: () => onBriefing(meeting),
-      },
+    ...(onBriefing
+      ? [
+          meeting && {
+            icon: FolderOpen,
+            label: t('briefing'),
+            hint: t('briefingHint'),
+            onClick: () => onBriefing(meeting),
+          },
+        ]
+      : []),
     item.leadId &&
       allowsScope(item, 'clients') && { icon: IdCard, label: t('openCard'), onClick: () => on.onOpenCard(item) },
     !inCard && { icon: MessageCircleQuestion, label: t('otherQuestion'), onClick: () => on.onAsk(item) },
   ]
 
-  return actions
-    .filter((action) => !!action)
-    .map(({ hint, label, ...action }) =>
-      inCard ? (
-        <Button key={label} size="lg" title={hint} {...action}>
-          {label}
-        </Button>
-      ) : (
-        <IconButton key={label} size="sm" label={label} {...action} />
-      ),
+  return actions.map((action, place) => {
+    // In a list each keeps its place, so that the buttons stand one under the other.
+    if (!action) return !inCard && <span key={place} className="icon-button invisible" data-size="sm" />
+    const { hint, label, ...button } = action
+    return inCard ? (
+      <Button key={place} size="lg" title={hint} {...button}>
+        {label}
+      </Button>
+    ) : (
+      <IconButton key={place} size="sm" label={label} {...button} />
     )
+  })
 }

@@ -1,6 +1,7 @@
 import { PhoneCall } from 'lucide-react'
 import { Button } from '@/ui/Button'
 import { Card } from '@/ui/Card'
+import { classes } from '@/ui/classes'
 import { EmptyState } from '@/ui/EmptyState'
 import { StatGroup } from '@/ui/StatGroup'
 import { StatTile } from '@/ui/StatTile'
@@ -46,7 +47,7 @@ export function WorkSection({ lists, mode, calls, toneOf, on, onConfirm }: Props
 
   return (
     <div className="flex flex-col gap-3">
-      <StatGroup className={current ? 'narrow:hidden' : undefined}>
+      <StatGroup className={classes('@md/area:[&>div>*]:basis-28!', current && 'narrow:hidden')}>
         {tiles.map((tile) => {
           const count = tile.view === 'done' ? calls.total : lists[tile.view].length
           return (
