@@ -35,7 +35,7 @@ export function SidebarItem({ entry, active, folded, badge = 0, onChoose }: Prop
         )
       }
     >
-      <span className="min-w-0 flex-1 truncate py-1">
+      <span className="min-w-0 flex-1 py-1 leading-tight wrap-break-word">
         {label}
         {entry.captionKey && <span className="block text-2xs font-normal text-muted">{t(entry.captionKey)}</span>}
       </span>

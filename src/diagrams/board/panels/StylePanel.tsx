@@ -147,7 +147,7 @@ export function StylePanel({ editor, panel }: Props) {
 
 function LayerButtons({ editor }: { editor: BoardEditor }) {
   const { t } = useText('diagramEditor')
-  const look = { size: 'sm', className: 'px-1!' } as const
+  const look = { size: 'sm', wraps: true, className: 'px-1!' } as const
   return (
     <Group title={t('layer')}>
       <div className="grid grid-cols-2 gap-1.5">
