@@ -22,7 +22,7 @@ export function AgeFilter(props: Props) {
   const { wiekOd, wiekDo } = props
   const isSet = Boolean(wiekOd || wiekDo)
   const trigger = (
-    <Button variant="ghost" iconEnd={ChevronDown} pressed={isSet} className="flex-none">
+    <Button variant="ghost" iconEnd={ChevronDown} pressed={isSet} className="flex-none tight:px-1.5">
       {isSet ? `${withColon(t('wiek'))} ${wiekOd || 0}-${wiekDo || '∞'}` : t('wiek')}
     </Button>
   )

@@ -61,6 +61,7 @@ export function GornyPasekListy(props: Props) {
 
   return (
     <WorkBar
+      crowded
       title={
         <>
           <span role="presentation" onClick={reset}>
@@ -164,7 +165,7 @@ function ListActions(props: ListActionsProps) {
       {supportRequestCount > 0 && (
         <Button
           variant="danger-quiet"
-          className="narrow:px-1.5"
+          className="tight:px-1.5"
           pressed={isSupportView}
           onClick={() => actions.changeListFilters({ viewMode: 'support' })}
         >

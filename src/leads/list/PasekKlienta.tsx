@@ -72,7 +72,7 @@ export function PasekKlienta({ row, setting, actions }: RowProps) {
       <RowNextStep row={row} setting={setting} />
       {showsPhone && <Origin row={row} setting={setting} />}
       {showsPhone && <CallButton row={row} actions={actions} />}
-      <span className="flex items-center gap-2 [grid-area:end]">
+      <span className="flex items-center gap-2 [grid-area:end] narrow:self-end">
         {lead.deleted && setting.isTrash && setting.mayArchive && (
           <RestoreButton onRestore={() => actions.handleBulkRestore([lead.id])} />
         )}
@@ -131,7 +131,14 @@ function RestoreButton({ onRestore }: { onRestore: () => Promise<void> }) {
   const { t } = useText('kosz')
   const [busy, run] = useBusy()
   return (
-    <Button size="sm" compact icon={ArchiveRestore} busy={busy} onClick={() => run(onRestore)}>
+    <Button
+      size="sm"
+      compact
+      className="narrow:size-10!"
+      icon={ArchiveRestore}
+      busy={busy}
+      onClick={() => run(onRestore)}
+    >
       {t(busy ? 'przywracam' : 'przywroc')}
     </Button>
   )

@@ -28,7 +28,7 @@ export function RowName({ row, setting, actions }: RowProps) {
 
   return (
     <div className="min-w-0 pl-1.5 [grid-area:name] narrow:contents">
-      <div className="row-marks flex h-5 flex-wrap items-center gap-x-1.5 gap-y-2 overflow-hidden [grid-area:name] narrow:h-6.5 narrow:self-end narrow:text-md">
+      <div className="row-marks flex h-5 flex-wrap items-center gap-x-1.5 gap-y-2 overflow-hidden [grid-area:name] narrow:h-auto narrow:mb-0.5 narrow:max-h-9.5 narrow:gap-y-0 narrow:self-end narrow:text-md/5">
         <strong className={classes('max-w-full flex-none truncate font-semibold', lead.deleted && 'text-muted')}>
           {renderSafe(translateMask(lead.name))}
         </strong>
