@@ -17,16 +17,17 @@ import { toLowerTrimmed } from '@/core/emails'
 import { reminderTexts } from '@/core/time/reminderTexts'
 import { changedFields } from '../access/fields'
 import type { DocumentChange, Follower } from '../database/contract'
+import { takeTurns } from '../database/takeTurns'
 import { pushTo } from '../pushTo'
 import { sayTo } from '../say'
 import {
-  isLateComerOfLater,
+  concerned,
   type LateComers,
-  lateComers,
   type Reminder,
   type ReminderContent,
   remindersOfEntry,
   remindersOfLead,
+  startOfLateComer,
 } from './calendarReminders/remindersOf'
 import { enqueue, enqueueJoined } from './frame/enqueue'
 import { forEachRecord } from './frame/forEachMatching'
@@ -41,7 +42,7 @@ interface CalendarAlarm extends Source {
   nextAt: number
   /** Whoever wrote last what it reminds of: what rings others counts for him. */
   writer?: string
-  late?: LateComers
+  late?: string[]
 }
 
 /** After a standstill, or when the clock is ahead, a reminder is still sent while its appointment has hardly begun. */
@@ -51,16 +52,20 @@ function alarmPath({ kind, sourceId }: Source): Path {
   return [calendarAlarmsCollection, `${kind}_${sourceId}`]
 }
 
-/** Infinity when there is none. */
-function firstAfter(moment: number, reminders: Reminder[]): number {
-  return Math.min(...reminders.map(({ at }) => at).filter((at) => at > moment))
+/** Others go on between the pieces. */
+async function forEachReminder(pieces: Iterable<Reminder[]>, look: (reminder: Reminder) => void): Promise<void> {
+  const turn = takeTurns()
+  for (const reminders of pieces) {
+    reminders.forEach(look)
+    await turn()
+  }
 }
 
 /** Only ever to an earlier time: one that rings for nothing costs little, one that is put off may lose a reminder. */
 async function setAlarm<T>(
   { before, after }: Pick<DocumentChange<T>, 'before' | 'after'>,
   source: Source,
-  remindersOf: (record: T | null, id: string, late?: LateComers) => Reminder[],
+  remindersOf: (record: T | null, id: string) => Iterable<Reminder[]>,
   tx: Transaction,
   writer: string | null,
 ): Promise<void> {
@@ -68,10 +73,22 @@ async function setAlarm<T>(
   const now = Date.now()
   // Alarms that are made anew are nobody's news.
   const isNews = before || writer
-  const known = remindersOf(isNews ? before : after, source.sourceId)
-  const late = [...(alarm?.late ?? []), ...lateComers(known, remindersOf(after, source.sourceId), now)]
-  const nextAt = Math.min(alarm?.nextAt ?? Infinity, firstAfter(now, remindersOf(after, source.sourceId, late)))
+  const informed = new Set<string>()
+  const coming = new Set<string>()
+  let nextAt = alarm?.nextAt ?? Infinity
+  await forEachReminder(remindersOf(isNews ? before : after, source.sourceId), (reminder) => {
+    for (const one of concerned(reminder)) informed.add(one)
+  })
+  await forEachReminder(remindersOf(after, source.sourceId), (reminder) => {
+    if (reminder.at > now) nextAt = Math.min(nextAt, reminder.at)
+    const people = reminder.at > now ? informed : coming
+    if (reminder.startsAt > now) for (const one of concerned(reminder)) people.add(one)
+  })
+  // For whom the appointment is new, or stands at another time, and who would hear nothing of it any more.
+  const newcomers = [...coming].filter((one) => !informed.has(one))
+  for (const one of newcomers) nextAt = Math.min(nextAt, startOfLateComer(one))
   if (nextAt === Infinity) return
+  const late = [...(alarm?.late ?? []), ...newcomers]
   const wroteLast = writer ?? alarm?.writer
   tx.set(alarmPath(source), {
     ...source,
@@ -99,7 +116,9 @@ const followEntries: Follower<GlobalEvent> = {
     setAlarm(change, { kind: 'entry', sourceId: change.id }, remindersOfEntry, tx, writer),
 }
 
-async function storedReminders(tx: Transaction, { kind, sourceId: id, late }: CalendarAlarm): Promise<Reminder[]> {
+async function storedReminders(tx: Transaction, alarm: CalendarAlarm): Promise<Iterable<Reminder[]>> {
+  const { kind, sourceId: id } = alarm
+  const late: LateComers = new Set(alarm.late)
   return kind === 'lead'
     ? remindersOfLead(await tx.find<LeadFields>(leadPath(id)), id, late)
     : remindersOfEntry(await tx.find<GlobalEvent>(dataPath(globalCalendarCollection, id)), id, late)
@@ -110,9 +129,13 @@ async function ring(tx: Transaction, source: Source, now: number): Promise<void>
   const path = alarmPath(source)
   const alarm = await tx.find<CalendarAlarm>(path)
   if (!alarm || alarm.nextAt > now) return
-  const reminders = await storedReminders(tx, alarm)
-
-  const due = reminders.filter(({ at, startsAt }) => alarm.nextAt <= at && at <= now && now <= startsAt + graceMs)
+  const due: Reminder[] = []
+  let nextAt = Infinity
+  await forEachReminder(await storedReminders(tx, alarm), (reminder) => {
+    const { at, startsAt } = reminder
+    if (at > now) nextAt = Math.min(nextAt, at)
+    else if (alarm.nextAt <= at && now <= startsAt + graceMs) due.push(reminder)
+  })
   const writer = due.length > 0 && alarm.writer ? await tx.find<UserProfile>(userPath(alarm.writer)) : null
   for (const { recipients, contentFor, officeFor } of due) {
     for (const email of recipients) {
@@ -124,8 +147,7 @@ async function ring(tx: Transaction, source: Source, now: number): Promise<void>
       } else await enqueueJoined(tx, 'calendarReminders', ringing, [email, orgId ?? '', minute], writer.id)
     }
   }
-  const nextAt = firstAfter(now, reminders)
-  const late = alarm.late?.filter((one) => isLateComerOfLater(one, now)) ?? []
+  const late = alarm.late?.filter((one) => startOfLateComer(one) > now) ?? []
   if (nextAt === Infinity) tx.delete(path)
   else tx.update(path, { nextAt, ...(alarm.late && { late }) })
 }

@@ -37,18 +37,14 @@ function startOf({ date, time }: Appointment): number | null {
 }
 
 /** Who is reminded at the start, since he learned of that term after the time of its reminders. */
-export type LateComers = readonly string[]
+export type LateComers = ReadonlySet<string>
 
 const lateComer = (term: string, email: string) => `${term} ${email}`
 
-export const isLateComerOfLater = (lateComer: string, moment: number) => parseInt(lateComer) > moment
+export const startOfLateComer = (lateComer: string) => parseInt(lateComer)
 
-/** Those for whom the appointment is new, or stands at another time, and who would hear nothing of it any more. */
-export function lateComers(before: readonly Reminder[], after: readonly Reminder[], now: number): LateComers {
-  const concerned = (reminders: readonly Reminder[]) =>
-    reminders.flatMap(({ term, recipients }) => recipients.map((email) => lateComer(term, email)))
-  const known = new Set(concerned([...before, ...after.filter(({ at }) => at > now)]))
-  return [...new Set(concerned(after.filter(({ startsAt }) => startsAt > now)))].filter((one) => !known.has(one))
+export function concerned({ term, recipients }: Reminder): string[] {
+  return recipients.map((email) => lateComer(term, email))
 }
 
 function remindersOf(
@@ -72,31 +68,40 @@ function remindersOf(
       note: (minutes === second && item.reminderNote2) || '',
     }),
   })
-  const atStart = recipients.filter((email) => !leadTimes.has(0) && late.includes(lateComer(term, email)))
+  const atStart = recipients.filter((email) => !leadTimes.has(0) && late.has(lateComer(term, email)))
   return [
     ...[...leadTimes].map((minutes) => reminder(minutes, recipients)),
     ...(atStart.length > 0 ? [reminder(0, atStart)] : []),
   ]
 }
 
-export function remindersOfLead(lead: LeadFields | null, leadId: string, late: LateComers = []): Reminder[] {
-  if (!lead || !isCountedClient(lead)) return []
+const nobody: LateComers = new Set()
+const meetingsInPiece = 500
+
+/** In pieces, since a client may have thousands of meetings. */
+export function* remindersOfLead(lead: LeadFields | null, leadId: string, late = nobody): Generator<Reminder[]> {
+  if (!lead || !isCountedClient(lead)) return
   // A meeting may stand in the calendar of somebody who may not know the client's name.
   const nameFor = (email: string) => (isOwnLead(lead, { email }) || isLentTo(lead, { email }) ? lead.name : undefined)
   const officeFor = (email: string) => (isOwnLead(lead, { email }) ? lead.orgId : undefined)
-  const reminders = recordsIn(lead.meetings).flatMap((meeting) =>
-    remindersOf(
-      { ...meeting, user: meeting.user || lead.agentEmail },
-      { leadId },
-      (email) => ({ topic: meeting.topic, leadName: nameFor(email) }),
-      late,
-    ),
-  )
-  return reminders.map((reminder) => ({ ...reminder, officeFor }))
+  const meetings = recordsIn(lead.meetings)
+  for (let start = 0; start < meetings.length; start += meetingsInPiece) {
+    const reminders = meetings
+      .slice(start, start + meetingsInPiece)
+      .flatMap((meeting) =>
+        remindersOf(
+          { ...meeting, user: meeting.user || lead.agentEmail },
+          { leadId },
+          (email) => ({ topic: meeting.topic, leadName: nameFor(email) }),
+          late,
+        ),
+      )
+    yield reminders.map((reminder) => ({ ...reminder, officeFor }))
+  }
 }
 
-export function remindersOfEntry(entry: GlobalEvent | null, eventId: string, late: LateComers = []): Reminder[] {
-  if (!entry) return []
+export function* remindersOfEntry(entry: GlobalEvent | null, eventId: string, late = nobody): Generator<Reminder[]> {
+  if (!entry) return
   const subject = { isGlobalEvent: true, topic: entry.topic, notes: entry.notes }
-  return remindersOf({ ...entry, id: eventId }, { eventId, eventDate: entry.date }, () => subject, late)
+  yield remindersOf({ ...entry, id: eventId }, { eventId, eventDate: entry.date }, () => subject, late)
 }
