@@ -8,6 +8,7 @@ import type { UserProfile } from '@/core/records/user'
 import type { AiModel } from '@server/providers/contract'
 import type { TestPerson } from '@server/testing/startTestServer'
 import { phone } from '../support/browser'
+import { patiently } from '../support/controls'
 import { clientOf, showCard, showList } from '../support/leadScreens'
 import { startApp, type TestApp } from '../support/startApp'
 
@@ -178,23 +179,26 @@ test('without a connection a note and a status are queued, and arrive once', asy
   expect(await stored()).toMatchObject({ status: 'Spotkanie odbyte', leadScore: 90 })
 })
 
-test('a note that is typed and dictated on a phone outlasts a lost connection and a reload', async () => {
+test('what is dictated on a phone without a connection is written out when it returns, with its card open or closed', async () => {
   const { agent, history } = await agentWithLead('ewa')
   const page = await showCard(await app.openAs(agent, phone), 'Jan Sobol')
+  async function dictateOffline() {
+    await page.getByRole('button', { name: 'Dyktuj notatkę głosowo' }).last().tap()
+    const stop = page.getByRole('button', { name: 'Słucham. Kliknij, żeby skończyć' })
+    await stop.waitFor()
+    await page.context().setOffline(true)
+    await stop.tap()
+    await page.getByText('Nagranie notatki czeka na wypisanie.').waitFor()
+  }
+  const whole = 'Ma dwoje dzieci. Pyta o polisę na dom.'
   await noteField(page).fill('Ma dwoje dzieci.')
-  await page.getByRole('button', { name: 'Dyktuj notatkę głosowo' }).last().tap()
-  const stop = page.getByRole('button', { name: 'Słucham. Kliknij, żeby skończyć' })
-  await stop.waitFor()
-  await page.context().setOffline(true)
-  await stop.tap()
-  await page.getByText('Nagranie notatki czeka na wypisanie.').waitFor()
-
+  await dictateOffline()
   await page.context().setOffline(false)
+  await expect.poll(() => noteField(page).inputValue(), patiently).toBe(whole)
+
   await page.reload()
   await showCard(page, 'Jan Sobol')
-  await page.getByRole('button', { name: 'Wypisz' }).tap()
-  const whole = 'Ma dwoje dzieci. Pyta o polisę na dom.'
-  await expect.poll(() => noteField(page).inputValue()).toBe(whole)
+  expect(await noteField(page).inputValue()).toBe(whole)
   await page.getByRole('button', { name: 'Zapisz notatkę' }).last().tap()
   await expect.poll(history).toEqual([whole])
 
@@ -202,4 +206,9 @@ test('a note that is typed and dictated on a phone outlasts a lost connection an
   await showCard(page, 'Jan Sobol')
   expect(await noteField(page).inputValue()).toBe('')
   expect(await page.getByText('Nagranie notatki czeka').count()).toBe(0)
+
+  await dictateOffline()
+  await page.getByRole('button', { name: 'Zamknij Kartę' }).tap()
+  await page.context().setOffline(false)
+  await expect.poll(history, patiently).toEqual([whole, 'Pyta o polisę na dom.'])
 })
