@@ -460,8 +460,10 @@ test('facts from a note get their reminder, and a newer needs analysis drops onl
 const wrong = {
   crmNote: 'Hania Nowak płaci 6400 zł od maja.',
   leadStatus: 'Niezainteresowany',
-  profileUpdates: { amount: '6400', address: 'Rynek 5' },
-  events: [{ date: '2025-03-09', time: '10:00', summary: 'Telefon do Hani' }],
+  profileUpdates: { amount: '6400', address: 'Rynek 5', job: 'lekarz', extraInfo: 'Boi się latać' },
+  events: ['2025-03-09', `${new Date().getFullYear() + 1}-05-09`].map((date) => ({
+    ...{ date, time: '10:00', summary: 'Telefon do Hani' },
+  })),
   facts: [{ type: 'child', label: 'Hania', name: 'Hania', quote: 'córka Hania' }],
   intent: 'SAVE_NOTE',
   payload: { content: 'Hania Nowak płaci 6400 zł od maja.' },
@@ -473,10 +475,17 @@ test.each([
   ['nothing', ''],
   ['half of it', JSON.stringify(wrong).slice(0, 150)],
   ['another name, figure and day', wrong],
-  ['a past day alone', { status: 'create', events: wrong.events }],
+  ['wrong days alone', { status: 'create', events: wrong.events }],
 ])('when a model answers every question with %s, all that was said and known stays', async (_case, said) => {
   answers = { analysis: said, facts: said, cleanup: said === wrong ? wrong.crmNote : said, other: said }
-  const known = { amount: '150', address: 'Lipowa 1', aiSummary: '{"opener":"Dzień dobry"}', leadScore: 7 }
+  const known = {
+    amount: '150',
+    address: 'Lipowa 1',
+    job: 'hydraulik',
+    stickyNote: '',
+    aiSummary: '{"opener":"Dzień dobry"}',
+    leadScore: 7,
+  }
   const lead = await addLead({ name: 'Jan Sobol', ...known, meetings: [] })
   const notes = () => server.documents.list<PersonalNote>(dataPath(personalNotesCollection))
   const before = await notes()

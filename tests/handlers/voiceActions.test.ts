@@ -237,6 +237,22 @@ test.each([
   expect(new Date(String(records[0].date)).getDay()).toBe(weekday)
 })
 
+test('beside a date, a weekday that belongs to something else changes no day', async () => {
+  const utterance = 'w środę raport, 9 marca audyt'
+  const { records } = await say([act('SCHEDULE_EVENT', { title: 'Audyt', date: '2027-03-09' })], { utterance })
+  expect(records).toMatchObject([{ date: '2027-03-09' }])
+})
+
+test.each<[string, string, VoicePayload]>([
+  ['SCHEDULE_EVENT', 'fryzjer 9 marca o 12', { title: 'Fryzjer', date: '2027-03-09', time: '20:00' }],
+  ['RESCHEDULE_EVENT', 'przesuń Sobola z 9 na 13', { clientName: 'Sobol', time: '09:00', newTime: '15:00' }],
+  ['RESCHEDULE_EVENT', 'przesuń Sobola na 9 marca', { clientName: 'Sobol', newDate: '2027-03-19' }],
+])('%s for "%s" answered with %j asks for the term', async (intent, utterance, payload) => {
+  const { waiting, created } = await say([act(intent, payload)], { utterance })
+  expect([waiting.length, created]).toEqual([1, []])
+  expect((await stored(sobol))?.meetings).toMatchObject([meeting, laterMeeting])
+})
+
 test('a day in another month, or a new client of another name, is asked about', async () => {
   const audit = act('SCHEDULE_EVENT', { title: 'Audyt', date: '2027-05-09' })
   const named = act('CREATE_LEAD', { clientName: 'Iga Nowak' })
@@ -292,6 +308,38 @@ test.each<[string, string, VoicePayload]>([
   if (intent !== 'CREATE_TASK') return
   expect(records).toMatchObject([{ dueDate: null, dueTime: null }])
   expect(toast).toContain('bez terminu')
+})
+
+test.each<[string, string, VoicePayload, object]>([
+  ['SAVE_NOTE', recap, { title: 'Wpłata 6400 zł' }, { title: 'Notatka' }],
+  [
+    'CREATE_CHECKLIST',
+    'lista: 10 jajek, ser',
+    { listItems: ['100 jajek', 'ser'] },
+    { items: items('10 jajek', 'ser') },
+  ],
+  ['CREATE_CHECKLIST', 'lista: 10 jajek, ser', { listItems: ['10 jajek'] }, { items: items('10 jajek', 'ser') }],
+  [
+    'SCHEDULE_EVENT',
+    'fryzjer 9 marca o 12, zabrać zdjęcie i ręcznik',
+    { title: 'Fryzjer', date: '2027-03-09', time: '12:00' },
+    { title: 'Fryzjer', notes: 'fryzjer 9 marca o 12, zabrać zdjęcie i ręcznik' },
+  ],
+  [
+    'SCHEDULE_EVENT',
+    'fryzjer 9 marca o 12',
+    { title: 'Fryzjer', date: '2027-03-09', time: '12:00' },
+    { notes: 'Fryzjer' },
+  ],
+  [
+    'CREATE_LEAD',
+    'nowa klientka Iga Wrona, ma dwa sklepy i magazyn',
+    { clientName: 'Iga Wrona' },
+    { history: [{}, { type: 'note', content: expect.stringContaining('ma dwa sklepy i magazyn') }] },
+  ],
+  ['CREATE_LEAD', 'nowa klientka Iga Wrona', { clientName: 'Iga Wrona' }, { history: [{ type: 'system' }] }],
+])('%s for "%s" answered with %j keeps what was said', async (intent, utterance, payload, record) => {
+  expect((await say([act(intent, payload)], { utterance })).records).toMatchObject([record])
 })
 
 test.each<[string, VoicePayload, object]>([

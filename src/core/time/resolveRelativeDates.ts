@@ -39,13 +39,12 @@ const phrases: Phrase[] = [
 // \b knows no Polish letters, so it would find no end to "dziś".
 const patterns = phrases.map(({ words }) => new RegExp(`(?<![\\p{L}\\w])(?:${words})(?![\\p{L}\\w])`, 'giu'))
 
-/** The day that the text names first, `YYYY-MM-DD`; empty when it names none. */
-export function dayNamedIn(text: string, now: Moment = Date.now()): string {
+/** The days that the text names, `YYYY-MM-DD`, in its order. */
+export function daysNamedIn(text: string, now: Moment = Date.now()): string[] {
   const found = phrases.flatMap(({ date }, index) =>
     [...text.matchAll(patterns[index])].map((match) => ({ at: match.index, day: date(new Date(now), match[0]) })),
   )
-  const [first] = found.toSorted((a, b) => a.at - b.at)
-  return first ? localDateKey(first.day) : ''
+  return [...new Set(found.toSorted((a, b) => a.at - b.at).map(({ day }) => localDateKey(day)))]
 }
 
 /** Writes the date in brackets after "jutro", "w piątek" and the like, so that an AI model need not guess it. */

@@ -1,5 +1,6 @@
 import { translate } from '@/core/text'
 import { splitListText } from '@/core/textTools'
+import { changesFacts, titleFor } from '../notes/noteText'
 import { addPersonalNote } from './addPersonalNote'
 import type { Intent } from './batch'
 
@@ -7,9 +8,14 @@ const genericTitle = /^(checklista?)?$/i
 const listIntroduction = /^.*?(?:list|lijst|elenco)[^:]*:/is
 
 export const createChecklist: Intent = async (batch, { title: given = '', content, listItems = [] }) => {
-  const title = genericTitle.test(given) ? translate('quickCapture.defaultChecklistTitle') : given
-  const sources = [listItems, itemsIn(content), itemsIn(batch.utterance.replace(listIntroduction, ''))]
-  const items = sources.find((found) => found.length > 0) ?? []
+  const { utterance, isOneOfMany } = batch
+  const usualTitle = translate('quickCapture.defaultChecklistTitle')
+  const title = genericTitle.test(given) ? usualTitle : titleFor(utterance, given, usualTitle)
+  const said = itemsIn(utterance.replace(listIntroduction, ''))
+  const isEnumerated = !isOneOfMany && listIntroduction.test(utterance)
+  const isAsSaid = (items: string[]) =>
+    !changesFacts(items.join(', '), utterance) && !(isEnumerated && items.length < said.length)
+  const items = [listItems, itemsIn(content)].find((found) => found.length > 0 && isAsSaid(found)) ?? said
   await addPersonalNote(batch, { title, content: '', isChecklist: true }, items)
   const line = `✅ ${translate('quickCapture.toastChecklist', { count: items.length, title })}`
   return { isDone: true, line, view: 'notes' }

@@ -9,6 +9,7 @@ import { officeIdOf } from '@/core/people/roles'
 import { translate } from '@/core/text'
 import { isoDateInDays, nowIso } from '@/core/time/today'
 import { voiceLeadSource } from '@/core/ai/voiceCommands'
+import { leavesOut } from '../notes/noteText'
 import { addUndoable, type Intent } from './batch'
 
 const validDays = 90
@@ -17,6 +18,8 @@ export const createLead: Intent = async (batch, payload, { __confirmed: isConfir
   const { clientName: name, phone = '', product = '' } = payload
   if (!name) return { line: translate('quickCapture.createLeadMissingName') }
   const isHeard = nameTokens(name).length === 0 || isNameHeard(name, batch.utterance)
+  // A name, a number and a product may not be all that was said of him.
+  if (!batch.isOneOfMany && leavesOut(`${phone} ${product}`, batch.utterance, name)) payload.content = batch.utterance
   if (!isHeard && !isConfirmed) return { question: translate('quickCapture.confirmCreateLead', { name }) }
   const { user, actingAs } = batch
   // As in the form: whom an assistant enters for her adviser is his client.
@@ -44,7 +47,10 @@ export const createLead: Intent = async (batch, payload, { __confirmed: isConfir
     deleted: false,
     documents: [],
     meetings: [],
-    history: [{ ...makeHistoryEntry('system', headline, user.email), id: initialEntryId }],
+    history: [
+      { ...makeHistoryEntry('system', headline, user.email), id: initialEntryId },
+      ...(payload.content ? [makeHistoryEntry('note', `🎙️ Notatka głosowa: ${payload.content}`, user.email)] : []),
+    ],
   }
   const id = await addUndoable(batch, [leadsCollection], lead, name)
   batch.leads.push(withLeadDefaults({ ...lead, id }))

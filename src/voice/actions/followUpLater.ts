@@ -29,7 +29,8 @@ export const followUpLater: Intent = async (batch, payload) => {
   const line = withCalendar(batch, owner, told, lead)
 
   if (!lead) {
-    await addEntry(batch, titleFor(batch.utterance, payload.title), { ...term, reminderMinutes: 0 })
+    const title = titleFor(batch.utterance, payload.title)
+    await addEntry(batch, title, { ...term, notes: payload.content || title, reminderMinutes: 0 })
     return { isDone: true, line, view: 'calendar', day: term.date }
   }
   const content = payload.content

@@ -13,6 +13,7 @@ import { movedToDay } from '@/leads/meetings/calendarSeries'
 import { db } from '@/platform/database'
 import { appointmentNotFound, entryTitle, isOwnCalendar, objectionTo, ownOpenEntries } from './appointments'
 import type { Batch, Intent, Outcome } from './batch'
+import { isOtherHour, isUnsureDay } from '../notes/saidTerm'
 import { beyondAccess } from './refusals'
 import { clientNotFound, ustalKlientaAkcji } from './ustalKlientaAkcji'
 
@@ -63,6 +64,11 @@ function isHourSaid(utterance: string, hour: string): boolean {
   return hour !== '' && [Number(hour), Number(hour) - 12].some((number) => said.includes(number))
 }
 
+/** Whether it goes where the words say. */
+function isTermSaid(utterance: string, { newDate = '', newTime = '' }: VoicePayload): boolean {
+  return !isUnsureDay(newDate, utterance) && !isOtherHour(newTime, utterance)
+}
+
 function moveTarget(batch: Batch, target: NonNullable<Outcome['target']>, payload: VoicePayload) {
   const isConfirmed = true
   if (!target.leadId) {
@@ -82,11 +88,12 @@ function questionBefore(
   planned: Appointment & { date: string; time: string },
   title: string,
   { id, leadId }: NonNullable<Outcome['target']>,
+  payload: VoicePayload,
   { isNamed, isConfirmed }: Moving,
 ): Outcome | undefined {
   const obstacle = objectionTo(batch, owner, planned, title, { ownId: id, isConfirmed })
   if (obstacle) return { ...obstacle, target: { id, leadId } }
-  if (isNamed || isConfirmed) return undefined
+  if (isConfirmed || (isNamed && isTermSaid(batch.utterance, payload))) return undefined
   const values = { title, old: termText(old), date: termText(planned) }
   return { question: translate('quickCapture.confirmReschedule', values), target: { id, leadId } }
 }
@@ -118,7 +125,7 @@ async function moveMeeting(
   const term = newTerm(meeting, payload)
   const owner = meeting.user || lead.agentEmail || batch.user.email
   const target = { id: meeting.id, leadId: lead.id }
-  const question = questionBefore(batch, owner, meeting, term, leadDisplayName(lead), target, moving)
+  const question = questionBefore(batch, owner, meeting, term, leadDisplayName(lead), target, payload, moving)
   if (question) return question
   await moveAppointment(db, { ...meeting, leadId: lead.id }, term)
   const values = { name: leadDisplayName(lead), date: dataPL(term.date), time: term.time }
@@ -138,7 +145,16 @@ async function moveEntry(
 ): Promise<Outcome> {
   const term = { ...newTerm(entry, payload), ...movedToDay(entry, payload.newDate || entry.date) }
   const planned = { ...term, participants: entry.participants }
-  const question = questionBefore(batch, entry.user, entry, planned, entryTitle(entry), { id: entry.id }, moving)
+  const question = questionBefore(
+    batch,
+    entry.user,
+    entry,
+    planned,
+    entryTitle(entry),
+    { id: entry.id },
+    payload,
+    moving,
+  )
   if (question) return question
   await moveAppointment(db, entry, term)
   const values = { title: entryTitle(entry), date: dataPL(term.date), time: term.time }

@@ -5,7 +5,7 @@ import { translate } from '@/core/text'
 import type { VoicePayload } from '@/core/ai/voiceCommands'
 import { appendLeadHistory } from '@/leads/leadData'
 import { db } from '@/platform/database'
-import { isEditOf, isWholeOf } from '../notes/noteText'
+import { isEditOf, isWholeOf, titleFor } from '../notes/noteText'
 import { addPersonalNote } from './addPersonalNote'
 import type { Batch, Intent } from './batch'
 import { ustalKlientaAkcji } from './ustalKlientaAkcji'
@@ -13,7 +13,8 @@ import { ustalKlientaAkcji } from './ustalKlientaAkcji'
 /** Always a personal note; it goes on a client's card as well only when the person says so. */
 export const saveNote: Intent = async (batch, payload) => {
   const { listItems = [] } = payload
-  const title = payload.title || translate('quickCapture.defaultNoteTitle')
+  const usualTitle = translate('quickCapture.defaultNoteTitle')
+  const title = titleFor(batch.utterance, payload.title, usualTitle)
   const content = noteOf(batch, payload)
   await addPersonalNote(batch, { title, content, isChecklist: listItems.length > 0 }, listItems)
   const line = `📝 ${translate('quickCapture.toastNote')} — "${title}"`

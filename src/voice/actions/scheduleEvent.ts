@@ -8,7 +8,7 @@ import type { Lead } from '@/core/records/lead'
 import { officeIdOf } from '@/core/people/roles'
 import { translate } from '@/core/text'
 import { termText } from '@/core/time/formatDates'
-import { dayNamedIn } from '@/core/time/resolveRelativeDates'
+import { daysNamedIn } from '@/core/time/resolveRelativeDates'
 import { nowIso } from '@/core/time/today'
 import { UserError } from '@/core/userError'
 import { emptyMeeting } from '@/leads/emptyForms'
@@ -27,13 +27,13 @@ const varietyStems = /różn|rozn|inn[ey]|ka[żz]d|t[ęe]cz|osobn|kolorow/i
 
 const spokenTimes = [
   /\b(\d{1,2})(?:[:.](\d\d))?\s*(?:rano|matin|morning|am|uhr|час|h\b)/i,
-  /(?:o|at|um|à|alle|om)\s+(\d{1,2})(?:[:.](\d\d))?/i,
+  /(?<!\p{L})(?:o|at|um|à|alle|om)\s+(\d{1,2})(?:[:.](\d\d))?/iu,
   /\b(\d{1,2})[:.](\d\d)\b/,
 ]
 
 /** With day and hour. Without a day, or with a term that has passed, the person is asked to say it. */
 export function withTerm(payload: VoicePayload = {}, utterance: string): VoicePayload {
-  const date = payload.date || dayNamedIn(utterance)
+  const date = payload.date || daysNamedIn(utterance)[0]
   const time = payload.time || timeIn(utterance) || defaultStartTime
   if (!date || meetingTimestamp({ date, time }) < Date.now()) {
     throw new UserError(translate('quickCapture.askTerm', { title: payload.title || utterance }))
@@ -44,6 +44,7 @@ export function withTerm(payload: VoicePayload = {}, utterance: string): VoicePa
 export const scheduleEvent: Intent = async (batch, payload, { __confirmed: isConfirmed }) => {
   const { utterance } = batch
   const title = titleFor(utterance, payload.title)
+  const notes = payload.content || title
   const term = { date: payload.date ?? '', time: payload.time ?? '' }
   // "A visit at the hairdresser's" may arrive with a name that is no client's.
   const isClient = matchLeadsByName(batch.leads, payload.clientName).length > 0
@@ -61,12 +62,12 @@ export const scheduleEvent: Intent = async (batch, payload, { __confirmed: isCon
   const line = withCalendar(batch, owner, told, lead)
   if (lead) {
     const topic = /telefon|zadzwo|rozmow/i.test(title) ? 'Telefon' : 'Spotkanie'
-    const form = { ...emptyMeeting, ...term, topic, notes: title, reminderMinutes: meetingReminderMinutes }
+    const form = { ...emptyMeeting, ...term, topic, notes, reminderMinutes: meetingReminderMinutes }
     const planned = await planForLead(batch, lead.id, withUsualEnd(form))
     batch.stored.push({ name: `${leadDisplayName(lead)}, ${termText(term)}`, planned })
     return { isDone: true, line, leadId: lead.id }
   }
-  await addEntry(batch, title, { ...term, color: nextColor(batch) })
+  await addEntry(batch, title, { ...term, notes, color: nextColor(batch) })
   return { isDone: true, line, view: 'calendar', day: term.date }
 }
 
@@ -93,7 +94,7 @@ export async function addEntry(batch: Batch, title: string, fields: Appointment 
 }
 
 /** A number that is no time of day ("do 30 czerwca") is passed over. */
-function timeIn(utterance: string): string | undefined {
+export function timeIn(utterance: string): string | undefined {
   return spokenTimes
     .map((pattern) => pattern.exec(utterance))
     .map((found) => (found ? timeOf(`${found[1]}:${found[2] ?? '00'}`) : ''))

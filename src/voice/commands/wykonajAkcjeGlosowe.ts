@@ -3,7 +3,6 @@ import { newId } from '@/core/ids'
 import { translate } from '@/core/text'
 import { localNoon } from '@/core/time/days'
 import { termText } from '@/core/time/formatDates'
-import { dayNamedIn } from '@/core/time/resolveRelativeDates'
 import type { VoiceAction } from '@/core/ai/voiceCommands'
 import type { Batch, ExecutorDeps, Intent, Outcome } from '../actions/batch'
 import { callClient } from '../actions/callClient'
@@ -17,11 +16,12 @@ import { followUpLater, withReminderDay } from '../actions/followUpLater'
 import { readSchedule } from '../actions/readSchedule'
 import { rescheduleEvent } from '../actions/rescheduleEvent'
 import { saveNote } from '../actions/saveNote'
-import { scheduleEvent, withTerm } from '../actions/scheduleEvent'
+import { scheduleEvent, timeIn, withTerm } from '../actions/scheduleEvent'
 import { sendSms } from '../actions/sendSms'
 import { changeStatus } from '../actions/changeStatus'
 import { updateProfile } from '../actions/updateProfile'
-import { isOtherDay, titleFor } from '../notes/noteText'
+import { leavesOut, titleFor } from '../notes/noteText'
+import { dayAsSaid, isOtherHour, isUnsureDay } from '../notes/saidTerm'
 import type { VoiceIntent } from '../prompts/voiceCommandPrompt'
 
 const intents = new Map<string | undefined, Intent>(
@@ -58,23 +58,25 @@ function isDated({ intent = '', __confirmed: isSettled }: VoiceAction): boolean 
 }
 
 /** On the day that was said, where the model has named another. */
-function withItsTerm(action: VoiceAction, utterance: string, today: string): VoiceAction {
+function withItsTerm(action: VoiceAction, utterance: string, today: string, isOneOfMany: boolean): VoiceAction {
   if (!isDated(action)) return action
   const { date = '', ...rest } = action.payload ?? {}
   const title = titleFor(utterance, rest.title)
-  const said = { ...rest, title, date: (date && isOtherDay(date, utterance) && dayNamedIn(utterance)) || date }
+  const told = action.intent === 'SCHEDULE_EVENT' ? '' : titleFor(utterance, rest.content, '')
+  const isCut = !isOneOfMany && leavesOut(`${title} ${told}`, utterance, rest.clientName)
+  const said = { ...rest, title, content: isCut ? utterance : told, date: dayAsSaid(date, utterance) }
   if (action.intent === 'CREATE_TASK') return { ...action, payload: said }
   const planned = action.intent === 'FOLLOW_UP_LATER' ? withReminderDay(said, today) : said
   return { ...action, payload: withTerm(planned, utterance) }
 }
 
-/** The words name another weekday or month, which may belong to something else in them. */
-function dayQuestion(action: VoiceAction, utterance: string): Outcome | undefined {
-  const { date = '', time, title = '' } = action.payload ?? {}
-  const isSure = !isDated(action) || !date || !isOtherDay(date, utterance) || dayNamedIn(utterance) === date
-  return isSure
-    ? undefined
-    : { question: translate('quickCapture.confirmDay', { title, date: termText({ date, time }) }) }
+/** The words name another day or hour. */
+function termQuestion(action: VoiceAction, utterance: string): Outcome | undefined {
+  const { date = '', time = '', title = '' } = action.payload ?? {}
+  const hasOtherHour = !!timeIn(utterance) && isOtherHour(time, utterance)
+  return isDated(action) && (isUnsureDay(date, utterance) || hasOtherHour)
+    ? { question: translate('quickCapture.confirmDay', { title, date: termText({ date, time }) }) }
+    : undefined
 }
 
 /** A failed write ends the batch and reaches the caller. What was created until then can still be undone. */
@@ -95,14 +97,14 @@ export async function wykonajAkcjeGlosowe(
     settledNames: new Map(),
   }
   // Before anything is done: the window stays open with the words, and they are sent again as a whole.
-  const settled = actions.map((action) => withItsTerm(action, utterance, today))
+  const settled = actions.map((action) => withItsTerm(action, utterance, today, batch.isOneOfMany))
   const command = actions.find(({ __command }) => __command)?.__command ?? newId()
   const outcomes: Outcome[] = []
   const waiting: VoiceAction[] = []
   try {
     for (const action of settled) {
       const payload = { ...action.payload }
-      const outcome = dayQuestion(action, utterance) ?? (await intents.get(action.intent)!(batch, payload, action))
+      const outcome = termQuestion(action, utterance) ?? (await intents.get(action.intent)!(batch, payload, action))
       outcomes.push(outcome)
       const { question: __summary, target: __target } = outcome
       if (__summary) waiting.push({ ...action, payload, __summary, __target, __command: command })

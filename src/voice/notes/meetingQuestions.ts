@@ -54,16 +54,23 @@ export function askAboutClash(deps: QuestionDeps, leadId: string, { meeting, eve
   deps.requestConfirm(question, replace, 'question', cancel, addSecond)
 }
 
-/** His time is taken by something that has nothing to do with this client. */
+/** His time is taken by something that has nothing to do with this client, or the note names another day. */
 export function askAboutOverlap(deps: QuestionDeps, leadId: string, { taken, event }: Overlap, owner: string): void {
-  const values = { termin: formatRecentTerm(termOf(event)), co: takenLabel(taken), tytul: event.topic || event.summary }
+  const title = event.topic || event.summary
+  const question = taken
+    ? translate('quickCapture.confirmOverlap', {
+        termin: formatRecentTerm(termOf(event)),
+        co: takenLabel(taken),
+        tytul: title,
+      })
+    : translate('quickCapture.confirmDay', { title, date: termText(termOf(event)) })
   const add = () =>
     changeMeetings(deps, leadId, text('dodanoTerminy', { terminy: termText(termOf(event)) }), (meetings) => [
       ...meetings,
       calendarEntryFromAiTask(event, owner, newId()),
     ])
   const cancel = () => deps.setAiToast({ type: 'info', message: text('bezZmian') })
-  deps.requestConfirm(translate('quickCapture.confirmOverlap', values), add, 'question', cancel)
+  deps.requestConfirm(question, add, 'question', cancel)
 }
 
 async function changeMeetings(

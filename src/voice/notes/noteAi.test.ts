@@ -26,5 +26,5 @@ test.each([
     { date: '2026-05-03', time: '15:00' },
     { date, time: '07:00' },
   ]
-  expect(readNoteTasks({ events }, now)).toMatchObject([{ reminderMinutes, reminderMinutes2: 0 }])
+  expect(readNoteTasks({ events }, '', now)).toMatchObject([{ reminderMinutes, reminderMinutes2: 0 }])
 })

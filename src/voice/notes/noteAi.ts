@@ -67,7 +67,7 @@ export async function extractTasksFromNote(deps: Deps, noteText: string, { unask
     const refusal = refusalNotice(reply)
     if (refusal) return unasked ? undefined : deps.setAiToast(refusal)
     if (!reply.ok || reply.answer.error) throw new Error(`AI Gateway error: ${reply.status}`)
-    deps.setAiToast(await planTasks(deps.user, aiAnswerText(reply.answer)))
+    deps.setAiToast(await planTasks(deps.user, aiAnswerText(reply.answer), noteText))
   } catch (error) {
     console.error('AI Notes Error:', error)
     deps.setAiToast({ type: 'error', message: translate('app.toastAiConnError') })
@@ -76,9 +76,9 @@ export async function extractTasksFromNote(deps: Deps, noteText: string, { unask
   }
 }
 
-async function planTasks(user: Deps['user'], answer: string): Promise<ToastMessage> {
+async function planTasks(user: Deps['user'], answer: string, note: string): Promise<ToastMessage> {
   if (!answer) return { type: 'error', message: translate('app.toastAiNoResponse') }
-  const tasks = readNoteTasks(parseAiJson(answer))
+  const tasks = readNoteTasks(parseAiJson(answer), note)
   if (tasks.length === 0) return { type: 'info', message: translate('app.toastNoteSavedNoTasks') }
 
   const calendar = dataPath(globalCalendarCollection)

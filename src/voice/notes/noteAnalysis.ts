@@ -17,6 +17,7 @@ import { localDateKey } from '@/core/time/today'
 import type { TakenTerm } from '@/leads/meetings/takenTerms'
 import { dayOf, fieldsOf, listOf, minutesOf, textOf, timeOf } from '../answerValues'
 import { addressIn, amountIn, isEditOf, ordersNoNote } from './noteText'
+import { dayAsSaid, isUnsureDay } from './saidTerm'
 
 export const usualTime = '10:00'
 
@@ -80,7 +81,7 @@ function readEvent(raw: unknown): NoteEvent {
 
 /**
  * A sale is neither undone nor repriced by a note, since its status and amount feed the reports, and no listing ends.
- * An amount or address counts only as far as the note holds it, and the history names what it replaces.
+ * An amount, address, job or remark counts only as far as the note holds it, and the history names what it replaces.
  */
 export function cardChanges(
   analysis: NoteAnalysis,
@@ -98,9 +99,9 @@ export function cardChanges(
   const fields: LeadFields = {
     ...(amount && may.money && !isSold && { amount }),
     ...(policyType && may.card && !isSold && { policyType, needs: policyType }),
-    ...(job && may.card && { job }),
+    ...(job && may.card && isEditOf(job, note.text) && { job }),
     ...(address && may.card && { address }),
-    ...(extraInfo && may.history && !lead.stickyNote && { stickyNote: extraInfo }),
+    ...(extraInfo && may.history && !lead.stickyNote && isEditOf(extraInfo, note.text) && { stickyNote: extraInfo }),
   }
   const history = note.entry
     ? editedHistory(analysis, lead, note, setsStatus ? status : undefined)
@@ -150,9 +151,9 @@ export interface Clash {
   event: NoteEvent
 }
 
-/** An event for which the owner has no time, since he has something else then. */
+/** An event to ask about: the owner has something else then, or the note names another day. */
 export interface Overlap {
-  taken: TakenTerm
+  taken: TakenTerm | undefined
   event: NoteEvent
 }
 
@@ -164,7 +165,7 @@ export function planEvents(
   events: readonly NoteEvent[],
   stored: readonly LeadMeeting[],
   owner: string,
-  { closesTask }: Pick<SavedNote, 'closesTask'>,
+  { closesTask, text = '' }: Partial<SavedNote>,
   elsewhere: readonly TakenTerm[] = [],
   now = new Date(),
 ): { added: LeadMeeting[]; clashes: Clash[]; overlaps: Overlap[] } {
@@ -174,7 +175,8 @@ export function planEvents(
   for (const read of events) {
     const known = [...stored, ...added]
     const moved = known.find(({ id }) => read.targetId && id === read.targetId)
-    const event = { ...read, date: read.date || (moved?.date ?? ''), time: read.time || (moved?.time ?? '') }
+    const date = dayAsSaid(read.date, text)
+    const event = { ...read, date: date || (moved?.date ?? ''), time: read.time || (moved?.time ?? '') }
     const isSame = moved?.date === event.date && (moved.time ?? '') === event.time
     if (!event.date || isSame || isPast(event, now)) continue
 
@@ -182,7 +184,7 @@ export function planEvents(
     if (meeting) clashes.push({ meeting, event })
     else {
       const taken = takenBy(elsewhere, owner, termOf(event))
-      if (taken) overlaps.push({ taken, event })
+      if (taken || isUnsureDay(date, text)) overlaps.push({ taken, event })
       else added.push(calendarEntryFromAiTask(event, owner, newId()))
     }
   }

@@ -2,6 +2,7 @@ import { minutaMs } from '@/core/time/days'
 import { meetingTimestamp } from '@/core/leads/leadMeetings'
 import type { GlobalEvent } from '@/core/records/calendar'
 import { isPast } from './noteAnalysis'
+import { dayAsSaid, isUnsureDay } from './saidTerm'
 import { dayOf, type Fields, fieldsOf, listOf, minutesOf, textOf, timeOf } from '../answerValues'
 
 export interface NoteTask extends Pick<GlobalEvent, 'date' | 'reminderMinutes' | 'reminderMinutes2' | 'reminderNote2'> {
@@ -9,22 +10,22 @@ export interface NoteTask extends Pick<GlobalEvent, 'date' | 'reminderMinutes' |
   summary: string
 }
 
-/** The dated tasks in the AI's answer about a personal note that are still ahead. */
-export function readNoteTasks(answer: unknown, now = new Date()): NoteTask[] {
+/** The dated tasks in the AI's answer about a personal note that are still ahead, on a day that the note names. */
+export function readNoteTasks(answer: unknown, note = '', now = new Date()): NoteTask[] {
   const { status, events } = fieldsOf(answer)
   if (status === 'ignore') return []
   return listOf(events)
     .map(fieldsOf)
     .filter((event) => dayOf(event.date))
     .map((event) => ({
-      date: dayOf(event.date),
+      date: dayAsSaid(dayOf(event.date), note),
       time: timeOf(event.time),
       summary: textOf(event.summary),
       reminderMinutes: reminderMinutes(event, ''),
       reminderMinutes2: reminderMinutes(event, '2'),
       reminderNote2: textOf(event.reminderNote2),
     }))
-    .filter((task) => !isPast(task, now))
+    .filter((task) => !isPast(task, now) && !isUnsureDay(task.date, note))
 }
 
 function reminderMinutes(event: Fields, which: '' | '2'): number {

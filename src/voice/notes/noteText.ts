@@ -4,7 +4,6 @@ import { foldAccents, foldForMatch } from '@/core/foldText'
 import { isNameHeard, nameTokenMatchScore, nameTokens } from '@/core/leads/leadNames'
 import { readMoney } from '@/core/readAmounts'
 import { intlLocale } from '@/core/text'
-import { localNoon } from '@/core/time/days'
 
 /** "Nie zapisuj go do newslettera" is no such order. */
 const dropOrders = [
@@ -34,11 +33,11 @@ function isApology(answer: string, note: string): boolean {
 }
 
 /** The model's short name for what was said, or else the words themselves. */
-export function titleFor(words: string, given = ''): string {
-  return given && !isApology(given, words) && !changesFacts(given, words) ? given : words
+export function titleFor(words: string, given = '', otherwise = words): string {
+  return given && !isApology(given, words) && !changesFacts(given, words) ? given : otherwise
 }
 
-const commandWords = /^(?:nota|zano|zapi|doda|dopi|kart|klie|pros|note|save|writ)/
+const commandWords = /^(?:nota|zano|zapi|doda|dopi|kart|klie|now[aeiy]|pros|note|save|writ|przy|zapl|umow|remi)/
 
 /** Whether a part of what was said about this client holds all of it, but for the command and a few words. */
 export function isWholeOf(part: string, words: string, clientName = ''): boolean {
@@ -49,20 +48,23 @@ export function isWholeOf(part: string, words: string, clientName = ''): boolean
   return hasFigures && said.filter((stem) => kept.includes(stem)).length >= said.length / 2
 }
 
+const termPhrases = [
+  /(?<!\p{L})(?:za\s+\d+\s+\p{L}+|(?:o|na|od|do|at|um)\s+\d{1,2}(?:[:.]\d\d)?(?![\d.,:]|\s*(?:z[lł]|tys|pln))|\d{1,2}[:.]\d\d(?!\d))/giu,
+  /(?<!\p{L})(?:jutro|pojutrze|dzi[sś](?:iaj)?|rano|wieczorem|tydzie[nń]|miesi[aą]c|dni)(?!\p{L})/giu,
+  /(?<!\d)\d{1,2}(?=\.?\s+(?:stycz|lut|mar[cz]|kwie|maj|czerw|lip|sierp|wrze|pa[zź]dz|listop|grud))/giu,
+]
+
+/** Whether the words hold more than this part of them and its term. */
+export function leavesOut(part: string, words: string, clientName = ''): boolean {
+  const rest = [...termPhrases, weekdays, months].reduce((text, phrase) => text.replace(phrase, ' '), words)
+  return !isWholeOf(part, rest, clientName)
+}
+
 /** No "piątej", which is an hour, and no Marcin. */
 const weekdays =
   /(?<!\p{L})(?:niedziel|poniedzia[lł]|wtor[ek]|[sś]rod(?:a|ą|e|ę|y|zie)(?!\p{L})|czwart(?:ek|k)|pi[aą]t(?:ek|k)|sobot)/giu
 const months =
   /(?<!\p{L})(?:stycz(?:e[nń]|ni)|lut(?:y|ego|ym)(?!\p{L})|mar(?:zec|c(?:a|u|em))(?!\p{L})|kwie(?:cie|tni)|maj(?:a|u|em)?(?!\p{L})|czerw(?:iec|c)|lip(?:iec|c(?:a|u|em))(?!\p{L})|sierp(?:ie|ni)|wrze[sś](?:ie|ni)|pa[zź]dziernik|listopad|grud(?:zie|ni))/giu
-
-/** Whether the words name another weekday or month than this day's. */
-export function isOtherDay(day: string, words: string): boolean {
-  const date = localNoon(day)
-  const named = ['pl-PL', intlLocale()].map((locale) =>
-    date.toLocaleDateString(locale, { weekday: 'long', month: 'long' }),
-  )
-  return changesFacts(named.join(' '), words)
-}
 
 /** Whether a figure, weekday or month is gone, and another stands there: "9 marca" has become "9 maja". */
 export function changesFacts(edited: string, note: string): boolean {
@@ -94,6 +96,14 @@ function ownNamesIn(unit: 'weekday' | 'month') {
 function stemsOf(text: string): string[] {
   const words = foldForMatch(text).split(' ')
   return words.filter((word) => word.length > 2).map((word) => word.slice(0, 4))
+}
+
+/** Whether the words name this day's weekday or month, in any case form. */
+export function namesPart(words: string, day: Date, unit: 'weekday' | 'month'): boolean {
+  const names = ['pl-PL', intlLocale()].map((locale) => day.toLocaleDateString(locale, { [unit]: 'long' })).join(' ')
+  return [namesIn(unit === 'month' ? months : weekdays), ownNamesIn(unit)].some((factsIn) =>
+    factsIn(words).some((name) => factsIn(names).includes(name)),
+  )
 }
 
 /** The amount as it was said, or null: "1 200" and "1.200" are 1200, and a model may have left out the grosze. */

@@ -1,0 +1,27 @@
+import { expect, test } from 'vitest'
+import { dayAsSaid, isOtherHour, isUnsureDay } from './saidTerm'
+
+// 2027-03-09 is a Tuesday.
+test.each([
+  ['urlop 9 marca', '2027-03-09', false],
+  ['urlop 9 marca', '2027-05-09', true],
+  ['urlop 9 marca', '2027-03-19', true],
+  ['urlop 9.03 o 19.30', '2027-03-10', true],
+  ['raport na środę, a 9 marca urlop', '2027-03-09', false],
+  ['raport na środę, a 9 marca urlop', '2027-01-06', false],
+  ['raport na środę', '2027-01-07', true],
+  ['ma 3 marki aut, oddzwonić', '2027-03-09', false],
+])('for "%s" the day %s is to be asked about: %s', (words, day, isUnsure) => {
+  expect(isUnsureDay(day, words)).toBe(isUnsure)
+  expect(dayAsSaid(day, words)).toBe(day)
+})
+
+test.each([
+  ['spotkanie o 9', '19:00', true],
+  ['spotkanie o 7', '19:00', false],
+  ['przesuń z 10 na 13:30', '13:00', true],
+  ['za kwadrans 9', '08:45', false],
+  ['w południe', '12:00', false],
+])('"%s" names another hour than %s: %s', (words, time, isOther) => {
+  expect(isOtherHour(time, words)).toBe(isOther)
+})

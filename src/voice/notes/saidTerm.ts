@@ -1,0 +1,49 @@
+// Whether a model has understood when something is to be.
+import { intlLocale } from '@/core/text'
+import { localNoon } from '@/core/time/days'
+import { daysNamedIn } from '@/core/time/resolveRelativeDates'
+import { changesFacts, namesPart } from './noteText'
+
+/** The day that was said, where the model has named another, and the words name no more than one. */
+export function dayAsSaid(day: string, words: string): string {
+  const named = daysNamedIn(words)
+  return named.length === 1 && datesIn(words).length === 0 && isUnsureDay(day, words) ? named[0] : day
+}
+
+/** The words name another day, weekday or month, which may belong to something else in them. */
+export function isUnsureDay(day: string, words: string): boolean {
+  if (!day || daysNamedIn(words).includes(day)) return false
+  const date = localNoon(day)
+  const ofMonth = datesIn(words).filter(
+    ({ month }) => namesPart(month, date, 'month') || Number(month) === date.getMonth() + 1,
+  )
+  if (ofMonth.length > 0) return ofMonth.every((said) => said.day !== date.getDate())
+  if (namesPart(words, date, 'weekday')) return false
+  const names = ['pl-PL', intlLocale()].map((locale) =>
+    date.toLocaleDateString(locale, { weekday: 'long', month: 'long' }),
+  )
+  return changesFacts(names.join(' '), words)
+}
+
+/** "9 marca" and "9.03". */
+function datesIn(words: string): { day: number; month: string }[] {
+  const found = [...words.matchAll(/(?<![\d.,:])(\d{1,2})(?:\.?\s+(\p{L}{3,})|\.(\d{1,2})(?!\d))/gu)]
+  const isMonth = (word: string) =>
+    Array.from({ length: 12 }).some((_, month) => namesPart(word, new Date(2026, month), 'month'))
+  return found.flatMap(([, day, word, figure]) =>
+    (figure ? Number(figure) > 0 && Number(figure) <= 12 : isMonth(word))
+      ? { day: Number(day), month: figure ?? word }
+      : [],
+  )
+}
+
+/** Whether the words hold hours, and not this one: "o 3" may be 15:00, and "za kwadrans 9" is 8:45. */
+export function isOtherHour(time: string, words: string): boolean {
+  const [hour, minutes] = time.split(':').map(Number)
+  const said = [...words.matchAll(/(?<!\d)(\d{1,2})(?:[:.](\d\d))?(?!\d)/g)]
+  const isMeant = ([, saidHour, saidMinutes]: RegExpExecArray) => {
+    const isBefore = !saidMinutes && minutes > 0 && (Number(saidHour) - 1) % 12 === hour % 12
+    return isBefore || (Number(saidHour) % 12 === hour % 12 && (!saidMinutes || Number(saidMinutes) === minutes))
+  }
+  return time !== '' && said.length > 0 && !said.some(isMeant)
+}
