@@ -115,7 +115,7 @@ test('a case of an earlier version gets the payout that it lacks, once', async (
   expect(await payoutOf()).toEqual([])
 })
 
-test('a claim number noted on a policy ends one reminder to report, the entry’s own', async () => {
+test('a claim number or an outcome noted on a policy ends one reminder to report, the entry’s own', async () => {
   const hurt = ['a', 'b'].map((id) => entry(id, { type: 'Uraz', status: 'zgloszona', zglosDo: reportBy }))
   const withClaims = (claims: MemberClaim[]) => ({ policies: [{ ...policy, members: [{ name: 'Jan Lis', claims }] }] })
   await server.documents.set(leadPath('jan'), { name: 'Jan Lis', deleted: false, ...withClaims(hurt) })
@@ -126,6 +126,9 @@ test('a claim number noted on a policy ends one reminder to report, the entry’
   await server.documents.update(leadPath('jan'), withClaims([{ ...hurt[0], numerSzkody: 'PL/9' }, hurt[1]]))
   const reminders = await server.documents.list<HardDeadline>([hardDeadlinesCollection], [where('leadId', '==', 'jan')])
   expect(reminders.map(({ id, status }) => `${id} ${status}`).toSorted()).toEqual(['0 active', 'a done', 'b active'])
+
+  await server.documents.update(leadPath('jan'), withClaims([hurt[0], { ...hurt[1], status: 'wyplacona' }]))
+  expect(await server.documents.find([hardDeadlinesCollection, 'b'])).toMatchObject({ status: 'done' })
 })
 
 test('a client with hundreds of entries gets all his cases, a part at a time', async () => {

@@ -1,5 +1,5 @@
 // Claims noted beside an insured person become cases once the client's agent has the whole claims module. Until then
-// the reminder to report one ends when its number is noted.
+// the reminder to report one ends when its number or its outcome is noted.
 import { documentId, where } from '@/core/database/documents'
 import { sameValue } from '@/core/database/storedValues'
 import { uzupelnijSprawe, zdarzenieSprawy } from '@/core/claims/caseRecord'
@@ -11,7 +11,7 @@ import {
   missingPayout,
   payoutOfEntry,
   portfolioEntries,
-  withMovedEntries,
+  withChangedEntries,
 } from '@/core/claims/portfolioEntries'
 import { newId } from '@/core/ids'
 import {
@@ -72,7 +72,7 @@ const endReminders: Follower<LeadFields> = {
     if (waiting.length === 0) return
     const ids = new Set(waiting.map(({ entry }) => entry.id))
     const entries = portfolioEntries(after!).map(({ entry }) => entry)
-    const reported = entries.filter((entry) => ids.has(entry.id) && entry.numerSzkody)
+    const reported = entries.filter((entry) => ids.has(entry.id) && !isToBeReported(entry))
     if (reported.length === 0) return
     const reminders = await tx.list<HardDeadline>([hardDeadlinesCollection], [where('leadId', '==', id)])
     const author = authorUid ? await tx.find<UserProfile>(userPath(authorUid)) : null
@@ -90,7 +90,7 @@ const endReminders: Follower<LeadFields> = {
         status: 'done',
         closedAt: nowIso(),
         closedBy: author?.email ?? null,
-        closeNote: `${translate('szkody.zdarzenie.zgloszonoTU')}: ${entry.numerSzkody}`,
+        closeNote: [translate('szkody.zdarzenie.zgloszonoTU'), entry.numerSzkody].filter(Boolean).join(': '),
       })
     }
   },
@@ -135,7 +135,8 @@ async function moveEntries(documents: Documents, leadId: string, now: Date): Pro
       for (const reminder of reminders)
         if (remindsOf(reminder, found.entry)) tx.delete([hardDeadlinesCollection, reminder.id])
     }
-    tx.update(leadPath(leadId), withMovedEntries(lead, caseIds))
+    const caseOf = (entry: MemberClaim) => (caseIds.has(entry) ? { sprawaId: caseIds.get(entry) } : null)
+    tx.update(leadPath(leadId), withChangedEntries(lead, caseOf))
   })
 }
 

@@ -1,4 +1,4 @@
-// Keeps the summary of a client's claims on his record, and on a claim which of its deadlines somebody has closed and
+// Keeps the summary of a client's claims on his record, and on a claim which of its deadlines somebody has closed or moved and
 // no more about his health than he has agreed to.
 import { where } from '@/core/database/documents'
 import { sameValue } from '@/core/database/storedValues'
@@ -12,17 +12,19 @@ import { dzisIso } from '@/core/time/today'
 import type { Follower } from '../database/contract'
 import { job } from './frame/job'
 
-const keepClosedDeadlines: Follower<HardDeadline> = {
+const keepDeadlines: Follower<HardDeadline> = {
   collection: hardDeadlinesCollection,
-  copyFormat: 1,
+  copyFormat: 2,
   async follow({ before, after }, tx) {
     const { szkodaId, szkodaTermin } = (after ?? before)!
     const claim = szkodaId ? await tx.find<SprawaSzkody>(claimPath(szkodaId)) : null
     if (!claim || !after) return
     const isClosed = after.status !== 'active'
-    const terminy = (claim.terminy ?? []).map(({ zamkniety, ...deadline }) => {
-      const isMeant = deadline.rodzaj === szkodaTermin
-      return { ...deadline, ...((isMeant ? isClosed : zamkniety) && { zamkniety: true }) }
+    const terminy = (claim.terminy ?? []).map((stored) => {
+      if (stored.rodzaj !== szkodaTermin) return stored
+      const { zamkniety: _closed, przesuniety: _moved, ...deadline } = stored
+      const isMoved = !isClosed && after.date !== deadline.data
+      return { ...deadline, ...(isClosed && { zamkniety: true }), ...(isMoved && { przesuniety: after.date }) }
     })
     if (!sameValue(claim.terminy ?? [], terminy)) tx.update(claimPath(claim.id), { terminy })
   },
@@ -57,4 +59,4 @@ const keepWithinConsent: Follower<SprawaSzkody> = {
   },
 }
 
-export default job({ followers: [keepClosedDeadlines, keepWithinConsent, keepSummary] })
+export default job({ followers: [keepDeadlines, keepWithinConsent, keepSummary] })

@@ -116,10 +116,13 @@ interface RowProps {
 
 function CaseRow({ claim, wlasciciel, onOpen }: RowProps) {
   const { t } = useText()
-  const { rodzaj, osobowa, towarzystwo, dataZdarzenia, status, zrodlo, terminy } = claim
+  const { rodzaj, osobowa, towarzystwo, dataZdarzenia, status, zrodlo, terminy, poszkodowany, numerSzkodyTU } = claim
   const deadline = isClosed(claim) ? null : deadlineToWatch(terminy, dzisIso())
   const kind = t(osobowa && !wlasciciel ? 'szkody.karta.osobowa' : etykietaRodzaju(rodzaj))
   const facts = [
+    // Two people hurt in one accident have two claims of one day.
+    poszkodowany?.imie,
+    numerSzkodyTU,
     dataZdarzenia,
     t(etykietaStatusu(status, rodzaj)),
     zrodlo === 'portfel_migracja' && t('szkody.karta.zPortfela'),

@@ -226,6 +226,7 @@ test('a day that somebody gave a deadline stays until the claim has a new one fo
   await moveHardDeadline(ctx.db, { id }, '2026-04-20', agent.email)
   claim = await services.zapiszKrokPrzewodnika(ctx, claim, 'zdjecia', true, now)
   expect(await remindersOf(opened.id)).toContain('wyplata_30 2026-04-20')
+  expect(claim.terminy).toContainEqual(expect.objectContaining({ data: '2026-04-09', przesuniety: '2026-04-20' }))
 
   claim = await services.dodajWyplate(ctx, claim, { kwota: '100' }, now)
   expect(await remindersOf(opened.id, 'done')).toContain('wyplata_30 2026-04-20')
@@ -233,6 +234,8 @@ test('a day that somebody gave a deadline stays until the claim has a new one fo
   expect(await remindersOf(opened.id)).toContain('wyplata_30 2026-04-20')
 
   await services.zapiszZgloszenieDoTU(ctx, claim, { numer: 'PL/7', data: '2026-03-12' }, now)
+  const stored = await services.wczytajSprawe(ctx, opened.id)
+  expect(stored?.terminy.filter(({ przesuniety }) => przesuniety)).toEqual([])
   expect(await remindersOf(opened.id)).toContain('wyplata_30 2026-04-13')
   await server.documents.update(leadPath(opened.leadId), { name: 'Anna Lis' })
   expect(await server.documents.find(['hard_deadlines', id])).toMatchObject({
@@ -260,7 +263,13 @@ test('once he withdraws his consent, nothing of the client’s health is left', 
   await services.dodajNotatkeSprawy(ctx, opened, 'Operacja')
   const scan = new File(['%PDF-1.7'], 'wypis.pdf', { type: 'application/pdf' })
   await files.wgrajDokumentMedyczny(ctx, opened, scan, 'wypis')
+  const noted = { id: 'a', date: '2026-03-08', type: 'Operacja', amount: '100', sprawaId: opened.id }
+  const policies = [{ id: 'p', members: [{ name: 'Jan', claims: [noted, { ...noted, id: 'b', sprawaId: 'x' }] }] }]
+  await server.documents.update(leadPath(opened.leadId), { policies })
   await files.cofnijZgodeMedyczna(opened)
+  expect((await server.documents.find<Lead>(leadPath(opened.leadId)))?.policies).toMatchObject([
+    { members: [{ claims: [{ ...noted, type: '' }, { type: 'Operacja' }] }] },
+  ])
 
   expect(await services.wczytajCzescMedyczna(ctx, opened.id)).toEqual({ opis: null, notatki: [], dokumenty: [] })
   expect(await server.files.list(`szkody_medyczne/${opened.id}/`)).toEqual([])

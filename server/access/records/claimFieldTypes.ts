@@ -66,7 +66,7 @@ export const claimFieldTypes: FieldTypes<SprawaSzkody> = {
   terminy: listOf(
     record<Item<'terminy'>>({
       ...texts('id', 'data', 'deadlineId'),
-      ...optional({ zamkniety: flag }),
+      ...optional({ zamkniety: flag, przesuniety: text }),
       rodzaj: oneOf(
         'zgloszenie_tu',
         'informacja_tu',

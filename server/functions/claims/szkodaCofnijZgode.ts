@@ -1,13 +1,17 @@
 import { z } from 'zod'
 import { uzupelnijSprawe, zdarzenieSprawy } from '@/core/claims/caseRecord'
 import { isMedicalDocumentKind } from '@/core/claims/claimKinds'
+import { withChangedEntries } from '@/core/claims/portfolioEntries'
 import { newId } from '@/core/ids'
-import { claimPartPath, claimPath } from '@/core/paths'
+import { claimPartPath, claimPath, leadPath } from '@/core/paths'
 import type { SprawaSzkody } from '@/core/records/claim'
+import type { LeadFields } from '@/core/records/lead'
 import { dzisIso } from '@/core/time/today'
 import { medicalFilesOf } from '../../files/medicalFiles'
 import { serverFunction } from '../frame/serverFunction'
 import { claimOfAgent } from './claimOfAgent'
+
+const noWords = { type: '', opis: '' }
 
 /** The client withdraws his consent to health data: what is stored of his health goes, and the log keeps that it did. */
 export default serverFunction({
@@ -29,6 +33,10 @@ export default serverFunction({
         braki: claim.braki?.map((entry) => (isMedicalDocumentKind(entry.id) ? { ...entry, dokumentId: '' } : entry)),
       })
       tx.update(claimPath(szkodaId), left)
+      // The agent's words may have been noted on a policy before there was a case.
+      const lead = await tx.find<LeadFields>(leadPath(claim.leadId))
+      const words = lead && withChangedEntries(lead, ({ sprawaId }) => (sprawaId === szkodaId ? noWords : null))
+      if (words && Object.keys(words).length > 0) tx.update(leadPath(claim.leadId), words)
       const event = zdarzenieSprawy({ user: caller }, claim, { typ: 'zgoda', meta: { cofnieta: true } }, now)
       tx.create(claimPartPath(szkodaId, 'zdarzenia', newId()), event)
     })

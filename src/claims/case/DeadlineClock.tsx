@@ -26,13 +26,14 @@ export function DeadlineClock(part: CasePart) {
       ) : (
         <>
           <ul className="flex flex-col divide-y">
-            {terminy.map(({ rodzaj: deadline, data, zamkniety }) => (
+            {terminy.map(({ rodzaj: deadline, data, zamkniety, przesuniety }) => (
               <li key={deadline} className="py-2 first:pt-0">
                 <div className="flex flex-wrap items-center gap-x-2.5 gap-y-0.5">
                   <span className="mr-auto">{t(etykietaTerminu(deadline, rodzaj))}</span>
                   {zamkniety ? <Badge>{t('szkody.terminy.zamkniety')}</Badge> : <ZnacznikTerminu data={data} />}
                   <strong className="date font-semibold">{data}</strong>
                 </div>
+                {przesuniety && <p className="text-sm">{t('szkody.terminy.przesuniety', { data: przesuniety })}</p>}
                 <p className="caption">{t(podstawaTerminu(deadline, rodzaj))}</p>
               </li>
             ))}

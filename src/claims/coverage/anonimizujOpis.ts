@@ -21,6 +21,8 @@ const replacements: readonly (readonly [RegExp, string])[] = [
   [/(?<![\d-])\d{2}-\d{3}(?![\d-])/g, '[kod pocztowy]'],
   [new RegExp(String.raw`(?<!\p{L})${shortStreet}${houseNumber}${flat}`, 'giu'), '[adres]'],
   [new RegExp(String.raw`(?<!\p{L})${streetWord}${streetName}${houseNumber}${flat}`, 'gu'), '[adres]'],
+  // "Mieszka na Lipowej 12/4", and no "ciśnienie 120/80".
+  [/(?<=(?<!\p{L})(?:na|przy|mieszka)\s)\p{Lu}\p{Ll}+(?:\s\p{Lu}\p{Ll}+)?\s+\d+\p{L}?\s*\/\s*\d+(?!\d)/gu, '[adres]'],
   [/(?<!\p{L})(?:urodzon\p{L}*|ur\.)(?:\s+\S+){1,3}/giu, '[data urodzenia]'],
 ]
 

@@ -18,6 +18,7 @@ test.each([
   ['mieszka na ulicy Lipowej 12 mieszkania 4, po zawale', 'mieszka na [adres], po zawale'],
   ['ulica lipowa 12 m. 4, al. Gen. Andersa 5, w Alejach Jerozolimskich 12/3', '[adres], [adres], w [adres]'],
   ['na osiedlu Kopernika 7 lok. 2', 'na [adres]'],
+  ['mieszka na Lipowej 12/4 i ma ciśnienie 180/120', 'mieszka na [adres] i ma ciśnienie 180/120'],
   ['klientka ur. 12 marca 1980 upadła', 'klientka [data urodzenia] upadła'],
 ])('"%s" leaves as "%s"', (description, sent) => {
   expect(anonimizujOpis(description, ['Anna Nowak', 'Jan Kowalski'])).toBe(sent)

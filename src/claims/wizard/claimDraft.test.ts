@@ -58,10 +58,11 @@ test('the consent counts only for an illness, whoever has recognised it', () => 
   expect(claimOf({ zgoda, rodzaj: 'firma' }, illness)).toMatchObject({ rodzaj: 'firma', zgodaMedyczna: null })
 })
 
-test('the liability of the party at fault counts only while his policy is chosen', () => {
+test('the liability of the party at fault counts only while his insurer is the one followed', () => {
   const other = nowaPolisaReczna({ towarzystwo: 'Link4', produkt: 'OC', numer: '', ocSprawcy: true })
   expect(claimOf({ reczne: [other] }).ocKomunikacyjne).toBe(false)
   expect(claimOf({ reczne: [other], wybrane: [other.klucz] })).toMatchObject({ ocKomunikacyjne: true })
+  expect(claimOf({ reczne: [other], wybrane: ['p0:1', other.klucz] })).toMatchObject({ ocKomunikacyjne: false })
 })
 
 test('an answer about how the agent works is laid over an incomplete profile alone', () => {

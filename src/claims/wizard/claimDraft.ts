@@ -128,7 +128,9 @@ export function claimFacts(
     inneTowarzystwa: others.filter((name, place) => name && !others.slice(0, place).some(isSameAs(name))),
     ocKomunikacyjne:
       wynik?.ocKomunikacyjne === true ||
-      draft.reczne.some(({ klucz, ocSprawcy }) => ocSprawcy && draft.wybrane.includes(klucz)),
+      draft.reczne.some(
+        (policy) => policy.ocSprawcy && draft.wybrane.includes(policy.klucz) && !others.includes(policy.towarzystwo),
+      ),
     profil,
     tryb: trybSzkodyDlaTowarzystwa(profil, towarzystwo),
   }

@@ -226,8 +226,9 @@ export function uzupelnijSprawe<Claim extends SprawaSzkody>(given: Claim, now: M
   const next = {
     ...claim,
     terminy: deadlines.map((deadline) => {
-      const { deadlineId = '', data, zamkniety } = stored.get(deadline.rodzaj) ?? {}
-      return { ...deadline, deadlineId, ...(zamkniety && data === deadline.data && { zamkniety }) }
+      const { deadlineId = '', data, zamkniety, przesuniety } = stored.get(deadline.rodzaj) ?? {}
+      const byPeople = { ...(zamkniety && { zamkniety }), ...(przesuniety && { przesuniety }) }
+      return { ...deadline, deadlineId, ...(data === deadline.data && byPeople) }
     }),
     ostatniaWyplata: ostatniaWyplataSprawy(claim),
     kwoty: {

@@ -69,18 +69,19 @@ export function payoutOfEntry({ policy, entry }: PortfolioEntry): WyplataSprawy 
   return { data: przytnij(entry.date, 10), kwota, opis, decyzja: false }
 }
 
-/** The client's policies with each of these entries pointing to its case. */
-export function withMovedEntries(lead: LeadFields, caseIds: ReadonlyMap<MemberClaim, string>): Partial<LeadFields> {
+/** The client's policies with what is changed on these entries. */
+export function withChangedEntries(
+  lead: LeadFields,
+  changesOf: (entry: MemberClaim) => Partial<MemberClaim> | null,
+): Partial<LeadFields> {
   return clientPolicies(lead).reduce<Partial<LeadFields>>((changes, policy, idx) => {
     const members = policyMembers(policy)
-    if (!members.some(({ claims }) => claims?.some((entry) => caseIds.has(entry)))) return changes
-    const marked = members.map((member) => ({
+    if (!members.some(({ claims }) => claims?.some(changesOf))) return changes
+    const changed = members.map((member) => ({
       ...member,
-      ...(member.claims && {
-        claims: member.claims.map((entry) => (caseIds.has(entry) ? { ...entry, sprawaId: caseIds.get(entry) } : entry)),
-      }),
+      ...(member.claims && { claims: member.claims.map((entry) => ({ ...entry, ...changesOf(entry) })) }),
     }))
-    return { ...changes, ...replacePolicy({ ...lead, ...changes }, idx, { ...policy, members: marked }) }
+    return { ...changes, ...replacePolicy({ ...lead, ...changes }, idx, { ...policy, members: changed }) }
   }, {})
 }
 

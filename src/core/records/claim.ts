@@ -98,6 +98,8 @@ export interface TerminSprawy {
   deadlineId: string
   /** Somebody has closed it among the office's deadlines, and so it counts no more. */
   zamkniety?: boolean
+  /** The day to which somebody has moved it there. */
+  przesuniety?: string
 }
 
 export interface WyplataSprawy {
