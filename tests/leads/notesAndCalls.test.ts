@@ -24,7 +24,8 @@ const invented = {
   profileUpdates: { amount: '500000', address: 'Kawiarnia, Rynek 5' },
   events: [{ date: '2025-01-03', topic: 'Telefon' }],
 }
-const facts = { facts: [{ type: 'child', label: 'Zosia', name: 'Zosia', relation: 'córka' }] }
+const zosia = { type: 'child', label: 'Zosia', name: 'Zosia', relation: 'córka', quote: 'córkę Zosię' }
+const facts = { facts: [zosia] }
 
 let app: TestApp
 let aiMayAnswer = Promise.resolve()
