@@ -76,6 +76,20 @@ test('a company’s life cover is its group cover, a person’s is not', () => {
   expect(ending(policies)).toEqual(['2026-01-19'])
 })
 
+test.each<[string, Policy[], string[]]>([
+  ['both its parts', [{ product: 'OC' }, { product: 'AC' }], []],
+  ['one of two alike', [{ product: 'OC' }, { product: 'OC' }], ['OC']],
+  ['none of another car', [car({ product: 'OC' }, 'PO 1'), car({ product: 'AC' }, 'PO 2')], ['AC']],
+])('a joint policy renews %s', (_, ended, left) => {
+  const joint = { ...next, product: 'OC/AC', vehiclePlate: ended[0].vehiclePlate }
+  const policies = [...ended.map((one) => ({ ...flat, ...one })), joint]
+  for (const some of [policies, policies.toReversed()]) {
+    expect(endingPolicies({ policies: some }, '2026-01-19', '2026-01-19').map((one) => one.policy.product)).toEqual(
+      left,
+    )
+  }
+})
+
 test.each([
   ['insurer', ['Warta', 'PZU']],
   ['product', ['Domek letni', 'Mieszkanie']],

@@ -1,4 +1,5 @@
 // Which of a client's policies continues which, and so which ones end with nothing after them.
+import { foldForMatch } from '../foldText'
 import type { Lead } from '../records/lead'
 import type { Policy, PolicyCategoryId } from '../records/policy'
 import { msPerDay } from '../time/days'
@@ -64,6 +65,7 @@ export function renewalsOf(lead: Client): Map<number, number> {
       covers,
       renewals,
     )
+    addJointRenewals(covers, renewals)
   }
   return renewals
 }
@@ -244,6 +246,48 @@ function pairWithin(
     else if (nearest || sameOnly) continue
     used.add(cover)
   }
+}
+
+/** "OC" and "AC" of one day are both continued by one "OC/AC". */
+function addJointRenewals(covers: readonly Cover[], renewals: Renewals): void {
+  const byPlace = new Map(covers.map((cover) => [cover.index, cover]))
+  const joint = covers.flatMap((ended) => {
+    const renewal = byPlace.get(renewals.get(ended.index) ?? -1)
+    const other =
+      renewal && !renewal.policy.zPaneluKlienta ? otherPart(ended.policy.product, renewal.policy.product) : ''
+    return renewal && other ? { ended, renewal, other } : []
+  })
+  if (joint.length === 0) return
+  const keyOf = (end: number, product: string, mark = '') => [end, product, mark].join('|')
+  const open = new Map<string, Cover[]>()
+  for (const cover of covers.filter(({ index }) => !renewals.has(index))) {
+    for (const mark of cover.insured.same.length > 0 ? cover.insured.same : ['']) {
+      const key = keyOf(cover.end, wordsOf(cover.policy.product).join(' '), mark)
+      open.set(key, open.get(key) ?? [])
+      open.get(key)?.push(cover)
+    }
+  }
+  for (const { ended, renewal, other } of joint) {
+    const marks = new Set([...ended.insured.same, ...renewal.insured.same, ''])
+    for (const list of [...marks].map((mark) => open.get(keyOf(ended.end, other, mark)) ?? [])) {
+      while (list.length > 0 && renewals.has(list.at(-1)!.index)) list.pop()
+      const cover = list.pop()
+      if (!cover) continue
+      renewals.set(cover.index, renewal.index)
+      break
+    }
+  }
+}
+
+function wordsOf(product: string | undefined): string[] {
+  return foldForMatch(product).split(' ').filter(Boolean).sort()
+}
+
+/** What the whole names beside this part of it; empty when it names no more, or not the part. */
+function otherPart(part: string | undefined, whole: string | undefined): string {
+  if (!part || !whole || part === whole) return ''
+  const [words, all] = [wordsOf(part), wordsOf(whole)]
+  return words.every((word) => all.includes(word)) ? all.filter((word) => !words.includes(word)).join(' ') : ''
 }
 
 /** Less than a day: of two that end together, the same insurer's is renewed, and of his two the same product. */
