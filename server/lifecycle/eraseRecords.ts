@@ -9,6 +9,7 @@ import { anyId, patternSegments } from '../database/matchesPattern'
 import type { FileStore } from '../files/store'
 import type { Services } from '../services'
 import { deleteMatching } from './deleteMatching'
+import { noteErased, noteForgottenClient } from './erasedOnRequest'
 import type { Client, Ending, Leaver, Lifecycle, Part } from './lifecycle'
 
 type Sources = Pick<Services, 'documents' | 'files' | 'store'>
@@ -23,11 +24,11 @@ export function eraseClient(sources: Sources, client: Client): Promise<void> {
 
 /** The same holds for the person's profile. */
 export function eraseAccount(sources: Sources, leaver: Leaver): Promise<void> {
-  return endAll(sources, ({ account }) => account, leaver, leaver.uid, collectionFor(leaver))
+  return endAll(sources, ({ account }) => account, leaver, leaver.uid, collectionFor(leaver), true)
 }
 
 export function eraseOffice(sources: Sources, leaver: Leaver): Promise<void> {
-  return endAll(sources, ({ office }) => office, leaver, leaver.uid, collectionFor(leaver))
+  return endAll(sources, ({ office }) => office, leaver, leaver.uid, collectionFor(leaver), true)
 }
 
 /** Deletes records with all that hangs on them, whoever may still be there. */
@@ -48,12 +49,13 @@ async function endAll<Who>(
   who: Who,
   id: string,
   collectionsOf: (rules: CollectionRules) => Path[] | Promise<Path[]>,
+  isNoted = false,
 ) {
   for (const rules of allRules) {
     const parts = [endingOf(rules.lifecycle)].flat().filter((part) => part !== 'stay')
     if (parts.length === 0) continue
     for (const collection of await collectionsOf(rules))
-      for (const part of parts) await endIn(sources, rules, collection, part, who, id)
+      for (const part of parts) await endIn(sources, rules, collection, part, who, id, isNoted)
   }
 }
 
@@ -64,6 +66,7 @@ async function endIn<Who>(
   part: Exclude<Part<Who>, 'stay'>,
   who: Who,
   id: string,
+  isNoted: boolean,
 ) {
   const { documents } = sources
   if (part === 'itself') {
@@ -73,14 +76,29 @@ async function endIn<Who>(
     for (const record of await documents.list<Data>(collection, [part.rows(who)]))
       await documents.update([...collection, record.id], part.changes(record, who))
   } else {
-    await deleteRecords(sources, rules, collection, part.rows(who))
+    await deleteRecords(sources, rules, collection, part.rows(who), isNoted)
   }
 }
 
-function deleteRecords(sources: Sources, rules: CollectionRules, collection: Path, rows: Condition): Promise<void> {
+/** `isNoted` keeps them out of later restores. What names a client who is gone stays away by itself. */
+function deleteRecords(
+  sources: Sources,
+  rules: CollectionRules,
+  collection: Path,
+  rows: Condition,
+  isNoted = false,
+): Promise<void> {
   const isClients = rules.lifecycle.client === 'itself'
-  return deleteMatching<Data>(sources.documents, collection, rows, (record) =>
-    isClients ? eraseClient(sources, record) : eraseWhatHangsOn(sources, rules, collection, record),
+  return deleteMatching<Data>(
+    sources.documents,
+    collection,
+    rows,
+    (record) => (isClients ? eraseClient(sources, record) : eraseWhatHangsOn(sources, rules, collection, record)),
+    (batch, id) => {
+      if (!isNoted || !rules.lifecycle.inBackup) return
+      if (isClients) noteForgottenClient(batch, id)
+      else noteErased(batch, [...collection, id])
+    },
   )
 }
 

@@ -3,7 +3,7 @@ import { afterAll, beforeAll, expect, test, vi } from 'vitest'
 import { onCreateSmartPlannerEvents } from '@/app/handlers/calendarHandlers'
 import { saveCallSummaryToLead } from '@/app/handlers/captureHandlers'
 import type { Root } from '@/app/root'
-import { callSessionEntry } from '@/calendar/planner/smartPlanner'
+import { callSessionEntries } from '@/calendar/planner/smartPlanner'
 import { dodajDokumentSprawy, wgrajDokumentMedyczny } from '@/claims/caseFiles'
 import { dodajNotatkeSprawy, zalozSprawe } from '@/claims/caseServices'
 import { foldAccents } from '@/core/foldText'
@@ -300,7 +300,7 @@ async function isTalkedAbout(lead: Lead) {
   await handleSupportRequest(rootOf(agent, lead), { supporterEmail: helper.email, note: name, hours: 72 })
   const slot = { date: isoDateInDays(1), start: 540, end: 600 }
   const other = { id: 'other', name: 'Adam Gajda', phone: '601 000 000' }
-  await onCreateSmartPlannerEvents(rootOf(agent, lead), [callSessionEntry(slot, [lead, other])])
+  await onCreateSmartPlannerEvents(rootOf(agent, lead), callSessionEntries(slot, [lead, other]))
 }
 
 async function asksInHisPortal({ id: leadId }: Lead) {

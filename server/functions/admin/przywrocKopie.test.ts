@@ -8,7 +8,9 @@ import {
   leadPath,
   mailQueueCollection,
   messagesCollection,
+  personalNotesCollection,
 } from '@/core/paths'
+import { deleteAccountConfirmation } from '@/core/people/accountWords'
 import { buyListing } from '../../exchange/buyListing'
 import { listingPath, listingsCollection, stockListing } from '../../exchange/marketRecords'
 import { jobQueueCollection } from '../../jobs/frame/enqueue'
@@ -144,6 +146,28 @@ test('who was forgotten stays away with all that hung on him, and what was sold 
   expect(await documents.find(leadPath('eryk'))).toMatchObject({ name: 'Eryk' })
   const offers = await documents.list([listingsCollection], [where('onOffer', '==', true)])
   expect(offers.map(({ id }) => id).sort()).toEqual(['kept', 'lost'])
+})
+
+test('whoever deleted his account stays away, with his business and his notes', async () => {
+  const { documents } = server
+  const leaving = await server.addPerson('odchodzi', { orgId: 'jego', role: 'Manager Zespołu' })
+  const own = { orgId: 'jego', agentUid: leaving.uid, agentEmail: leaving.email }
+  const records: [Path, Data][] = [
+    [['organizations', 'jego'], { name: 'Biuro Odchodzi' }],
+    [leadPath('jego-klient'), { ...own, name: 'Odchodzi z nim' }],
+    [['szkody', 'jego-szkoda'], { ...own, leadId: 'jego-klient', opis: 'Odchodzi', terminy: [], osobowa: false }],
+    [dataPath(personalNotesCollection, 'jego-notatka'), { user: leaving.email, text: 'Odchodzi' }],
+    [dataPath(globalCalendarCollection, 'jego-termin'), { user: leaving.email, orgId: 'jego', notes: 'Odchodzi' }],
+  ]
+  for (const [path, data] of records) await documents.set(path, data)
+  const file = await backup()
+  expect((await server.call(leaving, 'deleteMyAccount', { confirm: deleteAccountConfirmation })).status).toBe(200)
+
+  for (const [sekcja, rekordy] of Object.entries(file))
+    for (let start = 0; start < rekordy.length; start += 200)
+      expect((await restore(owner, { sekcja, rekordy: rekordy.slice(start, start + 200) })).status).toBe(200)
+  const { auditLogs: _journal, erased_records: _ids, ...after } = await backup()
+  expect(JSON.stringify(after)).not.toMatch(/odchodzi/i)
 })
 
 test('only the owner gets or restores a backup, and nothing without an id', async () => {

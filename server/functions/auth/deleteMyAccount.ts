@@ -3,6 +3,7 @@ import { deleteAccountConfirmation } from '@/core/people/accountWords'
 import { userPath } from '@/core/paths'
 import { isRecentSignIn } from '../../accounts/sessions'
 import { addAuditEntry } from '../../addAuditEntry'
+import { noteErased } from '../../lifecycle/erasedOnRequest'
 import { eraseAccount } from '../../lifecycle/eraseRecords'
 import { say } from '../../say'
 import { Refusal } from '../frame/Refusal'
@@ -30,7 +31,10 @@ export default serverFunction({
     await eraseAccount(call, { uid: caller.uid, email: caller.email, orgId: null })
     const details = 'Użytkownik usunął swoje konto.'
     await addAuditEntry(documents, caller, { type: 'critical', action: 'KONTO_USUNIETE', details })
-    await documents.delete(userPath(caller.uid))
+    await documents.batch((batch) => {
+      batch.delete(userPath(caller.uid))
+      noteErased(batch, userPath(caller.uid))
+    })
     await accounts.deleteAccount(caller.uid)
   },
 })

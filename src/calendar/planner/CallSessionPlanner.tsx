@@ -11,7 +11,7 @@ import { Fact } from '@/ui/Fact'
 import { InPortions } from '@/ui/InPortions'
 import { toggled } from '@/ui/option'
 import { useText } from '@/ui/useText'
-import { type CallCandidate, callCandidates, callSessionEntry, type Diary, findCallWindow } from './smartPlanner'
+import { type CallCandidate, callCandidates, callSessionEntries, type Diary, findCallWindow } from './smartPlanner'
 
 interface Props {
   diary: Diary
@@ -57,7 +57,7 @@ export function CallSessionPlanner({ diary, leads, onAccept }: Props) {
         size="lg"
         variant="primary"
         disabled={chosen.length === 0}
-        onClick={() => onAccept([callSessionEntry(slot, chosen)])}
+        onClick={() => onAccept(callSessionEntries(slot, chosen))}
       >
         {t('wstawSesjeTelefoniczna')}
       </Button>

@@ -1,6 +1,7 @@
 import { expect, test } from 'vitest'
+import { appointmentLimits, longestList } from '@/core/textLimits'
 import { minutesToTime } from '@/core/time/timeOfDay'
-import { findCallWindow, findFreeWindows, proposeTaskSessions, type Slot } from './smartPlanner'
+import { callSessionEntries, findCallWindow, findFreeWindows, proposeTaskSessions, type Slot } from './smartPlanner'
 
 const monday = new Date('2026-09-14T15:00')
 const hours = ({ start, end }: Slot) => `${minutesToTime(start)}-${minutesToTime(end)}`
@@ -78,4 +79,20 @@ test.each([
   ['2026-09-14T23:59', '2026-09-15', 9 * 60],
 ])('at %s the calls can begin on %s', (now, date, start) => {
   expect(findCallWindow({ taken: [] }, new Date(now))).toMatchObject({ date, start })
+})
+
+test('a session of any number of calls fits into entries that can be stored', () => {
+  const leads = Array.from({ length: 2500 }, (_, n) => ({
+    id: `${n}`,
+    name: `Aleksandra Nowakowska-${n}`,
+    phone: '501 000 101',
+  }))
+  const entries = callSessionEntries({ date: '2026-09-14', start: 540, end: 600 }, leads)
+  expect(entries.flatMap(({ leadIds }) => leadIds)).toEqual(leads.map(({ id }) => id))
+  expect(entries.flatMap(({ notes }) => notes!.split('\n'))).toHaveLength(2500)
+  for (const { notes, leadIds } of entries) {
+    expect(notes!.length).toBeLessThanOrEqual(appointmentLimits.text)
+    expect(leadIds!.length).toBeLessThanOrEqual(longestList)
+  }
+  expect(callSessionEntries({ date: '2026-09-14', start: 540, end: 600 }, leads.slice(0, 24))).toHaveLength(1)
 })

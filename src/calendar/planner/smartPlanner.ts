@@ -5,6 +5,7 @@ import { addDaysIso, dniZakresu } from '@/core/time/days'
 import { callLine } from '@/core/leads/callList'
 import type { PlannedEvent } from '@/core/records/calendar'
 import type { Lead } from '@/core/records/lead'
+import { appointmentLimits, longestList } from '@/core/textLimits'
 import { type Span, type Taking, takenOn } from '@/core/time/takenTime'
 import { minutesToTime, timeToMinutes } from '@/core/time/timeOfDay'
 import { localDateKey } from '@/core/time/today'
@@ -116,12 +117,18 @@ export function taskEntries(name: string, sessions: readonly Slot[]): PlannedEve
   }))
 }
 
-export function callSessionEntry(slot: Slot, leads: readonly CallCandidate[]): PlannedEvent {
-  return {
-    ...termOf(slot),
-    topic: text('sesjaTelefoniczna'),
-    notes: leads.map(callLine).join('\n'),
-    leadIds: leads.map(({ id }) => id),
-    color: '#f97316',
+/** One entry, or several at the same hour when one cannot hold all the calls. */
+export function callSessionEntries(slot: Slot, leads: readonly CallCandidate[]): PlannedEvent[] {
+  const entries: { notes: string; leadIds: string[] }[] = []
+  for (const lead of leads) {
+    const line = callLine(lead)
+    const last = entries.at(-1)
+    if (last && last.leadIds.length < longestList && last.notes.length + line.length < appointmentLimits.text) {
+      last.notes += `\n${line}`
+      last.leadIds.push(lead.id)
+    } else {
+      entries.push({ notes: line, leadIds: [lead.id] })
+    }
   }
+  return entries.map((entry) => ({ ...termOf(slot), topic: text('sesjaTelefoniczna'), ...entry, color: '#f97316' }))
 }
