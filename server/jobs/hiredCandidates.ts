@@ -1,8 +1,14 @@
 // Keeps what hangs on a hired candidate in step with his card: his place on the bench, the request for his account, and
 // the account itself.
-import { type Stored, where } from '@/core/database/documents'
+import { limitTo, type Stored, where } from '@/core/database/documents'
 import { poprawnyEmail, toLowerTrimmed } from '@/core/emails'
-import { agentRequestsCollection, candidatesCollection, usersCollection } from '@/core/paths'
+import {
+  agentRequestsCollection,
+  candidatesCollection,
+  loginHistoryCollection,
+  userPath,
+  usersCollection,
+} from '@/core/paths'
 import { namesAgree } from '@/core/people/people'
 import type { Kandydat, KontoAgenta } from '@/core/records/recruitment'
 import type { UserProfile } from '@/core/records/user'
@@ -60,4 +66,23 @@ const joinCard: Follower<UserProfile> = {
   },
 }
 
-export default job({ followers: [keepRequest, joinCard] })
+/**
+ * An account that was made for somebody who is then no longer hired shuts, with its invitation, and opens should he be
+ * hired after all. Whoever has worked with it is the manager's to switch off: he leaves clients.
+ */
+const shutUnusedAccount: Follower<Kandydat> = {
+  collection: candidatesCollection,
+  copyFormat: null,
+  async follow({ before, after }, tx) {
+    const account = after?.kontoAgenta
+    const isHired = after?.etap === 'przyjety'
+    if (!before || !account || account.istnialo || isHired === (before.etap === 'przyjety')) return
+    const profile = await tx.find<UserProfile>(userPath(account.uid))
+    if (profile?.orgId !== after.orgId || !!profile.isBlocked !== isHired) return
+    const his = [where('orgId', '==', after.orgId), where('email', '==', account.email)]
+    if ((await tx.list([loginHistoryCollection], [...his, limitTo(1)])).length === 0)
+      tx.update(userPath(account.uid), { isBlocked: !isHired })
+  },
+}
+
+export default job({ followers: [keepRequest, joinCard, shutUnusedAccount] })

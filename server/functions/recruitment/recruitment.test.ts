@@ -8,11 +8,13 @@ import {
   globalCalendarCollection,
   jobOffersCollection,
   leadPath,
+  loginHistoryCollection,
   organizationPath,
   userPath,
 } from '@/core/paths'
 import type { WniosekAgenta } from '@/core/records/agentRequest'
 import type { Kandydat, OfertaPracy } from '@/core/records/recruitment'
+import type { UserProfile } from '@/core/records/user'
 import { resetPassword } from '../../accounts/actionLinks'
 import { candidateFilesOf } from '../../files/candidateFiles'
 import { startTestServer, type TestPerson, type TestServer } from '../../testing/startTestServer'
@@ -287,6 +289,16 @@ test('a hired candidate gets an account at once, after the director has agreed, 
   expect((await act('konto', { kandydatId: asked })).answer).toMatchObject({ oczekuje: true })
   await decide('zatwierdzAgenta', { wniosekId: await waiting() })
   expect((await candidate(asked)).kontoAgenta).toMatchObject({ email: 'beata@kelvo.example', kto: director.email })
+
+  // Whoever changes his mind before he has signed in finds his account shut, until he is hired after all.
+  const { uid: beata } = (await candidate(asked)).kontoAgenta!
+  const isShut = async (etap: string) => {
+    await server.documents.update([candidatesCollection, asked], { etap })
+    return (await server.documents.find<UserProfile>(userPath(beata)))!.isBlocked
+  }
+  expect([await isShut('rezygnacja'), await isShut('odrzucony'), await isShut('przyjety')]).toEqual([true, true, false])
+  await server.documents.add([loginHistoryCollection], { email: 'beata@kelvo.example', orgId: 'biuro' })
+  expect(await isShut('rezygnacja')).toBe(false)
 
   // Whoever is no longer hired gets no account, and whoever was forgotten leaves no request.
   const requests = () => server.documents.list<WniosekAgenta>([agentRequestsCollection])
