@@ -350,8 +350,11 @@ test.each<[string, VoicePayload, object]>([
   ],
   [
     'FOLLOW_UP_LATER',
-    { clientName: 'Sobola', days: '3 dni', time: '15:00' },
-    { topic: 'Telefon', date: '2027-03-04', time: '15:00', reminderMinutes: 0 },
+    { clientName: 'Sobola', days: '3 dni', time: '15:00', message: 'wysłać wariant z assistance' },
+    {
+      ...{ topic: 'Telefon', date: '2027-03-04', time: '15:00', reminderMinutes: 0 },
+      notes: expect.stringContaining('wariant z assistance'),
+    },
   ],
 ])('%s with a client goes on his card', async (intent, payload, planned) => {
   const { navigateToLead, toast } = await say([act(intent, payload)])

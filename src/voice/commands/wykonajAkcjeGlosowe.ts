@@ -63,7 +63,9 @@ function withItsTerm(action: VoiceAction, utterance: string, today: string, isOn
   const { date = '', ...rest } = action.payload ?? {}
   const title = titleFor(utterance, rest.title)
   const told = action.intent === 'SCHEDULE_EVENT' ? '' : titleFor(utterance, rest.content, '')
-  const isCut = !isOneOfMany && leavesOut(`${title} ${told}`, utterance, rest.clientName)
+  // A client's reminder has no title.
+  const part = action.intent === 'FOLLOW_UP_LATER' ? told : `${title} ${told}`
+  const isCut = !isOneOfMany && leavesOut(part, utterance, rest.clientName)
   const said = { ...rest, title, content: isCut ? utterance : told, date: dayAsSaid(date, utterance) }
   if (action.intent === 'CREATE_TASK') return { ...action, payload: said }
   const planned = action.intent === 'FOLLOW_UP_LATER' ? withReminderDay(said, today) : said

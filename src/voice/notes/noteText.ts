@@ -49,7 +49,7 @@ export function isWholeOf(part: string, words: string, clientName = ''): boolean
 }
 
 const termPhrases = [
-  /(?<!\p{L})(?:za\s+\d+\s+\p{L}+|(?:o|na|od|do|at|um)\s+\d{1,2}(?:[:.]\d\d)?(?![\d.,:]|\s*(?:z[lł]|tys|pln))|\d{1,2}[:.]\d\d(?!\d))/giu,
+  /(?<!\p{L})(?:za\s+(?:\d+\s+\p{L}+|\p{L}+\s+(?:dni|tyg|mies|godz|min)\p{L}*)|(?:o|na|od|do|at|um)\s+\d{1,2}(?:[:.]\d\d)?(?![\d.,:]|\s*(?:z[lł]|tys|pln))|\d{1,2}[:.]\d\d(?!\d))/giu,
   /(?<!\p{L})(?:jutro|pojutrze|dzi[sś](?:iaj)?|rano|wieczorem|tydzie[nń]|miesi[aą]c|dni)(?!\p{L})/giu,
   /(?<!\d)\d{1,2}(?=\.?\s+(?:stycz|lut|mar[cz]|kwie|maj|czerw|lip|sierp|wrze|pa[zź]dz|listop|grud))/giu,
 ]
