@@ -7,7 +7,7 @@ interface Props {
   views?: ReactNode
   /** At the right, the main action last. */
   actions?: ReactNode
-  /** It has more than fits: its words give way to icons earlier, and its views scroll before the actions wrap. */
+  /** It has more than fits: its words give way to icons earlier, and its views scroll before the actions wrap on a tablet. */
   crowded?: boolean
   className?: string
   /** The second band: search and filters. */
@@ -28,7 +28,7 @@ export function WorkBar({ title, views, actions, crowded, className, children }:
       <div
         className={classes(
           'flex min-h-14 flex-wrap items-center gap-2 py-2 wide:gap-x-4',
-          crowded && '@4xl/area:flex-nowrap',
+          crowded && '@4xl/area:flex-nowrap wide:flex-wrap',
         )}
       >
         <h1 className={classes('page-title min-w-0 truncate narrow:flex-1 narrow:basis-24', whole)}>{title}</h1>

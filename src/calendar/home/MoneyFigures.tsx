@@ -56,7 +56,7 @@ function Funnel({ leads, buyers, isShown, now, onShowList }: Omit<Props, 'rates'
         note={`${t('realSalesActive')} - ${funnel.countSold} ${t('policies')}`}
       >
         <Pairs
-          className="mb-1.5 narrow:*:flex-wrap"
+          className="mb-1.5 narrow:*:flex-wrap narrow:*:gap-y-0 narrow:*:*:last:ml-auto"
           pairs={[
             funnel.countProcessing > 0 && [
               `${t('forecastInProcess')} - ${funnel.countProcessing} ${t('policies')}`,
