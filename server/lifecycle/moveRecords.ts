@@ -23,11 +23,17 @@ export async function moveRecords(documents: Documents, mover: Mover): Promise<v
   }
 }
 
+/** Nothing but his clients from the time when he worked alone, and what hangs on them. */
+export function moveClients(documents: Documents, mover: Mover): Promise<void> {
+  return moveAll(documents, [leadsCollection], moveOfClients(), mover)
+}
+
 /** Those whom he has from the time when he worked alone. */
 export function countMovingClients(documents: Documents, mover: Mover): Promise<number> {
-  const move = rulesOf([leadsCollection])!.lifecycle.move as Move
-  return documents.count([leadsCollection], [whatMoves(move, mover), countedClients])
+  return documents.count([leadsCollection], [whatMoves(moveOfClients(), mover), countedClients])
 }
+
+const moveOfClients = () => rulesOf([leadsCollection])!.lifecycle.move as Move
 
 function whatMoves(move: Move, mover: Mover): Condition {
   return allOf(move.rows(mover), not(where('orgId', '==', mover.to)))

@@ -98,6 +98,19 @@ test('a solo account takes all its clients, none of another solo account, and le
   expect(await server.documents.find(userPath(other.uid))).toMatchObject({ externalContacts: [{ uid: 'trzeci' }] })
 })
 
+test('whoever joined an office without the clients whom he had alone leaves them to it', async () => {
+  await server.addPerson('stays-here', { orgId: 'wspolne' })
+  const { person } = await working('joined', { orgId: 'wspolne' })
+  const { uid: agentUid, email: agentEmail } = person
+  for (const orgId of ['individual', `ind_${agentUid}`])
+    await server.documents.set(leadPath(orgId), { agentUid, agentEmail, orgId })
+
+  await deleteAccount(person)
+  await server.jobs.workQueue(new Date(Date.now() + 60_000))
+  for (const orgId of ['individual', `ind_${agentUid}`])
+    expect(await server.documents.find(leadPath(orgId))).toMatchObject({ orgId: 'wspolne', cameFrom: { orgId } })
+})
+
 test("a helper's address opens nothing once he is gone, and what he added to a lent client stays", async () => {
   const helper = await server.addPerson('helper', { orgId: 'ind_helper' })
   const { email } = helper
