@@ -3,7 +3,7 @@ import { useMemo, useState } from 'react'
 import { searched, searchTest } from '@/core/nameSearch'
 import { officeName } from '@/core/people/officeName'
 import { nazwaLubEmail } from '@/core/people/people'
-import { isRealOfficeId, isSuperAdminEmail, noOfficeId, roleLabel } from '@/core/people/roles'
+import { czyRolaMenadzera, isRealOfficeId, isSuperAdminEmail, noOfficeId, roleLabel } from '@/core/people/roles'
 import { guideProgressCollection, dataPath, privateUsersCollection } from '@/core/paths'
 import type { Coworker, Role } from '@/core/records/user'
 import { formatPhone } from '@/core/phoneNumbers'
@@ -172,6 +172,7 @@ function MoveAccount({
   const hints = [
     brings.hasFailed && t('nieWiadomoIluPrzejdzie'),
     klienci > 0 ? t('klienciPrzechodza', { n: klienci }) : isRealOfficeId(person.orgId) && t('klienciZostaja'),
+    czyRolaMenadzera(person) && t('zostajeMenadzerem'),
   ]
 
   async function move() {
