@@ -67,7 +67,7 @@ function upload(page: Page, name: string, buffer = Buffer.from('%PDF-1.4')) {
 
 test('a client with a known number is added only after a question, and the sample clients go', async () => {
   await addClient('Alina', { phone: '+48 601-234-567' })
-  await addClient('Przykład', { isDemo: true })
+  await addClient('Anna Przykładowa', { isDemo: true, phone: '000 000 001' })
   const page = await openList()
   await page.getByPlaceholder('Szukaj...').fill('Alina ')
   await page.getByRole('strong').filter({ hasText: 'Alina' }).waitFor()
@@ -88,7 +88,7 @@ test('a client with a known number is added only after a question, and the sampl
 
   await page.getByRole('strong').filter({ hasText: 'Bartek' }).waitFor()
   await expect.poll(() => addedAs('Bartek'), patiently).toMatchObject([{ status: 'Nowy', source: 'Facebook Ads' }])
-  await expect.poll(() => addedAs('Przykład'), patiently).toEqual([])
+  await expect.poll(() => addedAs('Anna Przykładowa'), patiently).toEqual([])
 })
 
 test('without a connection a new client is listed and known at once, and a card says what it lacks', async () => {

@@ -180,7 +180,7 @@ test('after a hand-over the former agent sees nothing of the client, and the new
 
   await expectNames(page, ['Nina'])
   await expectNames(heirsPage, ['Marek'])
-  expect(await stored('Marek')).toMatchObject({ agentUid: heir.uid, status: 'Nowy', phone: '+48505771290' })
+  expect(await stored('Marek')).toMatchObject({ agentUid: heir.uid, status: 'Nowy', phone: '+48 505-771-290' })
   await expect((await app.documentsOf(former)).find(leadPath('Marek'))).rejects.toMatchObject({
     code: 'permission-denied',
   })
