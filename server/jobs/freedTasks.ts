@@ -1,18 +1,22 @@
 // What was in the hands of an assistant who serves an adviser no more is free for his others.
-import { allOf, where } from '@/core/database/documents'
+import { allOf, type Stored, where } from '@/core/database/documents'
 import { toLowerTrimmed } from '@/core/emails'
 import {
   dataPath,
   delegationsCollection,
   officeRecurringCollection,
+  leadPath,
   officeTasksCollection,
+  userPath,
   usersCollection,
 } from '@/core/paths'
 import { nazwaLubEmail } from '@/core/people/people'
 import { officeIdOf } from '@/core/people/roles'
+import type { LeadFields } from '@/core/records/lead'
 import type { RecurringTaskTemplate } from '@/core/records/office'
 import type { Delegation, OfficeTask } from '@/core/records/secretariat'
 import type { UserProfile } from '@/core/records/user'
+import { ownerOf } from '../access/leads/findOwner'
 import type { Follower } from '../database/contract'
 import { deskOf } from '../secretariat/desk'
 import { forWholeSecretariat, freedOrder, holderOfOrder, unclaimed } from '../secretariat/orders'
@@ -44,6 +48,29 @@ const followDelegations: Follower<Delegation> = {
   },
 }
 
+const adviserFields = (person: Stored<UserProfile>) => ({
+  bossUid: person.id,
+  bossEmail: toLowerTrimmed(person.email),
+  bossName: nazwaLubEmail(person),
+})
+
+/** An order may stay with its adviser when its client gets another one. It goes after the client once he has left. */
+async function passOnOrders(tx: FollowerTransaction, bossUid: string): Promise<void> {
+  const open = allOf(where('bossUid', '==', bossUid), where('status', '==', 'open'))
+  for (const order of await tx.list<OfficeTask>([officeTasksCollection], [open])) {
+    const client = order.leadId ? await tx.find<LeadFields>(leadPath(order.leadId)) : null
+    const { agentUid } = ownerOf(client)
+    const adviser = agentUid && agentUid !== bossUid ? await tx.find<UserProfile>(userPath(agentUid)) : null
+    if (!adviser) continue
+    const desk = await deskOf(tx, agentUid, order.orgId)
+    if (!desk.isThere) continue
+    tx.update([officeTasksCollection, order.id], {
+      ...(!desk.isServedBy(holderOfOrder(order)) && freedOrder),
+      ...adviserFields(adviser),
+    })
+  }
+}
+
 const followSwitchedOff: Follower<UserProfile> = {
   collection: `D/${usersCollection}`,
   copyFormat: 1,
@@ -51,6 +78,7 @@ const followSwitchedOff: Follower<UserProfile> = {
     if (!after?.isBlocked || before?.isBlocked) return
     const served = allOf(where('assistantUid', '==', id), where('status', '==', 'active'))
     for (const delegation of await tx.list<Delegation>([delegationsCollection], [served])) await free(tx, delegation)
+    await passOnOrders(tx, id)
   },
 }
 
@@ -68,7 +96,7 @@ const returnHidden: Follower<OfficeTask> = {
     const isBack = giver && desk?.isThere
     tx.update([officeTasksCollection, id], {
       ...(!(isBack && desk.isServedBy(holder)) && freedOrder),
-      ...(isBack && { bossUid: giver.id, bossEmail: toLowerTrimmed(giver.email), bossName: nazwaLubEmail(giver) }),
+      ...(isBack && adviserFields(giver)),
     })
   },
 }

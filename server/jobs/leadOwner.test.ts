@@ -119,6 +119,18 @@ test.each([
   await documents.delete(pathOf('delegations/new'))
 })
 
+test('an order that stayed with its adviser goes after its client when he is switched off', async () => {
+  const { documents } = world
+  await documents.set(pathOf('klienci/followed'), { ...ofAgent, name: 'Anna' })
+  const task = { orgId: 'biuro', ...boss, status: 'open', leadId: 'followed', ...planner }
+  await documents.set(pathOf('office_tasks/followed'), task)
+  await documents.update(pathOf('klienci/followed'), { agentUid: 'colleague' })
+  expect(await documents.find(pathOf('office_tasks/followed'))).toMatchObject({ ...boss, ...planner })
+  await documents.update(pathOf('D/users/agent'), { isBlocked: true })
+  expect(await documents.find(pathOf('office_tasks/followed'))).toMatchObject({ ...newBoss, ...nobody })
+  await documents.update(pathOf('D/users/agent'), { isBlocked: false })
+})
+
 test('an order that already lies hidden with somebody whom nobody serves goes back to whoever gave it', async () => {
   const { documents } = world
   const hidden = { orgId: 'biuro', ...newBoss, createdBy: mail('agent'), leadId: 'x', status: 'open' }
