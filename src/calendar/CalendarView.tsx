@@ -50,6 +50,7 @@ interface Props {
   setViewAllCalendars: (isOn: boolean) => void
   handleCalendarNav: (steps: number) => void
   requestConfirm: RequestConfirm
+  mayMove: (item: CalendarItem) => boolean
   actions: CalendarActions
 }
 
@@ -89,7 +90,7 @@ export function CalendarView(props: Props) {
         onShowTeam={props.setViewAllCalendars}
         onOpen={setOpenWindow}
       />
-      <MovingArea days={days} onMove={actions.handleEventDrop} onLeaveRange={setCurrentDate}>
+      <MovingArea days={days} mayMove={props.mayMove} onMove={actions.handleEventDrop} onLeaveRange={setCurrentDate}>
         {calendarMode === 'month' ? (
           <MonthGrid
             days={days}

@@ -52,6 +52,7 @@ export default function Calendar({ root }: BinderProps) {
       setViewAllCalendars={root.setViewAllCalendars}
       handleCalendarNav={root.handleCalendarNav}
       requestConfirm={root.requestConfirm}
+      mayMove={({ isGlobalEvent, user: holder }) => !isGlobalEvent || root.canEditCalendarEntry(holder)}
       actions={actions}
     />
   )

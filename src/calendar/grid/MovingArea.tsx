@@ -11,6 +11,8 @@ import { moveHintId } from './movable'
 
 interface Props {
   days: readonly CalendarDay[]
+  /** An invitation is its owner's to move. */
+  mayMove: (item: CalendarItem) => boolean
   onMove: (item: CalendarItem, day: string) => unknown
   /** The keyboard has taken an item to a day that is not shown. */
   onLeaveRange: (date: Date) => void
@@ -23,7 +25,7 @@ const arrowDays: Record<string, number> = { ArrowLeft: -1, ArrowRight: 1, ArrowU
  * Lets the items inside be moved to another day. It listens for all of them and marks them itself, so that no step of
  * the pointer draws a week of cards anew.
  */
-export function MovingArea({ days, onMove, onLeaveRange, children }: Props) {
+export function MovingArea({ days, mayMove, onMove, onLeaveRange, children }: Props) {
   const { t, language } = useText()
   const area = useRef<HTMLDivElement>(null)
   const awaitedCard = useRef('')
@@ -53,7 +55,8 @@ export function MovingArea({ days, onMove, onLeaveRange, children }: Props) {
   function itemAt(event: SyntheticEvent): CalendarItem | undefined {
     const element = event.target as HTMLElement
     const key = element.closest('button') ? null : element.closest<HTMLElement>('[data-item]')?.dataset.item
-    return key ? days.flatMap(({ singles }) => singles).find((item) => dayItemKey(item) === key) : undefined
+    const item = key && days.flatMap(({ singles }) => singles).find((single) => dayItemKey(single) === key)
+    return item && mayMove(item) ? item : undefined
   }
 
   return (
