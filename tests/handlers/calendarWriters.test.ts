@@ -124,6 +124,13 @@ describe("a lead's meetings", () => {
     expect(await server.historyOf(id)).toContain('📅 Zaplanowano ponowny kontakt: 2027-03-01 @ 10:00')
   })
 
+  test('moved once more before the list shows it moved, a meeting says nothing of somebody else', async () => {
+    const root = rootOf(agent)
+    const shown = { ...talk, leadId: await addLead() }
+    for (let press = 0; press < 2; press++) await handleEventDrop(root, shown, '2027-03-05')
+    expect(root.setAiToast.mock.calls.flat()).toMatchObject(Array(2).fill({ type: 'success' }))
+  })
+
   test.each([
     ['a masked copy', maskPlaceholders.meetingNotes, maskPlaceholders.meetingNotes, 'Kredyt'],
     [

@@ -46,7 +46,9 @@ export async function changeLeadMeeting(
   await updateLeadMeetings(db, leadId, (meetings) => {
     const stored = meetings.find(isMeant)
     if (!stored) throw new UserError(translate('sek.akcjeNotatekISpotkan.terminUsuniety'))
-    if (!standsAs(stored, replaced)) throw new UserError(changedByOther({ ...stored, leadId }))
+    // On a slow connection one moves it again before it is seen to have moved.
+    if (!standsAs(stored, replaced) && !standsAs(stored, { ...replaced, ...changes }))
+      throw new UserError(changedByOther({ ...stored, leadId }))
     return { meetings: meetings.map((meeting) => (isMeant(meeting) ? { ...meeting, ...changes } : meeting)) }
   })
 }

@@ -13,6 +13,7 @@ import { updateLeadMeetings } from '@/leads/meetings/updateLeadMeetings'
 import { db } from '@/platform/database'
 import type { OfficePerson } from '@/secretariat/delegations'
 import { reportFailure } from '@/secretariat/reportFailure'
+import { refuseWhatIsOver } from '@/secretariat/requests'
 import { setAiToast } from '@/ui/aiToast'
 import { Banner } from '@/ui/Banner'
 import { Button } from '@/ui/Button'
@@ -86,6 +87,7 @@ export function SlotActionModal(props: Props) {
   }
 
   async function saveMeeting(): Promise<string> {
+    refuseWhatIsOver({ date, time })
     const name = await updateLeadMeetings(db, form.leadId, (meetings, lead) => {
       const meeting: LeadMeeting = {
         id: `slot_${Date.now()}`,

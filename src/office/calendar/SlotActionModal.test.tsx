@@ -1,0 +1,36 @@
+import { fireEvent, render, screen, waitFor } from '@testing-library/react'
+import user from '@testing-library/user-event'
+import { expect, test, vi } from 'vitest'
+import { withLeadDefaults } from '@/core/records/lead'
+import { updateLeadMeetings } from '@/leads/meetings/updateLeadMeetings'
+import { setAiToast } from '@/ui/aiToast'
+import { SlotActionModal } from './SlotActionModal'
+
+vi.mock('@/leads/meetings/updateLeadMeetings')
+vi.mock('@/ui/aiToast')
+
+test('no meeting with a client is booked for an hour that has gone by', async () => {
+  vi.spyOn(console, 'error').mockImplementation(() => {})
+  const ala = { uid: 'ala', email: 'ala@kelvo.example', name: 'Ala' }
+  render(
+    <SlotActionModal
+      user={ala}
+      orgId="biuro"
+      date="2026-01-05"
+      time="09:00"
+      leads={[withLeadDefaults({ id: 'jan', name: 'Jan Sobol', agentEmail: ala.email })]}
+      owners={[]}
+      obstacleFor={() => null}
+      people={new Map()}
+      onClose={() => {}}
+      onNewClient={() => {}}
+    />,
+  )
+  fireEvent.click(screen.getByRole('button', { name: /Spotkanie z klientem/ }))
+  await user.type(screen.getByRole('combobox', { name: /klient/i }), 'Jan{Enter}')
+  fireEvent.click(screen.getByRole('button', { name: 'Zapisz' }))
+
+  const message = expect.stringContaining('już minął')
+  await waitFor(() => expect(setAiToast).toHaveBeenCalledWith({ type: 'error', message }))
+  expect(updateLeadMeetings).not.toHaveBeenCalled()
+})
