@@ -16,6 +16,7 @@ import { dataPath } from '@/core/paths'
 import { compareRanks, fitsQuery, rankOf, toQuery } from '@/core/database/query'
 import { emptyDatabase, type TestDatabase } from '../testing/emptyDatabase'
 import type { CollectionLayout, Rights } from './contract'
+import { inPages } from './inPages'
 import { openDocumentStore, type OpenDocumentStore } from './openDocumentStore'
 import { notes, rightsOf, sampleLayouts } from './testing/sampleStore'
 
@@ -169,4 +170,14 @@ test('a changed layout gives stored documents their keys and the table its index
   expect(rows).toEqual([{ indexdef: expect.stringContaining("'b'") }])
   await after.close()
   await own.drop()
+})
+
+test('reading page by page gives every record, or ends before they are too many bytes', async () => {
+  const read = async (mostInAll?: number) => {
+    const found: string[] = []
+    for await (const { id } of inPages(store.asServer, things, true, mostInAll)) found.push(id)
+    return found.sort()
+  }
+  expect(await read()).toEqual(records.map(({ id }) => id).sort())
+  expect(await read(1000)).toEqual([])
 })

@@ -1,5 +1,7 @@
 import { expect, test } from 'vitest'
 import { mergeForm } from './mergeForm'
+import { mergedNote } from './mergeNote'
+import type { PersonalNote } from './records/calendar'
 
 const opened = {
   note: 'a',
@@ -51,4 +53,12 @@ test.each<[string, Partial<Form>, Partial<Form>, Partial<Form>, unknown[]]>([
   const merged = mergeForm({ opened, edited: { ...opened, ...mine } }, { ...opened, ...theirs })
   expect(merged.merged).toEqual({ ...opened, ...result })
   expect(merged.replaced.map((one) => one.theirs)).toEqual(replaced)
+})
+
+test('endless lists are merged in the time of a short one: whoever writes such a note holds up nobody', () => {
+  const rows = (text: string) => Array.from({ length: 8000 }, () => ({ text, done: false }))
+  const tags = (letter: string) => Array.from({ length: 8000 }, (_, n) => `${letter}${n}`)
+  const note = (text: string) => ({ items: rows(text), tags: tags(text) }) as unknown as PersonalNote
+  const merged = mergedNote({ ...note('b'), over: note('a') } as PersonalNote, note('c'))
+  expect(merged).toMatchObject({ items: { length: 16_000 }, tags: { length: 16_000 } })
 })

@@ -62,21 +62,22 @@ export function mergeForm<T extends object>(
 
   function mergeItems(place: string, before: unknown[], mine: unknown[], theirs: unknown[]): unknown[] {
     if (![...before, ...mine, ...theirs].every(isRow)) {
-      const isIn = (list: unknown[], item: unknown) => list.some((other) => sameValue(other, item))
-      const kept = theirs.filter((item) => isIn(mine, item) || !isIn(before, item))
-      return [...kept, ...mine.filter((item) => !isIn(before, item) && !isIn(theirs, item))]
+      const [old, own, others] = [before, mine, theirs].map((list) => new Set(list.map(keyOf)))
+      const kept = theirs.filter((item) => own.has(keyOf(item)) || !old.has(keyOf(item)))
+      return [...kept, ...mine.filter((item) => !old.has(keyOf(item)) && !others.has(keyOf(item)))]
     }
     const [opened, edited, stored] = [before, mine, theirs] as Row[][]
+    const openedRows = new Map(opened.map((row) => [row.id, row]))
+    const [editedIds, storedIds] = [edited, stored].map((rows) => new Set(rows.map(({ id }) => id)))
     const takenOut = stored.filter((now) => {
-      const old = opened.find(({ id }) => id === now.id)
-      return old && !has(edited, now.id) && !(joined ? sameValue(wordsOf(now), wordsOf(old)) : sameValue(now, old))
+      const old = openedRows.get(now.id)
+      return old && !editedIds.has(now.id) && !(joined ? sameValue(wordsOf(now), wordsOf(old)) : sameValue(now, old))
     })
     if (!joined) replaced.push(...takenOut.map((now) => ({ place: `${place}/${now.id}`, theirs: now })))
     // What both have added is one row.
-    const addedByBoth = edited.filter(({ id }) => !has(opened, id) && has(stored, id)).map(({ id }) => ({ id }))
+    const addedByBoth = edited.filter(({ id }) => !openedRows.has(id) && storedIds.has(id)).map(({ id }) => ({ id }))
     const known = [...opened, ...addedByBoth]
     const merged = mergeList({ edited, opened: known, before: known }, stored, {
-      isSame: () => false,
       merge: (row, now) => mergeFields(`${place}/${now.id}`, row.opened, row.edited, now) as Row,
       adopt: (row) => row,
     })
@@ -88,7 +89,12 @@ export function mergeForm<T extends object>(
 
 type Row = Data & { id: string }
 
-const has = (rows: readonly Row[], id: string) => rows.some((row) => row.id === id)
+/** The same for equal values. Lists may be long, so nothing here compares their entries each with each. */
+function keyOf(value: unknown): string {
+  return JSON.stringify(value, (_, held: unknown) =>
+    isMap(held) ? Object.fromEntries(Object.entries(held).toSorted(([a], [b]) => Number(a > b) - Number(a < b))) : held,
+  )
+}
 
 const wordsOf = (row: Row) => Object.values(row).filter((value) => typeof value === 'string')
 
@@ -100,10 +106,16 @@ export function withRowIds<T extends { id?: string | number }>(
   nameOf: (row: T) => string,
 ): (T & { id: NonNullable<T['id']> })[] {
   const taken = new Set<unknown>(rows?.map(({ id }) => id))
+  const namesakes = new Map<unknown, number>()
   return (rows ?? []).map((row) => {
-    let id = row.id || nameOf(row).slice(0, 60) || '-'
-    while (!row.id && taken.has(id)) id += '+'
+    if (row.id) return { ...row, id: row.id }
+    const name = nameOf(row).slice(0, 60) || '-'
+    let count = namesakes.get(name) ?? 0
+    const idNow = () => (count ? `${name}+${count}` : name)
+    while (taken.has(idNow())) count++
+    const id = idNow()
     taken.add(id)
+    namesakes.set(name, count + 1)
     return { ...row, id: id as NonNullable<T['id']> }
   })
 }

@@ -8,7 +8,8 @@ export interface Versions<Edited, Stored> {
 }
 
 export interface Kind<Edited extends { id: string }, Stored> {
-  isSame: (a: Stored, b: Stored) => boolean
+  /** Pairs records that bear no common id. */
+  isSame?: (a: Stored, b: Stored) => boolean
   merge: (versions: Versions<Edited, Stored>, stored: Stored) => Edited
   adopt: (stored: Stored) => Edited
 }
@@ -33,19 +34,34 @@ export function mergeList<Edited extends { id: string }, Stored>(
     if (now !== undefined) return merge({ edited: item, opened: opened[place], before: before[place] }, now)
     return sameValue(item, opened[place]) ? [] : item
   })
-  const added = stored.filter((item) => !counterparts.includes(item))
+  const paired = new Set(counterparts)
+  const added = stored.filter((item) => !paired.has(item))
   return [...kept, ...added.map(adopt)]
 }
 
 /** For each earlier record the stored one that it has become: by id, else by what it holds. */
-function pairUp<T>(before: readonly T[], stored: readonly T[], isSame: (a: T, b: T) => boolean): (T | undefined)[] {
-  const free = [...stored]
-  const take = (isIt: (item: T) => boolean) => {
-    const place = free.findIndex(isIt)
-    return place < 0 ? undefined : free.splice(place, 1)[0]
+function pairUp<T>(before: readonly T[], stored: readonly T[], isSame: Kind<never, T>['isSame']): (T | undefined)[] {
+  const free = new Set(stored.keys())
+  const placesOf = new Map<string, number[]>()
+  for (const [place, item] of [...stored.entries()].toReversed()) {
+    const id = idOf(item)
+    if (id)
+      placesOf
+        .set(id, placesOf.get(id) ?? [])
+        .get(id)!
+        .push(place)
   }
-  const byId = before.map((item) => idOf(item) && take((other) => idOf(other) === idOf(item)))
-  return byId.map((found, place) => found || take((other) => isSame(before[place], other)))
+  const take = (place: number | undefined) => {
+    if (place === undefined) return undefined
+    free.delete(place)
+    return stored[place]
+  }
+  const byId = before.map((item) => take(placesOf.get(idOf(item) ?? '')?.pop()))
+  if (!isSame) return byId
+  const placeOf = (item: T) => {
+    for (const place of free) if (isSame(item, stored[place])) return place
+  }
+  return byId.map((found, n) => found ?? take(placeOf(before[n])))
 }
 
 export function idOf(item: unknown): string | undefined {

@@ -41,3 +41,7 @@ test('long paths and long texts are cut', () => {
   expect(shortLinkLabel(`https://a.pl/${'x'.repeat(30)}`)).toBe(`a.pl/${'x'.repeat(24)}…`)
   expect(shortLinkLabel('y'.repeat(50))).toBe(`${'y'.repeat(40)}…`)
 })
+
+test('a report of nothing but open brackets does not hold up the page that shows it', () => {
+  expect(readInlineMarks('['.repeat(300_000))).toHaveLength(1)
+})

@@ -66,7 +66,7 @@ export type InlinePiece =
   | { kind: 'link'; text: string; address: string }
 
 const INLINE_MARK =
-  /\[([^\]]+)\]\((https?:\/\/[^\s)]+)\)|\*\*([^*]+)\*\*|(?<!\*)\*(?![\s*])([^*]+)(?<!\s)\*|(https?:\/\/[^\s<>"')\]]+)/g
+  /\[([^[\]]+)\]\((https?:\/\/[^\s)]+)\)|\*\*([^*]+)\*\*|(?<!\*)\*(?![\s*])([^*]+)(?<!\s)\*|(https?:\/\/[^\s<>"')\]]+)/g
 
 export function readInlineMarks(text: string): InlinePiece[] {
   const pieces: InlinePiece[] = []

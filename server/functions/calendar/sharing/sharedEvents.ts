@@ -27,6 +27,8 @@ const longestLabel = 250
 const longestNotes = longestDescription - longestLabel - 1
 /** More than any calendar of one person holds. */
 const mostEvents = 10_000
+/** Far more than all that a person is honestly invited to. Reading it takes seconds, and a calendar service waits for it. */
+const mostInvitationBytes = 50_000_000
 
 type Wording = Pick<OutsideEvent, 'title' | 'description' | 'location'>
 
@@ -74,8 +76,13 @@ export async function sharedEvents(documents: Documents, sharing: Sharing, now: 
 
   const events: OutsideEvent[] = []
   const turn = takeTurns()
-  async function take<T>(collection: Path, condition: Condition, itemsOf: (record: Stored<T>) => Iterable<Found>) {
-    for await (const record of inPages<T>(documents, collection, condition)) {
+  async function take<T>(
+    collection: Path,
+    condition: Condition,
+    itemsOf: (record: Stored<T>) => Iterable<Found>,
+    mostBytes?: number,
+  ) {
+    for await (const record of inPages<T>(documents, collection, condition, mostBytes)) {
       for (const { key, item, wording } of itemsOf(record)) {
         if (events.length === mostEvents) return
         await turn()
@@ -95,7 +102,7 @@ export async function sharedEvents(documents: Documents, sharing: Sharing, now: 
   )
   await take(entries, isOwn, asFound)
   // Last, so that nobody's invitations push out what is his own.
-  await take(entries, allOf(where('participants', 'array-contains', email), not(isOwn)), asFound)
+  await take(entries, allOf(where('participants', 'array-contains', email), not(isOwn)), asFound, mostInvitationBytes)
   return events.sort((a, b) => Number(a.start > b.start) - Number(a.start < b.start))
 }
 
