@@ -29,7 +29,9 @@ function isFirm(name: string): boolean {
 export function greetedBy(name: string | null | undefined): string {
   if (isFirm(name ?? '')) return ''
   const words = (name ?? '').trim().split(/\s+/)
-  return words.find((word) => commonFirstNames.has(word.toLowerCase())) ?? words[0]
+  const first = words.find((word) => commonFirstNames.has(word.toLowerCase())) ?? words[0]
+  // Lists from insurers write whole names in capitals.
+  return first.length > 1 && first === first.toUpperCase() ? first[0] + first.slice(1).toLowerCase() : first
 }
 
 /** Each name once, capitalised, in the order of the text. Inflected forms are not recognised. */
