@@ -50,10 +50,10 @@ function peopleIn(leads: readonly LeadFields[]): string[] {
   return [...clients, ...new Set(others.filter((name): name is string => !!name && !clients.includes(name)))]
 }
 
-/** "Marek" loses a letter when declined, and a couple's surnames differ by the last one. */
+/** A couple's surnames differ by the last letter. */
 function formsOf(name: string): string[] {
   const pair = name.replace(/([sc]k)[ia]$/, (_end, stem: string) => stem + (name.endsWith('i') ? 'a' : 'i'))
-  return [name, name.replace(/e(?=[kl]$)/, ''), pair]
+  return [name, pair]
 }
 
 interface FilterOptions {

@@ -5,6 +5,8 @@ test.each([
   ['gajewskiego', 'gajewski', 2],
   ['lipskiej', 'lipska', 2],
   ['bielakowi', 'bielak', 2],
+  ['dudka', 'dudek', 2],
+  ['kupcem', 'kupiec', 2],
   ['halinii', 'halina', 1],
   ['gajew', 'gajewski', 1],
   ['kajewski', 'gajewski', 1],

@@ -63,7 +63,9 @@ export function isCaseForm(spoken: string, name: string): boolean {
     spoken.startsWith(stem) && endings.includes(spoken.slice(stem.length))
   if (/[iy]$/.test(name)) return isStemWith(name, adjectiveEndings)
   if (name.endsWith('a')) return name.length >= 3 && isStemWith(name.slice(0, -1), feminineEndings)
-  return isStemWith(name, nounEndings)
+  // "Dudek" becomes "Dudka", "Kupiec" becomes "Kupca".
+  const shortened = name.length > 3 ? name.replace(/i?e(?=[ckl]$)/, '') : name
+  return isStemWith(name, nounEndings) || (shortened !== name && isStemWith(shortened, nounEndings))
 }
 
 export function isSameName(spoken: string, name: string): boolean {
