@@ -286,8 +286,8 @@ function wordsOf(product: string | undefined): string[] {
 /** What the whole names beside this part of it; empty when it names no more, or not the part. */
 function otherPart(part: string | undefined, whole: string | undefined): string {
   if (!part || !whole || part === whole) return ''
-  const [words, all] = [wordsOf(part), wordsOf(whole)]
-  return words.every((word) => all.includes(word)) ? all.filter((word) => !words.includes(word)).join(' ') : ''
+  const [words, all] = [part, whole].map((product) => new Set(wordsOf(product)))
+  return [...words].every((word) => all.has(word)) ? [...all].filter((word) => !words.has(word)).join(' ') : ''
 }
 
 /** Less than a day: of two that end together, the same insurer's is renewed, and of his two the same product. */
