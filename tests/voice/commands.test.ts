@@ -143,6 +143,24 @@ test('on a phone a batch of a client, a checklist and an entry is undone with on
   expect(await stored()).toEqual([])
 })
 
+test("taking back a client's appointment leaves what the command before it had stored", async () => {
+  const { page, leads } = await agentAtWork('ela', { clients: [{ name: 'Adam Gajda', phone: '601234567' }] })
+  modelHears(['CREATE_LEAD', { clientName: 'Iga Wrona' }])
+  await command(page, 'nowa klientka Iga Wrona')
+  await page.getByText('Zapisano: Iga Wrona').waitFor()
+
+  const term = { date: '2031-05-05', time: '10:00' }
+  modelHears(['SCHEDULE_EVENT', { title: 'Spotkanie z Adamem Gajdą', clientName: 'Adam Gajda', ...term }])
+  await command(page, 'spotkanie z Adamem Gajdą 5 maja 2031 o 10')
+  await page.getByText(/^Zapisano: Adam Gajda/).waitFor()
+  const planned = async () =>
+    Object.fromEntries((await leads()).map(({ name, meetings = [] }) => [name, meetings.length]))
+  expect(await planned()).toEqual({ 'Adam Gajda': 1, 'Iga Wrona': 0 })
+
+  await press(page, 'Cofnij')
+  await expect.poll(planned).toEqual({ 'Adam Gajda': 0, 'Iga Wrona': 0 })
+})
+
 test.each<[string, string, string, typeof answer]>([
   ['broken', 'biuro', 'zapisuję oryginał', () => '{"intent": "SCHED'],
   ['missing', 'biuro', 'AI nie jest skonfigurowane', () => Promise.reject(new NotConfigured('AI'))],
