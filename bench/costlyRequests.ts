@@ -8,6 +8,7 @@ import {
   dataPath,
   globalCalendarCollection,
   jobOffersCollection,
+  leadIndexCollection,
   leadPath,
   mailQueueCollection,
   needsAnalysesCollection,
@@ -180,6 +181,15 @@ async function costlyRequests(server: TestServer, person: TestPerson): Promise<R
     return `the colleague's after ${seconds} s, ${status}`
   }
 
+  for (let first = 0; first < 20_000; first += 1000) {
+    const refuser = { orgId: 'biuro', deleted: false, refusesContact: true }
+    const keysOf = (n: number) => ({ emailKeys: [`r${n}@poczta.pl`], phoneKeys: [`6${String(n).padStart(8, '0')}`] })
+    await server.documents.batch((batch) => {
+      for (let n = first; n < first + 1000; n++)
+        batch.set([leadIndexCollection, `refuser${n}`], { ...refuser, ...keysOf(n) })
+    })
+  }
+
   return {
     'nothing at all': () => sleep(2000),
     'a CV of 1.5 million "<"': applyWith(Buffer.from(zipSync({ [wordText]: strToU8('<'.repeat(1.5e6)) })), 'cv.docx'),
@@ -192,6 +202,7 @@ async function costlyRequests(server: TestServer, person: TestPerson): Promise<R
     'a CV that swells': applyWith(compressedBomb(), 'cv.pdf'),
     'an application of wrong values': async () =>
       server.call(null, '/api/rekrutacja/zgloszenie', { sprzedawal: many(240_000, () => 1) }),
+    'a mail in an office where 20,000 have refused': queue('ola@poczta.pl', 'Ola'),
     'a mail to an endless address': queue(`a@${'a.'.repeat(100_000)} b`),
     'a mail full of names': queue('ola@poczta.pl', 'x'.repeat(2000), names),
     'a mail full of tags': queue('ola@poczta.pl', 'Ola', tags),
