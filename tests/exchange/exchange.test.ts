@@ -120,6 +120,13 @@ test('a bought client is listed, withdrawn, listed again, and another office get
   expect(await storedLead('good')).toMatchObject({ orgId: 'biuro-lipowa', price: 50 })
   await list()
 
+  // What is planned with him does not take him off the exchange.
+  await button(page, 'Zaplanuj').click()
+  const plan = page.getByRole('dialog')
+  await plan.getByRole('textbox', { name: /^Wybierz datę/ }).fill('05.05.2031')
+  await button(plan, 'Dodaj do grafiku').click()
+  await plan.waitFor({ state: 'detached' })
+
   const other = await openMarket(await app.openAs(buyer))
   await buyHere(other, 'good')
   await showList(other)
