@@ -7,7 +7,7 @@ import { say } from '../../say'
 import { Refusal } from '../frame/Refusal'
 import { perHour } from '../frame/throttle'
 import { serverFunction } from '../frame/serverFunction'
-import { chooseAgent } from './incoming/chooseAgent'
+import { agentsToChoose, chooseAgent } from './incoming/chooseAgent'
 import { incomingLead } from './incoming/incomingLead'
 import { hashOfKey } from './kluczApiBiura'
 
@@ -35,10 +35,11 @@ export default serverFunction({
 
     const { orgId } = known
     const id = newId()
+    const office = await documents.find<Organization>(organizationPath(orgId))
+    if (office?.status === 'closed') throw new Refusal(403, say('server.inbound.officeClosed'))
+    const choice = await agentsToChoose(documents, orgId, office?.leadDistribution)
     await documents.transaction(async (tx) => {
-      const office = await tx.find<Organization>(organizationPath(orgId))
-      if (office?.status === 'closed') throw new Refusal(403, say('server.inbound.officeClosed'))
-      const agent = await chooseAgent(tx, documents, orgId, office?.leadDistribution)
+      const agent = await chooseAgent(tx, choice)
       tx.create(leadPath(id), incomingLead(body, orgId, agent))
     })
     return { id }

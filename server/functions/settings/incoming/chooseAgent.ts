@@ -13,24 +13,32 @@ export interface Agent {
   email: string
 }
 
-/** The count of leads given out moves on in the same transaction, so that fifty at once are shared out as chosen. */
-export async function chooseAgent(
-  tx: Transaction,
-  documents: Reader,
-  orgId: string,
-  stored: unknown,
-): Promise<Agent | null> {
+interface Choice {
+  path: string[]
+  distribution: LeadDistribution
+  active: Stored<UserProfile>[]
+  /** Their ids, in the order of turns. */
+  inTurn: string[]
+}
+
+export async function agentsToChoose(documents: Reader, orgId: string, stored: unknown): Promise<Choice> {
   const people = await documents.list<UserProfile>(dataPath(usersCollection), [where('orgId', '==', orgId)])
   const distribution = readLeadDistribution(stored)
   const active = people.filter(({ isBlocked }) => !isBlocked).toSorted((a, b) => (a.id < b.id ? -1 : 1))
   const inTurn = distribution.tryb === 'agent' ? active : await whoTakesTurns(documents, orgId, active, distribution)
-  const path = ['lead_turns', orgId]
+  return { path: ['lead_turns', orgId], distribution, active, inTurn: inTurn.map(({ id }) => id) }
+}
+
+/**
+ * The count of leads given out moves on in the transaction that stores the next, so that fifty at once are shared out as
+ * chosen. It reads nothing else, or they would overtake each other too often.
+ */
+export async function chooseAgent(
+  tx: Transaction,
+  { path, distribution, active, inTurn }: Choice,
+): Promise<Agent | null> {
   const given = (await tx.find<{ given: number }>(path))?.given ?? 0
-  const uid = nextInTurn(
-    distribution,
-    inTurn.map(({ id }) => id),
-    given,
-  )
+  const uid = nextInTurn(distribution, inTurn, given)
   const agent = active.find(({ id }) => id === uid)
   if (!agent) return null
   tx.set(path, { given: given + 1 })
