@@ -25,7 +25,7 @@ export interface AccountRecords {
   advisers: Delegation[]
   assistants: Delegation[]
   /** Of colleagues for whom he stands in: those that go on or are to come. */
-  standsIn: Pick<Absence, 'userUid' | 'from' | 'to'>[]
+  standsIn: Pick<Absence, 'userUid' | 'userEmail' | 'from' | 'to'>[]
 }
 
 /** One account as rules see it. In a support session they are asked twice: about the visitor and about the visited. */
@@ -49,7 +49,7 @@ export interface Actor extends AccountRecords {
   serves(adviser: string | undefined, ...scopes: DelegationScopeKey[]): boolean
   /** `person` is a uid or an e-mail. */
   hasAssistant(person: string | undefined): boolean
-  /** The uids of those who are away today, while he stands in. */
+  /** Those who are away today, while he stands in, by uid and by e-mail. */
   replaces(now?: number): string[]
 }
 
@@ -84,7 +84,9 @@ export function toActor(records: AccountRecords, standing: Standing, isSuperAdmi
       advisersServed(...scopes).some(({ bossUid, bossEmail }) => isOneOf(adviser, bossUid, bossEmail)),
     replaces: (now) => {
       const today = warsawToday(now)
-      return records.standsIn.filter(({ from, to }) => from <= today && today <= to).map(({ userUid }) => userUid)
+      return records.standsIn
+        .filter(({ from, to }) => from <= today && today <= to)
+        .flatMap(({ userUid, userEmail }) => [userUid, userEmail])
     },
     hasAssistant: (person) =>
       records.assistants.some(({ assistantUid, assistantEmail }) => isOneOf(person, assistantUid, assistantEmail)),

@@ -186,7 +186,7 @@ export function OfficeView(props: Props) {
           label={t('team')}
           value={
             <span className="text-md">
-              {assistants.map(({ assistantName, assistantEmail }) => assistantName || assistantEmail).join(', ')}
+              {present.map(({ assistantName, assistantEmail }) => assistantName || assistantEmail).join(', ') || '—'}
             </span>
           }
         />

@@ -49,13 +49,13 @@ export function useOrderedTasks(bossUid: string | null | undefined): LiveList<Of
   ])
 }
 
-/** The uids of those who are away today, while this person stands in. */
-function useReplaced(uid: string | null | undefined): string[] {
+/** The absences of today in which this person stands in. */
+export function useReplaced(uid: string | null | undefined): Absence[] {
   const { records } = useList<Absence>(uid ? [absencesCollection] : null, [
     where('substituteUid', '==', uid ?? ''),
     where('to', '>=', warsawToday()),
   ])
-  return [...new Set(records.filter(({ from }) => from <= warsawToday()).map(({ userUid }) => userUid))]
+  return records.filter(({ from }) => from <= warsawToday())
 }
 
 /** An assistant's tasks, those of her advisers that anybody may take, and those of whom she stands in for. */
@@ -71,7 +71,7 @@ export function useAssistantTasks(
     where('assistantUid', '==', null),
     yearAgo(),
   ])
-  const replaced = useReplaced(assistantUid)
+  const replaced = [...new Set(useReplaced(assistantUid).map(({ userUid }) => userUid))]
   const ofAbsent = useList<OfficeTask>(replaced.length > 0 && bossUids.length > 0 ? [officeTasksCollection] : null, [
     where('assistantUid', 'in', replaced),
     yearAgo(),

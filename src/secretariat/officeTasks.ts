@@ -24,12 +24,20 @@ export function markOfficeTaskSeen(db: Database, taskId: string): Promise<void> 
   return updateDocument(db, officeTaskPath(taskId), { seenAt: nowIso() })
 }
 
-/** Takes a task that the whole secretariat may do, or that of somebody who is away. Whoever comes second is told so. */
-export async function claimOfficeTask(db: Database, taskId: string, person: ThreadAuthor): Promise<void> {
+/**
+ * Takes a task that the whole secretariat may do, or that of somebody who is away; `absent` is whoever had taken it
+ * before. Whoever comes second is told so.
+ */
+export async function claimOfficeTask(
+  db: Database,
+  taskId: string,
+  person: ThreadAuthor,
+  absent: string | null = null,
+): Promise<void> {
   const email = toLowerTrimmed(person.email)
   await runTransaction(db, async (tx) => {
     const task = await tx.read<OfficeTask>(officeTaskPath(taskId))
-    if (task.status !== 'open' || (task.claimedBy && task.claimedBy !== email)) {
+    if (task.status !== 'open' || (task.claimedBy && ![email, absent].includes(task.claimedBy))) {
       throw new UserError(translate('sek.secretariatService.zlecenieKtosJuzWzial'))
     }
     tx.update(officeTaskPath(taskId), {

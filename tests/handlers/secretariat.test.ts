@@ -215,8 +215,11 @@ test('while somebody is away, whoever stands in sees her orders and may take the
   const order = { orgId: 'biuro', bossUid: boss.uid, bossEmail: boss.email, title: 'Zadzwoń' }
   const id = await createOfficeTask(boss.db, { ...order, assistantUid: second.uid, assistantEmail: second.email })
   const seen = async () => (await server.documentsOf(assistant)).find(['office_tasks', id])
+  const taken = await createOfficeTask(boss.db, order)
+  await claimOfficeTask(second.db, taken, second)
   await expect(seen()).rejects.toMatchObject({ code: 'permission-denied' })
   await expect(claimOfficeTask(assistant.db, id, assistant)).rejects.toThrow()
+  await expect(claimOfficeTask(assistant.db, taken, assistant, second.email)).rejects.toThrow()
 
   const away = { orgId: 'biuro', userUid: second.uid, userEmail: second.email, from: warsawDateInDays(-1) }
   const absence = await createAbsence(second.db, {
@@ -226,6 +229,8 @@ test('while somebody is away, whoever stands in sees her orders and may take the
   await vi.waitFor(async () => expect(await seen()).toMatchObject({ assistantUid: second.uid }), 5000)
   await claimOfficeTask(assistant.db, id, assistant)
   expect(await find('office_tasks', id)).toMatchObject({ assistantUid: null, claimedBy: assistant.email })
+  await claimOfficeTask(assistant.db, taken, assistant, second.email)
+  expect(await find('office_tasks', taken)).toMatchObject({ claimedBy: assistant.email })
 
   // What the adviser adds is news for whoever has it in hand, until she has read it.
   await server.documents.update(['office_tasks', id], { unreadForAssistant: true })

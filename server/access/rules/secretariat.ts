@@ -138,11 +138,12 @@ function isForAssistant(me: Actor, { assistantUid, bossUid }: OfficeTask): boole
 const claimFields = ['claimedBy', 'claimedByName', 'claimedAt']
 const closingFields = ['status', 'doneAt', 'doneBy', 'doneNote']
 
-/** Whoever stands in for the one it was given to takes it as one that anybody may do. */
+/** Whoever stands in for the one who has it takes it as one that anybody may do. */
 function takesForAbsent(me: Actor, before: OfficeTask, after: OfficeTask, write: Attempt): boolean {
+  const holder = holderOfOrder(before)
   return (
-    !!before.assistantUid &&
-    me.replaces().includes(before.assistantUid) &&
+    !!holder &&
+    me.replaces().includes(holder) &&
     me.serves(before.bossUid) &&
     before.status === 'open' &&
     write.changesOnly(...Object.keys(forWholeSecretariat), ...claimFields) &&

@@ -56,13 +56,20 @@ export function nameTokens(text: unknown): string[] {
 
 const adjectiveEndings = ['ego', 'emu', 'm']
 const feminineEndings = ['a', 'y', 'i', 'e', 'ie', 'iej', 'ej', 'o']
+/** What the last consonant before an "-a" turns into before an "-e". */
+const softenedEnds: Record<string, string> = { d: 'dzi', g: 'dz', k: 'c', r: 'rz', t: 'ci' }
 const nounEndings = ['a', 'owi', 'iem', 'em', 'u', 'ie', 'e', 'owie', 'ow', 'om', 'ach', 'ami', 'y', 'i']
 
 export function isCaseForm(spoken: string, name: string): boolean {
   const isStemWith = (stem: string, endings: string[]) =>
     spoken.startsWith(stem) && endings.includes(spoken.slice(stem.length))
   if (/[iy]$/.test(name)) return isStemWith(name, adjectiveEndings)
-  if (name.endsWith('a')) return name.length >= 3 && isStemWith(name.slice(0, -1), feminineEndings)
+  if (name.endsWith('a')) {
+    const stem = name.slice(0, -1)
+    // "Duda" becomes "Dudzie", "Sikora" becomes "Sikorze".
+    const softened = stem.replace(/[dgkrt]$/, (last) => softenedEnds[last])
+    return name.length >= 3 && (isStemWith(stem, feminineEndings) || (softened !== stem && spoken === `${softened}e`))
+  }
   // "Dudek" becomes "Dudka", "Kupiec" becomes "Kupca".
   const shortened = name.length > 3 ? name.replace(/i?e(?=[ckl]$)/, '') : name
   return isStemWith(name, nounEndings) || (shortened !== name && isStemWith(shortened, nounEndings))

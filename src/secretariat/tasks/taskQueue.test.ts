@@ -28,7 +28,8 @@ test.each([
   [{ assistantUid: 'ola', claimedBy: null }, 'absent'],
   [{ assistantUid: null, claimedBy: null }, 'free'],
   [{ assistantUid: null, claimedBy: 'ewa@biuro.pl' }, 'taken'],
+  [{ assistantUid: null, claimedBy: 'iza@biuro.pl' }, 'absent'],
   [{ assistantUid: null, claimedBy: 'ola@biuro.pl' }, 'colleague'],
 ])('%o is %s', (fields, holder) => {
-  expect(holderOf(fields, { uid: 'ewa', email: 'Ewa@biuro.pl' })).toBe(holder)
+  expect(holderOf(fields, { uid: 'ewa', email: 'Ewa@biuro.pl', replaces: ['iza@biuro.pl'] })).toBe(holder)
 })

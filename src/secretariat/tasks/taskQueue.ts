@@ -29,14 +29,18 @@ export function finishedTasks<Task extends Queued>(tasks: readonly Task[]): Task
 
 export type Holder = 'mine' | 'taken' | 'free' | 'absent' | 'colleague'
 
-/** Whose turn it is: addressed to her, taken by her, still free, given to somebody for whom she stands in, or with a colleague. */
+/**
+ * Whose turn it is: addressed to her, taken by her, still free, with somebody for whom she stands in (`replaces` has
+ * their addresses), or with a colleague.
+ */
 export function holderOf(
   { assistantUid, claimedBy }: Pick<OfficeTask, 'assistantUid' | 'claimedBy'>,
-  { uid, email }: { uid: string; email: string },
+  { uid, email, replaces = [] }: { uid: string; email: string; replaces?: readonly string[] },
 ): Holder {
   if (assistantUid) return assistantUid === uid ? 'mine' : 'absent'
   if (!claimedBy) return 'free'
-  return toLowerTrimmed(claimedBy) === toLowerTrimmed(email) ? 'taken' : 'colleague'
+  if (toLowerTrimmed(claimedBy) === toLowerTrimmed(email)) return 'taken'
+  return replaces.includes(claimedBy) ? 'absent' : 'colleague'
 }
 
 /** A message on it is for whoever has it in hand: nobody else takes note of it for her. */
