@@ -138,6 +138,7 @@ async function recordsOf(terms: DemoTerms, { storeFile, people, clock }: DemoOff
   const parameters: ParametryOwu = {
     formatWersja: 2,
     dane: parametersOf(terms),
+    wersjaId: product.aktualnaWersjaId,
     ...(!isUnchecked && { status: 'zweryfikowane', zweryfikowal: people.owner.email, zweryfikowanoAt: createdAt }),
   }
   const [totalPages, stronyZTekstem] = [pages.length, pages.length]
