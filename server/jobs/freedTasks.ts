@@ -71,11 +71,16 @@ async function passOnOrders(tx: FollowerTransaction, bossUid: string): Promise<v
   }
 }
 
-const followSwitchedOff: Follower<UserProfile> = {
+const officeWhereHeWorks = (person: UserProfile | null) => (person && !person.isBlocked ? officeIdOf(person) : null)
+
+/** Switched off, moved to another office, or gone with his account. */
+const followLeavers: Follower<UserProfile> = {
   collection: `D/${usersCollection}`,
   copyFormat: 1,
   async follow({ id, before, after }, tx) {
-    if (!after?.isBlocked || before?.isBlocked) return
+    const office = officeWhereHeWorks(before)
+    const hasLeft = before ? office && office !== officeWhereHeWorks(after) : after?.isBlocked
+    if (!hasLeft) return
     const served = allOf(where('assistantUid', '==', id), where('status', '==', 'active'))
     for (const delegation of await tx.list<Delegation>([delegationsCollection], [served])) await free(tx, delegation)
     await passOnOrders(tx, id)
@@ -106,4 +111,4 @@ async function findGiver(tx: FollowerTransaction, { createdBy, orgId }: OfficeTa
   return named.find((person) => officeIdOf(person) === officeIdOf({ orgId }))
 }
 
-export default job({ followers: [followDelegations, followSwitchedOff, returnHidden] })
+export default job({ followers: [followDelegations, followLeavers, returnHidden] })

@@ -119,16 +119,23 @@ test.each([
   await documents.delete(pathOf('delegations/new'))
 })
 
-test('an order that stayed with its adviser goes after its client when he is switched off', async () => {
+test.each<[string, (profile: Data) => Data | null]>([
+  ['is switched off', (profile) => ({ ...profile, isBlocked: true })],
+  ['goes to another office', (profile) => ({ ...profile, orgId: 'inne' })],
+  ['deletes his account', () => null],
+])('an order that stayed with its adviser goes after its client when he %s', async (_what, left) => {
   const { documents } = world
+  const profilePath = pathOf('D/users/agent')
+  const profile = (await documents.find<Data>(profilePath))!
   await documents.set(pathOf('klienci/followed'), { ...ofAgent, name: 'Anna' })
   const task = { orgId: 'biuro', ...boss, status: 'open', leadId: 'followed', ...planner }
   await documents.set(pathOf('office_tasks/followed'), task)
   await documents.update(pathOf('klienci/followed'), { agentUid: 'colleague' })
   expect(await documents.find(pathOf('office_tasks/followed'))).toMatchObject({ ...boss, ...planner })
-  await documents.update(pathOf('D/users/agent'), { isBlocked: true })
+  const after = left(profile)
+  await (after ? documents.set(profilePath, after) : documents.delete(profilePath))
   expect(await documents.find(pathOf('office_tasks/followed'))).toMatchObject({ ...newBoss, ...nobody })
-  await documents.update(pathOf('D/users/agent'), { isBlocked: false })
+  await documents.set(profilePath, profile)
 })
 
 test('an order that already lies hidden with somebody whom nobody serves goes back to whoever gave it', async () => {
