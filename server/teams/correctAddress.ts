@@ -7,6 +7,7 @@ import {
   candidatesCollection,
   claimsCollection,
   dataPath,
+  delegationsCollection,
   globalCalendarCollection,
   hardDeadlinesCollection,
   leadsCollection,
@@ -59,6 +60,7 @@ export async function correctAddress(services: Services, candidate: Stored<Kandy
   }
   await found([agentRequestsCollection], 'kandydatId', candidate.id, { email })
   await found([claimsCollection], 'agentUid', uid, { agentEmail: email })
+  await found([delegationsCollection], 'assistantUid', uid, { assistantEmail: email })
   for (const [collection, field] of placesOfAddress) await found(collection, field, former, { [field]: email })
   const invited = await documents.list(dataPath(globalCalendarCollection), [
     where('participants', 'array-contains', former),

@@ -232,6 +232,8 @@ test('a hired candidate gets an account at once, after the director has agreed, 
   const planned = [...dataPath(globalCalendarCollection), 'plan']
   await server.documents.set(leadPath('l1'), { orgId: 'biuro', agentUid: uid, agentEmail: 'adam@kelvo.example' })
   await server.documents.set(planned, { date: '2026-01-05', user: 'x', participants: ['adam@kelvo.example'] })
+  const grant = ['delegations', `x_${uid}`]
+  await server.documents.set(grant, { bossUid: 'x', assistantUid: uid, assistantEmail: 'adam@kelvo.example' })
   const address = async (email: string) => {
     await act('dane', { kandydatId, imie: 'Adam', nazwisko: 'Nowy', email })
     return (await act('konto', { kandydatId, sprawdz: true })).answer.adres
@@ -245,6 +247,7 @@ test('a hired candidate gets an account at once, after the director has agreed, 
   expect(await server.documents.find(userPath(uid))).toMatchObject({ email: invitation.to })
   expect(await server.documents.find(leadPath('l1'))).toMatchObject({ agentUid: uid, agentEmail: invitation.to })
   expect(await server.documents.find(planned)).toMatchObject({ participants: [invitation.to] })
+  expect(await server.documents.find(grant)).toMatchObject({ assistantEmail: invitation.to })
   const setPassword = ({ text }: { text: string }) =>
     resetPassword(server.accounts.context, /oobCode=([\w-]+)/.exec(text)![1], 'Moje-haslo-1')
   await expect(setPassword(stray)).rejects.toThrow()
