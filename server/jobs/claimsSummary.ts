@@ -32,7 +32,7 @@ const keepDeadlines: Follower<HardDeadline> = {
 
 const keepSummary: Follower<SprawaSzkody> = {
   collection: claimsCollection,
-  copyFormat: 2,
+  copyFormat: 3,
   async follow({ before, after }, tx) {
     const { leadId } = (after ?? before)!
     const lead = await tx.find<Lead>(leadPath(leadId))

@@ -84,19 +84,22 @@ test('a group without a word of its own takes the next one', () => {
 })
 
 test('the client’s record keeps every open deadline, so that his card can name the next one on any day', () => {
-  const open = (rodzaj: ClaimDeadlineKind, data: string, zamkniety?: boolean) => ({
+  const open = (rodzaj: ClaimDeadlineKind, data: string, byPeople = {}) => ({
     ...newClaim({}),
-    terminy: [{ id: rodzaj, rodzaj, data, deadlineId: '', ...(zamkniety && { zamkniety }) }],
+    terminy: [{ id: rodzaj, rodzaj, data, deadlineId: '', ...byPeople }],
     wyplaty: [{ data: '2026-02-01T10:00', kwota: 1, opis: '' }],
   })
   const gone = { ...newClaim({ dataZdarzenia: '2026-03-09' }), deleted: true }
   const claims = [
     open('wyplata_30', '2026-04-01'),
     open('informacja_tu', '2026-03-12'),
-    open('oc_90', '2026-03-11', true),
+    open('oc_90', '2026-03-11', { zamkniety: true }),
+    open('wyplata_30', '2026-03-02', { przesuniety: '2026-03-20' }),
   ]
   const summary = skrotSzkod([...claims, gone])
-  expect(summary).toMatchObject({ liczba: 3, otwarte: 3, ostatniaWyplata: '2026-02-01' })
-  const days = ['2026-03-10', '2026-03-13', '2026-04-02'].map((today) => deadlineToWatch(summary.terminy, today)?.data)
-  expect(days).toEqual(['2026-03-12', '2026-04-01', '2026-04-01'])
+  expect(summary).toMatchObject({ liczba: 4, otwarte: 4, ostatniaWyplata: '2026-02-01' })
+  const days = ['2026-03-10', '2026-03-13', '2026-03-21'].map((today) => deadlineToWatch(summary.terminy, today)?.data)
+  expect(days).toEqual(['2026-03-12', '2026-03-20', '2026-03-20'])
+  const moved = claims[3]!
+  expect(deadlineToWatch(moved.terminy, '2026-03-10')?.data).toBe('2026-03-20')
 })

@@ -44,12 +44,22 @@ export function wyliczTerminySprawy(claim: DatedClaim): ClaimDeadline[] {
 
 const paymentDeadlines: readonly ClaimDeadlineKind[] = ['wyplata_30', 'wyplata_po_wyjasnieniu', 'bezsporna_30', 'oc_90']
 
+type KnownDeadline = Pick<TerminSprawy, 'rodzaj' | 'data' | 'zamkniety' | 'przesuniety'>
+
+/** What nobody has closed yet, each on the day to which somebody has moved it; by date. */
+export function openDeadlines(deadlines: readonly KnownDeadline[] = []): Pick<TerminSprawy, 'rodzaj' | 'data'>[] {
+  return deadlines
+    .filter(({ zamkniety }) => !zamkniety)
+    .map(({ rodzaj, data, przesuniety }) => ({ rodzaj, data: przesuniety ?? data }))
+    .toSorted((a, b) => a.data.localeCompare(b.data))
+}
+
 /** A payment that the insurer has let pass, else the nearest deadline: the limitation is always still years away. */
-export function deadlineToWatch<Deadline extends Pick<TerminSprawy, 'rodzaj' | 'data' | 'zamkniety'>>(
-  deadlines: readonly Deadline[] | undefined,
+export function deadlineToWatch(
+  deadlines: readonly KnownDeadline[] | undefined,
   today: string,
-): Deadline | null {
-  const open = (deadlines ?? []).filter(({ zamkniety }) => !zamkniety)
+): Pick<TerminSprawy, 'rodzaj' | 'data'> | null {
+  const open = openDeadlines(deadlines)
   const missed = open.find(({ rodzaj, data }) => paymentDeadlines.includes(rodzaj) && data < today)
   return missed ?? currentDeadline(open, today)
 }

@@ -1,4 +1,5 @@
 // What the client's record says of his claims, so that his card need not read them.
+import { openDeadlines } from './claimDeadlines'
 import { isClosed } from './claimKinds'
 import type { SprawaSzkody } from '../records/claim'
 import type { ClaimsSummary } from '../records/lead'
@@ -16,10 +17,7 @@ export function skrotSzkod(claims: readonly SprawaSzkody[]): ClaimsSummary {
   return {
     liczba: kept.length,
     otwarte: open.length,
-    terminy: open
-      .flatMap(({ terminy = [] }) => terminy.filter(({ zamkniety }) => !zamkniety))
-      .map(({ rodzaj, data }) => ({ rodzaj, data }))
-      .toSorted((a, b) => a.data.localeCompare(b.data)),
+    terminy: openDeadlines(open.flatMap(({ terminy = [] }) => terminy)),
     ostatniaWyplata: latest(kept.map(ostatniaWyplataSprawy)),
   }
 }

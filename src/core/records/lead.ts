@@ -255,7 +255,7 @@ export interface NeedsSummary extends ApprovedAnalysis {
 export interface ClaimsSummary {
   liczba: number
   otwarte: number
-  /** Of the open claims, what nobody has closed yet; by date. Whoever shows the next one asks `deadlineToWatch`. */
+  /** `openDeadlines` of the open claims. Whoever shows the next one asks `deadlineToWatch`. */
   terminy: Pick<TerminSprawy, 'rodzaj' | 'data'>[]
   ostatniaWyplata: string
 }
