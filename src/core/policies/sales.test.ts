@@ -26,6 +26,16 @@ test.each<[what: string, lead: LeadFields, sales: string[]]>([
     told(both).slice(1),
   ],
   ['brought along without a first day', { ...buyer, activePolicy: { premium: 900, soldAt: '' } }, []],
+  [
+    'brought along before its first day',
+    { ...buyer, activePolicy: { premium: 900, soldAt: '', startDate: '2999-01-02' } },
+    [],
+  ],
+  [
+    'brought along then, once that day has come',
+    { ...buyer, activePolicy: { premium: 900, soldAt: '', startDate: '2026-01-02' } },
+    ['1: 900 Anna'],
+  ],
   ['brought along without a policy', { ...buyer, soldAt: '', amount: '3600' }, []],
   ['without a policy', { ...buyer, soldAt: '2026-12-03T09:00', amount: '3600' }, ['12: 3600 Anna']],
   ['not bought', { ...both, status: 'Umówiony' }, []],
@@ -51,6 +61,7 @@ test.each<[what: string, lead: LeadFields, sales: string[]]>([
   ],
   ['imported', { ...imported, activePolicy: old }, ['10: 1980 Anna']],
   ['imported without a first day', { ...imported, activePolicy: { premium: 1980 } }, []],
+  ['imported before its first day', { ...imported, activePolicy: { premium: 1980, startDate: '2999-01-02' } }, []],
   [
     'sold after the import',
     { ...imported, policies: [old, current], activePolicy: current, history: sold('2026-12-02T09:00') },

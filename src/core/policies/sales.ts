@@ -35,7 +35,7 @@ export function salesOf(lead: LeadFields | null | undefined): Sale[] {
   }
   return policies.flatMap((policy) => {
     const { soldAt, soldBy } = policy.soldAt === undefined ? noteOfOlder(lead, policy) : policy
-    const time = parsujDate(soldAt)
+    const time = parsujDate(soldAt || begunOn(policy))
     if (time === null) return []
     const premium = premiumOf(policy, lead, policies)
     return { policy, time, seller: soldBy || lead.agentUid || '', premium, state: policy.policyStatus || 'active' }
@@ -102,17 +102,23 @@ export function enteredPolicies(lead: LeadFields, policies: readonly Policy[], n
   return policies.map((policy) => {
     if (!lacksNote(policy)) return policy
     const isMissing = policy === missing
-    const first = firstDay(policy, now)
     const ofSale = isMissing && (lead.soldAt || saleTime(lead))
-    const soldAt = isMissing && lead.soldAt === '' ? first : ofSale || first || localDateKey(now)
+    const soldAt =
+      isMissing && lead.soldAt === '' ? begunOn(policy, now) : ofSale || firstDay(policy, now) || localDateKey(now)
     return { ...policy, soldAt, soldBy: isMissing ? sellerOfClient(lead) : (lead.agentUid ?? '') }
   })
 }
 
-/** Empty without a first day: then it counts in no month. */
+/** Or today when that lies ahead. Empty without one. */
 export function firstDay({ startDate }: Policy, now: Moment = Date.now()): string {
   const start = parsujDate(startDate)
   return start === null ? '' : localDateKey(Math.min(start, Number(now)))
+}
+
+/** When a policy counts that was sold before it came here: from its first day, and in no month until then. */
+export function begunOn({ startDate }: Policy, now: Moment = Date.now()): string {
+  const start = parsujDate(startDate)
+  return start === null || start > Number(now) ? '' : localDateKey(start)
 }
 
 /** For one from before policies noted it: the current one came with the client's sale, others count from their first day. */
@@ -120,8 +126,8 @@ function noteOfOlder(lead: LeadFields, policy: Policy): SaleNote {
   const sold = saleTime(lead)
   const isImported = lead.source === importSource && Date.parse(sold) === odczytajCzasMs(lead.createdAt)
   const isCurrent = samePolicy(policy, lead.activePolicy)
-  const soldAt = isCurrent && !isImported ? sold : firstDay(policy) || (isImported ? '' : sold)
-  return { soldAt, soldBy: sellerOfClient(lead) }
+  const ofOwn = isCurrent ? sold : firstDay(policy) || sold
+  return { soldAt: isImported ? begunOn(policy) : ofOwn, soldBy: sellerOfClient(lead) }
 }
 
 function sellerOfClient({ soldBy, agentUid }: LeadFields): string {
@@ -151,7 +157,7 @@ export function withSalesNoted<T extends LeadFields>(lead: T): T {
   const noted = (policy: Policy): Policy => {
     if (!policy || policy.zPaneluKlienta) return policy
     if (policy.soldAt === undefined) return { ...policy, ...noteOfOlder(lead, policy) }
-    const day = policy.soldAt || firstDay(policy)
+    const day = policy.soldAt || begunOn(policy)
     if (day === policy.soldAt && (policy.soldBy || !seller)) return policy
     return { ...policy, soldAt: day, soldBy: policy.soldBy || seller }
   }

@@ -6,7 +6,7 @@ import { importSource, statusSprzedana } from '@/core/leads/leadVocabulary'
 import { callerPhoneKey, phoneKeys, phoneNumbersIn } from '@/core/phoneNumbers'
 import { clientPolicies, samePolicy, withPolicyId } from '@/core/policies/policies'
 import { categoryOfProduct } from '@/core/policies/productCategory'
-import { firstDay, withSalesNoted } from '@/core/policies/sales'
+import { begunOn, withSalesNoted } from '@/core/policies/sales'
 import type { HistoryEntry, LeadFields } from '@/core/records/lead'
 import type { Policy } from '@/core/records/policy'
 import { dataIsoZTekstu } from '@/core/time/readTimes'
@@ -51,7 +51,7 @@ export function importedPolicy(row: Cells, owner: Owner, now = new Date()): Poli
     notes: '',
     lastReview: now.toISOString(),
     policyStatus: 'active',
-    soldAt: firstDay({ startDate }, now),
+    soldAt: begunOn({ startDate }, now),
     soldBy: owner.uid,
   }
 }
