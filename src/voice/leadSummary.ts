@@ -25,9 +25,9 @@ export async function handleGenerateAiSummary({ currentUserName, setAiToast }: D
     const whole = (lead._fromIndex && (await fetchFullLead(db, lead.id))) || lead
     const options = { model: aiModels.precise, expectJson: true, about: [whole] }
     const aiSummary = await callAiGateway(leadSummaryPrompt(whole, currentUserName), options)
-    const { score: given = 0, ...said } = readAnalysis(aiSummary ?? '') ?? {}
-    if (!aiSummary || !Object.values(said).some(({ length }) => length > 0))
-      throw new Error('Brak analizy w odpowiedzi')
+    const { score: given = 0, next_move: step, opener } = readAnalysis(aiSummary ?? '') ?? {}
+    // A refusal may fill one field, or each of them with the same sentence.
+    if (!aiSummary || !(step || opener) || step === opener) throw new Error('Brak analizy w odpowiedzi')
     const score = Math.round(given)
     await updateDocument(db, leadPath(lead.id), {
       aiSummary,

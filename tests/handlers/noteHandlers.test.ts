@@ -279,7 +279,7 @@ test.each([
   expect((await stored(lead)).lifeProfile?.facts ?? []).toHaveLength(kept)
 })
 
-test('a fact loses the age and the month that its quote contradicts', async () => {
+test('a fact loses the age and the month that the note does not bear out', async () => {
   const year = new Date().getFullYear() + 1
   const flat = { type: 'purchase_plan', label: 'Mieszkanie', when: `${year}-03`, quote: 'W maju kupują mieszkanie' }
   const child = { type: 'child', label: 'Córka', name: 'Zosia', age: 50, quote: 'córkę Zosię, 5 lat' }
@@ -287,6 +287,14 @@ test('a fact loses the age and the month that its quote contradicts', async () =
   const lead = await addLead()
   await anna.rememberLifeFacts(rootOf(anna, lead), family, lead.id)
   expect((await stored(lead)).lifeProfile?.facts?.map(({ data }) => data)).toEqual([{}, { name: 'Zosia' }])
+
+  answers = { facts: { facts: [{ type: 'child', label: 'Syn', name: 'Kacper', age: 18, quote: 'Syn Kacper' }] } }
+  const son = await addLead()
+  await anna.rememberLifeFacts(rootOf(anna, son), 'Syn Kacper zdaje w maju maturę.', son.id)
+  expect((await stored(son)).lifeProfile?.facts, 'nobody said how old he is').toMatchObject([
+    { data: { name: 'Kacper' } },
+  ])
+  expect((await stored(son)).lifeProfile?.facts?.[0].data).not.toHaveProperty('birthYear')
 })
 
 test.each([
@@ -470,7 +478,7 @@ const wrong = {
 }
 
 test.each([
-  ['a refusal', 'Nie mogę pomóc w tej sprawie.'],
+  ['a refusal', '⚠️ Nie mogę pomóc w tej sprawie.'],
   ['a refusal in the form asked for', { error: 'Nie mogę pomóc w tej sprawie.' }],
   ['nothing', ''],
   ['half of it', JSON.stringify(wrong).slice(0, 150)],
@@ -523,6 +531,8 @@ test('an unreadable summary leaves the previous one', async () => {
     'Przepraszam',
     '{"error":"Nie mogę"}',
     '{"score":3,"opener":""}',
+    '{"score":1,"temperature":"Nie mogę ocenić"}',
+    '{"opener":"Nie mogę ocenić","next_move":"Nie mogę ocenić"}',
   ]) {
     answers = { other }
     await anna.handleGenerateAiSummary(root, lead)

@@ -4,9 +4,12 @@ import { trainingMarker } from '../texts/trainingMarker'
 /** Where the training begins when the model forgot the marker. */
 const trainingHeadings = ['## 📊', '## 🛠️', '## ✅', '## 🔧', '## ❓', '## 🎯 Jedna rzecz']
 
-const noteHeading = /^[^\p{L}\p{N}]*(?:📋|👤|🎯|🌡|⚠|🧭|📌)/mu
+const noteHeading = /^(?:[^\p{L}\p{N}]*(?:📋|👤|🎯|🌡|🧭|📌)|#+ *⚠)/mu
 
-/** A model that refuses keeps none of the headings. Their emoji stand there in every language. */
+/**
+ * A model that refuses keeps none of the headings. Their emoji stand there in every language; but many a refusal opens
+ * with "⚠️" too.
+ */
 export function isNoteForCard(text: string): boolean {
   return noteHeading.test(text)
 }

@@ -3,7 +3,7 @@ import { frazaWystepuje } from '@/core/ai/phraseMatch'
 import { inLatinLetters } from '@/core/latinLetters'
 import { isNameHeard, nameTokenMatchScore, nameTokens } from '@/core/leads/leadNames'
 import type { LeadFields } from '@/core/records/lead'
-import { intlLocale } from '@/core/text'
+import { currentLanguage, intlLocale } from '@/core/text'
 import { type Fields, fieldsOf, listOf, textOf } from '../answerValues'
 import { askNoteAi } from '../askNoteAi'
 import { changesFacts } from './noteText'
@@ -46,10 +46,22 @@ function saidIn(note: string, { quote, ...fact }: Fields): Fields | null {
   const isHeard = (word: string) => heard.some((token) => nameTokenMatchScore(token, word) > 0)
   if (!frazaWystepuje(said, latinNote) || !isNamed || !namesInLabel.flatMap(nameTokens).every(isHeard)) return null
   if (changesFacts(label, said)) return null
-  const isBorneOut = ([field, value]: [string, unknown]) =>
-    !['age', 'birthYear', 'count', 'when'].includes(field) ||
-    !changesFacts(field === 'when' ? monthName(textOf(value)) : textOf(value), textOf(quote))
+  const isBorneOut = ([field, value]: [string, unknown]) => {
+    if (field === 'when') return !changesFacts(monthName(textOf(value)), textOf(quote))
+    return (
+      !['age', 'birthYear', 'count'].includes(field) ||
+      (holdsNumber(note) && !changesFacts(textOf(value), textOf(quote)))
+    )
+  }
   return Object.fromEntries(Object.entries(fact).filter(isBorneOut))
+}
+
+const numberWords =
+  /(?<!\p{L})(?:jed[en]|roczn|półto|pół ?rocz|dw[aóou]|dwie|trzy|trze|troj|trój|czte|czwo|pię[cć]|szes|sześ|sied|osie|ośm|dzie[wsś]i|bliźn)/iu
+
+/** Whoever writes another language than Polish may have put it into words that are not known here. */
+function holdsNumber(note: string): boolean {
+  return /\d/.test(note) || numberWords.test(note) || currentLanguage() !== 'pl'
 }
 
 /** In Polish and in the person's own language. */
