@@ -137,7 +137,12 @@ async function say(
   return { ...seen, ...spies, failure, records: await storedAll<Record<string, unknown>>(seen.created) }
 }
 
-const sayYes = ({ waiting }: { waiting: VoiceAction[] }) => say(waiting.map((one) => ({ ...one, __confirmed: true })))
+/** The words are gone by then. */
+const sayYes = ({ waiting }: { waiting: VoiceAction[] }) =>
+  say(
+    waiting.map((one) => ({ ...one, __confirmed: true })),
+    { utterance: '' },
+  )
 const items = (...texts: string[]) => texts.map((text) => ({ text, completed: false }))
 
 test.each<[string, string, VoicePayload, object]>([
@@ -263,6 +268,14 @@ test('a day in another month, or a new client of another name, is asked about', 
   ])
   expect(asked.created).toEqual([])
   expect((await sayYes(asked)).records).toMatchObject([{ date: '2027-05-09' }, { name: 'Iga Nowak' }])
+})
+
+test('a yes to the day plans it with the client who was named, and asks for him no more', async () => {
+  const visit = act('SCHEDULE_EVENT', { clientName: 'Sobol', title: 'Spotkanie', date: '2027-05-09' })
+  const asked = await say([visit], { utterance: 'spotkanie z Sobolem 9 marca' })
+  expect(asked.waiting).toHaveLength(1)
+  expect((await sayYes(asked)).asked).toEqual([])
+  expect((await stored(sobol))?.meetings).toMatchObject([meeting, laterMeeting, { date: '2027-05-09' }])
 })
 
 test('an appointment that nobody named is asked about before it moves, and only that one then does', async () => {

@@ -29,14 +29,22 @@ export async function ustalKlientaAkcji(
     new Promise<LoadedLead | null>((resolve) =>
       batch.setWyborKlienta({ ...texts, id: newId(), uslyszane, kandydaci, resolve }),
     )
-  const sure = isNameHeard(uslyszane, batch.utterance) ? singleSureMatch(kandydaci) : null
-  const known = zawszePytaj ? null : (batch.settledNames.get(key) ?? sure)
+  const known = zawszePytaj ? null : (batch.settledNames.get(key) ?? heardClient(batch, uslyszane))
   const lead = known ?? (await ask())
   if (lead) {
     payload.__leadId = lead.id
     batch.settledNames.set(key, lead)
   }
   return lead
+}
+
+function heardClient({ leads, utterance }: Batch, name: string): LoadedLead | null {
+  return isNameHeard(name, utterance) ? singleSureMatch(matchLeadsByName(leads, name)) : null
+}
+
+/** For a question that comes before the client's: the words that name him are gone when the yes comes. */
+export function markHeardClient(batch: Batch, payload: VoicePayload): void {
+  payload.__leadId ??= heardClient(batch, payload.clientName ?? '')?.id
 }
 
 export function clientNotFound({ clientName }: VoicePayload): Outcome {

@@ -20,6 +20,7 @@ import { scheduleEvent, timeIn, withTerm } from '../actions/scheduleEvent'
 import { sendSms } from '../actions/sendSms'
 import { changeStatus } from '../actions/changeStatus'
 import { updateProfile } from '../actions/updateProfile'
+import { markHeardClient } from '../actions/ustalKlientaAkcji'
 import { leavesOut, titleFor } from '../notes/noteText'
 import { dayAsSaid, isOtherHour, isUnsureDay } from '../notes/saidTerm'
 import type { VoiceIntent } from '../prompts/voiceCommandPrompt'
@@ -106,7 +107,9 @@ export async function wykonajAkcjeGlosowe(
   try {
     for (const action of settled) {
       const payload = { ...action.payload }
-      const outcome = termQuestion(action, utterance) ?? (await intents.get(action.intent)!(batch, payload, action))
+      const aboutTerm = termQuestion(action, utterance)
+      if (aboutTerm) markHeardClient(batch, payload)
+      const outcome = aboutTerm ?? (await intents.get(action.intent)!(batch, payload, action))
       outcomes.push(outcome)
       const { question: __summary, target: __target } = outcome
       if (__summary) waiting.push({ ...action, payload, __summary, __target, __command: command })
