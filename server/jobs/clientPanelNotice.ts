@@ -6,7 +6,7 @@ import { makeHistoryEntry } from '@/core/leads/leadHistory'
 import { leadDisplayName } from '@/core/leads/leadNames'
 import { leadPath, panelRequestsCollection, userPath } from '@/core/paths'
 import { senderName } from '@/core/people/people'
-import { isPolishMobile, normalizujTelefonPl } from '@/core/phoneNumbers'
+import { mobileIn } from '@/core/phoneNumbers'
 import type { StatusProsby } from '@/core/records/clientPanel'
 import type { HistoryEntry, LeadFields } from '@/core/records/lead'
 import type { UserProfile } from '@/core/records/user'
@@ -86,8 +86,9 @@ async function send(
     await providers.email.send({ from: sender, to: address, replyTo: agent?.email, subject, html })
     return null
   }
-  if (!isPolishMobile(lead.phone)) return null
-  await providers.sms.send(normalizujTelefonPl(lead.phone) ?? '', text, { id: `${requestId}_${status}` })
+  const phone = mobileIn(lead.phone)
+  if (!phone) return null
+  await providers.sms.send(phone, text, { id: `${requestId}_${status}` })
   if (!sendsSms(settings)) return null
   const entry = makeHistoryEntry('system', `WYSŁANO SMS (panel klienta): ${text}`, toLowerTrimmed(agent?.email))
   return { ...entry, what: ['sms', 'auto'] }

@@ -87,6 +87,11 @@ export function mobileIn(phone: Phone): string | null {
   return normalizujTelefonPl(phoneNumbersIn(phone).find(isPolishMobile))
 }
 
+/** Where the agent's own phone sends an SMS: to that number as it would be dialled, or else to the first one. */
+export function numberToText(phone: Phone): string {
+  return phoneNumbersIn(phone).find(isPolishMobile) ?? cleanPhone(phone)
+}
+
 /** The first lead outside the trash with this number; either may carry the country's prefix. */
 export function findLeadByPhone<Lead extends { phone?: Phone; deleted?: boolean }>(
   leads: readonly Lead[] = [],

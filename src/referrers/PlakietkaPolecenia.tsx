@@ -2,7 +2,7 @@ import { Handshake, MessageSquare } from 'lucide-react'
 import { useEffect, useState } from 'react'
 import { mailtoLink } from '@/core/links'
 import { referrersCollection } from '@/core/paths'
-import { cleanPhone } from '@/core/phoneNumbers'
+import { numberToText } from '@/core/phoneNumbers'
 import type { Lead } from '@/core/records/lead'
 import type { ProfilPolecajacego } from '@/core/records/referrer'
 import { imieIInicjal } from '@/core/referrers/referrers'
@@ -159,7 +159,7 @@ function DutyPrompt({ lead: { phone, email }, text, busy, onDone }: PromptProps)
           <p className="mt-2 rounded-md bg-surface p-2.5 select-all">{text}</p>
           <div className="mt-2 flex flex-wrap gap-2">
             {phone && (
-              <LinkButton size="sm" href={`sms:${cleanPhone(phone)}?&body=${body}`} onClick={() => setChannel('sms')}>
+              <LinkButton size="sm" href={`sms:${numberToText(phone)}?&body=${body}`} onClick={() => setChannel('sms')}>
                 {t('otworzSms')}
               </LinkButton>
             )}

@@ -118,13 +118,13 @@ test('a missing or foreign lead is never reported as changed', async () => {
 })
 
 test("at a desk, calls and texts become signals for the agent's phone", async () => {
-  const recipient = { db: tabs[0], user: agent, numer: '+48 (600) 100-200' }
+  const recipient = { db: tabs[0], user: agent, numer: '22 621 30 40, +48 (600) 100-200' }
   expect(await zadzwonPrzezPilota({ ...recipient, nazwa: 'Jan' })).toBe('pilot')
   expect(await wyslijSmsPrzezPilota({ ...recipient, tekst: ' Dzień dobry ' })).toBe('pilot')
   await expect(zadzwonPrzezPilota({ ...recipient, numer: 'brak' })).rejects.toThrow('brak_numeru')
 
   expect(await server.documents.find(userPath(agent.uid))).toMatchObject({
-    remoteCallSignal: { number: '+48600100200', name: 'Jan', status: 'pending' },
+    remoteCallSignal: { number: '226213040', name: 'Jan', status: 'pending' },
     remoteSmsSignal: { number: '+48600100200', text: 'Dzień dobry', status: 'pending' },
   })
 })

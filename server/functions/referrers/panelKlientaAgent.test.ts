@@ -24,7 +24,7 @@ beforeAll(async () => {
   colleague = await server.addPerson('colleague')
   manager = await server.addPerson('manager', { role: 'Manager Zespołu' })
   stranger = await server.addPerson('stranger', { orgId: 'inne' })
-  await addClient('ola', '601 100 300')
+  await addClient('ola', '22 621 30 40, 601 100 300')
 })
 afterAll(() => server.close())
 

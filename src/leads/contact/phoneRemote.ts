@@ -1,7 +1,7 @@
 // Calls and texts from the agent's own number. At a desk, a signal in his profile makes his signed-in phone do it.
 import { telLink } from '@/core/links'
 import { userPath } from '@/core/paths'
-import { cleanPhone } from '@/core/phoneNumbers'
+import { cleanPhone, numberToText } from '@/core/phoneNumbers'
 import type { CallResult } from '@/core/records/lead'
 import type { RemoteCallSignal, RemoteSmsSignal, UserProfile } from '@/core/records/user'
 import { translate } from '@/core/text'
@@ -71,7 +71,7 @@ export async function wyslijSmsPrzezPilota({
   onPhone,
   max = longestSms,
 }: Recipient & { tekst?: string | null; max?: number }): Promise<'natywnie' | 'telefon' | 'pilot'> {
-  const number = numberToDial(numer)
+  const number = numberToDial(numberToText(numer))
   const text = (tekst ?? '').trim().slice(0, max)
   if (postToHost({ type: 'SEND_SMS', phone: number, text })) return 'natywnie'
   if (isPhoneWidth() || !user?.uid) {
@@ -86,7 +86,7 @@ export async function wyslijSmsPrzezPilota({
 
 /** It adds no country code: the phone texts the very number that it would dial. */
 export function smsAddress(phone: Recipient['numer'], text = ''): string {
-  return `sms:${cleanPhone(phone)}${text && `?body=${encodeURIComponent(text)}`}`
+  return `sms:${numberToText(phone)}${text && `?body=${encodeURIComponent(text)}`}`
 }
 
 function numberToDial(phone: Recipient['numer']): string {

@@ -15,7 +15,7 @@ import {
 } from '@/core/paths'
 import { senderName } from '@/core/people/people'
 import { clientPolicies } from '@/core/policies/policies'
-import { isPolishMobile, normalizujTelefonPl } from '@/core/phoneNumbers'
+import { mobileIn } from '@/core/phoneNumbers'
 import type { SprawaSzkody } from '@/core/records/claim'
 import type { KandydatDoPanelu, StanPaneluKlienta } from '@/core/records/clientPanel'
 import type { Lead, LeadIndexRecord } from '@/core/records/lead'
@@ -79,10 +79,10 @@ async function state(call: CallWith<typeof stateBody>): Promise<StanPaneluKlient
           status: access.status,
           ostatnioAt: access.ostatnioAt,
           zaproszenieWygasa: access.zaproszenieWygasa,
-          numerZmieniony: access.telefon !== normalizujTelefonPl(lead.phone),
+          numerZmieniony: access.telefon !== mobileIn(lead.phone),
         }
       : { status: 'brak' },
-    maTelefon: isPolishMobile(lead.phone),
+    maTelefon: mobileIn(lead.phone) !== null,
     prosby: requests.toSorted((a, b) => b.kiedy.localeCompare(a.kiedy)).map((request) => withClient(request, lead)),
     polisyWlasne: policies.map(({ orgId: _office, agentUid: _agent, leadId: _lead, ...policy }) => policy),
   }
@@ -101,7 +101,7 @@ async function preview(call: CallWith<typeof previewBody>) {
 async function invitationFor(call: CallWith<typeof inviteBody> | CallWith<typeof manyBody>, lead: Lead) {
   const { caller, documents, secret, settings } = call
   if (!settings.CLIENT_PORTAL_URL) throw new Refusal(501, say('server.panel.noPortal'))
-  if (!isPolishMobile(lead.phone)) throw new Refusal(400, say('panelKlienta.brakTelefonu'))
+  if (!mobileIn(lead.phone)) throw new Refusal(400, say('panelKlienta.brakTelefonu'))
   const former = await documents.find<StoredAccess>(accessPath(lead.id))
   if (former?.status === 'wstrzymany') throw new Refusal(409, say('server.panel.suspended'))
 
@@ -109,7 +109,7 @@ async function invitationFor(call: CallWith<typeof inviteBody> | CallWith<typeof
   const token = signatureOf(secret, 'client-panel', `${lead.id}\n${zaproszen}`)
   const agent = await documents.find<UserProfile>(userPath(lead.agentUid || caller.uid))
   const link = `${settings.CLIENT_PORTAL_URL}/zaproszenie/${token}`
-  const telefon = normalizujTelefonPl(lead.phone) ?? ''
+  const telefon = mobileIn(lead.phone) ?? ''
   const sms = sayTo(agent)('server.panel.invitationSms', { sender: senderName(agent), link })
   const access: StoredAccess = {
     leadId: lead.id,
@@ -198,7 +198,7 @@ async function candidates({ caller, documents, settings }: CallWith<typeof candi
     async (lead: Stored<LeadIndexRecord>) => {
       const status = lead.panelKlienta?.status ?? 'brak'
       if (!isCountedClient(lead) || status === 'aktywny') return
-      if (!isPolishMobile(lead.phone) || !mayWriteTo(lead, 'campaign')) return
+      if (!mobileIn(lead.phone) || !mayWriteTo(lead, 'campaign')) return
       kandydaci.push({
         leadId: lead.id,
         nazwa: lead.name ?? '',
