@@ -1,7 +1,7 @@
 // Keeps a listing and its lead in step, and what a seller's office wrote about a client with that office.
 import { where } from '@/core/database/documents'
 import { exchangeLeadId, marketOfficeId } from '@/core/leads/marketLeads'
-import { toLowerTrimmed } from '@/core/emails'
+import { addressesIn, readAddress } from '@/core/emails'
 import { leadsCollection, mailQueueCollection, marketComplaintsCollection, usersCollection } from '@/core/paths'
 import type { LeadFields } from '@/core/records/lead'
 import type { MailQueueItem } from '@/core/records/messages'
@@ -33,11 +33,11 @@ const keepListing: Follower<LeadFields> = {
 
 /** What the seller had planned to write to the client is no longer his to send. A mail to a typed address names no client. */
 async function stopPlannedMails(tx: FollowerTransaction, { agentUid, email }: LeadFields): Promise<void> {
-  const address = toLowerTrimmed(email)
-  if (!agentUid || !address) return
+  const addresses = addressesIn(email)
+  if (!agentUid || addresses.length === 0) return
   const planned = [where('agentId', '==', agentUid), where('status', '==', 'pending')]
   for (const { id, to } of await tx.list<MailQueueItem>([mailQueueCollection], planned)) {
-    if (to === address) tx.update([mailQueueCollection, id], { status: 'error' })
+    if (addresses.includes(readAddress(to))) tx.update([mailQueueCollection, id], { status: 'error' })
   }
 }
 

@@ -48,7 +48,8 @@ export async function correctAddress(services: Services, candidate: Stored<Kandy
   const former = candidate.kontoAgenta?.email
   if (!former || former === email) return email
   const { uid } = candidate.kontoAgenta!
-  await demandFreeAddress(services, email)
+  // After a crash it may be his login already.
+  if ((await accounts.findByEmail(email))?.uid !== uid) await demandFreeAddress(services, email)
 
   const changes: [path: readonly string[], changes: Changes][] = [
     [userPath(uid), { email }],

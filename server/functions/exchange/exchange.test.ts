@@ -232,6 +232,7 @@ describe('a bought lead on sale again', () => {
     const leadId = marketLeadId(id)
     const { documents } = server
     await documents.update(leadPath(leadId), {
+      email: `${stockContact.email}, dom@poczta.example`,
       stickyNote: 'Sekret',
       meetings: [{ id: 'm', date: '2099-01-01', user: seller.email, notes: 'Sekret' }],
       documents: [{ id: 'd', name: 'Sekret.pdf', url: '', type: '', uploadedAt: '' }],
@@ -245,6 +246,7 @@ describe('a bought lead on sale again', () => {
 
     const planned = { agentId: seller.uid, status: 'pending', scheduledAt: new ServerTime(Date.now() + msPerDay) }
     await documents.set([mailQueueCollection, 'client'], { ...planned, to: stockContact.email })
+    await documents.set([mailQueueCollection, 'home'], { ...planned, to: 'Dom@poczta.example' })
     await documents.set([mailQueueCollection, 'another'], { ...planned, to: 'inna@poczta.example' })
 
     const file = `documents/biuro/${leadId}/dowod.pdf`

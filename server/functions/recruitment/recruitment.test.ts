@@ -240,6 +240,8 @@ test('a hired candidate gets an account at once, after the director has agreed, 
   }
   const stray = (await server.outbox())[0]
   expect(await address('adam.nowy@kelvo.example')).toBe('adam.nowy@kelvo.example')
+  // The server was killed after the first of its two steps.
+  await server.accounts.changeAddress(uid, 'adam.nowy@kelvo.example')
   expect((await act('konto', { kandydatId })).answer).toMatchObject({ adres: 'adam.nowy@kelvo.example' })
   const [invitation] = await server.outbox()
   expect([stray.to, invitation.to]).toEqual(['adam@kelvo.example', 'adam.nowy@kelvo.example'])
