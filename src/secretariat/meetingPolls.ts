@@ -127,7 +127,7 @@ export function summarizeMeetingPoll({
   options,
   participants,
 }: Pick<MeetingPoll, 'options' | 'participants'>): PollSummary {
-  const coming = options.filter((option) => isAhead(option, warsawTermIn(0)))
+  const coming = options.filter(isComing)
   const wyniki = coming.map((option) => {
     const count = (answer: PollAnswer) => participants.filter(({ votes }) => votes?.[option.id] === answer).length
     const tak = count('yes')
@@ -188,8 +188,11 @@ function placeAndLength({ place, durationMin }: MeetingPoll, t: Translate): stri
   return `${where}<br/>${t('czasTrwania', { min: Number(durationMin) })}`
 }
 
+const isComing = (option: { date: string; time: string }) => isAhead(option, warsawTermIn(0))
+
 function invitationFor(poll: Stored<MeetingPoll>, { token }: PollParticipant, t: Translate): string {
   const times = poll.options
+    .filter(isComing)
     .map((option) => `• ${termInWords(option, poll.language ?? DEFAULT_LANGUAGE)}`)
     .join('<br/>')
   const facts = { name: escapeHtml(poll.ownerName || poll.ownerEmail), title: `<b>${escapeHtml(poll.title)}</b>` }
@@ -214,6 +217,7 @@ export async function sendPollInvitations(
   await runTransaction(db, async (tx) => {
     const poll = await tx.read<MeetingPoll>(pollPath(id))
     if (poll.status !== 'open' || poll.invitesSentAt) return
+    if (!poll.options.some(isComing)) refuseWhatIsOver(poll.options[0])
     const subject = t('tematZaproszenia', { title: poll.title })
     queueMails(tx, poll, { scenario: 'SECRETARIAT_POLL', subject, actorEmail }, (one) => invitationFor(poll, one, t))
     tx.update(pollPath(id), { invitesSentAt: nowIso() })

@@ -393,6 +393,14 @@ test('a poll neither asks about an hour that has gone by nor confirms it', async
   expect(page.match(/<legend>.*?<.legend>/g)).toEqual(['<legend>wtorek, 5 lutego, 12:00</legend>'])
   expect(summarizeMeetingPoll(poll).wyniki.map((option) => option.id)).toEqual(['t2'])
   await expect(confirmPollOption(boss.db, poll, 't1', { actorEmail: boss.email })).rejects.toThrow('już minął')
+
+  const invite = () => sendPollInvitations(boss.db, { id }, { actorEmail: boss.email })
+  await server.documents.update(['office_polls', id], { options: [passed] })
+  await expect(invite()).rejects.toThrow('już minął')
+  await server.documents.update(['office_polls', id], { options: poll.options })
+  await invite()
+  const mails = (await server.documents.list<MailQueueItem>(['mail_queue'])).filter(({ pollId }) => pollId === id)
+  expect(JSON.stringify(mails).match(/• [^<]*/g)).toEqual(['• wtorek, 5 lutego, 12:00'])
 })
 
 test('a poll is read in the language of whoever made it, also when a colleague goes on with it', async () => {

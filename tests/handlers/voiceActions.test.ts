@@ -513,6 +513,25 @@ test('a yes cancels the appointment that was named, and no other when that one i
   expect(await storedAll([privateEntry, dentist])).toMatchObject([{ id: 'prywatne' }])
 })
 
+test('of several appointments the one that the words name is cancelled, else one that is still to come', async () => {
+  const training = [...calendar, 'szkolenie']
+  await server.documents.set(training, {
+    user: agent.email,
+    orgId: 'biuro',
+    date: today,
+    time: '17:00',
+    notes: 'Szkolenie',
+  })
+  const cancel = act('CANCEL_MEETING', { date: today })
+  const named = await say([cancel], { utterance: 'odwołaj dzisiejsze szkolenie', entries: [training] })
+  expect(named.waiting).toMatchObject([{ __target: { id: 'szkolenie' } }])
+  await server.documents.delete(training)
+
+  await server.documents.update(sobol, { meetings: [{ id: 'm0', date: '2026-01-10', time: '09:00' }, laterMeeting] })
+  const { waiting } = await say([act('CANCEL_MEETING', { clientName: 'Sobol' })])
+  expect(waiting).toMatchObject([{ __target: { id: laterMeeting.id } }])
+})
+
 test('an assistant plans in the calendar of her adviser, who is named, and cancels there', async () => {
   const day = '2027-03-08'
   const planned = await say([act('SCHEDULE_EVENT', { title: 'Audyt', date: day })], { person: assistant })

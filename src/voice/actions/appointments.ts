@@ -1,6 +1,7 @@
 // Finding the appointment that a command means.
 import type { Stored } from '@/core/database/documents'
 import { toLowerTrimmed } from '@/core/emails'
+import { isNameHeard, nameTokens } from '@/core/leads/leadNames'
 import type { Appointment, GlobalEvent } from '@/core/records/calendar'
 import { translate } from '@/core/text'
 import { formatRecentTerm } from '@/core/time/formatDates'
@@ -26,6 +27,17 @@ export function ownOpenEntries(batch: Batch): Stored<GlobalEvent>[] {
   return adviser === self
     ? of(self)
     : [...of(adviser).filter(({ hideFromSecretariat }) => !hideFromSecretariat), ...of(self)]
+}
+
+/** What the words name goes before the rest, and what is still to come before what was left open. */
+export function likeliest<Item extends Appointment>(
+  { utterance, today }: Batch,
+  items: readonly Item[],
+  titleOf: (item: Item) => string | undefined,
+): Item | undefined {
+  const heard = (item: Item) => nameTokens(titleOf(item)).filter((word) => isNameHeard(word, utterance)).length
+  const ahead = ({ date = '' }: Item) => Number(date >= today)
+  return items.toSorted((a, b) => heard(b) - heard(a) || ahead(b) - ahead(a))[0]
 }
 
 export function entryTitle(entry: GlobalEvent): string {

@@ -8,7 +8,7 @@ import type { VoicePayload } from '@/core/ai/voiceCommands'
 import { calendarEntryPath } from '@/leads/meetings/calendarEntries'
 import { updateLeadMeetings } from '@/leads/meetings/updateLeadMeetings'
 import { db, deleteDocument } from '@/platform/database'
-import { appointmentNotFound, entryTitle, ownOpenEntries } from './appointments'
+import { appointmentNotFound, entryTitle, likeliest, ownOpenEntries } from './appointments'
 import type { Batch, Intent, Outcome } from './batch'
 import { beyondAccess } from './refusals'
 import { ustalKlientaAkcji } from './ustalKlientaAkcji'
@@ -22,7 +22,7 @@ export const cancelMeeting: Intent = (batch, payload, { __confirmed, __target: t
 async function propose(batch: Batch, payload: VoicePayload): Promise<Outcome> {
   const isMeant = ({ date }: Appointment) => !payload.date || date === payload.date
   const lead = await ustalKlientaAkcji(batch, payload, { tytul: translate('sek.wykonajAkcjeGlosowe.odwolacTermin') })
-  const meeting = openMeetings(lead).find(isMeant)
+  const meeting = likeliest(batch, openMeetings(lead).filter(isMeant), ({ topic }) => topic)
   if (lead && meeting) {
     if (!leadPermissions(batch, lead).meetings) return beyondAccess(lead)
     const values = { name: leadDisplayName(lead), date: dataPL(meeting.date), time: meeting.time ?? '' }
@@ -32,7 +32,7 @@ async function propose(batch: Batch, payload: VoicePayload): Promise<Outcome> {
     }
   }
 
-  const entry = ownOpenEntries(batch).find(isMeant)
+  const entry = likeliest(batch, ownOpenEntries(batch).filter(isMeant), entryTitle)
   if (!entry) return appointmentNotFound()
   const values = { title: entryTitle(entry), date: dataPL(entry.date) }
   return { question: translate('quickCapture.confirmCancelEvent', values), target: { id: entry.id } }

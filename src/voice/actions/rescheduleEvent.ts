@@ -11,7 +11,7 @@ import type { VoicePayload } from '@/core/ai/voiceCommands'
 import { moveAppointment } from '@/leads/meetings/calendarEntries'
 import { movedToDay } from '@/leads/meetings/calendarSeries'
 import { db } from '@/platform/database'
-import { appointmentNotFound, entryTitle, isOwnCalendar, objectionTo, ownOpenEntries } from './appointments'
+import { appointmentNotFound, entryTitle, isOwnCalendar, likeliest, objectionTo, ownOpenEntries } from './appointments'
 import type { Batch, Intent, Outcome } from './batch'
 import { isOtherHour, isUnsureDay } from '../notes/saidTerm'
 import { beyondAccess } from './refusals'
@@ -35,9 +35,8 @@ export const rescheduleEvent: Intent = async (batch, payload, { __confirmed, __t
   if (!clientName) {
     const own = ownMeetings(batch).find(({ meeting }) => isMeant(meeting))
     if (own) return moveMeeting(batch, own.lead, own.meeting, payload, { isNamed })
-    return entries.length > 0
-      ? moveEntry(batch, entries[0], payload, { isNamed })
-      : { ...appointmentNotFound(), view: 'calendar' }
+    const entry = likeliest(batch, entries, entryTitle)
+    return entry ? moveEntry(batch, entry, payload, { isNamed }) : { ...appointmentNotFound(), view: 'calendar' }
   }
   // "Move the dentist" arrives with a name that is no client's.
   if (entries.length > 0 && matchLeadsByName(batch.leads, clientName).length === 0) {
