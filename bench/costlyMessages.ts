@@ -21,6 +21,9 @@ const note = (id: string) => [...notes, id]
 async function costlySpeeches({ documents }: TestServer, person: TestPerson): Promise<Record<string, Speech>> {
   const user = person.email
   const own = (...more: Constraint[]) => toQuery(notes, [where('user', '==', user), ...more])
+  const queryOf = (wrong: number): Speech => ({
+    messages: [{ t: 'read', n: '@@', query: own({ op: 'in', field: 'user', values: many(wrong, () => []) as never }) }],
+  })
   const maps = (count: number) => many(count, (n) => ({ n }))
   const lead = sampleLead(person, 'rivals')
   const entry = { ...lead.history[0], content: 'x', user }
@@ -84,11 +87,8 @@ async function costlySpeeches({ documents }: TestServer, person: TestPerson): Pr
         },
       ],
     },
-    'a query of wrong values': {
-      messages: [
-        { t: 'read', n: '@@', query: own({ op: 'in', field: 'user', values: many(60_000, () => []) as never }) },
-      ],
-    },
+    'a query of wrong values, just short enough': queryOf(60_000),
+    'a query of wrong values, far too long': queryOf(120_000),
     'opening list after list': {
       messages: [
         { t: 'listen', q: '@@', query: own(where(documentId, '>', '@@')) },

@@ -16,8 +16,8 @@ export interface Verdict {
 
 /** A key is a list such as `['sign-in', email, origin]`; only its hash is stored. */
 export interface Counters {
-  /** Counts one more and says whether it is still within the limit. */
-  take(key: readonly string[], rate: Rate): Promise<Verdict>
+  /** Counts one more, or as many as told, and says whether it is still within the limit. */
+  take(key: readonly string[], rate: Rate, count?: number): Promise<Verdict>
   /** Whether one more would be allowed. */
   peek(key: readonly string[], rate: Rate): Promise<Verdict>
   /** Gives back one that was taken. */
@@ -37,14 +37,14 @@ export async function openCounters(pool: Pool): Promise<Counters> {
   const verdict = (isAllowed: boolean, seconds: number) => ({ isAllowed, retryAfterSeconds: isAllowed ? 0 : seconds })
 
   return {
-    async take(key, { limit, windowMs }) {
+    async take(key, { limit, windowMs }, count = 1) {
       const { rows } = await pool.query(
-        `insert into rate_counters as stored values ($1, 1, now() + $2 * interval '1 millisecond')
+        `insert into rate_counters as stored values ($1, $3, now() + $2 * interval '1 millisecond')
          on conflict (key) do update set
-           count = case when stored.until > now() then stored.count + 1 else 1 end,
+           count = case when stored.until > now() then stored.count + excluded.count else excluded.count end,
            until = case when stored.until > now() then stored.until else excluded.until end
          returning count, ${secondsLeft}`,
-        [hashed(key), windowMs],
+        [hashed(key), windowMs, count],
       )
       return verdict(rows[0].count <= limit, rows[0].seconds)
     },

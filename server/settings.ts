@@ -102,6 +102,8 @@ const schema = z.object({
   LIMIT_CODES_PER_HOUR: count(5),
   /** By network address, which everybody at a counter or a job fair shares. */
   LIMIT_PUBLIC_FORMS_PER_HOUR: count(150),
+  /** By network address too; a usual CV is too small to count. */
+  LIMIT_APPLICATION_MEGABYTES_PER_DAY: count(500),
   LIMIT_CV_HINTS_PER_HOUR: count(150),
   LIMIT_JOB_ADS_PER_DAY: count(20),
   LIMIT_RECRUITMENT_MAILS_PER_DAY: count(100),

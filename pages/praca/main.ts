@@ -53,6 +53,8 @@ const KOMUNIKATY: Record<string, string> = {
   zip_nie_docx: 'Dozwolone są pliki PDF, DOCX, JPG i PNG.',
   pdf_aktywna_tresc: 'Plik PDF zawiera aktywne elementy, których nie przyjmujemy. Zapisz CV ponownie jako zwykły PDF.',
   docx_makra: 'Dokument Word zawiera makra albo osadzone obiekty. Zapisz go jako zwykły DOCX albo PDF.',
+  limit_plikow:
+    'Z tej sieci wysłano dziś zbyt wiele dużych plików. Dołącz mniejsze, razem do 0,5 MB, albo wyślij jutro.',
   limit: 'Wysłano zbyt wiele zgłoszeń. Spróbuj ponownie za godzinę.',
   nie_znaleziono: 'Ta strona rekrutacyjna jest nieaktywna.',
 }

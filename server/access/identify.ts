@@ -33,9 +33,33 @@ export function createIdentify({
   checkToken: CheckToken
   documents: Reader
 }): Identify<Caller> {
-  return async (token) => {
+  return sharedByMany(async (token) => {
     const session = await checkToken(token)
     return session && callerOf(session, documents)
+  })
+}
+
+/**
+ * A page, or somebody who means harm, may ask a hundred things at once. Whoever comes while his token is being looked up
+ * shares the next look with all who have come since: it begins after each of them has asked.
+ */
+function sharedByMany<R>(look: (token: string) => Promise<R>): (token: string) => Promise<R> {
+  const running = new Map<string, Promise<R>>()
+  const next = new Map<string, Promise<R>>()
+  function begin(token: string): Promise<R> {
+    next.delete(token)
+    const looked = look(token).finally(() => running.delete(token))
+    running.set(token, looked)
+    return looked
+  }
+  return (token) => {
+    const waiting = next.get(token)
+    if (waiting) return waiting
+    const now = running.get(token)
+    if (!now) return begin(token)
+    const shared = now.catch(() => {}).then(() => begin(token))
+    next.set(token, shared)
+    return shared
   }
 }
 

@@ -23,14 +23,15 @@ export function perDay(limit: Limit): Throttle {
   return { limit, windowMs: 24 * hourMs }
 }
 
-/** Counts one use under the key and refuses with 429 beyond the limit. */
+/** Counts one use under the key, or as many as told, and refuses with 429 beyond the limit. */
 export async function enforceThrottle(
   { counters, settings }: Pick<Services, 'counters' | 'settings'>,
   key: readonly string[],
   { limit, windowMs }: Throttle,
+  count?: number,
 ): Promise<void> {
   const rate = { limit: typeof limit === 'number' ? limit : settings[limit], windowMs }
-  refuseBeyond(await counters.take(key, rate))
+  refuseBeyond(await counters.take(key, rate, count))
 }
 
 /** For what a function sends by itself: it counts with what the caller has sent by others. */

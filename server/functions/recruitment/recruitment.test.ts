@@ -34,7 +34,7 @@ const people: Record<string, TestPerson> = {}
 
 beforeAll(async () => {
   server = await startTestServer({
-    settings: { LIMIT_PUBLIC_FORMS_PER_HOUR: '15' },
+    settings: { LIMIT_PUBLIC_FORMS_PER_HOUR: '15', LIMIT_APPLICATION_MEGABYTES_PER_DAY: '4' },
     providers: { ai: { readImages, generate: async () => ({ text: '{"imie":"Ala","rejestr":"moze"}', sources: [] }) } },
   })
   people.manager = await server.addPerson('manager', { role: 'Manager Zespołu' })
@@ -117,6 +117,16 @@ test('an application becomes a candidate with facts from his CV, a mail and a da
   expect((await candidates()).map(({ id }) => id)).toEqual([first.id])
   expect(await server.files.list(candidateFilesOf(second.id))).toEqual([])
   expect(await server.files.list(candidateFilesOf(first.id))).toHaveLength(1)
+})
+
+test('one address cannot fill the disk, and whoever shares it can still apply', async () => {
+  const s = 'd4'.repeat(16)
+  await server.documents.set([jobOffersCollection, s], offer({ orgId: 'inne' }))
+  const large = { s, pliki: [file(pdf('x'.repeat(2.5 * 1024 * 1024)))] }
+  expect((await apply(large)).status).toBe(200)
+  expect(await apply(large)).toMatchObject({ status: 429, answer: { blad: 'limit_plikow' } })
+  expect((await apply({ s })).status).toBe(200)
+  expect(await server.documents.list([candidatesCollection], [where('orgId', '==', 'inne')])).toHaveLength(2)
 })
 
 test('one address cannot flood an offer, and an offer that is switched off answers like none', async () => {

@@ -15,9 +15,11 @@ import { openOffer } from '../../recruitment/openOffer'
 import { recruitmentRefusal } from '../../recruitment/refusal'
 import { readGivenFile, storeCandidate } from '../../recruitment/storeCandidate'
 import { serverFunction } from '../frame/serverFunction'
-import { enforceThrottle, perHour } from '../frame/throttle'
+import { enforceThrottle, perDay, perHour } from '../frame/throttle'
 
 const bytesPerMB = 1024 * 1024
+/** Whoever shares an address with somebody who fills our disk can still apply. */
+const usualBytes = bytesPerMB / 2
 /** The confirming mail greets him by his name, and must not carry a stranger's link to whomever he likes. */
 const holdsLink = /[:/@]|\.\p{L}{2}/u
 
@@ -48,10 +50,19 @@ export default serverFunction({
 
     const person = readPerson(body)
     // Before its files are read: that is what costs.
-    await enforceThrottle(call, ['applications', offer.id, origin], perHour('LIMIT_PUBLIC_FORMS_PER_HOUR')).catch(() =>
-      Promise.reject(recruitmentRefusal('limit')),
-    )
+    const refuse = (blad: string) => () => Promise.reject(recruitmentRefusal(blad))
+    const perForm = perHour('LIMIT_PUBLIC_FORMS_PER_HOUR')
+    await enforceThrottle(call, ['applications', offer.id, origin], perForm).catch(refuse('limit'))
     const files = await readFiles(body.pliki)
+    const bytes = files.reduce((sum, file) => sum + file.bytes.length, 0)
+    if (bytes > applicationLimits.razemMaxMB * bytesPerMB) throw recruitmentRefusal('pliki_za_duze')
+    if (bytes > usualBytes) {
+      const perAddress = perDay('LIMIT_APPLICATION_MEGABYTES_PER_DAY')
+      const megabytes = Math.ceil(bytes / bytesPerMB)
+      await enforceThrottle(call, ['application-megabytes', origin], perAddress, megabytes).catch(
+        refuse('limit_plikow'),
+      )
+    }
     // He was told that it took too long, and will send it again.
     call.signal.throwIfAborted()
     const kiedy = nowIso()
@@ -108,7 +119,5 @@ async function readFiles(given: z.output<typeof form>['pliki']) {
   )
   const fault = files.find((one) => one.fault)?.fault
   if (fault) throw recruitmentRefusal(fault)
-  const bytes = files.reduce((sum, { file }) => sum + file.bytes.length, 0)
-  if (bytes > applicationLimits.razemMaxMB * bytesPerMB) throw recruitmentRefusal('pliki_za_duze')
   return files.map(({ file }) => file)
 }
