@@ -50,7 +50,11 @@ export async function openDocumentStore({ pool, followers, log = console, ...opt
     await applyLayouts(sql, layouts)
     await beginEra(sql)
   })
-  const report: Report = (error, doing) => log.error({ reason: errorMessage(error) }, `Documents: failed ${doing}`)
+  let isClosed = false
+  const report: Report = (error, doing) => {
+    // What is broken off by the end is no fault.
+    if (!isClosed) log.error({ reason: errorMessage(error) }, `Documents: failed ${doing}`)
+  }
 
   const sql = sqlOn(pool)
   const feed = new Feed(pool, report)
@@ -92,6 +96,7 @@ export async function openDocumentStore({ pool, followers, log = console, ...opt
     },
     renewCopies: (outdated) => renewCopies(outdated, { sql, writes, report }),
     async close() {
+      isClosed = true
       clearInterval(timer)
       await Promise.all([pruning, feed.close()])
     },
