@@ -36,7 +36,8 @@ test.each<[string, Partial<SecretariatDictationResult>]>([
   expect(parseSecretariatDictation(dictated, { bosses })).toMatchObject(expected)
 })
 
-const names = 'Elżbieta Pytel,Jakub Majewski,Tomasz Lis,Anna Prosińska,Ewelina Maj,Ewa Nowak,Jan Nowak'
+const names =
+  'Elżbieta Pytel,Jakub Majewski,Tomasz Lis,Anna Prosińska,Ewelina Maj,Ewa Nowak,Jan Nowak,Jan Kot,Anna Gołąb'
 const clients = names.split(',').map((name) => ({ id: name, name }))
 
 test.each([
@@ -50,6 +51,12 @@ test.each([
   ['Ewelina przyjdzie w maju', undefined],
   ['Polisa Eweliny Maj kończy się w czerwcu', 'Ewelina Maj'],
   ['Oddzwonić do Nowaka', undefined],
+  ['Klient ma kota', undefined],
+  ['Kot klienta jest chory', undefined],
+  ['Sprawa do Tomasza: oddzwonić do Kota', 'Jan Kot'],
+  ['zadzwonić do pana kota', 'Jan Kot'],
+  ['wysłać ofertę janowi kotowi', 'Jan Kot'],
+  ['Polisa pani Gołębiowej i Gołębia', 'Anna Gołąb'],
   ['Oddzwonić do Ewy Nowak', 'Ewa Nowak'],
 ])('"%s" names the client %s', (dictated, leadId) => {
   expect(parseSecretariatDictation(dictated, { leads: clients }).leadId).toBe(leadId)

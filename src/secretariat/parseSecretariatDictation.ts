@@ -44,7 +44,7 @@ export function parseSecretariatDictation(
   if (!folded) return { content: '', matched: [] }
 
   // "Jak najszybciej" is not Jakub.
-  const named = [...urgentKeywords, ...calmKeywords].reduce((text, phrase) => text.replaceAll(phrase, ' '), folded)
+  const named = [...urgentKeywords, ...calmKeywords].reduce(withoutPhrase, dictated.normalize('NFC'))
   const boss = findBestPersonMatch(
     named,
     bosses.map(({ bossUid, bossName, bossEmail }) => ({ id: bossUid, name: bossName || bossEmail })),
@@ -86,6 +86,15 @@ function hasteOf(folded: string) {
 /** Same length as the text, so that what is found in it can be cut from the text. */
 function foldInPlace(text: string): string {
   return text.replace(/[^ -~]/g, (character) => foldAccents(character)[0] ?? ' ').toLowerCase()
+}
+
+/** Leaves the other words as they were dictated. */
+function withoutPhrase(text: string, phrase: string): string {
+  const found = [...foldInPlace(text).matchAll(new RegExp(asPattern(phrase), 'g'))]
+  return found.reduceRight(
+    (rest, { 0: { length }, index }) => `${rest.slice(0, index)} ${rest.slice(index + length)}`,
+    text,
+  )
 }
 
 const asPattern = (phrase: string) => phrase.replaceAll(' ', String.raw`\s+`)

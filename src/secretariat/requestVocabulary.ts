@@ -1,8 +1,9 @@
 // The words of requests and tasks: what the forms offer, how the lists label it, and by what a dictated sentence is known.
 import { CalendarClock, CircleHelp, Info, MailCheck } from 'lucide-react'
-import { foldForMatch } from '@/core/foldText'
-import { isSameName, nameTokens, normalizeForNameMatch } from '@/core/leads/leadNames'
+import { foldAccents, foldForMatch } from '@/core/foldText'
+import { isSameName, nameTokens } from '@/core/leads/leadNames'
 import { bestOf } from '@/core/nameSearch'
+import { everydayNames } from '@/core/people/everydayNames'
 import { commonFirstNames } from '@/core/people/firstNames'
 import type { OfficeTaskPriority, RequestKind, RequestUrgency } from '@/core/records/secretariat'
 import { translate } from '@/core/text'
@@ -176,26 +177,33 @@ export function findBestPersonMatch<Person extends Named>(text: string, people: 
   return bestOf(people, (person) => spokenWords(spoken, person).length)?.item ?? null
 }
 
-/** Surnames that are heard in many a sentence, folded: "w maju" is no Ewelina Maj. */
-const calendarNames =
-  'styczen luty marzec kwiecien maj czerwiec lipiec sierpien wrzesien pazdziernik listopad grudzien poniedzialek wtorek sroda czwartek piatek sobota niedziela'.split(
-    ' ',
-  )
+const titles = /^(?:pan(?:a|em|i|ia|u|stwo|stwa|stwu|stwem)?)$/
+
+/** The words of a text, and whether each is surely a name: behind "pan", or with a capital letter in mid-sentence. */
+function saidWords(text: string): { said: string; isName: boolean }[] {
+  const found = [...text.matchAll(/\p{L}+/gu)]
+  return found.map(({ 0: word, index }, place) => {
+    const isCapital = /^\p{Lu}/u.test(word) && /[^\s.!?:]\s*$/.test(text.slice(0, index))
+    return { said: foldAccents(word), isName: isCapital || titles.test(foldAccents(found[place - 1]?.[0])) }
+  })
+}
 
 /** Among so many, a first name alone means nobody, and neither does what several share. */
 export function findNamedClient<Client extends Named>(text: string, clients: readonly Client[] = []): Client | null {
   const spoken = nameTokens(text)
-  const allWords = normalizeForNameMatch(text).split(/[ -]+/)
-  const standTogether = (words: string[]) =>
-    allWords.some((said, place) => {
-      const pair = [said, allWords[place + 1] ?? '']
-      return pair.every((one) => words.some((word) => isSameName(one, word))) && !isSameName(pair[0], pair[1])
+  const allWords = saidWords(text)
+  const isSurelySaid = (word: string, words: string[]) =>
+    allWords.some(({ said, isName }, place) => {
+      const isNeighbour = (other?: string) =>
+        !!other && !isSameName(other, word) && words.some((one) => isSameName(other, one))
+      const neighbours = [allWords[place - 1]?.said, allWords[place + 1]?.said]
+      return isSameName(said, word) && (isName || neighbours.some(isNeighbour))
     })
   const hits = (client: Client) => {
     const words = spokenWords(spoken, client)
-    const isTelling = (word: string) => !commonFirstNames.has(word) && !calendarNames.includes(word)
-    const isMeant =
-      words.some(isTelling) || (words.some((word) => calendarNames.includes(word)) && standTogether(words))
+    const isMeant = words.some(
+      (word) => !commonFirstNames.has(word) && (!everydayNames.has(word) || isSurelySaid(word, words)),
+    )
     return isMeant ? words.length : 0
   }
   const best = bestOf(clients, hits)

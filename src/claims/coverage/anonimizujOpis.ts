@@ -1,5 +1,6 @@
 import { personalNumbers } from '@/core/ai/personalNumbers'
 import { foldAccents } from '@/core/foldText'
+import { isSameName, nameTokens } from '@/core/leads/leadNames'
 
 const numberWords: Record<string, string> = {
   EMAIL: '[e-mail]',
@@ -10,8 +11,9 @@ const numberWords: Record<string, string> = {
 
 /** No day, hour, sum or age: "na ulicy Lipowej 12 maja". */
 const houseNumber = String.raw`\s+\d+\p{L}?(?:\s*\/\s*\d+)?(?![\p{L}\d:]|[.,]\d|\s*(?:zł|tys|lat|letni|dni|godz|stycz|lut|marc|maj|kwie|czerw|lipc|sierp|wrze|pa[źz]dz|listop|grud))`
-const flat = String.raw`(?:,?\s*(?:m|lok|mieszk\p{L}*|lokal\p{L}*)\.?(?:\s+nr)?\s*\d+\p{L}?(?![\p{L}\d]))?`
-const shortStreet = String.raw`(?:ul|al|os|pl)\.?(?:\s+(?:\p{L}{1,5}\.|[^\s,.]+)){1,3}?`
+const flatNumber = String.raw`,?\s*(?:m|lok|mieszk\p{L}*|lokal\p{L}*)\.?(?:\s+nr)?\s*\d+\p{L}?(?![\p{L}\d])`
+const flat = `(?:${flatNumber})?`
+const shortStreet = String.raw`(?:ul|al|os|pl)(?:\.\s*|\s+)(?:\p{L}{1,5}\.|[^\s,.]+)(?:\s+(?:\p{L}{1,5}\.|[^\s,.]+)){0,2}?`
 const streetWord = String.raw`(?:[Uu]lic(?:a|y|ę|ą|e)|[Aa]le(?:ja|i|ję|ją|je|jach)|[Oo]siedl(?:e|a|u|em)|[Pp]lac(?:u|em)?)`
 /** "Na ulicy potrącił go samochód": a name begins with a capital letter, or is one dictated word. */
 const streetName = String.raw`(?:\s+[\p{Lu}\d][^\s,.]*\.?(?:\s+[^\s,.]+){0,2}?|\s+(?!oko|przed|ponad|godz|dnia)\p{Ll}{4,})`
@@ -22,7 +24,13 @@ const replacements: readonly (readonly [RegExp, string])[] = [
   [new RegExp(String.raw`(?<!\p{L})${shortStreet}${houseNumber}${flat}`, 'giu'), '[adres]'],
   [new RegExp(String.raw`(?<!\p{L})${streetWord}${streetName}${houseNumber}${flat}`, 'gu'), '[adres]'],
   // "Mieszka na Lipowej 12/4", and no "ciśnienie 120/80".
-  [/(?<=(?<!\p{L})(?:na|przy|mieszka)\s)\p{Lu}\p{Ll}+(?:\s\p{Lu}\p{Ll}+)?\s+\d+\p{L}?\s*\/\s*\d+(?!\d)/gu, '[adres]'],
+  [
+    new RegExp(
+      String.raw`(?<=(?<!\p{L})(?:na|przy|mieszka)\s)\p{Lu}\p{Ll}+(?:\s\p{Lu}\p{Ll}+)?\s+\d+\p{L}?(?:\s*\/\s*\d+(?!\d)|${flatNumber})`,
+      'gu',
+    ),
+    '[adres]',
+  ],
   [/(?<!\p{L})(?:urodzon\p{L}*|ur\.)(?:\s+\S+){1,3}/giu, '[data urodzenia]'],
 ]
 
@@ -43,5 +51,8 @@ function rdzenieImion(names: readonly string[]): string[] {
 export function anonimizujOpis(description: string, people: readonly string[] = []): string {
   const masked = replacements.reduce((text, [form, word]) => text.replace(form, word), description)
   const stems = rdzenieImion(people)
-  return masked.replace(/\S+/g, (word) => (stems.some((stem) => letters(word).startsWith(stem)) ? '[osoba]' : word))
+  const names = people.flatMap(nameTokens)
+  const isName = (word: string) =>
+    stems.some((stem) => word.startsWith(stem)) || names.some((name) => isSameName(word, name))
+  return masked.replace(/\S+/g, (word) => (isName(letters(word)) ? '[osoba]' : word))
 }

@@ -20,8 +20,9 @@ test.each([
   ['na osiedlu Kopernika 7 lok. 2', 'na [adres]'],
   ['mieszka na Lipowej 12/4 i ma ciśnienie 180/120', 'mieszka na [adres] i ma ciśnienie 180/120'],
   ['klientka ur. 12 marca 1980 upadła', 'klientka [data urodzenia] upadła'],
+  ['u Gołębia na Lipowej 12 mieszkania 4, ul.Długa 3', 'u [osoba] na [adres], [adres]'],
 ])('"%s" leaves as "%s"', (description, sent) => {
-  expect(anonimizujOpis(description, ['Anna Nowak', 'Jan Kowalski'])).toBe(sent)
+  expect(anonimizujOpis(description, ['Anna Nowak', 'Jan Kowalski', 'Ewa Gołąb'])).toBe(sent)
 })
 
 test.each([

@@ -15,6 +15,7 @@ test.each([
   ['tel. 507 919 331, +48 507-919-331, 12 345 67 89', 'tel. [[TELEFON_1]], [[TELEFON_2]], [[TELEFON_3]]'],
   ['dzwonić 601.118.447, 601-11-84-47, 601 11 84 47', 'dzwonić [[TELEFON_1]], [[TELEFON_2]], [[TELEFON_3]]'],
   ['601 118 447 602 300 400', '[[TELEFON_1]] [[TELEFON_2]]'],
+  ['PESEL 62 03 04 12345', 'PESEL [[PESEL_1]]'],
   ['PESEL 620304 12345, tel601118447', 'PESEL [[PESEL_1]], tel[[TELEFON_1]]'],
   ['pisać na jan.sobol@poczta.example', 'pisać na [[EMAIL_1]]'],
   ['konto 12 1020 1111 0000 1234 5678 9012', 'konto [[KONTO_1]]'],
@@ -36,6 +37,12 @@ test.each([
   '{"id":"3f2504e0-4f89-11d3-9a0c-0305e82c3301","date":"2027-01-05"}',
 ])('"%s" identifies nobody', (text) => {
   expect(personalDataFilter([client]).hide(text)).toBe(text)
+})
+
+test('a surname that is a word of the language too is hidden where it is a name', () => {
+  const { hide } = personalDataFilter([{ name: 'Anna Marzec' }, { name: 'Jan Piątek' }])
+  const sent = hide('Do pani Marzec 9 marca, w piątek 13, u Piątka')
+  expect(sent.split('\n\n')[0]).toBe('Do pani [[OSOBA_1_2]] 9 marca, w piątek 13, u [[OSOBA_2_2]]')
 })
 
 test('a value goes back into JSON without ending its string, and a token that the model made up stays', () => {

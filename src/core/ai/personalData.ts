@@ -1,5 +1,6 @@
 // What identifies people stays in the house: a prompt carries tokens in its place, and the answer gets it back.
 import { isCaseForm, leadDisplayName, nameTokens } from '../leads/leadNames'
+import { everydayNames } from '../people/everydayNames'
 import { clientPolicies } from '../policies/policies'
 import type { LeadFields } from '../records/lead'
 import { type LeadTextField, notNeeded } from '../records/leadTexts'
@@ -72,8 +73,10 @@ export function personalDataFilter(leads: readonly LeadFields[] = [], { wholeNam
   const forms = people.map((name) => (companies.includes(name) ? [] : nameTokens(name).flatMap(formsOf)))
   const personOf = remembered((word: string) => {
     const parts = nameTokens(word)
-    const isName = parts.length > 0 && (/^\p{Lu}/u.test(word) || word.length >= shortestSmallName)
-    const isForm = (part: string, known: string[]) => known.some((name) => part === name || isCaseForm(part, name))
+    const isCapital = /^\p{Lu}/u.test(word)
+    const isName = parts.length > 0 && (isCapital || word.length >= shortestSmallName)
+    const isForm = (part: string, known: string[]) =>
+      known.some((name) => (part === name || isCaseForm(part, name)) && (isCapital || !everydayNames.has(name)))
     return isName ? forms.findIndex((known) => parts.every((part) => isForm(part, known))) : -1
   })
 

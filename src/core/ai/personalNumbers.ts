@@ -3,7 +3,8 @@ const edgeBefore = String.raw`(?:(?<![\p{L}\d+])|(?<=tel|kom|pesel))`
 const edgeAfter = String.raw`(?![\p{L}\d])`
 
 /** With the month of its century: a sum beside another sum ("150000 25000") is none. */
-const birthDate = String.raw`\d{2}(?:[02468][1-9]|[13579][0-2])(?:0[1-9]|[12]\d|3[01])`
+const [birthMonth, birthDay] = ['(?:[02468][1-9]|[13579][0-2])', String.raw`(?:0[1-9]|[12]\d|3[01])`]
+const birthDate = String.raw`\d{2}( ?)${birthMonth}\1${birthDay}`
 
 /** What follows the last figure of a sum, or of the first of two: "250 000 150 000 zł" holds no phone. */
 const sumAfter = String.raw`[ .]000(?!\d)|\s*(?:zł|pln|eur|euro|usd|gbp|chf|tys|mln)(?!\p{L})`

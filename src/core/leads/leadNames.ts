@@ -54,25 +54,47 @@ export function nameTokens(text: unknown): string[] {
     .filter((token) => token.length >= 3)
 }
 
-const adjectiveEndings = ['ego', 'emu', 'm']
+const adjectiveEndings = ['ego', 'emu', 'm', 'ch', 'mi', 'ym', 'ych', 'ymi']
 const feminineEndings = ['a', 'y', 'i', 'e', 'ie', 'iej', 'ej', 'o']
-/** What the last consonant before an "-a" turns into before an "-e". */
-const softenedEnds: Record<string, string> = { d: 'dzi', g: 'dz', k: 'c', r: 'rz', t: 'ci' }
 const nounEndings = ['a', 'owi', 'iem', 'em', 'u', 'ie', 'e', 'owie', 'ow', 'om', 'ach', 'ami', 'y', 'i']
+/** Of "Gołąb", "Stępień" and "Karaś", whose last consonant is soft. */
+const softEndings = nounEndings.map((ending) => (ending.startsWith('i') ? ending : `i${ending}`))
+/** What the last consonant turns into before an "-e": "Duda" becomes "Dudzie", "Sikora" "Sikorze", "Kot" "Kocie". */
+const softenedEnds: Record<string, string> = { d: 'dzi', g: 'dz', k: 'c', r: 'rz', t: 'ci' }
+
+const softened = (stem: string) => stem.replace(/[dgkrt]$/, (last) => softenedEnds[last])
+
+/** What endings are put to, where that isn't the name itself. "Aleksandra" is somebody else than Aleksander. */
+const changedStems: readonly (readonly [form: RegExp, instead: string])[] = [
+  // "Dudek" becomes "Dudka", "Kupiec" "Kupca", "Stępień" "Stępnia", "Kozioł" "Kozła".
+  [/(?<=..)(?:i?e(?=[ckln]$)|(?<!sand)e(?=r$)|io(?=l$))/, ''],
+  // "Marzec" becomes "Marca", "Orzeł" "Orła".
+  [/rze(?=[cl]$)/, 'r'],
+  // "Kwiecień" becomes "Kwietnia", "Grudzień" "Grudnia".
+  [/cie(?=n$)/, 't'],
+  [/dzie(?=n$)/, 'd'],
+  // "Gołąb" becomes "Gołębia", "Wąż" "Węża".
+  [/a(?=b$|z$)/, 'e'],
+]
 
 export function isCaseForm(spoken: string, name: string): boolean {
+  if (spoken[0] !== name[0]) return false
   const isStemWith = (stem: string, endings: string[]) =>
     spoken.startsWith(stem) && endings.includes(spoken.slice(stem.length))
-  if (/[iy]$/.test(name)) return isStemWith(name, adjectiveEndings)
-  if (name.endsWith('a')) {
+  if (/[iy]$/.test(name))
+    return isStemWith(name.replace(/y$/, ''), adjectiveEndings) || spoken === name.replace(/ki$/, 'cy')
+  if (/[ao]$/.test(name)) {
     const stem = name.slice(0, -1)
-    // "Duda" becomes "Dudzie", "Sikora" becomes "Sikorze".
-    const softened = stem.replace(/[dgkrt]$/, (last) => softenedEnds[last])
-    return name.length >= 3 && (isStemWith(stem, feminineEndings) || (softened !== stem && spoken === `${softened}e`))
+    // "Kania" becomes "Kani", "Maja" "Mai".
+    const short = stem.replace(/[ij]$/, 'i')
+    const isShort = short.endsWith('i') && spoken === short
+    return name.length >= 3 && (isStemWith(stem, feminineEndings) || isShort || spoken === `${softened(stem)}e`)
   }
-  // "Dudek" becomes "Dudka", "Kupiec" becomes "Kupca".
-  const shortened = name.length > 3 ? name.replace(/i?e(?=[ckl]$)/, '') : name
-  return isStemWith(name, nounEndings) || (shortened !== name && isStemWith(shortened, nounEndings))
+  const stems = [name, ...changedStems.map(([form, instead]) => name.replace(form, instead))]
+  return (
+    spoken === `${softened(name)}e` ||
+    stems.some((stem) => isStemWith(stem, nounEndings) || (/[bcnpswz]$/.test(stem) && isStemWith(stem, softEndings)))
+  )
 }
 
 export function isSameName(spoken: string, name: string): boolean {
