@@ -1,6 +1,7 @@
 import { useEffect, useMemo, useRef } from 'react'
 import { lacksScope } from '@/core/people/delegationRules'
 import { toLowerTrimmed } from '@/core/emails'
+import { withoutAdviser } from '@/core/people/people'
 import type { Translate } from '@/core/text'
 import { handleBulkRestore } from '@/leads/list/archiveLeads'
 import { handleInitiateCall } from '@/leads/contact/calls'
@@ -131,7 +132,7 @@ function titleOf({ view, isActuallyAdminMode, selectedAgentFilter, getDisplayNam
   if (view === 'trash') return t('app.archiveTrash')
   if (!isActuallyAdminMode) return t('app.allClients')
   if (selectedAgentFilter === 'all') return t('app.totalBase')
-  if (selectedAgentFilter === 'unassigned') return getDisplayName(selectedAgentFilter)
+  if (selectedAgentFilter === withoutAdviser) return getDisplayName(selectedAgentFilter)
   return `${t('app.agentPrefix')} ${getDisplayName(selectedAgentFilter)}`
 }
 

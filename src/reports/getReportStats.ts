@@ -4,6 +4,7 @@ import { isKeptElsewhere } from '@/core/leads/leadAccess'
 import { isContact } from '@/core/leads/leadHistory'
 import { isCountedClient, statusSprzedana } from '@/core/leads/leadVocabulary'
 import { annualValue } from '@/core/leads/sale'
+import { withoutAdviser } from '@/core/people/people'
 import { isGroupClient } from '@/core/policies/policies'
 import { getSoldCategories } from '@/core/policies/policyCategories'
 import type { Sale } from '@/core/policies/sales'
@@ -23,6 +24,7 @@ import {
   cyklSprzedazyDni,
   czasUtworzenia,
   indeksLudzi,
+  osobaLeada,
   personWhoSold,
   salesWithin,
   sellerOf,
@@ -135,10 +137,13 @@ function scopeOf({ isActuallyAdminMode, selectedAgentFilter, user }: Scope): str
 
 function leadsIn(scope: Scope): Lead[] {
   const agent = scopeOf(scope)
+  const index = indeksLudzi(scope.people)
+  const isInScope = (lead: Lead) => {
+    if (agent === null) return true
+    return agent === withoutAdviser ? !osobaLeada(lead, index) : agentKey(lead) === agent
+  }
   const isElsewhere = (lead: Lead) => scope.isActuallyAdminMode && isKeptElsewhere(lead, { ...scope.user, ...scope })
-  return scope.leads.filter(
-    (lead) => isCountedClient(lead) && (agent === null || agentKey(lead) === agent) && !isElsewhere(lead),
-  )
+  return scope.leads.filter((lead) => isCountedClient(lead) && isInScope(lead) && !isElsewhere(lead))
 }
 
 function peopleIn(scope: Scope): Person[] {

@@ -1,5 +1,6 @@
 import { Building2, ChevronDown } from 'lucide-react'
-import { getAgentColor, nazwaLubEmail } from '@/core/people/people'
+import { toLowerTrimmed } from '@/core/emails'
+import { getAgentColor, nameOfChosen, nazwaLubEmail, withoutAdviser } from '@/core/people/people'
 import { Button } from '@/ui/Button'
 import { Dot } from '@/ui/Dot'
 import { Menu } from '@/ui/Menu'
@@ -7,21 +8,18 @@ import { useText } from '@/ui/useText'
 
 export interface AgentFilterProps {
   agents: readonly { email: string; name?: string }[]
-  /** "all", "unassigned" or an agent's e-mail. */
+  /** "all", "unassigned" or an agent's e-mail in lower case. */
   selected: string
   onSelect: (filter: string) => void
 }
 
 const wholeOffice = 'all'
-const withoutAdviser = 'unassigned'
 
 /** Whose clients a manager looks at. */
 export function AgentFilter({ agents, selected, onSelect, className }: AgentFilterProps & { className: string }) {
   const { t } = useText('app')
-  const { t: ofList } = useText('sek.GornyPasekListy')
   const isWholeOffice = selected === wholeOffice
-  const agentName = agents.find(({ email }) => email === selected)?.name || selected
-  const name = isWholeOffice ? t('wholeOffice') : selected === withoutAdviser ? ofList('nieprzypisani') : agentName
+  const name = isWholeOffice ? t('wholeOffice') : nameOfChosen(selected, agents)
 
   return (
     <Menu
@@ -35,7 +33,7 @@ export function AgentFilter({ agents, selected, onSelect, className }: AgentFilt
       items={[
         { label: t('wholeOffice'), icon: Building2, checked: isWholeOffice, onSelect: () => onSelect(wholeOffice) },
         {
-          label: ofList('nieprzypisani'),
+          label: nameOfChosen(withoutAdviser, []),
           checked: selected === withoutAdviser,
           onSelect: () => onSelect(withoutAdviser),
         },
@@ -43,8 +41,8 @@ export function AgentFilter({ agents, selected, onSelect, className }: AgentFilt
         ...agents.map((agent) => ({
           label: nazwaLubEmail(agent),
           dot: getAgentColor(agent.email),
-          checked: agent.email === selected,
-          onSelect: () => onSelect(agent.email),
+          checked: toLowerTrimmed(agent.email) === selected,
+          onSelect: () => onSelect(toLowerTrimmed(agent.email)),
         })),
       ]}
     />

@@ -1,6 +1,6 @@
 import type { Stored } from '@/core/database/documents'
 import { toLowerTrimmed } from '@/core/emails'
-import { getFirstName, peopleToChoose } from '@/core/people/people'
+import { getFirstName, nameOfChosen, peopleToChoose, withoutAdviser } from '@/core/people/people'
 import type { PresenceRecord } from '@/core/records/messages'
 import type { ContactAccessLevel, Coworker, SessionUser, UserProfile } from '@/core/records/user'
 import { supportAddress } from '@/core/settings'
@@ -40,7 +40,7 @@ export function useDerivedPeople(user: SessionUser, crmUsers: readonly Stored<Us
       getFirstName(toLowerTrimmed(email) === user.email && user.name ? user.name : email),
     getDisplayName: (email: string | null | undefined) => {
       if (!email) return t('sek.App.nieznany')
-      if (email === 'unassigned') return t('sek.GornyPasekListy.nieprzypisani')
+      if (email === withoutAdviser) return nameOfChosen(email, [])
       const address = toLowerTrimmed(email)
       const colleague = crmUsers.find((person) => toLowerTrimmed(person.email) === address)
       return colleague?.name || (address === user.email && (user.name || user.displayName)) || email

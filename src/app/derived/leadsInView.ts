@@ -1,6 +1,7 @@
 import { toLowerTrimmed } from '@/core/emails'
 import { isKeptElsewhere, isLentTo, isOwnLead } from '@/core/leads/leadAccess'
 import { maskLeadForManager } from '@/core/leads/maskLead'
+import { withoutAdviser } from '@/core/people/people'
 import type { LoadedLead } from '@/core/records/lead'
 import type { ActingAs } from '@/core/records/secretariat'
 import { oncePerLead } from '@/leads/oncePerLead'
@@ -24,7 +25,7 @@ export function isInView(lead: LoadedLead, viewpoint: Viewpoint): boolean {
     if (isKeptElsewhere(lead, viewpoint)) return false
     if (selectedAgentFilter === 'all') return true
     // Also the clients of somebody who has left.
-    if (selectedAgentFilter === 'unassigned') return !osobaLeada(lead, colleagues) && !isLentTo(lead, viewpoint)
+    if (selectedAgentFilter === withoutAdviser) return !osobaLeada(lead, colleagues) && !isLentTo(lead, viewpoint)
     return toLowerTrimmed(lead.agentEmail) === toLowerTrimmed(selectedAgentFilter)
   }
   if (actingAs) {

@@ -1,5 +1,6 @@
 // Where a manager's panel leads to.
 import { toLowerTrimmed } from '@/core/emails'
+import { withoutAdviser } from '@/core/people/people'
 import type { Root } from '../root'
 import { loadReportLeads } from './reportLeads'
 
@@ -23,7 +24,7 @@ export function onPodgladKontaAgenta(root: Root, email: string): void {
 export function onKlienciBezDoradcy(root: Root): void {
   root.handleViewChange('list')
   root.setAdminMode(true)
-  root.setSelectedAgentFilter('unassigned')
+  root.setSelectedAgentFilter(withoutAdviser)
 }
 
 /** His own list holds no clients of his agents: for those he changes to the office's. */

@@ -1,5 +1,6 @@
 // Whose calendar the screen shows.
 import { toLowerTrimmed } from '@/core/emails'
+import { nameOfChosen } from '@/core/people/people'
 import type { CalendarItem } from '@/core/records/calendar'
 import type { UserProfile } from '@/core/records/user'
 import { isRealOfficeId, isSuperAdminEmail } from '@/core/people/roles'
@@ -63,8 +64,7 @@ export function blocksInScope(scope: CalendarScope) {
 
 export function scopeTitle(scope: CalendarScope, t: Translate): string {
   const chosen = chosenEmail(scope)
-  const scheduleOf = (email: string) =>
-    `${t('calendar.scheduleOf')} ${personAt(email, officeAgents(scope))?.name || email}`
+  const scheduleOf = (email: string) => `${t('calendar.scheduleOf')} ${nameOfChosen(email, officeAgents(scope))}`
   if (chosen) return scheduleOf(chosen)
   if (scope.viewAllCalendars) return t('calendar.teamView')
   return scope.servedEmail ? scheduleOf(toLowerTrimmed(scope.servedEmail)) : t('calendar.mySchedule')

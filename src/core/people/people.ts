@@ -57,6 +57,15 @@ export function nazwaLubEmail(person: { name?: Text; email?: Text } | null | und
   return person?.name || person?.email || ''
 }
 
+/** Stands in place of an adviser's e-mail where a manager looks at the clients who have none. */
+export const withoutAdviser = 'unassigned'
+
+/** Of the adviser whom a manager has chosen to look at, by his e-mail. */
+export function nameOfChosen(chosen: string, people: readonly { email: string; name?: string }[]): string {
+  if (chosen === withoutAdviser) return translate('sek.GornyPasekListy.nieprzypisani')
+  return people.find(({ email }) => toLowerTrimmed(email) === toLowerTrimmed(chosen))?.name || chosen
+}
+
 /** Whether two full names may be one person's: every word of the shorter one stands in the other. */
 export function namesAgree(one: Text, other: Text): boolean {
   const wordsOf = (name: Text): string[] => foldAccents(name).match(/[a-z0-9]+/g) ?? []

@@ -1,6 +1,7 @@
 import { PhoneOff } from 'lucide-react'
 import { useMemo, useState } from 'react'
 import { toLowerTrimmed } from '@/core/emails'
+import { nameOfChosen } from '@/core/people/people'
 import { officeIdOf } from '@/core/people/roles'
 import type { LoadedLead } from '@/core/records/lead'
 import { translate, withColon } from '@/core/text'
@@ -97,7 +98,6 @@ export function CallTracker(props: Props) {
     return name || (leadId.startsWith('GIEŁDA_') ? t('deletedMarketLead') : t('deletedLead'))
   }
 
-  const agentName = allUsers.find(({ email }) => toLowerTrimmed(email) === scope)?.name || scope
   return (
     <div className="flex flex-col gap-3">
       <Card
@@ -105,7 +105,8 @@ export function CallTracker(props: Props) {
         text={
           <>
             {`${t('calls', { n: calls.length })} · ${withColon(t('smsSentTotal'))} ${allSms.length}`}
-            {isAdminMode && ` · ${withColon(t('agentLabel'))} ${scope === null ? t('allOffice') : agentName}`}
+            {isAdminMode &&
+              ` · ${withColon(t('agentLabel'))} ${scope === null ? t('allOffice') : nameOfChosen(scope, allUsers)}`}
             <br />
             {t('sourceNote')}
           </>

@@ -1,5 +1,6 @@
 import { Check, X } from 'lucide-react'
 import { useState } from 'react'
+import { nameOfChosen } from '@/core/people/people'
 import { withColon } from '@/core/text'
 import { Button } from '@/ui/Button'
 import { kolorRealizacjiCelu } from '@/ui/charts/chartColors'
@@ -29,7 +30,7 @@ export function GoalPanel({ goal, selectedAgentFilter, premium, forecast }: Prop
   const label = choice.zespol
     ? t('goalTeam')
     : choice.wybrano
-      ? own('cel', { p0: choice.agent?.name || selectedAgentFilter })
+      ? own('cel', { p0: nameOfChosen(selectedAgentFilter, choice.agent ? [choice.agent] : []) })
       : t('goalOwn')
   const percent = procentDo100(premium, cel)
 

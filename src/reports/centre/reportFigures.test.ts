@@ -71,6 +71,11 @@ test('a month of an office', () => {
   expect(getPrevStats(input, now)).toMatchObject({ salesCount: 1, totalPremium: 500, callNotes: [] })
 })
 
+test('clients whose adviser has left are worth as much as the home screen says', () => {
+  const left = { selectedAgentFilter: 'unassigned', people: people.slice(0, 1) }
+  expect(getReportStats({ ...input, ...left }, now)).toMatchObject({ expectedPremium: 1200, agentStats: {} })
+})
+
 test.each([
   ['an agent sees his own', { isActuallyAdminMode: false, user: { email: 'jan@biuro.pl' } }, ['jan@biuro.pl'], 0],
   ['a manager one agent', { selectedAgentFilter: 'anna@biuro.pl' }, ['anna@biuro.pl'], 1],
