@@ -16,7 +16,7 @@ export interface TypedKnowledge extends Pick<KnowledgeEntry, 'question' | 'answe
 }
 
 /** What a form holds, as it is stored. */
-export function typedKnowledge(typed: TypedKnowledge) {
+function typedKnowledge(typed: TypedKnowledge) {
   return {
     question: typed.question.trim(),
     answer: typed.answer.trim(),

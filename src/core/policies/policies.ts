@@ -208,7 +208,7 @@ export function hasOwnPercent({ commissionPercent }: Policy): boolean {
 }
 
 /** What the agent has not set stays empty, so that it counts once he sets it. */
-export function defaultCommission(
+function defaultCommission(
   type: CommissionType,
   isGroup: boolean,
   rates: Rates,
