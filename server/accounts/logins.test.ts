@@ -3,6 +3,7 @@ import { organizationPath, userPath } from '@/core/paths'
 import { startTestServer, type TestPerson, type TestServer } from '../testing/startTestServer'
 import { ensureOwner, type Owner } from './ensureOwner'
 import { accountStatePath } from './session'
+import { prolongSession } from './sessions'
 
 const password = 'stare hasło'
 const manager = { role: 'Manager Zespołu' } as const
@@ -103,9 +104,12 @@ describe('links in mails', () => {
 test('changing the password needs a recent sign-in, and ends the other sessions only', async () => {
   const person = await server.addPerson('ostrozny', {}, password)
   const otherToken = await server.accounts.openSession(person.uid)
+  const opening = await server.accounts.checkToken(otherToken)
   expect((await ask(person, 'password/change', { password: '12345' })).code).toBe('auth/weak-password')
   expect(await ask(person, 'password/change', { password: '123456' })).toHaveProperty('account')
   expect(await signsIn(person.email, '123456')).toBe(true)
+  // The app was just being opened there.
+  await prolongSession(server.accounts.context, { ...opening!, expiresAt: 0 })
   expect(await server.accounts.checkToken(otherToken)).toBeNull()
   const other = { ...person, token: otherToken }
   await server.accounts.removeSpent()

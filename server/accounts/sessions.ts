@@ -26,7 +26,7 @@ const sessionQuery = {
     join account_users login on login.id = session."userId"
     left join account_visits visit on visit."sessionId" = session.id
     ${joinDocumentSql('state', [accountStateCollection], 'login.id')}
-    where session.token = $1`,
+    where session.token = $1 and session."replacedAt" is null`,
 }
 
 export async function checkToken({ pool }: AccountContext, token: string): Promise<Session | null> {
@@ -124,8 +124,7 @@ export async function replaceSessions(context: AccountContext, uid: string, but?
     new Date(sessionsEndedAt),
   ])
   await context.pool.query(
-    `update account_sessions set "replacedAt" = $3, "expiresAt" = $3
-      where "userId" = $1 and id <> $2 and "replacedAt" is null`,
+    'update account_sessions set "replacedAt" = $3 where "userId" = $1 and id <> $2 and "replacedAt" is null',
     [uid, but?.id ?? '', new Date()],
   )
   await touchAccount(context, uid)
@@ -161,9 +160,5 @@ export async function replaceAllSessions(context: AccountContext, uid: string): 
 }
 
 export async function removeSpentSessions({ pool }: AccountContext): Promise<void> {
-  await pool.query(
-    `delete from account_sessions
-      where "expiresAt" < now() and ("replacedAt" is null or "replacedAt" < now() - $1 * interval '1 ms')`,
-    [sessionLifeMs],
-  )
+  await pool.query('delete from account_sessions where "expiresAt" < now()')
 }
