@@ -23,7 +23,10 @@ interface Story {
   note: string
 }
 
-/** The four sample clients in one language: a client for each stage of a sale. */
+/**
+ * The four sample clients in one language: a client for each stage of a sale. Their names stay as they are: by them
+ * `withoutSampleMark` knows those that are stored.
+ */
 export interface SampleStories {
   fresh: Story
   contacted: Story & { nextStep: string }
