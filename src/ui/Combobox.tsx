@@ -70,6 +70,8 @@ function inGroups(options: readonly ComboboxOption[]): OptionGroup[] {
   return groups
 }
 
+const shortestBeginning = 3
+
 /** A choice among many, found by typing. */
 export function Combobox(props: Props) {
   const {
@@ -131,13 +133,15 @@ export function Combobox(props: Props) {
 
   /**
    * Whoever fills in a form goes on with Tab. The beginning of a name is no name: the one option that it fits is meant,
-   * and of several none. A word that only looks for another option leaves the chosen one alone.
+   * and of several none. "OC" is a name, though "Ochrona" begins so. A word that only looks for another option leaves the
+   * chosen one alone.
    */
   function leave() {
     if (onCustom && custom) {
-      const meant = named ?? (!value && found.length === 1 ? found[0] : undefined)
+      const isNew = found.length === 0 || (!value && custom.length < shortestBeginning)
+      const meant = named ?? (!value && !isNew && found.length === 1 ? found[0] : undefined)
       if (meant) choose(meant)
-      else if (found.length === 0) onCustom(custom)
+      else if (isNew) onCustom(custom)
     }
     endSearch()
   }

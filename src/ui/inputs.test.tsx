@@ -144,8 +144,9 @@ test.each([
   ['poz', 'łódź{Tab}', 'ldz'],
   ['', 'Radom{Tab}', 'Radom'],
   ['', 'Radom{Escape}{Tab}', ''],
-  ['', 'łó{Tab}', 'ldz'],
-  ['', 'o{Tab}', ''],
+  ['', 'łód{Tab}', 'ldz'],
+  ['', 'kie{Tab}', ''],
+  ['', 'Po{Tab}', 'Po'],
 ])('a combobox that takes other texts too has %j, and after %j %j', async (start, keys, left) => {
   const { input, value } = hold(start, (held) => <Combobox {...held} onCustom={held.onChange} options={cities} />)
   await user.click(input)
