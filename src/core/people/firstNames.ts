@@ -31,7 +31,8 @@ export function greetedBy(name: string | null | undefined): string {
   const words = (name ?? '').trim().split(/\s+/)
   const first = words.find((word) => commonFirstNames.has(word.toLowerCase())) ?? words[0]
   // Lists from insurers write whole names in capitals.
-  return first.length > 1 && first === first.toUpperCase() ? first[0] + first.slice(1).toLowerCase() : first
+  if (first.length < 2 || first !== first.toUpperCase()) return first
+  return first.toLowerCase().replace(/(?<!\p{L})\p{L}/gu, (letter) => letter.toUpperCase())
 }
 
 /** Each name once, capitalised, in the order of the text. Inflected forms are not recognised. */
