@@ -233,6 +233,15 @@ test.each<[string, VoicePayload, Path, object]>([
   expect(await stored(path)).toMatchObject(moved)
 })
 
+test('who names the client and no old day is asked about the only meeting to come', async () => {
+  await server.documents.update(adamGajda, { meetings: [{ id: 'm4', date: '2027-03-05', time: '12:00' }] })
+  const payload = { clientName: 'Adama Gajdę', newDate: '2027-03-09', newTime: '10:00' }
+  const asked = await say([act('RESCHEDULE_EVENT', payload)], { utterance: 'przełóż Adama Gajdę na 9 marca na 10' })
+  expect(asked.waiting).toMatchObject([{ __summary: expect.stringMatching(/Adam Gajda.*5\.03.*9\.03/) }])
+  await sayYes(asked)
+  expect(await stored(adamGajda)).toMatchObject({ meetings: [{ date: '2027-03-09', time: '10:00' }] })
+})
+
 test.each([
   ['w środę o 10', '2027-03-04', 3],
   ['w środę o 10', '2027-03-10', 3],

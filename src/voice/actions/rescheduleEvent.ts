@@ -46,9 +46,13 @@ export const rescheduleEvent: Intent = async (batch, payload, { __confirmed, __t
 
   const lead = await ustalKlientaAkcji(batch, payload, { tytul: translate('sek.wykonajAkcjeGlosowe.przesunacTermin') })
   if (!lead) return clientNotFound(payload)
-  const meeting = openMeetings(lead).find(isMeant)
-  return meeting
-    ? moveMeeting(batch, lead, meeting, payload, { isNamed: true })
+  const meetings = openMeetings(lead)
+  const meeting = meetings.find(isMeant)
+  if (meeting) return moveMeeting(batch, lead, meeting, payload, { isNamed: true })
+  // Few say on which day it stands now: the only one to come is asked about.
+  const ahead = date || time ? [] : meetings.filter((one) => (one.date ?? '') > batch.today)
+  return ahead.length === 1
+    ? moveMeeting(batch, lead, ahead[0], payload, { isNamed: false })
     : { ...appointmentNotFound(), leadId: lead.id }
 }
 
