@@ -360,6 +360,12 @@ test.each<[string, string, VoicePayload, object]>([
     { history: [{}, { type: 'note', content: expect.stringContaining('ma dwa sklepy i magazyn') }] },
   ],
   ['CREATE_LEAD', 'nowa klientka Iga Wrona', { clientName: 'Iga Wrona' }, { history: [{ type: 'system' }] }],
+  [
+    'CREATE_LEAD',
+    'nowa klientka Iga Wrona 601 222 999',
+    { clientName: 'Iga Wrona', phone: '601222998' },
+    { phone: '601222999' },
+  ],
 ])('%s for "%s" answered with %j keeps what was said', async (intent, utterance, payload, record) => {
   expect((await say([act(intent, payload)], { utterance })).records).toMatchObject([record])
 })
@@ -492,6 +498,16 @@ test('status and premium wait for a yes, which writes both without asking for th
     amount: '150',
     history: [{ type: 'status' }],
   })
+})
+
+test.each([
+  ['Sobol płaci teraz 180 zł', '1800', '180'],
+  ['Sobol płaci 2400 zł rocznie', '200', '200'],
+])('for "%s" a premium of %s is asked about as %s', async (utterance, premium, amount) => {
+  const asked = await say([act('UPDATE_PROFILE', { clientName: 'Sobol', premium })], { utterance })
+  expect(asked.waiting).toMatchObject([{ __summary: expect.stringContaining(`: ${amount},`) }])
+  await sayYes(asked)
+  expect(await stored(sobol)).toMatchObject({ amount })
 })
 
 test('a sale that is spoken of opens its window, and a buyer keeps status and premium', async () => {

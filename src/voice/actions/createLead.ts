@@ -3,7 +3,7 @@ import { initialEntryId, makeHistoryEntry } from '@/core/leads/leadHistory'
 import { isNameHeard, nameTokens } from '@/core/leads/leadNames'
 import { leadsCollection } from '@/core/paths'
 import { allowsScope } from '@/core/people/delegationRules'
-import { phoneDigits } from '@/core/phoneNumbers'
+import { callerPhoneKey, phoneDigits, phoneKeys, shortestPhone } from '@/core/phoneNumbers'
 import { type LeadFields, withLeadDefaults } from '@/core/records/lead'
 import { officeIdOf } from '@/core/people/roles'
 import { translate } from '@/core/text'
@@ -14,9 +14,17 @@ import { addUndoable, type Intent } from './batch'
 
 const validDays = 90
 
+/** A wrong figure would be dialled for good. Whoever spells the number in words is only known to the model. */
+function phoneAsSaid(phone = '', utterance: string): string {
+  const said = phoneKeys(utterance).filter((key) => key.length === shortestPhone)
+  return said.length === 0 || said.includes(callerPhoneKey(phone)) ? phone : said[0]
+}
+
 export const createLead: Intent = async (batch, payload, { __confirmed: isConfirmed }) => {
-  const { clientName: name, phone = '', product = '' } = payload
+  const { clientName: name, product = '' } = payload
   if (!name) return { line: translate('quickCapture.createLeadMissingName') }
+  // For the yes too, when the words are gone.
+  const phone = (payload.phone = phoneAsSaid(payload.phone, batch.utterance))
   const isHeard = nameTokens(name).length === 0 || isNameHeard(name, batch.utterance)
   // A name, a number and a product may not be all that was said of him.
   if (!batch.isOneOfMany && leavesOut(`${phone} ${product}`, batch.utterance, name)) payload.content = batch.utterance

@@ -7,6 +7,7 @@ import { readMoney } from '@/core/readAmounts'
 import { translate } from '@/core/text'
 import { nowIso } from '@/core/time/today'
 import { db, updateDocument } from '@/platform/database'
+import { amountAsSaid } from '../notes/noteText'
 import type { Intent } from './batch'
 import { beyondAccess, beyondFinanceAccess } from './refusals'
 import { clientNotFound, ustalKlientaAkcji } from './ustalKlientaAkcji'
@@ -14,7 +15,8 @@ import { clientNotFound, ustalKlientaAkcji } from './ustalKlientaAkcji'
 export const updateProfile: Intent = async (batch, payload, { __confirmed }) => {
   const lead = await ustalKlientaAkcji(batch, payload, { tytul: translate('sek.wykonajAkcjeGlosowe.zmienicDane') })
   if (!lead) return clientNotFound(payload)
-  const premium = readMoney(payload.premium)
+  const given = readMoney(payload.premium)
+  const premium = given && amountAsSaid(batch.utterance, given)
   const amount = premium !== null && storedAmount(premium)
   const needs = payload.product
   if (!amount && !needs) return { line: translate('quickCapture.profileMissingData') }
@@ -26,10 +28,13 @@ export const updateProfile: Intent = async (batch, payload, { __confirmed }) => 
   if (lead.status === statusSprzedana) {
     return { line: translate('sek.akcjeKlienta.zmienNaPolisie', { nazwa: name }), leadId: lead.id }
   }
-  if (!__confirmed)
+  if (!__confirmed) {
+    // The words are gone when the answer comes.
+    payload.premium = amount || ''
     return {
       question: translate('quickCapture.confirmProfile', { name, premium: amount || '—', product: needs || '—' }),
     }
+  }
   await updateDocument(db, leadPath(lead.id), {
     lastEdit: nowIso(),
     ...(amount && { amount }),
