@@ -1,5 +1,5 @@
 import { type ComponentProps, useState } from 'react'
-import { type BlokadaKalendarza, isBlockOn } from '@/core/time/calendarBlocks'
+import { type BlockChange, isBlockOn } from '@/core/time/calendarBlocks'
 import type { RequestConfirm } from '@/core/confirmRequest'
 import type { CalendarItem, CalendarMode, PlannedEvent } from '@/core/records/calendar'
 import { isRealOfficeId } from '@/core/people/roles'
@@ -33,7 +33,7 @@ interface CalendarActions {
   handleEventDrop: (item: CalendarItem, day: string) => unknown
   onOpenBriefing: (item: CalendarItem) => void
   onCreateSmartPlannerEvents: (events: PlannedEvent[]) => Promise<boolean>
-  onZapiszBlokady: (blocks: BlokadaKalendarza[]) => Promise<void>
+  onZapiszBlokady: (change: BlockChange) => Promise<void>
 }
 
 interface Props {

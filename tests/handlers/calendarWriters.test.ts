@@ -6,6 +6,7 @@ import {
   mayAgree,
   onConfirmMeeting,
   onCreateSmartPlannerEvents,
+  onZapiszBlokady,
   openFullMeetingEdit,
   openMeetingEdit,
 } from '@/app/handlers/calendarHandlers'
@@ -18,7 +19,9 @@ import * as paths from '@/core/paths'
 import type { CalendarItem, GlobalEvent, PersonalNote } from '@/core/records/calendar'
 import { type LeadFields, type LoadedLead, withLeadDefaults } from '@/core/records/lead'
 import type { Delegation } from '@/core/records/secretariat'
+import type { UserProfile } from '@/core/records/user'
 import { translate } from '@/core/text'
+import { domyslnaBlokada } from '@/core/time/calendarBlocks'
 import { closedOutcome, emptyMeeting, emptyQuickCalendar, type QuickCalendarForm } from '@/leads/emptyForms'
 import { handleQuickCalendarSubmit, handleSaveMeeting } from '@/leads/meetings/saveMeeting'
 import { handleResolveOverdue, handleSaveOutcome } from '@/leads/meetings/saveTaskResult'
@@ -129,6 +132,15 @@ describe("a lead's meetings", () => {
     const shown = { ...talk, leadId: await addLead() }
     for (let press = 0; press < 2; press++) await handleEventDrop(root, shown, '2027-03-05')
     expect(root.setAiToast.mock.calls.flat()).toMatchObject(Array(2).fill({ type: 'success' }))
+  })
+
+  test('dragged on at once, a meeting stays on the day that was chosen last', async () => {
+    const root = rootOf(agent)
+    const shown = { ...talk, leadId: await addLead() }
+    const days = ['2027-03-05', '2027-03-08', '2027-03-04']
+    await Promise.all(days.map((date) => handleEventDrop(root, shown, date)))
+    expect(root.setAiToast.mock.calls.flat()).toMatchObject(Array(3).fill({ type: 'success' }))
+    expect((await server.storedLead(shown.leadId)).meetings).toMatchObject([{ date: days[2], time: '10:00' }])
   })
 
   test.each([
@@ -305,6 +317,17 @@ describe("a lead's meetings", () => {
       expect(close).not.toHaveBeenCalled()
     }
   })
+})
+
+test('hours that one person blocks on two devices are all kept', async () => {
+  const [morning, sport, school] = ['b1', 'b2', 'b3'].map((id) => ({ ...domyslnaBlokada, id }))
+  const save = (change: Parameters<typeof onZapiszBlokady>[1]) => onZapiszBlokady(rootOf(agent), change)
+  await save({ added: morning })
+  await Promise.all([save({ added: sport }), save({ removed: morning, added: { ...morning, aktywna: false } })])
+  await Promise.all([save({ added: school }), save({ removed: sport })])
+  const profile = await server.documents.find<UserProfile>(paths.userPath(agent.uid))
+  expect(profile?.kalendarzBlokady).toEqual([{ ...morning, aktywna: false }, school])
+  await server.documents.update(paths.userPath(agent.uid), { kalendarzBlokady: [] })
 })
 
 describe('general entries', () => {

@@ -1,5 +1,5 @@
 // What the calendar, the task centre, the card and the secretariat do with a calendar item.
-import type { BlokadaKalendarza } from '@/core/time/calendarBlocks'
+import type { BlockChange } from '@/core/time/calendarBlocks'
 import { dataPath, userPath, voiceTasksCollection } from '@/core/paths'
 import type { CalendarItem, PlannedEvent } from '@/core/records/calendar'
 import type { SecretariatRequest } from '@/core/records/secretariat'
@@ -22,7 +22,7 @@ import { closedOutcome, emptyQuickCalendar, type QuickCalendarForm } from '@/lea
 import { fetchFullLead, setMeetingConfirmed } from '@/leads/leadData'
 import { meetingReminderMinutes, othersCalendar } from '@/leads/meetings/saveMeeting'
 import { movedTo, refuseWhatIsOver } from '@/secretariat/requests'
-import { db, deleteDocument, updateDocument } from '@/platform/database'
+import { arrayRemove, arrayUnion, db, deleteDocument, runBatch, updateDocument } from '@/platform/database'
 import type { Root } from '../root'
 
 type Opener = Pick<Root, 'setQuickCalendarData' | 'setIsQuickCalendarModalOpen'>
@@ -240,6 +240,9 @@ export async function onConfirmMeeting(
 }
 
 /** A failure reaches the editor of blocks, which shows it. */
-export function onZapiszBlokady({ user }: Pick<Writer, 'user'>, blocks: readonly BlokadaKalendarza[]): Promise<void> {
-  return updateDocument(db, userPath(user.uid), { kalendarzBlokady: blocks })
+export function onZapiszBlokady({ user }: Pick<Writer, 'user'>, { removed, added }: BlockChange): Promise<void> {
+  return runBatch(db, (batch) => {
+    if (removed) batch.update(userPath(user.uid), { kalendarzBlokady: arrayRemove(removed) })
+    if (added) batch.update(userPath(user.uid), { kalendarzBlokady: arrayUnion(added) })
+  })
 }

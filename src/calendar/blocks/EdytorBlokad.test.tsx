@@ -24,10 +24,8 @@ test('a block that could not be saved stays in the form and is added at the seco
 
   press('Dodaj blokadę')
   await waitFor(() => expect(labelInput().value).toBe(''))
-  expect(onZapisz.mock.lastCall?.[0]).toMatchObject([
-    mornings,
-    { od: '12:00', do: '18:00', dni: [2, 3, 4, 5], etykieta: 'Teren' },
-  ])
+  const added = { od: '12:00', do: '18:00', dni: [2, 3, 4, 5], etykieta: 'Teren' }
+  expect(onZapisz.mock.lastCall).toEqual([{ added: expect.objectContaining(added) }])
 })
 
 test.each([
@@ -44,5 +42,7 @@ test.each([
 test('the first switch turns off a block that never said it was on', async () => {
   const onZapisz = open([mornings])
   fireEvent.click(screen.getByRole('switch'))
-  await waitFor(() => expect(onZapisz).toHaveBeenCalledWith([{ ...mornings, aktywna: false }]))
+  await waitFor(() =>
+    expect(onZapisz).toHaveBeenCalledWith({ removed: mornings, added: { ...mornings, aktywna: false } }),
+  )
 })

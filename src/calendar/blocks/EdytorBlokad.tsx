@@ -1,6 +1,7 @@
 import { Lock, Plus, Trash2 } from 'lucide-react'
 import { useState } from 'react'
 import {
+  type BlockChange,
   type BlokadaKalendarza,
   domyslnaBlokada,
   isBlockOn,
@@ -22,10 +23,12 @@ import { BlockFields, type BlockKind } from './BlockFields'
 
 interface Props {
   blokady: readonly BlokadaKalendarza[]
-  /** Saves the whole new list. */
-  onZapisz: (blokady: BlokadaKalendarza[]) => Promise<unknown>
+  onZapisz: (change: BlockChange) => Promise<unknown>
   onClose: () => void
 }
+
+/** Their ids begin with the time at which they were made. A block that is switched is stored anew, at the end. */
+const byAge = (a: BlokadaKalendarza, b: BlokadaKalendarza) => (a.id < b.id ? -1 : 1)
 
 /** The window in which a person sets the times at which nobody may invite him. Every change is saved at once. */
 export function EdytorBlokad({ blokady, onZapisz, onClose }: Props) {
@@ -35,16 +38,16 @@ export function EdytorBlokad({ blokady, onZapisz, onClose }: Props) {
   const [error, setError] = useState('')
   const [busy, run] = useBusy()
 
-  function save(blocks: BlokadaKalendarza[], onSaved?: () => void) {
+  function save(change: BlockChange, onSaved?: () => void) {
     setError('')
-    return run(() => onZapisz(blocks).then(onSaved, (failure) => setError(errorMessage(failure) || t('bladZapisu'))))
+    return run(() => onZapisz(change).then(onSaved, (failure) => setError(errorMessage(failure) || t('bladZapisu'))))
   }
 
   function add() {
     if (!moznaDodacBlokade(blokady)) return setError(t('limit', { n: maksBlokad }))
     const check = sprawdzBlokade(kind === 'tydzien' ? { ...form, dataOd: '', dataDo: '' } : { ...form, dni: [] })
     if (!check.ok) return setError(check.blad)
-    return save([...blokady, check.blokada], () => setForm(domyslnaBlokada))
+    return save({ added: check.blokada }, () => setForm(domyslnaBlokada))
   }
 
   return (
@@ -74,13 +77,13 @@ export function EdytorBlokad({ blokady, onZapisz, onClose }: Props) {
           <p className="text-muted">{t('brak')}</p>
         ) : (
           <div className="overflow-clip rounded-lg border">
-            {blokady.map((block) => (
+            {blokady.toSorted(byAge).map((block) => (
               <BlockRow
                 key={block.id}
                 block={block}
                 disabled={busy}
-                onSwitch={(aktywna) => save(blokady.map((other) => (other === block ? { ...block, aktywna } : other)))}
-                onDelete={() => save(blokady.filter((other) => other !== block))}
+                onSwitch={(aktywna) => save({ removed: block, added: { ...block, aktywna } })}
+                onDelete={() => save({ removed: block })}
               />
             ))}
           </div>

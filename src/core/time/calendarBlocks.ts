@@ -23,6 +23,12 @@ export interface BlokadaKalendarza {
   aktywna?: boolean
 }
 
+/** One at a time, so that another device of the same person loses nothing. */
+export interface BlockChange {
+  removed?: BlokadaKalendarza
+  added?: BlokadaKalendarza
+}
+
 export type BlockForm = Omit<BlokadaKalendarza, 'id'> & { id?: string }
 type Blocks = readonly BlokadaKalendarza[] | null | undefined
 

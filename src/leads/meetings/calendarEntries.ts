@@ -100,6 +100,29 @@ export function moveAppointment(
   const seen = wholeTermOf(item)
   const { endDate, ...hours } = { ...seen, ...to }
   return item.leadId
-    ? changeLeadMeeting(db, item.leadId, item.id, hours, seen)
+    ? moveMeeting(db, item.leadId, item.id, seen, hours)
     : changeCalendarEntry(db, item.id, { ...hours, endDate }, seen)
+}
+
+const underWay = new Map<string, Promise<Partial<Term>>>()
+
+/** One that is dragged on before it is seen to have moved goes on from there, and stays where it was dragged last. */
+async function moveMeeting(
+  db: Database,
+  leadId: string,
+  meetingId: string,
+  seen: Partial<Term>,
+  to: Partial<Term>,
+): Promise<void> {
+  const key = `${leadId} ${meetingId}`
+  const earlier = underWay.get(key)?.catch(() => seen)
+  const moving = Promise.resolve(earlier ?? seen)
+    .then((from) => changeLeadMeeting(db, leadId, meetingId, to, from))
+    .then(() => to)
+  underWay.set(key, moving)
+  try {
+    await moving
+  } finally {
+    if (underWay.get(key) === moving) underWay.delete(key)
+  }
 }
