@@ -1,5 +1,5 @@
 import { anyOf, type Condition, where } from '@/core/database/documents'
-import { readAddress } from '@/core/emails'
+import { addressesIn, readAddress } from '@/core/emails'
 import { mayWriteTo, type WritingPurpose } from '@/core/leads/consents'
 import { leadIndexCollection, unsubscribedEmailsCollection } from '@/core/paths'
 import { isRealOfficeId } from '@/core/people/roles'
@@ -24,7 +24,9 @@ interface Message {
 export async function mayReach(documents: Documents, { purpose, to, from, lead }: Message): Promise<boolean> {
   if (lead && !mayWriteTo(lead, purpose)) return false
   const address = to.includes('@') && readAddress(to)
-  if (address && (await documents.find([unsubscribedEmailsCollection, address]))) return false
+  // Whoever has left at one of his addresses has left at the other.
+  for (const own of address ? new Set([address, ...addressesIn(lead?.email)]) : [])
+    if (await documents.find([unsubscribedEmailsCollection, own])) return false
   const isThere = address
     ? [where('emailKeys', 'array-contains', address)]
     : phoneKeys(to).map((key) => where('phoneKeys', 'array-contains', key))

@@ -1,6 +1,6 @@
 // Tells a client that his agent has moved on with what he asked for in the portal.
 import { arrayUnion } from '@/core/database/documents'
-import { readAddress, toLowerTrimmed } from '@/core/emails'
+import { firstAddress, toLowerTrimmed } from '@/core/emails'
 import { escapeHtml } from '@/core/escapeHtml'
 import { makeHistoryEntry } from '@/core/leads/leadHistory'
 import { leadDisplayName } from '@/core/leads/leadNames'
@@ -79,7 +79,7 @@ async function send(
   const text = t('server.panel.requestMoved', { status: t(statusKeys[status]).toLowerCase(), sender })
 
   if (channel === 'email') {
-    const address = readAddress(lead.email)
+    const address = firstAddress(lead.email)
     if (!address) return null
     const subject = t('server.panel.requestSubject')
     const html = `<p style="font:15px/1.5 sans-serif">${escapeHtml(text)}</p>`

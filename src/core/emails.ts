@@ -50,6 +50,11 @@ export function addressesIn(written: unknown): string[] {
   return [...new Set(parts.map(readAddress))].filter(Boolean)
 }
 
+/** Where a letter to a client goes; empty where his card holds no address. */
+export function firstAddress(written: unknown): string {
+  return addressesIn(written)[0] ?? ''
+}
+
 /** A contact's key in the profile's `aliases`. A dot would split the field path. */
 export function contactAliasKey(email: string | null | undefined): string {
   return toLowerTrimmed(email).replaceAll('.', '_')

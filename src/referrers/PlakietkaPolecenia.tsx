@@ -1,5 +1,6 @@
 import { Handshake, MessageSquare } from 'lucide-react'
 import { useEffect, useState } from 'react'
+import { firstAddress } from '@/core/emails'
 import { mailtoLink } from '@/core/links'
 import { referrersCollection } from '@/core/paths'
 import { numberToText } from '@/core/phoneNumbers'
@@ -34,8 +35,6 @@ function shortDay(time: unknown): string {
   return ms === null ? '' : new Intl.DateTimeFormat(intlLocale(), { day: '2-digit', month: '2-digit' }).format(ms)
 }
 
-const looksLikeEmail = (email = '') => /^[^\s@]+@[^\s@]+\.[^\s@]+$/.test(email.trim())
-
 /** Who recommended this client. It unfolds to the duty to tell him where his number came from, and to asking him. */
 export function PlakietkaPolecenia({ lead, nazwaAgenta, nazwaBiura }: Props) {
   const { t } = useText('polecajacy')
@@ -68,7 +67,7 @@ export function PlakietkaPolecenia({ lead, nazwaAgenta, nazwaBiura }: Props) {
 
   const isPrompted = !lead.infoRodo?.kiedy && !isInformed
   const hasWritten = lead.infoRodo?.sposob === 'formularz'
-  const isAsked = !odpowiedz && !hasWritten && looksLikeEmail(lead.email)
+  const isAsked = !odpowiedz && !hasWritten && !!firstAddress(lead.email)
   const line = (
     <>
       <Badge tone="accent" icon={Handshake}>

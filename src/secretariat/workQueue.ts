@@ -1,5 +1,5 @@
 // What waits for an assistant: calls to confirm, policies to renew, clients whom nobody has contacted yet.
-import { toLowerTrimmed } from '@/core/emails'
+import { firstAddress, toLowerTrimmed } from '@/core/emails'
 import { lastContactTime, toHistoryArray } from '@/core/leads/leadHistory'
 import { isAhead } from '@/core/leads/leadMeetings'
 import { isCountedClient } from '@/core/leads/leadVocabulary'
@@ -106,7 +106,7 @@ function clientItem(lead: Lead, meeting: LeadMeeting, adviser: ServedAdviser): A
     leadId: lead.id,
     leadName: lead.name || '—',
     leadPhone: lead.phone ?? '',
-    leadEmail: lead.email ?? '',
+    leadEmail: firstAddress(lead.email),
     leadStatus: lead.status ?? '',
     lastNote: lastNoteOf(lead),
     topic: meeting.topic || 'Kontakt',
@@ -229,7 +229,7 @@ function contactOf(lead: Lead) {
     leadId: lead.id,
     leadName: lead.name || lead.companyName || '—',
     leadPhone: lead.phone ?? '',
-    leadEmail: lead.email ?? '',
+    leadEmail: firstAddress(lead.email),
     leadStatus: lead.status ?? '',
   }
 }

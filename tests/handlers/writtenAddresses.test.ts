@@ -82,17 +82,21 @@ test('whoever left under an address as it was typed then has left under the addr
   expect(await server.documents.find(path('jan@poczta.pl'))).toMatchObject({ unsubscribedAt: '2026-01-01' })
 })
 
-test('the check of consents names whoever left the mailings, though he has agreed again since', async () => {
+test('the check of consents names whoever left the mailings, at either address, though he has agreed again since', async () => {
   applyPublicSettings({ ...publicSettingsOf(server.settings), functionsBaseUrl: `${server.url}/fn` })
   await keepSession({ token: agent.token, account: { uid: agent.uid, email: agent.email } as Account })
   await server.documents.set([unsubscribedEmailsCollection, 'ewa@poczta.pl'], {})
-  const addresses = ['ewa@poczta.pl', 'stays@poczta.pl']
+  const addresses = ['ewa@poczta.pl', 'ewa@praca.pl', 'stays@poczta.pl']
   const zgodaKontakt = { zgoda: true, data: '2026-01-05', kto: '', tresc: '' }
-  const clients = addresses.map((email) => ({ id: email, name: '', status: '', email, zgodaKontakt }))
+  const cards = ['ewa@praca.pl; Ewa@poczta.pl', 'stays@poczta.pl']
+  const clients = cards.map((email) => ({ id: email, name: '', status: '', email, zgodaKontakt }))
+  const left = addresses.slice(0, 2)
   expect(await checkRecipientConsents(addresses, clients)).toEqual({
-    checkedCount: 2,
-    missingEmails: ['ewa@poczta.pl'],
-    leftEmails: ['ewa@poczta.pl'],
+    checkedCount: 3,
+    missingEmails: left,
+    leftEmails: left,
   })
+  const campaign = { purpose: 'campaign', to: 'ewa@praca.pl', from: { uid: agent.uid, orgId: 'biuro' } } as const
+  expect(await mayReach(server.documents, { ...campaign, lead: clients[0] })).toBe(false)
   await keepSession(null)
 })

@@ -81,6 +81,9 @@ test('an SMS goes to a mobile phone, and whoever has a landline gets a mail', as
   expect(await ask('stacjonarny')).toMatchObject({ ok: true, kanal: 'email' })
   expect(await ask('oba')).toMatchObject({ ok: true, kanal: 'sms' })
   expect(sent.at(-1)).toMatch(/^\+48505234567 /)
+  await addLead('dwa-adresy', { phone: '22 612 34 57', email: 'dwa@poczta.pl; dwa@praca.pl' })
+  expect(await ask('dwa-adresy')).toMatchObject({ ok: true, kanal: 'email' })
+  expect(sent.at(-1)).toMatch(/^dwa@poczta.pl /)
 })
 
 test('nobody is asked without consent or a way to reach him; a phone gets the text; a skip is noted', async () => {

@@ -9,7 +9,7 @@ import { isGoogleReviewUrl } from '@/core/links'
 import { leadPath, reviewLinksCollection, userPath } from '@/core/paths'
 import { senderName } from '@/core/people/people'
 import { mobileIn, normalizujTelefonPl } from '@/core/phoneNumbers'
-import { readAddress } from '@/core/emails'
+import { firstAddress } from '@/core/emails'
 import { smsCount } from '@/core/smsText'
 import type { LeadFields } from '@/core/records/lead'
 import type { UserProfile } from '@/core/records/user'
@@ -75,7 +75,7 @@ export default serverFunction({
       mayReach(documents, { purpose: 'review', to, from: { uid: agentUid || caller.uid, orgId }, lead: asked })
     const written = mobileIn(phone) ?? (body.tryb === 'telefon' ? normalizujTelefonPl(phone) : null)
     const number = written && (await mayReachAt(written)) ? written : ''
-    const address = readAddress(email)
+    const address = firstAddress(email)
     const isMailable = sendsMail(settings) && address && (await mayReachAt(address))
     const pay = { purse: 'sms', kind: 'sms', details: 'SMS z prośbą o opinię', by: caller.email } as const
     const earlier = await documents.list<ReviewLink>([reviewLinksCollection], [where('leadId', '==', id)])

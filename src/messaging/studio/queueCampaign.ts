@@ -41,7 +41,10 @@ export async function queueCampaign(
     orgId: user.orgId || noOfficeId,
   })
 
-  const left = new Set([...(await optedOut(addresses).catch(() => [])), ...refusedAddresses(campaign.clients)])
+  const left = new Set([
+    ...(await optedOut(addresses, campaign.clients).catch(() => [])),
+    ...refusedAddresses(campaign.clients),
+  ])
   const reached = new Set<string>()
   const sender = { uid: user.uid, email: user.email, name: senderName }
   let skipped = 0

@@ -69,17 +69,21 @@ export async function checkRecipientConsents(
   )
   const agreed = new Set([...records, ...clients.filter(hasContactConsent)].flatMap(({ email }) => addressesIn(email)))
   const refused = refusedAddresses(clients)
-  const left = await optedOut(addresses)
+  const left = await optedOut(addresses, clients)
   const missingEmails = addresses.filter((one) => !agreed.has(one) || refused.has(one) || left.has(one))
   return { checkedCount: addresses.length, missingEmails, leftEmails: [...left] }
 }
 
-/** Those who left the mailings. The mailer asks again before it sends. */
-export async function optedOut(addresses: string[]): Promise<Set<string>> {
-  const found = await inChunks(addresses, (chunk) =>
+/** Those who left the mailings, at this address or at another of theirs. The mailer asks again before it sends. */
+export async function optedOut(addresses: string[], clients: readonly StudioClient[]): Promise<Set<string>> {
+  const cards = clients.map(({ email }) => addressesIn(email)).filter((own) => own.length > 1)
+  const ownOf = (address: string) => [address, ...cards.filter((own) => own.includes(address)).flat()]
+  const asked = [...new Set(addresses.flatMap(ownOf))]
+  const found = await inChunks(asked, (chunk) =>
     readList<object>(db, [unsubscribedEmailsCollection], [documentIdIn(chunk)]),
   )
-  return new Set(found.map(({ id }) => id))
+  const left = new Set(found.map(({ id }) => id))
+  return new Set(addresses.filter((address) => ownOf(address).some((own) => left.has(own))))
 }
 
 /** The campaign mails that went out today, and those that still wait for their day. */

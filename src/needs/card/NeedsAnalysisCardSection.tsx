@@ -2,6 +2,7 @@ import { Download, FileCheck, Mail } from 'lucide-react'
 import { type ReactNode, useCallback, useEffect, useState } from 'react'
 import { type RequestConfirm, isConfirmed } from '@/core/confirmRequest'
 import type { Stored } from '@/core/database/documents'
+import { firstAddress } from '@/core/emails'
 import type { WersjaApk } from '@/core/needs/needsDocument'
 import type { Lead } from '@/core/records/lead'
 import { hasMail } from '@/core/settings'
@@ -67,7 +68,10 @@ export function NeedsAnalysisCardSection({ id, lead, state, badge, requestConfir
       if (error !== undefined) fail(error || t('nieUdaloSiePobracPdf'))
     })
   async function send({ id, wersja }: Stored<WersjaApk>) {
-    if (!(await isConfirmed(requestConfirm, t('klientProsiOEMailWyslemy', { wersja, email: lead.email ?? '' })))) return
+    if (
+      !(await isConfirmed(requestConfirm, t('klientProsiOEMailWyslemy', { wersja, email: firstAddress(lead.email) })))
+    )
+      return
     await run(`mail ${id}`, async () => {
       const { ok, error, adres = '' } = await wywolajAnalizaPotrzeb({ akcja: 'wyslij', id })
       if (!ok) return fail(error || t('nieUdaloSieWyslac'))

@@ -2,6 +2,7 @@ import { ClipboardList, Download, Printer, RotateCcw, Save, Sparkles } from 'luc
 import { useRef, useState } from 'react'
 import { type RequestConfirm, isConfirmed } from '@/core/confirmRequest'
 import type { Stored } from '@/core/database/documents'
+import { firstAddress } from '@/core/emails'
 import { newId } from '@/core/ids'
 import {
   countDatedFutureNeeds,
@@ -130,7 +131,7 @@ export function NeedsAnalysisEditor(props: Props) {
           {ostrzezenieBudzetu(form) && <Banner tone="warning">{ostrzezenieBudzetu(form)}</Banner>}
           <PhaseNotice phase={phase} version={poprzednia?.wersja} onRetry={draft.addFromNotes} />
           <NeedsForm form={form} change={draft.change} />
-          <Delivery form={form} email={draft.lead.email?.trim() ?? ''} change={draft.change} />
+          <Delivery form={form} email={firstAddress(draft.lead.email)} change={draft.change} />
           <Checkbox label={t('trescJestSprawdzonaPoZatwierdzeniuDokume')} checked={isChecked} onChange={setIsChecked} />
         </>
       )}

@@ -1,4 +1,5 @@
 import { useState } from 'react'
+import { firstAddress } from '@/core/emails'
 import { isAhead, openMeetings } from '@/core/leads/leadMeetings'
 import { allowsScope } from '@/core/people/delegationRules'
 import type { Lead } from '@/core/records/lead'
@@ -83,7 +84,7 @@ export function useRequestForm({ bosses, leads, item, prefillQuestion = '' }: St
     boss,
     bossName: boss?.bossName || boss?.bossEmail || '',
     leadName: item?.leadName || lead?.name || '',
-    leadEmail: item?.leadEmail || lead?.email || '',
+    leadEmail: item?.leadEmail || firstAddress(lead?.email),
     /** What the adviser's consent to a new date moves. */
     meetingId: lead && meetingMeant(lead, item),
     /** A file joins the client's documents where the adviser lets her see to them. */

@@ -2,7 +2,7 @@ import { Check, MessageSquarePlus, X } from 'lucide-react'
 import type { RequestDecision, RequestKind, SecretariatRequest } from '@/core/records/secretariat'
 import type { Stored } from '@/core/database/documents'
 import { appendDictation } from '@/core/ai/dictatedText'
-import { addressesIn, readAddress } from '@/core/emails'
+import { addressesIn, firstAddress } from '@/core/emails'
 import { type Translate, withColon } from '@/core/text'
 import { Badge } from '@/ui/Badge'
 import { Button } from '@/ui/Button'
@@ -50,7 +50,7 @@ const longestAnswer = 1000
 
 /** The one that the assistant had, and what the client's card has by now. */
 function addressesOf({ leadEmail }: SecretariatRequest, cardEmail?: string): string[] {
-  return [...new Set([readAddress(leadEmail) || leadEmail, ...addressesIn(cardEmail)])].filter(Boolean)
+  return [...new Set([firstAddress(leadEmail) || leadEmail, ...addressesIn(cardEmail)])].filter(Boolean)
 }
 
 interface AnswerButton {

@@ -1,3 +1,4 @@
+import { firstAddress } from '@/core/emails'
 import { newId } from '@/core/ids'
 import { normalizujDokumentApk, type WersjaApk } from '@/core/needs/needsDocument'
 import { leadPath, needsAnalysesCollection } from '@/core/paths'
@@ -34,7 +35,11 @@ export async function approve(call: Call<'signed-in'>, { id: leadId, email }: Le
     return next
   })
 
-  const answer = { id, wersja: version.wersja, wysylka: { kanal: dane.przekazanie, adres: isOnPaper ? '' : email } }
+  const answer = {
+    id,
+    wersja: version.wersja,
+    wysylka: { kanal: dane.przekazanie, adres: isOnPaper ? '' : firstAddress(email) },
+  }
   if (version.wysylki.length > 0) return answer
   try {
     await sendVersion(call, { id: leadId, email }, { id, ...version })

@@ -1,5 +1,5 @@
 import { arrayUnion, type Stored } from '@/core/database/documents'
-import { poprawnyEmail } from '@/core/emails'
+import { firstAddress } from '@/core/emails'
 import { escapeHtml } from '@/core/escapeHtml'
 import { slugNazwy } from '@/core/foldText'
 import type { WersjaApk } from '@/core/needs/needsDocument'
@@ -27,9 +27,9 @@ export async function sendVersion(
   version: Stored<WersjaApk>,
 ) {
   const { documents, providers, settings, caller } = call
-  const adres = email?.trim() ?? ''
+  const adres = firstAddress(email)
   if (!hasMail) throw new Refusal(400, say('server.needs.noMail'))
-  if (!poprawnyEmail(adres)) throw new Refusal(400, say('server.needs.noAddress'))
+  if (!adres) throw new Refusal(400, say('server.needs.noAddress'))
   await enforceSendingLimit(call, 'letters')
   const content = await needsPdf(version)
   const { agent, klient } = version.dane

@@ -1,5 +1,5 @@
 import { z } from 'zod'
-import { poprawnyEmail, toLowerTrimmed } from '@/core/emails'
+import { firstAddress } from '@/core/emails'
 import { escapeHtml } from '@/core/escapeHtml'
 import { leadPath, organizationPath, referrersCollection, userPath } from '@/core/paths'
 import { nazwaLubEmail, senderName } from '@/core/people/people'
@@ -41,8 +41,8 @@ async function markInformed(call: Call<'signed-in', z.output<typeof informedBody
 async function askClient(call: Call<'signed-in', z.output<typeof questionBody>>) {
   const { caller, documents, providers, settings } = call
   const lead = await leadFor(call, mayChange)
-  const address = toLowerTrimmed(lead.email)
-  if (!lead.polecenieId || !poprawnyEmail(address)) throw new Refusal(400, say('server.needs.noAddress'))
+  const address = firstAddress(lead.email)
+  if (!lead.polecenieId || !address) throw new Refusal(400, say('server.needs.noAddress'))
   if (lead.potwierdzenieEmail?.odpowiedz) throw new Refusal(409, say('server.referrers.alreadyAnswered'))
   await enforceThrottle(call, ['referral-question', lead.id], perDay(3))
   await enforceSendingLimit(call, 'letters')
