@@ -2,6 +2,7 @@ import { ServerTime } from '@/core/database/documents'
 import { mailQueueCollection } from '@/core/paths'
 import type { MailQueueItem } from '@/core/records/messages'
 import { dataGodzinaPl } from '@/core/time/formatDates'
+import { odczytajCzasMs } from '@/core/time/readTimes'
 import { limitTo, orderBy, where } from '@/platform/database'
 import { Badge } from '@/ui/Badge'
 import { Card } from '@/ui/Card'
@@ -24,22 +25,27 @@ function useNewest(uid: string, since: string | ServerTime) {
   )
 }
 
+/** What has just been queued has no server time yet. */
+const queuedAt = ({ createdAt }: MailQueueItem) => odczytajCzasMs(createdAt) ?? Infinity
+
 /**
- * The newest mails of the agent's campaigns, then those that the secretariat wrote in his name, and which of two
- * subjects was opened more.
+ * The newest mails of the agent's campaigns and those that the secretariat wrote in his name, and which of two subjects
+ * was opened more.
  */
 export function SendHistory({ uid }: { uid: string }) {
   const { t } = useText('emailStudio')
   const campaigns = useNewest(uid, kinds.campaigns)
   const letters = useNewest(uid, kinds.letters)
-  const records = [...campaigns.records, ...letters.records].slice(0, shownMails)
+  const records = [...campaigns.records, ...letters.records]
+    .toSorted((a, b) => queuedAt(b) - queuedAt(a))
+    .slice(0, shownMails)
   const error = campaigns.error ?? letters.error
   if (error) return <LoadFailed title={t('sendHistoryTitle')} />
   if (records.length === 0) return null
 
   return (
     <>
-      <VariantResults mails={records} />
+      <VariantResults mails={campaigns.records} />
       <Card title={t('sendHistoryTitle')} flush>
         <Table
           label={t('sendHistoryTitle')}
