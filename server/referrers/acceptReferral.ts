@@ -2,7 +2,6 @@
 import { arrayUnion, type Stored, type Transaction, where, type Writer } from '@/core/database/documents'
 import { newId } from '@/core/ids'
 import { initialEntryId, makeHistoryEntry } from '@/core/leads/leadHistory'
-import { normalizeForNameMatch } from '@/core/leads/leadNames'
 import { isCountedClient } from '@/core/leads/leadVocabulary'
 import {
   consentsCollection,
@@ -14,6 +13,7 @@ import {
   userPath,
   usersCollection,
 } from '@/core/paths'
+import { namesAgree } from '@/core/people/people'
 import { czyRolaMenadzera, isRealOfficeId, officeIdOf, roleMenadzerskie } from '@/core/people/roles'
 import { callerPhoneKey } from '@/core/phoneNumbers'
 import type { ConsentRecord, HistoryEntry, LeadFields, LeadIndexRecord } from '@/core/records/lead'
@@ -80,7 +80,7 @@ async function store(
   const turnPath = ['referral_turns', isRealOfficeId(orgId) ? orgId : referrer.agentUid]
   const turn = await tx.find<{ count: number }>(turnPath)
   tx.set(turnPath, { count: (turn?.count ?? 0) + 1 })
-  const known = await findKnown(documents, referrer, contact.telefon)
+  const known = await findKnown(documents, referrer, contact)
 
   const [polecenieId, leadId] = [newId(), newId()]
   const referral: Polecenie = {
@@ -100,7 +100,7 @@ async function store(
     // He waits for a call as much as a new client does, and what he wrote must not be lost.
     const leadName = nameOfContact(contact)
     // A family often shares one number, and somebody must ask for the right one.
-    const whoWaits = isNamed(known, leadName) ? 'klient czeka na telefon' : `na telefon czeka ${leadName}`
+    const whoWaits = namesAgree(known.name, leadName) ? 'klient czeka na telefon' : `na telefon czeka ${leadName}`
     const entry = entryOf(contact, referrer, `PONOWNE POLECENIE, ${whoWaits}.`, consents)
     tx.update(leadPath(known.id), { history: arrayUnion(entry) })
     storeConsents(tx, consents, { leadId: known.id, leadName, email: contact.email, orgId: known.orgId ?? orgId })
@@ -114,13 +114,6 @@ async function store(
 }
 
 const nameOfContact = ({ imie, nazwisko }: ReferredContact) => `${imie} ${nazwisko}`
-
-function isNamed({ name }: Known, person: string): boolean {
-  const words = normalizeForNameMatch(name).split(/[ -]/)
-  return normalizeForNameMatch(person)
-    .split(/[ -]/)
-    .every((word) => words.includes(word))
-}
 
 /**
  * The client was promised a call: when the referrer's agent has left, the office's manager sees to it. A director has
@@ -155,16 +148,20 @@ async function tellAgent(
   }
 }
 
-/** An agent who works alone knows his own clients only: the office id of such agents is the same for all. */
+/**
+ * Of a family with one number, whoever has the name. An agent who works alone knows his own clients only: the office id of
+ * such agents is the same for all.
+ */
 async function findKnown(
   documents: Documents,
   { orgId, agentUid }: ProfilPolecajacego,
-  phone: string,
+  contact: ReferredContact,
 ): Promise<Known | undefined> {
   const whose = isRealOfficeId(orgId) ? where('orgId', '==', orgId) : where('agentUid', '==', agentUid)
-  const sameNumber = where('phoneKeys', 'array-contains', callerPhoneKey(phone))
+  const sameNumber = where('phoneKeys', 'array-contains', callerPhoneKey(contact.telefon))
   const found = await documents.list<LeadIndexRecord>([leadIndexCollection], [whose, sameNumber])
-  return found.find(isCountedClient)
+  const clients = found.filter(isCountedClient)
+  return clients.find(({ name }) => namesAgree(name, nameOfContact(contact))) ?? clients[0]
 }
 
 /** A reward for each contact is due at once; all others come with a sale. */

@@ -171,6 +171,12 @@ test('whoever shares the number of a known client is asked for by her own name',
   const consents = await server.documents.list<ConsentRecord>(['consents'], [where('leadId', '==', 'husband')])
   expect(consents.map(({ leadName }) => leadName)).toEqual(['Ola Kot'])
   await server.documents.delete(['consents', consents[0].id])
+
+  await server.documents.set(leadPath('wife'), { ...husband, name: 'Ola Maria Kot', deleted: false, history: [] })
+  expect((await device()('klient', form)).status).toBe(200)
+  const hers = (await server.documents.find<LeadFields>(leadPath('wife')))!.history
+  expect(hers?.[0].content).toContain('klient czeka na telefon')
+  for (const { id } of await server.documents.list(['consents'])) await server.documents.delete(['consents', id])
 })
 
 test('the form for clients takes a person, thanks a program for nothing, and ends with its referrer', async () => {
