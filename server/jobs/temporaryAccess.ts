@@ -1,34 +1,76 @@
-import { where } from '@/core/database/documents'
-import { delegationMirrorDocId, delegationMirrorsCollection, delegationsCollection } from '@/core/paths'
-import { accessByConsents, isDelegationActive } from '@/core/people/delegationRules'
-import type { Delegation } from '@/core/records/secretariat'
+// A substitute's rights end by themselves after his last day, and with the absence for which they were given.
+import { type Transaction, where } from '@/core/database/documents'
+import {
+  absencesCollection,
+  delegationMirrorDocId,
+  delegationMirrorsCollection,
+  delegationsCollection,
+} from '@/core/paths'
+import { accessByConsents, consentsOf, isDelegationActive } from '@/core/people/delegationRules'
+import type { Absence } from '@/core/records/office'
+import type { Delegation, SubstituteConsent } from '@/core/records/secretariat'
 import { nowIso, warsawToday } from '@/core/time/today'
+import type { Follower } from '../database/contract'
 import { job } from './frame/job'
 
-/**
- * A substitute's rights end by themselves after his last day. This makes the records say so, and leaves him what another
- * consent gives him for longer.
- */
+/** Leaves him what other consents give him. */
+function keepOnly(
+  tx: Transaction,
+  delegation: Delegation & { id: string },
+  lasting: readonly SubstituteConsent[],
+  now?: Date,
+): void {
+  const { id, bossUid, bossEmail, assistantUid } = delegation
+  const mirror = [delegationMirrorsCollection, delegationMirrorDocId(bossEmail, assistantUid)]
+  const revocation = { status: 'revoked', revokedAt: nowIso(now) }
+  const remaining = lasting.length > 0 && accessByConsents(lasting)
+  tx.update([delegationsCollection, id], remaining || revocation)
+  tx.set(mirror, { bossUid, ...(remaining ? { scope: remaining.scope } : revocation) }, { merge: true })
+}
+
+const endWithAbsence: Follower<Absence> = {
+  collection: absencesCollection,
+  copyFormat: null,
+  async follow({ before, after }, tx) {
+    if (!before?.substituteUid || after) return
+    const { userUid, userEmail, substituteUid, to } = before
+    const isOfIt = (consent: SubstituteConsent) => consent.replacingEmail === userEmail && consent.expiresAt === to
+    // Entered twice, it may be taken back once.
+    const others = await tx.list<Absence>([absencesCollection], [where('substituteUid', '==', substituteUid)])
+    if (others.some((other) => other.userUid === userUid && other.to === to)) return
+
+    const given = [where('assistantUid', '==', substituteUid), where('status', '==', 'active')]
+    for (const delegation of await tx.list<Delegation>([delegationsCollection], given)) {
+      const consents = delegation.temporary ? consentsOf(delegation) : []
+      if (consents.some(isOfIt)) {
+        const lasting = consents.filter((consent) => !isOfIt(consent))
+        keepOnly(tx, delegation, lasting)
+      }
+    }
+  },
+}
+
+/** The records say what the rights have said since midnight. */
 export default job({
+  followers: [endWithAbsence],
   at: ['00:05'],
   async run({ documents, now }) {
+    const today = warsawToday(now)
     const lapsed = await documents.list<Delegation>(
       [delegationsCollection],
-      [where('status', '==', 'active'), where('temporary', '==', true), where('expiresAt', '<', warsawToday(now))],
+      [where('status', '==', 'active'), where('temporary', '==', true), where('expiresAt', '<', today)],
     )
-    const revocation = { status: 'revoked', revokedAt: nowIso(now) }
-
     for (const { id } of lapsed) {
       await documents.transaction(async (tx) => {
         // The adviser may have granted it anew in the meantime.
         const delegation = await tx.find<Delegation>([delegationsCollection, id])
         if (delegation?.status !== 'active' || isDelegationActive(delegation, now)) return
-        const { bossUid, bossEmail, assistantUid } = delegation
-        const mirror = [delegationMirrorsCollection, delegationMirrorDocId(bossEmail, assistantUid)]
-        const lasting = delegation.consents?.filter(({ expiresAt }) => expiresAt >= warsawToday(now)) ?? []
-        const remaining = lasting.length > 0 && accessByConsents(lasting)
-        tx.update([delegationsCollection, id], remaining || revocation)
-        tx.set(mirror, { bossUid, ...(remaining ? { scope: remaining.scope } : revocation) }, { merge: true })
+        keepOnly(
+          tx,
+          delegation,
+          consentsOf(delegation).filter(({ expiresAt }) => expiresAt >= today),
+          now,
+        )
       })
     }
   },

@@ -1,6 +1,7 @@
 // The only writer of an adviser's grants to assistants. Rights come from the delegation; its mirror only follows it.
 import {
   accessByConsents,
+  consentsOf,
   defaultDelegationScope,
   intakeOptions,
   isDelegationActive,
@@ -143,10 +144,6 @@ export async function grantSubstitution(
   const earlier =
     stored?.status === 'active' ? consentsOf(stored).filter(({ expiresAt }) => expiresAt >= warsawToday()) : []
   grant(tx, { ...delegation, temporary: true, ...accessByConsents([...earlier, consent]) })
-}
-
-function consentsOf({ consents, scope, intake = 'all', expiresAt, replacingEmail }: Delegation): SubstituteConsent[] {
-  return consents ?? [{ scope, intake, expiresAt: expiresAt ?? '', replacingEmail: replacingEmail ?? '' }]
 }
 
 export function revokeDelegation(

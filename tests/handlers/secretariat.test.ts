@@ -178,6 +178,44 @@ test('a mistyped absence goes with its own open requests, and leaves those of th
   expect([mistyped, meant].map(statusOf)).toEqual(['withdrawn', 'open'])
 })
 
+test('an absence that is taken back ends what was given for it, and nothing else', async () => {
+  const { uid, email } = await signIn('standsIn')
+  const until = warsawDateInDays(5)
+  const allow = async (away: Person, clients: boolean) => {
+    const scope = { calendar: true, notes: true, clients, finance: false }
+    const sides = { bossUid: boss.uid, bossEmail: boss.email, assistantUid: away.uid, assistantEmail: away.email }
+    const id = await createAbsence(
+      away.db,
+      { orgId: 'biuro', userUid: away.uid, userEmail: away.email, from: until, to: until, substituteUid: uid },
+      [
+        {
+          ...sides,
+          orgId: 'biuro',
+          kind: 'substitution',
+          question: away.name,
+          substitute: { uid, email, name: email, scope, until },
+        },
+      ],
+    )
+    const requests = await server.documents.list<SecretariatRequest>(['secretariat_requests'])
+    const asked = requests.find(({ question, status }) => question === away.name && status === 'open')!
+    await decideSecretariatRequest(boss.db, asked, 'approved', boss.email)
+    return (await find<Stored<Absence>>('absences', id))!
+  }
+  const given = () => find<Delegation>('delegations', `${boss.uid}_${uid}`)
+
+  const ofAssistant = await allow(assistant, true)
+  const ofSecond = await allow(second, false)
+  const enteredTwice = await allow(second, false)
+  await takeBackAbsence(assistant.db, ofAssistant)
+  expect(await given()).toMatchObject({ status: 'active', scope: { clients: false }, replacingEmail: second.email })
+  await takeBackAbsence(second.db, ofSecond)
+  expect(await given()).toMatchObject({ status: 'active' })
+  await takeBackAbsence(second.db, enteredTwice)
+  expect(await given()).toMatchObject({ status: 'revoked' })
+  expect(await find('delegations', `${boss.uid}_${second.uid}`)).toMatchObject({ status: 'active' })
+})
+
 test('only one of two assistants gets a task, and its end stands in the history', async () => {
   const leadId = await addLead()
   const order = { orgId: 'biuro', bossUid: boss.uid, bossEmail: boss.email, title: 'Zadzwoń', leadId }

@@ -53,6 +53,12 @@ export function isDelegationActive(
   return !delegation.temporary || warsawDate(now) <= (delegation.expiresAt ?? '')
 }
 
+/** All that the adviser agreed to for this substitute. */
+export function consentsOf(delegation: Delegation): SubstituteConsent[] {
+  const { consents, scope, intake = 'all', expiresAt, replacingEmail } = delegation
+  return consents ?? [{ scope, intake, expiresAt: expiresAt ?? '', replacingEmail: replacingEmail ?? '' }]
+}
+
 /** What a substitute has by several consents: each lasts until its own day, and gives nothing beyond it. */
 export function accessByConsents(consents: readonly SubstituteConsent[]) {
   const inOrder = consents.toSorted((a, b) => a.expiresAt.localeCompare(b.expiresAt))
