@@ -111,6 +111,20 @@ test('whoever joined an office without the clients whom he had alone leaves them
     expect(await server.documents.find(leadPath(orgId))).toMatchObject({ orgId: 'wspolne', cameFrom: { orgId } })
 })
 
+test("whoever comes back to his office under his address has the clients whom he left there, and nobody else's", async () => {
+  const colleague = await server.addPerson('stays', { orgId: 'powroty' })
+  const { person } = await working('returns', { orgId: 'powroty' })
+  const { email: agentEmail } = person
+  const taken = { agentUid: colleague.uid, agentEmail, orgId: 'powroty' }
+  await server.documents.set(leadPath('taken'), taken)
+  await deleteAccount(person)
+  const { uid } = await server.addPerson('returns', { orgId: 'powroty' })
+  await server.jobs.workQueue(new Date(Date.now() + 60_000))
+  expect(await server.documents.find(leadPath('returns'))).toMatchObject({ agentUid: uid, agentEmail })
+  expect(await server.documents.find(['szkody', 'returns'])).toMatchObject({ agentUid: uid })
+  expect(await server.documents.find(leadPath('taken'))).toMatchObject(taken)
+})
+
 test("a helper's address opens nothing once he is gone, and what he added to a lent client stays", async () => {
   const helper = await server.addPerson('helper', { orgId: 'ind_helper' })
   const { email } = helper
