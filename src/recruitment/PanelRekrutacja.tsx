@@ -14,6 +14,7 @@ import { useList } from '@/ui/useLive'
 import { useText } from '@/ui/useText'
 import { AutomatyczneEmaile } from './AutomatyczneEmaile'
 import { TablicaKandydatow } from './board/CandidateBoard'
+import { candidatesOnBench } from './candidateSummaries'
 import { KartaKandydata } from './card/KartaKandydata'
 import { LawkaRezerwowych } from './LawkaRezerwowych'
 import { FormPreview } from './offers/FormPreview'
@@ -55,9 +56,7 @@ export function PanelRekrutacja(props: Props) {
     [list.records],
   )
   const { templates, setTemplates, hasFailed, reload } = useTemplates(orgId)
-  const onBench = candidates.filter(
-    ({ etap, lawka, zgody }) => etap !== 'przyjety' && lawka && zgody?.przyszle === true,
-  )
+  const onBench = candidatesOnBench(candidates)
   const opened = candidates.find(({ id }) => id === openId)
   const error = list.error ? t('nieUdaloSieWczytacOfert') : candidatesError
   const showsOffers = tab === 'oferty' || tab === 'formularz'

@@ -1,10 +1,18 @@
 import { expect, test } from 'vitest'
 import type { Stored } from '@/core/database/documents'
+import { mergeForm } from '@/core/mergeForm'
 import type { Kandydat } from '@/core/records/recruitment'
 import { isLinkedInProfile, normalizujZrodlo } from '@/core/recruitment/answers'
+import { ratingToEdit } from '@/core/recruitment/interview'
 import { findStage, stageChange } from '@/core/recruitment/stages'
 import { budujTabliceKandydatow, dniWEtapie, kandydatZalega, pasujeDoSzukania } from './board/candidateBoard'
-import { otherApplications, podsumowaniePolecen, postepWdrozenia, statystykiOferty } from './candidateSummaries'
+import {
+  candidatesOnBench,
+  otherApplications,
+  podsumowaniePolecen,
+  postepWdrozenia,
+  statystykiOferty,
+} from './candidateSummaries'
 
 const now = Date.parse('2026-03-10T12:00Z')
 const daysAgo = (days: number) => new Date(now - days * 86_400_000).toISOString()
@@ -93,6 +101,30 @@ test('one person who answers two offers is found by address or phone, and a coup
   ]
   const found = otherApplications(person('k', {}), [person('k', {}), ...others])
   expect(found.map(({ id }) => id)).toEqual(['same address', 'same phone'])
+})
+
+test('a mark that was set and taken back leaves the one that a colleague has given', () => {
+  const opened = ratingToEdit(undefined)
+  const edited = { ...opened, oceny: { ...opened.oceny, komunikacja: null, motywacja: 5 } }
+  const stored = ratingToEdit({ oceny: { komunikacja: 4 }, notatki: {}, podsumowanie: '' })
+  const { merged, replaced } = mergeForm({ opened, edited }, stored)
+  expect([merged.oceny, replaced]).toMatchObject([{ komunikacja: 4, motywacja: 5 }, []])
+})
+
+test('whoever was asked from the bench and hired by another application has left it', () => {
+  const benched = {
+    etap: 'odrzucony',
+    lawka: { od: '' },
+    zgody: { rekrutacja: true, przyszle: true, kiedy: '' },
+  } as const
+  const on = (id: string, fields: Partial<Kandydat>) =>
+    candidate({ id, ...benched, email: `${fields.imie}@poczta.pl`, nazwisko: 'Lis', ...fields })
+  const candidates = [
+    on('jan', { imie: 'Jan' }),
+    on('ola', { imie: 'Ola' }),
+    on('jan again', { imie: 'Jan', etap: 'przyjety' }),
+  ]
+  expect(candidatesOnBench(candidates).map(({ id }) => id)).toEqual(['ola'])
 })
 
 test('bonuses are owed for the hired only, and who was blocked has not stayed', () => {

@@ -92,6 +92,18 @@ export function otherApplications(
   )
 }
 
+/** Whoever was asked from the bench applies anew, and is hired by that other application. */
+export function candidatesOnBench(candidates: readonly Stored<Kandydat>[]): Stored<Kandydat>[] {
+  const hired = candidates.filter(({ etap }) => etap === 'przyjety')
+  return candidates.filter(
+    (candidate) =>
+      candidate.lawka &&
+      candidate.zgody?.przyszle === true &&
+      candidate.etap !== 'przyjety' &&
+      otherApplications(candidate, hired).length === 0,
+  )
+}
+
 export function applicationInWords(candidate: Stored<Kandydat>): string {
   const { oferta, utworzono } = candidate
   return `${[oferta?.tytul, dataPl(utworzono)].filter(Boolean).join(', ')} (${nazwaEtapu(stageOf(candidate))})`

@@ -11,7 +11,10 @@ export const pytaniaOcenyRozmowy = {
 
 export const ratingLimits = { note: 300, summary: 1000 }
 
+/** With every question, so that a mark which is set and taken back counts as no change. */
 export function ratingToEdit(stored: OcenaRozmowy | undefined): OcenaRozmowy {
-  const { oceny = {}, notatki = {}, podsumowanie = '' } = stored ?? {}
-  return { oceny, notatki, podsumowanie }
+  const { oceny, notatki, podsumowanie = '' } = stored ?? {}
+  const each = <T>(answers: Record<string, T> | undefined, none: T) =>
+    Object.fromEntries(Object.keys(pytaniaOcenyRozmowy).map((id) => [id, answers?.[id] ?? none]))
+  return { oceny: each(oceny, null), notatki: each(notatki, ''), podsumowanie }
 }

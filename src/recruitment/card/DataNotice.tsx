@@ -1,13 +1,16 @@
 import { ShieldCheck } from 'lucide-react'
 import type { Kandydat } from '@/core/records/recruitment'
+import { wentElsewhere } from '@/core/recruitment/confirmation'
 import { dataPl } from '@/core/time/formatDates'
 import { useText } from '@/ui/useText'
 import { CardPart } from './CardPart'
 import { StatusPotwierdzenia } from './PotwierdzenieZgloszenia'
 
 /** What the candidate has agreed to, and until when his data stay. */
-export function DataNotice({ candidate: { zgody, emailPotwierdzenie, usunacPo } }: { candidate: Kandydat }) {
+export function DataNotice({ candidate }: { candidate: Kandydat }) {
+  const { zgody, emailPotwierdzenie, usunacPo } = candidate
   const { t } = useText('sek.PanelRekrutacja')
+  const isInformed = emailPotwierdzenie?.stan === 'wyslany' && !wentElsewhere(candidate)
   const yesOrNo = (isSo: boolean) => t(isSo ? 'tak' : 'nie')
   return (
     <CardPart icon={ShieldCheck} title={t('rodoIEmaile')}>
@@ -18,7 +21,7 @@ export function DataNotice({ candidate: { zgody, emailPotwierdzenie, usunacPo } 
             <p>{t('zgodaNaPrzyszleRekrutacje', { a: yesOrNo(zgody.przyszle) })}</p>
           </>
         ) : (
-          <p>{emailPotwierdzenie?.stan === 'wyslany' ? t('wyslany') : t('kandydatDodanyReczniePamietajOPoinformow')}</p>
+          <p>{t(isInformed ? 'wyslany' : 'kandydatDodanyReczniePamietajOPoinformow')}</p>
         )}
         {usunacPo && <p>{t('daneUsunaSieSame', { a: dataPl(usunacPo) })}</p>}
         <StatusPotwierdzenia status={emailPotwierdzenie} />
