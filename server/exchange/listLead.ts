@@ -5,7 +5,7 @@ import { endedLoan } from '@/core/leads/leadLoans'
 import { exchangeLeadId, isListedLead, listedStatuses, marketOfficeId, marketRules } from '@/core/leads/marketLeads'
 import { statusSprzedana } from '@/core/leads/leadVocabulary'
 import { leadPath, userPath } from '@/core/paths'
-import { officeIdOf } from '@/core/people/roles'
+import { isRealOfficeId, officeIdOf } from '@/core/people/roles'
 import { boughtPolicies } from '@/core/policies/sales'
 import type { ComplaintRecord, ListingTerms } from '@/core/records/exchange'
 import type { LeadFields } from '@/core/records/lead'
@@ -129,7 +129,7 @@ export function leavesMarket(before: LeadFields | null, after: LeadFields): bool
   )
 }
 
-/** The lead with its purchase's own terms again, in its agent's office. */
+/** The lead with its purchase's own terms again, in its office. Whoever worked alone may have joined one meanwhile. */
 export async function backFromMarket(before: LeadFields, after: LeadFields, reader: Reader): Promise<LeadFields> {
   const { orgId, status: _former, ...terms } = after.beforeListing ?? {}
   const agent = before.agentUid ? await reader.find<UserProfile>(userPath(before.agentUid)) : null
@@ -140,7 +140,7 @@ export async function backFromMarket(before: LeadFields, after: LeadFields, read
     ...(withoutFields(after, [...listingFields, 'beforeListing']) as LeadFields),
     ...terms,
     status: isListedLead(after) || after.status === statusOfBefore ? statusBack(after) : after.status,
-    orgId: agent ? officeIdOf(agent) : officeIdOf({ orgId }),
+    orgId: officeIdOf(agent && !isRealOfficeId(orgId) ? agent : { orgId }),
     history: isTold ? history : [...history, entry],
   }
 }

@@ -169,7 +169,10 @@ describe('a bought lead on sale again', () => {
     await list(seller, id)
     expect(await onSale(owner)).toContainEqual(expect.objectContaining({ id, seller: 'seller' }))
     expect(JSON.stringify(await onSale(buyer))).not.toContain('"seller"')
+    // As of all whom he keeps there, his former office has this client too.
+    await server.documents.update(userPath(seller.uid), { orgId: 'inne' })
     expect((await server.call(owner, 'gieldaOperator', { akcja: 'wycofaj', id })).status).toBe(200)
+    await server.documents.update(userPath(seller.uid), { orgId: 'biuro' })
     const { orgId, history } = (await storedLead(id))!
     expect(orgId).toBe('biuro')
     expect(toHistoryArray(history).at(-1)).toMatchObject({ user: owner.email, content: expect.stringMatching(/zdjął/) })
