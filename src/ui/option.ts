@@ -16,6 +16,15 @@ export interface Option<Value extends OptionValue = string> {
   id?: string
 }
 
+/** Namesakes bear their hint in the label, which stands alone on a chip and in a question. */
+export function toldApart<Value extends OptionValue>(options: readonly Option<Value>[]): Option<Value>[] {
+  const seen = new Set<string>()
+  const shared = new Set(options.map(({ label }) => label).filter((label) => seen.has(label) || !seen.add(label)))
+  return options.map(({ hint, ...option }) =>
+    hint && shared.has(option.label) ? { ...option, label: `${option.label} (${hint})` } : { ...option, hint },
+  )
+}
+
 /** The list without the value when it held it, else with it. */
 export function toggled<Value>(values: readonly Value[], value: Value): Value[] {
   return values.includes(value) ? values.filter((other) => other !== value) : [...values, value]

@@ -17,6 +17,7 @@ import { Card } from '@/ui/Card'
 import { Dialog } from '@/ui/Dialog'
 import { Field } from '@/ui/Field'
 import { Menu } from '@/ui/Menu'
+import { toldApart } from '@/ui/option'
 import { Pairs } from '@/ui/Pairs'
 import { SearchInput } from '@/ui/SearchInput'
 import { Select } from '@/ui/Select'
@@ -193,10 +194,12 @@ function MoveAccount({
       <Field label={t('doBiura')} hint={hints.filter(Boolean).join(' ')}>
         <Select
           placeholder={t('wybierzBiuro')}
-          options={offices
-            // Whoever joined it before his clients could come along is moved there once more.
-            .filter(({ id }) => id !== person.orgId || klienci > 0)
-            .map((office) => ({ value: office.id, label: officeName(office) }))}
+          options={toldApart(
+            offices
+              // Whoever joined it before his clients could come along is moved there once more.
+              .filter(({ id }) => id !== person.orgId || klienci > 0)
+              .map((office) => ({ value: office.id, label: officeName(office), hint: office.id })),
+          )}
           value={orgId}
           onChange={setOrgId}
         />

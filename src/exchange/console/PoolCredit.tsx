@@ -3,6 +3,7 @@ import { useState } from 'react'
 import { isConfirmed, type RequestConfirm } from '@/core/confirmRequest'
 import { formatMoney } from '@/core/formatAmounts'
 import { organizationsCollection, structuresCollection } from '@/core/paths'
+import { officeName } from '@/core/people/officeName'
 import { readMoney } from '@/core/readAmounts'
 import type { PoolLevel } from '@/core/records/exchange'
 import type { Organization, Struktura } from '@/core/records/organization'
@@ -11,6 +12,7 @@ import { Card } from '@/ui/Card'
 import { Combobox } from '@/ui/Combobox'
 import { Field } from '@/ui/Field'
 import { FormGrid } from '@/ui/FormGrid'
+import { toldApart } from '@/ui/option'
 import { Segments } from '@/ui/Segments'
 import { TextInput } from '@/ui/TextInput'
 import { useList } from '@/ui/useLive'
@@ -27,7 +29,7 @@ export function PoolCredit({ requestConfirm }: { requestConfirm: RequestConfirm 
   const [amount, setAmount] = useState('')
   const pools =
     level === 'biuro'
-      ? offices.map((office) => ({ value: office.id, label: office.companyName || office.name || office.id }))
+      ? toldApart(offices.map((office) => ({ value: office.id, label: officeName(office), hint: office.id })))
       : structures.map((structure) => ({ value: structure.id, label: structure.nazwa }))
   const kwota = readMoney(amount) ?? 0
 

@@ -21,7 +21,7 @@ import { Combobox } from '@/ui/Combobox'
 import { Field } from '@/ui/Field'
 import { LoadFailed } from '@/ui/LoadFailed'
 import { Skeleton } from '@/ui/Skeleton'
-import type { Option } from '@/ui/option'
+import { type Option, toldApart } from '@/ui/option'
 import { Switch } from '@/ui/Switch'
 import { useList } from '@/ui/useLive'
 import { useText } from '@/ui/useText'
@@ -141,16 +141,20 @@ function RolloutSwitch({ title, text, extra, read, save, offices, accounts, setA
 /** Two features are opened step by step, to some offices and accounts first. */
 function Rollout({ setAiToast }: SettingsProps) {
   const { t } = useText('settings')
-  const offices = useList<Organization>([organizationsCollection]).records.map((office) => ({
-    value: office.id,
-    label: officeName(office),
-    hint: office.id,
-  }))
-  const accounts = useList<UserProfile>(dataPath(usersCollection)).records.map(({ name, email }) => ({
-    value: toLowerTrimmed(email),
-    label: name || email,
-    hint: email,
-  }))
+  const offices = toldApart(
+    useList<Organization>([organizationsCollection]).records.map((office) => ({
+      value: office.id,
+      label: officeName(office),
+      hint: office.id,
+    })),
+  )
+  const accounts = toldApart(
+    useList<UserProfile>(dataPath(usersCollection)).records.map(({ name, email }) => ({
+      value: toLowerTrimmed(email),
+      label: name || email,
+      hint: email,
+    })),
+  )
   const choice = { offices, accounts, setAiToast }
   return (
     <>
