@@ -1,6 +1,6 @@
 import { changedValues } from '@/core/changedValues'
-import type { Path, Stored } from '@/core/database/documents'
-import { isMap } from '@/core/database/storedValues'
+import { DatabaseError, type Path, type Stored } from '@/core/database/documents'
+import { isMap, sameValue } from '@/core/database/storedValues'
 import { type FormDraft, isNews, mergeForm, type Replaced } from '@/core/mergeForm'
 import { translate } from '@/core/text'
 import { isIsoDay } from '@/core/time/days'
@@ -29,6 +29,8 @@ export function saveForm<Form extends object, Record>(
     runTransaction(db, async (tx) => {
       const stored = await tx.find<Record>(path)
       const now = read(stored)
+      // Somebody has deleted it since the form opened.
+      if (!stored && !sameValue(draft.opened, now)) throw new DatabaseError('not-found')
       const { merged, replaced } = mergeForm(draft, now)
       if (isNews(replaced, shown)) return replaced
       const changes = changedValues(now, merged)

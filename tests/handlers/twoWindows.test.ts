@@ -407,3 +407,10 @@ test('whoever goes back to his form stores nothing, and is asked about newer wor
   expect(await server.documents.find(path)).toMatchObject({ tekst: 'Pierwsza' })
   expect(questions).toHaveLength(1)
 })
+
+test('whoever saves what a colleague has deleted is told so at once, not asked about empty words', async () => {
+  await server.documents.delete([officeKnowledgeCollection, 'wpis'])
+  const saved = answer({ answer: 'Nie' })({ ...knowledge, orgId: 'biuro' } as KnowledgeEntry)
+  await expect(saved).rejects.toMatchObject({ code: 'not-found' })
+  expect(questions).toEqual([])
+})
