@@ -76,7 +76,8 @@ export default job<Reminder>({
     }
     const person = await documents.find<UserProfile>(userPath(uid))
     const t = sayTo(person)
-    const named = [title, leadName, whichClaimText(deadline), dataPL(date)].filter(Boolean).join(' · ')
+    const name = leadName && !title.includes(leadName) && leadName
+    const named = [title, name, whichClaimText(deadline), dataPL(date)].filter(Boolean).join(' · ')
     const message = {
       type: 'HARD_DEADLINE',
       title: titleOf(days, t),
