@@ -3,6 +3,7 @@ import { useState } from 'react'
 import { isReportedEarly } from '@/core/claims/claimDeadlines'
 import { czyOsobowa } from '@/core/claims/claimKinds'
 import { etykietaRodzaju, slowoRodzaju } from '@/core/claims/claimWording'
+import { whoseDeadline } from '@/core/claims/deadlineMirrors'
 import type { ClaimKindId } from '@/core/records/claim'
 import type { Lead } from '@/core/records/lead'
 import type { MemberClaim, Policy, PolicyMember } from '@/core/records/policy'
@@ -87,7 +88,7 @@ export function PomocnikZgloszenia({ user, orgId, lead, polisa, osoba, onDodaj, 
       ownerEmail: user.email,
       leadId: lead.id,
       leadName: lead.name ?? '',
-      title: `${t(slowoRodzaju('terminZgloszenia', form.rodzaj))}: ${[lead.name, towarzystwo && `(${towarzystwo})`].filter(Boolean).join(' ')}`,
+      title: `${t(slowoRodzaju('terminZgloszenia', form.rodzaj))}: ${whoseDeadline(lead.name ?? '', osoba.name, towarzystwo)}`,
       kind: 'szkoda',
       date: reportBy,
       consequence: t('szkody.pomocnik.skutek'),

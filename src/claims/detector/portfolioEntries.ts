@@ -1,4 +1,5 @@
 // What the detector notes on a client's policies. Each finds the policy as it is stored by then.
+import { whoseDeadline } from '@/core/claims/deadlineMirrors'
 import type { Path, Transaction } from '@/core/database/documents'
 import { newHardDeadline } from '@/core/hardDeadlines'
 import { hardDeadlinesCollection, leadPath } from '@/core/paths'
@@ -67,7 +68,7 @@ export async function dopiszZdarzenieDoPortfela(
       ownerEmail: user.email,
       leadId: lead.id,
       leadName: clientName,
-      title: `${translate('szkody.wykrywacz.terminTytul')}: ${clientName} (${polisa.towarzystwo})`,
+      title: `${translate('szkody.wykrywacz.terminTytul')}: ${whoseDeadline(clientName, event.osoba, polisa.towarzystwo)}`,
       kind: 'szkoda' as const,
       date: zglosDo,
       consequence: translate('szkody.pomocnik.skutek'),

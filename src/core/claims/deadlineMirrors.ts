@@ -1,6 +1,7 @@
 // A claim's deadlines stand among the office's hard deadlines too, so that reminders of them go out.
 import type { Path } from '../database/documents'
 import { newHardDeadline } from '../hardDeadlines'
+import { toLowerTrimmed } from '../emails'
 import { DEFAULT_LANGUAGE } from '../languages'
 import { claimDeadlineId, hardDeadlinesCollection } from '../paths'
 import type { ClaimDeadlineKind, SprawaSzkody, TerminSprawy } from '../records/claim'
@@ -16,11 +17,19 @@ export function mirrorPath(caseId: string, kind: ClaimDeadlineKind): Path {
   return [hardDeadlinesCollection, claimDeadlineId(caseId, kind)]
 }
 
+/** Of two people hurt in one accident each has a deadline of that day: "Ola Karp (Piotr Karp)". */
+export function whoseDeadline(client: string, person = '', insurer = ''): string {
+  const isClient = toLowerTrimmed(person) === toLowerTrimmed(client)
+  const more = [!isClient && person.trim(), insurer].filter(Boolean).join(', ')
+  return more ? `${client} (${more})` : client
+}
+
 export function mirrorTitle(
-  { rodzaj, leadName }: Pick<SprawaSzkody, 'rodzaj' | 'leadName'>,
+  { rodzaj, leadName, poszkodowany }: Pick<SprawaSzkody, 'rodzaj' | 'leadName' | 'poszkodowany'>,
   kind: ClaimDeadlineKind,
 ): string {
-  return `${translate(etykietaTerminu(kind, rodzaj))}: ${leadName}`.trim()
+  const person = poszkodowany?.klucz === 'klient' ? '' : poszkodowany?.imie
+  return `${translate(etykietaTerminu(kind, rodzaj))}: ${whoseDeadline(leadName, person)}`.trim()
 }
 
 type WhichClaim = Pick<HardDeadline, 'towarzystwo' | 'numerSzkody'>
@@ -36,11 +45,11 @@ export function whichClaimText({ towarzystwo, numerSzkody }: WhichClaim): string
 
 /** It is stored in Polish or in the language of whoever noted the claim; its readers may have another one. */
 export function mirrorInWords(mirror: HardDeadline): Pick<HardDeadline, 'title' | 'consequence' | 'notes'> {
-  const { szkodaTermin, leadName } = mirror
+  const { szkodaTermin, title } = mirror
   if (!szkodaTermin || currentLanguage() === DEFAULT_LANGUAGE) return mirror
   const kind = szkodaTermin as ClaimDeadlineKind
   return {
-    title: `${translate(etykietaTerminu(kind, null))}: ${leadName}`,
+    title: [translate(etykietaTerminu(kind, null)), ...title.split(': ').slice(1)].join(': '),
     consequence: translate(skutekTerminu(kind)),
     notes: translate(podstawaTerminu(kind, null)),
   }
