@@ -143,7 +143,6 @@ test('a client without members keeps his date of birth, and a first sale is date
   expect(save([addPolicy()], { opened: { ...client, status: 'Kontakt' } })).toMatchObject({
     status: 'Polisa sprzedana',
     soldAt: expect.any(String),
-    birthdate: '1980-05-01',
     entries: [{ type: 'sold', content: 'Polisa sprzedana:   - 0 PLN' }],
   })
 })
@@ -169,6 +168,14 @@ test.each<[who: string, name: string, more: Partial<Lead>, birthdate: string | u
 ])('insured first is %s', (_who, name, more, birthdate) => {
   const insured = [{ ...withId({ name, birthdate: '1980-05-02' }), isMain: true }]
   expect(save([changeMembers(() => insured)], { opened: { ...client, ...more } }).birthdate).toBe(birthdate)
+})
+
+test('a birth date corrected on his card outlasts a change of the policy that still has the old one', () => {
+  const members = [{ id: 'm', name: 'Jan Kos', birthdate: '1908-05-01', isMain: true }]
+  const opened = { ...client, policies: [{ ...home, members }] }
+  expect(save([editPolicy({ number: '7' })], { opened })).not.toHaveProperty('birthdate')
+  const corrected = changeMembers(([main]) => [{ ...main, birthdate: '1980-05-02' }])
+  expect(save([corrected], { opened }).birthdate).toBe('1980-05-02')
 })
 
 test('the history keeps who was insured until now', () => {

@@ -88,6 +88,9 @@ export function clientChanges(
   // Of a new client nothing is known yet, on whichever policy his birth date was typed.
   const ownRows = (form.isNew ? [policy, ...policies] : [policy]).map(({ members }) => mainMember(members))
   const birthdate = ownRows.filter(isHimself).find((main) => main?.birthdate)?.birthdate
+  // His card may have been corrected since it was written on the policy.
+  const opened = form.opened.policies.find(({ id }) => id === form.currentId)
+  const isTyped = birthdate !== (mainMember(opened?.members)?.birthdate ?? form.lead.birthdate)
   const isNewSale = stored.status !== statusSprzedana
   const entries = [...form.entries, ...removedPeople(form, author, now)]
 
@@ -97,7 +100,7 @@ export function clientChanges(
       name: (contact.name ?? stored.name) || form.contact.companyName || 'Nowy Klient',
       source: stored.source || portfolioSource,
       clientType: stored.clientType ?? 'Osoba',
-      ...(birthdate && { birthdate }),
+      ...(birthdate && (isTyped || !stored.birthdate) && { birthdate }),
       activePolicy: policy,
       policies,
       status: statusSprzedana,
