@@ -200,6 +200,8 @@ async function costlyRequests(server: TestServer, person: TestPerson): Promise<R
     '3000 appointments at one minute that ring a colleague': () => appointmentsAtOneMinute(3000),
     '150 PDFs at once': manyPdfs,
     'a CV that swells': applyWith(compressedBomb(), 'cv.pdf'),
+    'an application with an endless name': () =>
+      post('/api/rekrutacja/zgloszenie', { s: offerId, czasMs: 60_000, imie: '1 '.repeat(4e6) }),
     'an application of wrong values': async () =>
       server.call(null, '/api/rekrutacja/zgloszenie', { sprzedawal: many(240_000, () => 1) }),
     'a mail in an office where 20,000 have refused': queue('ola@poczta.pl', 'Ola'),

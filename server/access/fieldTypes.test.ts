@@ -88,7 +88,7 @@ test.each<[what: string, most: number, path: string, recordOf: (size: number) =>
   ],
   [
     "an appointment's notes",
-    appointmentLimits.text,
+    appointmentLimits.storedText,
     'D/kalendarz_ogolny/long',
     (n) => ({ ...entry, notes: 'x'.repeat(n) }),
   ],

@@ -483,6 +483,18 @@ whoMay('what the secretariat and its advisers ask of each other', [
   ['change the board', { 'D/dev_boards/biuro': { epics: [{ id: 1, title: 'x', desc: '' }] } }, office],
 ])
 
+const absence = { orgId: 'biuro', userUid: 'agent', userEmail: mail('agent'), userName: '', from: '2099-01-01' }
+const away = { ...absence, to: '2099-01-05', kind: 'Urlop', note: '', createdAt: '', createdBy: mail('agent') }
+const daysAway = (count: number) =>
+  Object.fromEntries(Array.from({ length: count }, (_, n) => [`absences/away${n}`, { ...away, substituteName: '' }]))
+const agentInPerson = 'agent visitor'
+whoMay('who is away, and who stands in', [
+  ['name a colleague', { 'absences/new': { ...away, substituteName: '', substituteUid: 'manager' } }, agentInPerson],
+  ['name a stranger', { 'absences/new': { ...away, substituteName: '', substituteUid: 'stranger' } }, ''],
+  ['be away a hundred times', daysAway(100), agentInPerson],
+  ['be away without end', daysAway(101), ''],
+])
+
 const savedTalk = { name: 'Rozmowa', mode: 'record', transcript: '', tips: [], summary: '', createdAt: '2026-01-06' }
 whoMay('talks that the trainer heard', [
   ['save one', { 'users/agent/trenerSessions/new': { ...savedTalk, company: null, leadId: 'plain' } }, 'agent'],

@@ -9,6 +9,8 @@ export const longestChatMessage = 20_000
 /** They land in the calendars of everybody invited. */
 export const appointmentLimits = {
   text: 20_000,
+  /** With the lines that a call or a move adds to what was typed. */
+  storedText: 22_000,
   entry: 100_000,
 }
 

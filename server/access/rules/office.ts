@@ -1,5 +1,5 @@
 // What everybody in an office sees of its daily work. Who works alone has the same panels for himself.
-import { allOf, anyOf, not, where, type Condition } from '@/core/database/documents'
+import { allOf, anyOf, limitTo, not, where, type Condition } from '@/core/database/documents'
 import { SUPPORTED_LANGUAGES } from '@/core/languages'
 import { isRealOfficeId } from '@/core/people/roles'
 import {
@@ -10,6 +10,7 @@ import {
   officeInboundCollection,
   officeKnowledgeCollection,
   officePollsCollection,
+  userPath,
 } from '@/core/paths'
 import type {
   DevBoardDocument,
@@ -28,6 +29,7 @@ import type {
   PollAnswer,
   PollParticipant,
 } from '@/core/records/office'
+import type { UserProfile } from '@/core/records/user'
 import { appointmentLimits, longerLists } from '@/core/textLimits'
 import { warsawToday } from '@/core/time/today'
 import { deleted, goesAlong, ofClientInOffice, ofOffice, underOfficeId } from '../../lifecycle/lifecycle'
@@ -52,7 +54,7 @@ import {
   typed,
 } from '../fieldTypes'
 import { worksOnLead } from '../leads/leadRoles'
-import { rulesFor, setWhole } from '../rulesFor'
+import { type Attempt, rulesFor, setWhole } from '../rulesFor'
 
 /** A record of his office, or one that a person without an office keeps for himself. */
 function isOfOffice(me: Actor, { orgId }: { orgId: string }): boolean {
@@ -223,6 +225,18 @@ export const officeGoals = rulesFor<OfficeGoal>(officeGoalsCollection, {
   },
 })
 
+/** With what is stored along with one, such as the requests to the advisers whom he serves. */
+const mostAbsencesAhead = 100
+
+/** Whoever stands in has them looked through whenever he does anything. */
+async function maySayAway(me: Actor, { orgId, substituteUid }: Absence, write: Attempt): Promise<boolean> {
+  const substitute = substituteUid ? await write.before<UserProfile>(userPath(substituteUid)) : null
+  if (substituteUid && !me.belongsTo(substitute?.orgId)) return false
+  const isAhead = allOf(where('orgId', '==', orgId), where('userUid', '==', me.uid), where('to', '>=', warsawToday()))
+  const stored = await write.list([absencesCollection], [isAhead, limitTo(mostAbsencesAhead)])
+  return stored.length + write.batch.length <= mostAbsencesAhead
+}
+
 export const absences = rulesFor<Absence>(absencesCollection, {
   lifecycle: {
     ...ofOffice,
@@ -239,8 +253,12 @@ export const absences = rulesFor<Absence>(absencesCollection, {
   ],
   read: (me) => inOffice(me, field('userUid').is(me.uid)),
   authorFields: ['createdBy'],
-  create: (me, absence) =>
-    isOfOffice(me, absence) && absence.userUid === me.uid && absence.userEmail === me.email && !absence.fromCard,
+  create: (me, absence, write) =>
+    isOfOffice(me, absence) &&
+    absence.userUid === me.uid &&
+    absence.userEmail === me.email &&
+    !absence.fromCard &&
+    maySayAway(me, absence, write),
   remove: (me, absence) => absence.userUid === me.uid && !absence.fromCard,
   fields: {
     ...texts('orgId', 'userUid', 'userEmail', 'userName', 'from', 'to', 'kind', 'substituteName'),
@@ -248,6 +266,7 @@ export const absences = rulesFor<Absence>(absencesCollection, {
     ...texts('createdAt', 'createdBy'),
     ...optional({ ...texts('substituteUid', 'substituteEmail'), fromCard: flag }),
   },
+  longest: 10_000,
 })
 
 const boardIdOf = (me: Actor) => me.office ?? `solo_${me.uid}`

@@ -92,6 +92,7 @@ test('wrong fields are named, and programs that fill in everything are thanked f
     blad: 'pola',
     pola: ['imie', 'email', 'telefon', 'linkedin', 'zgodaRekrutacja'],
   })
+  expect((await apply({ imie: 'Ola '.repeat(30_000) })).status).toBe(400)
   expect((await apply({ www: 'x' })).status).toBe(200)
   expect((await apply({ czasMs: 10 })).status).toBe(200)
   expect(await candidates()).toEqual([])

@@ -9,6 +9,7 @@ import {
   produktySprzedawane,
 } from '@/core/recruitment/answers'
 import { applicationLimits } from '@/core/recruitment/limits'
+import { longestText } from '@/core/textLimits'
 import { oczyscTekst, przytnij } from '@/core/textTools'
 import { nowIso } from '@/core/time/today'
 import { openOffer } from '../../recruitment/openOffer'
@@ -23,7 +24,8 @@ const usualBytes = bytesPerMB / 2
 /** The confirming mail greets him by his name, and must not carry a stranger's link to whomever he likes. */
 const holdsLink = /[:/@]|\.\p{L}{2}/u
 
-const typed = z.string().default('')
+/** Of all that comes, only files are long: tidying such a name takes seconds. */
+const typed = z.string().max(longestText).default('')
 const ticked = z.boolean().default(false)
 
 const form = z.object({

@@ -11,6 +11,7 @@ import { normalizujZrodlo } from '@/core/recruitment/answers'
 import { pytaniaOcenyRozmowy, ratingLimits, ratingToEdit } from '@/core/recruitment/interview'
 import { recommendationToEdit } from '@/core/recruitment/recommendation'
 import { longestNote, mostCandidateFiles } from '@/core/recruitment/limits'
+import { longestText } from '@/core/textLimits'
 import { oczyscTekst, przytnij } from '@/core/textTools'
 import { nowIso } from '@/core/time/today'
 import { candidateOf, offerOfOffice, officeOfCaller } from '../../../recruitment/officeOfCaller'
@@ -20,7 +21,7 @@ import type { Call } from '../../frame/serverFunction'
 import { mergeTyped, openedWith } from '../../frame/sharedForm'
 
 const kandydatId = z.string().min(1).max(100)
-const typed = z.string().default('')
+const typed = z.string().max(longestText).default('')
 const person = { imie: typed, nazwisko: typed, email: typed, telefon: typed }
 const file = z.object({ nazwa: typed, dane: z.string(), rodzaj: z.string().optional() })
 
