@@ -2,7 +2,7 @@
 import { type Stored, where } from '@/core/database/documents'
 import { toLowerTrimmed } from '@/core/emails'
 import { absencesCollection, agentLicencesCollection, dataPath, userPath, usersCollection } from '@/core/paths'
-import { nazwaLubEmail } from '@/core/people/people'
+import { namesAgree, nazwaLubEmail } from '@/core/people/people'
 import type { Absence } from '@/core/records/office'
 import type { Nieobecnosc, UprawnieniaAgenta } from '@/core/records/team'
 import type { UserProfile } from '@/core/records/user'
@@ -36,7 +36,7 @@ const keepCopies: Follower<UprawnieniaAgenta> = {
         // The reason may tell of his health, and is for him and his manager.
         kind: /^(urlop.*)?$/i.test((entry.powod ?? '').trim()) ? 'Urlop' : 'Inne',
         note: '',
-        ...(await substituteNamed(entry.zastepstwo, after!.orgId, tx)),
+        ...(await substituteNamed(entry.zastepstwo, after!, tx)),
         createdAt: copies.find((copy) => copy.id === copyId)?.createdAt ?? nowIso(),
         createdBy: toLowerTrimmed(person!.email),
         fromCard: true,
@@ -47,12 +47,14 @@ const keepCopies: Follower<UprawnieniaAgenta> = {
 }
 
 /** The card names him in words. Only where they mean one colleague is he the one who stands in. */
-async function substituteNamed(typed: string | undefined, orgId: string, reader: Reader) {
+async function substituteNamed(typed: string | undefined, { agentUid, orgId }: UprawnieniaAgenta, reader: Reader) {
   const substituteName = (typed ?? '').trim()
   const staff = substituteName
     ? await reader.list<UserProfile>(dataPath(usersCollection), [where('orgId', '==', orgId)])
     : []
-  const named = staff.filter((person) => nazwaLubEmail(person).toLowerCase() === substituteName.toLowerCase())
+  const named = staff.filter(
+    (person) => person.id !== agentUid && !person.isBlocked && namesAgree(nazwaLubEmail(person), substituteName),
+  )
   const meant: Stored<UserProfile> | null = named.length === 1 ? named[0] : null
   return { substituteUid: meant?.id ?? null, substituteEmail: toLowerTrimmed(meant?.email) || null, substituteName }
 }
