@@ -7,10 +7,10 @@ const byHand = 'Zaktualizowano dane kontaktu (Edycja ręczna). Źródło: '
 
 test.each([
   [
-    'takes a new lead into service',
+    'takes a lead into service that is still new when the edit arrives',
     { status: 'Nowy' },
     { phone: '600' },
-    { phone: '600', status: 'W obsłudze' },
+    { phone: '600', status: 'W obsłudze', statusOver: 'Nowy' },
     'Zaktualizowano dane kontaktu. System automatycznie zmienił status na: W obsłudze.',
   ],
   [

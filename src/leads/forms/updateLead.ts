@@ -3,6 +3,7 @@ import { toLowerTrimmed } from '@/core/emails'
 import { changesEntry } from '@/core/leads/changesEntry'
 import { makeHistoryEntry } from '@/core/leads/leadHistory'
 import { statusSprzedana } from '@/core/leads/leadVocabulary'
+import { chosenOver } from '@/core/leads/standingStatus'
 import { leadPath } from '@/core/paths'
 import { odczytajCzasMs } from '@/core/time/readTimes'
 import type { ClientType, Lead, LeadFields } from '@/core/records/lead'
@@ -106,7 +107,7 @@ export function leadUpdate(editor: Editor, stored: Lead, edited: Partial<LeadEdi
     ...(source?.trim() && source !== manualSource && { source }),
     ...((isHandedOver || !stored.agentEmail) && ownerFields(editor, owner)),
     ...(isNewAgain && { status: 'Nowy' }),
-    ...(isTakenUp && { status: 'W obsłudze' }),
+    ...(isTakenUp && { status: 'W obsłudze', ...chosenOver(stored) }),
     updatedAt: nowIso(now),
   }
 
