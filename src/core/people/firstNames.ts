@@ -1,12 +1,19 @@
 import { foldAccents } from '../foldText'
 
-const women = `agata agnieszka aleksandra alicja aneta anna barbara beata bożena danuta dorota edyta elżbieta ewa ewelina
-  grażyna halina irena iwona izabela jadwiga joanna jolanta julia justyna karolina katarzyna krystyna magdalena
-  małgorzata maria marta monika natalia patrycja paulina renata sylwia teresa zofia`
+const women = `ada adrianna agata agnieszka aleksandra alicja alina amelia aneta anita anna antonina barbara beata
+  bogumiła bogusława bożena bronisława cecylia celina dagmara danuta daria dominika dorota edyta eliza elżbieta emilia ewa
+  ewelina gabriela genowefa grażyna halina hanna helena honorata ilona irena irmina iwona izabela jadwiga janina joanna
+  jolanta józefa judyta julia justyna kamila karolina katarzyna kinga klaudia krystyna lena leokadia lidia lucyna łucja
+  magdalena małgorzata maria mariola marlena marta martyna marzena milena mirosława monika natalia nina oliwia patrycja
+  paulina regina renata sandra stanisława stefania sylwia teresa urszula wanda weronika wiesława wiktoria wioletta zdzisława
+  zofia zuzanna żaneta`
 
-const men = `adam andrzej artur bartosz damian daniel dariusz dawid grzegorz henryk jacek jakub jan janusz jarosław jerzy
-  józef kacper kamil karol krzysztof łukasz maciej marcin marek mariusz mateusz michał paweł piotr przemysław rafał robert
-  ryszard sebastian stanisław szymon tadeusz tomasz wojciech zbigniew`
+const men = `adam adrian aleksander andrzej antoni arkadiusz artur bartosz bogdan bogusław bolesław cezary czesław damian
+  daniel dariusz dawid dominik edward emil eugeniusz franciszek gabriel grzegorz henryk hubert ignacy ireneusz jacek jakub
+  jan janusz jarosław jerzy józef julian kacper kamil karol kazimierz konrad krystian krzysztof leszek łukasz maciej marcin
+  marek marian mariusz mateusz michał mieczysław mikołaj mirosław norbert oskar patryk paweł piotr przemysław radosław rafał
+  robert roman ryszard sebastian sławomir stanisław stefan sylwester szymon tadeusz tomasz wacław waldemar wiesław wiktor
+  witold władysław włodzimierz wojciech zbigniew zdzisław zenon zygmunt`
 
 /** In lower case. People often type without Polish letters, so those names stand in both spellings. */
 export const commonFirstNames: ReadonlySet<string> = new Set(
@@ -18,20 +25,26 @@ const legalForm = /(?:^|\s)(?:sp|spj|spk|spp|ska|sa|sc|spolka|oo|phu|fhu|puh|pph
 
 /** How a firm's name begins, such as "Piekarnia", "Hurtownia" or "Auto-Serwis". No first name does. */
 const trade =
-  /^(?:\p{L}+[lrw]nia|agencja|apteka|auto|biuro|centrum|firma|fundacja|gabinet|gospodarstwo|grupa|hotel|instytut|kancelaria|klinika|klub|lodziarnia|osrodek|pizzeria|parafia|pensjonat|przedsiebiorstwo|przedszkole|przychodnia|restauracja|salon|serwis|sklep|spoldzielnia|stacja|stowarzyszenie|studio|szkola|tartak|transport|uslugi|warsztat|wspolnota|zaklad|zespol)(?![\p{L}\d])/u
+  /^(?:\p{L}+(?:[jlrw]nia|nictwo|izacja|logia)|agencja|apteka|auto|bank|bar|biuro|centrum|firma|fryzjer|fundacja|gabinet|gmina|gospoda|gospodarstwo|grupa|hotel|instytut|kancelaria|karczma|klinika|klub|osp|osrodek|pizzeria|parafia|pensjonat|przedsiebiorstwo|przedszkole|przychodnia|restauracja|salon|serwis|sklep|spoldzielnia|stacja|stowarzyszenie|studio|szkola|tartak|transport|urzad|uslugi|warsztat|wspolnota|zaklad|zespol)(?![\p{L}\d])/u
 
 function isFirm(name: string): boolean {
   const folded = foldAccents(name).trim()
   return trade.test(folded) || legalForm.test(folded.replaceAll('.', ''))
 }
 
-/** By which a person is greeted; a firm has no first name. Some are written with the surname first. */
+const title = /^(?:dr|hab|inz|ks|lek|med|mgr|pan|pani|prof)$/
+const surname = /(?:[cs]k[ia]|dzk[ia]|icz|czyk|czak)$/
+const severalPeople = /[,/&+]|\s(?:i|oraz)\s/
+
+/** By which a person is greeted; a firm has no first name, and a couple no single one. Some have the surname first. */
 export function greetedBy(name: string | null | undefined): string {
   if (isFirm(name ?? '')) return ''
-  const words = (name ?? '').trim().split(/\s+/)
-  const first = words.find((word) => commonFirstNames.has(word.toLowerCase())) ?? words[0]
+  const words = (name ?? '').split(/[^\p{L}-]+/u).filter((word) => word.length > 1 && !title.test(foldAccents(word)))
+  const known = words.filter((word) => commonFirstNames.has(word.toLowerCase()))
+  if (known.length > 1 && severalPeople.test(name!)) return ''
+  const [first = ''] = known.length > 0 || surname.test(foldAccents(words[0])) ? known : words
   // Lists from insurers write whole names in capitals.
-  if (first.length < 2 || first !== first.toUpperCase()) return first
+  if (first !== first.toUpperCase()) return first
   return first.toLowerCase().replace(/(?<!\p{L})\p{L}/gu, (letter) => letter.toUpperCase())
 }
 

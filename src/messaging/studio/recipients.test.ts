@@ -19,6 +19,11 @@ test.each<[about: string, clients: Partial<StudioClient>[], greeted: string]>([
   ['a firm known by its legal form', [{ name: 'Kowalski i Syn Sp. z o.o.' }], ''],
   ['a partnership', [{ name: 'Lipowa 7 s.c.' }], ''],
   ['a person with a rare first name', [{ name: 'Apolonia Sklepowska' }], 'Apolonia'],
+  ['a rare first name behind its surname', [{ name: 'Kowalska Bogna' }], ''],
+  ['a person with a title', [{ name: 'Dr Apolonia Lis' }], 'Apolonia'],
+  ['an initial', [{ name: 'J. Kowalski' }], ''],
+  ['a couple on one card', [{ name: 'Jan i Anna Nowak' }], ''],
+  ['a town hall', [{ name: 'Urząd Miasta Radom' }], ''],
   ['a family', [{ name: 'Anna Lis' }, { name: 'Zosia Lis' }], ''],
 ])('the greeting of %s', (_about, clients, greeted) => {
   const known = clients.map((client, index) => ({ id: `k${index}`, email: 'Dom@poczta.pl', ...client }) as StudioClient)
