@@ -98,6 +98,9 @@ test("a person takes along what is his, and leaves what is the office's", async 
   const aboutAnna = { leadId: anna, orgId: solo, agentUid: ewa.uid }
   const consent = await server.documents.add([paths.consentsCollection], { ...aboutAnna, email: 'anna@poczta.example' })
   const request = await server.documents.add([paths.panelRequestsCollection], { ...aboutAnna, status: 'nowa' })
+  const analysis = await server.documents.add([paths.needsAnalysesCollection], { ...aboutAnna, wersja: 1 })
+  const polls = { orgId: solo, ownerUid: ewa.uid, status: 'open', participants: [] }
+  const poll = await server.documents.add([paths.officePollsCollection], { ...polls, leadId: anna })
   const entries = paths.dataPath(paths.globalCalendarCollection)
   const plan = (fields: object) =>
     server.documents.add(entries, { user: ewa.email, date: isoDateInDays(3), completed: false, topic: 'X', ...fields })
@@ -126,6 +129,8 @@ test("a person takes along what is his, and leaves what is the office's", async 
   const officeOf = async (...path: string[]) => (await server.documents.find<{ orgId: string }>(path))?.orgId
   expect(await officeOf(paths.consentsCollection, consent)).toBe('biuro')
   expect(await officeOf(paths.panelRequestsCollection, request)).toBe('biuro')
+  expect(await officeOf(paths.needsAnalysesCollection, analysis)).toBe('biuro')
+  expect(await officeOf(paths.officePollsCollection, poll)).toBe('biuro')
   expect(await officeOf(...entries, visit)).toBe('biuro')
   expect((await filesOfOffice(server, 'biuro')).map(({ path }) => path)).toEqual([scan])
   expect(await soldBy('biuro')).toMatchObject({ total: 0, hers: 0 })

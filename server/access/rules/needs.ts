@@ -12,6 +12,7 @@ export const needsAnalyses = rulesFor<WersjaApk & { orgId: string; agentUid: str
   lifecycle: {
     ...ofClientInOffice,
     handOver: 'stay',
+    move: 'withClient',
     inClientExport: { as: 'needsAnalyses' },
     inOfficeExport: { as: 'analizy_potrzeb' },
   },

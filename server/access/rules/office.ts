@@ -152,8 +152,16 @@ function pollsHeRuns(me: Actor): Condition {
 }
 
 export const meetingPolls = rulesFor<MeetingPoll>(officePollsCollection, {
-  // Its times were those of whoever asked.
-  lifecycle: { ...ofClientInOffice, handOver: 'stay' },
+  lifecycle: {
+    ...ofClientInOffice,
+    // Its times were those of whoever asked.
+    handOver: 'stay',
+    // Those whom he has invited still answer. One with a client stays where the client does.
+    move: goesAlong(
+      ({ uid }) => allOf(field('ownerUid').is(uid), field('status').is('open')),
+      ({ orgId, leadId }: MeetingPoll) => (isRealOfficeId(orgId) && leadId ? null : {}),
+    ),
+  },
   keys: ['orgId', 'createdAt', 'ownerUid', 'createdBy', 'status', 'leadId'],
   indexes: [['orgId', 'createdAt'], ['leadId']],
   read: (me) => inOffice(me, pollsHeRuns(me)),
