@@ -9,6 +9,11 @@ test.each([
   ['TUW Pocztowe', 'pocztowe tuw'],
   ['STU Ergo Hestia SA', 'ergo hestia'],
   ['PZU Życie SA', 'pzu'],
+  ['Powszechny Zakład Ubezpieczeń na Życie S.A.', 'pzu'],
+  ['TUnŻ „WARTA” S.A.', 'warta'],
+  ['Generali Życie T.U. S.A.', 'generali'],
+  ['Compensa TU S.A. Vienna Insurance Group', 'compensa'],
+  ['Modrzew Ubezpieczenia', 'modrzew ubezpieczenia'],
   ['Saltus', 'saltus'],
 ])('%s is %s', (name, key) => {
   expect(normalizujTowarzystwo(name)).toBe(key)

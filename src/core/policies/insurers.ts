@@ -39,7 +39,7 @@ const aliasyTowarzystw = new Map([
   ['signal iduna', ['signal induna', 'signal']],
   ['wiener', ['vienna', 'vienna life', 'wiener tu']],
   ['nn', ['nationale nederlanden', 'nn zycie', 'nn życie', 'nn nationale nederlanden']],
-  ['pzu', ['pzu zycie', 'pzu życie', 'pzu sa']],
+  ['pzu', ['pzu zycie', 'pzu życie', 'pzu sa', 'powszechny zakład ubezpieczeń', 'powszechny zaklad ubezpieczen']],
   ['warta', ['warta sa', 'tuir warta', 'warta zycie']],
   ['generali', ['generali zycie']],
   ['uniqa', ['uniqa zycie']],
@@ -51,18 +51,23 @@ const aliasyTowarzystw = new Map([
   ['metlife', ['metlife polska']],
 ])
 
-const keyBySpelling = new Map(
-  [...aliasyTowarzystw].flatMap(([key, spellings]) => spellings.map((spelling) => [spelling, key] as const)),
-)
+const keyBySpelling = new Map([
+  ...towarzystwaUbezpieczen.map((name) => [name.toLowerCase(), name.toLowerCase()] as const),
+  ...[...aliasyTowarzystw].flatMap(([key, spellings]) => spellings.map((spelling) => [spelling, key] as const)),
+])
 
 const legalForms =
   /(?<![\p{L}\d])(?:s *a|spółka akcyjna|tu|tuir|towarzystwo ubezpiecze[ńn]|i reasekuracji)(?![\p{L}\d])/gu
+
+/** What stands beside the name of an insurer on his policies. For others it may be the name. */
+const wordsAround =
+  /(?<!\p{L})(?:(?:na )?(?:życie|zycie)|polska|stu|t u|tun[żz](?:ir)?|tuw|wzajemnych|sopockie|ubezpieczenia|vig|vienna insurance group)(?!\p{L})/gu
 
 /** One key for all spellings: "TU Allianz Polska S.A." and "alianz" are both "allianz". */
 export function normalizujTowarzystwo(name: Text): string {
   const words = (name ?? '').toLowerCase().replace(/[.,"„”-]/g, ' ')
   const spelling = oczyscTekst(words.replace(legalForms, ' '))
-  return keyBySpelling.get(spelling) ?? spelling
+  return keyBySpelling.get(spelling) ?? keyBySpelling.get(oczyscTekst(spelling.replace(wordsAround, ' '))) ?? spelling
 }
 
 export function aliasyTowarzystwa(key: string): readonly string[] {
