@@ -60,7 +60,8 @@ export default job<Reminder>({
     const { accounts, account, documents, now, payload } = services
     const { deadlineId, days, uid, count = 1 } = payload
     const deadline = await documents.find<HardDeadline>([hardDeadlinesCollection, deadlineId])
-    if (deadline?.status !== 'active') return
+    // When this one was closed while a phone could not be reached, the others still want their reminder.
+    if (!deadline || (deadline.status !== 'active' && count === 1)) return
     const { ownerUid, title, leadId, leadName, date } = deadline
     if (!uid) {
       // One phone that cannot be reached must not have the others ring again.

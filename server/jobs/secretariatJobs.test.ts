@@ -80,11 +80,12 @@ test('a phone that cannot be reached does not ring the others again', async () =
   const task = { bossUid: boss.uid, bossEmail: boss.email, assistantUid: null, title: 'Oferta', status: 'open' }
   await server.documents.set(['office_tasks', 'offer'], { ...task, priority: 'urgent', notifiedAt: null })
   const deadline = { ownerUid: boss.uid, title: 'AC', date: '2031-02-13', steps: [1], status: 'active' }
-  await server.documents.set(['hard_deadlines', 'ac'], deadline)
+  for (const id of ['ac', 'ac2']) await server.documents.set(['hard_deadlines', id], deadline)
   const rung = async (moment: string) =>
     (await sentAt(moment)).flatMap(([to, type, isLoud]) => (isLoud ? `${String(to)} ${String(type)}` : [])).toSorted()
-  expect(await rung('2031-02-12T08:30')).toEqual(['boss HARD_DEADLINE'])
+  expect(await rung('2031-02-12T08:30')).toEqual(['boss HARD_DEADLINE', 'boss HARD_DEADLINE'])
   unreachable = ''
+  await server.documents.update(['hard_deadlines', 'ac'], { status: 'done' })
   expect(await rung('2031-02-12T12:30')).toEqual(['assistant HARD_DEADLINE', 'assistant OFFICE_TASK'])
   await server.documents.delete(['office_tasks', 'offer'])
 })
