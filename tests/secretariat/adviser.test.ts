@@ -166,7 +166,10 @@ test('an order is done for its adviser although his client has gone to a colleag
   const alone = await app.addPerson('sam', { name: 'Piotr Sam' })
   const client = { ...clientOf(adviser), name: 'Irena Kot', revealedToManager: true }
   await app.documents.set(leadPath('kot'), client)
+  await app.documents.set(leadPath('lis'), { ...clientOf(adviser), name: 'Adam Lis' })
   const order = { orgId: 'biuro', bossUid: adviser.uid, bossEmail: adviser.email, leadId: 'kot', leadName: 'Irena Kot' }
+  const kept = { ...order, leadId: 'lis', leadName: 'Adam Lis', title: 'Umów spotkanie' }
+  await app.documents.set([officeTasksCollection, 'spotkanie'], newOfficeTask(kept))
   await app.documents.set([officeTasksCollection, 'polisa'], newOfficeTask({ ...order, title: 'Wyślij polisę' }))
   const officeList = await showList(await app.openAs(manager), { ofOffice: true })
   await choose(await showCard(officeList, 'Irena Kot'), 'Opiekun klienta', 'Piotr Sam')
@@ -177,6 +180,9 @@ test('an order is done for its adviser although his client has gone to a colleag
   await button(page, /^Sekretariat/).click()
   await page.getByRole('tab', { name: /^Zlecenia/ }).click()
   const task = page.getByRole('listitem').filter({ hasText: 'Wyślij polisę' })
+  await button(task, 'Irena Kot').waitFor({ state: 'detached' })
+  await task.getByText('Irena Kot').waitFor()
+  await button(page, 'Adam Lis').waitFor()
   await button(task, 'Biorę to').click()
   await button(task, 'Zrobione').click()
   await button(task, 'Zapisz').click()

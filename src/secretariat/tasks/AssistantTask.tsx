@@ -2,8 +2,11 @@ import { Check, Hand, Undo2, User, X } from 'lucide-react'
 import { useState } from 'react'
 import type { Stored } from '@/core/database/documents'
 import { emptiedOrderTitle } from '@/core/newOfficeTask'
+import { leadIndexCollection } from '@/core/paths'
 import { personLabel } from '@/core/people/people'
+import type { LeadIndexRecord } from '@/core/records/lead'
 import type { Delegation, OfficeTask } from '@/core/records/secretariat'
+import { errorCode } from '@/core/userError'
 import { db } from '@/platform/database'
 import { Badge } from '@/ui/Badge'
 import { Button } from '@/ui/Button'
@@ -14,6 +17,7 @@ import { IconButton } from '@/ui/IconButton'
 import { TextInput } from '@/ui/TextInput'
 import { useUnsavedDraft } from '@/ui/unsavedDraft'
 import { useBusy } from '@/ui/useBusy'
+import { useDocument } from '@/ui/useLive'
 import { useText } from '@/ui/useText'
 import { claimOfficeTask, closeOfficeTask, unclaimOfficeTask } from '../officeTasks'
 import { reportFailure } from '../reportFailure'
@@ -55,13 +59,23 @@ export function AssistantTask({ task, user, delegation, onOpenLead }: Props) {
       <p className="font-medium wrap-anywhere">{task.title}</p>
       {task.details && <p className="text-sm wrap-anywhere whitespace-pre-wrap text-muted">{task.details}</p>}
       {leadId && delegation && (
-        <Chip icon={User} className="mt-1.5" onClick={() => onOpenLead(leadId, delegation)}>
-          {task.leadName}
-        </Chip>
+        <ClientOfTask leadId={leadId} name={task.leadName} onOpen={() => onOpenLead(leadId, delegation)} />
       )}
       <TaskThread task={task} user={user} side="assistant" isForOther={isForOther(task, user)} />
       <TaskActions task={task} user={user} taker={taker} />
     </li>
+  )
+}
+
+/** An order may stay with its adviser while the client is a colleague's, whose clients she doesn't see. */
+function ClientOfTask({ leadId, name, onOpen }: { leadId: string; name: string; onOpen: () => void }) {
+  const { record, loading, error } = useDocument<LeadIndexRecord>([leadIndexCollection, leadId])
+  const isOutOfReach = error ? errorCode(error) === 'permission-denied' : !loading && !record
+  if (isOutOfReach) return <p className="mt-1.5 text-sm text-soft">{name}</p>
+  return (
+    <Chip icon={User} className="mt-1.5" onClick={onOpen}>
+      {name}
+    </Chip>
   )
 }
 
