@@ -2,11 +2,12 @@
 import { afterAll, beforeAll, expect, test, vi } from 'vitest'
 import { where } from '@/core/database/documents'
 import { importSource } from '@/core/leads/leadVocabulary'
-import { leadsCollection } from '@/core/paths'
+import { leadPath, leadsCollection, userPath } from '@/core/paths'
 import { countedSales } from '@/core/policies/sales'
 import type { LeadFields, LoadedLead } from '@/core/records/lead'
 import { handleAgentBackup } from '@/leads/importExport/backups'
 import { exportToExcel } from '@/leads/importExport/exportLeads'
+import { findHandedOver } from '@/leads/importExport/handedOver'
 import { handleImportFile, importLeads } from '@/leads/importExport/importLeads'
 import type { ImportMatter } from '@/leads/importExport/importMatters'
 import { toFullLead } from '@/leads/leadData'
@@ -19,9 +20,16 @@ import { startTestOffice, type TestOffice } from '../support/testOffice'
 vi.mock('@/platform/database', async (original) => (await import('../support/pageDatabase')).withPageDatabase(original))
 vi.mock('@/platform/addAuditEntry', () => ({ addAuditEntry: vi.fn(), logSystemEvent: vi.fn() }))
 vi.mock('@/platform/orgChat', () => ({ wyslijAlarm: vi.fn() }))
+vi.mock('@/platform/callFunction', () => ({
+  async callFunction(name: string, body: object) {
+    const { status, answer } = await office.call(importing, name, body)
+    return { ok: status === 200, answer }
+  },
+}))
 vi.mock('@/platform/saveFile', () => ({ saveFile: vi.fn() }))
 
 let office: TestOffice
+let importing: TestPerson
 beforeAll(async () => void (office = await startTestOffice()))
 afterAll(() => closeTabsAnd(office))
 
@@ -34,8 +42,9 @@ const loadLeads = async (agent: TestPerson) => (await storedLeads(agent)).map(to
 async function importFile(agent: TestPerson, file: Blob, leads?: LoadedLead[]): Promise<string[]> {
   const setImportReport = vi.fn<(report: ImportMatter[]) => void>()
   const root = openPageAs(office.url, agent)
-  const deps = { ...root, actingAs: null, loadLeads: async () => leads ?? (await loadLeads(agent)), setImportReport }
-  await handleImportFile(deps, file)
+  const sources = { loadLeads: async () => leads ?? (await loadLeads(agent)), findHandedOver }
+  importing = agent
+  await handleImportFile({ ...root, actingAs: null, ...sources, setImportReport }, file)
   const report = setImportReport.mock.lastCall?.[0].map(({ title, items }) => `${title}: ${items.join('; ')}`)
   return report ?? [String(Object.values(root.setAiToast.mock.lastCall![0]!)[1])]
 }
@@ -283,11 +292,43 @@ test('two agents who import overlapping lists at the same moment each have all o
   const agents = [await office.addPerson('north'), await office.addPerson('south')]
   const rows = Array.from({ length: 300 }, (_, n) => [`Klient ${n}`, String(600_000_000 + n)])
   const lists = [rows.slice(0, 200), rows.slice(100)]
-  const importList = (agent: TestPerson, list: string[][]) =>
-    importLeads(openTabAs(office.url, agent), [['Klient', 'Telefon'], ...list], { ...agent, orgId: 'biuro' }, agent, [])
+  const importList = (agent: TestPerson, list: string[][]) => {
+    const sheet = [['Klient', 'Telefon'], ...list]
+    const importer = { ...agent, orgId: 'biuro' }
+    return importLeads(openTabAs(office.url, agent), sheet, importer, agent, [], async () => new Set())
+  }
   await Promise.all(agents.map((agent, place) => importList(agent, lists[place])))
   for (const [place, agent] of agents.entries()) {
     const stored = (await storedLeads(agent)).map(({ name, phone }) => [name, phone])
     expect(stored.sort()).toEqual(lists[place].toSorted())
   }
+})
+
+test('an old list brings back nobody who has gone to a colleague with what he bought', async () => {
+  const [ala, piotr] = [await office.addPerson('ala'), await office.addPerson('piotr')]
+  const list = await sheetOf(`
+    Klient    | Telefon     | Data urodzenia | Ubezpieczyciel | Numer polisy | Składka | Początek
+    Jan Kos   | 601 100 200 | 1980-05-04     | PZU            | A-1          | 500     | 2026-02-03
+    Adam Lis  | 601 100 201 |                | PZU            |              | 700     | 2026-02-03
+    Ewa Sowa  | 601 100 202 |                |                |              |         |
+  `)
+  await importFile(ala, list)
+  for (const { id } of await storedLeads(ala)) await office.documents.update(leadPath(id), { agentUid: piotr.uid })
+  const again = await sheetOf(`
+    Klient    | Telefon     | Data urodzenia | Ubezpieczyciel | Numer polisy | Składka | Początek
+    Kos Jan   |             |                | PZU            | a1           | 500     | 2026-02-03
+    Adam Lis  | 48601100201 |                | PZU            |              | 700     | 2026-02-03
+    Jan Kos   | 601 100 200 | 2009-11-12     | PZU            | B-7          | 90      | 2026-03-03
+  `)
+  const told = await importFile(ala, again)
+  expect(told).toContain('Klienci, których prowadzi teraz ktoś inny: 2: Kos Jan; 3: Adam Lis')
+  expect(await book(ala)).toEqual(['Jan Kos, 601100200, 2009-11-12, B-7 90 2026-03'])
+
+  const ask = (agent: TestPerson) =>
+    office.call(agent, 'handedOverClients', { agentUid: ala.uid, clients: [{ numbers: ['A-1'] }] })
+  expect((await ask(piotr)).status).toBe(403)
+  expect((await ask(ala)).answer).toMatchObject({ places: [0] })
+  // In her next office her figures begin anew.
+  await office.documents.update(userPath(ala.uid), { orgId: 'inne' })
+  expect((await ask(ala)).answer).toMatchObject({ places: [] })
 })

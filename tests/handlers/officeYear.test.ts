@@ -290,7 +290,8 @@ async function referralSums() {
 async function bringAlong(who: string, rows: string[]) {
   const root = rootOf(who)
   const file = new Blob([['Nazwisko i imię;Status;Ubezpieczyciel;Produkt;Początek;Koniec;Składka', ...rows].join('\n')])
-  await handleImportFile({ ...root, actingAs: null, loadLeads: async () => [] }, file)
+  const nobody = { loadLeads: async () => [], findHandedOver: async () => new Set<never>() }
+  await handleImportFile({ ...root, actingAs: null, ...nobody }, file)
   for (const { id, name } of await server.documents.list<Lead>([paths.leadsCollection])) clients[name!] ??= id
 }
 

@@ -32,6 +32,11 @@ export function msToIsoDay(ms: number): string {
   return new Date(ms).toISOString().slice(0, 10)
 }
 
+/** "29802" is 4 August 1981: how spreadsheets count days, and what they give of a date that lost its format. Else empty. */
+export function dayOfSerial(text: string | undefined): string {
+  return /^[1-6]\d{4}(?:\.0)?$/.test(text ?? '') ? msToIsoDay(Date.UTC(1899, 11, 30) + Number(text) * msPerDay) : ''
+}
+
 /** 0 is Sunday; null for a text that is no day. */
 export function weekdayOfIso(day: DayText): number | null {
   const ms = isoDayMs(day)

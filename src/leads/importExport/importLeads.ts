@@ -83,6 +83,7 @@ export async function importLeads(
   importer: Importer,
   owner: Owner,
   leads: readonly LoadedLead[],
+  findHandedOver: FindHandedOver,
 ): Promise<ImportOutcome | null> {
   const columns = findColumns(sheet)
   if (!columns) return null
@@ -111,7 +112,9 @@ export async function importLeads(
   }
   const isLacking = (client: ImportedClient) => !!expected.get(client)?.fields
   const unclear = clients.filter((client) => client.isUnclear && (!client.known || isLacking(client)))
-  const added = clients.filter(({ known, isUnclear }) => !known && !isUnclear)
+  const unknownYet = clients.filter(({ known, isUnclear }) => !known && !isUnclear)
+  const handedOver = await findHandedOver(owner.uid, unknownYet)
+  const added = unknownYet.filter((client) => !handedOver.has(client))
   const known = [...expected.keys()].filter((client) => !(client.isUnclear && isLacking(client)))
 
   const completed = new Map<ImportedClient, KnownClientChanges>()
@@ -146,6 +149,7 @@ export async function importLeads(
     completedPolicies: changes.filter(([, { policies }]) => policies.completed > 0).map(([client]) => nameOf(client)),
     unclear: rowsOf(unclear).map(rowName),
     archived: rowsOf(archived).map(rowName),
+    handedOver: rowsOf([...handedOver]).map(rowName),
     namesakes: stored.filter(({ hasNamesake }) => hasNamesake).map(({ rows }) => rowName(rows[0])),
     otherPremiums: rows.filter(({ line }) => otherPremiums.has(line)).map(rowName),
     refused: rowsOf(refused).map(rowName),
@@ -162,12 +166,15 @@ export async function importLeads(
 const nameOf = ({ rows }: ImportedClient) => rows[0].row.name
 const rowName = ({ line, row }: Pick<ImportedRow, 'line' | 'row'>) => `${line}: ${row.name}`
 
+type FindHandedOver = (agentUid: string, clients: readonly ImportedClient[]) => Promise<ReadonlySet<ImportedClient>>
+
 interface ImportDeps {
   user: Importer
   /** An assistant imports for the adviser in whose name she works. */
   actingAs: ActingAs | null
   /** All of them, as the server knows them now: what is missing here would be imported a second time. */
   loadLeads: () => Promise<readonly LoadedLead[]>
+  findHandedOver: FindHandedOver
   setAiToast: SetToast
   setImportReport: (report: ImportMatter[]) => void
 }
@@ -182,7 +189,7 @@ export async function handleImportFile(deps: ImportDeps, file: Blob): Promise<vo
     return setAiToast({ type: 'error', message: failureText(error, text('bezListyKlientow')) })
   }
   try {
-    const outcome = await importLeads(db, await readFirstSheet(file), user, owner, leads)
+    const outcome = await importLeads(db, await readFirstSheet(file), user, owner, leads, deps.findHandedOver)
     if (!outcome) return setAiToast({ type: 'error', message: text('bezNaglowkow'), stays: true })
     // Before the toast that stays.
     if (outcome.stored.length > 0) await removeDemoLeadsIfAny({ user, setAiToast })

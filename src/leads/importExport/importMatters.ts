@@ -18,6 +18,8 @@ export interface ImportOutcome {
   unclear: readonly string[]
   /** In the archive, where they stay. */
   archived: readonly string[]
+  /** A colleague's now, with what they have bought. */
+  handedOver: readonly string[]
   /** New clients with the name of one who was known already. */
   namesakes: readonly string[]
   /** Rows whose premium is another than that of their policy, which keeps its own. */
@@ -46,6 +48,7 @@ const table = [
   ['cutNumbers', 'sek.eksportImport.skroconyNumer', 'sek.eksportImport.numerJakoTekst'],
   ['unclear', 'sek.eksportImport.niejasni', 'sek.eksportImport.wpiszCoRozrozni'],
   ['archived', 'sek.eksportImport.wArchiwum', 'sek.eksportImport.przywrocZArchiwum'],
+  ['handedOver', 'sek.eksportImport.uKolegow', 'sek.eksportImport.uKolegowPominieto'],
   ['namesakes', 'sek.eksportImport.imiennicy', 'sek.eksportImport.sprawdzImiennikow'],
   ['otherPremiums', 'sek.eksportImport.inneSkladki', 'sek.eksportImport.sprawdzSkladke'],
   ['unread', 'sek.eksportImport.nieodczytane', 'sek.eksportImport.uzupelnijNaKarcie'],

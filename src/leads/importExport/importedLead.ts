@@ -9,12 +9,12 @@ import { categoryOfProduct } from '@/core/policies/productCategory'
 import { begunOn, withSalesNoted } from '@/core/policies/sales'
 import type { HistoryEntry, LeadFields } from '@/core/records/lead'
 import type { Policy } from '@/core/records/policy'
+import { dayOfSerial } from '@/core/time/days'
 import { dataIsoZTekstu } from '@/core/time/readTimes'
 import type { Cells } from './findColumns'
 import { type JoinedPolicies, joinPolicies } from './joinPolicies'
 import { type ImportedRow, joinedRow } from './importedRow'
 import type { ImportedClient } from './joinRows'
-import { dayOfSerial } from './readRow'
 
 export interface Importer {
   uid: string

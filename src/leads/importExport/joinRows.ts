@@ -1,14 +1,22 @@
 // Lists of insurers have a row for each policy. Here they become clients, some of whom are known already.
-import { addressesIn } from '@/core/emails'
-import { foldAccents } from '@/core/foldText'
-import { phoneDigits, phoneKeys } from '@/core/phoneNumbers'
+import {
+  areTwoPeople,
+  couldBeOne,
+  hasMarks,
+  knownBy,
+  type KnownBy,
+  markKinds,
+  marksOf,
+  nameKey,
+  policyNumberKey,
+  sharedKinds,
+  sharesAny,
+} from '@/core/leads/clientMarks'
 import { clientPolicies } from '@/core/policies/policies'
 import type { LeadFields, LoadedLead } from '@/core/records/lead'
 import type { Policy } from '@/core/records/policy'
-import { leadingDateParts } from '@/core/time/readTimes'
 import { type ImportedRow, joinedRow } from './importedRow'
-import { isRenewal, numberKey, policyLikeness } from './joinPolicies'
-import { dayOfSerial } from './readRow'
+import { isRenewal, policyLikeness } from './joinPolicies'
 
 export interface ImportedClient {
   rows: ImportedRow[]
@@ -21,21 +29,12 @@ export interface ImportedClient {
   hasNamesake?: boolean
 }
 
-const kinds = ['phone', 'email', 'nip', 'born'] as const
-type Marks = Record<(typeof kinds)[number], string[]>
-
-interface Known {
-  marks: Marks
-  /** Of his policies. */
-  numbers: Set<string>
-}
-
-interface Card extends Known {
+interface Card extends KnownBy {
   lead: LoadedLead
   person?: Person
 }
 
-interface Person extends ImportedClient, Known {
+interface Person extends ImportedClient, KnownBy {
   card?: Card
 }
 
@@ -43,22 +42,13 @@ interface Person extends ImportedClient, Known {
 export function joinRows(rows: readonly ImportedRow[], leads: readonly LoadedLead[]): ImportedClient[] {
   const byName = new Map<string, { rows: ImportedRow[]; cards: Card[] }>()
   const ofName = ({ name }: LeadFields) => {
-    // "Lis Sp. z o.o." is "LIS SP Z OO" elsewhere.
-    const words = foldAccents(name).replace(/[."'„”]/g, '')
-    const key = words
-      .split(/[\s,–-]+/)
-      .filter(Boolean)
-      .sort()
-      .join(' ')
+    const key = nameKey(name)
     const known = byName.get(key) ?? { rows: [], cards: [] }
     byName.set(key, known)
     return known
   }
   for (const one of rows) ofName(one.row).rows.push(one)
-  for (const lead of leads) {
-    const numbers = new Set(clientPolicies(lead).map(numberKey).filter(Boolean))
-    ofName(lead).cards.push({ lead, marks: marksOf(lead), numbers })
-  }
+  for (const lead of leads) ofName(lead).cards.push({ lead, ...knownBy(lead) })
   return [...byName.values()]
     .flatMap(({ rows, cards }) => (rows.length > 0 ? namesakes(rows, cards) : []))
     .sort((a, b) => a.rows[0].line - b.rows[0].line)
@@ -89,7 +79,7 @@ function namesakes(rows: readonly ImportedRow[], cards: readonly Card[]): Import
     return {
       rows,
       known: card?.lead,
-      elsewhere: others.filter((one) => !differ(one, person)).flatMap(({ lead }) => clientPolicies(lead)),
+      elsewhere: others.filter((one) => !areTwoPeople(one, person)).flatMap(({ lead }) => clientPolicies(lead)),
       isUnclear:
         person.isUnclear ||
         (!card && (left.some((one) => couldBeOne(person, one)) || others.some((one) => holdsPolicyOf(one, person)))),
@@ -104,15 +94,15 @@ function peopleOf(rows: readonly ImportedRow[], cards: readonly Card[]): Person[
   const peopleBy = new Map<string, Person[]>()
   const ownCardOf = ownCards(cards, rows.length)
   for (const imported of rows) {
-    const number = imported.policy && numberKey(imported.policy)
+    const number = imported.policy && policyNumberKey(imported.policy)
     const told = { marks: marksOf(imported.row), numbers: new Set(number ? [number] : []) }
     const card = ownCardOf(told, imported.policy)
     // Two people may stand on one card, as father and son do.
-    const own = card?.person && differ(card.person, told) ? undefined : card
+    const own = card?.person && areTwoPeople(card.person, told) ? undefined : card
     const links = linksOf(told)
     const linksTo = new Map<Person, number>()
     for (const person of links.flatMap((link) => peopleBy.get(link) ?? [])) {
-      if (!(own && person.card) && !differ(person, told)) linksTo.set(person, (linksTo.get(person) ?? 0) + 1)
+      if (!(own && person.card) && !areTwoPeople(person, told)) linksTo.set(person, (linksTo.get(person) ?? 0) + 1)
     }
     const [linked] = [...linksTo].reduce<[Person?, number?]>((a, b) => (b[1] > (a[1] ?? 0) ? b : a), [])
     const person: Person = own?.person ?? linked ?? { ...told, rows: [], elsewhere: [] }
@@ -120,7 +110,7 @@ function peopleOf(rows: readonly ImportedRow[], cards: readonly Card[]): Person[
     if (own) pair(person, own)
     person.rows.push(imported)
     if (number) person.numbers.add(number)
-    for (const kind of kinds) person.marks[kind] = [...new Set([...person.marks[kind], ...told.marks[kind]])]
+    for (const kind of markKinds) person.marks[kind] = [...new Set([...person.marks[kind], ...told.marks[kind]])]
     for (const link of links) if (!peopleBy.get(link)?.includes(person)) addTo(peopleBy, link, person)
   }
   return people
@@ -144,14 +134,15 @@ function ownCards(cards: readonly Card[], rowCount: number) {
   const policies = isFew ? cards.flatMap((card) => clientPolicies(card.lead).map((policy) => ({ card, policy }))) : []
   const taken = new Set<Policy>()
 
-  return (told: Known, policy: Policy | null): Card | undefined => {
+  return (told: KnownBy, policy: Policy | null): Card | undefined => {
     const ofNumber = [...told.numbers].flatMap((number) => holders.get(number) ?? [])
     const [holder] = ofNumber
-      .filter((card) => !differ(card, told))
+      .filter((card) => !areTwoPeople(card, told))
       .sort((a, b) => sharedKinds(b, told) - sharedKinds(a, told))
     const [twin, ...others] = alike.get(JSON.stringify(told.marks)) ?? []
     if (holder || (twin && others.length === 0)) return holder ?? twin
-    const couldBeHis = (card: Card) => couldBeOne(told, card) || (sharedKinds(told, card) > 0 && !differ(told, card))
+    const couldBeHis = (card: Card) =>
+      couldBeOne(told, card) || (sharedKinds(told, card) > 0 && !areTwoPeople(told, card))
     const open = policy ? policies.filter((one) => !taken.has(one.policy) && couldBeHis(one.card)) : []
     const such = open.map((one) => ({ ...one, likeness: policyLikeness(one.policy, policy!) }))
     const most = Math.max(0, ...such.map(({ likeness }) => likeness))
@@ -191,7 +182,7 @@ const holdsPolicy = 10
 /** A date of birth may have been mistyped, but a son may also stand on his father's policy. */
 function likeness(person: Person, card: Card): number {
   const holds = holdsPolicyOf(card, person)
-  if (differ(person, card)) return holds ? 0.5 : 0
+  if (areTwoPeople(person, card)) return holds ? 0.5 : 0
   return sharedKinds(person, card) + (holds ? holdsPolicy : 0)
 }
 
@@ -249,48 +240,14 @@ function policiesOf(person: Person | undefined): Policy[] {
   return person?.rows.flatMap(({ policy }) => policy ?? []) ?? []
 }
 
-function couldBeOne(person: Known, card: Card): boolean {
-  return (!hasMarks(person) || !hasMarks(card)) && !differ(person, card)
-}
-
-function marksOf({ phone, email, nip, birthdate }: LeadFields): Marks {
-  const text = birthdate?.trim() ?? ''
-  const born = leadingDateParts(dayOfSerial(text) || text)
-  return {
-    phone: phoneKeys(phone),
-    email: addressesIn(email),
-    nip: [phoneDigits(nip)].filter(Boolean),
-    born: born ? [[born.year, born.month, born.day].join('-')] : [],
-  }
-}
-
 const policyLink = (number: string) => `policy ${number}`
 
-function linksOf({ marks, numbers }: Known): string[] {
-  return [...kinds.flatMap((kind) => marks[kind].map((mark) => `${kind} ${mark}`)), ...[...numbers].map(policyLink)]
-}
-
-function hasMarks({ marks }: Pick<Known, 'marks'>): boolean {
-  return kinds.some((kind) => marks[kind].length > 0)
-}
-
-function isShared(some: readonly string[], others: readonly string[]): boolean {
-  return some.some((one) => others.includes(one))
-}
-
-function sharedKinds({ marks: one }: Known, { marks: other }: Known): number {
-  return kinds.filter((kind) => isShared(one[kind], other[kind])).length
+function linksOf({ marks, numbers }: KnownBy): string[] {
+  return [...markKinds.flatMap((kind) => marks[kind].map((mark) => `${kind} ${mark}`)), ...[...numbers].map(policyLink)]
 }
 
 function holdsPolicyOf(card: Card, person: Person): boolean {
-  return isShared([...person.numbers], [...card.numbers])
-}
-
-/** Father and son often have one name and one phone. */
-function differ({ marks: one }: Pick<Known, 'marks'>, { marks: other }: Pick<Known, 'marks'>): boolean {
-  return (['nip', 'born'] as const).some(
-    (kind) => one[kind].length > 0 && other[kind].length > 0 && !isShared(one[kind], other[kind]),
-  )
+  return sharesAny([...person.numbers], [...card.numbers])
 }
 
 function addTo<Key, Item>(lists: Map<Key, Item[]>, key: Key, item: Item): void {
