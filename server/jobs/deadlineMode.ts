@@ -26,24 +26,31 @@ async function withClaim(deadline: HardDeadline, reader: Reader): Promise<HardDe
 
 const markDeadlines: Follower<HardDeadline> = {
   collection: hardDeadlinesCollection,
-  copyFormat: 2,
+  // With the third form its client knows that he has one.
+  copyFormat: 3,
   async complete({ after }, reader) {
     const lead = after.leadId ? await reader.find<LeadFields>(leadPath(after.leadId)) : null
     // A backup may bring it back before its client.
     const secretariatMode = (lead ?? after).secretariatMode ?? null
     return withClaim({ ...after, ...renamed(lead, after), secretariatMode }, reader)
   },
+  async follow({ after }, tx) {
+    const lead = after?.leadId ? await tx.find<LeadFields>(leadPath(after.leadId)) : null
+    if (lead && !lead.hasDeadlines) tx.update(leadPath(lead.id), { hasDeadlines: true })
+  },
 }
 
 const followLead: Follower<LeadFields> = {
   collection: leadsCollection,
   copyFormat: null,
-  async follow({ id, before, after }, tx) {
-    const secretariatMode = after?.secretariatMode ?? null
-    const hasNewMode = secretariatMode !== (before?.secretariatMode ?? null)
-    const hasNewName = !!before && nameOf(before) !== nameOf(after)
-    if (!after || !(hasNewMode || hasNewName)) return
-    for (const deadline of await tx.list<HardDeadline>([hardDeadlinesCollection], [where('leadId', '==', id)]))
+  async follow({ id, before, after }, tx, authorUid) {
+    if (!after) return
+    const secretariatMode = after.secretariatMode ?? null
+    const isSame = secretariatMode === (before?.secretariatMode ?? null) && nameOf(before) === nameOf(after)
+    // A client may come out of a backup after his deadlines, and one of an earlier version does not know of them.
+    if (before ? isSame || !after.hasDeadlines : authorUid) return
+    const deadlines = await tx.list<HardDeadline>([hardDeadlinesCollection], [where('leadId', '==', id)])
+    for (const deadline of deadlines)
       tx.update([hardDeadlinesCollection, deadline.id], { secretariatMode, ...renamed(after, deadline) })
   },
 }

@@ -1,6 +1,13 @@
 import { afterAll, beforeAll, expect, test, vi } from 'vitest'
 import { orderBy, removeField, type Data } from '@/core/database/documents'
-import { calendarAlarmsCollection, leadIndexCollection, leadPath, occupancyCollection, userPath } from '@/core/paths'
+import {
+  calendarAlarmsCollection,
+  hardDeadlinesCollection,
+  leadIndexCollection,
+  leadPath,
+  occupancyCollection,
+  userPath,
+} from '@/core/paths'
 import type { Follower } from '../../database/contract'
 import { SqlFailure } from '../../database/storage/sql'
 import { startTestServer, type TestServer } from '../../testing/startTestServer'
@@ -17,16 +24,18 @@ test('copies in an earlier form are right after the start of a newer version', a
   const owner = { agentUid: agent.uid, agentEmail: agent.email, orgId: 'biuro' }
   await documents.set(leadPath('busy'), { ...owner, name: 'Anna', meetings: [meeting] })
   await documents.set(leadPath('idle'), { ...owner, name: 'Jan' })
+  await documents.set([hardDeadlinesCollection, 'own'], { ownerUid: agent.uid, leadId: 'busy' })
   const paths = [
     [leadIndexCollection, 'busy'],
     [occupancyCollection, 'busy'],
     [occupancyCollection, 'idle'],
     [calendarAlarmsCollection, 'lead_busy'],
     userPath(agent.uid),
+    leadPath('busy'),
   ]
   const read = () => Promise.all(paths.map((path) => documents.find<Data>(path)))
   const right = await read()
-  expect(right.map(Boolean)).toEqual([true, true, false, true, true])
+  expect(right.map(Boolean)).toEqual([true, true, false, true, true, true])
 
   await documents.batch((batch) => {
     batch.update([leadIndexCollection, 'busy'], { listOrder: removeField() })
@@ -36,8 +45,8 @@ test('copies in an earlier form are right after the start of a newer version', a
     batch.delete(['copy_formats', 'stored'])
   })
   await pool.query(
-    `update documents set data = (data::jsonb - 'contactUids')::text, keys = keys - 'contactUids'
-    where id = $1 and data like '%contactUids%'`,
+    `update documents set data = (data::jsonb - 'contactUids' - 'hasDeadlines')::text, keys = keys - 'contactUids'
+    where id in ($1, 'busy') and data ~ 'contactUids|hasDeadlines'`,
     [agent.uid],
   )
 

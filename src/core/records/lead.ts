@@ -266,6 +266,8 @@ interface LeadInsights {
   /** The draft of a needs analysis; its editor normalises it on reading. */
   analizaSzkic?: Record<string, unknown>
   szkodySkrot?: ClaimsSummary
+  /** Among the office's hard deadlines there is, or was, one of his. */
+  hasDeadlines?: boolean
   /** JSON text when `isAiJSON` is set. */
   aiSummary?: string
   aiSummaryDate?: string
