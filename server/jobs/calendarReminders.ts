@@ -69,13 +69,12 @@ async function setAlarm<T>(
   tx: Transaction,
   writer: string | null,
 ): Promise<void> {
-  const alarm = await tx.find<CalendarAlarm>(alarmPath(source))
   const now = Date.now()
   // Alarms that are made anew are nobody's news.
   const isNews = before || writer
   const informed = new Set<string>()
   const coming = new Set<string>()
-  let nextAt = alarm?.nextAt ?? Infinity
+  let nextAt = Infinity
   await forEachReminder(remindersOf(isNews ? before : after, source.sourceId), (reminder) => {
     for (const one of concerned(reminder)) informed.add(one)
   })
@@ -87,12 +86,14 @@ async function setAlarm<T>(
   // For whom the appointment is new, or stands at another time, and who would hear nothing of it any more.
   const newcomers = [...coming].filter((one) => !informed.has(one))
   for (const one of newcomers) nextAt = Math.min(nextAt, startOfLateComer(one))
+  // Most clients have none ahead.
   if (nextAt === Infinity) return
+  const alarm = await tx.find<CalendarAlarm>(alarmPath(source))
   const late = [...(alarm?.late ?? []), ...newcomers]
   const wroteLast = writer ?? alarm?.writer
   tx.set(alarmPath(source), {
     ...source,
-    nextAt,
+    nextAt: Math.min(nextAt, alarm?.nextAt ?? Infinity),
     ...(wroteLast && { writer: wroteLast }),
     ...(late.length > 0 && { late }),
   })

@@ -1,4 +1,5 @@
-import { afterAll, beforeAll, describe, expect, test } from 'vitest'
+import { Pool } from 'pg'
+import { afterAll, beforeAll, describe, expect, test, vi } from 'vitest'
 import { arrayUnion, type Data } from '@/core/database/documents'
 import { userPath } from '@/core/paths'
 import { estimateCommission } from '@/core/policies/policies'
@@ -106,6 +107,18 @@ describe('the index', () => {
     await leadIndex.run!({ ...({ documents: world.documents } as Services), now: new Date('2099-01-05T09:05:00Z') })
     expect(await read('klienci_index/plain')).toMatchObject({ overdueMeeting: { id: 'm1' }, staleAt: null })
   })
+})
+
+test('the database is asked once about clients who are added or renamed together, not about each', async () => {
+  const agent = await world.as('agent')
+  const paths = Array.from({ length: 50 }, (_, n) => pathOf(`klienci/listed${n}`))
+  const statements = vi.spyOn(Pool.prototype, 'query')
+  await agent.batch((batch) => paths.forEach((path) => batch.create(path, { ...ofAgent, name: 'Jan' })))
+  await agent.batch((batch) => paths.forEach((path) => batch.update(path, { name: 'Ola' })))
+  const { length } = statements.mock.calls
+  statements.mockRestore()
+  expect(length).toBeLessThan(paths.length / 2)
+  expect(await read('klienci_index/listed49')).toMatchObject({ name: 'Ola' })
 })
 
 test('occupancy holds the times of open meetings and nothing about the client', async () => {

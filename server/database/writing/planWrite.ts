@@ -159,21 +159,29 @@ class Planner {
   }
 
   private async follow(changes: [DocumentChange, readonly Follower[]][]): Promise<void> {
-    // A follower's writes are only noted. They take effect, in order, before anything is read.
+    // A follower's writes are only noted. They take effect, in order, before anything is read from a collection that
+    // they write to: mostly all together, which loads their documents at once.
     let applied = Promise.resolve()
+    const written = new Set<string>()
+    let seen = 0
     const applyNoted = () => {
       const noted = writes.splice(0)
+      seen = 0
       return (applied = applied.then(async () => {
         const sheets = await Promise.all(noted.map((write) => this.draft.sheet(write.path)))
         const series = new WriteSeries()
         noted.forEach((write, n) => this.apply(sheets[n], write, series))
       }))
     }
+    const settled = async (collection: Path) => {
+      for (; seen < writes.length; seen++) written.add(writes[seen].path.slice(0, -1).join('/'))
+      if (written.has(collection.join('/'))) await applyNoted()
+    }
     const { tx, writes } = transactionOver(<T>(path: Path) =>
-      applyNoted().then(() => this.draft.find<T>('after', path)),
+      settled(path.slice(0, -1)).then(() => this.draft.find<T>('after', path)),
     )
     const list: Reader['list'] = (collection, constraints) =>
-      applyNoted().then(() => this.draft.list('after', collection, constraints))
+      settled(collection).then(() => this.draft.list('after', collection, constraints))
     const txWithLists = Object.assign(tx, { list })
 
     const turn = takeTurns()
