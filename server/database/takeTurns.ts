@@ -4,17 +4,24 @@ import { setTimeout as sleep } from 'node:timers/promises'
 const longestTurnMs = 10
 
 /**
- * Asked after each piece of long work: now and then it waits for as long as the thread was busy, so that others go on.
- * While the work itself waits, for the database, they do so anyway.
+ * Asked after each piece of long work: now and then it waits, so that others go on, for as long as the thread was busy
+ * or until nobody else wants it. While the work itself waits, for the database, they go on anyway.
  */
 export function takeTurns(): () => Promise<void> | undefined {
-  let since = performance.eventLoopUtilization()
+  let beganAt = performance.now()
+  let before = performance.eventLoopUtilization()
   async function wait(tookMs: number) {
-    await sleep(tookMs)
-    since = performance.eventLoopUtilization()
+    const until = performance.now() + tookMs
+    do {
+      before = performance.eventLoopUtilization()
+      await sleep(1)
+    } while (performance.now() < until && performance.eventLoopUtilization(before).utilization > 0.5)
+    before = performance.eventLoopUtilization()
+    beganAt = performance.now()
   }
   return () => {
-    const tookMs = performance.eventLoopUtilization(since).active
+    if (performance.now() - beganAt <= longestTurnMs) return undefined
+    const tookMs = performance.eventLoopUtilization(before).active
     return tookMs > longestTurnMs ? wait(tookMs) : undefined
   }
 }

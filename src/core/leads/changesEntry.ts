@@ -46,8 +46,9 @@ const fieldNames = {
  */
 export function changesEntry(before: LeadFields, changes: LeadFields, author: string): HistoryEntry | undefined {
   const lines = Object.entries(fieldNames).flatMap(([field, name]) => {
+    if (!name || !(field in changes)) return []
     const [old, now] = [before, changes].map((fields) => String(fields[field as keyof LeadFields] ?? '').trim())
-    if (!name || !(field in changes) || old === now) return []
+    if (old === now) return []
     return `${name}: ${old ? `„${old}” → ` : ''}${now ? `„${now}”` : 'usunięto'}`
   })
   if (lines.length === 0) return undefined
