@@ -67,6 +67,8 @@ async function save(window: Locator) {
 
 test('guests, hour and text that two people change all stay, and only the same text is asked about', async () => {
   const [his, hers] = await openBoth()
+  for (const name of ['Blokada terminów', 'Synchronizacja'])
+    expect(await Promise.all([his, hers].map((page) => button(page, name).count()))).toEqual([1, 0])
   const windows = [await open(his, 'Narada'), await open(hers, 'Narada')]
   for (const [n, guest] of ['Celina', 'Daria'].entries()) {
     await button(windows[n], /Zaproś Zespół/).click()

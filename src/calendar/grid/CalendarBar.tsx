@@ -11,7 +11,7 @@ interface Props {
   title: string
   subtitle: string
   mode: CalendarMode
-  /** Null where they are somebody else's, who sets them himself. */
+  /** Null where the calendar is somebody else's, who blocks its hours and shares it himself. */
   hasBlocks: boolean | null
   hidesOwn: boolean
   /** Null for somebody who has no team. */
@@ -58,22 +58,24 @@ export function CalendarBar(props: Props) {
             {t('sek.CalendarView.smartPlaner')}
           </Tool>
           {hasBlocks !== null && (
-            <Tool
-              icon={CalendarOff}
-              title={t('blokadyKalendarza.podpowiedz')}
-              pressed={hasBlocks}
-              onClick={() => onOpen('blocks')}
-            >
-              {t('blokadyKalendarza.przycisk')}
-            </Tool>
+            <>
+              <Tool
+                icon={CalendarOff}
+                title={t('blokadyKalendarza.podpowiedz')}
+                pressed={hasBlocks}
+                onClick={() => onOpen('blocks')}
+              >
+                {t('blokadyKalendarza.przycisk')}
+              </Tool>
+              <IconButton
+                className="narrow:w-10"
+                label={t('calendarSync.button')}
+                title={t('calendarSync.title')}
+                icon={RefreshCw}
+                onClick={() => onOpen('sync')}
+              />
+            </>
           )}
-          <IconButton
-            className="narrow:w-10"
-            label={t('calendarSync.button')}
-            title={t('calendarSync.title')}
-            icon={RefreshCw}
-            onClick={() => onOpen('sync')}
-          />
           <Tool
             icon={EyeOff}
             title={t('sek.CalendarView.ukrywaWWidokuWpisyPrywatneNic')}
