@@ -26,6 +26,10 @@ export interface Counters {
   removeSpent(): Promise<void>
 }
 
+/** One that ends later than any can was opened while the clock was ahead, and must lock nobody out until then. */
+const isOpen = (table: string) =>
+  `${table}.until > now() and ${table}.until < now() + ($2::float8 + 60000) * interval '1 millisecond'`
+
 const secondsLeft = 'ceil(extract(epoch from until - now()))::int as seconds'
 
 export async function openCounters(pool: Pool): Promise<Counters> {
@@ -39,19 +43,19 @@ export async function openCounters(pool: Pool): Promise<Counters> {
   return {
     async take(key, { limit, windowMs }, count = 1) {
       const { rows } = await pool.query(
-        `insert into rate_counters as stored values ($1, $3, now() + $2 * interval '1 millisecond')
+        `insert into rate_counters as stored values ($1, $3, now() + $2::float8 * interval '1 millisecond')
          on conflict (key) do update set
-           count = case when stored.until > now() then stored.count + excluded.count else excluded.count end,
-           until = case when stored.until > now() then stored.until else excluded.until end
+           count = case when ${isOpen('stored')} then stored.count + excluded.count else excluded.count end,
+           until = case when ${isOpen('stored')} then stored.until else excluded.until end
          returning count, ${secondsLeft}`,
         [hashed(key), windowMs, count],
       )
       return verdict(rows[0].count <= limit, rows[0].seconds)
     },
-    async peek(key, { limit }) {
+    async peek(key, { limit, windowMs }) {
       const { rows } = await pool.query(
-        `select count, ${secondsLeft} from rate_counters where key = $1 and until > now()`,
-        [hashed(key)],
+        `select count, ${secondsLeft} from rate_counters where key = $1 and ${isOpen('rate_counters')}`,
+        [hashed(key), windowMs],
       )
       const [{ count, seconds } = { count: 0, seconds: 0 }] = rows
       return verdict(count < limit, seconds)

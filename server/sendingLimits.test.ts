@@ -122,3 +122,13 @@ test.each(['phone', 'email'])('requests for reviews by %s end at the limit', asy
   }
   expect(statuses).toEqual(many.map((n) => (n < limit ? 200 : 429)))
 })
+
+test('a limit that was reached while the clock was ahead holds nobody off until that time', async () => {
+  const [key, rate] = [['tries', 'ola'], { limit: 1, windowMs: 60_000 }]
+  await server.counters.take(key, rate)
+  expect((await server.counters.take(key, rate)).isAllowed).toBe(false)
+  await server.pool.query("update rate_counters set until = until + interval '5 hours'")
+  expect((await server.counters.peek(key, rate)).isAllowed).toBe(true)
+  expect((await server.counters.take(key, rate)).isAllowed).toBe(true)
+  expect((await server.counters.take(key, rate)).isAllowed).toBe(false)
+})

@@ -1,6 +1,7 @@
 import type { Account } from '@/core/people/accountWords'
 import { msPerDay } from '@/core/time/days'
 import { userPath } from '@/core/paths'
+import type { UserProfile } from '@/core/records/user'
 import { joinDocumentSql } from '../database/joinDocumentSql'
 import type { AccountContext } from './accountContext'
 import { touchAccount } from './accountState'
@@ -53,17 +54,31 @@ export async function checkToken({ pool }: AccountContext, token: string): Promi
   }
 }
 
-export async function openSession({ library }: AccountContext, uid: string): Promise<string> {
+export async function openSession(context: AccountContext, uid: string): Promise<string> {
+  await correctEnd(context, uid)
   const token = newToken()
   const now = new Date()
   const expiresAt = new Date(now.getTime() + sessionLifeMs)
-  await library.createSession(
+  await context.library.createSession(
     uid,
     false,
     { token: tokenHash(token), createdAt: now, confirmedAt: now, expiresAt },
     true,
   )
   return token
+}
+
+/** A sign-out everywhere while the clock was ahead would end each new session too, until that time has come. */
+async function correctEnd({ documents, pool }: AccountContext, uid: string): Promise<void> {
+  const { sessionsEndedAt = 0 } = (await documents.find<AccountState>(accountStatePath(uid))) ?? {}
+  const now = new Date()
+  if (sessionsEndedAt <= now.getTime()) return
+  await pool.query('delete from account_sessions where "userId" = $1', [uid])
+  await documents.transaction(async (tx) => {
+    const profile = await tx.find<UserProfile>(userPath(uid))
+    tx.set(accountStatePath(uid), { sessionsEndedAt: now.getTime(), changedAt: now.getTime() }, { merge: true })
+    if (profile?.sesjeUniewaznioneAt) tx.update(userPath(uid), { sesjeUniewaznioneAt: now.toISOString() })
+  })
 }
 
 /** The account behind a token, as the client holds it. */

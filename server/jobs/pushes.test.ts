@@ -5,6 +5,7 @@ import { listingPath } from '../exchange/marketRecords'
 import type { PushMessage } from '../providers/contract'
 import { addStock } from '../testing/marketStock'
 import { tellPerson } from '../tellPerson'
+import { msPerDay } from '@/core/time/days'
 import { startTestServer, type TestPerson, type TestServer } from '../testing/startTestServer'
 
 let server: TestServer
@@ -150,7 +151,7 @@ test('what one person has planned for another at one minute rings once, and coun
   const pushes = await sentAt('09-01T08:00')
   expect(pushes.map(({ tokens }) => tokens[0])).toEqual(['agent', ...Array(4).fill('manager')])
   expect(pushes[0].body).toMatch(/: 4\nZadanie: Narada \d$/)
-  expect(await server.counters.peek(['pushes', manager.uid], { limit: 1, windowMs: 1 })).toMatchObject({
+  expect(await server.counters.peek(['pushes', manager.uid], { limit: 1, windowMs: msPerDay })).toMatchObject({
     isAllowed: false,
   })
 })

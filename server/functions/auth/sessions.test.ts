@@ -50,6 +50,16 @@ test('signing out everywhere leaves old sessions only the notice, for a day, and
   expect(await server.identify(newToken)).toMatchObject({ standing: 'good' })
 })
 
+test('whoever signed out everywhere while the clock was ahead can sign in once it is put back', async () => {
+  vi.useFakeTimers({ toFake: ['Date'], now: Date.now() + 60 * minute })
+  const person = await server.addPerson('przyszly')
+  await server.call(person, 'wylogujWszedzie')
+  vi.useRealTimers()
+  const token = await server.accounts.openSession(person.uid)
+  expect(await server.identify(token)).toMatchObject({ standing: 'good' })
+  expect(await server.identify(person.token)).toBeNull()
+})
+
 describe('a support visit', () => {
   const enter = (visitor: TestPerson, { uid }: TestPerson) =>
     server.call(visitor, 'startSupportSession', { targetUid: uid })

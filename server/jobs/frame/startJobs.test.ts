@@ -85,6 +85,21 @@ test('a clock that was ahead once does not silence the timed jobs', async () => 
   expect(run).toHaveBeenCalledTimes(3)
 })
 
+test('what was queued by a clock that was ahead does not wait for that time, and what was planned does', async () => {
+  const work = vi.fn<NonNullable<Job['work']>>(async () => {})
+  const [jobs] = twoServers({ tick: { every: { minutes: 1 }, run: async () => {} }, greet: { work } })
+  await jobs.runTimed(inMinutes(300))
+  await server.documents.batch((batch) => {
+    enqueue(batch, 'greet', { name: 'Ala' }, inMinutes(300).getTime())
+    enqueue(batch, 'greet', { name: 'Ola' }, inMinutes(320).getTime())
+  })
+  await jobs.runTimed(inMinutes(0))
+  await jobs.workQueue(inMinutes(1))
+  expect(work.mock.calls.map(([{ payload }]) => payload)).toEqual([{ name: 'Ala' }])
+  await jobs.workQueue(inMinutes(321))
+  expect(work).toHaveBeenCalledTimes(2)
+})
+
 test('work that takes longer than its claim is not begun by the other server too', async () => {
   vi.useFakeTimers({ toFake: ['setInterval', 'clearInterval'] })
   let finish = () => {}

@@ -7,6 +7,7 @@ import { askedBy } from '../../apart/runApart'
 import { NotConfigured, ProviderFailure } from '../../providers/contract'
 import type { Services } from '../../services'
 import { jobQueueCollection, type QueuedWork } from './enqueue'
+import { forEachMatching } from './forEachMatching'
 import { clockErrorMs, type Job, sendsMessages } from './job'
 import { latestSlot } from './schedule'
 
@@ -175,6 +176,16 @@ export function startJobs(services: Services, jobs: Record<string, Job>, { byHan
     await jobs[job]?.giveUp?.({ ...services, now, payload, account }).catch((error) => report(job, error, work))
   }
 
+  /** What was due by a clock that was ahead, and was not done before it was put back, would wait until that time. */
+  async function bringForward(now: number, wrongTime: number): Promise<void> {
+    const isLater = allOf(where('runAt', '>', now), where('runAt', '<=', wrongTime + 60 * minutaMs))
+    await forEachMatching<QueuedWork>(documents, [jobQueueCollection], isLater, async ({ id, runAt, attempts }) => {
+      // A failed one was to be tried again within the hour.
+      if (runAt <= wrongTime + minutaMs || attempts > 0)
+        await documents.update([jobQueueCollection, id], { runAt: now })
+    })
+  }
+
   const slotsSeen = new Map<string, string>()
 
   async function runIfDue(name: string, job: Job, now: Date): Promise<void> {
@@ -189,9 +200,12 @@ export function startJobs(services: Services, jobs: Record<string, Job>, { byHan
       if (lastRun && lastRun.slot >= slot) return null
       tx.set([jobRunsCollection, name], { slot })
       const daysMissed = Math.max(0, (daysBetweenIso(warsawToday(now), lastRun?.slot) ?? 1) - 1)
-      return { daysMissed, wasClockAhead: isAhead }
+      return { daysMissed, wasClockAhead: isAhead, lastSlot: found?.slot ?? '' }
     })
     slotsSeen.set(name, slot)
+    if (due?.wasClockAhead) {
+      await bringForward(now.getTime(), Date.parse(due.lastSlot)).catch((error) => report('queue', error))
+    }
     if (due) await askedBy({}, async () => job.run?.({ ...services, now, ...due }))
   }
 
