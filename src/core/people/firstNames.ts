@@ -42,7 +42,8 @@ export function greetedBy(name: string | null | undefined): string {
   const words = (name ?? '').split(/[^\p{L}-]+/u).filter((word) => word.length > 1 && !title.test(foldAccents(word)))
   const known = words.filter((word) => commonFirstNames.has(word.toLowerCase()))
   if (known.length > 1 && severalPeople.test(name!)) return ''
-  const [first = ''] = known.length > 0 || surname.test(foldAccents(words[0])) ? known : words
+  const isSurname = surname.test(foldAccents(words[0])) || /^\P{L}*\p{L}\./u.test(name!)
+  const [first = ''] = known.length > 0 || isSurname ? known : words
   // Lists from insurers write whole names in capitals.
   if (first !== first.toUpperCase()) return first
   return first.toLowerCase().replace(/(?<!\p{L})\p{L}/gu, (letter) => letter.toUpperCase())

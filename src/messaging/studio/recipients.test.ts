@@ -21,7 +21,7 @@ test.each<[about: string, clients: Partial<StudioClient>[], greeted: string]>([
   ['a person with a rare first name', [{ name: 'Apolonia Sklepowska' }], 'Apolonia'],
   ['a rare first name behind its surname', [{ name: 'Kowalska Bogna' }], ''],
   ['a person with a title', [{ name: 'Dr Apolonia Lis' }], 'Apolonia'],
-  ['an initial', [{ name: 'J. Kowalski' }], ''],
+  ['an initial', [{ name: 'J. Kos' }], ''],
   ['a couple on one card', [{ name: 'Jan i Anna Nowak' }], ''],
   ['a town hall', [{ name: 'Urząd Miasta Radom' }], ''],
   ['a family', [{ name: 'Anna Lis' }, { name: 'Zosia Lis' }], ''],
