@@ -294,11 +294,13 @@ export async function poprawDzienSprawy(
   )
 }
 
+const ofPolicy = (said: { polisa?: string } | null) => (said?.polisa ? { polisa: said.polisa } : {})
+
 /** Whoever has paid has decided too. */
 export function dodajWyplate(
   ctx: ClaimsContext,
   claim: Sprawa,
-  said: { data?: string; kwota?: string | number; opis?: string },
+  said: { data?: string; kwota?: string | number; opis?: string; polisa?: string },
   now: Moment = Date.now(),
 ): Promise<Sprawa> {
   const data = przytnij(said.data, 10) || dzisIso(now)
@@ -307,7 +309,8 @@ export function dodajWyplate(
     ctx,
     claim,
     ({ osobowa, wyplaty, status, dataDecyzji }) => {
-      const payout: WyplataSprawy = { data, kwota, opis: osobowa ? '' : przytnij(said.opis), decyzja: !dataDecyzji }
+      const opis = osobowa ? '' : przytnij(said.opis)
+      const payout: WyplataSprawy = { data, kwota, opis, decyzja: !dataDecyzji, ...ofPolicy(said) }
       return {
         wyplaty: [...wyplaty, payout],
         status: beforePayout.includes(status) ? 'wyplata' : status,
@@ -335,7 +338,7 @@ export function poprawWyplate(
     ({ osobowa, wyplaty, status, dataDecyzji }) => {
       const place = wyplaty.findIndex((payout) => sameValue(payout, shown))
       if (place < 0) throw new ClaimError('wyplata-zmieniona')
-      const corrected = { ...shown, data, kwota, opis: osobowa ? '' : przytnij(said?.opis) }
+      const corrected = { ...shown, data, kwota, opis: osobowa ? '' : przytnij(said?.opis), ...ofPolicy(said) }
       const left = wyplaty.toSpliced(place, 1, ...(said ? [corrected] : []))
       const gaveDecision = shown.decyzja !== false && shown.data === dataDecyzji
       const decided = gaveDecision ? (said ? data : (left[0]?.data ?? '')) : dataDecyzji

@@ -81,7 +81,12 @@ export const claimFieldTypes: FieldTypes<SprawaSzkody> = {
   ),
   kwoty: record<Part<'kwoty'>>({ ...numbers('zadana', 'wyplacona', 'doplata'), waluta: text }),
   wyplaty: listOf(
-    record<Item<'wyplaty'>>({ ...texts('data'), ...longTexts('opis'), kwota: number, ...optional({ decyzja: flag }) }),
+    record<Item<'wyplaty'>>({
+      ...texts('data'),
+      ...longTexts('opis'),
+      kwota: number,
+      ...optional({ decyzja: flag, polisa: text }),
+    }),
   ),
   partner: anything,
   zgodaNaPrzekazanie: anything,

@@ -44,7 +44,9 @@ const isOfReader = ({ agentUid }: Stored<Data>, readerUid: string) => agentUid =
 function withoutHealthDetails(claim: object): Data {
   const { osobowa, rodzaj, ...rest } = claim as Data
   if (!osobowa) return { ...rest, osobowa, rodzaj }
-  return { ...withoutFields(rest, ['podrodzaj', 'miejsce', 'przewodnik', 'braki', 'polisy']), osobowa, rodzaj: 'inne' }
+  const told = withoutFields(rest, ['podrodzaj', 'miejsce', 'przewodnik', 'braki', 'polisy'])
+  const wyplaty = (rest.wyplaty as Data[] | undefined)?.map((payout) => withoutFields(payout, ['polisa']))
+  return { ...told, ...(wyplaty && { wyplaty }), osobowa, rodzaj: 'inne' }
 }
 
 /** What stays as it was when the case was opened; a new owner of the client brings his own name in. */

@@ -149,7 +149,7 @@ export const claim = {
   braki: [{ id: 'wypis', wymagany: true, dokumentId: '' }],
   terminy: [],
   kwoty: { zadana: 0, wyplacona: 0, doplata: 0, waluta: 'PLN' },
-  wyplaty: [],
+  wyplaty: [{ data: '2026-02-01', kwota: 0, opis: '', polisa: 'p0:Onkologii' }],
   ostatniaWyplata: '',
   zgodaMedyczna: {
     jest: true,

@@ -10,8 +10,11 @@ import { DateInput } from '@/ui/DateInput'
 import { PoleTekstowe } from '@/ui/dictation/PoleTekstowe'
 import { Field } from '@/ui/Field'
 import { IconButton } from '@/ui/IconButton'
+import type { Option } from '@/ui/option'
+import { Select } from '@/ui/Select'
 import { useText } from '@/ui/useText'
-import { dodajWyplate, poprawWyplate } from '../caseServices'
+import { dodajWyplate, poprawWyplate, type Sprawa } from '../caseServices'
+import { payingPolicies } from '../policy/policyClaims'
 import type { CasePart, PayoutDraft } from './casePart'
 import { CaseSection } from './CaseSection'
 
@@ -22,9 +25,11 @@ export function Payouts(part: CasePart) {
   // What was noted on a policy became a closed case by itself, whose amount nobody has checked.
   const isEditable = part.isEditable || (wlasciciel && sprawa.zrodlo === 'portfel_migracja')
 
+  const policies = policyOptions(sprawa)
+
   function correct(payout: WyplataSprawy) {
-    const { kwota, data, opis } = payout
-    setDraft('payout', { kwota: String(kwota).replace('.', ','), data, opis, poprawiana: payout })
+    const { kwota, data, opis, polisa } = payout
+    setDraft('payout', { kwota: String(kwota).replace('.', ','), data, opis, polisa, poprawiana: payout })
   }
   async function remove(payout: WyplataSprawy) {
     if (!(await ask(t('pytanieUsun', { kwota: formatMoney(payout.kwota, kwoty.waluta || 'PLN'), data: payout.data }))))
@@ -43,7 +48,9 @@ export function Payouts(part: CasePart) {
             <li key={place} className="flex items-center gap-1">
               <span className="num wrap-anywhere">
                 <strong className="font-semibold">{formatMoney(payout.kwota, kwoty.waluta || 'PLN')}</strong>
-                {[payout.data, payout.opis].map((fact) => fact && ` · ${fact}`)}
+                {[payout.data, payout.opis, policies.find(({ value }) => value === payout.polisa)?.label].map(
+                  (fact) => fact && ` · ${fact}`,
+                )}
               </span>
               {isEditable && (
                 <>
@@ -66,9 +73,19 @@ export function Payouts(part: CasePart) {
   )
 }
 
+/** None where only one policy can have paid. */
+function policyOptions(sprawa: Sprawa): Option<string>[] {
+  const policies = payingPolicies(sprawa).map(({ klucz, towarzystwo, produkt, numer }) => ({
+    value: klucz,
+    label: [produkt || towarzystwo, numer].filter(Boolean).join(' '),
+  }))
+  return policies.length > 1 ? policies : []
+}
+
 function PayoutForm({ ctx, sprawa, drafts, setDraft, dropDraft, isBlocked, wykonajAkcjeSprawy }: CasePart) {
   const { t } = useText('szkody')
-  const draft = drafts.payout ?? { kwota: '', data: dzisIso(), opis: '' }
+  const policies = policyOptions(sprawa)
+  const draft = drafts.payout ?? { kwota: '', data: dzisIso(), opis: '', polisa: policies[0]?.value }
   const change = (values: Partial<PayoutDraft>) => setDraft('payout', { ...draft, ...values })
 
   const { poprawiana } = draft
@@ -90,6 +107,11 @@ function PayoutForm({ ctx, sprawa, drafts, setDraft, dropDraft, isBlocked, wykon
       <Field label={t('wyplaty.data')}>
         <DateInput value={draft.data} onChange={(data) => change({ data })} />
       </Field>
+      {policies.length > 0 && (
+        <Field label={translate('deadlines.policyGeneric')}>
+          <Select options={policies} value={draft.polisa} onChange={(polisa) => change({ polisa })} />
+        </Field>
+      )}
       {!sprawa.osobowa && (
         <PoleTekstowe
           etykieta={t('wyplaty.zaCo')}

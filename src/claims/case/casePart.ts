@@ -14,6 +14,7 @@ export interface PayoutDraft {
   kwota: string
   data: string
   opis: string
+  polisa?: string
   /** The payout that is being corrected. */
   poprawiana?: WyplataSprawy
 }

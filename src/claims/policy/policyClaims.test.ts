@@ -35,6 +35,15 @@ test('a person’s claims are found by name', () => {
   expect(sprawyOsoby(claims, '')).toEqual([])
 })
 
+test('of two policies of one insurer each has what it paid', () => {
+  const polisy = ['life', 'accident'].map((id) => ({ ...claim({ polisaId: id }).polisy![0], klucz: id }))
+  const payout = (kwota: number, polisa?: string) => ({ kwota, polisa, data: '', opis: '' })
+  const wyplaty = [payout(100.1, 'life'), payout(30.2, 'accident'), payout(7)]
+  const paid = claim({}, { polisy, wyplaty, kwoty: { wyplacona: 137.3 } as never })
+  expect(sumaWyplat([paid], { id: 'life' }, 0)).toBe(107.1)
+  expect(sumaWyplat([paid], { id: 'accident' }, 1), 'with the one that names none').toBe(37.2)
+})
+
 test('a payout counts on the policies of the insurer whom the claim follows, to the grosz', () => {
   const [warta, pzu] = ['Warta', 'PZU'].map((towarzystwo) => ({
     ...claim({ polisaId: towarzystwo }).polisy![0],

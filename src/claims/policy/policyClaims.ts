@@ -2,11 +2,11 @@
 import { isPolicyOfClaim } from '@/core/claims/portfolioEntries'
 import { zaokraglij2 } from '@/core/formatAmounts'
 import { toSamoTowarzystwo } from '@/core/policies/insurers'
-import type { SprawaSzkody } from '@/core/records/claim'
+import type { PolisaSprawy, SprawaSzkody } from '@/core/records/claim'
 import type { Policy } from '@/core/records/policy'
 import { toLowerTrimmed } from '@/core/emails'
 
-type Claim = Pick<SprawaSzkody, 'deleted' | 'zrodlo' | 'polisy' | 'poszkodowany' | 'kwoty' | 'towarzystwo'>
+type Claim = Pick<SprawaSzkody, 'deleted' | 'zrodlo' | 'polisy' | 'poszkodowany' | 'kwoty' | 'towarzystwo' | 'wyplaty'>
 
 /** Those that the policy should pay for. A claim that came from the portfolio belongs to its policy in any case. */
 export function sprawyPolisy<C extends Claim>(claims: readonly C[], policy: Policy, idx: number): C[] {
@@ -24,16 +24,20 @@ export function sprawyOsoby<C extends Claim>(claimsOfPolicy: readonly C[], name:
   return asked ? claimsOfPolicy.filter(({ poszkodowany }) => toLowerTrimmed(poszkodowany?.imie) === asked) : []
 }
 
-/** What a claim has brought from this policy: it follows one insurer, and others whose policies were chosen paid nothing. */
-export function wyplataZPolisy(
-  { polisy = [], towarzystwo, kwoty, zrodlo }: Claim,
-  policy: Policy,
-  idx: number,
-): number {
+/** A claim follows one insurer, and others whose policies were chosen pay nothing. */
+export function payingPolicies({ polisy = [], towarzystwo, zrodlo }: Claim): PolisaSprawy[] {
   const chosen = polisy.filter(({ wybrana }) => wybrana || zrodlo === 'portfel_migracja')
   const ofInsurer = chosen.filter((entry) => toSamoTowarzystwo(entry.towarzystwo, towarzystwo))
-  const paying = ofInsurer.length > 0 ? ofInsurer : chosen
-  return paying.some((entry) => isPolicyOfClaim(entry, policy, idx)) ? Number(kwoty?.wyplacona) || 0 : 0
+  return ofInsurer.length > 0 ? ofInsurer : chosen
+}
+
+/** What a claim has brought from this policy. A payout that names none counts on each that pays. */
+export function wyplataZPolisy(claim: Claim, policy: Policy, idx: number): number {
+  const paying = payingPolicies(claim)
+  const others = paying.filter((entry) => !isPolicyOfClaim(entry, policy, idx))
+  if (others.length === paying.length) return 0
+  const fromOthers = (claim.wyplaty ?? []).filter(({ polisa }) => others.some(({ klucz }) => klucz === polisa))
+  return fromOthers.reduce((sum, { kwota }) => zaokraglij2(sum - kwota), Number(claim.kwoty?.wyplacona) || 0)
 }
 
 export function sumaWyplat(claims: readonly Claim[], policy: Policy, idx: number): number {

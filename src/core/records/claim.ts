@@ -109,6 +109,8 @@ export interface WyplataSprawy {
   opis: string
   /** The day of the insurer's decision came from it. Older ones don't say. */
   decyzja?: boolean
+  /** The `klucz` of the policy that it came from, where the insurer has several on this claim. */
+  polisa?: string
 }
 
 export interface KwotySprawy {
