@@ -12,6 +12,12 @@ import { dzisIso } from '@/core/time/today'
 import type { Follower } from '../database/contract'
 import { job } from './frame/job'
 
+/** Others than its agent are shown it as it is stored. */
+function withAdvice(claim: SprawaSzkody, changes: Partial<SprawaSzkody>): Partial<SprawaSzkody> {
+  const { k, pl, zmienne } = coTerazSprawy({ ...claim, ...changes }, dzisIso())
+  return { ...changes, coTeraz: { k, pl, zmienne } }
+}
+
 const keepDeadlines: Follower<HardDeadline> = {
   collection: hardDeadlinesCollection,
   copyFormat: 2,
@@ -26,7 +32,7 @@ const keepDeadlines: Follower<HardDeadline> = {
       const isMoved = !isClosed && after.date !== deadline.data
       return { ...deadline, ...(isClosed && { zamkniety: true }), ...(isMoved && { przesuniety: after.date }) }
     })
-    if (!sameValue(claim.terminy ?? [], terminy)) tx.update(claimPath(claim.id), { terminy })
+    if (!sameValue(claim.terminy ?? [], terminy)) tx.update(claimPath(claim.id), withAdvice(claim, { terminy }))
   },
 }
 
@@ -48,14 +54,9 @@ const keepWithinConsent: Follower<SprawaSzkody> = {
   copyFormat: 1,
   follow({ path, after }, tx) {
     if (!after) return
-    const { polisy, przewodnik, ...claim } = withinConsent(after)
+    const { polisy, przewodnik } = withinConsent(after)
     if (sameValue(after.polisy, polisy) && sameValue(after.przewodnik, przewodnik)) return
-    const { k, pl, zmienne } = coTerazSprawy({ ...claim, polisy, przewodnik }, dzisIso())
-    tx.update(path, {
-      ...(polisy && { polisy }),
-      ...(przewodnik && { przewodnik }),
-      coTeraz: { k, pl, zmienne },
-    })
+    tx.update(path, withAdvice(after, { ...(polisy && { polisy }), ...(przewodnik && { przewodnik }) }))
   },
 }
 

@@ -224,6 +224,7 @@ test('a day that somebody gave a deadline stays until the claim has a new one fo
   let claim = await services.zapiszZgloszenieDoTU(ctx, opened, { data: '2026-03-10' }, now)
   const id = `szk_${opened.id}_wyplata_30`
   await moveHardDeadline(ctx.db, { id }, '2026-04-20', agent.email)
+  expect((await services.wczytajSprawe(ctx, opened.id))?.coTeraz.zmienne).toEqual({ data: '2026-04-20' })
   claim = await services.zapiszKrokPrzewodnika(ctx, claim, 'zdjecia', true, now)
   expect(await remindersOf(opened.id)).toContain('wyplata_30 2026-04-20')
   expect(claim.terminy).toContainEqual(expect.objectContaining({ data: '2026-04-09', przesuniety: '2026-04-20' }))
