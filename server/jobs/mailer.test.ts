@@ -108,15 +108,18 @@ test('a letter that waits follows the client: not to an address that he gave up,
     await add('given'),
     await add('lent'),
     await add('watched', chief),
+    await add('couple'),
   ]
+  await server.documents.set(leadPath('husband'), { ...own, email: 'couple@example.com' })
   const given = { agentUid: 'other', agentEmail: 'other@kelvo.example' }
   await server.documents.update(leadPath('changed'), { email: 'new@example.com' })
   await server.documents.update(leadPath('archived'), { deleted: true })
   await server.documents.update(leadPath('given'), given)
+  await server.documents.update(leadPath('couple'), given)
   await server.documents.update(leadPath('lent'), { ...given, supporterEmail: agent.email, isSupportActive: true })
   await server.jobs.workQueue(new Date(Date.now() + 3_700_000))
   const mails = await Promise.all(ids.map(stored))
-  expect(mails.map((mail) => mail?.status)).toEqual(['sent', 'error', 'sent', 'error', 'error', 'sent', 'sent'])
+  expect(mails.map((mail) => mail?.status)).toEqual(['sent', 'error', 'sent', 'error', 'error', 'sent', 'sent', 'sent'])
   const changed = await server.documents.find<LeadFields>(leadPath('changed'))
   expect(changed?.history).toMatchObject([{ content: expect.stringContaining('NIE WYSŁANO') }])
 })

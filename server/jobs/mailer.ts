@@ -9,6 +9,7 @@ import type { LeadFields } from '@/core/records/lead'
 import type { MailQueueItem } from '@/core/records/messages'
 import type { UserProfile } from '@/core/records/user'
 import { isSuperAdminEmail } from '@/core/people/roles'
+import type { Actor } from '../access/actor'
 import { actorOf } from '../access/identify'
 import { worksOnLead } from '../access/leads/leadRoles'
 import type { Verdict } from '../counters'
@@ -126,12 +127,19 @@ async function mayReceive(
   const lead = leadId ? await documents.find<LeadFields>(leadPath(leadId)) : null
   if (isClients && !(await isStillKnown(documents, to, from, lead))) return false
   if (!scenario.isCampaign) return writesForSender(documents, item, now)
-  if (
-    leadId &&
-    (!lead || lead.deleted || !worksOnLead(await actorOf({ ...sender, uid: sender.id }, documents, now), lead))
-  )
+  if (leadId && !(await hasReaderAt(documents, to, lead, await actorOf({ ...sender, uid: sender.id }, documents, now))))
     return false
   return mayReach(documents, { purpose: 'campaign', to, from, lead })
+}
+
+const clientAt = (address: string) =>
+  allOf(where('deleted', '==', false), where('emailKeys', 'array-contains', address))
+
+/** Of a couple with one address, the other may still be his client. */
+async function hasReaderAt(documents: Documents, address: string, lead: LeadFields | null, sender: Actor) {
+  const isHis = (one: LeadFields | null) => !!one && !one.deleted && worksOnLead(sender, one)
+  if (isHis(lead)) return true
+  return (await documents.list<LeadFields>([leadIndexCollection], [clientAt(address)])).some(isHis)
 }
 
 async function isStillKnown(
@@ -141,8 +149,7 @@ async function isStillKnown(
   lead: LeadFields | null,
 ): Promise<boolean> {
   if (addressesIn(lead?.email).includes(address)) return true
-  const isThere = allOf(where('deleted', '==', false), where('emailKeys', 'array-contains', address))
-  return (await documents.count([leadIndexCollection], [clientsOf(from), isThere])) > 0
+  return (await documents.count([leadIndexCollection], [clientsOf(from), clientAt(address)])) > 0
 }
 
 /** An assistant's letter that her adviser has not approved goes out only while she serves him. */

@@ -168,11 +168,12 @@ export function OpenPoll({ poll, user, obstacleFor }: Props) {
 function PollState({ summary, isSent }: { summary: PollSummary; isSent: boolean }) {
   const { t } = useText('sek.MeetingPollPanel')
   const { osob, odpowiedzialo, komplet, gotowe, najlepszy } = summary
+  if (!najlepszy) return <p className="text-sm text-warning-text">{t('terminyMinely')}</p>
   if (!isSent) return <p className="text-sm text-soft">{t('zapytanieGotoweWyslijZaproszenia')}</p>
   if (!komplet) {
     return <p className="text-sm text-soft">{t('czekamyNaZOsob', { p0: osob - odpowiedzialo, osob })}</p>
   }
-  return gotowe && najlepszy ? (
+  return gotowe ? (
     <p className="text-sm font-semibold text-success-text">
       {t('wszyscyMogaMoznaPotwierdzac', { p0: formatRecentTerm(najlepszy) })}
     </p>
