@@ -1,6 +1,7 @@
 import { Check, Trash2 } from 'lucide-react'
 import { etykietaStatusu } from '@/core/claims/claimWording'
 import type { ClaimStatus } from '@/core/records/claim'
+import { dzisIso } from '@/core/time/today'
 import { Badge } from '@/ui/Badge'
 import { Button } from '@/ui/Button'
 import { classes } from '@/ui/classes'
@@ -131,6 +132,7 @@ function DayOfStatus({
   const stored = sprawa[field]
   const day = drafts[field] ?? stored
   if (!stored) return null
+  const isImpossible = day !== '' && day !== stored && (day < sprawa.dataZdarzenia || day > dzisIso())
 
   async function save() {
     const action = () => poprawDzienSprawy(ctx, sprawa, field, day)
@@ -138,10 +140,21 @@ function DayOfStatus({
   }
   return (
     <div className="flex flex-wrap items-start gap-2">
-      <Field label={t(dayLabels[field])} hint={t('szkody.sprawa.mylnaData')} className="max-w-64 flex-1">
+      <Field
+        label={t(dayLabels[field])}
+        hint={t('szkody.sprawa.mylnaData')}
+        error={isImpossible && t('szkody.sprawa.niemozliwyDzien', { data: sprawa.dataZdarzenia })}
+        className="max-w-64 flex-1"
+      >
         <DateInput value={day} onChange={(date) => setDraft(field, date)} />
       </Field>
-      <Button saves size="lg" className="mt-6" disabled={day === stored || isBlocked(field)} onClick={save}>
+      <Button
+        saves
+        size="lg"
+        className="mt-6"
+        disabled={day === stored || isImpossible || isBlocked(field)}
+        onClick={save}
+      >
         {t('szkody.zapisz')}
       </Button>
     </div>
