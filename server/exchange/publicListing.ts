@@ -1,6 +1,7 @@
 // What of a listing may be known before the client is bought.
 import { isSameName } from '@/core/leads/leadNames'
 import { marketRules } from '@/core/leads/marketLeads'
+import { everydayNames, saidWords } from '@/core/people/everydayNames'
 import type { LeadGieldy, ListingDetails } from '@/core/records/exchange'
 import type { Stored } from '@/core/database/documents'
 import { foldAccents, foldForMatch } from '@/core/foldText'
@@ -58,9 +59,15 @@ const shortestSurname = 3
 export function namesClient(text: string, { name, phone, email }: Partial<ClientContact>): boolean {
   // A first name alone says little.
   const [, ...surnames] = foldForMatch(name).split(' ')
-  const words = foldForMatch(text).split(' ')
+  const words = saidWords(text)
+  // "Dzwonić w marcu" tells nobody of Anna Marzec.
+  const isSaid = (surname: string) =>
+    words.some(
+      ({ said, isName, isCapital }) =>
+        isSameName(said, surname) && (isName || isCapital || !everydayNames.has(surname)),
+    )
   return (
-    surnames.some((surname) => surname.length >= shortestSurname && words.some((word) => isSameName(word, surname))) ||
+    surnames.some((surname) => surname.length >= shortestSurname && isSaid(surname)) ||
     phoneKeys(phone).some((key) => key.length === shortestPhone && phoneDigits(text).includes(key)) ||
     (!!email && foldAccents(text).includes(foldAccents(email.trim())))
   )

@@ -1,9 +1,9 @@
 // The words of requests and tasks: what the forms offer, how the lists label it, and by what a dictated sentence is known.
 import { CalendarClock, CircleHelp, Info, MailCheck } from 'lucide-react'
-import { foldAccents, foldForMatch } from '@/core/foldText'
+import { foldForMatch } from '@/core/foldText'
 import { isSameName, nameTokens } from '@/core/leads/leadNames'
 import { bestOf } from '@/core/nameSearch'
-import { everydayNames } from '@/core/people/everydayNames'
+import { everydayNames, saidWords } from '@/core/people/everydayNames'
 import { commonFirstNames } from '@/core/people/firstNames'
 import type { OfficeTaskPriority, RequestKind, RequestUrgency } from '@/core/records/secretariat'
 import { translate } from '@/core/text'
@@ -175,17 +175,6 @@ interface Named {
 export function findBestPersonMatch<Person extends Named>(text: string, people: readonly Person[] = []): Person | null {
   const spoken = nameTokens(text)
   return bestOf(people, (person) => spokenWords(spoken, person).length)?.item ?? null
-}
-
-const titles = /^(?:pan(?:a|em|i|ia|u|stwo|stwa|stwu|stwem)?)$/
-
-/** The words of a text, and whether each is surely a name: behind "pan", or with a capital letter in mid-sentence. */
-function saidWords(text: string): { said: string; isName: boolean }[] {
-  const found = [...text.matchAll(/\p{L}+/gu)]
-  return found.map(({ 0: word, index }, place) => {
-    const isCapital = /^\p{Lu}/u.test(word) && /[^\s.!?:]\s*$/.test(text.slice(0, index))
-    return { said: foldAccents(word), isName: isCapital || titles.test(foldAccents(found[place - 1]?.[0])) }
-  })
 }
 
 /** Among so many, a first name alone means nobody, and neither does what several share. */

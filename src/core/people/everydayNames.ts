@@ -1,3 +1,5 @@
+import { foldAccents } from '../foldText'
+
 /**
  * Surnames that are heard in many a sentence without naming anybody, folded: "w maju" is no Ewelina Maj, "ma kota" no Jan
  * Kot, and "musiał zapłacić" no Adam Musiał.
@@ -16,3 +18,23 @@ export const everydayNames: ReadonlySet<string> = new Set(
   bialy czarny czerwony cichy dlugi dobry drogi duzy gruby maly mily mlody nowy stary szybki wazny wesoly wolny zielony
   musial`.split(/\s+/),
 )
+
+const titles = /^pan(?:a|em|i|ia|u|stwo|stwa|stwu|stwem)?$/
+
+interface SaidWord {
+  /** Folded. */
+  said: string
+  isCapital: boolean
+  /** Surely a name: behind "pan", or with a capital letter in mid-sentence. */
+  isName: boolean
+}
+
+export function saidWords(text: string): SaidWord[] {
+  const found = [...text.matchAll(/\p{L}+/gu)]
+  return found.map(({ 0: word, index }, place) => {
+    const isCapital = /^\p{Lu}/u.test(word)
+    const isWithin = /[^\s.!?:]\s*$/.test(text.slice(0, index))
+    const isTitled = titles.test(foldAccents(found[place - 1]?.[0]))
+    return { said: foldAccents(word), isCapital, isName: isTitled || (isCapital && isWithin) }
+  })
+}
