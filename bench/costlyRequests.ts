@@ -210,7 +210,9 @@ async function costlyRequests(server: TestServer, person: TestPerson): Promise<R
     'a mail full of tags': queue('ola@poczta.pl', 'Ola', tags),
     'a calendar link over notes of 2.9 MB': readHugeNotes,
     'a calendar link over a thousand invitations': readManyNotes,
+    'twenty readings of it at once': async () => Promise.all(many(20, readManyNotes)).then(([length]) => length),
     'a calendar link over 100,000 meetings': readMeetings,
+    '150 wrong passwords at once': () => post('/accounts/sign-in', { email: person.email, password: 'wrong' }, 150),
     'a new phone number beside 14,000 contacts': async () =>
       (await server.documentsOf(social)).update(userPath(social.uid), { phone: '1' }),
     "a client's odd analysis": () => server.call(person, 'gdprExportClient', { leadId: 'odd' }),

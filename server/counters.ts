@@ -2,6 +2,7 @@
 import { createHash } from 'node:crypto'
 import type { Pool } from 'pg'
 import { changeSchema } from './database/schema'
+import { Turns } from './database/writing/Turns'
 
 export interface Rate {
   limit: number
@@ -38,33 +39,42 @@ export async function openCounters(pool: Pool): Promise<Counters> {
     'create table if not exists rate_counters (key text primary key, count int not null, until timestamptz not null)',
   )
   const hashed = (key: readonly string[]) => createHash('sha256').update(JSON.stringify(key)).digest('base64')
+  const turns = new Turns()
+  /** Whoever changes a count locks it: a burst of tries would have every connection wait for the same one. */
+  function inTurn(key: readonly string[], statement: string, ...values: number[]) {
+    const id = hashed(key)
+    return turns.take([id], () => pool.query(statement, [id, ...values]))
+  }
   const verdict = (isAllowed: boolean, seconds: number) => ({ isAllowed, retryAfterSeconds: isAllowed ? 0 : seconds })
 
   return {
     async take(key, { limit, windowMs }, count = 1) {
-      const { rows } = await pool.query(
+      const { rows } = await inTurn(
+        key,
         `insert into rate_counters as stored values ($1, $3, now() + $2::float8 * interval '1 millisecond')
          on conflict (key) do update set
            count = case when ${isOpen('stored')} then stored.count + excluded.count else excluded.count end,
            until = case when ${isOpen('stored')} then stored.until else excluded.until end
          returning count, ${secondsLeft}`,
-        [hashed(key), windowMs, count],
+        windowMs,
+        count,
       )
       return verdict(rows[0].count <= limit, rows[0].seconds)
     },
     async peek(key, { limit, windowMs }) {
-      const { rows } = await pool.query(
+      const { rows } = await inTurn(
+        key,
         `select count, ${secondsLeft} from rate_counters where key = $1 and ${isOpen('rate_counters')}`,
-        [hashed(key), windowMs],
+        windowMs,
       )
       const [{ count, seconds } = { count: 0, seconds: 0 }] = rows
       return verdict(count < limit, seconds)
     },
     async refund(key) {
-      await pool.query('update rate_counters set count = count - 1 where key = $1 and count > 0', [hashed(key)])
+      await inTurn(key, 'update rate_counters set count = count - 1 where key = $1 and count > 0')
     },
     async clear(key) {
-      await pool.query('delete from rate_counters where key = $1', [hashed(key)])
+      await inTurn(key, 'delete from rate_counters where key = $1')
     },
     async removeSpent() {
       await pool.query('delete from rate_counters where until < now()')

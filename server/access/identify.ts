@@ -21,6 +21,7 @@ import { addDaysIso } from '@/core/time/days'
 import { warsawDate, warsawToday } from '@/core/time/today'
 import { accountStateCollection, type CheckToken, type Session } from '../accounts/session'
 import type { Identify, Reader, Rights } from '../database/contract'
+import { shareRuns } from '../shareRuns'
 import { type Actor, officesOf, toActor, type AccountRecords, type Standing } from './actor'
 import { toCaller, type Caller } from './caller'
 
@@ -33,34 +34,13 @@ export function createIdentify({
   checkToken: CheckToken
   documents: Reader
 }): Identify<Caller> {
-  return sharedByMany(async (token) => {
-    const session = await checkToken(token)
-    return session && callerOf(session, documents)
-  })
-}
-
-/**
- * A page, or somebody who means harm, may ask a hundred things at once. Whoever comes while his token is being looked up
- * shares the next look with all who have come since: it begins after each of them has asked.
- */
-function sharedByMany<R>(look: (token: string) => Promise<R>): (token: string) => Promise<R> {
-  const running = new Map<string, Promise<R>>()
-  const next = new Map<string, Promise<R>>()
-  function begin(token: string): Promise<R> {
-    next.delete(token)
-    const looked = look(token).finally(() => running.delete(token))
-    running.set(token, looked)
-    return looked
-  }
-  return (token) => {
-    const waiting = next.get(token)
-    if (waiting) return waiting
-    const now = running.get(token)
-    if (!now) return begin(token)
-    const shared = now.catch(() => {}).then(() => begin(token))
-    next.set(token, shared)
-    return shared
-  }
+  // A page, or somebody who means harm, may ask a hundred things at once.
+  const share = shareRuns<Caller | null>()
+  return (token) =>
+    share(token, async () => {
+      const session = await checkToken(token)
+      return session && callerOf(session, documents)
+    })
 }
 
 export async function callerOf(session: Session, documents: Reader, now = Date.now()): Promise<Caller> {
