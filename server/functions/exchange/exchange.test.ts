@@ -292,7 +292,11 @@ describe('a bought lead on sale again', () => {
     expect(await ownSale()).toMatchObject({ owed: 4800, buyerForgotAt: expect.any(String) })
     expect(await documents.find([claimsCollection, 'claim'])).toBeTruthy()
     expect((await server.call(buyer, 'gdprForgetClient', { saleId })).status).toBe(403)
+    expect((await server.call(buyer, 'soldByTeam')).status).toBe(403)
+    const { sold } = (await server.call(manager, 'soldByTeam')).answer
+    expect(sold).toContainEqual(expect.objectContaining({ id: saleId, seller: 'seller', name: '' }))
     expect((await server.call(manager, 'gdprForgetClient', { saleId })).status).toBe(200)
+    expect(JSON.stringify((await server.call(manager, 'soldByTeam')).answer)).not.toContain(saleId)
     const left = [claimsCollection, needsAnalysesCollection, consentsCollection].map((collection) =>
       documents.list([collection], [where('leadId', '==', `${leadId}_${seller.uid}`)]),
     )

@@ -114,6 +114,15 @@ export interface SoldContact {
   sellerForgotAt?: string
 }
 
+/** A sale of one of the manager's people. Name and phone only while the buyer has the client's card. */
+export interface SoldByTeam {
+  id: string
+  seller: string
+  at: string
+  name: string
+  phone: string
+}
+
 export type PoolLevel = 'biuro' | 'struktura'
 
 export interface OsobaPuli {

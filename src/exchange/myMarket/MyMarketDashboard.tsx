@@ -4,6 +4,7 @@ import { where } from '@/core/database/documents'
 import { isConfirmed, type RequestConfirm } from '@/core/confirmRequest'
 import { formatMoney } from '@/core/formatAmounts'
 import { leadIndexCollection, marketComplaintsCollection, marketPurchasesCollection } from '@/core/paths'
+import { czyMenadzerBiura } from '@/core/people/roles'
 import type { ComplaintRecord, SoldContact } from '@/core/records/exchange'
 import type { Lead } from '@/core/records/lead'
 import type { SessionUser } from '@/core/records/user'
@@ -27,18 +28,22 @@ import { useWallet } from '../useWallet'
 import { BoughtLead } from './BoughtLead'
 import { ListedLead } from './ListedLead'
 import { MarketComplaintDialog } from './MarketComplaintDialog'
+import { TeamSales } from './TeamSales'
 import { activeListings, isOfContact, isSoldBy, listedContacts } from './myMarket'
 
 interface Props {
-  user: Pick<SessionUser, 'uid'>
+  user: Pick<SessionUser, 'uid' | 'role' | 'orgId'>
   setAiToast: SetToast
   requestConfirm: RequestConfirm
   /** Opens the window in which a client is forgotten. */
   onForget: (lead: ClientToForget) => void
+  /** Of whoever is being forgotten just now. */
+  forgottenId: string
   onBack: () => void
 }
 
-export function MyMarketDashboard({ user, setAiToast, requestConfirm, onForget, onBack }: Props) {
+export function MyMarketDashboard(props: Props) {
+  const { user, setAiToast, requestConfirm, onForget, forgottenId, onBack } = props
   const { t } = useText('myMarket')
   const bought = useBoughtContacts(user.uid)
   const listed = useList<Lead>([leadIndexCollection], [where('originalOwnerId', '==', user.uid)])
@@ -119,6 +124,9 @@ export function MyMarketDashboard({ user, setAiToast, requestConfirm, onForget, 
             </InPortions>
           )}
         </ul>
+        {tab === 'listed' && czyMenadzerBiura(user.role, user.orgId) && (
+          <TeamSales forgottenId={forgottenId} onForget={onForget} />
+        )}
       </Tabs>
       {complained && (
         <MarketComplaintDialog
