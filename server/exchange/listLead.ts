@@ -14,6 +14,7 @@ import type { TextValues } from '@/core/text'
 import { nowIso } from '@/core/time/today'
 import { onlyFields, withoutFields } from '../access/fields'
 import { ownerOf } from '../access/leads/findOwner'
+import { withKeptSale } from '../access/leads/keptSale'
 import { listingFields } from '../access/leads/leadFields'
 import type { Reader } from '../database/contract'
 import { Refusal } from '../functions/frame/Refusal'
@@ -136,11 +137,13 @@ export async function backFromMarket(before: LeadFields, after: LeadFields, read
   const history = toHistoryArray(after.history)
   const isTold = history.at(-1)?.content === takenOffEntry
   const entry = makeHistoryEntry('system', 'Wycofano kontakt z Giełdy.', before.agentEmail ?? '')
-  return {
+  const formerStatus = statusBack(after)
+  const back: LeadFields = {
     ...(withoutFields(after, [...listingFields, 'beforeListing']) as LeadFields),
     ...terms,
-    status: isListedLead(after) || after.status === statusOfBefore ? statusBack(after) : after.status,
+    status: isListedLead(after) || after.status === statusOfBefore ? formerStatus : after.status,
     orgId: officeIdOf(agent && !isRealOfficeId(orgId) ? agent : { orgId }),
     history: isTold ? history : [...history, entry],
   }
+  return withKeptSale({ ...before, status: formerStatus }, back)
 }

@@ -152,7 +152,9 @@ describe('a bought lead on sale again', () => {
     ['a buyer', {}, 'Polisa sprzedana'],
     ['a buyer listed before that was noted', { beforeListing: { orgId: 'biuro' } }, 'Polisa sprzedana'],
     ['not one', { status: 'Kontakt', soldAt: '', policies: [] }, 'W obsłudze'],
-  ])('is again what he was: %s', async (_what, more, status) => {
+    ['a buyer whom his agent has reached', {}, 'Polisa sprzedana', 'Kontakt'],
+    ['not one, whom his agent has reached', { status: 'Nowy', soldAt: '', policies: [] }, 'Kontakt', 'Kontakt'],
+  ])('is again what he was: %s', async (_what, more, status, chosen = '') => {
     const id = await bought(seller)
     const path = leadPath(marketLeadId(id))
     const { beforeListing, ...client } = more as LeadFields
@@ -160,7 +162,8 @@ describe('a bought lead on sale again', () => {
     await server.documents.update(path, { status: 'Polisa sprzedana', soldAt: '2026-01-05', policies, ...client })
     expect((await list(seller, id)).status).toBe(200)
     if (beforeListing) await server.documents.update(path, { beforeListing })
-    expect((await withdraw(seller, id)).status).toBe(200)
+    if (chosen) await (await server.documentsOf(seller)).update(path, { status: chosen })
+    else expect((await withdraw(seller, id)).status).toBe(200)
     expect(await storedLead(id)).toMatchObject({ status, orgId: 'biuro' })
   })
 
