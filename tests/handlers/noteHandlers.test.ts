@@ -270,6 +270,7 @@ test.each([
     1,
   ],
   ['a quote that it does not hold', { type: 'car', label: 'Samochód', quote: 'jeździ nowym samochodem' }, 0],
+  ['a quote that names a month alone', { type: 'wedding', label: 'Ślub w maju', quote: 'W maju' }, 0],
   ['no quote', { type: 'farm', label: 'Gospodarstwo' }, 0],
   ['another name', { type: 'child', label: 'Hania', name: 'Hania', quote: 'Ma córkę Zosię' }, 0],
 ])('of facts the memory keeps what the note says: %s', async (_case, fact, kept) => {

@@ -6,7 +6,7 @@ import type { LeadFields } from '@/core/records/lead'
 import { currentLanguage, intlLocale } from '@/core/text'
 import { type Fields, fieldsOf, listOf, textOf } from '../answerValues'
 import { askNoteAi } from '../askNoteAi'
-import { changesFacts } from './noteText'
+import { changesFacts, isTermOnly } from './noteText'
 import { lifeFactsPrompt } from '../prompts/lifeFactsPrompt'
 
 export const shortestFactNote = 25
@@ -44,7 +44,13 @@ function saidIn(note: string, { quote, ...fact }: Fields): Fields | null {
     .filter((word) => /^\P{L}*\p{Lu}/u.test(word))
   const heard = nameTokens(latinNote)
   const isHeard = (word: string) => heard.some((token) => nameTokenMatchScore(token, word) > 0)
-  if (!frazaWystepuje(said, latinNote) || !isNamed || !namesInLabel.flatMap(nameTokens).every(isHeard)) return null
+  if (
+    !frazaWystepuje(said, latinNote) ||
+    isTermOnly(said) ||
+    !isNamed ||
+    !namesInLabel.flatMap(nameTokens).every(isHeard)
+  )
+    return null
   if (changesFacts(label, said)) return null
   const isBorneOut = ([field, value]: [string, unknown]) => {
     if (field === 'when') return !changesFacts(monthName(textOf(value)), textOf(quote))

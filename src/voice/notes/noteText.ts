@@ -54,10 +54,18 @@ const termPhrases = [
   /(?<!\d)\d{1,2}(?=\.?\s+(?:stycz|lut|mar[cz]|kwie|maj|czerw|lip|sierp|wrze|pa[zź]dz|listop|grud))/giu,
 ]
 
+function withoutTerms(words: string): string {
+  return [...termPhrases, weekdays, months].reduce((text, phrase) => text.replace(phrase, ' '), words)
+}
+
 /** Whether the words hold more than this part of them and its term. */
 export function leavesOut(part: string, words: string, clientName = ''): boolean {
-  const rest = [...termPhrases, weekdays, months].reduce((text, phrase) => text.replace(phrase, ' '), words)
-  return !isWholeOf(part, rest, clientName)
+  return !isWholeOf(part, withoutTerms(words), clientName)
+}
+
+/** "W maju" alone bears out no wedding. */
+export function isTermOnly(words: string): boolean {
+  return !/\p{L}{3}/u.test(withoutTerms(words))
 }
 
 /** No "piątej", which is an hour, and no Marcin. */
