@@ -79,6 +79,17 @@ test.each([{ aiEnabled: false }, { aiFunctions: { dyktafon: false } }, { aiFunct
   },
 )
 
+test('once the office switches the AI off, a talk under way is heard no further, and what was said stays', () => {
+  setAiDisabledHandler(setAiToast)
+  onTestFinished(() => (setAiFlags(null), setAiDisabledHandler(null)))
+  desk.toggleListening()
+  setAiFlags({ aiEnabled: false })
+  recognisers[0].hear(talk)
+  expect(recognisers[0].isOn).toBe(false)
+  expect(desk.get()).toMatchObject({ activity: 'idle', transcript: `${talk} ` })
+  expect(setAiToast).toHaveBeenCalledOnce()
+})
+
 test('a talk that the microphone or the model broke off can still be summed up, once', async () => {
   fakeServer('offline', 'offline', modelSays('## 📋 Notatka'))
   desk.link(anna)

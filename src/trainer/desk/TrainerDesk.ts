@@ -159,10 +159,19 @@ export class TrainerDesk extends Store<DeskState> {
     this.begin(null)
     this.set({ activity: 'listening', transcript: '', notice: '', ...(mode === 'record' && { summary: '' }) })
     this.speech = new SpeechListening(recogniser, {
-      onHeard: () => this.speech && this.set({ transcript: this.speech.final, shown: endOf(this.speech.text) }),
+      onHeard: () => this.takeHeard(),
       onFailure: (reason) => this.breakOff(reason),
     })
     if (mode === 'live') this.hints = this.startHints()
+  }
+
+  /** The office may switch it off in mid-talk. */
+  private takeHeard(): void {
+    if (!this.speech) return
+    this.set({ transcript: this.speech.final, shown: endOf(this.speech.text) })
+    if (mayListen()) return
+    this.endListening()
+    this.followLead()
   }
 
   private stopListening(): void {
