@@ -10,6 +10,7 @@ import { findDuplicates } from '@/leads/list/findDuplicates'
 import { GornyPasekListy } from '@/leads/list/GornyPasekListy'
 import { sampleDuplicate, withSampleAddress } from '@/leads/list/guideSamples'
 import { LeadRows } from '@/leads/list/LeadRows'
+import { leadSearch } from '@/leads/list/leadSearch'
 import { NoLeads } from '@/leads/list/NoLeads'
 import { syncContactsToPhone } from '@/leads/list/syncContactsToPhone'
 import { useListedLeads } from '@/leads/list/useListedLeads'
@@ -75,6 +76,11 @@ export function LeadList({ root }: BinderProps) {
   const isAnchorOpen = expandedLeadId === anchorId
   const cardLead = expandedLead && isAnchorOpen && guideDemo.address ? withSampleAddress(expandedLead) : expandedLead
 
+  // An open card stays in the list, whatever is searched for.
+  const findsNobody = listed.every(
+    (lead) => lead.id === expandedLeadId && filters.searchTerm.trim() && !leadSearch(filters.searchTerm)(lead),
+  )
+
   const top = useRef<HTMLDivElement>(null)
   useEffect(() => {
     top.current?.scrollIntoView({ block: 'nearest' })
@@ -99,6 +105,14 @@ export function LeadList({ root }: BinderProps) {
         actions={barActions}
         onSelectAll={() => barActions.handleSelectAll(listed)}
       />
+      {findsNobody && (
+        <NoLeads
+          isTrash={isTrash}
+          isLoading={isTrash ? root.trashLoading : !root.leadsLoaded && root.isOnline}
+          hasFailed={isTrash ? root.trashFailed : root.leadsFailed}
+          isFilteredOut={currentLeads.some(({ deleted }) => deleted === isTrash)}
+        />
+      )}
       <LeadRows
         leads={listed}
         searchTerm={filters.searchTerm}
@@ -116,14 +130,6 @@ export function LeadList({ root }: BinderProps) {
         actions={rowActions}
         now={now}
       />
-      {listed.length === 0 && (
-        <NoLeads
-          isTrash={isTrash}
-          isLoading={isTrash ? root.trashLoading : !root.leadsLoaded && root.isOnline}
-          hasFailed={isTrash ? root.trashFailed : root.leadsFailed}
-          isFilteredOut={currentLeads.some(({ deleted }) => deleted === isTrash)}
-        />
-      )}
     </div>
   )
 }
