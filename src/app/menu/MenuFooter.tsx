@@ -40,9 +40,9 @@ export function MenuFooter({ folded, children }: { folded: boolean; children: Re
             <LegalLink address={termsUrl}>{t('app.storeLinkTerms')}</LegalLink>
             <LegalLink address={privacyUrl}>{t('app.storeLinkPrivacy')}</LegalLink>
           </p>
-          <div className="flex items-center justify-between pt-0.5 pr-2.5">
+          <div className="flex flex-wrap items-center pt-0.5 pr-2.5">
             <LanguageSwitcher variant="mini" />
-            <span className="num text-2xs text-muted">v.{appVersion}</span>
+            <span className="num ml-auto text-2xs text-muted">v.{appVersion}</span>
           </div>
         </>
       )}

@@ -39,7 +39,7 @@ export function ClientCard({ client, rates, shows, onOpen, onPhoneClick }: Props
     <ListRow
       id={clientRowId(client.id)}
       edge={policy.isCompleted ? 'var(--color-success)' : undefined}
-      className="grid grid-cols-[minmax(0,5fr)_minmax(0,5fr)_minmax(9rem,2fr)] gap-x-4 gap-y-2 py-2.5 @4xl/area:grid-cols-[minmax(0,6fr)_minmax(0,4fr)_14rem] narrow:grid-cols-[minmax(0,1fr)_auto] narrow:*:first:col-span-2 @2xl/area:px-5"
+      className="grid grid-cols-[minmax(0,5fr)_minmax(0,5fr)_minmax(9rem,2fr)] gap-x-4 gap-y-2 py-2.5 @4xl/area:grid-cols-[minmax(0,6fr)_minmax(0,4fr)_16rem] narrow:grid-cols-[minmax(0,1fr)_auto] narrow:*:first:col-span-2 @2xl/area:px-5"
       onClick={() => onOpen(client)}
     >
       <Person client={client} policy={policy} count={totals.count} shows={shows} onPhoneClick={onPhoneClick} />
@@ -138,8 +138,8 @@ function Money({ totals }: { totals: ReturnType<typeof portfolioTotals> }) {
 
   return (
     <div className="num text-right">
-      <p className="whitespace-nowrap">
-        <span className="caption block @4xl/area:mr-3 @4xl/area:inline">
+      <p className="flex flex-wrap items-baseline justify-end gap-x-3 whitespace-nowrap">
+        <span className="caption @max-4xl/area:basis-full">
           {t('portfolio.annualPremium')}
           {totals.count > 1 && ` (${totals.count})`}
         </span>
