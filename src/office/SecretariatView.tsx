@@ -84,7 +84,7 @@ export function SecretariatView({ isLoading, ...props }: Props) {
 }
 
 /** For whom no adviser has opened his calendar. */
-function OrdersAlone({ user, advisers, openLeadAsBoss }: Omit<Props, 'isLoading'>) {
+function OrdersAlone({ user, advisers, leads, openLeadAsBoss }: Omit<Props, 'isLoading'>) {
   const { t } = useText('secretariat')
   const tasks = useAssistantTasks(
     user.uid,
@@ -92,7 +92,7 @@ function OrdersAlone({ user, advisers, openLeadAsBoss }: Omit<Props, 'isLoading'
   )
   return (
     <Page title={t('title')}>
-      <AssistantTasksPanel user={user} bosses={advisers} tasks={tasks} onOpenLead={openLeadAsBoss} />
+      <AssistantTasksPanel user={user} bosses={advisers} tasks={tasks} leads={leads} onOpenLead={openLeadAsBoss} />
     </Page>
   )
 }
@@ -213,7 +213,9 @@ function Workspace({ opened, setOpened, ...props }: WorkspaceProps) {
       value: 'tasks',
       label: t('secretariat.secTasks'),
       count: openCount(tasks.records),
-      draw: () => <AssistantTasksPanel user={user} bosses={advisers} tasks={tasks} onOpenLead={openLeadAsBoss} />,
+      draw: () => (
+        <AssistantTasksPanel user={user} bosses={advisers} tasks={tasks} leads={leads} onOpenLead={openLeadAsBoss} />
+      ),
     },
     {
       value: 'deadlines',

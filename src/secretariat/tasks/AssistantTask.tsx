@@ -2,11 +2,9 @@ import { Check, Hand, Undo2, User, X } from 'lucide-react'
 import { useState } from 'react'
 import type { Stored } from '@/core/database/documents'
 import { emptiedOrderTitle } from '@/core/newOfficeTask'
-import { leadIndexCollection } from '@/core/paths'
 import { personLabel } from '@/core/people/people'
-import type { LeadIndexRecord } from '@/core/records/lead'
+import type { Lead } from '@/core/records/lead'
 import type { Delegation, OfficeTask } from '@/core/records/secretariat'
-import { errorCode } from '@/core/userError'
 import { db } from '@/platform/database'
 import { Badge } from '@/ui/Badge'
 import { Button } from '@/ui/Button'
@@ -17,7 +15,6 @@ import { IconButton } from '@/ui/IconButton'
 import { TextInput } from '@/ui/TextInput'
 import { useUnsavedDraft } from '@/ui/unsavedDraft'
 import { useBusy } from '@/ui/useBusy'
-import { useDocument } from '@/ui/useLive'
 import { useText } from '@/ui/useText'
 import { claimOfficeTask, closeOfficeTask, unclaimOfficeTask } from '../officeTasks'
 import { reportFailure } from '../reportFailure'
@@ -29,15 +26,18 @@ interface Props {
   task: Stored<OfficeTask>
   user: ThreadAuthor & { uid: string; replaces: readonly string[] }
   delegation: Delegation | undefined
+  leads: readonly Pick<Lead, 'id'>[]
   onOpenLead: (leadId: string, delegation: Delegation) => void
 }
 
-export function AssistantTask({ task, user, delegation, onOpenLead }: Props) {
+export function AssistantTask({ task, user, delegation, leads, onOpenLead }: Props) {
   const { t } = useText()
   const { leadId, bossName, bossEmail, assistantUid, claimedBy } = task
   const due = dueBadge(task, t)
   const isUrgent = task.priority === 'urgent'
   const taker = task.claimedByName || personLabel(claimedBy)
+  // An order may stay with its adviser while the client is a colleague's.
+  const isClosedToHer = !!leadId && !leads.some(({ id }) => id === leadId)
 
   return (
     <li className={classes('px-4 py-3', isUrgent && 'shadow-[inset_3px_0_var(--color-danger)]')}>
@@ -58,24 +58,15 @@ export function AssistantTask({ task, user, delegation, onOpenLead }: Props) {
       </div>
       <p className="font-medium wrap-anywhere">{task.title}</p>
       {task.details && <p className="text-sm wrap-anywhere whitespace-pre-wrap text-muted">{task.details}</p>}
-      {leadId && delegation && (
-        <ClientOfTask leadId={leadId} name={task.leadName} onOpen={() => onOpenLead(leadId, delegation)} />
+      {leadId && delegation && !isClosedToHer && (
+        <Chip icon={User} className="mt-1.5" onClick={() => onOpenLead(leadId, delegation)}>
+          {task.leadName}
+        </Chip>
       )}
+      {isClosedToHer && <p className="mt-1.5 text-sm text-soft">{task.leadName}</p>}
       <TaskThread task={task} user={user} side="assistant" isForOther={isForOther(task, user)} />
       <TaskActions task={task} user={user} taker={taker} />
     </li>
-  )
-}
-
-/** An order may stay with its adviser while the client is a colleague's, whose clients she doesn't see. */
-function ClientOfTask({ leadId, name, onOpen }: { leadId: string; name: string; onOpen: () => void }) {
-  const { record, loading, error } = useDocument<LeadIndexRecord>([leadIndexCollection, leadId])
-  const isOutOfReach = error ? errorCode(error) === 'permission-denied' : !loading && !record
-  if (isOutOfReach) return <p className="mt-1.5 text-sm text-soft">{name}</p>
-  return (
-    <Chip icon={User} className="mt-1.5" onClick={onOpen}>
-      {name}
-    </Chip>
   )
 }
 
