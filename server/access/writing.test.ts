@@ -244,6 +244,11 @@ whoMay('profiles and contacts', [
   ['change a support PIN', { 'users_prywatne/agent': { supportPin: '1' } }, ''],
   ['delete a profile', { 'D/users/blocked': null }, 'admin'],
   ['invite', { 'D/invitations/new': invitation }, agent],
+  [
+    'invite without end',
+    Object.fromEntries(Array.from({ length: 21 }, (_, n) => [`D/invitations/new${n}`, invitation])),
+    '',
+  ],
   ['invite as accepted', { 'D/invitations/new': { ...invitation, status: 'accepted' } }, ''],
   [
     'accept',

@@ -1,4 +1,4 @@
-import { anyOf } from '@/core/database/documents'
+import { allOf, anyOf, where } from '@/core/database/documents'
 import { invitationsCollection } from '@/core/paths'
 import type { Invitation } from '@/core/records/user'
 import { personal } from '../../lifecycle/lifecycle'
@@ -6,17 +6,29 @@ import { field } from '../conditions'
 import { levelAskedFor } from '../contacts'
 import { all, oneOf, optional, text, texts } from '../fieldTypes'
 import { rulesFor } from '../rulesFor'
+import { staysFew } from '../staysFew'
+
+const mostUnanswered = 20
 
 export const invitations = rulesFor<Invitation>(`D/${invitationsCollection}`, {
   lifecycle: personal(({ uid, email }) => anyOf(field('senderUid').is(uid), field('recipientEmail').is(email))),
   keys: ['recipientEmail', 'senderUid', 'status', 'type'],
   indexes: [['recipientEmail', 'status'], ['senderUid']],
   read: (me) => anyOf(field('recipientEmail').is(me.email), field('senderUid').is(me.uid)),
-  create: (me, invitation) =>
+  create: (me, invitation, write) =>
     invitation.senderUid === me.uid &&
     invitation.senderEmail === me.email &&
     invitation.status === 'pending' &&
-    ['chat', 'support', 'full'].includes(levelAskedFor(invitation) ?? ''),
+    ['chat', 'support', 'full'].includes(levelAskedFor(invitation) ?? '') &&
+    staysFew(
+      write,
+      allOf(
+        where('recipientEmail', '==', invitation.recipientEmail),
+        where('status', '==', 'pending'),
+        where('senderUid', '==', me.uid),
+      ),
+      mostUnanswered,
+    ),
   change: (me, before, after, write) =>
     before.recipientEmail === me.email &&
     before.status === 'pending' &&

@@ -1,5 +1,5 @@
 // What everybody in an office sees of its daily work. Who works alone has the same panels for himself.
-import { allOf, anyOf, limitTo, not, where, type Condition } from '@/core/database/documents'
+import { allOf, anyOf, not, where, type Condition } from '@/core/database/documents'
 import { SUPPORTED_LANGUAGES } from '@/core/languages'
 import { isRealOfficeId } from '@/core/people/roles'
 import {
@@ -55,6 +55,7 @@ import {
 } from '../fieldTypes'
 import { worksOnLead } from '../leads/leadRoles'
 import { type Attempt, rulesFor, setWhole } from '../rulesFor'
+import { staysFew } from '../staysFew'
 
 /** A record of his office, or one that a person without an office keeps for himself. */
 function isOfOffice(me: Actor, { orgId }: { orgId: string }): boolean {
@@ -233,16 +234,13 @@ export const officeGoals = rulesFor<OfficeGoal>(officeGoalsCollection, {
   },
 })
 
-/** With what is stored along with one, such as the requests to the advisers whom he serves. */
 const mostAbsencesAhead = 100
 
-/** Whoever stands in has them looked through whenever he does anything. */
 async function maySayAway(me: Actor, { orgId, substituteUid }: Absence, write: Attempt): Promise<boolean> {
   const substitute = substituteUid ? await write.before<UserProfile>(userPath(substituteUid)) : null
   if (substituteUid && !me.belongsTo(substitute?.orgId)) return false
   const isAhead = allOf(where('orgId', '==', orgId), where('userUid', '==', me.uid), where('to', '>=', warsawToday()))
-  const stored = await write.list([absencesCollection], [isAhead, limitTo(mostAbsencesAhead)])
-  return stored.length + write.batch.length <= mostAbsencesAhead
+  return staysFew(write, isAhead, mostAbsencesAhead)
 }
 
 export const absences = rulesFor<Absence>(absencesCollection, {

@@ -1,5 +1,6 @@
 import type { Pool, PoolClient, QueryResultRow } from 'pg'
 import { DatabaseError } from '@/core/database/documents'
+import { places } from '../places'
 
 /** A statement with a `name` is prepared once a connection. Whatever goes wrong is an `SqlFailure`. */
 export type Sql = <R extends QueryResultRow>(text: string, values?: unknown[], name?: string) => Promise<R[]>
@@ -57,18 +58,6 @@ function oneAtATime(sql: Sql): Sql {
 }
 
 export function fewAtOnce(sql: Sql, most: number): Sql {
-  const waiting: (() => void)[] = []
-  let running = 0
-  return async (...statement) => {
-    if (running === most) await new Promise<void>((resolve) => waiting.push(resolve))
-    else running++
-    try {
-      return await sql(...statement)
-    } finally {
-      // The next one takes over the place.
-      const next = waiting.shift()
-      if (next) next()
-      else running--
-    }
-  }
+  const inPlace = places(most)
+  return (...statement) => inPlace(() => sql(...statement))
 }

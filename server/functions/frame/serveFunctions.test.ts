@@ -28,6 +28,16 @@ const functions = {
   busy: failingWith(new ProviderFailure('AI: 529', true)),
 } as Record<string, ServerFunction>
 
+/** Ends when it is told to. */
+const slow = { running: 0, end: [] as (() => void)[] }
+functions.slow = serverFunction({
+  caller: 'signed-in',
+  async handle() {
+    slow.running++
+    await new Promise<void>((resolve) => slow.end.push(resolve))
+  },
+})
+
 let server: TestServer
 let app: ReturnType<typeof createApp>
 const people: Record<string, TestPerson> = {}
@@ -59,6 +69,16 @@ function call(who: string, name: string, payload: object | string = { name: 'Ala
 
 test('a function gets the checked input and the caller behind the token', async () => {
   expect((await call('agent', 'greet')).json()).toEqual({ ok: true, success: true, text: 'Ala <- agent@kelvo.example' })
+})
+
+test('of a hundred calls of one account ten run at a time, and a colleague waits for none of them', async () => {
+  const many = Array.from({ length: 100 }, () => call('agent', 'slow'))
+  await expect.poll(() => slow.running).toBe(10)
+  expect((await call('owner', 'greet')).statusCode).toBe(200)
+  expect(slow.running).toBe(10)
+  const ending = setInterval(() => slow.end.splice(0).forEach((end) => end()), 1)
+  expect(new Set((await Promise.all(many)).map(({ statusCode }) => statusCode))).toEqual(new Set([200]))
+  clearInterval(ending)
 })
 
 test.each<[string, string, number, (object | string)?]>([

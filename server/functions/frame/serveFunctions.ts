@@ -7,6 +7,7 @@ import type { Caller } from '../../access/caller'
 import { admitUpload, mostBytesOfAccount } from '../../admitUpload'
 import { askedBy } from '../../apart/runApart'
 import type { Identify } from '../../database/contract'
+import { places } from '../../database/places'
 import { originOf } from '../../originOf'
 import { say } from '../../say'
 import type { Services } from '../../services'
@@ -29,6 +30,9 @@ function hasLargeBody({ headers }: FastifyRequest): boolean {
   return 'transfer-encoding' in headers || Number(headers['content-length']) > strangersBodyBytes
 }
 
+/** One account's calls, but for those that wait for a model. No page has so many at once. */
+const mostOfAccount = 10
+
 /** By network address. An office may have several people behind one. */
 const mostOfStrangers = 8
 
@@ -48,6 +52,14 @@ export function serveFunctions(
   functions = allFunctions,
 ): void {
   const callers = new WeakMap<FastifyRequest, Caller>()
+  const placesOf = new Map<string, ReturnType<typeof places>>()
+  /** Whoever calls a hundred times at once leaves the others their connections to the database. */
+  function inPlace<R>(uid: string, run: () => Promise<R>): Promise<R> {
+    const ofAccount = placesOf.get(uid) ?? places(mostOfAccount)
+    placesOf.set(uid, ofAccount)
+    return ofAccount(run)
+  }
+
   async function prove(request: FastifyRequest, description: ServerFunction): Promise<void> {
     if (description.caller === 'anyone') return
     const caller = await proveCaller(request, identify, description)
@@ -99,9 +111,11 @@ export function serveFunctions(
     const params = request.params as Record<string, string>
     const asCaller = caller && services.store.as(caller)
     const call = { ...services, body, query, params, caller, asCaller, origin, request }
-    const result = await withinTime(reply, aiSwitch ? timeoutMs.ai : timeoutMs.plain, (signal) =>
-      askedBy({ account, signal }, async () => description.handle({ ...call, signal })),
-    )
+    const handle = () =>
+      withinTime(reply, aiSwitch ? timeoutMs.ai : timeoutMs.plain, (signal) =>
+        askedBy({ account, signal }, async () => description.handle({ ...call, signal })),
+      )
+    const result = await (caller && !aiSwitch ? inPlace(caller.uid, handle) : handle())
     reply.header('cache-control', 'no-store')
     return result instanceof Response ? result : { ok: true, success: true, ...result }
   }
@@ -122,6 +136,7 @@ function checkAiSwitch(caller: Caller | null, key: AiFunctionKey): void {
 
 async function withinTime<R>(reply: FastifyReply, ms: number, work: (signal: AbortSignal) => Promise<R>): Promise<R> {
   const stop = new AbortController()
+  if (reply.raw.closed) stop.abort()
   reply.raw.once('close', () => stop.abort())
   let timer: NodeJS.Timeout | undefined
   const tooLate = new Promise<never>((_, reject) => {
