@@ -366,6 +366,7 @@ test.each<[string, string, VoicePayload, object]>([
     { clientName: 'Iga Wrona', phone: '601222998' },
     { phone: '601222999' },
   ],
+  ['CREATE_LEAD', 'nowa klientka Iga Wrona, PESEL 80051212345', { clientName: 'Iga Wrona' }, { phone: '' }],
 ])('%s for "%s" answered with %j keeps what was said', async (intent, utterance, payload, record) => {
   expect((await say([act(intent, payload)], { utterance })).records).toMatchObject([record])
 })
@@ -503,6 +504,7 @@ test('status and premium wait for a yes, which writes both without asking for th
 test.each([
   ['Sobol płaci teraz 180 zł', '1800', '180'],
   ['Sobol płaci 2400 zł rocznie', '200', '200'],
+  ['Sobol płaci 2 tysiące', '2000', '2000'],
 ])('for "%s" a premium of %s is asked about as %s', async (utterance, premium, amount) => {
   const asked = await say([act('UPDATE_PROFILE', { clientName: 'Sobol', premium })], { utterance })
   expect(asked.waiting).toMatchObject([{ __summary: expect.stringContaining(`: ${amount},`) }])

@@ -14,10 +14,15 @@ import { addUndoable, type Intent } from './batch'
 
 const validDays = 90
 
-/** A wrong figure would be dialled for good. Whoever spells the number in words is only known to the model. */
+/**
+ * A wrong figure would be dialled for good. Other figures that were said, as a PESEL or a day, are nothing like the
+ * number; and whoever spells it in words is only known to the model.
+ */
 function phoneAsSaid(phone = '', utterance: string): string {
-  const said = phoneKeys(utterance).filter((key) => key.length === shortestPhone)
-  return said.length === 0 || said.includes(callerPhoneKey(phone)) ? phone : said[0]
+  const given = callerPhoneKey(phone)
+  const isLike = (key: string) => key.slice(0, 3) === given.slice(0, 3) || key.slice(-3) === given.slice(-3)
+  const said = given ? phoneKeys(utterance).filter((key) => key.length === shortestPhone && isLike(key)) : []
+  return said.length === 0 || said.includes(given) ? phone : said[0]
 }
 
 export const createLead: Intent = async (batch, payload, { __confirmed: isConfirmed }) => {

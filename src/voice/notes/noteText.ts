@@ -121,11 +121,12 @@ export function amountIn(note: string, amount: number): number | null {
   return said.find((figure) => figure === amount) ?? said.find((figure) => Math.floor(figure ?? 0) === amount) ?? null
 }
 
-/** "180 zł" is no 1800; but a model may have reckoned a month's premium from the year's. */
+/**
+ * "180 zł" is no 1800; but "2 tysiące" are 2000, and a model may have reckoned a month's premium from the year's.
+ */
 export function amountAsSaid(words: string, amount: number): number {
-  const bare = (figure: string | number) => String(figure).replace(/0+$/, '')
-  const meant = figuresIn(words).find((figure) => bare(figure) === bare(amount))
-  return amountIn(words, amount) ?? Number(meant ?? amount)
+  const [said] = [amount, amount / 10, amount * 10].flatMap((figure) => amountIn(words, figure) ?? [])
+  return said ?? amount
 }
 
 const streetWords = /(?<!\p{L})(?:ul|al|os|pl|ulica|aleja|osiedle|plac|m|lok)\.?(?!\p{L})/giu
