@@ -37,7 +37,8 @@ test.each<[string, Partial<SecretariatDictationResult>]>([
 })
 
 const names =
-  'Elżbieta Pytel,Jakub Majewski,Tomasz Lis,Anna Prosińska,Ewelina Maj,Ewa Nowak,Jan Nowak,Jan Kot,Anna Gołąb'
+  'Elżbieta Pytel,Jakub Majewski,Tomasz Lis,Anna Prosińska,Ewelina Maj,Ewa Nowak,Jan Nowak,Jan Kot,Anna Gołąb,' +
+  'Ewa Sowa,Piotr Piątek,Adam Dobry,Hanna Dobra,Zofia Zima'
 const clients = names.split(',').map((name) => ({ id: name, name }))
 
 test.each([
@@ -58,6 +59,14 @@ test.each([
   ['wysłać ofertę janowi kotowi', 'Jan Kot'],
   ['Polisa pani Gołębiowej i Gołębia', 'Anna Gołąb'],
   ['Oddzwonić do Ewy Nowak', 'Ewa Nowak'],
+  ['Gołębiowi wyślij OWU', 'Anna Gołąb'],
+  ['Sowa chce podwyższyć sumę', 'Ewa Sowa'],
+  ['W zimie wysłać ofertę na narty', undefined],
+  ['Marzec to dobry miesiąc na odnowienia', undefined],
+  ['Oddzwonić w Piątek, klient z ulicy 3 Maja 12', undefined],
+  ['Umówić się z Piotrem, piątek 10:00', undefined],
+  ['Oddzwonić do Marka Majewskiego', undefined],
+  ['Umówić Ewę Nowak i Majewskiego', undefined],
 ])('"%s" names the client %s', (dictated, leadId) => {
   expect(parseSecretariatDictation(dictated, { leads: clients }).leadId).toBe(leadId)
 })

@@ -1,30 +1,44 @@
 import { foldAccents } from '../foldText'
 
+const wordsOf = (text: string) => text.split(/\s+/)
+
+/** Surnames that are also words for what neither asks for anything in an office nor gets letters from it; folded. */
+export const timesAndNature: ReadonlySet<string> = new Set(
+  wordsOf(`styczen luty marzec kwiecien maj czerwiec lipiec sierpien wrzesien pazdziernik listopad grudzien
+  poniedzialek wtorek sroda czwartek piatek sobota niedziela zima wiosna lato mroz burza wiatr
+  baran bak bocian bobr borsuk byk dzik golab jelen karp kogut komar kos kot koziol kruk krol kura lis mucha mysz osiol pajak
+  ptak rak ryba slon sokol sowa sroka szpak wilk wrobel wrona wydra zaba zajac zuk
+  cebula dab grab groch gruszka jagoda kapusta krzak kwiat las lipa malina ogorek pietruszka rosa roza sliwa sosna wisnia
+  kamien gora morze piasek rzeka skala woda`),
+)
+
 /**
  * Surnames that are heard in many a sentence without naming anybody, folded: "w maju" is no Ewelina Maj, "ma kota" no Jan
  * Kot, and "musiał zapłacić" no Adam Musiał.
  */
-export const everydayNames: ReadonlySet<string> = new Set(
-  `styczen luty marzec kwiecien maj czerwiec lipiec sierpien wrzesien pazdziernik listopad grudzien
-  poniedzialek wtorek sroda czwartek piatek sobota niedziela zima wiosna lato mroz burza wiatr
-  baran bocian bobr byk dzik golab jelen karp kogut komar kos kot koziol kruk kura lis mucha mysz osiol pajak rak ryba
-  slon sowa sroka wilk wrobel wrona zajac zuk
-  cebula dab grab groch gruszka jagoda kapusta kwiat las lipa malina ogorek pietruszka rosa roza sliwa sosna wisnia
-  kamien gora morze piasek rzeka skala woda zagroda
-  krawiec krol kowal kucharz lekarz malarz murarz piekarz pisarz rolnik rybak ksiadz soltys stolarz szewc wojt zolnierz
+export const everydayNames: ReadonlySet<string> = new Set([
+  ...timesAndNature,
+  ...wordsOf(`krawiec kowal kucharz lekarz malarz murarz piekarz pisarz rolnik rybak ksiadz soltys stolarz szewc wojt zolnierz
   brat dziadek malec maz sasiad syn wnuk czech niemiec polak
   broda glowa gardlo kolano noga reka skora ucho zab
-  dom garaz garnek gwozdz kasa korona kula maslo mlot piec pila rada rata ser szkoda umowa zgoda
-  bialy czarny czerwony cichy dlugi dobry drogi duzy gruby maly mily mlody nowy stary szybki wazny wesoly wolny zielony
-  musial`.split(/\s+/),
-)
+  dom garaz garnek gwozdz kasa korona kula maslo mlot pasek piec pila prawda rada rata rola ser szkoda umowa zagroda zgoda
+  bialy czarny czerwony cichy dlugi dobry drogi duzy gruby konieczny krotki maly mily mlody niski nowy prosty stary suchy
+  szybki wazny wesoly wolny wysoki zielony zimny
+  biala czarna czerwona cicha dluga dobra droga duza gruba konieczna krotka mala mila mloda niska nowa prosta stara sucha
+  szybka wazna wesola wolna wysoka zielona zimna
+  musial`),
+])
 
 const titles = /^pan(?:a|em|i|ia|u|stwo|stwa|stwu|stwem)?$/
 
-interface SaidWord {
+/** A capital letter behind these makes nobody of a day, a month or a street: "w Piątek", "oferta na Dom", "3 Maja 12". */
+const noNameBehind = /(?:\d|(?<!\p{L})(?:na|po|we?))\s+$/iu
+
+export interface SaidWord {
   /** Folded. */
   said: string
   isCapital: boolean
+  isFirst: boolean
   /** Surely a name: behind "pan", or with a capital letter in mid-sentence. */
   isName: boolean
 }
@@ -33,8 +47,10 @@ export function saidWords(text: string): SaidWord[] {
   const found = [...text.matchAll(/\p{L}+/gu)]
   return found.map(({ 0: word, index }, place) => {
     const isCapital = /^\p{Lu}/u.test(word)
-    const isWithin = /[^\s.!?:]\s*$/.test(text.slice(0, index))
+    const before = text.slice(0, index)
+    const isFirst = !/[^\s.!?:]\s*$/.test(before)
     const isTitled = titles.test(foldAccents(found[place - 1]?.[0]))
-    return { said: foldAccents(word), isCapital, isName: isTitled || (isCapital && isWithin) }
+    const isName = isTitled || (isCapital && !isFirst && !noNameBehind.test(before))
+    return { said: foldAccents(word), isCapital, isFirst, isName }
   })
 }
