@@ -338,6 +338,14 @@ test('a new meeting over something else that takes his time waits for a yes', as
   expect((await stored(lead)).meetings).toMatchObject([{ date: '2031-05-05', time: '11:00' }])
 })
 
+test('a meeting that the model puts on a day that has passed is asked for', async () => {
+  answers = { analysis: { events: [{ date: '2020-11-09', time: '11:00', topic: 'Spotkanie' }] } }
+  const lead = await addLead()
+  const root = await saveAndAnalyse(anna, lead, { newNote: 'Spotkanie 9 stycznia o 11' })
+  expect((await stored(lead)).meetings ?? []).toEqual([])
+  expect(lastToast(root)).toMatchObject({ message: expect.stringContaining('Na kiedy zaplanować „Spotkanie”?') })
+})
+
 test("an assistant's note is saved without what his scope does not cover", async () => {
   const profileUpdates = { amount: '300', address: 'Lipowa 1' }
   answers = {

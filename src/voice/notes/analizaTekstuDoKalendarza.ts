@@ -5,7 +5,7 @@ import { openMeetings } from '@/core/leads/leadMeetings'
 import { leadPermissions, type LeadWriter } from '@/core/leads/leadPermissions'
 import type { Lead, LeadMeeting } from '@/core/records/lead'
 import type { SavedNote } from '@/core/leads/savedNote'
-import { section } from '@/core/text'
+import { section, translate } from '@/core/text'
 import { termText } from '@/core/time/formatDates'
 import { errorMessage, UserError } from '@/core/userError'
 import { appendLeadHistory } from '@/leads/leadData'
@@ -88,25 +88,30 @@ function failureText(error: unknown): string {
 
 async function applyAnalysis(deps: AnalysisDeps, note: SavedNote, owner: string, analysis: NoteAnalysis) {
   const elsewhere = deps.takenTime.filter(({ leadId }) => leadId !== note.leadId)
-  const { changed, added, clashes, overlaps, missed } = await updateLeadMeetings(db, note.leadId, (stored, lead) => {
-    const may = leadPermissions(deps, lead)
-    const plan = planEvents(may.meetings ? analysis.events : [], stored, owner, note, elsewhere)
-    // A meeting that the note moves was not passed over: marked as done, it would not be seen on its new day.
-    const moved = plan.clashes.map(({ meeting }) => meeting.id)
-    const isMissed = ({ id }: LeadMeeting) => analysis.missedIds.includes(id) && !moved.includes(id)
-    const extra = cardChanges(analysis, lead, note, may, deps.user.email)
-    return {
-      ...plan,
-      meetings: [...stored, ...plan.added],
-      extra,
-      changed: replacedFields(lead, extra),
-      missed: may.meetings ? openMeetings(lead).filter(isMissed) : [],
-    }
-  })
+  const { changed, added, clashes, overlaps, undated, missed } = await updateLeadMeetings(
+    db,
+    note.leadId,
+    (stored, lead) => {
+      const may = leadPermissions(deps, lead)
+      const plan = planEvents(may.meetings ? analysis.events : [], stored, owner, note, elsewhere)
+      // A meeting that the note moves was not passed over: marked as done, it would not be seen on its new day.
+      const moved = plan.clashes.map(({ meeting }) => meeting.id)
+      const isMissed = ({ id }: LeadMeeting) => analysis.missedIds.includes(id) && !moved.includes(id)
+      const extra = cardChanges(analysis, lead, note, may, deps.user.email)
+      return {
+        ...plan,
+        meetings: [...stored, ...plan.added],
+        extra,
+        changed: replacedFields(lead, extra),
+        missed: may.meetings ? openMeetings(lead).filter(isMissed) : [],
+      }
+    },
+  )
 
   const told = [
     dropsNote(analysis, note) && text('notatkaPominieta'),
     added.length > 0 && text('dodanoTerminy', { terminy: added.map(termText).join(', ') }),
+    ...undated.map(({ topic, summary }) => translate('quickCapture.askTerm', { title: topic || summary || note.text })),
     changed.length > 0 && `${text('profilZaktualizowany')} ${changed.map((field) => field.text).join(', ')}.`,
   ].filter(Boolean)
   // One toast: a second would take the first away.

@@ -54,7 +54,7 @@ export function askAboutClash(deps: QuestionDeps, leadId: string, { meeting, eve
   deps.requestConfirm(question, replace, 'question', cancel, addSecond)
 }
 
-/** His time is taken by something that has nothing to do with this client, or the note names another day. */
+/** His time is taken by something that has nothing to do with this client, or the day is unsure. */
 export function askAboutOverlap(deps: QuestionDeps, leadId: string, { taken, event }: Overlap, owner: string): void {
   const title = event.topic || event.summary
   const question = taken

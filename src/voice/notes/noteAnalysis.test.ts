@@ -48,7 +48,23 @@ test.each([
     { id: 'old', date: '2026-04-20', time: '10:00' },
     { id: 'm', date: '2026-05-04', time: '10:00' },
   ]
-  expect(planEvents(eventsOf(event), stored, '', {}, [], now)).toEqual({ added: [], clashes: [], overlaps: [] })
+  expect(planEvents(eventsOf(event), stored, '', {}, [], now)).toEqual({
+    added: [],
+    clashes: [],
+    overlaps: [],
+    undated: [],
+  })
+})
+
+test.each([
+  ['spotkanie 5 stycznia', '2026-01-05', [{ event: { date: '2027-01-05' } }], []],
+  ['spotkanie 9 stycznia', '2026-11-09', [], [{ date: '2026-11-09' }]],
+  ['wczoraj rozmowa o domu', '2026-12-27', [], []],
+  ['1 października podpisał umowę', '2026-10-01', [], []],
+])('of "%s" an event on %s is asked about as %j, and its day as %j', (text, date, overlaps, undated) => {
+  const december = new Date('2026-12-28T12:00')
+  const plan = planEvents(eventsOf({ date }), [], '', { text }, [], december)
+  expect(plan).toMatchObject({ added: [], overlaps, undated })
 })
 
 test('a moved meeting keeps its length and names only its last term', () => {

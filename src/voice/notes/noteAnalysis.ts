@@ -17,7 +17,7 @@ import { localDateKey } from '@/core/time/today'
 import type { TakenTerm } from '@/leads/meetings/takenTerms'
 import { dayOf, fieldsOf, listOf, minutesOf, textOf, timeOf } from '../answerValues'
 import { addressIn, amountIn, isEditOf, ordersNoNote } from './noteText'
-import { dayAsSaid, isUnsureDay } from './saidTerm'
+import { dayAsSaid, inYearAhead, isUnsureDay } from './saidTerm'
 
 export const usualTime = '10:00'
 
@@ -151,15 +151,15 @@ export interface Clash {
   event: NoteEvent
 }
 
-/** An event to ask about: the owner has something else then, or the note names another day. */
+/** An event to ask about: the owner has something else then, or its day is unsure. */
 export interface Overlap {
   taken: TakenTerm | undefined
   event: NoteEvent
 }
 
 /**
- * New terms go straight into the calendar; whatever touches an existing one is for the agent to decide. What has passed,
- * or changes nothing, is no plan.
+ * New terms go straight into the calendar; whatever touches an existing one, or stood a year back, is for the agent to
+ * decide. What has passed, or changes nothing, is no plan; where the note names another day, it is `undated`.
  */
 export function planEvents(
   events: readonly NoteEvent[],
@@ -168,27 +168,33 @@ export function planEvents(
   { closesTask, text = '' }: Partial<SavedNote>,
   elsewhere: readonly TakenTerm[] = [],
   now = new Date(),
-): { added: LeadMeeting[]; clashes: Clash[]; overlaps: Overlap[] } {
+): { added: LeadMeeting[]; clashes: Clash[]; overlaps: Overlap[]; undated: NoteEvent[] } {
   const added: LeadMeeting[] = []
   const clashes: Clash[] = []
   const overlaps: Overlap[] = []
+  const undated: NoteEvent[] = []
   for (const read of events) {
     const known = [...stored, ...added]
     const moved = known.find(({ id }) => read.targetId && id === read.targetId)
-    const date = dayAsSaid(read.date, text)
+    const said = dayAsSaid(read.date, text)
+    const date = inYearAhead(said, localDateKey(now))
     const event = { ...read, date: date || (moved?.date ?? ''), time: read.time || (moved?.time ?? '') }
     const isSame = moved?.date === event.date && (moved.time ?? '') === event.time
-    if (!event.date || isSame || isPast(event, now)) continue
+    if (!event.date || isSame) continue
+    if (isPast(event, now)) {
+      if (isUnsureDay(date, text)) undated.push(event)
+      continue
+    }
 
     const meeting = moved ?? known.find((other) => !closesTask && collide(other, termOf(event)))
     if (meeting) clashes.push({ meeting, event })
     else {
       const taken = takenBy(elsewhere, owner, termOf(event))
-      if (taken || isUnsureDay(date, text)) overlaps.push({ taken, event })
+      if (taken || date !== said || isUnsureDay(date, text)) overlaps.push({ taken, event })
       else added.push(calendarEntryFromAiTask(event, owner, newId()))
     }
   }
-  return { added, clashes, overlaps }
+  return { added, clashes, overlaps, undated }
 }
 
 /** Today's event without an hour is still ahead. */

@@ -1,6 +1,6 @@
 // Whether a model has understood when something is to be.
 import { intlLocale } from '@/core/text'
-import { localNoon } from '@/core/time/days'
+import { addYearsIso, daysBetweenIso, localNoon } from '@/core/time/days'
 import { daysNamedIn } from '@/core/time/resolveRelativeDates'
 import { changesFacts, namesPart } from './noteText'
 
@@ -8,6 +8,16 @@ import { changesFacts, namesPart } from './noteText'
 export function dayAsSaid(day: string, words: string): string {
   const named = daysNamedIn(words)
   return named.length === 1 && datesIn(words).length === 0 && isUnsureDay(day, words) ? named[0] : day
+}
+
+const halfYear = 183
+
+/** In December a model may put "5 stycznia" into the year that is ending. What was in autumn has passed. */
+export function inYearAhead(day: string, today: string): string {
+  if (!day || day >= today) return day
+  const years = Number(today.slice(0, 4)) - Number(day.slice(0, 4))
+  const next = [years, years + 1].map((count) => addYearsIso(day, count)).find((later) => later >= today)
+  return next && daysBetweenIso(next, today)! < halfYear ? next : day
 }
 
 /** The words name another day, weekday or month, which may belong to something else in them. */
