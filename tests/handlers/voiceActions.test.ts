@@ -559,6 +559,25 @@ test('of several appointments the one that the words name is cancelled, else one
   expect(waiting).toMatchObject([{ __target: { id: laterMeeting.id } }])
 })
 
+const coffee = { id: 'm4', date: today, time: '15:30', topic: 'Kawa' }
+
+test.each<[string, string, VoicePayload, string | undefined]>([
+  ['CANCEL_MEETING', 'odwołaj to o 9', { date: today, time: '09:00' }, 'm1'],
+  ['CANCEL_MEETING', 'odwołaj dentystę', { clientName: 'dentysta' }, 'dentysta'],
+  ['CANCEL_MEETING', 'odwołaj spotkanie z Ewą Gajdą', { clientName: 'Ewa Gajda' }, undefined],
+  ['CANCEL_MEETING', 'odwołaj kawę z Sobolem', { clientName: 'Sobol' }, 'm4'],
+  ['RESCHEDULE_EVENT', 'to o 15 przesuń na 17', { time: '15:00', newTime: '17:00' }, 'm4'],
+  ['RESCHEDULE_EVENT', 'dentystę o 15 przesuń na 17', { time: '15:00', newTime: '17:00' }, undefined],
+  ['RESCHEDULE_EVENT', 'przesuń Sobola na 17', { clientName: 'Sobol', newTime: '17:00' }, 'm1'],
+])('of two appointments %s for "%s" with %j asks about %4$s', async (intent, utterance, payload, target) => {
+  await server.documents.update(sobol, { meetings: [meeting, coffee, laterMeeting] })
+  const { waiting } = await say([act(intent, payload)], { utterance })
+  expect(waiting.map(({ __target }) => __target?.id)).toEqual(target ? [target] : [])
+  expect((await stored(sobol))?.meetings).toEqual([meeting, coffee, laterMeeting])
+  const isMoved = utterance.startsWith('dentystę')
+  expect(await stored(dentist)).toMatchObject({ time: isMoved ? '17:00' : '15:00' })
+})
+
 test('an assistant plans in the calendar of her adviser, who is named, and cancels there', async () => {
   const day = '2027-03-08'
   const planned = await say([act('SCHEDULE_EVENT', { title: 'Audyt', date: day })], { person: assistant })

@@ -1,11 +1,14 @@
 // Finding the appointment that a command means.
 import type { Stored } from '@/core/database/documents'
 import { toLowerTrimmed } from '@/core/emails'
-import { isNameHeard, nameTokens } from '@/core/leads/leadNames'
+import { openMeetings } from '@/core/leads/leadMeetings'
+import { isNameHeard, leadDisplayName, nameTokens } from '@/core/leads/leadNames'
 import type { Appointment, GlobalEvent } from '@/core/records/calendar'
+import type { Lead, LeadMeeting } from '@/core/records/lead'
 import { translate } from '@/core/text'
 import { formatRecentTerm } from '@/core/time/formatDates'
 import { takenBy } from '@/core/time/takenTime'
+import type { VoicePayload } from '@/core/ai/voiceCommands'
 import { refusedBooking } from '@/leads/meetings/calendarConflicts'
 import { takenLabel } from '@/leads/meetings/takenTerms'
 import type { Batch, Outcome } from './batch'
@@ -29,15 +32,49 @@ export function ownOpenEntries(batch: Batch): Stored<GlobalEvent>[] {
     : [...of(adviser).filter(({ hideFromSecretariat }) => !hideFromSecretariat), ...of(self)]
 }
 
-/** What the words name goes before the rest, and what is still to come before what was left open. */
-export function likeliest<Item extends Appointment>(
+/** An entry of the calendar, or a meeting on a client's card. */
+export type Found = { lead: Lead; term: LeadMeeting } | { lead: null; term: Stored<GlobalEvent> }
+
+export function foundTitle({ lead, term }: Found): string {
+  return lead ? `${leadDisplayName(lead)} ${term.topic ?? ''}` : entryTitle(term)
+}
+
+export function meetingsOf(lead: Lead): Found[] {
+  return openMeetings(lead).map((term) => ({ lead, term }))
+}
+
+export function ownAppointments(batch: Batch): Found[] {
+  const meetings = batch.leads
+    .flatMap(meetingsOf)
+    .filter(({ lead, term }) => isOwnCalendar(batch, term.user || lead!.agentEmail))
+  return [...meetings, ...ownOpenEntries(batch).map((term) => ({ lead: null, term }))]
+}
+
+/**
+ * What the words name goes before the rest, then the hour, and what is still to come before what was left open.
+ * `isOnly`: nothing else was meant as much.
+ */
+export function likeliest(
   { utterance, today }: Batch,
-  items: readonly Item[],
-  titleOf: (item: Item) => string | undefined,
-): Item | undefined {
-  const heard = (item: Item) => nameTokens(titleOf(item)).filter((word) => isNameHeard(word, utterance)).length
-  const ahead = ({ date = '' }: Item) => Number(date >= today)
-  return items.toSorted((a, b) => heard(b) - heard(a) || ahead(b) - ahead(a))[0]
+  candidates: readonly Found[],
+  { time = '' }: VoicePayload,
+): { found?: Found; isOnly: boolean } {
+  const ranked = candidates
+    .map((found) => ({
+      found,
+      named: nameTokens(foundTitle(found)).filter((word) => isNameHeard(word, utterance)).length,
+      onHour: Number(time !== '' && !!found.term.time?.startsWith(time.slice(0, 2))),
+      date: found.term.date ?? '',
+    }))
+    .toSorted(
+      (a, b) =>
+        b.named - a.named ||
+        b.onHour - a.onHour ||
+        Number(b.date >= today) - Number(a.date >= today) ||
+        a.date.localeCompare(b.date),
+    )
+  const [first, second] = ranked
+  return { found: first?.found, isOnly: first?.named !== second?.named || first?.onHour !== second?.onHour }
 }
 
 export function entryTitle(entry: GlobalEvent): string {

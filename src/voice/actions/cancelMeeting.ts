@@ -1,17 +1,24 @@
-import { dataPL } from '@/core/time/formatDates'
-import { openMeetings } from '@/core/leads/leadMeetings'
-import { leadDisplayName } from '@/core/leads/leadNames'
+import { dataPL, termText } from '@/core/time/formatDates'
+import { isNameHeard, leadDisplayName, matchLeadsByName } from '@/core/leads/leadNames'
 import { leadPermissions } from '@/core/leads/leadPermissions'
-import type { Appointment } from '@/core/records/calendar'
 import { translate } from '@/core/text'
 import type { VoicePayload } from '@/core/ai/voiceCommands'
 import { calendarEntryPath } from '@/leads/meetings/calendarEntries'
 import { updateLeadMeetings } from '@/leads/meetings/updateLeadMeetings'
 import { db, deleteDocument } from '@/platform/database'
-import { appointmentNotFound, entryTitle, likeliest, ownOpenEntries } from './appointments'
+import {
+  appointmentNotFound,
+  entryTitle,
+  type Found,
+  foundTitle,
+  likeliest,
+  meetingsOf,
+  ownAppointments,
+  ownOpenEntries,
+} from './appointments'
 import type { Batch, Intent, Outcome } from './batch'
 import { beyondAccess } from './refusals'
-import { ustalKlientaAkcji } from './ustalKlientaAkcji'
+import { clientNotFound, ustalKlientaAkcji } from './ustalKlientaAkcji'
 
 /** The yes holds for the appointment that the question named, and for no other. */
 export const cancelMeeting: Intent = (batch, payload, { __confirmed, __target: target }) => {
@@ -20,22 +27,34 @@ export const cancelMeeting: Intent = (batch, payload, { __confirmed, __target: t
 }
 
 async function propose(batch: Batch, payload: VoicePayload): Promise<Outcome> {
-  const isMeant = ({ date }: Appointment) => !payload.date || date === payload.date
-  const lead = await ustalKlientaAkcji(batch, payload, { tytul: translate('sek.wykonajAkcjeGlosowe.odwolacTermin') })
-  const meeting = likeliest(batch, openMeetings(lead).filter(isMeant), ({ topic }) => topic)
-  if (lead && meeting) {
-    if (!leadPermissions(batch, lead).meetings) return beyondAccess(lead)
-    const values = { name: leadDisplayName(lead), date: dataPL(meeting.date), time: meeting.time ?? '' }
-    return {
-      question: translate('quickCapture.confirmCancelMeeting', values),
-      target: { id: meeting.id, leadId: lead.id },
-    }
+  const isMeant = ({ term }: Found) => !payload.date || term.date === payload.date
+  const { clientName = '' } = payload
+  const own = ownAppointments(batch).filter(isMeant)
+  const titled = own.filter((found) => !found.lead && isNameHeard(clientName, foundTitle(found)))
+  const isClient = !!payload.__leadId || matchLeadsByName(batch.leads, clientName).length > 0
+  let candidates = clientName ? titled : own
+  // "Cancel the dentist" arrives with a name that is no client's.
+  if (isClient || (clientName && titled.length === 0)) {
+    const tytul = translate('sek.wykonajAkcjeGlosowe.odwolacTermin')
+    const lead = await ustalKlientaAkcji(batch, payload, { tytul })
+    if (!lead) return clientNotFound(payload)
+    const meetings = meetingsOf(lead).filter(isMeant)
+    if (meetings.length > 0) candidates = meetings
   }
 
-  const entry = likeliest(batch, ownOpenEntries(batch).filter(isMeant), entryTitle)
-  if (!entry) return appointmentNotFound()
-  const values = { title: entryTitle(entry), date: dataPL(entry.date) }
-  return { question: translate('quickCapture.confirmCancelEvent', values), target: { id: entry.id } }
+  const { found } = likeliest(batch, candidates, payload)
+  if (!found) return appointmentNotFound()
+  const { lead, term } = found
+  if (lead) {
+    if (!leadPermissions(batch, lead).meetings) return beyondAccess(lead)
+    const values = { name: leadDisplayName(lead), date: dataPL(term.date), time: term.time ?? '' }
+    return {
+      question: translate('quickCapture.confirmCancelMeeting', values),
+      target: { id: term.id, leadId: lead.id },
+    }
+  }
+  const values = { title: entryTitle(term), date: termText(term) }
+  return { question: translate('quickCapture.confirmCancelEvent', values), target: { id: term.id } }
 }
 
 async function removeMeeting({ leads }: Batch, leadId: string, meetingId: string): Promise<Outcome> {

@@ -11,7 +11,17 @@ import type { VoicePayload } from '@/core/ai/voiceCommands'
 import { moveAppointment } from '@/leads/meetings/calendarEntries'
 import { movedToDay } from '@/leads/meetings/calendarSeries'
 import { db } from '@/platform/database'
-import { appointmentNotFound, entryTitle, isOwnCalendar, likeliest, objectionTo, ownOpenEntries } from './appointments'
+import {
+  appointmentNotFound,
+  entryTitle,
+  type Found,
+  foundTitle,
+  likeliest,
+  meetingsOf,
+  objectionTo,
+  ownAppointments,
+  ownOpenEntries,
+} from './appointments'
 import type { Batch, Intent, Outcome } from './batch'
 import { isOtherHour, isUnsureDay } from '../notes/saidTerm'
 import { beyondAccess } from './refusals'
@@ -28,32 +38,31 @@ export const rescheduleEvent: Intent = async (batch, payload, { __confirmed, __t
   if (__confirmed && target) return moveTarget(batch, target, payload)
 
   const hour = time.slice(0, 2)
-  const isMeant = (term: Appointment) => term.date === (date || batch.today) && (term.time ?? '').startsWith(hour)
-  const entries = ownOpenEntries(batch).filter(isMeant)
-  const isNamed = isHourSaid(batch.utterance, hour)
+  const isMeant = ({ term }: Found) => term.date === (date || batch.today) && (term.time ?? '').startsWith(hour)
+  const own = ownAppointments(batch).filter(isMeant)
+  const isClient = !!clientName && matchLeadsByName(batch.leads, clientName).length > 0
 
-  if (!clientName) {
-    const own = ownMeetings(batch).find(({ meeting }) => isMeant(meeting))
-    if (own) return moveMeeting(batch, own.lead, own.meeting, payload, { isNamed })
-    const entry = likeliest(batch, entries, entryTitle)
-    return entry ? moveEntry(batch, entry, payload, { isNamed }) : { ...appointmentNotFound(), view: 'calendar' }
-  }
   // "Move the dentist" arrives with a name that is no client's.
-  if (entries.length > 0 && matchLeadsByName(batch.leads, clientName).length === 0) {
-    const titled = entries.find((entry) => isNameHeard(clientName, entryTitle(entry)))
-    return moveEntry(batch, titled ?? entries[0], payload, { isNamed: !!titled || isNamed })
+  if (!clientName || (!isClient && own.some((found) => !found.lead))) {
+    const { found, isOnly } = likeliest(batch, own, payload)
+    if (!found) return { ...appointmentNotFound(), view: 'calendar' }
+    const isTitled = !!clientName && isNameHeard(clientName, foundTitle(found))
+    return move(batch, found, payload, { isNamed: isOnly && (isTitled || isHourSaid(batch.utterance, hour)) })
   }
 
   const lead = await ustalKlientaAkcji(batch, payload, { tytul: translate('sek.wykonajAkcjeGlosowe.przesunacTermin') })
   if (!lead) return clientNotFound(payload)
-  const meetings = openMeetings(lead)
-  const meeting = meetings.find(isMeant)
-  if (meeting) return moveMeeting(batch, lead, meeting, payload, { isNamed: true })
-  // Few say on which day it stands now: the only one to come is asked about.
-  const ahead = date || time ? [] : meetings.filter((one) => (one.date ?? '') > batch.today)
-  return ahead.length === 1
-    ? moveMeeting(batch, lead, ahead[0], payload, { isNamed: false })
-    : { ...appointmentNotFound(), leadId: lead.id }
+  const meetings = meetingsOf(lead)
+  const { found, isOnly } = likeliest(batch, meetings.filter(isMeant), payload)
+  if (found) return move(batch, found, payload, { isNamed: isOnly })
+  // Few say on which day it stands now: the next one to come is asked about.
+  const ahead = date || time ? [] : meetings.filter(({ term }) => (term.date ?? '') > batch.today)
+  const { found: next } = likeliest(batch, ahead, payload)
+  return next ? move(batch, next, payload, { isNamed: false }) : { ...appointmentNotFound(), leadId: lead.id }
+}
+
+function move(batch: Batch, { lead, term }: Found, payload: VoicePayload, moving: Moving): Promise<Outcome> {
+  return lead ? moveMeeting(batch, lead, term, payload, moving) : moveEntry(batch, term, payload, moving)
 }
 
 interface Moving {
@@ -99,12 +108,6 @@ function questionBefore(
   if (isConfirmed || (isNamed && isTermSaid(batch.utterance, payload))) return undefined
   const values = { title, old: termText(old), date: termText(planned) }
   return { question: translate('quickCapture.confirmReschedule', values), target: { id, leadId } }
-}
-
-function ownMeetings(batch: Batch) {
-  return batch.leads
-    .flatMap((lead) => openMeetings(lead).map((meeting) => ({ lead, meeting })))
-    .filter(({ lead, meeting }) => isOwnCalendar(batch, meeting.user || lead.agentEmail))
 }
 
 /** The appointment keeps its length. */
