@@ -18,6 +18,7 @@ import { emptyDatabase, type TestDatabase } from '../testing/emptyDatabase'
 import type { CollectionLayout, Rights } from './contract'
 import { inPages } from './inPages'
 import { openDocumentStore, type OpenDocumentStore } from './openDocumentStore'
+import { sqlOn } from './storage/sql'
 import { notes, rightsOf, sampleLayouts } from './testing/sampleStore'
 
 const long = 'x'.repeat(3000)
@@ -180,4 +181,11 @@ test('reading page by page gives every record, or ends before they are too many 
   }
   expect(await read()).toEqual(records.map(({ id }) => id).sort())
   expect(await read(1000)).toEqual([])
+})
+
+test('an answer that would fill the memory is refused, and its connection goes on', async () => {
+  const sql = sqlOn(database.pool, 1000)
+  const many = (rows: number) => sql("select repeat('x', 100) as data from generate_series(1, $1::int)", [rows])
+  await expect(many(11)).rejects.toMatchObject({ code: 'resource-exhausted' })
+  expect(await many(10)).toHaveLength(10)
 })

@@ -1,10 +1,13 @@
 import { topSize } from '@/core/database/wire'
 import { copyFor, rowText } from '../reading/copies'
-import { selectDocuments } from '../reading/selectionSql'
+import { measureDocuments, selectDocuments } from '../reading/selectionSql'
 import { keysPass } from '../storage/StoredDocument'
 import { firstDelivery } from './firstDelivery'
 import { Frame } from './Frame'
 import { deliveryFrame, type ListContext, type Listener, type News, type SharedList, type Start } from './SharedList'
+
+/** Longer ones would come no sooner than the whole list. */
+const mostTopBytes = 8 * 2 ** 20
 
 interface Member {
   isReading: boolean
@@ -69,6 +72,7 @@ export class WholeList implements SharedList {
   /** Whoever has left or is paused by now goes without: the download brings these rows too. */
   private async sendTop(listener: Listener): Promise<void> {
     const { sql, feed, selection } = this.context
+    if ((await measureDocuments(sql, selection, topSize)).bytes > mostTopBytes) return
     const top = await selectDocuments(sql, { ...selection, limit: topSize })
     const rows = top.map((document) => rowText(copyFor(selection.trim, document)))
     const frame = new Frame('top', `"rows":[${rows.join(',')}]`)

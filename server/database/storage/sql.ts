@@ -1,4 +1,4 @@
-import type { Pool, PoolClient, QueryResultRow } from 'pg'
+import pg, { type Pool, type PoolClient, type QueryResultRow } from 'pg'
 import { DatabaseError } from '@/core/database/documents'
 import { places } from '../places'
 
@@ -25,11 +25,29 @@ export class SqlFailure extends DatabaseError {
 }
 
 function fail(cause: unknown): never {
-  throw new SqlFailure(cause)
+  throw cause instanceof DatabaseError ? cause : new SqlFailure(cause)
 }
 
-export function sqlOn(database: Pool | PoolClient): Sql {
-  return (text, values, name) => database.query({ text, values, name }).then((result) => result.rows, fail)
+const mostCharacters = 2 ** 28
+
+export function sqlOn(database: Pool | PoolClient, most = mostCharacters): Sql {
+  return (text, values, name) =>
+    database.query({ text, values, name, types: upTo(most) }).then((result) => result.rows, fail)
+}
+
+/** One account can store more than fits into the memory, and then ask for all of it at once. */
+function upTo(most: number): pg.CustomTypesConfig {
+  let length = 0
+  return {
+    getTypeParser(type) {
+      const parse = pg.types.getTypeParser(type)
+      return (value: string) => {
+        length += value.length
+        if (length > most) throw new DatabaseError('resource-exhausted', 'The answer is too long for the memory')
+        return parse(value)
+      }
+    },
+  }
 }
 
 /** A transaction left open holds every list's position back, so the database ends it after ten seconds. */
