@@ -2,7 +2,7 @@ import { afterAll, beforeAll, beforeEach, expect, test } from 'vitest'
 import { ServerTime, where } from '@/core/database/documents'
 import { newId } from '@/core/ids'
 import { makeHistoryEntry } from '@/core/leads/leadHistory'
-import { dataPath, leadPath, messagesCollection } from '@/core/paths'
+import { dataPath, leadPath, messagesCollection, unsubscribedEmailsCollection } from '@/core/paths'
 import type { LeadFields } from '@/core/records/lead'
 import type { MailQueueItem } from '@/core/records/messages'
 import { warsawMidnight } from '@/core/time/warsawMoment'
@@ -73,15 +73,19 @@ test('a campaign leaves out whoever has refused, also at an address that stands 
   await add('refused', 'Home@example.com', false)
   await add('son', 'home@example.com', true)
   await add('moved', 'new@example.com', false)
+  await add('wife', 'hers@example.com, both@example.com', true)
+  await add('husband', 'both@example.com', true)
+  await server.documents.set([unsubscribedEmailsCollection, 'hers@example.com'], {})
   const ids = [
     await queue({ to: 'home@example.com', leadId: 'son' }),
     await queue({ to: 'home@example.com' }),
     await queue({ to: 'old@example.com', leadId: 'moved' }),
     await queue({ to: 'home@example.com', leadId: 'refused', scenario: 'SECRETARIAT_QUICK' }),
+    await queue({ to: 'both@example.com', leadId: 'wife' }),
   ]
   await server.jobs.workQueue()
   const mails = await Promise.all(ids.map(stored))
-  expect(mails.map((mail) => mail?.status)).toEqual(['error', 'error', 'error', 'sent'])
+  expect(mails.map((mail) => mail?.status)).toEqual(['error', 'error', 'error', 'sent', 'sent'])
 })
 
 test.each(['a@example.com, b@example.com', 'bounce@example.com'])('a mail to %s ends as an error', async (to) => {

@@ -9,7 +9,6 @@ import type { LeadFields } from '@/core/records/lead'
 import type { MailQueueItem } from '@/core/records/messages'
 import type { UserProfile } from '@/core/records/user'
 import { isSuperAdminEmail } from '@/core/people/roles'
-import type { Actor } from '../access/actor'
 import { actorOf } from '../access/identify'
 import { worksOnLead } from '../access/leads/leadRoles'
 import type { Verdict } from '../counters'
@@ -127,20 +126,19 @@ async function mayReceive(
   const lead = leadId ? await documents.find<LeadFields>(leadPath(leadId)) : null
   if (isClients && !(await isStillKnown(documents, to, from, lead))) return false
   if (!scenario.isCampaign) return writesForSender(documents, item, now)
-  if (leadId && !(await hasReaderAt(documents, to, lead, await actorOf({ ...sender, uid: sender.id }, documents, now))))
-    return false
-  return mayReach(documents, { purpose: 'campaign', to, from, lead })
+  const isReached = (reader: LeadFields | null) => mayReach(documents, { purpose: 'campaign', to, from, lead: reader })
+  if (!leadId) return isReached(null)
+  const me = await actorOf({ ...sender, uid: sender.id }, documents, now)
+  const isReader = async (one: LeadFields | null) => !!one && !one.deleted && worksOnLead(me, one) && isReached(one)
+  if (await isReader(lead)) return true
+  // Of a couple with one address, the other may still be his client and read it.
+  for (const other of await documents.list<LeadFields>([leadIndexCollection], [clientAt(to)]))
+    if (await isReader(other)) return true
+  return false
 }
 
 const clientAt = (address: string) =>
   allOf(where('deleted', '==', false), where('emailKeys', 'array-contains', address))
-
-/** Of a couple with one address, the other may still be his client. */
-async function hasReaderAt(documents: Documents, address: string, lead: LeadFields | null, sender: Actor) {
-  const isHis = (one: LeadFields | null) => !!one && !one.deleted && worksOnLead(sender, one)
-  if (isHis(lead)) return true
-  return (await documents.list<LeadFields>([leadIndexCollection], [clientAt(address)])).some(isHis)
-}
 
 async function isStillKnown(
   documents: Documents,

@@ -28,7 +28,8 @@ test.each([
 })
 
 test('a stored address cannot add to the message', () => {
-  expect(mailtoLink('a@b.pl?bcc=c@d.pl')).toBe('mailto:a@b.pl%3Fbcc%3Dc@d.pl')
+  expect(mailtoLink('a@b.pl?bcc=c@d.pl')).toBe('mailto:a@b.pl')
+  expect(mailtoLink('jan&ola@b.pl / c@d.pl')).toBe('mailto:jan%26ola@b.pl')
   expect(mailtoLink('', { subject: 'A & B', body: '1\n2' })).toBe('mailto:?subject=A%20%26%20B&body=1%0A2')
 })
 

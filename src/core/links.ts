@@ -1,4 +1,4 @@
-import { poprawnyEmail } from './emails'
+import { firstAddress, poprawnyEmail } from './emails'
 import { escapeAttr } from './escapeHtml'
 import { cleanPhone } from './phoneNumbers'
 import { publicUrl } from './settings'
@@ -44,7 +44,7 @@ export function completeLink(address: Text): string {
 
 /** The address is encoded, so a stored one cannot bring recipients or text of its own. */
 export function mailtoLink(email: Text, message: { subject?: string; body?: string } = {}): string {
-  const address = encodeURIComponent(email?.trim() ?? '').replaceAll('%40', '@')
+  const address = encodeURIComponent(firstAddress(email) || (email?.trim() ?? '')).replaceAll('%40', '@')
   const query = Object.entries(message)
     .filter(([, text]) => text !== undefined)
     .map(([name, text]) => `${name}=${encodeURIComponent(text)}`)

@@ -86,13 +86,14 @@ test('the check of consents names whoever left the mailings, at either address, 
   applyPublicSettings({ ...publicSettingsOf(server.settings), functionsBaseUrl: `${server.url}/fn` })
   await keepSession({ token: agent.token, account: { uid: agent.uid, email: agent.email } as Account })
   await server.documents.set([unsubscribedEmailsCollection, 'ewa@poczta.pl'], {})
-  const addresses = ['ewa@poczta.pl', 'ewa@praca.pl', 'stays@poczta.pl']
+  // At home her husband reads too.
+  const addresses = ['ewa@poczta.pl', 'ewa@praca.pl', 'home@poczta.pl', 'stays@poczta.pl']
   const zgodaKontakt = { zgoda: true, data: '2026-01-05', kto: '', tresc: '' }
-  const cards = ['ewa@praca.pl; Ewa@poczta.pl', 'stays@poczta.pl']
+  const cards = ['ewa@praca.pl; Ewa@poczta.pl; home@poczta.pl', 'home@poczta.pl', 'stays@poczta.pl']
   const clients = cards.map((email) => ({ id: email, name: '', status: '', email, zgodaKontakt }))
   const left = addresses.slice(0, 2)
   expect(await checkRecipientConsents(addresses, clients)).toEqual({
-    checkedCount: 3,
+    checkedCount: 4,
     missingEmails: left,
     leftEmails: left,
   })

@@ -41,10 +41,9 @@ export async function queueCampaign(
     orgId: user.orgId || noOfficeId,
   })
 
-  const left = new Set([
-    ...(await optedOut(addresses, campaign.clients).catch(() => [])),
-    ...refusedAddresses(campaign.clients),
-  ])
+  const { clients } = campaign
+  const asked = await optedOut(addresses, clients).catch(() => ({ left: [], staying: clients }))
+  const left = new Set([...asked.left, ...refusedAddresses(clients)])
   const reached = new Set<string>()
   const sender = { uid: user.uid, email: user.email, name: senderName }
   let skipped = 0
@@ -57,7 +56,7 @@ export async function queueCampaign(
           to,
           scenario,
           template,
-          ...readerAt(to, campaign.clients),
+          ...readerAt(to, asked.staying),
           subjectVariant: template.subjectB?.trim() && Math.random() < 0.5 ? 'B' : 'A',
           ...(schedule && { scheduledAt: new ServerTime(Date.parse(schedule)) }),
         })

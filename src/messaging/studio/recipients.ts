@@ -69,21 +69,27 @@ export async function checkRecipientConsents(
   )
   const agreed = new Set([...records, ...clients.filter(hasContactConsent)].flatMap(({ email }) => addressesIn(email)))
   const refused = refusedAddresses(clients)
-  const left = await optedOut(addresses, clients)
+  const { left } = await optedOut(addresses, clients)
   const missingEmails = addresses.filter((one) => !agreed.has(one) || refused.has(one) || left.has(one))
   return { checkedCount: addresses.length, missingEmails, leftEmails: [...left] }
 }
 
-/** Those who left the mailings, at this address or at another of theirs. The mailer asks again before it sends. */
-export async function optedOut(addresses: string[], clients: readonly StudioClient[]): Promise<Set<string>> {
-  const cards = clients.map(({ email }) => addressesIn(email)).filter((own) => own.length > 1)
-  const ownOf = (address: string) => [address, ...cards.filter((own) => own.includes(address)).flat()]
-  const asked = [...new Set(addresses.flatMap(ownOf))]
+/**
+ * Those who left the mailings, at this address or at another of theirs, and the clients who have not. Of a couple with one
+ * address, the other may still read there. The mailer asks again before it sends.
+ */
+export async function optedOut(addresses: string[], clients: readonly StudioClient[]) {
+  const cards = clients.map((client) => ({ client, own: addressesIn(client.email) }))
+  const readers = cards.filter(({ own }) => own.some((address) => addresses.includes(address)))
+  const asked = [...new Set([...addresses, ...readers.flatMap(({ own }) => own)])]
   const found = await inChunks(asked, (chunk) =>
     readList<object>(db, [unsubscribedEmailsCollection], [documentIdIn(chunk)]),
   )
-  const left = new Set(found.map(({ id }) => id))
-  return new Set(addresses.filter((address) => ownOf(address).some((own) => left.has(own))))
+  const gone = new Set(found.map(({ id }) => id))
+  const staying = readers.filter(({ own }) => !own.some((address) => gone.has(address)))
+  const [known, isRead] = [readers, staying].map((some) => new Set(some.flatMap(({ own }) => own)))
+  const left = addresses.filter((address) => gone.has(address) || (known.has(address) && !isRead.has(address)))
+  return { left: new Set(left), staying: staying.map(({ client }) => client) }
 }
 
 /** The campaign mails that went out today, and those that still wait for their day. */
