@@ -115,6 +115,27 @@ test('a case of an earlier version gets the payout that it lacks, once', async (
   expect(await payoutOf()).toEqual([])
 })
 
+test('what a window that was open since before corrects on the policy reaches the case, but not what the case has corrected', async () => {
+  const paidIn = async (entryId: string) => {
+    const { policies } = (await server.documents.find<LeadFields>(leadPath('ola')))!
+    const found = policies![0].members!.flatMap((member) => (typeof member === 'string' ? [] : (member.claims ?? [])))
+    const caseId = found.find(({ id }) => id === entryId)!.sprawaId!
+    return { caseId, paid: (await server.documents.find<SprawaSzkody>(claimPath(caseId)))!.kwoty.wyplacona }
+  }
+  const type = async (entryId: string, amount: string) => {
+    const { policies } = (await server.documents.find<LeadFields>(leadPath('ola')))!
+    const text = JSON.stringify(policies, (_key, value) => (value?.id === entryId ? { ...value, amount } : value))
+    await server.documents.update(leadPath('ola'), { policies: JSON.parse(text) })
+    return paidIn(entryId)
+  }
+  const { caseId, paid } = await type('paid', '1 500')
+  expect(paid).toBe(1500)
+  expect((await type('refused', '90')).paid).toBe(90)
+  await server.documents.update(claimPath(caseId), { wyplaty: [{ data: '2026-03-02', kwota: 7, opis: '' }] })
+  await type('paid', '1 600')
+  expect((await server.documents.find<SprawaSzkody>(claimPath(caseId)))?.wyplaty).toMatchObject([{ kwota: 7 }])
+})
+
 test('a claim number or an outcome noted on a policy ends one reminder to report, the entry’s own', async () => {
   const hurt = ['a', 'b'].map((id) => entry(id, { type: 'Uraz', status: 'zgloszona', zglosDo: reportBy }))
   const withClaims = (claims: MemberClaim[]) => ({ policies: [{ ...policy, members: [{ name: 'Jan Lis', claims }] }] })

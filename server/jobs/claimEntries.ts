@@ -1,6 +1,6 @@
 // Claims noted beside an insured person become cases once the client's agent has the whole claims module. Until then
 // the reminder to report one ends when its number or its outcome is noted.
-import { documentId, where } from '@/core/database/documents'
+import { documentId, type Stored, type Transaction, where } from '@/core/database/documents'
 import { sameValue } from '@/core/database/storedValues'
 import { uzupelnijSprawe, zdarzenieSprawy } from '@/core/claims/caseRecord'
 import { mirrorPath, newMirror, withMirrorIds } from '@/core/claims/deadlineMirrors'
@@ -25,7 +25,7 @@ import {
   userPath,
 } from '@/core/paths'
 import { hasPilotAccess } from '@/core/people/rollout'
-import type { SprawaSzkody, ZdarzenieSprawy } from '@/core/records/claim'
+import type { SprawaSzkody, WyplataSprawy, ZdarzenieSprawy } from '@/core/records/claim'
 import type { HardDeadline } from '@/core/records/hardDeadline'
 import type { LeadFields } from '@/core/records/lead'
 import type { MemberClaim } from '@/core/records/policy'
@@ -102,6 +102,45 @@ function remindsOf({ szkodaId, kind, status, wpisId, date }: HardDeadline, entry
   return isReminder && (wpisId ? wpisId === entry.id : date === entry.zglosDo)
 }
 
+/** A window that was open when the entry became a case still shows it, and may correct what was paid. */
+const correctPayouts: Follower<LeadFields> = {
+  collection: leadsCollection,
+  copyFormat: null,
+  async follow({ before, after }, tx) {
+    const moved = before && after ? portfolioEntries(before).filter(({ entry }) => entry.sprawaId) : []
+    if (moved.length === 0) return
+    const entries = new Map(portfolioEntries(after!).map((found) => [found.entry.id, found]))
+    for (const old of moved) {
+      const found = entries.get(old.entry.id)
+      const [was, payout] = [payoutOfEntry(old), found ? payoutOfEntry(found) : null]
+      if (!payout || sameValue(was, payout)) continue
+      const claim = await tx.find<SprawaSzkody>(claimPath(old.entry.sprawaId!))
+      const place = claim?.wyplaty.findIndex(({ kwota, data }) => kwota === was?.kwota && data === was.data) ?? -1
+      // What somebody has put right in the case itself stays.
+      if (!claim || claim.deleted || (was ? place < 0 : claim.wyplaty.length > 0)) continue
+      const wyplaty = was
+        ? claim.wyplaty.with(place, { ...claim.wyplaty[place], kwota: payout.kwota, data: payout.data })
+        : [payout]
+      storePayouts(tx, claim, wyplaty, payout, new Date())
+    }
+  },
+}
+
+/** In the name of the claim's agent. */
+function storePayouts(
+  tx: Pick<Transaction, 'update' | 'create'>,
+  claim: Stored<SprawaSzkody>,
+  wyplaty: WyplataSprawy[],
+  { kwota, data }: WyplataSprawy,
+  now: Date,
+): void {
+  const { id, ...fields } = uzupelnijSprawe({ ...claim, wyplaty }, now)
+  tx.update(claimPath(id), fields)
+  const author = { user: { uid: claim.agentUid, email: claim.agentEmail } }
+  const event = { typ: 'wyplata', meta: { kwota, data } } as const
+  tx.create(claimPartPath(id, 'zdarzenia', newId()), zdarzenieSprawy(author, claim, event, now))
+}
+
 const noticeOpening: Follower<SystemConfig> = {
   collection: 'artifacts/*/public',
   copyFormat: null,
@@ -154,17 +193,13 @@ async function addMissingPayouts(documents: Documents, leadId: string, now: Date
       const claim = await tx.find<SprawaSzkody>(claimPath(id))
       const payout = claim && missingPayout(found, claim, claims)
       if (!payout) return
-      const { id: _id, ...fields } = uzupelnijSprawe({ ...claim, wyplaty: [payout] }, now)
-      tx.update(claimPath(id), fields)
-      const author = { user: { uid: claim.agentUid, email: claim.agentEmail } }
-      const event = { typ: 'wyplata', meta: { kwota: payout.kwota, data: payout.data } } as const
-      tx.create(claimPartPath(id, 'zdarzenia', newId()), zdarzenieSprawy(author, claim, event, now))
+      storePayouts(tx, claim, [payout], payout, now)
     })
   }
 }
 
 export default job<Order>({
-  followers: [noticeEntries, noticeOpening, endReminders],
+  followers: [noticeEntries, noticeOpening, endReminders, correctPayouts],
   async work({ documents, payload: { leadId }, now }) {
     if (leadId) {
       await moveEntries(documents, leadId, now)

@@ -189,6 +189,7 @@ test('a decision or a complaint recorded by mistake is taken back, with the stat
   expect(claim).toMatchObject({ status: 'odmowa', dataReklamacji: '' })
   claim = await services.poprawDzienSprawy(ctx, claim, 'dataDecyzji', '2026-03-12', now + 5)
   expect(await remindersOf(opened.id)).toEqual(['przedawnienie 2029-03-12'])
+  await expect(services.poprawDzienSprawy(ctx, claim, 'dataDecyzji', '2026-03-07')).rejects.toThrow()
   claim = await services.poprawDzienSprawy(ctx, claim, 'dataDecyzji', '', now + 6)
   expect(claim).toMatchObject({ status: 'ogledziny', dataDecyzji: '' })
   expect(await remindersOf(opened.id)).toContain('wyplata_30 2026-04-09')

@@ -1,4 +1,4 @@
-import { isReportedEarly } from '@/core/claims/claimDeadlines'
+import { isBeforeEvent, isReportedEarly } from '@/core/claims/claimDeadlines'
 import { claimDeadlineKinds, isMedicalDocumentKind } from '@/core/claims/claimKinds'
 import {
   allOf,
@@ -52,6 +52,8 @@ function withoutHealthDetails(claim: object): Data {
 /** What stays as it was when the case was opened; a new owner of the client brings his own name in. */
 const fixedFields = ['leadId', 'orgId', 'agentUid', 'agentEmail', 'osobowa', 'createdBy', 'createdAt']
 
+const decidedDays = ['dataDecyzji', 'dataReklamacji'] as const
+
 export const claims = rulesFor<SprawaSzkody>(claimsCollection, {
   lifecycle: {
     ...ofClientInOffice,
@@ -90,7 +92,8 @@ export const claims = rulesFor<SprawaSzkody>(claimsCollection, {
   change: (me, before, after, write) =>
     before.agentUid === me.uid &&
     !write.changesAny(...fixedFields) &&
-    !(write.changesAny('dataZdarzenia', 'dataZgloszeniaTU') && isReportedEarly(after)),
+    !(write.changesAny('dataZdarzenia', 'dataZgloszeniaTU') && isReportedEarly(after)) &&
+    !decidedDays.some((day) => write.changesAny(day) && isBeforeEvent(after[day], after)),
   fields: claimFieldTypes,
 })
 

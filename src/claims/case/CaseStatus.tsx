@@ -1,4 +1,5 @@
 import { Check, Trash2 } from 'lucide-react'
+import { isImpossibleDay } from '@/core/claims/claimDeadlines'
 import { etykietaStatusu } from '@/core/claims/claimWording'
 import type { ClaimStatus } from '@/core/records/claim'
 import { dzisIso } from '@/core/time/today'
@@ -132,7 +133,7 @@ function DayOfStatus({
   const stored = sprawa[field]
   const day = drafts[field] ?? stored
   if (!stored) return null
-  const isImpossible = day !== '' && day !== stored && (day < sprawa.dataZdarzenia || day > dzisIso())
+  const isImpossible = day !== stored && isImpossibleDay(day, sprawa, dzisIso())
 
   async function save() {
     const action = () => poprawDzienSprawy(ctx, sprawa, field, day)

@@ -1,4 +1,5 @@
 import { AlarmClock } from 'lucide-react'
+import { isImpossibleDay } from '@/core/claims/claimDeadlines'
 import { isClosed } from '@/core/claims/claimKinds'
 import { etykietaTerminu, podstawaTerminu } from '@/core/claims/deadlineWording'
 import { dzisIso } from '@/core/time/today'
@@ -50,16 +51,28 @@ function Clarification({ ctx, sprawa, drafts, setDraft, dropDraft, isBlocked, wy
   const { t } = useText('szkody')
   const day = drafts.clarified ?? (sprawa.dataWyjasnienia || dzisIso())
 
+  const isImpossible = day !== sprawa.dataWyjasnienia && isImpossibleDay(day, sprawa, dzisIso())
+
   async function save() {
     if (await wykonajAkcjeSprawy('wyj', () => zapiszWyjasnienie(ctx, sprawa, day)))
       dropDraft('clarified', drafts.clarified)
   }
   return (
-    <div className="flex flex-wrap items-end gap-2">
-      <Field label={t('sprawa.wyjasnienie')} className="max-w-64 flex-1">
+    <div className="flex flex-wrap items-start gap-2">
+      <Field
+        label={t('sprawa.wyjasnienie')}
+        error={isImpossible && t('sprawa.niemozliwyDzien', { data: sprawa.dataZdarzenia })}
+        className="max-w-64 flex-1"
+      >
         <DateInput value={day} onChange={(data) => setDraft('clarified', data)} />
       </Field>
-      <Button saves size="lg" disabled={day === sprawa.dataWyjasnienia || isBlocked('wyj')} onClick={save}>
+      <Button
+        saves
+        size="lg"
+        className="mt-6"
+        disabled={day === sprawa.dataWyjasnienia || isImpossible || isBlocked('wyj')}
+        onClick={save}
+      >
         {t('zapisz')}
       </Button>
     </div>

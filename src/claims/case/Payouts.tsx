@@ -1,4 +1,5 @@
 import { Banknote, Pencil, Plus, Trash2 } from 'lucide-react'
+import { isImpossibleDay } from '@/core/claims/claimDeadlines'
 import { sameValue } from '@/core/database/storedValues'
 import { formatMoney } from '@/core/formatAmounts'
 import { readMoney } from '@/core/readAmounts'
@@ -89,6 +90,7 @@ function PayoutForm({ ctx, sprawa, drafts, setDraft, dropDraft, isBlocked, wykon
   const change = (values: Partial<PayoutDraft>) => setDraft('payout', { ...draft, ...values })
 
   const { poprawiana } = draft
+  const isImpossible = draft.data !== poprawiana?.data && isImpossibleDay(draft.data, sprawa, dzisIso())
 
   async function save() {
     const action = () => (poprawiana ? poprawWyplate(ctx, sprawa, poprawiana, draft) : dodajWyplate(ctx, sprawa, draft))
@@ -104,7 +106,10 @@ function PayoutForm({ ctx, sprawa, drafts, setDraft, dropDraft, isBlocked, wykon
         value={draft.kwota}
         onChange={(text) => change({ kwota: text.replace(/[^\d.,]/g, '') })}
       />
-      <Field label={t('wyplaty.data')}>
+      <Field
+        label={t('wyplaty.data')}
+        error={isImpossible && t('sprawa.niemozliwyDzien', { data: sprawa.dataZdarzenia })}
+      >
         <DateInput value={draft.data} onChange={(data) => change({ data })} />
       </Field>
       {policies.length > 0 && (
@@ -127,7 +132,7 @@ function PayoutForm({ ctx, sprawa, drafts, setDraft, dropDraft, isBlocked, wykon
         icon={poprawiana ? undefined : Plus}
         className="max-w-36"
         // Any payout counts as the insurer's decision.
-        disabled={!readMoney(draft.kwota) || isBlocked('wyplata')}
+        disabled={!readMoney(draft.kwota) || isImpossible || isBlocked('wyplata')}
         onClick={save}
       >
         {t(poprawiana ? 'zapisz' : 'dodaj')}

@@ -13,6 +13,18 @@ export function isReportedEarly({ dataZdarzenia, dataZgloszeniaTU }: DatedClaim)
   return !!dataZdarzenia && !!dataZgloszeniaTU && dataZgloszeniaTU < dataZdarzenia
 }
 
+type Event = Pick<SprawaSzkody, 'dataZdarzenia' | 'zrodlo'>
+
+/** Of a claim that was noted on a policy nobody knows the day of the event: its date may be that of the payout. */
+export function isBeforeEvent(day: string, { dataZdarzenia, zrodlo }: Event): boolean {
+  return day !== '' && zrodlo !== 'portfel_migracja' && day < dataZdarzenia
+}
+
+/** What follows an event is neither older than it nor still to come. */
+export function isImpossibleDay(day: string, claim: Event, today: string): boolean {
+  return isBeforeEvent(day, claim) || day > today
+}
+
 export interface ClaimDeadline {
   id: ClaimDeadlineKind
   rodzaj: ClaimDeadlineKind
