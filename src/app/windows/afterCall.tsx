@@ -20,7 +20,11 @@ export default function AfterCall({ root }: BinderProps) {
     <AfterCallPanel
       key={lead.id}
       leadName={lead.name}
-      onSave={async (result) => (isStandIn(lead) ? actions.declineDemo() : actions.handleSaveCallResult(lead, result))}
+      onSave={async (result) => {
+        if (!isStandIn(lead)) return actions.handleSaveCallResult(lead, result)
+        actions.declineDemo()
+        return true
+      }}
       onClose={close}
     />
   )

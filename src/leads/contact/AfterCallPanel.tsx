@@ -18,7 +18,8 @@ const room = { x: 300, y: 200 }
 
 interface Props {
   leadName?: string
-  onSave: (result: CallResult) => Promise<void>
+  /** False when the result could not be written: the question then stays. */
+  onSave: (result: CallResult) => Promise<boolean>
   onClose: () => void
 }
 
@@ -33,8 +34,8 @@ export function AfterCallPanel({ leadName, onSave, onClose }: Props) {
 
   async function choose(result: CallResult) {
     setSaving(result)
-    await onSave(result)
-    onClose()
+    if (await onSave(result)) onClose()
+    else setSaving(null)
   }
 
   function startDrag({ currentTarget: panel, target, pointerId, clientX, clientY }: PointerEvent) {

@@ -41,9 +41,14 @@ export function PilotKontakt({ user, numer, nazwa, szablony = [], onZdarzenie, k
     setAsksForResult(!!onZdarzenie)
   }
 
-  function saveResult(result: CallResult) {
+  async function saveResult(result: CallResult) {
     setAsksForResult(false)
-    onZdarzenie?.(wpisWynikuRozmowy[result]).catch(() => komunikat(t('bladZapisuWyniku')))
+    try {
+      await onZdarzenie?.(wpisWynikuRozmowy[result])
+    } catch {
+      komunikat(t('bladZapisuWyniku'))
+      setAsksForResult(true)
+    }
   }
 
   async function sendSms(tekst: string) {

@@ -2,6 +2,7 @@ import { act, fireEvent, render, screen } from '@testing-library/react'
 import { afterEach, expect, test, vi } from 'vitest'
 import { setAiDisabledHandler } from '@/platform/aiFlags'
 import { fakeRecognisers } from '@/platform/fakeDevice'
+import { AfterCallPanel } from './AfterCallPanel'
 import { CallSummaryModal } from './CallSummaryModal'
 import { PilotKontakt } from './PilotKontakt'
 
@@ -37,6 +38,17 @@ test('saving in mid-sentence waits for the last words, and marks the note as dic
   await vi.waitFor(() => expect(onSave).toHaveBeenCalledWith({ text: 'chce oferty do piątku', isDictated: true }))
 })
 
+test('a result that could not be written is asked for again', async () => {
+  const onSave = vi.fn().mockResolvedValueOnce(false).mockResolvedValueOnce(true)
+  const onClose = vi.fn()
+  render(<AfterCallPanel {...{ onSave, onClose }} />)
+  const answer = screen.getAllByRole('button')[1]
+  await act(async () => void fireEvent.click(answer))
+  expect(onClose).not.toHaveBeenCalled()
+  await act(async () => void fireEvent.click(answer))
+  expect(onClose).toHaveBeenCalledTimes(1)
+})
+
 /** As a phone that takes what was signalled last. */
 function takeSignal() {
   const [field, signal] = Object.entries<object>(updateDocument.mock.lastCall?.[2])[0]
@@ -51,7 +63,10 @@ test('the remote logs a call, and an SMS once the phone has it, and keeps a text
   const szablony = [['Powitanie', 'Dzień dobry'] as const]
   render(<PilotKontakt user={{ uid: 'anna' }} numer="601 234 567" {...{ szablony, onZdarzenie, komunikat }} />)
   await press('Zadzwoń')
+  onZdarzenie.mockRejectedValueOnce(new Error('refused'))
   await press('Oddzwoni')
+  await press('Oddzwoni')
+  onZdarzenie.mock.calls.shift()
 
   await press('SMS')
   await press('Powitanie')

@@ -81,16 +81,21 @@ interface ResultDeps extends LeadWriter {
   meetingOwnerForLead: (lead: Lead) => string
 }
 
-/** `shown` may be a light or a masked copy: it gives the name on screen, and nothing that is stored. */
-export async function handleSaveCallResult(deps: ResultDeps, shown: Lead, result: CallResult): Promise<void> {
+/**
+ * `shown` may be a light or a masked copy: it gives the name on screen, and nothing that is stored. Answers whether the
+ * result was written. What needs a connection goes first, so that a second try counts no call twice.
+ */
+export async function handleSaveCallResult(deps: ResultDeps, shown: Lead, result: CallResult): Promise<boolean> {
   try {
     const lead = await wholeLead(shown)
-    await addDocument(db, [callEventsCollection], callEvent(deps, lead, result))
     await recordResult(deps, lead, result)
+    await addDocument(db, [callEventsCollection], callEvent(deps, lead, result))
     offerNextStep(deps, shown, lead, result)
+    return true
   } catch (error) {
     console.error('[CallTracker] Błąd zapisu:', error)
     deps.setAiToast({ type: 'error', message: translate('app.toastCallError') })
+    return false
   }
 }
 
