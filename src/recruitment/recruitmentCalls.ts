@@ -65,10 +65,12 @@ export async function askRecruitment<Answer = object>(
 export async function saveRecruitment(
   body: { akcja: string; przed: object } & Record<string, unknown>,
   otherwise: string,
+  nameOf?: (place: string) => string,
 ): Promise<Outcome<object> | null> {
   return sendForm(
     (pokazane) => askRecruitment<{ zastapi: Replaced[] }>({ ...body, pokazane }, otherwise),
     ({ answer }) => answer?.zastapi,
+    nameOf,
   )
 }
 

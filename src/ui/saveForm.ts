@@ -2,7 +2,7 @@ import { changedValues } from '@/core/changedValues'
 import { DatabaseError, type Path, type Stored } from '@/core/database/documents'
 import { isMap, sameValue } from '@/core/database/storedValues'
 import { type FormDraft, isNews, mergeForm, type Replaced } from '@/core/mergeForm'
-import { translate } from '@/core/text'
+import { translate, withColon } from '@/core/text'
 import { isIsoDay } from '@/core/time/days'
 import { dataPL, formatDateTime } from '@/core/time/formatDates'
 import { type Database, runTransaction } from '@/platform/database'
@@ -41,16 +41,24 @@ export function saveForm<Form extends object, Record>(
   )
 }
 
-/** `save` stores nothing, and gives what it would replace, until that `isNews` no more beside what was `shown`. */
+/**
+ * `save` stores nothing, and gives what it would replace, until that `isNews` no more beside what was `shown`. `nameOf`
+ * gives the name of a place whose value alone tells nothing.
+ */
 export async function askingFirst(
   save: (shown: readonly Replaced[]) => Promise<readonly Replaced[]>,
+  nameOf?: (place: string) => string,
 ): Promise<boolean> {
   const shown: Replaced[] = []
   for (;;) {
     const replaced = await save(shown)
     if (replaced.length === 0) return true
     shown.push(...replaced)
-    const theirs = [...new Set(replaced.map((one) => textOf(one.theirs) || '—'))].join('\n\n')
+    const describe = ({ place, theirs }: Replaced) => {
+      const [name, text] = [nameOf?.(place), textOf(theirs) || '—']
+      return name ? `${withColon(name)} ${text}` : text
+    }
+    const theirs = [...new Set(replaced.map(describe))].join('\n\n')
     const isWanted = await askConfirm({
       message: translate('sek.saveForm.ktosZmienilToSamo', { theirs }),
       confirmLabel: translate('sek.saveForm.zapiszMoje'),
@@ -67,13 +75,14 @@ export async function askingFirst(
 export async function sendForm<Answer>(
   send: (pokazane: readonly Replaced[]) => Promise<Answer>,
   replacedBy: (answer: Answer) => readonly Replaced[] | undefined,
+  nameOf?: (place: string) => string,
 ): Promise<Answer | null> {
   const answers: Answer[] = []
   const isStored = await askingFirst(async (shown) => {
     const answer = await send(shown)
     answers.push(answer)
     return replacedBy(answer) ?? []
-  })
+  }, nameOf)
   return isStored ? answers[answers.length - 1] : null
 }
 

@@ -22,7 +22,7 @@ import type { PersonalNote } from '@/core/records/calendar'
 import type { DiagramSave, DrawioSave, DrawnOver } from '@/core/records/diagrams'
 import type { KnowledgeEntry } from '@/core/records/office'
 import type { Kandydat, OfertaPracy } from '@/core/records/recruitment'
-import { ratingToEdit } from '@/core/recruitment/interview'
+import { questionAt, ratingToEdit } from '@/core/recruitment/interview'
 import { recommendationToEdit } from '@/core/recruitment/recommendation'
 import { type OfferForm, saveOffer as saveJobOffer } from '@/recruitment/jobOffer'
 import { knowledgeToEdit, type TypedKnowledge, updateKnowledgeEntry } from '@/secretariat/knowledgeEntries'
@@ -129,7 +129,8 @@ function ofCandidate(akcja: string, read: (stored: Kandydat) => object, edit: ob
   return (stored: Kandydat) => {
     const przed = read(stored)
     const form = { ...przed, ...edit }
-    return saveRecruitment({ akcja, kandydatId: 'ewa', przed, ...(field ? { [field]: form } : form) }, 'Nie zapisano')
+    const request = { akcja, kandydatId: 'ewa', przed, ...(field ? { [field]: form } : form) }
+    return saveRecruitment(request, 'Nie zapisano', questionAt)
   }
 }
 const rated = (edit: object) => ofCandidate('ocena', ({ ocenaRozmowy }) => ratingToEdit(ocenaRozmowy), edit, 'ocena')
@@ -321,6 +322,14 @@ const cases: Case[] = [
       }),
     },
     shown: 'Brać',
+  },
+  {
+    name: 'the same mark of a candidate, with what it is for',
+    path: () => [candidatesCollection, 'ewa'],
+    stored: { ...candidate, ocenaRozmowy: { oceny: { wiedza: 2 }, notatki: {}, podsumowanie: '' } },
+    windows: [rated({ oceny: { wiedza: 4 } }), rated({ oceny: { wiedza: 3 } })],
+    result: { ocenaRozmowy: expect.objectContaining({ oceny: { wiedza: 3 } }) },
+    shown: 'Znajomość produktów finansowych: 4',
   },
   {
     name: 'how a candidate is reached',

@@ -1,4 +1,5 @@
 import type { OcenaRozmowy } from '../records/recruitment'
+import { translate } from '../text'
 
 /** What every candidate is rated on, from 1 to 5, with the key of its text. */
 export const pytaniaOcenyRozmowy = {
@@ -7,6 +8,12 @@ export const pytaniaOcenyRozmowy = {
   motywacja: 'sek.PanelRekrutacja.pytanieOceny_motywacja',
   organizacja: 'sek.PanelRekrutacja.pytanieOceny_organizacja',
   wiedza: 'sek.PanelRekrutacja.pytanieOceny_wiedza',
+}
+
+/** The question whose mark or note stands at this place of the form. */
+export function questionAt(place: string): string {
+  const [, key] = Object.entries(pytaniaOcenyRozmowy).find(([id]) => place.endsWith(`/${id}`)) ?? []
+  return key ? translate(key) : ''
 }
 
 export const ratingLimits = { note: 300, summary: 1000 }

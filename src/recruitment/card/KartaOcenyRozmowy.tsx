@@ -2,7 +2,7 @@ import { ClipboardCheck } from 'lucide-react'
 import { useState } from 'react'
 import type { Stored } from '@/core/database/documents'
 import type { Kandydat, OcenaRozmowy } from '@/core/records/recruitment'
-import { pytaniaOcenyRozmowy, ratingLimits, ratingToEdit } from '@/core/recruitment/interview'
+import { pytaniaOcenyRozmowy, questionAt, ratingLimits, ratingToEdit } from '@/core/recruitment/interview'
 import { dataGodzinaPl } from '@/core/time/formatDates'
 import { setAiToast } from '@/ui/aiToast'
 import { Banner } from '@/ui/Banner'
@@ -51,7 +51,7 @@ export function KartaOcenyRozmowy({ candidate: { id: kandydatId, ocenaRozmowy: s
     setFault('')
     const ocena = { oceny, notatki, podsumowanie }
     const request = { akcja: 'ocena', kandydatId, ocena, przed: opened }
-    const outcome = await saveRecruitment(request, t('nieUdaloSieZapisacOceny'))
+    const outcome = await saveRecruitment(request, t('nieUdaloSieZapisacOceny'), questionAt)
     if (!outcome) return
     if (outcome.fault) return setFault(outcome.fault)
     setAiToast({ type: 'success', message: t('kartaOcenyZapisana') })
