@@ -367,6 +367,20 @@ test.each<[string, string, VoicePayload, object]>([
     { phone: '601222999' },
   ],
   ['CREATE_LEAD', 'nowa klientka Iga Wrona, PESEL 80051212345', { clientName: 'Iga Wrona' }, { phone: '' }],
+  ...['80051212345', '800512123', '525-234-40-78', '5252344078'].map(
+    (phone): [string, string, VoicePayload, object] => [
+      'CREATE_LEAD',
+      'nowa klientka Iga Wrona, PESEL 80051212345, NIP 525 234 40 78',
+      { clientName: 'Iga Wrona', phone },
+      { phone: '' },
+    ],
+  ),
+  [
+    'CREATE_LEAD',
+    'nowa klientka Iga Wrona, REGON 123456785, telefon 601 222 999',
+    { clientName: 'Iga Wrona', phone: '601222999' },
+    { phone: '601222999' },
+  ],
 ])('%s for "%s" answered with %j keeps what was said', async (intent, utterance, payload, record) => {
   expect((await say([act(intent, payload)], { utterance })).records).toMatchObject([record])
 })

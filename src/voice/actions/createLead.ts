@@ -14,14 +14,22 @@ import { addUndoable, type Intent } from './batch'
 
 const validDays = 90
 
+/** Said with their names, or as long as a PESEL without its own: what a model may take for a phone. */
+const otherNumbers =
+  /pesel\D{0,9}(?:\d[ -]?){11}|(?:nip|krs)\D{0,9}(?:\d[ -]?){10}|regon\D{0,9}(?:\d[ -]?){9}|(?<![\d+])(?!48)\d{11}(?!\d)/giu
+
 /**
  * A wrong figure would be dialled for good. Other figures that were said, as a PESEL or a day, are nothing like the
  * number; and whoever spells it in words is only known to the model.
  */
 function phoneAsSaid(phone = '', utterance: string): string {
-  const given = callerPhoneKey(phone)
+  const [given, whole] = [callerPhoneKey(phone), phoneDigits(phone)]
+  const others = utterance.match(otherNumbers)?.map(phoneDigits) ?? []
+  const words = utterance.replace(otherNumbers, ' ')
+  const isOther = whole !== '' && others.some((other) => other.includes(whole) || other.endsWith(given))
+  if (isOther && !phoneKeys(words).includes(given)) return ''
   const isLike = (key: string) => key.slice(0, 3) === given.slice(0, 3) || key.slice(-3) === given.slice(-3)
-  const said = given ? phoneKeys(utterance).filter((key) => key.length === shortestPhone && isLike(key)) : []
+  const said = given ? phoneKeys(words).filter((key) => key.length === shortestPhone && isLike(key)) : []
   return said.length === 0 || said.includes(given) ? phone : said[0]
 }
 
