@@ -24,6 +24,7 @@ import {
   cyklSprzedazyDni,
   czasUtworzenia,
   indeksLudzi,
+  isSaleOfNobody,
   osobaLeada,
   personWhoSold,
   salesWithin,
@@ -164,6 +165,7 @@ function sellerKeys(scope: Scope) {
       ? sellerOf(sale, lead, index, scope.orgId)
       : personWhoSold(sale, lead, index)
     const key = seller === undefined ? undefined : toLowerTrimmed(seller?.email)
+    if (agent === withoutAdviser) return isSaleOfNobody(index)(sale, lead) ? key : undefined
     return agent === null || key === agent ? key : undefined
   }
 }

@@ -92,6 +92,11 @@ export function isSaleOf({ uid, email }: { uid: string; email: string }): SaleFi
   return ({ seller }, client) => (seller ? seller === uid : isOwnLead(client, { uid, email }))
 }
 
+/** To a client without an adviser, by somebody who has left. */
+export function isSaleOfNobody(people: PeopleIndex<unknown>): SaleFilter {
+  return (sale, client) => !osobaLeada(client, people) && !personWhoSold(sale, client, people)
+}
+
 export function soldInOffice(orgId: string | null | undefined): SaleFilter {
   return (sale, client) => officeIdOf(client) === officeIdOf({ orgId }) && isOfOffice(sale, client)
 }

@@ -2,9 +2,10 @@ import { useState } from 'react'
 import { Dashboard } from '@/calendar/home/Dashboard'
 import { toLowerTrimmed } from '@/core/emails'
 import { lacksScope } from '@/core/people/delegationRules'
+import { withoutAdviser } from '@/core/people/people'
 import { db } from '@/platform/database'
 import { useClientPanelAccess } from '@/platform/rolloutSwitches'
-import { type SaleFilter, isSaleOf, soldInOffice } from '@/reports/statistics'
+import { indeksLudzi, isSaleOf, isSaleOfNobody, type SaleFilter, soldInOffice } from '@/reports/statistics'
 import { hasUnsavedDraft } from '@/ui/unsavedDraft'
 import { useText } from '@/ui/useText'
 import { Binders } from '../binders/Binders'
@@ -23,6 +24,10 @@ function salesInView({ user, actingAs, isActuallyAdminMode, selectedAgentFilter,
   if (!isActuallyAdminMode) return isSaleOf(actingAs ? { uid: actingAs.bossUid, email: actingAs.bossEmail } : user)
   const isOfOffice = soldInOffice(root.activeOrgId)
   if (selectedAgentFilter === 'all') return isOfOffice
+  if (selectedAgentFilter === withoutAdviser) {
+    const isNobodys = isSaleOfNobody(indeksLudzi(root.allUsersDisplayList))
+    return (sale, client) => isNobodys(sale, client) && isOfOffice(sale, client)
+  }
   const agent = root.allUsersDisplayList.find(({ email }) => toLowerTrimmed(email) === selectedAgentFilter)
   const isHis = isSaleOf({ uid: agent?.uid ?? '', email: selectedAgentFilter })
   return (sale, client) => isHis(sale, client) && isOfOffice(sale, client)

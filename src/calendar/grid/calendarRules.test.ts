@@ -48,6 +48,7 @@ test.each<[Partial<CalendarScope>, string]>([
   [{ viewAllCalendars: true }, 'mine invited colleague'],
   [{ viewAllCalendars: true, user: { ...user, orgId: 'individual' } }, 'mine invited'],
   [{ isActuallyAdminMode: true, selectedAgentFilter: 'ewa@x.pl' }, 'colleague'],
+  [{ isActuallyAdminMode: true, selectedAgentFilter: 'unassigned' }, 'mine invited colleague stranger hers'],
   [{ servedEmail: 'ewa@x.pl' }, 'mine invited colleague hers'],
 ])('with %j the calendar shows: %s', (changes, shown) => {
   expect(ids(itemsInScope(items, { ...scope, ...changes }))).toBe(shown)

@@ -1,6 +1,6 @@
 // Whose calendar the screen shows.
 import { toLowerTrimmed } from '@/core/emails'
-import { nameOfChosen } from '@/core/people/people'
+import { nameOfChosen, withoutAdviser } from '@/core/people/people'
 import type { CalendarItem } from '@/core/records/calendar'
 import type { UserProfile } from '@/core/records/user'
 import { isRealOfficeId, isSuperAdminEmail } from '@/core/people/roles'
@@ -49,6 +49,8 @@ export function itemsInScope(items: readonly CalendarItem[], scope: CalendarScop
   const owners = new Set([me, served, ...colleagues].map(toLowerTrimmed))
   const seesAll = isSuperAdminEmail(me)
   const chosen = chosenEmail(scope)
+  // Then the list holds nothing else, and the calendars of those who have left.
+  if (chosen === withoutAdviser) return [...items]
 
   return items.filter((item) => {
     const owner = toLowerTrimmed(item.user)

@@ -68,6 +68,14 @@ test.each<[string, Partial<CalendarSources>, string]>([
     { isActuallyAdminMode: true, selectedAgentFilter: 'boss@x.pl' },
     '[bosses] [shared] [private]',
   ],
+  [
+    'a manager looking at the clients of somebody who has left',
+    {
+      ...{ isActuallyAdminMode: true, selectedAgentFilter: 'unassigned', viewAllCalendars: true },
+      currentLeads: [lead('left', 'gone@x.pl')],
+    },
+    'left',
+  ],
   ['an assistant', forBoss(true), 'bosses shared [private]'],
   ['an assistant without the calendar', { ...forBoss(false), currentLeads: [leads[1]] }, 'mine own invited'],
 ])('what %s sees', (_, changes, expected) => {

@@ -4,7 +4,7 @@ import type { Stored } from '@/core/database/documents'
 import { toLowerTrimmed } from '@/core/emails'
 import { meetingTimestamp } from '@/core/leads/leadMeetings'
 import { isSampleLead } from '@/core/leads/leadVocabulary'
-import { getDisplayName } from '@/core/people/people'
+import { getDisplayName, withoutAdviser } from '@/core/people/people'
 import type { CalendarItem, GlobalEvent, TeamOccupancy } from '@/core/records/calendar'
 import type { LoadedLead } from '@/core/records/lead'
 import type { ActingAs } from '@/core/records/secretariat'
@@ -43,7 +43,9 @@ interface Outlook {
 }
 
 /** Everything that the person may see, the earliest first. */
-export function getAllMeetings(sources: CalendarSources): CalendarItem[] {
+export function getAllMeetings(given: CalendarSources): CalendarItem[] {
+  const looksAtNobodys = given.isActuallyAdminMode && given.selectedAgentFilter === withoutAdviser
+  const sources = looksAtNobodys ? { ...given, viewAllCalendars: false } : given
   const { user, t } = sources
   if (!user) return []
   const outlook = outlookOf(sources, user)
@@ -106,6 +108,10 @@ function outlookOf(sources: CalendarSources, user: User): Outlook {
       showsEntry: (entry) => isOfOffice(entry) || invites(entry, user.email),
       hidesDetails: (item) => !isMine(item),
     }
+  }
+  // Nobody else sees what was planned with them, by whoever has left.
+  if (isActuallyAdminMode && agent === withoutAdviser) {
+    return { showsMeeting: () => true, showsEntry: () => false, hidesDetails: () => false }
   }
   if (isActuallyAdminMode) {
     return {
