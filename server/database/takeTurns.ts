@@ -2,6 +2,8 @@ import { performance } from 'node:perf_hooks'
 import { setTimeout as sleep } from 'node:timers/promises'
 
 const longestTurnMs = 10
+/** How busy the thread is when only its own timers run. */
+const idleUtilization = 0.1
 
 /**
  * Asked after each piece of long work: now and then it waits, so that others go on, for as long as the thread was busy
@@ -14,8 +16,8 @@ export function takeTurns(): () => Promise<void> | undefined {
     const until = performance.now() + tookMs
     do {
       before = performance.eventLoopUtilization()
-      await sleep(1)
-    } while (performance.now() < until && performance.eventLoopUtilization(before).utilization > 0.5)
+      await sleep(tookMs / 4)
+    } while (performance.now() < until && performance.eventLoopUtilization(before).utilization > idleUtilization)
     before = performance.eventLoopUtilization()
     beganAt = performance.now()
   }
