@@ -5,6 +5,7 @@ import { leadPath } from '@/core/paths'
 import type { ComplaintRecord } from '@/core/records/exchange'
 import type { LeadFields } from '@/core/records/lead'
 import { nowIso } from '@/core/time/today'
+import { officeOfLead } from '../access/leads/findOwner'
 import { Refusal } from '../functions/frame/Refusal'
 import { pay } from '../money/wallets'
 import { say } from '../say'
@@ -47,7 +48,11 @@ export async function buyListing(
   const [purchaseId, at] = [newId(), nowIso(now)]
   const { sellerUid, settlementType } = listing
   const owed = sellerUid && settlementType === 'flat' ? price * sellersPercent : 0
-  const purchase: MarketPurchase = { ...payment, listingId, buyerUid: buyer.uid, sellerUid, at, owed, refundedAt: '' }
+  const purchase: MarketPurchase = {
+    ...payment,
+    ...{ listingId, buyerUid: buyer.uid, sellerUid, at, owed, refundedAt: '' },
+    ...(sellerUid && lead && { sellerOrgId: officeOfLead(lead) }),
+  }
   tx.create(purchasePath(purchaseId), purchase)
   // The client's name and number are now on his card alone.
   tx.update(listingPath(listingId), { onOffer: false, sellerUid: '', contact: null, purchaseId })

@@ -30,6 +30,8 @@ export interface MarketListing extends Partial<ListingDetails> {
 
 export interface MarketPurchase extends Payment, SoldContact {
   buyerUid: string
+  /** What stays with the seller stays in this office, also when he leaves it. Older sales don't tell. */
+  sellerOrgId?: string
 }
 
 export const listingsCollection = 'market_listings'

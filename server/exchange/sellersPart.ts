@@ -2,7 +2,7 @@
 import { where } from '@/core/database/documents'
 import { exchangeLeadId, marketLeadId } from '@/core/leads/marketLeads'
 import { leadPath, leadsCollection, storagePath, userPath } from '@/core/paths'
-import { officeIdOf } from '@/core/people/roles'
+import { isRealOfficeId, officeIdOf } from '@/core/people/roles'
 import type { UserProfile } from '@/core/records/user'
 import { nowIso } from '@/core/time/today'
 import { rulesOf } from '../access/allRules'
@@ -14,6 +14,11 @@ import { type MarketPurchase, purchasePath, purchasesCollection } from './market
 type Sources = Pick<Services, 'documents' | 'files' | 'store'>
 
 export const idWithSeller = (leadId: string, sellerUid: string | undefined) => `${leadId}_${sellerUid}`
+
+/** Where his part lies. Whoever worked alone has taken it along to the office that he has joined. */
+export function officeOfSale({ sellerOrgId }: MarketPurchase, seller: UserProfile | null | undefined): string {
+  return officeIdOf(isRealOfficeId(sellerOrgId) ? { orgId: sellerOrgId } : seller)
+}
 
 /** Purchases, complaint and listing stay: they are the books, and name nobody. */
 export async function eraseSellersPart(sources: Sources, { listingId, sellerUid }: MarketPurchase): Promise<void> {
@@ -39,14 +44,15 @@ async function eraseFiles(
 ): Promise<void> {
   const card = JSON.stringify(await documents.find(leadPath(leadId)))
   const seller = await documents.find<UserProfile>(userPath(sellerUid))
-  const hisTimes = ofListing
-    .filter((sale) => sale.sellerUid === sellerUid)
-    .map(({ at }) => {
-      const bought = ofListing.filter((one) => one.buyerUid === sellerUid && one.at < at).map((one) => one.at)
-      return { from: bought.toSorted().at(-1) ?? '', to: at }
-    })
-  for (const folder of rulesOf([leadsCollection])?.lifecycle.officeFolders ?? [])
-    for (const { path, key, storedAt } of await files.list(`${storagePath(folder, officeIdOf(seller), leadId)}/`)) {
+  const sales = ofListing.filter((sale) => sale.sellerUid === sellerUid)
+  const hisTimes = sales.map(({ at }) => {
+    const bought = ofListing.filter((one) => one.buyerUid === sellerUid && one.at < at).map((one) => one.at)
+    return { from: bought.toSorted().at(-1) ?? '', to: at }
+  })
+  const offices = [...new Set(sales.map((sale) => officeOfSale(sale, seller)))]
+  const folders = rulesOf([leadsCollection])?.lifecycle.officeFolders ?? []
+  for (const folder of offices.flatMap((office) => folders.map((one) => storagePath(one, office, leadId))))
+    for (const { path, key, storedAt } of await files.list(`${folder}/`)) {
       const time = nowIso(storedAt)
       const isHis = hisTimes.some(({ from, to }) => from <= time && time <= to)
       if (isHis && !card.includes(key)) await files.delete(path)

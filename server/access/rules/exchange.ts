@@ -21,8 +21,8 @@ export const marketListings = serverOnly('market_listings', {
 /** Kept for the books. They name no client. */
 export const marketPurchases = rulesFor<MarketPurchase>(marketPurchasesCollection, {
   lifecycle: stays,
-  keys: ['owed', 'at', 'buyerUid', 'sellerUid', 'listingId'],
-  indexes: [['owed', 'at'], ['buyerUid'], ['sellerUid'], ['listingId']],
+  keys: ['owed', 'at', 'buyerUid', 'sellerUid', 'sellerOrgId', 'listingId'],
+  indexes: [['owed', 'at'], ['buyerUid'], ['sellerUid'], ['sellerOrgId'], ['listingId']],
   private: true,
   read: (me) => field('sellerUid').is(me.uid),
   trim: () => ({ rows: true, hiddenKeys: ['buyerUid'], copy: (purchase) => onlyFields(purchase, fieldsOfSale) }),

@@ -6,7 +6,7 @@ import type { UserProfile } from '@/core/records/user'
 import { ownsOrManagesLead } from '../../access/leadRights'
 import { addAuditEntry, writeAuditEntry } from '../../addAuditEntry'
 import { type MarketPurchase, purchasePath } from '../../exchange/marketRecords'
-import { eraseSellersPart, idWithSeller, noteForgottenByBuyer } from '../../exchange/sellersPart'
+import { eraseSellersPart, idWithSeller, noteForgottenByBuyer, officeOfSale } from '../../exchange/sellersPart'
 import { forgottenClientAction, noteForgottenClient } from '../../lifecycle/erasedOnRequest'
 import { eraseClient } from '../../lifecycle/eraseRecords'
 import { say } from '../../say'
@@ -45,12 +45,13 @@ async function forgetSold(call: Call<'signed-in', unknown>, saleId: string): Pro
   const sale = await documents.find<MarketPurchase>(purchasePath(saleId))
   if (!sale?.sellerUid) throw new Refusal(400, say('server.unknownRecord'))
   const seller = await documents.find<UserProfile>(userPath(sale.sellerUid))
-  if (sale.sellerUid !== caller.uid && !caller.manages(seller?.orgId)) throw new Refusal(403, say('server.noRight'))
+  const orgId = officeOfSale(sale, seller)
+  if (sale.sellerUid !== caller.uid && !caller.manages(orgId)) throw new Refusal(403, say('server.noRight'))
   await eraseSellersPart(call, sale)
   await addAuditEntry(documents, caller, {
     type: 'critical',
     action: forgottenClientAction,
     details: `Usunięto dane sprzedanego klienta na jego żądanie (zakup ${saleId}).`,
-    orgId: officeIdOf(seller),
+    orgId,
   })
 }

@@ -333,6 +333,40 @@ describe('a bought lead on sale again', () => {
     expect((await buy(buyer, id, 60)).status).toBe(409)
     expect((await storedLead(id))?.orgId ?? 'biuro').toBe('biuro')
   })
+
+  test.each<[string, (path: readonly string[]) => Promise<unknown>]>([
+    ['gone to another office', (path) => server.documents.update(path, { orgId: 'inne' })],
+    ['deleted his account', (path) => server.documents.delete(path)],
+  ])(
+    'is forgotten by the manager of the office where he was sold, also once his seller has %s',
+    async (_what, leave) => {
+      const agent = await server.addPerson(`gone${++count}`)
+      const other = await server.addPerson(`other${count}`, { orgId: 'inne', role: 'Manager Zespołu' })
+      for (const person of [agent, buyer]) await giveMoney(server.documents, person, 100)
+      const id = await bought(agent)
+      await list(agent, id)
+      expect((await buy(buyer, id, 60)).status).toBe(200)
+      const claim = [claimsCollection, `claim${count}`]
+      await server.documents.set(claim, {
+        leadId: `${marketLeadId(id)}_${agent.uid}`,
+        agentUid: agent.uid,
+        orgId: 'biuro',
+      })
+      await leave(userPath(agent.uid))
+
+      const soldTo = async (person: TestPerson) =>
+        ((await server.call(person, 'soldByTeam')).answer.sold as { id: string; at: string }[]).map((sale) => sale.id)
+      const [{ id: saleId }] = await server.documents.list<MarketPurchase>(
+        [purchasesCollection],
+        [where('sellerUid', '==', agent.uid)],
+      )
+      expect(await soldTo(other)).not.toContain(saleId)
+      expect((await server.call(other, 'gdprForgetClient', { saleId })).status).toBe(403)
+      expect(await soldTo(manager)).toContain(saleId)
+      expect((await server.call(manager, 'gdprForgetClient', { saleId })).status).toBe(200)
+      expect(await server.documents.find(claim)).toBeNull()
+    },
+  )
 })
 
 describe('a complaint', () => {

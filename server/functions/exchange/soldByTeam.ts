@@ -1,4 +1,4 @@
-import { documentIdIn, where } from '@/core/database/documents'
+import { anyOf, documentIdIn, where } from '@/core/database/documents'
 import { marketLeadId } from '@/core/leads/marketLeads'
 import { dataPath, leadIndexCollection, usersCollection } from '@/core/paths'
 import { nazwaLubEmail } from '@/core/people/people'
@@ -6,6 +6,7 @@ import type { SoldByTeam } from '@/core/records/exchange'
 import type { LeadIndexRecord } from '@/core/records/lead'
 import type { UserProfile } from '@/core/records/user'
 import { type MarketPurchase, purchasesCollection } from '../../exchange/marketRecords'
+import { officeOfSale } from '../../exchange/sellersPart'
 import { say } from '../../say'
 import { Refusal } from '../frame/Refusal'
 import { serverFunction } from '../frame/serverFunction'
@@ -19,20 +20,28 @@ export default serverFunction({
   async handle({ caller, documents }): Promise<{ sold: SoldByTeam[] }> {
     const manager = caller.visits ?? caller
     if (!manager.managedOffice) throw new Refusal(403, say('server.noRight'))
-    const ofOffice = [where('orgId', '==', manager.managedOffice)]
-    const team = (await documents.list<UserProfile>(dataPath(usersCollection), ofOffice)).filter(
-      ({ id }) => id !== manager.uid,
+    const { managedOffice, uid } = manager
+    const team = await documents.list<UserProfile>(dataPath(usersCollection), [where('orgId', '==', managedOffice)])
+    const ofTeam = where('sellerUid', 'in', [...team.map(({ id }) => id), '-'])
+    // Some have left the office since.
+    const found = await documents.list<MarketPurchase>(
+      [purchasesCollection],
+      [anyOf(ofTeam, where('sellerOrgId', '==', managedOffice))],
     )
-    const bySeller = where('sellerUid', 'in', [...team.map(({ id }) => id), '-'])
-    const sales = (await documents.list<MarketPurchase>([purchasesCollection], [bySeller])).filter(
-      ({ sellerForgotAt }) => !sellerForgotAt,
+    const sellers = await documents.list<UserProfile>(dataPath(usersCollection), [
+      documentIdIn(['-', ...new Set(found.map(({ sellerUid }) => sellerUid))]),
+    ])
+    const sellerOf = ({ sellerUid }: MarketPurchase) => sellers.find(({ id }) => id === sellerUid)
+    const sales = found.filter(
+      (sale) => !sale.sellerForgotAt && sale.sellerUid !== uid && officeOfSale(sale, sellerOf(sale)) === managedOffice,
     )
     const ids = sales.map(({ listingId }) => marketLeadId(listingId))
     const cards =
       ids.length > 0 ? await documents.list<LeadIndexRecord>([leadIndexCollection], [documentIdIn(ids)]) : []
-    const sold = sales.map(({ id, listingId, sellerUid, at }) => {
+    const sold = sales.map((sale) => {
+      const { id, listingId, at } = sale
       const card = cards.find((one) => one.id === marketLeadId(listingId) && one.purchasedAt === at)
-      const seller = nazwaLubEmail(team.find((person) => person.id === sellerUid))
+      const seller = nazwaLubEmail(sellerOf(sale))
       return { id, seller, at, name: card?.name ?? '', phone: card?.phone ?? '' }
     })
     return { sold: sold.toSorted((a, b) => b.at.localeCompare(a.at)) }

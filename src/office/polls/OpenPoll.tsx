@@ -41,7 +41,7 @@ export function OpenPoll({ poll, user, obstacleFor }: Props) {
   // Colleagues of those who run a poll read along, without its tokens.
   const runsIt = participants.every(({ token }) => token)
   const byMe = { actorEmail: user.email }
-  const obstacles = invitesSentAt && runsIt ? options.flatMap((option) => obstacleOf(option) ?? []) : []
+  const obstacles = invitesSentAt && runsIt ? summary.wyniki.flatMap((option) => obstacleOf(option) ?? []) : []
 
   function obstacleOf({ date, time }: PlannedHour) {
     return obstacleFor(ownerEmail, { date, time, minutes: poll.durationMin })
