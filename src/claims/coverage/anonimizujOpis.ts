@@ -31,6 +31,13 @@ const replacements: readonly (readonly [RegExp, string])[] = [
     ),
     '[adres]',
   ],
+  [
+    new RegExp(
+      String.raw`(?<=(?<!\p{L})(?:(?:za)?mieszka\p{L}*\s+(?:na|przy|w)|adres\p{L}*:?)\s+)\p{Lu}\p{Ll}+(?:\s\p{Lu}\p{Ll}+)?${houseNumber}${flat}`,
+      'gu',
+    ),
+    '[adres]',
+  ],
   [/(?<!\p{L})(?:urodzon\p{L}*|ur\.)(?:\s+\S+){1,3}/giu, '[data urodzenia]'],
 ]
 

@@ -19,6 +19,7 @@ test.each([
   ['ulica lipowa 12 m. 4, al. Gen. Andersa 5, w Alejach Jerozolimskich 12/3', '[adres], [adres], w [adres]'],
   ['na osiedlu Kopernika 7 lok. 2', 'na [adres]'],
   ['mieszka na Lipowej 12/4 i ma ciśnienie 180/120', 'mieszka na [adres] i ma ciśnienie 180/120'],
+  ['mieszka przy Długiej 7, adres: Lipowa 12 m 4', 'mieszka przy [adres], adres: [adres]'],
   ['klientka ur. 12 marca 1980 upadła', 'klientka [data urodzenia] upadła'],
   ['u Gołębia na Lipowej 12 mieszkania 4, ul.Długa 3', 'u [osoba] na [adres], [adres]'],
 ])('"%s" leaves as "%s"', (description, sent) => {
@@ -28,6 +29,7 @@ test.each([
 test.each([
   'Na ulicy potrącił go samochód 12 maja o 14:30',
   'Upadł na ulicy około 12, na ulicy Lipowej 12 maja',
+  'Mieszka w Krakowie 12 lat, na Lipowej od 2 lat',
   'Na ulicy Lipowej ukradli mu rower 2500 zł wart',
 ])('"%s" leaves as it is', (description) => {
   expect(anonimizujOpis(description)).toBe(description)

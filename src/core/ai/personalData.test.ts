@@ -16,6 +16,8 @@ test.each([
   ['dzwonić 601.118.447, 601-11-84-47, 601 11 84 47', 'dzwonić [[TELEFON_1]], [[TELEFON_2]], [[TELEFON_3]]'],
   ['601 118 447 602 300 400', '[[TELEFON_1]] [[TELEFON_2]]'],
   ['PESEL 62 03 04 12345', 'PESEL [[PESEL_1]]'],
+  ['PESEL 62-03-04-12345, pesel to 620 304 123 45', 'PESEL [[PESEL_1]], pesel to [[PESEL_2]]'],
+  ['jego numer to 60 11 18 447', 'jego numer to [[TELEFON_1]]'],
   ['PESEL 620304 12345, tel601118447', 'PESEL [[PESEL_1]], tel[[TELEFON_1]]'],
   ['pisać na jan.sobol@poczta.example', 'pisać na [[EMAIL_1]]'],
   ['konto 12 1020 1111 0000 1234 5678 9012', 'konto [[KONTO_1]]'],
@@ -33,6 +35,7 @@ test.each([
 test.each([
   'sumy 250 000 150 000 zł i 250 000 150 500 zł, razem 100 200 300 zł albo 250.000.150 zł',
   'od 12.05.2026 14.30 do 26-05-04 15000, składki 150000 25000',
+  'raty 120 130 140 złotych, telefon 12.03.2027 9:30, numer 2027-03-12 9',
   'Suma 1 200 000 zł, składka 289,50 zł od 2027-01-05 o 10:00',
   '{"id":"3f2504e0-4f89-11d3-9a0c-0305e82c3301","date":"2027-01-05"}',
 ])('"%s" identifies nobody', (text) => {
