@@ -66,6 +66,7 @@ test.each([
   ['Oddzwonić w Piątek, klient z ulicy 3 Maja 12', undefined],
   ['Umówić się z Piotrem, piątek 10:00', undefined],
   ['Oddzwonić do Marka Majewskiego', undefined],
+  ['Marek, Majewski prosi o polisę', 'Jakub Majewski'],
   ['Umówić Ewę Nowak i Majewskiego', undefined],
 ])('"%s" names the client %s', (dictated, leadId) => {
   expect(parseSecretariatDictation(dictated, { leads: clients }).leadId).toBe(leadId)

@@ -205,7 +205,7 @@ export function findNamedClient<Client extends Named>(text: string, clients: rea
     allWords.some((word, place) => {
       if (!isSameName(word.said, surname)) return false
       const next = allWords[place + 1]
-      const beside = [word.isFirst ? null : allWords[place - 1], next?.isFirst ? null : next].flatMap(
+      const beside = [word.isJoined ? allWords[place - 1] : null, next?.isJoined ? next : null].flatMap(
         (other) => other?.said ?? [],
       )
       const isBeside = (known: Iterable<string>) =>

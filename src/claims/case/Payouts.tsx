@@ -98,7 +98,7 @@ function PayoutForm({ ctx, sprawa, drafts, setDraft, dropDraft, isBlocked, wykon
   }
 
   return (
-    <div className="flex flex-wrap items-end gap-3 *:min-w-36 *:flex-1">
+    <div className="flex flex-wrap items-start gap-3 *:min-w-36 *:flex-1">
       <PoleTekstowe
         etykieta={t('wyplaty.kwota')}
         tryb="liczba"
@@ -130,7 +130,7 @@ function PayoutForm({ ctx, sprawa, drafts, setDraft, dropDraft, isBlocked, wykon
         size="lg"
         variant="primary"
         icon={poprawiana ? undefined : Plus}
-        className="max-w-36"
+        className="mt-6 max-w-36"
         // Any payout counts as the insurer's decision.
         disabled={!readMoney(draft.kwota) || isImpossible || isBlocked('wyplata')}
         onClick={save}
@@ -138,7 +138,7 @@ function PayoutForm({ ctx, sprawa, drafts, setDraft, dropDraft, isBlocked, wykon
         {t(poprawiana ? 'zapisz' : 'dodaj')}
       </Button>
       {poprawiana && (
-        <Button size="lg" variant="ghost" className="max-w-36" onClick={() => dropDraft('payout', drafts.payout)}>
+        <Button size="lg" variant="ghost" className="mt-6 max-w-36" onClick={() => dropDraft('payout', drafts.payout)}>
           {translate('common.cancel')}
         </Button>
       )}

@@ -39,6 +39,8 @@ export interface SaidWord {
   said: string
   isCapital: boolean
   isFirst: boolean
+  /** With no mark between this word and the one before. */
+  isJoined: boolean
   /** Surely a name: behind "pan", or with a capital letter in mid-sentence. */
   isName: boolean
 }
@@ -51,6 +53,6 @@ export function saidWords(text: string): SaidWord[] {
     const isFirst = !/[^\s.!?:]\s*$/.test(before)
     const isTitled = titles.test(foldAccents(found[place - 1]?.[0]))
     const isName = isTitled || (isCapital && !isFirst && !noNameBehind.test(before))
-    return { said: foldAccents(word), isCapital, isFirst, isName }
+    return { said: foldAccents(word), isCapital, isFirst, isJoined: /\p{L}\s+$/u.test(before), isName }
   })
 }
