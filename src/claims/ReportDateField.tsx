@@ -1,4 +1,5 @@
 import { isReportedEarly } from '@/core/claims/claimDeadlines'
+import { dzisIso } from '@/core/time/today'
 import { DateInput } from '@/ui/DateInput'
 import { Field } from '@/ui/Field'
 import { useText } from '@/ui/useText'
@@ -9,12 +10,13 @@ interface Props {
   onChange: (date: string) => void
 }
 
-/** When the insurer was told. Whoever stores it asks `isReportedEarly` too. */
+/** When the insurer was told. Whoever stores it asks `isImpossibleReport` too. */
 export function ReportDateField({ eventDate, value, onChange }: Props) {
   const { t } = useText('szkody')
   const isEarly = isReportedEarly({ dataZdarzenia: eventDate, dataZgloszeniaTU: value })
+  const errorKey = isEarly ? 'zgloszoneZaWczesnie' : value > dzisIso() && 'sprawa.niemozliwyDzien'
   return (
-    <Field label={t('dataZgloszenia')} error={isEarly && t('zgloszoneZaWczesnie', { data: eventDate })}>
+    <Field label={t('dataZgloszenia')} error={errorKey && t(errorKey, { data: eventDate })}>
       <DateInput value={value} onChange={onChange} />
     </Field>
   )

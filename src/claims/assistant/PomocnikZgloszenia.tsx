@@ -1,6 +1,6 @@
 import { LifeBuoy } from 'lucide-react'
 import { useState } from 'react'
-import { isReportedEarly } from '@/core/claims/claimDeadlines'
+import { isImpossibleReport } from '@/core/claims/claimDeadlines'
 import { czyOsobowa } from '@/core/claims/claimKinds'
 import { etykietaRodzaju, slowoRodzaju } from '@/core/claims/claimWording'
 import { whoseDeadline } from '@/core/claims/deadlineMirrors'
@@ -127,7 +127,10 @@ export function PomocnikZgloszenia({ user, orgId, lead, polisa, osoba, onDodaj, 
       title={t('szkody.pomocnik.tytul')}
       subtitle={[...new Set([lead.name, osoba.name, policyName])].filter(Boolean).join(' · ')}
       submitLabel={t('szkody.pomocnik.dodaj')}
-      submitDisabled={isReportedEarly({ dataZdarzenia: form.data, dataZgloszeniaTU: form.dataZgloszenia })}
+      submitDisabled={isImpossibleReport(
+        { dataZdarzenia: form.data, dataZgloszeniaTU: form.dataZgloszenia },
+        dzisIso(),
+      )}
       onSubmit={add}
       onClose={onClose}
     >

@@ -1,4 +1,4 @@
-import { isReportedEarly } from '@/core/claims/claimDeadlines'
+import { isImpossibleReport } from '@/core/claims/claimDeadlines'
 import { slowoRodzaju } from '@/core/claims/claimWording'
 import { dzisIso } from '@/core/time/today'
 import { Button } from '@/ui/Button'
@@ -29,7 +29,7 @@ export function ReportToInsurer(part: CasePart) {
     )
   }
   const draft = drafts.report ?? stored
-  const isEarly = isReportedEarly({ dataZdarzenia, dataZgloszeniaTU: draft.data })
+  const isImpossible = isImpossibleReport({ dataZdarzenia, dataZgloszeniaTU: draft.data }, dzisIso())
   const change = (values: Partial<ReportDraft>) => setDraft('report', { ...draft, ...values })
 
   async function save() {
@@ -58,7 +58,7 @@ export function ReportToInsurer(part: CasePart) {
           onChange={(kanal) => change({ kanal })}
         />
       </div>
-      <Button variant="primary" className="self-start" disabled={isBlocked('tu') || isEarly} onClick={save}>
+      <Button variant="primary" className="self-start" disabled={isBlocked('tu') || isImpossible} onClick={save}>
         {t('szkody.zapisz')}
       </Button>
       <p className="caption">{t('szkody.kreator.nicNieWychodzi')}</p>

@@ -1,8 +1,9 @@
 import { ArrowLeft, FolderHeart } from 'lucide-react'
 import { useState } from 'react'
-import { isReportedEarly } from '@/core/claims/claimDeadlines'
+import { isImpossibleReport } from '@/core/claims/claimDeadlines'
 import type { Lead } from '@/core/records/lead'
 import type { SessionUser } from '@/core/records/user'
+import { dzisIso } from '@/core/time/today'
 import { failureText } from '@/core/userError'
 import { setAiToast } from '@/ui/aiToast'
 import { Button } from '@/ui/Button'
@@ -87,7 +88,7 @@ export function KreatorSzkody({ ctx, user, lead: opened, polisaId, polisaKlucz, 
     draft.opis.trim() !== '' || draft.rodzaj !== '',
     facts.rodzaj !== '',
     facts.tryb !== null,
-    !isReportedEarly({ dataZdarzenia: draft.dataZdarzenia, dataZgloszeniaTU: draft.zgloszenie.data }),
+    !isImpossibleReport({ dataZdarzenia: draft.dataZdarzenia, dataZgloszeniaTU: draft.zgloszenie.data }, dzisIso()),
   ][step - 1]
   const title = t(stepTitleKeys[step - 1])
 

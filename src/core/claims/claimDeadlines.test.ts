@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest'
-import { type DatedClaim, wyliczTerminySprawy } from './claimDeadlines'
+import { type DatedClaim, isImpossibleDay, isImpossibleReport, wyliczTerminySprawy } from './claimDeadlines'
 
 const reported = { dataZdarzenia: '2025-11-03', dataZgloszeniaTU: '2025-11-10' }
 
@@ -40,4 +40,16 @@ test.each<[string, DatedClaim, Record<string, string>]>([
 ])('the deadlines of a claim %s', (_when, claim, expected) => {
   const deadlines = wyliczTerminySprawy(claim).map(({ rodzaj, data }) => [rodzaj, data])
   expect(deadlines).toEqual(Object.entries(expected))
+})
+
+test.each([
+  ['2025-11-02', true],
+  ['2025-11-03', false],
+  ['2025-11-20', false],
+  ['2025-11-21', true],
+  ['', false],
+])('on 20 November a claim of the 3rd can have no day %s: %s', (day, isImpossible) => {
+  const claim = { dataZdarzenia: '2025-11-03', zrodlo: 'kreator' } as const
+  expect(isImpossibleDay(day, claim, '2025-11-20')).toBe(isImpossible)
+  expect(isImpossibleReport({ ...claim, dataZgloszeniaTU: day }, '2025-11-20')).toBe(isImpossible)
 })

@@ -13,6 +13,11 @@ export function isReportedEarly({ dataZdarzenia, dataZgloszeniaTU }: DatedClaim)
   return !!dataZdarzenia && !!dataZgloszeniaTU && dataZgloszeniaTU < dataZdarzenia
 }
 
+/** Asked by whoever stores the day of a report from a form. */
+export function isImpossibleReport(claim: DatedClaim, today: string): boolean {
+  return isReportedEarly(claim) || (claim.dataZgloszeniaTU ?? '') > today
+}
+
 type Event = Pick<SprawaSzkody, 'dataZdarzenia' | 'zrodlo'>
 
 /** Of a claim that was noted on a policy nobody knows the day of the event: its date may be that of the payout. */
