@@ -1,10 +1,11 @@
 // Whoever deletes his account leaves his clients in the office. Should he come back there under the same address, which
-// they still bear, they are his again.
+// they still bear, they are his again, with what he has sold them.
 import { limitTo, not, where } from '@/core/database/documents'
 import { toLowerTrimmed } from '@/core/emails'
 import { leadIndexCollection, leadPath, leadsCollection, userPath, usersCollection } from '@/core/paths'
 import { isRealOfficeId } from '@/core/people/roles'
 import type { LeadFields } from '@/core/records/lead'
+import type { Policy } from '@/core/records/policy'
 import type { UserProfile } from '@/core/records/user'
 import { ownerOf } from '../access/leads/findOwner'
 import type { Follower } from '../database/contract'
@@ -41,9 +42,17 @@ export default job<Returner>({
     const { uid, email } = payload
     for (const id of await documents.ids([leadsCollection], clientsLeftBy(payload))) {
       await documents.transaction(async (tx) => {
-        const { agentUid, agentEmail } = ownerOf(await tx.find<LeadFields>(leadPath(id)))
-        if (agentEmail !== email || !agentUid || (await tx.find(userPath(agentUid)))) return
-        tx.update(leadPath(id), { agentUid: uid })
+        const lead = await tx.find<LeadFields>(leadPath(id))
+        const { agentUid, agentEmail } = ownerOf(lead)
+        if (!lead || agentEmail !== email || !agentUid || (await tx.find(userPath(agentUid)))) return
+        const { soldBy, policies, activePolicy } = lead
+        const withSeller = (policy: Policy) => (policy.soldBy === agentUid ? { ...policy, soldBy: uid } : policy)
+        tx.update(leadPath(id), {
+          agentUid: uid,
+          ...(soldBy === agentUid && { soldBy: uid }),
+          ...(policies && { policies: policies.map(withSeller) }),
+          ...(activePolicy && { activePolicy: withSeller(activePolicy) }),
+        })
       })
     }
   },

@@ -117,10 +117,16 @@ test("whoever comes back to his office under his address has the clients whom he
   const { email: agentEmail } = person
   const taken = { agentUid: colleague.uid, agentEmail, orgId: 'powroty' }
   await server.documents.set(leadPath('taken'), taken)
+  const sold = (soldBy: string) => ({ id: soldBy, soldBy, soldAt: '2026-01-05', premium: '600' })
+  const policies = [sold(person.uid), sold(colleague.uid)]
+  await server.documents.update(leadPath('returns'), { policies, activePolicy: policies[0] })
   await deleteAccount(person)
   const { uid } = await server.addPerson('returns', { orgId: 'powroty' })
   await server.jobs.workQueue(new Date(Date.now() + 60_000))
-  expect(await server.documents.find(leadPath('returns'))).toMatchObject({ agentUid: uid, agentEmail })
+  expect(await server.documents.find(leadPath('returns'))).toMatchObject({
+    ...{ agentUid: uid, agentEmail, activePolicy: { soldBy: uid } },
+    policies: [{ soldBy: uid }, { soldBy: colleague.uid }],
+  })
   expect(await server.documents.find(['szkody', 'returns'])).toMatchObject({ agentUid: uid })
   expect(await server.documents.find(leadPath('taken'))).toMatchObject(taken)
 })
