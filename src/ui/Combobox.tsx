@@ -134,12 +134,12 @@ export function Combobox(props: Props) {
   /**
    * Whoever fills in a form goes on with Tab. The beginning of a name is no name: the one option that it fits is meant,
    * and of several none. "OC" is a name, though "Ochrona" begins so. A word that only looks for another option leaves the
-   * chosen one alone.
+   * chosen one alone, but not a text of one's own.
    */
   function leave() {
     if (onCustom && custom) {
-      const isNew = found.length === 0 || (!value && custom.length < shortestBeginning)
-      const meant = named ?? (!value && !isNew && found.length === 1 ? found[0] : undefined)
+      const isNew = found.length === 0 || (!chosen && custom.length < shortestBeginning)
+      const meant = named ?? (!chosen && !isNew && found.length === 1 ? found[0] : undefined)
       if (meant) choose(meant)
       else if (isNew) onCustom(custom)
     }

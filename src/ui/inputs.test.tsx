@@ -147,6 +147,8 @@ test.each([
   ['', 'łód{Tab}', 'ldz'],
   ['', 'kie{Tab}', ''],
   ['', 'Po{Tab}', 'Po'],
+  ['Radom', 'Po{Tab}', 'Po'],
+  ['Radom', 'łód{Tab}', 'ldz'],
 ])('a combobox that takes other texts too has %j, and after %j %j', async (start, keys, left) => {
   const { input, value } = hold(start, (held) => <Combobox {...held} onCustom={held.onChange} options={cities} />)
   await user.click(input)
