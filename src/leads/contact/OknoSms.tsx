@@ -1,6 +1,6 @@
 import { MessageSquare, Send } from 'lucide-react'
 import type { Lead } from '@/core/records/lead'
-import { formatPhone } from '@/core/phoneNumbers'
+import { formatPhone, mobileIn } from '@/core/phoneNumbers'
 import { Button } from '@/ui/Button'
 import { Dialog } from '@/ui/Dialog'
 import { DictatedTextarea } from '@/ui/dictation/DictatedTextarea'
@@ -38,7 +38,7 @@ export function OknoSms({ lead, initialText, onSend, onClose }: Props) {
     >
       <Fact label={t('sek.OknoSms.odbiorcaWiadomosci')}>
         <span className="font-medium">{lead.name}</span>{' '}
-        <span className="num text-muted">{formatPhone(lead.phone)}</span>
+        <span className="num text-muted">{formatPhone(mobileIn(lead.phone) ?? lead.phone)}</span>
       </Fact>
       <Field label={t('sek.OknoSms.trescWiadomosci')} hint={t('sek.OknoSms.dlugoscZnakow', { n: draft.text.length })}>
         <DictatedTextarea

@@ -1,7 +1,7 @@
 import { MessageSquare, Phone } from 'lucide-react'
 import { useState } from 'react'
 import type { CallResult } from '@/core/records/lead'
-import { formatPhone } from '@/core/phoneNumbers'
+import { formatPhone, mobileIn } from '@/core/phoneNumbers'
 import { db } from '@/platform/database'
 import { Button } from '@/ui/Button'
 import { Chip } from '@/ui/Chip'
@@ -96,7 +96,7 @@ export function PilotKontakt({ user, numer, nazwa, szablony = [], onZdarzenie, k
       )}
       {isWriting && (
         <PilotSmsDialog
-          recipient={[nazwa, formatPhone(numer)].filter(Boolean).join(' · ')}
+          recipient={[nazwa, formatPhone(mobileIn(numer) ?? numer)].filter(Boolean).join(' · ')}
           templates={szablony}
           onSend={sendSms}
           onClose={() => setIsWriting(false)}
