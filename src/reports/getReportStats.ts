@@ -153,7 +153,7 @@ function peopleIn(scope: Scope): Person[] {
 }
 
 /**
- * Names the agent whose sale it was, as `agentKey` names a lead's. Empty for one who has left the office, and undefined
+ * Names the agent whose sale it was, as `agentKey` names a lead's. Null for one who has left the office, and undefined
  * for whoever is not in scope.
  */
 function sellerKeys(scope: Scope) {
@@ -164,7 +164,7 @@ function sellerKeys(scope: Scope) {
     const seller = scope.isActuallyAdminMode
       ? sellerOf(sale, lead, index, scope.orgId)
       : personWhoSold(sale, lead, index)
-    const key = seller === undefined ? undefined : toLowerTrimmed(seller?.email)
+    const key = seller && toLowerTrimmed(seller.email)
     if (agent === withoutAdviser) return isSaleOfNobody(index)(sale, lead) ? key : undefined
     return agent === null || key === agent ? key : undefined
   }
@@ -222,7 +222,7 @@ export function getReportStats(input: ReportInput, now = Date.now()): ReportStat
     if (work.isActive) countResults(stats, agent, lead, work, current, now)
   }
   for (const { sale, lead, seller } of salesIn(input, current)) {
-    const agent = agents.get(seller)
+    const agent = agents.get(seller ?? '')
     countSale(stats, agent, sale)
     const days = cyklSprzedazyDni(lead, sale)
     if (agent && days !== null) cycles.get(agent)!.push(days)

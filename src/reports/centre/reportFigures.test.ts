@@ -75,7 +75,10 @@ test('clients whose adviser has left are worth as much as the home screen says',
   const left = { selectedAgentFilter: 'unassigned', people: people.slice(0, 1) }
   expect(getReportStats({ ...input, ...left }, now)).toMatchObject({ expectedPremium: 1200, agentStats: {} })
   const sellerLeft = { selectedAgentFilter: 'unassigned', people: people.slice(1) }
-  expect(getReportStats({ ...input, ...sellerLeft }, now)).toMatchObject({ salesCount: 1, agentStats: {} })
+  expect(getReportStats({ ...input, ...sellerLeft }, now)).toMatchObject({
+    ...{ salesCount: 1, agentStats: {} },
+    sprzedazProdukty: { razem: { ile: 1 } },
+  })
 })
 
 test.each([
