@@ -9,6 +9,7 @@ import type { HardDeadline } from '../records/hardDeadline'
 import { currentLanguage, translate } from '../text'
 import type { Moment } from '../time/readTimes'
 import type { ClaimAuthor } from './caseRecord'
+import { rodzajeSzkod } from './claimKinds'
 import { etykietaTerminu, podstawaTerminu, skutekTerminu } from './deadlineWording'
 
 const reminderDays = [14, 7, 3, 1]
@@ -46,10 +47,17 @@ export function whichClaimText({ towarzystwo, numerSzkody }: WhichClaim): string
 /** It is stored in Polish or in the language of whoever noted the claim; its readers may have another one. */
 export function mirrorInWords(mirror: HardDeadline): Pick<HardDeadline, 'title' | 'consequence' | 'notes'> {
   const { szkodaTermin, title } = mirror
-  if (!szkodaTermin || currentLanguage() === DEFAULT_LANGUAGE) return mirror
+  if (!szkodaTermin) return mirror
   const kind = szkodaTermin as ClaimDeadlineKind
+  // The label itself may hold a colon.
+  const [, label, whose] = /^(.*): (.*)$/s.exec(title) ?? []
+  // Its own words fit the kind of claim, which is not known here. Of a deleted client they are Polish and name nobody.
+  const isReadable = label
+    ? rodzajeSzkod.some(({ id }) => translate(etykietaTerminu(kind, id)) === label)
+    : currentLanguage() === DEFAULT_LANGUAGE
+  if (isReadable) return mirror
   return {
-    title: [translate(etykietaTerminu(kind, null)), ...title.split(': ').slice(1)].join(': '),
+    title: [translate(etykietaTerminu(kind, null)), whose].filter(Boolean).join(': '),
     consequence: translate(skutekTerminu(kind)),
     notes: translate(podstawaTerminu(kind, null)),
   }
