@@ -304,7 +304,7 @@ test('two agents who import overlapping lists at the same moment each have all o
   }
 })
 
-test('an old list brings back nobody who has gone to a colleague with what he bought', async () => {
+test('an old list brings back nobody who has gone to a colleague', async () => {
   const [ala, piotr] = [await office.addPerson('ala'), await office.addPerson('piotr')]
   const list = await sheetOf(`
     Klient    | Telefon     | Data urodzenia | Ubezpieczyciel | Numer polisy | Składka | Początek
@@ -318,10 +318,11 @@ test('an old list brings back nobody who has gone to a colleague with what he bo
     Klient    | Telefon     | Data urodzenia | Ubezpieczyciel | Numer polisy | Składka | Początek
     Kos Jan   |             |                | PZU            | a1           | 500     | 2026-02-03
     Adam Lis  | 48601100201 |                | PZU            |              | 700     | 2026-02-03
+    Ewa Sowa  | 601 100 202 |                |                |              |         |
     Jan Kos   | 601 100 200 | 2009-11-12     | PZU            | B-7          | 90      | 2026-03-03
   `)
   const told = await importFile(ala, again)
-  expect(told).toContain('Klienci, których prowadzi teraz ktoś inny: 2: Kos Jan; 3: Adam Lis')
+  expect(told).toContain('Klienci, których prowadzi teraz ktoś inny: 2: Kos Jan; 3: Adam Lis; 4: Ewa Sowa')
   expect(await book(ala)).toEqual(['Jan Kos, 601100200, 2009-11-12, B-7 90 2026-03'])
 
   const ask = (agent: TestPerson) =>
