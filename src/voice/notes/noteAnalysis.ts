@@ -177,7 +177,7 @@ export function planEvents(
     const known = [...stored, ...added]
     const moved = known.find(({ id }) => read.targetId && id === read.targetId)
     const said = dayAsSaid(read.date, text)
-    const date = inYearAhead(said, localDateKey(now))
+    const date = inYearAhead(said, text, localDateKey(now))
     const event = { ...read, date: date || (moved?.date ?? ''), time: read.time || (moved?.time ?? '') }
     const isSame = moved?.date === event.date && (moved.time ?? '') === event.time
     if (!event.date || isSame) continue

@@ -12,9 +12,13 @@ export function dayAsSaid(day: string, words: string): string {
 
 const halfYear = 183
 
-/** In December a model may put "5 stycznia" into the year that is ending. What was in autumn has passed. */
-export function inYearAhead(day: string, today: string): string {
-  if (!day || day >= today) return day
+/**
+ * In December a model may put "5 stycznia" into the year that is ending. What was in autumn has passed, and a day that
+ * nobody said was made up.
+ */
+export function inYearAhead(day: string, words: string, today: string): string {
+  const isSaid = () => daysSaidInMonth(localNoon(day), words).includes(localNoon(day).getDate())
+  if (!day || day >= today || !isSaid()) return day
   const years = Number(today.slice(0, 4)) - Number(day.slice(0, 4))
   const next = [years, years + 1].map((count) => addYearsIso(day, count)).find((later) => later >= today)
   return next && daysBetweenIso(next, today)! < halfYear ? next : day
@@ -24,15 +28,18 @@ export function inYearAhead(day: string, today: string): string {
 export function isUnsureDay(day: string, words: string): boolean {
   if (!day || daysNamedIn(words).includes(day)) return false
   const date = localNoon(day)
-  const ofMonth = datesIn(words).filter(
-    ({ month }) => namesPart(month, date, 'month') || Number(month) === date.getMonth() + 1,
-  )
-  if (ofMonth.length > 0) return ofMonth.every((said) => said.day !== date.getDate())
+  const ofMonth = daysSaidInMonth(date, words)
+  if (ofMonth.length > 0) return !ofMonth.includes(date.getDate())
   if (namesPart(words, date, 'weekday')) return false
   const names = ['pl-PL', intlLocale()].map((locale) =>
     date.toLocaleDateString(locale, { weekday: 'long', month: 'long' }),
   )
   return changesFacts(names.join(' '), words)
+}
+
+function daysSaidInMonth(date: Date, words: string): number[] {
+  const isOfMonth = (month: string) => namesPart(month, date, 'month') || Number(month) === date.getMonth() + 1
+  return datesIn(words).flatMap(({ day, month }) => (isOfMonth(month) ? [day] : []))
 }
 
 /** "9 marca" and "9.03". */
