@@ -128,9 +128,11 @@ test('a reminder fires once while the lists change every few seconds', async () 
   })
   const notice = page.getByRole('status', { name: 'Zaplanowany kontakt teraz!' })
 
-  for (let change = 0; change < 30 && !(await notice.isVisible()); change++) {
+  for (let change = 0; change < 30; change++) {
     await app.documents.update(leadPath('Zmienny'), { name: `Zmiana ${change}` })
+    // A clock that jumps ends the connection, and until it is back a notice of that stands before the reminder.
     await page.getByText(`Zmiana ${change}`).waitFor()
+    if (await notice.isVisible()) break
     await page.clock.runFor(10_000)
   }
 
