@@ -162,6 +162,7 @@ class Planner {
     // A follower's writes are only noted. They take effect, in order, before anything is read from a collection that
     // they write to: mostly all together, which loads their documents at once.
     let applied = Promise.resolve()
+    const turn = takeTurns()
     const written = new Set<string>()
     let seen = 0
     const applyNoted = () => {
@@ -170,7 +171,10 @@ class Planner {
       return (applied = applied.then(async () => {
         const sheets = await Promise.all(noted.map((write) => this.draft.sheet(write.path)))
         const series = new WriteSeries()
-        noted.forEach((write, n) => this.apply(sheets[n], write, series))
+        for (const [n, write] of noted.entries()) {
+          this.apply(sheets[n], write, series)
+          await turn()
+        }
       }))
     }
     const settled = async (collection: Path) => {
@@ -184,7 +188,6 @@ class Planner {
       settled(collection).then(() => this.draft.list('after', collection, constraints))
     const txWithLists = Object.assign(tx, { list })
 
-    const turn = takeTurns()
     for (const [change, followers] of changes) {
       for (const follower of followers) {
         await follower.follow?.(change, txWithLists, this.request.rights?.uid ?? null)
