@@ -29,7 +29,7 @@ const text = section('sek.eksportImport')
 const clientsInBatch = 100
 
 /** Gives those that were not written. A refused batch is halved until only the refused are left. */
-async function store(clients: ImportedClient[], write: (some: ImportedClient[]) => Promise<void>) {
+async function store(clients: ImportedClient[], write: (some: ImportedClient[]) => Promise<void>, atOnce = 1) {
   const refused: ImportedClient[] = []
   async function attempt(some: ImportedClient[]): Promise<void> {
     try {
@@ -46,9 +46,11 @@ async function store(clients: ImportedClient[], write: (some: ImportedClient[]) 
       await attempt(some.slice(middle))
     }
   }
-  for (let start = 0; start < clients.length; start += clientsInBatch) {
-    await attempt(clients.slice(start, start + clientsInBatch))
+  let begun = 0
+  async function storeRest(): Promise<void> {
+    while (begun < clients.length) await attempt(clients.slice(begun, (begun += clientsInBatch)))
   }
+  await Promise.all(Array.from({ length: atOnce }, storeRest))
   return refused
 }
 
@@ -124,7 +126,8 @@ export async function importLeads(
         some.forEach((client) => batch.create(leadPath(newDocumentId()), importedLead(client, importer, owner))),
       ),
     )),
-    ...(await store(known.filter(isLacking), (some) => complete(database, some, importer, completed))),
+    // Each batch reads before it writes: meanwhile another one can be stored.
+    ...(await store(known.filter(isLacking), (some) => complete(database, some, importer, completed), 2)),
   ]
 
   const lost = new Set(refused)
