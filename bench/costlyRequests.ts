@@ -154,8 +154,8 @@ async function costlyRequests(server: TestServer, person: TestPerson): Promise<R
   await server.documents.set(leadPath('plain'), { ...owned, name: 'Jan', agentUid: colleague.uid })
   await server.documents.set([needsAnalysesCollection, 'plain'], { leadId: 'plain', wersja: 1, zatwierdzono: '', dane })
   /** Also when they ring somebody else, whose phone then rings once. */
+  const year = new Date().getFullYear() + 2
   async function appointmentsAtOneMinute(count: number) {
-    const year = new Date().getFullYear() + 2
     const entry = { date: `${year}-01-12`, time: '10:00', notes: 'Narada', participants: [colleague.email] }
     const documents = await server.documentsOf(person)
     for (let first = 0; first < count; first += 100) {
@@ -189,6 +189,9 @@ async function costlyRequests(server: TestServer, person: TestPerson): Promise<R
         batch.set([leadIndexCollection, `refuser${n}`], { ...refuser, ...keysOf(n) })
     })
   }
+
+  // What else those years bring to 20,000 clients is not to be measured with the appointments.
+  await server.jobs.runTimed(new Date(`${year}-01-12T08:50Z`))
 
   return {
     'nothing at all': () => sleep(2000),
