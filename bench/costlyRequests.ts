@@ -153,8 +153,8 @@ async function costlyRequests(server: TestServer, person: TestPerson): Promise<R
   const colleague = await server.addPerson('colleague', { fcmToken: 'phone' })
   await server.documents.set(leadPath('plain'), { ...owned, name: 'Jan', agentUid: colleague.uid })
   await server.documents.set([needsAnalysesCollection, 'plain'], { leadId: 'plain', wersja: 1, zatwierdzono: '', dane })
-  /** Also when they ring somebody else, whose phone then rings once. */
   const year = new Date().getFullYear() + 2
+  /** Also when they ring somebody else, whose phone then rings once. */
   async function appointmentsAtOneMinute(count: number) {
     const entry = { date: `${year}-01-12`, time: '10:00', notes: 'Narada', participants: [colleague.email] }
     const documents = await server.documentsOf(person)

@@ -45,11 +45,10 @@ function pairUp<T>(before: readonly T[], stored: readonly T[], isSame: Kind<neve
   const placesOf = new Map<string, number[]>()
   for (const [place, item] of [...stored.entries()].toReversed()) {
     const id = idOf(item)
-    if (id)
-      placesOf
-        .set(id, placesOf.get(id) ?? [])
-        .get(id)!
-        .push(place)
+    if (!id) continue
+    const places = placesOf.get(id) ?? []
+    places.push(place)
+    placesOf.set(id, places)
   }
   const take = (place: number | undefined) => {
     if (place === undefined) return undefined

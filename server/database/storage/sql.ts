@@ -1,6 +1,6 @@
 import pg, { type Pool, type PoolClient, type QueryResultRow } from 'pg'
 import { DatabaseError } from '@/core/database/documents'
-import { places } from '../places'
+import { places } from '@/core/places'
 
 /** A statement with a `name` is prepared once a connection. Whatever goes wrong is an `SqlFailure`. */
 export type Sql = <R extends QueryResultRow>(text: string, values?: unknown[], name?: string) => Promise<R[]>

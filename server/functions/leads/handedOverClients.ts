@@ -1,15 +1,7 @@
 import { z } from 'zod'
 import { allOf, documentIdIn, not, where } from '@/core/database/documents'
 import { toLowerTrimmed } from '@/core/emails'
-import {
-  areTwoPeople,
-  hasMarks,
-  knownBy,
-  marksOf,
-  nameKey,
-  policyNumberKey,
-  sharedKinds,
-} from '@/core/leads/clientMarks'
+import { areAlike, knownBy, marksOf, nameKey, policyNumberKey } from '@/core/leads/clientMarks'
 import { toHistoryArray } from '@/core/leads/leadHistory'
 import { formerSalesCollection, formerSalesId, leadIndexCollection, leadPath, userPath } from '@/core/paths'
 import { isRealOfficeId, officeIdOf } from '@/core/people/roles'
@@ -85,10 +77,7 @@ function finderOf(clients: readonly z.output<typeof client>[]): (lead: LeadField
 
   return (lead) => {
     const known = knownBy(lead)
-    const namesakes = (byName.get(nameKey(lead.name)) ?? []).filter((place) => {
-      const told = marks[place]
-      return !areTwoPeople(known, told) && (!hasMarks(known) || !hasMarks(told) || sharedKinds(known, told) > 0)
-    })
+    const namesakes = (byName.get(nameKey(lead.name)) ?? []).filter((place) => areAlike(known, marks[place]))
     return [...new Set([...namesakes, ...[...known.numbers].flatMap((number) => byNumber.get(number) ?? [])])]
   }
 }

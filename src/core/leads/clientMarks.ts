@@ -74,3 +74,8 @@ export function areTwoPeople({ marks: one }: Marked, { marks: other }: Marked): 
 export function couldBeOne(one: Marked, other: Marked): boolean {
   return (!hasMarks(one) || !hasMarks(other)) && !areTwoPeople(one, other)
 }
+
+/** The same, or when they share something that both sides know. */
+export function areAlike(one: Marked, other: Marked): boolean {
+  return couldBeOne(one, other) || (sharedKinds(one, other) > 0 && !areTwoPeople(one, other))
+}

@@ -6,7 +6,7 @@ import type { ImportedClient } from './joinRows'
 
 const mostAsked = 1000
 
-/** To whom of these the agent has sold before they went to a colleague. Only the server knows them. */
+/** Which of these have gone from the agent to a colleague. Only the server knows them. */
 export async function findHandedOver(
   agentUid: string,
   clients: readonly ImportedClient[],

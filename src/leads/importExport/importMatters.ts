@@ -18,7 +18,7 @@ export interface ImportOutcome {
   unclear: readonly string[]
   /** In the archive, where they stay. */
   archived: readonly string[]
-  /** A colleague's now, with what they have bought. */
+  /** A colleague's now. */
   handedOver: readonly string[]
   /** New clients with the name of one who was known already. */
   namesakes: readonly string[]

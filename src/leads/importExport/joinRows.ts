@@ -1,5 +1,6 @@
 // Lists of insurers have a row for each policy. Here they become clients, some of whom are known already.
 import {
+  areAlike,
   areTwoPeople,
   couldBeOne,
   hasMarks,
@@ -141,9 +142,7 @@ function ownCards(cards: readonly Card[], rowCount: number) {
       .sort((a, b) => sharedKinds(b, told) - sharedKinds(a, told))
     const [twin, ...others] = alike.get(JSON.stringify(told.marks)) ?? []
     if (holder || (twin && others.length === 0)) return holder ?? twin
-    const couldBeHis = (card: Card) =>
-      couldBeOne(told, card) || (sharedKinds(told, card) > 0 && !areTwoPeople(told, card))
-    const open = policy ? policies.filter((one) => !taken.has(one.policy) && couldBeHis(one.card)) : []
+    const open = policy ? policies.filter((one) => !taken.has(one.policy) && areAlike(told, one.card)) : []
     const such = open.map((one) => ({ ...one, likeness: policyLikeness(one.policy, policy!) }))
     const most = Math.max(0, ...such.map(({ likeness }) => likeness))
     const best = such.filter(({ likeness }) => likeness > 0 && likeness === most)

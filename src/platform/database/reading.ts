@@ -2,6 +2,7 @@ import { type Constraint, type Data, DatabaseError, type Path, type Stored } fro
 import { documentQuery, toQuery, type Query } from '@/core/database/query'
 import { blockSize, type Row } from '@/core/database/wire'
 import { checkPath } from '@/core/database/writes'
+import { places } from '@/core/places'
 import type { Database } from './Database'
 import { connectionNeeded, isUnavailable, logRefusal } from './errors'
 import { fetchList } from './fetchList'
@@ -69,21 +70,7 @@ export async function readLongList<T>(
 }
 
 /** As many as the server reads for one account at a time. What waits behind them must not count as stalled. */
-const mostDownloads = 4
-const waiting: (() => void)[] = []
-let running = 0
-
-async function inTurn<Result>(download: () => Promise<Result>): Promise<Result> {
-  if (running < mostDownloads) running++
-  else await new Promise<void>((resolve) => waiting.push(resolve))
-  try {
-    return await download()
-  } finally {
-    const next = waiting.shift()
-    if (next) next()
-    else running--
-  }
-}
+const inTurn = places(4)
 
 async function inBlocks(session: Session, query: Query, onProgress?: (count: number) => void): Promise<Row[]> {
   const { address, connection } = session
