@@ -31,8 +31,13 @@ export function TeamSales({ forgottenId, onForget }: Props) {
         {({ id, seller, at, name, phone }) => (
           <ListRow
             key={id}
-            title={name || t('soldWithoutCard')}
-            text={[formatPhone(phone), seller, formatMarketDate(at)].filter(Boolean).join(' · ')}
+            // Whoever is to be forgotten must be told from the others, on a phone too.
+            title={<span className="wrap-anywhere whitespace-normal">{name || t('soldWithoutCard')}</span>}
+            text={
+              <span className="whitespace-normal">
+                {[formatPhone(phone), seller, formatMarketDate(at)].filter(Boolean).join(' · ')}
+              </span>
+            }
           >
             <Button variant="ghost" icon={UserRoundX} onClick={() => onForget({ id, name, saleId: id })}>
               {t('forget')}
