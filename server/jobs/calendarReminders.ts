@@ -138,15 +138,24 @@ async function ring(tx: Transaction, source: Source, now: number): Promise<void>
     else if (alarm.nextAt <= at && now <= startsAt + graceMs) due.push(reminder)
   })
   const writer = due.length > 0 && alarm.writer ? await tx.find<UserProfile>(userPath(alarm.writer)) : null
+  const joined = new Map<string, Ringing & { count: number }>()
   for (const { recipients, contentFor, officeFor } of due) {
     for (const email of recipients) {
-      const orgId = officeFor?.(email)
-      const ringing: Ringing = { email, orgId, content: contentFor(email) }
-      const minute = String(Math.floor(now / minutaMs))
+      const ringing: Ringing = { email, orgId: officeFor?.(email), content: contentFor(email) }
       if (!writer || email === toLowerTrimmed(writer.email)) {
         enqueue(tx, 'calendarReminders', ringing, undefined, alarm.writer)
-      } else await enqueueJoined(tx, 'calendarReminders', ringing, [email, orgId ?? '', minute], writer.id)
+        continue
+      }
+      const key = JSON.stringify([email, ringing.orgId])
+      const first = joined.get(key)
+      if (first) first.count++
+      else joined.set(key, { ...ringing, count: 1 })
     }
+  }
+  const minute = String(Math.floor(now / minutaMs))
+  for (const ringing of joined.values()) {
+    const key = [ringing.email, ringing.orgId ?? '', minute]
+    await enqueueJoined(tx, 'calendarReminders', ringing, key, writer!.id)
   }
   const late = alarm.late?.filter((one) => startOfLateComer(one) > now) ?? []
   if (nextAt === Infinity) tx.delete(path)
@@ -169,7 +178,7 @@ interface Ringing {
   email: string
   orgId?: string
   content: ReminderContent
-  /** How many appointments there are, of which it names the first. */
+  /** How many reminders there are, of which it names the first. */
   count?: number
 }
 

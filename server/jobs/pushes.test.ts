@@ -156,6 +156,20 @@ test('what one person has planned for another at one minute rings once, and coun
   })
 })
 
+test('two reminders of one client at one minute ring his adviser once, with their number, and each colleague', async () => {
+  const term = { date: `${year}-10-01`, time: '10:00', user: agent.email }
+  const meetings = [
+    { ...term, id: 'visit', topic: 'Wizyta', participants: [manager.email] },
+    { ...term, id: 'task', topic: 'Zadanie' },
+  ]
+  await (await server.documentsOf(manager)).update(leadPath('given'), { meetings })
+  expect(await sentAt('10-01T08:00')).toMatchObject([
+    { tokens: ['agent'], body: 'Przypomnienia o tej porze: 2\nJan Sobol: Wizyta' },
+    { tokens: ['manager'] },
+  ])
+  expect(await sentAt('10-01T08:01')).toEqual([])
+})
+
 test('a private message reaches the phone unless it was read meanwhile, and a channel never does', async () => {
   const message = { senderEmail: manager.email, senderName: 'Ewa', read: false, orgId: 'biuro', text: 'x'.repeat(200) }
   const path = (id: string) => dataPath(messagesCollection, id)

@@ -38,11 +38,14 @@ export function enqueue(
 /** How long what is joined waits for more. */
 const settleMs = 3000
 
-/** What an account queues under the same key becomes one work, the first: its payload says in `count` how many they were. */
+/**
+ * What an account queues under the same key becomes one work, the first: its payload says in `count` how many they were.
+ * A transaction doesn't see what it has queued itself, so it calls this once for each key, with their number.
+ */
 export async function enqueueJoined(
   tx: Transaction,
   job: string,
-  payload: object,
+  payload: { count?: number },
   key: readonly string[],
   account: string,
 ): Promise<void> {
@@ -51,8 +54,9 @@ export async function enqueueJoined(
     .digest('base64url')
   const path = [jobQueueCollection, id]
   const runAt = Date.now() + settleMs
+  const { count = 1 } = payload
   const waiting = await tx.find<QueuedWork>(path)
-  if (!waiting) tx.create(path, newWork(job, { ...payload, count: 1 }, runAt, account))
-  else if (waiting.attempts === 0) tx.update(path, { 'payload.count': increment(1), runAt })
+  if (!waiting) tx.create(path, newWork(job, { ...payload, count }, runAt, account))
+  else if (waiting.attempts === 0) tx.update(path, { 'payload.count': increment(count), runAt })
   else enqueue(tx, job, payload, runAt, account)
 }
