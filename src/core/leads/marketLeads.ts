@@ -1,6 +1,7 @@
 // Leads that come from the leads exchange.
+import { boughtPolicies } from '../policies/sales'
 import type { ComplaintRecord } from '../records/exchange'
-import type { Lead } from '../records/lead'
+import type { Lead, LeadFields } from '../records/lead'
 import type { Translate } from '../text'
 
 export const marketplaceSource = 'GIEŁDA KELVO'
@@ -38,8 +39,13 @@ export function exchangeLeadId(leadId: string): string {
   return leadId.replace(exchangeIdPrefix, '')
 }
 
-export function isListedLead(lead: Pick<Lead, 'status'>): boolean {
+export function isListedLead(lead: Pick<LeadFields, 'status'>): boolean {
   return listedStatuses.includes(lead.status ?? '')
+}
+
+/** On offer, and a client of policies already: what is entered on them is no sale, and takes him off no exchange. */
+export function isListedBuyer(lead: LeadFields): boolean {
+  return isListedLead(lead) && boughtPolicies(lead).length > 0
 }
 
 type Purchase = Pick<ComplaintRecord, 'status' | 'purchasedAt'>

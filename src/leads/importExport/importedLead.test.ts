@@ -91,6 +91,17 @@ test('a known client gets only the policies that he lacks, on whichever of his c
 })
 
 test.each([
+  ['has bought here before stays there', [{ id: 'a', number: 'A1' }], undefined, 'system'],
+  ['gets his first policy leaves it', [], 'Polisa sprzedana', 'sold'],
+])('a client on the exchange who %s', (_, policies, status, type) => {
+  const listed = { name: 'Ewa Kos', status: 'strefa_wymiany', policies } as Partial<LoadedLead>
+  const client = { rows: [rowOf({ Nazwa: 'Ewa Kos', 'Nr polisy': 'B2' })], elsewhere: [] }
+  const { fields, entries } = changesOfKnown(listed, client, importer)
+  expect(fields?.policies).toHaveLength(policies.length + 1)
+  expect([fields?.status, entries[0].type]).toEqual([status, type])
+})
+
+test.each([
   ['UTF-8', new Blob(['a;b;c\nŻółć;+48601234567;0123\n'])],
   ['the Polish code page', new Blob([Buffer.from('a;b;c\r\n\xaf\xf3\xb3\xe6;+48601234567;0123', 'latin1')])],
   ['a workbook', await writeWorkbook([{ name: 'A', rows: [['a'], ['Żółć', '+48601234567', '0123']] }])],

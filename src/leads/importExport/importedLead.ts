@@ -3,6 +3,7 @@ import { newId } from '@/core/ids'
 import { changesEntry } from '@/core/leads/changesEntry'
 import { makeHistoryEntry } from '@/core/leads/leadHistory'
 import { importSource, statusSprzedana } from '@/core/leads/leadVocabulary'
+import { isListedBuyer } from '@/core/leads/marketLeads'
 import { callerPhoneKey, phoneKeys, phoneNumbersIn } from '@/core/phoneNumbers'
 import { clientPolicies, samePolicy, withPolicyId } from '@/core/policies/policies'
 import { categoryOfProduct } from '@/core/policies/productCategory'
@@ -66,7 +67,7 @@ function holderFields(lead: LeadFields, joined: JoinedPolicies): LeadFields {
   const started = (policy: Policy) => dataIsoZTekstu(policy.startDate)
   const activePolicy = [current ?? added[0], ...added].reduce((a, b) => (started(b) > started(a) ? b : a))
   return {
-    status: statusSprzedana,
+    ...(!isListedBuyer(lead) && { status: statusSprzedana }),
     amount: activePolicy.premium || (lead.amount ?? ''),
     premiumType: 'roczna',
     policyType: policyTitle(activePolicy),
@@ -120,9 +121,11 @@ export function changesOfKnown(
   const policies = joinPolicies(clientPolicies(noted), rows, elsewhere)
   const fields = { ...contact, ...holderFields(noted, policies) }
   const entry = changesEntry(lead, contact, importer.email)
+  const told = policies.added.map((policy) => policyEntry(policy, importer))
+  const entries = isListedBuyer(lead) ? told.map(withoutSale) : told
   return {
     fields: Object.keys(fields).length > 0 ? fields : null,
-    entries: [...(entry ? [entry] : []), ...policies.added.map((policy) => policyEntry(policy, importer))],
+    entries: [...(entry ? [entry] : []), ...entries],
     contact,
     policies,
   }
@@ -135,6 +138,10 @@ function policyTitle({ insurer, product }: Policy): string {
 function policyEntry(policy: Policy, importer: Importer, now = new Date()): HistoryEntry {
   const text = `Zaciągnięto z pliku — klient ma już polisę (${policyTitle(policy) || 'brak nazwy produktu'}), dodany bezpośrednio do portfela.`
   return { ...makeHistoryEntry('sold', text, importer.email, now), what: ['sold', 'auto'] }
+}
+
+function withoutSale(entry: HistoryEntry): HistoryEntry {
+  return { ...entry, type: 'system', what: ['auto'] }
 }
 
 export function importedLead(
