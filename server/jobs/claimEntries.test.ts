@@ -136,6 +136,19 @@ test('what a window that was open since before corrects on the policy reaches th
   expect((await server.documents.find<SprawaSzkody>(claimPath(caseId)))?.wyplaty).toMatchObject([{ kwota: 7 }])
 })
 
+test('an entry of one client changes no claim of another', async () => {
+  const [claim] = (await casesOf()).filter(({ kwoty, deleted }) => !deleted && kwoty.wyplacona === 0)
+  const jan = await server.addPerson('jan')
+  const own = await server.documentsOf(jan)
+  const withClaims = (claims: MemberClaim[]) => ({ policies: [{ ...policy, members: [{ name: 'Iga Bąk', claims }] }] })
+  const named = entry('x', { sprawaId: claim.id, type: 'Uraz' })
+  const lead = { name: 'Iga Bąk', deleted: false, agentUid: jan.uid, agentEmail: jan.email, orgId: 'biuro' }
+  await own.set(leadPath('iga'), { ...lead, ...withClaims([named]) })
+  await own.update(leadPath('iga'), withClaims([{ ...named, amount: '9000' }]))
+  await server.jobs.workQueue(new Date())
+  expect(await server.documents.find(claimPath(claim.id))).toEqual(claim)
+})
+
 test('a claim number or an outcome noted on a policy ends one reminder to report, the entry’s own', async () => {
   const hurt = ['a', 'b'].map((id) => entry(id, { type: 'Uraz', status: 'zgloszona', zglosDo: reportBy }))
   const withClaims = (claims: MemberClaim[]) => ({ policies: [{ ...policy, members: [{ name: 'Jan Lis', claims }] }] })

@@ -106,7 +106,7 @@ function remindsOf({ szkodaId, kind, status, wpisId, date }: HardDeadline, entry
 const correctPayouts: Follower<LeadFields> = {
   collection: leadsCollection,
   copyFormat: null,
-  async follow({ before, after }, tx) {
+  async follow({ id, before, after }, tx) {
     const moved = before && after ? portfolioEntries(before).filter(({ entry }) => entry.sprawaId) : []
     if (moved.length === 0) return
     const entries = new Map(portfolioEntries(after!).map((found) => [found.entry.id, found]))
@@ -116,8 +116,8 @@ const correctPayouts: Follower<LeadFields> = {
       if (!payout || sameValue(was, payout)) continue
       const claim = await tx.find<SprawaSzkody>(claimPath(old.entry.sprawaId!))
       const place = claim?.wyplaty.findIndex(({ kwota, data }) => kwota === was?.kwota && data === was.data) ?? -1
-      // What somebody has put right in the case itself stays.
-      if (!claim || claim.deleted || (was ? place < 0 : claim.wyplaty.length > 0)) continue
+      // The entry may name any case. And what somebody has put right in the case itself stays.
+      if (claim?.leadId !== id || claim.deleted || (was ? place < 0 : claim.wyplaty.length > 0)) continue
       const wyplaty = was
         ? claim.wyplaty.with(place, { ...claim.wyplaty[place], kwota: payout.kwota, data: payout.data })
         : [payout]
